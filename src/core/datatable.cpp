@@ -1,0 +1,286 @@
+#include "core/datatable.h"
+
+#include <charconv>
+#include <stdexcept>
+
+#include "host/files.h"
+#include "host/log.h"
+#include "host/protect.h"
+
+namespace qv {
+
+namespace {
+
+const Value nil;
+
+[[noreturn]] void fail(std::string_view path, size_t line, const std::string& what) {
+  throw std::runtime_error(std::string(path) + ":" + std::to_string(line) + ": " + what);
+}
+
+// Takes the next non-empty line off the text and counts lines as it goes.
+bool nextLine(std::string_view& rest, std::string_view& line, size_t& number) {
+  while (!rest.empty()) {
+    size_t end = rest.find_first_of("\r\n");
+    line = rest.substr(0, end);
+    if (end == std::string_view::npos) {
+      rest = {};
+    } else {
+      size_t skip = rest[end] == '\r' && end + 1 < rest.size() && rest[end + 1] == '\n' ? 2 : 1;
+      rest.remove_prefix(end + skip);
+    }
+    ++number;
+    if (!line.empty()) return true;
+  }
+  return false;
+}
+
+void splitCells(std::string_view line, std::vector<std::string>& cells, std::string_view path, size_t number) {
+  cells.clear();
+  size_t at = 0;
+  while (true) {
+    if (at < line.size() && line[at] == '"') {
+      std::string cell;
+      size_t from = at + 1;
+      while (true) {
+        size_t quote = line.find('"', from);
+        if (quote == std::string_view::npos) fail(path, number, "unmatched \"");
+        cell.append(line.substr(from, quote - from));
+        from = quote + 1;
+        if (from >= line.size() || line[from] != '"') break;
+        cell.push_back('"');
+        ++from;
+      }
+      cells.push_back(std::move(cell));
+      at = line.find(',', from);
+    } else {
+      size_t comma = line.find(',', at);
+      cells.emplace_back(line.substr(at, comma == std::string_view::npos ? comma : comma - at));
+      at = comma;
+    }
+    if (at == std::string_view::npos) return;
+    ++at;
+  }
+}
+
+double parseNumber(std::string_view text) {
+  size_t first = text.find_first_not_of(" \t");
+  if (first == std::string_view::npos) return 0;
+  text = text.substr(first, text.find_last_not_of(" \t") - first + 1);
+  bool negative = text.front() == '-';
+  if (negative || text.front() == '+') text.remove_prefix(1);
+  if (text.empty() || text.front() == '-') return 0;
+  double number = 0;
+  const char* end = text.data() + text.size();
+  if (text.size() > 2 && text[0] == '0' && (text[1] == 'x' || text[1] == 'X')) {
+    unsigned long long whole = 0;
+    auto result = std::from_chars(text.data() + 2, end, whole, 16);
+    if (result.ec != std::errc() || result.ptr != end) return 0;
+    number = static_cast<double>(whole);
+  } else {
+    auto result = std::from_chars(text.data(), end, number);
+    if (result.ec != std::errc() || result.ptr != end) return 0;
+  }
+  return negative ? -number : number;
+}
+
+bool parseFlag(std::string_view text) {
+  auto same = [&](std::string_view word) {
+    if (text.size() != word.size()) return false;
+    for (size_t i = 0; i < word.size(); ++i) {
+      if (std::tolower(static_cast<unsigned char>(text[i])) != word[i]) return false;
+    }
+    return true;
+  };
+  return same("yes") || same("true") || same("y");
+}
+
+// What a column holds, read from its type code.
+struct ColumnType {
+  char element = 0;  // N, S, B, T, or another letter for plain text
+  bool list = false;
+  bool key = false;
+  bool skipped = false;
+};
+
+ColumnType parseType(std::string_view code) {
+  ColumnType type;
+  type.skipped = code.empty();
+  while (!code.empty()) {
+    char letter = code.front();
+    code.remove_prefix(1);
+    if (letter == 'O') {
+      type = ColumnType();
+    } else if (letter == 'K' && !type.key && !type.list) {
+      type.key = true;
+    } else if (letter == 'A' && !type.list) {
+      type.list = true;
+    } else {
+      type.element = letter;
+      break;
+    }
+  }
+  return type;
+}
+
+Value parseElement(char element, std::string_view text) {
+  switch (element) {
+    case 'N':
+      return parseNumber(text);
+    case 'B':
+      return parseFlag(text);
+    case 'S':
+    case 'T':
+      return text.empty() ? Value() : Value(text);
+    default:
+      return Value(text);
+  }
+}
+
+// Every piece that is not empty is followed by one empty element: 1;2 reads as 1, 0, 2, 0.
+Value parseList(char element, std::string_view text) {
+  Value list = Value::table();
+  auto add = [&](std::string_view piece) {
+    Value value = parseElement(element, piece);
+    if (!value.isNil()) list.append(std::move(value));
+  };
+  while (true) {
+    size_t end = text.find(';');
+    std::string_view piece = text.substr(0, end);
+    add(piece);
+    if (!piece.empty()) add({});
+    if (end == std::string_view::npos) return list;
+    text.remove_prefix(end + 1);
+    if (text.empty()) return list;
+  }
+}
+
+std::unordered_map<std::string, std::shared_ptr<const DataTable>>& cache() {
+  static std::unordered_map<std::string, std::shared_ptr<const DataTable>> tables;
+  return tables;
+}
+
+}  // namespace
+
+const Value& DataRow::operator[](std::string_view column) const {
+  auto found = header->places.find(column);
+  return found == header->places.end() ? nil : cells[found->second];
+}
+
+std::vector<int> DataRow::integers(std::string_view column) const {
+  std::vector<int> result;
+  for (const auto& entry : (*this)[column].entries()) {
+    if (entry.value.number() != 0) result.push_back(entry.value.integer());
+  }
+  return result;
+}
+
+std::vector<std::string> DataRow::texts(std::string_view column) const {
+  std::vector<std::string> result;
+  for (const auto& entry : (*this)[column].entries()) result.push_back(entry.value.text());
+  return result;
+}
+
+std::shared_ptr<const DataTable> DataTable::parse(std::string name, std::string_view path,
+                                                  std::string_view content) {
+  auto table = std::make_shared<DataTable>();
+  table->tableName = std::move(name);
+  table->header = std::make_shared<DataColumns>();
+
+  std::string_view line;
+  size_t number = 0;
+  std::vector<std::string> codes, cells;
+  if (!nextLine(content, line, number)) fail(path, number, "no type row");
+  splitCells(line, codes, path, number);
+  if (!nextLine(content, line, number)) fail(path, number, "no name row");
+  splitCells(line, cells, path, number);
+  codes.resize(cells.size());
+
+  DataColumns& columns = *table->header;
+  std::vector<ColumnType> types;
+  bool hasKey = false;
+  for (size_t i = 0; i < cells.size(); ++i) {
+    types.push_back(parseType(codes[i]));
+    hasKey = hasKey || types.back().key;
+    columns.textKeys.push_back(types.back().element == 'T');
+  }
+  columns.names = cells;
+  for (size_t i = 0; i < types.size(); ++i) {
+    if (!types[i].skipped) columns.places[columns.names[i]] = i;
+  }
+  if (!hasKey) fail(path, number, "Primary key not found on table: " + std::string(path));
+
+  std::vector<DataKey> chain;
+  while (nextLine(content, line, number)) {
+    splitCells(line, cells, path, number);
+    auto row = std::make_unique<DataRow>();
+    row->header = table->header;
+    row->cells.resize(types.size());
+    chain.clear();
+    for (size_t i = 0; i < types.size(); ++i) {
+      const ColumnType& type = types[i];
+      if (type.skipped) continue;
+      bool absent = i >= cells.size();
+      if (absent && (type.list || type.element == 'B')) {
+        fail(path, number, "no cell for the column \"" + columns.names[i] + "\"");
+      }
+      std::string_view text = absent ? std::string_view() : std::string_view(cells[i]);
+      Value& value = row->cells[i];
+      if (type.list) {
+        value = parseList(type.element, text);
+      } else if (!absent || type.element == 'N') {
+        value = parseElement(type.element, text);
+      }
+      if (!type.key || value.isNil()) continue;
+      chain.push_back(value.isNumber() ? DataKey(value.number()) : DataKey(textOf(value)));
+    }
+    if (chain.empty()) fail(path, number, "a row without a key");
+    table->file(chain, row.get(), path);
+    table->order.push_back(row.get());
+    table->storage.push_back(std::move(row));
+  }
+  for (const DataRow* row : table->order) {
+    const Value& rowName = (*row)["Name"];
+    if (rowName.isText()) table->top.entries[DataKey(rowName.text())].row = row;
+  }
+  return table;
+}
+
+void DataTable::file(const std::vector<DataKey>& chain, const DataRow* row, std::string_view path) {
+  DataLevel* level = &top;
+  for (size_t i = 0; i + 1 < chain.size(); ++i) {
+    auto& next = level->entries[chain[i]].level;
+    if (!next) next = std::make_unique<DataLevel>();
+    level = next.get();
+  }
+  DataLevel::Entry& entry = level->entries[chain.back()];
+  if (entry.row) {
+    const DataKey& last = chain.back();
+    host::reportFailure("Primary key '" + (last.isText ? last.text : textOf(last.number)) +
+                        "' duplicated on table: " + std::string(path));
+    std::erase(order, entry.row);
+  }
+  entry.row = row;
+}
+
+std::shared_ptr<const DataTable> getDataTable(std::string_view name) {
+  auto& tables = cache();
+  auto found = tables.find(std::string(name));
+  if (found != tables.end()) return found->second;
+  for (const char* folder : {"tables/", "csv/"}) {
+    std::string path = folder + std::string(name) + ".csv";
+    if (auto content = host::KorvaxGetFileData(path)) {
+      auto table = DataTable::parse(std::string(name), path, *content);
+      tables[std::string(name)] = table;
+      return table;
+    }
+  }
+  std::string path = "csv/" + std::string(name) + ".csv";
+  host::KorvaxLog(path);
+  throw std::runtime_error("no data table " + path);
+}
+
+void clearDataTable() { cache().clear(); }
+
+void provideDataTable(std::shared_ptr<const DataTable> table) { cache()[table->name()] = std::move(table); }
+
+}  // namespace qv

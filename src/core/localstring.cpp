@@ -1,0 +1,87 @@
+#include "core/localstring.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <unordered_map>
+#include <vector>
+
+#include "host/files.h"
+#include "host/log.h"
+
+namespace qv {
+
+namespace {
+
+using Texts = std::unordered_map<std::string, std::string>;
+
+std::string unescape(std::string_view text) {
+  std::string result;
+  for (size_t i = 0; i < text.size(); ++i) {
+    if (text[i] == '\\' && i + 1 < text.size() && text[i + 1] == 'n') {
+      result.push_back('\n');
+      ++i;
+    } else {
+      result.push_back(text[i]);
+    }
+  }
+  return result;
+}
+
+void readTexts(const std::filesystem::path& path, Texts& texts) {
+  auto content = host::readFile(path);
+  if (!content) return;
+  std::string_view rest = *content;
+  for (size_t number = 1; !rest.empty(); ++number) {
+    size_t end = rest.find('\n');
+    std::string_view line = rest.substr(0, end);
+    rest.remove_prefix(end == std::string_view::npos ? rest.size() : end + 1);
+    if (!line.empty() && line.back() == '\r') line.remove_suffix(1);
+    if (line.empty() || line.front() == '#') continue;
+    size_t sign = line.find(" = ");
+    if (sign == std::string_view::npos && line.ends_with(" =")) sign = line.size() - 2;
+    if (sign == std::string_view::npos) {
+      host::KorvaxLog(path.string() + ":" + std::to_string(number) + ": no \" = \" in this line");
+      continue;
+    }
+    texts[std::string(line.substr(0, sign))] = unescape(line.substr(std::min(sign + 3, line.size())));
+  }
+}
+
+const Texts& textsOf(const std::string& code) {
+  static std::unordered_map<std::string, Texts> languages;
+  auto found = languages.find(code);
+  if (found != languages.end()) return found->second;
+  Texts& texts = languages[code];
+  std::error_code ignored;
+  std::vector<std::filesystem::path> files;
+  for (const auto& entry :
+       std::filesystem::directory_iterator(host::packagedFolder() / "language" / code, ignored)) {
+    if (entry.path().extension() == ".txt") files.push_back(entry.path());
+  }
+  std::sort(files.begin(), files.end());
+  for (const auto& file : files) readTexts(file, texts);
+  return texts;
+}
+
+const std::string english = "en-US";
+std::string current = english;
+
+}  // namespace
+
+std::string LSTR(std::string_view key) {
+  std::string wanted(key);
+  for (const std::string& code : {current, english}) {
+    const Texts& texts = textsOf(code);
+    auto found = texts.find(wanted);
+    if (found != texts.end()) return found->second;
+  }
+  return wanted;
+}
+
+bool hasText(std::string_view key) { return textsOf(english).contains(std::string(key)); }
+
+const std::string& currentLanguage() { return current; }
+
+void setCurrentLanguage(std::string_view code) { current = code; }
+
+}  // namespace qv

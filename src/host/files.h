@@ -1,0 +1,25 @@
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
+
+// Packaged files (read only, the folder data/) and the writable folder of this user.
+namespace host {
+
+// The folder that packaged paths start from. Found by itself: the nearest data/ at or above the program or the
+// working folder; tests may set another.
+const std::filesystem::path& packagedFolder();
+void setPackagedFolder(std::filesystem::path folder);
+
+// The real path of a packaged file, or nothing when there is none or the path leaves the package.
+std::optional<std::filesystem::path> KorvaxGetResourcePath(std::string_view path);
+
+// The whole content of a packaged file, such as "csv/Stage.csv", or nothing.
+std::optional<std::string> KorvaxGetFileData(std::string_view path);
+
+// The whole content of any file, or nothing.
+std::optional<std::string> readFile(const std::filesystem::path& path);
+
+}  // namespace host

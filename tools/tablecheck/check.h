@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "core/datatable.h"
+
+// Holds the data tables to their rules. Each family of tables has a file of its own with one function, named in
+// the list in main.cpp; it reads the tables and tells the report about every row that breaks a rule.
+class Report {
+ public:
+  // One mistake: the table, the row or column it stands in, and what is wrong.
+  void mistake(const std::string& table, const std::string& place, const std::string& what);
+  // Tells a mistake unless the condition holds.
+  void expect(bool condition, const std::string& table, const std::string& place, const std::string& what) {
+    if (!condition) mistake(table, place, what);
+  }
+  // Every value of the column, 0 aside, is a key of the other table.
+  void references(const std::string& table, const std::string& column, const std::string& other);
+
+  int count() const { return mistakes; }
+
+ private:
+  int mistakes = 0;
+};
+
+// The keys of a row as text, such as "28, 3", for the place of a mistake.
+std::string keyOf(const qv::DataRow& row, const std::vector<std::string>& keyColumns);

@@ -1,0 +1,87 @@
+#include <cstdio>
+#include <filesystem>
+#include <map>
+
+#include "check.h"
+#include "core/localstring.h"
+#include "host/files.h"
+#include "host/protect.h"
+
+namespace {
+
+// The checks of the table families, in the order in which they run.
+struct Family {
+  const char* name;
+  void (*check)(Report& report);
+};
+const std::vector<Family> families = {};
+
+// Every table in the package can be read, and every text key in it has an English text.
+void checkLoading(Report& report) {
+  for (const char* folder : {"csv", "tables"}) {
+    std::filesystem::path root = host::packagedFolder() / folder;
+    if (!std::filesystem::exists(root)) continue;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(root)) {
+      if (file.path().extension() != ".csv") continue;
+      std::string name = std::filesystem::relative(file.path(), root).replace_extension().string();
+      std::shared_ptr<const qv::DataTable> table;
+      if (!host::protect([&] { table = qv::getDataTable(name); })) continue;
+      const qv::DataColumns& columns = table->columns();
+      for (size_t i = 0; i < columns.names.size(); ++i) {
+        if (!columns.textKeys[i]) continue;
+        for (const qv::DataRow* row : table->rows()) {
+          const qv::Value& cell = (*row)[columns.names[i]];
+          std::vector<std::string> keys = cell.isTable() ? row->texts(columns.names[i])
+                                                         : std::vector<std::string>{cell.text()};
+          for (const std::string& key : keys) {
+            report.expect(key.empty() || qv::hasText(key), name, columns.names[i],
+                          "no English text for " + key);
+          }
+        }
+      }
+    }
+  }
+}
+
+}  // namespace
+
+void Report::mistake(const std::string& table, const std::string& place, const std::string& what) {
+  if (++mistakes <= 200) std::printf("%s [%s]: %s\n", table.c_str(), place.c_str(), what.c_str());
+}
+
+void Report::references(const std::string& table, const std::string& column, const std::string& other) {
+  auto target = qv::getDataTable(other);
+  for (const qv::DataRow* row : qv::getDataTable(table)->rows()) {
+    const qv::Value& cell = (*row)[column];
+    std::vector<int> ids = cell.isTable() ? row->integers(column) : std::vector<int>{cell.integer()};
+    for (int id : ids) {
+      expect(id == 0 || target->row(id) || target->level(id), table, column,
+             "no " + other + " " + std::to_string(id));
+    }
+  }
+}
+
+std::string keyOf(const qv::DataRow& row, const std::vector<std::string>& keyColumns) {
+  std::string text;
+  for (const std::string& column : keyColumns) {
+    if (!text.empty()) text += ", ";
+    text += qv::textOf(row[column]);
+  }
+  return text;
+}
+
+// Checks every table, or only the families named on the command line.
+int main(int count, char** arguments) {
+  Report report;
+  host::setFailureHandler([&](const std::string& message) { report.mistake("loading", "", message); });
+  std::vector<std::string> wanted(arguments + 1, arguments + count);
+  auto runs = [&](const std::string& name) {
+    return wanted.empty() || std::find(wanted.begin(), wanted.end(), name) != wanted.end();
+  };
+  if (runs("loading")) checkLoading(report);
+  for (const Family& family : families) {
+    if (runs(family.name)) host::protect([&] { family.check(report); });
+  }
+  std::printf("%d mistakes\n", report.count());
+  return report.count() == 0 ? 0 : 1;
+}
