@@ -1,0 +1,118 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/node.h"
+
+// Moving figures and effects. While an animation has no file, a figure is painted: it breathes, walks,
+// strikes, flinches and falls by the name of its action.
+namespace engine {
+
+// The scale at which the next animations are built.
+void KorvaxSetAniScaleFactor(double scale);
+double aniScaleFactor();
+
+// Tells how long an action lasts: resource and action to seconds, 0 for unknown (then 1 s). Handed in by the
+// game.
+void setAnimationDurations(std::function<double(std::string_view resource, std::string_view action)> lookup);
+
+// An animation that plays named actions. Only `update` moves it on.
+class AnimationPlayer : public Node {
+ public:
+  AnimationPlayer(std::string resource, double scale = 1);
+  ~AnimationPlayer() override;
+
+  const std::string& resource() const { return source; }
+  // From the beginning, also when it already plays.
+  virtual void setAction(std::string_view name);
+  // When the present one ends.
+  void setNextAction(std::string_view name);
+  const std::string& action() const { return current; }
+  void setLoop(bool loop) { looping = loop; }
+  void setActionElapsed(double seconds) { elapsed = seconds; }
+  double actionElapsed() const { return elapsed; }
+  void setActionSpeeder(double speed) { speeder = speed; }
+  virtual void update(double dt, bool force = false);
+  // True once an action that does not loop stands on its last picture.
+  bool isTerminated() const { return terminated; }
+
+  void useShader(std::string name) { shader = std::move(name); }
+  void useDefaultShader() { shader.clear(); }
+  // Multiplies the present tint by real factors.
+  void tintBy(double red, double green, double blue);
+
+  // Effects that ride on the figure; below 0 they lie behind it. One with an action "Loop" stays until
+  // removed.
+  int addEffect(const std::string& name, double z = 0);
+  void removeEffectWithID(int id);
+  // Nodes that ride on the figure.
+  int addNode(const NodePtr& node, double z = 0, Point offset = {});
+  void removeNodeWithID(int id);
+  void setComponent(const std::string& name, const std::string& replacement);
+  void interruptSound();
+
+ protected:
+  void draw(Renderer& renderer, const DrawState& state) override;
+  double currentDuration() const;
+
+  std::string source;
+  std::string current;
+  std::string next;
+  std::string shader;
+  double buildScale;
+  double elapsed = 0;
+  double speeder = 1;
+  double tintFactors[3] = {1, 1, 1};
+  bool looping = false;
+  bool terminated = false;
+
+ private:
+  struct Attached {
+    int id;
+    std::weak_ptr<Node> node;
+  };
+  std::vector<Attached> attached;
+  int lastId = 0;
+};
+
+// A figure: an action name decides what it does.
+class KorvaxAnimation : public AnimationPlayer {
+ public:
+  using AnimationPlayer::AnimationPlayer;
+  static void setgcTime(double seconds);
+  static void gc(double elapsed);
+  static void releaseAnimationFileInfo();
+};
+
+// An effect that plays at once.
+class KorvaxAminationEffect : public AnimationPlayer {
+ public:
+  explicit KorvaxAminationEffect(std::string name);
+};
+
+// A skeleton. It moves by itself while it is in the running scene, until somebody calls `update`.
+class SpineContainer : public AnimationPlayer {
+ public:
+  SpineContainer(std::string path, std::string name, double scale = 1);
+  // Plays on and on; the listener hears "Complete" at the end of every pass.
+  void playAnimation(std::string_view name);
+  void setListener(std::function<void(std::string_view event)> listener) { hears = std::move(listener); }
+  void update(double dt, bool force = false) override;
+
+ protected:
+  void onEnter() override;
+  void onExit() override;
+
+ private:
+  std::function<void(std::string_view)> hears;
+  long ownTimer = 0;
+  bool driven = false;
+};
+
+enum class AnimationKind { Frames = 0, Spine = 1, Armature = 2 };
+
+}  // namespace engine

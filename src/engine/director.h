@@ -1,0 +1,81 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/scene.h"
+#include "engine/scheduler.h"
+
+namespace engine {
+
+class Renderer;
+
+// The scene stack, the screen and the frame. There is one, `director()`.
+//
+// Changes of the stack are made at once, but scenes leave and enter at the end of the frame, so that a scene
+// can be filled after it was pushed. A covered scene keeps its nodes; their actions stand still.
+class Director {
+ public:
+  void push(const std::shared_ptr<Scene>& scene);
+  // With one scene left: a log line, nothing else.
+  void pop();
+  void replace(const std::shared_ptr<Scene>& scene);
+  // What is shown, or nullptr.
+  std::shared_ptr<Scene> runningScene() const;
+  size_t sceneCount() const { return stack.size(); }
+
+  Scheduler& scheduler() { return timers; }
+
+  // The screen in points: 480 high and wider than 800 on long screens, else 800 by 480. The origin is what is
+  // cropped at the left and at the bottom.
+  Size visibleSize() const { return visible; }
+  Point visibleOrigin() const { return origin; }
+  // The window in pixels.
+  Size frameSize() const { return frame; }
+  void setFrameSize(Size pixels);
+  // Picture pixels a point; 1 until the game sets its own.
+  double contentScale() const { return pixelsAPoint; }
+  void setContentScale(double scale) { pixelsAPoint = scale; }
+
+  // Feeds one report of a finger, in points, or a key press.
+  void touch(const Touch& touch);
+  void backKey();
+
+  // One frame without drawing: touches that came in, scheduler, actions, change of scene. At most 0.125 s
+  // pass.
+  void step(double dt);
+  void draw(Renderer& renderer);
+
+  // Shakes the whole scene: swings that shrink from the given height, each lasting the given time.
+  void shakeVertical(double height, double seconds, int count);
+  void shakeHorizontal(double width, double seconds, int count);
+  void stopShake();
+
+  // Drops every scene and entry, for tests and a restart.
+  void reset();
+
+ private:
+  struct Shake {
+    double size = 0;
+    double seconds = 0;
+    int count = 0;
+    double passed = 0;
+    bool vertical = true;
+  };
+  void switchScene();
+  void cleanUp(const std::shared_ptr<Scene>& scene);
+
+  std::vector<std::shared_ptr<Scene>> stack;
+  std::vector<std::shared_ptr<Scene>> dropped;
+  std::shared_ptr<Scene> running;
+  Scheduler timers;
+  Size visible{800, 480};
+  Point origin;
+  Size frame{800, 480};
+  double pixelsAPoint = 1;
+  Shake shake;
+};
+
+Director& director();
+
+}  // namespace engine

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/node.h"
+
+namespace engine {
+
+// Lays out a small subset of HTML in a given width: paragraphs, coloured text, line breaks and links. Unknown
+// tags are skipped, their text is shown. The height follows the text.
+class HtmlLabel : public Node {
+ public:
+  HtmlLabel(std::string html, Size size);
+  void setHtml(std::string html);
+  // Hears a tap on a link: its id and its value.
+  void setClickHandler(std::function<void(int id, const std::string& value)> handler) {
+    onClick = std::move(handler);
+  }
+  // The link at a point of the node's space runs its handler; answers whether there was one.
+  bool click(Point point);
+
+ private:
+  void layOut();
+
+  struct Link {
+    Rect area;
+    int id;
+    std::string value;
+  };
+  std::vector<Link> links;
+  std::string source;
+  Size room;
+  std::function<void(int, const std::string&)> onClick;
+};
+
+}  // namespace engine

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "engine/node.h"
+#include "engine/touch.h"
+
+namespace engine {
+
+// The root of what the director shows. It has the size of the visible screen.
+class Scene : public Node {
+ public:
+  Scene();
+};
+
+// A full-screen node that can take touches and keys. Its position is its lower left corner whatever the
+// anchor; it scales and turns about its anchor, the centre by default.
+//
+// "Began" is offered to the layers of the running scene by rising priority number, the later registered first
+// among equals. A layer that claims a touch gets the rest of it; if it swallows, nobody behind it sees
+// anything. Visibility plays no part: handlers look at it themselves.
+class Layer : public Node {
+ public:
+  Layer();
+  ~Layer() override;
+
+  void setTouchHandler(TouchHandler handler, int priority = 0, bool swallow = false);
+  void removeTouchHandler();
+  // Switched off, a layer gets no touches, the one under way included; its place in the order stays.
+  void setTouchEnabled(bool enabled);
+  bool touchEnabled() const { return touches; }
+  // Counts from the next touch on.
+  void setTouchPriority(int priority);
+  int touchPriority() const { return priority; }
+
+  // Hears "backClicked" when the back key is pressed.
+  void setKeyHandler(std::function<void(std::string_view event)> handler) { keyHandler = std::move(handler); }
+
+ private:
+  friend class TouchDispatcher;
+  friend class Director;
+
+  TouchHandler touchHandler;
+  std::function<void(std::string_view)> keyHandler;
+  int priority = 0;
+  long registration = 0;
+  bool swallows = false;
+  bool touches = true;
+};
+
+// A layer filled with one colour. It takes touches also when it is clear.
+class ColorLayer : public Layer {
+ public:
+  explicit ColorLayer(Color4 color);
+  ColorLayer(Color4 color, Size size);
+
+ protected:
+  void draw(Renderer& renderer, const DrawState& state) override;
+};
+
+}  // namespace engine

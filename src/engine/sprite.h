@@ -1,0 +1,68 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/node.h"
+#include "engine/texture.h"
+
+namespace engine {
+
+// Shows a picture. Anchored at its centre. Without a frame it is an empty container.
+class Sprite : public Node {
+ public:
+  explicit Sprite(SpriteFramePtr frame = nullptr);
+
+  const SpriteFramePtr& frame() const { return shown; }
+  // The content size follows the new frame; scale and place stay.
+  virtual void setFrame(SpriteFramePtr frame);
+  // Shows a part of the texture, in points from its upper left.
+  void setTextureRect(const Rect& rect);
+  void setFlipX(bool flip) { flippedX = flip; }
+  void setFlipY(bool flip) { flippedY = flip; }
+  bool flipX() const { return flippedX; }
+
+  // Draws through a named shader (shader.h); the empty name is the default one.
+  void setShader(std::string name, double blurRadius = 0);
+  const std::string& shader() const { return shaderName; }
+
+ protected:
+  void draw(Renderer& renderer, const DrawState& state) override;
+
+  SpriteFramePtr shown;
+  std::string shaderName;
+  double blur = 0;
+  bool flippedX = false;
+  bool flippedY = false;
+};
+
+// A picture whose middle stretches to any content size while its borders keep theirs.
+class NineSlice : public Sprite {
+ public:
+  // The insets are the rectangle that stretches, in points from the upper left; by default the middle third.
+  explicit NineSlice(SpriteFramePtr frame = nullptr, std::optional<Rect> insets = std::nullopt);
+  void setFrame(SpriteFramePtr frame) override;
+  void setInsets(const Rect& insets) { middle = insets; }
+
+ protected:
+  void draw(Renderer& renderer, const DrawState& state) override;
+
+ private:
+  std::optional<Rect> middle;
+};
+
+// A background with sprites drawn upon it as one picture, which then goes through one shader.
+class MultiSprite : public Sprite {
+ public:
+  explicit MultiSprite(SpriteFramePtr frame = nullptr);
+  void setBackgroundScale(double scale) { backgroundScale = scale; }
+  void setMultiSprite(std::vector<std::shared_ptr<Sprite>> sprites);
+
+ protected:
+  void draw(Renderer& renderer, const DrawState& state) override;
+
+ private:
+  double backgroundScale = 1;
+  std::vector<std::shared_ptr<Sprite>> layers;
+};
+
+}  // namespace engine

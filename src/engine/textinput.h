@@ -1,0 +1,53 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/label.h"
+#include "engine/sprite.h"
+
+namespace engine {
+
+// One line of text that the player types. Only `openKeyBoard` starts the input; a touch on the box does not.
+class EditBox : public Node {
+ public:
+  EditBox(Size size, std::shared_ptr<NineSlice> background);
+  ~EditBox() override;
+
+  const std::string& text() const { return typed; }
+  void setText(std::string text);
+  void setPlaceholder(std::string text);
+  void setFont(const std::string& font, double size);
+  void setFontColor(Color3 color);
+  // In characters; 0 is no limit.
+  void setMaxLength(int characters) { maxLength = characters; }
+  void setPassword(bool hidden);
+  void setEmailMode(bool email) { emailMode = email; }
+
+  void openKeyBoard();
+  void closeKeyBoard();
+  bool isOpen() const;
+  // Hears when the text changes, and when the input ends.
+  void setChangeHandler(std::function<void()> handler) { onChange = std::move(handler); }
+  void setEndHandler(std::function<void()> handler) { onEnd = std::move(handler); }
+
+  // Keys from the keyboard, for the box that is open.
+  static void typeText(std::string_view text);
+  static void typeBackspace();
+  static void typeReturn();
+
+ private:
+  void refresh();
+
+  std::string typed;
+  std::string placeholder;
+  std::shared_ptr<Label> label;
+  std::function<void()> onChange;
+  std::function<void()> onEnd;
+  Color3 fontColor;
+  int maxLength = 0;
+  bool password = false;
+  bool emailMode = false;
+};
+
+}  // namespace engine

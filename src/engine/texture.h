@@ -1,0 +1,99 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/geometry.h"
+
+namespace engine {
+
+class Renderer;
+
+// Pixels, 4 bytes each (red, green, blue, opacity), top row first.
+struct Image {
+  int width = 0;
+  int height = 0;
+  std::vector<uint8_t> pixels;
+};
+
+// A picture that can be drawn. The pixels are loaded when it is first drawn, so headless runs know sizes
+// only.
+class Texture {
+ public:
+  Texture(std::string path, int width, int height);
+  ~Texture();
+  const std::string& path() const { return source; }
+  // In pixels.
+  int width() const { return pixelWidth; }
+  int height() const { return pixelHeight; }
+  // In points.
+  Size contentSize() const;
+
+  // What the renderer keeps for it, one for each shader look; gone with the texture.
+  struct Surface {
+    virtual ~Surface() = default;
+  };
+  std::map<std::string, std::unique_ptr<Surface>>& surfaces() { return kept; }
+
+ private:
+  std::string source;
+  int pixelWidth;
+  int pixelHeight;
+  std::map<std::string, std::unique_ptr<Surface>> kept;
+};
+using TexturePtr = std::shared_ptr<Texture>;
+
+// A piece of a texture, in points with the origin at its upper left, that sprites show.
+struct SpriteFrame {
+  TexturePtr texture;
+  Rect rect;
+};
+using SpriteFramePtr = std::shared_ptr<const SpriteFrame>;
+
+// Loads pictures by packaged path and keeps them while they are in use and a while longer. A picture that has
+// no file is painted (see paint.h) and counts as loaded.
+class TextureCache {
+ public:
+  // nullptr when the file is broken or the path is empty; the log then names file and reason.
+  TexturePtr load(const std::string& path);
+  void remove(const std::string& path);
+  void removeAll();
+  void setLifetime(double seconds) { lifetime = seconds; }
+  // Releases what nobody used for longer than the lifetime. Called with the seconds since the last time.
+  void collect(double elapsed);
+  size_t size() const { return textures.size(); }
+
+ private:
+  struct Entry {
+    TexturePtr texture;
+    double idle = 0;
+  };
+  std::map<std::string, Entry> textures;
+  double lifetime = 60;
+};
+
+// Frames by name, which is the path for whole pictures.
+class SpriteFrameCache {
+ public:
+  SpriteFramePtr find(const std::string& name);
+  void add(const std::string& name, SpriteFramePtr frame);
+  void removeAll();
+  void setLifetime(double seconds) { lifetime = seconds; }
+  void collect(double elapsed);
+
+ private:
+  struct Entry {
+    SpriteFramePtr frame;
+    double idle = 0;
+  };
+  std::map<std::string, Entry> frames;
+  double lifetime = 60;
+};
+
+TextureCache& textureCache();
+SpriteFrameCache& spriteFrameCache();
+
+}  // namespace engine

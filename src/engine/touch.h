@@ -1,0 +1,21 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/geometry.h"
+
+namespace engine {
+
+enum class TouchPhase { Began, Moved, Ended, Cancelled };
+
+// One report of a finger (or the left mouse button), at a point of the screen.
+struct Touch {
+  TouchPhase phase = TouchPhase::Began;
+  Point point;
+  int finger = 0;
+};
+
+// Answers "began" with true to get the rest of the touch.
+using TouchHandler = std::function<bool(const Touch& touch)>;
+
+}  // namespace engine
