@@ -1,0 +1,60 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/scene.h"
+
+// The app shell: the stack of screens, the frame step, and what happens when the game starts, goes to the
+// background and comes back.
+namespace qv {
+
+// What the stack needs of a screen; the scene base of the UI framework derives from it.
+class SceneObject {
+ public:
+  explicit SceneObject(std::string identity) : identity(std::move(identity)) {}
+  virtual ~SceneObject() = default;
+
+  // The engine scene that the screen fills.
+  virtual std::shared_ptr<engine::Scene> ccScene() const = 0;
+  // The screen's last call from the stack.
+  virtual void OnPopScene() {}
+  virtual void update(double /*dt*/) {}
+
+  // Such as "main" for the hub, which never leaves the stack.
+  const std::string identity;
+};
+using SceneObjectPtr = std::shared_ptr<SceneObject>;
+
+void pushScene(SceneObjectPtr scene);
+// Does nothing on the hub.
+void popScene();
+// The same, and nothing on the server login and the logo either.
+void popScene2();
+// On the hub: pushes.
+void replaceScene(SceneObjectPtr scene);
+// 0 on the hub, the server login and the logo, else the number of screens.
+int getSceneCount();
+SceneObjectPtr getCurrentScene();
+
+// Called once a frame with the bounded time; one handler a key.
+void registerGameUpdateHandler(const std::string& key, std::function<void(double dt)> handler);
+void removeGameUpdateHandler(const std::string& key);
+// The frame step. The engine calls it every frame.
+void gameUpdate();
+
+void applicationDidEnterBackground();
+void applicationWillEnterForeground();
+
+// The functions that make the rooms ready, in order; `start` calls them before the first screen.
+using LoadFunction = void (*)();
+std::vector<LoadFunction>& needLoadFiles();
+
+// Starts the game: language, modules, fonts, caches, then the first screen, which the given function makes.
+void start(std::function<SceneObjectPtr()> firstScene);
+
+extern bool debug_mode;
+
+}  // namespace qv

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "view/resources.h"
+
+// Places nodes by their edges. Both nodes share a parent; offsets go away from the other node.
+namespace qv {
+
+Point getLeftSidePos(const NodePtr& node, double offset = 0);
+Point getRightSidePos(const NodePtr& node, double offset = 0);
+Point getBottomPos(const NodePtr& node, double offset = 0);
+Point getTopSidePos(const NodePtr& node, double offset = 0);
+void left2Point(const NodePtr& node, Point point, double offset = 0);
+void right2Point(const NodePtr& node, Point point, double offset = 0);
+void below2Point(const NodePtr& node, Point point, double offset = 0);
+void above2Point(const NodePtr& node, Point point, double offset = 0);
+void left2(const NodePtr& node, const NodePtr& refer, double offset = 0);
+void right2(const NodePtr& node, const NodePtr& refer, double offset = 0);
+void below2(const NodePtr& node, const NodePtr& refer, double offset = 0);
+void above2(const NodePtr& node, const NodePtr& refer, double offset = 0);
+
+Point getCenterPos(const NodePtr& node);
+// Changes the anchor and keeps an unscaled node where it stands.
+void setNodeAnchor(const NodePtr& node, Point anchor);
+// Scales the node to a size; a side of 0 is left alone.
+void fixNodeSize(const NodePtr& node, Size size);
+void scaleNodeByWidth(const NodePtr& node, double width);
+void scaleNodeByHeight(const NodePtr& node, double height);
+
+// A node with the gap before it.
+struct Placed {
+  NodePtr node;
+  double offset = 0;
+};
+struct ArrangeSettings {
+  double fix_width = 0;
+  double fix_height = 0;
+  double height = 0;  // of the row; 0 takes that of the first node
+};
+// A row, and a column that hangs from its top edge.
+std::shared_ptr<Sprite> horizontalArrange(const std::vector<Placed>& nodes,
+                                          const ArrangeSettings& settings = {});
+std::shared_ptr<Sprite> verticalArrange(const std::vector<Placed>& nodes,
+                                        const ArrangeSettings& settings = {});
+
+}  // namespace qv

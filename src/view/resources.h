@@ -1,0 +1,96 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/action.h"
+#include "engine/animation.h"
+#include "engine/clip.h"
+#include "engine/label.h"
+#include "engine/sprite.h"
+
+// What screens make pictures, texts and moving figures with. Everything takes absent nodes and does nothing
+// then.
+namespace qv {
+
+using engine::ActionPtr;
+using engine::AnimationKind;
+using engine::AnimationPlayer;
+using engine::ClippingNode;
+using engine::Color3;
+using engine::Color4;
+using engine::HorizontalAlignment;
+using engine::Label;
+using engine::Layer;
+using engine::make;
+using engine::MultiSprite;
+using engine::NineSlice;
+using engine::Node;
+using engine::NodePtr;
+using engine::Point;
+using engine::Rect;
+using engine::Size;
+using engine::Sprite;
+using engine::SpriteFramePtr;
+using engine::VerticalAlignment;
+
+inline constexpr double cha_scale = 0.09;
+inline constexpr double cha_ui_scale = 0.39;
+
+// The font of the player's language.
+extern std::string font;
+extern std::string selfFont;
+
+// The frame of a picture, or nullptr when it cannot be loaded.
+SpriteFramePtr getSpriteFrame(const std::string& path);
+double getSpriteOriginalScale(const std::string& path);
+// Never nullptr: a picture that cannot be loaded gives a log line and an empty sprite.
+std::shared_ptr<Sprite> createSprite(const std::string& path);
+void initSpriteWithFrame(const std::shared_ptr<Sprite>& sprite, const std::string& path);
+// nullptr when the picture cannot be loaded.
+std::shared_ptr<NineSlice> createScale9Sprite(const std::string& path,
+                                              std::optional<Rect> capInsets = std::nullopt);
+std::shared_ptr<MultiSprite> createMultiSprite(const std::string& path);
+std::shared_ptr<ClippingNode> createClippingNodeOnly(const std::string& stencilPath,
+                                                     double alphaThreshold = 0.5);
+struct ClippedPicture {
+  std::shared_ptr<ClippingNode> node;
+  std::shared_ptr<Sprite> picture;
+};
+ClippedPicture createClippingNode(const std::string& path, const std::string& stencilPath,
+                                  double alphaThreshold = 0.5, Size sizeDelta = {});
+
+std::shared_ptr<AnimationPlayer> createAnimation(const std::string& resource, double scale = 1,
+                                                 AnimationKind kind = AnimationKind::Frames);
+std::shared_ptr<AnimationPlayer> createFcaNode(const std::string& name,
+                                               AnimationKind kind = AnimationKind::Frames);
+std::shared_ptr<AnimationPlayer> createFcaActor(const std::string& name);
+struct FrameAnimation {
+  std::shared_ptr<Sprite> sprite;
+  ActionPtr action;
+};
+FrameAnimation createFrameAnim(const std::vector<std::string>& paths, double delay = 1.0 / 24);
+ActionPtr createAnimateWithFrameNames(const std::vector<std::string>& names, double delay = 1.0 / 12);
+
+// Texts are shown as they are: text keys go through `T(LSTR(key))` first.
+std::shared_ptr<Label> createLabelTTF(const std::string& text, double size, const std::string& fontName = "",
+                                      bool skipTransform = false);
+std::shared_ptr<Label> createttf(const std::string& text, double size, const std::string& fontName = "");
+// A label in a named style; size 0 is the style's. nullptr when there is no such style.
+std::shared_ptr<Label> createLabelWithFontInfo(const std::string& text, const std::string& style,
+                                               double size = 0);
+void setLabelFontInfo(const std::shared_ptr<Label>& label, const std::string& style);
+void setLabelString(const std::shared_ptr<Label>& label, const std::string& text, bool skipTransform = false);
+void setString(const std::shared_ptr<Label>& label, const std::string& text);
+void setLabelColor(const std::shared_ptr<Label>& label, Color3 color);
+void setLabelStroke(const std::shared_ptr<Label>& label, Color3 color, double width);
+void setLabelShadow(const std::shared_ptr<Label>& label, Color3 color, Point offset);
+void setLabelDimensions(const std::shared_ptr<Label>& label, Size size);
+
+void setSpriteGray(const std::shared_ptr<Sprite>& sprite);
+void resetSpriteShader(const std::shared_ptr<Sprite>& sprite);
+void setSpriteBlur(const std::shared_ptr<Sprite>& sprite, double radius);
+
+}  // namespace qv
