@@ -1,7 +1,14 @@
 #include "host/files.h"
 
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <cstdlib>
+#include <cstring>
 #include <fstream>
-#include <iterator>
+
+#include "host/log.h"
 
 namespace host {
 
@@ -24,11 +31,41 @@ std::filesystem::path& packagedFolderSlot() {
   return folder;
 }
 
+std::filesystem::path findWritableFolder() {
+  auto variable = [](const char* name) {
+    const char* value = std::getenv(name);
+    return std::filesystem::path(value ? value : "");
+  };
+  if (auto folder = variable("QV_FOLDER"); !folder.empty()) return folder;
+  if (auto data = variable("XDG_DATA_HOME"); data.is_absolute()) return data / "qv";
+  if (auto home = variable("HOME"); home.is_absolute()) return home / ".local" / "share" / "qv";
+  return std::filesystem::temp_directory_path() / "qv";
+}
+
+std::filesystem::path& writableFolderSlot() {
+  static std::filesystem::path folder = findWritableFolder();
+  return folder;
+}
+
+bool writeAll(int file, std::string_view content) {
+  while (!content.empty()) {
+    ssize_t written = ::write(file, content.data(), content.size());
+    if (written < 0 && errno == EINTR) continue;
+    if (written <= 0) return false;
+    content.remove_prefix(static_cast<size_t>(written));
+  }
+  return true;
+}
+
 }  // namespace
 
-const std::filesystem::path& packagedFolder() { return packagedFolderSlot(); }
+const std::filesystem::path& packagedFolder() {
+  return packagedFolderSlot();
+}
 
-void setPackagedFolder(std::filesystem::path folder) { packagedFolderSlot() = std::move(folder); }
+void setPackagedFolder(std::filesystem::path folder) {
+  packagedFolderSlot() = std::move(folder);
+}
 
 std::optional<std::filesystem::path> KorvaxGetResourcePath(std::string_view path) {
   std::filesystem::path relative = std::filesystem::path(path).lexically_normal();
@@ -45,6 +82,14 @@ std::optional<std::string> KorvaxGetFileData(std::string_view path) {
   return readFile(*full);
 }
 
+const std::filesystem::path& writableFolder() {
+  return writableFolderSlot();
+}
+
+void setWritableFolder(std::filesystem::path folder) {
+  writableFolderSlot() = std::move(folder);
+}
+
 std::optional<std::string> readFile(const std::filesystem::path& path) {
   std::ifstream file(path, std::ios::binary | std::ios::ate);
   if (!file) return std::nullopt;
@@ -53,6 +98,22 @@ std::optional<std::string> readFile(const std::filesystem::path& path) {
   file.read(content.data(), static_cast<std::streamsize>(content.size()));
   content.resize(static_cast<size_t>(file.gcount()));
   return content;
+}
+
+bool writeFile(const std::filesystem::path& path, std::string_view content) {
+  std::error_code ignored;
+  if (path.has_parent_path()) std::filesystem::create_directories(path.parent_path(), ignored);
+  // The new content reaches the disk under a name of its own before it takes the old one's place.
+  std::string fresh = path.string() + ".new";
+  int file = ::open(fresh.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
+  bool done = file >= 0 && writeAll(file, content) && ::fsync(file) == 0;
+  if (file >= 0) done = ::close(file) == 0 && done;
+  done = done && std::rename(fresh.c_str(), path.c_str()) == 0;
+  if (!done) {
+    KorvaxLog("cannot write " + path.string() + ": " + std::strerror(errno));
+    std::filesystem::remove(fresh, ignored);
+  }
+  return done;
 }
 
 }  // namespace host

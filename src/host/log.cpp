@@ -17,6 +17,8 @@ void KorvaxLog(std::string_view text) {
   std::fputc('\n', stdout);
 }
 
-void setLogSink(std::function<void(std::string_view)> sink) { logSink = std::move(sink); }
+void setLogSink(std::function<void(std::string_view)> sink) {
+  logSink = std::move(sink);
+}
 
 }  // namespace host

@@ -5,7 +5,9 @@
 using namespace qv;
 
 namespace {
-auto parse(std::string_view content) { return DataTable::parse("Test", "csv/Test.csv", content); }
+auto parse(std::string_view content) {
+  return DataTable::parse("Test", "csv/Test.csv", content);
+}
 }  // namespace
 
 TEST(DataTable, ReadsTypedCellsAndFilesRowsUnderKeysAndNames) {

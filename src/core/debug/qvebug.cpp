@@ -1,0 +1,75 @@
+#include "core/debug/qvebug.h"
+
+#include "host/device.h"
+#include "host/log.h"
+#include "host/protect.h"
+#include "host/stacktrace.h"
+
+namespace qv {
+
+namespace {
+
+void writeLine(const std::string& line) {
+  host::KorvaxLog(line);
+  const host::Device& device = host::device();
+  const ErrorHandling& handling = errorHandling();
+  if (handling.debug_mode && handling.showError && !device.QVFLAGWIN32 && !device.QVFLAGSVR) {
+    handling.showError(line);
+  }
+}
+
+std::string describe(const host::StackFrame& frame) {
+  return frame.source + ":" + std::to_string(frame.line) + ": in function '" + frame.function + "'";
+}
+
+// Sends the report of the first error. Whatever goes wrong with it, it is tried once and the error is still
+// logged.
+void reportFirstError(const std::string& message, const std::vector<host::StackFrame>& stack) {
+  ErrorHandling& handling = errorHandling();
+  if (!handling.enable_dump) return;
+  handling.enable_dump = false;
+  if (!handling.senddumpfile) return;
+  std::string report = message + "\nstack traceback:";
+  for (const auto& frame : stack) report += "\n\t" + describe(frame);
+  try {
+    handling.senddumpfile(report);
+  } catch (const std::exception& failure) {
+    host::KorvaxLog(std::string("the crash report failed: ") + failure.what());
+  }
+}
+
+}  // namespace
+
+ErrorHandling& errorHandling() {
+  static ErrorHandling handling;
+  return handling;
+}
+
+void QVDebug(const std::optional<std::string>& message) {
+  // An error while one is being logged, such as in the error panel, must not start the log anew.
+  static thread_local bool logging = false;
+  if (logging) return host::KorvaxLog("ERROR while an error is logged: " + message.value_or("nil"));
+  logging = true;
+  struct Finished {
+    ~Finished() { logging = false; }
+  } finished;
+
+  std::vector<host::StackFrame> stack = host::stackTrace();
+  reportFirstError(message.value_or("nil"), stack);
+  try {
+    writeLine("[QVDebug|QVDebug]--------------------start--------------------qvebug");
+    if (message) writeLine("GAME ERROR: " + *message);
+    writeLine("Stack traceback:");
+    for (size_t i = 0; i < stack.size(); ++i) writeLine("[" + std::to_string(i) + "]\t" + describe(stack[i]));
+    writeLine("[QVDebug|QVDebug]--------------------end--------------------qvebug");
+  } catch (const std::exception& failure) {
+    host::KorvaxLog(std::string("the error panel failed: ") + failure.what());
+  }
+}
+
+void qvebug::load() {
+  errorHandling().enable_dump = host::device().KorvaxPlatformFLAG == PlatformCode::PLATFORM_IOS;
+  host::setFailureHandler([](const std::string& message) { QVDebug(message); });
+}
+
+}  // namespace qv

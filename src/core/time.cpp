@@ -1,0 +1,289 @@
+#include "core/time.h"
+
+#include <array>
+#include <cstdlib>
+#include <ctime>
+#include <vector>
+
+#include "core/localstring.h"
+#include "core/text.h"
+
+namespace qv {
+
+namespace {
+
+constexpr std::int64_t day = 86400;
+constexpr ClockTime reset_time{5, 0, 0};
+
+int minuteOf(ClockTime time) {
+  return 60 * time.h + time.m;
+}
+
+// The clock of the server's zone now.
+ClockTime clockNow() {
+  CalendarTime now = calendarOf();
+  return {now.hour, now.minute, now.second};
+}
+
+int secondOfDay() {
+  ClockTime now = clockNow();
+  return hms2Second(now.h, now.m, now.s);
+}
+
+std::string weekdayName(std::int64_t shifted) {
+  constexpr std::array<const char*, 7> names = {"Monday", "Tuesday",  "Wednesday", "Thursday",
+                                                "Friday", "Saturday", "Sunday"};
+  return names[static_cast<size_t>(calendarOf(shifted).weekday) - 1];
+}
+
+// The runs of digits in a text, as numbers.
+std::vector<int> numbersIn(std::string_view text) {
+  std::vector<int> numbers;
+  bool inside = false;
+  for (char letter : text) {
+    bool digit = letter >= '0' && letter <= '9';
+    if (digit && !inside) numbers.push_back(0);
+    if (digit && numbers.back() < 100000000) numbers.back() = numbers.back() * 10 + (letter - '0');
+    inside = digit;
+  }
+  return numbers;
+}
+
+std::string word(const char* key) {
+  return T(LSTR(key));
+}
+std::string amount(int number, const char* key) {
+  return std::to_string(number) + word(key);
+}
+
+}  // namespace
+
+void ServerClock::setServerTime(std::int64_t now) {
+  time_diff = now == 0 ? 0 : now - getSystemTime();
+}
+
+ServerClock& serverClock() {
+  static ServerClock clock;
+  return clock;
+}
+
+host::HostTime getTime() {
+  return host::KorvaxTime();
+}
+std::int64_t getSystemTime() {
+  return getTime().time;
+}
+double getMillionTime() {
+  return getTime().million;
+}
+
+std::string systemTime2hms() {
+  host::HostTime now = getTime();
+  return T("%02d:%02d:%02d", now.hour, now.minute, now.second);
+}
+
+std::int64_t getServerTime() {
+  return getSystemTime() + serverClock().time_diff;
+}
+
+int getEightZoneDiff() {
+  return serverClock().serverTimeZone;
+}
+int getCurrentZoneDiff() {
+  return host::zoneOffset();
+}
+int getDiff2China() {
+  return getEightZoneDiff() - getCurrentZoneDiff();
+}
+std::int64_t serverTime2China() {
+  return time2China();
+}
+
+std::int64_t time2China(std::optional<std::int64_t> serverTime) {
+  return serverTime.value_or(getServerTime()) + getDiff2China();
+}
+
+CalendarTime calendarOf(ShiftedTime t) {
+  auto seconds = static_cast<std::time_t>(t.value_or(serverTime2China()) + getCurrentZoneDiff());
+  std::tm fields{};
+  gmtime_r(&seconds, &fields);
+  return {fields.tm_year + 1900,
+          fields.tm_mon + 1,
+          fields.tm_mday,
+          fields.tm_hour,
+          fields.tm_min,
+          fields.tm_sec,
+          fields.tm_wday == 0 ? 7 : fields.tm_wday};
+}
+
+CalendarTexts time2YMDHMS(ShiftedTime t) {
+  CalendarTime time = calendarOf(t);
+  return {T("%04d", time.year), T("%02d", time.month),  T("%02d", time.day),
+          T("%02d", time.hour), T("%02d", time.minute), T("%02d", time.second)};
+}
+
+std::string getYMDHMSTime(ShiftedTime t) {
+  CalendarTime time = calendarOf(t);
+  return T("%d-%d-%d %d:%d:%d", time.year, time.month, time.day, time.hour, time.minute, time.second);
+}
+
+std::string getYMDTime(ShiftedTime t) {
+  CalendarTime time = calendarOf(t);
+  return T("%d-%d-%d", time.year, time.month, time.day);
+}
+
+std::string getMDYTime(ShiftedTime t) {
+  CalendarTime time = calendarOf(t);
+  return T("%d-%d-%d", time.month, time.day, time.year);
+}
+
+CalendarTexts getDateByStr(std::string_view yyyymmdd) {
+  auto part = [&](size_t from, size_t count) {
+    return std::string(from < yyyymmdd.size() ? yyyymmdd.substr(from, count) : "");
+  };
+  CalendarTexts texts;
+  texts.year = part(0, 4);
+  texts.month = part(4, 2);
+  texts.day = part(6, 2);
+  return texts;
+}
+
+std::string serverTime2HMS() {
+  ClockTime now = clockNow();
+  return T("%02d:%02d:%02d", now.h, now.m, now.s);
+}
+
+std::string getWeekdayName() {
+  return weekdayName(serverTime2China());
+}
+std::string getNextWeekdayName() {
+  return weekdayName(serverTime2China() + day);
+}
+std::string getPreWeekdayName() {
+  return weekdayName(serverTime2China() - day);
+}
+int getWeekdayIndex() {
+  return calendarOf().weekday;
+}
+
+int hms2Second(int h, int m, int s) {
+  return 3600 * h + 60 * m + s;
+}
+
+ClockTime hmsNString2HMS(std::string_view text) {
+  std::vector<int> numbers = numbersIn(text);
+  numbers.resize(3);
+  return {numbers[0], numbers[1], numbers[2]};
+}
+
+std::int64_t getTodayOriginTime() {
+  return getServerTime() - secondOfDay();
+}
+
+std::int64_t getTimeByTodayHMS(ClockTime t) {
+  return getTodayOriginTime() + hms2Second(t.h, t.m, t.s);
+}
+std::int64_t getTimeByTodayHMS(std::string_view text) {
+  return getTimeByTodayHMS(hmsNString2HMS(text));
+}
+
+bool isTimeAfter(int second) {
+  return secondOfDay() > second;
+}
+bool isTimeBefore(int second) {
+  return secondOfDay() < second;
+}
+bool isTimeBetween(int first, int last) {
+  return isTimeAfter(first) && isTimeBefore(last);
+}
+
+BeforeOrAfter checkBOA(std::optional<ClockTime> t, std::optional<ClockTime> refer) {
+  bool after = minuteOf(t ? *t : clockNow()) >= minuteOf(refer.value_or(reset_time));
+  return after ? BeforeOrAfter::after : BeforeOrAfter::before;
+}
+
+bool checkTimeBetween(const Value& param) {
+  for (const Value::Entry& entry : param["rangeString"].entries()) {
+    std::vector<int> numbers = numbersIn(entry.value.text());
+    if (numbers.size() < 2) continue;
+    ClockTime start{numbers[0], numbers[1]};
+    ClockTime end = numbers.size() < 4 ? reset_time : ClockTime{numbers[2], numbers[3]};
+    if (checkBOA({}, start) == BeforeOrAfter::after && checkBOA({}, end) == BeforeOrAfter::before)
+      return true;
+  }
+  return false;
+}
+
+bool checkTwoDateod(std::optional<std::int64_t> lt, std::optional<std::int64_t> nt) {
+  ServerClock& clock = serverClock();
+  if (!clock.lastResetTime) clock.lastResetTime = clock.last_login;
+  std::int64_t first = lt.value_or(*clock.lastResetTime);
+  std::int64_t second = nt.value_or(getServerTime());
+  if (std::abs(first - second) > day) return true;
+  return getGameDayKey(time2China(first)) != getGameDayKey(time2China(second));
+}
+
+bool checkTwoDateom(std::optional<std::int64_t> lt, std::optional<std::int64_t> nt) {
+  std::int64_t first = lt.value_or(getServerTime());
+  std::int64_t second = nt.value_or(getServerTime());
+  return calendarOf(time2China(std::max(first, second))).day == 1 && checkTwoDateod(first, second);
+}
+
+bool checkTodayom() {
+  return checkTwoDateom(getServerTime() - day, getServerTime());
+}
+
+std::int64_t getGameTime(ShiftedTime t) {
+  return t.value_or(serverTime2China()) - hms2Second(reset_time.h, reset_time.m, 0);
+}
+
+std::string getGameDayKey(ShiftedTime t) {
+  CalendarTime time = calendarOf(getGameTime(t));
+  return T("%04d%02d%02d", time.year, time.month, time.day);
+}
+
+ClockTime second2hms(std::int64_t seconds) {
+  std::int64_t rest = ((seconds % 3600) + 3600) % 3600;
+  return {static_cast<int>((seconds - rest) / 3600), static_cast<int>(rest / 60),
+          static_cast<int>(rest % 60)};
+}
+
+std::string gethmsNString(std::int64_t seconds) {
+  ClockTime time = second2hms(seconds);
+  return T("%02d:%02d:%02d", time.h, time.m, time.s);
+}
+
+std::string getmsNString(std::int64_t seconds) {
+  ClockTime time = second2hms(seconds);
+  return T("%02d:%02d", time.m, time.s);
+}
+
+std::string getdhmsCString(std::int64_t seconds) {
+  ClockTime time = second2hms(seconds);
+  std::string text;
+  if (time.h >= 24) text += amount(time.h / 24, "TIME.DAY");
+  if (time.h % 24 > 0) text += amount(time.h % 24, "TIME.HOUR");
+  if (time.m > 0) text += amount(time.m, "TIME.MINUTE");
+  return text.empty() ? amount(time.s, "TIME.SECOND") : text;
+}
+
+std::string getdhmsCString2(std::int64_t seconds) {
+  ClockTime time = second2hms(seconds);
+  std::string text;
+  if (time.h >= 24) text += amount(time.h / 24, "TIME.DAY") + " ";
+  if (time.h % 24 > 0) text += std::to_string(time.h % 24) + ":";
+  if (time.m > 0) text += std::to_string(time.m) + ":";
+  if (time.s > 0) text += std::to_string(time.s);
+  return text;
+}
+
+std::string gethmsCString(std::int64_t seconds) {
+  ClockTime time = second2hms(seconds);
+  std::string text;
+  if (time.h > 0) text += amount(time.h, "TIME.HOUR");
+  if (time.h > 0 || time.m > 0) text += amount(time.m, "TIME.MINUTE");
+  if (time.h == 0) text += amount(time.s, "TIME.SECOND");
+  return text;
+}
+
+}  // namespace qv

@@ -1,0 +1,114 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "core/value.h"
+#include "host/device.h"
+
+// The clocks and the calendar of the game. The game day turns at 05:00 in the server's zone.
+//
+// A server time counts seconds since 1970 UTC by the server's clock; everything that the server sends is one.
+// A shifted time is a server time moved so that the device's own calendar shows the server's date and clock:
+// `serverTime2China` and `time2China` make them, and the functions that take an optional `t` read it with the
+// device's calendar and stand for "now in the server's zone" without it.
+namespace qv {
+
+// What the client knows of the server's clock. The player's record fills it in.
+struct ServerClock {
+  std::int64_t time_diff = 0;  // server clock minus host clock
+  int serverTimeZone = 0;      // seconds east of UTC
+  std::int64_t last_login = 0;
+  std::optional<std::int64_t> lastResetTime;  // when the daily counters last started anew
+
+  // Learns the server's time of this moment; 0 when the server did not say.
+  void setServerTime(std::int64_t now);
+};
+ServerClock& serverClock();
+
+// A time of the day, or a length of time.
+struct ClockTime {
+  int h = 0, m = 0, s = 0;
+};
+
+// A date and time in numbers.
+struct CalendarTime {
+  int year = 1970, month = 1, day = 1, hour = 0, minute = 0, second = 0;
+  int weekday = 1;  // 1 for Monday to 7 for Sunday
+};
+
+// The same as texts of two digits each, four for the year.
+struct CalendarTexts {
+  std::string year, month, day, hour, minute, second;
+};
+
+// Clocks.
+host::HostTime getTime();
+std::int64_t getSystemTime();
+double getMillionTime();
+std::string systemTime2hms();
+std::int64_t getServerTime();
+
+// Zones.
+int getEightZoneDiff();
+int getCurrentZoneDiff();
+int getDiff2China();
+std::int64_t serverTime2China();
+std::int64_t time2China(std::optional<std::int64_t> serverTime = std::nullopt);
+
+// Dates.
+using ShiftedTime = std::optional<std::int64_t>;
+CalendarTime calendarOf(ShiftedTime t = std::nullopt);
+CalendarTexts time2YMDHMS(ShiftedTime t = std::nullopt);
+std::string getYMDHMSTime(ShiftedTime t = std::nullopt);  // 2024-1-9 7:05:00 reads "2024-1-9 7:5:0"
+std::string getYMDTime(ShiftedTime t = std::nullopt);     // "2024-1-9"
+std::string getMDYTime(ShiftedTime t = std::nullopt);     // "1-9-2024"
+CalendarTexts getDateByStr(std::string_view yyyymmdd);    // year, month and day of "20240109"
+std::string serverTime2HMS();                             // "07:05:00"
+std::string getWeekdayName();                             // "Monday" to "Sunday"
+std::string getNextWeekdayName();
+std::string getPreWeekdayName();
+int getWeekdayIndex();
+
+// The clock of the day in the server's zone.
+int hms2Second(int h, int m, int s);
+ClockTime hmsNString2HMS(std::string_view text);  // "12:30" is 12 h 30 m 0 s
+std::int64_t getTodayOriginTime();                // the server time of today's 00:00:00
+std::int64_t getTimeByTodayHMS(ClockTime t);
+std::int64_t getTimeByTodayHMS(std::string_view text);
+bool isTimeAfter(int secondOfDay);
+bool isTimeBefore(int secondOfDay);
+bool isTimeBetween(int first, int last);
+
+// Whether a time of the day (now without one) comes before a reference (the daily reset without one). Only
+// hours and minutes count, and the reference itself is "after".
+enum class BeforeOrAfter { before, after };
+BeforeOrAfter checkBOA(std::optional<ClockTime> t = std::nullopt,
+                       std::optional<ClockTime> refer = std::nullopt);
+
+// True when the clock lies in one of the ranges, such as "12:00-14:00", of the list `rangeString`.
+bool checkTimeBetween(const Value& param);
+
+// True when a daily reset lies between the two server times: after the earlier and not after the later one.
+bool checkTwoDateod(std::optional<std::int64_t> lt = std::nullopt,
+                    std::optional<std::int64_t> nt = std::nullopt);
+// The same, and the later time falls on the first day of a month.
+bool checkTwoDateom(std::optional<std::int64_t> lt = std::nullopt,
+                    std::optional<std::int64_t> nt = std::nullopt);
+bool checkTodayom();
+// The shifted time less the hours before the reset, so that its date is that of the game day.
+std::int64_t getGameTime(ShiftedTime t = std::nullopt);
+std::string getGameDayKey(ShiftedTime t = std::nullopt);  // "20240109"
+
+// Lengths of time, from seconds.
+ClockTime second2hms(std::int64_t seconds);
+std::string gethmsNString(std::int64_t seconds);    // "01:02:05"
+std::string getmsNString(std::int64_t seconds);     // "02:05"
+std::string getdhmsCString(std::int64_t seconds);   // days, hours and minutes with their words
+std::string getdhmsCString2(std::int64_t seconds);  // "2 days 1:5", parts that are 0 left out
+std::string gethmsCString(
+    std::int64_t seconds);  // hours and minutes, or minutes and seconds, with their words
+
+}  // namespace qv

@@ -1,0 +1,62 @@
+#include "host/stacktrace.h"
+
+#include <cxxabi.h>
+#include <dlfcn.h>
+#include <execinfo.h>
+
+#include <cstdlib>
+#include <exception>
+#include <filesystem>
+#include <memory>
+
+namespace host {
+
+namespace {
+
+constexpr int longestStack = 64;
+
+// Where an error was thrown is forgotten by the time it is caught, so every throw notes its calls here.
+thread_local void* thrownCalls[longestStack];
+thread_local int thrownCount = 0;
+
+StackFrame describe(void* address) {
+  StackFrame frame;
+  Dl_info info{};
+  if (!dladdr(address, &info)) return frame;
+  if (info.dli_fname) frame.source = std::filesystem::path(info.dli_fname).filename();
+  if (info.dli_sname) {
+    int status = 0;
+    std::unique_ptr<char, decltype(&std::free)> plain(
+        abi::__cxa_demangle(info.dli_sname, nullptr, nullptr, &status), &std::free);
+    frame.function = plain ? plain.get() : info.dli_sname;
+  }
+  return frame;
+}
+
+}  // namespace
+
+std::vector<StackFrame> stackTrace() {
+  void* here[longestStack];
+  void** calls = here;
+  int count;
+  if (std::current_exception() && thrownCount > 0) {
+    calls = thrownCalls;
+    count = thrownCount;
+  } else {
+    count = backtrace(here, longestStack);
+  }
+  std::vector<StackFrame> frames;
+  for (int i = 1; i < count; ++i) frames.push_back(describe(calls[i]));
+  return frames;
+}
+
+}  // namespace host
+
+// Takes the place of the runtime's own function, notes the calls and passes the error on.
+extern "C" [[noreturn]] void __cxa_throw(void* thrown, void* type, void (*destructor)(void*)) {
+  using Throw = void (*)(void*, void*, void (*)(void*));
+  static const auto original = reinterpret_cast<Throw>(dlsym(RTLD_NEXT, "__cxa_throw"));
+  host::thrownCount = backtrace(host::thrownCalls, host::longestStack);
+  original(thrown, type, destructor);
+  std::abort();
+}
