@@ -21,6 +21,8 @@ class Action {
   virtual double step(Node& node, double dt) = 0;
   // The whole length in seconds; infinite for what never ends.
   virtual double duration() const = 0;
+  // Called when the action is stopped, also from inside its own callback: nothing that follows may run.
+  virtual void stop() {}
 };
 
 // An action with a fixed length, drawn along by a share from 0 to 1. Eases bend that share.
@@ -32,6 +34,7 @@ class IntervalAction : public Action {
   double duration() const override { return seconds; }
   // The first values are taken here.
   virtual void begin(Node& node) = 0;
+  // Some eases go below 0 and above 1 on their way.
   virtual void show(Node& node, double share) = 0;
 
  private:
@@ -62,7 +65,8 @@ ActionPtr spawn(std::vector<ActionPtr> actions);
 ActionPtr repeatForever(ActionPtr action);
 ActionPtr animate(std::vector<SpriteFramePtr> frames, double secondsAFrame);
 
-// Eases. The exponent is the bend of easeIn and easeOut, the period the swing of the elastic one.
+// Eases bend the course of one action with a length, or of several at once. The exponent is the bend of
+// easeIn and easeOut, the period the swing of the elastic one.
 ActionPtr easeBackOut(ActionPtr action);
 ActionPtr easeBackIn(ActionPtr action);
 ActionPtr easeBackInOut(ActionPtr action);

@@ -12,7 +12,7 @@ class ClipLayer : public Layer {
  public:
   void setClipRect(const Rect& rect) { clip = rect; }
   const std::optional<Rect>& clipRect() const { return clip; }
-  void visit(Renderer& renderer, const DrawState& state) override;
+  void visit(Renderer& renderer, const DrawState& inherited) override;
 
  private:
   std::optional<Rect> clip;
@@ -24,7 +24,7 @@ class ClipSprite : public Sprite {
   using Sprite::Sprite;
   void setClipRect(const Rect& rect) { clip = rect; }
   const std::optional<Rect>& clipRect() const { return clip; }
-  void visit(Renderer& renderer, const DrawState& state) override;
+  void visit(Renderer& renderer, const DrawState& inherited) override;
 
  private:
   std::optional<Rect> clip;
@@ -36,9 +36,13 @@ class ClippingNode : public Node {
  public:
   explicit ClippingNode(std::shared_ptr<Sprite> stencil, double alphaThreshold = 0.5);
   const std::shared_ptr<Sprite>& stencil() const { return mask; }
-  void setStencil(std::shared_ptr<Sprite> stencil) { mask = std::move(stencil); }
+  void setStencil(std::shared_ptr<Sprite> stencil);
   double alphaThreshold() const { return threshold; }
-  void visit(Renderer& renderer, const DrawState& state) override;
+  void visit(Renderer& renderer, const DrawState& inherited) override;
+
+ protected:
+  void onEnter() override;
+  void onExit() override;
 
  private:
   std::shared_ptr<Sprite> mask;

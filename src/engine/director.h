@@ -3,8 +3,10 @@
 #include <memory>
 #include <vector>
 
+#include "engine/actionrunner.h"
 #include "engine/scene.h"
 #include "engine/scheduler.h"
+#include "engine/touchdispatcher.h"
 
 namespace engine {
 
@@ -13,7 +15,7 @@ class Renderer;
 // The scene stack, the screen and the frame. There is one, `director()`.
 //
 // Changes of the stack are made at once, but scenes leave and enter at the end of the frame, so that a scene
-// can be filled after it was pushed. A covered scene keeps its nodes; their actions stand still.
+// can be filled after it was pushed. A covered scene keeps its nodes; its actions stand still.
 class Director {
  public:
   void push(const std::shared_ptr<Scene>& scene);
@@ -21,10 +23,12 @@ class Director {
   void pop();
   void replace(const std::shared_ptr<Scene>& scene);
   // What is shown, or nullptr.
-  std::shared_ptr<Scene> runningScene() const;
+  std::shared_ptr<Scene> runningScene() const { return running; }
   size_t sceneCount() const { return stack.size(); }
 
   Scheduler& scheduler() { return timers; }
+  ActionRunner& actions() { return actionRunner; }
+  TouchDispatcher& touches() { return touchDispatcher; }
 
   // The screen in points: 480 high and wider than 800 on long screens, else 800 by 480. The origin is what is
   // cropped at the left and at the bottom.
@@ -33,25 +37,26 @@ class Director {
   // The window in pixels.
   Size frameSize() const { return frame; }
   void setFrameSize(Size pixels);
+  // From points (y up) to pixels of the window (y down); its inverse turns places of a finger into points.
+  const Transform& toPixels() const { return pixelTransform; }
   // Picture pixels a point; 1 until the game sets its own.
   double contentScale() const { return pixelsAPoint; }
   void setContentScale(double scale) { pixelsAPoint = scale; }
 
   // Feeds one report of a finger, in points, or a key press.
-  void touch(const Touch& touch);
-  void backKey();
+  void touch(const Touch& touch) { touchDispatcher.dispatch(touch); }
+  void backKey() { touchDispatcher.key("backClicked"); }
 
-  // One frame without drawing: touches that came in, scheduler, actions, change of scene. At most 0.125 s
-  // pass.
+  // One frame without drawing: scheduler, actions, change of scene. At most 0.125 s pass.
   void step(double dt);
   void draw(Renderer& renderer);
 
   // Shakes the whole scene: swings that shrink from the given height, each lasting the given time.
-  void shakeVertical(double height, double seconds, int count);
-  void shakeHorizontal(double width, double seconds, int count);
-  void stopShake();
+  void shakeVertical(double height, double seconds, int count) { vertical = {height, seconds, count}; }
+  void shakeHorizontal(double width, double seconds, int count) { horizontal = {width, seconds, count}; }
+  void stopShake() { vertical = horizontal = {}; }
 
-  // Drops every scene and entry, for tests and a restart.
+  // Drops every scene and scheduler entry, for tests and a restart.
   void reset();
 
  private:
@@ -60,20 +65,25 @@ class Director {
     double seconds = 0;
     int count = 0;
     double passed = 0;
-    bool vertical = true;
+
+    void step(double dt);
+    double shift() const;
   };
   void switchScene();
-  void cleanUp(const std::shared_ptr<Scene>& scene);
 
   std::vector<std::shared_ptr<Scene>> stack;
-  std::vector<std::shared_ptr<Scene>> dropped;
+  std::vector<std::shared_ptr<Scene>> dropped;  // popped or replaced in this frame
   std::shared_ptr<Scene> running;
   Scheduler timers;
+  ActionRunner actionRunner;
+  TouchDispatcher touchDispatcher;
   Size visible{800, 480};
   Point origin;
   Size frame{800, 480};
+  Transform pixelTransform{1, 0, 0, -1, 0, 480};
   double pixelsAPoint = 1;
-  Shake shake;
+  Shake vertical;
+  Shake horizontal;
 };
 
 Director& director();

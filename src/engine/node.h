@@ -19,11 +19,14 @@ using ActionPtr = std::shared_ptr<Action>;
 
 enum class NodeEvent { Enter, Exit };
 
-// What a node hands down to its children while a frame is drawn.
+// How something is drawn: the state that a parent hands to its children, and, in `draw`, the node's own with
+// its transform, opacity and colour applied.
 struct DrawState {
-  Transform transform;   // from the node's space to the screen
-  double opacity = 255;  // what cascades from the parents
+  Transform transform;  // from the node's space to the screen
+  double opacity = 255;
   double red = 255, green = 255, blue = 255;
+
+  Color4 color() const;
 };
 
 // A thing on the screen with a place, a size and children. Nodes are held by their parent; screens keep weak
@@ -44,13 +47,15 @@ class Node : public std::enable_shared_from_this<Node> {
   Point anchor() const { return anchorPoint; }
   void setAnchor(Point anchor) { anchorPoint = anchor; }
   void setAnchor(double x, double y) { anchorPoint = {x, y}; }
+  // True for nodes that stand by their lower left corner, whatever the anchor: layers and scenes.
+  bool standsByCorner() const { return cornerPlaced; }
   const Size& contentSize() const { return size; }
   virtual void setContentSize(Size contentSize) { size = contentSize; }
   double scaleX() const { return scaling.x; }
   double scaleY() const { return scaling.y; }
   // The horizontal scale, for nodes that scale evenly.
   double scale() const { return scaling.x; }
-  virtual void setScale(double factor) { scaling = {factor, factor}; }
+  void setScale(double factor) { setScale(factor, factor); }
   virtual void setScale(double x, double y) { scaling = {x, y}; }
   double rotation() const { return turn; }
   void setRotation(double degrees) { turn = degrees; }
@@ -74,7 +79,7 @@ class Node : public std::enable_shared_from_this<Node> {
   void setMessageRect(const Rect& rect) { touchArea = rect; }
 
   // Lower z is drawn first, equal z in the order of adding; children below 0 lie behind the node's own
-  // picture.
+  // picture. A child that has another parent leaves it first, and its actions go on.
   void addChild(const NodePtr& child, double z = 0);
   void addChild(const NodePtr& child, double z, int tag);
   double z() const { return depth; }
@@ -97,7 +102,8 @@ class Node : public std::enable_shared_from_this<Node> {
   Point convertToWorld(Point point) const { return toWorld().apply(point); }
   Point convertToNode(Point world) const { return toWorld().inverse().apply(world); }
 
-  // Actions start one frame after `run` and advance only while the node is part of the running scene.
+  // Actions start one frame after `run`, their first step counts no time, and they advance only while the
+  // node is part of the running scene.
   void run(const ActionPtr& action);
   void stopAction(const ActionPtr& action);
   void stopAllActions();
@@ -109,21 +115,35 @@ class Node : public std::enable_shared_from_this<Node> {
   // it.
   void setNodeEventHandler(std::function<void(NodeEvent)> handler) { eventHandler = std::move(handler); }
 
-  // Draws the node with everything below it.
-  virtual void visit(Renderer& renderer, const DrawState& state);
+  // Draws the node with everything below it; `inherited` is what the parent hands down.
+  virtual void visit(Renderer& renderer, const DrawState& inherited);
 
  protected:
-  // Draws the node's own picture.
+  // Draws the node's own picture. Opacity and colour of the node are part of the state.
   virtual void draw(Renderer& renderer, const DrawState& state);
   // Joining and leaving the running scene; overriders call the base.
   virtual void onEnter();
   virtual void onExit();
-  // The state for the children, clip excluded.
+  // The node's own state under what the parent hands down, and what it hands down itself.
+  DrawState ownState(const DrawState& inherited) const;
   DrawState stateForChildren(const DrawState& own) const;
+  void standByCorner() { cornerPlaced = true; }
 
  private:
   friend class ActionRunner;
+  friend class ClippingNode;
   friend class Director;
+
+  struct RunningAction {
+    ActionPtr action;  // empty once it is over
+    long addedIn;      // the frame of `run`
+    bool started = false;
+  };
+
+  void notify(NodeEvent event);
+  void stepActions(double dt, long frame);
+  void cleanUpSubtree();
+  void detach();
 
   Point place;
   Point anchorPoint;
@@ -131,11 +151,13 @@ class Node : public std::enable_shared_from_this<Node> {
   Point scaling{1, 1};
   double turn = 0;
   double depth = 0;
+  long arrival = 0;
   Rect touchArea;
   Node* above = nullptr;
   mutable std::vector<NodePtr> below;
   mutable bool orderChanged = false;
-  std::vector<ActionPtr> actions;
+  std::vector<RunningAction> actions;
+  size_t runnerSlot = noSlot;
   std::function<void(NodeEvent)> eventHandler;
   std::string givenName;
   int label = -1;
@@ -143,8 +165,20 @@ class Node : public std::enable_shared_from_this<Node> {
   Color3 tint;
   bool shown = true;
   bool running = false;
+  bool cornerPlaced = false;
   bool cascadeOpacity = false;
   bool cascadeColor = false;
+
+  static constexpr size_t noSlot = ~size_t{0};
+};
+
+// Keeps a node and everything above it alive while game code runs that may remove them.
+class KeepAlive {
+ public:
+  explicit KeepAlive(Node* node);
+
+ private:
+  std::vector<NodePtr> held;
 };
 
 // A node of any kind, ready to be added.

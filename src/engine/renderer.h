@@ -2,8 +2,8 @@
 
 #include <functional>
 #include <memory>
+#include <span>
 #include <string>
-#include <vector>
 
 #include "engine/geometry.h"
 #include "engine/texture.h"
@@ -28,10 +28,8 @@ class Renderer {
   virtual void end() = 0;
 
   // Pieces of one texture in one colour, opacity included, through a named shader look.
-  virtual void drawTexture(Texture& texture, const std::vector<Quad>& quads, const Transform& transform,
+  virtual void drawTexture(Texture& texture, std::span<const Quad> quads, const Transform& transform,
                            Color4 color, const std::string& shader = "", double blurRadius = 0) = 0;
-  // Pixels that change often, such as text; `key` tells pictures apart that stay the same from frame to
-  // frame.
   virtual void fillRect(const Rect& rect, const Transform& transform, Color4 color) = 0;
 
   // Clip rectangles in points of the screen; they intersect.

@@ -22,26 +22,29 @@ class Layer : public Node {
   Layer();
   ~Layer() override;
 
+  // Registers the layer for touches; setting a handler again counts as a later registration.
   void setTouchHandler(TouchHandler handler, int priority = 0, bool swallow = false);
   void removeTouchHandler();
   // Switched off, a layer gets no touches, the one under way included; its place in the order stays.
   void setTouchEnabled(bool enabled);
   bool touchEnabled() const { return touches; }
   // Counts from the next touch on.
-  void setTouchPriority(int priority);
+  void setTouchPriority(int number) { priority = number; }
   int touchPriority() const { return priority; }
 
   // Hears "backClicked" when the back key is pressed.
-  void setKeyHandler(std::function<void(std::string_view event)> handler) { keyHandler = std::move(handler); }
+  void setKeyHandler(std::function<void(std::string_view event)> handler);
+
+ protected:
+  void onExit() override;
 
  private:
   friend class TouchDispatcher;
-  friend class Director;
 
   TouchHandler touchHandler;
   std::function<void(std::string_view)> keyHandler;
   int priority = 0;
-  long registration = 0;
+  long registration = 0;  // 0 while the dispatcher does not know the layer
   bool swallows = false;
   bool touches = true;
 };

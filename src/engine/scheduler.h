@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <vector>
 
 namespace engine {
@@ -11,7 +12,8 @@ class Scheduler {
  public:
   using Id = long;
 
-  // Interval 0 means every frame. An entry is first called in the frame after this one.
+  // Interval 0 means every frame. An entry is first called in the frame after this one; `dt` is the time
+  // since its last call.
   Id schedule(std::function<void(double dt)> call, double interval = 0);
   // Harmless for an id that is gone.
   void unschedule(Id id);
@@ -24,10 +26,19 @@ class Scheduler {
     Id id;
     std::function<void(double)> call;
     double interval;
-    double gathered = 0;
+    long addedIn;       // the frame of `schedule`
+    double waited = 0;  // since the last call
+    double late = 0;    // by how much the last call came late
+    bool ended = false;
   };
-  std::vector<Entry> entries;
+  void dropEnded();
+
+  // Entries stay in place while their function runs, whatever it schedules.
+  std::vector<std::unique_ptr<Entry>> entries;
   Id lastId = 0;
+  long frame = 0;
+  bool updating = false;
+  bool someEnded = false;
 };
 
 }  // namespace engine

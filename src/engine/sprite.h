@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <span>
 
 #include "engine/node.h"
 #include "engine/texture.h"
@@ -12,10 +13,10 @@ class Sprite : public Node {
  public:
   explicit Sprite(SpriteFramePtr frame = nullptr);
 
-  const SpriteFramePtr& frame() const { return shown; }
+  const SpriteFramePtr& frame() const { return picture; }
   // The content size follows the new frame; scale and place stay.
   virtual void setFrame(SpriteFramePtr frame);
-  // Shows a part of the texture, in points from its upper left.
+  // Shows a part of the texture, in points from its upper left; the content size follows.
   void setTextureRect(const Rect& rect);
   void setFlipX(bool flip) { flippedX = flip; }
   void setFlipY(bool flip) { flippedY = flip; }
@@ -24,11 +25,21 @@ class Sprite : public Node {
   // Draws through a named shader (shader.h); the empty name is the default one.
   void setShader(std::string name, double blurRadius = 0);
   const std::string& shader() const { return shaderName; }
+  double blurRadius() const { return blur; }
 
  protected:
   void draw(Renderer& renderer, const DrawState& state) override;
 
-  SpriteFramePtr shown;
+  // Draws a part of the frame, both in points: the source from its upper left, the target in the node's
+  // space.
+  struct Piece {
+    Rect source;
+    Rect target;
+  };
+  void drawPieces(Renderer& renderer, const DrawState& state, std::span<const Piece> pieces);
+
+ private:
+  SpriteFramePtr picture;
   std::string shaderName;
   double blur = 0;
   bool flippedX = false;
@@ -40,6 +51,7 @@ class NineSlice : public Sprite {
  public:
   // The insets are the rectangle that stretches, in points from the upper left; by default the middle third.
   explicit NineSlice(SpriteFramePtr frame = nullptr, std::optional<Rect> insets = std::nullopt);
+  // Keeps the content size, unless there was none.
   void setFrame(SpriteFramePtr frame) override;
   void setInsets(const Rect& insets) { middle = insets; }
 
@@ -50,11 +62,12 @@ class NineSlice : public Sprite {
   std::optional<Rect> middle;
 };
 
-// A background with sprites drawn upon it as one picture, which then goes through one shader.
+// A background with sprites drawn upon it, all through the shader of the whole. The sprites' positions are
+// points from the upper left of the scaled background, y down.
 class MultiSprite : public Sprite {
  public:
-  explicit MultiSprite(SpriteFramePtr frame = nullptr);
-  void setBackgroundScale(double scale) { backgroundScale = scale; }
+  using Sprite::Sprite;
+  void setBackgroundScale(double scale);
   void setMultiSprite(std::vector<std::shared_ptr<Sprite>> sprites);
 
  protected:

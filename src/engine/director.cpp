@@ -1,0 +1,127 @@
+#include "engine/director.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+#include <utility>
+
+#include "engine/renderer.h"
+#include "host/log.h"
+
+namespace engine {
+
+namespace {
+
+constexpr Size design{800, 480};
+constexpr double longestStep = 0.125;
+// Shorter side by longer side: below the first the screen shows more than the design, up to the second the
+// design fills it and is cropped, beyond that it has borders.
+constexpr double wideScreen = 0.561875;
+constexpr double squareScreen = 0.67;
+
+}  // namespace
+
+void Director::push(const std::shared_ptr<Scene>& scene) {
+  if (scene) stack.push_back(scene);
+}
+
+void Director::pop() {
+  if (stack.size() <= 1) {
+    host::KorvaxLog("engine: the last scene stays");
+    return;
+  }
+  dropped.push_back(std::move(stack.back()));
+  stack.pop_back();
+}
+
+void Director::replace(const std::shared_ptr<Scene>& scene) {
+  if (!scene) return;
+  if (!stack.empty()) {
+    dropped.push_back(std::move(stack.back()));
+    stack.pop_back();
+  }
+  stack.push_back(scene);
+}
+
+void Director::switchScene() {
+  std::shared_ptr<Scene> top = stack.empty() ? nullptr : stack.back();
+  // Handlers may change the stack again; that counts for the next frame.
+  std::vector<std::shared_ptr<Scene>> leaving = std::move(dropped);
+  dropped.clear();
+  if (top != running) {
+    std::shared_ptr<Scene> old = std::move(running);
+    running = top;
+    if (old) old->onExit();
+  }
+  for (const auto& scene : leaving) {
+    if (std::find(stack.begin(), stack.end(), scene) == stack.end()) scene->cleanUpSubtree();
+  }
+  if (running && !running->isRunning()) running->onEnter();
+}
+
+void Director::setFrameSize(Size pixels) {
+  if (pixels.width <= 0 || pixels.height <= 0) return;
+  frame = pixels;
+  double shorter = std::min(pixels.width, pixels.height);
+  double ratio = shorter / std::max(pixels.width, pixels.height);
+  visible = design;
+  if (ratio < wideScreen) visible.width = design.height / ratio;
+
+  double fitWidth = pixels.width / visible.width;
+  double fitHeight = pixels.height / visible.height;
+  bool upright = pixels.height > pixels.width;
+  bool borders = ratio >= squareScreen || upright;
+  double scale = borders ? std::min(fitWidth, fitHeight) : std::max(fitWidth, fitHeight);
+  double left = (pixels.width - visible.width * scale) / 2;
+  double top = (pixels.height - visible.height * scale) / 2;
+  pixelTransform = {scale, 0, 0, -scale, left, pixels.height - top};
+  origin = {std::max(0.0, -left / scale), std::max(0.0, -top / scale)};
+}
+
+void Director::step(double dt) {
+  dt = std::clamp(dt, 0.0, longestStep);
+  timers.update(dt);
+  actionRunner.step(dt);
+  vertical.step(dt);
+  horizontal.step(dt);
+  switchScene();
+}
+
+void Director::draw(Renderer& renderer) {
+  renderer.begin({0, 0, 0});
+  if (running) {
+    DrawState state;
+    state.transform.tx = horizontal.shift();
+    state.transform.ty = vertical.shift();
+    running->visit(renderer, state);
+  }
+  renderer.end();
+}
+
+void Director::reset() {
+  if (running) std::exchange(running, nullptr)->onExit();
+  for (const auto& scene : stack) scene->cleanUpSubtree();
+  stack.clear();
+  dropped.clear();
+  timers.clear();
+  stopShake();
+}
+
+void Director::Shake::step(double dt) {
+  passed += dt;
+  if (passed >= seconds * count) *this = {};
+}
+
+double Director::Shake::shift() const {
+  if (count == 0) return 0;
+  double share = passed / (seconds * count);
+  return size * (1 - share) * std::sin(2 * std::numbers::pi * passed / seconds);
+}
+
+Director& director() {
+  // Never destroyed: nodes that are held until the program ends still take their leave of it.
+  static Director& instance = *new Director;
+  return instance;
+}
+
+}  // namespace engine

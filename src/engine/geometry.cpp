@@ -1,0 +1,62 @@
+#include "engine/geometry.h"
+
+#include <cmath>
+#include <cstdio>
+
+namespace engine {
+
+namespace {
+
+std::string number(double value) {
+  char text[32];
+  std::snprintf(text, sizeof text, "%.10g", value);
+  return text;
+}
+
+}  // namespace
+
+Rect Rect::intersection(const Rect& other) const {
+  double left = std::max(x, other.x);
+  double bottom = std::max(y, other.y);
+  double right = std::min(x + width, other.x + other.width);
+  double top = std::min(y + height, other.y + other.height);
+  return {left, bottom, std::max(0.0, right - left), std::max(0.0, top - bottom)};
+}
+
+Transform Transform::operator*(const Transform& inner) const {
+  return {a * inner.a + c * inner.b, b * inner.a + d * inner.b,        a * inner.c + c * inner.d,
+          b * inner.c + d * inner.d, a * inner.tx + c * inner.ty + tx, b * inner.tx + d * inner.ty + ty};
+}
+
+Transform Transform::inverse() const {
+  double determinant = a * d - b * c;
+  // What is scaled to nothing has no inside; every point falls far outside of it.
+  if (determinant == 0) return {0, 0, 0, 0, HUGE_VAL, HUGE_VAL};
+  Transform result{d / determinant, -b / determinant, -c / determinant, a / determinant};
+  result.tx = -(result.a * tx + result.c * ty);
+  result.ty = -(result.b * tx + result.d * ty);
+  return result;
+}
+
+std::string textOf(Point point) {
+  return "point(" + number(point.x) + ", " + number(point.y) + ")";
+}
+
+std::string textOf(Size size) {
+  return "size(" + number(size.width) + ", " + number(size.height) + ")";
+}
+
+std::string textOf(const Rect& rect) {
+  return "[" + textOf(rect.origin()) + ", " + textOf(rect.size()) + "]";
+}
+
+std::string textOf(Color3 color) {
+  return "color3(" + number(color.r) + ", " + number(color.g) + ", " + number(color.b) + ")";
+}
+
+std::string textOf(Color4 color) {
+  return "color4(" + number(color.r) + ", " + number(color.g) + ", " + number(color.b) + ", " +
+         number(color.a) + ")";
+}
+
+}  // namespace engine
