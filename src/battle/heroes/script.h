@@ -1,0 +1,109 @@
+#pragma once
+
+#include <string_view>
+
+#include "battle/engine.h"
+
+// Battle scripts: what single heroes and bosses do beyond their rows in the tables.
+//
+// A script is one file here, named as the "Script" column of the table Unit ends: "battle/heroes/Axe" is
+// Axe.cpp. It holds one function of that name, which is called with every new unit of such a row, in every
+// mode, for both sides, for summons and copies, and also when a screen builds a hero only to show its
+// figures:
+//
+//   #include "battle/heroes/script.h"
+//
+//   namespace qv::battle::heroes {
+//
+//   // Makes its third skill burn mana.
+//   void Sil(Unit& unit) {
+//     Skill* burn = unit.skill("Sil_atk3");
+//     if (!burn) return;
+//     burn->operations().takeEffectOn.replace([&unit, burn](const auto& base, Unit& target, Entity* source) {
+//       HitResult result = base(target, source);
+//       if (result) {
+//         target.takeDamage({.amount = burn->info->scriptArg[1], .damage_type = DamageType::Holy,
+//                            .field = DamageField::mp, .source = &unit});
+//       }
+//       return result;
+//     });
+//   }
+//
+//   }  // namespace qv::battle::heroes
+//
+// The build finds the file by itself (run cmake again after adding one); there is no list to edit.
+//
+// Rules that keep client, replay and verification worker in step
+// - Replace operations of this unit, its skills, its AI, and the buffs, missiles and chains that they make;
+// see
+//   UnitOperations, SkillOperations, AiOperations, BuffOperations, ProjectileOperations, ChainOperations. A
+//   replacement gets the replaced operation first. It may call it before or after its own work, more than
+//   once, with other arguments, or not at all, and returns what the operation returns.
+// - A unit lacks the skills that its rank has not opened: test `unit.skill(...)` before using it.
+// - Everything that the battle made lives until the next battle, so lambdas may hold pointers and references
+// to
+//   units, skills, buffs and missiles. Never hold one to a local variable.
+// - Chance comes from `unit.engine.rand()` alone, in a fixed order and number. No static variables, no clock,
+// no
+//   walk over a hash table.
+// - What only shows something asks for a view first: `if (auto* view = unit.engine.view) view->...`, or
+//   `if (target.actor) target.actor->...`. It changes nothing of the battle and draws no number.
+//
+// Where a script keeps its state
+//   struct State { double dyingTimer = 0; };
+//   State& state = unit.engine.keep(State{});     // lives as long as the battle; capture it by reference
+// A buff has `count`, and a missile `factor` and `mytarget`, for marks that another hook reads. Only
+// `unit.custom_data` is carried from battle to battle.
+//
+// Changing a skill's columns
+//   InfoChange change(*skill); change->shapeArg1 = 231; base();     // until the end of the block
+//   SkillInfo* originfo = skill->info;  skill->layInfo().cd = 2;    // until somebody writes skill->info =
+//   originfo skill->info->basicNum = bonus;                                  // in the present info, for good
+// After a change of maxRange or minRange call `skill->updateRange()`.
+//
+// Counting attack frames: a replacement of `onAttackFrame` sees `attack_counter` before the frame is counted
+// (0 at the first of a cast), `takeEffectAt` and `takeEffectOn` see it after (1 at the first).
+namespace qv::battle::heroes {
+
+using Script = void (*)(Unit& unit);
+
+// The script that a "Script" cell names, or none.
+Script findScript(std::string_view path);
+
+// Whether a hero is awakened. No hero is, so far.
+inline bool protoAwake(const HeroRecord& /*proto*/) {
+  return false;
+}
+
+// Lays the buff of that row on a unit, past the tests that a skill's buff must pass. None when it was
+// refused:
+//   if (Buff* buff = addBuffRow(unit, 129, unit)) buff->operations().onRemoved.replace(...);
+Buff* addBuffRow(Unit& owner, int buffId, Unit& caster);
+
+// A copy of a buff's row, to be changed before it is laid: info.attributes[Attribute::AD] = 12.
+BuffInfo buffRow(const Unit& unit, int buffId);
+
+// --- images: short-lived copies that fight for their summoner ---
+
+// A timed image of unit row `tid` at that level, with the summoner's stars, rank, factors and facing and with
+// the image buff. Change what differs, then `summonUnit` it. It vanishes after `life` seconds.
+Unit& makeImage(Unit& summoner, int tid, double level, double life);
+// The same from a record and factors of its own, without the image buff.
+Unit& makeTimedUnit(Unit& summoner, const HeroRecord& proto, const UnitConfig& config, double life);
+
+// --- missiles ---
+
+// Throws a missile in an arc that comes down `way` from where it stands, by its height, vertical speed and
+// the gravity of its skill, which must pull down.
+void lob(Projectile& missile, Point way);
+// Adds speed along the line from the missile to the unit's feet.
+void dive(Projectile& missile, const Unit& target, double speed);
+// Makes a missile brake its rise and then steer to the feet of whoever `aim` names at that moment.
+void steer(Projectile& missile, std::function<Unit*()> aim);
+
+// --- movement ---
+
+// Sends a unit at its target so fast that it stands 30 short of it a quarter of a second later.
+void leap(Unit& unit, const Unit& target);
+
+}  // namespace qv::battle::heroes
