@@ -1,0 +1,418 @@
+#include "core/message.h"
+
+#include <google/protobuf/compiler/parser.h>
+#include <google/protobuf/descriptor.h>
+#include <google/protobuf/dynamic_message.h>
+#include <google/protobuf/io/tokenizer.h>
+#include <google/protobuf/io/zero_copy_stream_impl_lite.h>
+
+#include <cmath>
+#include <limits>
+#include <map>
+#include <mutex>
+#include <stdexcept>
+
+#include "host/files.h"
+
+namespace qv {
+
+namespace {
+
+namespace protobuf = google::protobuf;
+using protobuf::FieldDescriptor;
+
+// Gathers what is wrong with a schema, with the line where it stands.
+class SchemaErrors : public protobuf::io::ErrorCollector, public protobuf::DescriptorPool::ErrorCollector {
+ public:
+  void AddError(int line, int column, const std::string& message) override {
+    text += "\n" + std::to_string(line + 1) + ":" + std::to_string(column + 1) + ": " + message;
+  }
+  void AddError(const std::string&, const std::string& element, const protobuf::Message*, ErrorLocation,
+                const std::string& message) override {
+    text += "\n" + element + ": " + message;
+  }
+  std::string text;
+};
+
+// A compiled package of messages. It lives as long as the process, as every message points into it.
+class Schema {
+ public:
+  explicit Schema(const std::string& package) {
+    std::string path = "schema/" + package + ".proto";
+    std::optional<std::string> source = host::KorvaxGetFileData(path);
+    if (!source) throw std::runtime_error("no message schema " + path);
+    SchemaErrors errors;
+    protobuf::io::ArrayInputStream input(source->data(), static_cast<int>(source->size()));
+    protobuf::io::Tokenizer tokenizer(&input, &errors);
+    protobuf::compiler::Parser parser;
+    parser.RecordErrorsTo(&errors);
+    protobuf::FileDescriptorProto file;
+    file.set_name(path);
+    if (!parser.Parse(&tokenizer, &file) || !pool.BuildFileCollectingErrors(file, &errors)) {
+      throw std::runtime_error("message schema " + path + ":" + errors.text);
+    }
+  }
+
+  std::shared_ptr<protobuf::Message> create(const std::string& fullName) {
+    const protobuf::Descriptor* type = pool.FindMessageTypeByName(fullName);
+    if (!type) throw std::runtime_error("no message type " + fullName);
+    return std::shared_ptr<protobuf::Message>(factory.GetPrototype(type)->New());
+  }
+
+ private:
+  protobuf::DescriptorPool pool;
+  protobuf::DynamicMessageFactory factory;
+};
+
+std::shared_ptr<protobuf::Message> createContent(std::string_view package, std::string_view type) {
+  static std::mutex mutex;
+  static auto& schemas = *new std::map<std::string, std::unique_ptr<Schema>, std::less<>>;
+  std::lock_guard lock(mutex);
+  auto found = schemas.find(package);
+  if (found == schemas.end()) {
+    std::string name(package);
+    found = schemas.emplace(name, std::make_unique<Schema>(name)).first;
+  }
+  return found->second->create(std::string(package) + "." + std::string(type));
+}
+
+// A record inside a message, kept alive by the whole of it.
+std::shared_ptr<protobuf::Message> inside(const std::shared_ptr<protobuf::Message>& whole,
+                                          const protobuf::Message& part) {
+  return {whole, const_cast<protobuf::Message*>(&part)};
+}
+
+std::shared_ptr<protobuf::Message> emptyRecord(const protobuf::Message& holder,
+                                               const FieldDescriptor* field) {
+  return std::shared_ptr<protobuf::Message>(
+      holder.GetReflection()->GetMessageFactory()->GetPrototype(field->message_type())->New());
+}
+
+bool isRecord(const FieldDescriptor* field) {
+  return field->cpp_type() == FieldDescriptor::CPPTYPE_MESSAGE;
+}
+
+bool isPresent(const protobuf::Message& message, const FieldDescriptor* field) {
+  const protobuf::Reflection* reflection = message.GetReflection();
+  return field->is_repeated() ? reflection->FieldSize(message, field) > 0
+                              : reflection->HasField(message, field);
+}
+
+// The whole number as the field's own kind holds it. Packed words come signed and are stored unsigned.
+template <typename Integer>
+Integer fitting(std::int64_t number, const FieldDescriptor* field) {
+  bool packedWord = std::is_same_v<Integer, std::uint32_t> && number < 0 &&
+                    number >= std::numeric_limits<std::int32_t>::min();
+  if (!packedWord && !std::in_range<Integer>(number)) {
+    throw std::runtime_error("the number " + std::to_string(number) + " has no place in the field " +
+                             field->full_name());
+  }
+  return static_cast<Integer>(number);
+}
+
+// One plain value of a field or, with an index, of a list.
+Value readPlain(const protobuf::Message& message, const FieldDescriptor* field, int index = -1) {
+  const protobuf::Reflection* reflection = message.GetReflection();
+  auto pick = [&](auto single, auto repeated) {
+    return index < 0 ? (reflection->*single)(message, field) : (reflection->*repeated)(message, field, index);
+  };
+  using Reflection = protobuf::Reflection;
+  switch (field->cpp_type()) {
+    case FieldDescriptor::CPPTYPE_INT32:
+      return pick(&Reflection::GetInt32, &Reflection::GetRepeatedInt32);
+    case FieldDescriptor::CPPTYPE_UINT32:
+      return pick(&Reflection::GetUInt32, &Reflection::GetRepeatedUInt32);
+    case FieldDescriptor::CPPTYPE_INT64:
+      return pick(&Reflection::GetInt64, &Reflection::GetRepeatedInt64);
+    case FieldDescriptor::CPPTYPE_DOUBLE:
+      return pick(&Reflection::GetDouble, &Reflection::GetRepeatedDouble);
+    case FieldDescriptor::CPPTYPE_STRING:
+      return pick(&Reflection::GetString, &Reflection::GetRepeatedString);
+    default:
+      throw std::runtime_error("the field " + field->full_name() + " is no plain value");
+  }
+}
+
+// Writes a plain value into a field, or adds it to a list.
+void writePlain(protobuf::Message& message, const FieldDescriptor* field, const Value& value) {
+  const protobuf::Reflection* reflection = message.GetReflection();
+  auto put = [&](auto single, auto repeated, auto content) {
+    if (field->is_repeated()) {
+      (reflection->*repeated)(&message, field, content);
+    } else {
+      (reflection->*single)(&message, field, content);
+    }
+  };
+  using Reflection = protobuf::Reflection;
+  bool isText = field->cpp_type() == FieldDescriptor::CPPTYPE_STRING;
+  bool isFlag = value.kind() == Value::Kind::Flag;
+  if (isText ? !value.isText() : !value.isNumber() && !isFlag) {
+    throw std::runtime_error("the field " + field->full_name() + " cannot hold " + textOf(value));
+  }
+  double number = isFlag ? value.flag() : value.number();
+  if (!isText && (!std::isfinite(number) || std::abs(number) > 9e18)) {
+    throw std::runtime_error("the field " + field->full_name() + " cannot hold " + textOf(value));
+  }
+  auto whole = static_cast<std::int64_t>(number);
+  switch (field->cpp_type()) {
+    case FieldDescriptor::CPPTYPE_INT32:
+      return put(&Reflection::SetInt32, &Reflection::AddInt32, fitting<std::int32_t>(whole, field));
+    case FieldDescriptor::CPPTYPE_UINT32:
+      return put(&Reflection::SetUInt32, &Reflection::AddUInt32, fitting<std::uint32_t>(whole, field));
+    case FieldDescriptor::CPPTYPE_INT64:
+      return put(&Reflection::SetInt64, &Reflection::AddInt64, whole);
+    case FieldDescriptor::CPPTYPE_DOUBLE:
+      return put(&Reflection::SetDouble, &Reflection::AddDouble, number);
+    case FieldDescriptor::CPPTYPE_STRING:
+      return put(&Reflection::SetString, &Reflection::AddString, value.text());
+    default:
+      throw std::runtime_error("the field " + field->full_name() + " is no plain value");
+  }
+}
+
+}  // namespace
+
+// Messages
+
+Message::Message(std::string_view package, std::string_view type) : content(createContent(package, type)) {}
+
+std::optional<Message> Message::parse(std::string_view package, std::string_view type,
+                                      std::string_view bytes) {
+  Message message(package, type);
+  if (!message.content->ParseFromArray(bytes.data(), static_cast<int>(bytes.size()))) return std::nullopt;
+  message.content->DiscardUnknownFields();
+  return message;
+}
+
+Field Message::operator[](std::string_view field) {
+  return {content, field};
+}
+const Field Message::operator[](std::string_view field) const {
+  return {content, field};
+}
+
+bool Message::has(std::string_view field) const {
+  return (*this)[field].present();
+}
+
+void Message::clear(std::string_view field) {
+  content->GetReflection()->ClearField(content.get(), Field(content, field).descriptor);
+}
+
+void Message::set(const Value& fields) {
+  for (const Value::Entry& entry : fields.entries()) (*this)[entry.key.text()] = entry.value;
+}
+
+Value Message::value() const {
+  Value table = Value::table();
+  for (const std::string& name : fieldNames()) table.set(name, (*this)[name].value());
+  return table;
+}
+
+std::vector<std::string> Message::fieldNames() const {
+  std::vector<const FieldDescriptor*> fields;
+  content->GetReflection()->ListFields(*content, &fields);
+  std::vector<std::string> names;
+  for (const FieldDescriptor* field : fields) names.push_back(field->name());
+  return names;
+}
+
+const std::string& Message::type() const {
+  return content->GetDescriptor()->name();
+}
+
+std::string Message::serialize() const {
+  return content->SerializeAsString();
+}
+
+Message Message::copy() const {
+  std::shared_ptr<protobuf::Message> other(content->New());
+  other->CopyFrom(*content);
+  return Message(other);
+}
+
+// Fields
+
+Field::Field(std::shared_ptr<protobuf::Message> holder, std::string_view name) : holder(std::move(holder)) {
+  const protobuf::Descriptor* type = this->holder->GetDescriptor();
+  descriptor = type->FindFieldByName(std::string(name));
+  if (!descriptor) {
+    throw std::runtime_error("the message " + type->full_name() + " has no field " + std::string(name));
+  }
+}
+
+void Field::refuse(std::string_view use) const {
+  throw std::runtime_error("the field " + descriptor->full_name() + " is no " + std::string(use));
+}
+
+bool Field::present() const {
+  return missing.empty() && isPresent(*holder, descriptor);
+}
+
+std::int64_t Field::integer(std::int64_t fallback) const {
+  if (descriptor->is_repeated() || isRecord(descriptor)) refuse("number");
+  if (!present()) return fallback;
+  if (descriptor->cpp_type() == FieldDescriptor::CPPTYPE_INT64) {
+    return holder->GetReflection()->GetInt64(*holder, descriptor);
+  }
+  return static_cast<std::int64_t>(number());
+}
+
+double Field::number(double fallback) const {
+  if (descriptor->is_repeated() || isRecord(descriptor)) refuse("number");
+  if (!present()) return fallback;
+  Value value = readPlain(*holder, descriptor);
+  if (!value.isNumber()) refuse("number");
+  return value.number();
+}
+
+std::string Field::text(std::string_view fallback) const {
+  if (descriptor->is_repeated() || descriptor->cpp_type() != FieldDescriptor::CPPTYPE_STRING) refuse("text");
+  return present() ? holder->GetReflection()->GetString(*holder, descriptor) : std::string(fallback);
+}
+
+Value Field::value() const {
+  if (!present()) return nullptr;
+  if (!descriptor->is_repeated())
+    return isRecord(descriptor) ? record().value() : readPlain(*holder, descriptor);
+  Value list = Value::list();
+  if (isRecord(descriptor)) {
+    for (const Message& entry : records()) list.append(entry.value());
+  } else {
+    for (size_t i = 0; i < size(); ++i) list.append(readPlain(*holder, descriptor, static_cast<int>(i)));
+  }
+  return list;
+}
+
+protobuf::Message& Field::writable() {
+  for (const FieldDescriptor* step : missing) {
+    holder = inside(holder, *holder->GetReflection()->MutableMessage(holder.get(), step));
+  }
+  missing.clear();
+  return *holder;
+}
+
+void Field::setInteger(std::int64_t number) {
+  if (descriptor->is_repeated()) refuse("single value");
+  if (descriptor->cpp_type() == FieldDescriptor::CPPTYPE_INT64) {
+    writable().GetReflection()->SetInt64(holder.get(), descriptor, number);
+  } else {
+    writePlain(writable(), descriptor, number);
+  }
+}
+
+void Field::operator=(double number) {
+  if (descriptor->is_repeated()) refuse("single value");
+  writePlain(writable(), descriptor, number);
+}
+
+void Field::operator=(std::string_view text) {
+  if (descriptor->is_repeated()) refuse("single value");
+  writePlain(writable(), descriptor, text);
+}
+
+void Field::operator=(const Message& record) {
+  if (descriptor->is_repeated()) refuse("single record");
+  Message target = makeRecord();
+  if (target.content->GetDescriptor() != record.content->GetDescriptor()) refuse(record.type());
+  target.content->CopyFrom(*record.content);
+}
+
+void Field::operator=(const Value& value) {
+  protobuf::Message& message = writable();
+  message.GetReflection()->ClearField(&message, descriptor);
+  if (value.isNil()) return;
+  if (descriptor->is_repeated()) {
+    for (const Value::Entry& entry : value.entries()) add(entry.value);
+  } else if (isRecord(descriptor)) {
+    makeRecord().set(value);
+  } else {
+    writePlain(message, descriptor, value);
+  }
+}
+
+Field Field::operator[](std::string_view field) {
+  if (descriptor->is_repeated() || !isRecord(descriptor)) refuse("record");
+  if (present()) return {record().content, field};
+  Field inner(emptyRecord(*holder, descriptor), field);
+  inner.holder = holder;
+  inner.missing = missing;
+  inner.missing.push_back(descriptor);
+  return inner;
+}
+
+const Field Field::operator[](std::string_view field) const {
+  return const_cast<Field&>(*this)[field];
+}
+
+Message Field::record() const {
+  if (descriptor->is_repeated() || !isRecord(descriptor)) refuse("record");
+  if (!present()) return Message(emptyRecord(*holder, descriptor));
+  return Message(inside(holder, holder->GetReflection()->GetMessage(*holder, descriptor)));
+}
+
+Message Field::makeRecord() {
+  if (descriptor->is_repeated() || !isRecord(descriptor)) refuse("record");
+  protobuf::Message& message = writable();
+  return Message(inside(holder, *message.GetReflection()->MutableMessage(&message, descriptor)));
+}
+
+size_t Field::size() const {
+  if (!descriptor->is_repeated()) refuse("list");
+  return missing.empty() ? static_cast<size_t>(holder->GetReflection()->FieldSize(*holder, descriptor)) : 0;
+}
+
+std::vector<Message> Field::records() const {
+  if (!isRecord(descriptor)) refuse("list of records");
+  std::vector<Message> all;
+  for (size_t i = 0; i < size(); ++i) {
+    const protobuf::Message& entry =
+        holder->GetReflection()->GetRepeatedMessage(*holder, descriptor, static_cast<int>(i));
+    all.push_back(Message(inside(holder, entry)));
+  }
+  return all;
+}
+
+std::vector<std::int64_t> Field::integers() const {
+  std::vector<std::int64_t> all;
+  for (size_t i = 0; i < size(); ++i) {
+    Value entry = readPlain(*holder, descriptor, static_cast<int>(i));
+    if (!entry.isNumber()) refuse("list of numbers");
+    all.push_back(static_cast<std::int64_t>(entry.number()));
+  }
+  return all;
+}
+
+std::vector<std::string> Field::texts() const {
+  std::vector<std::string> all;
+  for (size_t i = 0; i < size(); ++i) {
+    Value entry = readPlain(*holder, descriptor, static_cast<int>(i));
+    if (!entry.isText()) refuse("list of texts");
+    all.push_back(entry.text());
+  }
+  return all;
+}
+
+Message Field::add() {
+  if (!descriptor->is_repeated() || !isRecord(descriptor)) refuse("list of records");
+  protobuf::Message& message = writable();
+  return Message(inside(holder, *message.GetReflection()->AddMessage(&message, descriptor)));
+}
+
+void Field::add(const Message& record) {
+  if (isRecord(descriptor) && record.content->GetDescriptor() != descriptor->message_type()) {
+    refuse("list of " + record.type());
+  }
+  add().content->CopyFrom(*record.content);
+}
+
+void Field::add(const Value& value) {
+  if (!descriptor->is_repeated()) refuse("list");
+  if (isRecord(descriptor)) {
+    add().set(value);
+  } else {
+    writePlain(writable(), descriptor, value);
+  }
+}
+
+}  // namespace qv
