@@ -9,7 +9,8 @@
 
 namespace engine {
 
-// Something in a menu that can be tapped: a node for each of its looks, and a function for the tap.
+// Something in a menu that can be tapped: a node for each of its looks, and a function for the tap. Looks
+// that are not given are the normal one; the content size is that of the look shown.
 class MenuItem : public Node {
  public:
   explicit MenuItem(NodePtr normal, NodePtr pressed = nullptr, NodePtr disabled = nullptr);
@@ -30,7 +31,9 @@ class MenuItem : public Node {
  private:
   void refresh();
 
-  NodePtr looks[3];
+  NodePtr normalLook;
+  NodePtr pressedLook;
+  NodePtr disabledLook;
   std::function<void()> onTap;
   std::optional<Rect> area;
   bool active = true;
@@ -55,15 +58,23 @@ class MenuToggle : public MenuItem {
   int state = 0;
 };
 
-// Holds items and swallows a touch that begins on an enabled, visible one.
+// Holds items and swallows a touch that begins on an enabled, visible one; the first of them counts. A lift
+// inside the item taps it.
 class Menu : public Layer {
  public:
   static constexpr int defaultPriority = -120;
   explicit Menu(std::vector<std::shared_ptr<MenuItem>> items = {}, int priority = defaultPriority);
   void addItem(const std::shared_ptr<MenuItem>& item);
 
+ protected:
+  void onTouchLost() override;
+
  private:
+  bool onTouch(const Touch& touch);
+  std::shared_ptr<MenuItem> itemAt(Point point) const;
+
   std::weak_ptr<MenuItem> held;
+  std::optional<int> finger;
 };
 
 }  // namespace engine

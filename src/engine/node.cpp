@@ -116,6 +116,12 @@ NodePtr Node::childByName(std::string_view name) const {
   return nullptr;
 }
 
+bool Node::visibleInTree() const {
+  const Node* node = this;
+  while (node && node->shown) node = node->above;
+  return !node;
+}
+
 // Spaces.
 
 Transform Node::toParent() const {

@@ -61,6 +61,8 @@ class Node : public std::enable_shared_from_this<Node> {
   void setRotation(double degrees) { turn = degrees; }
   bool visible() const { return shown; }
   virtual void setVisible(bool visible) { shown = visible; }
+  // Visible together with everything above it.
+  bool visibleInTree() const;
   int tag() const { return label; }
   void setTag(int tag) { label = tag; }
 

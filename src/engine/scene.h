@@ -37,6 +37,9 @@ class Layer : public Node {
 
  protected:
   void onExit() override;
+  // The layer was switched off or left the running scene while it held a touch, and hears no more of that
+  // one.
+  virtual void onTouchLost() {}
 
  private:
   friend class TouchDispatcher;

@@ -4,7 +4,8 @@
 
 namespace engine {
 
-// A window upon a larger content that a finger can move.
+// A window upon a larger content that a finger can move. It claims the touches that begin inside without
+// hiding them from others; one that scrolls a single way lets go of a finger that goes the other way.
 class ScrollView : public ClipLayer {
  public:
   enum class Direction { Horizontal, Vertical, Both };
@@ -25,16 +26,27 @@ class ScrollView : public ClipLayer {
   // At a steady speed.
   void setOffset(Point offset, double seconds);
 
+ protected:
+  void onTouchLost() override;
+
  private:
   bool onTouch(const Touch& touch);
+  bool began(Point point);
+  void moved(Point point);
+  void ended();
+  // The nearest offset at which the content may rest.
   Point settled(Point offset) const;
+  void glide(Point offset, double seconds, bool steady);
 
   NodePtr inner;
   Size view;
   Direction way;
+  ActionPtr gliding;
+  std::optional<int> finger;
+  bool dragging = false;  // the finger has moved far enough to mean it
   Point last;
-  Point speed;
-  bool dragging = false;
+  Point speed;  // of the finger, in points a frame
+  long lastMove = 0;
   bool bounces = true;
 };
 

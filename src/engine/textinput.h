@@ -22,6 +22,7 @@ class EditBox : public Node {
   // In characters; 0 is no limit.
   void setMaxLength(int characters) { maxLength = characters; }
   void setPassword(bool hidden);
+  // Takes no blanks.
   void setEmailMode(bool email) { emailMode = email; }
 
   void openKeyBoard();
@@ -36,8 +37,16 @@ class EditBox : public Node {
   static void typeBackspace();
   static void typeReturn();
 
+  void setContentSize(Size contentSize) override;
+
+ protected:
+  void onExit() override;
+
  private:
   void refresh();
+  std::string shownText() const;
+
+  std::shared_ptr<NineSlice> background;
 
   std::string typed;
   std::string placeholder;

@@ -25,7 +25,8 @@ void TouchDispatcher::remove(Layer& layer) {
 }
 
 void TouchDispatcher::release(Layer& layer) {
-  std::erase_if(claims, [&](const Claim& claim) { return claim.layer == &layer; });
+  if (std::erase_if(claims, [&](const Claim& claim) { return claim.layer == &layer; }) > 0)
+    layer.onTouchLost();
 }
 
 bool TouchDispatcher::listens(const Layer& layer) {

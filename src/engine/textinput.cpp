@@ -1,0 +1,155 @@
+#include "engine/textinput.h"
+
+#include "host/protect.h"
+
+namespace engine {
+
+namespace {
+
+constexpr double margin = 4;
+
+// The box that the keyboard writes to.
+std::weak_ptr<EditBox> openBox;
+
+bool continuesCharacter(char byte) {
+  return (static_cast<unsigned char>(byte) & 0xC0) == 0x80;
+}
+
+int characterCount(std::string_view text) {
+  return static_cast<int>(
+      std::count_if(text.begin(), text.end(), [](char c) { return !continuesCharacter(c); }));
+}
+
+size_t firstCharacterLength(std::string_view text) {
+  size_t length = std::min<size_t>(1, text.size());
+  while (length < text.size() && continuesCharacter(text[length])) length++;
+  return length;
+}
+
+void tell(EditBox& box, const std::function<void()>& handler) {
+  if (!handler) return;
+  KeepAlive keep(&box);
+  // A copy, since the function may put another in its place.
+  auto call = handler;
+  host::protect(call);
+}
+
+}  // namespace
+
+EditBox::EditBox(Size size, std::shared_ptr<NineSlice> background) : background(std::move(background)) {
+  setAnchor(0.5, 0.5);
+  label = make<Label>();
+  label->setAnchor(0, 0.5);
+  if (this->background) {
+    this->background->setAnchor(0, 0);
+    addChild(this->background, -1);
+  }
+  addChild(label);
+  setContentSize(size);
+}
+
+EditBox::~EditBox() = default;
+
+void EditBox::setContentSize(Size contentSize) {
+  Node::setContentSize(contentSize);
+  if (background) background->setContentSize(contentSize);
+  label->setPosition(margin, contentSize.height / 2);
+  refresh();
+}
+
+void EditBox::setText(std::string text) {
+  typed = std::move(text);
+  refresh();
+}
+
+void EditBox::setPlaceholder(std::string text) {
+  placeholder = std::move(text);
+  refresh();
+}
+
+void EditBox::setFont(const std::string& font, double size) {
+  label->setFont(font, size);
+  refresh();
+}
+
+void EditBox::setFontColor(Color3 color) {
+  fontColor = color;
+  refresh();
+}
+
+void EditBox::setPassword(bool hidden) {
+  password = hidden;
+  refresh();
+}
+
+std::string EditBox::shownText() const {
+  std::string text = password ? std::string(static_cast<size_t>(characterCount(typed)), '*') : typed;
+  if (isOpen()) return text + "|";
+  return text.empty() ? placeholder : text;
+}
+
+void EditBox::refresh() {
+  bool hint = typed.empty() && !isOpen();
+  label->setColor(fontColor);
+  label->setOpacity(hint ? 128 : 255);
+  std::string text = shownText();
+  label->setText(text);
+  // Of a text that is too long its end is shown, where the player types.
+  while (!text.empty() && label->contentSize().width > contentSize().width - 2 * margin) {
+    text.erase(0, firstCharacterLength(text));
+    label->setText(text);
+  }
+}
+
+bool EditBox::isOpen() const {
+  return openBox.lock().get() == this;
+}
+
+void EditBox::openKeyBoard() {
+  if (isOpen()) return;
+  if (auto other = openBox.lock()) other->closeKeyBoard();
+  openBox = std::static_pointer_cast<EditBox>(shared_from_this());
+  refresh();
+}
+
+void EditBox::closeKeyBoard() {
+  if (!isOpen()) return;
+  openBox.reset();
+  refresh();
+  tell(*this, onEnd);
+}
+
+void EditBox::onExit() {
+  closeKeyBoard();
+  Node::onExit();
+}
+
+void EditBox::typeText(std::string_view text) {
+  auto box = openBox.lock();
+  if (!box) return;
+  std::string before = box->typed;
+  while (!text.empty() && (box->maxLength <= 0 || characterCount(box->typed) < box->maxLength)) {
+    std::string_view character = text.substr(0, firstCharacterLength(text));
+    text.remove_prefix(character.size());
+    bool control = static_cast<unsigned char>(character[0]) < ' ' || character[0] == '\x7f';
+    if (!control && !(box->emailMode && character == " ")) box->typed += character;
+  }
+  if (box->typed == before) return;
+  box->refresh();
+  tell(*box, box->onChange);
+}
+
+void EditBox::typeBackspace() {
+  auto box = openBox.lock();
+  if (!box || box->typed.empty()) return;
+  while (box->typed.size() > 1 && continuesCharacter(box->typed.back())) box->typed.pop_back();
+  box->typed.pop_back();
+  box->refresh();
+  tell(*box, box->onChange);
+}
+
+void EditBox::typeReturn() {
+  if (auto box = openBox.lock()) box->closeKeyBoard();
+}
+
+}  // namespace engine

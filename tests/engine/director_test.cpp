@@ -1,0 +1,96 @@
+#include "engine/director.h"
+
+#include "stage.h"
+
+namespace engine {
+namespace {
+
+using DirectorTest = StageTest;
+
+TEST_F(DirectorTest, ScenesChangeAtTheEndOfTheFrameAndOnlyTheTopEnters) {
+  std::string heard;
+  auto listening = [&](char name) {
+    auto scene = make<Scene>();
+    scene->setNodeEventHandler([&heard, name](NodeEvent event) {
+      heard += event == NodeEvent::Enter ? name : static_cast<char>(name - 'a' + 'A');
+    });
+    return scene;
+  };
+  auto first = listening('a'), second = listening('b'), third = listening('c');
+  director().push(first);
+  director().replace(second);
+  director().push(third);
+  EXPECT_EQ(scene, director().runningScene());
+  EXPECT_EQ(3u, director().sceneCount());
+  frame();
+  EXPECT_EQ("c", heard);
+  third->run(moveBy(1, {1, 0}));
+  director().pop();
+  frame();
+  EXPECT_EQ("cCb", heard);
+  EXPECT_EQ(0, third->runningActions());
+  for (int i = 0; i < 4; i++) director().pop();
+  frame();
+  EXPECT_EQ(scene, director().runningScene());
+  EXPECT_EQ(1u, director().sceneCount());
+}
+
+TEST_F(DirectorTest, TheScreenFitsTheWindow) {
+  struct Case {
+    Size frame, visible;
+    Point origin, leftBottom;
+  };
+  std::vector<Case> cases = {
+      {{800, 480}, {800, 480}, {0, 0}, {0, 480}},     {{1280, 768}, {800, 480}, {0, 0}, {0, 768}},
+      {{1920, 960}, {960, 480}, {0, 0}, {0, 960}},    {{1600, 920}, {800, 480}, {0, 10}, {0, 940}},
+      {{1500, 960}, {800, 480}, {25, 0}, {-50, 960}}, {{1024, 768}, {800, 480}, {0, 0}, {0, 691.2}},
+  };
+  for (const Case& each : cases) {
+    SCOPED_TRACE(textOf(each.frame));
+    director().setFrameSize(each.frame);
+    EXPECT_EQ(each.visible, director().visibleSize());
+    EXPECT_NEAR(each.origin.x, director().visibleOrigin().x, 1e-9);
+    EXPECT_NEAR(each.origin.y, director().visibleOrigin().y, 1e-9);
+    Point corner = director().toPixels().apply({0, 0});
+    EXPECT_NEAR(each.leftBottom.x, corner.x, 1e-9);
+    EXPECT_NEAR(each.leftBottom.y, corner.y, 1e-9);
+  }
+  director().setFrameSize({800, 480});
+}
+
+TEST_F(DirectorTest, SchedulerEntriesOutliveScenesAndEndThemselves) {
+  Scheduler& scheduler = director().scheduler();
+  std::string heard;
+  Scheduler::Id once = scheduler.schedule([&](double) {
+    heard += "o";
+    scheduler.unschedule(once);
+    scheduler.unschedule(once);
+    scheduler.schedule([&](double) { heard += "n"; });
+    throw std::runtime_error("broken");
+  });
+  std::vector<double> waits;
+  scheduler.schedule([&](double waited) { waits.push_back(waited); }, 0.25);
+  frame(0.1);
+  EXPECT_EQ("", heard);
+  director().replace(make<Scene>());
+  frame(0.1);
+  EXPECT_EQ("o", heard);
+  frame(0.1);
+  EXPECT_EQ("on", heard);
+  for (int i = 0; i < 3; i++) frame(0.1);
+  // Late calls do not make the next one later.
+  ASSERT_EQ(2u, waits.size());
+  EXPECT_NEAR(0.3, waits[0], 1e-9);
+  EXPECT_NEAR(0.2, waits[1], 1e-9);
+}
+
+TEST_F(DirectorTest, AStallCountsAsAnEighthOfASecond) {
+  double passed = 0;
+  director().scheduler().schedule([&](double dt) { passed += dt; });
+  frame(5);
+  frame(5);
+  EXPECT_EQ(0.125, passed);
+}
+
+}  // namespace
+}  // namespace engine
