@@ -1,0 +1,234 @@
+"""Skills: one template for all of them, and the rows that come of it.
+
+A skill is written down once, in heroskills.py or monsterskills.py, by what it does. This module turns it into its
+row of the `Skill` table and tells its caster's figure which blows to strike.
+"""
+
+from buffs import skill_buff_id
+
+COLUMNS = {
+    "Skill Group ID": "KN",
+    "Level": "KN",
+    "Description": "T",
+    "Active Type": "S",
+    "Manual": "!B",
+    "Passive Attr": "S",
+    "Action(s)": "!AS",
+    "Init CD": "!N",
+    "Global CD": "!N",
+    "Cost MP": "!N",
+    "Gain MP": "!N",
+    "Max Range": "!N",
+    "Min Range": "!N",
+    "Outside Screen": "!B",
+    "No Speeder": "!B",
+    "Target Type": "S",
+    "Target Camp": "!N",
+    "Affected Camp": "!N",
+    "Damage Type": "S",
+    "Plus Attr": "S",
+    "Plus Ratio": "!N",
+    "Basic Num": "!N",
+    "Affect MP": "!B",
+    "No Dodge": "!B",
+    "CRIT%": "!N",
+    "LFS%": "!N",
+    "Knock Up": "!N",
+    "Knock Back": "!N",
+    "Track Type": "S",
+    "AOE Origin": "S",
+    "AOE Shape": "S",
+    "Shape Arg1": "!N",
+    "Shape Arg2": "!N",
+    "X Shift": "!N",
+    "Move Forward": "!N",
+    "Buff ID": "!N",
+    "Launch Effect": "S",
+    "Point Effect": "S",
+    "Point Zorder": "!N",
+    "Impact Effect": "S",
+    "Impact Zorder": "!N",
+    "Tile Art": "S",
+    "Tile Distance": "!N",
+    "Tile XY Speed": "!N",
+    "Tile Z Speed": "!N",
+    "Tile Gravity": "!N",
+    "Tile OTT Height": "!N",
+    "Tile Piercing": "!B",
+    "Aim Target": "!B",
+    "Chain Jumps": "!N",
+    "Chain Gap": "!N",
+    "Chain Effect": "S",
+} | {f"Script Arg{n}": "!N" for n in range(1, 7)}
+
+# Basic attack ranges of the three rows of a formation.
+REACH = {"front": 60, "middle": 200, "rear": 320}
+
+# The mana that a cast brings its caster, over all its blows.
+BASIC_MANA = 90
+SKILL_MANA = 60
+
+# How many times its growth a skill is worth at its first level, so that it tells from the start.
+FIRST_LEVEL = 10
+
+
+class Skill:
+    """What a skill does: its columns, given in parts (harm, area, missile) and by name.
+
+    `say` is the first sentence of its description, what it does follows from the columns; `text` replaces both.
+    `hits` is the number of its blows, `row` the place in the formation that a basic attack is made for.
+    """
+
+    def __init__(self, name, say="", *parts, text="", kind="active", buff=None, actions=None, hits=1, length=None,
+                 times=None, row=None, **columns):
+        self.name = name
+        self.say = say
+        self.text = text
+        self.kind = kind
+        self.buff = buff
+        self.actions = actions
+        self.hits = hits
+        self.length = length
+        self.times = times
+        self.row = row
+        self.columns = {column: value for part in parts for column, value in part.items()} | columns
+        # Filled from the catalogue of skills.
+        self.group = 0
+        self.entry = None
+
+    def blows(self, action=None):
+        """How often an action strikes; `hits` may tell it for some actions apart."""
+        return self.hits.get(action, 1) if isinstance(self.hits, dict) else self.hits
+
+    def grows(self, field):
+        """The growth a level of a field, 0 when it does not grow."""
+        value = 0
+        for n in range(1, 5):
+            if self.entry.get(f"Growth {n} Field") == field:
+                value = self.entry[f"Growth {n} Value"]
+        return value
+
+
+# Short names of the columns that most skills set.
+def area(shape, first, second=0, around="target", ahead=0):
+    """An area of effect: a circle, halfcircle or quartercircle of a radius, or a rectangle of length and width."""
+    return {"AOE Origin": around, "AOE Shape": shape, "Shape Arg1": first, "Shape Arg2": second, "X Shift": ahead}
+
+
+def missile(art, speed=700, rise=0, gravity=0, under=0, piercing=False, aimed=True, distance=0):
+    """A projectile; with gravity it is lobbed and strikes only below the height `under`."""
+    return {
+        "Track Type": "projectile",
+        "Tile Art": f"projectile/{art}.png",
+        "Tile XY Speed": speed,
+        "Tile Z Speed": rise,
+        "Tile Gravity": gravity,
+        "Tile OTT Height": under,
+        "Tile Piercing": piercing,
+        "Aim Target": aimed,
+        "Tile Distance": distance,
+    }
+
+
+def chain(jumps, gap=0.2):
+    return {"Track Type": "chain", "Chain Jumps": jumps, "Chain Gap": gap, "Chain Effect": "eff_chain_lightning.cha"}
+
+
+def harm(damage, ratio, base=None, attribute=None):
+    """Damage ("AD", "AP", "Holy") or healing ("Heal") of a share of an attribute plus a number that grows."""
+    attribute = attribute or {"AD": "AD", "AP": "AP", "Holy": "AP", "Heal": "AP"}[damage]
+    columns = {"Damage Type": damage, "Plus Attr": attribute, "Plus Ratio": ratio}
+    if base is not None:
+        columns["Basic Num"] = base
+    return columns
+
+
+def ally(selector="weakest"):
+    """Cast at a unit of the own side."""
+    return {"Target Type": selector, "Target Camp": 1, "Affected Camp": 1}
+
+
+def own_side(radius=0):
+    """Cast on everyone of the own side, or on those around the caster."""
+    return {"Target Type": "self", "Target Camp": 1, "Affected Camp": 1} | area("circle", radius or 2000, around="self")
+
+
+ONESELF = {"Target Type": "self", "Affected Camp": 1}
+ALL_FOES = area("circle", 2000, around="self")
+
+
+def args(*values):
+    return {f"Script Arg{i + 1}": value for i, value in enumerate(values)}
+
+
+def basic(name, row, damage="AD", ratio=1.0, say="", **more):
+    """A basic attack; front fighters strike with what they hold, the others shoot."""
+    flight = {} if row == "front" else missile("bolt" if damage == "AP" else "arrow", speed=800)
+    return Skill(name, say, harm(damage, ratio), flight, {"Gain MP": BASIC_MANA}, row=row, **more)
+
+
+def passive(name, attribute, say=""):
+    return Skill(name, say, {"Passive Attr": attribute}, kind="passive")
+
+
+def aura(name, attribute, say="", foes=False):
+    """An attribute that everyone of the own side gains, or that every foe loses."""
+    return Skill(name, say, {"Passive Attr": attribute}, kind="negative_aura" if foes else "aura")
+
+
+def asleep(name, *parts, **more):
+    """An awakening skill. Nothing awakens heroes yet, so it builds nothing."""
+    return Skill(name, "", *parts, kind="awakening", **more)
+
+
+def is_ultimate(skill):
+    return skill.entry["Slot"] == 1 and skill.entry["Caster ID"] < 100
+
+
+def finish(skill, unit, reach):
+    """The row of a skill in the `Skill` table, with the values that follow from its place in the catalogue."""
+    entry = skill.entry
+    row = {"Skill Group ID": skill.group, "Level": 0}
+    row["Description"] = "SKILLTEXT." + skill.name.upper()
+    row["Active Type"] = skill.kind
+    if skill.kind in ("passive", "aura", "negative_aura"):
+        row["Basic Num"] = skill.grows("Basic Num")
+        return row | skill.columns
+    if skill.kind != "active":
+        return row | skill.columns
+    is_basic = skill.group == unit["Basic Skill"]
+    quick = not is_basic and not is_ultimate(skill) and entry["CD"] <= 1
+    row |= {
+        "Action(s)": skill.actions or [skill.name.rsplit("_", 1)[1]],
+        "Target Type": "target",
+        "Target Camp": -1,
+        "Affected Camp": -1,
+        "CRIT%": 100,
+        "Basic Num": FIRST_LEVEL * skill.grows("Basic Num"),
+        "Global CD": 3.5 if quick else 1.5,
+        "Max Range": reach if is_basic or quick else max(reach + 60, 160),
+        "Gain MP": BASIC_MANA if quick else SKILL_MANA,
+    }
+    if is_ultimate(skill):
+        row |= {"Manual": True, "Cost MP": 1000, "Gain MP": 0, "Max Range": max(reach + 100, 300), "Global CD": 2}
+    elif not is_basic and not quick:
+        # Skills come in turn, the first while the sides meet.
+        row["Init CD"] = {1: 7, 2: 3}.get(entry["Priority"], 4)
+    if entry["Caster ID"] > 100:
+        row["Gain MP"] = 0
+    row |= skill.columns
+    if row.get("Damage Type") == "AD":
+        row.setdefault("LFS%", 100)
+    if row.get("Damage Type") == "Heal":
+        row.setdefault("Impact Effect", "eff_impact_heal.cha")
+    elif row.get("Damage Type") == "AD":
+        row.setdefault("Impact Effect", "eff_impact_slash.cha")
+    elif row.get("Damage Type"):
+        row.setdefault("Impact Effect", "eff_impact_magic.cha")
+    if row.get("AOE Origin") and row.get("Damage Type") not in (None, "Heal") and row.get("Shape Arg1", 0) < 1000:
+        row.setdefault("Point Effect", "eff_point_burst.cha")
+    if "Gain MP" not in skill.columns:
+        row["Gain MP"] = round(row["Gain MP"] / skill.blows(), 1)
+    if skill.buff:
+        row["Buff ID"] = skill_buff_id(skill.group)
+    return row

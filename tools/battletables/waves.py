@@ -1,0 +1,269 @@
+"""Who fights in which wave of which stage."""
+
+import random
+
+import stages
+from progress import CHAPTERS, stars_at
+
+COLUMNS = {"Stage ID": "KN", "Wave": "KN", "Wave ID": "!N", "Background Pic": "S", "H Flip": "!B"}
+for slot in range(1, 6):
+    COLUMNS |= {f"{name} {slot}" + end: "!N" for name, end in
+                [("Monster", " ID"), ("Level", ""), ("Stars", ""), ("MP", ""), ("Money Reward", "")]}
+COLUMNS |= {name: "!N" for name in ("Boss Position", "Monster HP%", "Monster DPS%", "Boss HP%", "Boss DPS%",
+                                    "BOSS SIZE%", "Raid Wave Weight")}
+
+# The monsters of each chapter.
+KINDS = {
+    1: [101, 108, 131, 102, 134],
+    2: [107, 108, 113, 125, 103, 106],
+    3: [104, 111, 112, 105, 106],
+    4: [109, 131, 110, 115, 108],
+    5: [116, 133, 117, 118, 103],
+    6: [132, 114, 119, 134, 120, 144],
+    7: [113, 124, 121, 133, 103],
+    8: [111, 104, 112, 122, 106, 105],
+    9: [101, 133, 102, 123, 134],
+    10: [116, 107, 117, 118, 103, 125],
+    11: [109, 104, 110, 115, 144],
+    12: [132, 120, 143, 119, 144, 134],
+    13: [124, 113, 121, 122, 143],
+    14: [124, 127, 121, 123, 103],
+}
+HEALERS = {115, 119}
+
+# The villain of each key stage, in order. Stages 7 and 23 are the same man.
+VILLAINS = [
+    23, 11, 28, 41, 34, 25,
+    24, 28, 9, 29, 36, 10, 30,
+    17, 18, 40, 20, 19, 35,
+    14, 42, 13, 32, 16, 37, 15,
+    41, 34, 22, 30, 50, 23, 28,
+    11, 8, 10, 26, 39, 31, 27, 6,
+    29, 49, 21, 5, 38, 37, 25,
+    17, 43, 18, 40, 20, 19, 35,
+    45, 33, 23, 16, 11, 31, 101,
+    5, 50, 34, 41, 22, 28, 4,
+    14, 42, 13, 32, 16, 7, 15,
+    10, 8, 48, 12, 27, 39, 26, 6,
+    29, 21, 36, 46, 4, 25,
+    38, 37, 21, 47, 7, 25,
+]
+
+# Ordinary stages with a villain of their own: one who is about to strike.
+EXTRA_VILLAINS = {6: 10}
+
+# The boss that ends each raid.
+RAID_BOSSES = [136, 137, 135, 138, 139, 140, 141, 142]
+
+OPENING_ENEMIES = [28, 16, 25, 7, 17]
+
+# Percent of health and attack by chapter, so that the climb is steady.
+HEALTH = {1: 60, 2: 75, 3: 90}
+ATTACK = {1: 60, 2: 75, 3: 90}
+KEY_HEALTH, KEY_ATTACK = 1.1, 1.05
+ELITE_HEALTH, ELITE_ATTACK = 1.2, 1.1
+BOSS = {"Boss HP%": 250, "Boss DPS%": 130}
+
+RAID_HEALTH = 2400
+RAID_BOSS_HEALTH = 400
+RAID_WEIGHTS = [20, 30, 50]
+
+# Wild guards: the unit on their picture and their level.
+GUARDS = (
+    [(u, 58) for u in (104, 110, 107)]
+    + [(u, 67) for u in (105, 112, 115, 110, 125, 108)]
+    + [(u, 76) for u in (17, 20, 18, 13, 16, 14, 125, 9, 107)]
+    + [(u, 52) for u in (112, 116, 108)]
+    + [(u, 61) for u in (122, 18, 117, 117, 125, 125)]
+    + [(u, 70) for u in (19, 17, 18, 6, 23, 22, 107, 9, 125)]
+    + [(u, 55) for u in (112, 113, 102)]
+    + [(u, 64) for u in (105, 40, 115, 16, 123, 123)]
+    + [(u, 73) for u in (42, 19, 17, 14, 4, 24, 42, 21, 29)]
+)
+GUARD_FAMILIES = [
+    [104, 111, 112, 105, 122, 17, 18, 20, 19, 40, 42],
+    [109, 110, 115, 13, 14, 16],
+    [107, 108, 125, 106, 9, 24],
+    [116, 117, 118, 133, 22, 23],
+    [113, 124, 121, 101, 102, 123, 6, 4, 21, 29],
+]
+# The energy, in ten-thousandths, with which guards wait, by the number of defence points of their treasure.
+GUARD_ENERGY = {1: 6500, 2: 5750, 3: 5000}
+
+TRIAL_KINDS = {
+    20001: [101, 131, 102, 133],
+    20002: [127, 126],
+    20003: [113, 124, 121, 105],
+    20004: [114, 132, 104, 134],
+    20005: [132, 144, 103, 110],
+}
+
+
+class Formation:
+    """Sorts units by the row in which they fight, and draws waves from a set of kinds."""
+
+    def __init__(self, rows):
+        self.rows = rows  # unit id: "front", "middle" or "rear"
+
+    def order(self, unit):
+        return ["front", "middle", "rear"].index(self.rows[unit])
+
+    def draw(self, kinds, count, dice):
+        """A wave: front units first, about half of the wave, and one healer at most."""
+        front = [unit for unit in kinds if self.rows[unit] == "front"]
+        others = [unit for unit in kinds if self.rows[unit] != "front"] or front
+        wave = [dice.choice(front) for _ in range((count + 1) // 2)]
+        while len(wave) < count:
+            unit = dice.choice(others)
+            if unit in HEALERS and (count < 4 or HEALERS & set(wave)):
+                others = [other for other in others if other not in HEALERS] or front
+                continue
+            wave.append(unit)
+        return sorted(wave, key=self.order)
+
+
+def sizes(stage):
+    """How many monsters come in the three waves of a campaign stage; the first stages know small teams."""
+    if stage <= 3:
+        return [1, 2, 2]
+    if stage <= 6:
+        return [2, 2, 3]
+    if stage <= 12:
+        return [2, 3, 3]
+    if stage <= 18:
+        return [3, 3, 4]
+    return [3, 4, 5]
+
+
+def wave_row(stage, wave, units, level, chapter, boss=0, mana=0, gold=0, **more):
+    row = {
+        "Stage ID": stage, "Wave": wave, "Wave ID": wave, "H Flip": wave == 2,
+        "Background Pic": f"battle_bg_{chapter}.jpg",
+    }
+    for slot, unit in enumerate(units, 1):
+        row[f"Monster {slot} ID"] = unit
+        row[f"Level {slot}"] = level
+        row[f"Stars {slot}"] = stars_at(level) if unit < 100 else 1
+        row[f"MP {slot}"] = mana
+        row[f"Money Reward {slot}"] = gold
+    if boss:
+        row |= {"Boss Position": units.index(boss) + 1} | BOSS
+    return row | more
+
+
+def fight(formation, row, kinds, counts, villain, health, attack):
+    """The waves of a stage; a villain leads the last one."""
+    stage, level = row["Stage ID"], row["Monster Level"]
+    gold = int(row["Money Reward"] / 4 / sum(counts)) if row.get("Money Reward") else 0
+    result = []
+    for wave, count in enumerate(counts, 1):
+        dice = random.Random(stage * 16 + wave)
+        units = formation.draw(kinds, count, dice)
+        boss = villain if wave == len(counts) else 0
+        if boss:
+            # The villain takes the place of the escort that fights where he does.
+            units = formation.draw(kinds, max(1, count - 1), dice)
+            units = sorted(units + [boss], key=lambda unit: (formation.order(unit), unit != boss))
+        result.append(wave_row(stage, wave, units, level, min(row["Chapter ID"], CHAPTERS), boss, gold=gold,
+                               **{"Monster HP%": round(health), "Monster DPS%": round(attack)}))
+    return result
+
+
+def all_waves(rows, formation, tuning):
+    """The waves of all stages. `tuning` gives the factors of health and attack of a stage."""
+    villains = dict(zip(stages.KEY_STAGES, VILLAINS)) | EXTRA_VILLAINS
+    result = []
+    for row in rows:
+        stage = row["Stage ID"]
+        chapter = row["Chapter ID"]
+        more_health, more_attack = tuning(row)
+        if 0 < stage < 10000:
+            health, attack = HEALTH.get(chapter, 100), ATTACK.get(chapter, 100)
+            if row.get("Key Stage"):
+                health, attack = health * KEY_HEALTH, attack * KEY_ATTACK
+            result += fight(formation, row, KINDS[chapter], sizes(stage), villains.get(stage, 0),
+                            health * more_health, attack * more_attack)
+        elif 10000 < stage < 20000:
+            health, attack = HEALTH.get(chapter, 100) * ELITE_HEALTH, ATTACK.get(chapter, 100) * ELITE_ATTACK
+            counts = [min(5, count + 1) for count in sizes(row["Stage Group"])]
+            result += fight(formation, row, KINDS[chapter], counts, villains[row["Stage Group"]],
+                            health * more_health, attack * more_attack)
+        elif 20000 < stage < 30000:
+            result += fight(formation, row, TRIAL_KINDS[row["Stage Group"]], [3, 4, 5], 0, 100 * more_health,
+                            100 * more_attack)
+        elif 40000 < stage:
+            result += raid(formation, row, villains)
+        elif 30000 < stage:
+            result.append(guards(formation, stage - 30000))
+        elif stage == -2:
+            result.append(wave_row(stage, 1, OPENING_ENEMIES, 70, 6))
+        else:
+            result.append(wave_row(stage, 1, [], 0, 1 if stage == -1 else 10 if stage > -18 else 8))
+    return result
+
+
+def raid(formation, row, villains):
+    """A raid stage: far more health than one team can take, led by the villain of the key stage or the raid's boss."""
+    stage = row["Stage ID"]
+    lasts = {first + count - 1: boss for (first, count), boss in zip(stages.RAIDS, RAID_BOSSES)}
+    boss = lasts.get(stage, villains[row["Stage Group"]])
+    waves = fight(formation, row, KINDS[row["Chapter ID"]], [5, 5, 1 if stage in lasts else 4], boss, RAID_HEALTH, 100)
+    if stage in lasts:
+        # The great bosses fight alone.
+        waves[-1] = wave_row(stage, 3, [boss], row["Monster Level"], row["Chapter ID"], boss,
+                             **{"Monster HP%": RAID_HEALTH, "Monster DPS%": 100, "Boss HP%": RAID_BOSS_HEALTH})
+    for wave, weight in zip(waves, RAID_WEIGHTS):
+        wave["Raid Wave Weight"] = weight
+    return waves
+
+
+def defence_points(guard):
+    """Three teams guard a treasure of one point, six one of two, nine one of three, and so on round."""
+    place = (guard - 1) % 18
+    return 1 if place < 3 else 2 if place < 9 else 3
+
+
+def guards(formation, number):
+    leader, level = GUARDS[number - 1]
+    family = next(family for family in GUARD_FAMILIES if leader in family)
+    dice = random.Random(number)
+    others = [unit for unit in family if unit != leader and unit not in HEALERS]
+    units = sorted([leader] + dice.sample(others, min(len(others), 2 + number % 3)), key=formation.order)
+    return wave_row(30000 + number, 1, units, level, 8, mana=GUARD_ENERGY[defence_points(number)])
+
+
+PERIOD_COLUMNS = {
+    "Group": "KN", "Stage": "KN", "Trigger Type": "S", "HP Ratio": "!N", "Puppet ID": "S", "Basic Skill": "!N",
+    "Skill List": "AS", "Enter Action": "!S",
+}
+
+
+def phases():
+    """The phases of bosses: which skills act in each, and what ends it."""
+    rows = []
+
+    def phase(group, puppet, basic, skills, trigger="Script", ratio=0, action=""):
+        number = sum(row["Group"] == group for row in rows) + 1
+        rows.append({
+            "Group": group, "Stage": number, "Trigger Type": trigger, "HP Ratio": ratio, "Puppet ID": puppet,
+            "Basic Skill": basic, "Skill List": [str(skill) for skill in skills], "Enter Action": action,
+        })
+
+    # The change comes by a skill of its own, which the second phase does not need any more.
+    for group, puppet, first, last in [
+        (1, "Sil.cha", 10057, 10062), (2, "AncientTreant.cha", 10047, 10050), (3, "Vare.cha", 10051, 10056),
+        (4, "Huskar.cha", 10063, 10068), (6, "KOTL.cha", 10073, 10077),
+    ]:
+        phase(group, puppet, first, range(first, last + 1))
+        phase(group, puppet, first, range(first, last))
+    phase(5, "TB.cha", 10069, range(10069, 10073))
+    phase(7, "BB.cha", 491, [490, 491, 492, 493])
+    phase(7, "BB2.cha", 491, [490, 491, 492, 493])
+    phase(8, "TitanHead.cha", 10078, range(10078, 10084))
+    for _ in range(3):
+        phase(8, "TitanHead.cha", 10078, [10078, 10079, 10080, 10081, 10083])
+    phase(8, "TitanHead.cha", 10078, [10078, 10079, 10080, 10081, 10084])
+    phase(9, "SilverDragon.cha", 10085, range(10085, 10089), "HP", 66)
+    phase(9, "SilverDragon.cha", 10089, range(10089, 10093), "HP", 33, "Rage")
+    phase(9, "SilverDragon.cha", 10093, range(10093, 10097), "None", 0, "Rage")
+    return sorted(rows, key=lambda row: (row["Group"], row["Stage"]))
