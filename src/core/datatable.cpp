@@ -34,7 +34,8 @@ bool nextLine(std::string_view& rest, std::string_view& line, size_t& number) {
   return false;
 }
 
-void splitCells(std::string_view line, std::vector<std::string>& cells, std::string_view path, size_t number) {
+void splitCells(std::string_view line, std::vector<std::string>& cells, std::string_view path,
+                size_t number) {
   cells.clear();
   size_t at = 0;
   while (true) {
@@ -279,8 +280,12 @@ std::shared_ptr<const DataTable> getDataTable(std::string_view name) {
   throw std::runtime_error("no data table " + path);
 }
 
-void clearDataTable() { cache().clear(); }
+void clearDataTable() {
+  cache().clear();
+}
 
-void provideDataTable(std::shared_ptr<const DataTable> table) { cache()[table->name()] = std::move(table); }
+void provideDataTable(std::shared_ptr<const DataTable> table) {
+  cache()[table->name()] = std::move(table);
+}
 
 }  // namespace qv

@@ -19,7 +19,8 @@ struct DataColumns {
   std::unordered_map<std::string_view, size_t> places;
 };
 
-// One row of a data table. Rows are shared and never change; a column that the row does not fill reads as nil.
+// One row of a data table. Rows are shared and never change; a column that the row does not fill reads as
+// nil.
 class DataRow {
  public:
   const Value& operator[](std::string_view column) const;
@@ -46,8 +47,8 @@ class DataRow {
 class DataKey {
  public:
   template <typename Number>
-    requires(std::integral<Number> || std::floating_point<Number>)
-  DataKey(Number number) : number(static_cast<double>(number)), isText(false) {}
+  requires(std::integral<Number> || std::floating_point<Number>) DataKey(Number number)
+      : number(static_cast<double>(number)), isText(false) {}
   DataKey(const char* text) : text(text), isText(true) {}
   DataKey(std::string text) : text(std::move(text)), isText(true) {}
   DataKey(std::string_view text) : text(text), isText(true) {}
@@ -88,8 +89,8 @@ struct DataLevel {
   }
 };
 
-// A data table of the game: rows under the values of their key columns, taken left to right. A row with a `Name`
-// is found by that name, too.
+// A data table of the game: rows under the values of their key columns, taken left to right. A row with a
+// `Name` is found by that name, too.
 //
 // Tables are CSV files with two header lines, type codes and column names. Codes: N number, S text, B flag,
 // T text key, AN AS AB AT lists cut at ";"; a K in front marks a key column; an empty code skips the column.

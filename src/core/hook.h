@@ -26,8 +26,8 @@ class Hook<Result(Arguments...)> {
   // Puts `replacement(previous, arguments...)` in place of the present operation.
   template <typename Replacement>
   void replace(Replacement replacement) {
-    current = [previous = std::move(current), replacement = std::move(replacement)](
-                  Arguments... arguments) mutable -> Result {
+    current = [previous = std::move(current),
+               replacement = std::move(replacement)](Arguments... arguments) mutable -> Result {
       return replacement(previous, std::forward<Arguments>(arguments)...);
     };
   }

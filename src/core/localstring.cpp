@@ -78,10 +78,16 @@ std::string LSTR(std::string_view key) {
   return wanted;
 }
 
-bool hasText(std::string_view key) { return textsOf(english).contains(std::string(key)); }
+bool hasText(std::string_view key) {
+  return textsOf(english).contains(std::string(key));
+}
 
-const std::string& currentLanguage() { return current; }
+const std::string& currentLanguage() {
+  return current;
+}
 
-void setCurrentLanguage(std::string_view code) { current = code; }
+void setCurrentLanguage(std::string_view code) {
+  current = code;
+}
 
 }  // namespace qv

@@ -1,5 +1,6 @@
 #include "core/value.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <stdexcept>
 
@@ -86,7 +87,9 @@ const Value& Value::operator[](std::string_view key) const {
   return nil;
 }
 
-const Value& Value::operator[](int key) const { return (*this)[Value(key)]; }
+const Value& Value::operator[](int key) const {
+  return (*this)[Value(key)];
+}
 
 Value::Table& Value::writableTable() {
   if (isNil()) content = std::make_shared<Table>();
@@ -133,7 +136,36 @@ std::string textOf(double number) {
   return buffer;
 }
 
+namespace {
+
+// The entries of a table in brackets until `budget` characters are used up; "..." tells that there are more.
+std::string summaryOf(const Value& table, int budget) {
+  auto textWithin = [&budget](const Value& value) {
+    if (budget < 0) return std::string();
+    std::string text = value.isTable() ? summaryOf(value, budget) : textOf(value);
+    budget -= static_cast<int>(text.size()) + 1;
+    return text;
+  };
+  std::string result;
+  for (const Value::Entry& entry : table.entries()) {
+    result += textWithin(entry.key) + "=";
+    result += textWithin(entry.value) + ",";
+    if (budget < 0) break;
+  }
+  if (budget < 0) {
+    size_t end = result.size() - std::min(result.size(), static_cast<size_t>(-budget));
+    // Not in the middle of a letter.
+    while (end > 0 && end < result.size() && (result[end] & 0xC0) == 0x80) --end;
+    result.resize(end);
+    result += "...";
+  }
+  return "[" + result + "]";
+}
+
+}  // namespace
+
 std::string textOf(const Value& value) {
+  constexpr int longestTable = 40;
   switch (value.kind()) {
     case Value::Kind::Nil:
       return "nil";
@@ -144,7 +176,7 @@ std::string textOf(const Value& value) {
     case Value::Kind::Text:
       return value.text();
     case Value::Kind::Table:
-      return "table";
+      return "table" + summaryOf(value, longestTable);
   }
   return "nil";
 }

@@ -25,8 +25,8 @@ class Value {
   Value(std::nullptr_t) {}
   Value(bool flag) : content(flag) {}
   template <typename Number>
-    requires(std::integral<Number> || std::floating_point<Number>)
-  Value(Number number) : content(static_cast<double>(number)) {}
+  requires(std::integral<Number> || std::floating_point<Number>) Value(Number number)
+      : content(static_cast<double>(number)) {}
   Value(const char* text) : content(std::string(text)) {}
   Value(std::string text) : content(std::move(text)) {}
   Value(std::string_view text) : content(std::string(text)) {}
@@ -84,8 +84,8 @@ struct Value::Entry {
   Value value;
 };
 
-// How a value reads in logs and labels: numbers with up to 14 significant digits, "nil", "true", texts as they
-// are, tables as "table".
+// How a value reads in logs and labels: numbers with up to 14 significant digits, "nil", "true", texts as
+// they are, tables with their first entries, as in table[a=1,b=2,].
 std::string textOf(const Value& value);
 
 // A number with up to 14 significant digits and no needless zeros: 3, 0.5, 1e+20.

@@ -55,7 +55,6 @@ std::string deviceName() {
 
 Device thisDesktop() {
   Device desktop;
-  desktop.id = deviceName();
   desktop.language = desktopLanguage();
   if (setting("development")) {
     desktop.QVFLAGWIN32 = true;
@@ -95,8 +94,9 @@ int zoneOffset() {
   return static_cast<int>(fields.tm_gmtoff);
 }
 
-const std::string& KorvaxGetDeviceID() {
-  return device().id;
+std::string KorvaxGetDeviceID() {
+  if (!device().id) device().id = deviceName();
+  return *device().id;
 }
 
 int GetPlatformOS() {

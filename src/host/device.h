@@ -38,7 +38,7 @@ struct HostTime {
 struct Device {
   std::function<double()> clock;  // seconds since 1970 UTC; empty for the real clock
   std::optional<int> zone;        // seconds east of UTC; empty for the zone that the desktop is set to
-  std::string id;                 // empty when the device has none
+  std::optional<std::string> id;  // "" when the device has none; empty for the name that this desktop made up
   int language = 0;               // 0 to 18, see languageEum
   int platformOS = PlatformCode::PLATFORM_WIN32;
   int KorvaxPlatformFLAG = PlatformCode::PLATFORM_LINUX;
@@ -58,7 +58,7 @@ HostTime KorvaxTime();
 int zoneOffset();
 
 // The device's own name, or "" when it has none.
-const std::string& KorvaxGetDeviceID();
+std::string KorvaxGetDeviceID();
 
 int GetPlatformOS();
 

@@ -78,9 +78,21 @@ void Preferences::update(double now) {
   if (now - changeSeen >= 1) flush();
 }
 
-Preferences& preferences() {
-  static Preferences store(writableFolder() / "preferences.json");
+namespace {
+std::unique_ptr<Preferences>& currentStore() {
+  static std::unique_ptr<Preferences> store;
   return store;
+}
+}  // namespace
+
+Preferences& preferences() {
+  auto& store = currentStore();
+  if (!store) store = std::make_unique<Preferences>(writableFolder() / "preferences.json");
+  return *store;
+}
+
+void usePreferences(std::unique_ptr<Preferences> store) {
+  currentStore() = std::move(store);
 }
 
 }  // namespace host

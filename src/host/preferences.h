@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <map>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <variant>
@@ -50,5 +51,8 @@ class Preferences {
 
 // The store of this device, "preferences.json" in the writable folder.
 Preferences& preferences();
+
+// Puts another store in its place, for tests; nothing lets the device's own come back.
+void usePreferences(std::unique_ptr<Preferences> store);
 
 }  // namespace host

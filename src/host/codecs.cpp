@@ -1,0 +1,76 @@
+#include "host/codecs.h"
+
+#include <openssl/evp.h>
+#include <zlib.h>
+
+#include <optional>
+#include <stdexcept>
+
+namespace host {
+
+namespace {
+
+constexpr int gzipFormat = 16 + MAX_WBITS;
+
+// Runs zlib over the whole input, `step` being deflate or inflate. Nothing when the input is broken.
+template <typename Step>
+std::optional<std::string> runCodec(z_stream& stream, std::string_view bytes, Step step) {
+  stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(bytes.data()));
+  stream.avail_in = static_cast<uInt>(bytes.size());
+  std::string result;
+  int state = Z_OK;
+  while (state == Z_OK) {
+    char part[16384];
+    stream.next_out = reinterpret_cast<Bytef*>(part);
+    stream.avail_out = sizeof part;
+    state = step(&stream, Z_FINISH);
+    if (state == Z_BUF_ERROR && stream.avail_out < sizeof part) state = Z_OK;
+    result.append(part, sizeof part - stream.avail_out);
+  }
+  return state == Z_STREAM_END ? std::optional(result) : std::nullopt;
+}
+
+}  // namespace
+
+std::string md5(std::string_view bytes) {
+  unsigned char digest[EVP_MAX_MD_SIZE];
+  unsigned int size = 0;
+  if (EVP_Digest(bytes.data(), bytes.size(), digest, &size, EVP_md5(), nullptr) != 1) {
+    throw std::runtime_error("no MD5 digest on this machine");
+  }
+  std::string text;
+  for (unsigned int i = 0; i < size; ++i) {
+    text += "0123456789abcdef"[digest[i] >> 4];
+    text += "0123456789abcdef"[digest[i] & 15];
+  }
+  return text;
+}
+
+std::string gzip(std::string_view bytes) {
+  z_stream stream{};
+  deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, gzipFormat, 8, Z_DEFAULT_STRATEGY);
+  auto file = runCodec(stream, bytes, deflate);
+  deflateEnd(&stream);
+  return file.value();
+}
+
+std::optional<std::string> gunzip(std::string_view file) {
+  z_stream stream{};
+  inflateInit2(&stream, gzipFormat);
+  auto bytes = runCodec(stream, file, inflate);
+  inflateEnd(&stream);
+  return bytes;
+}
+
+std::string base64(std::string_view bytes, size_t lineLength) {
+  std::string text(4 * ((bytes.size() + 2) / 3) + 1, '\0');
+  EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()),
+                  reinterpret_cast<const unsigned char*>(bytes.data()), static_cast<int>(bytes.size()));
+  text.pop_back();
+  if (lineLength == 0) return text;
+  std::string lines;
+  for (size_t at = 0; at < text.size(); at += lineLength) lines += text.substr(at, lineLength) + "\r\n";
+  return lines;
+}
+
+}  // namespace host

@@ -1,0 +1,66 @@
+#include "host/signin.h"
+
+#include "host/hostevents.h"
+#include "host/record.h"
+#include "host/settings.h"
+
+namespace host {
+
+void Platform::login() {
+  if (name.empty()) name = setting("user").value_or("player");
+  logined = true;
+  postEvent("SDKLogin", 1.0);
+}
+
+void Platform::switchUsers(const std::string& other) {
+  logout();
+  if (!other.empty()) name = other;
+  login();
+}
+
+void Platform::logout() {
+  if (!logined) return;
+  logined = false;
+  postEvent("SDKLogOut");
+}
+
+Platform& getPlatform() {
+  static Platform platform;
+  return platform;
+}
+
+void KorvaxSDKLogin() {
+  getPlatform().login();
+}
+
+void KorvaxEnableSDKUI(int enabled) {
+  recordCall("KorvaxEnableSDKUI", {std::to_string(enabled)});
+}
+
+std::string KorvaxGetLoginPwd() {
+  return "";
+}
+
+void KorvaxRefreshServerInfo(int, const std::string& game, const std::string& userName, int) {
+  recordCall("KorvaxRefreshServerInfo", {game, userName});
+}
+
+void KorvaxUpdateSvr(const PlayerNews& news) {
+  recordCall("KorvaxUpdateSvr",
+             {std::to_string(news.serverId), news.playerName, news.userId, std::to_string(news.level),
+              std::to_string(news.vipLevel), std::to_string(news.gold), std::to_string(news.diamonds)});
+}
+
+std::string SeverConsts::getServerString() {
+  return setting("servers").value_or("1_Local_127.0.0.1_" + std::to_string(localGamePort) + "_1_1");
+}
+
+std::string SeverConsts::getSeverDefaultID() {
+  return setting("default_server").value_or("");
+}
+
+std::string SeverConsts::getBaseVersion() {
+  return "1.0.0";
+}
+
+}  // namespace host

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+// The shop of the platform, where diamonds cost money. The server credits a payment; the client hears of it
+// as the event "91PayResult" and asks for the new balance.
+namespace host {
+
+struct Purchase {
+  std::string title;
+  std::string productId;
+  std::string userId;
+  std::string price;
+  int serverId = 0;
+};
+
+// Takes the payment, and answers whether it went through. This desktop has no shop: the local server's side
+// hands in a function that credits the player. Without one nothing can be bought.
+void setPayment(std::function<bool(const Purchase& purchase)> payment);
+
+// The player presses "buy".
+void KorvaxBuyDiamond(int, int, const std::string& title, const std::string& productId,
+                      const std::string& userId, const std::string& price, int serverId);
+
+// Further steps of some phone shops.
+void KorvaxBuyDiamond(int, const std::string& title, const std::string& price, const std::string& serial,
+                      const std::string& charge);
+void KorvaxAndroidPurchase(const std::string& json);
+void KorvaxGetShopPriceInfo(const std::string& productIds);
+
+}  // namespace host

@@ -1,0 +1,116 @@
+#include <gtest/gtest.h>
+
+#include "core/debug/commands.h"
+#include "core/debug/crashmail.h"
+#include "core/debug/dump.h"
+#include "core/debug/qvebug.h"
+#include "core/identity.h"
+#include "host/codecs.h"
+#include "host/protect.h"
+#include "host/settings.h"
+#include "support/testdevice.h"
+
+using namespace qv;
+
+// Found by name in the calls that the log shows.
+[[gnu::noinline]] void breakSomething() {
+  throw std::runtime_error("broken");
+}
+
+TEST(ErrorHandler, LogsAFailureAndWhereItCameFrom) {
+  TestDevice device;
+  qvebug::load();
+  EXPECT_FALSE(host::protect([] { breakSomething(); }));
+  host::setFailureHandler({});
+  ASSERT_GT(device.log.size(), 4u);
+  EXPECT_EQ(device.log.front(), "[QVDebug|QVDebug]--------------------start--------------------qvebug");
+  EXPECT_TRUE(device.log[1].ends_with("ERROR: broken"));
+  EXPECT_EQ(device.log[2], "Stack traceback:");
+  EXPECT_TRUE(device.log[3].starts_with("[0]\t"));
+  EXPECT_NE(device.log[3].find("breakSomething"), std::string::npos) << device.log[3];
+  EXPECT_EQ(device.log.back(), "[QVDebug|QVDebug]--------------------end--------------------qvebug");
+}
+
+TEST(ErrorHandler, ShowsLinesOnThePanelInDebugModeOnly) {
+  TestDevice device;
+  std::vector<std::string> panel;
+  errorHandling() = {};
+  errorHandling().showError = [&](const std::string& line) {
+    panel.push_back(line);
+    // An error in the panel itself must not begin the log anew.
+    if (panel.size() == 1) host::protect([] { throw std::runtime_error("panel"); });
+  };
+  host::setFailureHandler([](const std::string& message) { QVDebug(message); });
+  QVDebug();
+  EXPECT_TRUE(panel.empty());
+  errorHandling().debug_mode = true;
+  device.log.clear();
+  QVDebug();
+  EXPECT_EQ(panel.size() + 1, device.log.size());
+  host::setFailureHandler({});
+  errorHandling() = {};
+}
+
+TEST(CrashReport, GoesOutOnceAndLeavesNothingBehind) {
+  TestDevice device;
+  std::vector<host::Mail> mails;
+  auto send = [&](const host::Mail& mail) {
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(device.folder), {}), 2);
+    mails.push_back(mail);
+    return std::string("refused");
+  };
+  errorHandling() = {};
+  errorHandling().enable_dump = true;
+  errorHandling().senddumpfile = [&](const std::string& report) { senddumpfile(report, send); };
+  identity().playerName = "Eve\r\nBcc: all@x";
+
+  QVDebug("no mailbox yet");
+  EXPECT_TRUE(mails.empty());
+
+  for (const char* name : {"crashMailServer", "crashMailAddress", "crashMailPassword"}) {
+    host::provideSetting(name, name);
+  }
+  errorHandling().enable_dump = true;
+  QVDebug("broken");
+  QVDebug("broken again");
+  ASSERT_EQ(mails.size(), 1u);
+  const std::string& content = mails[0].content;
+  EXPECT_EQ(content.find("Bcc"), std::string::npos);
+  EXPECT_NE(content.find("Subject: =?UTF-8?B?"), std::string::npos);
+  EXPECT_TRUE(std::filesystem::is_empty(device.folder));
+  for (const std::string& line : device.log) EXPECT_EQ(line.find("crashMailPassword"), std::string::npos);
+
+  for (const char* name : {"crashMailServer", "crashMailAddress", "crashMailPassword"}) {
+    host::provideSetting(name, std::nullopt);
+  }
+  errorHandling() = {};
+  identity() = {};
+}
+
+TEST(Dump, TellsTheStateOfEveryPart) {
+  TestDevice device;
+  provideState("player", [] {
+    return Value::record({{"name", "#table: 3\n"}, {"heroes", Value::list({3, 1})}});
+  });
+  provideState("broken", []() -> Value { throw std::runtime_error("no state"); });
+  Value dump = qvdebug::loaddump(qvdebug::dump());
+  EXPECT_EQ(dump["state"]["player"]["name"].text(), "#table: 3\n");
+  EXPECT_EQ(dump["state"]["broken"].text(), "failed: no state");
+  EXPECT_GT(dump["stack"].size(), 0u);
+
+  EXPECT_EQ(runCommand("p player heroes 1"), "3\n");
+  EXPECT_EQ(runCommand("p player heroes"), "\tnumber\t1\t3\n\tnumber\t2\t1\n");
+  EXPECT_EQ(runCommand("nonsense 1"), "no command \"nonsense\"; try help");
+  provideState("player", {});
+  provideState("broken", {});
+}
+
+TEST(Commands, GetTheirWords) {
+  CommandArguments heard;
+  addCommand("say", "says something", [&](const CommandArguments& arguments) {
+    heard = arguments;
+    return std::string("said");
+  });
+  EXPECT_EQ(runCommand("  say  \"two words\" 3\r\n"), "said");
+  EXPECT_EQ(heard, (CommandArguments{"two words", "3"}));
+}

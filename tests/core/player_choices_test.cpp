@@ -1,0 +1,91 @@
+#include <gtest/gtest.h>
+
+#include "core/datatable.h"
+#include "core/dirtyword.h"
+#include "core/gametable.h"
+#include "core/identity.h"
+#include "core/language.h"
+#include "core/localstring.h"
+#include "core/readconfig.h"
+#include "host/preferences.h"
+#include "host/record.h"
+#include "support/testdevice.h"
+
+using namespace qv;
+
+TEST(Language, IsChosenByDeviceAndPlayer) {
+  struct Case {
+    int platform, deviceLanguage;
+    const char *stored, *result;
+  };
+  for (const Case& c : std::vector<Case>{{PlatformCode::PLATFORM_IOS, 4, "ru-RU", "de-DE"},
+                                         {PlatformCode::PLATFORM_ANDROID, 1, "", "en-US"},
+                                         {PlatformCode::PLATFORM_ANDROID, 9, "", "en-US"},
+                                         {PlatformCode::PLATFORM_WIN32, 4, "ru-RU", "ru-RU"},
+                                         {PlatformCode::PLATFORM_WIN32, 1, "", "zh-CN"},
+                                         {PlatformCode::PLATFORM_WIN32, 4, "../secret", "de-DE"}}) {
+    TestDevice device;
+    host::device().platformOS = c.platform;
+    host::device().language = c.deviceLanguage;
+    host::preferences().setText("client_language", c.stored);
+    EXPECT_EQ(checkCurrentLanguage(), c.result);
+    EXPECT_EQ(host::preferences().text("client_language"), c.result);
+  }
+  setCurrentLanguage("en-US");
+}
+
+TEST(PlayerChoices, BelongToOneServer) {
+  TestDevice device;
+  identity() = {};
+  EXPECT_THROW(getTeamData("pvp"), std::logic_error);
+  identity().game_server_id = "7";
+  EXPECT_FALSE(loadNotificationData().saved);
+  setTeamData("pvp", {12, 3, 140});
+  EXPECT_EQ(host::preferences().text("7-test-device-td_pp"), "12,3,140,");
+  EXPECT_EQ(getTeamData("pvp"), (std::vector<int>{12, 3, 140}));
+  EXPECT_THROW(getTeamData("chess"), std::logic_error);
+  saveNotificationData({});
+  EXPECT_TRUE(loadNotificationData().saved);
+  identity().game_server_id = "8";
+  EXPECT_TRUE(getTeamData("pvp").empty());
+  setServerPreference("td_cm", "1,x2,30,4");
+  EXPECT_EQ(getTeamData("common"), (std::vector<int>{1, 2, 30}));
+  identity() = {};
+
+  storeSoundSwitch(false);
+  EXPECT_FALSE(storedSoundSwitch());
+  EXPECT_EQ(host::recordedCalls().back(), (host::HostCall{"KorvaxSetSoundSwitch", {"1"}}));
+}
+
+TEST(DirtyWords, FindsTheShortestAtTheFirstPlace) {
+  provideDataTable(
+      DataTable::parse("dirtywords", "", "KS\nWord\nab\nabc\nbcx\nbcxyz\nxbcxy\n\xE4\xB8\xAD\xE4\xB8\xAD\n"));
+  EXPECT_EQ(dirtyword_check("xabcx"), "ab");
+  EXPECT_EQ(dirtyword_check("xbcxy"), "xbcxy");
+  EXPECT_EQ(dirtyword_check("a\xE4\xB8\xAD\xE4\xB8\xAD"), "\xE4\xB8\xAD\xE4\xB8\xAD");
+  for (const char* clean : {"", "AB", "a", "name", "bc"}) EXPECT_EQ(dirtyword_check(clean), std::nullopt);
+  clearDataTable();
+}
+
+TEST(GameTable, HoldsTheLabelStyles) {
+  EXPECT_EQ(fontconfigs().size(), 72u);
+  const LabelStyle* button = fontconfig("ui_normal_button");
+  ASSERT_NE(button, nullptr);
+  EXPECT_EQ(button->font, "arial_unicode_ms");
+  EXPECT_EQ(button->shadowColor, (StyleColor{63, 5, 0}));
+  EXPECT_EQ(button->shadowY, 2);
+  EXPECT_FALSE(button->strokeColor);
+  EXPECT_FALSE(fontconfig("small_internal")->color);
+  EXPECT_EQ(fontconfig("nothing"), nullptr);
+
+  auto written = DataTable::parse("fontconfigs", "", fontconfigsText());
+  EXPECT_EQ(written->rows().size(), 72u);
+  EXPECT_EQ(written->row("ui_herotitle_stroke")->text("shadowOffset"), "-1 1");
+
+  TestDevice device;
+  host::device().platformOS = PlatformCode::PLATFORM_IOS;
+  registerFonts();
+  EXPECT_EQ(
+      host::recordedCalls().back(),
+      (host::HostCall{"create_font", {"HelveticaBD20", "STHeiti-Medium.ttc", "4294967295", "30", "0"}}));
+}

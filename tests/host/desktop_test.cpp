@@ -1,0 +1,86 @@
+#include <gtest/gtest.h>
+
+#include "host/application.h"
+#include "host/hostevents.h"
+#include "host/notifications.h"
+#include "host/signin.h"
+#include "host/store.h"
+#include "support/testdevice.h"
+
+namespace {
+
+// Notes the programs that would have been started.
+struct Desktop {
+  TestDevice device;
+  std::vector<std::vector<std::string>> started;
+  host::Application before = host::application();
+
+  Desktop() {
+    host::application().run = [this](const std::vector<std::string>& command) { started.push_back(command); };
+  }
+  ~Desktop() { host::application() = before; }
+};
+
+TEST(Desktop, TheClockNeverRunsBackwards) {
+  double last = host::KorvaxTime().million;
+  for (int i = 0; i < 1000; ++i) {
+    double now = host::KorvaxTime().million;
+    ASSERT_GE(now, last);
+    last = now;
+  }
+  TestDevice device;
+  device.now = 86399.5;
+  host::device().zone = 3600;
+  host::HostTime time = host::KorvaxTime();
+  EXPECT_EQ(time.time, 86399);
+  EXPECT_EQ(time.day, 2);
+  EXPECT_EQ(time.hour, 0);
+  EXPECT_EQ(time.minute, 59);
+}
+
+TEST(Desktop, OpensWebPagesAndNothingElse) {
+  Desktop desktop;
+  host::KorvaxOpenURL("https://example.org/?a=b&c");
+  host::KorvaxOpenURL("file:///etc/passwd");
+  host::KorvaxOpenURL("--help");
+  ASSERT_EQ(desktop.started.size(), 1u);
+  EXPECT_EQ(desktop.started[0], (std::vector<std::string>{"xdg-open", "https://example.org/?a=b&c"}));
+}
+
+TEST(Desktop, ShowsRemindersWhenTheyAreDue) {
+  Desktop desktop;
+  host::KorvaxAddNotification("am_vit", "old", "day", 60);
+  host::KorvaxAddNotification("am_vit", "lunch", "day", 60);
+  host::KorvaxAddNotification("vit_full", "full", "", 5000);
+  host::showDueReminders(4999);
+  EXPECT_TRUE(desktop.started.empty());
+  desktop.device.now += 60;
+  host::showDueReminders(5000);
+  host::showDueReminders(5001);
+  ASSERT_EQ(desktop.started.size(), 2u);
+  EXPECT_EQ(desktop.started[0].back(), "lunch");
+  EXPECT_EQ(desktop.started[1].back(), "full");
+  desktop.device.now += 86400;
+  host::showDueReminders(5002);
+  EXPECT_EQ(desktop.started.size(), 3u);
+  host::KorvaxCancelNotification();
+  EXPECT_TRUE(host::reminders().empty());
+}
+
+TEST(Desktop, TellsOfSignInsAndPayments) {
+  Desktop desktop;
+  host::takeEvents();
+  host::Platform platform;
+  platform.login();
+  platform.switchUsers("second");
+  EXPECT_EQ(platform.loginUin(), "second");
+  host::KorvaxBuyDiamond(1, 1, "60 diamonds", "p60", "7", "0.99", 1);
+  host::setPayment([](const host::Purchase& purchase) { return purchase.productId == "p60"; });
+  host::KorvaxBuyDiamond(1, 1, "60 diamonds", "p60", "7", "0.99", 1);
+  host::setPayment({});
+  std::vector<std::string> names;
+  for (const auto& event : host::takeEvents()) names.push_back(event.name);
+  EXPECT_EQ(names, (std::vector<std::string>{"SDKLogin", "SDKLogOut", "SDKLogin", "91PayResult"}));
+}
+
+}  // namespace

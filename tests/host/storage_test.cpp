@@ -1,0 +1,72 @@
+#include <gtest/gtest.h>
+
+#include "host/preferences.h"
+#include "host/settings.h"
+#include "support/testdevice.h"
+
+namespace {
+
+TEST(Preferences, KeepWhatWasStored) {
+  TestDevice device;
+  auto file = device.folder / "store.json";
+  {
+    host::Preferences store(file);
+    store.setText("name", "M\xC3\xBCller \"x\"\n");
+    store.setFlag("story", true);
+    store.setNumber("level", -3);
+  }
+  host::Preferences store(file);
+  EXPECT_EQ(store.text("name"), "M\xC3\xBCller \"x\"\n");
+  EXPECT_TRUE(store.flag("story"));
+  EXPECT_EQ(store.number("level"), -3);
+  EXPECT_EQ(store.text("level"), "");
+  EXPECT_EQ(store.text("nothing"), "");
+}
+
+TEST(Preferences, ChangesReachTheFileAfterASecond) {
+  TestDevice device;
+  auto file = device.folder / "store.json";
+  host::Preferences store(file);
+  store.setText("a", "b");
+  store.update(10);
+  store.update(10.5);
+  EXPECT_FALSE(std::filesystem::exists(file));
+  store.update(11);
+  EXPECT_EQ(host::Preferences(file).text("a"), "b");
+}
+
+TEST(Preferences, AFileThatCannotBeReadIsKept) {
+  TestDevice device;
+  auto file = device.folder / "store.json";
+  host::writeFile(file, "{\"a\": \"b");
+  {
+    host::Preferences store(file);
+    store.setText("c", "d");
+  }
+  EXPECT_EQ(host::readFile(file.string() + ".unreadable1"), "{\"a\": \"b");
+  EXPECT_EQ(host::Preferences(file).text("c"), "d");
+  EXPECT_EQ(device.log.size(), 1u);
+}
+
+TEST(Files, AFailedWriteLeavesTheOldContent) {
+  TestDevice device;
+  auto file = device.folder / "deep" / "file";
+  EXPECT_TRUE(host::writeFile(file, "old"));
+  // The new content cannot be prepared, since its place is taken by a folder.
+  std::filesystem::create_directories(file.string() + ".new/inside");
+  EXPECT_FALSE(host::writeFile(file, "new"));
+  EXPECT_EQ(host::readFile(file), "old");
+}
+
+TEST(Settings, ComeFromTheEnvironmentOrTheFile) {
+  TestDevice device;
+  host::writeFile(device.folder / "settings", "# mail\n mail = a=b \r\nempty =\nuser = file\n");
+  setenv("QV_USER", "environment", 1);
+  EXPECT_EQ(host::setting("mail"), "a=b");
+  EXPECT_EQ(host::setting("empty"), std::nullopt);
+  EXPECT_EQ(host::setting("user"), "environment");
+  unsetenv("QV_USER");
+  EXPECT_EQ(host::setting("user"), "file");
+}
+
+}  // namespace
