@@ -26,3 +26,7 @@ class Report {
 
 // The keys of a row as text, such as "28, 3", for the place of a mistake.
 std::string keyOf(const qv::DataRow& row, const std::vector<std::string>& keyColumns);
+
+// The families, each in a file of its own.
+void checkBattle(Report& report);
+void checkCampaign(Report& report);
