@@ -15,10 +15,12 @@
 #include "engine/animation.h"
 #include "engine/director.h"
 #include "event/event.h"
+#include "event/gameevents.h"
+#include "event/hostevents.h"
 #include "host/console.h"
 #include "host/device.h"
-#include "host/hostevents.h"
 #include "host/log.h"
+#include "host/notifications.h"
 #include "host/preferences.h"
 #include "host/protect.h"
 #include "host/updater.h"
@@ -75,15 +77,6 @@ void popTop() {
 }
 
 // The frame step.
-
-void deliverHostEvents() {
-  for (const host::HostEvent& event : host::takeEvents()) {
-    Value argument;
-    if (auto* number = std::get_if<double>(&event.argument)) argument = *number;
-    if (auto* text = std::get_if<std::string>(&event.argument)) argument = *text;
-    host::protect([&] { FireEvent(event.name, {argument}); });
-  }
-}
 
 void runScriptString() {
   auto line = host::KorvaxGetScriptString();
@@ -212,6 +205,7 @@ void gameUpdate() {
     runScriptString();
     UpdateEventSystem(dt);
     host::preferences().update(now);
+    host::showDueReminders(getServerTime());
     memeryGC(dt);
     runUpdateHandlers(dt);
   });
@@ -254,6 +248,7 @@ void start(FirstScenes scenes) {
   debug_mode = host::device().KorvaxPlatformFLAG == PlatformCode::PLATFORM_WIN32;
   errorHandling().debug_mode = debug_mode;
   host::protect([] {
+    gameevents::load();
     loadAllFiles();
     initFont();
     initGcTime();

@@ -5,6 +5,7 @@
 #include <iostream>
 
 #include "core/debug/commands.h"
+#include "core/debug/crashmail.h"
 #include "host/console.h"
 #include "host/device.h"
 #include "host/log.h"
@@ -90,6 +91,7 @@ void QVDebug(const std::optional<std::string>& message) {
 }
 
 void qvebug::load() {
+  errorHandling().senddumpfile = [](const std::string& report) { senddumpfile(report); };
   errorHandling().enable_dump = host::device().KorvaxPlatformFLAG == PlatformCode::PLATFORM_IOS;
   host::setFailureHandler([](const std::string& message) { QVDebug(message); });
 }
