@@ -30,3 +30,4 @@ std::string keyOf(const qv::DataRow& row, const std::vector<std::string>& keyCol
 // The families, each in a file of its own.
 void checkBattle(Report& report);
 void checkCampaign(Report& report);
+void checkCatalogues(Report& report);

@@ -14,7 +14,8 @@ struct Family {
   const char* name;
   void (*check)(Report& report);
 };
-const std::vector<Family> families = {{"battle", checkBattle}, {"stages", checkCampaign}};
+const std::vector<Family> families = {
+    {"units", checkCatalogues}, {"battle", checkBattle}, {"stages", checkCampaign}};
 
 // Every table in the package can be read, and every text key in it has an English text.
 void checkLoading(Report& report) {
