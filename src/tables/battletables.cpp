@@ -55,11 +55,6 @@ size_t placeOf(const std::array<std::string_view, count>& list, std::string_view
   return std::find(list.begin(), list.end(), text) - list.begin();
 }
 
-std::optional<Attribute> attributeOf(std::string_view name) {
-  size_t place = placeOf(attrib_names, name);
-  return place < attributeCount ? std::optional(static_cast<Attribute>(place)) : std::nullopt;
-}
-
 constexpr std::array<std::string_view, 16> effectNames = {
     "frozen",       "stun",         "immoblilize",  "silence",        "disarm",    "disableAI",
     "imprisonment", "untargetable", "invulnerable", "uncontrollable", "enchanted", "building",
