@@ -63,6 +63,7 @@ SINGLE = {
     ("POM_atk2", 2): ("MAGIC_POWER_+_#", ""),
     ("Troll_ult", 1): ("ATTACK_+_#", ""),
     ("Troll_ult", 2): ("MAGIC_POWER_+_#", ""),
+    ("Axe_ult", 1): ("DAMAGE_TO_THE_WEAK_+_#", "INCREASE_#_DAMAGE_TO_THE_WEAK"),
     ("Huskar_atk3", 1): ("HP_RESTORE_+_#", "#_HP_RESTORED_IN_TOTAL"),
     ("Lich_atk3", 1): ("ARMOR_+_#", "ARMOR_OF_TARGET_TEAMMATE_INCREASES_BY_#"),
     ("WL_ult", 1): ("INFERNAL_LEVEL_+_#", ""),
