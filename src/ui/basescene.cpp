@@ -88,7 +88,7 @@ void BaseScene::registerRefreshHandler(const std::string& key, std::function<voi
 
 void BaseScene::OnPopScene() {
   onPopSceneHandlerList.run();
-  visibleEventScope.close();
+  CloseScope(visibleEventScope);
 }
 
 void BaseScene::registerUpdateHandler(const std::string& key, std::function<void(double dt)> handler) {

@@ -6,7 +6,7 @@
 #include <charconv>
 #include <functional>
 
-#include "core/labelstyles.h"
+#include "core/gametable.h"
 #include "host/files.h"
 #include "host/protect.h"
 
@@ -117,7 +117,7 @@ bool fits(const Value& value, Kind kind) {
     case Kind::Text:
       return value.isText() || value.isNumber();
     case Kind::Style:
-      return labelStyle(value.text()) != nullptr;
+      return fontconfig(value.text()) != nullptr;
     case Kind::Number:
       return value.isNumber();
     case Kind::Flag:

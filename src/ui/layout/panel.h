@@ -77,7 +77,7 @@ class Panel {
   template <typename Kind = Control>
   std::shared_ptr<Kind> control(std::string_view name) const {
     for (const auto& [layerName, layer] : layers) {
-      if (auto found = layer->ui.control<Kind>(name)) return found;
+      if (auto found = layer->ui.template control<Kind>(name)) return found;
     }
     return nullptr;
   }

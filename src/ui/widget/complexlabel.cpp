@@ -1,6 +1,7 @@
 #include "ui/widget/complexlabel.h"
 
 #include <map>
+#include <utility>
 
 #include "view/placement.h"
 
