@@ -17,7 +17,9 @@ int mainLayerPriority(const std::string& identity) {
   return identity == "debuglogin" || identity == "newbie" ? -129 : 0;
 }
 
-double mainLayerZ(const std::string& identity) { return identity == "pvp" || identity == "crusade" ? 30 : 0; }
+double mainLayerZ(const std::string& identity) {
+  return identity == "pvp" || identity == "crusade" ? 30 : 0;
+}
 
 void askToQuit() {
   ConfirmInfo question;
@@ -68,7 +70,9 @@ BaseScene::BaseScene(const std::string& identity)
 
 BaseScene::~BaseScene() = default;
 
-bool BaseScene::checkRunning() const { return engine::director().runningScene() == scene; }
+bool BaseScene::checkRunning() const {
+  return engine::director().runningScene() == scene;
+}
 
 void BaseScene::registerOnEnterHandler(const std::string& key, std::function<void()> handler) {
   onEnterHandlerList.set(key, std::move(handler));
@@ -95,7 +99,9 @@ void BaseScene::registerUpdateHandler(const std::string& key, std::function<void
   pendingHandlers.emplace_back(key, std::move(handler));
 }
 
-void BaseScene::removeUpdateHandler(const std::string& key) { pendingRemovals.push_back(key); }
+void BaseScene::removeUpdateHandler(const std::string& key) {
+  pendingRemovals.push_back(key);
+}
 
 void BaseScene::update(double dt) {
   vitalityTime += dt;
@@ -132,7 +138,9 @@ void BaseScene::addFca(const std::shared_ptr<AnimationPlayer>& animation, std::o
   });
 }
 
-void BaseScene::addFcaOnce(const std::shared_ptr<AnimationPlayer>& animation) { fcaList.push_back({animation, true}); }
+void BaseScene::addFcaOnce(const std::shared_ptr<AnimationPlayer>& animation) {
+  fcaList.push_back({animation, true});
+}
 
 BaseScene::Fca* BaseScene::findFca(const std::shared_ptr<AnimationPlayer>& animation) {
   auto found = std::find_if(fcaList.begin(), fcaList.end(),

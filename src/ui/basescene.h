@@ -10,11 +10,11 @@
 
 namespace qv::ui {
 
-// The base of every full screen: an engine scene with a main layer that takes touches, lists of functions for what happens
-// to the screen, and the figures and effects that it moves.
+// The base of every full screen: an engine scene with a main layer that takes touches, lists of functions for
+// what happens to the screen, and the figures and effects that it moves.
 //
-// A screen derives from it, builds its nodes in the constructor and keeps the ones it needs by name in `ui`. Functions that
-// it registers may capture `this`: they end with the screen.
+// A screen derives from it, builds its nodes in the constructor and keeps the ones it needs by name in `ui`.
+// Functions that it registers may capture `this`: they end with the screen.
 class BaseScene : public SceneObject, public TouchNode {
  public:
   explicit BaseScene(const std::string& identity);
@@ -39,7 +39,8 @@ class BaseScene : public SceneObject, public TouchNode {
   void update(double dt) override;
 
   // Moves an animation every frame; with a duration it is removed from the screen after so many seconds.
-  void addFca(const std::shared_ptr<AnimationPlayer>& animation, std::optional<double> duration = std::nullopt);
+  void addFca(const std::shared_ptr<AnimationPlayer>& animation,
+              std::optional<double> duration = std::nullopt);
   // Removes it from the screen when it has ended.
   void addFcaOnce(const std::shared_ptr<AnimationPlayer>& animation);
   void removeFca(const std::shared_ptr<AnimationPlayer>& animation);
@@ -79,9 +80,9 @@ std::shared_ptr<BaseScene> currentBaseScene();
 
 // What the framework needs of the player's record, which lies a room below: filled in once by the start-up.
 struct PlayerServices {
-  std::function<void()> everySecond;       // vitality and skill points grow over time
-  std::function<bool()> closeChat;         // closes an open chat panel; false when none is open
-  std::function<void()> beforeExit;        // registers the reminders anew
+  std::function<void()> everySecond;  // vitality and skill points grow over time
+  std::function<bool()> closeChat;    // closes an open chat panel; false when none is open
+  std::function<void()> beforeExit;   // registers the reminders anew
 };
 PlayerServices& playerServices();
 

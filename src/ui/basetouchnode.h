@@ -15,12 +15,12 @@ namespace qv::ui {
 using engine::Touch;
 using engine::TouchPhase;
 
-// One handler of a touch node: gets every report of a touch together with what it answered to "began"; the answer to
-// "began" says whether it claims the touch.
+// One handler of a touch node: gets every report of a touch together with what it answered to "began"; the
+// answer to "began" says whether it claims the touch.
 using TouchFunction = std::function<bool(const Touch& touch, bool pressed)>;
 
-// Where a handler stands: lower levels are asked first, and a claim hides the touch from all higher ones. A key that is
-// taken keeps its handler unless `force` is set.
+// Where a handler stands: lower levels are asked first, and a claim hides the touch from all higher ones. A
+// key that is taken keeps its handler unless `force` is set.
 struct TouchRegistration {
   std::string key;
   int priority = 0;
@@ -79,8 +79,8 @@ struct ButtonClick {
   std::function<void()> pressHandler;
   std::function<void()> cancelPressHandler;
   std::function<void(Point, bool refused)> liftHandler;  // in place of everything a lift does
-  bool mcpMode = false;  // for buttons in lists: a drag cancels the press
-  std::optional<double> freeDelay;  // after a tap the button is locked for so long
+  bool mcpMode = false;                                  // for buttons in lists: a drag cancels the press
+  std::optional<double> freeDelay;                       // after a tap the button is locked for so long
   std::function<void()> lockHandler;
   std::function<void()> freeHandler;
 };
@@ -113,8 +113,9 @@ struct CircleClick {
   bool mcpMode = false;
 };
 
-// The root of screens and windows: holds touch handlers by key and level, and makes the one function that a layer of the
-// engine calls. Handlers may add and remove handlers at any time; the ones removed are not called any more.
+// The root of screens and windows: holds touch handlers by key and level, and makes the one function that a
+// layer of the engine calls. Handlers may add and remove handlers at any time; the ones removed are not
+// called any more.
 class TouchNode {
  public:
   virtual ~TouchNode() = default;
@@ -146,8 +147,8 @@ class TouchNode {
   std::map<int, std::vector<std::shared_ptr<Entry>>> levels;
 };
 
-// The recognisers as plain handlers, for a node that is not live or a test that wants one alone: an empty function when
-// the button is gone.
+// The recognisers as plain handlers, for a node that is not live or a test that wants one alone: an empty
+// function when the button is gone.
 TouchFunction btGetBaseClickHandler(BaseClick click);
 TouchFunction btGetClickHandler(Click click);
 TouchFunction btGetOutClickHandler(OutClick click);

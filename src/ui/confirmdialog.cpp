@@ -69,9 +69,9 @@ ScrollWindow::ScrollWindow(const std::string& title) : PopWindow("scrolldialog")
   draglist = std::make_shared<DragList>(info);
   addChild(draglist, 10);
   isSkipShowAnim = isSkipDestroyAnim = true;
-  btRegisterButtonClick({.key = "ok_button"}, {.button = ui["ok_button"],
-                                               .press = ui["ok_button_press"],
-                                               .clickHandler = [this] { destroy(); }});
+  btRegisterButtonClick(
+      {.key = "ok_button"},
+      {.button = ui["ok_button"], .press = ui["ok_button_press"], .clickHandler = [this] { destroy(); }});
 }
 
 }  // namespace qv::ui

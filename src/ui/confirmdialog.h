@@ -26,7 +26,8 @@ class ConfirmWindow : public PopWindow {
   void fitContent(const ConfirmWindowInfo& info);
 };
 
-// A titled frame with a scrolling list, which the caller fills: put nodes into `draglist` and tell it the height.
+// A titled frame with a scrolling list, which the caller fills: put nodes into `draglist` and tell it the
+// height.
 class ScrollWindow : public PopWindow {
  public:
   explicit ScrollWindow(const std::string& title = "");

@@ -54,7 +54,8 @@ class Dialog : public engine::ColorLayer {
     playEffect(sound("dialog", "openWindow"));
   }
 
-  void addButton(Point position, Size size, const Rect& insets, const std::string& text, DialogButton button) {
+  void addButton(Point position, Size size, const Rect& insets, const std::string& text,
+                 DialogButton button) {
     button.picture = createScale9Sprite("UI/alpha/HVGA/herodetail-upgrade.png", insets);
     button.picture->setContentSize(size);
     button.picture->setPosition(position);
@@ -122,12 +123,12 @@ class Dialog : public engine::ColorLayer {
     if (!open) return;
     open = false;
     playEffect(sound("dialog", "closeWindow"));
-    panel->run(engine::sequence(
-        {engine::easeBackIn(engine::scaleTo(closeTime, 0)), engine::call([this, after] {
-           auto self = shared_from_this();
-           removeFromParent();
-           if (after) after();
-         })}));
+    panel->run(
+        engine::sequence({engine::easeBackIn(engine::scaleTo(closeTime, 0)), engine::call([this, after] {
+                            auto self = shared_from_this();
+                            removeFromParent();
+                            if (after) after();
+                          })}));
   }
 
   std::shared_ptr<Sprite> panel;
@@ -139,7 +140,9 @@ NodePtr containerOrScene(const NodePtr& container) {
   return container ? container : engine::director().runningScene();
 }
 
-std::string textOr(const std::string& text, const char* key) { return text.empty() ? T(LSTR(key)) : text; }
+std::string textOr(const std::string& text, const char* key) {
+  return text.empty() ? T(LSTR(key)) : text;
+}
 
 }  // namespace
 

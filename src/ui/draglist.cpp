@@ -13,11 +13,14 @@ constexpr double dragTolerance = 7;
 constexpr double backOutTime = 0.5;
 constexpr double glideTime = 2;
 
-double distance(Point a, Point b) { return std::hypot(a.x - b.x, a.y - b.y); }
+double distance(Point a, Point b) {
+  return std::hypot(a.x - b.x, a.y - b.y);
+}
 
 }  // namespace
 
-std::shared_ptr<DragList> DragList::create(const DragListInfo& info, const NodePtr& container, double zorder) {
+std::shared_ptr<DragList> DragList::create(const DragListInfo& info, const NodePtr& container,
+                                           double zorder) {
   auto list = make<DragList>(info);
   NodePtr parent = container ? container : engine::director().runningScene();
   if (parent) parent->addChild(list, zorder);
@@ -25,8 +28,14 @@ std::shared_ptr<DragList> DragList::create(const DragListInfo& info, const NodeP
 }
 
 DragList::DragList(const DragListInfo& info)
-    : cliprect(info.cliprect), listLayer(make<Layer>()), hooks(info.hooks), clipLayer(make<engine::ClipLayer>()),
-      frame(info.rect), home(info.position.value_or(Point{})), outoffset(info.outoffset), noshade(info.noshade) {
+    : cliprect(info.cliprect),
+      listLayer(make<Layer>()),
+      hooks(info.hooks),
+      clipLayer(make<engine::ClipLayer>()),
+      frame(info.rect),
+      home(info.position.value_or(Point{})),
+      outoffset(info.outoffset),
+      noshade(info.noshade) {
   clipLayer->setClipRect(cliprect);
   clipLayer->addChild(listLayer);
   addChild(clipLayer, 10);
@@ -45,7 +54,9 @@ DragList::DragList(const DragListInfo& info)
   initListHeight(0);
 }
 
-DragList::~DragList() { engine::director().scheduler().unschedule(updater); }
+DragList::~DragList() {
+  engine::director().scheduler().unschedule(updater);
+}
 
 void DragList::createShades(const DragListInfo& info) {
   Rect area = frame.value_or(cliprect);
@@ -79,8 +90,8 @@ void DragList::setShades(bool showUp, bool showDown, bool showLeft, bool showRig
 
 void DragList::refreshShade() {
   Point position = getListPos();
-  setShades(position.y > vertical.low, position.y < vertical.high, position.x < horizontal.high,
-            position.x > horizontal.low);
+  setShades(position.y > vertical.low, position.y < vertical.high,
+            position.x<horizontal.high, position.x> horizontal.low);
 }
 
 void DragList::refreshAxes() {
@@ -143,7 +154,8 @@ void DragList::refreshClipRect(double scale) {
                           std::max(cliprect.height * scale, 0.0)});
 }
 
-void DragList::registerLongPressHandler(const std::string& key, std::function<void(Point)> handler, double delay) {
+void DragList::registerLongPressHandler(const std::string& key, std::function<void(Point)> handler,
+                                        double delay) {
   longPressHandlers[key] = {std::move(handler), delay};
 }
 

@@ -13,8 +13,8 @@
 
 namespace qv::ui {
 
-// What a list does with the items under the finger. `doPressIn` answers a number that tells the item, 0 for none; the
-// others get it back.
+// What a list does with the items under the finger. `doPressIn` answers a number that tells the item, 0 for
+// none; the others get it back.
 struct DragListHooks {
   std::function<int(Point)> doPressIn;
   std::function<void(Point, int item)> cancelPressIn;  // at the end of a touch, before the click
@@ -25,7 +25,7 @@ struct DragListHooks {
 };
 
 struct DragListInfo {
-  Rect cliprect;                          // what can be seen, in the container's space
+  Rect cliprect;                            // what can be seen, in the container's space
   std::optional<Rect> rect = std::nullopt;  // the frame: shades and touches; by default the same
   std::optional<Point> position = std::nullopt;
   bool noshade = false;
@@ -41,13 +41,15 @@ struct DragListInfo {
   Size outoffset = {};
 };
 
-// The moving container under every list, grid and scrolling text. Its owner puts nodes into `listLayer`, the first row
-// just below the top of the clip rectangle and later ones further down (or to the right), and says how far the content
-// reaches. It clips, drags, flicks, springs back, shades the edges beyond which there is more, and tells taps from drags.
+// The moving container under every list, grid and scrolling text. Its owner puts nodes into `listLayer`, the
+// first row just below the top of the clip rectangle and later ones further down (or to the right), and says
+// how far the content reaches. It clips, drags, flicks, springs back, shades the edges beyond which there is
+// more, and tells taps from drags.
 class DragList : public Layer {
  public:
   // Made and added to its container in one step.
-  static std::shared_ptr<DragList> create(const DragListInfo& info, const NodePtr& container, double zorder = 0);
+  static std::shared_ptr<DragList> create(const DragListInfo& info, const NodePtr& container,
+                                          double zorder = 0);
   explicit DragList(const DragListInfo& info);
   ~DragList() override;
 

@@ -5,8 +5,8 @@
 
 namespace qv::ui {
 
-// How a list moves along one axis: it follows the finger, resists being pulled past its ends, runs on after a flick and
-// springs back. Positions are those of the list layer, `view` is the length of what can be seen.
+// How a list moves along one axis: it follows the finger, resists being pulled past its ends, runs on after a
+// flick and springs back. Positions are those of the list layer, `view` is the length of what can be seen.
 struct DragAxis {
   double low = 0;
   double high = 0;

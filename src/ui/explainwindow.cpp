@@ -12,12 +12,14 @@ constexpr double lineGap = 6;
 constexpr double listMargin = 20;
 }  // namespace
 
-ExplainWindow::ExplainWindow(const std::string& identity, const WindowOptions& options) : PopWindow(identity, options) {
+ExplainWindow::ExplainWindow(const std::string& identity, const WindowOptions& options)
+    : PopWindow(identity, options) {
   editorui(nodeList("dialogs", "explainwindow"), ui, container);
   container->setPosition(visibleSize().width / 2 - 400, 0);
   auto close = [this] { destroy({}, true); };
-  btRegisterButtonClick({.key = "close_button", .priority = -1},
-                        {.button = ui["close_button"], .press = ui["close_button_press"], .clickHandler = close});
+  btRegisterButtonClick(
+      {.key = "close_button", .priority = -1},
+      {.button = ui["close_button"], .press = ui["close_button_press"], .clickHandler = close});
   btRegisterOutClick({.key = "out_frame"}, {.area = ui["frame"], .clickHandler = close});
   DragListInfo info{.cliprect = BZRectMake(200, 98, 622, 362)};
   info.noshade = true;
@@ -71,7 +73,8 @@ void showHintText(const std::string& markup, Point position) {
     auto root = make<Layer>();
     scene->addChild(root, hintZ);
     hintBubble.root = root;
-    hintBubble.panel = std::make_unique<ui::Panel>(root, ui::layerList("hintbubble", "hintbubble"), ui::PanelLogic());
+    hintBubble.panel =
+        std::make_unique<ui::Panel>(root, ui::layerList("hintbubble", "hintbubble"), ui::PanelLogic());
   }
   NodePtr board = hintBubble.panel->node("bg");
   auto text = hintBubble.panel->control<ui::RichText>("content");

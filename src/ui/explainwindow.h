@@ -4,8 +4,8 @@
 
 namespace qv::ui {
 
-// A framed panel under the title of the rules, with a scrolling text. A window of rules derives from it, adds its lines and
-// pops up.
+// A framed panel under the title of the rules, with a scrolling text. A window of rules derives from it, adds
+// its lines and pops up.
 class ExplainWindow : public PopWindow {
  public:
   explicit ExplainWindow(const std::string& identity = "explainwindow", const WindowOptions& options = {});

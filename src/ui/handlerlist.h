@@ -10,8 +10,8 @@
 
 namespace qv::ui {
 
-// Functions under keys that run together; setting a key again replaces its function. A failing function does not stop
-// the others, and functions may change the list while it runs.
+// Functions under keys that run together; setting a key again replaces its function. A failing function does
+// not stop the others, and functions may change the list while it runs.
 template <typename... Arguments>
 class HandlerList {
  public:

@@ -10,8 +10,8 @@
 
 namespace qv::ui {
 
-// The named nodes of a screen, as its layouts made them. Asking for one that is missing or gone answers nullptr, which
-// everything that draws takes without complaint.
+// The named nodes of a screen, as its layouts made them. Asking for one that is missing or gone answers
+// nullptr, which everything that draws takes without complaint.
 class NodeTable {
  public:
   void set(const std::string& name, const NodePtr& node) { nodes[name] = {node, nullptr}; }

@@ -193,7 +193,9 @@ void PopWindow::destroy(std::function<void()> callback, bool skipAnim) {
   zoom(container->scale(), 0, engine::easeBackIn(engine::scaleTo(zoomTime, 0)), gone);
 }
 
-void registerWindow(const std::shared_ptr<PopWindow>& window) { windowStack()[window->identity] = window; }
+void registerWindow(const std::shared_ptr<PopWindow>& window) {
+  windowStack()[window->identity] = window;
+}
 
 std::shared_ptr<PopWindow> getPopWindow(const std::string& identity) {
   auto found = windowStack().find(identity);

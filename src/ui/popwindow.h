@@ -19,8 +19,9 @@ struct WindowOptions {
   std::optional<bool> swallow = std::nullopt;
 };
 
-// A window over the running screen. It is the shade itself, a full-screen layer, and holds a container with the content,
-// which zooms in when the window opens and out when it closes. Its identity decides in which order windows get touches.
+// A window over the running screen. It is the shade itself, a full-screen layer, and holds a container with
+// the content, which zooms in when the window opens and out when it closes. Its identity decides in which
+// order windows get touches.
 //
 // A window derives from it, builds its nodes into `container` and keeps them by name in `ui`:
 //

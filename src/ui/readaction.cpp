@@ -19,7 +19,8 @@ std::function<void(double dt)> getMoveCircleAction(MoveCircle circle) {
       moved->setPosition(circle.center.x - circle.radius * std::cos(angle),
                          circle.center.y + circle.radius * std::sin(angle));
     }
-    if (circle.target >= 0 && laps >= circle.target && circle.callback) std::exchange(circle.callback, nullptr)();
+    if (circle.target >= 0 && laps >= circle.target && circle.callback)
+      std::exchange(circle.callback, nullptr)();
   };
 }
 
@@ -29,8 +30,9 @@ std::function<void(double dt)> getColorChangeHandler(ColorChange change) {
     passed += dt;
     double share = change.duration > 0 ? std::min(passed / change.duration, 1.0) : 1;
     auto between = [&](uint8_t from, uint8_t to) { return static_cast<uint8_t>(from + (to - from) * share); };
-    setLabelColor(label.lock(), {between(change.origin.r, change.target.r), between(change.origin.g, change.target.g),
-                                 between(change.origin.b, change.target.b)});
+    setLabelColor(label.lock(),
+                  {between(change.origin.r, change.target.r), between(change.origin.g, change.target.g),
+                   between(change.origin.b, change.target.b)});
     if (passed > change.duration && change.callback) std::exchange(change.callback, nullptr)();
   };
 }

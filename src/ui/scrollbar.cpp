@@ -34,8 +34,11 @@ void fade(const std::shared_ptr<Sprite>& sprite, int opacity) {
 }  // namespace
 
 ScrollBar::ScrollBar(DragList& list, const ScrollBarInfo& info)
-    : list(list), info(info), track(barPicture(info.bgres, info.horizontal)),
-      bar(barPicture(info.barres, info.horizontal)), trackLength(info.bglen) {
+    : list(list),
+      info(info),
+      track(barPicture(info.bgres, info.horizontal)),
+      bar(barPicture(info.barres, info.horizontal)),
+      trackLength(info.bglen) {
   if (trackLength <= 0) trackLength = info.horizontal ? list.cliprect.width : list.cliprect.height;
   track->setPosition(info.bgpos);
   if (info.horizontal) {
@@ -86,7 +89,8 @@ void ScrollBar::follow(bool held) {
   // Pulled past an end, the bar shrinks against that end of its track.
   double beyond = std::max({axis.low - along, along - axis.high, 0.0});
   double length = barLength * std::max(1 - beyond / axis.view, 0.0);
-  double travel = axis.high > axis.low ? (std::clamp(along, axis.low, axis.high) - axis.low) / (axis.high - axis.low) : 0;
+  double travel =
+      axis.high > axis.low ? (std::clamp(along, axis.low, axis.high) - axis.low) / (axis.high - axis.low) : 0;
   if (info.horizontal) {
     // The list moves left to show what is right.
     double start = info.bgpos.x - trackLength / 2 + (1 - travel) * (trackLength - length);

@@ -19,8 +19,9 @@ struct ScrollBarInfo {
   bool horizontal = false;
 };
 
-// The thin bar beside a list that shows which part of the content is in view. It fades in while the player drags, follows
-// the list, gets shorter when the list is pulled past an end, and fades out once the list stands still.
+// The thin bar beside a list that shows which part of the content is in view. It fades in while the player
+// drags, follows the list, gets shorter when the list is pulled past an end, and fades out once the list
+// stands still.
 class ScrollBar {
  public:
   ScrollBar(DragList& list, const ScrollBarInfo& info);
@@ -30,7 +31,8 @@ class ScrollBar {
   void hide();
   // The list is being dragged.
   void show();
-  // Follows the list; called every frame while the bar shows. `held` while a finger is down or the list still moves.
+  // Follows the list; called every frame while the bar shows. `held` while a finger is down or the list still
+  // moves.
   void follow(bool held);
   bool visible() const { return shown; }
 

@@ -5,7 +5,8 @@
 
 #include "view/resources.h"
 
-// A short message over the running screen that fades by itself and takes no touch. A new one replaces the last.
+// A short message over the running screen that fades by itself and takes no touch. A new one replaces the
+// last.
 namespace qv {
 
 struct ToastOptions {

@@ -23,7 +23,9 @@ void run(const Button::Handler& handler, int index) {
 
 }  // namespace
 
-std::shared_ptr<Button> Button::create(const Element& element) { return std::make_shared<Button>(element); }
+std::shared_ptr<Button> Button::create(const Element& element) {
+  return std::make_shared<Button>(element);
+}
 
 Button::Button(const Element& element) : element(element) {
   if (isScale9()) {
@@ -46,11 +48,17 @@ Button::Button(const Element& element) : element(element) {
   createText();
 }
 
-bool Button::isScale9() const { return element.t.starts_with("Scale9"); }
+bool Button::isScale9() const {
+  return element.t.starts_with("Scale9");
+}
 
-bool Button::isCheck() const { return element.t.find("Check") != std::string::npos; }
+bool Button::isCheck() const {
+  return element.t.find("Check") != std::string::npos;
+}
 
-int Button::arrayIndex() const { return element.base["arrayIndex"].integer(place); }
+int Button::arrayIndex() const {
+  return element.base["arrayIndex"].integer(place);
+}
 
 void Button::setHandler(Handler click, Handler press, Handler release) {
   handler = std::move(click);

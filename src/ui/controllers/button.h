@@ -7,12 +7,12 @@
 
 namespace qv::ui {
 
-// A button of a layout. It clicks when a finger that came down on it lifts on it, at most once in 0.3 s, and tells its handlers
-// its index, so that one handler serves a row of like buttons.
+// A button of a layout. It clicks when a finger that came down on it lifts on it, at most once in 0.3 s, and
+// tells its handlers its index, so that one handler serves a row of like buttons.
 //
-// A SpriteButton shows its press picture or shrinks a little while it is held; a Scale9Button stretches and has a caption.
-// The check buttons of both kinds stay pressed after a tap until `cancelPress`. Without a picture but with a message
-// rectangle a button is a touch zone that nobody sees.
+// A SpriteButton shows its press picture or shrinks a little while it is held; a Scale9Button stretches and
+// has a caption. The check buttons of both kinds stay pressed after a tap until `cancelPress`. Without a
+// picture but with a message rectangle a button is a touch zone that nobody sees.
 class Button : public Control {
  public:
   using Handler = std::function<void(int index)>;

@@ -11,8 +11,8 @@ namespace qv::ui {
 using engine::Touch;
 using engine::TouchPhase;
 
-// Something in a layout that takes touches: a button, a list, a text box, a link. Its container offers it "began", and
-// when it takes that, gives it the rest of the touch.
+// Something in a layout that takes touches: a button, a list, a text box, a link. Its container offers it
+// "began", and when it takes that, gives it the rest of the touch.
 class Control {
  public:
   virtual ~Control() = default;

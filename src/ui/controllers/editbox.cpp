@@ -9,7 +9,8 @@ namespace qv::ui {
 EditBox::EditBox(const Element& element) {
   const Value& config = element.config;
   Size size = config.has("editSize") ? sizeOf(config["editSize"]) : rectOf(config["messageRect"]).size();
-  edit = make<engine::EditBox>(size, createScale9Sprite("UI/alpha/HVGA/chat/chat_invisible.png", Rect{2, 2, 4, 4}));
+  edit = make<engine::EditBox>(size,
+                               createScale9Sprite("UI/alpha/HVGA/chat/chat_invisible.png", Rect{2, 2, 4, 4}));
   edit->setFont(font, config["fontSize"].number(20));
   if (config.has("fontColor")) edit->setFontColor(color3Of(config["fontColor"]));
   edit->setMaxLength(config["maxCharCount"].integer(config["maxLength"].integer()));
@@ -23,7 +24,9 @@ EditBox::EditBox(const Element& element) {
   if (element.base.has("text")) edit->setText(T(LSTR(element.base["text"].text())));
 }
 
-EditBox::~EditBox() { edit->closeKeyBoard(); }
+EditBox::~EditBox() {
+  edit->closeKeyBoard();
+}
 
 void EditBox::setVisible(bool show) {
   visible = show;

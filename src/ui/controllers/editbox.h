@@ -8,8 +8,8 @@
 
 namespace qv::ui {
 
-// A line that the player types. The keyboard opens when a finger lifts on the box, unless the condition says no, and closes
-// when a finger comes down elsewhere.
+// A line that the player types. The keyboard opens when a finger lifts on the box, unless the condition says
+// no, and closes when a finger comes down elsewhere.
 class EditBox : public Control {
  public:
   explicit EditBox(const Element& element);

@@ -39,7 +39,8 @@ void ListRow::addControl(const ControlPtr& control, const Element& element) {
   control->setArrayIndex(index);
   itemNode->addChild(control->node(), base["z"].number());
   if (auto button = std::dynamic_pointer_cast<Button>(control); button && panelLogic) {
-    button->setHandler(panelLogic->handler(base["handleName"], element.place), panelLogic->handler(base["downHandleName"], element.place),
+    button->setHandler(panelLogic->handler(base["handleName"], element.place),
+                       panelLogic->handler(base["downHandleName"], element.place),
                        panelLogic->handler(base["upHandleName"], element.place));
   }
   if (base.has("name")) controllers.set(base["name"].text(), control);
@@ -103,7 +104,8 @@ void ListView::setHandler(RowHandler click, RowHandler press, RowHandler release
 
 const NodeList& ListView::itemConfig() const {
   static const NodeList none;
-  auto found = element.itemConfigs.find(itemConfigIndex ? "itemConfig" + std::to_string(itemConfigIndex) : "itemConfig");
+  auto found = element.itemConfigs.find(itemConfigIndex ? "itemConfig" + std::to_string(itemConfigIndex)
+                                                        : "itemConfig");
   return found == element.itemConfigs.end() ? none : found->second;
 }
 
@@ -232,8 +234,10 @@ int ListView::rowAt(Point point) const {
       continue;
     }
     Point origin = row->itemNode->convertToWorld({0, 0});
-    double bottom = origin.y - row->size.height * anchor.y, top = origin.y + row->size.height * (1 - anchor.y);
-    if (point.x > origin.x && point.x < origin.x + row->size.width && point.y > bottom && point.y < top) return row->index;
+    double bottom = origin.y - row->size.height * anchor.y,
+           top = origin.y + row->size.height * (1 - anchor.y);
+    if (point.x > origin.x && point.x < origin.x + row->size.width && point.y > bottom && point.y < top)
+      return row->index;
   }
   return 0;
 }

@@ -53,8 +53,9 @@ class ListRow : public ControlHost {
   ControlPtr activeController;
 };
 
-// A list whose rows are filled from values: the layout describes a row, marks its slots with `listData`, and a screen adds
-// rows with the values in that order. Rows stand in one or more columns, the newest last, or first in the mode "up".
+// A list whose rows are filled from values: the layout describes a row, marks its slots with `listData`, and
+// a screen adds rows with the values in that order. Rows stand in one or more columns, the newest last, or
+// first in the mode "up".
 class ListView : public Control {
  public:
   // The row, where the finger is, and the row's place from 1 (0 for none).

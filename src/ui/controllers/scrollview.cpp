@@ -70,7 +70,8 @@ void PagedGrid::remove(int place) {
 }
 
 void PagedGrid::refresh() {
-  std::stable_sort(items.begin(), items.end(), [](const Item& a, const Item& b) { return a.index < b.index; });
+  std::stable_sort(items.begin(), items.end(),
+                   [](const Item& a, const Item& b) { return a.index < b.index; });
   for (int place = 1; place <= size(); ++place) cell(place)->setPosition(positionOf(place));
   refreshSize();
 }
@@ -97,9 +98,10 @@ void PagedGrid::move2end(double duration, std::function<void()> callback) {
     return;
   }
   layer->stopAllActions();
-  layer->run(engine::sequence({engine::easeBackOut(engine::moveTo(duration, {0, beyond})), engine::call([callback] {
-                                 if (callback) callback();
-                               })}));
+  layer->run(
+      engine::sequence({engine::easeBackOut(engine::moveTo(duration, {0, beyond})), engine::call([callback] {
+                          if (callback) callback();
+                        })}));
 }
 
 void PagedGrid::doMoveLayer(Point target, std::function<void()> callback) {
@@ -109,8 +111,12 @@ void PagedGrid::doMoveLayer(Point target, std::function<void()> callback) {
                         })}));
 }
 
-void PagedGrid::destroy() { draglist->removeFromParent(); }
+void PagedGrid::destroy() {
+  draglist->removeFromParent();
+}
 
-void PagedGrid::setTouchEnabled(bool enabled) { draglist->setTouchEnabled(enabled); }
+void PagedGrid::setTouchEnabled(bool enabled) {
+  draglist->setTouchEnabled(enabled);
+}
 
 }  // namespace qv::ui

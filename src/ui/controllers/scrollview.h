@@ -18,7 +18,7 @@ struct GridSlot {
 
 // How a grid fills: endlessly along one direction, or page by page.
 struct GridShape {
-  bool horizontal = false;  // scrolls sideways
+  bool horizontal = false;   // scrolls sideways
   int across = 1, down = 1;  // cells of a page
   bool downFirst = false;    // a vertical grid fills its pages column by column
   bool acrossFirst = false;  // a horizontal grid fills its pages row by row
@@ -27,7 +27,8 @@ struct GridShape {
   GridSlot slot(int place) const;
 };
 
-// Cells of one size on a grid that scrolls. The screen builds each cell; the view places it and keeps the length of the list.
+// Cells of one size on a grid that scrolls. The screen builds each cell; the view places it and keeps the
+// length of the list.
 class PagedGrid {
  public:
   struct Settings {

@@ -16,7 +16,8 @@ std::function<NodePtr(int typeId)>& SuperLink::treasureTag() {
   return function;
 }
 
-std::shared_ptr<SuperLink> SuperLink::create(const std::string& type, const std::string& content, const Value& extraData) {
+std::shared_ptr<SuperLink> SuperLink::create(const std::string& type, const std::string& content,
+                                             const Value& extraData) {
   if (type != "pvp" && type != "excavate") return nullptr;
   auto link = std::make_shared<SuperLink>();
   link->type = type;

@@ -7,12 +7,14 @@
 
 namespace qv::ui {
 
-// A piece of a chat message that can be tapped: an arena battle ("pvp", shown by its name) or a treasure whose owner looks for
-// defenders ("excavate", shown by its name tag). A tap asks the server for what it stands for.
+// A piece of a chat message that can be tapped: an arena battle ("pvp", shown by its name) or a treasure
+// whose owner looks for defenders ("excavate", shown by its name tag). A tap asks the server for what it
+// stands for.
 class SuperLink : public Control {
  public:
   // nullptr for any other type.
-  static std::shared_ptr<SuperLink> create(const std::string& type, const std::string& content, const Value& extraData = {});
+  static std::shared_ptr<SuperLink> create(const std::string& type, const std::string& content,
+                                           const Value& extraData = {});
 
   // The message that the link belongs to: `channel` and `chatId`.
   void setExtraData(const Value& extra) { extraData = extra; }

@@ -9,7 +9,9 @@ namespace qv::ui {
 
 namespace {
 
-bool isMultiLine(const Element& label) { return label.config.has("dimension") || label.config.has("dimensions"); }
+bool isMultiLine(const Element& label) {
+  return label.config.has("dimension") || label.config.has("dimensions");
+}
 
 // Everything but labels is built now, since its real width decides.
 Element measured(const Element& member) {

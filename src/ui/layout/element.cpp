@@ -18,14 +18,17 @@ namespace {
 enum class Kind { Text, Style, Number, Flag, Point, Rect, Color, Numbers, Table, Any };
 using Fields = std::map<std::string, Kind, std::less<>>;
 
-const Fields commonBase = {{"name", Kind::Text}, {"parent", Kind::Text}, {"z", Kind::Number}, {"offset", Kind::Number}};
+const Fields commonBase = {
+    {"name", Kind::Text}, {"parent", Kind::Text}, {"z", Kind::Number}, {"offset", Kind::Number}};
 
-const Fields buttonBase = {{"res", Kind::Table},        {"sound", Kind::Text},          {"clickPos", Kind::Text},
-                           {"arrayIndex", Kind::Number}, {"normalZ", Kind::Number},      {"pressZ", Kind::Number},
-                           {"capInsets", Kind::Rect},    {"buttonName", Kind::Table},    {"handleName", Kind::Text},
-                           {"downHandleName", Kind::Text}, {"upHandleName", Kind::Text}};
+const Fields buttonBase = {
+    {"res", Kind::Table},           {"sound", Kind::Text},       {"clickPos", Kind::Text},
+    {"arrayIndex", Kind::Number},   {"normalZ", Kind::Number},   {"pressZ", Kind::Number},
+    {"capInsets", Kind::Rect},      {"buttonName", Kind::Table}, {"handleName", Kind::Text},
+    {"downHandleName", Kind::Text}, {"upHandleName", Kind::Text}};
 
-const Fields flowBase = {{"contentSize", Kind::Point}, {"contentWidth", Kind::Number}, {"width", Kind::Number}};
+const Fields flowBase = {
+    {"contentSize", Kind::Point}, {"contentWidth", Kind::Number}, {"width", Kind::Number}};
 
 // The element types and the fields of their `base`.
 const std::map<std::string, Fields, std::less<>> elementTypes = {
@@ -33,8 +36,13 @@ const std::map<std::string, Fields, std::less<>> elementTypes = {
     {"Sprite", {{"res", Kind::Text}}},
     {"Scale9Sprite", {{"res", Kind::Text}, {"capInsets", Kind::Rect}}},
     {"Label",
-     {{"text", Kind::Text}, {"fontinfo", Kind::Style}, {"font", Kind::Text}, {"size", Kind::Number}, {"max_width", Kind::Number}}},
-    {"HtmlLabel", {{"text", Kind::Text}, {"file", Kind::Text}, {"size", Kind::Point}, {"max_width", Kind::Number}}},
+     {{"text", Kind::Text},
+      {"fontinfo", Kind::Style},
+      {"font", Kind::Text},
+      {"size", Kind::Number},
+      {"max_width", Kind::Number}}},
+    {"HtmlLabel",
+     {{"text", Kind::Text}, {"file", Kind::Text}, {"size", Kind::Point}, {"max_width", Kind::Number}}},
     {"RichText", {{"text", Kind::Text}, {"middle", Kind::Flag}}},
     {"ComplexLabel", {{"text", Kind::Text}, {"size", Kind::Number}, {"font", Kind::Text}}},
     {"Button", {{"normal", Kind::Text}, {"press", Kind::Text}, {"disabled", Kind::Text}}},
@@ -46,12 +54,24 @@ const std::map<std::string, Fields, std::less<>> elementTypes = {
     {"CheckButton", buttonBase},
     {"Scale9CheckButton", buttonBase},
     {"ListView",
-     {{"cliprect", Kind::Rect},       {"colNum", Kind::Number},       {"widthInner", Kind::Number},
-      {"heightInner", Kind::Number},  {"anchor", Kind::Point},        {"layoutMode", Kind::Text},
-      {"maxItem", Kind::Number},      {"selfDealMessage", Kind::Flag}, {"newClickFunc", Kind::Flag},
-      {"noShade", Kind::Flag},        {"priority", Kind::Number},     {"upShade", Kind::Text},
-      {"downShade", Kind::Text},      {"bar", Kind::Table},           {"handleName", Kind::Text},
-      {"downhandleName", Kind::Text}, {"uphandleName", Kind::Text},   {"movehandleName", Kind::Text}}},
+     {{"cliprect", Kind::Rect},
+      {"colNum", Kind::Number},
+      {"widthInner", Kind::Number},
+      {"heightInner", Kind::Number},
+      {"anchor", Kind::Point},
+      {"layoutMode", Kind::Text},
+      {"maxItem", Kind::Number},
+      {"selfDealMessage", Kind::Flag},
+      {"newClickFunc", Kind::Flag},
+      {"noShade", Kind::Flag},
+      {"priority", Kind::Number},
+      {"upShade", Kind::Text},
+      {"downShade", Kind::Text},
+      {"bar", Kind::Table},
+      {"handleName", Kind::Text},
+      {"downhandleName", Kind::Text},
+      {"uphandleName", Kind::Text},
+      {"movehandleName", Kind::Text}}},
     {"EditTTF", {{"text", Kind::Text}}},
     {"EditBox", {}},
     {"FcaEffect", {{"res", Kind::Text}, {"action", Kind::Text}}},
@@ -61,21 +81,44 @@ const std::map<std::string, Fields, std::less<>> elementTypes = {
     {"ChaosNode", flowBase},
     {"Line", flowBase},
     {"BZButton",
-     {{"normal", Kind::Text}, {"press", Kind::Text}, {"capInsets", Kind::Rect}, {"text", Kind::Text}, {"size", Kind::Number}, {"fontinfo", Kind::Style}}},
+     {{"normal", Kind::Text},
+      {"press", Kind::Text},
+      {"capInsets", Kind::Rect},
+      {"text", Kind::Text},
+      {"size", Kind::Number},
+      {"fontinfo", Kind::Style}}},
 };
 
-const Fields configFields = {
-    {"isCascadeOpacity", Kind::Flag}, {"opacity", Kind::Number},   {"visible", Kind::Flag},
-    {"flip", Kind::Text},             {"scale", Kind::Number},     {"scalexy", Kind::Table},
-    {"dimension", Kind::Point},       {"dimensions", Kind::Point}, {"color", Kind::Color},
-    {"horizontalAlignment", Kind::Text}, {"verticalAlignment", Kind::Text}, {"scaleSize", Kind::Point},
-    {"messageRect", Kind::Rect},      {"rotation", Kind::Number},  {"textureRect", Kind::Rect},
-    {"shadow", Kind::Table},          {"stroke", Kind::Table},     {"fix_size", Kind::Point},
-    {"fix_height", Kind::Number},     {"fix_width", Kind::Number}, {"fix_wh", Kind::Table},
-    {"labelConfig", Kind::Table},     {"pressConfig", Kind::Table},
-    // Text input.
-    {"editSize", Kind::Point},        {"fontColor", Kind::Color},  {"fontSize", Kind::Number},
-    {"position", Kind::Point},        {"maxLength", Kind::Number}, {"maxCharCount", Kind::Number}};
+const Fields configFields = {{"isCascadeOpacity", Kind::Flag},
+                             {"opacity", Kind::Number},
+                             {"visible", Kind::Flag},
+                             {"flip", Kind::Text},
+                             {"scale", Kind::Number},
+                             {"scalexy", Kind::Table},
+                             {"dimension", Kind::Point},
+                             {"dimensions", Kind::Point},
+                             {"color", Kind::Color},
+                             {"horizontalAlignment", Kind::Text},
+                             {"verticalAlignment", Kind::Text},
+                             {"scaleSize", Kind::Point},
+                             {"messageRect", Kind::Rect},
+                             {"rotation", Kind::Number},
+                             {"textureRect", Kind::Rect},
+                             {"shadow", Kind::Table},
+                             {"stroke", Kind::Table},
+                             {"fix_size", Kind::Point},
+                             {"fix_height", Kind::Number},
+                             {"fix_width", Kind::Number},
+                             {"fix_wh", Kind::Table},
+                             {"labelConfig", Kind::Table},
+                             {"pressConfig", Kind::Table},
+                             // Text input.
+                             {"editSize", Kind::Point},
+                             {"fontColor", Kind::Color},
+                             {"fontSize", Kind::Number},
+                             {"position", Kind::Point},
+                             {"maxLength", Kind::Number},
+                             {"maxCharCount", Kind::Number}};
 
 const Fields layoutFields = {{"anchor", Kind::Point}, {"position", Kind::Point}, {"rect", Kind::Rect},
                              {"mediate", Kind::Flag}, {"offset", Kind::Point},   {"right2", Kind::Table}};
@@ -276,7 +319,8 @@ class Reader {
       if (!parent.empty() && std::find(names.begin(), names.end(), parent) == names.end()) {
         mistake(item, "no element before this one is named \"" + parent + "\"");
       }
-      for (const char* suffix : {"", "_press", "_label", "_item"}) names.push_back(element->base["name"].text() + suffix);
+      for (const char* suffix : {"", "_press", "_label", "_item"})
+        names.push_back(element->base["name"].text() + suffix);
       list.push_back(std::move(*element));
     }
     return list;
@@ -300,9 +344,10 @@ class Reader {
   }
 
   LayerList readLayers(const YAML::Node& node) {
-    static const Fields layerFields = {{"layerName", Kind::Text},  {"layerColor", Kind::Color}, {"layerOrder", Kind::Number},
-                                       {"iPriority", Kind::Number}, {"initVisible", Kind::Flag}, {"delayLoad", Kind::Flag},
-                                       {"touchInfo", Kind::Table},  {"uiRes", Kind::Any}};
+    static const Fields layerFields = {{"layerName", Kind::Text},    {"layerColor", Kind::Color},
+                                       {"layerOrder", Kind::Number}, {"iPriority", Kind::Number},
+                                       {"initVisible", Kind::Flag},  {"delayLoad", Kind::Flag},
+                                       {"touchInfo", Kind::Table},   {"uiRes", Kind::Any}};
     LayerList layers;
     for (const auto& item : node) {
       Value fields = readFields(item, "a layer", {&layerFields});
@@ -315,7 +360,8 @@ class Reader {
       layer.initVisible = fields["initVisible"].flag(true);
       layer.delayLoad = fields["delayLoad"].flag();
       if (const Value& touch = fields["touchInfo"]; touch.isTable()) {
-        layer.touchInfo = LayerTouch{touch["iPriority"].integer(), touch["bSwallowsTouches"].flag(), touch["alert"].flag()};
+        layer.touchInfo =
+            LayerTouch{touch["iPriority"].integer(), touch["bSwallowsTouches"].flag(), touch["alert"].flag()};
       }
       if (item["uiRes"]) layer.uiRes = readList(item["uiRes"]);
       layers.push_back(std::move(layer));
@@ -357,7 +403,9 @@ const auto& layoutNamed(const Layouts& layouts, const std::string& file, const s
   return none;
 }
 
-uint8_t channel(const Value& value) { return static_cast<uint8_t>(std::clamp(value.number(), 0.0, 255.0)); }
+uint8_t channel(const Value& value) {
+  return static_cast<uint8_t>(std::clamp(value.number(), 0.0, 255.0));
+}
 
 }  // namespace
 
@@ -369,22 +417,33 @@ const LayerList& layerList(const std::string& file, const std::string& name) {
   return layoutNamed(layoutFile(file).panels, file, name);
 }
 
-std::vector<std::string> checkLayoutFile(const std::string& file) { return readLayoutFile(file).mistakes; }
+std::vector<std::string> checkLayoutFile(const std::string& file) {
+  return readLayoutFile(file).mistakes;
+}
 
-Point pointOf(const Value& value) { return {value[1].number(), value[2].number()}; }
+Point pointOf(const Value& value) {
+  return {value[1].number(), value[2].number()};
+}
 
-Size sizeOf(const Value& value) { return {value[1].number(), value[2].number()}; }
+Size sizeOf(const Value& value) {
+  return {value[1].number(), value[2].number()};
+}
 
 Rect rectOf(const Value& value) {
   return {value[1].number(), value[2].number(), value[3].number(), value[4].number()};
 }
 
-Color3 color3Of(const Value& value) { return {channel(value[1]), channel(value[2]), channel(value[3])}; }
-
-Color4 color4Of(const Value& value) {
-  return {channel(value[1]), channel(value[2]), channel(value[3]), value.size() > 3 ? channel(value[4]) : uint8_t{255}};
+Color3 color3Of(const Value& value) {
+  return {channel(value[1]), channel(value[2]), channel(value[3])};
 }
 
-Value valueOf(Point point) { return Value::list({point.x, point.y}); }
+Color4 color4Of(const Value& value) {
+  return {channel(value[1]), channel(value[2]), channel(value[3]),
+          value.size() > 3 ? channel(value[4]) : uint8_t{255}};
+}
+
+Value valueOf(Point point) {
+  return Value::list({point.x, point.y});
+}
 
 }  // namespace qv::ui

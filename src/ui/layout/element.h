@@ -8,8 +8,9 @@
 #include "core/value.h"
 #include "view/resources.h"
 
-// Layouts are data: data/layout/FILE.yaml holds node lists and panels under their names. An element of a node list says
-// what it is (`t`), what it is made of (`base`), how it looks (`config`) and where it stands (`layout`):
+// Layouts are data: data/layout/FILE.yaml holds node lists and panels under their names. An element of a node
+// list says what it is (`t`), what it is made of (`base`), how it looks (`config`) and where it stands
+// (`layout`):
 //
 //     confirmdialog:
 //       - t: Scale9Sprite
@@ -20,8 +21,9 @@
 //         base: {name: title, parent: frame, text: CHATCONFIG.CONFIRM, fontinfo: title_yellow}
 //         layout: {mediate: true}
 //
-// Points and sizes are [x, y], rectangles [x, y, width, height], colours [red, green, blue] or with opacity. Parents come
-// before their children. Texts are text keys, shown in the player's language when the nodes are built.
+// Points and sizes are [x, y], rectangles [x, y, width, height], colours [red, green, blue] or with opacity.
+// Parents come before their children. Texts are text keys, shown in the player's language when the nodes are
+// built.
 namespace qv::ui {
 
 struct Element {
@@ -64,8 +66,8 @@ struct LayerElement {
 };
 using LayerList = std::vector<LayerElement>;
 
-// The node list or the panel of that name in data/layout/FILE.yaml. Mistakes are reported with file and line when the file
-// is read; what is faulty is left out. A name that is missing gives an empty list.
+// The node list or the panel of that name in data/layout/FILE.yaml. Mistakes are reported with file and line
+// when the file is read; what is faulty is left out. A name that is missing gives an empty list.
 const NodeList& nodeList(const std::string& file, const std::string& name);
 const LayerList& layerList(const std::string& file, const std::string& name);
 

@@ -12,7 +12,8 @@ namespace qv::ui {
 namespace {
 
 template <typename Handlers>
-typename Handlers::mapped_type handlerNamed(const Handlers& handlers, const Value& name, const std::string& place) {
+typename Handlers::mapped_type handlerNamed(const Handlers& handlers, const Value& name,
+                                            const std::string& place) {
   if (name.isNil()) return {};
   auto found = handlers.find(name.text());
   if (found != handlers.end()) return found->second;
@@ -49,10 +50,13 @@ void PanelLayer::addControl(const ControlPtr& control, const Element& element) {
   const Value& base = element.base;
   if (auto list = std::dynamic_pointer_cast<ListView>(control)) {
     list->setPanelLogic(&logic);
-    list->setHandler(logic.rowHandler(base["handleName"], element.place), logic.rowHandler(base["downhandleName"], element.place),
-                     logic.rowHandler(base["uphandleName"], element.place), logic.rowHandler(base["movehandleName"], element.place));
+    list->setHandler(logic.rowHandler(base["handleName"], element.place),
+                     logic.rowHandler(base["downhandleName"], element.place),
+                     logic.rowHandler(base["uphandleName"], element.place),
+                     logic.rowHandler(base["movehandleName"], element.place));
   } else if (auto button = std::dynamic_pointer_cast<Button>(control)) {
-    button->setHandler(logic.handler(base["handleName"], element.place), logic.handler(base["downHandleName"], element.place),
+    button->setHandler(logic.handler(base["handleName"], element.place),
+                       logic.handler(base["downHandleName"], element.place),
                        logic.handler(base["upHandleName"], element.place));
     NodePtr parent = base.has("parent") ? ui[base["parent"].text()] : mainLayer;
     if (parent) parent->addChild(button->node(), base["z"].number());
@@ -91,7 +95,8 @@ bool PanelLayer::touch(const Touch& touch) {
   return alert;
 }
 
-Panel::Panel(BaseScene& scene, const LayerList& layers, const PanelLogic& logic) : Panel(scene.scene, layers, logic, &scene) {}
+Panel::Panel(BaseScene& scene, const LayerList& layers, const PanelLogic& logic)
+    : Panel(scene.scene, layers, logic, &scene) {}
 
 Panel::Panel(const NodePtr& root, const LayerList& layers, const PanelLogic& logic, BaseScene* scene)
     : root(root), description(layers), logic(logic), scene(scene) {

@@ -11,14 +11,19 @@
 
 namespace qv::ui {
 
-// The functions that the controls of a layout call, by the names written in it. A screen fills it before it builds its panel:
+// The functions that the controls of a layout call, by the names written in it. A screen fills it before it
+// builds its panel:
 //
 //     logic.on("onClose", [this](int) { popScene(); });
 //     logic.onRow("onMember", [this](ListRow& row, Point, int index) { showMember(index); });
 class PanelLogic {
  public:
-  void on(const std::string& name, std::function<void(int index)> handler) { handlers[name] = std::move(handler); }
-  void onRow(const std::string& name, ListView::RowHandler handler) { rowHandlers[name] = std::move(handler); }
+  void on(const std::string& name, std::function<void(int index)> handler) {
+    handlers[name] = std::move(handler);
+  }
+  void onRow(const std::string& name, ListView::RowHandler handler) {
+    rowHandlers[name] = std::move(handler);
+  }
 
   // An empty function, and a log line that tells the place, for a name that nobody filled in.
   Button::Handler handler(const Value& name, const std::string& place) const;
@@ -55,8 +60,9 @@ class PanelLayer : public ControlHost {
   bool alert = false;
 };
 
-// A part of a screen that a layout describes: layers with their nodes and controls. It lives as long as the screen holds it;
-// what it drew goes with its root. Layers marked `delayLoad` are built when they are first asked for.
+// A part of a screen that a layout describes: layers with their nodes and controls. It lives as long as the
+// screen holds it; what it drew goes with its root. Layers marked `delayLoad` are built when they are first
+// asked for.
 class Panel {
  public:
   // Into the engine scene of a screen, or into any node.

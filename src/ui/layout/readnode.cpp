@@ -20,14 +20,20 @@ struct FlowMember : Placed {};
 
 namespace {
 
-std::string shownText(const Value& text) { return text.isNil() ? "" : T(LSTR(textOf(text))); }
+std::string shownText(const Value& text) {
+  return text.isNil() ? "" : T(LSTR(textOf(text)));
+}
 
 HorizontalAlignment horizontalOf(const std::string& name) {
-  return name == "left" ? HorizontalAlignment::Left : name == "right" ? HorizontalAlignment::Right : HorizontalAlignment::Center;
+  return name == "left"    ? HorizontalAlignment::Left
+         : name == "right" ? HorizontalAlignment::Right
+                           : HorizontalAlignment::Center;
 }
 
 VerticalAlignment verticalOf(const std::string& name) {
-  return name == "bottom" ? VerticalAlignment::Bottom : name == "center" ? VerticalAlignment::Center : VerticalAlignment::Top;
+  return name == "bottom"   ? VerticalAlignment::Bottom
+         : name == "center" ? VerticalAlignment::Center
+                            : VerticalAlignment::Top;
 }
 
 void setLabelConfig(const std::shared_ptr<Label>& label, const Value& config) {
@@ -109,13 +115,14 @@ void NodeReader::addNode(const NodeList& list) {
 void NodeReader::addNode(const Element& element) {
   if (element.t == "BZButton") return addBZButton(element);
   if (element.t == "Button") return addMenuButton(element);
-  if (element.t.ends_with("Button") || element.t == "ListView" || element.t == "EditBox" || element.t == "EditTTF" ||
-      element.t == "RichText") {
+  if (element.t.ends_with("Button") || element.t == "ListView" || element.t == "EditBox" ||
+      element.t == "EditTTF" || element.t == "RichText") {
     return addControl(element);
   }
   NodePtr node = make(element);
   if (!node) {
-    if (element.t != "Label") host::KorvaxLog(element.place + ": no node for " + element.t + " " + element.base["name"].text());
+    if (element.t != "Label")
+      host::KorvaxLog(element.place + ": no node for " + element.t + " " + element.base["name"].text());
     return;
   }
   setNode(node, element);
@@ -146,12 +153,14 @@ NodePtr NodeReader::make(const Element& element) {
   }
   if (t == "Label") return makeLabel(base);
   if (t == "HtmlLabel") return makeHtmlLabel(base);
-  if (t == "ComplexLabel") return createComplexLabel(shownText(base["text"]), base["size"].number(20), base["font"].text());
+  if (t == "ComplexLabel")
+    return createComplexLabel(shownText(base["text"]), base["size"].number(20), base["font"].text());
   if (t == "ColorLayer") return engine::make<engine::ColorLayer>(color4Of(base["color"]));
   if (t == "Layer") return engine::make<Layer>();
   if (t == "ClippingNode") return makeClippingNode(element);
   if (t == "FcaEffect" || t == "FacActor") {
-    auto animation = t == "FcaEffect" ? createFcaNode(base["res"].text()) : createAnimation(base["res"].text());
+    auto animation =
+        t == "FcaEffect" ? createFcaNode(base["res"].text()) : createAnimation(base["res"].text());
     if (base.has("action")) animation->setAction(base["action"].text());
     if (controls) controls->addAnimation(animation);
     return animation;
@@ -229,7 +238,8 @@ void NodeReader::addBZButton(const Element& element) {
                                {"capInsets", element.base["capInsets"]},
                                {"parent", element.base["parent"]},
                                {"z", element.base["z"]}});
-  button.layout = Value::record({{"anchor", element.layout["anchor"]}, {"position", element.layout["position"]}});
+  button.layout =
+      Value::record({{"anchor", element.layout["anchor"]}, {"position", element.layout["position"]}});
   button.config = element.config;
   addNode(button);
 
@@ -261,9 +271,7 @@ void NodeReader::addBZButton(const Element& element) {
 
 void NodeReader::addMenuButton(const Element& element) {
   const Value& base = element.base;
-  auto look = [&](const char* state) {
-    return createSprite(base[state].text(base["normal"].text()));
-  };
+  auto look = [&](const char* state) { return createSprite(base[state].text(base["normal"].text())); };
   auto item = engine::make<engine::MenuItem>(look("normal"), look("press"), look("disabled"));
   setConfig(item, element);
   if (element.layout.has("anchor")) item->setAnchor(pointOf(element.layout["anchor"]));
@@ -353,7 +361,8 @@ void NodeReader::setLayout(const NodePtr& node, const Element& element, const No
   }
 }
 
-std::shared_ptr<Layer> editorui(const NodeList& list, NodeTable& names, const std::shared_ptr<Layer>& container) {
+std::shared_ptr<Layer> editorui(const NodeList& list, NodeTable& names,
+                                const std::shared_ptr<Layer>& container) {
   auto layer = container ? container : engine::make<Layer>();
   NodeReader(layer, &names).addNode(list);
   return layer;

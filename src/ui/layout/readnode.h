@@ -47,17 +47,24 @@ class NodeReader {
   ControlHost* controls;
 };
 
-// Builds a node list into a layer of its own, or into the one given, and enters the named nodes into the table. The caller
-// adds the layer where it wants it.
-std::shared_ptr<Layer> editorui(const NodeList& list, NodeTable& names, const std::shared_ptr<Layer>& container = nullptr);
+// Builds a node list into a layer of its own, or into the one given, and enters the named nodes into the
+// table. The caller adds the layer where it wants it.
+std::shared_ptr<Layer> editorui(const NodeList& list, NodeTable& names,
+                                const std::shared_ptr<Layer>& container = nullptr);
 
 // Values authored on the grid that is 1.28 times larger.
 inline constexpr double gridUnit = 0.78125;
-inline Point BZccp(double x, double y) { return {x * gridUnit, y * gridUnit}; }
-inline Size BZSizeMake(double width, double height) { return {width * gridUnit, height * gridUnit}; }
+inline Point BZccp(double x, double y) {
+  return {x * gridUnit, y * gridUnit};
+}
+inline Size BZSizeMake(double width, double height) {
+  return {width * gridUnit, height * gridUnit};
+}
 inline Rect BZRectMake(double x, double y, double width, double height) {
   return {x * gridUnit, y * gridUnit, width * gridUnit, height * gridUnit};
 }
-inline double BZLen(double length) { return length / 1.28; }
+inline double BZLen(double length) {
+  return length / 1.28;
+}
 
 }  // namespace qv::ui

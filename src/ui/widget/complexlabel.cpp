@@ -9,10 +9,11 @@ namespace qv::ui {
 
 namespace {
 
-const std::map<std::string, std::string, std::less<>> icons = {{"stone", "UI/alpha/HVGA/equip_soulstone_tag.png"},
-                                                               {"fragment", "UI/alpha/HVGA/fragment_tag.png"},
-                                                               {"scroll", "UI/alpha/HVGA/equip_scroll_tag.png"},
-                                                               {"diamond", "UI/alpha/HVGA/shop_token_icon.png"}};
+const std::map<std::string, std::string, std::less<>> icons = {
+    {"stone", "UI/alpha/HVGA/equip_soulstone_tag.png"},
+    {"fragment", "UI/alpha/HVGA/fragment_tag.png"},
+    {"scroll", "UI/alpha/HVGA/equip_scroll_tag.png"},
+    {"diamond", "UI/alpha/HVGA/shop_token_icon.png"}};
 
 // Tags and the runs of text between them.
 std::vector<std::string> splitText(const std::string& text) {

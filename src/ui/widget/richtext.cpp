@@ -4,6 +4,7 @@
 #include <charconv>
 
 #include "core/text.h"
+#include "view/numbers.h"
 
 namespace qv::ui {
 
@@ -25,7 +26,8 @@ std::vector<std::string> segmentsOf(std::string_view markup) {
 std::optional<double> numberOf(std::string_view text) {
   double number = 0;
   auto result = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (text.empty() || result.ec != std::errc() || result.ptr != text.data() + text.size()) return std::nullopt;
+  if (text.empty() || result.ec != std::errc() || result.ptr != text.data() + text.size())
+    return std::nullopt;
   return number;
 }
 
@@ -33,12 +35,14 @@ double fieldNumber(const std::vector<std::string>& fields, size_t place, double 
   return place < fields.size() ? numberOf(fields[place]).value_or(fallback) : fallback;
 }
 
-// "text|style|string|width": the string may hold bars itself, so the width is a number behind the first of them.
+// "text|style|string|width": the string may hold bars itself, so the width is a number behind the first of
+// them.
 std::shared_ptr<Label> makeText(const std::string& segment) {
   size_t styleAt = segment.find('|');
   if (styleAt == std::string::npos) return nullptr;
   size_t stringAt = segment.find('|', styleAt + 1);
-  std::string style = segment.substr(styleAt + 1, stringAt == std::string::npos ? stringAt : stringAt - styleAt - 1);
+  std::string style =
+      segment.substr(styleAt + 1, stringAt == std::string::npos ? stringAt : stringAt - styleAt - 1);
   std::string text = stringAt == std::string::npos ? "" : segment.substr(stringAt + 1);
   std::optional<double> width;
   if (size_t bar = text.find('|'); bar != std::string::npos) {
@@ -66,7 +70,8 @@ void RichText::setPosition(Point point) {
   rootNode->setPosition(point);
 }
 
-RichText::Piece RichText::makePiece(const std::vector<std::string>& fields, const std::string& segment, const Value& extraData) {
+RichText::Piece RichText::makePiece(const std::vector<std::string>& fields, const std::string& segment,
+                                    const Value& extraData) {
   const std::string& kind = fields.empty() ? segment : fields[0];
   if (kind == "text") {
     auto label = makeText(segment);
@@ -85,7 +90,8 @@ RichText::Piece RichText::makePiece(const std::vector<std::string>& fields, cons
     return {digits, size};
   }
   if (kind == "item" && itemIcon()) {
-    NodePtr icon = itemIcon()(static_cast<int>(fieldNumber(fields, 1, 0)), static_cast<int>(fieldNumber(fields, 3, 0)));
+    NodePtr icon =
+        itemIcon()(static_cast<int>(fieldNumber(fields, 1, 0)), static_cast<int>(fieldNumber(fields, 3, 0)));
     if (!icon) return {};
     double scale = fieldNumber(fields, 2, 1);
     if (fields.size() > 2) icon->setScale(scale);
@@ -173,7 +179,8 @@ std::string escapeMarkup(std::string_view text) {
 std::string confineMarkup(std::string_view markup) {
   std::string result;
   for (const std::string& segment : segmentsOf(markup)) {
-    if (segment.empty() || segment.starts_with("text|") || segment.starts_with("link|")) result += "<" + segment + ">";
+    if (segment.empty() || segment.starts_with("text|") || segment.starts_with("link|"))
+      result += "<" + segment + ">";
   }
   return result;
 }
