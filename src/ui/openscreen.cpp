@@ -1,0 +1,32 @@
+#include "ui/openscreen.h"
+
+#include <map>
+
+#include "core/localstring.h"
+#include "core/text.h"
+#include "ui/toast.h"
+
+namespace qv::ui {
+
+namespace {
+std::map<std::string, OpenFunction> screens;
+}
+
+void registerScreen(const std::string& name, OpenFunction open) {
+  screens[name] = std::move(open);
+}
+
+bool hasScreen(const std::string& name) {
+  return screens.contains(name);
+}
+
+void openScreen(const std::string& name, const Value& arguments) {
+  auto found = screens.find(name);
+  if (found == screens.end()) {
+    showToast(T(LSTR("SCREEN.NOT_OPEN_YET")));
+    return;
+  }
+  found->second(arguments);
+}
+
+}  // namespace qv::ui
