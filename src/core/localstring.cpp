@@ -12,12 +12,7 @@ namespace qv {
 
 namespace {
 
-// Lets a text be looked up without a copy of its key.
-struct TextHash {
-  using is_transparent = void;
-  size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
-};
-using Texts = std::unordered_map<std::string, std::string, TextHash, std::equal_to<>>;
+using Texts = std::unordered_map<std::string, std::string>;
 
 std::string unescape(std::string_view text) {
   std::string result;
@@ -74,16 +69,17 @@ std::string current = english;
 }  // namespace
 
 std::string LSTR(std::string_view key) {
-  for (const std::string* code : std::initializer_list<const std::string*>{&current, &english}) {
-    const Texts& texts = textsOf(*code);
-    auto found = texts.find(key);
+  std::string wanted(key);
+  for (const std::string& code : {current, english}) {
+    const Texts& texts = textsOf(code);
+    auto found = texts.find(wanted);
     if (found != texts.end()) return found->second;
   }
-  return std::string(key);
+  return wanted;
 }
 
 bool hasText(std::string_view key) {
-  return textsOf(english).contains(key);
+  return textsOf(english).contains(std::string(key));
 }
 
 const std::string& currentLanguage() {

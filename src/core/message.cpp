@@ -191,6 +191,10 @@ const Field Message::operator[](std::string_view field) const {
   return {content, field};
 }
 
+bool Message::knows(std::string_view field) const {
+  return content->GetDescriptor()->FindFieldByName(std::string(field)) != nullptr;
+}
+
 bool Message::has(std::string_view field) const {
   return (*this)[field].present();
 }
@@ -229,6 +233,13 @@ Message Message::copy() const {
   std::shared_ptr<protobuf::Message> other(content->New());
   other->CopyFrom(*content);
   return Message(other);
+}
+
+void Message::assign(const Message& other) {
+  if (content->GetDescriptor() != other.content->GetDescriptor()) {
+    throw std::runtime_error("a " + type() + " is no " + other.type());
+  }
+  content->CopyFrom(*other.content);
 }
 
 // Fields
@@ -309,6 +320,13 @@ void Field::operator=(double number) {
 void Field::operator=(std::string_view text) {
   if (descriptor->is_repeated()) refuse("single value");
   writePlain(writable(), descriptor, text);
+}
+
+void Field::operator=(const std::vector<std::int64_t>& numbers) {
+  if (!descriptor->is_repeated()) refuse("list");
+  protobuf::Message& message = writable();
+  message.GetReflection()->ClearField(&message, descriptor);
+  for (std::int64_t number : numbers) writePlain(message, descriptor, number);
 }
 
 void Field::operator=(const Message& record) {

@@ -37,6 +37,8 @@ class Message {
   Field operator[](std::string_view field);
   const Field operator[](std::string_view field) const;
 
+  // True when the schema has the field at all.
+  bool knows(std::string_view field) const;
   // True when the field is set; a list is set when it has an entry.
   bool has(std::string_view field) const;
   void clear(std::string_view field);
@@ -55,6 +57,8 @@ class Message {
   std::string serialize() const;
 
   Message copy() const;
+  // Takes over the whole content of another message of the same type.
+  void assign(const Message& other);
 
  private:
   friend class Field;
@@ -67,6 +71,10 @@ class Message {
 // a field of a record that is absent sets the record, too.
 class Field {
  public:
+  Field(const Field&) = default;
+  // Copies what the other field holds.
+  void operator=(const Field& other) { *this = other.value(); }
+
   bool present() const;
 
   // What the field holds, or the fallback when it is absent. Throws when it is of another kind.
@@ -81,6 +89,7 @@ class Field {
   void operator=(std::string_view text);
   void operator=(const std::string& text) { *this = std::string_view(text); }
   void operator=(const char* text) { *this = std::string_view(text); }
+  void operator=(const std::vector<std::int64_t>& numbers);
   // A record, or a whole list of them or of plain values, is copied.
   void operator=(const Message& record);
   void operator=(const Value& value);

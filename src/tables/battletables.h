@@ -211,13 +211,12 @@ class SkillEntry {
 
  private:
   friend class BattleTables;
-  // One growing number: where it stands, what it is at level 1, and what each further level adds.
+  // One growing number: where it stands, and what a level above the first adds.
   struct Growth {
     double& (*skillField)(SkillInfo&) = nullptr;
     double& (*buffField)(BuffInfo&) = nullptr;
     std::optional<Attribute> buffAttribute;
-    double first = 0;
-    double more = 0;
+    double value = 0;
   };
   SkillInfo base;
   std::optional<BuffInfo> buff;
@@ -248,7 +247,7 @@ struct UnitInfo {
   const PuppetInfo* puppet = nullptr;
   double collideRadius = 0, walkSpeed = 0, interruptHpRatio = 0, mpGainRate = 0, dpsStatisticsRatio = 1;
   int hpLayers = 0;
-  std::string bossPortrait;
+  std::string bossPortrait, portrait;
   std::string gender, positionType;  // text keys
   bool rage = false, canFly = false;
   std::string script;
@@ -343,7 +342,7 @@ class BattleTables {
   struct Reader;
 
   std::vector<std::shared_ptr<const DataTable>> sources;  // keep the texts alive
-  std::map<std::string, PuppetInfo, std::less<>> puppets;
+  std::unordered_map<std::string_view, PuppetInfo> puppets;
   std::unordered_map<int, UnitInfo> units;
   std::unordered_map<int, BuffInfo> buffs;
   std::unordered_map<std::string_view, int> buffNames;
@@ -357,7 +356,7 @@ class BattleTables {
   std::unordered_map<int, ItemInfo> items;
   std::map<std::pair<int, int>, RankPlan> rankPlans;
   std::unordered_map<int, std::array<double, 5>> enhancementPrices;
-  std::unordered_map<int, double> arenaHpMults;  // by level
+  std::vector<double> arenaHpMults;  // by level
 };
 
 // The tables of the package, read at the first use and shared by every battle of the process.

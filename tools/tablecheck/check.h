@@ -5,8 +5,8 @@
 
 #include "core/datatable.h"
 
-// Holds the data tables to their rules. Each family of tables has a file of its own with one function, named in
-// the list in main.cpp; it reads the tables and tells the report about every row that breaks a rule.
+// Holds the data tables to their rules. Each family of tables has a file of its own with one function, named
+// in the list in main.cpp; it reads the tables and tells the report about every row that breaks a rule.
 class Report {
  public:
   // One mistake: the table, the row or column it stands in, and what is wrong.
@@ -27,7 +27,5 @@ class Report {
 // The keys of a row as text, such as "28, 3", for the place of a mistake.
 std::string keyOf(const qv::DataRow& row, const std::vector<std::string>& keyColumns);
 
-// The families, each in a file of its own.
-void checkBattle(Report& report);
-void checkCampaign(Report& report);
-void checkCatalogues(Report& report);
+// What the player model reads: VIP levels, prices, tasks, daily jobs, offers, treasures.
+void checkPlayerTables(Report& report);

@@ -14,8 +14,7 @@ struct Family {
   const char* name;
   void (*check)(Report& report);
 };
-const std::vector<Family> families = {
-    {"units", checkCatalogues}, {"battle", checkBattle}, {"stages", checkCampaign}};
+const std::vector<Family> families = {{"player", checkPlayerTables}};
 
 // Every table in the package can be read, and every text key in it has an English text.
 void checkLoading(Report& report) {
@@ -32,8 +31,8 @@ void checkLoading(Report& report) {
         if (!columns.textKeys[i]) continue;
         for (const qv::DataRow* row : table->rows()) {
           const qv::Value& cell = (*row)[columns.names[i]];
-          std::vector<std::string> keys = cell.isTable() ? row->texts(columns.names[i])
-                                                         : std::vector<std::string>{cell.text()};
+          std::vector<std::string> keys =
+              cell.isTable() ? row->texts(columns.names[i]) : std::vector<std::string>{cell.text()};
           for (const std::string& key : keys) {
             report.expect(key.empty() || qv::hasText(key), name, columns.names[i],
                           "no English text for " + key);

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-#include <span>
 #include <string_view>
 
 #include "battle/engine.h"
@@ -68,13 +66,6 @@
 namespace qv::battle::heroes {
 
 using Script = void (*)(Unit& unit);
-struct NamedScript {
-  std::string_view name;
-  Script script;
-};
-
-// Every script in the order of the names.
-std::span<const NamedScript> allScripts();
 
 // The script that a "Script" cell names, or none.
 Script findScript(std::string_view path);

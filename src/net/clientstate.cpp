@@ -1,0 +1,10 @@
+#include "net/clientstate.h"
+
+namespace qv {
+
+ClientState& clientState() {
+  static ClientState state;
+  return state;
+}
+
+}  // namespace qv

@@ -1,0 +1,123 @@
+#pragma once
+
+#include <array>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "battle/setup.h"
+#include "core/message.h"
+
+namespace qv {
+
+class Player;
+
+// The modes in which heroes carry their wounds from fight to fight.
+enum class CarryMode { crusade, excavate };
+
+// What makes a hero a hired one.
+struct MercenaryData {
+  std::int64_t uid = 0;  // the owner
+  std::string name;      // of the owner
+  int cost = 0;          // gold to hire; 0 once paid
+  std::string sort;  // "cHired" for hire, "bHired" its owner has lent one already, "bLevel" above the team
+};
+
+struct RankStep {
+  int step = 0;
+  int top = 0;
+};
+
+struct RankColor {
+  int red = 255, green = 255, blue = 255;
+};
+
+// A hero: the server's record, and what fights and hire add to it. Other players' heroes are Heroes, too.
+//
+// The record is shared: for an own hero it is the one in the player's record.
+class Hero {
+ public:
+  explicit Hero(Message data) : data(std::move(data)) {}
+
+  // Takes another record.
+  void setup(Message record) { data = std::move(record); }
+
+  Message data;
+
+  int tid() const { return static_cast<int>(data["_tid"].integer()); }
+  int level() const { return static_cast<int>(data["_level"].integer()); }
+  int exp() const { return static_cast<int>(data["_exp"].integer()); }
+  int rank() const { return static_cast<int>(data["_rank"].integer()); }
+  int stars() const { return static_cast<int>(data["_stars"].integer()); }
+  int gs() const { return static_cast<int>(data["_gs"].integer()); }
+  // "idle", "hire" or "mining".
+  std::string state() const { return data["_state"].text(); }
+  void setState(std::string_view state) { data["_state"] = state; }
+  // Levels by skill slot, slot 1 first.
+  std::vector<std::int64_t> skillLevels() const { return data["_skill_levels"].integers(); }
+  void strenHeroSkill(int slot, int n = 1);
+  // The name of its kind, as tables and scripts know it.
+  std::string getName() const;
+
+  // Equipment; slots count from 1 to 6.
+
+  // The worn item, or 0.
+  int getEquipid(int slot) const;
+  bool hasEquipment(int slot) const { return getEquipid(slot) > 0; }
+  // The enchantment that the worn item holds.
+  int getEquipExp(int slot) const;
+  void setItem(int slot, int id, int exp);
+  // Puts on the item that the rank plan names for the slot.
+  void equip(int slot);
+  void resetgs(int score) { data["_gs"] = score; }
+
+  // Growth.
+
+  // Adds experience, levels included, up to the limit that the player's team level sets. `player.heroCache`
+  // keeps what it was before.
+  void addExp(Player& player, int exp);
+  struct LevelExp {
+    int level = 0;
+    int exp = 0;
+  };
+  // Where that much experience would lead.
+  LevelExp getLevelExp(const Player& player, int exp) const;
+  void evolve() { data["_stars"] = stars() + 1; }
+  // Every slot holds the item of the rank plan, and there is a higher rank.
+  bool canUpgrade() const;
+  // One rank up: the six items are used up, and the next rank's first items come.
+  void upgrade();
+
+  // Wounds carried from fight to fight; none when the hero has not fought in that mode.
+  std::optional<battle::CarriedState> crusadeData, excavateData;
+  void initExcavate() { excavateData = battle::CarriedState{10000, 0, {}}; }
+  const std::optional<battle::CarriedState>& carried(CarryMode mode) const {
+    return mode == CarryMode::crusade ? crusadeData : excavateData;
+  }
+  std::optional<double> hp_perc(CarryMode mode = CarryMode::crusade) const;
+
+  std::optional<MercenaryData> mercenaryData;
+
+  double getAutoAttackRange() const;
+
+  // How a rank is shown: frames, the step within its colour, the colour of the name. Ranks outside 1 to 12
+  // have no frames and no steps.
+  std::string getIconFrame() const { return getIconFrameByRank(rank()); }
+  std::string getIconNameFrame() const { return getIconNameFrameByRank(rank()); }
+  std::optional<RankStep> getHeroStar() const { return getHeroStarByRank(rank()); }
+  RankColor getHeroNameColor() const { return getHeroNameColorByRank(rank()); }
+  static std::string getIconFrameByRank(int rank);
+  static std::string getIconNameFrameByRank(int rank);
+  static std::optional<RankStep> getHeroStarByRank(int rank);
+  static RankColor getHeroNameColorByRank(int rank);
+};
+
+// A record of a hero that has just joined: level 1, empty slots, rank and stars of its kind.
+Message newHeroRecord(int tid);
+
+// What a battle reads of these records.
+battle::HeroRecord battleHero(const Hero& hero);
+battle::HeroRecord battleHero(const Message& hero);
+battle::CarriedState carriedState(const Message& dyna);
+
+}  // namespace qv

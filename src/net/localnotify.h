@@ -1,0 +1,18 @@
+#pragma once
+
+#include <cstdint>
+
+// The seven reminders that the device shows while the game is not running: meals, shop and arena at fixed
+// hours, and the moments when vitality and skill points are full. Each has a switch; they count from 1 to 7.
+namespace qv::localnotify {
+
+// Registers every reminder that is due and switched on, in place of those before.
+void refresh();
+
+bool getSwitch(int reminder);
+void setSwitch(int reminder);
+
+// When a reminder is due: seconds from now for the fixed hours, a server time for the others, 0 for never.
+std::int64_t getNotifyDate(int reminder);
+
+}  // namespace qv::localnotify

@@ -1,0 +1,384 @@
+#include "net/request.h"
+
+#include <deque>
+#include <functional>
+#include <map>
+#include <optional>
+
+#include "core/identity.h"
+#include "event/event.h"
+#include "host/cipher.h"
+#include "host/device.h"
+#include "host/log.h"
+#include "host/protect.h"
+#include "host/settings.h"
+#include "net/connection.h"
+#include "net/networkhooks.h"
+#include "net/replykeys.h"
+#include "net/requestentry.h"
+
+namespace qv {
+
+namespace {
+
+constexpr double replyTimeout = 16;
+constexpr int mostFailures = 8;
+
+// What a server knows the client by.
+struct Credentials {
+  std::int64_t userId = 0;
+  std::string puid;
+  std::string sessionKey;
+  std::string cryptKey = "0";
+  std::string accessToken;
+};
+
+// A message that rides on the envelopes of requests.
+struct Delayed {
+  std::function<void(Message& envelope)> put;
+  bool once = false;
+};
+
+// The last request sent, kept for a re-send. Its entry stays with it when the connection breaks.
+struct Current {
+  Message envelope;
+  std::string type;
+  RequestEntryPtr entry;
+};
+
+struct Network {
+  Network();
+  void transmit(const Message& envelope, const std::string& type);
+  void onReceived(const std::string& body);
+  void onClosed();
+  void dropAll();
+
+  Credentials credentials;
+  Connection connection;
+  std::deque<RequestEntryPtr> entries;  // sent on the connection that stands, oldest first
+  std::optional<Current> current;
+  std::map<std::string, Delayed, std::less<>> delayed;
+  Waiting wait;
+  bool waitTimesOut = true;
+  int reConnectTimes = 0;
+  bool waitedWhenPaused = false;
+  // Tells a repeated request from the next one like it. It goes on from the clock, so that no two runs of the
+  // client use the same numbers.
+  std::int64_t serial = static_cast<std::int64_t>(host::KorvaxTime().million * 1000);
+};
+
+std::unique_ptr<Network>& instance() {
+  static std::unique_ptr<Network> current;
+  return current;
+}
+
+Network& network() {
+  if (!instance()) instance() = std::make_unique<Network>();
+  return *instance();
+}
+
+// Calls one of the hooks, if the UI has set it.
+template <typename... Arguments>
+void show(const std::function<void(Arguments...)>& hook, const std::string& name,
+          const Arguments&... arguments) {
+  host::KorvaxLog("[request.cpp|show]: " + name);
+  if (hook) host::protect([&] { hook(arguments...); });
+}
+
+// A request went unanswered. What the player sees grows with the number of failures in a row.
+void OnSendMsgFail() {
+  Network& net = network();
+  int failures = ++net.reConnectTimes;
+  if (failures < 2) {
+    show(networkHooks().showNetworkError, "network error", std::function<void()>(reSend));
+  } else if (failures < mostFailures) {
+    show(networkHooks().showServerUpdate, "server update", std::function<void()>(reSend));
+  } else {
+    net.reConnectTimes = 0;
+    net.dropAll();
+    show(networkHooks().returnToLogo, "return to the logo");
+  }
+}
+
+Network::Network() {
+  connection.login = [this] {
+    int server = std::atoi(identity().game_server_id.c_str());
+    return host::XPACKET_DoLogin(static_cast<std::uint64_t>(credentials.userId),
+                                 static_cast<std::uint32_t>(server));
+  };
+  connection.connected = [this] { reConnectTimes = 0; };
+  connection.received = [this](const std::string& body) { onReceived(body); };
+  connection.refused = [](int code) {
+    show(networkHooks().showServerError, "server error " + std::to_string(code), code);
+  };
+  connection.sendingFailed = [] { show(networkHooks().showSendingFailed, "sending failed"); };
+  connection.closed = [this] { onClosed(); };
+}
+
+void Network::transmit(const Message& envelope, const std::string& type) {
+  frames::ClientData data;
+  data.login = type == "login";
+  data.puid = credentials.puid;
+  data.body = host::mycrypto::encrypt(envelope.serialize(), credentials.cryptKey);
+  if (type != "suspend_report") loadBegin(type == "reset_elite" || type == "query_data");
+  connection.send(frames::pack(data));
+}
+
+void Network::onReceived(const std::string& body) {
+  Waiting before = wait;
+  loadEnd();
+  std::optional<std::string> bytes = host::mycrypto::decrypt(body, credentials.cryptKey);
+  std::optional<Message> message = bytes ? Message::parse("down", "down_msg", *bytes) : std::nullopt;
+  if (message) {
+    dispatch(*message);
+  } else {
+    host::reportFailure("a server message cannot be read");
+  }
+  // The server may push a message, or answer an earlier request, while a later one still waits.
+  if (before.running && !entries.empty() && !wait.running) loadBegin(!before.visible);
+}
+
+// What was sent on the lost connection will not be answered. Only the last request can still be sent again.
+void Network::onClosed() {
+  std::deque<RequestEntryPtr> lost = std::move(entries);
+  entries.clear();
+  for (const RequestEntryPtr& entry : lost) {
+    if (!current || current->entry != entry) entry->drop();
+  }
+}
+
+void Network::dropAll() {
+  std::deque<RequestEntryPtr> lost = std::move(entries);
+  entries.clear();
+  if (current && current->entry) lost.push_back(current->entry);
+  current.reset();
+  for (const RequestEntryPtr& entry : lost) entry->drop();
+}
+
+bool isOpen(const std::deque<RequestEntryPtr>& entries, const RequestEntryPtr& entry) {
+  return std::find(entries.begin(), entries.end(), entry) != entries.end();
+}
+
+}  // namespace
+
+NetworkHooks& networkHooks() {
+  static NetworkHooks hooks;
+  return hooks;
+}
+
+Message upmsg(std::string_view type) {
+  return Message("up", type);
+}
+Message downmsg(std::string_view type) {
+  return Message("down", type);
+}
+
+std::string Reply::result() const {
+  return record.knows("_result") ? textOf(record["_result"].value()) : "";
+}
+
+// Entries
+
+void RequestEntry::answer(const Reply& reply) {
+  if (over) return;
+  over = true;
+  if (request.apply) host::protect([&] { request.apply(reply); });
+  if (request.handler && request.owner.alive()) host::protect([&] { request.handler(reply); });
+  if (request.ended && request.owner.alive()) host::protect([&] { request.ended(true); });
+}
+
+void RequestEntry::drop() {
+  if (over) return;
+  over = true;
+  if (request.ended && request.owner.alive()) host::protect([&] { request.ended(false); });
+}
+
+RequestEntryPtr takeEntry(const std::string& key, const Message& envelope) {
+  std::deque<RequestEntryPtr>& entries = network().entries;
+  bool mayRide = key == "_sync_vitality_reply" || key == "_tutorial_reply";
+  for (auto place = entries.begin(); place != entries.end(); ++place) {
+    if ((*place)->key == key) {
+      RequestEntryPtr entry = *place;
+      entries.erase(place);
+      return entry;
+    }
+    // A delayed message is answered together with the older request on which it rode.
+    std::string field = (*place)->key.substr(0, (*place)->key.find('.'));
+    if (mayRide && envelope.has(field)) return nullptr;
+  }
+  return nullptr;
+}
+
+void dropOldestEntry() {
+  std::deque<RequestEntryPtr>& entries = network().entries;
+  if (entries.empty()) return;
+  RequestEntryPtr entry = entries.front();
+  entries.pop_front();
+  entry->drop();
+}
+
+bool endDelayed(std::string_view type) {
+  auto found = network().delayed.find(type);
+  if (found == network().delayed.end() || found->second.once) return false;
+  network().delayed.erase(found);
+  return true;
+}
+
+// Requests
+
+void send(Message message, std::string_view type, Request request) {
+  Network& net = network();
+  std::string name(type);
+  host::KorvaxLog("[request.cpp|send]: " + name);
+
+  Message envelope = upmsg("up_msg");
+  envelope["_repeat"] = 0;
+  envelope["_serial"] = ++net.serial;
+  envelope["_user_id"] = net.credentials.userId;
+  envelope["_sdk_login"]["_session_key"] = getSessionKey();
+  int platform = host::device().KorvaxPlatformFLAG;
+  bool known = platform == PlatformCode::PLATFORM_IOS || platform == PlatformCode::PLATFORM_ANDROID;
+  envelope["_sdk_login"]["_plat_id"] = known ? platform : 0;
+  std::string key = replyKeyOf(type, message);
+  envelope["_" + name] = message;
+  for (auto place = net.delayed.begin(); place != net.delayed.end();) {
+    place->second.put(envelope);
+    place = place->second.once ? net.delayed.erase(place) : std::next(place);
+  }
+
+  RequestEntryPtr entry;
+  if (!key.empty()) entry = std::make_shared<RequestEntry>(name, key, std::move(request));
+  RequestEntryPtr replaced;
+  // A report about the past is nothing that a player would want sent again in place of a request.
+  if (type != "suspend_report") {
+    if (net.current && !isOpen(net.entries, net.current->entry)) replaced = net.current->entry;
+    net.current.emplace(Current{envelope, name, entry});
+  }
+  if (entry) net.entries.push_back(entry);
+  net.transmit(envelope, name);
+  if (replaced) replaced->drop();
+}
+
+void send(Message message, std::string_view type, Owner owner, std::function<void(const Reply&)> handler) {
+  send(std::move(message), type, Request{std::move(owner), {}, {}, std::move(handler), {}});
+}
+
+void delaySend(Message message, std::string_view type, bool deleteOnSent) {
+  std::string field = "_" + std::string(type);
+  network().delayed[std::string(type)] = {[=](Message& envelope) { envelope[field] = message; },
+                                          deleteOnSent};
+}
+
+void delaySend(std::string text, std::string_view type, bool deleteOnSent) {
+  std::string field = "_" + std::string(type);
+  network().delayed[std::string(type)] = {[=](Message& envelope) { envelope[field] = text; }, deleteOnSent};
+}
+
+void reSend() {
+  Network& net = network();
+  // An answered request is done, even when another one was lost with the connection.
+  if (!net.current || (net.current->entry && net.current->entry->isOver())) return;
+  net.current->envelope["_repeat"] = 1;
+  RequestEntryPtr entry = net.current->entry;
+  if (entry && !isOpen(net.entries, entry)) net.entries.push_back(entry);
+  net.transmit(net.current->envelope, net.current->type);
+}
+
+int openRequests() {
+  return static_cast<int>(network().entries.size());
+}
+
+// Identity
+
+std::int64_t getUserid() {
+  return network().credentials.userId;
+}
+void setUserid(std::int64_t id) {
+  network().credentials.userId = id;
+  identity().userId = std::to_string(id);
+}
+const std::string& getPuid() {
+  return network().credentials.puid;
+}
+void setPuid(std::string name) {
+  network().credentials.puid = std::move(name);
+}
+std::string getDeviceId() {
+  return identity().getDeviceId();
+}
+void setDeviceId(std::string id) {
+  identity().deviceId = std::move(id);
+}
+void setSessionKey(std::string key) {
+  network().credentials.sessionKey = std::move(key);
+}
+void setCryptKey(std::string_view key) {
+  network().credentials.cryptKey = key.substr(0, 16);
+}
+const std::string& getAccessToken() {
+  return network().credentials.accessToken;
+}
+void setAccessToken(std::string token) {
+  network().credentials.accessToken = std::move(token);
+}
+
+std::string getSessionKey() {
+  std::string& key = network().credentials.sessionKey;
+  if (key.empty()) key = host::setting("default_session_key").value_or("0");
+  return key;
+}
+
+// Waiting
+
+const Waiting& waiting() {
+  return network().wait;
+}
+
+void loadBegin(bool noflower, bool timesOut) {
+  network().wait = {true, !noflower, 0};
+  network().waitTimesOut = timesOut;
+}
+
+void loadEnd() {
+  network().wait = {};
+}
+
+void proc_net(double dt) {
+  Network& net = network();
+  net.connection.poll();
+  if (!net.wait.running) return;
+  net.wait.elapsed += dt;
+  if (net.wait.elapsed <= replyTimeout || !net.waitTimesOut) return;
+  loadEnd();
+  closeConnect();
+  FireEvent("SendMsgFail");
+}
+
+void closeConnect() {
+  network().connection.close();
+}
+
+void pauseConnect() {
+  Network& net = network();
+  net.waitedWhenPaused = net.wait.running && net.waitTimesOut;
+  loadEnd();
+  closeConnect();
+}
+
+void resumeConnect() {
+  loadEnd();
+  closeConnect();
+  if (std::exchange(network().waitedWhenPaused, false)) FireEvent("SendMsgFail");
+}
+
+void resetNetwork() {
+  instance().reset();
+}
+
+namespace request {
+void load() {
+  ListenEvent("SendMsgFail", OnSendMsgFail);
+}
+}  // namespace request
+
+}  // namespace qv

@@ -1,0 +1,137 @@
+#pragma once
+
+#include <any>
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <utility>
+
+#include "core/message.h"
+
+// How screens talk to the game server.
+//
+//   auto msg = upmsg("equip_synthesis");
+//   msg["_equip_id"] = id;
+//   send(std::move(msg), "equip_synthesis",
+//        {.owner = owner,                                  // nothing below is called once it is gone
+//         .data = EquipCraft{id, components, expense},     // what the reply changes in the player model
+//         .handler = [this](const Reply& reply) { ... },   // the reply to this very request
+//         .ended = [this](bool) { button.release(); }});   // exactly once, whatever happens
+//
+// A request and all that belongs to it are one entry. Replies of one kind are matched first in, first out, so
+// none is applied with the data of another request. When the connection breaks, the reply never comes or the
+// server refuses, the entry is dropped as a whole and `ended` says so.
+namespace qv {
+
+// Whom a handler belongs to: a screen, a window, a control. Without one it belongs to the process.
+class Owner {
+ public:
+  Owner() = default;
+  template <typename Type>
+  Owner(const std::shared_ptr<Type>& object) : mark(object), bound(true) {}
+  template <typename Type>
+  Owner(const std::weak_ptr<Type>& object) : mark(object), bound(true) {}
+
+  bool alive() const { return !bound || !mark.expired(); }
+
+ private:
+  std::weak_ptr<const void> mark;
+  bool bound = false;
+};
+
+// For objects that nobody holds by shared_ptr: as a member it makes an Owner that goes with the object.
+class Lifetime {
+ public:
+  operator Owner() const { return Owner(mark); }
+
+ private:
+  std::shared_ptr<const bool> mark = std::make_shared<bool>(true);
+};
+
+struct Reply {
+  // The record of the reply; for the parts of `guild`, `chat`, `tbc`, `ladder` and `excavate` that of the
+  // part.
+  const Message& record;
+  // True when the server did what was asked.
+  bool success = true;
+
+  // The word of its `_result`, such as "success" or "already_used".
+  std::string result() const;
+};
+
+struct Request {
+  Owner owner;
+  // Costs, ids and amounts that the dispatcher applies to the player model; see `net/requestdata.h`.
+  std::any data;
+  // Further changes to the player model. Runs although the owner is gone.
+  std::function<void(const Reply&)> apply;
+  std::function<void(const Reply&)> handler;
+  // The request is over, answered or not: locks and buttons come free here.
+  std::function<void(bool answered)> ended;
+};
+
+// An empty request of that type, and an empty record of the package "down".
+Message upmsg(std::string_view type);
+Message downmsg(std::string_view type);
+
+// Sends the message as a request of that type.
+void send(Message message, std::string_view type, Request request = {});
+void send(Message message, std::string_view type, Owner owner, std::function<void(const Reply&)> handler);
+
+// Lets a message ride on the next envelope, or with `deleteOnSent` false on every one until the reply that it
+// asks for arrives. A later one of the same type takes its place.
+void delaySend(Message message, std::string_view type, bool deleteOnSent = false);
+void delaySend(std::string text, std::string_view type, bool deleteOnSent = false);
+
+// Sends the last request again, as the player chose after it went unanswered.
+void reSend();
+
+// Who the client is. The user id is the game's, the user name the platform's.
+std::int64_t getUserid();
+void setUserid(std::int64_t id);
+const std::string& getPuid();
+void setPuid(std::string name);
+std::string getDeviceId();
+void setDeviceId(std::string id);
+std::string getSessionKey();
+void setSessionKey(std::string key);
+// The first 16 bytes count.
+void setCryptKey(std::string_view key);
+const std::string& getAccessToken();
+void setAccessToken(std::string token);
+
+// The frame step of the connection: sends, receives one frame, and lets requests time out.
+void proc_net(double dt);
+
+void closeConnect();
+
+// What the app's background and foreground hooks do to the connection. A request that was waiting when the
+// app left counts as timed out when it comes back.
+void pauseConnect();
+void resumeConnect();
+
+// The wait for a reply. The overlay on it is drawn by the UI, see `net/networkhooks.h`.
+struct Waiting {
+  bool running = false;
+  bool visible = true;  // some requests wait without showing it
+  double elapsed = 0;
+};
+const Waiting& waiting();
+
+// Starts a wait that no request belongs to, such as for the server list, and ends whatever wait there is.
+void loadBegin(bool noflower = false, bool timesOut = true);
+void loadEnd();
+
+// How many requests the server still owes an answer.
+int openRequests();
+
+// Forgets connection, requests and identity, as at the start of the client.
+void resetNetwork();
+
+namespace request {
+// Answers "SendMsgFail" with the failure policy.
+void load();
+}  // namespace request
+
+}  // namespace qv

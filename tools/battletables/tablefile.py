@@ -1,0 +1,83 @@
+"""Reads and writes the typed CSV tables of the game, and the texts behind their text keys."""
+
+import csv
+import pathlib
+
+ROOT = pathlib.Path(__file__).resolve().parents[2]
+
+
+def shown(value):
+    """A cell as text: numbers in their shortest form, lists joined, nothing for an absent value."""
+    if value is None or value is False or value == "":
+        return ""
+    if value is True:
+        return "yes"
+    if isinstance(value, (list, tuple)):
+        return ";".join(shown(part) for part in value)
+    if isinstance(value, float):
+        return f"{value:.6f}".rstrip("0").rstrip(".")
+    return str(value)
+
+
+def write_table(name, columns, rows):
+    """Writes rows (dicts) as a table. `columns` maps each column to its type code; a column that no row fills
+    is left out, unless its code begins with "!" or marks a key.
+
+    Tables with text keys (code T) belong into data/tables, the others into data/csv.
+    """
+    filled = {column for row in rows for column, value in row.items() if shown(value) not in ("", "0")}
+    unknown = filled - columns.keys()
+    if unknown:
+        raise SystemExit(f"{name}: no column {sorted(unknown)}")
+    kept = {c: t.lstrip("!") for c, t in columns.items() if c in filled or t[0] in "!K"}
+    folder = "tables" if any(code.endswith("T") for code in kept.values()) else "csv"
+    path = ROOT / "data" / folder / f"{name}.csv"
+    path.parent.mkdir(parents=True, exist_ok=True)
+    with path.open("w", newline="") as file:
+        writer = csv.writer(file, lineterminator="\n")
+        writer.writerow(kept.values())
+        writer.writerow(kept.keys())
+        for row in rows:
+            cells = []
+            for column, code in kept.items():
+                text = shown(row.get(column))
+                cells.append("" if text == "0" and "K" not in code else text)
+            writer.writerow(cells)
+    print(f"{folder}/{name}.csv: {len(rows)} rows")
+
+
+def read_table(name):
+    """The rows of a table as dicts of texts and numbers, or an empty list when there is none yet."""
+    for folder in ("tables", "csv"):
+        path = ROOT / "data" / folder / f"{name}.csv"
+        if path.exists():
+            break
+    else:
+        return []
+    with path.open(newline="") as file:
+        reader = csv.reader(file)
+        codes, names = next(reader), next(reader)
+        rows = []
+        for cells in reader:
+            if not cells:
+                continue
+            row = {}
+            for code, column, cell in zip(codes, names, cells):
+                if code in ("N", "KN"):
+                    row[column] = float(cell or 0)
+                elif code == "B":
+                    row[column] = cell.lower() in ("yes", "true", "y")
+                else:
+                    row[column] = cell
+            rows.append(row)
+        return rows
+
+
+def write_texts(name, texts):
+    """Writes the English texts of a module: one line a key, in the order given."""
+    path = ROOT / "data" / "language" / "en-US" / f"{name}.txt"
+    path.parent.mkdir(parents=True, exist_ok=True)
+    with path.open("w") as file:
+        for key, text in texts.items():
+            file.write(f"{key} = {text}\n")
+    print(f"language/en-US/{name}.txt: {len(texts)} texts")

@@ -1,0 +1,136 @@
+#include <set>
+
+#include "check.h"
+#include "core/localstring.h"
+#include "host/files.h"
+
+using qv::DataRow;
+using qv::getDataTable;
+
+namespace {
+
+// The rows with the keys from `first` on, which must have no gap.
+std::vector<const DataRow*> countedRows(Report& report, const std::string& name, int first) {
+  auto table = getDataTable(name);
+  std::vector<const DataRow*> rows;
+  while (const DataRow* row = table->row(first + static_cast<int>(rows.size()))) rows.push_back(row);
+  report.expect(rows.size() == table->rows().size(), name, "", "the keys have a gap");
+  return rows;
+}
+
+// VIP levels only ever add: numbers never fall, and what is open stays open.
+void checkVip(Report& report) {
+  auto rows = countedRows(report, "VIP", 0);
+  report.expect(rows.size() == 16, "VIP", "", "there are 16 levels");
+  for (size_t level = 1; level < rows.size(); ++level) {
+    for (const std::string& column : rows[level]->columns().names) {
+      const qv::Value& now = (*rows[level])[column];
+      const qv::Value& before = (*rows[level - 1])[column];
+      report.expect(now.number() >= before.number() && now.flag() >= before.flag(), "VIP", column,
+                    "falls at level " + std::to_string(level));
+    }
+    report.expect(rows[level]->number("Recharge") > rows[level - 1]->number("Recharge"), "VIP", "Recharge",
+                  "does not rise at level " + std::to_string(level));
+  }
+  for (const DataRow* row : getDataTable("Privilege")->rows()) {
+    const std::string& column = row->text("Name");
+    report.expect(rows[0]->columns().places.contains(column), "Privilege", column, "no such column of VIP");
+    for (const char* piece : {"Pre Display", "Mid Display", "Post Display"}) {
+      const std::string& text = row->text(piece);
+      report.expect(text.find('.') == std::string::npos || qv::hasText(text), "Privilege", column,
+                    "no text " + text);
+    }
+  }
+}
+
+// There is a price for every purchase that the highest VIP level allows.
+void checkPrices(Report& report) {
+  auto rows = countedRows(report, "GradientPrice", 1);
+  const DataRow* best = getDataTable("VIP")->row(15);
+  const std::pair<const char*, const char*> sold[] = {{"Vitality", "Buy Vit Max"},
+                                                      {"Elite Reset", "Elite Reset"},
+                                                      {"Midas", "Midas"},
+                                                      {"PVP Buy", "PVP Buy"}};
+  for (auto [column, limit] : sold) {
+    for (int n = 1; n <= best->integer(limit); ++n) {
+      bool priced = n <= static_cast<int>(rows.size()) && rows[n - 1]->number(column) > 0;
+      report.expect(priced, "GradientPrice", column, "no price for purchase " + std::to_string(n));
+    }
+  }
+  report.expect(static_cast<int>(countedRows(report, "Midas", 1).size()) >= best->integer("Midas"), "Midas",
+                "", "not every use has a yield");
+  report.expect(rows.front()->number("Excavate Search") > 0 && rows.back()->number("Excavate Search") == 0,
+                "GradientPrice", "Excavate Search", "the priced searches must end");
+}
+
+void checkTasks(Report& report) {
+  const std::set<std::string> progress = {"CompleteStage", "FarmStage",     "KillMonster",
+                                          "ItemQuantity",  "PlayerLevel",   "HeroLevel",
+                                          "HeroRank",      "MultiHeroRank", "MultiHeroLevel"};
+  const std::set<std::string> rewards = {"Coin", "Diamond", "Vitality", "PlayerEXP", "GuildCoin", "Item"};
+  auto tasks = getDataTable("Task");
+  auto stages = getDataTable("Stage");
+  for (const DataRow* row : tasks->rows()) {
+    std::string place = keyOf(*row, {"Task Line", "Task ID"});
+    int line = row->integer("Task Line");
+    int id = row->integer("Task ID");
+    const std::string& type = row->text("Task Progress Type");
+    report.expect(id == 1 || tasks->row(line, id - 1), "Task", place, "the line has a gap before it");
+    report.expect(progress.contains(type), "Task", place, "unknown progress " + type);
+    report.expect(rewards.contains(row->text("Task Reward Type")), "Task", place, "unknown reward");
+    report.expect(row->integer("Task Target") >= 1 && row->integer("Task Reward Amount") >= 1, "Task", place,
+                  "no target or no reward");
+    if (type == "CompleteStage" || type == "FarmStage") {
+      for (int stage : row->integers("Task Progress ID")) {
+        report.expect(stages->row(stage), "Task", place, "no stage " + std::to_string(stage));
+      }
+    }
+  }
+  report.references("Task", "Trigger ID", "Triggers");
+  report.references("Todolist", "Trigger ID", "TodoTriggers");
+}
+
+void checkTreasures(Report& report) {
+  auto guards = getDataTable("ExcavateWildEnemy");
+  double weight = 0;
+  for (const DataRow* row : getDataTable("ExcavateTreasure")->rows()) {
+    std::string place = keyOf(*row, {"Treasure ID"});
+    weight += row->number("Prob Weight");
+    double storage =
+        row->number("Priduce Speed Per Minute") * 60 * row->number("Hours") * 5 * row->number("Max Player");
+    report.expect(std::abs(storage - row->number("Storage Amount")) < 1e-6, "ExcavateTreasure", place,
+                  "storage and speed disagree");
+    for (const char* set : {"Wild ID 1", "Wild ID 2", "Wild ID 3"}) {
+      std::vector<std::string> ids = row->texts(set);
+      report.expect(static_cast<int>(ids.size()) == row->integer("Max Player"), "ExcavateTreasure", place,
+                    "one guard for each defence point");
+      for (const std::string& id : ids) {
+        report.expect(guards->row(std::stoi(id)), "ExcavateTreasure", place, "no guard " + id);
+      }
+    }
+  }
+  report.expect(weight == 1000, "ExcavateTreasure", "Prob Weight", "the weights add up to 1000");
+  report.references("ExcavateTreasure", "PVP Stage ID", "Stage");
+  report.references("ExcavateWildEnemy", "Stage ID", "Stage");
+}
+
+// Every error code has its text.
+void checkErrors(Report& report) {
+  auto errors = qv::DataTable::parse("errorinfo", "gametable/errorinfo.csv",
+                                     host::KorvaxGetFileData("gametable/errorinfo.csv").value_or(""));
+  for (const DataRow* row : errors->rows()) {
+    report.expect(qv::hasText(row->text("text")), "errorinfo", row->text("code"),
+                  "no text " + row->text("text"));
+  }
+}
+
+}  // namespace
+
+void checkPlayerTables(Report& report) {
+  checkVip(report);
+  checkPrices(report);
+  checkTasks(report);
+  checkTreasures(report);
+  checkErrors(report);
+  report.references("Recharge", "Replace ID", "Recharge");
+}
