@@ -114,6 +114,7 @@ class BattleEngine {
   // --- making things; they live until the next battle begins ---
   Unit& UnitCreate(const HeroRecord& proto, int camp, const UnitConfig& config = {},
                    const CarriedState* dyna = nullptr);
+  Skill& SkillCreate(const SkillEntry& entry, Unit& caster, double level);
   Buff& BuffCreate(const BuffInfo& info, Unit& owner, Unit& caster);
   Projectile& ProjectileCreate(Skill& skill);
   Chain& ChainCreate(Skill& skill);
@@ -144,8 +145,7 @@ class BattleEngine {
   int getUnitNum(int camp) const { return static_cast<int>(alive(camp).size()); }
   Unit* findHero(std::string_view name) const;
   Unit* findHero(int id) const;
-  Unit* findMonster(std::string_view name) const;
-  Unit* findMonster(int id) const;
+  Unit* findMonster(std::string_view name) const;  // none when several answer to the name
   Unit* findBoss() const;
 
   // --- places of energy balls ---
@@ -213,17 +213,27 @@ class BattleEngine {
   std::function<void()> beforeTick;
 
  private:
+  // A hero of either side before it becomes a unit.
+  struct Fighter {
+    const HeroRecord* record;
+    const CarriedState* state;
+    int place;  // in the records given, from 1
+  };
+
   void resetStage(const BattleSetup& setup);
+  void decideBattleLog();
   void resetBattle();
   void enterStage(const BattleSetup& setup);
   void enterGuildInstance(const BattleSetup& setup);
   void enterTeams(const BattleSetup& setup);
   void initSelfHero(const BattleSetup& setup);
-  std::vector<Unit*> initUnitList(const BattleSetup& setup, int camp);
+  void initTeam(const BattleSetup& setup, int camp);
   void setupBattle(const WaveInfo& wave, const std::vector<double>* hpInfo);
   void addMonster(const WaveInfo& wave, int slot, const CarriedState* state, int place);
   void addUnit(Unit& unit);
+  void requireStage(int id);
   const WaveInfo& requireWave(int wave) const;
+  bool comesFirst(const HeroRecord& a, const HeroRecord& b) const;
 
   void applyOperations();
   void perform(const BattleOperation& operation);
@@ -232,15 +242,19 @@ class BattleEngine {
   void onBattleEnd();
   void logTick();
 
+  template <typename Matches>
+  Unit* findUnit(int camp, Matches matches) const;
   int nearestEmptySlot(double x, int first) const;
-  int stageProgress() const;
-  int raidProgress(int stageProgress) const;
+  int getStageProgress() const;
+  int getRaidProgress(int stageProgress) const;
 
   std::array<std::vector<Unit*>, 3> alive_units;  // by camp + 1
-  std::vector<std::pair<HeroRecord, CarriedState>> origin_enemy_team;
+  std::vector<EndState> origin_enemy_team;        // excavation: the guards as they stood before the fight
   int ballCount = 0;
+  bool enableMaxAttStrategy = false;
 
   Pool<Unit> units;
+  Pool<Skill> skills;
   Pool<Buff> buffs;
   Pool<Projectile> projectiles;
   Pool<Chain> chains;

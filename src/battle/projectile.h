@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+#include <limits>
 #include <memory>
 #include <utility>
 #include <vector>
@@ -54,6 +56,7 @@ class Projectile : public Entity {
   int affect_camp;
   HitCounts affect_times;
   double distance = 0;
+  double max_distance = std::numeric_limits<double>::infinity();
   std::int64_t birthtick;
   double zSpeed = 0;
   Point previous_position;
@@ -73,6 +76,8 @@ class Projectile : public Entity {
   friend struct ProjectileOperations;
   void baseUpdate(double dt);
   Unit* baseFindNextTaeget();
+  void pierce();
+  void strikeFirst();
   void hit(Unit& target);
   // The share of the last tick after which it crossed the unit, or below 0 when it did not.
   double collideCheck(const Unit& unit) const;

@@ -130,6 +130,8 @@ class Skill {
   void reset();
   void pause() { is_update = false; }
   void resume() { is_update = true; }
+  // Pays for a cast and begins it with that phase: what `start` does once it has chosen its target.
+  void beginCast(int phase);
   // Jumps to the moment of an attack frame of the present phase, counted from 1, without striking.
   void gotoEventIdx(int index);
   // Seconds from an attack frame to the end of its phase.
@@ -177,9 +179,6 @@ class Skill {
   friend struct SkillOperations;
   void baseUpdate(double dtAction, double dtCd);
   CastAnswer baseCanCastWithTarget(Unit* target);
-  bool baseWillCast() { return true; }
-  bool baseCanTrigger() { return false; }
-  void baseTrigger() {}
   bool baseTargetSelector() const { return info->targetType >= TargetType::Random; }
   Unit* baseSelectTarget(Unit* preferred);
   void baseStart(Unit* target);
@@ -194,8 +193,18 @@ class Skill {
   void baseTakeEffectAt(Point location, Entity* source);
   HitResult baseTakeEffectOn(Unit& target, Entity* source);
   double basePower(Entity& source, Unit& target);
-  double baseGetDamage(Unit& target, Damage damage);
+  double baseGetDamage(Unit& target, const Damage& damage);
   LaunchPoint baseLaunchPoint();
+
+  void setNextEvent(int index);
+  Unit* bestCandidate() const;
+  void strike();
+  void strikeArea(Point centre);
+  void heal(Unit& unit, double strength);
+  bool dodges(const Unit& unit);
+  double hit(Unit& unit, double strength);
+  bool layBuff(Unit& unit);  // false when the buff missed
+  void knock(Unit& unit);
 
   std::unique_ptr<SkillOperations> replaced;
   SkillInfo ownInfo;

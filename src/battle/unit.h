@@ -236,7 +236,7 @@ class Unit : public Entity {
   // creation
   void setRank();
   int getMaxRankLevel() const;
-  void wearItems();
+  AttributeValues wornAttributes() const;
   void initSkill();
   double skillLevel(const SkillEntry& entry) const;
   void computeOwnAttributes();
@@ -263,6 +263,9 @@ class Unit : public Entity {
   void addAuras();
   void reactToEffects();
   void dropBuffs(bool (*which)(const Buff&));
+  void forgetImpactEffect(const Buff& buff);
+  void loseHealth(double lost, Unit* source);
+  void showDamage(double lost, DamageField field, bool critical, double hpBefore);
   void usePuppet();
 
   std::unique_ptr<UnitOperations> replaced;

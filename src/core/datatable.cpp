@@ -1,8 +1,10 @@
 #include "core/datatable.h"
 
+#include <algorithm>
 #include <charconv>
 #include <stdexcept>
 
+#include "core/text.h"
 #include "host/files.h"
 #include "host/log.h"
 #include "host/protect.h"
@@ -20,7 +22,8 @@ const Value nil;
 // Takes the next non-empty line off the text and counts lines as it goes.
 bool nextLine(std::string_view& rest, std::string_view& line, size_t& number) {
   while (!rest.empty()) {
-    size_t end = rest.find_first_of("\r\n");
+    size_t end = rest.find('\n');
+    end = std::min(end, rest.substr(0, end).find('\r'));
     line = rest.substr(0, end);
     if (end == std::string_view::npos) {
       rest = {};
@@ -36,11 +39,17 @@ bool nextLine(std::string_view& rest, std::string_view& line, size_t& number) {
 
 void splitCells(std::string_view line, std::vector<std::string>& cells, std::string_view path,
                 size_t number) {
-  cells.clear();
+  // The texts of the line before make room for those of this one.
+  size_t count = 0;
+  auto next = [&]() -> std::string& {
+    if (count == cells.size()) cells.emplace_back();
+    return cells[count++];
+  };
   size_t at = 0;
   while (true) {
     if (at < line.size() && line[at] == '"') {
-      std::string cell;
+      std::string& cell = next();
+      cell.clear();
       size_t from = at + 1;
       while (true) {
         size_t quote = line.find('"', from);
@@ -51,16 +60,16 @@ void splitCells(std::string_view line, std::vector<std::string>& cells, std::str
         cell.push_back('"');
         ++from;
       }
-      cells.push_back(std::move(cell));
       at = line.find(',', from);
     } else {
       size_t comma = line.find(',', at);
-      cells.emplace_back(line.substr(at, comma == std::string_view::npos ? comma : comma - at));
+      next() = line.substr(at, comma == std::string_view::npos ? comma : comma - at);
       at = comma;
     }
-    if (at == std::string_view::npos) return;
+    if (at == std::string_view::npos) break;
     ++at;
   }
+  cells.resize(count);
 }
 
 double parseNumber(std::string_view text) {
@@ -82,17 +91,6 @@ double parseNumber(std::string_view text) {
     if (result.ec != std::errc() || result.ptr != end) return 0;
   }
   return negative ? -number : number;
-}
-
-bool parseFlag(std::string_view text) {
-  auto same = [&](std::string_view word) {
-    if (text.size() != word.size()) return false;
-    for (size_t i = 0; i < word.size(); ++i) {
-      if (std::tolower(static_cast<unsigned char>(text[i])) != word[i]) return false;
-    }
-    return true;
-  };
-  return same("yes") || same("true") || same("y");
 }
 
 // What a column holds, read from its type code.
@@ -128,7 +126,7 @@ Value parseElement(char element, std::string_view text) {
     case 'N':
       return parseNumber(text);
     case 'B':
-      return parseFlag(text);
+      return toboolean(text);
     case 'S':
     case 'T':
       return text.empty() ? Value() : Value(text);
@@ -239,9 +237,10 @@ std::shared_ptr<const DataTable> DataTable::parse(std::string name, std::string_
     table->order.push_back(row.get());
     table->storage.push_back(std::move(row));
   }
-  for (const DataRow* row : table->order) {
+  // A row that another one has replaced under its keys is still found by its name.
+  for (const auto& row : table->storage) {
     const Value& rowName = (*row)["Name"];
-    if (rowName.isText()) table->top.entries[DataKey(rowName.text())].row = row;
+    if (rowName.isText()) table->top.entries[DataKey(rowName.text())].row = row.get();
   }
   return table;
 }

@@ -12,7 +12,12 @@ namespace qv {
 
 namespace {
 
-using Texts = std::unordered_map<std::string, std::string>;
+// Lets a text be looked up without a copy of its key.
+struct TextHash {
+  using is_transparent = void;
+  size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
+};
+using Texts = std::unordered_map<std::string, std::string, TextHash, std::equal_to<>>;
 
 std::string unescape(std::string_view text) {
   std::string result;
@@ -69,17 +74,16 @@ std::string current = english;
 }  // namespace
 
 std::string LSTR(std::string_view key) {
-  std::string wanted(key);
-  for (const std::string& code : {current, english}) {
-    const Texts& texts = textsOf(code);
-    auto found = texts.find(wanted);
+  for (const std::string* code : std::initializer_list<const std::string*>{&current, &english}) {
+    const Texts& texts = textsOf(*code);
+    auto found = texts.find(key);
     if (found != texts.end()) return found->second;
   }
-  return wanted;
+  return std::string(key);
 }
 
 bool hasText(std::string_view key) {
-  return textsOf(english).contains(std::string(key));
+  return textsOf(english).contains(key);
 }
 
 const std::string& currentLanguage() {

@@ -1,5 +1,7 @@
 #include "core/text.h"
 
+#include <algorithm>
+#include <cctype>
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
@@ -211,13 +213,12 @@ void printTable(const Value& table, int indent) {
   host::KorvaxLog(prefix + "}");
 }
 
-bool toboolean(const Value& value) {
-  if (value.isNumber()) return value.number() != 0;
-  if (!value.isText()) return value.present();
-  std::string lower;
-  for (char letter : value.text())
-    lower += static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
-  return lower == "yes" || lower == "true" || lower == "y";
+bool toboolean(std::string_view text) {
+  auto is = [text](std::string_view word) {
+    return std::equal(text.begin(), text.end(), word.begin(), word.end(),
+                      [](char a, char b) { return std::tolower(static_cast<unsigned char>(a)) == b; });
+  };
+  return is("yes") || is("true") || is("y");
 }
 
 }  // namespace qv

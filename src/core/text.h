@@ -56,7 +56,7 @@ std::string print_bytes(std::string_view bytes);
 // Writes the table to the log, one line an entry.
 void printTable(const Value& table, int indent = 1);
 
-// True for "yes", "true" and "y" in any case, for a number other than 0, and for a table.
-bool toboolean(const Value& value);
+// True for "yes", "true" and "y" in any case.
+bool toboolean(std::string_view text);
 
 }  // namespace qv

@@ -56,7 +56,7 @@ std::string deviceName() {
 Device thisDesktop() {
   Device desktop;
   desktop.language = desktopLanguage();
-  if (setting("development")) {
+  if (setting("development").value_or("0") != "0") {
     desktop.QVFLAGWIN32 = true;
     desktop.KorvaxPlatformFLAG = PlatformCode::PLATFORM_WIN32;
   }

@@ -63,6 +63,7 @@ void Preferences::flush() {
   if (!changed) return;
   changed = false;
   changeSeen = 0;
+  // In memory alone.
   if (file.empty()) return;
   nlohmann::json stored = nlohmann::json::object();
   for (const auto& [key, value] : values) {

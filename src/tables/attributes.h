@@ -49,4 +49,12 @@ inline constexpr std::array<std::string_view, attributeCount> attrib_names = {
     "MCRIT", "HPS", "MPS",  "HIT",  "DODG", "ARMP", "MRI",  "LFS",  "CDR", "HEAL",
     "HPR",   "MPR", "HAST", "MSPD", "PDM",  "TDM",  "PIMU", "MIMU", "SKL", "SILR"};
 
+// The attribute of that name, or none.
+constexpr std::optional<Attribute> attributeOf(std::string_view name) {
+  for (size_t i = 0; i < attributeCount; ++i) {
+    if (attrib_names[i] == name) return static_cast<Attribute>(i);
+  }
+  return std::nullopt;
+}
+
 }  // namespace qv

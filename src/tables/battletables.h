@@ -211,12 +211,13 @@ class SkillEntry {
 
  private:
   friend class BattleTables;
-  // One growing number: where it stands, and what a level above the first adds.
+  // One growing number: where it stands, what it is at level 1, and what each further level adds.
   struct Growth {
     double& (*skillField)(SkillInfo&) = nullptr;
     double& (*buffField)(BuffInfo&) = nullptr;
     std::optional<Attribute> buffAttribute;
-    double value = 0;
+    double first = 0;
+    double more = 0;
   };
   SkillInfo base;
   std::optional<BuffInfo> buff;
@@ -247,7 +248,7 @@ struct UnitInfo {
   const PuppetInfo* puppet = nullptr;
   double collideRadius = 0, walkSpeed = 0, interruptHpRatio = 0, mpGainRate = 0, dpsStatisticsRatio = 1;
   int hpLayers = 0;
-  std::string bossPortrait, portrait;
+  std::string bossPortrait;
   std::string gender, positionType;  // text keys
   bool rage = false, canFly = false;
   std::string script;
@@ -342,7 +343,7 @@ class BattleTables {
   struct Reader;
 
   std::vector<std::shared_ptr<const DataTable>> sources;  // keep the texts alive
-  std::unordered_map<std::string_view, PuppetInfo> puppets;
+  std::map<std::string, PuppetInfo, std::less<>> puppets;
   std::unordered_map<int, UnitInfo> units;
   std::unordered_map<int, BuffInfo> buffs;
   std::unordered_map<std::string_view, int> buffNames;
@@ -356,7 +357,7 @@ class BattleTables {
   std::unordered_map<int, ItemInfo> items;
   std::map<std::pair<int, int>, RankPlan> rankPlans;
   std::unordered_map<int, std::array<double, 5>> enhancementPrices;
-  std::vector<double> arenaHpMults;  // by level
+  std::unordered_map<int, double> arenaHpMults;  // by level
 };
 
 // The tables of the package, read at the first use and shared by every battle of the process.

@@ -28,8 +28,10 @@ class SceneObject {
 };
 using SceneObjectPtr = std::shared_ptr<SceneObject>;
 
+// A screen that left the stack lives on until the engine has taken its scene off the screen, so it may take
+// itself away.
 void pushScene(SceneObjectPtr scene);
-// Does nothing on the hub.
+// Does nothing on the hub, nor on the last screen.
 void popScene();
 // The same, and nothing on the server login and the logo either.
 void popScene2();
@@ -37,6 +39,8 @@ void popScene2();
 void replaceScene(SceneObjectPtr scene);
 // 0 on the hub, the server login and the logo, else the number of screens.
 int getSceneCount();
+// True when the hub is somewhere on the stack, so that going back ends there.
+bool hubBelow();
 SceneObjectPtr getCurrentScene();
 
 // Called once a frame with the bounded time; one handler a key.
@@ -48,13 +52,28 @@ void gameUpdate();
 void applicationDidEnterBackground();
 void applicationWillEnterForeground();
 
-// The functions that make the rooms ready, in order; `start` calls them before the first screen.
+// The functions that make the rooms ready, in order: whatever one calls stands before it. The program fills
+// the list, `start` runs it.
 using LoadFunction = void (*)();
 std::vector<LoadFunction>& needLoadFiles();
+void loadAllFiles();
 
-// Starts the game: language, modules, fonts, caches, then the first screen, which the given function makes.
-void start(std::function<SceneObjectPtr()> firstScene);
+// Makes the screens that the game may begin with: the logo after a restart on a phone, else the server login.
+struct FirstScenes {
+  std::function<SceneObjectPtr()> serverlogin;
+  std::function<SceneObjectPtr()> platformlogo;
+};
+// Starts the game: language, modules, fonts, caches, then the first screen and the frame step.
+void start(FirstScenes scenes);
+// The handler of the event "RestartGame": it puts the logo in the place of the current screen.
+std::function<void()> OnRestartGame();
 
+// True on developers' builds.
 extern bool debug_mode;
+
+namespace exitgame {
+// Frees animations and resources when the game ends.
+void load();
+}  // namespace exitgame
 
 }  // namespace qv

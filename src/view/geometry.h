@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 
 #include "view/resources.h"
@@ -27,20 +28,5 @@ Color3 toColor3(int hex);
 
 // A layer that hears the back key; without a handler it pops the current screen.
 std::shared_ptr<Layer> setKeyBack(const NodePtr& node, std::function<void()> handler = {});
-
-// Numbers made of digit pictures.
-struct NumberStyle {
-  double padding = 0;
-  std::string path;              // a folder of digit pictures in place of the usual one
-  std::string folder = "white";  // a folder under "UI/alpha/HVGA/digits/"
-  std::string suffix = ".png";
-};
-std::shared_ptr<Sprite> getNumberNode(const std::string& text, const NumberStyle& style = {});
-// Puts a new number in the place of an old one.
-void refreshNumberNode(std::shared_ptr<Sprite>& node, const std::string& text, const NumberStyle& style = {});
-// Fills the node with the digits of the text; answers their whole width and the height of the last.
-Size createNumbers(const NodePtr& node, const std::string& text, double padding = -2, bool rightAlign = false,
-                   const std::string& color = "white", const std::string& path = "",
-                   const std::string& suffix = ".png");
 
 }  // namespace qv

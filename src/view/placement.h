@@ -2,7 +2,8 @@
 
 #include "view/resources.h"
 
-// Places nodes by their edges. Both nodes share a parent; offsets go away from the other node.
+// Places nodes by their edges. Both nodes share a parent; offsets go away from the other node. A node that is
+// gone gives a log line and nothing moves.
 namespace qv {
 
 Point getLeftSidePos(const NodePtr& node, double offset = 0);
@@ -25,6 +26,8 @@ void setNodeAnchor(const NodePtr& node, Point anchor);
 void fixNodeSize(const NodePtr& node, Size size);
 void scaleNodeByWidth(const NodePtr& node, double width);
 void scaleNodeByHeight(const NodePtr& node, double height);
+// The widths of all nodes together, and the heights.
+Size sumNodeSize(const std::vector<NodePtr>& nodes);
 
 // A node with the gap before it.
 struct Placed {

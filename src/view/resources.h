@@ -36,6 +36,12 @@ using engine::Sprite;
 using engine::SpriteFramePtr;
 using engine::VerticalAlignment;
 
+namespace resource_manager {
+// Makes the animations of the game ready to be built.
+void load();
+}  // namespace resource_manager
+
+// The scales at which characters and effects, and effects of the user interface, are built.
 inline constexpr double cha_scale = 0.09;
 inline constexpr double cha_ui_scale = 0.39;
 

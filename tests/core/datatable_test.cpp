@@ -59,5 +59,6 @@ TEST(DataTable, NamesFileAndLineOfAMistake) {
 TEST(DataTable, ALaterRowReplacesOneWithTheSameKey) {
   auto table = parse("KN,S\nID,Name\n7,Foo\n7,Bar\n");
   EXPECT_EQ(table->row(7)->text("Name"), "Bar");
+  EXPECT_EQ(table->row("Foo")->text("Name"), "Foo");
   EXPECT_EQ(table->rows().size(), 1u);
 }

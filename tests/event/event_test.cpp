@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "event/gameevents.h"
+#include "event/hostevents.h"
+#include "host/hostevents.h"
 #include "host/log.h"
 
 using namespace qv;
@@ -161,4 +164,29 @@ TEST_F(Events, AFailingListenerTakesNoTimeFromTheOtherTimers) {
   for (int i = 0; i < 5; ++i) UpdateEventSystem(1);
   EXPECT_EQ(failures, 2);
   EXPECT_EQ(total, 5);
+}
+
+TEST_F(Events, NewsOfTheDeviceArriveBetweenFrames) {
+  ListenEvent("EnterGroud", [&](const EventArguments& arguments) {
+    calls += textOf(arguments[0]);
+    throw std::runtime_error("broken");
+  });
+  ListenEvent("PrintError", [&](const EventArguments& arguments) { calls += arguments[0].text(); });
+  host::postEvent("EnterGroud", 1.0);
+  host::postEvent("PrintError", "text");
+  EXPECT_EQ(calls, "");
+  deliverHostEvents();
+  deliverHostEvents();
+  EXPECT_EQ(calls, "1text");
+}
+
+TEST_F(Events, TheNewPlayersStoryIsToldOnce) {
+  gameevents::load();
+  ListenEvent("ShowStory", [&](const EventArguments& arguments) { calls += arguments[0].text(); });
+  FireEvent("ShowStory");
+  UpdateEventSystem(1);
+  EXPECT_EQ(calls, "");
+  gameevents::testData() = 2;
+  for (int i = 0; i < 4; ++i) UpdateEventSystem(1);
+  EXPECT_EQ(calls, "newPlayerStory");
 }

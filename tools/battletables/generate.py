@@ -8,6 +8,11 @@ buffs, figures, the strength of monsters, stages, waves, chapters and levels, wi
 input gives the same files. `tablecheck` holds them to their rules, `campaign` fights every stage.
 """
 
+import pathlib
+import sys
+
+sys.path.append(str(pathlib.Path(__file__).resolve().parents[1]))
+
 import buffs
 import heroskills
 import monsterskills

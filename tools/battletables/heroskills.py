@@ -121,7 +121,7 @@ SKILLS = [
     # 13 Naga
     S("Naga_ult", "Sings, and nobody can help but listen.", area("circle", 380, around="self"), {"Max Range": 300},
       buff=buff(4, "stun", dice=True),
-      text="Sings, and every enemy around can help but listen: it can stun them for 4 seconds."),
+      text="Sings, and no enemy around can help but listen: it can stun them for 4 seconds."),
     S("Naga_atk2", "Both blades draw a circle of water.", harm("AD", 1.0), SPIN),
     S("Naga_atk3", "Throws a net.", harm("AP", 0.7), missile("net", speed=700),
       buff=buff(3.5, "immoblilize disarm", dice=True)),
@@ -239,7 +239,7 @@ SKILLS = [
       text="Lets go of all the souls he has gathered: magic damage to every enemy around him. They go free at his "
       "death, too."),
     S("SF_atk2", "", harm("AP", 0.6), area("circle", 75, around="self", ahead=80), {"Max Range": 200, "Init CD": 2},
-      text="Three razes in a row, each farther ahead than the one before, deal magic damage to the enemies they "
+      text="Three blasts in a row, each farther ahead than the one before, deal magic damage to the enemies they "
       "catch."),
     S("SF_atk3", "", ONESELF, {"Init CD": 999, "Action(s)": ["atk"]}, buff=buff(5, AD=12),
       text="Takes the soul of everyone who falls, which raises his attack for 5 seconds."),
@@ -471,7 +471,7 @@ SKILLS = [
       text="Fires the laser cannon: the muzzle blast pushes back those in front, then the beam deals magic damage to "
       "every enemy in its line."),
     S("Marine_atk2", "", ONESELF, {"Max Range": 0}, buff=buff(8, AD=8, MSPD=20),
-      text="Injects a stimulant: a fifth of her health for 8 seconds of more attack and burst fire at close range."),
+      text="Injects a stimulant: a fifth of his health for 8 seconds of more attack and burst fire at close range."),
     passive("Marine_pasv", "AGI"),
     passive("Marine_pasv2", "ARMP"),
     basic("Marine_atk", "rear", actions=["atk", "atk3"], hits={"atk3": 3}),
@@ -534,7 +534,7 @@ SKILLS = [
     S("Kael_ice2lightning", "A veil of mist.", own_side(), {"Global CD": 4, "Max Range": 0}, actions=["atk2"],
       buff=buff(6, MR=10, DODG=10)),
     S("Kael_fire3", "", harm("AP", 1.5), area("circle", 120), {"Global CD": 4}, actions=["atk2"],
-      text="A sunstrike: a lot of magic damage, shared by the enemies around the target."),
+      text="A sun falls from the sky: a lot of magic damage, shared by the enemies around the target."),
     S("Kael_fire2ice", "", harm("AP", 0.4, base=50), {"Global CD": 4}, args(1), actions=["atk2"],
       text="Magic damage to an enemy, and a fire element that fights for him."),
     S("Kael_fire2lightning", "", harm("AP", 0.3), missile("meteor", speed=200), area("circle", 80),

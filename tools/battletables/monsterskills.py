@@ -11,7 +11,7 @@ STONE = missile("stone", speed=300, rise=300, gravity=-900, under=40)
 SKILLS = [
     # Monsters
     basic("Treant_atk", "front", ratio=1.3),
-    basic("DOT_atk", "rear", damage="AP"),
+    basic("DOT_atk", "middle", damage="AP"),
     basic("GlaiveThrower_atk", "rear"),
     basic("Ghoul_atk", "front"),
     basic("Necromancer_atk", "middle", damage="AP"),
@@ -29,7 +29,7 @@ SKILLS = [
       {"Max Range": 140}, buff=buff(1, "stun", dice=True)),
     basic("Tauren_atk", "front"),
     S("Shaman_atk2", "Sets up a totem.", harm("Heal", 1), own_side(), {"Max Range": 400}),
-    basic("Shaman_atk", "middle", damage="AP"),
+    basic("Shaman_atk", "rear", damage="AP"),
     S("BatRider_atk", "Drops a fire bomb.", harm("AP", 0.8), missile("bomb", speed=600), area("circle", 80), row="middle"),
     S("HumanPriest_atk", "", harm("Heal", 2), ally(), {"Max Range": 600}, row="rear", buff=buff(5, ARM=10)),
     S("Tank_atk", "", harm("AD", 0.8), area("halfcircle", 120, around="self"), row="front"),

@@ -191,6 +191,8 @@ def finish(skill, unit, reach):
     row = {"Skill Group ID": skill.group, "Level": 0}
     row["Description"] = "SKILLTEXT." + skill.name.upper()
     row["Active Type"] = skill.kind
+    if skill.buff:
+        row["Buff ID"] = skill_buff_id(skill.group)
     if skill.kind in ("passive", "aura", "negative_aura"):
         row["Basic Num"] = skill.grows("Basic Num")
         return row | skill.columns
@@ -229,6 +231,4 @@ def finish(skill, unit, reach):
         row.setdefault("Point Effect", "eff_point_burst.cha")
     if "Gain MP" not in skill.columns:
         row["Gain MP"] = round(row["Gain MP"] / skill.blows(), 1)
-    if skill.buff:
-        row["Buff ID"] = skill_buff_id(skill.group)
     return row

@@ -27,5 +27,8 @@ class Report {
 // The keys of a row as text, such as "28, 3", for the place of a mistake.
 std::string keyOf(const qv::DataRow& row, const std::vector<std::string>& keyColumns);
 
-// What the player model reads: VIP levels, prices, tasks, daily jobs, offers, treasures.
+// The families, each in a file of its own.
+void checkBattle(Report& report);
+void checkCampaign(Report& report);
+void checkCatalogues(Report& report);
 void checkPlayerTables(Report& report);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+#include <span>
 #include <string_view>
 
 #include "battle/engine.h"
@@ -66,6 +68,13 @@
 namespace qv::battle::heroes {
 
 using Script = void (*)(Unit& unit);
+struct NamedScript {
+  std::string_view name;
+  Script script;
+};
+
+// Every script in the order of the names.
+std::span<const NamedScript> allScripts();
 
 // The script that a "Script" cell names, or none.
 Script findScript(std::string_view path);

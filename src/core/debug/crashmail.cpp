@@ -1,6 +1,5 @@
 #include "core/debug/crashmail.h"
 
-#include "core/debug/qvebug.h"
 #include "core/identity.h"
 #include "core/text.h"
 #include "host/codecs.h"
@@ -88,10 +87,6 @@ void senddumpfile(const std::optional<std::string>& text, const MailSender& send
                       host::SeverConsts::getBaseVersion();
   auto sendNow = [](const host::Mail& mail) { return host::sendMail(mail, longestWait); };
   sendmailwithattachment(compressed, label, send ? send : sendNow);
-}
-
-void crashmail::load() {
-  errorHandling().senddumpfile = [](const std::string& report) { senddumpfile(report); };
 }
 
 }  // namespace qv

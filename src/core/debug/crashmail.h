@@ -17,9 +17,4 @@ using MailSender = std::function<std::string(const host::Mail& mail)>;
 // most.
 void senddumpfile(const std::optional<std::string>& text, const MailSender& send = {});
 
-namespace crashmail {
-// Lets the error handler send its first report this way.
-void load();
-}  // namespace crashmail
-
 }  // namespace qv

@@ -1,8 +1,16 @@
 #include "core/debug/qvebug.h"
 
+#include <unistd.h>
+
+#include <iostream>
+
+#include "core/debug/commands.h"
+#include "core/debug/crashmail.h"
+#include "host/console.h"
 #include "host/device.h"
 #include "host/log.h"
 #include "host/protect.h"
+#include "host/settings.h"
 #include "host/stacktrace.h"
 
 namespace qv {
@@ -38,6 +46,20 @@ void reportFirstError(const std::string& message, const std::vector<host::StackF
   }
 }
 
+// Lets a developer look around before the client goes on. Only where one has asked for it and sits at a
+// terminal.
+void openPrompt() {
+  const host::Device& device = host::device();
+  if (!device.QVFLAGWIN32 || device.QVFLAGSVR || !host::setting("debug_prompt") || !isatty(STDIN_FILENO))
+    return;
+  host::QVConsoleEnable(0);
+  std::string line;
+  std::cout << "debug> " << std::flush;
+  while (std::getline(std::cin, line) && line != "cont")
+    std::cout << runCommand(line) << "\ndebug> " << std::flush;
+  host::QVConsoleEnable(1);
+}
+
 }  // namespace
 
 ErrorHandling& errorHandling() {
@@ -65,9 +87,11 @@ void QVDebug(const std::optional<std::string>& message) {
   } catch (const std::exception& failure) {
     host::KorvaxLog(std::string("the error panel failed: ") + failure.what());
   }
+  openPrompt();
 }
 
 void qvebug::load() {
+  errorHandling().senddumpfile = [](const std::string& report) { senddumpfile(report); };
   errorHandling().enable_dump = host::device().KorvaxPlatformFLAG == PlatformCode::PLATFORM_IOS;
   host::setFailureHandler([](const std::string& message) { QVDebug(message); });
 }

@@ -3,7 +3,7 @@
 import csv
 import pathlib
 
-ROOT = pathlib.Path(__file__).resolve().parents[2]
+ROOT = pathlib.Path(__file__).resolve().parents[1]
 
 
 def shown(value):
@@ -81,3 +81,9 @@ def write_texts(name, texts):
         for key, text in texts.items():
             file.write(f"{key} = {text}\n")
     print(f"language/en-US/{name}.txt: {len(texts)} texts")
+
+
+def read_plain(path):
+    """The rows of a file with one header line, as dicts of texts."""
+    with pathlib.Path(path).open(newline="") as file:
+        return list(csv.DictReader(file))

@@ -1,0 +1,71 @@
+#include "battle/ai.h"
+
+#include <limits>
+
+#include "battle/engine.h"
+
+namespace qv::battle {
+
+Destination::Destination(Unit& unit) : unit(&unit), position(unit.position) {}
+
+AiOperations::AiOperations(Ai& ai)
+    : findSkillToCast(own<&Ai::baseFindSkillToCast>(ai)), walkTo(own<&Ai::baseWalkTo>(ai)) {}
+
+AiOperations& Ai::operations() {
+  if (!replaced) replaced = std::make_unique<AiOperations>(*this);
+  return *replaced;
+}
+
+void Ai::update() {
+  Unit* foe = searchTarget();
+  if (!foe) {
+    owner.idle();
+    return;
+  }
+  target = foe;
+  Skill* skill = findSkillToCast();
+  if (skill && skill->info->manual && owner.engine.arena_mode) {
+    owner.castManualSkill();
+  } else if (skill) {
+    owner.castSkill(*skill, foe);
+  } else if (owner.has(ControlEffect::building)) {
+    owner.idle();
+  } else {
+    walkTo(*foe);
+  }
+}
+
+Unit* Ai::searchTarget() const {
+  Unit* nearest = nullptr;
+  double smallest = std::numeric_limits<double>::infinity();
+  const std::vector<Unit*>& foes = owner.engine.alive(owner.foecamp);
+  for (size_t i = foes.size(); i-- > 0;) {
+    Unit* foe = foes[i];
+    if (foe == &owner || foe->has(ControlEffect::untargetable)) continue;
+    double distance = qvpDistanceSQ(foe->position, owner.position);
+    if (distance >= smallest) continue;
+    nearest = foe;
+    smallest = distance;
+  }
+  return nearest;
+}
+
+Skill* Ai::baseFindSkillToCast() {
+  if (owner.global_cd > 0) return nullptr;
+  for (Skill* skill : owner.skill_list) {
+    if (!skill->is_update || (!will_cast_manual_skill && skill == owner.manual_skill)) continue;
+    if (skill->canCastWithTarget(target) && skill->willCast()) return skill;
+  }
+  return nullptr;
+}
+
+void Ai::baseWalkTo(Destination destination) {
+  bool near = qvpDistanceSQ(owner.position, destination.position) <= owner.attack_range * owner.attack_range;
+  if (near && !owner.isOutOfStage()) {
+    owner.idle();
+  } else {
+    owner.walkTowards(destination.position);
+  }
+}
+
+}  // namespace qv::battle

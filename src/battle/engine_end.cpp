@@ -1,0 +1,213 @@
+// How battles end, and what is read from one that has ended.
+#include <algorithm>
+#include <cmath>
+
+#include "battle/engine.h"
+
+namespace qv::battle {
+
+namespace {
+
+constexpr double wholeShare = 10000;
+
+// A part of a maximum in ten-thousandths, rounded up; 0 of a maximum of 0.
+int shareOf(double part, double maximum) {
+  return maximum > 0 ? static_cast<int>(std::ceil(part / maximum * wholeShare)) : 0;
+}
+
+}  // namespace
+
+void BattleEngine::onBattleEnd() {
+  for (Unit* unit : unit_list) {
+    if (unit->config.is_summoned && unit->config.summoner) {
+      unit->config.summoner->dmg_statistics += unit->dmg_statistics;
+    }
+  }
+  std::erase_if(unit_list, [](const Unit* unit) { return unit->config.is_summoned; });
+  for (size_t i = 0; i < unit_list.size(); ++i) unit_list[i]->removeAllBuffs();
+}
+
+void BattleEngine::victory(bool skip) {
+  running = false;
+  bool inWaves = mode == BattleMode::Stage || mode == BattleMode::GuildRaid;
+  if (inWaves && wave_id < stage_info->waves && !skip) {
+    for (Unit* unit : foreachAliveUnit(emCampPlayer)) {
+      if (unit->config.is_summoned) unit->die();
+    }
+    if (!view) {
+      nextBattle();
+      return;
+    }
+    view->showNextButton();
+    for (Unit* unit : alive(emCampPlayer)) {
+      if (unit->actor) unit->actor->waitAfterBattle();
+    }
+  } else {
+    death_count = static_cast<int>(std::count_if(unit_list.begin(), unit_list.end(), [](const Unit* unit) {
+      return unit->camp == emCampPlayer && unit->isHero() && !unit->isAlive();
+    }));
+    result_stars = std::max(1, 3 - death_count);
+    if (crusade_mode || excavate_mode) battleSupply();
+    stage_ended = true;
+    if (!view) return;
+    exitStage(resultVictory);
+    for (Unit* unit : alive(emCampPlayer)) {
+      if (unit->actor) unit->actor->cheer();
+    }
+  }
+  for (Unit* unit : unit_list) {
+    if (unit->camp == emCampEnemy && unit->actor) unit->actor->onUnitDeath();
+  }
+}
+
+void BattleEngine::exitStage(int result, bool exitFlag) {
+  running = false;
+  enabled = false;
+  stage_ended = true;
+  playerKaelHero = enemyKaelHero = nullptr;
+  if (!view) return;
+  if (result == resultDefeat) {
+    for (Unit* unit : alive(emCampEnemy)) {
+      if (unit->actor) unit->actor->waitAfterBattle();
+    }
+  }
+  if (result == resultTimeOut && guildInstance_mode) view->addTimeOutUI();
+  view->onExit(exitReport(result), exitFlag);
+}
+
+BattleExit BattleEngine::exitReport(int result) const {
+  BattleExit exit;
+  exit.mode = mode;
+  exit.stage_id = stage_info->id;
+  exit.result = result;
+  exit.stars = result == resultVictory ? result_stars : 0;
+  exit.heroes = hero_id_list;
+  exit.hired_heroes = getMercenaryNum();
+  exit.operations = getOprationList();
+  getBattleResult(exit.self_heroes, exit.oppo_heroes, exit.hired);
+  exit.type_id = excavate_type_id;
+  exit.wave = wave_id;
+  if (guildInstance_mode) {
+    exit.hp_info = getEnemyHpInfo();
+    exit.damage = getPlayerTotalDamage();
+    exit.stage_progress = getStageProgress();
+    exit.progress = getRaidProgress(exit.stage_progress);
+  }
+  return exit;
+}
+
+void BattleEngine::getBattleResult(std::vector<EndState>& own, std::vector<EndState>& enemy,
+                                   std::vector<bool>& hired) const {
+  own.clear();
+  hired.clear();
+  // Guards that did not fight are still there as they were.
+  enemy = origin_enemy_team;
+  bool inOrderGiven = excavate_mode || replayMode;
+  for (const Unit* unit : unit_list) {
+    if (unit->config.is_summoned) continue;
+    EndState state{unit->tid, shareOf(unit->hp, unit->attribs[Attribute::HP]),
+                   shareOf(unit->mp, unit->attribs[Attribute::MP]), unit->custom_data};
+    if (unit->camp == emCampPlayer) {
+      own.push_back(state);
+      hired.push_back(unit->isMercenary());
+    } else if (inOrderGiven && unit->index_in_team > 0) {
+      size_t place = unit->index_in_team;
+      if (enemy.size() < place) enemy.resize(place);
+      enemy[place - 1] = state;
+    } else {
+      enemy.push_back(state);
+    }
+  }
+}
+
+std::array<int, 5> BattleEngine::getEnemyHpInfo() const {
+  std::array<int, 5> shares{};
+  for (const Unit* unit : unit_list) {
+    if (unit->camp != emCampEnemy || unit->config.is_summoned || unit->monster_idx == 0) continue;
+    shares[unit->monster_idx - 1] = shareOf(unit->hp, unit->attribs[Attribute::HP]);
+  }
+  return shares;
+}
+
+int BattleEngine::getStageProgress() const {
+  double total = 0, done = 0;
+  for (int number = 1; number <= stage_info->waves; ++number) {
+    const WaveInfo* wave = tables->wave(stage_info->id, number);
+    double weight = wave ? wave->raidWaveWeight : 0;
+    total += weight;
+    if (number < wave_id) done += weight;
+    if (number == wave_id && monsterNum > 0) {
+      double whole = monsterNum * wholeShare, left = 0;
+      for (int share : getEnemyHpInfo()) left += share;
+      done += (whole - left) / whole * weight;
+    }
+  }
+  return total > 0 ? static_cast<int>(std::floor(done / total * wholeShare)) : 0;
+}
+
+int BattleEngine::getRaidProgress(int stageProgress) const {
+  const RaidInfo* raid = tables->raid(raid_id);
+  if (!raid) return 0;
+  double total = 0, done = 0;
+  for (int stage = raid->beginStageId; stage < raid->beginStageId + raid->stagesCount; ++stage) {
+    double weight = tables->getStageTotalPercent(stage);
+    total += weight;
+    if (stage < stage_info->id) done += weight;
+    if (stage == stage_info->id) done += stageProgress / wholeShare * weight;
+  }
+  return total > 0 ? static_cast<int>(std::floor(done / total * wholeShare)) : 0;
+}
+
+std::int64_t BattleEngine::getPlayerTotalDamage() const {
+  double total = 0;
+  for (const Unit* unit : unit_list) {
+    if (unit->camp == emCampPlayer) total += unit->dmg_statistics;
+  }
+  return static_cast<std::int64_t>(std::floor(total));
+}
+
+int BattleEngine::getMercenaryNum() const {
+  return static_cast<int>(std::count_if(unit_list.begin(), unit_list.end(), [](const Unit* unit) {
+    return unit->camp == emCampPlayer && unit->isMercenary();
+  }));
+}
+
+// --- who is there ---
+
+Unit* BattleEngine::getUnitByIndex(int index, int camp) const {
+  const std::vector<Unit*>& units = alive(camp);
+  return index >= 1 && index <= static_cast<int>(units.size()) ? units[index - 1] : nullptr;
+}
+
+template <typename Matches>
+Unit* BattleEngine::findUnit(int camp, Matches matches) const {
+  for (Unit* unit : unit_list) {
+    if (unit->camp == camp && matches(*unit)) return unit;
+  }
+  return nullptr;
+}
+
+Unit* BattleEngine::findHero(std::string_view name) const {
+  return findUnit(emCampPlayer, [&](const Unit& unit) { return unit.name == name; });
+}
+
+Unit* BattleEngine::findHero(int id) const {
+  return findUnit(emCampPlayer, [&](const Unit& unit) { return unit.tid == id; });
+}
+
+Unit* BattleEngine::findMonster(std::string_view name) const {
+  auto matches = [&](const Unit& unit) { return unit.name == name; };
+  Unit* first = findUnit(emCampEnemy, matches);
+  Unit* other = findUnit(emCampEnemy, [&](const Unit& unit) { return matches(unit) && &unit != first; });
+  if (first && !other) return first;
+  report("WTF! One " + std::string(name) + " was expected among the enemies");
+  return nullptr;
+}
+
+Unit* BattleEngine::findBoss() const {
+  Unit* boss = findUnit(emCampEnemy, [](const Unit& unit) { return unit.config.is_boss; });
+  if (!boss) report("Find Boss Error");
+  return boss;
+}
+
+}  // namespace qv::battle

@@ -1,0 +1,121 @@
+#include "battle/heroes/script.h"
+
+namespace qv::battle::heroes {
+
+namespace {
+
+constexpr int imageUnit = 147;
+constexpr double imageLife = 12;
+
+// The latest image of each kind. They die with the Lancer; older ones live out their time.
+struct Images {
+  Unit* ofUltimate = nullptr;
+  Unit* first = nullptr;
+  Unit* second = nullptr;
+  Unit* ofThird = nullptr;
+};
+
+// The basic attack: a lunge at far targets, a sweep at near ones.
+void chooseAttack(Unit& unit, Skill& attack) {
+  struct State {
+    SkillInfo* originfo = nullptr;
+    SkillInfo changed;
+  };
+  State& state = unit.engine.keep(State{});
+
+  attack.operations().start.replace([&unit, &attack, &state](const auto& /*base*/, Unit* target) {
+    constexpr double far = 135;
+    attack.target = target;
+    attack.selectTarget(target);
+    double way = attack.target ? attack.target->position.x - unit.position.x : 0;
+    bool lunges = way * way > far * far;
+    if (!state.originfo) state.originfo = attack.info;
+    state.changed = *state.originfo;
+    state.changed.aoeShape = lunges ? AreaShape::Rectangle : AreaShape::HalfCircle;
+    state.changed.shapeArg1 = lunges ? 231 : 140;
+    state.changed.shapeArg2 = lunges ? 150 : 0;
+    attack.info = &state.changed;
+    attack.beginCast(lunges ? 1 : 2);
+  });
+  attack.operations().onPhaseFinished.replace([&attack](const auto& /*base*/) { attack.finish(); });
+  attack.operations().finish.replace([&attack, &state](const auto& base) {
+    if (state.originfo) attack.info = state.originfo;
+    state.originfo = nullptr;
+    base();
+  });
+}
+
+// The second skill leaves two images beside the point that it strikes.
+void leaveImages(Unit& unit, Skill& skill, Images& images) {
+  skill.operations().takeEffectAt.replace(
+      [&unit, &skill, &images](const auto& base, Point location, Entity* source) {
+        base(location, source);
+        int direction = unit.direction;
+        images.first = &makeImage(unit, imageUnit, skill.level, imageLife);
+        images.second = &makeImage(unit, imageUnit, skill.level, imageLife);
+        unit.position.x -= 40 * direction;
+        double x = location.x + 40 * direction;
+        unit.engine.summonUnit(*images.first, {x, location.y + 30.0 * direction}, &unit);
+        unit.engine.summonUnit(*images.second, {x, location.y - 30.0 * direction}, &unit);
+      });
+}
+
+// The third skill's missile follows its target, and an image appears behind whoever it hits.
+void sendImage(Unit& unit, Skill& skill, Images& images) {
+  skill.operations().createProjectile.replace([&skill](const auto& base) {
+    Projectile* missile = base();
+    if (missile) missile->enableTrack(*skill.target);
+    return missile;
+  });
+  skill.operations().takeEffectOn.replace(
+      [&unit, &skill, &images](const auto& base, Unit& target, Entity* source) {
+        HitResult result = base(target, source);
+        constexpr double behind = 70;
+        double x = target.position.x + behind * unit.direction;
+        if (x > 799 || x < 1) x = target.position.x - behind * unit.direction;
+        images.ofThird = &makeImage(unit, imageUnit, skill.level, imageLife);
+        if (unit.isAlive()) unit.engine.summonUnit(*images.ofThird, {x, target.position.y}, &unit);
+        return result;
+      });
+}
+
+// The ultimate strikes in areas of two sizes; its second frame makes an image in place of damage.
+void strikeAround(Unit& unit, Skill& ultimate, Images& images) {
+  constexpr int imageFrame = 2;
+  ultimate.operations().onAttackFrame.replace([&ultimate](const auto& base) {
+    int frame = ultimate.attack_counter + 1;
+    InfoChange change(ultimate);
+    change->shapeArg1 = frame >= 3 && frame <= 7 ? 231 : 300;
+    base();
+  });
+  ultimate.operations().power.replace([&ultimate](const auto& base, Entity& source, Unit& target) {
+    return ultimate.attack_counter == imageFrame ? 0 : base(source, target);
+  });
+  ultimate.operations().takeEffectAt.replace(
+      [&unit, &ultimate, &images](const auto& base, Point location, Entity* source) {
+        base(location, source);
+        if (ultimate.attack_counter != imageFrame) return;
+        images.ofUltimate = &makeImage(unit, imageUnit, ultimate.level, imageLife);
+        unit.engine.summonUnit(*images.ofUltimate, unit.position, &unit);
+      });
+}
+
+}  // namespace
+
+// The Lancer: fights at two distances and surrounds itself with images.
+void PL(Unit& unit) {
+  Images& images = unit.engine.keep(Images{});
+  if (Skill* attack = unit.skill("Lancer_atk")) chooseAttack(unit, *attack);
+  if (Skill* second = unit.skill("Lancer_atk2")) leaveImages(unit, *second, images);
+  if (Skill* third = unit.skill("Lancer_atk3")) sendImage(unit, *third, images);
+  if (Skill* ultimate = unit.skill("Lancer_ult")) strikeAround(unit, *ultimate, images);
+
+  unit.operations().die.replace([&images](const auto& base, Unit* killer) {
+    for (Unit* image : {images.ofUltimate, images.first, images.second, images.ofThird}) {
+      if (image && image->isAlive()) image->die();
+    }
+    base(killer);
+  });
+}
+
+}  // namespace qv::battle::heroes

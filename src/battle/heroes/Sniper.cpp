@@ -1,0 +1,33 @@
+#include "battle/heroes/script.h"
+
+namespace qv::battle::heroes {
+
+namespace {
+constexpr int targetMark = 14;
+}
+
+// Marks the target of its ultimate, and throws the missile of its third skill in an arc onto its target.
+void Sniper(Unit& unit) {
+  if (Skill* ultimate = unit.skill("Sniper_ult")) {
+    ultimate->operations().start.replace([&unit, ultimate](const auto& base, Unit* target) {
+      base(target);
+      if (!ultimate->target) return;
+      ultimate->target->unfreezeActor();
+      addBuffRow(*ultimate->target, targetMark, unit);
+    });
+    // The freeze of a cast by hand comes after the start and greys the target again.
+    unit.operations().castManualSkill.replace([ultimate](const auto& base) {
+      base();
+      if (ultimate->target) ultimate->target->unfreezeActor();
+    });
+  }
+  if (Skill* shot = unit.skill("Sniper_atk3")) {
+    shot->operations().createProjectile.replace([&unit, shot](const auto& base) {
+      Projectile* missile = base();
+      if (missile) lob(*missile, qvpSub(shot->target->position, unit.position));
+      return missile;
+    });
+  }
+}
+
+}  // namespace qv::battle::heroes

@@ -1,0 +1,123 @@
+#include "battle/heroes/script.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace qv::battle::heroes {
+
+Script findScript(std::string_view path) {
+  if (path.empty()) return nullptr;
+  std::string_view name = path.substr(path.rfind('/') + 1);
+  std::span<const NamedScript> scripts = allScripts();
+  auto found =
+      std::lower_bound(scripts.begin(), scripts.end(), name,
+                       [](const NamedScript& script, std::string_view name) { return script.name < name; });
+  return found != scripts.end() && found->name == name ? found->script : nullptr;
+}
+
+BuffInfo buffRow(const Unit& unit, int buffId) {
+  const BuffInfo* row = unit.engine.tables->buff(buffId);
+  if (!row) unit.engine.report("no buff " + std::to_string(buffId));
+  return row ? *row : BuffInfo();
+}
+
+Buff* addBuffRow(Unit& owner, int buffId, Unit& caster) {
+  return owner.addBuff(buffRow(owner, buffId), caster);
+}
+
+Unit& makeTimedUnit(Unit& summoner, const HeroRecord& proto, const UnitConfig& config, double life) {
+  Unit& image = summoner.engine.UnitCreate(proto, summoner.camp, config);
+  image.setDeathWithEffectOrNot(true);
+  image.direction = summoner.direction;
+  image.operations().update.replace([&image, life](const auto& base, double dt) mutable {
+    life -= dt;
+    if (life <= 0) {
+      image.die();
+    } else {
+      base(dt);
+    }
+  });
+  return image;
+}
+
+Unit& makeImage(Unit& summoner, int tid, double level, double life) {
+  constexpr int imageBuff = 89;
+  HeroRecord proto;
+  proto.tid = tid;
+  proto.level = level;
+  proto.stars = summoner.stars;
+  proto.rank = summoner.rank;
+  UnitConfig config;
+  config.is_monster = config.estimate_rank = true;
+  config.hp_mod = summoner.config.hp_mod;
+  config.dps_mod = summoner.config.dps_mod;
+  Unit& image = makeTimedUnit(summoner, proto, config, life);
+  addBuffRow(image, imageBuff, summoner);
+  return image;
+}
+
+void lob(Projectile& missile, Point way) {
+  double gravity = missile.skill.info->tileGravity;
+  if (gravity >= 0) {
+    missile.engine.report("nothing pulls down the missile of " + missile.skill.display());
+    return;
+  }
+  double speed = missile.zSpeed;
+  double time = (-speed - std::sqrt(speed * speed - 2 * gravity * missile.height)) / gravity;
+  missile.velocity = qvpMult(way, 1 / time);
+}
+
+namespace {
+
+// The direction from a missile to a point of the ground, in space: x and y, and the part of the height.
+struct SpaceDirection {
+  Point ground;
+  double height;
+};
+
+SpaceDirection towards(const Projectile& missile, Point aim) {
+  Point way = qvpSub(aim, missile.position);
+  double length = std::sqrt(qvpLengthSQ(way) + missile.height * missile.height);
+  if (length == 0) return {qvpZero, 0};
+  return {qvpMult(way, 1 / length), -missile.height / length};
+}
+
+void push(Projectile& missile, const SpaceDirection& direction, double speed) {
+  missile.velocity = qvpAdd(missile.velocity, qvpMult(direction.ground, speed));
+  missile.zSpeed += direction.height * speed;
+}
+
+}  // namespace
+
+void dive(Projectile& missile, const Unit& target, double speed) {
+  push(missile, towards(missile, target.position), speed);
+}
+
+void steer(Projectile& missile, std::function<Unit*()> aim) {
+  missile.operations().update.replace([&missile, aim = std::move(aim)](const auto& base, double dt) {
+    constexpr double brake = 600;
+    constexpr double steering = 8;
+    base(dt);
+    missile.zSpeed -= missile.skill.info->tileGravity * dt;
+    const Unit* target = aim();
+    if (!target) return;
+    SpaceDirection direction = towards(missile, target->position);
+    double budget = brake * dt;
+    if (missile.zSpeed > 0) {
+      double used = std::min(budget, missile.zSpeed);
+      missile.zSpeed -= used;
+      budget -= used;
+    }
+    push(missile, direction, budget * steering);
+  });
+}
+
+void leap(Unit& unit, const Unit& target) {
+  constexpr double shortOfTarget = 30;
+  constexpr double time = 0.25;
+  Point way = qvpSub(target.position, unit.position);
+  double length = std::sqrt(qvpLengthSQ(way));
+  unit.walk_v = length == 0 ? qvpZero : qvpMult(way, (1 - shortOfTarget / length) / time);
+}
+
+}  // namespace qv::battle::heroes

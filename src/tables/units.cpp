@@ -1,0 +1,54 @@
+#include "tables/units.h"
+
+#include "tables/records.h"
+
+namespace qv {
+
+namespace {
+
+FormationRow formationRowOf(const std::string& positionType) {
+  if (positionType == "UNIT.FRONT_ROW") return FormationRow::Front;
+  if (positionType == "UNIT.MIDDLE_ROW") return FormationRow::Middle;
+  if (positionType == "UNIT.REAR_ROW") return FormationRow::Rear;
+  return FormationRow::None;
+}
+
+void readProfile(const DataRow& row, int& id, UnitProfile& unit) {
+  id = unit.id = row.integer("ID");
+  unit.name = row.text("Name");
+  unit.enable = row.flag("Enable");
+  unit.initialRank = row.integer("Initial Rank");
+  unit.initialStars = row.integer("Initial Stars");
+  unit.mainAttrib = attributeOf(row.text("Main Attrib"));
+  unit.row = formationRowOf(row.text("Position Type"));
+  unit.basicSkill = row.integer("Basic Skill");
+  for (size_t attribute = 0; attribute < unit.growth.size(); ++attribute) {
+    for (int stars = 1; stars <= 5; ++stars) {
+      std::string column = "+" + std::string(attrib_names[attribute]) + std::to_string(stars);
+      unit.growth[attribute][stars] = row.number(column);
+    }
+  }
+  unit.displayName = row.text("Display Name");
+  unit.description = row.text("Description");
+  unit.artName = row.text("Art Name");
+  unit.narrative = row.text("Narrative");
+  unit.gender = row.text("Gender");
+  unit.heroType = row.text("Hero Type");
+  unit.portrait = row.text("Portrait");
+  unit.art = row.text("Art");
+  unit.iconName = row.text("Icon Name");
+  unit.bgColor = row.text("Bg Color");
+  unit.puppet = row.text("Puppet");
+  unit.voiceMove = row.text("Voice Move");
+  unit.voiceReady = row.text("Voice Ready");
+  unit.voiceUpgrade = row.text("Voice Upgrade");
+}
+
+}  // namespace
+
+std::shared_ptr<const UnitProfile> unitProfile(int id) {
+  static TableRecords<int, UnitProfile> profiles("Unit", readProfile);
+  return profiles.find(id);
+}
+
+}  // namespace qv

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "tables/attributes.h"
+
+// Heroes and monsters as the player gets to know them: names, pictures, voices, and what a new hero starts
+// with. What they are worth in a battle stands in `UnitInfo`.
+namespace qv {
+
+constexpr bool isHeroId(int id) {
+  return id > 0 && id < 100;
+}
+constexpr bool isMonsterId(int id) {
+  return id > 100;
+}
+
+// Where a fighter stands in a formation.
+enum class FormationRow { None, Front, Middle, Rear };
+
+struct UnitProfile {
+  int id = 0;
+  std::string name;     // for logs and resources, never shown
+  bool enable = false;  // listed among the heroes to win before the player has any of its soul stones
+  int initialRank = 0, initialStars = 0;
+  std::optional<Attribute> mainAttrib;
+  FormationRow row = FormationRow::None;
+  int basicSkill = 0;
+  // What a level adds to STR, INT and AGI at 1 to 5 stars.
+  std::array<std::array<double, 6>, 3> growth{};
+
+  // Text keys. Monsters have the first two only, some heroes no narrative.
+  std::string displayName, description, artName, narrative, gender, heroType;
+  // Pictures and the animated figure; empty where the unit has none.
+  std::string portrait, art, iconName, bgColor, puppet;
+  std::string voiceMove, voiceReady, voiceUpgrade;
+};
+
+// The profile of a unit, or nullptr. It stays valid for whoever holds it, also when the tables are read
+// again.
+std::shared_ptr<const UnitProfile> unitProfile(int id);
+
+}  // namespace qv

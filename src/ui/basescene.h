@@ -1,0 +1,89 @@
+#pragma once
+
+#include <vector>
+
+#include "event/event.h"
+#include "ui/basetouchnode.h"
+#include "ui/handlerlist.h"
+#include "ui/nodetable.h"
+#include "view/app.h"
+
+namespace qv::ui {
+
+// The base of every full screen: an engine scene with a main layer that takes touches, lists of functions for
+// what happens to the screen, and the figures and effects that it moves.
+//
+// A screen derives from it, builds its nodes in the constructor and keeps the ones it needs by name in `ui`.
+// Functions that it registers may capture `this`: they end with the screen.
+class BaseScene : public SceneObject, public TouchNode {
+ public:
+  explicit BaseScene(const std::string& identity);
+  ~BaseScene() override;
+
+  std::shared_ptr<engine::Scene> ccScene() const override { return scene; }
+  bool checkRunning() const;
+
+  void registerOnEnterHandler(const std::string& key, std::function<void()> handler);
+  void removeOnEnterHandler(const std::string& key) { onEnterHandlerList.remove(key); }
+  void registerOnExitHandler(const std::string& key, std::function<void()> handler);
+  void removeOnExitHandler(const std::string& key) { onExitHandlerList.remove(key); }
+  void registerOnPopSceneHandler(const std::string& key, std::function<void()> handler);
+  void registerRefreshHandler(const std::string& key, std::function<void()> handler);
+  // Runs the refresh handlers; screens call it when their data changed.
+  void refresh() { refreshHandlerList.run(); }
+  void OnPopScene() override;
+
+  // Called every frame while this screen is on top, from the next frame on.
+  void registerUpdateHandler(const std::string& key, std::function<void(double dt)> handler);
+  void removeUpdateHandler(const std::string& key);
+  void update(double dt) override;
+
+  // Moves an animation every frame; with a duration it is removed from the screen after so many seconds.
+  void addFca(const std::shared_ptr<AnimationPlayer>& animation,
+              std::optional<double> duration = std::nullopt);
+  // Removes it from the screen when it has ended.
+  void addFcaOnce(const std::shared_ptr<AnimationPlayer>& animation);
+  void removeFca(const std::shared_ptr<AnimationPlayer>& animation);
+  void pauseFca(const std::shared_ptr<AnimationPlayer>& animation);
+  void resumeFca(const std::shared_ptr<AnimationPlayer>& animation);
+  void delayPauseFca(const std::shared_ptr<AnimationPlayer>& animation, double delay = 0.1);
+  void clearFca() { fcaList.clear(); }
+
+  const std::shared_ptr<engine::Scene> scene;
+  std::shared_ptr<Layer> mainLayer;
+  NodeTable ui;
+  // Events listened to in this scope end with the screen.
+  EventScope visibleEventScope;
+
+ private:
+  struct Fca {
+    std::weak_ptr<AnimationPlayer> animation;
+    bool once = false;
+    bool isPause = false;
+    std::optional<double> pauseDelayTime;
+  };
+  Fca* findFca(const std::shared_ptr<AnimationPlayer>& animation);
+  void updateFcaList(double dt);
+  void applyPendingHandlers();
+
+  HandlerList<> onEnterHandlerList, onExitHandlerList, onPopSceneHandlerList, refreshHandlerList;
+  HandlerList<double> updateHandlerList;
+  std::vector<std::pair<std::string, std::function<void(double)>>> pendingHandlers;
+  std::vector<std::string> pendingRemovals;
+  std::vector<Fca> fcaList;
+  int fcaCacheIndex = 0;
+  double vitalityTime = 0;
+};
+
+// The screen on top, when it is one of these.
+std::shared_ptr<BaseScene> currentBaseScene();
+
+// What the framework needs of the player's record, which lies a room below: filled in once by the start-up.
+struct PlayerServices {
+  std::function<void()> everySecond;  // vitality and skill points grow over time
+  std::function<bool()> closeChat;    // closes an open chat panel; false when none is open
+  std::function<void()> beforeExit;   // registers the reminders anew
+};
+PlayerServices& playerServices();
+
+}  // namespace qv::ui

@@ -1,0 +1,93 @@
+#include "ui/confirmdialog.h"
+
+#include "core/localstring.h"
+#include "core/text.h"
+#include "ui/draglist.h"
+#include "ui/layout/readnode.h"
+
+namespace qv::ui {
+
+namespace {
+
+constexpr double windowZ = 1000;
+constexpr double textWidth = 385;  // on the authoring grid, as the widths below
+constexpr double leastWidth = 500;
+constexpr double mostWidth = 600;
+
+}  // namespace
+
+ConfirmWindow::ConfirmWindow(const ConfirmWindowInfo& info) : PopWindow("confirmdialog") {
+  editorui(nodeList("dialogs", "confirmdialog"), ui, container);
+  container->setPosition(visibleSize().width / 2 - 400, 0);
+  fitContent(info);
+  auto closeWith = [this, skip = info.skipDestroyAnim](const std::function<void()>& handler) {
+    return [this, skip, handler] { destroy(handler, skip); };
+  };
+  btRegisterButtonClick({.key = "right_button"}, {.button = ui["right_button"],
+                                                  .press = ui["right_button_press"],
+                                                  .clickHandler = closeWith(info.rightHandler)});
+  btRegisterButtonClick({.key = "left_button"}, {.button = ui["left_button"],
+                                                 .press = ui["left_button_press"],
+                                                 .clickHandler = closeWith(info.leftHandler)});
+}
+
+void ConfirmWindow::fitContent(const ConfirmWindowInfo& info) {
+  if (!info.leftText.empty()) setString(ui.get<Label>("left_button_label"), info.leftText);
+  if (!info.rightText.empty()) setString(ui.get<Label>("right_button_label"), info.rightText);
+  NodePtr content = info.node;
+  if (!info.text.empty()) {
+    auto label = createLabelTTF(info.text, 20);
+    if (label->contentSize().width > BZLen(textWidth)) label->setDimensions(BZSizeMake(textWidth, 0));
+    label->setAlignment(HorizontalAlignment::Left);
+    content = label;
+  }
+  if (!content) return;
+  const Size& size = content->contentSize();
+  double width = info.widthMax ? mostWidth : std::clamp(size.width * 1.28 + 80, leastWidth, mostWidth);
+  NodePtr frame = ui["frame"];
+  frame->setContentSize(BZSizeMake(width, 180 + size.height * 1.28));
+  ui["left_button"]->setPosition(BZccp(width * 2 / 7, 58));
+  ui["right_button"]->setPosition(BZccp(width * 5 / 7, 58));
+  NodePtr line = ui["delimeter"];
+  line->setScale(line->scaleX() * width / leastWidth, line->scaleY());
+  line->setPosition(BZccp(width / 2, 100));
+  content->setAnchor(0.5, 0);
+  content->setPosition(BZccp(width / 2, 135));
+  frame->addChild(content);
+}
+
+ScrollWindow::ScrollWindow(const std::string& title) : PopWindow("scrolldialog") {
+  editorui(nodeList("dialogs", "scrolldialog"), ui, container);
+  auto caption = createLabelTTF(title.empty() ? T(LSTR("scrolldialog.1.10.1.001")) : title, 20);
+  setLabelColor(caption, {255, 208, 18});
+  caption->setPosition(BZccp(372, 482));
+  ui["frame"]->addChild(caption, 10);
+  DragListInfo info{.cliprect = BZRectMake(188, 150, 648, 340)};
+  info.noshade = true;
+  info.priority = *mainTouchPriority - 5;
+  info.bar = ScrollBarInfo{.bglen = BZLen(335), .bgpos = BZccp(170, 315)};
+  draglist = std::make_shared<DragList>(info);
+  addChild(draglist, 10);
+  isSkipShowAnim = isSkipDestroyAnim = true;
+  btRegisterButtonClick(
+      {.key = "ok_button"},
+      {.button = ui["ok_button"], .press = ui["ok_button_press"], .clickHandler = [this] { destroy(); }});
+}
+
+}  // namespace qv::ui
+
+namespace qv {
+
+void popConfirmDialog(const ui::ConfirmWindowInfo& info) {
+  auto window = ui::makeWindow<ui::ConfirmWindow>(info);
+  window->popWindow(ui::windowZ);
+  window->show();
+}
+
+std::shared_ptr<ui::ScrollWindow> popScrollDialog(const std::string& title) {
+  auto window = ui::makeWindow<ui::ScrollWindow>(title);
+  window->popWindow(ui::windowZ);
+  return window;
+}
+
+}  // namespace qv

@@ -1,0 +1,62 @@
+#include "ui/controllers/superlink.h"
+
+#include <cstdlib>
+
+#include "host/protect.h"
+
+namespace qv::ui {
+
+std::function<void(int channel, int chatId)>& SuperLink::fetch() {
+  static std::function<void(int, int)> function;
+  return function;
+}
+
+std::function<NodePtr(int typeId)>& SuperLink::treasureTag() {
+  static std::function<NodePtr(int)> function;
+  return function;
+}
+
+std::shared_ptr<SuperLink> SuperLink::create(const std::string& type, const std::string& content,
+                                             const Value& extraData) {
+  if (type != "pvp" && type != "excavate") return nullptr;
+  auto link = std::make_shared<SuperLink>();
+  link->type = type;
+  link->setString(content);
+  link->setExtraData(extraData);
+  return link;
+}
+
+void SuperLink::setString(const std::string& content) {
+  if (type == "pvp") {
+    auto text = std::dynamic_pointer_cast<Label>(label);
+    if (text) {
+      qv::setString(text, content);
+    } else {
+      label = createLabelWithFontInfo(content, "chat_pvp_link");
+    }
+  } else {
+    if (label) label->removeFromParent();
+    label = treasureTag() ? treasureTag()(std::atoi(content.c_str())) : nullptr;
+  }
+  if (!label) return;
+  // Fingers are wider than a line of text.
+  const Size& size = label->contentSize();
+  label->setMessageRect({0, type == "pvp" ? 10 : size.height, size.width, size.height * 2});
+}
+
+bool SuperLink::touch(const Touch& touch) {
+  if (!label) return false;
+  if (touch.phase == TouchPhase::Began) {
+    pressed = checkVisible(label) && isContainPoint(touch.point);
+    return pressed;
+  }
+  if (touch.phase != TouchPhase::Ended || !pressed) return false;
+  pressed = false;
+  bool complete = extraData["channel"].present() && extraData["chatId"].present();
+  if (isContainPoint(touch.point) && complete && fetch()) {
+    host::protect([&] { fetch()(extraData["channel"].integer(), extraData["chatId"].integer()); });
+  }
+  return true;
+}
+
+}  // namespace qv::ui

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "host/protect.h"
+
+namespace qv::ui {
+
+// Functions under keys that run together; setting a key again replaces its function. A failing function does
+// not stop the others, and functions may change the list while it runs.
+template <typename... Arguments>
+class HandlerList {
+ public:
+  using Handler = std::function<void(Arguments...)>;
+
+  void set(const std::string& key, Handler handler) { handlers[key] = std::move(handler); }
+  void remove(const std::string& key) { handlers.erase(key); }
+  void clear() { handlers.clear(); }
+  bool empty() const { return handlers.empty(); }
+
+  void run(Arguments... arguments) const {
+    auto all = handlers;
+    for (const auto& [key, handler] : all) {
+      if (handler && handlers.contains(key)) host::protect([&] { handler(arguments...); });
+    }
+  }
+
+ private:
+  std::map<std::string, Handler> handlers;
+};
+
+}  // namespace qv::ui

@@ -1,0 +1,103 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+
+#include "ui/basescene.h"
+#include "ui/controllers/listview.h"
+#include "ui/layout/readnode.h"
+
+namespace qv::ui {
+
+// The functions that the controls of a layout call, by the names written in it. A screen fills it before it
+// builds its panel:
+//
+//     logic.on("onClose", [this](int) { popScene(); });
+//     logic.onRow("onMember", [this](ListRow& row, Point, int index) { showMember(index); });
+class PanelLogic {
+ public:
+  void on(const std::string& name, std::function<void(int index)> handler) {
+    handlers[name] = std::move(handler);
+  }
+  void onRow(const std::string& name, ListView::RowHandler handler) {
+    rowHandlers[name] = std::move(handler);
+  }
+
+  // An empty function, and a log line that tells the place, for a name that nobody filled in.
+  Button::Handler handler(const Value& name, const std::string& place) const;
+  ListView::RowHandler rowHandler(const Value& name, const std::string& place) const;
+
+ private:
+  std::map<std::string, std::function<void(int)>> handlers;
+  std::map<std::string, ListView::RowHandler> rowHandlers;
+};
+
+// One layer of a panel with its nodes and controls. It hands a touch to the first control that takes it.
+class PanelLayer : public ControlHost {
+ public:
+  PanelLayer(const LayerElement& element, const PanelLogic& logic, BaseScene* scene);
+
+  void addControl(const ControlPtr& control, const Element& element) override;
+  void addAnimation(const std::shared_ptr<AnimationPlayer>& animation) override;
+
+  void setVisible(bool visible) { mainLayer->setVisible(visible); }
+  bool getVisible() const { return mainLayer->visible(); }
+
+  const std::shared_ptr<engine::ClipLayer> mainLayer;
+  NodeTable ui;
+
+ private:
+  friend class Panel;
+  bool touch(const Touch& touch);
+
+  const PanelLogic& logic;
+  BaseScene* scene;
+  std::vector<ControlPtr> controls;
+  ControlPtr activeController;
+  ControlPtr focusController;
+  bool alert = false;
+};
+
+// A part of a screen that a layout describes: layers with their nodes and controls. It lives as long as the
+// screen holds it; what it drew goes with its root. Layers marked `delayLoad` are built when they are first
+// asked for.
+class Panel {
+ public:
+  // Into the engine scene of a screen, or into any node.
+  Panel(BaseScene& scene, const LayerList& layers, const PanelLogic& logic);
+  Panel(const NodePtr& root, const LayerList& layers, const PanelLogic& logic, BaseScene* scene = nullptr);
+  ~Panel();
+  Panel(const Panel&) = delete;
+  Panel& operator=(const Panel&) = delete;
+
+  // The layer of that name; an error when the layout has none.
+  PanelLayer& layer(const std::string& name);
+  // Named nodes and controls of any layer that was built, or nullptr.
+  NodePtr node(std::string_view name) const;
+  template <typename Kind>
+  std::shared_ptr<Kind> get(std::string_view name) const {
+    return std::dynamic_pointer_cast<Kind>(node(name));
+  }
+  template <typename Kind = Control>
+  std::shared_ptr<Kind> control(std::string_view name) const {
+    for (const auto& [layerName, layer] : layers) {
+      if (auto found = layer->ui.template control<Kind>(name)) return found;
+    }
+    return nullptr;
+  }
+  void setVisible(bool visible);
+
+ private:
+  PanelLayer& build(const LayerElement& element);
+
+  // What is drawn upon may own the screen that owns this.
+  std::weak_ptr<Node> root;
+  const LayerList& description;
+  PanelLogic logic;
+  BaseScene* scene;
+  std::map<std::string, std::unique_ptr<PanelLayer>> layers;
+};
+
+}  // namespace qv::ui

@@ -1,0 +1,205 @@
+#include "ui/popwindow.h"
+
+#include "host/log.h"
+#include "ui/draglist.h"
+
+namespace qv::ui {
+
+namespace {
+
+constexpr double zoomTime = 0.2;
+
+// How the windows of an identity behave. Lower priorities get touches first, whatever the order of opening.
+struct WindowRow {
+  int touch_priority = 0;
+  bool not_swallow = false;
+  bool no_shade = false;
+  int layer_opacity = 150;
+};
+
+const std::map<std::string, WindowRow>& windowRows() {
+  static const std::map<std::string, WindowRow> rows = {
+      {"equipboardofpackage", {-10, true, true}},
+      {"usersummary", {-130, false, false, 0}},
+      {"worldcup", {-130}},
+      {"maintask", {-130}},
+      {"dailytask", {-130}},
+      {"herosplitwindow", {-130}},
+      {"starshopbuywindow", {-130}},
+      {"herodetail", {-130}},
+      {"excavateteam", {-130}},
+      {"excavatehistory", {-130}},
+      {"excavateinvite", {-130}},
+      {"eatexp", {-130}},
+      {"fastsell", {-130}},
+      {"equipboardofsell", {-130}},
+      {"equipboardofbuy", {-130}},
+      {"herodetailskill", {-135, true, true}},
+      {"herodetailcard", {-135, true, true}},
+      {"herodetailatt", {-135, true, true}},
+      {"evolveequip", {-135, true, true}},
+      {"configure", {-145}},
+      {"excavatebattlereport", {-145}},
+      {"notification", {-150}},
+      {"cdkeywindow", {-150}},
+      {"poptavernloot", {-155, false, false, 200}},
+      {"mailbox", {-160}},
+      {"announcement", {-160}},
+      {"equipcraft", {-160}},
+      {"mailcontent", {-170, false, true}},
+      {"popherocard", {-175}},
+      {"midas", {-180}},
+      {"splitconfirmwindow", {-200}},
+      {"explainwindow", {-200}},
+      {"mailoverfull", {-205}},
+      {"guildapplyreward", {-215}},
+      {"guildapplydetail", {-220}},
+      {"heroselect", {-300}},
+      {"bename", {-500}},
+      {"languagechange", {-500}},
+      {"buyconfirm", {-1000}},
+      {"fbattention", {-1000}},
+      {"appremark", {-1000}},
+      {"confirmdialog", {-1000}},
+      {"scrolldialog", {-1000}},
+      {"continuechargedialog", {-1000}},
+  };
+  return rows;
+}
+
+const WindowRow* rowOf(const std::string& identity) {
+  auto found = windowRows().find(identity);
+  return found == windowRows().end() ? nullptr : &found->second;
+}
+
+Color4 shadeOf(const std::string& identity, const WindowOptions& options) {
+  const WindowRow* row = rowOf(identity);
+  if (options.noShade || (row && row->no_shade)) return {0, 0, 0, 0};
+  if (options.shadeColor) return *options.shadeColor;
+  return {0, 0, 0, static_cast<uint8_t>(row ? row->layer_opacity : 150)};
+}
+
+std::map<std::string, std::weak_ptr<PopWindow>>& windowStack() {
+  static std::map<std::string, std::weak_ptr<PopWindow>> windows;
+  return windows;
+}
+
+}  // namespace
+
+PopWindow::PopWindow(const std::string& identity, const WindowOptions& options)
+    : ColorLayer(shadeOf(identity, options)), identity(identity), container(make<Layer>()) {
+  host::KorvaxLog("popScene." + identity);
+  const WindowRow* row = rowOf(identity);
+  addChild(container);
+  if (options.priority) {
+    mainTouchPriority = options.priority;
+  } else if (row) {
+    mainTouchPriority = row->touch_priority;
+  }
+  if (mainTouchPriority) {
+    bool swallow = options.swallow.value_or(!(row && row->not_swallow));
+    setTouchHandler(btGetMainTouchHandler(), *mainTouchPriority, swallow);
+  }
+  setNodeEventHandler([this](engine::NodeEvent event) {
+    (event == engine::NodeEvent::Enter ? onEnterHandlers : onExitHandlers).run();
+  });
+}
+
+void PopWindow::popWindow(double z) {
+  if (auto current = getCurrentScene()) current->ccScene()->addChild(shared_from_this(), z);
+}
+
+void PopWindow::setContainer(const std::shared_ptr<Layer>& replacement, double z) {
+  if (container) container->removeFromParent();
+  container = replacement;
+  addChild(container, z);
+}
+
+void PopWindow::registerOnEnterHandler(const std::string& key, std::function<void()> handler) {
+  onEnterHandlers.set(key, std::move(handler));
+}
+
+void PopWindow::registerOnExitHandler(const std::string& key, std::function<void()> handler) {
+  onExitHandlers.set(key, std::move(handler));
+}
+
+void PopWindow::registerUpdateHandler(const std::string& key, std::function<void(double dt)> handler) {
+  auto current = currentBaseScene();
+  if (!current) return;
+  // The handler leaves the screen's list by itself when the window is gone.
+  std::weak_ptr<BaseScene> screen = current;
+  current->registerUpdateHandler(key, [life = lifetime.watch(), screen, key, handler](double dt) {
+    if (auto alive = life.lock()) {
+      handler(dt);
+    } else if (auto on = screen.lock()) {
+      on->removeUpdateHandler(key);
+    }
+  });
+}
+
+void PopWindow::removeUpdateHandler(const std::string& key) {
+  if (auto current = currentBaseScene()) current->removeUpdateHandler(key);
+}
+
+void PopWindow::addFca(const std::shared_ptr<AnimationPlayer>& animation) {
+  if (auto current = currentBaseScene()) current->addFca(animation);
+}
+
+void PopWindow::addFcaOnce(const std::shared_ptr<AnimationPlayer>& animation) {
+  if (auto current = currentBaseScene()) current->addFcaOnce(animation);
+}
+
+void PopWindow::refreshCliprect() {
+  if (auto list = zoomedList.lock()) list->refreshClipRect(container->scale());
+}
+
+void PopWindow::zoom(double from, double to, const ActionPtr& action, std::function<void()> after) {
+  container->setScale(from);
+  if (!zoomedList.expired()) registerUpdateHandler("refresh_cliprect", [this](double) { refreshCliprect(); });
+  container->run(engine::sequence({action, engine::call([this, to, after] {
+                                     container->setScale(to);
+                                     removeUpdateHandler("refresh_cliprect");
+                                     refreshCliprect();
+                                     after();
+                                   })}));
+}
+
+void PopWindow::show(std::function<void()> callback, bool skipAnim) {
+  if (!callback) callback = showCallback;
+  auto opened = [callback] {
+    if (callback) callback();
+  };
+  if (skipAnim || isSkipShowAnim) {
+    opened();
+    return;
+  }
+  zoom(0, 1, engine::easeBackOut(engine::scaleTo(zoomTime, 1)), opened);
+}
+
+void PopWindow::destroy(std::function<void()> callback, bool skipAnim) {
+  if (closing) return;
+  closing = true;
+  if (!callback) callback = destroyCallback;
+  // A failing function must not leave a closed window that takes every touch.
+  auto gone = [this, callback] {
+    auto self = shared_from_this();
+    if (callback) host::protect(callback);
+    removeFromParent();
+  };
+  if (skipAnim || isSkipDestroyAnim || !isRunning()) {
+    gone();
+    return;
+  }
+  zoom(container->scale(), 0, engine::easeBackIn(engine::scaleTo(zoomTime, 0)), gone);
+}
+
+void registerWindow(const std::shared_ptr<PopWindow>& window) {
+  windowStack()[window->identity] = window;
+}
+
+std::shared_ptr<PopWindow> getPopWindow(const std::string& identity) {
+  auto found = windowStack().find(identity);
+  return found == windowStack().end() ? nullptr : found->second.lock();
+}
+
+}  // namespace qv::ui

@@ -1,0 +1,85 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "ui/basescene.h"
+
+namespace qv::ui {
+
+class DragList;
+
+// How a window takes touches and how dark the screen behind it gets. What is absent comes from the identity.
+struct WindowOptions {
+  std::optional<int> priority = std::nullopt;
+  bool noShade = false;
+  std::optional<Color4> shadeColor = std::nullopt;
+  std::optional<bool> swallow = std::nullopt;
+};
+
+// A window over the running screen. It is the shade itself, a full-screen layer, and holds a container with
+// the content, which zooms in when the window opens and out when it closes. Its identity decides in which
+// order windows get touches.
+//
+// A window derives from it, builds its nodes into `container` and keeps them by name in `ui`:
+//
+//     auto window = makeWindow<ExplainWindow>(text);
+//     window->popWindow();
+//     window->show();
+class PopWindow : public engine::ColorLayer, public TouchNode {
+ public:
+  explicit PopWindow(const std::string& identity, const WindowOptions& options = {});
+
+  // Adds the window to the current screen.
+  void popWindow(double z = 300);
+  // Opens with a zoom; the function runs when it is open.
+  void show(std::function<void()> callback = {}, bool skipAnim = false);
+  // Closes with a zoom and removes the window; the function runs just before.
+  void destroy(std::function<void()> callback = {}, bool skipAnim = false);
+  void setContainer(const std::shared_ptr<Layer>& container, double z = 0);
+
+  void registerOnEnterHandler(const std::string& key, std::function<void()> handler);
+  void registerOnExitHandler(const std::string& key, std::function<void()> handler);
+  // These belong to the screen that is current now and end with the window.
+  void registerUpdateHandler(const std::string& key, std::function<void(double dt)> handler);
+  void removeUpdateHandler(const std::string& key);
+  void addFca(const std::shared_ptr<AnimationPlayer>& animation);
+  void addFcaOnce(const std::shared_ptr<AnimationPlayer>& animation);
+
+  const std::string identity;
+  std::shared_ptr<Layer> container;
+  NodeTable ui;
+  std::optional<int> mainTouchPriority;
+  bool isSkipShowAnim = false;
+  bool isSkipDestroyAnim = false;
+  std::function<void()> showCallback;
+  std::function<void()> destroyCallback;
+
+ protected:
+  // A list whose clip rectangle follows the zoom.
+  void setZoomedList(const std::shared_ptr<DragList>& list) { zoomedList = list; }
+
+ private:
+  void zoom(double from, double to, const ActionPtr& action, std::function<void()> after);
+  void refreshCliprect();
+
+  HandlerList<> onEnterHandlers, onExitHandlers;
+  std::weak_ptr<DragList> zoomedList;
+  bool closing = false;
+};
+
+// Makes a window and files it under its identity.
+void registerWindow(const std::shared_ptr<PopWindow>& window);
+template <typename Window, typename... Arguments>
+std::shared_ptr<Window> makeWindow(Arguments&&... arguments) {
+  auto window = std::make_shared<Window>(std::forward<Arguments>(arguments)...);
+  registerWindow(window);
+  return window;
+}
+
+// The window last made with that identity, while it lives.
+std::shared_ptr<PopWindow> getPopWindow(const std::string& identity);
+
+}  // namespace qv::ui

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "view/resources.h"
+
+// A short message over the running screen that fades by itself and takes no touch. A new one replaces the
+// last.
+namespace qv {
+
+struct ToastOptions {
+  double constant = 1;  // seconds before the fade, which takes one more
+  bool keepOn = false;  // stays until another toast or another screen comes
+};
+
+void showToast(const std::string& text, const ToastOptions& options = {});
+void showToast(const std::string& text, Point position, const ToastOptions& options = {});
+void showToastForever(const std::string& text, Point position);
+
+}  // namespace qv

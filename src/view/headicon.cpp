@@ -1,0 +1,140 @@
+#include "view/headicon.h"
+
+#include "core/datatable.h"
+#include "core/localstring.h"
+#include "core/text.h"
+#include "view/placement.h"
+
+namespace qv {
+
+namespace {
+
+constexpr double usualLength = 70;
+
+std::function<std::string()> ownHeadPicture;
+
+std::string avatarPicture(int id) {
+  return lookupDataTable("Avatar", "Picture", id).text();
+}
+
+std::shared_ptr<Sprite> emptySprite(Size size) {
+  auto sprite = make<Sprite>();
+  sprite->setContentSize(size);
+  return sprite;
+}
+
+void addAt(const NodePtr& parent, const NodePtr& child, Point position) {
+  child->setPosition(position);
+  parent->addChild(child);
+}
+
+// Scales the node so that the picture in it shows so wide.
+void scaleToPicture(const NodePtr& node, const NodePtr& picture, double length) {
+  double width = picture->contentSize().width;
+  if (width > 0) node->setScale(length / width);
+}
+
+// What a treasure yields.
+std::string producePicture(const std::string& kind) {
+  if (kind == "Diamond") return "UI/alpha/HVGA/chat/chat_icon_treasure_diamond.png";
+  if (kind == "Gold") return "UI/alpha/HVGA/chat/chat_icon_treasure_gold.png";
+  if (kind == "Item") return "UI/alpha/HVGA/chat/chat_icon_treasure_exp.png";
+  return "";
+}
+
+}  // namespace
+
+void setOwnHeadPicture(std::function<std::string()> picture) {
+  ownHeadPicture = std::move(picture);
+}
+
+ClippedPicture getHeadIcon(const HeadIcon& description) {
+  std::string path = description.res;
+  if (description.id) {
+    path = avatarPicture(*description.id);
+    if (path.empty()) return {};
+  } else if (path.empty() && ownHeadPicture) {
+    path = ownHeadPicture();
+  }
+  ClippedPicture head = createClippingNode(path, "UI/alpha/HVGA/main_head_mask.png", 0.5, {-10, -10});
+  scaleToPicture(head.node, head.picture, description.length > 0 ? description.length : usualLength);
+  return head;
+}
+
+std::shared_ptr<Sprite> getTeamHead(const HeadIcon& description) {
+  ClippedPicture head = getHeadIcon({description.id, description.res});
+  if (!head.picture) return nullptr;
+  auto node = emptySprite(head.picture->contentSize());
+  Point center = getCenterPos(node);
+  addAt(node, head.node, center + Point{-3, 2});
+  addAt(node, createSprite("UI/alpha/HVGA/main_head_frame_gold.png"), center + Point{13, -1});
+  if (description.length > 0) scaleToPicture(node, head.picture, description.length);
+  return node;
+}
+
+LevelIcon getLevelIcon(int level, bool vip) {
+  auto background = createSprite(vip ? "UI/alpha/HVGA/pvp/main_head_level_bg_gold.png"
+                                     : "UI/alpha/HVGA/pvp/main_head_level_bg_silver.png");
+  LevelIcon icon{emptySprite(background->contentSize()), createLabelTTF(std::to_string(level), 20)};
+  Point center = getCenterPos(icon.node);
+  addAt(icon.node, background, center);
+  addAt(icon.node, icon.label, center + Point{0, 1});
+  setLabelColor(icon.label, {255, 255, 228});
+  return icon;
+}
+
+FramedHead getHeroIconByID(const HeroIcon& description) {
+  std::string picture = description.hid ? lookupDataTable("Unit", "Portrait", *description.hid).text()
+                                        : avatarPicture(description.id);
+  if (picture.empty()) return {};
+  FramedHead head{emptySprite({80, 80}),
+                  createSprite(description.vip ? "UI/alpha/HVGA/main_head_frame_gold.png"
+                                               : "UI/alpha/HVGA/main_head_frame_silver.png")};
+  addAt(head.node, getHeadIcon({std::nullopt, picture, description.length}).node, {40, 40});
+  addAt(head.node, head.frame, {55, 38});
+  return head;
+}
+
+NodePtr getWholeHeadIcon(const WholeHeadIcon& description) {
+  auto head = getHeroIconByID(description).node;
+  if (!head) return nullptr;
+  auto node = make<Node>();
+  head->setScale(description.scale);
+  node->addChild(head);
+  Point edge = head->position() + Point{head->contentSize().width / 2, 2};
+
+  if (description.name) {
+    auto plate = createSprite("UI/alpha/HVGA/pvp/pvp_rank_name_bg.png");
+    plate->setAnchor(0, 0.5);
+    addAt(node, plate, edge + Point{8, 0});
+    if (auto name = createLabelWithFontInfo(*description.name, description.namefont)) {
+      name->setAnchor(0, 0.5);
+      addAt(node, name, edge + Point{description.nameposition, 0});
+      if (description.nameWidth > 0 && name->contentSize().width > description.nameWidth) {
+        scaleNodeByWidth(name, description.nameWidth);
+      }
+    }
+  }
+  if (description.level) {
+    addAt(node, getLevelIcon(*description.level, description.vip).node,
+          edge + Point{description.levelposition, 0});
+  }
+  return node;
+}
+
+std::shared_ptr<Sprite> getExcavateNameTag(int typeId) {
+  const DataRow* row = getDataTable("ExcavateTreasure")->row(typeId);
+  if (!row) return nullptr;
+  auto text = [](const std::string& content) {
+    auto label = createttf(content, 20);
+    setLabelColor(label, {255, 255, 102});
+    return label;
+  };
+  std::string players = T("(%d", row->integer("Max Player", 1)) + LSTR("RESOURCE_MANAGER.HUMAN_BEINGS") + ")";
+  return horizontalArrange({{text("【")},
+                            {createSprite(producePicture(row->text("Produce Type")))},
+                            {text(LSTR(row->text("Display Name")) + "】")},
+                            {text(players)}});
+}
+
+}  // namespace qv

@@ -1,0 +1,193 @@
+#include "view/placement.h"
+
+#include <algorithm>
+
+#include "host/log.h"
+
+namespace qv {
+
+namespace {
+
+// What places a node in its parent's space, by its own scale.
+struct Box {
+  explicit Box(const NodePtr& node)
+      : position(node->position()),
+        anchor(node->anchor()),
+        width(node->contentSize().width * node->scaleX()),
+        height(node->contentSize().height * node->scaleY()) {}
+  Point position, anchor;
+  double width, height;
+};
+
+// False, with a line in the log, for a node that is gone.
+bool valid(const NodePtr& node, const char* operation) {
+  if (!node) host::KorvaxLog(std::string(operation) + " : invalid node");
+  return node != nullptr;
+}
+
+std::shared_ptr<Sprite> container() {
+  auto node = make<Sprite>();
+  node->setCascadeOpacity(true);
+  return node;
+}
+
+}  // namespace
+
+Point getLeftSidePos(const NodePtr& node, double offset) {
+  if (!valid(node, "getLeftSidePos")) return {};
+  Box box(node);
+  return {box.position.x - box.anchor.x * box.width - offset, box.position.y};
+}
+
+Point getRightSidePos(const NodePtr& node, double offset) {
+  if (!valid(node, "getRightSidePos")) return {};
+  Box box(node);
+  return {box.position.x + (1 - box.anchor.x) * box.width + offset, box.position.y};
+}
+
+Point getBottomPos(const NodePtr& node, double offset) {
+  if (!valid(node, "getBottomPos")) return {};
+  Box box(node);
+  return {box.position.x, box.position.y - box.anchor.y * box.height - offset};
+}
+
+Point getTopSidePos(const NodePtr& node, double offset) {
+  if (!valid(node, "getTopSidePos")) return {};
+  Box box(node);
+  return {box.position.x, box.position.y + box.anchor.y * box.height + offset};
+}
+
+void left2Point(const NodePtr& node, Point point, double offset) {
+  if (!valid(node, "left2Point")) return;
+  Box box(node);
+  node->setPosition(point.x - box.width * (1 - box.anchor.x) - offset, point.y);
+}
+
+void right2Point(const NodePtr& node, Point point, double offset) {
+  if (!valid(node, "right2Point")) return;
+  Box box(node);
+  node->setPosition(point.x + box.width * box.anchor.x + offset, point.y);
+}
+
+void below2Point(const NodePtr& node, Point point, double offset) {
+  if (!valid(node, "below2Point")) return;
+  Box box(node);
+  node->setPosition(point.x, point.y - box.height * (1 - box.anchor.y) - offset);
+}
+
+void above2Point(const NodePtr& node, Point point, double offset) {
+  if (!valid(node, "above2Point")) return;
+  Box box(node);
+  node->setPosition(point.x, point.y + box.height * box.anchor.y + offset);
+}
+
+void left2(const NodePtr& node, const NodePtr& refer, double offset) {
+  if (valid(node, "left2") && valid(refer, "getLeftSidePos")) left2Point(node, getLeftSidePos(refer), offset);
+}
+
+void right2(const NodePtr& node, const NodePtr& refer, double offset) {
+  if (valid(node, "right2") && valid(refer, "getRightSidePos")) {
+    right2Point(node, getRightSidePos(refer), offset);
+  }
+}
+
+void below2(const NodePtr& node, const NodePtr& refer, double offset) {
+  if (valid(node, "below2") && valid(refer, "getBottomPos")) below2Point(node, getBottomPos(refer), offset);
+}
+
+void above2(const NodePtr& node, const NodePtr& refer, double offset) {
+  if (valid(node, "above2") && valid(refer, "getTopSidePos")) above2Point(node, getTopSidePos(refer), offset);
+}
+
+Point getCenterPos(const NodePtr& node) {
+  if (!valid(node, "getCenterPos")) return {};
+  return {node->contentSize().width / 2, node->contentSize().height / 2};
+}
+
+void setNodeAnchor(const NodePtr& node, Point anchor) {
+  if (!node) return;
+  Size size = node->contentSize();
+  Point before = node->anchor();
+  node->setPosition(node->position().x - size.width * (before.x - anchor.x),
+                    node->position().y - size.height * (before.y - anchor.y));
+  node->setAnchor(anchor);
+}
+
+void fixNodeSize(const NodePtr& node, Size size) {
+  if (!node) return;
+  Size present = node->contentSize();
+  node->setScale(size.width > 0 && present.width > 0 ? size.width / present.width : node->scaleX(),
+                 size.height > 0 && present.height > 0 ? size.height / present.height : node->scaleY());
+}
+
+void scaleNodeByWidth(const NodePtr& node, double width) {
+  if (node && node->contentSize().width > 0) node->setScale(width / node->contentSize().width);
+}
+
+void scaleNodeByHeight(const NodePtr& node, double height) {
+  if (node && node->contentSize().height > 0) node->setScale(height / node->contentSize().height);
+}
+
+Size sumNodeSize(const std::vector<NodePtr>& nodes) {
+  Size sum;
+  for (const NodePtr& node : nodes) {
+    sum.width += Box(node).width;
+    sum.height += Box(node).height;
+  }
+  return sum;
+}
+
+std::shared_ptr<Sprite> horizontalArrange(const std::vector<Placed>& nodes, const ArrangeSettings& settings) {
+  auto row = container();
+  if (nodes.empty()) return row;
+  const NodePtr& first = nodes.front().node;
+  double height = settings.height > 0
+                      ? settings.height
+                      : first->contentSize().height * std::min(first->scaleX(), first->scaleY());
+  double width = 0;
+  NodePtr before;
+  for (const auto& [node, offset] : nodes) {
+    row->addChild(node);
+    node->setAnchor(0, 0.5);
+    fixNodeSize(node, {settings.fix_width, settings.fix_height});
+    if (before) {
+      right2(node, before, offset);
+      width += offset;
+    } else {
+      node->setPosition(0, height / 2);
+    }
+    width += Box(node).width;
+    before = node;
+  }
+  row->setContentSize({width, height});
+  return row;
+}
+
+std::shared_ptr<Sprite> verticalArrange(const std::vector<Placed>& nodes, const ArrangeSettings& settings) {
+  auto column = container();
+  double width = 0;
+  double height = 0;
+  NodePtr before;
+  for (const auto& [node, offset] : nodes) {
+    column->addChild(node);
+    node->setAnchor(0, 1);
+    fixNodeSize(node, {settings.fix_width, settings.fix_height});
+    if (before) {
+      below2(node, before, offset);
+      height += offset;
+    } else {
+      node->setPosition(0, 0);
+    }
+    width = std::max(width, node->contentSize().width);
+    height += Box(node).height;
+    before = node;
+  }
+  auto outer = container();
+  outer->setContentSize({width, height});
+  column->setAnchor(0, 0);
+  column->setPosition(0, height);
+  outer->addChild(column);
+  return outer;
+}
+
+}  // namespace qv

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "battle/engine.h"
+#include "host/protect.h"
+
+// A small world for battle tests: a few heroes, monsters and stages with round numbers. Its tables stand in
+// fixture.cpp. Every battle here is fought without a fault reported, unless a test expects one.
+namespace qv::battle {
+
+const std::shared_ptr<const BattleTables>& smallTables();
+
+class BattleTest : public testing::Test {
+ protected:
+  BattleTest() {
+    host::setFailureHandler([this](const std::string& fault) { faults.push_back(fault); });
+  }
+  ~BattleTest() override {
+    host::setFailureHandler({});
+    EXPECT_EQ(faults, expectedFaults);
+  }
+
+  static HeroRecord hero(int tid, double level = 10, int stars = 1, double rank = 1) {
+    HeroRecord record;
+    record.tid = tid;
+    record.level = level;
+    record.stars = stars;
+    record.rank = rank;
+    record.skill_levels = std::vector<int>{1, 1, 1, 1, 1};
+    return record;
+  }
+
+  // An arena fight of the two teams on the field of 800, not yet begun.
+  void enterArena(std::vector<HeroRecord> own, std::vector<HeroRecord> enemy, std::int64_t seed = 7) {
+    BattleSetup setup;
+    setup.mode = BattleMode::Arena;
+    setup.seed = seed;
+    setup.heroes = std::move(own);
+    setup.enemies = std::move(enemy);
+    engine.enter(setup);
+  }
+
+  // Ticks until the condition holds; fails after 90 s of battle.
+  template <typename Condition>
+  void tickUntil(Condition condition) {
+    for (int i = 0; i < 720; ++i) {
+      if (condition()) return;
+      engine.tick();
+    }
+    ADD_FAILURE() << "this never happened";
+  }
+
+  BattleEngine engine{smallTables()};
+  std::vector<std::string> faults, expectedFaults;
+};
+
+}  // namespace qv::battle

@@ -1,0 +1,89 @@
+#include <gtest/gtest.h>
+
+#include "core/datatable.h"
+#include "core/localstring.h"
+#include "tables/skillgroups.h"
+#include "tables/units.h"
+
+using namespace qv;
+
+namespace {
+
+class Catalogue : public testing::Test {
+ protected:
+  ~Catalogue() override { clearDataTable(); }
+
+  static void provide(std::string name, std::string_view content) {
+    provideDataTable(DataTable::parse(name, "csv/" + name + ".csv", content));
+  }
+};
+
+}  // namespace
+
+TEST_F(Catalogue, TellsHeroesFromMonsters) {
+  struct Case {
+    int id;
+    bool hero, monster;
+  };
+  for (auto [id, hero, monster] : {Case{0, false, false},
+                                   {1, true, false},
+                                   {99, true, false},
+                                   {100, false, false},
+                                   {101, false, true}}) {
+    EXPECT_EQ(isHeroId(id), hero) << id;
+    EXPECT_EQ(isMonsterId(id), monster) << id;
+  }
+}
+
+// Level 1 already brings one step of growth, so a hero of level 10 has ten.
+TEST_F(Catalogue, GivesTheGrowthOfAHeroByItsStars) {
+  auto hero = unitProfile(1);
+  ASSERT_TRUE(hero);
+  const DataRow* row = getDataTable("Unit")->row(1);
+  auto atLevelTen = [&](Attribute attribute, int stars) {
+    return row->number(attrib_names[static_cast<size_t>(attribute)]) +
+           10 * hero->growth[static_cast<size_t>(attribute)][stars];
+  };
+  EXPECT_DOUBLE_EQ(atLevelTen(Attribute::STR, 1), 54);
+  EXPECT_DOUBLE_EQ(atLevelTen(Attribute::INT, 1), 38);
+  EXPECT_DOUBLE_EQ(atLevelTen(Attribute::AGI, 1), 26);
+  EXPECT_DOUBLE_EQ(atLevelTen(Attribute::STR, 5), 120);
+  EXPECT_EQ(hero->mainAttrib, Attribute::STR);
+}
+
+TEST_F(Catalogue, RecordsOutliveTheTablesTheyWereReadFrom) {
+  auto before = unitProfile(1);
+  auto slot = skillSlot(1, 1);
+  clearDataTable();
+  provide("Unit", "KN,S\nID,Name\n1,Somebody\n");
+  EXPECT_EQ(before->name, "Vare");
+  EXPECT_EQ(slot->skillName, "Vare_ult");
+  EXPECT_EQ(unitProfile(1)->name, "Somebody");
+  EXPECT_EQ(unitProfile(2), nullptr);
+}
+
+TEST_F(Catalogue, ShowsWhatASkillGainsWithItsLevel) {
+  provide("SkillGroup",
+          "KN,KN,N,S,N,N,T,T,S,N,N,T,T,S,N,N,T,T\n"
+          "Caster ID,Slot,Skill Group ID,Growth 1 Field,Growth 1 Value,Growth 1 Multiplier,Growth 1 Popup,"
+          "Growth 1 Summary,Growth 2 Field,Growth 2 Value,Growth 2 Multiplier,Growth 2 Popup,Growth 2 "
+          "Summary,Growth 3 Field,Growth 3 Value,Growth 3 Multiplier,Growth 3 Popup,Growth 3 Summary\n"
+          "1,1,10,Basic Num,50,1,+#,## (#),ARM,-1.5,-1,,-#,Time,1,0,,never #\n");
+  provide("Skill", "KN,KN,N,N\nSkill Group ID,Level,Basic Num,Buff ID\n10,0,100,5\n");
+  provide("Buff", "KN,N\nID,ARM\n5,-1.5\n");
+  EXPECT_EQ(skillGrowthText(*skillSlot(1, 1), 10), "550 (500)\n-15\n");
+}
+
+TEST_F(Catalogue, ShowsWhatOneMoreLevelBrings) {
+  struct Case {
+    double value, multiplier;
+    const char* text;
+  };
+  for (auto [value, multiplier, text] :
+       {Case{1, 1, "+1.0"}, {0.5, 1, "+0.5"}, {16.5, 1, "+16"}, {-1.5, -1, "+1.5"}}) {
+    SkillSlot skill;
+    skill.growths = {{"Plus Ratio", 1, 1, "", ""}, {"Basic Num", value, multiplier, "+#", ""}};
+    EXPECT_EQ(skillUpgradeText(skill), text);
+  }
+  EXPECT_EQ(skillUpgradeText({}), "");
+}
