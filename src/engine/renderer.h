@@ -18,8 +18,7 @@ struct Quad {
   bool flipY = false;
 };
 
-// Draws one frame. Nodes hand over quads with the transform to the screen; the renderer gathers and draws
-// them. One implementation draws through SDL, on a graphics card or in software; headless runs have none.
+// Draws one frame. Nodes hand over quads with the transform to the screen. Headless runs have none.
 class Renderer {
  public:
   virtual ~Renderer() = default;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -12,18 +14,33 @@ namespace engine {
 
 class Renderer;
 
-// Pixels, 4 bytes each (red, green, blue, opacity), top row first.
+// Pixels, 4 bytes each (red, green, blue, opacity), top row first. The colours are already multiplied by the
+// opacity.
 struct Image {
   int width = 0;
   int height = 0;
   std::vector<uint8_t> pixels;
+
+  Image() = default;
+  // A clear picture.
+  Image(int width, int height) : width(width), height(height), pixels(size_t(width) * height * 4) {}
+  uint32_t* row(int y) { return reinterpret_cast<uint32_t*>(pixels.data()) + size_t(y) * width; }
+  const uint32_t* row(int y) const {
+    return reinterpret_cast<const uint32_t*>(pixels.data()) + size_t(y) * width;
+  }
 };
 
-// A picture that can be drawn. The pixels are loaded when it is first drawn, so headless runs know sizes
-// only.
+// Makes the pixels of a picture for a screen with so many pixels a point.
+using ImageSource = std::function<Image(double pixelsAPoint)>;
+
+// A picture that can be drawn. The pixels are made when it is first drawn, so headless runs know sizes only.
+// What is painted or written is made as sharp as the screen; files have the pixels that they have.
 class Texture {
  public:
+  // A packaged file, or its painted stand-in; the size is in pixels.
   Texture(std::string path, int width, int height);
+  // A picture of a size in points that somebody else makes.
+  Texture(std::string path, Size points, ImageSource source);
   ~Texture();
   const std::string& path() const { return source; }
   // In pixels.
@@ -31,6 +48,8 @@ class Texture {
   int height() const { return pixelHeight; }
   // In points.
   Size contentSize() const;
+  // Makes the pixels.
+  Image image(double pixelsAPoint) const;
 
   // What the renderer keeps for it, one for each shader look; gone with the texture.
   struct Surface {
@@ -42,6 +61,8 @@ class Texture {
   std::string source;
   int pixelWidth;
   int pixelHeight;
+  Size points;
+  ImageSource maker;
   std::map<std::string, std::unique_ptr<Surface>> kept;
 };
 using TexturePtr = std::shared_ptr<Texture>;
@@ -92,6 +113,11 @@ class SpriteFrameCache {
   std::map<std::string, Entry> frames;
   double lifetime = 60;
 };
+
+// Reads a PNG or JPG file; an empty picture when it is broken.
+Image readImage(const std::string& path);
+// Writes a PNG file; answers whether that worked.
+bool writeImage(const Image& image, const std::string& path);
 
 TextureCache& textureCache();
 SpriteFrameCache& spriteFrameCache();

@@ -1,0 +1,372 @@
+#include "engine/font.h"
+
+#include <SDL_ttf.h>
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+#include <filesystem>
+#include <map>
+#include <memory>
+#include <optional>
+#include <unordered_map>
+
+#include "host/files.h"
+#include "host/log.h"
+
+namespace engine {
+namespace {
+
+namespace fs = std::filesystem;
+
+// The size at which fonts are measured; large, so that whole pixels are exact enough.
+constexpr int measuringPixels = 512;
+
+std::vector<fs::path> fontFolders() {
+  std::vector<fs::path> folders{host::packagedFolder() / "font", "/usr/share/fonts", "/usr/local/share/fonts",
+                                "/Library/Fonts", "C:/Windows/Fonts"};
+  if (const char* home = std::getenv("HOME")) {
+    folders.push_back(fs::path(home) / ".fonts");
+    folders.push_back(fs::path(home) / ".local/share/fonts");
+  }
+  return folders;
+}
+
+// The real path of a font file, looked for once in all folders.
+std::optional<fs::path> findFont(const std::string& fileName) {
+  static const std::map<std::string, fs::path> known = [] {
+    std::map<std::string, fs::path> found;
+    for (const fs::path& folder : fontFolders()) {
+      std::error_code ignored;
+      for (auto entry = fs::recursive_directory_iterator(
+               folder, fs::directory_options::skip_permission_denied, ignored);
+           !ignored && entry != fs::recursive_directory_iterator(); entry.increment(ignored)) {
+        const auto extension = entry->path().extension();
+        if (extension == ".ttf" || extension == ".otf" || extension == ".ttc") {
+          found.emplace(entry->path().filename().string(), entry->path());
+        }
+      }
+    }
+    return found;
+  }();
+  const auto place = known.find(fileName);
+  if (place == known.end()) return std::nullopt;
+  return place->second;
+}
+
+// One font file, opened at every size that was asked for.
+class FontFile {
+ public:
+  explicit FontFile(const std::string& fileName) {
+    if (const auto path = findFont(fileName)) {
+      if (auto bytes = host::readFile(*path)) data = std::move(*bytes);
+    }
+    if (!data.empty()) measuring = open(measuringPixels);
+  }
+  ~FontFile() {
+    // The library is still there: it is never shut down.
+    for (auto& [size, font] : sizes) TTF_CloseFont(font);
+  }
+
+  bool usable() const { return measuring != nullptr; }
+  bool has(char32_t character) const { return usable() && TTF_GlyphIsProvided32(measuring, character); }
+
+  // The way from this character to the next, as a share of the size.
+  double advance(char32_t character) {
+    const auto known = advances.find(character);
+    if (known != advances.end()) return known->second;
+    int way = 0;
+    TTF_GlyphMetrics32(measuring, character, nullptr, nullptr, nullptr, nullptr, &way);
+    return advances[character] = way / double(measuringPixels);
+  }
+
+  TTF_Font* open(double pixels) {
+    // One point at so many dots an inch: the only way to sizes between whole pixels.
+    const int dots = std::max(72, int(std::lround(pixels * 72)));
+    auto& font = sizes[dots];
+    if (!font) {
+      font = TTF_OpenFontDPIRW(SDL_RWFromConstMem(data.data(), int(data.size())), 1, 1, dots, dots);
+      if (font) TTF_SetFontHinting(font, TTF_HINTING_LIGHT_SUBPIXEL);
+    }
+    return font;
+  }
+
+ private:
+  std::string data;
+  std::map<int, TTF_Font*> sizes;
+  TTF_Font* measuring = nullptr;
+  std::unordered_map<char32_t, double> advances;
+};
+
+// The files that one font name stands for, first choice first.
+class FontChain {
+ public:
+  explicit FontChain(const std::vector<std::string>& fileNames) {
+    for (const std::string& name : fileNames) {
+      auto& file = allFiles()[name];
+      if (!file) file = std::make_unique<FontFile>(name);
+      if (file->usable()) files.push_back(file.get());
+    }
+    if (files.empty() || !allFiles()[fileNames[0]]->usable()) {
+      host::KorvaxLog("font " + fileNames[0] + " not found; texts " +
+                      (files.empty() ? "stay invisible" : "use another font"));
+    }
+  }
+
+  // The file that has the character, or the first; nullptr when no font was found at all.
+  FontFile* fileFor(char32_t character) {
+    if (character < 128) return files.empty() ? nullptr : files[0];
+    const auto known = choices.find(character);
+    if (known != choices.end()) return known->second;
+    FontFile* chosen = files.empty() ? nullptr : files[0];
+    for (FontFile* file : files) {
+      if (file->has(character)) {
+        chosen = file;
+        break;
+      }
+    }
+    return choices[character] = chosen;
+  }
+
+  double advance(char32_t character) {
+    FontFile* file = fileFor(character);
+    return file ? file->advance(character) : 0.55;
+  }
+
+ private:
+  static std::map<std::string, std::unique_ptr<FontFile>>& allFiles() {
+    static std::map<std::string, std::unique_ptr<FontFile>> files;
+    return files;
+  }
+  std::vector<FontFile*> files;
+  std::unordered_map<char32_t, FontFile*> choices;
+};
+
+bool nameContains(const std::string& name, const char* word) { return name.find(word) != std::string::npos; }
+
+FontChain& chainFor(const std::string& font) {
+  if (!TTF_WasInit()) TTF_Init();
+  static FontChain regular({"NotoSans-Regular.ttf", "DroidSansFallbackFull.ttf", "NotoSansThai-Regular.ttf",
+                            "DejaVuSans.ttf"});
+  static FontChain bold(
+      {"NotoSans-Bold.ttf", "DroidSansFallbackFull.ttf", "NotoSansThai-Bold.ttf", "DejaVuSans-Bold.ttf"});
+  static FontChain serif(
+      {"NotoSerif-Bold.ttf", "DroidSansFallbackFull.ttf", "NotoSerifThai-Bold.ttf", "DejaVuSerif-Bold.ttf"});
+  if (nameContains(font, "Serif")) return serif;
+  return nameContains(font, "Bold") || nameContains(font, "BD") ? bold : regular;
+}
+
+// Characters that fill a square: a line may break before and after them.
+bool isWide(char32_t character) {
+  return (character >= 0x1100 && character < 0x1200) || (character >= 0x2E80 && character < 0xD7B0) ||
+         (character >= 0xF900 && character < 0xFB00) || (character >= 0xFF00 && character < 0xFFE7) ||
+         character >= 0x20000;
+}
+
+void appendUtf8(std::string& text, char32_t character) {
+  if (character < 0x80) {
+    text += char(character);
+  } else if (character < 0x800) {
+    text += char(0xC0 | (character >> 6));
+    text += char(0x80 | (character & 0x3F));
+  } else if (character < 0x10000) {
+    text += char(0xE0 | (character >> 12));
+    text += char(0x80 | ((character >> 6) & 0x3F));
+    text += char(0x80 | (character & 0x3F));
+  } else {
+    text += char(0xF0 | (character >> 18));
+    text += char(0x80 | ((character >> 12) & 0x3F));
+    text += char(0x80 | ((character >> 6) & 0x3F));
+    text += char(0x80 | (character & 0x3F));
+  }
+}
+
+TextLayout::Line lineOf(const std::u32string& characters, size_t from, size_t to, FontChain& chain,
+                        double size) {
+  TextLayout::Line line{"", 0};
+  for (size_t index = from; index < to; ++index) {
+    line.width += chain.advance(characters[index]) * size;
+    appendUtf8(line.text, characters[index]);
+  }
+  return line;
+}
+
+// Puts one shape into another, at a shift, keeping the larger opacity.
+void merge(Coverage& into, const Coverage& shape, int x) {
+  for (int row = 0; row < shape.height; ++row) {
+    for (int column = 0; column < shape.width; ++column) {
+      uint8_t& target =
+          into.alpha[size_t(row + shape.top - into.top) * into.width + column + shape.left + x - into.left];
+      target = std::max(target, shape.alpha[size_t(row) * shape.width + column]);
+    }
+  }
+}
+
+// Characters that share a font, drawn at once.
+Coverage drawRun(FontFile& file, const std::string& text, const std::u32string& characters, double pixels) {
+  Coverage shape;
+  TTF_Font* font = file.open(pixels);
+  if (!font) return shape;
+  SDL_Surface* surface = TTF_RenderUTF8_Blended(font, text.c_str(), SDL_Color{255, 255, 255, 255});
+  if (!surface) return shape;
+  int smallestX = 0;
+  int largestY = TTF_FontAscent(font);
+  TTF_GlyphMetrics32(font, characters[0], &smallestX, nullptr, nullptr, nullptr, nullptr);
+  for (char32_t character : characters) {
+    int top = 0;
+    TTF_GlyphMetrics32(font, character, nullptr, nullptr, nullptr, &top, nullptr);
+    largestY = std::max(largestY, top);
+  }
+  shape.left = std::min(0, smallestX);
+  shape.top = -largestY;
+  shape.width = surface->w;
+  shape.height = surface->h;
+  shape.alpha.resize(size_t(surface->w) * surface->h);
+  for (int row = 0; row < surface->h; ++row) {
+    const auto* pixel = reinterpret_cast<const uint32_t*>(static_cast<uint8_t*>(surface->pixels) +
+                                                          size_t(row) * surface->pitch);
+    for (int column = 0; column < surface->w; ++column) {
+      shape.alpha[size_t(row) * surface->w + column] = uint8_t(pixel[column] >> 24);
+    }
+  }
+  SDL_FreeSurface(surface);
+  return shape;
+}
+
+}  // namespace
+
+std::u32string codePoints(std::string_view text) {
+  std::u32string result;
+  result.reserve(text.size());
+  for (size_t index = 0; index < text.size();) {
+    const auto first = uint8_t(text[index]);
+    const size_t length = first < 0x80            ? 1
+                          : (first >> 5) == 0x06  ? 2
+                          : (first >> 4) == 0x0E  ? 3
+                          : (first >> 3) == 0x1E ? 4
+                                                  : 0;
+    char32_t character = length == 1 ? first : first & (0xFF >> (length + 1));
+    bool sound = length > 0 && index + length <= text.size();
+    for (size_t next = 1; sound && next < length; ++next) {
+      const auto byte = uint8_t(text[index + next]);
+      sound = (byte >> 6) == 0x02;
+      character = (character << 6) | (byte & 0x3F);
+    }
+    result += sound ? character : U'?';
+    index += sound ? length : 1;
+  }
+  return result;
+}
+
+TextLayout layOutText(std::string_view text, const std::string& font, double size, double width) {
+  FontChain& chain = chainFor(font);
+  const std::u32string characters = codePoints(text);
+  TextLayout layout;
+  layout.lineHeight = size * lineHeightShare;
+
+  size_t lineStart = 0;
+  size_t lastBreak = 0;  // where the present line may end
+  double lineWidth = 0;
+  const auto finish = [&](size_t end) {
+    size_t shown = end;
+    while (width > 0 && shown > lineStart && characters[shown - 1] == U' ') --shown;
+    layout.lines.push_back(lineOf(characters, lineStart, shown, chain, size));
+  };
+  for (size_t index = 0; index < characters.size(); ++index) {
+    const char32_t character = characters[index];
+    if (character == U'\n') {
+      finish(index);
+      lineStart = lastBreak = index + 1;
+      lineWidth = 0;
+      continue;
+    }
+    const double step = chain.advance(character) * size;
+    if (index > lineStart && (isWide(character) || isWide(characters[index - 1]) ||
+                              (characters[index - 1] == U' ' && character != U' '))) {
+      lastBreak = index;
+    }
+    // A blank at the end of a line needs no room; a word longer than the line breaks anywhere.
+    if (width > 0 && lineWidth + step > width + 0.01 && character != U' ' && index > lineStart) {
+      const size_t end = lastBreak > lineStart ? lastBreak : index;
+      finish(end);
+      lineStart = lastBreak = end;
+      lineWidth = 0;
+      for (size_t moved = end; moved < index; ++moved) lineWidth += chain.advance(characters[moved]) * size;
+    }
+    lineWidth += step;
+  }
+  finish(characters.size());
+  for (const auto& line : layout.lines) layout.size.width = std::max(layout.size.width, line.width);
+  layout.size.height = double(layout.lines.size()) * layout.lineHeight;
+  return layout;
+}
+
+Coverage drawLine(std::string_view line, const std::string& font, double pixels) {
+  FontChain& chain = chainFor(font);
+  struct Piece {
+    Coverage shape;
+    int x;
+  };
+  std::vector<Piece> pieces;
+  std::string run;
+  std::u32string runCharacters;
+  FontFile* runFile = nullptr;
+  double x = 0;
+  double runStart = 0;
+  const auto flush = [&] {
+    if (runFile && !run.empty()) {
+      pieces.push_back({drawRun(*runFile, run, runCharacters, pixels), int(std::lround(runStart))});
+    }
+    run.clear();
+    runCharacters.clear();
+    runStart = x;
+  };
+  for (char32_t character : codePoints(line)) {
+    FontFile* file = chain.fileFor(character);
+    if (file != runFile) flush();
+    runFile = file;
+    appendUtf8(run, character);
+    runCharacters += character;
+    x += chain.advance(character) * pixels;
+  }
+  flush();
+
+  if (pieces.size() == 1) return std::move(pieces[0].shape);
+  Coverage whole;
+  int right = 0;
+  int bottom = 0;
+  for (const Piece& piece : pieces) {
+    whole.left = std::min(whole.left, piece.shape.left + piece.x);
+    whole.top = std::min(whole.top, piece.shape.top);
+    right = std::max(right, piece.shape.left + piece.x + piece.shape.width);
+    bottom = std::max(bottom, piece.shape.top + piece.shape.height);
+  }
+  whole.width = right - whole.left;
+  whole.height = bottom - whole.top;
+  whole.alpha.resize(size_t(whole.width) * whole.height);
+  for (const Piece& piece : pieces) merge(whole, piece.shape, piece.x);
+  return whole;
+}
+
+Coverage grow(const Coverage& shape, double radius) {
+  const int reach = int(std::ceil(radius));
+  Coverage grown{shape.left - reach, shape.top - reach, shape.width + 2 * reach, shape.height + 2 * reach, {}};
+  grown.alpha.resize(size_t(grown.width) * grown.height);
+  for (int dy = -reach; dy <= reach; ++dy) {
+    for (int dx = -reach; dx <= reach; ++dx) {
+      // Pixels at the rim of the disc count in part, which keeps the outline smooth.
+      const int share = int(256 * std::clamp(radius + 0.5 - std::hypot(dx, dy), 0.0, 1.0));
+      if (share == 0) continue;
+      for (int row = 0; row < shape.height; ++row) {
+        const uint8_t* from = &shape.alpha[size_t(row) * shape.width];
+        uint8_t* to = &grown.alpha[size_t(row + reach + dy) * grown.width + reach + dx];
+        for (int column = 0; column < shape.width; ++column) {
+          to[column] = std::max(to[column], uint8_t((from[column] * share) >> 8));
+        }
+      }
+    }
+  }
+  return grown;
+}
+
+}  // namespace engine

@@ -1,0 +1,151 @@
+#include "engine/label.h"
+
+#include <cmath>
+
+#include "engine/director.h"
+#include "engine/font.h"
+#include "engine/renderer.h"
+
+namespace engine {
+namespace {
+
+uint32_t premultiplied(Color3 color, int opacity) {
+  const auto part = [&](int channel) { return uint32_t((channel * opacity + 127) / 255); };
+  return part(color.r) | part(color.g) << 8 | part(color.b) << 16 | uint32_t(opacity) << 24;
+}
+
+// Lays a shape in one colour over a picture; its origin stands at the given pixel.
+void stamp(Image& image, const Coverage& shape, int x, int y, Color3 color) {
+  for (int row = 0; row < shape.height; ++row) {
+    const int targetY = y + shape.top + row;
+    if (targetY < 0 || targetY >= image.height) continue;
+    uint32_t* target = image.row(targetY);
+    for (int column = 0; column < shape.width; ++column) {
+      const int targetX = x + shape.left + column;
+      const int opacity = shape.alpha[size_t(row) * size_t(shape.width) + size_t(column)];
+      if (opacity == 0 || targetX < 0 || targetX >= image.width) continue;
+      const uint32_t below = target[targetX];
+      const uint32_t rest = 256 - uint32_t(opacity);
+      target[targetX] = premultiplied(color, opacity) + ((((below & 0x00FF00FF) * rest >> 8) & 0x00FF00FF) |
+                                                         ((below >> 8 & 0x00FF00FF) * rest & 0xFF00FF00));
+    }
+  }
+}
+
+}  // namespace
+
+// The lines of the text and their picture. The picture is made when the label is first seen, and anew when its
+// look changes.
+struct Label::Drawn {
+  TextLayout layout;
+  TexturePtr texture;
+  Color3 color;
+};
+
+Label::Label(std::string text, std::string font, double size)
+    : drawn(std::make_unique<Drawn>()), content(std::move(text)), fontName(std::move(font)), points(size) {
+  setAnchor(0.5, 0.5);
+  layOut();
+}
+
+Label::~Label() = default;
+
+void Label::setText(std::string text) {
+  if (text == content) return;
+  content = std::move(text);
+  layOut();
+}
+
+void Label::setFont(std::string font, double size) {
+  fontName = std::move(font);
+  points = size;
+  layOut();
+}
+
+void Label::setDimensions(Size newBox) {
+  box = newBox;
+  layOut();
+}
+
+void Label::setAlignment(HorizontalAlignment newHorizontal, VerticalAlignment newVertical) {
+  horizontal = newHorizontal;
+  vertical = newVertical;
+  drawn->texture.reset();
+}
+
+void Label::setOutline(Color3 color, double width) {
+  outlineColor = color;
+  outlineWidth = width;
+  drawn->texture.reset();
+}
+
+void Label::setShadow(Color3 color, Point offset) {
+  shadowColor = color;
+  shadowOffset = offset;
+  shadowed = true;
+  drawn->texture.reset();
+}
+
+void Label::layOut() {
+  drawn->layout = layOutText(content, fontName, points, box.width);
+  drawn->texture.reset();
+  const Size& text = drawn->layout.size;
+  setContentSize({box.width > 0 ? box.width : text.width, box.height > 0 ? box.height : text.height});
+}
+
+void Label::draw(Renderer& renderer, const DrawState& state) {
+  if (content.empty() || state.opacity < 0.5) return;
+  const auto channel = [](double parent, int own) { return uint8_t(std::lround(parent * own / 255)); };
+  const Color3 color{channel(state.red, this->color().r), channel(state.green, this->color().g),
+                     channel(state.blue, this->color().b)};
+  // Room for tall letters, outline and shadow.
+  const double margin = std::ceil(points * 0.3 + outlineWidth +
+                                  (shadowed ? std::max(std::fabs(shadowOffset.x), std::fabs(shadowOffset.y)) : 0));
+  const Size& text = drawn->layout.size;
+  const Size picture{text.width + 2 * margin, text.height + 2 * margin};
+  if (!drawn->texture || !(drawn->color == color)) {
+    drawn->color = color;
+    // The picture is made within this frame, so the label is still there.
+    drawn->texture = std::make_shared<Texture>("", picture, [this, margin, picture, color](double density) {
+      Image image(int(std::ceil(picture.width * density)), int(std::ceil(picture.height * density)));
+      const auto stampLines = [&](double widened, Point offset, Color3 ink) {
+        double y = margin + points * baselineShare;
+        for (const auto& line : drawn->layout.lines) {
+          const double room = drawn->layout.size.width - line.width;
+          const double x = margin + (horizontal == HorizontalAlignment::Left     ? 0
+                                     : horizontal == HorizontalAlignment::Center ? room / 2
+                                                                                 : room);
+          if (!line.text.empty()) {
+            const Coverage shape = drawLine(line.text, fontName, points * density);
+            stamp(image, widened > 0 ? grow(shape, widened * density) : shape,
+                  int(std::lround((x + offset.x) * density)), int(std::lround((y + offset.y) * density)), ink);
+          }
+          y += drawn->layout.lineHeight;
+        }
+      };
+      if (shadowed) stampLines(outlineWidth, shadowOffset, shadowColor);
+      if (outlineWidth > 0) stampLines(outlineWidth, {}, outlineColor);
+      stampLines(0, {}, color);
+      return image;
+    });
+  }
+
+  const Size& size = contentSize();
+  const double left = horizontal == HorizontalAlignment::Left     ? 0
+                      : horizontal == HorizontalAlignment::Center ? (size.width - text.width) / 2
+                                                                  : size.width - text.width;
+  const double bottom = vertical == VerticalAlignment::Top      ? size.height - text.height
+                        : vertical == VerticalAlignment::Center ? (size.height - text.height) / 2
+                                                                : 0;
+  const double scale = director().contentScale();
+  renderer.drawTexture(*drawn->texture,
+                       {{{0, 0, picture.width * scale, picture.height * scale},
+                         {left - margin, bottom - margin, picture.width, picture.height}}},
+                       state.transform, {255, 255, 255, uint8_t(std::lround(std::min(255.0, state.opacity)))});
+}
+
+Size measureText(std::string_view text, const std::string& font, double size, double width) {
+  return layOutText(text, font, size, width).size;
+}
+
+}  // namespace engine

@@ -1,0 +1,16 @@
+#pragma once
+
+#include <string>
+
+#include "engine/texture.h"
+
+// Stand-ins for pictures that have no file yet. A list (art/pictures.txt) says for each path how large it is and
+// what it shows; paths that it does not know are guessed from the words in their names. The same path gives the
+// same picture every time.
+namespace engine {
+
+// In points.
+Size paintedSize(const std::string& path);
+Image paint(const std::string& path, double pixelsAPoint);
+
+}  // namespace engine

@@ -1,0 +1,453 @@
+#include "engine/pixelrenderer.h"
+
+#include <cmath>
+
+#include "engine/director.h"
+#include "engine/shader.h"
+
+namespace engine {
+namespace {
+
+// Two channels of a pixel at a time, each with room for a product.
+constexpr uint32_t pairs = 0x00FF00FF;
+
+// All four channels times share / 256.
+inline uint32_t scaled(uint32_t pixel, uint32_t share) {
+  return ((pixel & pairs) * share >> 8 & pairs) | ((pixel >> 8 & pairs) * share & ~pairs);
+}
+
+// Between two pixels; a share of 256 gives the second.
+inline uint32_t between(uint32_t first, uint32_t second, uint32_t share) {
+  const uint32_t rest = 256 - share;
+  return (((first & pairs) * rest + (second & pairs) * share) >> 8 & pairs) |
+         (((first >> 8 & pairs) * rest + (second >> 8 & pairs) * share) & ~pairs);
+}
+
+inline void blend(uint32_t& target, uint32_t source) {
+  const uint32_t opacity = source >> 24;
+  if (opacity == 255) {
+    target = source;
+  } else if (source != 0) {
+    target = source + scaled(target, 256 - opacity);
+  }
+}
+
+uint32_t premultiplied(Color4 color) {
+  const auto part = [&](int channel) { return uint32_t((channel * color.a + 127) / 255); };
+  return part(color.r) | part(color.g) << 8 | part(color.b) << 16 | uint32_t(color.a) << 24;
+}
+
+// A picture of half the size.
+Image halved(const Image& image) {
+  Image half(std::max(1, image.width / 2), std::max(1, image.height / 2));
+  for (int y = 0; y < half.height; ++y) {
+    const uint32_t* upper = image.row(std::min(2 * y, image.height - 1));
+    const uint32_t* lower = image.row(std::min(2 * y + 1, image.height - 1));
+    uint32_t* to = half.row(y);
+    for (int x = 0; x < half.width; ++x) {
+      const int left = std::min(2 * x, image.width - 1);
+      const int right = std::min(2 * x + 1, image.width - 1);
+      to[x] = between(between(upper[left], upper[right], 128), between(lower[left], lower[right], 128), 128);
+    }
+  }
+  return half;
+}
+
+// The pixel at a place between pixels; outside counts as the nearest inside the bounds.
+uint32_t sample(const Image& image, double x, double y, int left, int top, int right, int bottom) {
+  const int wholeX = int(std::floor(x));
+  const int wholeY = int(std::floor(y));
+  const auto shareX = uint32_t((x - wholeX) * 256);
+  const auto shareY = uint32_t((y - wholeY) * 256);
+  const int x0 = std::clamp(wholeX, left, right);
+  const int x1 = std::clamp(wholeX + 1, left, right);
+  const uint32_t* upper = image.row(std::clamp(wholeY, top, bottom));
+  const uint32_t* lower = image.row(std::clamp(wholeY + 1, top, bottom));
+  return between(between(upper[x0], upper[x1], shareX), between(lower[x0], lower[x1], shareX), shareY);
+}
+
+}  // namespace
+
+// The pixels of one picture in one look, with smaller copies for when it is drawn small.
+class PixelRenderer::Surface : public Texture::Surface {
+ public:
+  Surface(Image image, double density) : density(density) {
+    opaque = true;
+    for (size_t index = 3; index < image.pixels.size() && opaque; index += 4) opaque = image.pixels[index] == 255;
+    levels.push_back(std::move(image));
+  }
+
+  // The copy that is at least as large as needed for a size on the screen.
+  const Image& levelFor(double ratio) const {
+    size_t level = 0;
+    while (ratio < 0.6 && levels[level].width > 1 && levels[level].height > 1) {
+      if (++level == levels.size()) levels.push_back(halved(levels[level - 1]));
+      ratio *= 2;
+    }
+    return levels[level];
+  }
+
+  double density;
+  bool opaque;
+
+ private:
+  mutable std::vector<Image> levels;
+};
+
+PixelRenderer::Box PixelRenderer::Box::intersection(const Box& other) const {
+  return {std::max(left, other.left), std::max(top, other.top), std::min(right, other.right),
+          std::min(bottom, other.bottom)};
+}
+
+bool PixelRenderer::Placed::upright() const {
+  return std::fabs(across.y) < 0.01 && std::fabs(down.x) < 0.01;
+}
+
+PixelRenderer::PixelRenderer(int width, int height) : screen(width, height), stencilLayer(width, height) {
+  setView(1, {}, {double(width), double(height)});
+}
+
+void PixelRenderer::setView(double pixelsAPoint, Point newOrigin, Size points) {
+  density = pixelsAPoint;
+  origin = newOrigin;
+  const int left = int(std::lround(origin.x));
+  const int bottom = screen.height - int(std::lround(origin.y));
+  const Box shown{left, bottom - int(std::lround(points.height * density)),
+                  left + int(std::lround(points.width * density)), bottom};
+  clips = {shown.intersection({0, 0, screen.width, screen.height})};
+}
+
+void PixelRenderer::begin(Color3 background) {
+  masks.clear();
+  clips.resize(1);
+  const uint32_t color = premultiplied({background.r, background.g, background.b, 255});
+  const Box shown = clip();
+  for (int y = 0; y < screen.height; ++y) {
+    uint32_t* row = screen.row(y);
+    std::fill(row, row + screen.width, 0xFF000000u);
+    if (y >= shown.top && y < shown.bottom && !shown.empty()) std::fill(row + shown.left, row + shown.right, color);
+  }
+}
+
+const PixelRenderer::Surface& PixelRenderer::surfaceOf(Texture& texture, const std::string& shader,
+                                                       double blurRadius) {
+  std::string key = shader;
+  if (blurRadius > 0) key += std::to_string(blurRadius);
+  auto& kept = texture.surfaces()[key];
+  auto* known = static_cast<Surface*>(kept.get());
+  if (known && known->density == density) return *known;
+  Image image = shader.empty() ? texture.image(density)
+                               : applyShader(surfaceOf(texture, "", 0).levelFor(1), shader, blurRadius);
+  // Asking for the plain look may have made room in the map, not moved what it holds.
+  kept = std::make_unique<Surface>(std::move(image), density);
+  return static_cast<Surface&>(*kept);
+}
+
+PixelRenderer::Placed PixelRenderer::place(const Rect& rect, const Transform& transform) const {
+  const auto onScreen = [&](Point point) {
+    const Point world = transform.apply(point);
+    return Point{origin.x + world.x * density, screen.height - origin.y - world.y * density};
+  };
+  const Point corner = onScreen({rect.x, rect.y + rect.height});
+  return {corner, onScreen({rect.x + rect.width, rect.y + rect.height}) - corner,
+          onScreen({rect.x, rect.y}) - corner};
+}
+
+void PixelRenderer::drawTexture(Texture& texture, const std::vector<Quad>& quads, const Transform& transform,
+                                Color4 color, const std::string& shader, double blurRadius) {
+  if (color.a == 0 || clip().empty() || quads.empty()) return;
+  const Surface* surface = nullptr;
+  const Size whole = texture.contentSize() * director().contentScale();
+  for (const Quad& quad : quads) {
+    const Placed placed = place(quad.target, transform);
+    const double wide = std::hypot(placed.across.x, placed.across.y);
+    const double high = std::hypot(placed.down.x, placed.down.y);
+    if (wide < 0.01 || high < 0.01) continue;
+    const double left = std::min({0.0, placed.across.x, placed.down.x, placed.across.x + placed.down.x});
+    const double right = std::max({0.0, placed.across.x, placed.down.x, placed.across.x + placed.down.x});
+    const double top = std::min({0.0, placed.across.y, placed.down.y, placed.across.y + placed.down.y});
+    const double bottom = std::max({0.0, placed.across.y, placed.down.y, placed.across.y + placed.down.y});
+    const Box box{int(std::floor(placed.corner.x + left)), int(std::floor(placed.corner.y + top)),
+                  int(std::ceil(placed.corner.x + right)), int(std::ceil(placed.corner.y + bottom))};
+    // Pictures off the screen are not even made.
+    if (box.intersection(clip()).empty()) continue;
+    if (!surface) surface = &surfaceOf(texture, shaderLoaded(shader) ? shader : "", blurRadius);
+
+    const Image& full = surface->levelFor(1);
+    const double sourceWidth = quad.source.width * full.width / whole.width;
+    const double sourceHeight = quad.source.height * full.height / whole.height;
+    if (sourceWidth <= 0 || sourceHeight <= 0) continue;
+    const Image& image = surface->levelFor(std::max(wide / sourceWidth, high / sourceHeight));
+    const double scaleX = image.width / whole.width;
+    const double scaleY = image.height / whole.height;
+    const Rect source{quad.source.x * scaleX, quad.source.y * scaleY, quad.source.width * scaleX,
+                      quad.source.height * scaleY};
+    if (placed.upright()) {
+      drawUpright(image, source, placed, quad.flipX, quad.flipY, color, surface->opaque);
+    } else {
+      drawTurned(&image, source, placed, quad.flipX, quad.flipY, color);
+    }
+  }
+}
+
+void PixelRenderer::drawUpright(const Image& image, Rect source, const Placed& placed, bool flipX, bool flipY,
+                                Color4 color, bool opaque) {
+  // Mirrored by a negative scale: the same as a flip.
+  if (placed.across.x < 0) flipX = !flipX;
+  if (placed.down.y < 0) flipY = !flipY;
+  const double left = placed.corner.x + std::min(0.0, placed.across.x);
+  const double top = placed.corner.y + std::min(0.0, placed.down.y);
+  const double wide = std::fabs(placed.across.x);
+  const double high = std::fabs(placed.down.y);
+
+  // Edges fall on whole pixels, so neighbours leave no gap.
+  Box box{int(std::lround(left)), int(std::lround(top)), int(std::lround(left + wide)),
+          int(std::lround(top + high))};
+  const bool whole = source.x < 0.5 && source.y < 0.5 && source.width > image.width - 0.5 &&
+                     source.height > image.height - 0.5;
+  if (whole && std::fabs(wide - image.width) < 1.01 && std::fabs(high - image.height) < 1.01) {
+    // At its own size a picture keeps its own pixels, wherever it stands.
+    box.right = box.left + image.width;
+    box.bottom = box.top + image.height;
+    source = {0, 0, double(image.width), double(image.height)};
+  }
+  const int boxWidth = box.right - box.left;
+  const int boxHeight = box.bottom - box.top;
+  const Box shown = box.intersection(clip());
+  if (shown.empty()) return;
+
+  const int firstColumn = std::clamp(int(std::lround(source.x)), 0, image.width - 1);
+  const int firstRow = std::clamp(int(std::lround(source.y)), 0, image.height - 1);
+  const int lastColumn = std::clamp(int(std::lround(source.x + source.width)) - 1, firstColumn, image.width - 1);
+  const int lastRow = std::clamp(int(std::lround(source.y + source.height)) - 1, firstRow, image.height - 1);
+  const int count = shown.right - shown.left;
+  const bool sameSize = lastColumn - firstColumn + 1 == boxWidth && lastRow - firstRow + 1 == boxHeight;
+  rowColors.resize(size_t(count));
+
+  if (sameSize) {
+    for (int y = shown.top; y < shown.bottom; ++y) {
+      const uint32_t* from = image.row(flipY ? lastRow - (y - box.top) : firstRow + y - box.top);
+      if (flipX) {
+        for (int index = 0; index < count; ++index) {
+          rowColors[size_t(index)] = from[lastColumn - (shown.left - box.left) - index];
+        }
+        blendRow(shown.left, y, rowColors.data(), count, color, opaque);
+      } else {
+        blendRow(shown.left, y, from + firstColumn + shown.left - box.left, count, color, opaque);
+      }
+    }
+    return;
+  }
+
+  // Smoothed: first between two rows, then between two columns. The steps are 1/65536 of a pixel.
+  const double stepX = source.width / boxWidth;
+  const double stepY = source.height / boxHeight;
+  const auto columnAt = [&](int x) {
+    const double share = (x - box.left + 0.5) * stepX;
+    return (flipX ? source.x + source.width - share : source.x + share) - 0.5;
+  };
+  const double startX = columnAt(shown.left);
+  const double endX = columnAt(shown.right - 1);
+  const int fromColumn = std::clamp(int(std::floor(std::min(startX, endX))), firstColumn, lastColumn);
+  const int toColumn = std::clamp(int(std::floor(std::max(startX, endX))) + 1, firstColumn, lastColumn);
+  mixedRow.resize(size_t(toColumn - fromColumn) + 2);
+  const int64_t step = int64_t(stepX * 65536) * (flipX ? -1 : 1);
+  const int64_t least = int64_t(fromColumn) << 16;
+  const int64_t most = int64_t(toColumn) << 16;
+  for (int y = shown.top; y < shown.bottom; ++y) {
+    const double share = (y - box.top + 0.5) * stepY;
+    const double row = std::clamp((flipY ? source.y + source.height - share : source.y + share) - 0.5,
+                                  double(firstRow), double(lastRow));
+    const int upper = int(row);
+    const uint32_t* first = image.row(upper);
+    const uint32_t* second = image.row(std::min(upper + 1, lastRow));
+    const auto rowShare = uint32_t((row - upper) * 256);
+    for (int column = fromColumn; column <= toColumn; ++column) {
+      mixedRow[size_t(column - fromColumn)] = between(first[column], second[column], rowShare);
+    }
+    mixedRow[size_t(toColumn - fromColumn) + 1] = mixedRow[size_t(toColumn - fromColumn)];
+    auto place = int64_t(startX * 65536);
+    for (int index = 0; index < count; ++index, place += step) {
+      const int64_t inside = std::clamp(place, least, most) - least;
+      const uint32_t* pixel = &mixedRow[size_t(inside >> 16)];
+      rowColors[size_t(index)] = between(pixel[0], pixel[1], uint32_t(inside >> 8 & 255));
+    }
+    blendRow(shown.left, y, rowColors.data(), count, color, opaque);
+  }
+}
+
+void PixelRenderer::drawTurned(const Image* image, const Rect& source, const Placed& placed, bool flipX,
+                               bool flipY, Color4 color) {
+  const double area = placed.across.x * placed.down.y - placed.across.y * placed.down.x;
+  if (std::fabs(area) < 0.01) return;
+  const double wide = std::hypot(placed.across.x, placed.across.y);
+  const double high = std::hypot(placed.down.x, placed.down.y);
+  const Point corners[4] = {placed.corner, placed.corner + placed.across, placed.corner + placed.down,
+                            placed.corner + placed.across + placed.down};
+  double top = 1e9;
+  double bottom = -1e9;
+  for (const Point& corner : corners) {
+    top = std::min(top, corner.y);
+    bottom = std::max(bottom, corner.y);
+  }
+  const Box all = clip();
+  const int firstRow = std::max(all.top, int(std::floor(top)));
+  const int lastRow = std::min(all.bottom, int(std::ceil(bottom)));
+  const uint32_t even = premultiplied(color);
+
+  // Shares along the two edges grow evenly from pixel to pixel.
+  const double acrossStep = placed.down.y / area;
+  const double downStep = -placed.across.y / area;
+  // A soft border of half a pixel on each side.
+  const double marginAcross = 0.5 / wide;
+  const double marginDown = 0.5 / high;
+  for (int y = firstRow; y < lastRow; ++y) {
+    const Point start = Point{all.left + 0.5, y + 0.5} - placed.corner;
+    const double across = (start.x * placed.down.y - start.y * placed.down.x) / area;
+    const double down = (placed.across.x * start.y - placed.across.y * start.x) / area;
+    // The columns where both shares lie between 0 and 1.
+    double from = 0;
+    double to = all.right - all.left;
+    const auto narrow = [&](double value, double step, double margin) {
+      if (std::fabs(step) < 1e-12) {
+        if (value < -margin || value > 1 + margin) to = -1;
+        return;
+      }
+      const double low = (-margin - value) / step;
+      const double high = (1 + margin - value) / step;
+      from = std::max(from, std::min(low, high));
+      to = std::min(to, std::max(low, high));
+    };
+    narrow(across, acrossStep, marginAcross);
+    narrow(down, downStep, marginDown);
+    const int first = int(std::ceil(from));
+    const int last = std::min(all.right - all.left - 1, int(std::floor(to)));
+    if (last < first) continue;
+    rowColors.resize(size_t(last - first + 1));
+    for (int index = first; index <= last; ++index) {
+      const double u = across + acrossStep * index;
+      const double v = down + downStep * index;
+      const double edge = std::min(std::min(u, 1 - u) * wide, std::min(v, 1 - v) * high) + 0.5;
+      uint32_t pixel = even;
+      if (image) {
+        const int left = std::clamp(int(source.x), 0, image->width - 1);
+        const int upper = std::clamp(int(source.y), 0, image->height - 1);
+        pixel = sample(*image, source.x + (flipX ? 1 - u : u) * source.width - 0.5,
+                       source.y + (flipY ? 1 - v : v) * source.height - 0.5, left, upper,
+                       std::clamp(int(std::ceil(source.x + source.width)) - 1, left, image->width - 1),
+                       std::clamp(int(std::ceil(source.y + source.height)) - 1, upper, image->height - 1));
+      }
+      rowColors[size_t(index - first)] =
+          edge >= 1 ? pixel : scaled(pixel, uint32_t(std::clamp(edge, 0.0, 1.0) * 256));
+    }
+    blendRow(all.left + first, y, rowColors.data(), last - first + 1, image ? color : Color4{}, false);
+  }
+}
+
+void PixelRenderer::blendRow(int x, int y, const uint32_t* colors, int count, Color4 color, bool opaque) {
+  uint32_t* to = target->row(y) + x;
+  if (target == &stencilLayer) {
+    touched.left = std::min(touched.left, x);
+    touched.right = std::max(touched.right, x + count);
+    touched.top = std::min(touched.top, y);
+    touched.bottom = std::max(touched.bottom, y + 1);
+  }
+  const bool tinted = color.r != 255 || color.g != 255 || color.b != 255;
+  const bool masked = !masks.empty() && target == &screen;
+  if (!tinted && !masked) {
+    if (color.a == 255) {
+      if (opaque) {
+        std::copy(colors, colors + count, to);
+      } else {
+        for (int index = 0; index < count; ++index) blend(to[index], colors[index]);
+      }
+    } else {
+      const uint32_t share = color.a + 1u;
+      for (int index = 0; index < count; ++index) blend(to[index], scaled(colors[index], share));
+    }
+    return;
+  }
+  const uint32_t opacity = color.a + 1u;
+  const uint32_t red = (color.r + 1u) * opacity >> 8;
+  const uint32_t green = (color.g + 1u) * opacity >> 8;
+  const uint32_t blue = (color.b + 1u) * opacity >> 8;
+  const uint8_t* shares = masked ? masks.back().at(x, y) : nullptr;
+  for (int index = 0; index < count; ++index) {
+    uint32_t pixel = colors[index];
+    if (pixel == 0) continue;
+    pixel = ((pixel & 255) * red >> 8) | ((pixel >> 8 & 255) * green & 0xFF00) |
+            ((pixel >> 16 & 255) * blue << 8 & 0xFF0000) | ((pixel >> 24) * opacity << 16 & 0xFF000000);
+    if (shares) pixel = scaled(pixel, shares[index] + 1u);
+    blend(to[index], pixel);
+  }
+}
+
+void PixelRenderer::fillRect(const Rect& rect, const Transform& transform, Color4 color) {
+  if (color.a == 0) return;
+  const Placed placed = place(rect, transform);
+  if (!placed.upright()) {
+    drawTurned(nullptr, {}, placed, false, false, color);
+    return;
+  }
+  const double left = placed.corner.x + std::min(0.0, placed.across.x);
+  const double top = placed.corner.y + std::min(0.0, placed.down.y);
+  const Box box = Box{int(std::lround(left)), int(std::lround(top)),
+                      int(std::lround(left + std::fabs(placed.across.x))),
+                      int(std::lround(top + std::fabs(placed.down.y)))}
+                      .intersection(clip());
+  if (box.empty()) return;
+  rowColors.assign(size_t(box.right - box.left), premultiplied(color));
+  for (int y = box.top; y < box.bottom; ++y) {
+    blendRow(box.left, y, rowColors.data(), box.right - box.left, Color4{}, color.a == 255);
+  }
+}
+
+void PixelRenderer::pushClip(const Rect& rect) {
+  const Placed placed = place(rect, {});
+  const Box box{int(std::lround(placed.corner.x)), int(std::lround(placed.corner.y)),
+                int(std::lround(placed.corner.x + placed.across.x)),
+                int(std::lround(placed.corner.y + placed.down.y))};
+  clips.push_back(box.intersection(clip()));
+}
+
+void PixelRenderer::popClip() { clips.pop_back(); }
+
+void PixelRenderer::pushStencil(const std::function<void()>& drawStencil, double alphaThreshold) {
+  touched = {screen.width, screen.height, 0, 0};
+  target = &stencilLayer;
+  drawStencil();
+  target = &screen;
+
+  Mask mask;
+  mask.box = touched.intersection(clip());
+  if (!masks.empty()) mask.box = mask.box.intersection(masks.back().box);
+  if (mask.box.empty()) mask.box = {};
+  mask.shares.resize(size_t(mask.box.right - mask.box.left) * size_t(mask.box.bottom - mask.box.top));
+  // Nothing at the threshold, then rising quickly: the soft edge of the stencil's picture stays soft.
+  const double slope = std::max(4.0, 2 / std::max(0.01, 1 - alphaThreshold));
+  uint8_t shareFor[256];
+  for (int alpha = 0; alpha < 256; ++alpha) {
+    shareFor[alpha] = uint8_t(std::clamp((alpha / 255.0 - alphaThreshold) * slope, 0.0, 1.0) * 255);
+  }
+  size_t place = 0;
+  for (int y = mask.box.top; y < mask.box.bottom; ++y) {
+    const uint32_t* row = stencilLayer.row(y);
+    const uint8_t* outer = masks.empty() ? nullptr : masks.back().at(mask.box.left, y);
+    for (int x = mask.box.left; x < mask.box.right; ++x, ++place) {
+      const uint8_t share = shareFor[row[x] >> 24];
+      mask.shares[place] = outer ? uint8_t(share * outer[x - mask.box.left] / 255) : share;
+    }
+  }
+  for (int y = touched.top; y < touched.bottom; ++y) {
+    std::fill(stencilLayer.row(y) + touched.left, stencilLayer.row(y) + touched.right, 0u);
+  }
+  clips.push_back(mask.box);
+  masks.push_back(std::move(mask));
+}
+
+void PixelRenderer::popStencil() {
+  masks.pop_back();
+  clips.pop_back();
+}
+
+}  // namespace engine

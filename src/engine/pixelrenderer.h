@@ -1,0 +1,81 @@
+#pragma once
+
+#include "engine/renderer.h"
+
+namespace engine {
+
+// Draws frames into memory, so that a screen looks the same to the pixel in a window, without a display and in
+// tests, whatever the graphics card. A window only has to show the finished frame.
+//
+// Pictures that stand upright at their own size are copied pixel by pixel; others are smoothed. Shader looks are
+// baked: each picture keeps a second set of pixels for each look that it was drawn with.
+class PixelRenderer : public Renderer {
+ public:
+  PixelRenderer(int width, int height);
+
+  // How many pixels a point has, and at which pixel from the lower left the point (0, 0) stands. What lies
+  // outside the given size stays black.
+  void setView(double pixelsAPoint, Point origin, Size points);
+  double pixelsAPoint() const { return density; }
+  const Image& frame() const { return screen; }
+
+  void begin(Color3 background) override;
+  void end() override {}
+  void drawTexture(Texture& texture, const std::vector<Quad>& quads, const Transform& transform, Color4 color,
+                   const std::string& shader = "", double blurRadius = 0) override;
+  void fillRect(const Rect& rect, const Transform& transform, Color4 color) override;
+  void pushClip(const Rect& rect) override;
+  void popClip() override;
+  void pushStencil(const std::function<void()>& drawStencil, double alphaThreshold) override;
+  void popStencil() override;
+  Image capture() override { return screen; }
+
+ private:
+  // Whole pixels from the upper left; right and bottom are the first ones outside.
+  struct Box {
+    int left = 0;
+    int top = 0;
+    int right = 0;
+    int bottom = 0;
+    bool empty() const { return right <= left || bottom <= top; }
+    Box intersection(const Box& other) const;
+  };
+  // How much of what is drawn shows in each pixel of a box, 0 to 255.
+  struct Mask {
+    Box box;
+    std::vector<uint8_t> shares;
+    const uint8_t* at(int x, int y) const {
+      return &shares[size_t(y - box.top) * size_t(box.right - box.left) + size_t(x - box.left)];
+    }
+  };
+  // A parallelogram on the screen: its first corner and the ways along its upper and left edges, in pixels.
+  struct Placed {
+    Point corner;
+    Point across;
+    Point down;
+    bool upright() const;
+  };
+  class Surface;
+
+  const Surface& surfaceOf(Texture& texture, const std::string& shader, double blurRadius);
+  Placed place(const Rect& rect, const Transform& transform) const;
+  void drawUpright(const Image& image, Rect source, const Placed& placed, bool flipX, bool flipY, Color4 color,
+                   bool opaque);
+  void drawTurned(const Image* image, const Rect& source, const Placed& placed, bool flipX, bool flipY,
+                  Color4 color);
+  void blendRow(int x, int y, const uint32_t* colors, int count, Color4 color, bool opaque);
+  Box clip() const { return clips.back(); }
+
+  Image screen;
+  Image stencilLayer;
+  Image* target = &screen;
+  Box touched;  // what a stencil under way has drawn upon
+  double density = 1;
+  Point origin;
+  std::vector<Box> clips;
+  std::vector<Mask> masks;
+  std::vector<uint32_t> rowColors;
+  std::vector<uint32_t> mixedRow;
+};
+
+}  // namespace engine
