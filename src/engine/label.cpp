@@ -94,10 +94,10 @@ void Label::layOut() {
 }
 
 void Label::draw(Renderer& renderer, const DrawState& state) {
-  if (content.empty() || state.opacity < 0.5) return;
-  const auto channel = [](double parent, int own) { return uint8_t(std::lround(parent * own / 255)); };
-  const Color3 color{channel(state.red, this->color().r), channel(state.green, this->color().g),
-                     channel(state.blue, this->color().b)};
+  if (content.empty()) return;
+  const Color4 shown = state.color();
+  if (shown.a == 0) return;
+  const Color3 color{shown.r, shown.g, shown.b};
   // Room for tall letters, outline and shadow.
   const double margin = std::ceil(points * 0.3 + outlineWidth +
                                   (shadowed ? std::max(std::fabs(shadowOffset.x), std::fabs(shadowOffset.y)) : 0));
@@ -138,10 +138,9 @@ void Label::draw(Renderer& renderer, const DrawState& state) {
                         : vertical == VerticalAlignment::Center ? (size.height - text.height) / 2
                                                                 : 0;
   const double scale = director().contentScale();
-  renderer.drawTexture(*drawn->texture,
-                       {{{0, 0, picture.width * scale, picture.height * scale},
-                         {left - margin, bottom - margin, picture.width, picture.height}}},
-                       state.transform, {255, 255, 255, uint8_t(std::lround(std::min(255.0, state.opacity)))});
+  const Quad quad{{0, 0, picture.width * scale, picture.height * scale},
+                  {left - margin, bottom - margin, picture.width, picture.height}};
+  renderer.drawTexture(*drawn->texture, {&quad, 1}, state.transform, {255, 255, 255, shown.a});
 }
 
 Size measureText(std::string_view text, const std::string& font, double size, double width) {

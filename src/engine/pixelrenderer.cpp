@@ -103,23 +103,19 @@ bool PixelRenderer::Placed::upright() const {
   return std::fabs(across.y) < 0.01 && std::fabs(down.x) < 0.01;
 }
 
-PixelRenderer::PixelRenderer(int width, int height) : screen(width, height), stencilLayer(width, height) {
-  setView(1, {}, {double(width), double(height)});
-}
-
-void PixelRenderer::setView(double pixelsAPoint, Point newOrigin, Size points) {
-  density = pixelsAPoint;
-  origin = newOrigin;
-  const int left = int(std::lround(origin.x));
-  const int bottom = screen.height - int(std::lround(origin.y));
-  const Box shown{left, bottom - int(std::lround(points.height * density)),
-                  left + int(std::lround(points.width * density)), bottom};
-  clips = {shown.intersection({0, 0, screen.width, screen.height})};
-}
+PixelRenderer::PixelRenderer(int width, int height)
+    : screen(width, height), stencilLayer(width, height), clips{{0, 0, width, height}} {}
 
 void PixelRenderer::begin(Color3 background) {
+  toPixels = director().toPixels();
+  density = toPixels.a;
   masks.clear();
-  clips.resize(1);
+  clips = {{0, 0, screen.width, screen.height}};
+  // What lies beside the shown part stays black.
+  const Size points = director().visibleSize();
+  pushClip({0, 0, points.width, points.height});
+  clips.erase(clips.begin());
+
   const uint32_t color = premultiplied({background.r, background.g, background.b, 255});
   const Box shown = clip();
   for (int y = 0; y < screen.height; ++y) {
@@ -144,16 +140,14 @@ const PixelRenderer::Surface& PixelRenderer::surfaceOf(Texture& texture, const s
 }
 
 PixelRenderer::Placed PixelRenderer::place(const Rect& rect, const Transform& transform) const {
-  const auto onScreen = [&](Point point) {
-    const Point world = transform.apply(point);
-    return Point{origin.x + world.x * density, screen.height - origin.y - world.y * density};
-  };
+  const Transform toScreen = toPixels * transform;
+  const auto onScreen = [&](Point point) { return toScreen.apply(point); };
   const Point corner = onScreen({rect.x, rect.y + rect.height});
   return {corner, onScreen({rect.x + rect.width, rect.y + rect.height}) - corner,
           onScreen({rect.x, rect.y}) - corner};
 }
 
-void PixelRenderer::drawTexture(Texture& texture, const std::vector<Quad>& quads, const Transform& transform,
+void PixelRenderer::drawTexture(Texture& texture, std::span<const Quad> quads, const Transform& transform,
                                 Color4 color, const std::string& shader, double blurRadius) {
   if (color.a == 0 || clip().empty() || quads.empty()) return;
   const Surface* surface = nullptr;

@@ -11,17 +11,14 @@ namespace engine {
 // baked: each picture keeps a second set of pixels for each look that it was drawn with.
 class PixelRenderer : public Renderer {
  public:
+  // The size in pixels; what the director shows is fitted into it.
   PixelRenderer(int width, int height);
 
-  // How many pixels a point has, and at which pixel from the lower left the point (0, 0) stands. What lies
-  // outside the given size stays black.
-  void setView(double pixelsAPoint, Point origin, Size points);
-  double pixelsAPoint() const { return density; }
   const Image& frame() const { return screen; }
 
   void begin(Color3 background) override;
   void end() override {}
-  void drawTexture(Texture& texture, const std::vector<Quad>& quads, const Transform& transform, Color4 color,
+  void drawTexture(Texture& texture, std::span<const Quad> quads, const Transform& transform, Color4 color,
                    const std::string& shader = "", double blurRadius = 0) override;
   void fillRect(const Rect& rect, const Transform& transform, Color4 color) override;
   void pushClip(const Rect& rect) override;
@@ -70,8 +67,8 @@ class PixelRenderer : public Renderer {
   Image stencilLayer;
   Image* target = &screen;
   Box touched;  // what a stencil under way has drawn upon
+  Transform toPixels;
   double density = 1;
-  Point origin;
   std::vector<Box> clips;
   std::vector<Mask> masks;
   std::vector<uint32_t> rowColors;

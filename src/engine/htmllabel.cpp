@@ -1,0 +1,204 @@
+#include "engine/htmllabel.h"
+
+#include <algorithm>
+#include <cctype>
+#include <charconv>
+#include <optional>
+
+#include "engine/font.h"
+#include "engine/label.h"
+
+namespace engine {
+namespace {
+
+constexpr double fontSize = 18;
+constexpr double defaultMargin = 20;
+
+// A piece of text between two tags.
+struct Span {
+  std::string text;
+  Color3 color;
+  int linkId = 0;
+  std::string linkValue;
+};
+
+// One paragraph: spans that flow on, with "\n" for breaks.
+struct Paragraph {
+  std::vector<Span> spans;
+  double margin = 0;
+};
+
+// The value of an attribute, with or without quotes, or nothing.
+std::optional<std::string> attribute(std::string_view tag, std::string_view name) {
+  for (size_t place = tag.find(name); place != std::string_view::npos; place = tag.find(name, place + 1)) {
+    const bool startsWord = place > 0 && !std::isalnum(uint8_t(tag[place - 1])) && tag[place - 1] != '-';
+    size_t next = place + name.size();
+    while (next < tag.size() && tag[next] == ' ') ++next;
+    if (!startsWord || next >= tag.size() || (tag[next] != '=' && tag[next] != ':')) continue;
+    ++next;
+    while (next < tag.size() && tag[next] == ' ') ++next;
+    const char quote = next < tag.size() ? tag[next] : ' ';
+    if (quote == '"' || quote == '\'') {
+      const size_t end = tag.find(quote, next + 1);
+      return std::string(tag.substr(next + 1, end == std::string_view::npos ? end : end - next - 1));
+    }
+    return std::string(tag.substr(next, tag.find_first_of(" ;\"'>", next) - next));
+  }
+  return std::nullopt;
+}
+
+std::optional<Color3> colorOf(std::string_view text) {
+  if (!text.starts_with('#') || text.size() != 7) return std::nullopt;
+  unsigned value = 0;
+  const auto result = std::from_chars(text.data() + 1, text.data() + 7, value, 16);
+  if (result.ptr != text.data() + 7) return std::nullopt;
+  return Color3{uint8_t(value >> 16), uint8_t(value >> 8), uint8_t(value)};
+}
+
+std::string withoutEntities(std::string text) {
+  static const std::pair<const char*, const char*> entities[] = {
+      {"&nbsp;", " "}, {"&lt;", "<"}, {"&gt;", ">"}, {"&quot;", "\""}, {"&amp;", "&"}};
+  for (const auto& [entity, character] : entities) {
+    for (size_t place = text.find(entity); place != std::string::npos; place = text.find(entity, place + 1)) {
+      text.replace(place, std::string_view(entity).size(), character);
+    }
+  }
+  return text;
+}
+
+std::vector<Paragraph> parse(std::string_view html) {
+  std::vector<Paragraph> paragraphs(1);
+  std::vector<Color3> colors{Color3{}};
+  int linkId = 0;
+  std::string linkValue;
+  for (size_t place = 0; place < html.size();) {
+    if (html[place] != '<') {
+      const size_t end = std::min(html.find('<', place), html.size());
+      std::string text = withoutEntities(std::string(html.substr(place, end - place)));
+      std::erase(text, '\r');
+      paragraphs.back().spans.push_back({text, colors.back(), linkId, linkValue});
+      place = end;
+      continue;
+    }
+    const size_t end = html.find('>', place);
+    if (end == std::string_view::npos) break;
+    const std::string_view tag = html.substr(place + 1, end - place - 1);
+    std::string name;
+    for (size_t index = tag.starts_with('/') ? 1 : 0; index < tag.size() && std::isalnum(uint8_t(tag[index])); ++index) {
+      name += char(std::tolower(uint8_t(tag[index])));
+    }
+    const bool closes = tag.starts_with('/');
+    if (name == "br") {
+      paragraphs.back().spans.push_back({"\n", colors.back(), 0, ""});
+    } else if (name == "p" || name == "div") {
+      if (!paragraphs.back().spans.empty()) paragraphs.emplace_back();
+      if (!closes && name == "p") {
+        const auto margin = attribute(tag, "margin");
+        paragraphs.back().margin = margin ? std::atof(margin->c_str()) : defaultMargin;
+      }
+    } else if (name == "font" && closes) {
+      if (colors.size() > 1) colors.pop_back();
+    } else if (name == "font") {
+      const auto color = attribute(tag, "color");
+      colors.push_back(color ? colorOf(*color).value_or(colors.back()) : colors.back());
+    } else if (name == "a" && closes) {
+      linkId = 0;
+      linkValue.clear();
+    } else if (name == "a") {
+      linkId = std::atoi(attribute(tag, "id").value_or("2000").c_str());
+      linkValue = attribute(tag, "href").value_or("");
+    }
+    place = end + 1;
+  }
+  return paragraphs;
+}
+
+}  // namespace
+
+HtmlLabel::HtmlLabel(std::string html, Size size) : source(std::move(html)), room(size) { layOut(); }
+
+void HtmlLabel::setHtml(std::string html) {
+  source = std::move(html);
+  layOut();
+}
+
+void HtmlLabel::layOut() {
+  removeAllChildren();
+  links.clear();
+  struct Placed {
+    std::shared_ptr<Label> label;
+    Point upperLeft;
+    int linkId;
+    std::string linkValue;
+  };
+  std::vector<Placed> pieces;
+  double y = 0;
+  for (const Paragraph& paragraph : parse(source)) {
+    if (paragraph.spans.empty()) continue;
+    y += paragraph.margin / 2;
+    const double left = paragraph.margin;
+    const double width = std::max(fontSize, room.width - 2 * left);
+    double x = 0;
+    for (const Span& span : paragraph.spans) {
+      // Words are placed one by one, so that colours may change within a line.
+      for (size_t place = 0; place < span.text.size();) {
+        if (span.text[place] == '\n') {
+          x = 0;
+          y += fontSize * lineHeightShare;
+          ++place;
+          continue;
+        }
+        size_t end = std::min(span.text.find_first_of(" \n", place), span.text.size());
+        if (end < span.text.size() && span.text[end] == ' ') ++end;
+        const std::string word = span.text.substr(place, end - place);
+        place = end;
+        const double needed = measureText(word, "", fontSize).width;
+        if (x > 0 && x + needed > width) {
+          x = 0;
+          y += fontSize * lineHeightShare;
+        }
+        // A word wider than the line (or text without blanks) wraps by itself.
+        const bool wraps = needed > width;
+        auto label = make<Label>(word, "", fontSize);
+        if (wraps) {
+          label->setDimensions({width, 0});
+          label->setAlignment(HorizontalAlignment::Left);
+        }
+        label->setColor(span.color);
+        pieces.push_back({label, {left + x, y}, span.linkId, span.linkValue});
+        if (wraps) {
+          y += label->contentSize().height - fontSize * lineHeightShare;
+          x = width;
+        } else {
+          x += needed;
+        }
+      }
+    }
+    y += fontSize * lineHeightShare + paragraph.margin / 2;
+  }
+  setContentSize({room.width, y});
+  for (const Placed& piece : pieces) {
+    const Size size = piece.label->contentSize();
+    piece.label->setAnchor(0, 1);
+    piece.label->setPosition(piece.upperLeft.x, y - piece.upperLeft.y);
+    addChild(piece.label);
+    if (piece.linkId != 0) {
+      links.push_back({{piece.upperLeft.x, y - piece.upperLeft.y - size.height, size.width, size.height}, piece.linkId, piece.linkValue});
+    }
+  }
+}
+
+bool HtmlLabel::click(Point point) {
+  for (const Link& link : links) {
+    if (!link.area.contains(point)) continue;
+    if (onClick) {
+      // The handler may change the text, and with it the links.
+      const Link pressed = link;
+      onClick(pressed.id, pressed.value);
+    }
+    return true;
+  }
+  return false;
+}
+
+}  // namespace engine
