@@ -20,6 +20,8 @@ double aniScaleFactor();
 // game.
 void setAnimationDurations(std::function<double(std::string_view resource, std::string_view action)> lookup);
 
+class MovingPicture;
+
 // An animation that plays named actions. Only `update` moves it on.
 class AnimationPlayer : public Node {
  public:
@@ -64,7 +66,8 @@ class AnimationPlayer : public Node {
   std::string next;
   std::string shader;
   double buildScale;
-  double elapsed = 0;
+  double elapsed = 0;  // of the present action
+  double played = 0;   // since it was made, for what moves on and on
   double speeder = 1;
   double tintFactors[3] = {1, 1, 1};
   bool looping = false;
@@ -75,6 +78,7 @@ class AnimationPlayer : public Node {
     int id;
     std::weak_ptr<Node> node;
   };
+  std::shared_ptr<MovingPicture> picture;
   std::vector<Attached> attached;
   int lastId = 0;
 };
@@ -108,6 +112,8 @@ class SpineContainer : public AnimationPlayer {
   void onExit() override;
 
  private:
+  void advance(double dt, bool force);
+
   std::function<void(std::string_view)> hears;
   long ownTimer = 0;
   bool driven = false;

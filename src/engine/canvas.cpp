@@ -143,7 +143,7 @@ Path Path::roundRect(const Rect& rect, double radius) {
 }
 
 Path Path::ellipse(Point center, double radiusX, double radiusY) {
-  const int steps = std::clamp(int(std::max(radiusX, radiusY) * 1.5), 16, 96);
+  const int steps = std::clamp(int(std::max(radiusX, radiusY) * 2), 32, 96);
   std::vector<Point> corners;
   for (int step = 0; step < steps; ++step) {
     const double angle = 2 * pi * step / steps;
@@ -162,7 +162,7 @@ Path Path::polygon(std::vector<Point> corners) {
 Path Path::blob(const std::vector<Point>& points) {
   std::vector<Point> smooth;
   const size_t count = points.size();
-  constexpr int steps = 8;
+  constexpr int steps = 12;
   for (size_t index = 0; index < count; ++index) {
     const Point before = points[(index + count - 1) % count];
     const Point from = points[index];
@@ -430,23 +430,25 @@ void Canvas::paint(const Mask& mask, const Ink& ink) {
   }
 }
 
+double Canvas::unit() const { return density.x * std::hypot(placing.a, placing.b); }
+
 void Canvas::fill(const Path& path, const Ink& ink) { paint(coverage(path), ink); }
 
 void Canvas::shadow(const Path& path, Color4 color, double blurRadius, Point offset) {
-  const double pixels = blurRadius * density.x;
+  const double pixels = blurRadius * unit();
   Mask mask = coverage(path.moved(offset.x, offset.y), int(std::ceil(pixels * 1.6)) + 1);
   blur(mask, pixels);
   paint(mask, color);
 }
 
 void Canvas::innerShadow(const Path& path, Color4 color, double blurRadius, Point offset) {
-  const double pixels = blurRadius * density.x;
-  const int margin = int(std::ceil(pixels * 1.6 + std::max(std::fabs(offset.x), std::fabs(offset.y)) * density.x));
+  const double pixels = blurRadius * unit();
+  const int margin = int(std::ceil(pixels * 1.6 + std::max(std::fabs(offset.x), std::fabs(offset.y)) * unit()));
   Mask mask = coverage(path, margin + 1);
   Mask inside = mask;
   blur(inside, pixels);
-  const int dx = int(std::lround(offset.x * density.x));
-  const int dy = int(std::lround(offset.y * density.y));
+  const int dx = int(std::lround(offset.x * unit()));
+  const int dy = int(std::lround(offset.y * unit()));
   for (int y = 0; y < mask.height; ++y) {
     for (int x = 0; x < mask.width; ++x) {
       uint8_t& alpha = mask.alpha[size_t(y) * mask.width + x];
@@ -512,7 +514,7 @@ void Canvas::text(std::string_view text, const Rect& rect, double size, const In
       return Mask{int(std::lround(base.x * density.x)) + part.left, int(std::lround(base.y * density.y)) + part.top,
                   part.width, part.height, part.alpha};
     };
-    if (outlineWidth > 0) paint(place(grow(shape, outlineWidth * density.x)), outline);
+    if (outlineWidth > 0) paint(place(grow(shape, outlineWidth * unit())), outline);
     paint(place(shape), ink);
     y += layout.lineHeight;
   }

@@ -117,6 +117,8 @@ class Canvas {
   Mask coverage(const Path& path, int margin = 0) const;
   static void blur(Mask& mask, double radius);
   void paint(const Mask& mask, const Ink& ink);
+  // Pixels in a unit of what is drawn now.
+  double unit() const;
 
   Size points;
   Point density;

@@ -114,6 +114,11 @@ class PictureList {
     }
   }
 
+  bool lists(const std::string& path) const {
+    return named.contains(path) || std::any_of(patterns.begin(), patterns.end(),
+                                               [&](const auto& entry) { return matches(entry.first, path); });
+  }
+
   Order find(const std::string& path) const {
     const auto exact = named.find(path);
     if (exact != named.end()) return withPath(exact->second, path);
@@ -215,6 +220,8 @@ art::Painter painterFor(const std::string& look) {
 }  // namespace
 
 Size paintedSize(const std::string& path) { return pictureList().find(path).size; }
+
+bool isListedPicture(const std::string& path) { return pictureList().lists(path); }
 
 Image paint(const std::string& path, double pixelsAPoint) {
   const Order order = pictureList().find(path);

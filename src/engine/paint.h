@@ -12,5 +12,7 @@ namespace engine {
 // In points.
 Size paintedSize(const std::string& path);
 Image paint(const std::string& path, double pixelsAPoint);
+// True when the list names the path; others are guessed.
+bool isListedPicture(const std::string& path);
 
 }  // namespace engine

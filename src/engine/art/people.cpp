@@ -1,7 +1,88 @@
-#include "engine/art/brush.h"
+#include "engine/art/person.h"
+
+// Pictures of heroes and monsters: portraits, cards and speakers.
 namespace engine::art {
+namespace {
+
+const std::vector<std::string>& grounds() {
+  static const std::vector<std::string> tones{"blue", "red", "green", "purple", "orange", "brown"};
+  return tones;
+}
+
+// The colour behind somebody, never that of the own clothes.
+const Tone& groundFor(const Person& person) {
+  Dice dice("ground" + person.name);
+  size_t choice = size_t(dice.below(int(grounds().size())));
+  if (grounds()[choice] == person.tone) choice = (choice + 1) % grounds().size();
+  return toneOf(grounds()[choice]);
+}
+
+void portrait(Canvas& canvas, const Order& order) {
+  const Person& person = personOf(order.path);
+  const Rect area = canvas.area();
+  const Tone& ground = groundFor(person);
+  canvas.fill(Path::rect(area), Ink::radial({area.width * 0.5, area.height * 0.4}, area.height * 0.75, {mix(ground.light, ground.base, 0.6), mix(ground.base, ground.dark, 0.5), ground.deep}));
+  const bool human = person.body == Person::Body::Human;
+  const bool large = person.body == Person::Body::Head;
+  // The head fills most of the picture, whatever stands below it.
+  const double unit = area.height / (large ? 110 : human ? 60 : 76);
+  const std::vector<PlacedPart> parts = pose(person, "Idle", 0, 0.4);
+  Point head;
+  for (const PlacedPart& placed : parts) {
+    if (placed.part == Part::Head) head = placed.place.apply({0, 0});
+  }
+  if (person.body == Person::Body::Machine) head = {0, 44};
+  const double size = 1 / (person.height * (human ? std::max(person.headSize, 0.85) : 1));
+  const Transform place{unit * size, 0, 0, -unit * size, area.width * 0.49 - head.x * unit * size, area.height * (person.head == "hat" ? 0.64 : 0.54) + head.y * unit * size};
+  for (const PlacedPart& placed : parts) {
+    // The weapon would cross the face.
+    if (placed.part == Part::Weapon && human) continue;
+    canvas.setTransform(place * placed.place * Transform{1, 0, 0, -1, 0, 0});
+    paintPart(canvas, person, placed.part);
+  }
+  canvas.setTransform({});
+  canvas.innerShadow(Path::rect(area), rgb(0x000000, 130), area.width * 0.07);
+}
+
+// Somebody at full height: on a card with a ground, or cut at the foot for a talk.
+void figure(Canvas& canvas, const Order& order) {
+  const Person& person = personOf(order.path);
+  const Rect area = canvas.area();
+  const Tone& ground = groundFor(person);
+  const bool speaks = order.has("cut");
+  const Point center{area.width / 2, area.height * 0.46};
+  if (!speaks) {
+    canvas.fill(Path::rect(area), Ink::radial(center, area.height * 0.66, {mix(ground.light, ground.base, 0.5), mix(ground.base, ground.dark, 0.45), ground.deep, darker(ground.deep, 0.4)}));
+    for (int ray = 0; ray < 18; ++ray) {
+      canvas.fill(Path::polygon({center, center + Point{-area.height * 0.045, area.height}, center + Point{area.height * 0.045, area.height}}).turned(ray * 20 + 10, center), faded(ground.light, 0.1));
+    }
+    canvas.stroke(Path::circle(center, area.width * 0.41), 2, faded(ground.light, 0.35));
+    canvas.stroke(Path::circle(center, area.width * 0.37), 1, faded(ground.light, 0.3));
+    canvas.fill(Path::ellipse({center.x, area.height * 0.84}, area.width * 0.4, area.height * 0.035), rgb(0x000000, 110));
+  }
+  const bool human = person.body == Person::Body::Human;
+  const double unit = speaks ? area.height / (human ? 92 : 112) : area.width / (human ? 92 : 112);
+  const double size = unit / (0.4 + person.height * 0.6);
+  const double foot = speaks ? area.height * (human ? 1.14 : 1) : area.height * 0.84;
+  drawPerson(canvas, person, {size, 0, 0, -size, center.x - (human ? 0 : size * 4), foot});
+  if (!speaks) {
+    canvas.fill(Path::rect({0, area.height * 0.78, area.width, area.height * 0.22}), Ink::down({0, area.height * 0.78, 1, area.height * 0.22}, {rgb(0x0C0608, 0), rgb(0x0C0608, 190)}));
+    canvas.innerShadow(Path::rect(area), rgb(0x000000, 140), 16);
+  }
+}
+
+void merchant(Canvas& canvas, const Order& order) {
+  const Person& person = personOf(order.path);
+  const Rect area = canvas.area();
+  const double unit = area.height / 66;
+  drawPerson(canvas, person, {unit, 0, 0, -unit, area.width / 2, area.height + 34 * unit * person.height});
+}
+
+}  // namespace
+
 const std::vector<NamedPainter>& peoplePainters() {
-  static const std::vector<NamedPainter> painters{};
+  static const std::vector<NamedPainter> painters{{"portrait", portrait}, {"figure", figure}, {"merchant", merchant}};
   return painters;
 }
+
 }  // namespace engine::art

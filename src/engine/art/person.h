@@ -1,0 +1,63 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/art/brush.h"
+
+// Painted heroes and monsters. Each name has a look of its own: a list (art/figures.txt) says what kind of body,
+// clothes and weapon it has, and the name itself decides the rest. The same parts make the portrait, the large
+// figure on cards, and the moving one.
+namespace engine::art {
+
+// How somebody looks. Figures are 100 units high, stand on (0, 0) and face right.
+struct Person {
+  enum class Body { Human, Beast, Spider, Turtle, Dragon, Machine, Spirit, Head };
+
+  std::string name;
+  Body body = Body::Human;
+  std::string outfit;  // armor, robe, leather
+  std::string head;    // helmet, hood, hat, crown, horns, hair, bald, leaves, skull, ears
+  std::string weapon;  // sword, axe, hammer, staff, bow, dagger, spear, gun, claws, orb
+  std::string tone;    // of the clothes
+  std::string trim;
+  Color4 skin;
+  Color4 hair;
+  Color4 eyes;
+  double width = 1;   // of the body
+  double height = 1;  // of the whole
+  double headSize = 1;
+  bool woman = false;
+  bool beard = false;
+  bool cape = false;
+  bool shield = false;
+  bool wings = false;
+  bool stone = false;  // rough skin, as of rock or bark
+};
+
+// By name, such as "Zeus", "Zeus.cha" or "UI/HERO/Zeus.jpg"; a name that ends in a number may mean the person with
+// that number in the list.
+const Person& personOf(std::string_view name);
+
+enum class Part { Cape, Wing, BackArm, Shield, BackLeg, FrontLeg, Body, Head, Weapon, FrontArm, Tail, Count };
+
+// The room that a part needs around its joint, y down.
+Rect partBox(const Person& person, Part part);
+// Draws a part with its joint at the origin.
+void paintPart(Canvas& canvas, const Person& person, Part part);
+
+// A part on its place in the figure's space, y up from the feet.
+struct PlacedPart {
+  Part part;
+  Transform place;
+};
+// How a figure holds itself while it does something: the share runs from 0 to 1 through the action, the time counts
+// seconds. Parts come in drawing order.
+std::vector<PlacedPart> pose(const Person& person, std::string_view action, double share, double time);
+
+// Draws the whole figure; the transform leads from its space (y up) to the canvas.
+void drawPerson(Canvas& canvas, const Person& person, const Transform& place, std::string_view action = "Idle",
+                double share = 0.2);
+
+}  // namespace engine::art

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/renderer.h"
+
+// What an animation without a file shows. Pictures are made once for each resource and shared by all who play it.
+namespace engine {
+
+// One moment of an action.
+struct Moment {
+  std::string_view action;
+  double share = 0;  // how far the action has come, 0 to 1
+  double time = 0;   // seconds that it has played
+};
+
+class MovingPicture {
+ public:
+  virtual ~MovingPicture() = default;
+  // The transform leads from the animation's own grid, 10 to a unit of a figure that stands 100 units high.
+  virtual void draw(Renderer& renderer, const Transform& transform, Color4 color, const std::string& shader,
+                    const Moment& moment) = 0;
+};
+
+// By the resource's name: figures of heroes and monsters, effects ("eff_..."), and pictures of the list
+// art/pictures.txt that only sway a little ("spine/...").
+std::shared_ptr<MovingPicture> movingPicture(const std::string& resource);
+
+// Releases the pictures that nobody has played for so many seconds.
+void collectMovingPictures(double elapsed, double lifetime);
+
+}  // namespace engine
