@@ -16,13 +16,19 @@ std::function<double(std::string_view, std::string_view)> durations;
 
 constexpr double unknownDuration = 1;
 
-bool contains(std::string_view text, std::string_view word) { return text.find(word) != std::string_view::npos; }
+bool contains(std::string_view text, std::string_view word) {
+  return text.find(word) != std::string_view::npos;
+}
 
 }  // namespace
 
-void KorvaxSetAniScaleFactor(double scale) { scaleFactor = scale; }
+void KorvaxSetAniScaleFactor(double scale) {
+  scaleFactor = scale;
+}
 
-double aniScaleFactor() { return scaleFactor; }
+double aniScaleFactor() {
+  return scaleFactor;
+}
 
 void setAnimationDurations(std::function<double(std::string_view, std::string_view)> lookup) {
   durations = std::move(lookup);
@@ -42,7 +48,9 @@ void AnimationPlayer::setAction(std::string_view name) {
   terminated = false;
 }
 
-void AnimationPlayer::setNextAction(std::string_view name) { next = name; }
+void AnimationPlayer::setNextAction(std::string_view name) {
+  next = name;
+}
 
 double AnimationPlayer::currentDuration() const {
   double seconds = 0;
@@ -104,7 +112,9 @@ int AnimationPlayer::addEffect(const std::string& name, double z) {
   return addNode(effect, z, {0, contains(name, "point") ? 0 : 480 * buildScale});
 }
 
-void AnimationPlayer::removeEffectWithID(int id) { removeNodeWithID(id); }
+void AnimationPlayer::removeEffectWithID(int id) {
+  removeNodeWithID(id);
+}
 
 int AnimationPlayer::addNode(const NodePtr& node, double z, Point offset) {
   if (!node) return 0;
@@ -115,7 +125,8 @@ int AnimationPlayer::addNode(const NodePtr& node, double z, Point offset) {
 }
 
 void AnimationPlayer::removeNodeWithID(int id) {
-  const auto found = std::find_if(attached.begin(), attached.end(), [&](const Attached& one) { return one.id == id; });
+  const auto found =
+      std::find_if(attached.begin(), attached.end(), [&](const Attached& one) { return one.id == id; });
   if (found == attached.end()) return;
   const auto node = found->node.lock();
   attached.erase(found);
@@ -128,23 +139,34 @@ void AnimationPlayer::interruptSound() {}
 
 void AnimationPlayer::draw(Renderer& renderer, const DrawState& state) {
   Color4 color = state.color();
-  const auto tinted = [&](uint8_t channel, double factor) { return uint8_t(std::clamp(channel * factor, 0.0, 255.0)); };
-  color = {tinted(color.r, tintFactors[0]), tinted(color.g, tintFactors[1]), tinted(color.b, tintFactors[2]), color.a};
+  const auto tinted = [&](uint8_t channel, double factor) {
+    return uint8_t(std::clamp(channel * factor, 0.0, 255.0));
+  };
+  color = {tinted(color.r, tintFactors[0]), tinted(color.g, tintFactors[1]), tinted(color.b, tintFactors[2]),
+           color.a};
   picture->draw(renderer, state.transform * Transform{buildScale, 0, 0, buildScale, 0, 0}, color, shader,
                 {current, std::clamp(elapsed / currentDuration(), 0.0, 1.0), played});
 }
 
-void KorvaxAnimation::setgcTime(double seconds) { pictureLifetime = seconds; }
+void KorvaxAnimation::setgcTime(double seconds) {
+  pictureLifetime = seconds;
+}
 
-void KorvaxAnimation::gc(double elapsed) { collectMovingPictures(elapsed, pictureLifetime); }
+void KorvaxAnimation::gc(double elapsed) {
+  collectMovingPictures(elapsed, pictureLifetime);
+}
 
-void KorvaxAnimation::releaseAnimationFileInfo() { collectMovingPictures(pictureLifetime + 1, pictureLifetime); }
+void KorvaxAnimation::releaseAnimationFileInfo() {
+  collectMovingPictures(pictureLifetime + 1, pictureLifetime);
+}
 
-KorvaxAminationEffect::KorvaxAminationEffect(std::string name) : AnimationPlayer("effect/" + std::move(name)) {
+KorvaxAminationEffect::KorvaxAminationEffect(std::string name)
+    : AnimationPlayer("effect/" + std::move(name)) {
   setAction("Start");
 }
 
-SpineContainer::SpineContainer(std::string path, std::string /*name*/, double scale) : AnimationPlayer(std::move(path)) {
+SpineContainer::SpineContainer(std::string path, std::string /*name*/, double scale)
+    : AnimationPlayer(std::move(path)) {
   // Skeletons are made in points.
   buildScale = scale;
 }

@@ -76,7 +76,9 @@ Player& player() {
   return one;
 }
 
-int mixerVolume(double volume) { return int(std::clamp(volume, 0.0, 1.0) * MIX_MAX_VOLUME); }
+int mixerVolume(double volume) {
+  return int(std::clamp(volume, 0.0, 1.0) * MIX_MAX_VOLUME);
+}
 
 }  // namespace
 

@@ -44,8 +44,8 @@ std::array<uint32_t, 256> rampOf(const Ink& ink) {
   return ramp;
 }
 
-// Adds the signed area that a line leaves at its right to a row-wise sum. From "Fast anti-aliased rendering by
-// accumulation": the sum along a row is the coverage.
+// Adds the signed area that a line leaves at its right to a row-wise sum. From "Fast anti-aliased rendering
+// by accumulation": the sum along a row is the coverage.
 void addLine(std::vector<float>& sums, int width, int height, Point from, Point to) {
   if (from.y == to.y) return;
   const float direction = from.y < to.y ? 1.f : -1.f;
@@ -197,8 +197,8 @@ Path Path::line(const std::vector<Point>& points, double width) {
     const double length = std::hypot(way.x, way.y);
     if (length <= 0) continue;
     const Point side = Point{-way.y, way.x} * (width / 2 / length);
-    path.add(polygon({points[index] + side, points[index + 1] + side, points[index + 1] - side,
-                      points[index] - side}));
+    path.add(polygon(
+        {points[index] + side, points[index + 1] + side, points[index + 1] - side, points[index] - side}));
   }
   for (const Point& point : points) path.add(circle(point, width / 2));
   return path;
@@ -430,9 +430,13 @@ void Canvas::paint(const Mask& mask, const Ink& ink) {
   }
 }
 
-double Canvas::unit() const { return density.x * std::hypot(placing.a, placing.b); }
+double Canvas::unit() const {
+  return density.x * std::hypot(placing.a, placing.b);
+}
 
-void Canvas::fill(const Path& path, const Ink& ink) { paint(coverage(path), ink); }
+void Canvas::fill(const Path& path, const Ink& ink) {
+  paint(coverage(path), ink);
+}
 
 void Canvas::shadow(const Path& path, Color4 color, double blurRadius, Point offset) {
   const double pixels = blurRadius * unit();
@@ -443,7 +447,8 @@ void Canvas::shadow(const Path& path, Color4 color, double blurRadius, Point off
 
 void Canvas::innerShadow(const Path& path, Color4 color, double blurRadius, Point offset) {
   const double pixels = blurRadius * unit();
-  const int margin = int(std::ceil(pixels * 1.6 + std::max(std::fabs(offset.x), std::fabs(offset.y)) * unit()));
+  const int margin =
+      int(std::ceil(pixels * 1.6 + std::max(std::fabs(offset.x), std::fabs(offset.y)) * unit()));
   Mask mask = coverage(path, margin + 1);
   Mask inside = mask;
   blur(inside, pixels);
@@ -511,8 +516,8 @@ void Canvas::text(std::string_view text, const Rect& rect, double size, const In
     const Point base = placing.apply({rect.x + (rect.width - line.width) / 2, y + baselineShare * size});
     const Coverage shape = drawLine(line.text, font, size * density.y * std::hypot(placing.c, placing.d));
     const auto place = [&](const Coverage& part) {
-      return Mask{int(std::lround(base.x * density.x)) + part.left, int(std::lround(base.y * density.y)) + part.top,
-                  part.width, part.height, part.alpha};
+      return Mask{int(std::lround(base.x * density.x)) + part.left,
+                  int(std::lround(base.y * density.y)) + part.top, part.width, part.height, part.alpha};
     };
     if (outlineWidth > 0) paint(place(grow(shape, outlineWidth * unit())), outline);
     paint(place(shape), ink);
@@ -533,7 +538,9 @@ void Canvas::pushClip(const Path& path) {
   clips.push_back(std::move(clip));
 }
 
-void Canvas::popClip() { clips.pop_back(); }
+void Canvas::popClip() {
+  clips.pop_back();
+}
 
 void Canvas::erase(const Path& path) {
   const Mask mask = coverage(path);

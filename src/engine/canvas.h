@@ -7,8 +7,8 @@
 #include "engine/geometry.h"
 #include "engine/texture.h"
 
-// Drawing of shapes with smooth edges into a picture: what painted art is made with. Lengths are points with the
-// origin at the UPPER left and y down, as one draws on paper.
+// Drawing of shapes with smooth edges into a picture: what painted art is made with. Lengths are points with
+// the origin at the UPPER left and y down, as one draws on paper.
 namespace engine {
 
 // A colour from 0xRRGGBB.
@@ -17,9 +17,15 @@ constexpr Color4 rgb(uint32_t hex, int alpha = 255) {
 }
 // Between two colours; 0 gives the first.
 Color4 mix(Color4 first, Color4 second, double share);
-inline Color4 lighter(Color4 color, double share) { return mix(color, {255, 255, 255, color.a}, share); }
-inline Color4 darker(Color4 color, double share) { return mix(color, {20, 8, 16, color.a}, share); }
-inline Color4 faded(Color4 color, double share) { return {color.r, color.g, color.b, uint8_t(color.a * share)}; }
+inline Color4 lighter(Color4 color, double share) {
+  return mix(color, {255, 255, 255, color.a}, share);
+}
+inline Color4 darker(Color4 color, double share) {
+  return mix(color, {20, 8, 16, color.a}, share);
+}
+inline Color4 faded(Color4 color, double share) {
+  return {color.r, color.g, color.b, uint8_t(std::clamp(color.a * share, 0.0, 255.0))};
+}
 
 // Closed outlines. Outlines that turn the other way cut holes.
 class Path {
@@ -98,8 +104,8 @@ class Canvas {
   // Uneven brightness, as of wood, parchment or stone: how strong, and how long and high its spots are.
   void grain(const Path& path, double strength, double length, double height, uint32_t seed = 1);
   // Text in the middle of a rectangle, made smaller when it is too wide.
-  void text(std::string_view text, const Rect& rect, double size, const Ink& ink, Color4 outline = {0, 0, 0, 0},
-            double outlineWidth = 0, const std::string& font = "Bold");
+  void text(std::string_view text, const Rect& rect, double size, const Ink& ink,
+            Color4 outline = {0, 0, 0, 0}, double outlineWidth = 0, const std::string& font = "Bold");
 
   // What is drawn next shows only inside the path.
   void pushClip(const Path& path);

@@ -142,12 +142,14 @@ class FontChain {
   std::unordered_map<char32_t, FontFile*> choices;
 };
 
-bool nameContains(const std::string& name, const char* word) { return name.find(word) != std::string::npos; }
+bool nameContains(const std::string& name, const char* word) {
+  return name.find(word) != std::string::npos;
+}
 
 FontChain& chainFor(const std::string& font) {
   if (!TTF_WasInit()) TTF_Init();
-  static FontChain regular({"NotoSans-Regular.ttf", "DroidSansFallbackFull.ttf", "NotoSansThai-Regular.ttf",
-                            "DejaVuSans.ttf"});
+  static FontChain regular(
+      {"NotoSans-Regular.ttf", "DroidSansFallbackFull.ttf", "NotoSansThai-Regular.ttf", "DejaVuSans.ttf"});
   static FontChain bold(
       {"NotoSans-Bold.ttf", "DroidSansFallbackFull.ttf", "NotoSansThai-Bold.ttf", "DejaVuSans-Bold.ttf"});
   static FontChain serif(
@@ -240,11 +242,11 @@ std::u32string codePoints(std::string_view text) {
   result.reserve(text.size());
   for (size_t index = 0; index < text.size();) {
     const auto first = uint8_t(text[index]);
-    const size_t length = first < 0x80            ? 1
-                          : (first >> 5) == 0x06  ? 2
-                          : (first >> 4) == 0x0E  ? 3
+    const size_t length = first < 0x80           ? 1
+                          : (first >> 5) == 0x06 ? 2
+                          : (first >> 4) == 0x0E ? 3
                           : (first >> 3) == 0x1E ? 4
-                                                  : 0;
+                                                 : 0;
     char32_t character = length == 1 ? first : first & (0xFF >> (length + 1));
     bool sound = length > 0 && index + length <= text.size();
     for (size_t next = 1; sound && next < length; ++next) {
@@ -350,7 +352,8 @@ Coverage drawLine(std::string_view line, const std::string& font, double pixels)
 
 Coverage grow(const Coverage& shape, double radius) {
   const int reach = int(std::ceil(radius));
-  Coverage grown{shape.left - reach, shape.top - reach, shape.width + 2 * reach, shape.height + 2 * reach, {}};
+  Coverage grown{
+      shape.left - reach, shape.top - reach, shape.width + 2 * reach, shape.height + 2 * reach, {}};
   grown.alpha.resize(size_t(grown.width) * grown.height);
   for (int dy = -reach; dy <= reach; ++dy) {
     for (int dx = -reach; dx <= reach; ++dx) {

@@ -84,7 +84,8 @@ std::vector<Paragraph> parse(std::string_view html) {
     if (end == std::string_view::npos) break;
     const std::string_view tag = html.substr(place + 1, end - place - 1);
     std::string name;
-    for (size_t index = tag.starts_with('/') ? 1 : 0; index < tag.size() && std::isalnum(uint8_t(tag[index])); ++index) {
+    for (size_t index = tag.starts_with('/') ? 1 : 0; index < tag.size() && std::isalnum(uint8_t(tag[index]));
+         ++index) {
       name += char(std::tolower(uint8_t(tag[index])));
     }
     const bool closes = tag.starts_with('/');
@@ -115,7 +116,9 @@ std::vector<Paragraph> parse(std::string_view html) {
 
 }  // namespace
 
-HtmlLabel::HtmlLabel(std::string html, Size size) : source(std::move(html)), room(size) { layOut(); }
+HtmlLabel::HtmlLabel(std::string html, Size size) : source(std::move(html)), room(size) {
+  layOut();
+}
 
 void HtmlLabel::setHtml(std::string html) {
   source = std::move(html);
@@ -183,7 +186,9 @@ void HtmlLabel::layOut() {
     piece.label->setPosition(piece.upperLeft.x, y - piece.upperLeft.y);
     addChild(piece.label);
     if (piece.linkId != 0) {
-      links.push_back({{piece.upperLeft.x, y - piece.upperLeft.y - size.height, size.width, size.height}, piece.linkId, piece.linkValue});
+      links.push_back({{piece.upperLeft.x, y - piece.upperLeft.y - size.height, size.width, size.height},
+                       piece.linkId,
+                       piece.linkValue});
     }
   }
 }

@@ -34,8 +34,8 @@ void stamp(Image& image, const Coverage& shape, int x, int y, Color3 color) {
 
 }  // namespace
 
-// The lines of the text and their picture. The picture is made when the label is first seen, and anew when its
-// look changes.
+// The lines of the text and their picture. The picture is made when the label is first seen, and anew when
+// its look changes.
 struct Label::Drawn {
   TextLayout layout;
   TexturePtr texture;
@@ -99,8 +99,9 @@ void Label::draw(Renderer& renderer, const DrawState& state) {
   if (shown.a == 0) return;
   const Color3 color{shown.r, shown.g, shown.b};
   // Room for tall letters, outline and shadow.
-  const double margin = std::ceil(points * 0.3 + outlineWidth +
-                                  (shadowed ? std::max(std::fabs(shadowOffset.x), std::fabs(shadowOffset.y)) : 0));
+  const double margin =
+      std::ceil(points * 0.3 + outlineWidth +
+                (shadowed ? std::max(std::fabs(shadowOffset.x), std::fabs(shadowOffset.y)) : 0));
   const Size& text = drawn->layout.size;
   const Size picture{text.width + 2 * margin, text.height + 2 * margin};
   if (!drawn->texture || !(drawn->color == color)) {
@@ -118,7 +119,8 @@ void Label::draw(Renderer& renderer, const DrawState& state) {
           if (!line.text.empty()) {
             const Coverage shape = drawLine(line.text, fontName, points * density);
             stamp(image, widened > 0 ? grow(shape, widened * density) : shape,
-                  int(std::lround((x + offset.x) * density)), int(std::lround((y + offset.y) * density)), ink);
+                  int(std::lround((x + offset.x) * density)), int(std::lround((y + offset.y) * density)),
+                  ink);
           }
           y += drawn->layout.lineHeight;
         }

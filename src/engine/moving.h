@@ -6,7 +6,8 @@
 
 #include "engine/renderer.h"
 
-// What an animation without a file shows. Pictures are made once for each resource and shared by all who play it.
+// What an animation without a file shows. Pictures are made once for each resource and shared by all who play
+// it.
 namespace engine {
 
 // One moment of an action.

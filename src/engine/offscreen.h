@@ -19,8 +19,8 @@ struct Gesture {
   std::string text;     // typed instead of a touch
 };
 
-// Reads lines of `seconds x y`, `seconds x y x2 y2 duration` and `seconds text WORDS`, places in points. "#" opens a
-// remark. Throws with the line's number when a line is none of these.
+// Reads lines of `seconds x y`, `seconds x y x2 y2 duration` and `seconds text WORDS`, places in points. "#"
+// opens a remark. Throws with the line's number when a line is none of these.
 std::vector<Gesture> readGestures(const std::string& lines);
 
 struct OffscreenRun {

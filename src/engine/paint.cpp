@@ -32,9 +32,13 @@ const Tone& toneOf(std::string_view name) {
   return found == tones.end() ? tones.find("brown")->second : found->second;
 }
 
-bool isTone(std::string_view name) { return name == "brown" || &toneOf(name) != &toneOf("brown"); }
+bool isTone(std::string_view name) {
+  return name == "brown" || &toneOf(name) != &toneOf("brown");
+}
 
-bool Order::has(std::string_view word) const { return std::find(words.begin(), words.end(), word) != words.end(); }
+bool Order::has(std::string_view word) const {
+  return std::find(words.begin(), words.end(), word) != words.end();
+}
 
 const Tone& Order::tone(std::string_view otherwise) const {
   for (const std::string& word : words) {
@@ -69,7 +73,8 @@ bool matches(std::string_view pattern, std::string_view text) {
   size_t star = std::string_view::npos;
   size_t retry = 0;
   while (at < text.size()) {
-    if (place < pattern.size() && (pattern[place] == '?' || pattern[place] == text[at]) && pattern[place] != '*') {
+    if (place < pattern.size() && (pattern[place] == '?' || pattern[place] == text[at]) &&
+        pattern[place] != '*') {
       ++place;
       ++at;
     } else if (place < pattern.size() && pattern[place] == '*') {
@@ -140,8 +145,8 @@ class PictureList {
     std::string look;
     fields >> size >> look;
     Order order;
-    if (std::sscanf(size.c_str(), "%lfx%lf", &order.size.width, &order.size.height) != 2 || order.size.width <= 0 ||
-        order.size.height <= 0 || look.empty()) {
+    if (std::sscanf(size.c_str(), "%lfx%lf", &order.size.width, &order.size.height) != 2 ||
+        order.size.width <= 0 || order.size.height <= 0 || look.empty()) {
       host::KorvaxLog("art/pictures.txt:" + std::to_string(number) + ": a size and a look are needed");
       return;
     }
@@ -151,7 +156,8 @@ class PictureList {
     for (std::string path; fields >> path;) {
       if (path.starts_with("~/")) path.replace(0, 1, "UI/alpha/HVGA");
       const size_t slash = path.rfind('/');
-      if (path.find('.', slash == std::string::npos ? 0 : slash) == std::string::npos && !path.ends_with('*')) {
+      if (path.find('.', slash == std::string::npos ? 0 : slash) == std::string::npos &&
+          !path.ends_with('*')) {
         path += ".png";
       }
       if (path.find_first_of("*?") == std::string::npos) {
@@ -208,7 +214,8 @@ const PictureList& pictureList() {
 art::Painter painterFor(const std::string& look) {
   static const std::map<std::string, art::Painter, std::less<>> painters = [] {
     std::map<std::string, art::Painter, std::less<>> all;
-    for (const auto* group : {&art::panelPainters(), &art::markPainters(), &art::placePainters(), &art::peoplePainters()}) {
+    for (const auto* group :
+         {&art::panelPainters(), &art::markPainters(), &art::placePainters(), &art::peoplePainters()}) {
       for (const art::NamedPainter& painter : *group) all.emplace(painter.look, painter.paint);
     }
     return all;
@@ -219,9 +226,13 @@ art::Painter painterFor(const std::string& look) {
 
 }  // namespace
 
-Size paintedSize(const std::string& path) { return pictureList().find(path).size; }
+Size paintedSize(const std::string& path) {
+  return pictureList().find(path).size;
+}
 
-bool isListedPicture(const std::string& path) { return pictureList().lists(path); }
+bool isListedPicture(const std::string& path) {
+  return pictureList().lists(path);
+}
 
 Image paint(const std::string& path, double pixelsAPoint) {
   const Order order = pictureList().find(path);

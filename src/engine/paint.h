@@ -4,9 +4,9 @@
 
 #include "engine/texture.h"
 
-// Stand-ins for pictures that have no file yet. A list (art/pictures.txt) says for each path how large it is and
-// what it shows; paths that it does not know are guessed from the words in their names. The same path gives the
-// same picture every time.
+// Stand-ins for pictures that have no file yet. A list (art/pictures.txt) says for each path how large it is
+// and what it shows; paths that it does not know are guessed from the words in their names. The same path
+// gives the same picture every time.
 namespace engine {
 
 // In points.

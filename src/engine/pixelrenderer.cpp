@@ -73,7 +73,8 @@ class PixelRenderer::Surface : public Texture::Surface {
  public:
   Surface(Image image, double density) : density(density) {
     opaque = true;
-    for (size_t index = 3; index < image.pixels.size() && opaque; index += 4) opaque = image.pixels[index] == 255;
+    for (size_t index = 3; index < image.pixels.size() && opaque; index += 4)
+      opaque = image.pixels[index] == 255;
     levels.push_back(std::move(image));
   }
 
@@ -121,7 +122,8 @@ void PixelRenderer::begin(Color3 background) {
   for (int y = 0; y < screen.height; ++y) {
     uint32_t* row = screen.row(y);
     std::fill(row, row + screen.width, 0xFF000000u);
-    if (y >= shown.top && y < shown.bottom && !shown.empty()) std::fill(row + shown.left, row + shown.right, color);
+    if (y >= shown.top && y < shown.bottom && !shown.empty())
+      std::fill(row + shown.left, row + shown.right, color);
   }
 }
 
@@ -212,7 +214,8 @@ void PixelRenderer::drawUpright(const Image& image, Rect source, const Placed& p
 
   const int firstColumn = std::clamp(int(std::lround(source.x)), 0, image.width - 1);
   const int firstRow = std::clamp(int(std::lround(source.y)), 0, image.height - 1);
-  const int lastColumn = std::clamp(int(std::lround(source.x + source.width)) - 1, firstColumn, image.width - 1);
+  const int lastColumn =
+      std::clamp(int(std::lround(source.x + source.width)) - 1, firstColumn, image.width - 1);
   const int lastRow = std::clamp(int(std::lround(source.y + source.height)) - 1, firstRow, image.height - 1);
   const int count = shown.right - shown.left;
   const bool sameSize = lastColumn - firstColumn + 1 == boxWidth && lastRow - firstRow + 1 == boxHeight;
@@ -385,10 +388,10 @@ void PixelRenderer::fillRect(const Rect& rect, const Transform& transform, Color
   }
   const double left = placed.corner.x + std::min(0.0, placed.across.x);
   const double top = placed.corner.y + std::min(0.0, placed.down.y);
-  const Box box = Box{int(std::lround(left)), int(std::lround(top)),
-                      int(std::lround(left + std::fabs(placed.across.x))),
-                      int(std::lround(top + std::fabs(placed.down.y)))}
-                      .intersection(clip());
+  const Box box =
+      Box{int(std::lround(left)), int(std::lround(top)), int(std::lround(left + std::fabs(placed.across.x))),
+          int(std::lround(top + std::fabs(placed.down.y)))}
+          .intersection(clip());
   if (box.empty()) return;
   rowColors.assign(size_t(box.right - box.left), premultiplied(color));
   for (int y = box.top; y < box.bottom; ++y) {
@@ -404,7 +407,9 @@ void PixelRenderer::pushClip(const Rect& rect) {
   clips.push_back(box.intersection(clip()));
 }
 
-void PixelRenderer::popClip() { clips.pop_back(); }
+void PixelRenderer::popClip() {
+  clips.pop_back();
+}
 
 void PixelRenderer::pushStencil(const std::function<void()>& drawStencil, double alphaThreshold) {
   touched = {screen.width, screen.height, 0, 0};

@@ -4,11 +4,11 @@
 
 namespace engine {
 
-// Draws frames into memory, so that a screen looks the same to the pixel in a window, without a display and in
-// tests, whatever the graphics card. A window only has to show the finished frame.
+// Draws frames into memory, so that a screen looks the same to the pixel in a window, without a display and
+// in tests, whatever the graphics card. A window only has to show the finished frame.
 //
-// Pictures that stand upright at their own size are copied pixel by pixel; others are smoothed. Shader looks are
-// baked: each picture keeps a second set of pixels for each look that it was drawn with.
+// Pictures that stand upright at their own size are copied pixel by pixel; others are smoothed. Shader looks
+// are baked: each picture keeps a second set of pixels for each look that it was drawn with.
 class PixelRenderer : public Renderer {
  public:
   // The size in pixels; what the director shows is fitted into it.
@@ -56,8 +56,8 @@ class PixelRenderer : public Renderer {
 
   const Surface& surfaceOf(Texture& texture, const std::string& shader, double blurRadius);
   Placed place(const Rect& rect, const Transform& transform) const;
-  void drawUpright(const Image& image, Rect source, const Placed& placed, bool flipX, bool flipY, Color4 color,
-                   bool opaque);
+  void drawUpright(const Image& image, Rect source, const Placed& placed, bool flipX, bool flipY,
+                   Color4 color, bool opaque);
   void drawTurned(const Image* image, const Rect& source, const Placed& placed, bool flipX, bool flipY,
                   Color4 color);
   void blendRow(int x, int y, const uint32_t* colors, int count, Color4 color, bool opaque);

@@ -61,10 +61,12 @@ Image blurred(const Image& image, double radius) {
   Image result = image;
   const auto smooth = [&](size_t first, int count, size_t stride, int channel) {
     std::vector<int> line(static_cast<size_t>(count));
-    for (int index = 0; index < count; ++index) line[size_t(index)] = result.pixels[first + size_t(index) * stride + size_t(channel)];
+    for (int index = 0; index < count; ++index)
+      line[size_t(index)] = result.pixels[first + size_t(index) * stride + size_t(channel)];
     for (int index = 0; index < count; ++index) {
       int sum = 0;
-      for (int near = -reach; near <= reach; ++near) sum += line[size_t(std::clamp(index + near, 0, count - 1))];
+      for (int near = -reach; near <= reach; ++near)
+        sum += line[size_t(std::clamp(index + near, 0, count - 1))];
       result.pixels[first + size_t(index) * stride + size_t(channel)] = uint8_t(sum / (2 * reach + 1));
     }
   };
@@ -115,7 +117,8 @@ Image applyShader(const Image& image, std::string_view name, double blurRadius) 
       const double white = look.edges > 0 && isRim(image, x, y) ? look.edges : 0;
       uint32_t pixel = uint32_t(opacity * look.opacity) << 24;
       for (int channel = 0; channel < 3; ++channel) {
-        double value = (own[channel] + (gray - own[channel]) * look.gray) * cast[channel] + look.lift * opacity;
+        double value =
+            (own[channel] + (gray - own[channel]) * look.gray) * cast[channel] + look.lift * opacity;
         value += (opacity - value) * white;
         pixel |= uint32_t(std::clamp(value, 0.0, double(opacity)) * look.opacity) << (8 * channel);
       }

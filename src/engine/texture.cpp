@@ -94,7 +94,8 @@ Image readImage(const std::string& path) {
     const uint8_t* from = static_cast<uint8_t*>(surface->pixels) + size_t(y) * surface->pitch;
     uint8_t* to = reinterpret_cast<uint8_t*>(image.row(y));
     for (int x = 0; x < image.width; ++x, from += 4, to += 4) {
-      for (int channel = 0; channel < 3; ++channel) to[channel] = uint8_t((from[channel] * from[3] + 127) / 255);
+      for (int channel = 0; channel < 3; ++channel)
+        to[channel] = uint8_t((from[channel] * from[3] + 127) / 255);
       to[3] = from[3];
     }
   }
@@ -112,8 +113,8 @@ bool writeImage(const Image& image, const std::string& path) {
       value = uint8_t(std::min(255, (value * 255 + opacity / 2) / opacity));
     }
   }
-  SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(plain.pixels.data(), plain.width, plain.height, 32,
-                                                            plain.width * 4, SDL_PIXELFORMAT_RGBA32);
+  SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(plain.pixels.data(), plain.width, plain.height,
+                                                            32, plain.width * 4, SDL_PIXELFORMAT_RGBA32);
   const bool written = surface && IMG_SavePNG(surface, path.c_str()) == 0;
   if (!written) host::KorvaxLog("picture " + path + " cannot be written: " + SDL_GetError());
   SDL_FreeSurface(surface);
@@ -143,12 +144,17 @@ TexturePtr TextureCache::load(const std::string& path) {
   return texture;
 }
 
-void TextureCache::remove(const std::string& path) { textures.erase(path); }
+void TextureCache::remove(const std::string& path) {
+  textures.erase(path);
+}
 
-void TextureCache::removeAll() { textures.clear(); }
+void TextureCache::removeAll() {
+  textures.clear();
+}
 
 void TextureCache::collect(double elapsed) {
-  collectUnused(textures, elapsed, lifetime, [](const Entry& entry) { return entry.texture.use_count() == 1; });
+  collectUnused(textures, elapsed, lifetime,
+                [](const Entry& entry) { return entry.texture.use_count() == 1; });
 }
 
 SpriteFramePtr SpriteFrameCache::find(const std::string& name) {
@@ -158,9 +164,13 @@ SpriteFramePtr SpriteFrameCache::find(const std::string& name) {
   return known->second.frame;
 }
 
-void SpriteFrameCache::add(const std::string& name, SpriteFramePtr frame) { frames[name] = {std::move(frame), 0}; }
+void SpriteFrameCache::add(const std::string& name, SpriteFramePtr frame) {
+  frames[name] = {std::move(frame), 0};
+}
 
-void SpriteFrameCache::removeAll() { frames.clear(); }
+void SpriteFrameCache::removeAll() {
+  frames.clear();
+}
 
 void SpriteFrameCache::collect(double elapsed) {
   collectUnused(frames, elapsed, lifetime, [](const Entry& entry) { return entry.frame.use_count() == 1; });

@@ -56,7 +56,8 @@ class Display {
     director().setFrameSize({double(drawnWidth), double(drawnHeight)});
     renderer = std::make_unique<PixelRenderer>(drawnWidth, drawnHeight);
     if (picture) SDL_DestroyTexture(picture);
-    picture = SDL_CreateTexture(presenter, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STREAMING, drawnWidth, drawnHeight);
+    picture = SDL_CreateTexture(presenter, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STREAMING, drawnWidth,
+                                drawnHeight);
     if (picture) SDL_SetTextureScaleMode(picture, SDL_ScaleModeLinear);
   }
 
@@ -126,9 +127,13 @@ class WheelFinger {
 
 }  // namespace
 
-void closeWindow() { closing = true; }
+void closeWindow() {
+  closing = true;
+}
 
-bool windowClosing() { return closing; }
+bool windowClosing() {
+  return closing;
+}
 
 bool runWindow(const std::string& title, int width, int height, const WindowHooks& hooks) {
   Display display(title, width, height);
@@ -186,7 +191,8 @@ bool runWindow(const std::string& title, int width, int height, const WindowHook
       case SDL_KEYDOWN:
         if (event.key.keysym.sym == SDLK_ESCAPE && !event.key.repeat) director().backKey();
         if (event.key.keysym.sym == SDLK_BACKSPACE) EditBox::typeBackspace();
-        if (event.key.keysym.sym == SDLK_RETURN || event.key.keysym.sym == SDLK_KP_ENTER) EditBox::typeReturn();
+        if (event.key.keysym.sym == SDLK_RETURN || event.key.keysym.sym == SDLK_KP_ENTER)
+          EditBox::typeReturn();
         break;
       case SDL_TEXTINPUT:
         EditBox::typeText(event.text.text);

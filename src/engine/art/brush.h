@@ -37,7 +37,8 @@ struct Order {
   std::string name() const;
 };
 
-// Draws one thing by name within a rectangle: "sword", "potion", "plus", "left"... Answers whether it knows it.
+// Draws one thing by name within a rectangle: "sword", "potion", "plus", "left"... Answers whether it knows
+// it.
 bool drawSymbol(Canvas& canvas, std::string_view name, const Rect& area, const Tone& tone);
 // The things that items may show.
 const std::vector<std::string>& itemSymbols();

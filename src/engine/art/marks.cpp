@@ -13,7 +13,8 @@ Rect inset(const Rect& rect, double by) {
 
 void symbol(Canvas& canvas, const Order& order) {
   const Rect area = canvas.area();
-  drawSymbol(canvas, order.words.empty() ? "star" : order.words[0], inset(area, std::min(area.width, area.height) * 0.08), order.tone("gold"));
+  drawSymbol(canvas, order.words.empty() ? "star" : order.words[0],
+             inset(area, std::min(area.width, area.height) * 0.08), order.tone("gold"));
 }
 
 void word(Canvas& canvas, const Order& order) {
@@ -49,16 +50,19 @@ void digit(Canvas& canvas, const Order& order) {
   if (name == "plus") name = "+";
   if (name == "minus") name = "-";
   const Rect area = canvas.area();
-  drawWord(canvas, name, {0, -area.height * 0.04, area.width, area.height}, area.height * 0.98, order.tone("white"));
+  drawWord(canvas, name, {0, -area.height * 0.04, area.width, area.height}, area.height * 0.98,
+           order.tone("white"));
 }
 
 // The ground that every item picture has, in one of a few quiet colours.
 void ground(Canvas& canvas, Dice& dice, bool round) {
-  static const std::vector<std::string> tones{"blue", "green", "purple", "red", "orange", "brown", "night", "silver"};
+  static const std::vector<std::string> tones{"blue",   "green", "purple", "red",
+                                              "orange", "brown", "night",  "silver"};
   const Tone& tone = toneOf(tones[size_t(dice.below(int(tones.size())))]);
   const Rect area = canvas.area();
   const Point center{area.width / 2, area.height * 0.42};
-  canvas.fill(Path::rect(area), Ink::radial(center, area.width * 0.75, {mix(tone.base, tone.dark, 0.35), tone.dark, tone.deep}));
+  canvas.fill(Path::rect(area), Ink::radial(center, area.width * 0.75,
+                                            {mix(tone.base, tone.dark, 0.35), tone.dark, tone.deep}));
   if (round) {
     for (int swirl = 0; swirl < 3; ++swirl) {
       const double radius = area.width * (0.2 + 0.11 * swirl);
@@ -66,7 +70,8 @@ void ground(Canvas& canvas, Dice& dice, bool round) {
       canvas.stroke(Path::star(center, radius, radius * 0.82, 7 + swirl, turn), 1.6, faded(tone.light, 0.22));
     }
   }
-  canvas.fill(Path::circle(center, area.width * 0.42), Ink::radial(center, area.width * 0.42, {faded(tone.light, 0.5), faded(tone.light, 0)}));
+  canvas.fill(Path::circle(center, area.width * 0.42),
+              Ink::radial(center, area.width * 0.42, {faded(tone.light, 0.5), faded(tone.light, 0)}));
 }
 
 const Tone& brightTone(Dice& dice) {
@@ -96,24 +101,30 @@ void item(Canvas& canvas, const Order& order) {
 }
 
 void skill(Canvas& canvas, const Order& order) {
-  static const std::vector<std::string> powers{"flame", "frost", "bolt", "fist", "swords", "skull", "eye", "wing", "heart",
-                                               "moon", "sun", "leaf", "drop", "claw", "star", "shield", "soul", "axe"};
+  static const std::vector<std::string> powers{"flame", "frost", "bolt",  "fist",   "swords", "skull",
+                                               "eye",   "wing",  "heart", "moon",   "sun",    "leaf",
+                                               "drop",  "claw",  "star",  "shield", "soul",   "axe"};
   Dice dice("skill" + order.name());
   ground(canvas, dice, true);
   const Rect area = canvas.area();
-  drawSymbol(canvas, powers[size_t(dice.below(int(powers.size())))], inset(area, area.width * 0.17), brightTone(dice));
+  drawSymbol(canvas, powers[size_t(dice.below(int(powers.size())))], inset(area, area.width * 0.17),
+             brightTone(dice));
   canvas.innerShadow(Path::rect(area), rgb(0x000000, 170), 8);
 }
 
 void medal(Canvas& canvas, const Order& order) {
   const std::string place = order.subject();
-  const Tone& tone = toneOf(place == "1" ? "gold" : place == "2" ? "silver" : place == "3" ? "bronze" : "purple");
+  const Tone& tone = toneOf(place == "1"   ? "gold"
+                            : place == "2" ? "silver"
+                            : place == "3" ? "bronze"
+                                           : "purple");
   const Rect area = canvas.area();
   const Point center{area.width / 2, area.height / 2};
   const double radius = std::min(area.width, area.height) * 0.36;
   for (double sign : {-1.0, 1.0}) {
     for (int leaf = 0; leaf < 6; ++leaf) {
-      const Path shape = Path::ellipse({center.x, center.y - radius * 1.16}, radius * 0.13, radius * 0.28).turned(sign * (40 + leaf * 22), center);
+      const Path shape = Path::ellipse({center.x, center.y - radius * 1.16}, radius * 0.13, radius * 0.28)
+                             .turned(sign * (40 + leaf * 22), center);
       canvas.stroke(shape, 1.2, rgb(0x24120A));
       canvas.fill(shape, tone.base);
     }
@@ -121,7 +132,8 @@ void medal(Canvas& canvas, const Order& order) {
   canvas.fill(Path::circle(center, radius), rgb(0x24120A));
   canvas.fill(Path::circle(center, radius * 0.95), Ink::down(area, {tone.light, tone.base, tone.dark}));
   canvas.fill(Path::circle(center, radius * 0.76), Ink::down(area, {tone.dark, tone.base}));
-  drawWord(canvas, place, {center.x - radius, center.y - radius, 2 * radius, 2 * radius}, radius * 1.3, toneOf("white"));
+  drawWord(canvas, place, {center.x - radius, center.y - radius, 2 * radius, 2 * radius}, radius * 1.3,
+           toneOf("white"));
 }
 
 void chest(Canvas& canvas, const Order& order) {
@@ -139,10 +151,17 @@ void chest(Canvas& canvas, const Order& order) {
   canvas.shadow(Path::ellipse({50, 88}, 42, 7), rgb(0x000000, 150), 5);
   if (open) {
     part(Path::polygon({{12, 36}, {20, 6}, {80, 6}, {88, 36}}), {wood.dark, wood.deep, wood.deep, wood.deep});
-    canvas.fill(Path::ellipse({50, 42}, 46, 30), Ink::radial({50, 42}, 46, {rgb(0xFFF6C0), rgb(0xFFE27A, 190), rgb(0xFFD050, 0)}));
-    for (double x : {26.0, 40.0, 54.0, 68.0}) part(Path::ellipse({x + 3, 40 + std::fabs(50 - x) * 0.12}, 9, 6), toneOf("gold"));
+    canvas.fill(Path::ellipse({50, 42}, 46, 30),
+                Ink::radial({50, 42}, 46, {rgb(0xFFF6C0), rgb(0xFFE27A, 190), rgb(0xFFD050, 0)}));
+    for (double x : {26.0, 40.0, 54.0, 68.0})
+      part(Path::ellipse({x + 3, 40 + std::fabs(50 - x) * 0.12}, 9, 6), toneOf("gold"));
   } else {
-    part(Path().moveTo({10, 46}).curveTo({10, 10}, {24, 10}, {32, 10}).lineTo({68, 10}).curveTo({76, 10}, {90, 10}, {90, 46}), wood);
+    part(Path()
+             .moveTo({10, 46})
+             .curveTo({10, 10}, {24, 10}, {32, 10})
+             .lineTo({68, 10})
+             .curveTo({76, 10}, {90, 10}, {90, 46}),
+         wood);
     for (double x : {18.0, 72.0}) part(Path::roundRect({x, 11, 10, 35}, 2), metal);
   }
   part(Path::roundRect({8, 46, 84, 40}, 5), wood);
@@ -166,8 +185,13 @@ void dot(Canvas& canvas, const Order& order) {
 void flag(Canvas& canvas, const Order& order) {
   const Rect area = canvas.area();
   const Tone& tone = order.tone("green");
-  const Path cloth = Path().moveTo({16, 6}).curveTo({area.width * 0.4, 0}, {area.width * 0.6, 16}, {area.width - 4, 8}).lineTo({area.width - 16, area.height * 0.4})
-                         .lineTo({area.width - 4, area.height * 0.72}).curveTo({area.width * 0.6, area.height * 0.84}, {area.width * 0.4, area.height * 0.6}, {16, area.height * 0.72});
+  const Path cloth = Path()
+                         .moveTo({16, 6})
+                         .curveTo({area.width * 0.4, 0}, {area.width * 0.6, 16}, {area.width - 4, 8})
+                         .lineTo({area.width - 16, area.height * 0.4})
+                         .lineTo({area.width - 4, area.height * 0.72})
+                         .curveTo({area.width * 0.6, area.height * 0.84},
+                                  {area.width * 0.4, area.height * 0.6}, {16, area.height * 0.72});
   canvas.shadow(cloth, rgb(0x000000, 130), 2, {0, 2});
   canvas.fill(cloth, Ink::linear({0, 0}, {area.width, 0}, {tone.base, tone.dark, tone.base, tone.dark}));
   canvas.stroke(cloth, 1.6, rgb(0x24120A));
@@ -178,7 +202,8 @@ void flag(Canvas& canvas, const Order& order) {
 // One number of a turning wheel.
 void wheel(Canvas& canvas, const Order& order) {
   const Rect area = canvas.area();
-  canvas.fill(Path::rect(area), Ink::down(area, {rgb(0xB89A6A), rgb(0xFFF6DC), rgb(0xFFF6DC), rgb(0xB89A6A)}));
+  canvas.fill(Path::rect(area),
+              Ink::down(area, {rgb(0xB89A6A), rgb(0xFFF6DC), rgb(0xFFF6DC), rgb(0xB89A6A)}));
   drawWord(canvas, order.subject(), area, area.height * 0.72, toneOf("red"));
 }
 
@@ -198,8 +223,9 @@ void language(Canvas& canvas, const Order& order) {
 
 // A stage on the map: a medallion with a landmark.
 void stage(Canvas& canvas, const Order& order) {
-  static const std::vector<std::string> landmarks{"skull", "swords", "flame", "crown", "shield", "moon", "axe", "claw", "leaf",
-                                                  "gem", "eye", "flag", "frost", "bolt", "staff", "helmet"};
+  static const std::vector<std::string> landmarks{"skull", "swords", "flame", "crown", "shield", "moon",
+                                                  "axe",   "claw",   "leaf",  "gem",   "eye",    "flag",
+                                                  "frost", "bolt",   "staff", "helmet"};
   std::string name = order.name();
   const bool locked = order.has("locked");
   for (const char* end : {"-locked", "_locked"}) {
@@ -229,8 +255,9 @@ struct RankLook {
   int jewels;
 };
 RankLook rankLook(const std::string& name) {
-  static constexpr RankLook looks[12] = {{"silver", 0}, {"green", 0}, {"green", 1}, {"blue", 0}, {"blue", 1}, {"blue", 2},
-                                         {"purple", 0}, {"purple", 1}, {"purple", 2}, {"purple", 3}, {"gold", 0}, {"gold", 1}};
+  static constexpr RankLook looks[12] = {{"silver", 0}, {"green", 0},  {"green", 1},  {"blue", 0},
+                                         {"blue", 1},   {"blue", 2},   {"purple", 0}, {"purple", 1},
+                                         {"purple", 2}, {"purple", 3}, {"gold", 0},   {"gold", 1}};
   const size_t place = name.find_last_not_of("0123456789") + 1;
   const int rank = place < name.size() ? std::atoi(name.substr(place).c_str()) : 1;
   return looks[std::clamp(rank, 1, 12) - 1];
@@ -247,9 +274,11 @@ void rankFrame(Canvas& canvas, const Order& order) {
   canvas.fill(border, rgb(0x1A0E0A));
   Path metal = Path::roundRect(inset(all, 1.1), radius - 1);
   metal.cut(Path::roundRect(inset(all, width - 1), radius * 0.5));
-  canvas.fill(metal, Ink::linear({0, 0}, {all.width, all.height}, {tone.light, tone.base, tone.dark, tone.base, tone.light}));
+  canvas.fill(metal, Ink::linear({0, 0}, {all.width, all.height},
+                                 {tone.light, tone.base, tone.dark, tone.base, tone.light}));
   for (int jewel = 0; jewel < look.jewels; ++jewel) {
-    const Point at{all.x + all.width / 2 + (jewel - (look.jewels - 1) / 2.0) * width * 2, all.y + all.height - width * 0.7};
+    const Point at{all.x + all.width / 2 + (jewel - (look.jewels - 1) / 2.0) * width * 2,
+                   all.y + all.height - width * 0.7};
     canvas.fill(Path::star(at, width * 1.15, width * 0.7, 4), rgb(0x1A0E0A));
     canvas.fill(Path::star(at, width * 0.85, width * 0.5, 4), tone.light);
   }
@@ -261,11 +290,14 @@ void rankPlate(Canvas& canvas, const Order& order) {
   const Rect area = inset(canvas.area(), 1);
   const double radius = area.height * 0.3;
   canvas.fill(Path::roundRect(area, radius), rgb(0x1A0E0A));
-  canvas.fill(Path::roundRect(inset(area, 1), radius - 1), Ink::down(area, {tone.light, tone.base, tone.dark}));
+  canvas.fill(Path::roundRect(inset(area, 1), radius - 1),
+              Ink::down(area, {tone.light, tone.base, tone.dark}));
   const Rect inner = inset(area, 3);
-  canvas.fill(Path::roundRect(inner, radius - 3), Ink::down(inner, {mix(tone.dark, tone.deep, 0.3), mix(tone.dark, tone.deep, 0.8)}));
+  canvas.fill(Path::roundRect(inner, radius - 3),
+              Ink::down(inner, {mix(tone.dark, tone.deep, 0.3), mix(tone.dark, tone.deep, 0.8)}));
   for (int jewel = 0; jewel < look.jewels; ++jewel) {
-    canvas.fill(Path::star({area.width - 12 - jewel * 11.0, area.y + area.height / 2}, 5, 2.6, 4), tone.light);
+    canvas.fill(Path::star({area.width - 12 - jewel * 11.0, area.y + area.height / 2}, 5, 2.6, 4),
+                tone.light);
   }
 }
 
@@ -275,20 +307,28 @@ void crest(Canvas& canvas, const Order& order) {
   const Tone& tone = order.tone("gold");
   const double high = area.height;
   const Point center{area.width / 2, high / 2};
-  canvas.fill(Path::ellipse(center, high * 0.9, high * 0.5), Ink::radial(center, high * 0.7, {faded(tone.light, 0.45), faded(tone.base, 0)}));
+  canvas.fill(Path::ellipse(center, high * 0.9, high * 0.5),
+              Ink::radial(center, high * 0.7, {faded(tone.light, 0.45), faded(tone.base, 0)}));
   for (double sign : {-1.0, 1.0}) {
     for (int feather = 4; feather >= 0; --feather) {
       const double length = high * (0.95 - feather * 0.12);
       const Point root{center.x + sign * high * 0.16, high * 0.64};
-      const Path quill = Path().moveTo(root).curveTo(root + Point{sign * length * 0.4, -high * 0.22}, root + Point{sign * length * 0.8, -high * 0.2}, root + Point{sign * length, -high * 0.16})
-                             .curveTo(root + Point{sign * length * 0.7, high * 0.06}, root + Point{sign * length * 0.3, high * 0.12}, root);
+      const Path quill = Path()
+                             .moveTo(root)
+                             .curveTo(root + Point{sign * length * 0.4, -high * 0.22},
+                                      root + Point{sign * length * 0.8, -high * 0.2},
+                                      root + Point{sign * length, -high * 0.16})
+                             .curveTo(root + Point{sign * length * 0.7, high * 0.06},
+                                      root + Point{sign * length * 0.3, high * 0.12}, root);
       const Path placed = quill.turned(-sign * (34 - feather * 15), root).straightened();
       canvas.stroke(placed, 2.4, rgb(0x4A2A10));
-      canvas.fill(placed, Ink::linear(root, root + Point{sign * length, 0}, {tone.dark, tone.base, tone.light}));
+      canvas.fill(placed,
+                  Ink::linear(root, root + Point{sign * length, 0}, {tone.dark, tone.base, tone.light}));
     }
   }
   drawSymbol(canvas, "swords", {center.x - high * 0.42, high * 0.04, high * 0.84, high * 0.84}, tone);
-  drawSymbol(canvas, "shield", {center.x - high * 0.3, high * 0.2, high * 0.6, high * 0.7}, toneOf(order.has("red") ? "blue" : "red"));
+  drawSymbol(canvas, "shield", {center.x - high * 0.3, high * 0.2, high * 0.6, high * 0.7},
+             toneOf(order.has("red") ? "blue" : "red"));
   drawSymbol(canvas, "crown", {center.x - high * 0.14, high * 0.03, high * 0.28, high * 0.24}, toneOf("red"));
 }
 
@@ -297,15 +337,18 @@ void crest(Canvas& canvas, const Order& order) {
 void drawWord(Canvas& canvas, std::string_view text, const Rect& area, double size, const Tone& tone) {
   const double outline = std::clamp(size * 0.075, 0.9, 3.0);
   const Rect letters{area.x, area.y + (area.height - size) / 2, area.width, size};
-  canvas.text(text, area, size, Ink::down(letters, {lighter(tone.light, 0.3), tone.light, tone.base, mix(tone.base, tone.dark, 0.4)}), mix(tone.deep, rgb(0x1E0E0A), 0.4),
-              outline);
+  canvas.text(
+      text, area, size,
+      Ink::down(letters, {lighter(tone.light, 0.3), tone.light, tone.base, mix(tone.base, tone.dark, 0.4)}),
+      mix(tone.deep, rgb(0x1E0E0A), 0.4), outline);
 }
 
 const std::vector<NamedPainter>& markPainters() {
   static const std::vector<NamedPainter> painters{
-      {"symbol", symbol}, {"word", word}, {"said", said}, {"digit", digit}, {"item", item}, {"skill", skill}, {"medal", medal},
-      {"chest", chest}, {"dot", dot}, {"flag", flag}, {"wheel", wheel}, {"language", language}, {"stage", stage},
-      {"rankframe", rankFrame}, {"rankplate", rankPlate}, {"crest", crest}};
+      {"symbol", symbol}, {"word", word},           {"said", said},           {"digit", digit},
+      {"item", item},     {"skill", skill},         {"medal", medal},         {"chest", chest},
+      {"dot", dot},       {"flag", flag},           {"wheel", wheel},         {"language", language},
+      {"stage", stage},   {"rankframe", rankFrame}, {"rankplate", rankPlate}, {"crest", crest}};
   return painters;
 }
 

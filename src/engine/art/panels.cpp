@@ -2,8 +2,8 @@
 
 #include "engine/art/brush.h"
 
-// Surfaces that carry other things: windows, rows, plates, buttons, bars and frames. Most are stretched from their
-// middle, so corners hold the ornaments and everything between them is even along the edge.
+// Surfaces that carry other things: windows, rows, plates, buttons, bars and frames. Most are stretched from
+// their middle, so corners hold the ornaments and everything between them is even along the edge.
 namespace engine::art {
 namespace {
 
@@ -11,7 +11,9 @@ Rect inset(const Rect& rect, double by) {
   return {rect.x + by, rect.y + by, std::max(0.5, rect.width - 2 * by), std::max(0.5, rect.height - 2 * by)};
 }
 
-double shorter(const Rect& rect) { return std::min(rect.width, rect.height); }
+double shorter(const Rect& rect) {
+  return std::min(rect.width, rect.height);
+}
 
 Ink metal(const Rect& rect, const Tone& tone) {
   return Ink::down(rect, {tone.light, tone.base, tone.dark, tone.base, lighter(tone.base, 0.25)});
@@ -23,7 +25,8 @@ Rect metalFrame(Canvas& canvas, const Rect& rect, double radius, double width, c
   canvas.fill(Path::roundRect(rect, radius), rgb(0x1E100C));
   canvas.fill(Path::roundRect(inset(rect, line), radius - line), metal(rect, tone));
   const Rect shine = inset(rect, line + width * 0.3);
-  canvas.stroke(Path::roundRect(shine, radius - line - width * 0.3), std::max(0.5, width * 0.14), faded(tone.light, 0.7));
+  canvas.stroke(Path::roundRect(shine, radius - line - width * 0.3), std::max(0.5, width * 0.14),
+                faded(tone.light, 0.7));
   const Rect inner = inset(rect, width);
   canvas.fill(Path::roundRect(inner, radius - width), rgb(0x1E100C));
   return inset(inner, line);
@@ -44,14 +47,19 @@ void cornerStuds(Canvas& canvas, const Rect& rect, double size, const Tone& tone
       const Path stud = Path::star({x, y}, size, size * 0.62, 4);
       canvas.shadow(stud, rgb(0x000000, 150), size * 0.5, {0, 1});
       canvas.fill(stud, rgb(0x2A160C));
-      canvas.fill(Path::star({x, y}, size * 0.78, size * 0.48, 4), metal({x - size, y - size, 2 * size, 2 * size}, tone));
-      canvas.fill(Path::circle({x, y}, size * 0.3), Ink::radial({x - size * 0.1, y - size * 0.1}, size * 0.3, {rgb(0xFFD0B0), rgb(0xC83A2C), rgb(0x6A1414)}));
+      canvas.fill(Path::star({x, y}, size * 0.78, size * 0.48, 4),
+                  metal({x - size, y - size, 2 * size, 2 * size}, tone));
+      canvas.fill(Path::circle({x, y}, size * 0.3),
+                  Ink::radial({x - size * 0.1, y - size * 0.1}, size * 0.3,
+                              {rgb(0xFFD0B0), rgb(0xC83A2C), rgb(0x6A1414)}));
     }
   }
 }
 
 // Darker wood for big windows than for small things of the same colour.
-Tone deepened(const Tone& tone) { return {tone.base, mix(tone.dark, tone.deep, 0.35), mix(tone.dark, tone.deep, 0.8), tone.deep}; }
+Tone deepened(const Tone& tone) {
+  return {tone.base, mix(tone.dark, tone.deep, 0.35), mix(tone.dark, tone.deep, 0.8), tone.deep};
+}
 
 void panel(Canvas& canvas, const Order& order) {
   const Rect area = canvas.area();
@@ -62,7 +70,8 @@ void panel(Canvas& canvas, const Order& order) {
   const Rect room = metalFrame(canvas, inset(area, 1), radius, width, metalTone);
   surface(canvas, room, radius - width, deepened(order.tone()));
   if (side >= 100) {
-    canvas.stroke(Path::roundRect(inset(room, 5), std::max(2.0, radius - width - 4)), 1, faded(metalTone.base, 0.35));
+    canvas.stroke(Path::roundRect(inset(room, 5), std::max(2.0, radius - width - 4)), 1,
+                  faded(metalTone.base, 0.35));
     const double at = width * 0.5 + 2.5 + radius * 0.18;
     cornerStuds(canvas, inset(area, at), width * 1.15, metalTone);
   }
@@ -94,14 +103,16 @@ void tile(Canvas& canvas, const Order& order) {
   const Tone& tone = order.tone("parchment");
   canvas.fill(Path::roundRect(inset(area, 0.5), radius), rgb(0x2A1810));
   const Rect room = inset(area, std::clamp(side * 0.03, 1.2, 2.5));
-  canvas.fill(Path::roundRect(room, radius - 1.5), metal(area, order.has("night") ? toneOf("brown") : toneOf("gold")));
+  canvas.fill(Path::roundRect(room, radius - 1.5),
+              metal(area, order.has("night") ? toneOf("brown") : toneOf("gold")));
   const Rect inner = inset(room, std::clamp(side * 0.035, 1.2, 3.0));
   const Path field = Path::roundRect(inner, radius - 3.5);
   canvas.fill(field, Ink::down(inner, {tone.light, tone.base, mix(tone.base, tone.dark, 0.5)}));
   canvas.grain(field, 0.03, 12, 9, 5);
   canvas.innerShadow(field, rgb(0x000000, 110), side * 0.07, {0, 1});
   const std::string subject = order.subject();
-  if (!subject.empty()) drawSymbol(canvas, subject, inset(area, side * 0.2), toneOf(subject == "gem" ? "blue" : "gold"));
+  if (!subject.empty())
+    drawSymbol(canvas, subject, inset(area, side * 0.2), toneOf(subject == "gem" ? "blue" : "gold"));
 }
 
 // A strip of parchment in a list.
@@ -110,10 +121,12 @@ void row(Canvas& canvas, const Order& order) {
   const Tone& tone = order.tone("parchment");
   const double radius = std::clamp(area.height * 0.12, 4.0, 10.0);
   canvas.fill(Path::roundRect(area, radius), rgb(0x3A2214));
-  canvas.fill(Path::roundRect(inset(area, 1), radius - 1), metal(area, toneOf(order.has("parchment") ? "bronze" : "gold")));
+  canvas.fill(Path::roundRect(inset(area, 1), radius - 1),
+              metal(area, toneOf(order.has("parchment") ? "bronze" : "gold")));
   const Rect inner = inset(area, 3);
   const Path field = Path::roundRect(inner, radius - 2.5);
-  canvas.fill(field, Ink::down(inner, {mix(tone.light, tone.base, 0.4), tone.base, mix(tone.base, tone.dark, 0.35)}));
+  canvas.fill(
+      field, Ink::down(inner, {mix(tone.light, tone.base, 0.4), tone.base, mix(tone.base, tone.dark, 0.35)}));
   canvas.grain(field, 0.035, 18, 8, 11);
   canvas.innerShadow(field, faded(tone.deep, 0.6), 7);
 }
@@ -178,8 +191,10 @@ void plate(Canvas& canvas, const Order& order) {
   canvas.fill(pointed(inset(area, 1), point), metal(area, toneOf("gold")));
   const Rect inner = inset(area, std::clamp(area.height * 0.09, 1.8, 3.5));
   canvas.fill(pointed(inner, point), rgb(0x24130C));
-  canvas.fill(pointed(inset(inner, 0.8), point), Ink::down(inner, {tone.base, tone.dark, mix(tone.dark, tone.deep, 0.5)}));
-  canvas.fill(pointed({inner.x + 2, inner.y + 1.5, inner.width - 4, inner.height * 0.4}, point * 0.5), faded(tone.light, 0.25));
+  canvas.fill(pointed(inset(inner, 0.8), point),
+              Ink::down(inner, {tone.base, tone.dark, mix(tone.dark, tone.deep, 0.5)}));
+  canvas.fill(pointed({inner.x + 2, inner.y + 1.5, inner.width - 4, inner.height * 0.4}, point * 0.5),
+              faded(tone.light, 0.25));
   labelOf(canvas, order, area, area.height * 0.6);
 }
 
@@ -191,8 +206,9 @@ void title(Canvas& canvas, const Order& order) {
   const double high = area.height * 0.78;
   for (double sign : {0.0, 1.0}) {
     const auto at = [&](double x, double y) { return Point{sign > 0 ? area.width - x : x, y}; };
-    const Path tail = Path::polygon({at(1, area.height * 0.26), at(fold * 1.2, area.height * 0.26), at(fold * 1.2, area.height - 1),
-                                     at(1, area.height - 1), at(fold * 0.36, area.height * 0.62)});
+    const Path tail = Path::polygon({at(1, area.height * 0.26), at(fold * 1.2, area.height * 0.26),
+                                     at(fold * 1.2, area.height - 1), at(1, area.height - 1),
+                                     at(fold * 0.36, area.height * 0.62)});
     canvas.fill(tail, Ink::down(area, {tone.dark, tone.deep}));
     canvas.stroke(tail, 1, faded(toneOf("gold").base, 0.8));
   }
@@ -202,7 +218,8 @@ void title(Canvas& canvas, const Order& order) {
   canvas.fill(path, rgb(0x24130C));
   canvas.fill(Path::roundRect(inset(cloth, 1), 2), metal(cloth, toneOf("gold")));
   const Rect inner = inset(cloth, std::clamp(high * 0.08, 2.0, 3.2));
-  canvas.fill(Path::roundRect(inner, 2), Ink::down(inner, {mix(tone.base, tone.dark, 0.25), tone.dark, mix(tone.dark, tone.deep, 0.55)}));
+  canvas.fill(Path::roundRect(inner, 2), Ink::down(inner, {mix(tone.base, tone.dark, 0.25), tone.dark,
+                                                           mix(tone.dark, tone.deep, 0.55)}));
   canvas.grain(Path::roundRect(inner, 2), 0.03, 3, 20, 2);
   labelOf(canvas, order, inner, inner.height * 0.66);
 }
@@ -214,12 +231,16 @@ void heading(Canvas& canvas, const Order& order) {
   const double middle = area.height / 2;
   const Color4 clear = faded(tone.base, 0);
   const Rect strip{0, 0, area.width, area.height};
-  canvas.fill(Path::rect(strip), Ink::linear({0, 0}, {area.width, 0}, {rgb(0x000000, 0), rgb(0x1A0C08, 150), rgb(0x1A0C08, 150), rgb(0x000000, 0)}));
+  canvas.fill(Path::rect(strip),
+              Ink::linear({0, 0}, {area.width, 0},
+                          {rgb(0x000000, 0), rgb(0x1A0C08, 150), rgb(0x1A0C08, 150), rgb(0x000000, 0)}));
   for (double y : {0.6, area.height - 0.6}) {
-    canvas.fill(Path::rect({0, y - 0.6, area.width, 1.2}), Ink::linear({0, 0}, {area.width, 0}, {clear, tone.base, tone.light, tone.base, clear}));
+    canvas.fill(Path::rect({0, y - 0.6, area.width, 1.2}),
+                Ink::linear({0, 0}, {area.width, 0}, {clear, tone.base, tone.light, tone.base, clear}));
   }
   if (area.height >= 12 && area.height < 20) {
-    for (double x : {area.width * 0.12, area.width * 0.88}) canvas.fill(Path::star({x, middle}, area.height * 0.34, area.height * 0.15, 4), tone.base);
+    for (double x : {area.width * 0.12, area.width * 0.88})
+      canvas.fill(Path::star({x, middle}, area.height * 0.34, area.height * 0.15, 4), tone.base);
   }
 }
 
@@ -232,7 +253,9 @@ void band(Canvas& canvas, const Order& order) {
   canvas.fill(Path::rect(area), Ink::linear({0, 0}, {area.width, 0}, {clear, color, color, color, clear}));
   const Tone& edge = order.has("night") ? toneOf("gold") : tone;
   for (double y : {0.75, area.height - 0.75}) {
-    canvas.fill(Path::rect({0, y - 0.75, area.width, 1.5}), Ink::linear({0, 0}, {area.width, 0}, {faded(edge.base, 0), edge.light, edge.base, edge.light, faded(edge.base, 0)}));
+    canvas.fill(Path::rect({0, y - 0.75, area.width, 1.5}),
+                Ink::linear({0, 0}, {area.width, 0},
+                            {faded(edge.base, 0), edge.light, edge.base, edge.light, faded(edge.base, 0)}));
   }
   labelOf(canvas, order, area, area.height * 0.5);
 }
@@ -253,10 +276,16 @@ void ribbon(Canvas& canvas, const Order& order) {
   const Rect area = canvas.area();
   const Tone& tone = order.tone("red");
   const double high = area.height * 0.74;
-  const Path cloth = Path().moveTo({2, area.height * 0.28}).curveTo({area.width * 0.3, -area.height * 0.02}, {area.width * 0.7, -area.height * 0.02}, {area.width - 2, area.height * 0.28})
-                         .lineTo({area.width - area.height * 0.3, area.height * 0.28 + high * 0.5}).lineTo({area.width - 2, area.height * 0.28 + high * 0.92})
-                         .curveTo({area.width * 0.7, high * 0.95}, {area.width * 0.3, high * 0.95}, {2, area.height * 0.28 + high * 0.92})
-                         .lineTo({area.height * 0.3, area.height * 0.28 + high * 0.5});
+  const Path cloth =
+      Path()
+          .moveTo({2, area.height * 0.28})
+          .curveTo({area.width * 0.3, -area.height * 0.02}, {area.width * 0.7, -area.height * 0.02},
+                   {area.width - 2, area.height * 0.28})
+          .lineTo({area.width - area.height * 0.3, area.height * 0.28 + high * 0.5})
+          .lineTo({area.width - 2, area.height * 0.28 + high * 0.92})
+          .curveTo({area.width * 0.7, high * 0.95}, {area.width * 0.3, high * 0.95},
+                   {2, area.height * 0.28 + high * 0.92})
+          .lineTo({area.height * 0.3, area.height * 0.28 + high * 0.5});
   canvas.shadow(cloth, rgb(0x000000, 130), 2.5, {0, 1.5});
   canvas.fill(cloth, Ink::down(area, {tone.base, tone.dark, tone.deep}));
   canvas.stroke(cloth, 2.4, rgb(0x2A160C));
@@ -284,10 +313,13 @@ void gloss(Canvas& canvas, const Rect& rect, double radius, const Tone& tone, bo
     canvas.innerShadow(body, rgb(0x000000, 170), rect.height * 0.16, {0, rect.height * 0.05});
     return;
   }
-  canvas.fill(body, Ink::down(rect, {lighter(tone.base, 0.25), tone.base, mix(tone.base, tone.dark, 0.55), tone.dark}));
+  canvas.fill(body, Ink::down(rect, {lighter(tone.base, 0.25), tone.base, mix(tone.base, tone.dark, 0.55),
+                                     tone.dark}));
   canvas.innerShadow(body, faded(tone.deep, 0.8), rect.height * 0.12, {0, -rect.height * 0.06});
-  const Rect shine{rect.x + radius * 0.3, rect.y + rect.height * 0.05, rect.width - radius * 0.6, rect.height * 0.42};
-  canvas.fill(Path::roundRect(shine, std::min(radius * 0.8, shine.height * 0.5)), Ink::down(shine, {rgb(0xFFFFFF, 120), rgb(0xFFFFFF, 18)}));
+  const Rect shine{rect.x + radius * 0.3, rect.y + rect.height * 0.05, rect.width - radius * 0.6,
+                   rect.height * 0.42};
+  canvas.fill(Path::roundRect(shine, std::min(radius * 0.8, shine.height * 0.5)),
+              Ink::down(shine, {rgb(0xFFFFFF, 120), rgb(0xFFFFFF, 18)}));
 }
 
 void button(Canvas& canvas, const Order& order) {
@@ -318,7 +350,8 @@ void roundButton(Canvas& canvas, const Order& order) {
   canvas.shadow(Path::circle(center, radius * 0.98), rgb(0x000000, 170), 2.5, {0, 1.5});
   canvas.fill(Path::circle(center, radius), rgb(0x24120A));
   const Rect box{center.x - radius, center.y - radius, radius * 2, radius * 2};
-  canvas.fill(Path::circle(center, radius * 0.95), metal(box, order.has("gold") ? toneOf("bronze") : toneOf("gold")));
+  canvas.fill(Path::circle(center, radius * 0.95),
+              metal(box, order.has("gold") ? toneOf("bronze") : toneOf("gold")));
   canvas.fill(Path::circle(center, radius * 0.81), darker(tone.deep, 0.3));
   const double inner = radius * 0.77;
   const Path body = Path::circle(center, inner);
@@ -328,13 +361,16 @@ void roundButton(Canvas& canvas, const Order& order) {
     canvas.fill(body, Ink::down(box, {tone.deep, tone.dark}));
     canvas.innerShadow(body, rgb(0x000000, 170), radius * 0.25, {0, radius * 0.08});
   } else {
-    canvas.fill(body, Ink::radial({center.x, center.y - inner * 0.4}, inner * 1.5, {lighter(tone.base, 0.3), tone.base, tone.dark}));
-    canvas.fill(Path::ellipse({center.x, center.y - inner * 0.48}, inner * 0.72, inner * 0.42), Ink::down({0, center.y - inner, 1, inner}, {rgb(0xFFFFFF, 130), rgb(0xFFFFFF, 10)}));
+    canvas.fill(body, Ink::radial({center.x, center.y - inner * 0.4}, inner * 1.5,
+                                  {lighter(tone.base, 0.3), tone.base, tone.dark}));
+    canvas.fill(Path::ellipse({center.x, center.y - inner * 0.48}, inner * 0.72, inner * 0.42),
+                Ink::down({0, center.y - inner, 1, inner}, {rgb(0xFFFFFF, 130), rgb(0xFFFFFF, 10)}));
   }
   const std::string subject = order.subject();
   const double room = radius * 1.02;
   if (!subject.empty()) {
-    drawSymbol(canvas, subject, {center.x - room / 2, center.y - room / 2 + (pressed ? 0.8 : 0), room, room}, toneOf(order.has("off") ? "silver" : "white"));
+    drawSymbol(canvas, subject, {center.x - room / 2, center.y - room / 2 + (pressed ? 0.8 : 0), room, room},
+               toneOf(order.has("off") ? "silver" : "white"));
   }
   if (pressed) canvas.fill(body, rgb(0x000000, 60));
 }
@@ -348,7 +384,8 @@ void badge(Canvas& canvas, const Order& order) {
   canvas.shadow(Path::roundRect(body, side * 0.22), rgb(0x000000, 170), 2.5, {0, 1.5});
   const Rect room = metalFrame(canvas, body, side * 0.22, side * 0.075, toneOf("gold"));
   const Path field = Path::roundRect(room, side * 0.15);
-  canvas.fill(field, Ink::radial({room.x + room.width / 2, room.y + room.height * 0.3}, side * 0.75, {lighter(tone.base, 0.25), tone.base, tone.dark}));
+  canvas.fill(field, Ink::radial({room.x + room.width / 2, room.y + room.height * 0.3}, side * 0.75,
+                                 {lighter(tone.base, 0.25), tone.base, tone.dark}));
   canvas.innerShadow(field, rgb(0x000000, 130), side * 0.08);
   drawSymbol(canvas, order.subject(), inset(room, side * 0.08), toneOf(order.has("gold") ? "red" : "gold"));
   if (order.has("pressed")) canvas.fill(Path::roundRect(body, side * 0.22), rgb(0x180808, 110));
@@ -361,7 +398,8 @@ void disc(Canvas& canvas, const Order& order) {
   const Tone& tone = order.tone("silver");
   canvas.fill(Path::circle(center, radius), rgb(0x24120A));
   canvas.fill(Path::circle(center, radius * 0.94), metal(all, tone));
-  canvas.fill(Path::circle(center, radius * 0.78), Ink::radial({center.x, center.y * 0.7}, radius, {mix(tone.dark, tone.deep, 0.3), tone.deep}));
+  canvas.fill(Path::circle(center, radius * 0.78),
+              Ink::radial({center.x, center.y * 0.7}, radius, {mix(tone.dark, tone.deep, 0.3), tone.deep}));
 }
 
 void ring(Canvas& canvas, const Order& order) {
@@ -372,10 +410,14 @@ void ring(Canvas& canvas, const Order& order) {
   const Path band = Path::circle(center, radius).cut(Path::circle(center, radius - width));
   canvas.shadow(band, rgb(0x000000, 150), 2, {0, 1});
   canvas.fill(band, rgb(0x24120A));
-  canvas.fill(Path::circle(center, radius - 0.9).cut(Path::circle(center, radius - width + 0.9)), metal(all, order.tone("gold")));
+  canvas.fill(Path::circle(center, radius - 0.9).cut(Path::circle(center, radius - width + 0.9)),
+              metal(all, order.tone("gold")));
   if (all.width < 60) return;
   for (double angle : {0.0, 90.0, 180.0, 270.0}) {
-    const Point stud = Path::polygon({{center.x, center.y - radius + width / 2}, {center.x, center.y}, {center.x, center.y}}).turned(angle, center).outlines[0][0];
+    const Point stud =
+        Path::polygon({{center.x, center.y - radius + width / 2}, {center.x, center.y}, {center.x, center.y}})
+            .turned(angle, center)
+            .outlines[0][0];
     canvas.fill(Path::circle(stud, width * 0.62), rgb(0x24120A));
     canvas.fill(Path::circle(stud, width * 0.44), order.tone("gold").light);
   }
@@ -411,7 +453,8 @@ void bar(Canvas& canvas, const Order& order) {
   const Rect area = canvas.area();
   const Tone& tone = order.tone("green");
   const double radius = std::min(area.height * 0.45, 6.0);
-  canvas.fill(Path::roundRect(area, radius), Ink::down(area, {tone.light, tone.base, mix(tone.base, tone.dark, 0.4), tone.dark}));
+  canvas.fill(Path::roundRect(area, radius),
+              Ink::down(area, {tone.light, tone.base, mix(tone.base, tone.dark, 0.4), tone.dark}));
   const Rect shine{radius * 0.5, area.height * 0.12, area.width - radius, area.height * 0.26};
   canvas.fill(Path::roundRect(shine, shine.height / 2), rgb(0xFFFFFF, 110));
 }
@@ -437,24 +480,30 @@ void thumb(Canvas& canvas, const Order& order) {
   const Rect grip{(area.width - wide) / 2, 1, wide, area.height - 2};
   canvas.fill(Path::roundRect(grip, wide / 2), rgb(0x24120A));
   const Tone& tone = order.tone("gold");
-  canvas.fill(Path::roundRect(inset(grip, 0.8), wide / 2 - 0.8), Ink::linear({grip.x, 0}, {grip.x + wide, 0}, {tone.light, tone.base, tone.dark}));
+  canvas.fill(Path::roundRect(inset(grip, 0.8), wide / 2 - 0.8),
+              Ink::linear({grip.x, 0}, {grip.x + wide, 0}, {tone.light, tone.base, tone.dark}));
 }
 
 void line(Canvas& canvas, const Order& order) {
   const Rect area = canvas.area();
   const Tone& tone = order.tone("gold");
   if (area.height > area.width) {
-    canvas.fill(Path::rect({area.width / 2 - 1, 0, 2, area.height}), Ink::down(area, {faded(tone.base, 0), tone.base, faded(tone.base, 0)}));
+    canvas.fill(Path::rect({area.width / 2 - 1, 0, 2, area.height}),
+                Ink::down(area, {faded(tone.base, 0), tone.base, faded(tone.base, 0)}));
     return;
   }
-  canvas.fill(Path::rect(area), Ink::linear({0, 0}, {area.width, 0}, {faded(tone.dark, 0), faded(tone.base, 0.9), tone.light, faded(tone.base, 0.9), faded(tone.dark, 0)}));
+  canvas.fill(Path::rect(area), Ink::linear({0, 0}, {area.width, 0},
+                                            {faded(tone.dark, 0), faded(tone.base, 0.9), tone.light,
+                                             faded(tone.base, 0.9), faded(tone.dark, 0)}));
 }
 
 void bubble(Canvas& canvas, const Order&) {
   const Rect area = canvas.area();
   const Rect body{3, 3, area.width - 6, area.height * 0.84 - 3};
   Path shape = Path::roundRect(body, 12);
-  shape.add(Path::polygon({{area.width * 0.2, body.height - 3}, {area.width * 0.36, body.height - 3}, {area.width * 0.16, area.height - 3}}));
+  shape.add(Path::polygon({{area.width * 0.2, body.height - 3},
+                           {area.width * 0.36, body.height - 3},
+                           {area.width * 0.16, area.height - 3}}));
   canvas.shadow(shape, rgb(0x000000, 140), 3, {0, 2});
   canvas.stroke(shape, 3, rgb(0x5A3820));
   const Tone& tone = toneOf("parchment");
@@ -478,7 +527,8 @@ void tray(Canvas& canvas, const Order& order) {
   const Rect area = inset(canvas.area(), 1);
   const Tone tone = deepened(order.tone());
   const Rect room = metalFrame(canvas, area, 12, 3.6, toneOf("gold"));
-  canvas.fill(Path::roundRect(room, 9), Ink::linear({0, 0}, {area.width, 0}, {tone.dark, tone.base, tone.dark}));
+  canvas.fill(Path::roundRect(room, 9),
+              Ink::linear({0, 0}, {area.width, 0}, {tone.dark, tone.base, tone.dark}));
 }
 
 void tag(Canvas& canvas, const Order& order) {
@@ -506,11 +556,14 @@ void card(Canvas& canvas, const Order& order) {
   const double width = area.width * 0.035;
   const Rect room = metalFrame(canvas, inset(area, 1), 14, width, tone);
   const Path field = Path::roundRect(room, 9);
-  canvas.fill(field, Ink::radial({area.width / 2, area.height * 0.42}, area.height * 0.62, {mix(tone.base, tone.dark, 0.3), tone.dark, tone.deep}));
+  canvas.fill(field, Ink::radial({area.width / 2, area.height * 0.42}, area.height * 0.62,
+                                 {mix(tone.base, tone.dark, 0.3), tone.dark, tone.deep}));
   canvas.pushClip(field);
   for (int ray = 0; ray < 16; ++ray) {
     const Point center{area.width / 2, area.height * 0.42};
-    canvas.fill(Path::polygon({center, center + Point{-area.height * 0.05, area.height}, center + Point{area.height * 0.05, area.height}}).turned(ray * 22.5, center),
+    canvas.fill(Path::polygon({center, center + Point{-area.height * 0.05, area.height},
+                               center + Point{area.height * 0.05, area.height}})
+                    .turned(ray * 22.5, center),
                 faded(tone.light, 0.08));
   }
   canvas.popClip();
@@ -528,10 +581,15 @@ void stall(Canvas& canvas, const Order& order) {
   for (int index = 0; index < stripes; ++index) {
     const double x = 8 + index * wide;
     const Tone& cloth = index % 2 ? toneOf("parchment") : tone;
-    const Path stripe = Path().moveTo({x, 8}).lineTo({x + wide, 8}).lineTo({x + wide, 44}).curveTo({x + wide, 60}, {x, 60}, {x, 44});
+    const Path stripe = Path()
+                            .moveTo({x, 8})
+                            .lineTo({x + wide, 8})
+                            .lineTo({x + wide, 44})
+                            .curveTo({x + wide, 60}, {x, 60}, {x, 44});
     canvas.fill(stripe, Ink::down({0, 8, 1, 48}, {cloth.base, mix(cloth.base, cloth.dark, 0.7)}));
   }
-  canvas.fill(Path::rect({8, 56, area.width - 16, 14}), Ink::down({0, 54, 1, 16}, {rgb(0x000000, 110), rgb(0x000000, 0)}));
+  canvas.fill(Path::rect({8, 56, area.width - 16, 14}),
+              Ink::down({0, 54, 1, 16}, {rgb(0x000000, 110), rgb(0x000000, 0)}));
 }
 
 // Fades from dark to clear: the side that the word names is dark.
@@ -568,7 +626,10 @@ void glow(Canvas& canvas, const Order& order) {
   const Tone& tone = order.tone("gold");
   const double radius = shorter(area) / 2;
   canvas.setTransform({area.width / 2 / radius, 0, 0, area.height / 2 / radius, 0, 0});
-  canvas.fill(Path::circle({radius, radius}, radius), Ink::radial({radius, radius}, radius, {faded(lighter(tone.light, 0.6), 0.95), faded(tone.light, 0.6), faded(tone.base, 0.25), faded(tone.base, 0)}));
+  canvas.fill(Path::circle({radius, radius}, radius),
+              Ink::radial({radius, radius}, radius,
+                          {faded(lighter(tone.light, 0.6), 0.95), faded(tone.light, 0.6),
+                           faded(tone.base, 0.25), faded(tone.base, 0)}));
 }
 
 void rays(Canvas& canvas, const Order& order) {
@@ -577,13 +638,17 @@ void rays(Canvas& canvas, const Order& order) {
   const double radius = shorter(area) / 2;
   const Tone& tone = order.tone("gold");
   const auto ink = [&](double strength) {
-    return Ink::radial(center, radius, {faded(tone.light, strength), faded(tone.light, strength * 0.5), faded(tone.base, 0)});
+    return Ink::radial(center, radius,
+                       {faded(tone.light, strength), faded(tone.light, strength * 0.5), faded(tone.base, 0)});
   };
   for (int ray = 0; ray < 12; ++ray) {
     const double half = radius * (ray % 2 ? 0.07 : 0.13);
-    canvas.fill(Path::polygon({center, center + Point{-half, -radius}, center + Point{half, -radius}}).turned(ray * 30, center), ink(0.75));
+    canvas.fill(Path::polygon({center, center + Point{-half, -radius}, center + Point{half, -radius}})
+                    .turned(ray * 30, center),
+                ink(0.75));
   }
-  canvas.fill(Path::circle(center, radius * 0.6), Ink::radial(center, radius * 0.6, {faded(tone.light, 0.8), faded(tone.light, 0)}));
+  canvas.fill(Path::circle(center, radius * 0.6),
+              Ink::radial(center, radius * 0.6, {faded(tone.light, 0.8), faded(tone.light, 0)}));
 }
 
 void clear(Canvas&, const Order&) {}
@@ -593,10 +658,13 @@ void magic(Canvas& canvas, const Order& order) {
   const Point center{area.width / 2, area.height / 2};
   const double radius = shorter(area) / 2 - 4;
   const Tone& tone = order.tone("purple");
-  for (double share : {1.0, 0.93, 0.62, 0.3}) canvas.stroke(Path::circle(center, radius * share), 2.5, faded(tone.light, 0.85));
-  for (double turn : {0.0, 60.0}) canvas.stroke(Path::star(center, radius * 0.93, radius * 0.465, 3, turn), 2, faded(tone.light, 0.7));
+  for (double share : {1.0, 0.93, 0.62, 0.3})
+    canvas.stroke(Path::circle(center, radius * share), 2.5, faded(tone.light, 0.85));
+  for (double turn : {0.0, 60.0})
+    canvas.stroke(Path::star(center, radius * 0.93, radius * 0.465, 3, turn), 2, faded(tone.light, 0.7));
   for (int rune = 0; rune < 12; ++rune) {
-    canvas.fill(Path::star({center.x, center.y - radius * 0.77}, 9, 3, 4).turned(rune * 30, center), faded(tone.light, 0.9));
+    canvas.fill(Path::star({center.x, center.y - radius * 0.77}, 9, 3, 4).turned(rune * 30, center),
+                faded(tone.light, 0.9));
   }
 }
 
@@ -611,7 +679,10 @@ void flash(Canvas& canvas, const Order& order) {
   const double radius = shorter(area) / 2 * std::sqrt(share);
   const Tone& tone = order.tone("gold");
   const double strength = 1 - share * 0.9;
-  canvas.fill(Path::star(center, radius, radius * 0.45, 9, share * 40), Ink::radial(center, radius, {faded(rgb(0xFFFFFF), strength), faded(tone.light, strength), faded(tone.base, strength * 0.3)}));
+  canvas.fill(Path::star(center, radius, radius * 0.45, 9, share * 40),
+              Ink::radial(center, radius,
+                          {faded(rgb(0xFFFFFF), strength), faded(tone.light, strength),
+                           faded(tone.base, strength * 0.3)}));
   canvas.stroke(Path::circle(center, radius * 0.9), std::max(0.6, 4 * strength), faded(tone.light, strength));
 }
 
@@ -622,11 +693,17 @@ void wings(Canvas& canvas, const Order& order) {
     for (int feather = 5; feather >= 0; --feather) {
       const double length = area.width * (0.46 - feather * 0.045);
       const Point root{area.width / 2 + sign * area.width * 0.08, area.height * 0.62};
-      const Path quill = Path().moveTo(root).curveTo(root + Point{sign * length * 0.4, -area.height * 0.3}, root + Point{sign * length * 0.8, -area.height * 0.22}, root + Point{sign * length, -area.height * 0.1})
-                             .curveTo(root + Point{sign * length * 0.7, area.height * 0.08}, root + Point{sign * length * 0.3, area.height * 0.1}, root);
+      const Path quill = Path()
+                             .moveTo(root)
+                             .curveTo(root + Point{sign * length * 0.4, -area.height * 0.3},
+                                      root + Point{sign * length * 0.8, -area.height * 0.22},
+                                      root + Point{sign * length, -area.height * 0.1})
+                             .curveTo(root + Point{sign * length * 0.7, area.height * 0.08},
+                                      root + Point{sign * length * 0.3, area.height * 0.1}, root);
       const Path placed = quill.turned(-sign * (28 - feather * 14), root);
       canvas.stroke(placed, 2, rgb(0x4A2A10));
-      canvas.fill(placed, Ink::linear(root, root + Point{sign * length, 0}, {tone.dark, tone.base, tone.light}));
+      canvas.fill(placed,
+                  Ink::linear(root, root + Point{sign * length, 0}, {tone.dark, tone.base, tone.light}));
     }
   }
   const Rect shield{area.width * 0.36, area.height * 0.26, area.width * 0.28, area.height * 0.62};
@@ -642,13 +719,16 @@ void drawRim(Canvas& canvas, const Path& path, double width, const Tone& tone) {
 
 const std::vector<NamedPainter>& panelPainters() {
   static const std::vector<NamedPainter> painters{
-      {"panel", panel}, {"window", window}, {"tile", tile}, {"row", row}, {"shelf", shelf}, {"letter", letter},
-      {"plate", plate}, {"title", title}, {"heading", heading}, {"band", band}, {"pill", pill}, {"ribbon", ribbon},
-      {"banner", banner}, {"button", button}, {"round", roundButton}, {"badge", badge}, {"disc", disc}, {"ring", ring},
-      {"frame", frame}, {"bar", bar}, {"groove", groove}, {"track", track}, {"thumb", thumb}, {"line", line},
-      {"bubble", bubble}, {"tab", tab}, {"tray", tray}, {"tag", tag}, {"bucket", bucket}, {"card", card},
-      {"stall", stall}, {"shade", shade}, {"veil", veil}, {"mask", mask}, {"glow", glow}, {"rays", rays},
-      {"clear", clear}, {"magic", magic}, {"flash", flash}, {"wings", wings}};
+      {"panel", panel},     {"window", window}, {"tile", tile},         {"row", row},
+      {"shelf", shelf},     {"letter", letter}, {"plate", plate},       {"title", title},
+      {"heading", heading}, {"band", band},     {"pill", pill},         {"ribbon", ribbon},
+      {"banner", banner},   {"button", button}, {"round", roundButton}, {"badge", badge},
+      {"disc", disc},       {"ring", ring},     {"frame", frame},       {"bar", bar},
+      {"groove", groove},   {"track", track},   {"thumb", thumb},       {"line", line},
+      {"bubble", bubble},   {"tab", tab},       {"tray", tray},         {"tag", tag},
+      {"bucket", bucket},   {"card", card},     {"stall", stall},       {"shade", shade},
+      {"veil", veil},       {"mask", mask},     {"glow", glow},         {"rays", rays},
+      {"clear", clear},     {"magic", magic},   {"flash", flash},       {"wings", wings}};
   return painters;
 }
 

@@ -21,7 +21,9 @@ void portrait(Canvas& canvas, const Order& order) {
   const Person& person = personOf(order.path);
   const Rect area = canvas.area();
   const Tone& ground = groundFor(person);
-  canvas.fill(Path::rect(area), Ink::radial({area.width * 0.5, area.height * 0.4}, area.height * 0.75, {mix(ground.light, ground.base, 0.6), mix(ground.base, ground.dark, 0.5), ground.deep}));
+  canvas.fill(Path::rect(area), Ink::radial({area.width * 0.5, area.height * 0.4}, area.height * 0.75,
+                                            {mix(ground.light, ground.base, 0.6),
+                                             mix(ground.base, ground.dark, 0.5), ground.deep}));
   const bool human = person.body == Person::Body::Human;
   const bool large = person.body == Person::Body::Head;
   // The head fills most of the picture, whatever stands below it.
@@ -33,7 +35,12 @@ void portrait(Canvas& canvas, const Order& order) {
   }
   if (person.body == Person::Body::Machine) head = {0, 44};
   const double size = 1 / (person.height * (human ? std::max(person.headSize, 0.85) : 1));
-  const Transform place{unit * size, 0, 0, -unit * size, area.width * 0.49 - head.x * unit * size, area.height * (person.head == "hat" ? 0.64 : 0.54) + head.y * unit * size};
+  const Transform place{unit * size,
+                        0,
+                        0,
+                        -unit * size,
+                        area.width * 0.49 - head.x * unit * size,
+                        area.height * (person.head == "hat" ? 0.64 : 0.54) + head.y * unit * size};
   for (const PlacedPart& placed : parts) {
     // The weapon would cross the face.
     if (placed.part == Part::Weapon && human) continue;
@@ -52,13 +59,20 @@ void figure(Canvas& canvas, const Order& order) {
   const bool speaks = order.has("cut");
   const Point center{area.width / 2, area.height * 0.46};
   if (!speaks) {
-    canvas.fill(Path::rect(area), Ink::radial(center, area.height * 0.66, {mix(ground.light, ground.base, 0.5), mix(ground.base, ground.dark, 0.45), ground.deep, darker(ground.deep, 0.4)}));
+    canvas.fill(Path::rect(area),
+                Ink::radial(center, area.height * 0.66,
+                            {mix(ground.light, ground.base, 0.5), mix(ground.base, ground.dark, 0.45),
+                             ground.deep, darker(ground.deep, 0.4)}));
     for (int ray = 0; ray < 18; ++ray) {
-      canvas.fill(Path::polygon({center, center + Point{-area.height * 0.045, area.height}, center + Point{area.height * 0.045, area.height}}).turned(ray * 20 + 10, center), faded(ground.light, 0.1));
+      canvas.fill(Path::polygon({center, center + Point{-area.height * 0.045, area.height},
+                                 center + Point{area.height * 0.045, area.height}})
+                      .turned(ray * 20 + 10, center),
+                  faded(ground.light, 0.1));
     }
     canvas.stroke(Path::circle(center, area.width * 0.41), 2, faded(ground.light, 0.35));
     canvas.stroke(Path::circle(center, area.width * 0.37), 1, faded(ground.light, 0.3));
-    canvas.fill(Path::ellipse({center.x, area.height * 0.84}, area.width * 0.4, area.height * 0.035), rgb(0x000000, 110));
+    canvas.fill(Path::ellipse({center.x, area.height * 0.84}, area.width * 0.4, area.height * 0.035),
+                rgb(0x000000, 110));
   }
   const bool human = person.body == Person::Body::Human;
   const double unit = speaks ? area.height / (human ? 92 : 112) : area.width / (human ? 92 : 112);
@@ -66,7 +80,9 @@ void figure(Canvas& canvas, const Order& order) {
   const double foot = speaks ? area.height * (human ? 1.14 : 1) : area.height * 0.84;
   drawPerson(canvas, person, {size, 0, 0, -size, center.x - (human ? 0 : size * 4), foot});
   if (!speaks) {
-    canvas.fill(Path::rect({0, area.height * 0.78, area.width, area.height * 0.22}), Ink::down({0, area.height * 0.78, 1, area.height * 0.22}, {rgb(0x0C0608, 0), rgb(0x0C0608, 190)}));
+    canvas.fill(
+        Path::rect({0, area.height * 0.78, area.width, area.height * 0.22}),
+        Ink::down({0, area.height * 0.78, 1, area.height * 0.22}, {rgb(0x0C0608, 0), rgb(0x0C0608, 190)}));
     canvas.innerShadow(Path::rect(area), rgb(0x000000, 140), 16);
   }
 }
@@ -81,7 +97,8 @@ void merchant(Canvas& canvas, const Order& order) {
 }  // namespace
 
 const std::vector<NamedPainter>& peoplePainters() {
-  static const std::vector<NamedPainter> painters{{"portrait", portrait}, {"figure", figure}, {"merchant", merchant}};
+  static const std::vector<NamedPainter> painters{
+      {"portrait", portrait}, {"figure", figure}, {"merchant", merchant}};
   return painters;
 }
 

@@ -6,9 +6,9 @@
 
 #include "engine/art/brush.h"
 
-// Painted heroes and monsters. Each name has a look of its own: a list (art/figures.txt) says what kind of body,
-// clothes and weapon it has, and the name itself decides the rest. The same parts make the portrait, the large
-// figure on cards, and the moving one.
+// Painted heroes and monsters. Each name has a look of its own: a list (art/figures.txt) says what kind of
+// body, clothes and weapon it has, and the name itself decides the rest. The same parts make the portrait,
+// the large figure on cards, and the moving one.
 namespace engine::art {
 
 // How somebody looks. Figures are 100 units high, stand on (0, 0) and face right.
@@ -36,8 +36,8 @@ struct Person {
   bool stone = false;  // rough skin, as of rock or bark
 };
 
-// By name, such as "Zeus", "Zeus.cha" or "UI/HERO/Zeus.jpg"; a name that ends in a number may mean the person with
-// that number in the list.
+// By name, such as "Zeus", "Zeus.cha" or "UI/HERO/Zeus.jpg"; a name that ends in a number may mean the person
+// with that number in the list.
 const Person& personOf(std::string_view name);
 
 enum class Part { Cape, Wing, BackArm, Shield, BackLeg, FrontLeg, Body, Head, Weapon, FrontArm, Tail, Count };
@@ -52,12 +52,12 @@ struct PlacedPart {
   Part part;
   Transform place;
 };
-// How a figure holds itself while it does something: the share runs from 0 to 1 through the action, the time counts
-// seconds. Parts come in drawing order.
+// How a figure holds itself while it does something: the share runs from 0 to 1 through the action, the time
+// counts seconds. Parts come in drawing order.
 std::vector<PlacedPart> pose(const Person& person, std::string_view action, double share, double time);
 
 // Draws the whole figure; the transform leads from its space (y up) to the canvas.
-void drawPerson(Canvas& canvas, const Person& person, const Transform& place, std::string_view action = "Idle",
-                double share = 0.2);
+void drawPerson(Canvas& canvas, const Person& person, const Transform& place,
+                std::string_view action = "Idle", double share = 0.2);
 
 }  // namespace engine::art

@@ -22,15 +22,78 @@ struct Region {
 };
 
 const std::vector<Region>& regions() {
-  static const std::vector<Region> all{
-      {"forest", {rgb(0x5FA8DC), rgb(0xBFE4E8), rgb(0xFCEFC8)}, rgb(0x8FB6C0), rgb(0x5E9660), rgb(0x8DBB50), rgb(0xB98F56), rgb(0x4C8A38), false, false},
-      {"snow", {rgb(0x7A9CCC), rgb(0xC8DCEE), rgb(0xF6F4F0)}, rgb(0xA8BCD4), rgb(0x8AA4BC), rgb(0xE6EEF4), rgb(0xB4C4D4), rgb(0x5A8490), true, false},
-      {"desert", {rgb(0xE8A05C), rgb(0xF8D08C), rgb(0xFFF0C4)}, rgb(0xD8A070), rgb(0xC08050), rgb(0xE8C078), rgb(0xC89050), rgb(0x90A050), false, false},
-      {"lava", {rgb(0x3A1420), rgb(0x8A2A20), rgb(0xF08030)}, rgb(0x6A2A2A), rgb(0x4A2226), rgb(0x6E4238), rgb(0x3E2220), rgb(0x542A26), true, true},
-      {"night", {rgb(0x1A1638), rgb(0x4A3A6E), rgb(0xB0688A)}, rgb(0x5A4A78), rgb(0x3E3A60), rgb(0x4E6A5E), rgb(0x5A4A48), rgb(0x2E4E4A), true, true},
-      {"dusk", {rgb(0x54508C), rgb(0xD87868), rgb(0xFFD088)}, rgb(0xA87890), rgb(0x7A6078), rgb(0x9A9A50), rgb(0xA07848), rgb(0x5E7038), false, false},
-      {"swamp", {rgb(0x5A7A6A), rgb(0xA0B890), rgb(0xE0DCA0)}, rgb(0x7A9A80), rgb(0x5A7A58), rgb(0x7E9448), rgb(0x6E6438), rgb(0x4A6A34), false, false},
-      {"dawn", {rgb(0x6A8AD0), rgb(0xF0B0A0), rgb(0xFFE8B0)}, rgb(0xA8A0C0), rgb(0x7A9A88), rgb(0x9ABE58), rgb(0xBE9458), rgb(0x588E3C), false, false}};
+  static const std::vector<Region> all{{"forest",
+                                        {rgb(0x5FA8DC), rgb(0xBFE4E8), rgb(0xFCEFC8)},
+                                        rgb(0x8FB6C0),
+                                        rgb(0x5E9660),
+                                        rgb(0x8DBB50),
+                                        rgb(0xB98F56),
+                                        rgb(0x4C8A38),
+                                        false,
+                                        false},
+                                       {"snow",
+                                        {rgb(0x7A9CCC), rgb(0xC8DCEE), rgb(0xF6F4F0)},
+                                        rgb(0xA8BCD4),
+                                        rgb(0x8AA4BC),
+                                        rgb(0xE6EEF4),
+                                        rgb(0xB4C4D4),
+                                        rgb(0x5A8490),
+                                        true,
+                                        false},
+                                       {"desert",
+                                        {rgb(0xE8A05C), rgb(0xF8D08C), rgb(0xFFF0C4)},
+                                        rgb(0xD8A070),
+                                        rgb(0xC08050),
+                                        rgb(0xE8C078),
+                                        rgb(0xC89050),
+                                        rgb(0x90A050),
+                                        false,
+                                        false},
+                                       {"lava",
+                                        {rgb(0x3A1420), rgb(0x8A2A20), rgb(0xF08030)},
+                                        rgb(0x6A2A2A),
+                                        rgb(0x4A2226),
+                                        rgb(0x6E4238),
+                                        rgb(0x3E2220),
+                                        rgb(0x542A26),
+                                        true,
+                                        true},
+                                       {"night",
+                                        {rgb(0x1A1638), rgb(0x4A3A6E), rgb(0xB0688A)},
+                                        rgb(0x5A4A78),
+                                        rgb(0x3E3A60),
+                                        rgb(0x4E6A5E),
+                                        rgb(0x5A4A48),
+                                        rgb(0x2E4E4A),
+                                        true,
+                                        true},
+                                       {"dusk",
+                                        {rgb(0x54508C), rgb(0xD87868), rgb(0xFFD088)},
+                                        rgb(0xA87890),
+                                        rgb(0x7A6078),
+                                        rgb(0x9A9A50),
+                                        rgb(0xA07848),
+                                        rgb(0x5E7038),
+                                        false,
+                                        false},
+                                       {"swamp",
+                                        {rgb(0x5A7A6A), rgb(0xA0B890), rgb(0xE0DCA0)},
+                                        rgb(0x7A9A80),
+                                        rgb(0x5A7A58),
+                                        rgb(0x7E9448),
+                                        rgb(0x6E6438),
+                                        rgb(0x4A6A34),
+                                        false,
+                                        false},
+                                       {"dawn",
+                                        {rgb(0x6A8AD0), rgb(0xF0B0A0), rgb(0xFFE8B0)},
+                                        rgb(0xA8A0C0),
+                                        rgb(0x7A9A88),
+                                        rgb(0x9ABE58),
+                                        rgb(0xBE9458),
+                                        rgb(0x588E3C),
+                                        false,
+                                        false}};
   return all;
 }
 
@@ -62,15 +125,28 @@ void mountains(Canvas& canvas, Dice& dice, double base, double high, Color4 colo
     const double half = (base - top) * dice.between(0.7, 0.95);
     const double lean = dice.between(-0.15, 0.15) * half;
     const Point peak{x + lean, top};
-    canvas.fill(Path::polygon({{x - half, base}, peak, {x + half, base}}), Ink::down({0, top, 1, base - top}, {lighter(color, 0.12), mix(color, snow, 0.35)}));
-    canvas.fill(Path::polygon({peak, {x + half, base}, {x + half * 0.15, base}, {x + half * 0.2, top + (base - top) * 0.5}}), faded(darker(color, 0.35), 0.5));
-    canvas.fill(Path::polygon({peak, {x + lean + half * 0.26, top + (base - top) * 0.28}, {x + lean + half * 0.08, top + (base - top) * 0.22}, {x + lean - half * 0.06, top + (base - top) * 0.32}, {x + lean - half * 0.24, top + (base - top) * 0.25}}), faded(snow, 0.85));
+    canvas.fill(Path::polygon({{x - half, base}, peak, {x + half, base}}),
+                Ink::down({0, top, 1, base - top}, {lighter(color, 0.12), mix(color, snow, 0.35)}));
+    canvas.fill(
+        Path::polygon(
+            {peak, {x + half, base}, {x + half * 0.15, base}, {x + half * 0.2, top + (base - top) * 0.5}}),
+        faded(darker(color, 0.35), 0.5));
+    canvas.fill(Path::polygon({peak,
+                               {x + lean + half * 0.26, top + (base - top) * 0.28},
+                               {x + lean + half * 0.08, top + (base - top) * 0.22},
+                               {x + lean - half * 0.06, top + (base - top) * 0.32},
+                               {x + lean - half * 0.24, top + (base - top) * 0.25}}),
+                faded(snow, 0.85));
   }
 }
 
 void cloudAt(Canvas& canvas, Point at, double size, Color4 color) {
   Path cloud;
-  for (const auto& [x, y, r] : {std::array{-0.55, 0.06, 0.24}, {-0.25, -0.1, 0.34}, {0.12, -0.16, 0.4}, {0.48, 0.0, 0.28}, {0.0, 0.1, 0.3}}) {
+  for (const auto& [x, y, r] : {std::array{-0.55, 0.06, 0.24},
+                                {-0.25, -0.1, 0.34},
+                                {0.12, -0.16, 0.4},
+                                {0.48, 0.0, 0.28},
+                                {0.0, 0.1, 0.3}}) {
     cloud.add(Path::ellipse({at.x + x * size, at.y + y * size * 0.6}, r * size, r * size * 0.6));
   }
   canvas.fill(cloud, Ink::down({0, at.y - size * 0.35, 1, size * 0.6}, {color, faded(color, 0.25)}));
@@ -78,24 +154,34 @@ void cloudAt(Canvas& canvas, Point at, double size, Color4 color) {
 
 void tree(Canvas& canvas, Dice& dice, Point foot, double high, const Region& region) {
   canvas.fill(Path::ellipse({foot.x + high * 0.05, foot.y}, high * 0.3, high * 0.06), rgb(0x000000, 60));
-  canvas.fill(Path::polygon({{foot.x - high * 0.05, foot.y}, {foot.x - high * 0.03, foot.y - high * 0.5}, {foot.x + high * 0.03, foot.y - high * 0.5}, {foot.x + high * 0.06, foot.y}}), darker(region.soil, 0.45));
+  canvas.fill(Path::polygon({{foot.x - high * 0.05, foot.y},
+                             {foot.x - high * 0.03, foot.y - high * 0.5},
+                             {foot.x + high * 0.03, foot.y - high * 0.5},
+                             {foot.x + high * 0.06, foot.y}}),
+              darker(region.soil, 0.45));
   const Color4 leaf = mix(region.leaf, region.grass, dice.between(0, 0.4));
   if (region.pines) {
     for (int tier = 0; tier < 3; ++tier) {
       const double y = foot.y - high * (0.2 + tier * 0.24);
       const double half = high * (0.27 - tier * 0.06);
-      canvas.fill(Path::polygon({{foot.x - half, y}, {foot.x, y - high * 0.38}, {foot.x + half, y}}), Ink::linear({foot.x - half, 0}, {foot.x + half, 0}, {lighter(leaf, 0.25), darker(leaf, 0.3)}));
+      canvas.fill(
+          Path::polygon({{foot.x - half, y}, {foot.x, y - high * 0.38}, {foot.x + half, y}}),
+          Ink::linear({foot.x - half, 0}, {foot.x + half, 0}, {lighter(leaf, 0.25), darker(leaf, 0.3)}));
     }
     return;
   }
   Path crown;
   for (int bush = 0; bush < 5; ++bush) {
     const double angle = bush * 1.257 + dice.between(-0.3, 0.3);
-    crown.add(Path::circle({foot.x + std::cos(angle) * high * 0.17, foot.y - high * 0.66 + std::sin(angle) * high * 0.14}, high * dice.between(0.15, 0.21)));
+    crown.add(Path::circle(
+        {foot.x + std::cos(angle) * high * 0.17, foot.y - high * 0.66 + std::sin(angle) * high * 0.14},
+        high * dice.between(0.15, 0.21)));
   }
   crown.add(Path::circle({foot.x, foot.y - high * 0.66}, high * 0.2));
   canvas.fill(crown.moved(high * 0.015, high * 0.03), darker(leaf, 0.35));
-  canvas.fill(crown, Ink::linear({foot.x - high * 0.25, foot.y - high}, {foot.x + high * 0.25, foot.y - high * 0.4}, {lighter(leaf, 0.32), leaf, darker(leaf, 0.22)}));
+  canvas.fill(crown,
+              Ink::linear({foot.x - high * 0.25, foot.y - high}, {foot.x + high * 0.25, foot.y - high * 0.4},
+                          {lighter(leaf, 0.32), leaf, darker(leaf, 0.22)}));
 }
 
 void sky(Canvas& canvas, Dice& dice, const Region& region, double horizon) {
@@ -103,15 +189,19 @@ void sky(Canvas& canvas, Dice& dice, const Region& region, double horizon) {
   canvas.fill(Path::rect({0, 0, area.width, horizon + 40}), Ink::down({0, 0, 1, horizon}, region.sky));
   const Point sun{area.width * dice.between(0.6, 0.85), horizon * 0.35};
   const double size = horizon * (region.night ? 0.13 : 0.17);
-  canvas.fill(Path::circle(sun, size * 4), Ink::radial(sun, size * 4, {rgb(0xFFF6D0, region.night ? 110 : 170), rgb(0xFFF0C0, 0)}));
+  canvas.fill(Path::circle(sun, size * 4),
+              Ink::radial(sun, size * 4, {rgb(0xFFF6D0, region.night ? 110 : 170), rgb(0xFFF0C0, 0)}));
   canvas.fill(Path::circle(sun, size), region.night ? rgb(0xF4F0E0) : rgb(0xFFF8DC, 235));
   if (region.night) {
     for (int star = 0; star < 60; ++star) {
-      canvas.fill(Path::circle({dice.between(0, area.width), dice.between(0, horizon * 0.6)}, dice.between(0.4, 1.3)), rgb(0xFFFFFF, 170));
+      canvas.fill(
+          Path::circle({dice.between(0, area.width), dice.between(0, horizon * 0.6)}, dice.between(0.4, 1.3)),
+          rgb(0xFFFFFF, 170));
     }
   }
   for (int cloud = 0; cloud < 6; ++cloud) {
-    cloudAt(canvas, {dice.between(0, area.width), horizon * dice.between(0.12, 0.62)}, area.width * dice.between(0.07, 0.15), region.night ? rgb(0xC0A8D0, 60) : rgb(0xFFFFFF, 190));
+    cloudAt(canvas, {dice.between(0, area.width), horizon * dice.between(0.12, 0.62)},
+            area.width * dice.between(0.07, 0.15), region.night ? rgb(0xC0A8D0, 60) : rgb(0xFFFFFF, 190));
   }
 }
 
@@ -125,29 +215,37 @@ void ground(Canvas& canvas, const Order& order) {
   mountains(canvas, dice, horizon + 12, area.height * 0.25, region.far, region.sky.back());
   hills(canvas, dice, horizon - 22, 24, 240, mix(region.far, region.near, 0.6), region.near);
   for (int each = 0; each < 26; ++each) {
-    tree(canvas, dice, {dice.between(-10, area.width + 10), horizon + dice.between(2, 12)}, dice.between(24, 44), region);
+    tree(canvas, dice, {dice.between(-10, area.width + 10), horizon + dice.between(2, 12)},
+         dice.between(24, 44), region);
   }
   hills(canvas, dice, horizon + 2, 10, 320, lighter(region.grass, 0.15), region.grass);
   for (int each = 0; each < 9; ++each) {
-    const double x = each % 2 ? dice.between(-20, area.width * 0.3) : dice.between(area.width * 0.7, area.width + 20);
+    const double x =
+        each % 2 ? dice.between(-20, area.width * 0.3) : dice.between(area.width * 0.7, area.width + 20);
     tree(canvas, dice, {x, horizon + dice.between(16, 34)}, dice.between(62, 100), region);
   }
   // The field: a trodden path between grass.
   const Rect field{0, horizon + 26, area.width, area.height - horizon - 26};
-  canvas.fill(Path::rect(field), Ink::down(field, {faded(region.grass, 0), region.grass, darker(region.grass, 0.12)}));
+  canvas.fill(Path::rect(field),
+              Ink::down(field, {faded(region.grass, 0), region.grass, darker(region.grass, 0.12)}));
   const double middle = horizon + (area.height - horizon) * 0.5;
   std::vector<Point> trail;
-  for (int step = 0; step <= 10; ++step) trail.push_back({step * (area.width + 80) / 10 - 40, middle - 34 + dice.between(-8, 8)});
-  for (int step = 10; step >= 0; --step) trail.push_back({step * (area.width + 80) / 10 - 40, middle + 58 + dice.between(-10, 10)});
+  for (int step = 0; step <= 10; ++step)
+    trail.push_back({step * (area.width + 80) / 10 - 40, middle - 34 + dice.between(-8, 8)});
+  for (int step = 10; step >= 0; --step)
+    trail.push_back({step * (area.width + 80) / 10 - 40, middle + 58 + dice.between(-10, 10)});
   const Path path = Path::blob(trail);
   canvas.fill(path.moved(0, 3), faded(darker(region.soil, 0.2), 0.5));
-  canvas.fill(path, Ink::down({0, middle - 40, 1, 110}, {mix(region.soil, region.grass, 0.3), region.soil, mix(region.soil, region.grass, 0.2)}));
+  canvas.fill(path, Ink::down({0, middle - 40, 1, 110}, {mix(region.soil, region.grass, 0.3), region.soil,
+                                                         mix(region.soil, region.grass, 0.2)}));
   for (int stone = 0; stone < 46; ++stone) {
     const double y = dice.between(horizon + 44, area.height - 6);
     const double size = (y - horizon) / area.height * dice.between(4, 11);
     const Point at{dice.between(0, area.width), y};
     canvas.fill(Path::ellipse({at.x, at.y + size * 0.3}, size * 1.2, size * 0.5), rgb(0x000000, 40));
-    canvas.fill(Path::ellipse(at, size, size * 0.55), Ink::down({0, at.y - size * 0.5, 1, size}, {lighter(region.soil, 0.35), darker(region.soil, 0.15)}));
+    canvas.fill(
+        Path::ellipse(at, size, size * 0.55),
+        Ink::down({0, at.y - size * 0.5, 1, size}, {lighter(region.soil, 0.35), darker(region.soil, 0.15)}));
   }
   for (int tuft = 0; tuft < 130; ++tuft) {
     const double y = dice.between(horizon + 36, area.height + 4);
@@ -155,12 +253,15 @@ void ground(Canvas& canvas, const Order& order) {
     const double high = 4 + (y - horizon) * 0.035;
     const double x = dice.between(0, area.width);
     for (double lean : {-0.5, 0.0, 0.5}) {
-      canvas.fill(Path::polygon({{x + lean * 4 - 1, y}, {x + lean * high, y - high}, {x + lean * 4 + 1, y}}), lean > 0 ? darker(region.leaf, 0.05) : lighter(region.grass, 0.2));
+      canvas.fill(Path::polygon({{x + lean * 4 - 1, y}, {x + lean * high, y - high}, {x + lean * 4 + 1, y}}),
+                  lean > 0 ? darker(region.leaf, 0.05) : lighter(region.grass, 0.2));
     }
   }
   const Path all = Path::rect(area);
   canvas.grain(all, 0.02, 26, 12, 17);
-  canvas.fill(Path::rect({0, area.height * 0.84, area.width, area.height * 0.16}), Ink::down({0, area.height * 0.84, 1, area.height * 0.16}, {rgb(0x0C0608, 0), rgb(0x0C0608, 90)}));
+  canvas.fill(
+      Path::rect({0, area.height * 0.84, area.width, area.height * 0.16}),
+      Ink::down({0, area.height * 0.84, 1, area.height * 0.16}, {rgb(0x0C0608, 0), rgb(0x0C0608, 90)}));
 }
 
 // A hall behind a new hero: drapes and light.
@@ -168,9 +269,13 @@ void backdrop(Canvas& canvas, const Order& order) {
   const Rect area = canvas.area();
   const Tone& tone = order.tone("blue");
   const Point center{area.width / 2, area.height * 0.45};
-  canvas.fill(Path::rect(area), Ink::radial(center, area.width * 0.6, {mix(tone.light, tone.base, 0.5), mix(tone.base, tone.dark, 0.5), tone.deep, darker(tone.deep, 0.5)}));
+  canvas.fill(Path::rect(area), Ink::radial(center, area.width * 0.6,
+                                            {mix(tone.light, tone.base, 0.5), mix(tone.base, tone.dark, 0.5),
+                                             tone.deep, darker(tone.deep, 0.5)}));
   for (int ray = 0; ray < 24; ++ray) {
-    canvas.fill(Path::polygon({center, center + Point{-30, -area.width}, center + Point{30, -area.width}}).turned(ray * 15, center), faded(tone.light, ray % 2 ? 0.07 : 0.14));
+    canvas.fill(Path::polygon({center, center + Point{-30, -area.width}, center + Point{30, -area.width}})
+                    .turned(ray * 15, center),
+                faded(tone.light, ray % 2 ? 0.07 : 0.14));
   }
   Dice dice(order.name());
   for (int spark = 0; spark < 70; ++spark) {
@@ -189,7 +294,8 @@ void map(Canvas& canvas, const Order& order) {
   const Region& region = purple ? regions()[4] : order.has("brown") ? regions()[2] : regionOf(order);
   const Tone& paper = toneOf("parchment");
   const Color4 land = mix(region.grass, paper.base, 0.42);
-  canvas.fill(Path::rect(area), Ink::down(area, {mix(region.sky[0], paper.base, 0.35), mix(region.sky[1], paper.base, 0.45)}));
+  canvas.fill(Path::rect(area),
+              Ink::down(area, {mix(region.sky[0], paper.base, 0.35), mix(region.sky[1], paper.base, 0.45)}));
   canvas.grain(Path::rect(area), 0.05, 70, 6, 5);
   // A shore with shallow water around it.
   std::vector<Point> shore;
@@ -197,7 +303,8 @@ void map(Canvas& canvas, const Order& order) {
   for (int step = 0; step < 22; ++step) {
     const double angle = step * 2 * 3.14159265 / 22;
     const double reach = dice.between(0.44, 0.54);
-    shore.push_back({center.x + std::cos(angle) * area.width * reach, center.y + std::sin(angle) * area.height * reach});
+    shore.push_back(
+        {center.x + std::cos(angle) * area.width * reach, center.y + std::sin(angle) * area.height * reach});
   }
   const Path island = Path::blob(shore);
   canvas.stroke(island, 16, rgb(0xFFFFFF, 50));
@@ -207,10 +314,12 @@ void map(Canvas& canvas, const Order& order) {
   canvas.pushClip(island);
   for (int patch = 0; patch < 9; ++patch) {
     const Point at{dice.between(0, area.width), dice.between(0, area.height)};
-    canvas.fill(Path::ellipse(at, dice.between(50, 120), dice.between(24, 56)), faded(patch % 2 ? region.soil : region.leaf, 0.28));
+    canvas.fill(Path::ellipse(at, dice.between(50, 120), dice.between(24, 56)),
+                faded(patch % 2 ? region.soil : region.leaf, 0.28));
   }
   std::vector<Point> river;
-  for (int step = 0; step <= 8; ++step) river.push_back({area.width * (0.2 + step * 0.07) + dice.between(-30, 30), area.height * step / 8});
+  for (int step = 0; step <= 8; ++step)
+    river.push_back({area.width * (0.2 + step * 0.07) + dice.between(-30, 30), area.height * step / 8});
   canvas.fill(Path::line(river, 15), faded(darker(region.soil, 0.1), 0.6));
   canvas.fill(Path::line(river, 10), mix(region.sky[0], rgb(0x6AB0D8), 0.5));
   // Far things first, so that near ones stand before them.
@@ -221,8 +330,16 @@ void map(Canvas& canvas, const Order& order) {
       const double kind = dice.roll();
       if (kind < 0.2) {
         const double high = dice.between(28, 52);
-        canvas.fill(Path::polygon({{foot.x - high * 0.7, foot.y}, {foot.x, foot.y - high}, {foot.x + high * 0.7, foot.y}}), Ink::linear({foot.x - high, 0}, {foot.x + high, 0}, {lighter(region.far, 0.2), darker(region.far, 0.3)}));
-        canvas.fill(Path::polygon({{foot.x - high * 0.19, foot.y - high * 0.72}, {foot.x, foot.y - high}, {foot.x + high * 0.19, foot.y - high * 0.72}, {foot.x, foot.y - high * 0.64}}), rgb(0xFFFFFF, 200));
+        canvas.fill(
+            Path::polygon(
+                {{foot.x - high * 0.7, foot.y}, {foot.x, foot.y - high}, {foot.x + high * 0.7, foot.y}}),
+            Ink::linear({foot.x - high, 0}, {foot.x + high, 0},
+                        {lighter(region.far, 0.2), darker(region.far, 0.3)}));
+        canvas.fill(Path::polygon({{foot.x - high * 0.19, foot.y - high * 0.72},
+                                   {foot.x, foot.y - high},
+                                   {foot.x + high * 0.19, foot.y - high * 0.72},
+                                   {foot.x, foot.y - high * 0.64}}),
+                    rgb(0xFFFFFF, 200));
       } else if (kind < 0.72) {
         tree(canvas, dice, foot, dice.between(18, 32), region);
       }
@@ -244,17 +361,25 @@ void fog(Canvas& canvas, const Order& order) {
   for (int puff = 0; puff < 16; ++puff) {
     const double radius = dice.between(0.16, 0.26) * std::min(area.width, area.height);
     const Point at{dice.between(radius, area.width - radius), dice.between(radius, area.height - radius)};
-    canvas.fill(Path::circle(at, radius), Ink::radial(at, radius, {rgb(0xE8E0EC, 200), rgb(0xD8D0E0, 120), rgb(0xD0C8DC, 0)}));
+    canvas.fill(Path::circle(at, radius),
+                Ink::radial(at, radius, {rgb(0xE8E0EC, 200), rgb(0xD8D0E0, 120), rgb(0xD0C8DC, 0)}));
   }
 }
 
 void snow(Canvas& canvas, const Order&) {
   const Rect area = canvas.area();
-  canvas.fill(Path::blob({{0, area.height * 0.5}, {area.width * 0.2, area.height * 0.2}, {area.width * 0.5, area.height * 0.35}, {area.width * 0.8, area.height * 0.15}, {area.width, area.height * 0.5}, {area.width * 0.7, area.height * 0.8}, {area.width * 0.3, area.height * 0.75}}),
+  canvas.fill(Path::blob({{0, area.height * 0.5},
+                          {area.width * 0.2, area.height * 0.2},
+                          {area.width * 0.5, area.height * 0.35},
+                          {area.width * 0.8, area.height * 0.15},
+                          {area.width, area.height * 0.5},
+                          {area.width * 0.7, area.height * 0.8},
+                          {area.width * 0.3, area.height * 0.75}}),
               Ink::down(area, {rgb(0xFFFFFF), rgb(0xC8E0F4)}));
 }
 
-// One half of the hub's ground: meadows that rise away from the gap between the halves, with room for buildings.
+// One half of the hub's ground: meadows that rise away from the gap between the halves, with room for
+// buildings.
 void meadow(Canvas& canvas, const Order& order) {
   const Region& region = regions()[0];
   const Rect area = canvas.area();
@@ -268,11 +393,15 @@ void meadow(Canvas& canvas, const Order& order) {
     double end;
     Color4 color;
   };
-  const Terrace terraces[] = {{150, w * 0.79, mix(region.grass, region.near, 0.5)}, {232, w * 0.765, mix(region.grass, region.near, 0.2)}, {318, w * 0.82, region.grass}, {404, w * 0.9, lighter(region.grass, 0.08)}};
+  const Terrace terraces[] = {{150, w * 0.79, mix(region.grass, region.near, 0.5)},
+                              {232, w * 0.765, mix(region.grass, region.near, 0.2)},
+                              {318, w * 0.82, region.grass},
+                              {404, w * 0.9, lighter(region.grass, 0.08)}};
   for (const Terrace& terrace : terraces) {
     std::vector<Point> edge;
     for (int step = 0; step <= 12; ++step) {
-      edge.push_back({-30 + (terrace.end + 30) * step / 12, terrace.top + dice.between(-9, 9) + (step > 10 ? (step - 10) * 9 : 0)});
+      edge.push_back({-30 + (terrace.end + 30) * step / 12,
+                      terrace.top + dice.between(-9, 9) + (step > 10 ? (step - 10) * 9 : 0)});
     }
     Path grass = Path().moveTo(at(-60, 520));
     Path cliff = Path().moveTo(at(-60, 540));
@@ -281,18 +410,27 @@ void meadow(Canvas& canvas, const Order& order) {
       cliff.lineTo(at(point.x + 3, point.y + 7));
     }
     const double end = terrace.end;
-    grass.curveTo(at(end + 26, terrace.top + 40), at(end + 16, terrace.top + 70), at(end - 14, terrace.top + 86)).lineTo(at(end - 60, 520));
-    cliff.curveTo(at(end + 40, terrace.top + 60), at(end + 34, terrace.top + 130), at(end + 4, 500)).lineTo(at(end - 20, 540));
-    canvas.fill(cliff.straightened(), Ink::down({0, terrace.top, 1, 200}, {lighter(region.soil, 0.1), darker(region.soil, 0.35)}));
-    canvas.fill(grass.straightened(), Ink::down({0, terrace.top, 1, 110}, {lighter(terrace.color, 0.25), terrace.color, darker(terrace.color, 0.1)}));
+    grass
+        .curveTo(at(end + 26, terrace.top + 40), at(end + 16, terrace.top + 70),
+                 at(end - 14, terrace.top + 86))
+        .lineTo(at(end - 60, 520));
+    cliff.curveTo(at(end + 40, terrace.top + 60), at(end + 34, terrace.top + 130), at(end + 4, 500))
+        .lineTo(at(end - 20, 540));
+    canvas.fill(cliff.straightened(),
+                Ink::down({0, terrace.top, 1, 200}, {lighter(region.soil, 0.1), darker(region.soil, 0.35)}));
+    canvas.fill(grass.straightened(),
+                Ink::down({0, terrace.top, 1, 110},
+                          {lighter(terrace.color, 0.25), terrace.color, darker(terrace.color, 0.1)}));
     for (int each = 0; each < 12; ++each) {
-      tree(canvas, dice, at(dice.between(0, terrace.end - 40), terrace.top + dice.between(0, 12)), dice.between(26, 58), region);
+      tree(canvas, dice, at(dice.between(0, terrace.end - 40), terrace.top + dice.between(0, 12)),
+           dice.between(26, 58), region);
     }
   }
   // Ways from house to house.
   for (double y : {262.0, 346.0, 438.0}) {
     std::vector<Point> trail;
-    for (int step = 0; step <= 9; ++step) trail.push_back(at(step * w * 0.74 / 9, y + 10 * std::sin(step * 1.3 + y)));
+    for (int step = 0; step <= 9; ++step)
+      trail.push_back(at(step * w * 0.74 / 9, y + 10 * std::sin(step * 1.3 + y)));
     canvas.fill(Path::line(trail, 17), faded(darker(region.soil, 0.1), 0.6));
     canvas.fill(Path::line(trail, 13), lighter(region.soil, 0.18));
   }
@@ -303,7 +441,12 @@ void meadow(Canvas& canvas, const Order& order) {
       canvas.fill(Path::star(at(x, y), 2.6, 1.3, 5), dice.roll() < 0.5 ? rgb(0xFFF0A0) : rgb(0xF4A0B0));
     } else {
       const Point foot = at(x, y);
-      canvas.fill(Path::polygon({{foot.x - 2.5, foot.y}, {foot.x - 2, foot.y - 6}, {foot.x, foot.y - 2}, {foot.x + 2, foot.y - 6}, {foot.x + 2.5, foot.y}}), faded(region.leaf, 0.7));
+      canvas.fill(Path::polygon({{foot.x - 2.5, foot.y},
+                                 {foot.x - 2, foot.y - 6},
+                                 {foot.x, foot.y - 2},
+                                 {foot.x + 2, foot.y - 6},
+                                 {foot.x + 2.5, foot.y}}),
+                  faded(region.leaf, 0.7));
     }
   }
 }
@@ -317,7 +460,8 @@ void wood(Canvas& canvas, const Order& order) {
   for (int row = 0; row < 5; ++row) {
     for (int each = 0; each < 3; ++each) {
       const double x = dice.between(-20, area.width * (0.7 - row * 0.05));
-      tree(canvas, dice, {left ? x : area.width - x, area.height * (0.52 + row * 0.13)}, dice.between(130, 200), region);
+      tree(canvas, dice, {left ? x : area.width - x, area.height * (0.52 + row * 0.13)},
+           dice.between(130, 200), region);
     }
   }
 }
@@ -328,21 +472,42 @@ void island(Canvas& canvas, const Order&) {
   const Rect area = canvas.area();
   const double w = area.width;
   const double top = area.height * 0.5;
-  const Path rock = Path::blob({{w * 0.06, top}, {w * 0.3, top - 8}, {w * 0.7, top - 8}, {w * 0.94, top}, {w * 0.8, top + 46}, {w * 0.62, top + 76}, {w * 0.5, area.height - 6}, {w * 0.38, top + 82}, {w * 0.2, top + 44}});
-  canvas.fill(rock, Ink::down({0, top, 1, area.height - top}, {lighter(region.soil, 0.1), darker(region.soil, 0.25), darker(region.soil, 0.5)}));
+  const Path rock = Path::blob({{w * 0.06, top},
+                                {w * 0.3, top - 8},
+                                {w * 0.7, top - 8},
+                                {w * 0.94, top},
+                                {w * 0.8, top + 46},
+                                {w * 0.62, top + 76},
+                                {w * 0.5, area.height - 6},
+                                {w * 0.38, top + 82},
+                                {w * 0.2, top + 44}});
+  canvas.fill(rock,
+              Ink::down({0, top, 1, area.height - top},
+                        {lighter(region.soil, 0.1), darker(region.soil, 0.25), darker(region.soil, 0.5)}));
   canvas.grain(rock, 0.09, 9, 26, 5);
-  const Path grass = Path::blob({{w * 0.04, top}, {w * 0.2, top - 24}, {w * 0.5, top - 34}, {w * 0.8, top - 24}, {w * 0.96, top}, {w * 0.82, top + 20}, {w * 0.66, top + 12}, {w * 0.5, top + 28}, {w * 0.32, top + 14}, {w * 0.16, top + 20}});
+  const Path grass = Path::blob({{w * 0.04, top},
+                                 {w * 0.2, top - 24},
+                                 {w * 0.5, top - 34},
+                                 {w * 0.8, top - 24},
+                                 {w * 0.96, top},
+                                 {w * 0.82, top + 20},
+                                 {w * 0.66, top + 12},
+                                 {w * 0.5, top + 28},
+                                 {w * 0.32, top + 14},
+                                 {w * 0.16, top + 20}});
   canvas.fill(grass.moved(0, 5), darker(region.leaf, 0.3));
   canvas.fill(grass, Ink::down({0, top - 34, 1, 60}, {lighter(region.grass, 0.3), region.grass}));
   Dice dice("island");
-  for (double x : {0.14, 0.24, 0.78, 0.88}) tree(canvas, dice, {w * x, top + 2}, dice.between(34, 56), region);
+  for (double x : {0.14, 0.24, 0.78, 0.88})
+    tree(canvas, dice, {w * x, top + 2}, dice.between(34, 56), region);
 }
 
 void mine(Canvas& canvas, const Order& order) {
   const Rect area = canvas.area();
   const Tone& tone = order.tone("gold");
   Dice dice(order.name());
-  canvas.fill(Path::rect(area), Ink::radial({area.width / 2, area.height * 0.6}, area.width * 0.6, {rgb(0x7A5A44), rgb(0x4A3430), rgb(0x20161C)}));
+  canvas.fill(Path::rect(area), Ink::radial({area.width / 2, area.height * 0.6}, area.width * 0.6,
+                                            {rgb(0x7A5A44), rgb(0x4A3430), rgb(0x20161C)}));
   canvas.grain(Path::rect(area), 0.07, 34, 22, 5);
   for (int spike = 0; spike < 16; ++spike) {
     const double x = spike * area.width / 15;
@@ -353,13 +518,21 @@ void mine(Canvas& canvas, const Order& order) {
   const bool poor = order.name().ends_with("_s");
   const int stones = order.has("brown") ? 0 : rich ? 26 : poor ? 9 : 16;
   for (int stone = 0; stone < stones; ++stone) {
-    const Point at{area.width * dice.between(0.12, 0.88), area.height * (0.56 + 0.34 * stone / std::max(1, stones))};
+    const Point at{area.width * dice.between(0.12, 0.88),
+                   area.height * (0.56 + 0.34 * stone / std::max(1, stones))};
     const double size = dice.between(14, 34);
-    canvas.fill(Path::circle(at, size * 1.4), Ink::radial(at, size * 1.4, {faded(tone.light, 0.4), faded(tone.light, 0)}));
+    canvas.fill(Path::circle(at, size * 1.4),
+                Ink::radial(at, size * 1.4, {faded(tone.light, 0.4), faded(tone.light, 0)}));
     for (double lean : {-26.0, 18.0, 0.0}) {
-      const Path crystal = Path::polygon({{at.x - size * 0.24, at.y}, {at.x - size * 0.24, at.y - size * 0.8}, {at.x, at.y - size * 1.15}, {at.x + size * 0.24, at.y - size * 0.8}, {at.x + size * 0.24, at.y}}).turned(lean, at);
+      const Path crystal = Path::polygon({{at.x - size * 0.24, at.y},
+                                          {at.x - size * 0.24, at.y - size * 0.8},
+                                          {at.x, at.y - size * 1.15},
+                                          {at.x + size * 0.24, at.y - size * 0.8},
+                                          {at.x + size * 0.24, at.y}})
+                               .turned(lean, at);
       canvas.stroke(crystal, 1.8, dark);
-      canvas.fill(crystal, Ink::linear({at.x - size * 0.3, 0}, {at.x + size * 0.3, 0}, {tone.light, tone.base, tone.dark}));
+      canvas.fill(crystal, Ink::linear({at.x - size * 0.3, 0}, {at.x + size * 0.3, 0},
+                                       {tone.light, tone.base, tone.dark}));
     }
   }
   canvas.innerShadow(Path::rect(area), rgb(0x000000, 190), 30);
@@ -372,11 +545,15 @@ void panorama(Canvas& canvas, const Order& order) {
   const Rect area = canvas.area();
   const double horizon = area.height * 0.66;
   sky(canvas, dice, region, horizon);
-  mountains(canvas, dice, horizon + 30, area.height * 0.46, mix(region.far, region.sky[0], 0.35), region.sky.back());
+  mountains(canvas, dice, horizon + 30, area.height * 0.46, mix(region.far, region.sky[0], 0.35),
+            region.sky.back());
   mountains(canvas, dice, horizon + 50, area.height * 0.28, region.far, region.sky.back());
   hills(canvas, dice, horizon - 6, 26, 260, mix(region.near, region.far, 0.5), region.near);
-  for (int each = 0; each < 50; ++each) tree(canvas, dice, {dice.between(0, area.width), horizon + dice.between(10, 26)}, dice.between(16, 30), region);
-  canvas.fill(Path::rect({0, horizon + 20, area.width, area.height - horizon - 20}), Ink::down({0, horizon + 20, 1, 90}, {faded(region.near, 0), rgb(0x7AB8D8), rgb(0x3E7EB4)}));
+  for (int each = 0; each < 50; ++each)
+    tree(canvas, dice, {dice.between(0, area.width), horizon + dice.between(10, 26)}, dice.between(16, 30),
+         region);
+  canvas.fill(Path::rect({0, horizon + 20, area.width, area.height - horizon - 20}),
+              Ink::down({0, horizon + 20, 1, 90}, {faded(region.near, 0), rgb(0x7AB8D8), rgb(0x3E7EB4)}));
   for (int wave = 0; wave < 90; ++wave) {
     const Point at{dice.between(0, area.width), dice.between(horizon + 70, area.height)};
     canvas.fill(Path::line({at, at + Point{dice.between(10, 34), 0}}, 1.2), rgb(0xFFFFFF, 70));
@@ -391,7 +568,8 @@ class Mason {
   void solid(const Path& path, Color4 color, double line = 3) {
     canvas.stroke(path, line, dark);
     const Rect box = path.bounds();
-    canvas.fill(path, Ink::linear({box.x, box.y}, {box.x + box.width, box.y + box.height * 0.5}, {lighter(color, 0.28), color, darker(color, 0.25)}));
+    canvas.fill(path, Ink::linear({box.x, box.y}, {box.x + box.width, box.y + box.height * 0.5},
+                                  {lighter(color, 0.28), color, darker(color, 0.25)}));
   }
   void wall(const Rect& rect, Color4 color = rgb(0xD8C4A0)) {
     const Path path = Path::rect(rect);
@@ -400,7 +578,11 @@ class Mason {
   }
   void roof(double x, double y, double half, double high) {
     solid(Path::polygon({{x - half, y}, {x, y - high}, {x + half, y}}), roofs.base);
-    for (double share : {0.35, 0.65}) canvas.fill(Path::line({{x - half * share, y - high * (1 - share)}, {x + half * share, y - high * (1 - share)}}, 1.6), faded(roofs.deep, 0.5));
+    for (double share : {0.35, 0.65})
+      canvas.fill(
+          Path::line({{x - half * share, y - high * (1 - share)}, {x + half * share, y - high * (1 - share)}},
+                     1.6),
+          faded(roofs.deep, 0.5));
   }
   void tower(double x, double top, double half, double foot) {
     wall({x - half, top, 2 * half, foot - top});
@@ -409,7 +591,8 @@ class Mason {
   }
   void battlements(double x, double y, double width, int count) {
     const double each = width / (2 * count - 1);
-    for (int index = 0; index < count; ++index) solid(Path::rect({x + index * 2 * each, y - each * 1.1, each, each * 1.2}), rgb(0xD8C4A0), 2);
+    for (int index = 0; index < count; ++index)
+      solid(Path::rect({x + index * 2 * each, y - each * 1.1, each, each * 1.2}), rgb(0xD8C4A0), 2);
   }
   void window(double x, double y, double half) {
     solid(Path::roundRect({x - half, y - half, 2 * half, half * 2.6}, half), rgb(0xFFD870), 2.2);
@@ -421,14 +604,20 @@ class Mason {
   }
   void flag(double x, double y, double high) {
     canvas.fill(Path::line({{x, y}, {x, y - high}}, 3), dark);
-    solid(Path::polygon({{x + 1, y - high}, {x + high * 0.9, y - high * 0.78}, {x + 1, y - high * 0.52}}), roofs.base, 2);
+    solid(Path::polygon({{x + 1, y - high}, {x + high * 0.9, y - high * 0.78}, {x + 1, y - high * 0.52}}),
+          roofs.base, 2);
   }
   void awning(double x, double y, double width, double high) {
     const int stripes = 6;
     for (int index = 0; index < stripes; ++index) {
       const double left = x + width * index / stripes;
       const double each = width / stripes;
-      solid(Path().moveTo({left + each * 0.12, y}).lineTo({left + each * 0.88, y}).lineTo({left + each, y + high}).curveTo({left + each, y + high * 1.4}, {left, y + high * 1.4}, {left, y + high}).straightened(),
+      solid(Path()
+                .moveTo({left + each * 0.12, y})
+                .lineTo({left + each * 0.88, y})
+                .lineTo({left + each, y + high})
+                .curveTo({left + each, y + high * 1.4}, {left, y + high * 1.4}, {left, y + high})
+                .straightened(),
             index % 2 ? rgb(0xFFF3DC) : roofs.base, 2);
     }
   }
@@ -450,7 +639,13 @@ void castle(Mason& m) {
   m.flag(100, 2, 24);
 }
 void arena(Mason& m) {
-  m.solid(Path().moveTo({24, 166}).lineTo({30, 82}).curveTo({60, 62}, {140, 62}, {170, 82}).lineTo({176, 166}).straightened(), rgb(0xD0B080));
+  m.solid(Path()
+              .moveTo({24, 166})
+              .lineTo({30, 82})
+              .curveTo({60, 62}, {140, 62}, {170, 82})
+              .lineTo({176, 166})
+              .straightened(),
+          rgb(0xD0B080));
   for (int arch = 0; arch < 5; ++arch) {
     const double x = 46 + arch * 27.0;
     m.solid(Path::roundRect({x - 8, 92, 16, 26}, 8), rgb(0x5A3428), 2);
@@ -471,7 +666,12 @@ void shop(Mason& m) {
   m.sign("sword", 134, 134, 22, "gold");
 }
 void tent(Mason& m) {
-  m.solid(Path().moveTo({30, 168}).curveTo({60, 130}, {84, 92}, {100, 56}).curveTo({116, 92}, {140, 130}, {170, 168}).straightened(), m.roofs.base);
+  m.solid(Path()
+              .moveTo({30, 168})
+              .curveTo({60, 130}, {84, 92}, {100, 56})
+              .curveTo({116, 92}, {140, 130}, {170, 168})
+              .straightened(),
+          m.roofs.base);
   m.solid(Path::polygon({{100, 92}, {78, 168}, {122, 168}}), rgb(0x3A2228));
   m.flag(100, 60, 26);
   m.sign("bag", 52, 150, 38, "gold");
@@ -500,7 +700,8 @@ void wizardTower(Mason& m) {
 }
 void inn(Mason& m) {
   m.wall({36, 100, 128, 68}, rgb(0xE4CC9C));
-  for (double x : {36.0, 78.0, 122.0, 164.0}) m.canvas.fill(Path::line({{x, 100}, {x, 168}}, 5), rgb(0x6A4024));
+  for (double x : {36.0, 78.0, 122.0, 164.0})
+    m.canvas.fill(Path::line({{x, 100}, {x, 168}}, 5), rgb(0x6A4024));
   m.roof(100, 102, 84, 58);
   m.door(100, 168, 14, 36);
   m.window(57, 122, 8);
@@ -520,7 +721,13 @@ void yard(Mason& m) {
 }
 void letterbox(Mason& m) {
   m.solid(Path::roundRect({93, 110, 14, 58}, 3), rgb(0x8C5C36));
-  m.solid(Path().moveTo({58, 118}).lineTo({58, 84}).curveTo({58, 54}, {142, 54}, {142, 84}).lineTo({142, 118}).straightened(), m.roofs.base);
+  m.solid(Path()
+              .moveTo({58, 118})
+              .lineTo({58, 84})
+              .curveTo({58, 54}, {142, 54}, {142, 84})
+              .lineTo({142, 118})
+              .straightened(),
+          m.roofs.base);
   m.solid(Path::roundRect({74, 80, 52, 9}, 4), rgb(0x2A1A20), 2);
   m.sign("mail", 100, 104, 34, "gold");
   m.flag(148, 102, 34);
@@ -529,15 +736,30 @@ void portal(Mason& m) {
   m.solid(Path::roundRect({42, 42, 116, 128}, 58), rgb(0xA8A0A4));
   const Path gate = Path::roundRect({58, 58, 84, 112}, 42);
   m.canvas.stroke(gate, 3, dark);
-  m.canvas.fill(gate, Ink::radial({100, 112}, 66, {rgb(0xFFFFFF), m.roofs.light, m.roofs.base, m.roofs.dark}));
-  for (int ring = 1; ring < 4; ++ring) m.canvas.stroke(Path::ellipse({100, 114}, ring * 10.0, ring * 13.0), 2, rgb(0xFFFFFF, 130));
+  m.canvas.fill(gate,
+                Ink::radial({100, 112}, 66, {rgb(0xFFFFFF), m.roofs.light, m.roofs.base, m.roofs.dark}));
+  for (int ring = 1; ring < 4; ++ring)
+    m.canvas.stroke(Path::ellipse({100, 114}, ring * 10.0, ring * 13.0), 2, rgb(0xFFFFFF, 130));
   m.sign("hourglass", 100, 40, 40, "gold");
 }
 void volcano(Mason& m) {
-  m.solid(Path().moveTo({8, 172}).curveTo({50, 140}, {66, 92}, {76, 62}).lineTo({124, 62}).curveTo({134, 92}, {150, 140}, {192, 172}).straightened(), rgb(0x7A5258));
-  m.solid(Path().moveTo({78, 62}).curveTo({88, 78}, {84, 112}, {92, 130}).curveTo({98, 108}, {104, 96}, {106, 116}).curveTo({112, 100}, {112, 80}, {122, 62}).straightened(), rgb(0xFF8A30), 2);
+  m.solid(Path()
+              .moveTo({8, 172})
+              .curveTo({50, 140}, {66, 92}, {76, 62})
+              .lineTo({124, 62})
+              .curveTo({134, 92}, {150, 140}, {192, 172})
+              .straightened(),
+          rgb(0x7A5258));
+  m.solid(Path()
+              .moveTo({78, 62})
+              .curveTo({88, 78}, {84, 112}, {92, 130})
+              .curveTo({98, 108}, {104, 96}, {106, 116})
+              .curveTo({112, 100}, {112, 80}, {122, 62})
+              .straightened(),
+          rgb(0xFF8A30), 2);
   m.canvas.fill(Path::ellipse({100, 62}, 24, 7), rgb(0xFFE080));
-  m.canvas.fill(Path::circle({100, 50}, 40), Ink::radial({100, 50}, 40, {rgb(0xFFC050, 170), rgb(0xFF8030, 0)}));
+  m.canvas.fill(Path::circle({100, 50}, 40),
+                Ink::radial({100, 50}, 40, {rgb(0xFFC050, 170), rgb(0xFF8030, 0)}));
 }
 void statue(Mason& m) {
   m.wall({62, 138, 76, 30}, rgb(0xD8D0C0));
@@ -556,12 +778,16 @@ void pit(Mason& m) {
 
 void building(Canvas& canvas, const Order& order) {
   static const std::pair<const char*, void (*)(Mason&)> kinds[] = {
-      {"castle", castle}, {"arena", arena}, {"shop", shop}, {"tent", tent}, {"hall", hall}, {"tower", wizardTower}, {"inn", inn}, {"yard", yard},
-      {"letterbox", letterbox}, {"portal", portal}, {"volcano", volcano}, {"statue", statue}, {"pit", pit}};
+      {"castle", castle}, {"arena", arena},     {"shop", shop},
+      {"tent", tent},     {"hall", hall},       {"tower", wizardTower},
+      {"inn", inn},       {"yard", yard},       {"letterbox", letterbox},
+      {"portal", portal}, {"volcano", volcano}, {"statue", statue},
+      {"pit", pit}};
   const Rect area = canvas.area();
   const double unit = std::min(area.width, area.height) / 200;
   canvas.setTransform({unit, 0, 0, unit, (area.width - 200 * unit) / 2, (area.height - 200 * unit) / 2});
-  canvas.fill(Path::ellipse({100, 170}, 86, 16), Ink::radial({100, 170}, 86, {rgb(0x000000, 120), rgb(0x000000, 90), rgb(0x000000, 0)}));
+  canvas.fill(Path::ellipse({100, 170}, 86, 16),
+              Ink::radial({100, 170}, 86, {rgb(0x000000, 120), rgb(0x000000, 90), rgb(0x000000, 0)}));
   Mason mason(canvas, order.tone("red"));
   for (const auto& [name, draw] : kinds) {
     if (order.has(name)) return draw(mason);
@@ -572,8 +798,10 @@ void building(Canvas& canvas, const Order& order) {
 }  // namespace
 
 const std::vector<NamedPainter>& placePainters() {
-  static const std::vector<NamedPainter> painters{{"ground", ground}, {"backdrop", backdrop}, {"map", map}, {"cloud", cloud}, {"fog", fog}, {"snow", snow},
-                                                  {"meadow", meadow}, {"wood", wood}, {"island", island}, {"mine", mine}, {"panorama", panorama}, {"building", building}};
+  static const std::vector<NamedPainter> painters{
+      {"ground", ground}, {"backdrop", backdrop}, {"map", map},           {"cloud", cloud},
+      {"fog", fog},       {"snow", snow},         {"meadow", meadow},     {"wood", wood},
+      {"island", island}, {"mine", mine},         {"panorama", panorama}, {"building", building}};
   return painters;
 }
 

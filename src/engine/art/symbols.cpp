@@ -15,10 +15,13 @@ class Sketch {
  public:
   Sketch(Canvas& canvas, const Rect& area, const Tone& tone) : tone(tone), canvas(canvas) {
     const double side = std::min(area.width, area.height);
-    toArea = {side / 100, 0, 0, side / 100, area.x + (area.width - side) / 2, area.y + (area.height - side) / 2};
+    toArea = {
+        side / 100, 0, 0, side / 100, area.x + (area.width - side) / 2, area.y + (area.height - side) / 2};
   }
 
-  void part(const Path& path, Color4 color) { parts.push_back({path.transformed(toArea).straightened(), color}); }
+  void part(const Path& path, Color4 color) {
+    parts.push_back({path.transformed(toArea).straightened(), color});
+  }
   void shape(Points points, Color4 color) { part(Path::polygon(std::move(points)), color); }
   void round(Point center, double radius, Color4 color) { part(Path::circle(center, radius), color); }
   void box(Rect rect, double radius, Color4 color) { part(Path::roundRect(rect, radius), color); }
@@ -35,7 +38,8 @@ class Sketch {
     for (const Part& each : parts) canvas.stroke(each.path, 9 * unit, mix(tone.deep, rgb(0x1C0E0C), 0.5));
     for (const Part& each : parts) {
       const Rect bounds = each.path.bounds();
-      canvas.fill(each.path, Ink::down(bounds, {lighter(each.color, 0.35), each.color, darker(each.color, 0.3)}));
+      canvas.fill(each.path,
+                  Ink::down(bounds, {lighter(each.color, 0.35), each.color, darker(each.color, 0.3)}));
       canvas.innerShadow(each.path, rgb(0xFFFFFF, 150), 3 * unit, {0, 3 * unit});
     }
   }
@@ -79,8 +83,12 @@ void swords(Sketch& s) {
 
 void axe(Sketch& s) {
   s.rod({{50, 8}, {50, 94}}, 9, leather);
-  s.part(Path().moveTo({54, 16}).curveTo({70, 14}, {82, 8}, {86, 4}).curveTo({96, 28}, {92, 48}, {84, 60})
-             .curveTo({76, 50}, {68, 46}, {54, 46}), steel);
+  s.part(Path()
+             .moveTo({54, 16})
+             .curveTo({70, 14}, {82, 8}, {86, 4})
+             .curveTo({96, 28}, {92, 48}, {84, 60})
+             .curveTo({76, 50}, {68, 46}, {54, 46}),
+         steel);
   s.shape({{46, 20}, {30, 26}, {30, 38}, {46, 42}}, s.tone.base);
   s.turn(25);
 }
@@ -95,7 +103,11 @@ void hammer(Sketch& s) {
 
 void bow(Sketch& s) {
   s.rod({{34, 8}, {34, 92}}, 3, bone);
-  s.part(Path().moveTo({32, 6}).curveTo({84, 20}, {84, 80}, {32, 94}).lineTo({38, 94}).curveTo({98, 82}, {98, 18}, {38, 6}),
+  s.part(Path()
+             .moveTo({32, 6})
+             .curveTo({84, 20}, {84, 80}, {32, 94})
+             .lineTo({38, 94})
+             .curveTo({98, 82}, {98, 18}, {38, 6}),
          s.tone.base);
   s.rod({{14, 50}, {78, 50}}, 4, leather);
   s.shape({{76, 42}, {94, 50}, {76, 58}}, steel);
@@ -117,8 +129,11 @@ void dagger(Sketch& s) {
 
 void shield(Sketch& s) {
   const auto outline = [](double in) {
-    return Path().moveTo({50, 6 + in}).curveTo({62, 14 + in}, {76, 16 + in}, {88 - in, 16 + in})
-        .curveTo({90 - in, 56}, {74 - in, 82 - in}, {50, 95 - in}).curveTo({26 + in, 82 - in}, {10 + in, 56}, {12 + in, 16 + in})
+    return Path()
+        .moveTo({50, 6 + in})
+        .curveTo({62, 14 + in}, {76, 16 + in}, {88 - in, 16 + in})
+        .curveTo({90 - in, 56}, {74 - in, 82 - in}, {50, 95 - in})
+        .curveTo({26 + in, 82 - in}, {10 + in, 56}, {12 + in, 16 + in})
         .curveTo({24, 16 + in}, {38, 14 + in}, {50, 6 + in});
   };
   s.part(outline(0), gold);
@@ -127,22 +142,46 @@ void shield(Sketch& s) {
 }
 
 void helmet(Sketch& s) {
-  s.part(Path().moveTo({50, 4}).curveTo({74, -2}, {84, 16}, {80, 34}).curveTo({70, 22}, {60, 18}, {50, 22}), s.tone.base);
-  s.part(Path().moveTo({16, 88}).curveTo({8, 40}, {24, 16}, {50, 16}).curveTo({76, 16}, {92, 40}, {84, 88})
-             .lineTo({62, 92}).lineTo({62, 62}).lineTo({38, 62}).lineTo({38, 92}), steel);
+  s.part(Path().moveTo({50, 4}).curveTo({74, -2}, {84, 16}, {80, 34}).curveTo({70, 22}, {60, 18}, {50, 22}),
+         s.tone.base);
+  s.part(Path()
+             .moveTo({16, 88})
+             .curveTo({8, 40}, {24, 16}, {50, 16})
+             .curveTo({76, 16}, {92, 40}, {84, 88})
+             .lineTo({62, 92})
+             .lineTo({62, 62})
+             .lineTo({38, 62})
+             .lineTo({38, 92}),
+         steel);
   s.shape({{22, 46}, {78, 46}, {74, 58}, {26, 58}}, rgb(0x3A2A30));
   s.box({45, 16, 10, 66}, 4, gold);
 }
 
 void armor(Sketch& s) {
-  s.part(Path().moveTo({30, 12}).curveTo({40, 24}, {60, 24}, {70, 12}).lineTo({92, 24}).lineTo({82, 46}).lineTo({76, 44})
-             .lineTo({74, 92}).lineTo({26, 92}).lineTo({24, 44}).lineTo({18, 46}).lineTo({8, 24}), s.tone.base);
+  s.part(Path()
+             .moveTo({30, 12})
+             .curveTo({40, 24}, {60, 24}, {70, 12})
+             .lineTo({92, 24})
+             .lineTo({82, 46})
+             .lineTo({76, 44})
+             .lineTo({74, 92})
+             .lineTo({26, 92})
+             .lineTo({24, 44})
+             .lineTo({18, 46})
+             .lineTo({8, 24}),
+         s.tone.base);
   s.shape({{34, 38}, {66, 38}, {60, 62}, {50, 68}, {40, 62}}, gold);
   s.box({26, 74, 48, 9}, 2, leather);
 }
 
 void boots(Sketch& s) {
-  s.part(Path().moveTo({34, 8}).lineTo({64, 8}).lineTo({62, 54}).curveTo({76, 62}, {94, 66}, {92, 86}).lineTo({32, 86}), s.tone.base);
+  s.part(Path()
+             .moveTo({34, 8})
+             .lineTo({64, 8})
+             .lineTo({62, 54})
+             .curveTo({76, 62}, {94, 66}, {92, 86})
+             .lineTo({32, 86}),
+         s.tone.base);
   s.box({28, 6, 40, 14}, 5, bone);
   s.box({30, 84, 64, 9}, 3, leather);
 }
@@ -174,8 +213,14 @@ void crown(Sketch& s) {
 }
 
 void cloak(Sketch& s) {
-  s.part(Path().moveTo({36, 10}).lineTo({64, 10}).curveTo({78, 40}, {84, 66}, {90, 92}).curveTo({70, 84}, {62, 96}, {50, 88})
-             .curveTo({38, 96}, {30, 84}, {10, 92}).curveTo({16, 66}, {22, 40}, {36, 10}), s.tone.base);
+  s.part(Path()
+             .moveTo({36, 10})
+             .lineTo({64, 10})
+             .curveTo({78, 40}, {84, 66}, {90, 92})
+             .curveTo({70, 84}, {62, 96}, {50, 88})
+             .curveTo({38, 96}, {30, 84}, {10, 92})
+             .curveTo({16, 66}, {22, 40}, {36, 10}),
+         s.tone.base);
   s.shape({{44, 20}, {56, 20}, {58, 84}, {42, 84}}, darker(s.tone.base, 0.25));
   s.round({50, 14}, 9, gold);
 }
@@ -183,7 +228,11 @@ void cloak(Sketch& s) {
 void potion(Sketch& s) {
   s.part(Path::circle({50, 62}, 32), rgb(0xD9EEF2));
   s.box({40, 14, 20, 24}, 3, rgb(0xD9EEF2));
-  s.part(Path().moveTo({21, 58}).curveTo({36, 50}, {62, 66}, {79, 56}).curveTo({84, 82}, {66, 91}, {50, 91}).curveTo({34, 91}, {16, 82}, {21, 58}),
+  s.part(Path()
+             .moveTo({21, 58})
+             .curveTo({36, 50}, {62, 66}, {79, 56})
+             .curveTo({84, 82}, {66, 91}, {50, 91})
+             .curveTo({34, 91}, {16, 82}, {21, 58}),
          s.tone.base);
   s.box({37, 5, 26, 14}, 4, leather);
   s.round({40, 70}, 5, lighter(s.tone.base, 0.5));
@@ -239,26 +288,48 @@ void coins(Sketch& s) {
 }
 
 void feather(Sketch& s) {
-  s.part(Path().moveTo({18, 92}).curveTo({20, 40}, {52, 10}, {86, 8}).curveTo({88, 44}, {60, 76}, {26, 78}), s.tone.base);
+  s.part(Path().moveTo({18, 92}).curveTo({20, 40}, {52, 10}, {86, 8}).curveTo({88, 44}, {60, 76}, {26, 78}),
+         s.tone.base);
   s.rod({{12, 96}, {70, 24}}, 4, bone);
 }
 
 void claw(Sketch& s) {
   for (double x : {18.0, 42.0, 66.0}) {
-    s.part(Path().moveTo({x, 10}).curveTo({x + 26, 30}, {x + 22, 66}, {x - 4, 92}).curveTo({x + 8, 62}, {x + 8, 36}, {x, 10}), bone);
+    s.part(Path()
+               .moveTo({x, 10})
+               .curveTo({x + 26, 30}, {x + 22, 66}, {x - 4, 92})
+               .curveTo({x + 8, 62}, {x + 8, 36}, {x, 10}),
+           bone);
   }
 }
 
 void wing(Sketch& s) {
-  s.part(Path().moveTo({12, 76}).curveTo({10, 30}, {46, 8}, {94, 8}).curveTo({88, 22}, {82, 26}, {76, 28}).curveTo({82, 32}, {76, 44}, {66, 46})
-             .curveTo({70, 54}, {60, 62}, {52, 62}).curveTo({52, 74}, {36, 88}, {12, 76}), bone);
+  s.part(Path()
+             .moveTo({12, 76})
+             .curveTo({10, 30}, {46, 8}, {94, 8})
+             .curveTo({88, 22}, {82, 26}, {76, 28})
+             .curveTo({82, 32}, {76, 44}, {66, 46})
+             .curveTo({70, 54}, {60, 62}, {52, 62})
+             .curveTo({52, 74}, {36, 88}, {12, 76}),
+         bone);
   s.round({22, 76}, 10, s.tone.base);
 }
 
 void flame(Sketch& s) {
-  s.part(Path().moveTo({52, 4}).curveTo({62, 28}, {88, 42}, {82, 68}).curveTo({78, 88}, {62, 95}, {50, 95}).curveTo({30, 95}, {14, 82}, {18, 60})
-             .curveTo({20, 46}, {30, 42}, {32, 28}).curveTo({40, 34}, {42, 42}, {42, 46}).curveTo({52, 34}, {54, 18}, {52, 4}), s.tone.base);
-  s.part(Path().moveTo({52, 44}).curveTo({58, 58}, {68, 64}, {64, 78}).curveTo({60, 90}, {40, 90}, {36, 78}).curveTo({34, 66}, {48, 60}, {52, 44}),
+  s.part(Path()
+             .moveTo({52, 4})
+             .curveTo({62, 28}, {88, 42}, {82, 68})
+             .curveTo({78, 88}, {62, 95}, {50, 95})
+             .curveTo({30, 95}, {14, 82}, {18, 60})
+             .curveTo({20, 46}, {30, 42}, {32, 28})
+             .curveTo({40, 34}, {42, 42}, {42, 46})
+             .curveTo({52, 34}, {54, 18}, {52, 4}),
+         s.tone.base);
+  s.part(Path()
+             .moveTo({52, 44})
+             .curveTo({58, 58}, {68, 64}, {64, 78})
+             .curveTo({60, 90}, {40, 90}, {36, 78})
+             .curveTo({34, 66}, {48, 60}, {52, 44}),
          rgb(0xFFE68A));
 }
 
@@ -270,34 +341,54 @@ void frost(Sketch& s) {
     const Point middle{50, 50};
     s.rod({middle - way * 42, middle + way * 42}, 7, s.tone.light);
     for (double sign : {-1.0, 1.0}) {
-      s.rod({middle + way * (sign * 34) + side * 13, middle + way * (sign * 22), middle + way * (sign * 34) - side * 13}, 5,
-            s.tone.light);
+      s.rod({middle + way * (sign * 34) + side * 13, middle + way * (sign * 22),
+             middle + way * (sign * 34) - side * 13},
+            5, s.tone.light);
     }
   }
 }
 
-void bolt(Sketch& s) { s.shape({{60, 2}, {20, 56}, {46, 56}, {36, 98}, {82, 38}, {54, 38}}, s.tone.base); }
+void bolt(Sketch& s) {
+  s.shape({{60, 2}, {20, 56}, {46, 56}, {36, 98}, {82, 38}, {54, 38}}, s.tone.base);
+}
 
 void leaf(Sketch& s) {
-  s.part(Path().moveTo({14, 88}).curveTo({4, 36}, {40, 10}, {92, 8}).curveTo({94, 60}, {62, 92}, {14, 88}), s.tone.base);
+  s.part(Path().moveTo({14, 88}).curveTo({4, 36}, {40, 10}, {92, 8}).curveTo({94, 60}, {62, 92}, {14, 88}),
+         s.tone.base);
   s.rod({{10, 94}, {68, 32}}, 4, s.tone.dark);
 }
 
 void drop(Sketch& s) {
-  s.part(Path().moveTo({50, 4}).curveTo({62, 32}, {82, 46}, {82, 66}).curveTo({82, 104}, {18, 104}, {18, 66}).curveTo({18, 46}, {38, 32}, {50, 4}),
+  s.part(Path()
+             .moveTo({50, 4})
+             .curveTo({62, 32}, {82, 46}, {82, 66})
+             .curveTo({82, 104}, {18, 104}, {18, 66})
+             .curveTo({18, 46}, {38, 32}, {50, 4}),
          s.tone.base);
   s.part(Path::ellipse({36, 64}, 6, 12), rgb(0xFFFFFF, 200));
 }
 
 void heart(Sketch& s) {
-  s.part(Path().moveTo({50, 92}).curveTo({-10, 50}, {10, 6}, {34, 10}).curveTo({44, 12}, {50, 22}, {50, 28}).curveTo({50, 22}, {56, 12}, {66, 10})
-             .curveTo({90, 6}, {110, 50}, {50, 92}), s.tone.base);
+  s.part(Path()
+             .moveTo({50, 92})
+             .curveTo({-10, 50}, {10, 6}, {34, 10})
+             .curveTo({44, 12}, {50, 22}, {50, 28})
+             .curveTo({50, 22}, {56, 12}, {66, 10})
+             .curveTo({90, 6}, {110, 50}, {50, 92}),
+         s.tone.base);
 }
 
-void star(Sketch& s) { s.part(Path::star({50, 53}, 50, 23, 5), s.tone.base); }
+void star(Sketch& s) {
+  s.part(Path::star({50, 53}, 50, 23, 5), s.tone.base);
+}
 
 void moon(Sketch& s) {
-  s.part(Path().moveTo({62, 6}).curveTo({14, 4}, {0, 60}, {34, 86}).curveTo({56, 100}, {84, 90}, {92, 70}).curveTo({52, 80}, {38, 38}, {62, 6}), s.tone.base);
+  s.part(Path()
+             .moveTo({62, 6})
+             .curveTo({14, 4}, {0, 60}, {34, 86})
+             .curveTo({56, 100}, {84, 90}, {92, 70})
+             .curveTo({52, 80}, {38, 38}, {62, 6}),
+         s.tone.base);
 }
 
 void sun(Sketch& s) {
@@ -306,7 +397,8 @@ void sun(Sketch& s) {
 }
 
 void eye(Sketch& s) {
-  s.part(Path().moveTo({4, 50}).curveTo({28, 14}, {72, 14}, {96, 50}).curveTo({72, 86}, {28, 86}, {4, 50}), bone);
+  s.part(Path().moveTo({4, 50}).curveTo({28, 14}, {72, 14}, {96, 50}).curveTo({72, 86}, {28, 86}, {4, 50}),
+         bone);
   s.round({50, 50}, 21, s.tone.base);
   s.round({50, 50}, 10, rgb(0x24141C));
 }
@@ -333,19 +425,37 @@ void soul(Sketch& s) {
 }
 
 void fragment(Sketch& s) {
-  s.part(Path().moveTo({14, 30}).lineTo({38, 30}).curveTo({26, 4}, {74, 4}, {60, 30}).lineTo({84, 30}).lineTo({84, 50}).curveTo({58, 42}, {58, 80}, {84, 70})
-             .lineTo({84, 94}).lineTo({14, 94}), s.tone.base);
+  s.part(Path()
+             .moveTo({14, 30})
+             .lineTo({38, 30})
+             .curveTo({26, 4}, {74, 4}, {60, 30})
+             .lineTo({84, 30})
+             .lineTo({84, 50})
+             .curveTo({58, 42}, {58, 80}, {84, 70})
+             .lineTo({84, 94})
+             .lineTo({14, 94}),
+         s.tone.base);
 }
 
 void bag(Sketch& s) {
-  s.part(Path().moveTo({36, 26}).curveTo({0, 50}, {4, 94}, {26, 94}).lineTo({74, 94}).curveTo({96, 94}, {100, 50}, {64, 26}), leather);
+  s.part(Path()
+             .moveTo({36, 26})
+             .curveTo({0, 50}, {4, 94}, {26, 94})
+             .lineTo({74, 94})
+             .curveTo({96, 94}, {100, 50}, {64, 26}),
+         leather);
   s.shape({{32, 6}, {50, 14}, {68, 6}, {62, 26}, {38, 26}}, lighter(leather, 0.2));
   s.rod({{34, 28}, {66, 28}}, 8, gold);
   s.round({50, 62}, 13, gold);
 }
 
 void chest(Sketch& s) {
-  s.part(Path().moveTo({8, 44}).curveTo({8, 12}, {24, 12}, {32, 12}).lineTo({68, 12}).curveTo({76, 12}, {92, 12}, {92, 44}), leather);
+  s.part(Path()
+             .moveTo({8, 44})
+             .curveTo({8, 12}, {24, 12}, {32, 12})
+             .lineTo({68, 12})
+             .curveTo({76, 12}, {92, 12}, {92, 44}),
+         leather);
   s.box({8, 42, 84, 46}, 4, darker(leather, 0.1));
   s.box({4, 40, 92, 10}, 2, gold);
   s.box({40, 36, 20, 26}, 4, gold);
@@ -403,7 +513,13 @@ void calendar(Sketch& s) {
 }
 
 void flag(Sketch& s) {
-  s.part(Path().moveTo({28, 12}).curveTo({50, 0}, {64, 26}, {92, 12}).lineTo({86, 36}).lineTo({92, 58}).curveTo({64, 72}, {50, 46}, {28, 58}), s.tone.base);
+  s.part(Path()
+             .moveTo({28, 12})
+             .curveTo({50, 0}, {64, 26}, {92, 12})
+             .lineTo({86, 36})
+             .lineTo({92, 58})
+             .curveTo({64, 72}, {50, 46}, {28, 58}),
+         s.tone.base);
   s.rod({{24, 6}, {24, 96}}, 8, leather);
 }
 
@@ -421,12 +537,15 @@ void token(Sketch& s) {
 }
 
 void scale(Sketch& s) {
-  s.part(Path().moveTo({50, 4}).curveTo({92, 20}, {96, 70}, {50, 97}).curveTo({4, 70}, {8, 20}, {50, 4}), s.tone.base);
-  s.part(Path().moveTo({50, 24}).curveTo({74, 34}, {76, 62}, {50, 80}).curveTo({24, 62}, {26, 34}, {50, 24}), lighter(s.tone.base, 0.35));
+  s.part(Path().moveTo({50, 4}).curveTo({92, 20}, {96, 70}, {50, 97}).curveTo({4, 70}, {8, 20}, {50, 4}),
+         s.tone.base);
+  s.part(Path().moveTo({50, 24}).curveTo({74, 34}, {76, 62}, {50, 80}).curveTo({24, 62}, {26, 34}, {50, 24}),
+         lighter(s.tone.base, 0.35));
 }
 
 void ticket(Sketch& s) {
-  s.part(Path::roundRect({4, 26, 92, 50}, 5).cut(Path::circle({4, 51}, 9)).cut(Path::circle({96, 51}, 9)), s.tone.base);
+  s.part(Path::roundRect({4, 26, 92, 50}, 5).cut(Path::circle({4, 51}, 9)).cut(Path::circle({96, 51}, 9)),
+         s.tone.base);
   s.part(Path::star({50, 51}, 17, 8, 5), rgb(0xFFF3C8));
   s.turn(-18);
 }
@@ -450,30 +569,56 @@ void person(Sketch& s) {
 
 void hand(Sketch& s) {
   const Color4 glove = rgb(0xFFF4DC);
-  s.part(Path().moveTo({36, 6}).curveTo({46, 2}, {50, 8}, {50, 16}).lineTo({50, 44}).curveTo({74, 46}, {88, 48}, {86, 66}).curveTo({84, 88}, {72, 96}, {56, 96})
-             .curveTo({40, 96}, {26, 80}, {14, 62}).curveTo({18, 52}, {28, 56}, {34, 62}).lineTo({34, 14}), glove);
+  s.part(Path()
+             .moveTo({36, 6})
+             .curveTo({46, 2}, {50, 8}, {50, 16})
+             .lineTo({50, 44})
+             .curveTo({74, 46}, {88, 48}, {86, 66})
+             .curveTo({84, 88}, {72, 96}, {56, 96})
+             .curveTo({40, 96}, {26, 80}, {14, 62})
+             .curveTo({18, 52}, {28, 56}, {34, 62})
+             .lineTo({34, 14}),
+         glove);
   s.turn(-14);
 }
 
 void pointer(Sketch& s) {
-  s.part(Path().moveTo({50, 96}).curveTo({10, 50}, {8, 4}, {50, 4}).curveTo({92, 4}, {90, 50}, {50, 96}), s.tone.base);
+  s.part(Path().moveTo({50, 96}).curveTo({10, 50}, {8, 4}, {50, 4}).curveTo({92, 4}, {90, 50}, {50, 96}),
+         s.tone.base);
   s.round({50, 36}, 14, rgb(0xFFF3C8));
 }
 
 void spinner(Sketch& s) {
   for (int petal = 0; petal < 8; ++petal) {
     const double angle = petal * 3.14159265 / 4;
-    s.round({50 + 36 * std::sin(angle), 50 - 36 * std::cos(angle)}, 6 + petal * 0.8, mix(s.tone.dark, s.tone.light, petal / 7.0));
+    s.round({50 + 36 * std::sin(angle), 50 - 36 * std::cos(angle)}, 6 + petal * 0.8,
+            mix(s.tone.dark, s.tone.light, petal / 7.0));
   }
 }
 
 // Plain signs, in one bright colour.
-void plus(Sketch& s) { s.part(Path::polygon({{38, 10}, {62, 10}, {62, 38}, {90, 38}, {90, 62}, {62, 62}, {62, 90}, {38, 90}, {38, 62}, {10, 62}, {10, 38}, {38, 38}}), s.tone.light); }
+void plus(Sketch& s) {
+  s.part(Path::polygon({{38, 10},
+                        {62, 10},
+                        {62, 38},
+                        {90, 38},
+                        {90, 62},
+                        {62, 62},
+                        {62, 90},
+                        {38, 90},
+                        {38, 62},
+                        {10, 62},
+                        {10, 38},
+                        {38, 38}}),
+         s.tone.light);
+}
 void cross(Sketch& s) {
   plus(s);
   s.turn(45);
 }
-void check(Sketch& s) { s.part(Path::polygon({{6, 54}, {22, 38}, {40, 58}, {80, 12}, {96, 28}, {42, 90}}), s.tone.light); }
+void check(Sketch& s) {
+  s.part(Path::polygon({{6, 54}, {22, 38}, {40, 58}, {80, 12}, {96, 28}, {42, 90}}), s.tone.light);
+}
 void arrow(Sketch& s, double degrees) {
   s.shape({{90, 50}, {48, 10}, {48, 34}, {10, 34}, {10, 66}, {48, 66}, {48, 90}}, s.tone.light);
   s.turn(degrees);
@@ -484,20 +629,24 @@ void alert(Sketch& s) {
   s.round({50, 73}, 7, rgb(0xFFFFFF));
 }
 void question(Sketch& s) {
-  s.part(Path::line({{30, 32}, {36, 18}, {50, 12}, {66, 18}, {70, 34}, {60, 46}, {50, 54}, {50, 64}}, 14), s.tone.light);
+  s.part(Path::line({{30, 32}, {36, 18}, {50, 12}, {66, 18}, {70, 34}, {60, 46}, {50, 54}, {50, 64}}, 14),
+         s.tone.light);
   s.round({50, 86}, 9, s.tone.light);
 }
 void pause(Sketch& s) {
   s.box({20, 14, 22, 72}, 5, s.tone.light);
   s.box({58, 14, 22, 72}, 5, s.tone.light);
 }
-void play(Sketch& s) { s.shape({{24, 8}, {90, 50}, {24, 92}}, s.tone.light); }
+void play(Sketch& s) {
+  s.shape({{24, 8}, {90, 50}, {24, 92}}, s.tone.light);
+}
 void fast(Sketch& s) {
   s.shape({{8, 16}, {50, 50}, {8, 84}}, s.tone.light);
   s.shape({{48, 16}, {94, 50}, {48, 84}}, s.tone.light);
 }
 void back(Sketch& s) {
-  s.part(Path::line({{44, 26}, {66, 26}, {80, 36}, {84, 54}, {78, 72}, {62, 80}, {26, 80}}, 13), s.tone.light);
+  s.part(Path::line({{44, 26}, {66, 26}, {80, 36}, {84, 54}, {78, 72}, {62, 80}, {26, 80}}, 13),
+         s.tone.light);
   s.shape({{10, 26}, {46, 4}, {46, 50}}, s.tone.light);
 }
 void refresh(Sketch& s) {
@@ -528,22 +677,86 @@ using Drawing = std::function<void(Sketch&)>;
 
 const std::map<std::string, Drawing, std::less<>>& drawings() {
   static const std::map<std::string, Drawing, std::less<>> all{
-      {"sword", [](Sketch& s) { sword(s); }}, {"swords", swords}, {"axe", axe}, {"hammer", hammer}, {"bow", bow},
-      {"staff", staff}, {"dagger", dagger}, {"shield", shield}, {"helmet", helmet}, {"armor", armor},
-      {"boots", boots}, {"gloves", gloves}, {"ring", ring}, {"amulet", amulet}, {"crown", crown},
-      {"cloak", cloak}, {"potion", potion}, {"scroll", scroll}, {"list", list}, {"book", book}, {"gem", gem},
-      {"orb", orb}, {"coins", coins}, {"coin", [](Sketch& s) { coin(s, {50, 50}, 46); }}, {"feather", feather},
-      {"claw", claw}, {"wing", wing}, {"flame", flame}, {"frost", frost}, {"bolt", bolt}, {"leaf", leaf},
-      {"drop", drop}, {"heart", heart}, {"star", star}, {"moon", moon}, {"sun", sun}, {"eye", eye}, {"fist", fist},
-      {"skull", skull}, {"soul", soul}, {"fragment", fragment}, {"bag", bag}, {"chest", chest}, {"gift", gift},
-      {"mail", mail}, {"mailopen", openMail}, {"lens", lens}, {"lock", lock}, {"hourglass", hourglass},
-      {"calendar", calendar}, {"flag", flag}, {"medal", medal}, {"token", token}, {"scale", scale},
-      {"ticket", ticket}, {"map", map}, {"talk", talk}, {"person", person}, {"hand", hand}, {"pointer", pointer},
-      {"spinner", spinner}, {"plus", plus}, {"cross", cross}, {"check", check},
-      {"right", [](Sketch& s) { arrow(s, 0); }}, {"down", [](Sketch& s) { arrow(s, 90); }},
-      {"left", [](Sketch& s) { arrow(s, 180); }}, {"up", [](Sketch& s) { arrow(s, 270); }}, {"alert", alert},
-      {"question", question}, {"pause", pause}, {"play", play}, {"fast", fast}, {"back", back},
-      {"refresh", refresh}, {"auto", automatic}, {"sound", [](Sketch& s) { sound(s, true); }},
+      {"sword", [](Sketch& s) { sword(s); }},
+      {"swords", swords},
+      {"axe", axe},
+      {"hammer", hammer},
+      {"bow", bow},
+      {"staff", staff},
+      {"dagger", dagger},
+      {"shield", shield},
+      {"helmet", helmet},
+      {"armor", armor},
+      {"boots", boots},
+      {"gloves", gloves},
+      {"ring", ring},
+      {"amulet", amulet},
+      {"crown", crown},
+      {"cloak", cloak},
+      {"potion", potion},
+      {"scroll", scroll},
+      {"list", list},
+      {"book", book},
+      {"gem", gem},
+      {"orb", orb},
+      {"coins", coins},
+      {"coin",
+       [](Sketch& s) {
+         coin(s, {50, 50}, 46);
+       }},
+      {"feather", feather},
+      {"claw", claw},
+      {"wing", wing},
+      {"flame", flame},
+      {"frost", frost},
+      {"bolt", bolt},
+      {"leaf", leaf},
+      {"drop", drop},
+      {"heart", heart},
+      {"star", star},
+      {"moon", moon},
+      {"sun", sun},
+      {"eye", eye},
+      {"fist", fist},
+      {"skull", skull},
+      {"soul", soul},
+      {"fragment", fragment},
+      {"bag", bag},
+      {"chest", chest},
+      {"gift", gift},
+      {"mail", mail},
+      {"mailopen", openMail},
+      {"lens", lens},
+      {"lock", lock},
+      {"hourglass", hourglass},
+      {"calendar", calendar},
+      {"flag", flag},
+      {"medal", medal},
+      {"token", token},
+      {"scale", scale},
+      {"ticket", ticket},
+      {"map", map},
+      {"talk", talk},
+      {"person", person},
+      {"hand", hand},
+      {"pointer", pointer},
+      {"spinner", spinner},
+      {"plus", plus},
+      {"cross", cross},
+      {"check", check},
+      {"right", [](Sketch& s) { arrow(s, 0); }},
+      {"down", [](Sketch& s) { arrow(s, 90); }},
+      {"left", [](Sketch& s) { arrow(s, 180); }},
+      {"up", [](Sketch& s) { arrow(s, 270); }},
+      {"alert", alert},
+      {"question", question},
+      {"pause", pause},
+      {"play", play},
+      {"fast", fast},
+      {"back", back},
+      {"refresh", refresh},
+      {"auto", automatic},
+      {"sound", [](Sketch& s) { sound(s, true); }},
       {"mute", [](Sketch& s) { sound(s, false); }},
   };
   return all;
@@ -561,10 +774,10 @@ bool drawSymbol(Canvas& canvas, std::string_view name, const Rect& area, const T
 }
 
 const std::vector<std::string>& itemSymbols() {
-  static const std::vector<std::string> names{"sword",  "axe",    "hammer", "bow",    "staff", "dagger", "shield",
-                                              "helmet", "armor",  "boots",  "gloves", "ring",  "amulet", "crown",
-                                              "cloak",  "potion", "book",   "gem",    "orb",   "feather", "claw",
-                                              "wing",   "leaf",   "heart",  "moon",   "eye",   "drop"};
+  static const std::vector<std::string> names{
+      "sword", "axe",     "hammer", "bow",    "staff", "dagger", "shield", "helmet", "armor",
+      "boots", "gloves",  "ring",   "amulet", "crown", "cloak",  "potion", "book",   "gem",
+      "orb",   "feather", "claw",   "wing",   "leaf",  "heart",  "moon",   "eye",    "drop"};
   return names;
 }
 

@@ -1,0 +1,107 @@
+#include <cstdlib>
+#include <iostream>
+#include <optional>
+#include <stdexcept>
+#include <string>
+
+#include "engine/offscreen.h"
+#include "engine/window.h"
+#include "host/device.h"
+#include "host/files.h"
+#include "ui/gallery.h"
+#include "view/app.h"
+
+// The game: in a window, or without a display for a given time (`--offscreen`).
+namespace {
+
+constexpr const char* usage =
+    "usage: client [--gallery PAGE] [--size WIDTHxHEIGHT]\n"
+    "              [--offscreen SECONDS --picture FILE.png [--taps FILE]]\n";
+
+struct Options {
+  std::optional<double> offscreen;
+  std::string picture;
+  std::string taps;
+  std::optional<int> galleryPage;
+  int width = 1280;
+  int height = 768;
+};
+
+Options readOptions(int count, char** words) {
+  Options options;
+  for (int index = 1; index < count; ++index) {
+    const std::string word = words[index];
+    const auto value = [&]() -> std::string {
+      if (index + 1 >= count) throw std::invalid_argument(word + " needs a value");
+      return words[++index];
+    };
+    if (word == "--offscreen") {
+      options.offscreen = std::stod(value());
+    } else if (word == "--picture") {
+      options.picture = value();
+    } else if (word == "--taps") {
+      options.taps = value();
+    } else if (word == "--gallery") {
+      const bool numbered = index + 1 < count && std::isdigit(static_cast<unsigned char>(*words[index + 1]));
+      options.galleryPage = numbered ? std::stoi(value()) - 1 : 0;
+    } else if (word == "--size") {
+      if (std::sscanf(value().c_str(), "%dx%d", &options.width, &options.height) != 2 || options.width < 64 ||
+          options.height < 64 || options.width > 8192 || options.height > 8192) {
+        throw std::invalid_argument("--size needs WIDTHxHEIGHT");
+      }
+    } else {
+      throw std::invalid_argument("unknown option " + word);
+    }
+  }
+  if (options.offscreen.has_value() == options.picture.empty()) {
+    throw std::invalid_argument("--offscreen and --picture belong together");
+  }
+  return options;
+}
+
+void startGame(const Options& options) {
+  const auto gallery = [page = options.galleryPage.value_or(0)] {
+    return std::make_shared<qv::ui::Gallery>(page);
+  };
+  qv::start({gallery, gallery});
+}
+
+int playOffscreen(const Options& options) {
+  engine::OffscreenRun run;
+  run.seconds = *options.offscreen;
+  run.width = options.width;
+  run.height = options.height;
+  if (!options.taps.empty()) {
+    const auto lines = host::readFile(options.taps);
+    if (!lines) throw std::runtime_error("cannot read " + options.taps);
+    run.gestures = engine::readGestures(*lines);
+  }
+  // The game's clock goes with the frames, from the moment of the start.
+  const double begin = host::KorvaxTime().million;
+  run.beforeFrame = [begin](double seconds) {
+    host::device().clock = [now = begin + seconds] { return now; };
+  };
+  run.beforeFrame(0);
+  startGame(options);
+  const engine::Image frame = engine::runOffscreen(run);
+  return engine::writeImage(frame, options.picture) ? EXIT_SUCCESS : EXIT_FAILURE;
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+  try {
+    const Options options = readOptions(count, words);
+    if (options.offscreen) return playOffscreen(options);
+    startGame(options);
+    const bool shown =
+        engine::runWindow("Heroes", options.width, options.height,
+                          {qv::applicationDidEnterBackground, qv::applicationWillEnterForeground});
+    return shown ? EXIT_SUCCESS : EXIT_FAILURE;
+  } catch (const std::invalid_argument& mistake) {
+    std::cerr << mistake.what() << "\n" << usage;
+  } catch (const std::exception& failure) {
+    std::cerr << failure.what() << "\n";
+  }
+  return EXIT_FAILURE;
+}
