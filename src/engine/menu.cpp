@@ -6,6 +6,8 @@ namespace engine {
 
 MenuItem::MenuItem(NodePtr normal, NodePtr pressed, NodePtr disabled) {
   setAnchor(0.5, 0.5);
+  setCascadeOpacity(true);
+  setCascadeColor(true);
   setLooks(std::move(normal), std::move(pressed), std::move(disabled));
 }
 
@@ -69,6 +71,8 @@ void MenuToggle::activate() {
 }
 
 Menu::Menu(std::vector<std::shared_ptr<MenuItem>> items, int priority) {
+  setCascadeOpacity(true);
+  setCascadeColor(true);
   for (const auto& item : items) addItem(item);
   setTouchHandler([this](const Touch& touch) { return onTouch(touch); }, priority, true);
 }

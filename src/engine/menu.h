@@ -10,7 +10,8 @@
 namespace engine {
 
 // Something in a menu that can be tapped: a node for each of its looks, and a function for the tap. Looks
-// that are not given are the normal one; the content size is that of the look shown.
+// that are not given are the normal one; the content size is that of the look shown. Opacity and colour reach
+// the looks.
 class MenuItem : public Node {
  public:
   explicit MenuItem(NodePtr normal, NodePtr pressed = nullptr, NodePtr disabled = nullptr);
