@@ -14,9 +14,11 @@
 #include "core/time.h"
 #include "engine/animation.h"
 #include "engine/director.h"
+#include "engine/window.h"
 #include "event/event.h"
 #include "event/gameevents.h"
 #include "event/hostevents.h"
+#include "host/application.h"
 #include "host/console.h"
 #include "host/device.h"
 #include "host/log.h"
@@ -24,6 +26,8 @@
 #include "host/preferences.h"
 #include "host/protect.h"
 #include "host/updater.h"
+#include "net/connection.h"
+#include "net/request.h"
 #include "view/resources.h"
 #include "view/sound.h"
 
@@ -101,6 +105,15 @@ void runUpdateHandlers(double dt) {
     auto call = handler->call;
     call(dt);
   }
+}
+
+// Ends the program or begins anew when the game asked for it.
+void followApplication() {
+  host::Application& application = host::application();
+  if (std::exchange(application.exitWanted, false)) engine::closeWindow();
+  if (!std::exchange(application.restartWanted, false)) return;
+  host::device().restarted = true;
+  start(app.firstScenes);
 }
 
 // Starting.
@@ -200,6 +213,7 @@ void gameUpdate() {
     if (!app.resumeTime) app.resumeTime = now;
     double dt = std::min(now - app.lastUpdate, battle::tick_interval);
     deliverHostEvents();
+    proc_net(dt);
     if (SceneObjectPtr scene = getCurrentScene()) scene->update(dt);
     app.lastUpdate = now;
     runScriptString();
@@ -209,14 +223,22 @@ void gameUpdate() {
     memeryGC(dt);
     runUpdateHandlers(dt);
   });
+  followApplication();
 }
 
 void applicationDidEnterBackground() {
   host::KorvaxLog("applicationDidEnterBackground");
+  pauseConnect();
+  if (!app.resumeTime || gameServer().ip.empty()) return;
+  auto report = upmsg("suspend_report");
+  report["_gametime"] = getMillionTime() - *app.resumeTime;
+  app.resumeTime.reset();
+  send(std::move(report), "suspend_report");
 }
 
 void applicationWillEnterForeground() {
   host::KorvaxLog("applicationWillEnterForeground 31");
+  resumeConnect();
   app.resumeTime = getMillionTime();
   checkSoundSwitch();
 }
@@ -236,6 +258,7 @@ void start(FirstScenes scenes) {
   // What an earlier run within the same program left behind.
   engine::director().reset();
   resetEventSystem();
+  resetNetwork();
   app = {};
 
   app.firstScenes = std::move(scenes);

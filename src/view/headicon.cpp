@@ -3,6 +3,8 @@
 #include "core/datatable.h"
 #include "core/localstring.h"
 #include "core/text.h"
+#include "net/account.h"
+#include "net/player.h"
 #include "view/placement.h"
 
 namespace qv {
@@ -10,8 +12,6 @@ namespace qv {
 namespace {
 
 constexpr double usualLength = 70;
-
-std::function<std::string()> ownHeadPicture;
 
 std::string avatarPicture(int id) {
   return lookupDataTable("Avatar", "Picture", id).text();
@@ -44,17 +44,13 @@ std::string producePicture(const std::string& kind) {
 
 }  // namespace
 
-void setOwnHeadPicture(std::function<std::string()> picture) {
-  ownHeadPicture = std::move(picture);
-}
-
 ClippedPicture getHeadIcon(const HeadIcon& description) {
   std::string path = description.res;
   if (description.id) {
     path = avatarPicture(*description.id);
     if (path.empty()) return {};
-  } else if (path.empty() && ownHeadPicture) {
-    path = ownHeadPicture();
+  } else if (path.empty()) {
+    path = getHeadIconRes(player);
   }
   ClippedPicture head = createClippingNode(path, "UI/alpha/HVGA/main_head_mask.png", 0.5, {-10, -10});
   scaleToPicture(head.node, head.picture, description.length > 0 ? description.length : usualLength);

@@ -58,7 +58,4 @@ NodePtr getWholeHeadIcon(const WholeHeadIcon& description);
 // for an unknown kind.
 std::shared_ptr<Sprite> getExcavateNameTag(int typeId);
 
-// Gives the picture of the player's own head.
-void setOwnHeadPicture(std::function<std::string()> picture);
-
 }  // namespace qv

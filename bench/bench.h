@@ -1,0 +1,22 @@
+#pragma once
+
+#include <chrono>
+#include <string_view>
+
+// Measurements print one line each: name, value, unit.
+namespace bench {
+
+void report(std::string_view name, double value, std::string_view unit);
+
+// How many seconds the call takes.
+template <typename Call>
+double secondsOf(Call&& call) {
+  auto start = std::chrono::steady_clock::now();
+  call();
+  return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+}
+
+// One function a room, in a file of its name; main.cpp lists them.
+void engine();
+
+}  // namespace bench

@@ -1,0 +1,35 @@
+#include <cstdio>
+#include <string>
+
+#include "bench.h"
+
+namespace bench {
+
+void report(std::string_view name, double value, std::string_view unit) {
+  std::printf("%s %.4g %s\n", std::string(name).c_str(), value, std::string(unit).c_str());
+  std::fflush(stdout);
+}
+
+}  // namespace bench
+
+namespace {
+
+struct Room {
+  std::string_view name;
+  void (*measure)();
+};
+
+constexpr Room rooms[] = {
+    {"engine", bench::engine},
+};
+
+}  // namespace
+
+// Measures all rooms, or those that are named.
+int main(int count, char** names) {
+  for (const Room& room : rooms) {
+    bool wanted = count < 2;
+    for (int i = 1; i < count; i++) wanted = wanted || room.name == names[i];
+    if (wanted) room.measure();
+  }
+}
