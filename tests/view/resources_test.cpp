@@ -1,0 +1,83 @@
+#include "view/resources.h"
+
+#include <gtest/gtest.h>
+
+#include "core/datatable.h"
+#include "host/device.h"
+#include "pictures.h"
+#include "view/headicon.h"
+
+namespace qv {
+namespace {
+
+class ResourcesTest : public ::testing::Test {
+ protected:
+  ResourcesTest() {
+    provideDataTable(DataTable::parse("TextureConfig", "TextureConfig.csv",
+                                      "KS,S,B,N,B\nName,PixelFormat,NoCache,ContentScale,Prescaled\n"
+                                      "once.png,,true,0,\nhalf.png,,,0.5,\nready.png,,,0.5,true\n"));
+  }
+  ~ResourcesTest() override {
+    clearDataTable();
+    host::device() = {};
+  }
+};
+
+TEST_F(ResourcesTest, PicturesLoadAsTheirRowSays) {
+  EXPECT_EQ(getSpriteFrame("half.png"), getSpriteFrame("half.png"));
+  EXPECT_NE(getSpriteFrame("once.png"), getSpriteFrame("once.png"));
+  EXPECT_EQ(nullptr, getSpriteFrame(""));
+  EXPECT_EQ((Size{}), createSprite("")->contentSize());
+  EXPECT_EQ(nullptr, createScale9Sprite(""));
+
+  EXPECT_EQ(0.5, createSprite("half.png")->scale());
+  EXPECT_EQ(1, createSprite("once.png")->scale());
+  host::device().QVFLAGWIN32 = true;
+  EXPECT_EQ(1, createSprite("half.png")->scale());
+  EXPECT_EQ(0.5, createSprite("ready.png")->scale());
+}
+
+TEST_F(ResourcesTest, LabelsTakeNamedStyles) {
+  auto label = createLabelWithFontInfo("Text", "golden_button");
+  ASSERT_TRUE(label);
+  EXPECT_EQ(18, label->fontSize());
+  EXPECT_EQ((Color3{255, 204, 17}), label->color());
+  // The size and the font of a style are for new labels only.
+  setLabelFontInfo(label, "title_yellow");
+  EXPECT_EQ(18, label->fontSize());
+  EXPECT_EQ((Color3{251, 206, 16}), label->color());
+  EXPECT_EQ(30, createLabelWithFontInfo("Text", "golden_button", 30)->fontSize());
+  EXPECT_EQ(nullptr, createLabelWithFontInfo("Text", "no such style"));
+}
+
+TEST_F(ResourcesTest, TheBuildScaleHoldsForOneAnimation) {
+  createFcaNode("eff_UI_levelup");
+  EXPECT_EQ(cha_scale, engine::aniScaleFactor());
+  EXPECT_EQ("effect/eff_UI_drop", createFcaActor("eff_UI_drop")->resource());
+  EXPECT_EQ("Axe", createFcaActor("Axe")->resource());
+}
+
+TEST_F(ResourcesTest, HeadsAreMaskedAndScaledToTheirLength) {
+  providePicture("head.png", 100, 80);
+  providePicture("UI/alpha/HVGA/main_head_mask.png", 45, 35);
+  ClippedPicture head = getHeadIcon({.res = "head.png", .length = 35});
+  EXPECT_EQ(0.35, head.node->scale());
+  EXPECT_EQ(2, head.node->stencil()->scaleX());
+  EXPECT_EQ(2, head.node->stencil()->scaleY());
+  EXPECT_EQ(nullptr, getHeadIcon({.id = 99999}).node);
+  EXPECT_EQ(nullptr, getTeamHead({.id = 99999}));
+  EXPECT_EQ(0.5, getTeamHead({.res = "head.png", .length = 50})->scale());
+  EXPECT_TRUE(getHeadIcon().node) << "the player's own";
+
+  WholeHeadIcon whole;
+  whole.level = 10;
+  whole.levelposition = 2;
+  NodePtr node = getWholeHeadIcon(whole);
+  ASSERT_EQ(2u, node->children().size());
+  EXPECT_EQ((Point{42, 2}), node->children()[1]->position());
+  whole.hid = 99999;
+  EXPECT_EQ(nullptr, getWholeHeadIcon(whole));
+}
+
+}  // namespace
+}  // namespace qv
