@@ -3,12 +3,14 @@
 #include <array>
 #include <cmath>
 #include <map>
+#include <optional>
 #include <vector>
 
 #include "engine/art/person.h"
 #include "engine/canvas.h"
 #include "engine/director.h"
 #include "engine/paint.h"
+#include "engine/shader.h"
 
 namespace engine {
 namespace {
@@ -56,9 +58,14 @@ class FigurePicture : public MovingPicture {
     const double fallen = moment.action.find("Death") != std::string_view::npos ? moment.share : 0;
     shadow.draw(renderer, units * stretch(person.height * (1 + fallen * 0.5), person.height),
                 faded(color, 0.45));
+    // The parts lie over each other, so a faint figure fades as a whole.
+    const double opacity = color.a * shaderOpacity(shader);
+    const bool faint = opacity < 255;
+    if (faint) renderer.beginGroup();
     for (const art::PlacedPart& placed : art::pose(person, moment.action, moment.share, moment.time)) {
-      stampOf(placed.part).draw(renderer, units * placed.place, color, shader);
+      stampOf(placed.part).draw(renderer, units * placed.place, {color.r, color.g, color.b, 255}, shader);
     }
+    if (faint) renderer.endGroup(opacity);
   }
 
  private:
@@ -180,58 +187,21 @@ class EffectStamps {
 // Effects by the words in their names: what they look like, and in which colour.
 class EffectPicture : public MovingPicture {
  public:
-  explicit EffectPicture(const std::string& resource) : dice(resource), seed(dice.between(0, 1)) {
-    name = resource;
-    for (char& letter : name) letter = char(std::tolower(uint8_t(letter)));
-    interface = name.find("eff_ui") != std::string::npos;
-    struct Clue {
-      const char* word;
-      Kind kind;
-      Color3 color;
-    };
-    static constexpr Color3 fire{255, 150, 50}, cold{150, 220, 255}, life{140, 240, 110}, gold{255, 214, 100},
-        dark{190, 110, 255}, blood{255, 90, 70}, storm{160, 190, 255}, stone{220, 190, 150},
-        light{255, 240, 200};
-    static const Clue clues[] = {{"money", Kind::Coins, gold},      {"gold", Kind::Burst, gold},
-                                 {"heal", Kind::Heal, life},        {"slash", Kind::Slash, light},
-                                 {"lightning", Kind::Storm, storm}, {"flame", Kind::Fire, fire},
-                                 {"fire", Kind::Fire, fire},        {"burn", Kind::Fire, fire},
-                                 {"phoenix", Kind::Fire, fire},     {"ice", Kind::Ice, cold},
-                                 {"frost", Kind::Ice, cold},        {"freeze", Kind::Ice, cold},
-                                 {"snow", Kind::Ice, cold},         {"poison", Kind::Cloud, life},
-                                 {"night", Kind::Cloud, dark},      {"dark", Kind::Cloud, dark},
-                                 {"smoke", Kind::Cloud, stone},     {"bubble", Kind::Cloud, cold},
-                                 {"burst", Kind::Burst, light},     {"impact", Kind::Burst, light},
-                                 {"boss", Kind::Aura, blood},       {"buff", Kind::Aura, gold},
-                                 {"launch", Kind::Burst, fire},     {"tile", Kind::Missile, fire},
-                                 {"missile", Kind::Missile, fire},  {"projectile", Kind::Missile, fire},
-                                 {"arrow", Kind::Missile, light},   {"moon", Kind::Rays, storm},
-                                 {"shield", Kind::Aura, cold},      {"light", Kind::Rays, light},
-                                 {"levelup", Kind::Rays, gold},     {"shine", Kind::Rays, gold},
-                                 {"green", Kind::Rays, life},       {"blue", Kind::Rays, storm},
-                                 {"red", Kind::Rays, blood},        {"point", Kind::Circle, dark},
-                                 {"craft", Kind::Burst, gold},      {"success", Kind::Rays, gold},
-                                 {"eatexp", Kind::Heal, dark},      {"can_switch", Kind::Aura, gold},
-                                 {"will_ready", Kind::Aura, gold},  {"activate", Kind::Circle, gold},
-                                 {"cast", Kind::Circle, gold},      {"atk", Kind::Slash, light}};
-    for (const Clue& clue : clues) {
-      if (name.find(clue.word) == std::string::npos) continue;
-      kind = clue.kind;
-      color = clue.color;
-      return;
-    }
-    static constexpr Color3 colors[] = {fire, cold, life, gold, dark, blood, storm};
-    color = colors[size_t(seed * 7)];
-    kind = seed < 0.4 ? Kind::Burst : Kind::Circle;
+  explicit EffectPicture(const std::string& resource)
+      : interface(resource.find("eff_UI") != std::string::npos), seed(Dice(resource).roll()) {
+    static constexpr Look others[] = {{Kind::Burst, fire}, {Kind::Circle, cold}, {Kind::Burst, gold},  {Kind::Circle, dark},
+                                      {Kind::Burst, blood}, {Kind::Circle, storm}, {Kind::Circle, life}};
+    own = lookFor(resource).value_or(others[size_t(seed * std::size(others))]);
   }
 
   void draw(Renderer& renderer, const Transform& transform, Color4 tint, const std::string&,
             const Moment& moment) override {
-    const Color4 own{uint8_t(color.r * tint.r / 255), uint8_t(color.g * tint.g / 255),
-                     uint8_t(color.b * tint.b / 255), tint.a};
+    // One effect may play several elements, as "ice_drop" and "fire_drop".
+    const Look look = lookFor(moment.action).value_or(own);
+    const Color4 color{uint8_t(look.color.r * tint.r / 255), uint8_t(look.color.g * tint.g / 255), uint8_t(look.color.b * tint.b / 255), tint.a};
     const Color4 white{255, 255, 255, tint.a};
     // Effects of the interface are built larger than those of a battle; both end up about as large as a hero.
-    const double unit = gridSteps * (interface ? 0.3 : 0.72);
+    const double unit = gridSteps * (interface ? 0.24 : 0.72);
     const Transform units = transform * stretch(unit, unit);
     const bool lasting = moment.action.find("Loop") != std::string_view::npos;
     const double share = moment.share;
@@ -245,46 +215,46 @@ class EffectPicture : public MovingPicture {
                                     faded(ink, share * strength));
     };
     const double phase = lasting ? moment.time * 0.8 : share;
-    switch (kind) {
+    switch (look.kind) {
       case Kind::Burst:
-        stamp("glow", 0, 0, spread * 1.1, 0, own, 0.8);
+        stamp("glow", 0, 0, spread * 1.1, 0, color, 0.8);
         stamp("spark", 0, 0, spread * 1.2, share * 60, white, 1);
-        for (int ray = 0; ray < 6; ++ray) stamp("ray", 0, 0, spread * 1.4, ray * 60 + seed * 90, own, 0.9);
-        stamp("ring", 0, 0, spread * 1.1, 0, own, 0.7);
+        for (int ray = 0; ray < 6; ++ray) stamp("ray", 0, 0, spread * 1.4, ray * 60 + seed * 90, color, 0.9);
+        stamp("ring", 0, 0, spread * 1.1, 0, color, 0.7);
         break;
       case Kind::Slash:
         stamp("slash", (share - 0.4) * 20, 0, 1.1, -20 + share * 50, white, 1);
-        stamp("glow", 6, 0, 0.7 * spread, 0, own, 0.6);
+        stamp("glow", 6, 0, 0.7 * spread, 0, color, 0.6);
         break;
       case Kind::Fire:
-        stamp("glow", 0, 0, 1.1 * spread, 0, own, 0.7);
+        stamp("glow", 0, 0, 1.1 * spread, 0, color, 0.7);
         for (int tongue = 0; tongue < 5; ++tongue) {
           const double rise = std::fmod(phase * 1.6 + tongue * 0.21, 1);
           stamp("flame", (tongue - 2) * 15, -18 + rise * 40, (0.55 - rise * 0.3) * (tongue % 2 ? 1 : 1.25),
-                (tongue - 2) * 8, tongue % 2 ? Color4{255, 226, 130, tint.a} : own, 1 - rise * 0.8);
+                (tongue - 2) * 8, tongue % 2 ? Color4{255, 226, 130, tint.a} : color, 1 - rise * 0.8);
         }
         break;
       case Kind::Ice:
-        stamp("glow", 0, 0, spread, 0, own, 0.7);
+        stamp("glow", 0, 0, spread, 0, color, 0.7);
         for (int shard = 0; shard < 6; ++shard) {
           const double angle = shard * 60 + seed * 30;
           const double reach = 26 * spread;
           stamp("shard", std::sin(angle * pi / 180) * reach, std::cos(angle * pi / 180) * reach, 0.5, angle,
-                shard % 2 ? white : own, 1);
+                shard % 2 ? white : color, 1);
         }
         break;
       case Kind::Storm:
         for (int bolt = 0; bolt < 3; ++bolt) {
           const bool lit = int(moment.time * 14 + bolt * 1.7) % 3 != 0;
-          if (lit) stamp("bolt", (bolt - 1) * 20, 20, 1, (bolt - 1) * 12, bolt == 1 ? white : own, 1);
+          if (lit) stamp("bolt", (bolt - 1) * 20, 20, 1, (bolt - 1) * 12, bolt == 1 ? white : color, 1);
         }
-        stamp("glow", 0, -20, 0.9, 0, own, 0.9);
+        stamp("glow", 0, -20, 0.9, 0, color, 0.9);
         break;
       case Kind::Heal:
-        stamp("glow", 0, 0, 1, 0, own, 0.55);
+        stamp("glow", 0, 0, 1, 0, color, 0.55);
         for (int sign = 0; sign < 5; ++sign) {
           const double rise = std::fmod(phase * 1.2 + sign * 0.2, 1);
-          stamp("plus", (sign - 2) * 16, -34 + rise * 74, 0.17, 0, sign % 2 ? white : own,
+          stamp("plus", (sign - 2) * 16, -34 + rise * 74, 0.17, 0, sign % 2 ? white : color,
                 std::sin(rise * pi));
         }
         break;
@@ -300,18 +270,18 @@ class EffectPicture : public MovingPicture {
         for (int puff = 0; puff < 6; ++puff) {
           const double angle = puff * 60 + phase * 70;
           stamp("puff", std::sin(angle * pi / 180) * 24 * spread, std::cos(angle * pi / 180) * 15 * spread,
-                0.6, angle, own, 0.5);
+                0.6, angle, color, 0.5);
         }
         break;
       case Kind::Missile:
         for (int tail = 5; tail >= 0; --tail)
-          stamp("glow", -tail * 8.0, 0, 0.46 - tail * 0.055, 0, own, 0.75 - tail * 0.1);
+          stamp("glow", -tail * 8.0, 0, 0.46 - tail * 0.055, 0, color, 0.75 - tail * 0.1);
         stamp("spark", 0, 0, 0.5, moment.time * 400, white, 1);
         break;
       case Kind::Circle: {
         const Transform flat = units * stretch(1, 0.42);
         EffectStamps::get("ring").draw(renderer, flat * stretch(1.3 * spread, 1.3 * spread),
-                                       faded(own, strength));
+                                       faded(color, strength));
         EffectStamps::get("ring").draw(renderer, flat * stretch(0.8 * spread, 0.8 * spread),
                                        faded(white, strength * 0.8));
         for (int spark = 0; spark < 4; ++spark) {
@@ -321,13 +291,13 @@ class EffectPicture : public MovingPicture {
         break;
       }
       case Kind::Aura:
-        stamp("glow", 0, 0, 1.2, 0, own, 0.5);
-        stamp("ring", 0, 0, 0.9 + 0.2 * std::fmod(phase, 1), 0, own, 1 - 0.8 * std::fmod(phase, 1));
+        stamp("glow", 0, 0, 1.2, 0, color, 0.5);
+        stamp("ring", 0, 0, 0.9 + 0.2 * std::fmod(phase, 1), 0, color, 1 - 0.8 * std::fmod(phase, 1));
         break;
       case Kind::Rays:
         for (int ray = 0; ray < 10; ++ray)
-          stamp("ray", 0, 0, 1.9 * spread, ray * 36 + moment.time * 24, own, ray % 2 ? 0.5 : 0.9);
-        stamp("glow", 0, 0, 1.1, 0, own, 0.9);
+          stamp("ray", 0, 0, 1.9 * spread, ray * 36 + moment.time * 24, color, ray % 2 ? 0.5 : 0.9);
+        stamp("glow", 0, 0, 1.1, 0, color, 0.9);
         for (int spark = 0; spark < 5; ++spark) {
           const double angle = spark * 72 + moment.time * 40;
           stamp("spark", std::sin(angle * pi / 180) * 42 * spread, std::cos(angle * pi / 180) * 42 * spread,
@@ -339,13 +309,41 @@ class EffectPicture : public MovingPicture {
 
  private:
   enum class Kind { Burst, Slash, Fire, Ice, Storm, Heal, Coins, Cloud, Missile, Circle, Aura, Rays };
+  struct Look {
+    Kind kind;
+    Color3 color;
+  };
+  static constexpr Color3 fire{255, 150, 50}, cold{150, 220, 255}, life{140, 240, 110}, gold{255, 214, 100},
+      dark{190, 110, 255}, blood{255, 90, 70}, storm{160, 190, 255}, stone{220, 190, 150}, light{255, 240, 200};
 
-  std::string name;
-  Dice dice;
+  // What the words of a name say, the more telling ones first.
+  static std::optional<Look> lookFor(std::string_view text) {
+    static const std::pair<const char*, Look> clues[] = {
+        {"money", {Kind::Coins, gold}},    {"heal", {Kind::Heal, life}},         {"slash", {Kind::Slash, light}},
+        {"lightning", {Kind::Storm, storm}}, {"flame", {Kind::Fire, fire}},      {"fire", {Kind::Fire, fire}},
+        {"burn", {Kind::Fire, fire}},      {"phoenix", {Kind::Fire, fire}},      {"ice", {Kind::Ice, cold}},
+        {"frost", {Kind::Ice, cold}},      {"freeze", {Kind::Ice, cold}},        {"snow", {Kind::Ice, cold}},
+        {"poison", {Kind::Cloud, life}},   {"night", {Kind::Cloud, dark}},       {"dark", {Kind::Cloud, dark}},
+        {"smoke", {Kind::Cloud, stone}},   {"bubble", {Kind::Cloud, cold}},      {"burst", {Kind::Burst, light}},
+        {"impact", {Kind::Burst, light}},  {"boss", {Kind::Aura, blood}},        {"buff", {Kind::Aura, gold}},
+        {"launch", {Kind::Burst, fire}},   {"tile", {Kind::Missile, fire}},      {"missile", {Kind::Missile, fire}},
+        {"projectile", {Kind::Missile, fire}}, {"arrow", {Kind::Missile, light}}, {"moon", {Kind::Rays, storm}},
+        {"shield", {Kind::Aura, cold}},    {"light", {Kind::Rays, light}},       {"levelup", {Kind::Rays, gold}},
+        {"shine", {Kind::Rays, gold}},     {"green", {Kind::Rays, life}},        {"blue", {Kind::Rays, storm}},
+        {"_red", {Kind::Rays, blood}},     {"point", {Kind::Circle, dark}},      {"craft", {Kind::Burst, gold}},
+        {"success", {Kind::Rays, gold}},   {"eatexp", {Kind::Heal, dark}},       {"can_switch", {Kind::Aura, gold}},
+        {"will_ready", {Kind::Aura, gold}}, {"activate", {Kind::Circle, gold}},  {"cast", {Kind::Circle, gold}}};
+    std::string name(text);
+    for (char& letter : name) letter = char(std::tolower(uint8_t(letter)));
+    for (const auto& [word, look] : clues) {
+      if (name.find(word) != std::string::npos) return look;
+    }
+    return std::nullopt;
+  }
+
+  bool interface;
   double seed;
-  Kind kind = Kind::Burst;
-  Color3 color;
-  bool interface = false;
+  Look own;
 };
 
 // A picture from the list that stands and moves a little: buildings sway, chests shake and open.

@@ -105,7 +105,10 @@ bool PixelRenderer::Placed::upright() const {
 }
 
 PixelRenderer::PixelRenderer(int width, int height)
-    : screen(width, height), stencilLayer(width, height), clips{{0, 0, width, height}} {}
+    : screen(width, height),
+      stencilSheet{Image(width, height), {}},
+      groupSheet{Image(width, height), {}},
+      clips{{0, 0, width, height}} {}
 
 void PixelRenderer::begin(Color3 background) {
   toPixels = director().toPixels();
@@ -151,6 +154,7 @@ PixelRenderer::Placed PixelRenderer::place(const Rect& rect, const Transform& tr
 
 void PixelRenderer::drawTexture(Texture& texture, std::span<const Quad> quads, const Transform& transform,
                                 Color4 color, const std::string& shader, double blurRadius) {
+  if (sheet != &groupSheet) color.a = uint8_t(color.a * shaderOpacity(shader));
   if (color.a == 0 || clip().empty() || quads.empty()) return;
   const Surface* surface = nullptr;
   const Size whole = texture.contentSize() * director().contentScale();
@@ -342,15 +346,16 @@ void PixelRenderer::drawTurned(const Image* image, const Rect& source, const Pla
 }
 
 void PixelRenderer::blendRow(int x, int y, const uint32_t* colors, int count, Color4 color, bool opaque) {
-  uint32_t* to = target->row(y) + x;
-  if (target == &stencilLayer) {
+  uint32_t* to = (sheet ? sheet->image : screen).row(y) + x;
+  if (sheet) {
+    Box& touched = sheet->touched;
     touched.left = std::min(touched.left, x);
     touched.right = std::max(touched.right, x + count);
     touched.top = std::min(touched.top, y);
     touched.bottom = std::max(touched.bottom, y + 1);
   }
   const bool tinted = color.r != 255 || color.g != 255 || color.b != 255;
-  const bool masked = !masks.empty() && target == &screen;
+  const bool masked = !masks.empty() && !sheet;
   if (!tinted && !masked) {
     if (color.a == 255) {
       if (opaque) {
@@ -412,13 +417,11 @@ void PixelRenderer::popClip() {
 }
 
 void PixelRenderer::pushStencil(const std::function<void()>& drawStencil, double alphaThreshold) {
-  touched = {screen.width, screen.height, 0, 0};
-  target = &stencilLayer;
+  Sheet* before = sheet;
+  enter(stencilSheet);
   drawStencil();
-  target = &screen;
-
   Mask mask;
-  mask.box = touched.intersection(clip());
+  mask.box = leave(stencilSheet, before);
   if (!masks.empty()) mask.box = mask.box.intersection(masks.back().box);
   if (mask.box.empty()) mask.box = {};
   mask.shares.resize(size_t(mask.box.right - mask.box.left) * size_t(mask.box.bottom - mask.box.top));
@@ -430,18 +433,47 @@ void PixelRenderer::pushStencil(const std::function<void()>& drawStencil, double
   }
   size_t place = 0;
   for (int y = mask.box.top; y < mask.box.bottom; ++y) {
-    const uint32_t* row = stencilLayer.row(y);
+    const uint32_t* row = stencilSheet.image.row(y);
     const uint8_t* outer = masks.empty() ? nullptr : masks.back().at(mask.box.left, y);
     for (int x = mask.box.left; x < mask.box.right; ++x, ++place) {
       const uint8_t share = shareFor[row[x] >> 24];
       mask.shares[place] = outer ? uint8_t(share * outer[x - mask.box.left] / 255) : share;
     }
   }
-  for (int y = touched.top; y < touched.bottom; ++y) {
-    std::fill(stencilLayer.row(y) + touched.left, stencilLayer.row(y) + touched.right, 0u);
-  }
+  clear(stencilSheet);
   clips.push_back(mask.box);
   masks.push_back(std::move(mask));
+}
+
+void PixelRenderer::enter(Sheet& next) {
+  next.touched = {screen.width, screen.height, 0, 0};
+  sheet = &next;
+}
+
+PixelRenderer::Box PixelRenderer::leave(Sheet& left, Sheet* before) {
+  sheet = before;
+  return left.touched.intersection(clip());
+}
+
+void PixelRenderer::clear(Sheet& used) {
+  const Box& touched = used.touched;
+  for (int y = touched.top; y < touched.bottom; ++y) {
+    std::fill(used.image.row(y) + touched.left, used.image.row(y) + touched.right, 0u);
+  }
+}
+
+void PixelRenderer::beginGroup() {
+  if (groups++ == 0 && !sheet) enter(groupSheet);
+}
+
+void PixelRenderer::endGroup(double opacity) {
+  if (--groups > 0 || sheet != &groupSheet) return;
+  const Box drawn = leave(groupSheet, nullptr);
+  const Color4 faded{255, 255, 255, uint8_t(std::clamp(opacity, 0.0, 255.0))};
+  for (int y = drawn.top; y < drawn.bottom && !drawn.empty(); ++y) {
+    blendRow(drawn.left, y, groupSheet.image.row(y) + drawn.left, drawn.right - drawn.left, faded, false);
+  }
+  clear(groupSheet);
 }
 
 void PixelRenderer::popStencil() {

@@ -25,6 +25,8 @@ class PixelRenderer : public Renderer {
   void popClip() override;
   void pushStencil(const std::function<void()>& drawStencil, double alphaThreshold) override;
   void popStencil() override;
+  void beginGroup() override;
+  void endGroup(double opacity) override;
   Image capture() override { return screen; }
 
  private:
@@ -36,6 +38,11 @@ class PixelRenderer : public Renderer {
     int bottom = 0;
     bool empty() const { return right <= left || bottom <= top; }
     Box intersection(const Box& other) const;
+  };
+  // A sheet that something is drawn upon before it reaches the screen; clear between two uses.
+  struct Sheet {
+    Image image;
+    Box touched;  // what was drawn upon
   };
   // How much of what is drawn shows in each pixel of a box, 0 to 255.
   struct Mask {
@@ -63,10 +70,16 @@ class PixelRenderer : public Renderer {
   void blendRow(int x, int y, const uint32_t* colors, int count, Color4 color, bool opaque);
   Box clip() const { return clips.back(); }
 
+  // Draws upon a sheet from now on; `leave` answers what was drawn upon within the clip.
+  void enter(Sheet& sheet);
+  Box leave(Sheet& sheet, Sheet* before);
+  void clear(Sheet& sheet);
+
   Image screen;
-  Image stencilLayer;
-  Image* target = &screen;
-  Box touched;  // what a stencil under way has drawn upon
+  Sheet stencilSheet;
+  Sheet groupSheet;
+  Sheet* sheet = nullptr;  // nothing: the screen itself
+  int groups = 0;          // an inner group is part of the outer one
   Transform toPixels;
   double density = 1;
   std::vector<Box> clips;

@@ -99,6 +99,11 @@ bool shaderLoaded(std::string_view name) {
   return false;
 }
 
+double shaderOpacity(std::string_view name) {
+  if (name.empty() || loaded().find(name) == loaded().end()) return 1;
+  return looks.find(name)->second.opacity;
+}
+
 Image applyShader(const Image& image, std::string_view name, double blurRadius) {
   const auto found = looks.find(name);
   if (found == looks.end()) return image;
@@ -115,12 +120,12 @@ Image applyShader(const Image& image, std::string_view name, double blurRadius) 
       const double gray = 0.299 * own[0] + 0.587 * own[1] + 0.114 * own[2];
       const double cast[3] = {look.cast.red, look.cast.green, look.cast.blue};
       const double white = look.edges > 0 && isRim(image, x, y) ? look.edges : 0;
-      uint32_t pixel = uint32_t(opacity * look.opacity) << 24;
+      uint32_t pixel = uint32_t(opacity) << 24;
       for (int channel = 0; channel < 3; ++channel) {
         double value =
             (own[channel] + (gray - own[channel]) * look.gray) * cast[channel] + look.lift * opacity;
         value += (opacity - value) * white;
-        pixel |= uint32_t(std::clamp(value, 0.0, double(opacity)) * look.opacity) << (8 * channel);
+        pixel |= uint32_t(std::clamp(value, 0.0, double(opacity))) << (8 * channel);
       }
       to[x] = pixel;
     }

@@ -14,7 +14,10 @@ namespace engine {
 void KorvaxLoadShader(std::string_view name);
 bool shaderLoaded(std::string_view name);
 
-// The picture as that look shows it; the radius counts pixels and matters for Blur only.
+// How much of a picture that look lets be seen, 0 to 1.
+double shaderOpacity(std::string_view name);
+
+// The picture as that look shows it, its opacity aside; the radius counts pixels and matters for Blur only.
 Image applyShader(const Image& image, std::string_view name, double blurRadius = 0);
 
 }  // namespace engine

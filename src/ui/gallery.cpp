@@ -162,7 +162,7 @@ void figures(const NodePtr& page) {
     for (int column = 0; column < 7; ++column) {
       mover(page, createAnimation(std::string(people[row][column]) + ".cha"), actions[column],
             70 + column * 110, 285 - row * 112);
-      if (row == 0) text(page, actions[column], 70 + column * 110, 400);
+      if (row == 0) text(page, actions[column], 70 + column * 110, 400, 16)->setOutline({40, 24, 16}, 1.5);
     }
   }
 }
@@ -274,14 +274,12 @@ void texts(const NodePtr& page) {
   auto dark = text(page, "Dark text on parchment stays readable at any size.", 595, 370, 16);
   dark->setColor({66, 40, 24});
   auto html = make<engine::HtmlLabel>(
-      "<p>Dear hero,<br>a <font color=\"#A01810\">letter</font> may hold <font color=\"#2050A0\">coloured "
+      "<p><font color=\"#4A2E1E\">Dear hero,<br>a <font color=\"#A01810\">letter</font> may hold <font color=\"#2050A0\">coloured "
       "words</font> and "
       "<a id=\"2000\" href=\"https://example.org\"><font color=\"#206010\">links</font></a>, wrapped like "
       "any other text.</p>",
       Size{340, 120});
   html->setPosition(425, 250);
-  html->setCascadeColor(true);
-  html->setColor({70, 44, 30});
   page->addChild(html);
   cells(page,
         under(art,

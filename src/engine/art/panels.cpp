@@ -125,9 +125,9 @@ void row(Canvas& canvas, const Order& order) {
               metal(area, toneOf(order.has("parchment") ? "bronze" : "gold")));
   const Rect inner = inset(area, 3);
   const Path field = Path::roundRect(inner, radius - 2.5);
-  canvas.fill(
-      field, Ink::down(inner, {mix(tone.light, tone.base, 0.4), tone.base, mix(tone.base, tone.dark, 0.35)}));
-  canvas.grain(field, 0.035, 18, 8, 11);
+  // Nearly even, since rows are stretched both ways.
+  canvas.fill(field, mix(tone.light, tone.base, 0.6));
+  canvas.grain(field, 0.012, 5, 4, 11);
   canvas.innerShadow(field, faded(tone.deep, 0.6), 7);
 }
 

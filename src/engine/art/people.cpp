@@ -75,10 +75,10 @@ void figure(Canvas& canvas, const Order& order) {
                 rgb(0x000000, 110));
   }
   const bool human = person.body == Person::Body::Human;
-  const double unit = speaks ? area.height / (human ? 92 : 112) : area.width / (human ? 92 : 112);
+  const double unit = speaks ? area.height / (human ? 92 : 112) : area.width / (human ? 100 : 118);
   const double size = unit / (0.4 + person.height * 0.6);
   const double foot = speaks ? area.height * (human ? 1.14 : 1) : area.height * 0.84;
-  drawPerson(canvas, person, {size, 0, 0, -size, center.x - (human ? 0 : size * 4), foot});
+  drawPerson(canvas, person, {size, 0, 0, -size, center.x - size * (human ? 6 : 4), foot});
   if (!speaks) {
     canvas.fill(
         Path::rect({0, area.height * 0.78, area.width, area.height * 0.22}),

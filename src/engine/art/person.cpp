@@ -228,6 +228,9 @@ void hairInFront(Brush& brush, const Person& person) {
   }
 }
 
+// White with black ears and eyes.
+bool isPanda(const Person& person) { return person.head == "ears" && person.skin == rgb(0xF4F0E8); }
+
 void headgear(Brush& brush, const Person& person) {
   const Tone& cloth = clothes(person);
   const Tone& trim = toneOf(person.trim);
@@ -292,7 +295,7 @@ void headgear(Brush& brush, const Person& person) {
     }
   } else if (person.head == "ears") {
     for (double side : {-1.0, 1.0}) {
-      brush.solid(Path::ellipse({side * 14, -16}, 7, 7), person.name == "Panda" ? rgb(0x2E2830) : person.skin,
+      brush.solid(Path::ellipse({side * 14, -16}, 7, 7), isPanda(person) ? rgb(0x2E2830) : person.skin,
                   2.2);
     }
   }
@@ -317,8 +320,7 @@ void humanHead(Brush& brush, const Person& person) {
     return;
   }
   if (beastly) {
-    const bool panda = person.skin == rgb(0xF4F0E8);
-    if (panda) {
+    if (isPanda(person)) {
       for (double x : {2.0, 14.0}) brush.mark(Path::ellipse({x, 0}, 5.4, 6.4), rgb(0x2E2830));
     }
     brush.solid(Path::ellipse({11, 8}, 9, 7), lighter(person.skin, 0.35), 1.6);

@@ -199,9 +199,8 @@ void sky(Canvas& canvas, Dice& dice, const Region& region, double horizon) {
           rgb(0xFFFFFF, 170));
     }
   }
-  for (int cloud = 0; cloud < 6; ++cloud) {
-    cloudAt(canvas, {dice.between(0, area.width), horizon * dice.between(0.12, 0.62)},
-            area.width * dice.between(0.07, 0.15), region.night ? rgb(0xC0A8D0, 60) : rgb(0xFFFFFF, 190));
+  for (int cloud = 0; cloud < int(area.width / 140); ++cloud) {
+    cloudAt(canvas, {dice.between(0, area.width), horizon * dice.between(0.12, 0.62)}, area.height * dice.between(0.13, 0.27), region.night ? rgb(0xC0A8D0, 60) : rgb(0xFFFFFF, 190));
   }
 }
 
@@ -545,9 +544,9 @@ void panorama(Canvas& canvas, const Order& order) {
   const Rect area = canvas.area();
   const double horizon = area.height * 0.66;
   sky(canvas, dice, region, horizon);
-  mountains(canvas, dice, horizon + 30, area.height * 0.46, mix(region.far, region.sky[0], 0.35),
+  mountains(canvas, dice, horizon + 30, area.height * 0.4, mix(region.far, region.sky[0], 0.35),
             region.sky.back());
-  mountains(canvas, dice, horizon + 50, area.height * 0.28, region.far, region.sky.back());
+  mountains(canvas, dice, horizon + 50, area.height * 0.24, region.far, region.sky.back());
   hills(canvas, dice, horizon - 6, 26, 260, mix(region.near, region.far, 0.5), region.near);
   for (int each = 0; each < 50; ++each)
     tree(canvas, dice, {dice.between(0, area.width), horizon + dice.between(10, 26)}, dice.between(16, 30),
@@ -598,8 +597,14 @@ class Mason {
     solid(Path::roundRect({x - half, y - half, 2 * half, half * 2.6}, half), rgb(0xFFD870), 2.2);
   }
   void door(double x, double foot, double half, double high) {
-    solid(Path::roundRect({x - half, foot - high, 2 * half, high + half}, half), rgb(0x7A4A28));
-    canvas.fill(Path::rect({x - half - 3, foot, 2 * half + 6, half + 4}), rgb(0x000000, 0));
+    const double arch = foot - high + half;
+    solid(Path()
+              .moveTo({x - half, foot})
+              .lineTo({x - half, arch})
+              .curveTo({x - half, arch - half * 1.3}, {x + half, arch - half * 1.3}, {x + half, arch})
+              .lineTo({x + half, foot})
+              .straightened(),
+          rgb(0x7A4A28));
     canvas.fill(Path::circle({x + half * 0.5, foot - high * 0.4}, 2), rgb(0xF2BC3C));
   }
   void flag(double x, double y, double high) {
