@@ -18,5 +18,6 @@ double secondsOf(Call&& call) {
 
 // One function a room, in a file of its name; main.cpp lists them.
 void engine();
+void drawing();
 
 }  // namespace bench

@@ -21,6 +21,7 @@ struct Room {
 
 constexpr Room rooms[] = {
     {"engine", bench::engine},
+    {"drawing", bench::drawing},
 };
 
 }  // namespace

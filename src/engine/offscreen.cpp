@@ -51,8 +51,8 @@ std::vector<Gesture> readGestures(const std::string& lines) {
   int number = 0;
   for (std::string line; std::getline(stream, line);) {
     ++number;
-    line = line.substr(0, line.find('#'));
-    if (line.find_first_not_of(" \t\r") == std::string::npos) continue;
+    if (line.ends_with('\r')) line.pop_back();
+    if (line.starts_with('#') || line.find_first_not_of(" \t") == std::string::npos) continue;
     std::istringstream fields(line);
     Gesture gesture;
     std::string word;

@@ -53,17 +53,38 @@ Image halved(const Image& image) {
   return half;
 }
 
-// The pixel at a place between pixels; outside counts as the nearest inside the bounds.
-uint32_t sample(const Image& image, double x, double y, int left, int top, int right, int bottom) {
-  const int wholeX = int(std::floor(x));
-  const int wholeY = int(std::floor(y));
-  const auto shareX = uint32_t((x - wholeX) * 256);
-  const auto shareY = uint32_t((y - wholeY) * 256);
-  const int x0 = std::clamp(wholeX, left, right);
-  const int x1 = std::clamp(wholeX + 1, left, right);
-  const uint32_t* upper = image.row(std::clamp(wholeY, top, bottom));
-  const uint32_t* lower = image.row(std::clamp(wholeY + 1, top, bottom));
-  return between(between(upper[x0], upper[x1], shareX), between(lower[x0], lower[x1], shareX), shareY);
+// A pixel with room between its channels, so that all four are multiplied at once.
+inline uint64_t spread(uint32_t pixel) {
+  return (pixel & pairs) | uint64_t(pixel >> 8 & pairs) << 32;
+}
+
+// A place in a picture, in 1/65536 of a pixel from the middle of its first one.
+struct Place {
+  int32_t x;
+  int32_t y;
+};
+
+// The pixel at a place between four others.
+inline uint32_t sample(const uint32_t* upper, const uint32_t* lower, uint32_t shareX, uint32_t shareY) {
+  if ((upper[0] | upper[1] | lower[0] | lower[1]) == 0) return 0;
+  const uint32_t both = shareX * shareY >> 8;
+  const uint64_t mixed = spread(upper[0]) * (256 - shareX - shareY + both) +
+                         spread(upper[1]) * (shareX - both) + spread(lower[0]) * (shareY - both) +
+                         spread(lower[1]) * both;
+  const uint64_t channels = mixed >> 8 & 0x00FF00FF00FF00FF;
+  return uint32_t(channels) | uint32_t(channels >> 32) << 8;
+}
+
+// The same near the border of a picture, beyond which there is nothing.
+uint32_t sampleBorder(const Image& image, Place place) {
+  const int x = place.x >> 16;
+  const int y = place.y >> 16;
+  const auto at = [&](int column, int row) {
+    return column < 0 || row < 0 || column >= image.width || row >= image.height ? 0 : image.row(row)[column];
+  };
+  const uint32_t upper[2] = {at(x, y), at(x + 1, y)};
+  const uint32_t lower[2] = {at(x, y + 1), at(x + 1, y + 1)};
+  return sample(upper, lower, uint32_t(place.x >> 8 & 255), uint32_t(place.y >> 8 & 255));
 }
 
 }  // namespace
@@ -71,7 +92,7 @@ uint32_t sample(const Image& image, double x, double y, int left, int top, int r
 // The pixels of one picture in one look, with smaller copies for when it is drawn small.
 class PixelRenderer::Surface : public Texture::Surface {
  public:
-  Surface(Image image, double density) : density(density) {
+  Surface(Image image, double density) : density(density), filled(filledPart(image)) {
     opaque = true;
     for (size_t index = 3; index < image.pixels.size() && opaque; index += 4)
       opaque = image.pixels[index] == 255;
@@ -90,8 +111,31 @@ class PixelRenderer::Surface : public Texture::Surface {
 
   double density;
   bool opaque;
+  Rect filled;  // all that is not clear, as shares of the picture
 
  private:
+  static Rect filledPart(const Image& image) {
+    int left = image.width;
+    int top = image.height;
+    int right = 0;
+    int bottom = 0;
+    for (int y = 0; y < image.height; ++y) {
+      const uint32_t* row = image.row(y);
+      int first = 0;
+      while (first < image.width && row[first] == 0) ++first;
+      if (first == image.width) continue;
+      int last = image.width;
+      while (row[last - 1] == 0) --last;
+      left = std::min(left, first);
+      right = std::max(right, last);
+      top = std::min(top, y);
+      bottom = y + 1;
+    }
+    if (right <= left) return {};
+    return {double(left) / image.width, double(top) / image.height, double(right - left) / image.width,
+            double(bottom - top) / image.height};
+  }
+
   mutable std::vector<Image> levels;
 };
 
@@ -185,7 +229,17 @@ void PixelRenderer::drawTexture(Texture& texture, std::span<const Quad> quads, c
     if (placed.upright()) {
       drawUpright(image, source, placed, quad.flipX, quad.flipY, color, surface->opaque);
     } else {
-      drawTurned(&image, source, placed, quad.flipX, quad.flipY, color);
+      // Clear borders cost as much as what is seen, so they are left out.
+      const Rect filled{surface->filled.x * image.width, surface->filled.y * image.height,
+                        surface->filled.width * image.width, surface->filled.height * image.height};
+      const Rect part = source.intersection(filled);
+      if (part.width <= 0 || part.height <= 0) continue;
+      const double before = quad.flipX ? source.x + source.width - part.x - part.width : part.x - source.x;
+      const double above = quad.flipY ? source.y + source.height - part.y - part.height : part.y - source.y;
+      const Placed smaller{
+          placed.corner + placed.across * (before / source.width) + placed.down * (above / source.height),
+          placed.across * (part.width / source.width), placed.down * (part.height / source.height)};
+      drawTurned(image, part, smaller, quad.flipX, quad.flipY, color);
     }
   }
 }
@@ -277,71 +331,70 @@ void PixelRenderer::drawUpright(const Image& image, Rect source, const Placed& p
   }
 }
 
-void PixelRenderer::drawTurned(const Image* image, const Rect& source, const Placed& placed, bool flipX,
+void PixelRenderer::drawTurned(const Image& image, const Rect& source, const Placed& placed, bool flipX,
                                bool flipY, Color4 color) {
   const double area = placed.across.x * placed.down.y - placed.across.y * placed.down.x;
   if (std::fabs(area) < 0.01) return;
-  const double wide = std::hypot(placed.across.x, placed.across.y);
-  const double high = std::hypot(placed.down.x, placed.down.y);
-  const Point corners[4] = {placed.corner, placed.corner + placed.across, placed.corner + placed.down,
-                            placed.corner + placed.across + placed.down};
-  double top = 1e9;
-  double bottom = -1e9;
-  for (const Point& corner : corners) {
-    top = std::min(top, corner.y);
-    bottom = std::max(bottom, corner.y);
-  }
   const Box all = clip();
-  const int firstRow = std::max(all.top, int(std::floor(top)));
-  const int lastRow = std::min(all.bottom, int(std::ceil(bottom)));
-  const uint32_t even = premultiplied(color);
+  const double low = std::min({0.0, placed.across.y, placed.down.y, placed.across.y + placed.down.y});
+  const double high = std::max({0.0, placed.across.y, placed.down.y, placed.across.y + placed.down.y});
+  const int firstRow = std::max(all.top, int(std::floor(placed.corner.y + low)) - 1);
+  const int lastRow = std::min(all.bottom, int(std::ceil(placed.corner.y + high)) + 1);
 
-  // Shares along the two edges grow evenly from pixel to pixel.
-  const double acrossStep = placed.down.y / area;
-  const double downStep = -placed.across.y / area;
-  // A soft border of half a pixel on each side.
-  const double marginAcross = 0.5 / wide;
-  const double marginDown = 0.5 / high;
+  // From a pixel of the screen to a place in the picture, which grows evenly along a row.
+  const double scaleX = flipX ? -source.width : source.width;
+  const double scaleY = flipY ? -source.height : source.height;
+  const Point start{flipX ? source.x + source.width : source.x, flipY ? source.y + source.height : source.y};
+  const double stepX = placed.down.y / area * scaleX;
+  const double stepY = -placed.across.y / area * scaleY;
   for (int y = firstRow; y < lastRow; ++y) {
-    const Point start = Point{all.left + 0.5, y + 0.5} - placed.corner;
-    const double across = (start.x * placed.down.y - start.y * placed.down.x) / area;
-    const double down = (placed.across.x * start.y - placed.across.y * start.x) / area;
-    // The columns where both shares lie between 0 and 1.
-    double from = 0;
-    double to = all.right - all.left;
-    const auto narrow = [&](double value, double step, double margin) {
-      if (std::fabs(step) < 1e-12) {
-        if (value < -margin || value > 1 + margin) to = -1;
-        return;
+    const Point way = Point{all.left + 0.5, y + 0.5} - placed.corner;
+    const double x0 = start.x + (way.x * placed.down.y - way.y * placed.down.x) / area * scaleX - 0.5;
+    const double y0 = start.y + (placed.across.x * way.y - placed.across.y * way.x) / area * scaleY - 0.5;
+    // The columns where the place lies within the piece, and those where all four neighbours do.
+    struct Span {
+      double from;
+      double to;
+      void narrow(double value, double step, double least, double most) {
+        if (std::fabs(step) < 1e-9) {
+          if (value < least || value > most) to = from - 1;
+          return;
+        }
+        from = std::max(from, std::min((least - value) / step, (most - value) / step));
+        to = std::min(to, std::max((least - value) / step, (most - value) / step));
       }
-      const double low = (-margin - value) / step;
-      const double high = (1 + margin - value) / step;
-      from = std::max(from, std::min(low, high));
-      to = std::min(to, std::max(low, high));
     };
-    narrow(across, acrossStep, marginAcross);
-    narrow(down, downStep, marginDown);
-    const int first = int(std::ceil(from));
-    const int last = std::min(all.right - all.left - 1, int(std::floor(to)));
+    Span outer{0, double(all.right - all.left - 1)};
+    outer.narrow(x0, stepX, source.x - 1, source.x + source.width);
+    outer.narrow(y0, stepY, source.y - 1, source.y + source.height);
+    const int first = int(std::ceil(outer.from));
+    const int last = int(std::floor(outer.to));
     if (last < first) continue;
+    Span inner = outer;
+    inner.narrow(x0, stepX, 0.06, image.width - 1.06);
+    inner.narrow(y0, stepY, 0.06, image.height - 1.06);
+    const int firstInner = std::clamp(int(std::ceil(inner.from)), first, last + 1);
+    const int lastInner = std::clamp(int(std::floor(inner.to)), firstInner - 1, last);
+
     rowColors.resize(size_t(last - first + 1));
-    for (int index = first; index <= last; ++index) {
-      const double u = across + acrossStep * index;
-      const double v = down + downStep * index;
-      const double edge = std::min(std::min(u, 1 - u) * wide, std::min(v, 1 - v) * high) + 0.5;
-      uint32_t pixel = even;
-      if (image) {
-        const int left = std::clamp(int(source.x), 0, image->width - 1);
-        const int upper = std::clamp(int(source.y), 0, image->height - 1);
-        pixel = sample(*image, source.x + (flipX ? 1 - u : u) * source.width - 0.5,
-                       source.y + (flipY ? 1 - v : v) * source.height - 0.5, left, upper,
-                       std::clamp(int(std::ceil(source.x + source.width)) - 1, left, image->width - 1),
-                       std::clamp(int(std::ceil(source.y + source.height)) - 1, upper, image->height - 1));
-      }
-      rowColors[size_t(index - first)] =
-          edge >= 1 ? pixel : scaled(pixel, uint32_t(std::clamp(edge, 0.0, 1.0) * 256));
+    uint32_t* to = rowColors.data() - first;
+    const auto placeAt = [&](int column) {
+      return Place{int32_t(std::floor((x0 + stepX * column) * 65536)),
+                   int32_t(std::floor((y0 + stepY * column) * 65536))};
+    };
+    for (int column = first; column < firstInner; ++column) to[column] = sampleBorder(image, placeAt(column));
+    Place place = placeAt(firstInner);
+    const auto moveX = int32_t(stepX * 65536);
+    const auto moveY = int32_t(stepY * 65536);
+    const uint32_t* pixels = image.row(0);
+    for (int column = firstInner; column <= lastInner; ++column, place.x += moveX, place.y += moveY) {
+      const uint32_t* upper = pixels + (place.y >> 16) * image.width + (place.x >> 16);
+      to[column] =
+          sample(upper, upper + image.width, uint32_t(place.x >> 8 & 255), uint32_t(place.y >> 8 & 255));
     }
-    blendRow(all.left + first, y, rowColors.data(), last - first + 1, image ? color : Color4{}, false);
+    for (int column = lastInner + 1; column <= last; ++column)
+      to[column] = sampleBorder(image, placeAt(column));
+    blendRow(all.left + first, y, to + first, last - first + 1, color, false);
   }
 }
 
@@ -388,7 +441,13 @@ void PixelRenderer::fillRect(const Rect& rect, const Transform& transform, Color
   if (color.a == 0) return;
   const Placed placed = place(rect, transform);
   if (!placed.upright()) {
-    drawTurned(nullptr, {}, placed, false, false, color);
+    // A picture of one colour; its border is softened like that of any other.
+    static Image white;
+    if (white.width == 0) {
+      white = Image(8, 8);
+      std::fill(white.pixels.begin(), white.pixels.end(), uint8_t(255));
+    }
+    drawTurned(white, {0, 0, 8, 8}, placed, false, false, color);
     return;
   }
   const double left = placed.corner.x + std::min(0.0, placed.across.x);

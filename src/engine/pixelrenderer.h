@@ -65,7 +65,7 @@ class PixelRenderer : public Renderer {
   Placed place(const Rect& rect, const Transform& transform) const;
   void drawUpright(const Image& image, Rect source, const Placed& placed, bool flipX, bool flipY,
                    Color4 color, bool opaque);
-  void drawTurned(const Image* image, const Rect& source, const Placed& placed, bool flipX, bool flipY,
+  void drawTurned(const Image& image, const Rect& source, const Placed& placed, bool flipX, bool flipY,
                   Color4 color);
   void blendRow(int x, int y, const uint32_t* colors, int count, Color4 color, bool opaque);
   Box clip() const { return clips.back(); }

@@ -40,9 +40,10 @@ class Renderer {
   virtual void pushStencil(const std::function<void()>& drawStencil, double alphaThreshold) = 0;
   virtual void popStencil() = 0;
 
-  // What is drawn between the two is one picture that fades as a whole: parts behind others do not shine through.
-  virtual void beginGroup() = 0;
-  virtual void endGroup(double opacity) = 0;
+  // What is drawn between the two is one picture that fades as a whole: parts behind others do not shine
+  // through.
+  virtual void beginGroup() {}
+  virtual void endGroup(double /*opacity*/) {}
 
   // The last frame as pixels.
   virtual Image capture() = 0;

@@ -1,0 +1,85 @@
+#include "engine/paint.h"
+
+#include <gtest/gtest.h>
+
+#include <sstream>
+
+#include "engine/animation.h"
+#include "host/files.h"
+#include "host/log.h"
+
+namespace engine {
+namespace {
+
+const std::string art = "UI/alpha/HVGA/";
+
+int opacityAt(const Image& image, double x, double y) {
+  return int(image.row(int(y * (image.height - 1)))[int(x * (image.width - 1))] >> 24);
+}
+
+TEST(Paint, KnowsTheSizesOfTheList) {
+  const std::pair<const char*, Size> cases[] = {{"UI/HERO/Zeus.jpg", {81, 81}},
+                                                {"UI/ITEM/101.jpg", {62, 62}},
+                                                {"UI/ITEM/s10.jpg", {62, 62}},
+                                                {"UI/art/card_bg_big_7.jpg", {242, 420}},
+                                                {"installer/splash.jpg", {854, 480}},
+                                                {"UI/alpha/HVGA/backbtn.png", {58, 58}},
+                                                {"UI/alpha/HVGA/level up/level up0002.png", {120, 120}},
+                                                {"UI/alpha/HVGA/key_stages/stage-3-locked.png", {80, 80}},
+                                                {"UI/alpha/HVGA/digits/big_pvp/7.png", {20, 28}}};
+  for (const auto& [path, size] : cases) EXPECT_EQ(paintedSize(path), size) << path;
+}
+
+// Every line of the list: a painter for its look, and something to see unless it is meant to be clear.
+TEST(Paint, EveryListedPictureCanBePainted) {
+  std::string log;
+  host::setLogSink([&](std::string_view line) { log += std::string(line) + "\n"; });
+  std::istringstream lines(host::KorvaxGetFileData("art/pictures.txt").value());
+  int painted = 0;
+  for (std::string line; std::getline(lines, line);) {
+    std::istringstream fields(line);
+    std::string size, look, path;
+    if (line.empty() || line[0] == '#' || !(fields >> size >> look >> path)) continue;
+    if (path.starts_with("~/")) path.replace(0, 1, "UI/alpha/HVGA");
+    for (char& letter : path) {
+      if (letter == '*' || letter == '?') letter = '1';
+    }
+    if (path.find('.', path.rfind('/')) == std::string::npos) path += ".png";
+    const Image image = paint(path, 0.25);
+    bool visible = false;
+    for (size_t index = 3; index < image.pixels.size(); index += 4)
+      visible = visible || image.pixels[index] > 0;
+    EXPECT_EQ(visible, !look.starts_with("clear")) << line;
+    ++painted;
+  }
+  host::setLogSink({});
+  EXPECT_GT(painted, 500);
+  EXPECT_EQ(log, "");
+}
+
+TEST(Paint, TheSamePathGivesTheSamePicture) {
+  for (const char* path : {"UI/HERO/Lina.jpg", "UI/ITEM/17.jpg", "UI/alpha/HVGA/dialog_bg.png"}) {
+    EXPECT_EQ(paint(path, 1).pixels, paint(path, 1).pixels) << path;
+  }
+  EXPECT_NE(paint("UI/HERO/Lina.jpg", 1).pixels, paint("UI/HERO/Luna.jpg", 1).pixels);
+  EXPECT_NE(paint("UI/ITEM/17.jpg", 1).pixels, paint("UI/ITEM/18.jpg", 1).pixels);
+}
+
+TEST(Paint, FramesAreOpenAndMasksAreFull) {
+  for (const char* name :
+       {"equip_frame_blue", "fragment_frame_white", "hero_icon_frame_7", "main_head_frame_gold",
+        "stage-map-frame", "stage-map-elite-frame", "stage_map_guild_frame"}) {
+    const Image image = paint(art + name + ".png", 1);
+    EXPECT_EQ(opacityAt(image, 0.5, 0.5), 0) << name;
+    EXPECT_GT(opacityAt(image, 0.5, 0.02), 100) << name;
+  }
+  const Image round = paint(art + "main_head_mask.png", 1);
+  EXPECT_EQ(opacityAt(round, 0.5, 0.5), 255);
+  EXPECT_EQ(opacityAt(round, 0.02, 0.02), 0);
+  const Image veil = paint(art + "timermask.png", 1);
+  EXPECT_GT(opacityAt(veil, 0.5, 0.5), 60);
+  EXPECT_LT(opacityAt(veil, 0.5, 0.5), 200);
+}
+
+}  // namespace
+}  // namespace engine

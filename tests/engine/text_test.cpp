@@ -1,0 +1,103 @@
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "engine/font.h"
+#include "engine/htmllabel.h"
+#include "engine/label.h"
+
+namespace engine {
+namespace {
+
+std::vector<std::string> linesOf(std::string_view text, double width) {
+  std::vector<std::string> lines;
+  for (const auto& line : layOutText(text, "", 20, width).lines) lines.push_back(line.text);
+  return lines;
+}
+
+TEST(Text, BreaksAtBlanksNewLinesAndWideCharacters) {
+  using Lines = std::vector<std::string>;
+  const double hero = measureText("hero", "", 20).width;
+  EXPECT_EQ(linesOf("hero hero", 0), (Lines{"hero hero"}));
+  EXPECT_EQ(linesOf("hero hero", hero * 1.5), (Lines{"hero", "hero"}));
+  EXPECT_EQ(linesOf("a\n\nb", 0), (Lines{"a", "", "b"}));
+  EXPECT_EQ(linesOf("hero", hero * 0.6).size(), 2u) << "a word that does not fit breaks anywhere";
+  EXPECT_EQ(linesOf("英雄集结", measureText("英雄", "", 20).width + 1), (Lines{"英雄", "集结"}));
+  EXPECT_EQ(linesOf("", 100), (Lines{""}));
+}
+
+TEST(Text, SizesGrowEvenlyWithTheFontSize) {
+  const Size small = measureText("Heroes gather", "", 10);
+  const Size large = measureText("Heroes gather", "", 30);
+  EXPECT_NEAR(large.width, small.width * 3, 0.01);
+  EXPECT_NEAR(large.height, small.height * 3, 0.01);
+  EXPECT_GT(small.width, 50);
+}
+
+// A character without a shape of its own would be drawn as the same box as any other.
+TEST(Text, ShowsLettersOfAllLanguages) {
+  const char* const pairs[][2] = {{"영", "웅"}, {"Г", "Ж"}, {"【", "】"},
+                                  {"英", "雄"}, {"ก", "ข"}, {"ế", "ı"}};
+  for (const auto& [first, second] : pairs) {
+    const Coverage one = drawLine(first, "", 24);
+    const Coverage other = drawLine(second, "", 24);
+    EXPECT_FALSE(one.alpha.empty()) << first;
+    EXPECT_NE(one.alpha, other.alpha) << first << second;
+  }
+}
+
+TEST(Text, BrokenUtf8IsShownAsQuestionMarks) {
+  EXPECT_EQ(codePoints("a\xFF\xC3"), U"a??");
+  EXPECT_EQ(codePoints("é영"), U"é영");
+}
+
+TEST(Label, SizeIsRightAtOnce) {
+  Label label("Heroes", "", 20);
+  const Size plain = label.contentSize();
+  EXPECT_EQ(plain, measureText("Heroes", "", 20));
+
+  label.setOutline({0, 0, 0}, 2);
+  label.setShadow({0, 0, 0}, {3, 3});
+  EXPECT_EQ(label.contentSize(), plain) << "outline and shadow do not count";
+
+  label.setText("Heroes gather at the gate");
+  EXPECT_GT(label.contentSize().width, plain.width);
+  label.setDimensions({plain.width * 1.2, 0});
+  EXPECT_DOUBLE_EQ(label.contentSize().width, plain.width * 1.2);
+  EXPECT_GT(label.contentSize().height, plain.height * 2.9) << "the height grows with the lines";
+  label.setDimensions({200, 30});
+  EXPECT_EQ(label.contentSize(), (Size{200, 30}));
+}
+
+TEST(HtmlLabel, WrapsColoursAndLinks) {
+  HtmlLabel label(
+      "<p>Dear <font color=\"#EFC579\">hero</font>,<br>read <a id=\"2000\" "
+      "href=\"https://x.example\">this</a></p>",
+      {200, 50});
+  const double twoLines = label.contentSize().height;
+  EXPECT_DOUBLE_EQ(label.contentSize().width, 200);
+  bool coloured = false;
+  for (const NodePtr& word : label.children())
+    coloured = coloured || word->color() == Color3{0xEF, 0xC5, 0x79};
+  EXPECT_TRUE(coloured);
+
+  std::string opened;
+  label.setClickHandler([&](int id, const std::string& value) {
+    opened = std::to_string(id) + value;
+    label.setHtml("gone");
+  });
+  const NodePtr link = label.children().back();
+  const Point middle{link->position().x + 3, link->position().y - 5};
+  EXPECT_FALSE(label.click({199, middle.y}));
+  EXPECT_TRUE(label.click(middle));
+  EXPECT_EQ(opened, "2000https://x.example");
+  EXPECT_LT(label.contentSize().height, twoLines);
+
+  label.setHtml("an <unknown tag>unknown</unknown> tag &amp; text < broken");
+  std::string shown;
+  for (const NodePtr& word : label.children()) shown += static_cast<Label&>(*word).text();
+  EXPECT_EQ(shown, "an unknown tag & text ");
+}
+
+}  // namespace
+}  // namespace engine
