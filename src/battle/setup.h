@@ -21,17 +21,17 @@ struct HeroRecord {
   double level = 1;
   int stars = 1;
   double rank = 1;
-  std::vector<WornItem> items;
+  std::vector<WornItem> items = {};
   // The level of the skill in each slot, slot 1 first. Without a list the skills have no levels of their own.
-  std::optional<std::vector<int>> skill_levels;
+  std::optional<std::vector<int>> skill_levels = {};
   bool hired = false;  // lent by another player
 };
 
 // How a hero enters a fight that it carries its wounds into. Shares are ten-thousandths of the maximum.
 struct CarriedState {
-  std::optional<double> hp_perc;  // none: full
-  std::optional<double> mp_perc;  // none: 0
-  std::optional<int> custom_data;
+  std::optional<double> hp_perc = {};  // none: full
+  std::optional<double> mp_perc = {};  // none: 0
+  std::optional<int> custom_data = {};
 };
 
 // How a hero leaves a fight.
@@ -39,7 +39,7 @@ struct EndState {
   int heroid = 0;
   int hp_perc = 0;
   int mp_perc = 0;
-  std::optional<int> custom_data;
+  std::optional<int> custom_data = {};
   bool operator==(const EndState&) const = default;
 };
 
@@ -52,24 +52,25 @@ struct BattleSetup {
   std::int64_t seed = 1;
   int stage_id = 0;  // the arena always fights on stage -1
 
-  std::vector<HeroRecord> heroes;   // five at most
-  bool hero_is_bot = false;         // rank and skills follow from the level; a bot casts its ultimates itself
-  std::vector<HeroRecord> enemies;  // all but Stage and GuildRaid
+  std::vector<HeroRecord> heroes = {};  // five at most
+  bool hero_is_bot = false;  // rank and skills follow from the level; a bot casts its ultimates itself
+  std::vector<HeroRecord> enemies = {};  // all but Stage and GuildRaid
   bool enemy_is_bot = false;
 
   // Crusade, Excavation, Replay: carried states, at the places of the records above.
-  std::vector<CarriedState> hero_states;
-  std::vector<CarriedState> enemy_states;
+  std::vector<CarriedState> hero_states = {};
+  std::vector<CarriedState> enemy_states = {};
 
-  int wave = 1;                                // Stage, GuildRaid: the wave to begin with
-  int raid_id = 0;                             // GuildRaid
-  std::optional<std::vector<double>> hp_info;  // GuildRaid: health of the five monster slots, ten-thousandths
-  int excavate_type_id = 0;                    // Excavation
-  bool arena_replay = false;                   // Replay of an arena fight
+  int wave = 1;     // Stage, GuildRaid: the wave to begin with
+  int raid_id = 0;  // GuildRaid
+  // GuildRaid: the health of the five monster slots in ten-thousandths.
+  std::optional<std::vector<double>> hp_info = {};
+  int excavate_type_id = 0;   // Excavation
+  bool arena_replay = false;  // Replay of an arena fight
 
   // What the player did, packed as in the exit messages. A replay with a list, be it empty, leaves the
   // ultimates of the own side to it; one without lets the heroes cast by themselves.
-  std::optional<std::vector<std::int64_t>> operations;
+  std::optional<std::vector<std::int64_t>> operations = {};
 
   // Development: heroes fight at the highest rank that their level allows.
   bool enableMaxAttStrategy = false;
@@ -82,14 +83,14 @@ struct BattleExit {
   BattleMode mode = BattleMode::Stage;
   int stage_id = 0;
   int result = resultDefeat;
-  int stars = 0;            // of a won battle, hired heroes not yet taken off
-  std::vector<int> heroes;  // unit ids of the player's team in team order
+  int stars = 0;                 // of a won battle, hired heroes not yet taken off
+  std::vector<int> heroes = {};  // unit ids of the player's team in team order
   int hired_heroes = 0;
-  std::vector<std::int64_t> operations;
+  std::vector<std::int64_t> operations = {};
 
-  std::vector<EndState> self_heroes, oppo_heroes;
-  std::vector<bool> hired;  // which of self_heroes are hired
-  int type_id = 0;          // Excavation
+  std::vector<EndState> self_heroes = {}, oppo_heroes = {};
+  std::vector<bool> hired = {};  // which of self_heroes are hired
+  int type_id = 0;               // Excavation
 
   int wave = 0;  // GuildRaid, to the end
   std::array<int, 5> hp_info{};

@@ -29,8 +29,7 @@ void provideTables() {
           "101,1,0,1000,100,300,0,0,0\n"
           "101,2,0,2000,200,300,0,0,0\n"
           "102,1,0,4000,50,1000,0,0,0\n"
-          "147,1,0,500,50,300,0,0,0\n"
-          "1,2,0,0,0,0,2,0,0\n");
+          "147,1,0,500,50,300,0,0,0\n");
   provide("SkillGroup",
           "KN,KN,N,S,N,N,N,N,B,S,N,S,N\n"
           "Caster ID,Slot,Skill Group ID,Skill Name,Unlock,Unlock For Monster,Priority,CD,Interruptable,"
@@ -43,6 +42,8 @@ void provideTables() {
           "2,5,21,Bow_atk,1,1,0,1,yes,,,,\n"
           "3,1,30,Mage_ult,1,1,10,5,,,,,\n"
           "3,2,32,Mage_heal,1,1,5,6,yes,,,,\n"
+          "3,3,33,Mage_aura,2,2,4,0,,,,,\n"
+          "3,4,34,Mage_curse,2,2,3,0,,,,,\n"
           "3,5,31,Mage_atk,1,1,0,1.5,yes,,,,\n"
           "10,1,100,Sniper_ult,1,1,10,5,,,,,\n"
           "10,3,103,Sniper_atk3,1,1,5,4,yes,,,,\n"
@@ -75,6 +76,8 @@ void provideTables() {
       "30,0,active,yes,,ult,0,1,1000,0,0,weakest,-1,-1,AP,AP,2,0,100,0,chain,,,0,0,0,0,,0,0,0,3,0.25\n"
       "31,0,active,,,atk,0,1,0,90,250,target,0,-1,AP,AP,1,0,100,0,projectile,,,0,0,500,0,yes,0,0,0,0,0\n"
       "32,0,active,,,atk2,0,1,0,0,0,weakest,1,1,Heal,AP,1,20,100,0,,,,0,0,0,0,,0,0,0,0,0\n"
+      "33,0,aura,,ARM,,0,0,0,0,0,,0,0,,,0,7,0,0,,,,0,0,0,0,,0,0,0,0,0\n"
+      "34,0,negative_aura,,MR,,0,0,0,0,0,,0,0,,,0,-3,0,0,,,,0,0,0,0,,0,0,0,0,0\n"
       "100,0,active,yes,,ult,0,1,1000,0,0,random,-1,-1,AD,AD,3,0,100,0,projectile,,,0,0,800,0,yes,0,0,0,0,0\n"
       "101,0,active,,,atk,0,1,0,90,300,target,0,-1,AD,AD,1,0,100,0,projectile,,,0,0,600,0,yes,0,0,0,0,0\n"
       "103,0,active,,,atk2,0,1,0,0,300,target,0,-1,AD,AD,1,0,100,0,projectile,target,circle,60,0,300,-400,,0,"
