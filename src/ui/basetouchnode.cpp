@@ -90,8 +90,10 @@ void TouchNode::btClearMainTouchHandler() {
 }
 
 engine::TouchHandler TouchNode::btGetMainTouchHandler() {
-  return [this, life = lifetime.watch(), claimLevel = std::optional<int>()](const Touch& touch) mutable {
-    if (auto alive = life.lock()) host::protect([&] { dispatch(touch, claimLevel); });
+  // Shared by all copies of the function.
+  auto claimLevel = std::make_shared<std::optional<int>>();
+  return [this, life = lifetime.watch(), claimLevel](const Touch& touch) {
+    if (auto alive = life.lock()) host::protect([&] { dispatch(touch, *claimLevel); });
     return true;
   };
 }

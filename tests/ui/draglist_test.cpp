@@ -1,0 +1,111 @@
+#include "ui/draglist.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/director.h"
+#include "ui/controllers/scrollview.h"
+
+using namespace qv;
+using namespace qv::ui;
+using engine::Touch;
+using engine::TouchPhase;
+
+namespace {
+
+// A list of a hundred points that can be seen of three hundred, on a running scene.
+class DragListTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    engine::director().reset();
+    auto scene = make<engine::Scene>();
+    engine::director().push(scene);
+    DragListInfo info{.cliprect = {100, 100, 200, 100}};
+    info.hooks.doPressIn = [this](Point) {
+      calls += "press ";
+      return 7;
+    };
+    info.hooks.cancelPressIn = [this](Point, int) { calls += "release "; };
+    info.hooks.doClickIn = [this](Point, int item) { calls += "click" + std::to_string(item) + " "; };
+    list = DragList::create(info, scene);
+    list->initListHeight(300);
+    frames(2);
+  }
+  void TearDown() override { engine::director().reset(); }
+
+  void frames(int count) {
+    for (int i = 0; i < count; ++i) engine::director().step(1.0 / 60);
+  }
+  void touch(TouchPhase phase, double y) { engine::director().touch({phase, {150, y}}); }
+  void drag(double from, double to, int steps) {
+    touch(TouchPhase::Began, from);
+    for (int i = 1; i <= steps; ++i) {
+      touch(TouchPhase::Moved, from + (to - from) * i / steps);
+      frames(1);
+    }
+  }
+
+  std::shared_ptr<DragList> list;
+  std::string calls;
+};
+
+}  // namespace
+
+TEST_F(DragListTest, ATapPressesAndClicksAndADragDoesNot) {
+  touch(TouchPhase::Began, 150);
+  touch(TouchPhase::Moved, 157);  // still within the tolerance
+  touch(TouchPhase::Ended, 157);
+  EXPECT_EQ(calls, "press release click7 ");
+  EXPECT_EQ(list->getListPos().y, 0);
+
+  calls.clear();
+  drag(110, 170, 6);
+  touch(TouchPhase::Moved, 110);  // coming back does not make it a tap again
+  touch(TouchPhase::Ended, 110);
+  EXPECT_EQ(calls, "press release ");
+}
+
+TEST_F(DragListTest, FollowsTheFingerAndGlidesOnWithinItsRange) {
+  drag(110, 170, 6);
+  EXPECT_EQ(list->getListPos().y, 50);  // the first ten points turned the touch into a drag
+  touch(TouchPhase::Ended, 170);
+  frames(130);
+  EXPECT_GT(list->getListPos().y, 60);
+  EXPECT_LE(list->getListPos().y, 200);
+}
+
+TEST_F(DragListTest, ResistsBeyondItsEndsAndSpringsBack) {
+  drag(190, 110, 8);
+  double pulled = list->getListPos().y;
+  EXPECT_LT(pulled, -10);
+  EXPECT_GT(pulled, -70);
+  touch(TouchPhase::Ended, 110);
+  frames(40);
+  EXPECT_DOUBLE_EQ(list->getListPos().y, 0);
+}
+
+TEST_F(DragListTest, StaysWhereItIsWhenItGrowsItemByItem) {
+  list->setListPos({0, 120});
+  list->initListHeight(400, false);
+  EXPECT_EQ(list->getListPos().y, 120);
+  list->initListHeight(80);
+  drag(110, 170, 6);
+  EXPECT_EQ(list->getListPos().y, 0);
+  EXPECT_FALSE(list->dragMode());
+}
+
+TEST(DragAxis, DampsByHowFarItWasPulled) {
+  DragAxis axis{0, 200, 300, true};
+  EXPECT_DOUBLE_EQ(axis.step(100, 30), 30);
+  EXPECT_DOUBLE_EQ(axis.step(-50, 30), 30 * 0.4 * (1 - 50.0 / 300));
+  EXPECT_DOUBLE_EQ(axis.restingPlace(-50, 1000), 0);
+  EXPECT_DOUBLE_EQ(axis.restingPlace(50, 100), 100);
+  EXPECT_DOUBLE_EQ(axis.restingPlace(50, 1000), 200);
+}
+
+TEST(GridShape, FillsEndlesslyOrPageByPage) {
+  GridShape pages{.across = 3, .down = 2, .downFirst = true};
+  std::vector<GridSlot> expected = {{0, 0}, {0, 1}, {1, 0}, {1, 1}, {2, 0}, {2, 1}, {0, 2}, {0, 3}};
+  for (int place = 1; place <= 8; ++place) EXPECT_EQ(pages.slot(place), expected[place - 1]) << place;
+  EXPECT_EQ((GridShape{.across = 6}.slot(7)), (GridSlot{0, 1}));
+  EXPECT_EQ((GridShape{.horizontal = true, .down = 2}.slot(4)), (GridSlot{1, 1}));
+}

@@ -1,0 +1,152 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "engine/director.h"
+#include "host/files.h"
+#include "ui/controllers/listview.h"
+#include "ui/layout/chaos.h"
+#include "ui/layout/panel.h"
+#include "ui/widget/richtext.h"
+
+using namespace qv;
+using namespace qv::ui;
+
+// Every layout in the package loads without a mistake.
+TEST(Layout, AllFilesAreSound) {
+  for (const auto& file : std::filesystem::directory_iterator(host::packagedFolder() / "layout")) {
+    for (const std::string& mistake : checkLayoutFile(file.path().stem())) ADD_FAILURE() << mistake;
+  }
+}
+
+namespace {
+
+// The package with layouts of its own.
+class LayoutFileTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    real = host::packagedFolder();
+    folder = std::filesystem::temp_directory_path() / ("qv_layout_test_" + std::to_string(getpid()));
+    std::filesystem::create_directories(folder / "layout");
+    for (const auto& entry : std::filesystem::directory_iterator(real)) {
+      if (entry.path().filename() == "layout") continue;
+      std::filesystem::create_directory_symlink(entry.path(), folder / entry.path().filename());
+    }
+    host::setPackagedFolder(folder);
+  }
+  void TearDown() override {
+    host::setPackagedFolder(real);
+    std::filesystem::remove_all(folder);
+  }
+  void write(const std::string& name, const std::string& content) {
+    std::ofstream(folder / "layout" / (name + ".yaml")) << content;
+  }
+  std::filesystem::path real, folder;
+};
+
+}  // namespace
+
+TEST_F(LayoutFileTest, NamesFileAndLineOfEveryMistake) {
+  write("faulty",
+        "window:\n"
+        "  - t: Sprit\n"
+        "  - t: Sprite\n"
+        "    base: {name: a, colour: 3}\n"
+        "    config: {scale: big}\n"
+        "  - t: Label\n"
+        "    base: {parent: b, text: X, fontinfo: no_such_style}\n");
+  auto mistakes = checkLayoutFile("faulty");
+  std::vector<std::pair<std::string, std::string>> expected = {{"layout/faulty.yaml:2:", "Sprit"},
+                                                               {"layout/faulty.yaml:4:", "colour"},
+                                                               {"layout/faulty.yaml:5:", "scale"},
+                                                               {"layout/faulty.yaml:7:", "fontinfo"},
+                                                               {"layout/faulty.yaml:6:", "\"b\""}};
+  ASSERT_EQ(mistakes.size(), expected.size());
+  for (size_t i = 0; i < expected.size(); ++i) {
+    EXPECT_TRUE(mistakes[i].starts_with(expected[i].first)) << mistakes[i];
+    EXPECT_NE(mistakes[i].find(expected[i].second), std::string::npos) << mistakes[i];
+  }
+}
+
+TEST_F(LayoutFileTest, BuildsAPanelWhoseRowsAndButtonsCallTheScreen) {
+  write("members",
+        "list:\n"
+        "  - layerName: main\n"
+        "    touchInfo: {iPriority: -10, bSwallowsTouches: true, alert: true}\n"
+        "    uiRes:\n"
+        "      - t: ListView\n"
+        "        base: {name: members, cliprect: [0, 0, 400, 400], handleName: onRow, heightInner: \"5\"}\n"
+        "        itemConfig:\n"
+        "          - t: SpriteButton\n"
+        "            base: {name: kick, handleName: onKick}\n"
+        "            layout: {anchor: [0, 1]}\n"
+        "            config: {scaleSize: [300, 50]}\n"
+        "          - t: Label\n"
+        "            base: {name: title, text: \"\", size: 20}\n"
+        "            layout: {anchor: [0, 1]}\n"
+        "            listData: true\n"
+        "  - layerName: later\n"
+        "    delayLoad: true\n"
+        "    uiRes:\n"
+        "      - t: Layer\n"
+        "        base: {name: hidden}\n");
+  EXPECT_EQ(checkLayoutFile("members").size(), 1u);  // the number in quotes
+  engine::director().reset();
+  auto scene = make<engine::Scene>();
+  engine::director().push(scene);
+  std::string calls;
+  PanelLogic logic;
+  logic.on("onKick", [&](int index) { calls += "kick" + std::to_string(index) + " "; });
+  logic.onRow("onRow", [&](ListRow&, Point, int index) { calls += "row" + std::to_string(index) + " "; });
+  Panel panel(scene, layerList("members", "list"), logic);
+  engine::director().step(0.01);
+  EXPECT_EQ(panel.node("hidden"), nullptr);
+  EXPECT_NE(panel.layer("later").ui["hidden"], nullptr);
+
+  auto list = panel.control<ListView>("members");
+  for (const char* name : {"Ann", "Bob", "Cid"}) list->addItem({name});
+  EXPECT_EQ(list->getListData(2)->controllers.get<Label>("title")->text(), "Bob");
+  list->removeItem(1);
+  Point row = list->getListData(2)->itemNode->convertToWorld({20, -20});
+  engine::director().touch({TouchPhase::Began, row});
+  engine::director().touch({TouchPhase::Ended, row});
+  engine::director().step(0.01);
+  EXPECT_EQ(calls, "kick2 row2 ");
+  engine::director().reset();
+}
+
+TEST(RichText, LaysOutSegmentsInLines) {
+  RichText text;
+  text.setString("<text|normal_button|Gold ><text|normal_button|12><><text|title_yellow|a|b>ignored");
+  const auto& pieces = text.node()->children();
+  ASSERT_EQ(pieces.size(), 3u);
+  EXPECT_EQ(pieces[1]->position().x, pieces[0]->contentSize().width);
+  EXPECT_EQ(pieces[2]->position().x, 0);
+  EXPECT_LT(pieces[2]->position().y, 0);
+  EXPECT_EQ(std::dynamic_pointer_cast<Label>(pieces[2])->text(), "a|b");
+}
+
+TEST(RichText, KeepsOtherPeoplesWordsOutOfTheMarkup) {
+  EXPECT_EQ(escapeMarkup("<sprite|x> hi"), "＜sprite｜x＞ hi");
+  EXPECT_EQ(confineMarkup("<text|chat_content|hi><sprite|x><><link|pvp|fight>"),
+            "<text|chat_content|hi><><link|pvp|fight>");
+}
+
+TEST(WrapLines, CutsLabelsWhereARowEnds) {
+  Element label;
+  label.t = "Label";
+  std::string text;
+  for (int i = 0; i < 100; ++i) text += "字";
+  label.base = Value::record({{"name", "long"}, {"text", text}, {"size", 20}});
+  Element line;
+  line.base = Value::table();
+  line.ui = {label};
+  Element flow;
+  flow.base = Value::record({{"width", 800}});
+  flow.ui = {line};
+  auto rows = wrapLines(flow);
+  ASSERT_EQ(rows.size(), 3u);
+  EXPECT_EQ(rows[2].ui[0].base["name"].text(), "long_3");
+  EXPECT_EQ(rows[2].ui[0].base["text"].text().size(), 20u * 3);
+}
