@@ -103,7 +103,8 @@ def gifts(buff, who):
         phrases.append(f"shields {who} against {kind}damage")
     raised = [word for name, word in ATTRIBUTES.items() if buff.get(name, 0) > 0]
     if raised:
-        phrases.append(f"raises its own {listed(raised)}" if who == "itself" else f"raises the {listed(raised)} of {who}")
+        what = listed(raised)
+        phrases.append(f"raises its own {what}" if who == "itself" else f"raises the {what} of {who}")
     return phrases
 
 

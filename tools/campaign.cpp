@@ -1,0 +1,176 @@
+// Fights the campaign without a screen and prints how often a fitting team wins, and how long it takes.
+//
+//   build/campaign [--seeds N] [--stages] [--only FIRST LAST]
+//
+// --seeds fights each stage so often (10), --stages prints a line for each stage as well, --only takes the
+// stages of that range of ids.
+
+#include <algorithm>
+#include <atomic>
+#include <cstdio>
+#include <cstring>
+#include <map>
+#include <string>
+#include <thread>
+#include <vector>
+
+#include "battle/engine.h"
+#include "core/datatable.h"
+
+namespace {
+
+using qv::battle::BattleEngine;
+using qv::battle::BattleSetup;
+using qv::battle::HeroRecord;
+
+const int heroLevelCap = 80;
+
+// Three teams that keep up with the campaign: a tank, a fighter, one in the middle and two behind. The first
+// stages know smaller teams, so those who fight best alone stand first.
+const std::vector<std::vector<int>> teams = {{1, 2, 30, 17, 12}, {14, 4, 28, 5, 22}, {15, 3, 8, 16, 10}};
+
+size_t teamSize(int stage) {
+  return stage > 10000 || stage > 12 ? 5 : stage > 6 ? 4 : stage > 3 ? 3 : 2;
+}
+
+int starsAt(int level) {
+  return level < 20 ? 1 : level < 50 ? 2 : 3;
+}
+
+// A hero at the rank that its level allows, with half of that rank's items and its skills a little behind.
+HeroRecord referenceHero(int id, int level) {
+  HeroRecord hero;
+  hero.tid = id;
+  hero.level = level;
+  hero.stars = starsAt(level);
+  auto plans = qv::getDataTable("hero_equip");
+  int rank = 1;
+  while (rank < 12 && plans->row(id, rank + 1) && plans->row(id, rank + 1)->integer("LvReq") <= level) ++rank;
+  hero.rank = rank;
+  if (const qv::DataRow* plan = plans->row(id, rank)) {
+    for (const char* slot : {"Equip2 ID", "Equip4 ID", "Equip6 ID"}) {
+      const qv::DataRow* item = qv::getDataTable("equip")->row(plan->integer(slot));
+      if (item && item->integer("Level Requirement") <= level) hero.items.push_back({plan->integer(slot), 0});
+    }
+  }
+  hero.skill_levels.emplace();
+  for (int slot = 1; slot <= 4; ++slot) {
+    int first = qv::getDataTable("SkillGroup")->row(id, slot)->integer("Init Level");
+    hero.skill_levels->push_back(std::max(first, level - 3));
+  }
+  return hero;
+}
+
+// What came of the fights of a stage, or of a group of stages.
+struct Tally {
+  int fights = 0, won = 0, timeOuts = 0, stars = 0, waves = 0;
+  double seconds = 0;
+
+  void add(const Tally& other) {
+    fights += other.fights;
+    won += other.won;
+    timeOuts += other.timeOuts;
+    stars += other.stars;
+    waves += other.waves;
+    seconds += other.seconds;
+  }
+  void print(const std::string& name) const {
+    std::printf("%-24s %5d fights  won %5.1f%%  out of time %5.1f%%  stars %.2f  a wave %4.1f s\n",
+                name.c_str(), fights, 100.0 * won / fights, 100.0 * timeOuts / fights,
+                won ? 1.0 * stars / won : 0.0, seconds / std::max(waves, 1));
+  }
+};
+
+// Casts the ultimates as the automatic combat of the battle screen does.
+void castUltimates(BattleEngine& engine) {
+  for (qv::battle::Unit* unit : engine.alive(qv::battle::emCampPlayer)) {
+    if (unit->isHero() && unit->can_cast_manual && unit->manual_skill && unit->manual_skill->willCast()) {
+      engine.manuallyCastSkill(*unit);
+      return;
+    }
+  }
+}
+
+Tally fight(BattleEngine& engine, const qv::DataRow& stage, int seed) {
+  BattleSetup setup;
+  setup.stage_id = stage.integer("Stage ID");
+  setup.seed = seed;
+  int level = std::min(heroLevelCap, stage.integer("Monster Level"));
+  const std::vector<int>& team = teams[seed % teams.size()];
+  for (size_t i = 0; i < teamSize(setup.stage_id); ++i) setup.heroes.push_back(referenceHero(team[i], level));
+  engine.enter(setup);
+  while (engine.running) {
+    if (engine.freeze_level == 0) castUltimates(engine);
+    engine.tick();
+  }
+  Tally result;
+  result.fights = 1;
+  result.won = engine.result_stars > 0;
+  result.stars = engine.result_stars;
+  result.timeOuts = engine.time_limit <= 0;
+  result.waves = engine.wave_id;
+  result.seconds = engine.ticks * qv::battle::tick_interval;
+  return result;
+}
+
+std::string groupOf(const qv::DataRow& stage) {
+  int id = stage.integer("Stage ID");
+  const char* kind = id > 20000                ? "trial"
+                     : id > 10000              ? "elite"
+                     : stage.flag("Key Stage") ? "key"
+                                               : "ordinary";
+  char name[40];
+  std::snprintf(name, sizeof name, "%s, chapter %d", kind, stage.integer("Chapter ID"));
+  return name;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  int seeds = 10, first = 1, last = 19999;
+  bool eachStage = false;
+  for (int i = 1; i < count; ++i) {
+    auto number = [&] { return ++i < count ? std::atoi(arguments[i]) : 0; };
+    if (!std::strcmp(arguments[i], "--seeds"))
+      seeds = std::max(1, number());
+    else if (!std::strcmp(arguments[i], "--stages"))
+      eachStage = true;
+    else if (!std::strcmp(arguments[i], "--only"))
+      first = number(), last = number();
+    else
+      return std::fprintf(stderr, "unknown option %s\n", arguments[i]), 2;
+  }
+
+  std::vector<const qv::DataRow*> stages;
+  auto table = qv::getDataTable("Stage");
+  for (const qv::DataRow* stage : table->rows()) {
+    int id = stage->integer("Stage ID");
+    if (id >= first && id <= last && id < 30000) stages.push_back(stage);
+  }
+  // The tables are read here, before the threads share them.
+  auto tables = qv::battleTables();
+  for (const char* name : {"hero_equip", "equip", "SkillGroup"}) qv::getDataTable(name);
+
+  std::vector<Tally> results(stages.size());
+  std::atomic<size_t> next = 0;
+  std::vector<std::thread> workers;
+  for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i) {
+    workers.emplace_back([&] {
+      BattleEngine engine(tables);
+      for (size_t place; (place = next++) < stages.size();) {
+        for (int seed = 1; seed <= seeds; ++seed) results[place].add(fight(engine, *stages[place], seed));
+      }
+    });
+  }
+  for (std::thread& worker : workers) worker.join();
+
+  std::vector<std::pair<std::string, Tally>> groups;
+  for (size_t i = 0; i < stages.size(); ++i) {
+    if (eachStage) results[i].print("stage " + std::to_string(stages[i]->integer("Stage ID")));
+    std::string name = groupOf(*stages[i]);
+    auto known = std::find_if(groups.begin(), groups.end(), [&](auto& group) { return group.first == name; });
+    if (known == groups.end()) known = groups.insert(groups.end(), {name, {}});
+    known->second.add(results[i]);
+  }
+  for (const auto& [name, tally] : groups) tally.print(name);
+}
