@@ -8,12 +8,14 @@ tuning.csv: health by the length of a wave, attack by the share of fights won. T
 """
 
 import math
+import pathlib
 import re
 import subprocess
 import sys
 
 import tuning
-from tablefile import ROOT
+
+ROOT = pathlib.Path(__file__).resolve().parents[2]
 
 # The share of fights won, and the seconds that a wave lasts.
 AIMS = {"ordinary": (0.90, 24), "key": (0.70, 27), "elite": (0.50, 30), "trial": (0.80, 27)}
