@@ -290,6 +290,20 @@ class EffectPicture : public MovingPicture {
         }
         break;
       }
+      case Kind::Orbit:
+        // Above the head: the effect itself stands half way up.
+        for (int sign = 0; sign < 3; ++sign) {
+          const double angle = moment.time * 3 + sign * 2 * pi / 3;
+          stamp(look.sign, std::sin(angle) * 32, 74 + std::cos(angle) * 9, 0.24 + 0.05 * -std::cos(angle), 0, white, 1);
+        }
+        break;
+      case Kind::Chain:
+        // From one to the next along the x axis; who uses it cuts it to the length.
+        for (int link = 0; link < 12; ++link) {
+          const double sway = int(moment.time * 12 + link) % 2 ? 7 : -7;
+          stamp("bolt", 50 + link * 98.0, sway * 0.3, 1, 90 + sway * 0.4, link % 3 ? color : white, 1);
+        }
+        break;
       case Kind::Aura:
         stamp("glow", 0, 0, 1.2, 0, color, 0.5);
         stamp("ring", 0, 0, 0.9 + 0.2 * std::fmod(phase, 1), 0, color, 1 - 0.8 * std::fmod(phase, 1));
@@ -308,10 +322,11 @@ class EffectPicture : public MovingPicture {
   }
 
  private:
-  enum class Kind { Burst, Slash, Fire, Ice, Storm, Heal, Coins, Cloud, Missile, Circle, Aura, Rays };
+  enum class Kind { Burst, Slash, Fire, Ice, Storm, Heal, Coins, Cloud, Missile, Circle, Aura, Rays, Orbit, Chain };
   struct Look {
     Kind kind;
     Color3 color;
+    const char* sign = "";  // the symbol that circles above somebody
   };
   static constexpr Color3 fire{255, 150, 50}, cold{150, 220, 255}, life{140, 240, 110}, gold{255, 214, 100},
       dark{190, 110, 255}, blood{255, 90, 70}, storm{160, 190, 255}, stone{220, 190, 150}, light{255, 240, 200};
@@ -319,7 +334,10 @@ class EffectPicture : public MovingPicture {
   // What the words of a name say, the more telling ones first.
   static std::optional<Look> lookFor(std::string_view text) {
     static const std::pair<const char*, Look> clues[] = {
-        {"money", {Kind::Coins, gold}},    {"heal", {Kind::Heal, life}},         {"slash", {Kind::Slash, light}},
+        {"money", {Kind::Coins, gold}},    {"chain", {Kind::Chain, storm}},
+        {"stun", {Kind::Orbit, gold, "star"}}, {"charm", {Kind::Orbit, blood, "heart"}}, {"disarm", {Kind::Orbit, light, "sword"}},
+        {"silence", {Kind::Orbit, light, "mute"}}, {"root", {Kind::Orbit, life, "leaf"}}, {"slow", {Kind::Orbit, cold, "hourglass"}},
+        {"banish", {Kind::Cloud, dark}},   {"frozen", {Kind::Ice, cold}},        {"magic", {Kind::Burst, dark}},    {"heal", {Kind::Heal, life}},         {"slash", {Kind::Slash, light}},
         {"lightning", {Kind::Storm, storm}}, {"flame", {Kind::Fire, fire}},      {"fire", {Kind::Fire, fire}},
         {"burn", {Kind::Fire, fire}},      {"phoenix", {Kind::Fire, fire}},      {"ice", {Kind::Ice, cold}},
         {"frost", {Kind::Ice, cold}},      {"freeze", {Kind::Ice, cold}},        {"snow", {Kind::Ice, cold}},

@@ -111,7 +111,7 @@ class PersonBook {
         {"black-hair", rgb(0x2E2430)}, {"brown-hair", rgb(0x6A3E22)}, {"blue-hair", rgb(0x4A90D0)},
         {"green-hair", rgb(0x5A9A3E)}, {"violet-hair", rgb(0x8E4AB4)}};
     static const std::string outfits = " armor robe leather ";
-    static const std::string heads = " helmet hood hat crown horns hair bald leaves skull ears ";
+    static const std::string heads = " helmet hood hat crown horns hair bald leaves skull ears pointed ";
     static const std::string weapons = " sword axe hammer staff bow dagger spear gun claws orb ";
     const std::string padded = " " + word + " ";
     if (const auto body = bodies.find(word); body != bodies.end()) person.body = body->second;
@@ -293,6 +293,9 @@ void headgear(Brush& brush, const Person& person) {
       brush.solid(Path::ellipse(at, 6, 9).turned(angle * 57, at), leaf % 2 ? rgb(0x6DA83A) : rgb(0x4E8A30),
                   2);
     }
+  } else if (person.head == "pointed") {
+    brush.solid(Path::polygon({{-12, -8}, {-40, -17}, {-31, -4}, {-13, 8}}), person.skin, 2.2);
+    brush.solid(Path::polygon({{14, -9}, {35, -18}, {29, -5}, {16, 5}}), person.skin, 2.2);
   } else if (person.head == "ears") {
     for (double side : {-1.0, 1.0}) {
       brush.solid(Path::ellipse({side * 14, -16}, 7, 7), isPanda(person) ? rgb(0x2E2830) : person.skin,
@@ -304,8 +307,8 @@ void headgear(Brush& brush, const Person& person) {
 void humanHead(Brush& brush, const Person& person) {
   const bool skull = person.head == "skull";
   const bool beastly = person.head == "ears";
-  if (person.head == "ears") headgear(brush, person);
-  if (!person.stone && !skull && !beastly && person.head != "bald") hairBehind(brush, person);
+  if (person.head == "ears" || person.head == "pointed") headgear(brush, person);
+  if (!person.stone && !skull && !beastly && person.head != "bald" && person.head != "pointed") hairBehind(brush, person);
   // The face, seen half from the side.
   const Path face =
       person.stone
@@ -357,7 +360,7 @@ void humanHead(Brush& brush, const Person& person) {
   if (person.head == "hair" || person.head == "crown" || person.head == "horns") {
     if (!person.stone) hairInFront(brush, person);
   }
-  if (person.head != "ears") headgear(brush, person);
+  if (person.head != "ears" && person.head != "pointed") headgear(brush, person);
 }
 
 void humanBody(Brush& brush, const Person& person) {

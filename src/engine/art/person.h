@@ -18,7 +18,7 @@ struct Person {
   std::string name;
   Body body = Body::Human;
   std::string outfit;  // armor, robe, leather
-  std::string head;    // helmet, hood, hat, crown, horns, hair, bald, leaves, skull, ears
+  std::string head;    // helmet, hood, hat, crown, horns, hair, bald, leaves, skull, ears, pointed
   std::string weapon;  // sword, axe, hammer, staff, bow, dagger, spear, gun, claws, orb
   std::string tone;    // of the clothes
   std::string trim;

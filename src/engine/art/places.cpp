@@ -102,8 +102,11 @@ const Region& regionOf(const Order& order) {
   for (const Region& region : regions()) {
     if (order.has(region.word) || order.name().find(region.word) != std::string::npos) return region;
   }
-  Dice dice("region" + order.name());
-  return regions()[size_t(dice.below(int(regions().size())))];
+  // Numbered grounds take the regions in turn.
+  const std::string name = order.name();
+  const size_t digits = name.find_last_not_of("0123456789") + 1;
+  const int number = digits < name.size() ? std::atoi(name.substr(digits).c_str()) : Dice("region" + name).below(64);
+  return regions()[size_t(number + 7) % regions().size()];
 }
 
 // A row of hills across the picture; they fade towards their feet.

@@ -588,6 +588,26 @@ void pointer(Sketch& s) {
   s.round({50, 36}, 14, rgb(0xFFF3C8));
 }
 
+void bomb(Sketch& s) {
+  s.rod({{66, 26}, {76, 14}, {88, 12}}, 5, rgb(0xD8C8A0));
+  s.round({46, 58}, 36, rgb(0x3E3A48));
+  s.box({54, 20, 18, 14}, 4, steel);
+  s.part(Path::star({90, 12}, 11, 5, 7), rgb(0xFFC040));
+}
+
+void stone(Sketch& s) {
+  s.shape({{20, 30}, {52, 10}, {84, 26}, {92, 62}, {64, 90}, {24, 84}, {8, 56}}, rgb(0x9A948C));
+  s.shape({{52, 10}, {84, 26}, {60, 44}}, rgb(0xB4AEA4));
+}
+
+void net(Sketch& s) {
+  for (double line : {20.0, 40.0, 60.0, 80.0}) {
+    s.rod({{line, 8}, {line, 92}}, 4, rgb(0xD8C090));
+    s.rod({{8, line}, {92, line}}, 4, rgb(0xD8C090));
+  }
+  s.turn(45);
+}
+
 void spinner(Sketch& s) {
   for (int petal = 0; petal < 8; ++petal) {
     const double angle = petal * 3.14159265 / 4;
@@ -740,7 +760,7 @@ const std::map<std::string, Drawing, std::less<>>& drawings() {
       {"person", person},
       {"hand", hand},
       {"pointer", pointer},
-      {"spinner", spinner},
+      {"spinner", spinner}, {"bomb", bomb}, {"stone", stone}, {"net", net},
       {"plus", plus},
       {"cross", cross},
       {"check", check},
