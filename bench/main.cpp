@@ -20,6 +20,7 @@ struct Room {
 };
 
 constexpr Room rooms[] = {
+    {"battle", bench::battle},
     {"engine", bench::engine},
     {"drawing", bench::drawing},
 };
