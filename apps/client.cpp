@@ -9,6 +9,7 @@
 #include "host/device.h"
 #include "host/files.h"
 #include "ui/gallery.h"
+#include "ui/widget/load.h"
 #include "view/app.h"
 
 // The game: in a window, or without a display for a given time (`--offscreen`).
@@ -60,6 +61,7 @@ Options readOptions(int count, char** words) {
 }
 
 void startGame(const Options& options) {
+  qv::needLoadFiles() = {qv::ui::widget::load};
   const auto gallery = [page = options.galleryPage.value_or(0)] {
     return std::make_shared<qv::ui::Gallery>(page);
   };

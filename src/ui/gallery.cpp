@@ -9,6 +9,7 @@
 #include "engine/scrollview.h"
 #include "engine/shader.h"
 #include "engine/textinput.h"
+#include "host/protect.h"
 #include "view/resources.h"
 
 namespace qv::ui {
@@ -274,7 +275,8 @@ void texts(const NodePtr& page) {
   auto dark = text(page, "Dark text on parchment stays readable at any size.", 595, 370, 16);
   dark->setColor({66, 40, 24});
   auto html = make<engine::HtmlLabel>(
-      "<p><font color=\"#4A2E1E\">Dear hero,<br>a <font color=\"#A01810\">letter</font> may hold <font color=\"#2050A0\">coloured "
+      "<p><font color=\"#4A2E1E\">Dear hero,<br>a <font color=\"#A01810\">letter</font> may hold <font "
+      "color=\"#2050A0\">coloured "
       "words</font> and "
       "<a id=\"2000\" href=\"https://example.org\"><font color=\"#206010\">links</font></a>, wrapped like "
       "any other text.</p>",
@@ -387,16 +389,19 @@ struct Page {
   const char* title;
   void (*fill)(const NodePtr&);
 };
-constexpr Page pages[] = {{"Panels and buttons", panels},
-                          {"Icons", icons},
-                          {"Heroes", heroes},
-                          {"Figures", figures},
-                          {"Effects", effects},
-                          {"Places", places},
-                          {"Hub", hub},
-                          {"Texts", texts},
-                          {"Shaders", looks},
-                          {"Nodes and actions", nodes}};
+std::vector<Page>& pages() {
+  static std::vector<Page> all = {{"Panels and buttons", panels},
+                                  {"Icons", icons},
+                                  {"Heroes", heroes},
+                                  {"Figures", figures},
+                                  {"Effects", effects},
+                                  {"Places", places},
+                                  {"Hub", hub},
+                                  {"Texts", texts},
+                                  {"Shaders", looks},
+                                  {"Nodes and actions", nodes}};
+  return all;
+}
 
 void updateMovers(const NodePtr& node, double dt) {
   for (const NodePtr& child : node->children()) {
@@ -422,7 +427,11 @@ void Gallery::OnPopScene() {
 }
 
 int Gallery::pageCount() {
-  return int(std::size(pages));
+  return int(pages().size());
+}
+
+void Gallery::addPage(const char* title, void (*fill)(const NodePtr& page)) {
+  pages().push_back({title, fill});
 }
 
 void Gallery::turn(int by) {
@@ -435,12 +444,13 @@ void Gallery::build() {
   content = make<Layer>();
   scene->addChild(content);
   content->addChild(make<engine::ColorLayer>(Color4{74, 62, 58, 255}));
-  pages[page].fill(content);
+  // A page that fails is shown as far as it came.
+  host::protect([&] { pages()[page].fill(content); });
 
   auto title = make<Node>();
   content->addChild(title, 100);
   picture(title, art + "map-title-bg.png", 400, 452);
-  text(title, std::to_string(page + 1) + ". " + pages[page].title, 400, 457, 19)
+  text(title, std::to_string(page + 1) + ". " + pages()[page].title, 400, 457, 19)
       ->setShadow({40, 10, 0}, {0, 2});
   std::vector<std::shared_ptr<engine::MenuItem>> arrows;
   for (const auto& [name, x, by] :

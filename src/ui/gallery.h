@@ -13,6 +13,8 @@ class Gallery : public SceneObject {
   std::shared_ptr<engine::Scene> ccScene() const override { return scene; }
   void OnPopScene() override;
   static int pageCount();
+  // Adds a page at the end; modules do it when they load.
+  static void addPage(const char* title, void (*fill)(const engine::NodePtr& page));
 
  private:
   void turn(int pages);

@@ -569,6 +569,15 @@ void card(Canvas& canvas, const Order& order) {
   }
   canvas.popClip();
   canvas.innerShadow(field, rgb(0x000000, 150), 14);
+  if (order.has("open")) {
+    // A window for a picture, with a dark plate for names below it.
+    Rect window = room;
+    window.height -= 88;
+    canvas.erase(Path::roundRect(window, 9));
+    canvas.fill(Path::rect({room.x, window.y + window.height - 40, room.width, 40}),
+                Ink::down({0, window.y + window.height - 40, 1, 40}, {rgb(0x140A08, 0), rgb(0x140A08, 210)}));
+    canvas.fill(Path::rect({room.x, window.y + window.height, room.width, 1.5}), tone.light);
+  }
   cornerStuds(canvas, inset(area, width + 3), width * 1.2, tone);
 }
 

@@ -1,0 +1,26 @@
+#include "ui/widget/load.h"
+
+#include "core/localstring.h"
+#include "core/text.h"
+#include "net/player.h"
+#include "ui/basescene.h"
+#include "ui/gallery.h"
+#include "ui/widget/gallerypages.h"
+#include "ui/widget/itemicon.h"
+#include "ui/widget/richtext.h"
+
+namespace qv::ui::widget {
+
+void load() {
+  RichText::itemIcon() = [](int id, int amount) -> NodePtr {
+    return readequip::createIconWithAmount(id, 0, amount);
+  };
+  // One store replaces a text that its rules do not allow.
+  textReplacements()[LSTR("EQUIP.AS_STRONG_AS_NOKIA")] = LSTR("TEXTTRANSFORM.ITS_SECURE");
+
+  Gallery::addPage("Hero icons", heroIconsPage);
+  Gallery::addPage("Item icons", itemIconsPage);
+  Gallery::addPage("Cards", cardsPage);
+}
+
+}  // namespace qv::ui::widget
