@@ -38,6 +38,8 @@ class SchemaErrors : public protobuf::io::ErrorCollector, public protobuf::Descr
 class Schema {
  public:
   explicit Schema(const std::string& package) {
+    // Peers may send texts that are none; the library would write a line about each.
+    protobuf::SetLogHandler(nullptr);
     std::string path = "schema/" + package + ".proto";
     std::optional<std::string> source = host::KorvaxGetFileData(path);
     if (!source) throw std::runtime_error("no message schema " + path);

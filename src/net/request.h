@@ -7,6 +7,7 @@
 #include <string_view>
 #include <utility>
 
+#include "core/lifetime.h"
 #include "core/message.h"
 
 // How screens talk to the game server.
@@ -32,21 +33,14 @@ class Owner {
   Owner(const std::shared_ptr<Type>& object) : mark(object), bound(true) {}
   template <typename Type>
   Owner(const std::weak_ptr<Type>& object) : mark(object), bound(true) {}
+  // Objects that nobody holds by shared_ptr have a Lifetime among their members.
+  Owner(const Lifetime& lifetime) : mark(lifetime.watch()), bound(true) {}
 
   bool alive() const { return !bound || !mark.expired(); }
 
  private:
   std::weak_ptr<const void> mark;
   bool bound = false;
-};
-
-// For objects that nobody holds by shared_ptr: as a member it makes an Owner that goes with the object.
-class Lifetime {
- public:
-  operator Owner() const { return Owner(mark); }
-
- private:
-  std::shared_ptr<const bool> mark = std::make_shared<bool>(true);
 };
 
 struct Reply {

@@ -1,0 +1,104 @@
+#include <spawn.h>
+#include <sys/wait.h>
+
+#include <chrono>
+#include <csignal>
+#include <cstdlib>
+#include <iostream>
+#include <stdexcept>
+#include <string>
+#include <thread>
+#include <vector>
+
+#include "core/time.h"
+#include "host/files.h"
+#include "host/settings.h"
+#include "host/signin.h"
+#include "practice/gameserver.h"
+
+// The local servers as a program of their own. With `--run` they serve as long as that program runs, and end
+// with its status.
+namespace {
+
+constexpr const char* usage =
+    "usage: practice [--port PORT] [--folder FOLDER] [--delay SECONDS] [--run PROGRAM [ARGUMENT...]]\n";
+
+volatile std::sig_atomic_t stopped = 0;
+
+struct Options {
+  practice::GameServer::Options server;
+  double delay = 0;
+  std::vector<char*> program;
+};
+
+Options readOptions(int count, char** words) {
+  Options options;
+  options.server.folder = host::writableFolder() / "practice";
+  options.server.port = host::localGamePort;
+  options.server.key = host::setting("session_id").value_or("0");
+  for (int index = 1; index < count; ++index) {
+    const std::string word = words[index];
+    if (index + 1 == count) throw std::invalid_argument(word + " needs a value");
+    ++index;
+    if (word == "--port") {
+      options.server.port = std::stoi(words[index]);
+    } else if (word == "--folder") {
+      options.server.folder = words[index];
+    } else if (word == "--delay") {
+      options.delay = std::stod(words[index]);
+    } else if (word == "--run") {
+      options.program.assign(words + index, words + count);
+      options.program.push_back(nullptr);
+      break;
+    } else {
+      throw std::invalid_argument("unknown option " + word);
+    }
+  }
+  return options;
+}
+
+int serve(Options& options) {
+  qv::serverClock().serverTimeZone = host::zoneOffset();
+  practice::GameServer server(options.server);
+  server.mischief.delay = options.delay;
+  bool open = server.start();
+  if (!open) {
+    std::cerr << "port " << options.server.port << " is taken";
+    std::cerr << (options.program.empty() ? "\n" : ": the game uses the server that is there\n");
+    if (options.program.empty()) return EXIT_FAILURE;
+  }
+  pid_t child = 0;
+  if (!options.program.empty() &&
+      posix_spawnp(&child, options.program[0], nullptr, nullptr, options.program.data(), environ) != 0) {
+    std::cerr << "cannot run " << options.program[0] << "\n";
+    return EXIT_FAILURE;
+  }
+  int status = 0;
+  while (!stopped) {
+    if (open) server.poll();
+    if (child != 0 && waitpid(child, &status, WNOHANG) == child) {
+      return WIFEXITED(status) ? WEXITSTATUS(status) : EXIT_FAILURE;
+    }
+    std::this_thread::sleep_for(std::chrono::milliseconds(2));
+  }
+  if (child != 0) {
+    kill(child, SIGTERM);
+    waitpid(child, &status, 0);
+  }
+  return EXIT_SUCCESS;
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+  for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { stopped = 1; });
+  try {
+    Options options = readOptions(count, words);
+    return serve(options);
+  } catch (const std::invalid_argument& mistake) {
+    std::cerr << mistake.what() << "\n" << usage;
+  } catch (const std::exception& failure) {
+    std::cerr << failure.what() << "\n";
+  }
+  return EXIT_FAILURE;
+}

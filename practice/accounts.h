@@ -1,0 +1,62 @@
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <memory>
+#include <string>
+
+#include "core/message.h"
+#include "net/player.h"
+#include "net/record.h"
+
+// The players of the local game server, each in a file of its own.
+namespace practice {
+
+// One player: the record that the client mirrors, kept by the same rules, and what only a server knows.
+class Account {
+ public:
+  Account(qv::Message stored, std::function<std::int64_t()> clock);
+
+  std::int64_t userId() const { return player.record()["_userid"].integer(); }
+  const std::string& puid() const { return name; }
+
+  qv::Player player;
+  qv::Record record{player};
+  qv::Message stored;  // `account` of the package "practice"
+
+  // The whole as the file holds it.
+  std::string pack();
+  // Takes back everything that happened since.
+  void restore(const std::string& packed);
+
+ private:
+  std::string name;
+};
+
+class Accounts {
+ public:
+  // Reads every player in the folder.
+  Accounts(std::filesystem::path folder, std::function<std::int64_t()> clock);
+
+  // The player of that platform name, or nullptr.
+  Account* find(const std::string& puid);
+  Account* find(std::int64_t userId);
+  // A new player, who starts with what the first guidance expects.
+  Account& create(const std::string& puid);
+  // Keeps what has changed. Once this has returned, nothing takes it back.
+  void save(Account& account);
+
+  const std::map<std::string, std::unique_ptr<Account>>& all() const { return players; }
+
+ private:
+  std::filesystem::path fileOf(const std::string& puid) const;
+
+  std::filesystem::path folder;
+  std::function<std::int64_t()> clock;
+  std::map<std::string, std::unique_ptr<Account>> players;
+};
+
+// Longer names are refused: they would make no file name.
+inline constexpr size_t longestName = 100;
+
+}  // namespace practice

@@ -1,0 +1,211 @@
+#include "practice/gameserver.h"
+
+#include <algorithm>
+
+#include "host/cipher.h"
+#include "host/device.h"
+#include "host/log.h"
+#include "host/protect.h"
+#include "net/digest.h"
+#include "practice/visit.h"
+
+namespace practice {
+
+using qv::Message;
+namespace frames = qv::frames;
+
+namespace {
+
+constexpr int errorPlayerData = 5;
+constexpr int errorKicked = 255;
+// Who says nothing for so long is gone; clients send a heartbeat every minute.
+constexpr double silence = 180;
+constexpr size_t mostClients = 64;
+
+double seconds() {
+  return host::KorvaxTime().million;
+}
+
+// The type of the request that an envelope carries; "" for none.
+std::string requestType(const Message& envelope) {
+  static const std::vector<std::string> others = {
+      "_repeat", "_user_id", "_sdk_login", "_tutorial", "_sync_vitality", "_serial", "_important_data_md5"};
+  std::string riding;
+  for (const std::string& field : envelope.fieldNames()) {
+    if (std::find(others.begin(), others.end(), field) == others.end()) return field.substr(1);
+    // These two may also be sent by themselves.
+    if (field == "_tutorial" || field == "_sync_vitality") riding = field.substr(1);
+  }
+  return riding;
+}
+
+void handle(Visit& visit, const std::string& type, const Message& request) {
+  std::vector<std::string> parts = request.fieldNames();
+  const RequestKind* kind = findRequest(type);
+  if (!kind && !parts.empty()) kind = findRequest(type + "." + parts.front());
+  Visit::need(kind);
+  kind->handle(visit, request);
+}
+
+}  // namespace
+
+GameServer::GameServer(Options wanted)
+    : accounts(
+          wanted.folder, wanted.clock ? wanted.clock : [] { return host::KorvaxTime().time; }),
+      options(std::move(wanted)),
+      dice(options.dice.value_or(std::random_device()())) {
+  options.key = options.key.substr(0, 16);
+}
+
+bool GameServer::start() {
+  return listener.listen(options.port);
+}
+
+void GameServer::poll() {
+  for (host::TcpSocket socket = listener.accept(); socket.state() == host::TcpSocket::State::Open;
+       socket = listener.accept()) {
+    if (connections.size() >= mostClients) continue;
+    connections.push_back(std::make_unique<Client>());
+    connections.back()->socket = std::move(socket);
+    connections.back()->lastHeard = seconds();
+  }
+  for (const std::unique_ptr<Client>& client : connections) host::protect([&] { serve(*client); });
+  std::erase_if(connections, [](const std::unique_ptr<Client>& client) {
+    return client->socket.state() != host::TcpSocket::State::Open;
+  });
+}
+
+void GameServer::serve(Client& client) {
+  if (seconds() >= client.readyAt && !client.outgoing.empty()) {
+    client.outgoing.erase(0, client.socket.send(client.outgoing));
+  }
+  if (client.closing && client.outgoing.empty()) return client.socket.close();
+  if (client.closing || !client.outgoing.empty()) return;
+
+  if (client.socket.receive(client.incoming.bytes()) == host::TcpSocket::Received::Bytes) {
+    client.lastHeard = seconds();
+  }
+  if (seconds() - client.lastHeard > silence) {
+    client.outgoing = frames::packPlain(host::ProxyTimeout);
+    client.closing = true;
+    return;
+  }
+  while (!client.closing && client.outgoing.empty()) {
+    std::optional<frames::FrameBuffer::Frame> frame = client.incoming.next();
+    if (client.incoming.broken()) return client.socket.close();
+    if (!frame) return;
+    onFrame(client, *frame);
+  }
+}
+
+void GameServer::onFrame(Client& client, const frames::FrameBuffer::Frame& frame) {
+  if (frame.command == host::ProxyLogin) {
+    client.greeted = host::readProxyLogin(frame.packet).has_value();
+    if (!client.greeted) client.socket.close();
+  } else if (!client.greeted) {
+    client.socket.close();
+  } else if (frame.command == host::ProxyPing) {
+    client.outgoing += frames::packPlain(host::ProxyPong);
+  } else if (frame.command == host::ClientData) {
+    std::optional<frames::ClientData> data = frames::readClientData(frame.content());
+    if (!data) return client.socket.close();
+    onRequest(client, *data);
+  }
+}
+
+void GameServer::onRequest(Client& client, const frames::ClientData& data) {
+  std::optional<std::string> bytes = host::mycrypto::decrypt(data.body, options.key);
+  std::optional<Message> envelope = bytes ? Message::parse("up", "up_msg", *bytes) : std::nullopt;
+  if (!envelope || data.puid.empty() || data.puid.size() > longestName) return client.socket.close();
+  if (mischief.lose > 0) {
+    --mischief.lose;
+    return client.socket.close();
+  }
+
+  Account* account = accounts.find(data.puid);
+  bool login = data.login && envelope->has("_login");
+  if (!account && login) account = &accounts.create(data.puid);
+  // Whoever signed in last owns the session; the others are signed out.
+  std::string session = account ? std::to_string(account->player.record()["_sessionid"].integer()) : "";
+  bool known = account && (*envelope)["_sdk_login"]["_session_key"] == session;
+  if (!login && !known) {
+    client.outgoing += frames::pack(frames::ServerData{account ? errorKicked : errorPlayerData, ""});
+    client.closing = true;
+    return;
+  }
+  client.puid = data.puid;
+  if (mischief.errorCode != 0) {
+    client.outgoing += frames::pack(frames::ServerData{std::exchange(mischief.errorCode, 0), ""});
+    client.closing = true;
+    return;
+  }
+  reply(client, answer(*account, *envelope));
+}
+
+// Does what the envelope asks for and gives the bytes of the answer.
+std::string GameServer::answer(Account& account, const Message& envelope) {
+  std::int64_t serial = envelope["_serial"].integer();
+  if (envelope["_repeat"].integer() == 1 && serial != 0 && serial == account.stored["_serial"].integer()) {
+    return account.stored["_reply"].text();
+  }
+  std::string before = account.pack();
+  std::string type = requestType(envelope);
+  Visit visit(account, accounts, dice);
+  auto refuse = [&](const std::string& code) {
+    account.restore(before);
+    visit.reply = Message("down", "down_msg");
+    visit.reply["_error_info"]["_info"] = code;
+  };
+  try {
+    if (!mischief.refusal.empty()) throw Refusal{std::exchange(mischief.refusal, "")};
+    std::string digest = envelope["_important_data_md5"].text();
+    if (!digest.empty() && digest != qv::tomd5(account.player)) {
+      host::KorvaxLog("the client of " + account.puid() + " counts otherwise than the server");
+      visit.reply["_reset"]["_user"] = account.player.record();
+    }
+    for (const char* riding : {"tutorial", "sync_vitality"}) {
+      std::string field = std::string("_") + riding;
+      if (type != riding && envelope.has(field)) handle(visit, riding, envelope[field].record());
+    }
+    if (!type.empty()) handle(visit, type, envelope["_" + type].record());
+  } catch (const Refusal& refusal) {
+    refuse(refusal.code);
+  } catch (const std::exception& failure) {
+    host::reportFailure("request " + type + ": " + failure.what());
+    refuse("operation_not_permit");
+  }
+  std::string answer = visit.reply.serialize();
+  // What changed nothing may happen again, so it need not reach the disk.
+  bool changed = account.pack() != before;
+  account.stored["_serial"] = serial;
+  account.stored["_reply"] = answer;
+  if (changed) accounts.save(account);
+  return answer;
+}
+
+void GameServer::reply(Client& client, const std::string& message) {
+  if (mischief.drop > 0) {
+    --mischief.drop;
+    return client.socket.close();
+  }
+  std::string frame = frames::pack(frames::ServerData{0, host::mycrypto::encrypt(message, options.key)});
+  if (mischief.cut > 0) {
+    --mischief.cut;
+    frame.resize(frame.size() / 2);
+    client.closing = true;
+  }
+  client.outgoing += frame;
+  client.readyAt = seconds() + mischief.delay;
+}
+
+bool GameServer::push(const std::string& puid, const Message& message) {
+  for (const std::unique_ptr<Client>& client : connections) {
+    if (client->puid != puid) continue;
+    client->outgoing +=
+        frames::pack(frames::ServerData{0, host::mycrypto::encrypt(message.serialize(), options.key)});
+    return true;
+  }
+  return false;
+}
+
+}  // namespace practice

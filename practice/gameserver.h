@@ -1,0 +1,81 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <random>
+#include <string>
+#include <vector>
+
+#include "host/socket.h"
+#include "net/frames.h"
+#include "practice/accounts.h"
+
+namespace practice {
+
+// How the server fails on purpose. Each number counts the answers that it still spoils.
+struct Mischief {
+  double delay = 0;     // seconds before every answer goes out
+  int lose = 0;         // requests that are lost with their connection before anything has happened
+  int drop = 0;         // answers that are lost with their connection, though everything has happened
+  int cut = 0;          // answers that end in the middle, with their connection
+  int errorCode = 0;    // sent once in place of an answer
+  std::string refusal;  // sent once in place of an answer, as the code of a refused request
+};
+
+// The game server of this machine: it speaks the real frames, cipher and messages, keeps every player in a
+// file, and knows no more rules than playing needs.
+//
+// Every request gets exactly one answer, and what it did is on disk before the answer goes out. A client that
+// lost the answer sends the same request again and gets the same answer.
+class GameServer {
+ public:
+  struct Options {
+    std::filesystem::path folder;         // of the players' files
+    int port = 0;                         // 0 for any that is free
+    std::string key = "0";                // of the cipher; its first 16 bytes count
+    std::function<std::int64_t()> clock;  // server time; empty for the device's
+    std::optional<std::uint64_t> dice;    // a fixed seed, for tests
+  };
+  explicit GameServer(Options options);
+
+  // Opens the door. False when the port is taken.
+  bool start();
+  int port() const { return listener.port(); }
+  // Serves whoever has something to say. Never waits.
+  void poll();
+
+  Accounts accounts;
+  Mischief mischief;
+
+  // Sends a message that nobody asked for; false when the player is not connected.
+  bool push(const std::string& puid, const qv::Message& message);
+  size_t clients() const { return connections.size(); }
+
+ private:
+  struct Client {
+    host::TcpSocket socket;
+    qv::frames::FrameBuffer incoming;
+    std::string outgoing;
+    std::string puid;      // "" until the first request
+    bool greeted = false;  // logged in at the proxy
+    bool closing = false;  // once everything has gone out
+    double readyAt = 0;    // when the outgoing bytes may go
+    double lastHeard = 0;
+  };
+
+  void serve(Client& client);
+  void onFrame(Client& client, const qv::frames::FrameBuffer::Frame& frame);
+  void onRequest(Client& client, const qv::frames::ClientData& data);
+  std::string answer(Account& account, const qv::Message& envelope);
+  void reply(Client& client, const std::string& message);
+
+  Options options;
+  host::TcpListener listener;
+  std::vector<std::unique_ptr<Client>> connections;
+  std::mt19937_64 dice;
+};
+
+}  // namespace practice

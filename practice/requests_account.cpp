@@ -1,0 +1,266 @@
+#include <algorithm>
+
+#include "core/datatable.h"
+#include "core/dirtyword.h"
+#include "core/time.h"
+#include "host/device.h"
+#include "net/account.h"
+#include "net/dailycounts.h"
+#include "net/dailyjobs.h"
+#include "net/request.h"
+#include "net/stages.h"
+#include "practice/visit.h"
+
+namespace practice {
+
+namespace {
+
+void login(Visit& visit, const Message&) {
+  visit.player.record()["_last_login"] = visit.now();
+  visit.player.record()["_sessionid"] = visit.seed();
+  Message reply = visit.reply["_login_reply"].makeRecord();
+  reply["_result"] = "success";
+  reply["_time_zone"] = qv::serverClock().serverTimeZone;
+  reply["_user"] = visit.player.record();
+}
+
+void serverTime(Visit& visit, const Message&) {
+  visit.reply["_svr_time"] = visit.now();
+}
+
+void systemSetting(Visit& visit, const Message&) {
+  visit.reply["_system_setting_reply"]["_change"]["_result"] = "success";
+}
+
+void tutorial(Visit& visit, const Message& request) {
+  visit.player.record()["_tutorial"] = request["_record"].integers();
+  visit.reply["_tutorial_reply"]["_result"] = "success";
+}
+
+void syncVitality(Visit& visit, const Message&) {
+  visit.player.refreshVitality();
+  visit.reply["_sync_vitality_reply"]["_vitality"] = visit.player.record()["_vitality"].record();
+}
+
+void buyVitality(Visit& visit, const Message& request) {
+  visit.need(qv::canBuyVitality(visit.player));
+  visit.payDiamonds(qv::getBuyVitalityCost(visit.player).value_or(0));
+  int times = qv::getVitalityBuyTimes(visit.player) + 1;
+  visit.player.refreshVitality();
+  visit.player.addVitality(120);
+  Field vitality = visit.player.record()["_vitality"];
+  vitality["_todaybuy"] = times;
+  vitality["_lastbuy"] = visit.now();
+  syncVitality(visit, request);
+}
+
+void setName(Visit& visit, const Message& request) {
+  std::string name = request["_name"].text();
+  Field result = visit.reply["_set_name_reply"]["_result"];
+  auto taken = [&](const auto& other) { return qv::getName(other.second->player) == name; };
+  if (name.empty() || name.size() > 64 || qv::dirtyword_check(name)) {
+    result = "dirty_word";
+  } else if (std::any_of(visit.accounts.all().begin(), visit.accounts.all().end(), taken)) {
+    result = "exists";
+  } else {
+    visit.need(!qv::getNameCountdown(visit.player));
+    if (!qv::getName(visit.player).empty()) visit.payDiamonds(qv::getSetNameCost());
+    qv::setName(visit.player, name);
+    qv::refreshSetNameTime(visit.player);
+    result = "success";
+  }
+}
+
+void setAvatar(Visit& visit, const Message& request) {
+  int avatar = static_cast<int>(request["_avatar"].integer());
+  const qv::DataRow* row = qv::getDataTable("Avatar")->row(avatar);
+  visit.need(row);
+  const std::string& condition = row->text("Requirement Type");
+  int target = row->integer("Requirement Target");
+  if (condition == "PlayerLevel") visit.need(visit.player.getLevel() >= target);
+  if (condition == "HeroRank") visit.need(visit.hero(row->integer("Requirement ID")).rank() >= target);
+  qv::setAvatar(visit.player, avatar);
+  visit.reply["_set_avatar_reply"]["_result"] = "success";
+}
+
+// The rewards of the sign-in calendar: the ordinary part, and the same again for VIP players.
+void dailyLogin(Visit& visit, const Message& request) {
+  std::string_view status = qv::getLoginRewardStatus(visit.player);
+  std::int64_t wanted = request["_status"].integer();
+  visit.need(wanted == 3 ? status == "vip" : status == "common");
+  int day = qv::getLoginFrequency(visit.player) + (wanted == 3 ? 0 : 1);
+  qv::CalendarTime today = qv::calendarOf(qv::getGameTime(qv::time2China(visit.now())));
+  const qv::DataRow* row = qv::getDataTable("DailyLoginReward")->row(today.year, today.month, day);
+  visit.need(row);
+  int vip = row->integer("Double Reward VIP Level");
+  if (wanted != 2) visit.need(vip == 0 || visit.player.vipLevel() >= vip);
+  int parts = wanted == 1 && vip > 0 ? 2 : 1;
+  int amount = row->integer("Reward Amount") * parts;
+  int id = row->integer("Reward ID");
+  Message reply = visit.reply["_ask_daily_login_reply"].makeRecord();
+  reply["_result"] = "success";
+  const std::string& type = row->text("Reward Type");
+  if (type == "Diamond") {
+    visit.player.addrmb(amount);
+    reply["_diamond"] = amount;
+  } else if (type == "Item") {
+    visit.player.addEquip(id, amount);
+    reply["_items"].add(qv::packItem(id, amount));
+  } else if (type == "Hero") {
+    visit.player.addHero(id);
+    reply["_hero"].add(visit.hero(id).data);
+  }
+  qv::recievedDailyLoginReward(visit.player, wanted == 1 ? "all" : wanted == 2 ? "common" : "vip");
+}
+
+void giftCode(Visit& visit, const Message& request) {
+  std::string code = request["_cdkey"].text();
+  std::vector<std::string> used = visit.account.stored["_gift_codes"].texts();
+  Message reply = visit.reply["_cdkey_gift_reply"].makeRecord();
+  if (code != "WELCOME") {
+    reply["_result"] = "not_exists";
+  } else if (std::find(used.begin(), used.end(), code) != used.end()) {
+    reply["_result"] = "already_used";
+  } else {
+    visit.account.stored["_gift_codes"].add(code);
+    visit.player.addMoney(20000);
+    visit.player.addrmb(200);
+    reply["_result"] = "success";
+    reply["_pack"]["_money"] = 20000;
+    reply["_pack"]["_diamond"] = 200;
+  }
+}
+
+// The player bought nothing since: the balances are what they are.
+void queryData(Visit& visit, const Message& request) {
+  Message reply = visit.reply["_query_data_reply"].makeRecord();
+  std::vector<std::string> types = request["_type"].texts();
+  for (std::int64_t tid : request["_query_heroes"].integers()) {
+    qv::Hero& hero = visit.hero(tid);
+    hero.resetgs(powerOf(hero));
+    reply["heroes"].add(hero.data);
+  }
+  auto asked = [&](const char* type) { return std::find(types.begin(), types.end(), type) != types.end(); };
+  if (asked("rmb") || asked("recharge")) {
+    reply["charge_sum"] = visit.player.record()["_recharge_sum"].integer();
+    reply["rmb"] = visit.player.rmb();
+    reply["recharge_limit"] = visit.player.record()["_recharge_limit"].integers();
+  }
+  for (std::int64_t card : request["_month_card_id"].integers()) {
+    if (auto record = qv::getMonthCardData(visit.player, static_cast<int>(card)))
+      reply["_month_card"].add(*record);
+  }
+}
+
+void changeServer(Visit& visit, const Message& request) {
+  Message reply = visit.reply["_change_server_reply"].makeRecord();
+  if (request["_op_type"].integer() != 0) {
+    reply["_result"] = "fail";
+    return;
+  }
+  reply["_result"] = "get_ok";
+  Message server = reply["_server_info"].add();
+  server["_server_id"] = 1;
+  server["_server_name"] = "Home";
+  server["_player_name"] = qv::getName(visit.player);
+  server["_player_level"] = visit.player.getLevel();
+}
+
+void mailList(Visit& visit, const Message&) {
+  Message reply = visit.reply["_get_maillist_reply"].makeRecord();
+  for (const std::string& mail : visit.account.stored["_mails"].texts()) {
+    reply["_sys_mail_list"].add(Message::parse("down", "sys_mail", mail).value());
+  }
+}
+
+void readMail(Visit& visit, const Message& request) {
+  std::vector<Message> mails;
+  for (const std::string& mail : visit.account.stored["_mails"].texts()) {
+    mails.push_back(Message::parse("down", "sys_mail", mail).value());
+  }
+  std::int64_t id = request["_id"].integer();
+  visit.need(std::any_of(mails.begin(), mails.end(),
+                         [&](const Message& mail) { return mail["_id"].integer() == id; }));
+  qv::refreshMailData(visit.player, std::move(mails));
+  qv::readMail(visit.player, id);
+  visit.account.stored.clear("_mails");
+  for (const Message& mail : *visit.player.mail_list) visit.account.stored["_mails"].add(mail.serialize());
+  visit.reply["_read_mail_reply"]["_result"] = "success";
+}
+
+void attention(Visit& visit, const Message&) {
+  visit.player.record()["_facebook_follow"] = 1;
+  visit.reply["_fb_attention_reply"]["_attention"] = 1;
+}
+
+// Reports that need no answer.
+void noted(Visit&, const Message&) {}
+
+// Developers may change their record at will. The client gets it back whole.
+void command(Visit& visit, const Message& request) {
+  qv::Player& player = visit.player;
+  if (request.has("_set_money")) {
+    std::string type = request["_set_money"]["_type"].text();
+    std::int64_t amount = request["_set_money"]["_amount"].integer();
+    std::int64_t held = type == "gold"      ? player.money()
+                        : type == "diamond" ? player.rmb()
+                                            : player.getPoint(type);
+    player.addPoint(type, amount - held);
+  }
+  if (request.has("_set_vitality"))
+    player.record()["_vitality"]["_current"] = request["_set_vitality"].integer();
+  if (request.has("_set_player_level")) player.record()["_level"] = request["_set_player_level"].integer();
+  if (request.has("_set_recharge_sum")) player.setRechargeSum(request["_set_recharge_sum"].integer());
+  for (std::int64_t word : request["_set_items"].integers()) {
+    ItemAmount item = qv::analyzeItem(word);
+    player.addEquip(item.id, item.amount);
+  }
+  for (const Message& hero : request["_set_hero_info"].records()) {
+    Message record = qv::downmsg("hero");
+    record.set(hero.value());
+    player.resetHero(record);
+  }
+  if (request["_get_all_heroes"].integer() > 0) {
+    for (const qv::DataRow* unit : qv::getDataTable("Unit")->rows()) {
+      int id = unit->integer("ID");
+      if (id < 100 && unit->flag("Enable") && !player.getHero(id)) player.addHero(id);
+    }
+  }
+  if (request.has("_unlock_all_stages")) {
+    std::int64_t last = request["_unlock_all_stages"].integer();
+    for (auto [stage, stars] : std::map<int, int>(player.stage_stars)) {
+      if (qv::elite2NormalStage(stage) <= last) qv::setStageStars(player, stage, 3);
+    }
+  }
+  visit.reply["_reset"]["_user"] = player.record();
+}
+
+constexpr RequestKind requests[] = {
+    {"login", login},
+    {"get_svr_time", serverTime},
+    {"system_setting", systemSetting},
+    {"tutorial", tutorial},
+    {"sync_vitality", syncVitality},
+    {"buy_vitality", buyVitality},
+    {"set_name", setName},
+    {"set_avatar", setAvatar},
+    {"ask_daily_login", dailyLogin},
+    {"cdkey_gift", giftCode},
+    {"query_data", queryData},
+    {"change_server", changeServer},
+    {"get_maillist", mailList},
+    {"read_mail", readMail},
+    {"fb_attention", attention},
+    {"suspend_report", noted},
+    {"dot_info", noted},
+    {"report_battle", noted},
+    {"gm_cmd", command},
+};
+
+}  // namespace
+
+std::span<const RequestKind> accountRequests() {
+  return requests;
+}
+
+}  // namespace practice

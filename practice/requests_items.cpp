@@ -1,0 +1,122 @@
+#include <algorithm>
+
+#include "core/datatable.h"
+#include "net/gamerules.h"
+#include "net/playerlimit.h"
+#include "net/request.h"
+#include "net/stages.h"
+#include "practice/visit.h"
+#include "tables/parameter.h"
+
+namespace practice {
+
+namespace {
+
+using qv::lookupDataTable;
+
+void craft(Visit& visit, const Message& request) {
+  int id = static_cast<int>(request["_equip_id"].integer());
+  const qv::DataRow* recipe = qv::getDataTable("equipcraft")->row(id);
+  visit.need(recipe && recipe->integer("Components") > 0);
+  visit.payMoney(recipe->integer("Expense"));
+  for (int i = 1; i <= recipe->integer("Components"); ++i) {
+    std::string column = "Component" + std::to_string(i);
+    visit.payItem(recipe->integer(column), std::max(recipe->integer(column + " Count"), 1));
+  }
+  visit.player.addEquip(id);
+  visit.reply["_equip_synthesis_reply"]["_result"] = "success";
+}
+
+// Parts make an item or, from soul stones, a hero. Universal fragments stand in for some of them.
+void compose(Visit& visit, const Message& request) {
+  int product = static_cast<int>(request["_fragment"].integer());
+  int own = static_cast<int>(request["_frag_amount"].integer());
+  const qv::DataRow* row = qv::getDataTable("fragment")->row(product);
+  visit.need(row);
+  int universal = row->integer("Fragment Count") - own;
+  visit.need(own > 0 && universal >= 0 && universal <= row->integer("Universal Fragment Count"));
+  visit.need(qv::itemType(product) != "hero" || !visit.player.getHero(product));
+  visit.payMoney(row->integer("Expense"));
+  visit.payItem(row->integer("Fragment ID"), own);
+  if (universal > 0) visit.payItem(qv::parameter::universal_fragment_id, universal);
+  visit.player.addGood(product);
+  visit.reply["_fragment_compose_reply"]["_result"] = "success";
+}
+
+void wear(Visit& visit, const Message& request) {
+  qv::Hero& hero = visit.hero(request["_hero_id"].integer());
+  int slot = static_cast<int>(request["_item_pos"].integer());
+  visit.need(slot >= 1 && slot <= 6 && !hero.hasEquipment(slot));
+  int item = lookupDataTable("hero_equip", "Equip" + std::to_string(slot) + " ID", hero.tid(), hero.rank())
+                 .integer();
+  visit.need(item > 0 && qv::canWearEquip(visit.player, hero.tid(), item).can);
+  visit.payItem(item);
+  hero.equip(slot);
+  hero.resetgs(powerOf(hero));
+  visit.reply["_wear_equip_reply"]["_result"] = "success";
+  visit.reply["_wear_equip_reply"]["_gs"] = hero.gs();
+}
+
+void sell(Visit& visit, const Message& request) {
+  std::vector<std::int64_t> words = request["_item"].integers();
+  visit.need(!words.empty());
+  for (std::int64_t word : words) {
+    ItemAmount item = qv::analyzeItem(word);
+    visit.payItem(item.id, item.amount);
+    visit.player.addMoney(
+        static_cast<std::int64_t>(lookupDataTable("equip", "Sell Price", item.id).integer()) * item.amount);
+  }
+  visit.reply["_sell_item_reply"]["_result"] = true;
+}
+
+// Raises the enchantment of a worn item, with materials and gold or all the way with diamonds.
+void enchant(Visit& visit, const Message& request) {
+  qv::Hero& hero = visit.hero(request["_heroid"].integer());
+  int slot = static_cast<int>(request["_slot"].integer());
+  int item = hero.getEquipid(slot);
+  visit.need(item > 0);
+  const qv::DataRow* prices =
+      qv::getDataTable("enhancement")->row(lookupDataTable("equip", "Quality", item).integer());
+  visit.need(prices && prices->integer("Max Level") > 0);
+  int top = 0;
+  for (int level = 1; level <= prices->integer("Max Level"); ++level) {
+    top += prices->integer("Price " + std::to_string(level));
+  }
+  int before = hero.getEquipExp(slot);
+  visit.need(before < top);
+  int after = top;
+  if (request["_op_type"].integer() == 2) {
+    visit.need(qv::playerlimit::checkAreaUnlock(visit.player, "Item One-Click-Upgrade"));
+    visit.payDiamonds(static_cast<std::int64_t>(prices->number("One-Click Unit Price") * (top - before)));
+  } else {
+    std::vector<std::int64_t> materials = request["_materials"].integers();
+    visit.need(!materials.empty());
+    after = before;
+    for (std::int64_t word : materials) {
+      ItemAmount material = qv::analyzeItem(word);
+      visit.payItem(material.id, material.amount);
+      after += lookupDataTable("equip", "Enhance Value", material.id).integer() * material.amount;
+    }
+    after = std::min(after, top);
+    visit.payMoney(static_cast<std::int64_t>(prices->number("Unit Price") * (after - before)));
+  }
+  int level = qv::equipLvFromExp(item, before);
+  hero.setItem(slot, item, after);
+  if (qv::equipLvFromExp(item, after) > level) visit.record.refreshCommonRecord("enhanceLevelup");
+  hero.resetgs(powerOf(hero));
+  visit.reply["_hero_equip_upgrade_reply"]["_result"] = "success";
+  visit.reply["_hero_equip_upgrade_reply"]["_hero"] = hero.data;
+}
+
+constexpr RequestKind requests[] = {
+    {"equip_synthesis", craft}, {"fragment_compose", compose},   {"wear_equip", wear},
+    {"sell_item", sell},        {"hero_equip_upgrade", enchant},
+};
+
+}  // namespace
+
+std::span<const RequestKind> itemRequests() {
+  return requests;
+}
+
+}  // namespace practice

@@ -1,0 +1,285 @@
+#include <algorithm>
+#include <cmath>
+
+#include "core/datatable.h"
+#include "net/dailycounts.h"
+#include "net/playerlimit.h"
+#include "net/request.h"
+#include "net/shops.h"
+#include "net/stages.h"
+#include "net/tavern.h"
+#include "practice/visit.h"
+
+namespace practice {
+
+namespace {
+
+using qv::lookupDataTable;
+
+// Items that a player of that level may find, up to a quality.
+std::vector<const qv::DataRow*> findable(const Visit& visit, int quality, std::string_view category = "") {
+  std::vector<const qv::DataRow*> items;
+  for (const qv::DataRow* row : qv::getDataTable("equip")->rows()) {
+    if (row->integer("Buy Price") <= 0 || row->flag("Hide") || row->flag("Invisible")) continue;
+    if (row->integer("Quality") > quality || row->integer("Level Requirement") > visit.player.getLevel() + 10)
+      continue;
+    if (category.empty() || row->text("Category") == category) items.push_back(row);
+  }
+  return items;
+}
+
+int pick(Visit& visit, const std::vector<const qv::DataRow*>& items) {
+  if (items.empty()) return 169;
+  return items[static_cast<size_t>(visit.roll(0, static_cast<int>(items.size()) - 1))]->integer("Item_ID");
+}
+
+// Shops
+
+void refreshShop(Visit& visit, const Message& request) {
+  qv::Player& player = visit.player;
+  int id = static_cast<int>(request["_shop_id"].integer());
+  std::optional<Message> shop = qv::getShopData(player, id);
+  bool paid = request["_type"].integer() == 2;
+  if (!shop) {
+    visit.need(id == 1 && !paid && qv::playerlimit::checkAreaUnlock(player, "shop"));
+    shop = stockShop(visit, id);
+  } else if (paid) {
+    int times = qv::getRefreshShopTimes(player, id) + 1;
+    visit.pay(qv::getRefreshCoinType(id), qv::getShopRefreshCost(player, id));
+    Message fresh = stockShop(visit, id);
+    fresh["_last_auto_refresh_time"] = (*shop)["_last_auto_refresh_time"].integer();
+    fresh["_expire_time"] = (*shop)["_expire_time"].integer();
+    fresh["_last_manual_refresh_time"] = visit.now();
+    fresh["_today_times"] = times;
+    shop = fresh;
+  } else if (qv::getShopCountDown(player, id).value_or(1) <= 0) {
+    Message fresh = stockShop(visit, id);
+    fresh["_last_manual_refresh_time"] = (*shop)["_last_manual_refresh_time"].integer();
+    fresh["_today_times"] = (*shop)["_today_times"].integer();
+    shop = fresh;
+  }
+  qv::refreshShopData(player, *shop);
+  visit.reply["_shop_refresh_reply"] = *shop;
+}
+
+void buy(Visit& visit, const Message& request) {
+  int id = static_cast<int>(request["_sid"].integer());
+  int slot = static_cast<int>(request["_slotid"].integer());
+  visit.need(qv::checkShopValid(visit.player, id));
+  std::vector<Message> goods = (*qv::getShopData(visit.player, id))["_current_goods"].records();
+  visit.need(slot >= 1 && slot <= static_cast<int>(goods.size()));
+  const Message& good = goods[slot - 1];
+  std::int64_t amount = good["_amount"].integer();
+  visit.need(amount > 0);
+  visit.pay(good["_type"].text(), good["_price"].integer() * amount);
+  visit.player.addGood(static_cast<int>(good["_id"].integer()), static_cast<int>(amount));
+  qv::buyShopGoods(visit.player, id, slot);
+  visit.reply["_shop_consume_reply"]["_result"] = "success";
+}
+
+// Opens a shop that is there for good, or invites a merchant to stay.
+void openShop(Visit& visit, const Message& request) {
+  int id = static_cast<int>(request["_shopid"].integer());
+  const qv::Player& player = visit.player;
+  if (id == 2 || id == 3) {
+    const char* privilege = id == 2 ? "Summon Special Shop" : "Summon So Special Shop";
+    visit.need(lookupDataTable("VIP", privilege, player.vipLevel()).flag());
+    visit.payDiamonds(lookupDataTable("GradientPrice", privilege, 1).integer());
+  } else {
+    const char* area = id == 4 ? "Crusade" : id == 5 ? "PVP" : "GuildShop";
+    visit.need((id == 4 || id == 5 || id == 7) && qv::playerlimit::checkAreaUnlock(player, area));
+  }
+  Message shop = stockShop(visit, id);
+  qv::refreshShopData(visit.player, shop);
+  visit.reply["_open_shop_reply"]["_result"] = "success";
+  visit.reply["_open_shop_reply"]["_shop"] = shop;
+}
+
+// Golden hand
+
+void midas(Visit& visit, const Message& request) {
+  qv::Player& player = visit.player;
+  int times = static_cast<int>(request["_times"].integer(1));
+  visit.need(times >= 1 && qv::getMidasTimes(player) + times <= qv::getMidasMaxTimes(player));
+  visit.need(qv::playerlimit::checkAreaUnlock(player, "Midas"));
+  Message reply = visit.reply["_midas_reply"].makeRecord();
+  for (int i = 0; i < times; ++i) {
+    int use = qv::getMidasTimes(player) + 1;
+    visit.payDiamonds(lookupDataTable("GradientPrice", "Midas", use).integer());
+    int luck = visit.roll(1, 100);
+    int type = luck <= 2 ? 4 : luck <= 8 ? 3 : luck <= 25 ? 2 : 1;
+    constexpr int factors[] = {1, 2, 3, 10};
+    double money = lookupDataTable("PlayerLevel", "Midas Money", player.getLevel()).number() *
+                   lookupDataTable("Midas", "Yield 1", use).number(1);
+    std::int64_t won = static_cast<std::int64_t>(std::floor(money)) * factors[type - 1];
+    player.addMoney(won);
+    qv::useMidasTimes(player);
+    Message acquired = reply["_acquire"].add();
+    acquired["_money"] = won;
+    acquired["_type"] = type;
+  }
+  visit.record.refreshCommonRecord("midasUse");
+}
+
+// Tavern
+
+// A hero joins; one who is already there turns into soul stones.
+void drawHero(Visit& visit, Message reply, int tid) {
+  if (!visit.player.getHero(tid)) {
+    visit.player.addHero(tid);
+    reply["_item_ids"].add(qv::packItem(tid, 1));
+    reply["_new_heroes"].add(visit.hero(tid).data);
+    return;
+  }
+  int stone = lookupDataTable("fragment", "Fragment ID", tid).integer();
+  int stars = lookupDataTable("Unit", "Initial Stars", tid).integer();
+  int amount = std::max(lookupDataTable("HeroStars", "Convert Fragments", stars).integer(), 1);
+  visit.player.addEquip(stone, amount);
+  reply["_item_ids"].add(qv::packItem(stone, amount));
+}
+
+int anyHero(Visit& visit) {
+  std::vector<int> heroes;
+  for (const qv::DataRow* unit : qv::getDataTable("Unit")->rows()) {
+    int id = unit->integer("ID");
+    bool known = lookupDataTable("fragment", "Fragment ID", id).integer() > 0;
+    if (id > 0 && id < 100 && unit->flag("Enable") && known) heroes.push_back(id);
+  }
+  visit.need(!heroes.empty());
+  return heroes[static_cast<size_t>(visit.roll(0, static_cast<int>(heroes.size()) - 1))];
+}
+
+void drawItem(Visit& visit, Message reply, int id, int amount) {
+  visit.player.addEquip(id, amount);
+  reply["_item_ids"].add(qv::packItem(id, amount));
+}
+
+// One thing out of a box.
+void drawOne(Visit& visit, Message reply, std::string_view box, bool heroWanted) {
+  int luck = visit.roll(1, 100);
+  if (box == "magic") {
+    int stone = lookupDataTable("fragment", "Fragment ID", anyHero(visit)).integer();
+    drawItem(visit, reply, stone, visit.roll(3, 7));
+  } else if (box != "bronze" && (heroWanted || luck <= 8)) {
+    drawHero(visit, reply, anyHero(visit));
+  } else if (luck <= 40) {
+    drawItem(visit, reply, box == "bronze" ? 169 : 218, visit.roll(1, 5));
+  } else {
+    drawItem(visit, reply, pick(visit, findable(visit, box == "bronze" ? 2 : 4, "EQUIP.PARTS")), 1);
+  }
+}
+
+// A box of the star trader, for soul stones.
+void drawStarBox(Visit& visit, Message reply, int kind) {
+  const char* names[] = {"stone_green", "stone_blue", "stone_purple"};
+  visit.need(kind >= 0 && kind < 3 && qv::checkStarShopValid(visit.player));
+  std::vector<Message> goods = (*qv::getStarShopData(visit.player))["_star_goods"].records();
+  auto good = std::find_if(goods.begin(), goods.end(), [&](const Message& one) {
+    return one["_type"] == names[kind] && one["_amount"].integer() > 0;
+  });
+  visit.need(good != goods.end());
+  visit.payItem(static_cast<int>((*good)["_stone_id"].integer()),
+                static_cast<int>((*good)["_stone_amount"].integer()));
+  (*good)["_amount"] = (*good)["_amount"].integer() - 1;
+  for (int i = 0; i <= kind; ++i) drawOne(visit, reply, "gold", false);
+}
+
+// The two heroes who complete the first team.
+constexpr int firstBronzeHero = 3;
+constexpr int firstGoldHero = 2;
+
+void draw(Visit& visit, const Message& request) {
+  Message reply = visit.reply["_tavern_draw_reply"].makeRecord();
+  int kind = static_cast<int>(request["_box_type"].integer());
+  if (request["_draw_type"].integer() == 2) return drawStarBox(visit, reply, kind - 5);
+
+  struct Box {
+    const char* name;
+    const char* row;
+  };
+  constexpr Box boxes[] = {
+      {"bronze", "Bronze"}, {"silver", "Silver"}, {"gold", "Gold"}, {"magic", "MagicSoul"}};
+  visit.need(kind >= 1 && kind <= 4);
+  const Box& box = boxes[kind - 1];
+  bool ten = request["_draw_type"].integer() == 1;
+  bool magic = box.name == std::string_view("magic");
+  if (magic) visit.need(qv::playerlimit::checkAreaUnlock(visit.player, "Magic Soul Box"));
+  bool free = (!ten || magic) && qv::getTavernLeftTimes(visit.player, box.name) > 0 &&
+              qv::tavernCooldown(visit.player, box.name) <= 0;
+  bool first = qv::getTavernRecord(visit.player, box.name)["_last_get_time"].integer() == 0 &&
+               qv::isFirstTavern(visit.player, box.name, false);
+  if (free) {
+    qv::useFreeTavern(visit.player, box.name);
+  } else {
+    const qv::DataRow* cost =
+        qv::getDataTable("TavernType")->row(box.row, ten ? "true" : "false", "false", 0);
+    visit.need(cost);
+    visit.pay(cost->text("Cost Type") == "Gold" ? "gold" : "diamond", cost->integer("Cost"));
+    qv::refreshFirstTavern(visit.player, box.name, ten);
+  }
+  if (first && !ten && box.name == std::string_view("bronze")) {
+    drawHero(visit, reply, firstBronzeHero);
+  } else if (first && !ten && box.name == std::string_view("gold")) {
+    drawHero(visit, reply, firstGoldHero);
+  } else {
+    int things = ten && !magic ? 10 : magic ? 3 : 1;
+    for (int i = 0; i < things; ++i) drawOne(visit, reply, box.name, things == 10 && i == 9);
+  }
+  visit.record.refreshCommonRecord("tavernGroupUse", ten && !magic ? 10 : 1);
+}
+
+// The same heroes all day long.
+void magicHeroes(Visit& visit, const Message&) {
+  std::mt19937_64 today(static_cast<std::uint64_t>(visit.now() / 86400));
+  std::vector<int> stones;
+  for (const qv::DataRow* row : qv::getDataTable("fragment")->rows()) {
+    int stone = row->integer("Fragment ID");
+    if (lookupDataTable("equip", "Category", stone).text() == "EQUIP.SOUL_STONE") stones.push_back(stone);
+  }
+  for (int i = 0; i < 4 && !stones.empty(); ++i) {
+    size_t place = today() % stones.size();
+    visit.reply["_ask_magicsoul_reply"]["_id"].add(stones[place]);
+    stones.erase(stones.begin() + static_cast<std::ptrdiff_t>(place));
+  }
+}
+
+constexpr RequestKind requests[] = {
+    {"shop_refresh", refreshShop}, {"shop_consume", buy},          {"open_shop", openShop}, {"midas", midas},
+    {"tavern_draw", draw},         {"ask_magicsoul", magicHeroes},
+};
+
+}  // namespace
+
+Message stockShop(Visit& visit, int id) {
+  Message shop = qv::downmsg("shop");
+  shop["_id"] = id;
+  shop["_last_auto_refresh_time"] = visit.now();
+  shop["_last_manual_refresh_time"] = 0;
+  shop["_today_times"] = 0;
+  shop["_expire_time"] = 0;
+  std::string_view points = id >= 4 ? qv::getRefreshCoinType(id) : "";
+  std::vector<const qv::DataRow*> wares = findable(visit, id == 1 ? 3 : 5);
+  std::vector<const qv::DataRow*> stones = findable(visit, 6, "EQUIP.SOUL_STONE");
+  for (int slot = 0; slot < (id == 1 ? 6 : 8); ++slot) {
+    Message good = shop["_current_goods"].add();
+    bool stone = id >= 4 && slot < 4;
+    int item = pick(visit, stone ? stones : wares);
+    int price = std::max(lookupDataTable("equip", "Buy Price", item).integer(), 1);
+    bool diamonds = points.empty() && slot % 3 == 2;
+    bool sale = visit.chance(20);
+    if (!points.empty()) price = stone ? 20 : std::max(price / 100, 5);
+    if (diamonds) price = std::max(price / 100, 2);
+    good["_id"] = item;
+    good["_type"] = !points.empty() ? std::string(points) : diamonds ? "diamond" : "gold";
+    good["_price"] = sale ? std::max(price * 7 / 10, 1) : price;
+    good["_amount"] = stone ? 5 : 1;
+    good["_is_sale"] = sale ? 1 : 0;
+  }
+  return shop;
+}
+
+std::span<const RequestKind> shopRequests() {
+  return requests;
+}
+
+}  // namespace practice

@@ -1,0 +1,85 @@
+#pragma once
+
+#include <random>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "core/message.h"
+#include "core/packing.h"
+#include "practice/accounts.h"
+
+namespace practice {
+
+using qv::Field;
+using qv::ItemAmount;
+using qv::Message;
+
+// The server says no. What the request had changed is taken back, and the player reads the text of the code.
+struct Refusal {
+  std::string code;
+};
+
+// One request of a player, and the reply that it will get.
+//
+// Handlers first ask for what the request needs, then pay, then give. Whatever is refused on the way leaves
+// the player as before.
+class Visit {
+ public:
+  Visit(Account& account, Accounts& accounts, std::mt19937_64& dice)
+      : account(account), accounts(accounts), player(account.player), record(account.record), dice(dice) {}
+
+  Account& account;
+  Accounts& accounts;
+  qv::Player& player;
+  qv::Record& record;
+  Message reply{"down", "down_msg"};
+
+  std::int64_t now() const { return player.now(); }
+
+  static void need(bool condition, const char* code = "operation_not_permit") {
+    if (!condition) throw Refusal{code};
+  }
+  void payMoney(std::int64_t amount);
+  void payDiamonds(std::int64_t amount);
+  // "gold", "diamond" or a kind of points.
+  void pay(std::string_view currency, std::int64_t amount);
+  void payItem(int id, int amount = 1);
+  // The player's own hero.
+  qv::Hero& hero(std::int64_t tid);
+
+  // A whole number from first to last.
+  int roll(int first, int last) { return std::uniform_int_distribution<int>(first, last)(dice); }
+  bool chance(int percent) { return roll(1, 100) <= percent; }
+  // A battle seed, which is never 0.
+  std::int64_t seed() { return roll(1, 2147483647); }
+
+ private:
+  std::mt19937_64& dice;
+};
+
+// One type of request and what the server does with it.
+struct RequestKind {
+  const char* type;
+  void (*handle)(Visit& visit, const Message& request);
+};
+
+// The requests by theme, a file each. A new feature adds its own list to the one in requests.cpp.
+std::span<const RequestKind> accountRequests();
+std::span<const RequestKind> stageRequests();
+std::span<const RequestKind> itemRequests();
+std::span<const RequestKind> heroRequests();
+std::span<const RequestKind> shopRequests();
+std::span<const RequestKind> taskRequests();
+std::span<const RequestKind> guildRequests();
+
+// What the server does with a request of that type, or nullptr.
+const RequestKind* findRequest(std::string_view type);
+
+// New goods for a numbered shop.
+Message stockShop(Visit& visit, int shop);
+
+// The power score of a hero, as the server reckons it.
+int powerOf(const qv::Hero& hero);
+
+}  // namespace practice

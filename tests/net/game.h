@@ -1,0 +1,98 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "core/identity.h"
+#include "event/event.h"
+#include "host/device.h"
+#include "host/files.h"
+#include "host/log.h"
+#include "host/protect.h"
+#include "net/connection.h"
+#include "net/networkhooks.h"
+#include "net/player.h"
+#include "net/request.h"
+#include "practice/gameserver.h"
+
+namespace qv {
+
+// The real client and the real server, over the loopback address, with a clock that only the test moves.
+class GameTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    folder = std::filesystem::path(testing::TempDir()) /
+             ("practice-" + std::string(testing::UnitTest::GetInstance()->current_test_info()->name()));
+    std::filesystem::remove_all(folder);
+    host::setWritableFolder(folder / "client");
+    host::setLogSink([](std::string_view) {});
+    host::setFailureHandler([this](const std::string& failure) { failures.push_back(failure); });
+    host::device().clock = [this] { return time; };
+    startServer();
+    resetEventSystem();
+    resetNetwork();
+    request::load();
+    networkHooks() = {};
+    networkHooks().showNetworkError = [this](auto again) { retry = again; };
+    networkHooks().showServerUpdate = [this](auto again) { retry = again; };
+    networkHooks().showErrorInfo = [this](const std::string& text, bool) { errors.push_back(text); };
+    gameServer() = {"127.0.0.1", server->port()};
+    identity().game_server_id = "1";
+    player.heroes.clear();
+    setPuid("tester");
+  }
+
+  void TearDown() override {
+    resetNetwork();
+    server.reset();
+    networkHooks() = {};
+    host::device().clock = nullptr;
+    host::setLogSink(nullptr);
+    std::filesystem::remove_all(folder);
+  }
+
+  void startServer() {
+    int port = server ? server->port() : 0;
+    server.reset();
+    server.emplace(practice::GameServer::Options{folder / "players", port, "0", {}, 7});
+    ASSERT_TRUE(server->start());
+  }
+
+  // Lets both sides run until the condition holds.
+  template <typename Condition>
+  bool until(Condition condition, int steps = 200000) {
+    for (int i = 0; i < steps; ++i) {
+      if (condition()) return true;
+      server->poll();
+      proc_net(0.00001);
+    }
+    return false;
+  }
+
+  // Runs until every request is over.
+  bool settle() {
+    return until([] { return openRequests() == 0; });
+  }
+
+  void signIn() {
+    bool done = false;
+    send(upmsg("login"), "login", Request{.handler = [&](const Reply&) { done = true; }});
+    ASSERT_TRUE(until([&] { return done; }));
+  }
+
+  // The player as the server keeps it.
+  Player& theirs() { return server->accounts.find("tester")->player; }
+
+  std::filesystem::path folder;
+  std::optional<practice::GameServer> server;
+  double time = 1767960000;  // 2026-01-09 12:00 UTC
+  std::function<void()> retry;
+  std::vector<std::string> errors;
+  std::vector<std::string> failures;
+};
+
+}  // namespace qv
