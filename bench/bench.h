@@ -20,5 +20,6 @@ double secondsOf(Call&& call) {
 void battle();
 void engine();
 void drawing();
+void ui();
 
 }  // namespace bench

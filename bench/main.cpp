@@ -23,6 +23,7 @@ constexpr Room rooms[] = {
     {"battle", bench::battle},
     {"engine", bench::engine},
     {"drawing", bench::drawing},
+    {"ui", bench::ui},
 };
 
 }  // namespace

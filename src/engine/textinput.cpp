@@ -94,8 +94,10 @@ void EditBox::refresh() {
   label->setOpacity(hint ? 128 : 255);
   std::string text = shownText();
   label->setText(text);
-  // Of a text that is too long its end is shown, where the player types.
-  while (!text.empty() && label->contentSize().width > contentSize().width - 2 * margin) {
+  double room = contentSize().width - 2 * margin;
+  // A hint is shown whole, and of a text that is too long its end, where the player types.
+  label->setScale(hint && label->contentSize().width > room ? room / label->contentSize().width : 1);
+  while (!hint && !text.empty() && label->contentSize().width > room) {
     text.erase(0, firstCharacterLength(text));
     label->setText(text);
   }

@@ -10,6 +10,7 @@
 #include "engine/shader.h"
 #include "engine/textinput.h"
 #include "host/protect.h"
+#include "ui/example/guestbook.h"
 #include "view/resources.h"
 
 namespace qv::ui {
@@ -385,6 +386,27 @@ void nodes(const NodePtr& page) {
        engine::sequence({engine::fadeTo(1, 90), engine::fadeTo(1, 255)})})));
 }
 
+// The worked example of a whole screen, with a few guests.
+void screens(const NodePtr& page) {
+  text(page, "A screen with a list, a text field, a window and a dialog", 400, 300, 20);
+  auto open = make<engine::MenuItem>(createSprite(art + "tavern_button_1.png"),
+                                     createSprite(art + "tavern_button_2.png"));
+  open->setPosition(400, 230);
+  open->setHandler([] {
+    auto book = std::make_shared<GuestBook>();
+    const std::pair<const char*, const char*> guests[] = {{"Lina", "The soup is too cold. I mended it."},
+                                                          {"Tiny", "Sorry about the door."},
+                                                          {"Panda", "A <fine> house."}};
+    for (int i = 0; i < 12; ++i) {
+      const auto& [guest, words] = guests[i % 3];
+      book->write(guest, "UI/HERO/" + std::string(guest) + ".jpg", words);
+    }
+    pushScene(book);
+  });
+  page->addChild(make<engine::Menu>(std::vector{open}));
+  text(page, "Open", 400, 231, 18);
+}
+
 struct Page {
   const char* title;
   void (*fill)(const NodePtr&);
@@ -399,7 +421,8 @@ std::vector<Page>& pages() {
                                   {"Hub", hub},
                                   {"Texts", texts},
                                   {"Shaders", looks},
-                                  {"Nodes and actions", nodes}};
+                                  {"Nodes and actions", nodes},
+                                  {"Screens", screens}};
   return all;
 }
 

@@ -175,7 +175,7 @@ void ListView::placeNewRow() {
   currentMaxHeight = std::max(currentMaxHeight, row.size.height);
   int column = (getListDataNum() - 1) % colNum;
   if (column == 0) currentWidth = 0;
-  dragList->initListHeight(currentHeight + currentMaxHeight + itemHeightInner, false);
+  dragList->initListHeight(topMargin + currentHeight + currentMaxHeight + itemHeightInner, false);
   const Rect& view = dragList->cliprect;
   double top = view.y + view.height - topMargin;
   if (newestFirst) {
@@ -212,7 +212,7 @@ void ListView::removeItem(int index) {
   if (activeIndex == index) activeIndex = 0;
   if (activeIndex > index) --activeIndex;
   currentHeight -= height;
-  dragList->initListHeight(currentHeight, false);
+  dragList->initListHeight(topMargin + currentHeight, false);
 }
 
 void ListView::clear() {

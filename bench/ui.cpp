@@ -1,0 +1,42 @@
+#include <algorithm>
+#include <memory>
+
+#include "bench.h"
+#include "engine/director.h"
+#include "engine/pixelrenderer.h"
+#include "ui/example/guestbook.h"
+
+namespace bench {
+
+// A list of 300 rich rows: how long a row takes to come in, and a frame while a finger scrolls.
+void ui() {
+  auto book = std::make_shared<qv::ui::GuestBook>();
+  qv::pushScene(book);
+  ::engine::director().step(1.0 / 60);
+  double slowest = 0, whole = 0;
+  for (int i = 0; i < 300; ++i) {
+    double seconds =
+        secondsOf([&] { book->write("Guest", "UI/HERO/Lina.jpg", "The soup is too cold. I mended it."); });
+    slowest = std::max(slowest, seconds);
+    whole += seconds;
+  }
+  report("ui.rows_300_all", whole * 1000, "ms");
+  report("ui.row_slowest", slowest * 1000, "ms");
+
+  ::engine::director().touch({::engine::TouchPhase::Began, {300, 150}});
+  double longest = 0, sum = 0;
+  for (int i = 0; i < 200; ++i) {
+    ::engine::director().touch({::engine::TouchPhase::Moved, {300, 150.0 + i}});
+    double seconds = secondsOf([&] { ::engine::director().step(1.0 / 60); });
+    longest = std::max(longest, seconds);
+    sum += seconds;
+  }
+  report("ui.scroll_300_frame", sum / 200 * 1000, "ms");
+  report("ui.scroll_300_slowest", longest * 1000, "ms");
+  ::engine::PixelRenderer renderer(800, 480);
+  ::engine::director().draw(renderer);
+  report("ui.draw_300_rows", secondsOf([&] { ::engine::director().draw(renderer); }) * 1000, "ms");
+  ::engine::director().reset();
+}
+
+}  // namespace bench
