@@ -8,6 +8,7 @@
 #include "engine/window.h"
 #include "host/device.h"
 #include "host/files.h"
+#include "net/load.h"
 #include "ui/gallery.h"
 #include "ui/widget/load.h"
 #include "view/app.h"
@@ -61,7 +62,7 @@ Options readOptions(int count, char** words) {
 }
 
 void startGame(const Options& options) {
-  qv::needLoadFiles() = {qv::ui::widget::load};
+  qv::needLoadFiles() = {qv::network::load, qv::ui::widget::load};
   const auto gallery = [page = options.galleryPage.value_or(0)] {
     return std::make_shared<qv::ui::Gallery>(page);
   };

@@ -14,6 +14,7 @@
 #include "host/log.h"
 #include "host/protect.h"
 #include "net/connection.h"
+#include "net/load.h"
 #include "net/networkhooks.h"
 #include "net/player.h"
 #include "net/request.h"
@@ -35,14 +36,13 @@ class GameTest : public testing::Test {
     startServer();
     resetEventSystem();
     resetNetwork();
-    request::load();
+    network::load();
     networkHooks() = {};
     networkHooks().showNetworkError = [this](auto again) { retry = again; };
     networkHooks().showServerUpdate = [this](auto again) { retry = again; };
     networkHooks().showErrorInfo = [this](const std::string& text, bool) { errors.push_back(text); };
     gameServer() = {"127.0.0.1", server->port()};
     identity().game_server_id = "1";
-    player.heroes.clear();
     setPuid("tester");
   }
 

@@ -1,0 +1,19 @@
+#include "net/load.h"
+
+#include "net/clientstate.h"
+#include "net/mercenary.h"
+#include "net/notifydata.h"
+#include "net/player.h"
+#include "net/request.h"
+
+namespace qv::network {
+
+void load() {
+  player = Player();
+  clientState() = {};
+  request::load();
+  notifydata::load();
+  mercenary::load();
+}
+
+}  // namespace qv::network
