@@ -107,7 +107,14 @@ class BattleEngine {
   BattleExit exitReport(int result) const;
   void getBattleResult(std::vector<EndState>& own, std::vector<EndState>& enemy,
                        std::vector<bool>& hired) const;
-  std::array<int, 5> getEnemyHpInfo() const;
+  std::array<int, 5> getEnemyHpInfo() const;  // ten-thousandths by monster slot
+  struct SlotHealth {
+    double HP = 0, SumHP = 0;
+  };
+  std::array<SlotHealth, 5> getEnemyFinalHpInfo() const;
+  double getEnemyTotalHp() const;
+  // The share of the wave's health that is gone, and how much that is.
+  std::pair<double, double> getEenemyConsumePercent() const;
   std::int64_t getPlayerTotalDamage() const;
   int getMercenaryNum() const;
 
@@ -163,6 +170,8 @@ class BattleEngine {
   bool do_battle_log = false;
   std::string battleLog;
   void btlog(const char* format, ...) __attribute__((format(printf, 2, 3)));
+  // Writes the log to a file of the writable folder, named by the time of day.
+  void saveBattleLog() const;
 
   // Tells the developer of a fault in data or in a log; the battle goes on.
   void report(const std::string& fault) const;
@@ -241,6 +250,7 @@ class BattleEngine {
   void checkEnd();
   void onBattleEnd();
   void logTick();
+  void printStatistics() const;
 
   template <typename Matches>
   Unit* findUnit(int camp, Matches matches) const;

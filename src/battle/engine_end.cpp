@@ -1,8 +1,13 @@
 // How battles end, and what is read from one that has ended.
 #include <algorithm>
 #include <cmath>
+#include <ctime>
 
 #include "battle/engine.h"
+#include "core/debug/qvebug.h"
+#include "core/value.h"
+#include "host/files.h"
+#include "host/log.h"
 
 namespace qv::battle {
 
@@ -66,6 +71,10 @@ void BattleEngine::exitStage(int result, bool exitFlag) {
   stage_ended = true;
   playerKaelHero = enemyKaelHero = nullptr;
   if (!view) return;
+  if (errorHandling().debug_mode) {
+    printStatistics();
+    saveBattleLog();
+  }
   if (result == resultDefeat) {
     for (Unit* unit : alive(emCampEnemy)) {
       if (unit->actor) unit->actor->waitAfterBattle();
@@ -73,6 +82,23 @@ void BattleEngine::exitStage(int result, bool exitFlag) {
   }
   if (result == resultTimeOut && guildInstance_mode) view->addTimeOutUI();
   view->onExit(exitReport(result), exitFlag);
+}
+
+void BattleEngine::printStatistics() const {
+  constexpr double longestBar = 20;
+  double largest = 1;
+  for (const Unit* unit : unit_list) largest = std::max(largest, unit->dmg_statistics);
+  for (const Unit* unit : unit_list) {
+    std::string bar(static_cast<size_t>(unit->dmg_statistics / largest * longestBar), '#');
+    host::KorvaxLog(unit->display() + " " + bar + " " + textOf(std::floor(unit->dmg_statistics)));
+  }
+}
+
+void BattleEngine::saveBattleLog() const {
+  char name[40];
+  std::time_t now = std::time(nullptr);
+  std::strftime(name, sizeof name, "%Y-%m-%d %H-%M-%S.log", std::localtime(&now));
+  host::writeFile(host::writableFolder() / "btlog" / name, battleLog);
 }
 
 BattleExit BattleEngine::exitReport(int result) const {
@@ -120,13 +146,32 @@ void BattleEngine::getBattleResult(std::vector<EndState>& own, std::vector<EndSt
   }
 }
 
-std::array<int, 5> BattleEngine::getEnemyHpInfo() const {
-  std::array<int, 5> shares{};
+std::array<BattleEngine::SlotHealth, 5> BattleEngine::getEnemyFinalHpInfo() const {
+  std::array<SlotHealth, 5> slots;
   for (const Unit* unit : unit_list) {
     if (unit->camp != emCampEnemy || unit->config.is_summoned || unit->monster_idx == 0) continue;
-    shares[unit->monster_idx - 1] = shareOf(unit->hp, unit->attribs[Attribute::HP]);
+    slots[unit->monster_idx - 1] = {unit->hp, unit->attribs[Attribute::HP]};
   }
+  return slots;
+}
+
+std::array<int, 5> BattleEngine::getEnemyHpInfo() const {
+  std::array<int, 5> shares{};
+  std::array<SlotHealth, 5> slots = getEnemyFinalHpInfo();
+  for (size_t i = 0; i < slots.size(); ++i) shares[i] = shareOf(slots[i].HP, slots[i].SumHP);
   return shares;
+}
+
+double BattleEngine::getEnemyTotalHp() const {
+  double total = 0;
+  for (const SlotHealth& slot : getEnemyFinalHpInfo()) total += slot.SumHP;
+  return total;
+}
+
+std::pair<double, double> BattleEngine::getEenemyConsumePercent() const {
+  double total = getEnemyTotalHp(), left = 0;
+  for (const SlotHealth& slot : getEnemyFinalHpInfo()) left += slot.HP;
+  return {total > 0 ? 1 - left / total : 0, total - left};
 }
 
 int BattleEngine::getStageProgress() const {
