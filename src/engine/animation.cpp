@@ -14,7 +14,13 @@ double scaleFactor = 0.09;
 double pictureLifetime = 120;
 std::function<double(std::string_view, std::string_view)> durations;
 
-constexpr double unknownDuration = 1;
+// How long an action of a resource lasts.
+double durationOf(const std::string& resource, std::string_view action) {
+  constexpr double unknown = 1;
+  if (!durations) return unknown;
+  const double seconds = durations(resource.ends_with(".cha") ? resource : resource + ".cha", action);
+  return seconds > 0 ? seconds : unknown;
+}
 
 bool contains(std::string_view text, std::string_view word) {
   return text.find(word) != std::string_view::npos;
@@ -43,6 +49,7 @@ AnimationPlayer::~AnimationPlayer() = default;
 
 void AnimationPlayer::setAction(std::string_view name) {
   current = name;
+  duration = durationOf(source, current);
   next.clear();
   elapsed = 0;
   terminated = false;
@@ -50,15 +57,6 @@ void AnimationPlayer::setAction(std::string_view name) {
 
 void AnimationPlayer::setNextAction(std::string_view name) {
   next = name;
-}
-
-double AnimationPlayer::currentDuration() const {
-  double seconds = 0;
-  if (durations) {
-    const bool named = source.ends_with(".cha");
-    seconds = durations(named ? source : source + ".cha", current);
-  }
-  return seconds > 0 ? seconds : unknownDuration;
 }
 
 void AnimationPlayer::update(double dt, bool /*force*/) {
@@ -78,7 +76,6 @@ void AnimationPlayer::update(double dt, bool /*force*/) {
   if (terminated) return;
   elapsed += dt * speeder;
   played += dt * speeder;
-  const double duration = currentDuration();
   if (elapsed < duration) return;
   if (!next.empty()) {
     const double rest = elapsed - duration;
@@ -145,7 +142,7 @@ void AnimationPlayer::draw(Renderer& renderer, const DrawState& state) {
   color = {tinted(color.r, tintFactors[0]), tinted(color.g, tintFactors[1]), tinted(color.b, tintFactors[2]),
            color.a};
   picture->draw(renderer, state.transform * Transform{buildScale, 0, 0, buildScale, 0, 0}, color, shader,
-                {current, std::clamp(elapsed / currentDuration(), 0.0, 1.0), played});
+                {current, std::clamp(elapsed / duration, 0.0, 1.0), played});
 }
 
 void KorvaxAnimation::setgcTime(double seconds) {

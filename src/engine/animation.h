@@ -59,15 +59,15 @@ class AnimationPlayer : public Node {
 
  protected:
   void draw(Renderer& renderer, const DrawState& state) override;
-  double currentDuration() const;
 
   std::string source;
   std::string current;
   std::string next;
   std::string shader;
   double buildScale;
-  double elapsed = 0;  // of the present action
-  double played = 0;   // since it was made, for what moves on and on
+  double duration = 1;  // of the present action
+  double elapsed = 0;   // of the present action
+  double played = 0;    // since it was made, for what moves on and on
   double speeder = 1;
   double tintFactors[3] = {1, 1, 1};
   bool looping = false;

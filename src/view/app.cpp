@@ -6,6 +6,7 @@
 #include <optional>
 
 #include "battle/engine.h"
+#include "core/datatable.h"
 #include "core/debug/commands.h"
 #include "core/debug/qvebug.h"
 #include "core/gametable.h"
@@ -137,6 +138,12 @@ void initGcTime() {
   engine::spriteFrameCache().setLifetime(frameLifetime);
   engine::textureCache().setLifetime(textureLifetime);
   engine::KorvaxAnimation::setgcTime(animationLifetime);
+}
+
+void initAnimations() {
+  engine::setAnimationDurations([](std::string_view resource, std::string_view action) {
+    return lookupDataTable("AnimDuration", "Duration", std::string(resource), std::string(action)).number();
+  });
 }
 
 void showFirstScene() {
@@ -275,6 +282,7 @@ void start(FirstScenes scenes) {
     loadAllFiles();
     initFont();
     initGcTime();
+    initAnimations();
     showFirstScene();
   });
 }
