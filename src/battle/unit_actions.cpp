@@ -10,13 +10,19 @@ namespace {
 constexpr double edgeMargin = 50;  // nobody moves on by itself this close to the sides of the field
 constexpr double crowdSpeed = 30;
 constexpr double shortestAction = 1e-6;
+
+// How fast something goes by that is hastened or slowed by so many percent.
+double speedFactor(double percent) {
+  if (percent == 0) return 1;
+  return percent > 0 ? (100 + percent) / 100 : 100 / (100 - percent);
+}
+
 }  // namespace
 
 void Unit::baseUpdate(double dt) {
   using enum Attribute;
   bool ownSpeed = manually_casting || (current_skill && current_skill->info->noSpeeder);
-  double haste = ownSpeed ? 0 : attribs[MSPD];
-  speeder = haste >= 0 ? (haste + 100) / 100 : 100 / (100 - haste);
+  speeder = ownSpeed ? 1 : speedFactor(attribs[MSPD]);
   dt_action = dt * speeder;
   if (scaling.running) scaling.elapsed += dt_action;
 
@@ -33,8 +39,7 @@ void Unit::baseUpdate(double dt) {
   bool canMove = !has(ControlEffect::immoblilize);
   move(dt, canMove);
 
-  double cdSpeed = attribs[HAST];
-  double dtCd = cdSpeed > 0 ? dt * (100 + cdSpeed) / 100 : dt * 100 / (100 - cdSpeed);
+  double dtCd = dt * speedFactor(attribs[HAST]);
   global_cd -= dtCd;
   for (Skill* skill : skill_list) skill->update(dt_action, dtCd);
   if (!info.periods.empty()) updateActionStage();

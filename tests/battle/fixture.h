@@ -5,8 +5,8 @@
 #include "battle/engine.h"
 #include "host/protect.h"
 
-// A small world for battle tests: a few heroes, monsters and stages with round numbers. Its tables stand in
-// fixture.cpp. Every battle here is fought without a fault reported, unless a test expects one.
+// A small world for battle tests: a few heroes, monsters and stages with round numbers. Its tables lie in
+// tests/battle/tables. Every battle here is fought without a fault reported, unless a test expects one.
 namespace qv::battle {
 
 const std::shared_ptr<const BattleTables>& smallTables();
