@@ -93,8 +93,9 @@ class RecordedTest : public BattleTest {
          {std::pair("campaign", BattleMode::Stage), std::pair("raid", BattleMode::GuildRaid),
           std::pair("arena", BattleMode::Arena), std::pair("crusade", BattleMode::Crusade),
           std::pair("excavation", BattleMode::Excavation), std::pair("replay", BattleMode::Replay)}) {
-      for (int number = 0; number < 8; ++number)
-        add(name + (" " + std::to_string(number)), setupOf(mode, number));
+      for (int number = 0; number < 8; ++number) {
+        add(name + (" " + std::to_string(number)), setupOf(mode, 8 * static_cast<int>(mode) + number));
+      }
     }
     return record;
   }
