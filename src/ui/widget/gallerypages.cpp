@@ -1,6 +1,7 @@
 #include "ui/widget/gallerypages.h"
 
 #include "net/request.h"
+#include "ui/announce/announce.h"
 #include "ui/widget/herocard.h"
 #include "ui/widget/heroicon.h"
 #include "ui/widget/itemicon.h"
@@ -16,6 +17,7 @@ void meetPlayer() {
   Message user = downmsg("user");
   user["_level"] = 30;
   user["_money"] = 5000;
+  user["_vitality"]["_current"] = 90;
   player.setup(user);
   for (int tid : {1, 4, 5}) {
     player.addHero(tid);
@@ -130,6 +132,55 @@ void cardsPage(const NodePtr& page) {
                              {368, {.ps = "Today only"}, 665, 190}}) {
     add(page, readequip::getDetailCard(each.id, each.info), each.x, each.y);
   }
+}
+
+void newHeroPage(const NodePtr& page) {
+  announce(announcement::GetNewHero{.id = 4}, {.container = page});
+}
+
+void rankUpPage(const NodePtr& page) {
+  meetPlayer();
+  HeroPtr hero = player.getHero(1);
+  readhero::UpgradeInfo before = readhero::getHeroUpgradeInfo(*hero);
+  hero->data["_rank"] = 4;
+  announce(announcement::HeroUpgrade{.id = 1, .preHero = before}, {.container = page});
+}
+
+void newStarPage(const NodePtr& page) {
+  meetPlayer();
+  HeroPtr hero = player.getHero(4);
+  hero->data["_stars"] = 2;
+  readhero::AttributeInfo before = readhero::getHeroAttByHero(*hero);
+  hero->evolve();
+  announce(announcement::HeroEvolve{.id = 4, .preAtt = before}, {.container = page});
+}
+
+void levelUpPage(const NodePtr& page) {
+  meetPlayer();
+  announce(announcement::PlayerLevelup{.preLevel = 9, .level = 10}, {.container = page});
+}
+
+void rewardsPage(const NodePtr& page) {
+  meetPlayer();
+  announce(
+      announcement::GetProp{.items = {{.id = 101, .amount = 3},
+                                      {.type = "Gold", .amount = 5000, .name = "Gold"},
+                                      {.explain = "And because you came back every day this week:"},
+                                      {.type = "Hero", .id = 3, .amount = 30, .displayAmount = 1},
+                                      {.type = "Diamond", .amount = 50, .name = "Diamonds", .title = "VIP"},
+                                      {.type = "PlayerEXP", .amount = 60, .name = "Experience"}},
+                            .hasCloseButton = true},
+      {.container = page});
+}
+
+void heroCardPage(const NodePtr& page) {
+  announce(announcement::PopHeroCard{.id = 5, .amount = 30}, {.container = page});
+}
+
+void vipPage(const NodePtr& page) {
+  meetPlayer();
+  player.record()["_recharge_sum"] = 2000;
+  announce(announcement::VipPrivilege{}, {.container = page});
 }
 
 }  // namespace qv::ui::widget

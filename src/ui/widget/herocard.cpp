@@ -119,7 +119,7 @@ void HeroCard::addArt() {
   if (double height = card.picture->contentSize().height; height > 0) {
     card.node->setScale(cardSize.height / height);
   }
-  card.node->setPosition(123, 215);
+  card.node->setPosition(cardSize.width / 2, cardSize.height / 2);
   addChild(card.node, -1);
   ui.set("card", card.node);
 }

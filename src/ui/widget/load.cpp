@@ -21,6 +21,13 @@ void load() {
   Gallery::addPage("Hero icons", heroIconsPage);
   Gallery::addPage("Item icons", itemIconsPage);
   Gallery::addPage("Cards", cardsPage);
+  Gallery::addPage("New hero", newHeroPage);
+  Gallery::addPage("Rank up", rankUpPage);
+  Gallery::addPage("New star", newStarPage);
+  Gallery::addPage("Level up", levelUpPage);
+  Gallery::addPage("Rewards", rewardsPage);
+  Gallery::addPage("Hero card", heroCardPage);
+  Gallery::addPage("VIP level", vipPage);
 }
 
 }  // namespace qv::ui::widget
