@@ -377,7 +377,8 @@ class StandingPicture : public MovingPicture {
       chest = true;
     }
     // Landscapes are anchored at their lower left corner, buildings at their middle.
-    if (still) closed.box.x = closed.box.y = 0;
+    // They reach a little further to the left, for when the view is drawn beyond its end.
+    if (still) closed.box = {-100, 0, closed.box.width, closed.box.height};
   }
 
   void draw(Renderer& renderer, const Transform& transform, Color4 color, const std::string& shader,

@@ -81,11 +81,14 @@ void panel(Canvas& canvas, const Order& order) {
 void window(Canvas& canvas, const Order& order) {
   const Rect area = canvas.area();
   const Tone& wood = order.has("gold") ? toneOf("brown") : order.tone();
-  const double width = 26;
+  // Wider at the sides than above, as maps are.
+  const double side = 44;
+  const double upper = 35;
+
   canvas.fill(Path::roundRect(inset(area, 1), 18), rgb(0x1E100C));
   surface(canvas, inset(area, 3), 16, deepened(wood), 0.06);
   canvas.stroke(Path::roundRect(inset(area, 4), 15), 3, metal(area, toneOf("gold")));
-  const Rect opening = inset(area, width);
+  const Rect opening{side, upper, area.width - 2 * side, area.height - 2 * upper};
   canvas.stroke(Path::roundRect(inset(opening, -2), 10), 6, rgb(0x1E100C));
   canvas.stroke(Path::roundRect(inset(opening, -2), 10), 4, metal(area, toneOf("gold")));
   cornerStuds(canvas, inset(area, 14), 12, toneOf("gold"));
@@ -323,9 +326,16 @@ void gloss(Canvas& canvas, const Rect& rect, double radius, const Tone& tone, bo
               Ink::down(shine, {rgb(0xFFFFFF, 120), rgb(0xFFFFFF, 18)}));
 }
 
+// Bright gold would swallow the light texts of buttons.
+const Tone& bodyTone(const Order& order) {
+  static const Tone amber{rgb(0xF2BE5C), rgb(0xC67F1E), rgb(0x874A12), rgb(0x4A2408)};
+  const Tone& tone = order.tone("gold");
+  return &tone == &toneOf("gold") ? amber : tone;
+}
+
 void button(Canvas& canvas, const Order& order) {
   const Rect all = canvas.area();
-  const Tone& tone = order.tone("gold");
+  const Tone& tone = bodyTone(order);
   const bool pressed = order.has("pressed");
   const double radius = std::min(shorter(all) * 0.26, 13.0);
   Rect body = inset(all, 1.5);

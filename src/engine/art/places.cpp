@@ -397,8 +397,8 @@ void meadow(Canvas& canvas, const Order& order) {
   };
   const Terrace terraces[] = {{150, w * 0.79, mix(region.grass, region.near, 0.5)},
                               {232, w * 0.765, mix(region.grass, region.near, 0.2)},
-                              {318, w * 0.82, region.grass},
-                              {404, w * 0.9, lighter(region.grass, 0.08)}};
+                              {318, w * 0.885, region.grass},
+                              {404, w * 0.93, lighter(region.grass, 0.08)}};
   for (const Terrace& terrace : terraces) {
     std::vector<Point> edge;
     for (int step = 0; step <= 12; ++step) {
@@ -468,40 +468,38 @@ void wood(Canvas& canvas, const Order& order) {
   }
 }
 
-// The island that floats over the gap of the hub.
+// The island that floats over the gap of the hub. Its castle stands left of the middle.
 void island(Canvas& canvas, const Order&) {
   const Region& region = regions()[0];
   const Rect area = canvas.area();
-  const double w = area.width;
-  const double top = area.height * 0.5;
-  const Path rock = Path::blob({{w * 0.06, top},
+  const double w = area.width * 0.76;
+  const double top = area.height * 0.66;
+  const Path rock = Path::blob({{w * 0.03, top},
                                 {w * 0.3, top - 8},
                                 {w * 0.7, top - 8},
-                                {w * 0.94, top},
-                                {w * 0.8, top + 46},
-                                {w * 0.62, top + 76},
-                                {w * 0.5, area.height - 6},
-                                {w * 0.38, top + 82},
-                                {w * 0.2, top + 44}});
-  canvas.fill(rock,
-              Ink::down({0, top, 1, area.height - top},
-                        {lighter(region.soil, 0.1), darker(region.soil, 0.25), darker(region.soil, 0.5)}));
+                                {w * 0.97, top},
+                                {w * 0.82, top + 32},
+                                {w * 0.62, top + 52},
+                                {w * 0.5, area.height - 4},
+                                {w * 0.38, top + 56},
+                                {w * 0.18, top + 30}});
+  canvas.fill(rock, Ink::down({0, top, 1, area.height - top},
+                              {lighter(region.soil, 0.1), darker(region.soil, 0.25), darker(region.soil, 0.5)}));
   canvas.grain(rock, 0.09, 9, 26, 5);
-  const Path grass = Path::blob({{w * 0.04, top},
-                                 {w * 0.2, top - 24},
-                                 {w * 0.5, top - 34},
-                                 {w * 0.8, top - 24},
-                                 {w * 0.96, top},
-                                 {w * 0.82, top + 20},
-                                 {w * 0.66, top + 12},
-                                 {w * 0.5, top + 28},
-                                 {w * 0.32, top + 14},
+  const Path grass = Path::blob({{w * 0.01, top},
+                                 {w * 0.2, top - 22},
+                                 {w * 0.5, top - 30},
+                                 {w * 0.8, top - 22},
+                                 {w * 0.99, top},
+                                 {w * 0.84, top + 20},
+                                 {w * 0.66, top + 13},
+                                 {w * 0.5, top + 27},
+                                 {w * 0.32, top + 15},
                                  {w * 0.16, top + 20}});
   canvas.fill(grass.moved(0, 5), darker(region.leaf, 0.3));
   canvas.fill(grass, Ink::down({0, top - 34, 1, 60}, {lighter(region.grass, 0.3), region.grass}));
   Dice dice("island");
-  for (double x : {0.14, 0.24, 0.78, 0.88})
-    tree(canvas, dice, {w * x, top + 2}, dice.between(34, 56), region);
+  for (double x : {0.84, 0.92}) tree(canvas, dice, {w * x, top + 2}, dice.between(34, 50), region);
 }
 
 void mine(Canvas& canvas, const Order& order) {
@@ -766,8 +764,11 @@ void volcano(Mason& m) {
               .straightened(),
           rgb(0xFF8A30), 2);
   m.canvas.fill(Path::ellipse({100, 62}, 24, 7), rgb(0xFFE080));
-  m.canvas.fill(Path::circle({100, 50}, 40),
-                Ink::radial({100, 50}, 40, {rgb(0xFFC050, 170), rgb(0xFF8030, 0)}));
+  m.canvas.fill(Path::circle({100, 50}, 40), Ink::radial({100, 50}, 40, {rgb(0xFFC050, 170), rgb(0xFF8030, 0)}));
+  // It stands far off, its foot in the clouds.
+  for (const auto& [x, y, size] : {std::array{52.0, 160.0, 66.0}, {148.0, 162.0, 66.0}, {100.0, 168.0, 100.0}, {52.0, 170.0, 60.0}, {150.0, 172.0, 60.0}, {100.0, 176.0, 90.0}}) {
+    cloudAt(m.canvas, {x, y}, size * 0.9, rgb(0xFFFFFF, 245));
+  }
 }
 void statue(Mason& m) {
   m.wall({62, 138, 76, 30}, rgb(0xD8D0C0));
