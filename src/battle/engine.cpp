@@ -52,15 +52,20 @@ void BattleEngine::enter(const BattleSetup& setup) {
   resetStage(setup);
   // Before the first unit is made, since scripts may draw while they are installed.
   random.srand(setup.seed);
-  switch (setup.mode) {
-    case BattleMode::Stage:
-      enterStage(setup);
-      break;
-    case BattleMode::GuildRaid:
-      enterGuildInstance(setup);
-      break;
-    default:
-      enterTeams(setup);
+  try {
+    switch (setup.mode) {
+      case BattleMode::Stage:
+        enterStage(setup);
+        break;
+      case BattleMode::GuildRaid:
+        enterGuildInstance(setup);
+        break;
+      default:
+        enterTeams(setup);
+    }
+  } catch (...) {
+    running = false;
+    throw;
   }
   // In the arena everybody fights by themselves.
   if (setup.operations && setup.mode != BattleMode::Arena) setOperationList(*setup.operations);

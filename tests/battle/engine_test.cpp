@@ -107,6 +107,7 @@ TEST_F(EngineTest, RefusesWhatNoTableHolds) {
   EXPECT_THROW(engine.enter(stage(4, {hero(999)})), std::runtime_error);
   EXPECT_THROW(engine.enter(stage(999, {hero(1)})), std::runtime_error);
   EXPECT_THROW(engine.enter(stage(4, {hero(1)}, 9)), std::runtime_error);
+  EXPECT_FALSE(engine.running);
   EXPECT_THROW(engine.enter(stage(4, std::vector<HeroRecord>(6, hero(1)))), std::runtime_error);
   engine.enter(stage(4, {hero(1)}));
   EXPECT_TRUE(engine.running);
@@ -140,6 +141,18 @@ TEST_F(EngineTest, OperationsTravelAsOneNumberEach) {
   EXPECT_EQ(engine.operation_list[1].op, 5);
   EXPECT_EQ(engine.operation_list[1].ext, (std::array{7, 2}));
   EXPECT_EQ(engine.getOprationList(), packed);
+}
+
+TEST_F(EngineTest, APickedBallReachesTheHeroWhoHoldsThem) {
+  BattleSetup setup = stage(4, {hero(1)});
+  setup.operations = std::vector<std::int64_t>{1 * 131072 + 1 * 16384 + 7 * 32 + 2 * 8 + 5};
+  engine.enter(setup);
+  std::pair<int, int> picked;
+  engine.unit_list[0]->operations().tapBall = [&](int ball, int slot) { picked = {ball, slot}; };
+  engine.tick();
+  EXPECT_EQ(picked, std::pair(0, 0));
+  engine.tick();
+  EXPECT_EQ(picked, std::pair(7, 2));
 }
 
 TEST_F(EngineTest, AnUltimateByHandFreezesTheFieldUntilItStrikes) {

@@ -70,6 +70,17 @@ TEST_F(ProjectileTest, StopsAtTheFirstItCrossesOrPiercesThemAll) {
   EXPECT_FALSE(lance.terminated);
 }
 
+TEST_F(ProjectileTest, OnlyAPiercingMissileHitsWhoStaysBesideIt) {
+  for (bool piercing : {false, true}) {
+    attack->info->tilePiercing = piercing;
+    Projectile& missile = fire();
+    missile.position = missile.previous_position = {near->position.x, 0};
+    missile.velocity = {0, 100};
+    missile.update(tick_interval);
+    EXPECT_EQ(struck(), piercing ? 1 : 0);
+  }
+}
+
 TEST_F(ProjectileTest, HitsNobodyButWhomItTracks) {
   Projectile& missile = fire();
   missile.enableTrack(*far);
@@ -117,21 +128,20 @@ TEST_F(ProjectileTest, EndsAtItsDistanceOrTheEdge) {
   EXPECT_TRUE(missile.terminated);
 }
 
-TEST_F(ProjectileTest, AChainStrikesAtIntervalsAndNeverTwiceInARow) {
+TEST_F(ProjectileTest, AChainStrikesAtIntervalsOnceAnUpdate) {
   Skill& chainSkill = *engine.UnitCreate(hero(3), emCampPlayer).skill("Mage_ult");
-  chainSkill.target = near;
   for (Unit* unit : {near, middle, far}) unit->hp = unit->attribs[Attribute::HP] = 1e6;
-  Chain& chain = *chainSkill.createChain();
-  EXPECT_EQ(struck(), 1);
-  int updates = 0;
-  for (Unit* last = nullptr; !chain.terminated; ++updates) {
-    if (chain.target != last) last = chain.target;
-    chain.update(tick_interval);
+  for (auto [gap, updates] : {std::pair(0.25, 6), {0.05, 3}}) {
+    chainSkill.info->chainGap = gap;
+    chainSkill.target = near;
+    Chain& chain = *chainSkill.createChain();
+    int count = 0;
+    for (; !chain.terminated; ++count) chain.update(tick_interval);
+    EXPECT_EQ(count, updates);
+    int hits = 0;
+    for (Unit* unit : {near, middle, far}) hits += chain.affect_times.of(*unit);
+    EXPECT_EQ(hits, 3);
   }
-  EXPECT_EQ(updates, 6);  // 0.25 s after each of the three strikes
-  int hits = 0;
-  for (Unit* unit : {near, middle, far}) hits += chain.affect_times.of(*unit);
-  EXPECT_EQ(hits, 3);
 }
 
 }  // namespace qv::battle

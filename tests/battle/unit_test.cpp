@@ -254,6 +254,25 @@ TEST_F(UnitTest, AnActionCarriesItsOverrunIntoTheNext) {
   EXPECT_DOUBLE_EQ(own->action_elapsed, 0.075);
 }
 
+TEST_F(UnitTest, AnUnknownActionIsReportedAndEndsAtOnce) {
+  own->state = emUnitState_Hurt;
+  own->setAction("Dance", false, true);
+  expectedFaults = {"nil action duration in table AnimDuration puppetName -> Axe.cha",
+                    "nil action duration in table AnimDuration action_name -> Dance"};
+  own->update(tick_interval);
+  EXPECT_NE(own->state, emUnitState_Hurt);
+}
+
+TEST_F(UnitTest, AGrowingUnitGrowsOnceATickAndWithoutAScreen) {
+  own->startScalingAction(1.2, 1);
+  for (int i = 0; i < 4; ++i) own->update(tick_interval);
+  for (int look = 0; look < 2; ++look) EXPECT_EQ(own->getRuntimeScale(), (Point{1.1, 1.1}));
+  for (int i = 0; i < 8; ++i) own->update(tick_interval);
+  EXPECT_EQ(own->getRuntimeScale(), (Point{1.2, 1.2}));
+  own->endScalingAction();
+  EXPECT_EQ(own->getRuntimeScale(), (Point{1, 1}));
+}
+
 TEST_F(UnitTest, ABossEntersItsStagesOneAtATime) {
   UnitConfig config;
   config.is_monster = config.estimate_rank = config.estimate_skill = true;
