@@ -25,9 +25,22 @@ using qv::battle::HeroRecord;
 
 const int heroLevelCap = 80;
 
-// Three teams that keep up with the campaign: a tank, a fighter, one in the middle and two behind. The first
-// stages know smaller teams, so those who fight best alone stand first.
-const std::vector<std::vector<int>> teams = {{1, 2, 30, 17, 12}, {14, 4, 28, 5, 22}, {15, 3, 8, 16, 10}};
+// Teams that keep up with the campaign: a tank, and then those who fight best in a small team, as the first
+// stages know only two to four heroes.
+const std::vector<std::vector<int>> teams = {{1, 2, 30, 17, 12}, {14, 4, 28, 5, 22},  {15, 3, 8, 16, 10},
+                                             {23, 11, 19, 7, 6}, {29, 9, 42, 26, 45}, {30, 10, 34, 31, 35}};
+
+// Teams for trials that resist blades, that resist spells, and that admit women only.
+const std::map<int, std::vector<std::vector<int>>> trialTeams = {
+    {20003, {{1, 4, 30, 12, 3}, {15, 7, 18, 6, 22}}},
+    {20004, {{14, 2, 28, 17, 10}, {23, 31, 19, 5, 11}}},
+    {20005, {{13, 2, 16, 12, 3}, {13, 11, 7, 31, 45}}}};
+
+const std::vector<int>& teamFor(const qv::DataRow& stage, int seed) {
+  auto special = trialTeams.find(stage.integer("Stage Group"));
+  const auto& choice = special == trialTeams.end() ? teams : special->second;
+  return choice[seed % choice.size()];
+}
 
 size_t teamSize(int stage) {
   return stage > 10000 || stage > 12 ? 5 : stage > 6 ? 4 : stage > 3 ? 3 : 2;
@@ -96,7 +109,7 @@ Tally fight(BattleEngine& engine, const qv::DataRow& stage, int seed) {
   setup.stage_id = stage.integer("Stage ID");
   setup.seed = seed;
   int level = std::min(heroLevelCap, stage.integer("Monster Level"));
-  const std::vector<int>& team = teams[seed % teams.size()];
+  const std::vector<int>& team = teamFor(stage, seed);
   for (size_t i = 0; i < teamSize(setup.stage_id); ++i) setup.heroes.push_back(referenceHero(team[i], level));
   engine.enter(setup);
   while (engine.running) {

@@ -1,10 +1,10 @@
 #!/usr/bin/env python3
-"""Turns the strength of stages until a team that keeps up wins as often, and as fast, as it should.
+"""Turns the strength of every stage until teams that keep up win it as often, and as fast, as they should.
 
     python3 tools/battletables/fit.py [ROUNDS]
 
-needs build/campaign. Each round fights every stage and moves the factors of each chapter and kind of stage in
-tuning.csv: health by the length of a wave, attack by the share of fights won. Then it writes the tables anew.
+needs build/campaign. Each round fights every stage and moves its factors in tuning.csv: health by the length of a
+wave, attack by the share of fights won. Then the tables are written anew.
 """
 
 import math
@@ -13,23 +13,34 @@ import re
 import subprocess
 import sys
 
-import tuning
+sys.path.append(str(pathlib.Path(__file__).resolve().parents[1]))
 
-ROOT = pathlib.Path(__file__).resolve().parents[2]
+import tuning
+from tablefile import ROOT, read_table
 
 # The share of fights won, and the seconds that a wave lasts.
 AIMS = {"ordinary": (0.90, 24), "key": (0.70, 27), "elite": (0.50, 30), "trial": (0.80, 27)}
 
-SEEDS = 12
-LINE = re.compile(r"(\w+), chapter (\d+)\s+(\d+) fights\s+won\s+([\d.]+)%.*a wave\s+([\d.]+) s")
+# Whoever plays for the first time wins the first stages.
+FIRST_STAGES, FIRST_AIM = 7, (0.97, 18)
+
+SEEDS = 18
+LINE = re.compile(r"stage (\d+)\s+\d+ fights\s+won\s+([\d.]+)%.*a wave\s+([\d.]+) s")
+
+
+def aim_of(row):
+    stage = row["Stage ID"]
+    if 0 < stage <= FIRST_STAGES:
+        return FIRST_AIM
+    return AIMS["trial" if stage > 20000 else "elite" if stage > 10000 else "key" if row["Key Stage"] else "ordinary"]
 
 
 def measure():
-    """(kind, chapter): share won and seconds a wave, of all stages that the campaign tool fights."""
-    fought = subprocess.run([ROOT / "build" / "campaign", "--seeds", str(SEEDS), "--only", "1", "24000"], cwd=ROOT,
-                            check=True, capture_output=True, text=True).stdout
-    return {(kind, int(chapter)): (float(won) / 100, float(seconds))
-            for kind, chapter, _, won, seconds in LINE.findall(fought)}
+    """stage: the share of fights won and the seconds of a wave."""
+    fought = subprocess.run(
+        [ROOT / "build" / "campaign", "--stages", "--seeds", str(SEEDS), "--only", "1", "24000"], cwd=ROOT, check=True,
+        capture_output=True, text=True).stdout
+    return {int(stage): (float(won) / 100, float(seconds)) for stage, won, seconds in LINE.findall(fought)}
 
 
 def generate():
@@ -39,21 +50,23 @@ def generate():
 def main():
     rounds = int(sys.argv[1]) if len(sys.argv) > 1 else 10
     generate()
+    aims = {int(row["Stage ID"]): aim_of(row) for row in read_table("Stage")}
     for number in range(1, rounds + 1):
         factors = tuning.load()
         missed = 0
         # Large steps first, small ones at the end.
-        step = 1.2 / (1 + 0.3 * number)
-        for place, (won, seconds) in measure().items():
-            aim, length = AIMS[place[0]]
-            health, attack = factors.get(place, [1, 1])
-            health *= math.exp(max(-0.4, min(0.4, 0.6 * step * math.log(length / seconds))))
-            attack *= math.exp(max(-0.4, min(0.4, step * (won - aim))))
-            factors[place] = [health, attack]
+        step = 1 / (1 + 0.2 * number)
+        results = measure()
+        for stage, (won, seconds) in results.items():
+            aim, length = aims[stage]
+            health, attack = factors.get(stage, (1, 1))
+            health *= math.exp(max(-0.3, min(0.3, 0.6 * step * math.log(length / seconds))))
+            attack *= math.exp(max(-0.3, min(0.3, step * (won - aim))))
+            factors[stage] = [health, attack]
             missed += abs(won - aim)
         tuning.save(factors)
         generate()
-        print(f"round {number}: {100 * missed / len(factors):.1f} points off the aim on average", flush=True)
+        print(f"round {number}: a stage is {100 * missed / len(results):.1f} points off its aim", flush=True)
 
 
 if __name__ == "__main__":

@@ -20,10 +20,10 @@ import progress
 import skills as skilltable
 import stages
 import strength
-import tuning
 import waves
 from describe import describe
 from figures import Figures, fixed_figures
+from gear import Gear
 from tablefile import read_table, write_table, write_texts
 
 # The health of heroes in the arena and like fights, where both sides hit as hard as heroes do.
@@ -96,7 +96,7 @@ def write_campaign(units, skills):
     rows = stages.all_stages(texts, items, levels)
     places = {int(skill.entry["Caster ID"]): skill.row for skill in skills if skill.row}
     write_table("Stage", stages.COLUMNS, rows)
-    write_table("Battle", waves.COLUMNS, waves.all_waves(rows, waves.Formation(places), tuning.of_stage))
+    write_table("Battle", waves.COLUMNS, waves.all_waves(rows, waves.Formation(places)))
     write_table("Period", waves.PERIOD_COLUMNS, waves.phases())
     write_table("Raid", stages.RAID_COLUMNS, stages.raids(texts))
     write_table("ActStageGroup", stages.GROUP_COLUMNS, stages.trial_groups(texts))
@@ -114,7 +114,7 @@ def main():
     rows, texts = write_skills(units, skills, figures)
     write_texts("battle", texts)
     write_figures(units, figures)
-    write_table("UnitRank", strength.COLUMNS, strength.table(units, skills, rows))
+    write_table("UnitRank", strength.COLUMNS, strength.table(units, skills, rows, Gear()))
     write_campaign(units, skills)
 
 

@@ -5,19 +5,15 @@ lasts that team for a while and costs it a share of its health; heroes without a
 members. Every value is set at the levels 1, 11, 21 and so on, and runs straight between them.
 """
 
+from gear import KEPT, RANKS
 from progress import stars_at
 from skills import FIRST_LEVEL
-
-RANKS = 12
 
 # Seconds that a wave of four lasts, and the share of the team's health that it costs in that time.
 WAVE_SECONDS = 20
 WAVE_COST = 0.25
 
-# What a team member draws from items and ranks, as a share of its own attributes.
-EQUIPMENT = 0.3
-
-# Health and attack of monsters by the row they fight in; a second skill of its own is paid for with some of both.
+# Health and attack of monsters by the row they fight in.
 BODY = {"front": (1.4, 1.0), "middle": (0.8, 1.0), "rear": (0.7, 1.0)}
 
 # Monsters that are made of other stuff than their row suggests: health, attack.
@@ -41,29 +37,35 @@ BUILD = {
 
 
 class Team:
-    """The average member of the reference team at a level."""
+    """The average member of the reference team at a level, in the attributes that count in a fight."""
 
-    def __init__(self, heroes, level):
-        stars = stars_at(level)
+    def __init__(self, heroes, gear, level):
         self.level = level
-
-        def mean(column, grows=False):
-            growth = f"+{column}{stars}"
-            return sum(hero[column] + (level * hero[growth] if grows else 0) for hero in heroes) / len(heroes)
-
-        strength, agility, mind = (mean(name, True) for name in ("STR", "AGI", "INT"))
-        main = max(strength, agility, mind) * 1.15
-        more = 1 + EQUIPMENT
-        self.health = (mean("HP") + 18 * strength) * more
-        self.attack = (mean("AD") + 0.4 * agility + main) * more
-        self.magic = 2.4 * mind * more
-        self.armour = (mean("ARM") + 0.15 * strength + 0.08 * agility) * more
-        self.resistance = 0.1 * mind * more
+        members = [self.member(hero, gear, level) for hero in heroes]
+        for name in members[0]:
+            setattr(self, name, sum(member[name] for member in members) / len(members))
         # A basic attack every four seconds, two skills in fourteen and an ultimate in twenty-five, each on its
         # usual number of enemies, against defences that take a quarter.
         skills = (FIRST_LEVEL + level) * 11 + 0.8 * self.magic if level >= 10 else 0
         ultimate = (FIRST_LEVEL + level) * 18 + 1.1 * self.magic
         self.damage = 0.75 * (self.attack / 4 + 2 * 1.5 * skills / 14 + 1.8 * ultimate / 25)
+
+    @staticmethod
+    def member(hero, gear, level):
+        given = gear.at(int(hero["ID"]), level)
+        stars = stars_at(level)
+
+        def total(name):
+            return hero.get(name, 0) + level * hero.get(f"+{name}{stars}", 0) + given[name]
+
+        strength, agility, mind = total("STR"), total("AGI"), total("INT")
+        return {
+            "health": total("HP") + 18 * strength,
+            "attack": total("AD") + 0.4 * agility + total(hero["Main Attrib"]),
+            "magic": total("AP") + 2.4 * mind,
+            "armour": total("ARM") + 0.15 * strength + 0.08 * agility,
+            "resistance": total("MR") + 0.1 * mind,
+        }
 
 
 def power_for(loss, defence, factor):
@@ -102,43 +104,24 @@ def monster(unit, skill, row, team):
     }
 
 
-def hero(unit, team):
-    """What items and ranks give a hero without a record."""
-    share = EQUIPMENT / (1 + EQUIPMENT)
-    return {
-        "E.HP": team.health * share,
-        "E.AD": team.attack * share,
-        "E.AP": team.magic * share,
-        "E.ARM": team.armour * share,
-        "E.MR": team.resistance * share,
-        "E.CRIT": team.level / 3,
-    }
-
-
-def advance(rank):
-    """What a rank itself gives a hero with a record."""
-    step = rank - 1
-    return {"HP": 40 * step * rank, "AD": 2 * step * rank, "AP": 3 * step * rank, "ARM": step, "MR": 0.5 * step}
-
-
-COLUMNS = {"Unit ID": "KN", "Rank": "KN"} | {
-    prefix + name: "N" for prefix in ("", "E.") for name in ("HP", "MP", "AD", "AP", "ARM", "MR", "CRIT")
+COLUMNS = {"Unit ID": "KN", "Rank": "KN"} | {name: "N" for name in KEPT} | {
+    "E." + name: "N" for name in KEPT + ("MP",)
 }
 
 
-def table(units, skills, rows):
+def table(units, skills, rows, gear):
     """The rank table: a row for each unit and rank."""
     heroes = [unit for unit in units.values() if unit["Unit Type"] == "Hero"]
-    teams = {rank: Team(heroes, 10 * rank - 9) for rank in range(1, RANKS + 1)}
+    teams = {rank: Team(heroes, gear, 10 * rank - 9) for rank in range(1, RANKS + 1)}
     basics = {skill.group: (skill, row) for skill, row in zip(skills, rows)}
     result = []
     for number, unit in sorted(units.items()):
         for rank, team in teams.items():
             if unit["Unit Type"] == "Hero":
-                values = advance(rank) | hero(unit, team)
+                estimated = gear.at(number, team.level)
+                values = gear.of_rank(number, rank) | {"E." + name: estimated[name] for name in KEPT}
             else:
-                skill, row = basics[int(unit["Basic Skill"])]
-                values = monster(unit, skill, row, team)
+                values = monster(unit, *basics[int(unit["Basic Skill"])], team)
             values = {name: round(value, 1) for name, value in values.items()}
             result.append({"Unit ID": number, "Rank": rank} | values)
     return result

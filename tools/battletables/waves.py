@@ -3,6 +3,7 @@
 import random
 
 import stages
+import tuning
 from progress import CHAPTERS, stars_at
 
 COLUMNS = {"Stage ID": "KN", "Wave": "KN", "Wave ID": "!N", "Background Pic": "S", "H Flip": "!B"}
@@ -169,14 +170,15 @@ def fight(formation, row, kinds, counts, villain, health, attack):
     return result
 
 
-def all_waves(rows, formation, tuning):
-    """The waves of all stages. `tuning` gives the factors of health and attack of a stage."""
+def all_waves(rows, formation):
+    """The waves of all stages."""
     villains = dict(zip(stages.KEY_STAGES, VILLAINS)) | EXTRA_VILLAINS
+    factors = tuning.load()
     result = []
     for row in rows:
         stage = row["Stage ID"]
         chapter = row["Chapter ID"]
-        more_health, more_attack = tuning(row)
+        more_health, more_attack = factors.get(stage, (1, 1))
         if 0 < stage < 10000:
             health, attack = HEALTH.get(chapter, 100), ATTACK.get(chapter, 100)
             if row.get("Key Stage"):
