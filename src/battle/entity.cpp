@@ -27,7 +27,7 @@ void Entity::freeze() {
   frozen_model = true;
   if (frozen_actor) return;
   frozen_actor = true;
-  tintActor(0.4);
+  tint(0.4);
 }
 
 void Entity::unfreeze() {
@@ -38,7 +38,11 @@ void Entity::unfreeze() {
 void Entity::unfreezeActor() {
   if (!frozen_actor) return;
   frozen_actor = false;
-  tintActor(2.5);
+  tint(2.5);
+}
+
+void Entity::tint(double factor) {
+  if (EntityActor* actor = shownBy()) actor->tint(factor, factor, factor);
 }
 
 }  // namespace qv::battle

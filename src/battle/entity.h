@@ -5,6 +5,7 @@
 namespace qv::battle {
 
 class BattleEngine;
+class EntityActor;
 
 enum Camp { emCampEnemy = -1, emCampBoth = 0, emCampPlayer = 1 };
 
@@ -50,8 +51,11 @@ class Entity {
  protected:
   // Moves it by its velocity; it faces the way it moves along x.
   void move(double dt);
-  // Multiplies the colours of its view, when it has one.
-  virtual void tintActor(double /*factor*/) {}
+  // Its picture, or none.
+  virtual EntityActor* shownBy() const { return nullptr; }
+
+ private:
+  void tint(double factor);
 };
 
 }  // namespace qv::battle

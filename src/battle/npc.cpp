@@ -50,8 +50,4 @@ void Npc::die() {
   if (actor) actor->onNpcDeath();
 }
 
-void Npc::tintActor(double factor) {
-  if (actor) actor->tint(factor, factor, factor);
-}
-
 }  // namespace qv::battle

@@ -36,7 +36,7 @@ class Npc : public Entity {
   std::shared_ptr<NpcActor> actor;
 
  protected:
-  void tintActor(double factor) override;
+  EntityActor* shownBy() const override { return actor.get(); }
 };
 
 }  // namespace qv::battle

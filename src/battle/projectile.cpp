@@ -175,10 +175,6 @@ Unit* Projectile::baseFindNextTaeget() {
   return battle::findNextTaeget(skill, source, affect_times);
 }
 
-void Projectile::tintActor(double factor) {
-  if (actor) actor->tint(factor, factor, factor);
-}
-
 // --- chain lightning ---
 
 ChainOperations::ChainOperations(Chain& chain) : jump(own<&Chain::baseJump>(chain)) {}

@@ -70,7 +70,7 @@ class Projectile : public Entity {
   std::shared_ptr<EntityActor> actor;
 
  protected:
-  void tintActor(double factor) override;
+  EntityActor* shownBy() const override { return actor.get(); }
 
  private:
   friend struct ProjectileOperations;

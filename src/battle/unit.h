@@ -222,11 +222,10 @@ class Unit : public Entity {
   std::shared_ptr<HeroPanelView> heroPanel;
 
  protected:
-  void tintActor(double factor) override;
+  EntityActor* shownBy() const override { return actor.get(); }
 
  private:
   friend struct UnitOperations;
-  friend class BattleEngine;
 
   struct AuraSkill {
     Attribute attribute;

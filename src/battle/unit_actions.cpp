@@ -322,10 +322,6 @@ void Unit::startScalingAction(double target, double duration) {
   scaling = {true, 0, duration, target};
 }
 
-void Unit::tintActor(double factor) {
-  if (actor) actor->tint(factor, factor, factor);
-}
-
 void Unit::popupWord(std::string_view word, bool good) const {
   if (actor && engine.view) {
     engine.view->PopupCreate(const_cast<Unit&>(*this), word, good == (camp == emCampPlayer) ? "blue" : "red",

@@ -9,6 +9,7 @@
 #include "event/event.h"
 #include "net/request.h"
 #include "net/stages.h"
+#include "tables/battletables.h"
 
 namespace qv {
 
@@ -99,14 +100,11 @@ WearCheck canWearEquip(const Player& player, int tid, int item) {
 }
 
 int equipLvFromExp(int item, double exp) {
-  const DataRow* prices =
-      getDataTable("enhancement")->row(lookupDataTable("equip", "Quality", item).number());
-  for (int level = 1; prices && level <= 5; ++level) {
-    double price = prices->number("Price " + std::to_string(level));
-    exp -= price;
-    if (price == 0 || exp < 0) return level - 1;
-  }
-  return prices ? 5 : 0;
+  const DataRow* row = getDataTable("enhancement")->row(lookupDataTable("equip", "Quality", item).number());
+  if (!row) return 0;
+  std::array<double, 5> prices;
+  for (int level = 1; level <= 5; ++level) prices[level - 1] = row->number("Price " + std::to_string(level));
+  return enhancementLevel(prices, exp);
 }
 
 void orderHeroFunction(std::vector<HeroPtr>& heroes) {

@@ -117,6 +117,16 @@ double percentOf(const DataRow& row, std::string_view column, double ifEmpty) {
 
 }  // namespace
 
+int enhancementLevel(const std::array<double, 5>& prices, double exp) {
+  int level = 0;
+  for (double price : prices) {
+    exp -= price;
+    if (price == 0 || exp < 0) break;
+    ++level;
+  }
+  return level;
+}
+
 const Phase* PuppetInfo::action(std::string_view name) const {
   for (const Phase& phase : actions) {
     if (phase.action_name == name) return &phase;
@@ -551,12 +561,7 @@ double BattleTables::arenaHpMult(double level) const {
 
 int BattleTables::equipLvFromExp(const ItemInfo& item, double exp) const {
   const std::array<double, 5>* prices = find(enhancementPrices, item.quality);
-  if (!prices) return 0;
-  for (int level = 0; level < 5; ++level) {
-    exp -= (*prices)[level];
-    if ((*prices)[level] == 0 || exp < 0) return level;
-  }
-  return 5;
+  return prices ? enhancementLevel(*prices, exp) : 0;
 }
 
 double BattleTables::getStageTotalPercent(int stage) const {

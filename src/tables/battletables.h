@@ -309,6 +309,9 @@ struct ItemInfo {
   int quality = 0;
 };
 
+// How many enhancement levels so much experience pays for, given the price of each; one of 0 is not for sale.
+int enhancementLevel(const std::array<double, 5>& prices, double exp);
+
 struct RankPlan {
   std::array<int, 6> items{};
   double levelRequirement = 0;
