@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <map>
+#include <memory>
 #include <string>
 #include <utility>
 #include <vector>
@@ -17,20 +18,23 @@ class HandlerList {
  public:
   using Handler = std::function<void(Arguments...)>;
 
-  void set(const std::string& key, Handler handler) { handlers[key] = std::move(handler); }
+  void set(const std::string& key, Handler handler) {
+    handlers[key] = std::make_shared<Handler>(std::move(handler));
+  }
   void remove(const std::string& key) { handlers.erase(key); }
   void clear() { handlers.clear(); }
   bool empty() const { return handlers.empty(); }
 
   void run(Arguments... arguments) const {
+    // The copy shares the functions themselves, which may keep count of something.
     auto all = handlers;
     for (const auto& [key, handler] : all) {
-      if (handler && handlers.contains(key)) host::protect([&] { handler(arguments...); });
+      if (*handler && handlers.contains(key)) host::protect([&] { (*handler)(arguments...); });
     }
   }
 
  private:
-  std::map<std::string, Handler> handlers;
+  std::map<std::string, std::shared_ptr<Handler>> handlers;
 };
 
 }  // namespace qv::ui

@@ -1,7 +1,11 @@
 #include "ui/widget/gallerypages.h"
 
+#include "engine/menu.h"
 #include "net/request.h"
 #include "ui/announce/announce.h"
+#include "ui/handydialog.h"
+#include "ui/selectwindow/avatarchooser.h"
+#include "ui/selectwindow/herochooser.h"
 #include "ui/widget/herocard.h"
 #include "ui/widget/heroicon.h"
 #include "ui/widget/itemicon.h"
@@ -132,6 +136,48 @@ void cardsPage(const NodePtr& page) {
                              {368, {.ps = "Today only"}, 665, 190}}) {
     add(page, readequip::getDetailCard(each.id, each.info), each.x, each.y);
   }
+}
+
+void choosersPage(const NodePtr& page) {
+  meetPlayer();
+  struct Choice {
+    const char* title;
+    void (*open)();
+  };
+  static constexpr Choice choices[] = {
+      {"A hero", [] { makeWindow<HeroChooser>(HeroChoice{.explain = "Who shall go?"})->popWindow(); }},
+      {"One to split",
+       [] {
+         const std::int64_t now = player.now();
+         makeWindow<HeroChooser>(HeroChoice{.heroList = {{{1, now + 200000}, {4, now + 7300, 1}, {9, now}}},
+                                            .canSplit = [](int hero) { return hero == 1; }})
+             ->popWindow();
+       }},
+      {"An item",
+       [] {
+         makeWindow<ItemChooser>(
+             ItemChoice{.itemList = {{101, 3}, {202, 1}, {126, 12}, {266, 7}, {368, 99}, {250, 1}}})
+             ->popWindow();
+       }},
+      {"An avatar", [] { makeWindow<AvatarChooser>([](int) {})->popWindow(); }},
+      {"Vitality", [] { showHandyDialog(HandyDialog::buyVitality); }},
+      {"VIP", [] { showHandyDialog(HandyDialog::needHighervip, {.name = "Sweeps", .number = 3}); }},
+  };
+  auto open = make<engine::MenuItem>(createSprite("UI/alpha/HVGA/tavern_button_1.png"));
+  open->setPosition(400, 240);
+  open->setHandler([] {
+    auto scene = std::make_shared<BaseScene>("choosers");
+    double x = 70;
+    for (const Choice& choice : choices) {
+      auto button = createLabelTTF(choice.title, 20);
+      button->setPosition(x, 455);
+      scene->scene->addChild(button);
+      scene->btRegisterButtonClick({.key = choice.title}, {.button = button, .clickHandler = choice.open});
+      x += 130;
+    }
+    pushScene(scene);
+  });
+  page->addChild(make<engine::Menu>(std::vector{open}));
 }
 
 void newHeroPage(const NodePtr& page) {

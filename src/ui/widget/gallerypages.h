@@ -8,6 +8,8 @@ namespace qv::ui::widget {
 void heroIconsPage(const NodePtr& page);
 void itemIconsPage(const NodePtr& page);
 void cardsPage(const NodePtr& page);
+// Opens windows that ask for a choice, and the usual dialogs.
+void choosersPage(const NodePtr& page);
 
 // Announcements, one a page; closed, they give way to the next page.
 void newHeroPage(const NodePtr& page);

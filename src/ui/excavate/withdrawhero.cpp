@@ -1,0 +1,19 @@
+#include "ui/excavate/withdrawhero.h"
+
+#include "net/herostates.h"
+#include "net/request.h"
+
+namespace qv::ui {
+
+void doWithDrawHero(int hero, std::function<void(bool success)> callback) {
+  auto message = upmsg("excavate");
+  message["_withdraw_excavate_hero"]["_hero_id"] = hero;
+  send(std::move(message), "excavate",
+       {.apply =
+            [hero](const Reply& reply) {
+              if (reply.success) releaseHeroes(player, {hero});
+            },
+        .handler = [callback = std::move(callback)](const Reply& reply) { callback(reply.success); }});
+}
+
+}  // namespace qv::ui

@@ -1,0 +1,139 @@
+#include "ui/handydialog.h"
+
+#include <cmath>
+
+#include "core/localstring.h"
+#include "core/text.h"
+#include "core/time.h"
+#include "engine/director.h"
+#include "host/application.h"
+#include "net/dailycounts.h"
+#include "net/playerlimit.h"
+#include "net/request.h"
+#include "net/requestdata.h"
+#include "tables/parameter.h"
+#include "ui/dialog.h"
+#include "ui/openscreen.h"
+#include "ui/toast.h"
+
+namespace qv {
+
+namespace {
+
+// From a VIP dialog the page opens above everything, as some of them lie very high.
+constexpr double rechargeZ = 200;
+constexpr double privilegesZ = 101000;
+constexpr double vitalityGap = 1;
+
+void openRecharge(double z) {
+  ui::openScreen("recharge", Value::record({{"z", z}}));
+}
+
+void openGoldenHand(const HandyInfo& info) {
+  if (auto prompt = playerlimit::getAreaUnlockPrompt(player, "Midas")) {
+    showToast(prompt->text);
+  } else if (goldenHand()) {
+    goldenHand()({info.refreshHandler, info.callback});
+  } else {
+    ui::openScreen("midas");
+  }
+}
+
+void buyVitality(int cost, const std::function<void()>& bought) {
+  if (player.getVitality() >= parameter::max_vitality_stock) {
+    showToast(LSTR("dialog.1.10.1.001"));
+  } else if (player.rmb() < cost) {
+    showHandyDialog(HandyDialog::toRecharge);
+  } else {
+    send(upmsg("buy_vitality"), "buy_vitality",
+         {.data = BuyVitality{cost}, .handler = [bought](const Reply&) {
+            if (bought) bought();
+          }});
+  }
+}
+
+// A double tap on the button asks once.
+bool askedForVitalityJustNow() {
+  static double lastTime = -vitalityGap;
+  const double now = getMillionTime();
+  if (std::abs(now - lastTime) < vitalityGap) return true;
+  lastTime = now;
+  return false;
+}
+
+void askForVitality(const HandyInfo& info) {
+  if (askedForVitalityJustNow()) return;
+  const std::optional<int> cost = getBuyVitalityCost(player);
+  if (!canBuyVitality(player) || !cost) {
+    showHandyDialog(HandyDialog::needHighervip,
+                    {.name = LSTR("DIALOG.BUY_STAMINA"), .number = getVitalityBuyTimes(player)});
+    return;
+  }
+  ConfirmInfo question;
+  question.text = handyText(HandyDialog::buyVitality, info);
+  question.rightText = LSTR("CHATCONFIG.CONFIRM");
+  question.rightDestroyHandler = [cost, bought = info.reply] { buyVitality(*cost, bought); };
+  showConfirmDialog(question);
+}
+
+}  // namespace
+
+std::function<void(const GoldenHandInfo&)>& goldenHand() {
+  static std::function<void(const GoldenHandInfo&)> open;
+  return open;
+}
+
+std::string handyText(HandyDialog kind, const HandyInfo& info) {
+  switch (kind) {
+    case HandyDialog::useMidas:
+      return LSTR("DIALOG.OUT_OF_COINS_USE_GOLDEN_HAND_NOW");
+    case HandyDialog::toRecharge:
+      return info.explaination.empty() ? LSTR("DIALOG.OUT_OF_DIAMONDS_WANT_TO_GET_SOME") : info.explaination;
+    case HandyDialog::vipLocked:
+      if (info.vip) return T(LSTR("DIALOG.VIP_GRADE_LEVEL_TO_UNLOCK_THE_FUNCTION"), *info.vip);
+      if (!info.name.empty()) return T(LSTR("DIALOG.PLEASE_UPGRADE_YOUR_VIP_LEVEL"), info.name);
+      return LSTR("DIALOG.PLEASE_UPGRADE_YOUR_VIP_LEVEL_TO_UNLOCK_THE_FUNCTION");
+    case HandyDialog::needHighervip: {
+      if (!info.wholeText.empty()) return info.wholeText;
+      std::string text;
+      if (info.number && !info.name.empty()) {
+        text = T(LSTR("DIALOG._S_D_TIMES_TODAY\\N"), info.name, *info.number);
+      }
+      return text + T(LSTR("DIALOG.PLEASE_UPGRADE_YOUR_VIP_LEVEL_TO_GET_MORE_TIMES"), info.name);
+    }
+    case HandyDialog::buyVitality: {
+      const std::string question =
+          T(LSTR("DIALOG.SPEND__D_DIAMOND_TO_PURCHASE_120_STAMINA_\\N_CONTINUE_PURCHASE\\194\\160"
+                 "YOUVE_PURCHASED__D_TIMES_TODAY"),
+            getBuyVitalityCost(player).value_or(0), getVitalityBuyTimes(player));
+      return info.active ? question : LSTR("DIALOG.OUT_OF_STAMINA") + "\n" + question;
+    }
+  }
+  return "";
+}
+
+void showHandyDialog(HandyDialog kind, const HandyInfo& info) {
+  if (kind == HandyDialog::buyVitality) return askForVitality(info);
+  ConfirmInfo question;
+  question.text = handyText(kind, info);
+  const bool aboutVip = kind == HandyDialog::vipLocked || kind == HandyDialog::needHighervip;
+  question.rightText = LSTR(aboutVip ? "DIALOG.VIEW_PRIVILEGES" : "CHATCONFIG.CONFIRM");
+  question.rightDestroyHandler = [kind, aboutVip, info] {
+    if (kind == HandyDialog::useMidas) return openGoldenHand(info);
+    openRecharge(aboutVip ? privilegesZ : rechargeZ);
+  };
+  showConfirmDialog(question);
+}
+
+void popSuperLinkAlertDialog(const std::string& text, const std::string& address) {
+  constexpr const char* stay = "DO NOT EXIT";
+  const bool leadsOn = !address.empty() && address != stay;
+  showAlertDialog({.text = text,
+                   .buttonText = LSTR(leadsOn ? "TASK.HEAD_TO" : "CHATCONFIG.CONFIRM"),
+                   .handler = [address, leadsOn] {
+                     if (address.empty()) host::KorvaxExit();
+                     if (leadsOn) host::KorvaxOpenURL(address);
+                   }});
+}
+
+}  // namespace qv
