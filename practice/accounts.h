@@ -4,6 +4,8 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <utility>
+#include <vector>
 
 #include "core/message.h"
 #include "net/player.h"
@@ -33,6 +35,17 @@ class Account {
   std::string name;
 };
 
+// What was said in a channel. It is forgotten when the server stops.
+struct Chat {
+  struct Line {
+    qv::Message message;    // a `chat_message`
+    std::string accessory;  // a `chat_accessory`, or ""
+  };
+  std::map<std::string, std::vector<Line>> channels;                  // "personal_channel" holds everybody's
+  std::map<std::pair<std::int64_t, std::string>, std::int64_t> read;  // the last line that each player got
+  std::int64_t lines = 0;
+};
+
 class Accounts {
  public:
   // Reads every player in the folder.
@@ -47,6 +60,8 @@ class Accounts {
   void save(Account& account);
 
   const std::map<std::string, std::unique_ptr<Account>>& all() const { return players; }
+
+  Chat chat;
 
  private:
   std::filesystem::path fileOf(const std::string& puid) const;

@@ -167,7 +167,11 @@ std::string GameServer::answer(Account& account, const Message& envelope) {
       std::string field = std::string("_") + riding;
       if (type != riding && envelope.has(field)) handle(visit, riding, envelope[field].record());
     }
+    std::int64_t mails = account.stored["_mail_count"].integer();
     if (!type.empty()) handle(visit, type, envelope["_" + type].record());
+    bool letters =
+        type == "login" ? account.stored.has("_mails") : account.stored["_mail_count"].integer() > mails;
+    if (letters) visit.reply["_notify_msg"]["_new_mail"] = 1;
   } catch (const Refusal& refusal) {
     refuse(refusal.code);
   } catch (const std::exception& failure) {

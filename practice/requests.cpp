@@ -8,7 +8,7 @@ namespace practice {
 
 const RequestKind* findRequest(std::string_view type) {
   for (auto theme : {accountRequests, stageRequests, itemRequests, heroRequests, shopRequests, taskRequests,
-                     guildRequests}) {
+                     guildRequests, arenaRequests, crusadeRequests, chatRequests, activityRequests}) {
     for (const RequestKind& kind : theme()) {
       if (kind.type == type) return &kind;
     }

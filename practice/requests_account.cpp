@@ -16,6 +16,12 @@ namespace practice {
 namespace {
 
 void login(Visit& visit, const Message&) {
+  if (!visit.account.stored.has("_mail_count")) {
+    sendMail(
+        visit.account, "The Steward", "Welcome!",
+        "Your company has a home now. Take these supplies, and good luck on the road.",
+        {{"_diamonds", 300}, {"_items", qv::Value::list({qv::packItem(390, 10), qv::packItem(169, 5)})}});
+  }
   visit.player.record()["_last_login"] = visit.now();
   visit.player.record()["_sessionid"] = visit.seed();
   Message reply = visit.reply["_login_reply"].makeRecord();
@@ -258,6 +264,34 @@ constexpr RequestKind requests[] = {
 };
 
 }  // namespace
+
+void sendMail(Account& account, std::string_view from, std::string_view title, std::string_view text,
+              const std::vector<std::pair<std::string, qv::Value>>& attached) {
+  constexpr std::int64_t kept = 30 * 86400;
+  std::int64_t id = account.stored["_mail_count"].integer() + 1;
+  account.stored["_mail_count"] = id;
+  Message mail = qv::downmsg("sys_mail");
+  mail["_id"] = id;
+  mail["_status"] = "unread";
+  mail["_mail_time"] = account.player.now();
+  mail["_expire_time"] = account.player.now() + kept;
+  Field letter = mail["_content"]["_plain_mail"];
+  letter["_from"] = from;
+  letter["_title"] = title;
+  letter["_content"] = text;
+  for (const auto& [field, value] : attached) mail[field] = value;
+  account.stored["_mails"].add(mail.serialize());
+}
+
+Message summaryOf(const qv::Player& player) {
+  Message card = qv::downmsg("user_summary");
+  card["_name"] = qv::getName(player);
+  card["_level"] = player.getLevel();
+  card["_avatar"] = qv::getAvatar(player);
+  card["_vip"] = player.vipLevel();
+  card["_guild_name"] = qv::getGuildName(player);
+  return card;
+}
 
 std::span<const RequestKind> accountRequests() {
   return requests;

@@ -46,6 +46,7 @@ void claimTask(Visit& visit, const Message& request) {
 
 void claimJob(Visit& visit, const Message& request) {
   int job = static_cast<int>(request["_job"].integer());
+  if (claimActivityTier(visit, job)) return;
   visit.need(qv::canClaimDailyjob(visit.player, job));
   const qv::DataRow* row = qv::getDataTable("Todolist")->row(job);
   qv::resetDailyjobTime(visit.player, job);

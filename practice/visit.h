@@ -72,12 +72,26 @@ std::span<const RequestKind> heroRequests();
 std::span<const RequestKind> shopRequests();
 std::span<const RequestKind> taskRequests();
 std::span<const RequestKind> guildRequests();
+std::span<const RequestKind> arenaRequests();
+std::span<const RequestKind> crusadeRequests();
+std::span<const RequestKind> chatRequests();
+std::span<const RequestKind> activityRequests();
 
 // What the server does with a request of that type, or nullptr.
 const RequestKind* findRequest(std::string_view type);
 
 // New goods for a numbered shop.
 Message stockShop(Visit& visit, int shop);
+
+// Puts a letter into the player's mailbox, with what is attached: {{"_money", 100}}.
+void sendMail(Account& account, std::string_view from, std::string_view title, std::string_view text,
+              const std::vector<std::pair<std::string, qv::Value>>& attached = {});
+
+// Claims a tier of the recharge activity; false when the job is none.
+bool claimActivityTier(Visit& visit, int job);
+
+// The player's own name card.
+Message summaryOf(const qv::Player& player);
 
 // The power score of a hero, as the server reckons it.
 int powerOf(const qv::Hero& hero);

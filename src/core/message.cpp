@@ -128,6 +128,8 @@ Value readPlain(const protobuf::Message& message, const FieldDescriptor* field, 
       return pick(&Reflection::GetInt64, &Reflection::GetRepeatedInt64);
     case FieldDescriptor::CPPTYPE_DOUBLE:
       return pick(&Reflection::GetDouble, &Reflection::GetRepeatedDouble);
+    case FieldDescriptor::CPPTYPE_BOOL:
+      return pick(&Reflection::GetBool, &Reflection::GetRepeatedBool);
     case FieldDescriptor::CPPTYPE_STRING:
       return pick(&Reflection::GetString, &Reflection::GetRepeatedString);
     default:
@@ -165,6 +167,8 @@ void writePlain(protobuf::Message& message, const FieldDescriptor* field, const 
       return put(&Reflection::SetInt64, &Reflection::AddInt64, whole);
     case FieldDescriptor::CPPTYPE_DOUBLE:
       return put(&Reflection::SetDouble, &Reflection::AddDouble, number);
+    case FieldDescriptor::CPPTYPE_BOOL:
+      return put(&Reflection::SetBool, &Reflection::AddBool, number != 0);
     case FieldDescriptor::CPPTYPE_STRING:
       return put(&Reflection::SetString, &Reflection::AddString, value.text());
     default:
@@ -275,8 +279,8 @@ double Field::number(double fallback) const {
   if (descriptor->is_repeated() || isRecord(descriptor)) refuse("number");
   if (!present()) return fallback;
   Value value = readPlain(*holder, descriptor);
-  if (!value.isNumber()) refuse("number");
-  return value.number();
+  if (value.isText()) refuse("number");
+  return value.isNumber() ? value.number() : value.flag();
 }
 
 std::string Field::text(std::string_view fallback) const {

@@ -80,6 +80,7 @@ class Field {
   // What the field holds, or the fallback when it is absent. Throws when it is of another kind.
   std::int64_t integer(std::int64_t fallback = 0) const;
   double number(double fallback = 0) const;
+  bool flag(bool fallback = false) const { return integer(fallback) != 0; }
   std::string text(std::string_view fallback = "") const;
   Value value() const;
   bool operator==(std::string_view text) const { return present() && this->text() == text; }

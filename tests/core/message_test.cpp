@@ -15,15 +15,17 @@ TEST(Message, KeepsWhatWasWrittenByNameOverTheWire) {
   user["_heroes"].add()["_tid"] = 7;
   sent["_login_reply"]["_result"] = "success";
   sent["_svr_time"] = 0;
+  sent["_sell_item_reply"]["_result"] = true;
 
   Message got = Message::parse("down", "down_msg", sent.serialize()).value();
-  EXPECT_EQ(got.fieldNames(), (std::vector<std::string>{"_login_reply", "_svr_time"}));
+  EXPECT_EQ(got.fieldNames(), (std::vector<std::string>{"_login_reply", "_svr_time", "_sell_item_reply"}));
   const Field read = got["_login_reply"]["_user"];
   EXPECT_EQ(read["_userid"].integer(), 9007199254740993);
   EXPECT_EQ(analyzeItem(read["_items"].integers().at(0)).amount, 2000);
   EXPECT_EQ(read["_heroes"].records().at(0)["_tid"].integer(), 7);
   EXPECT_TRUE(got["_login_reply"]["_result"] == "success");
   EXPECT_TRUE(got.has("_svr_time"));
+  EXPECT_TRUE(got["_sell_item_reply"]["_result"].flag());
 }
 
 TEST(Message, ReadingAnAbsentRecordDoesNotSetIt) {

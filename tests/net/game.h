@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "core/datatable.h"
 #include "core/identity.h"
 #include "event/event.h"
 #include "host/device.h"
@@ -52,6 +53,7 @@ class GameTest : public testing::Test {
     networkHooks() = {};
     host::device().clock = nullptr;
     host::setLogSink(nullptr);
+    clearDataTable();
     std::filesystem::remove_all(folder);
   }
 

@@ -214,6 +214,131 @@ TEST_F(GameTest, ARequestThatWaitedInTheBackgroundIsOfferedAgain) {
   ASSERT_TRUE(until([&] { return answers == 1; }));
 }
 
+// The request with one part, as the large modes send it.
+Message modeRequest(const char* mode, const char* part, const Value& fields = Value::table()) {
+  Message message = upmsg(mode);
+  message[part] = fields;
+  return message;
+}
+
+TEST_F(GameTest, ArenaFightsMoveThePlayerUp) {
+  signIn();
+  theirs().record()["_level"] = 30;
+  Message panel = downmsg("ladder_panel");
+  send(modeRequest("ladder", "_open_panel"), "ladder", {},
+       [&](const Reply& reply) { panel.assign(reply.record); });
+  ASSERT_TRUE(settle());
+  ASSERT_EQ(panel["_oppos"].size(), 3u);
+  Message rival = panel["_oppos"].records().front();
+  EXPECT_LT(rival["_rank"].integer(), panel["_rank"].integer());
+
+  size_t enemies = 0;
+  Value team =
+      Value::record({{"_attack_lineup", Value::list({1})}, {"_oppo_user_id", rival["_user_id"].integer()}});
+  send(modeRequest("ladder", "_start_battle", team), "ladder", {},
+       [&](const Reply& reply) { enemies = reply.record["_heroes"].size(); });
+  ASSERT_TRUE(settle());
+  EXPECT_EQ(enemies, 5u);
+  std::int64_t rank = 0;
+  send(modeRequest("ladder", "_end_battle", Value::record({{"_result", 0}})), "ladder", {},
+       [&](const Reply& reply) {
+         EXPECT_TRUE(reply.success);
+         rank = reply.record["_cur_rank"].integer();
+       });
+  ASSERT_TRUE(settle());
+  EXPECT_EQ(rank, rival["_rank"].integer());
+  size_t replays = 0;
+  send(modeRequest("ladder", "_query_records"), "ladder", {},
+       [&](const Reply& reply) { replays = reply.record["_records"].size(); });
+  ASSERT_TRUE(settle());
+  EXPECT_EQ(replays, 1u);
+}
+
+TEST_F(GameTest, CrusadesCarryWoundsFromFightToFight) {
+  provideDataTable(DataTable::parse("fragment", "fragment", "KN,N\nItem_ID,Fragment ID\n1,124\n"));
+  signIn();
+  theirs().record()["_level"] = 40;
+  theirs().getHero(1)->data["_level"] = 30;
+  auto fight = [&](int result, int ownHealth) {
+    send(modeRequest("tbc", "_start_bat", Value::record({{"_heroids", Value::list({1})}})), "tbc");
+    Value self = Value::list({Value::record({{"_heroid", 1}, {"_hp_perc", ownHealth}})});
+    send(modeRequest("tbc", "_end_bat", Value::record({{"_result", result}, {"_self_heroes", self}})), "tbc");
+    return settle();
+  };
+  Message info = downmsg("tbc_info");
+  auto look = [&] {
+    send(modeRequest("tbc", "_open_panel"), "tbc", {},
+         [&](const Reply& reply) { info.assign(reply.record["_info"].record()); });
+    return settle();
+  };
+  ASSERT_TRUE(fight(0, 4000) && look());
+  ASSERT_TRUE(errors.empty()) << errors.front() << (failures.empty() ? "" : failures.front());
+  ASSERT_EQ(info["_cur_stage"].integer(), 2);
+  EXPECT_TRUE(info["_stages"].records()[0]["_status"] == "passed");
+  EXPECT_EQ(info["_heroes"].records().at(0)["_dyna"]["_hp_perc"].integer(), 4000);
+  // The next fight opens with the chest of this one.
+  ASSERT_TRUE(fight(0, 4000));
+  EXPECT_EQ(errors.size(), 2u);
+  std::int64_t money = theirs().money();
+  send(modeRequest("tbc", "_draw_reward", Value::record({{"_stage_id", 1}})), "tbc");
+  ASSERT_TRUE(settle());
+  EXPECT_GT(theirs().money(), money);
+  ASSERT_TRUE(fight(1, 0) && look());
+  EXPECT_EQ(info["_cur_stage"].integer(), 2);
+  EXPECT_EQ(info["_heroes"].records().at(0)["_dyna"]["_hp_perc"].integer(), 0);
+}
+
+// Whatever a client may send, be it without any content, gets an answer and upsets nobody.
+TEST_F(GameTest, EveryRequestIsAnswered) {
+  signIn();
+  Message envelope = upmsg("up_msg");
+  int answered = 0;
+  for (const char* type : {"system_setting",
+                           "buy_vitality",
+                           "set_name",
+                           "set_avatar",
+                           "cdkey_gift",
+                           "query_data",
+                           "change_server",
+                           "get_maillist",
+                           "read_mail",
+                           "fb_attention",
+                           "enter_stage",
+                           "enter_act_stage",
+                           "exit_stage",
+                           "sweep_stage",
+                           "reset_elite",
+                           "hero_upgrade",
+                           "skill_levelup",
+                           "sync_skill_stren",
+                           "buy_skill_stren_point",
+                           "query_split_data",
+                           "trigger_task",
+                           "require_rewards",
+                           "job_rewards",
+                           "query_ranklist",
+                           "shop_refresh",
+                           "shop_consume",
+                           "open_shop",
+                           "midas",
+                           "activity_info",
+                           "activity_lotto_info",
+                           "activity_lotto_reward",
+                           "activity_bigpackage_info",
+                           "activity_bigpackage_reset",
+                           "recharge_rebate",
+                           "continue_pay",
+                           "ask_activity_info",
+                           "every_day_happy",
+                           "split_hero",
+                           "query_replay"}) {
+    send(upmsg(type), type, Request{.ended = [&](bool) { ++answered; }});
+    ASSERT_TRUE(settle()) << type;
+  }
+  EXPECT_EQ(answered, 39);
+  EXPECT_TRUE(failures.empty()) << failures.front();
+}
+
 TEST_F(GameTest, DelayedMessagesRideUntilTheyAreAnswered) {
   signIn();
   Message record = upmsg("tutorial");

@@ -1,0 +1,220 @@
+#include <algorithm>
+
+#include "core/datatable.h"
+#include "net/request.h"
+#include "practice/visit.h"
+
+namespace practice {
+
+namespace {
+
+constexpr int week = 7 * 86400;
+
+Message stateOf(Visit& visit) {
+  return visit.account.stored["_activities"].makeRecord();
+}
+
+// Which pages the event window shows.
+void pages(Visit& visit, const Message&) {
+  const std::pair<const char*, std::vector<std::int64_t>> groups[] = {
+      {"NearActivity", {1}}, {"OpenServerActivity", {1, 2}}, {"ChristmasActivity", {1, 2}}};
+  for (const auto& [group, ids] : groups) {
+    Message page = visit.reply["_activity_info_reply"]["_last_activity_info"].add();
+    page["_group_id"] = group;
+    page["_activity_ids"] = ids;
+  }
+}
+
+// The lotto: every draw costs more than the last and always wins something.
+constexpr int lottoPrices[] = {50, 100, 200, 500, 1000, 2000};
+
+int lottoPrice(Visit& visit) {
+  std::int64_t draws = stateOf(visit)["_lotto_draws"].integer();
+  return draws < static_cast<std::int64_t>(std::size(lottoPrices)) ? lottoPrices[draws] : 0;
+}
+
+void lottoInfo(Visit& visit, const Message&) {
+  Message reply = visit.reply["_activity_lotto_info_reply"].makeRecord();
+  reply["_remain_time"] = week;
+  reply["_diamond_num"] = visit.player.rmb();
+  reply["_need_diamond_num"] = lottoPrice(visit);
+}
+
+void lottoDraw(Visit& visit, const Message&) {
+  Message reply = visit.reply["_activity_lotto_reward_reply"].makeRecord();
+  int price = lottoPrice(visit);
+  reply["_diamond_num"] = visit.player.rmb();
+  if (price == 0 || visit.player.rmb() < price) {
+    reply["_status"] = price == 0 ? 3 : 0;
+    return;
+  }
+  visit.payDiamonds(price);
+  int won = visit.roll(price * 8 / 10, price * 2);
+  visit.player.addrmb(won);
+  Field draws = stateOf(visit)["_lotto_draws"];
+  draws = draws.integer() + 1;
+  reply["_status"] = 1;
+  reply["_reward_diamon_num"] = won;
+  reply["_have_next_round"] = lottoPrice(visit) > 0;
+  reply["_need_diamond_num"] = lottoPrice(visit);
+}
+
+// Gives an item or gold and notes it in the reply.
+void reward(Visit& visit, Message entry, const char* type, int id, int amount) {
+  entry["_type"] = type;
+  entry["_id"] = id;
+  entry["_amount"] = amount;
+  if (type == std::string_view("money")) visit.player.addMoney(amount);
+  if (type == std::string_view("rmb")) visit.player.addrmb(amount);
+  if (type == std::string_view("item")) visit.player.addEquip(id, amount);
+}
+
+// The big package: three boxes a round, and a further round for diamonds.
+constexpr int resetPrices[] = {100, 200, 400};
+constexpr int wantedScore = 200;
+
+int resetPrice(Visit& visit) {
+  std::int64_t resets = stateOf(visit)["_resets"].integer();
+  return resets < static_cast<std::int64_t>(std::size(resetPrices)) ? resetPrices[resets] : 0;
+}
+
+void describePackage(Visit& visit, Message reply) {
+  int score = static_cast<int>(stateOf(visit)["_score"].integer());
+  reply["_people_count"] = score;
+  reply["_current_ranking"] = std::max(60 - score / 4, 1);
+  reply["_distance_score_20"] = std::max(wantedScore - score, 0);
+}
+
+void packageInfo(Visit& visit, const Message&) {
+  Message reply = visit.reply["_activity_bigpackage_info_reply"].makeRecord();
+  describePackage(visit, reply);
+  reply["_next_reset_price"] = resetPrice(visit);
+  std::vector<std::int64_t> boxes = stateOf(visit)["_boxes"].integers();
+  boxes.resize(3);
+  reply["_get_box_ids"] = boxes;
+}
+
+void packageBox(Visit& visit, const Message& request) {
+  std::int64_t box = request["_box_id"].integer();
+  Message state = stateOf(visit);
+  std::vector<std::int64_t> opened = state["_boxes"].integers();
+  visit.need(box >= 1 && box <= 3 && std::find(opened.begin(), opened.end(), box) == opened.end());
+  state["_boxes"].add(box);
+  state["_score"] = state["_score"].integer() + visit.roll(5, 15);
+  Message reply = visit.reply["_activity_bigpackage_reward_reply"].makeRecord();
+  reply["_status"] = 1;
+  describePackage(visit, reply);
+  reply["_item_ids"] = std::vector<std::int64_t>{218, 390};
+  reward(visit, reply["_rewards"].add(), "item", 218, visit.roll(1, 3));
+  reward(visit, reply["_rewards"].add(), "item", 390, visit.roll(2, 5));
+}
+
+void packageReset(Visit& visit, const Message&) {
+  Message reply = visit.reply["_activity_bigpackage_reset_reply"].makeRecord();
+  int price = resetPrice(visit);
+  if (price == 0) {
+    reply["_status"] = 2;
+    return;
+  }
+  visit.payDiamonds(price);
+  Message state = stateOf(visit);
+  state.clear("_boxes");
+  state["_resets"] = state["_resets"].integer() + 1;
+  reply["_status"] = 1;
+  reply["_next_reset_price"] = resetPrice(visit);
+}
+
+// Cards that turn into rewards: 2 gold, 3 silver, 4 copper.
+void cards(Visit& visit, const Message& request) {
+  constexpr int firstCard = 471;
+  std::int64_t wanted = request["_every_day_happy"].integer();
+  Message reply = visit.reply["_every_day_happy_reply"].makeRecord();
+  reply["_status"] = 1;
+  if (wanted >= 2 && wanted <= 4) {
+    visit.payItem(firstCard + static_cast<int>(wanted) - 2);
+    reply["_status"] = 2;
+    reward(visit, reply["_rewards"].add(), "money", 0, 20000 / static_cast<int>(wanted - 1));
+    if (wanted == 2) reward(visit, reply["_rewards"].add(), "rmb", 0, 50);
+  }
+  reply["_goldcard_number"] = visit.player.getEquipAmount(firstCard);
+  reply["_silvercard_number"] = visit.player.getEquipAmount(firstCard + 1);
+  reply["_coppercard_number"] = visit.player.getEquipAmount(firstCard + 2);
+}
+
+// Nothing is sold here, so the recharge events stay at their beginning.
+void rebate(Visit& visit, const Message&) {
+  Message reply = visit.reply["_recharge_rebate_reply"].makeRecord();
+  reply["_status"] = 1;
+  reply["_time"] = week;
+  reply["_recharge_money"] = visit.player.record()["_recharge_sum"].integer();
+}
+
+void rechargeDays(Visit& visit, const Message&) {
+  visit.reply["_continue_pay_reply"]["_status"] = std::vector<std::int64_t>{4, 3, 3, 3, 3, 3, 3};
+  visit.reply["_continue_pay_reply"]["_time"] = 86400;
+}
+
+// The activity that the server defines itself: rewards for what was recharged in all.
+struct Tier {
+  int job, recharge, diamonds;
+};
+constexpr Tier tiers[] = {{9001, 60, 50}, {9002, 300, 200}, {9003, 1200, 800}, {9004, 4500, 2500}};
+
+bool isClaimed(Visit& visit, int job) {
+  std::vector<std::int64_t> claimed = stateOf(visit)["_tiers"].integers();
+  return std::find(claimed.begin(), claimed.end(), job) != claimed.end();
+}
+
+void activities(Visit& visit, const Message&) {
+  Message activity = visit.reply["_ask_activity_info_reply"]["_activity_info"].add();
+  activity["_id"] = 1;
+  activity["_type"] = "rmb_recharge";
+  activity["_start_time"] = visit.now() - 86400;
+  activity["_end_time"] = visit.now() + week;
+  activity["_title"] = "A Growing Company";
+  activity["_desc"] = "The more you have recharged, the more you may claim.";
+  activity["_rules"] = "Every reward can be claimed once.";
+  for (const Tier& tier : tiers) {
+    Message entry = activity["_rewards"].add();
+    entry["_amount"] = tier.recharge;
+    entry["_dailyjob"]["_id"] = tier.job;
+    entry["_dailyjob"]["_task_target"] = visit.player.record()["_recharge_sum"].integer();
+    entry["_dailyjob"]["_last_rewards_time"] = isClaimed(visit, tier.job) ? 1 : 0;
+    Message prize = entry["_rewards"].add();
+    prize["_type"] = "rmb";
+    prize["_amount"] = tier.diamonds;
+  }
+}
+
+constexpr RequestKind requests[] = {
+    {"activity_info", pages},
+    {"activity_lotto_info", lottoInfo},
+    {"activity_lotto_reward", lottoDraw},
+    {"activity_bigpackage_info", packageInfo},
+    {"activity_bigpackage_reward_info", packageBox},
+    {"activity_bigpackage_reset", packageReset},
+    {"every_day_happy", cards},
+    {"recharge_rebate", rebate},
+    {"continue_pay", rechargeDays},
+    {"ask_activity_info", activities},
+};
+
+}  // namespace
+
+bool claimActivityTier(Visit& visit, int job) {
+  auto tier =
+      std::find_if(std::begin(tiers), std::end(tiers), [&](const Tier& one) { return one.job == job; });
+  if (tier == std::end(tiers)) return false;
+  visit.need(!isClaimed(visit, job) && visit.player.record()["_recharge_sum"].integer() >= tier->recharge);
+  stateOf(visit)["_tiers"].add(job);
+  Message reply = visit.reply["_job_rewards_reply"].makeRecord();
+  reply["_result"] = "success";
+  reward(visit, reply["_activity_reward"].add(), "rmb", 0, tier->diamonds);
+  return true;
+}
+
+std::span<const RequestKind> activityRequests() {
+  return requests;
+}
+
+}  // namespace practice

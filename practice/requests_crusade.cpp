@@ -1,0 +1,220 @@
+#include <algorithm>
+#include <map>
+
+#include "core/datatable.h"
+#include "net/playerlimit.h"
+#include "net/request.h"
+#include "practice/robots.h"
+#include "practice/visit.h"
+
+namespace practice {
+
+namespace {
+
+constexpr int fights = 15;
+constexpr int lowestHeroLevel = 20;
+
+// Whoever waits at a fight of the chain.
+Robot enemyOf(const Message& crusade, int fight) {
+  int level = static_cast<int>(crusade["_level"].integer()) - 6 + fight * 12 / fights;
+  return makeRobot(static_cast<std::uint64_t>(crusade["_seed"].integer()) + static_cast<std::uint64_t>(fight),
+                   std::clamp(level, 5, 80));
+}
+
+void beginChain(Visit& visit, Message crusade) {
+  crusade["_seed"] = visit.seed();
+  crusade["_level"] = visit.player.getLevel();
+  crusade["_stage"] = 1;
+  for (const char* field : {"_status", "_heroes", "_enemies", "_fighting", "_hired"}) crusade.clear(field);
+  for (int fight = 0; fight < fights; ++fight) crusade["_status"].add("unpassed");
+}
+
+Message crusadeOf(Visit& visit) {
+  visit.need(qv::playerlimit::checkAreaUnlock(visit.player, "Crusade"));
+  Message crusade = visit.account.stored["_crusade"].makeRecord();
+  if (!crusade.has("_status")) beginChain(visit, crusade);
+  if (visit.player.dayTurned(crusade["_reset_time"].integer())) crusade["_resets"] = 0;
+  return crusade;
+}
+
+void setStatus(Message crusade, int fight, std::string_view status) {
+  std::vector<std::string> all = crusade["_status"].texts();
+  all[static_cast<size_t>(fight - 1)] = status;
+  crusade.clear("_status");
+  for (const std::string& one : all) crusade["_status"].add(one);
+}
+
+int goldOf(const Message& crusade, int fight) {
+  return 500 * fight + 60 * fight * static_cast<int>(crusade["_level"].integer());
+}
+
+// Every third chest holds a soul stone.
+int stoneOf(const Message& crusade, int fight) {
+  if (fight % 3 != 0) return 0;
+  Robot enemy = enemyOf(crusade, fight);
+  return qv::lookupDataTable("fragment", "Fragment ID", enemy.heroes.front()["_tid"].integer()).integer();
+}
+
+void writeState(const Message& carried, Message dyna) {
+  for (const char* field : {"_hp_perc", "_mp_perc", "_custom_data"}) dyna[field] = carried[field].integer();
+}
+
+void describeChain(const Message& crusade, Message info) {
+  info["_reset_times"] = crusade["_resets"].integer();
+  info["_cur_stage"] = crusade["_stage"].integer();
+  std::vector<std::string> status = crusade["_status"].texts();
+  for (int fight = 1; fight <= fights; ++fight) {
+    Message stage = info["_stages"].add();
+    stage["_status"] = status[static_cast<size_t>(fight - 1)];
+    Message gold = stage["_rewards"].add();
+    gold["_type"] = "gold";
+    gold["_param1"] = goldOf(crusade, fight);
+    stage["_rewards"].add()["_type"] = "chestbox";
+    if (int stone = stoneOf(crusade, fight)) {
+      Message item = stage["_rewards"].add();
+      item["_type"] = "item";
+      item["_param1"] = stone;
+      item["_param2"] = 3;
+    }
+  }
+  for (const Message& hero : crusade["_heroes"].records()) {
+    Message entry = info["_heroes"].add();
+    entry["_tid"] = hero["_tid"].integer();
+    writeState(hero, entry["_dyna"].makeRecord());
+  }
+  if (crusade.has("_hired")) {
+    info["_hire_hero"] = Message::parse("down", "hired_hero", crusade["_hired"].text()).value();
+  }
+}
+
+void openPanel(Visit& visit, const Message&) {
+  describeChain(crusadeOf(visit), visit.reply["_tbc_reply"]["_open_panel"]["_info"].makeRecord());
+}
+
+void enemies(Visit& visit, const Message& request) {
+  Message crusade = crusadeOf(visit);
+  int fight = static_cast<int>(request["_query_oppo"]["_stage_id"].integer());
+  visit.need(fight >= 1 && fight <= fights);
+  Robot robot = enemyOf(crusade, fight);
+  Message reply = visit.reply["_tbc_reply"]["_query_oppo"].makeRecord();
+  reply["_summary"] = robot.summary();
+  reply["_is_robot"] = 1;
+  std::int64_t current = crusade["_stage"].integer();
+  // Of beaten enemies the client remembers who they were.
+  if (current == 0 || fight < current) return;
+  std::vector<Message> wounds = fight == current ? crusade["_enemies"].records() : std::vector<Message>();
+  for (const Message& hero : robot.heroes) {
+    Message enemy = reply["_oppos"].add();
+    enemy["_base"] = hero;
+    Message state = enemy["_dyna"].makeRecord();
+    state["_hp_perc"] = 10000;
+    state["_mp_perc"] = 0;
+    for (const Message& wound : wounds) {
+      if (wound["_tid"].integer() == hero["_tid"].integer()) writeState(wound, state);
+    }
+  }
+}
+
+void start(Visit& visit, const Message& request) {
+  Message crusade = crusadeOf(visit);
+  std::int64_t fight = crusade["_stage"].integer();
+  std::vector<std::string> status = crusade["_status"].texts();
+  visit.need(fight > 0 && (fight == 1 || status[static_cast<size_t>(fight - 2)] == "rewarded"));
+  std::vector<std::int64_t> team = request["_start_bat"]["_heroids"].integers();
+  visit.need(!team.empty() && team.size() <= 5);
+  bool hires = request["_start_bat"]["_use_hire"].integer() == 1;
+  for (std::int64_t tid : team) {
+    qv::HeroPtr hero = visit.player.getHero(static_cast<int>(tid));
+    visit.need(hires || (hero && hero->level() >= lowestHeroLevel), "hero_level_not_meet");
+    for (const Message& wound : crusade["_heroes"].records()) {
+      bool fallen = wound["_tid"].integer() == tid && wound["_hp_perc"].integer() == 0;
+      visit.need(!fallen || hires, "excav_start_battle_hero_hp_zero");
+    }
+  }
+  crusade["_fighting"] = team;
+  visit.reply["_tbc_reply"]["_start_bat"]["_rseed"] = visit.seed();
+}
+
+// How the heroes left the fight, over how they were before.
+void carryStates(Field carried, const Field& ends) {
+  std::map<std::int64_t, Message> states;
+  for (const Message& known : carried.records()) states.emplace(known["_tid"].integer(), known.copy());
+  for (const Message& end : ends.records()) {
+    Message state("practice", "carried");
+    state["_tid"] = end["_heroid"].integer();
+    writeState(end, state);
+    states.insert_or_assign(end["_heroid"].integer(), state);
+  }
+  carried = qv::Value();
+  for (const auto& [tid, state] : states) carried.add(state);
+}
+
+void finish(Visit& visit, const Message& request) {
+  Message crusade = crusadeOf(visit);
+  const Field end = request["_end_bat"];
+  visit.need(crusade.has("_fighting"), "excav_battle_not_start");
+  crusade.clear("_fighting");
+  constexpr const char* results[] = {"victory", "defeat", "canceled", "timeout"};
+  std::int64_t result = std::clamp<std::int64_t>(end["_result"].integer(), 0, 3);
+  visit.reply["_tbc_reply"]["_end_bat"]["_result"] = results[result];
+  carryStates(crusade["_heroes"], end["_self_heroes"]);
+  carryStates(crusade["_enemies"], end["_oppo_heroes"]);
+  if (result != 0 && result != 3) return;
+  int fight = static_cast<int>(crusade["_stage"].integer());
+  setStatus(crusade, fight, "passed");
+  crusade["_stage"] = fight == fights ? 0 : fight + 1;
+  crusade.clear("_enemies");
+  visit.record.refreshCommonRecord("completeCrusadeStage");
+}
+
+void openChest(Visit& visit, const Message& request) {
+  Message crusade = crusadeOf(visit);
+  int fight = static_cast<int>(request["_draw_reward"]["_stage_id"].integer());
+  std::vector<std::string> status = crusade["_status"].texts();
+  visit.need(fight >= 1 && fight <= fights && status[static_cast<size_t>(fight - 1)] == "passed");
+  setStatus(crusade, fight, "rewarded");
+  int bonus = qv::lookupDataTable("VIP", "Crusade Money Bonus", visit.player.vipLevel()).integer();
+  Message reply = visit.reply["_tbc_reply"]["_draw_reward"].makeRecord();
+  reply["_result"] = "success";
+  reply["_stage_id"] = fight;
+  auto give = [&](const char* type, int first, int second) {
+    Message reward = reply["_rewards"].add();
+    reward["_type"] = type;
+    reward["_param1"] = first;
+    reward["_param2"] = second;
+  };
+  int gold = goldOf(crusade, fight) * (100 + bonus) / 100;
+  visit.player.addMoney(gold);
+  give("gold", gold, 0);
+  int points = 20 + 4 * fight;
+  visit.player.addPoint("crusadepoint", points);
+  give("crusadepoint", points, 0);
+  if (int stone = stoneOf(crusade, fight)) {
+    visit.player.addEquip(stone, 3);
+    give("item", stone, 3);
+  }
+}
+
+void reset(Visit& visit, const Message&) {
+  Message crusade = crusadeOf(visit);
+  std::int64_t resets = crusade["_resets"].integer();
+  visit.need(resets < qv::lookupDataTable("VIP", "Crusade Free Chance", visit.player.vipLevel()).integer());
+  beginChain(visit, crusade);
+  crusade["_resets"] = resets + 1;
+  crusade["_reset_time"] = visit.now();
+  visit.reply["_tbc_reply"]["_reset"]["_result"] = "success";
+  describeChain(crusade, visit.reply["_tbc_reply"]["_reset"]["_info"].makeRecord());
+}
+
+constexpr RequestKind requests[] = {
+    {"tbc._open_panel", openPanel}, {"tbc._query_oppo", enemies},    {"tbc._start_bat", start},
+    {"tbc._end_bat", finish},       {"tbc._draw_reward", openChest}, {"tbc._reset", reset},
+};
+
+}  // namespace
+
+std::span<const RequestKind> crusadeRequests() {
+  return requests;
+}
+
+}  // namespace practice

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "core/message.h"
+
+namespace practice {
+
+// A player whom the server makes up, so that there is somebody to meet. The same seed always gives the same
+// one.
+struct Robot {
+  std::int64_t uid = 0;  // below 1000, where real players begin, or above a million
+  std::string name;
+  int level = 1;
+  int avatar = 1;
+  std::vector<qv::Message> heroes;  // messages `hero`, five at most
+
+  int power() const;
+  // His name card.
+  qv::Message summary() const;
+};
+
+Robot makeRobot(std::uint64_t seed, int level, int heroes = 5);
+
+}  // namespace practice
