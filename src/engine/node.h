@@ -145,7 +145,6 @@ class Node : public std::enable_shared_from_this<Node> {
   void notify(NodeEvent event);
   void stepActions(double dt, long frame);
   void cleanUpSubtree();
-  void detach();
 
   Point place;
   Point anchorPoint;
