@@ -148,12 +148,12 @@ bool nameContains(const std::string& name, const char* word) {
 
 FontChain& chainFor(const std::string& font) {
   if (!TTF_WasInit()) TTF_Init();
-  static FontChain regular(
-      {"NotoSans-Regular.ttf", "DroidSansFallbackFull.ttf", "NanumGothic.ttf", "NotoSansThai-Regular.ttf", "DejaVuSans.ttf"});
-  static FontChain bold(
-      {"NotoSans-Bold.ttf", "DroidSansFallbackFull.ttf", "NanumGothicBold.ttf", "NotoSansThai-Bold.ttf", "DejaVuSans-Bold.ttf"});
-  static FontChain serif(
-      {"NotoSerif-Bold.ttf", "DroidSansFallbackFull.ttf", "NanumGothicBold.ttf", "NotoSerifThai-Bold.ttf", "DejaVuSerif-Bold.ttf"});
+  static FontChain regular({"NotoSans-Regular.ttf", "DroidSansFallbackFull.ttf", "NanumGothic.ttf",
+                            "NotoSansThai-Regular.ttf", "DejaVuSans.ttf"});
+  static FontChain bold({"NotoSans-Bold.ttf", "DroidSansFallbackFull.ttf", "NanumGothicBold.ttf",
+                         "NotoSansThai-Bold.ttf", "DejaVuSans-Bold.ttf"});
+  static FontChain serif({"NotoSerif-Bold.ttf", "DroidSansFallbackFull.ttf", "NanumGothicBold.ttf",
+                          "NotoSerifThai-Bold.ttf", "DejaVuSerif-Bold.ttf"});
   if (nameContains(font, "Serif")) return serif;
   return nameContains(font, "Bold") || nameContains(font, "BD") ? bold : regular;
 }

@@ -38,6 +38,19 @@ Transform Transform::inverse() const {
   return result;
 }
 
+Transform shift(double x, double y) {
+  return {1, 0, 0, 1, x, y};
+}
+
+Transform stretch(double x, double y) {
+  return {x, 0, 0, y, 0, 0};
+}
+
+Transform turn(double degrees) {
+  const double angle = -degrees * std::acos(-1.0) / 180;
+  return {std::cos(angle), std::sin(angle), -std::sin(angle), std::cos(angle), 0, 0};
+}
+
 std::string textOf(Point point) {
   return "point(" + number(point.x) + ", " + number(point.y) + ")";
 }

@@ -71,6 +71,9 @@ struct Transform {
   Transform operator*(const Transform& inner) const;
   Transform inverse() const;
 };
+Transform shift(double x, double y);
+Transform stretch(double x, double y);
+Transform turn(double degrees);
 
 // Texts for logs: "point(3, 4)", "size(3, 4)", "[point(0, 0), size(3, 4)]", "color3(255, 0, 0)".
 std::string textOf(Point point);

@@ -25,6 +25,12 @@ class MovingPicture {
                     const Moment& moment) = 0;
 };
 
+// Grid steps in a unit of the painted figures.
+inline constexpr double gridSteps = 10;
+
+// An effect by the words in its name: flames, frost, a slash, coins...
+std::shared_ptr<MovingPicture> effectPicture(const std::string& resource);
+
 // By the resource's name: figures of heroes and monsters, effects ("eff_..."), and pictures of the list
 // art/pictures.txt that only sway a little ("spine/...").
 std::shared_ptr<MovingPicture> movingPicture(const std::string& resource);

@@ -46,6 +46,9 @@ const std::vector<std::string>& itemSymbols();
 // Text in the game's bold letters, bright with a dark outline.
 void drawWord(Canvas& canvas, std::string_view text, const Rect& area, double size, const Tone& tone);
 
+// A cloud about a point, as wide as said.
+void drawCloud(Canvas& canvas, Point at, double size, Color4 color);
+
 // A carved edge of metal around a shape.
 void drawRim(Canvas& canvas, const Path& path, double width, const Tone& tone);
 
@@ -58,6 +61,7 @@ struct NamedPainter {
 const std::vector<NamedPainter>& panelPainters();
 const std::vector<NamedPainter>& markPainters();
 const std::vector<NamedPainter>& placePainters();
+const std::vector<NamedPainter>& buildingPainters();
 const std::vector<NamedPainter>& peoplePainters();
 
 }  // namespace engine::art

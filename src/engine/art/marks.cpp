@@ -311,24 +311,32 @@ void missile(Canvas& canvas, const Order& order) {
     const Point head{area.width - area.height * 0.5, middle};
     const Path tail = Path()
                           .moveTo({1, middle})
-                          .curveTo({area.width * 0.4, middle - radius * 0.7}, {head.x - radius, middle - radius}, {head.x, middle - radius})
+                          .curveTo({area.width * 0.4, middle - radius * 0.7},
+                                   {head.x - radius, middle - radius}, {head.x, middle - radius})
                           .lineTo({head.x, middle + radius})
-                          .curveTo({head.x - radius, middle + radius}, {area.width * 0.4, middle + radius * 0.7}, {1, middle});
-    canvas.fill(tail, Ink::linear({0, 0}, {head.x, 0}, {faded(tone.base, 0), faded(tone.base, 0.6), faded(tone.base, 0.7)}));
-    canvas.fill(Path::circle(head, area.height * 0.5), Ink::radial(head, area.height * 0.5, {rgb(0xFFFFFF), tone.light, faded(tone.base, 0.7), faded(tone.base, 0)}));
+                          .curveTo({head.x - radius, middle + radius},
+                                   {area.width * 0.4, middle + radius * 0.7}, {1, middle});
+    canvas.fill(tail, Ink::linear({0, 0}, {head.x, 0},
+                                  {faded(tone.base, 0), faded(tone.base, 0.6), faded(tone.base, 0.7)}));
+    canvas.fill(Path::circle(head, area.height * 0.5),
+                Ink::radial(head, area.height * 0.5,
+                            {rgb(0xFFFFFF), tone.light, faded(tone.base, 0.7), faded(tone.base, 0)}));
     return;
   }
   const bool spear = order.has("spear");
   const double point = spear ? 20 : 12;
-  const Path shaft = Path::line({{spear ? 4.0 : 9.0, middle}, {area.width - point, middle}}, spear ? 3.4 : 2.4);
-  const Path tip = Path::polygon({{area.width - point - 2, middle - 4}, {area.width - 2, middle}, {area.width - point - 2, middle + 4}});
+  const Path shaft =
+      Path::line({{spear ? 4.0 : 9.0, middle}, {area.width - point, middle}}, spear ? 3.4 : 2.4);
+  const Path tip = Path::polygon(
+      {{area.width - point - 2, middle - 4}, {area.width - 2, middle}, {area.width - point - 2, middle + 4}});
   canvas.stroke(shaft, 2, rgb(0x26141A));
   canvas.fill(shaft, rgb(0x9A6236));
   canvas.stroke(tip, 2, rgb(0x26141A));
   canvas.fill(tip, rgb(0xD4DCE6));
   if (spear) return;
   for (double side : {-1.0, 1.0}) {
-    const Path feather = Path::polygon({{3, middle + side * 5}, {12, middle + side * 5}, {16, middle}, {8, middle}});
+    const Path feather =
+        Path::polygon({{3, middle + side * 5}, {12, middle + side * 5}, {16, middle}, {8, middle}});
     canvas.stroke(feather, 1.6, rgb(0x26141A));
     canvas.fill(feather, tone.base);
   }
@@ -347,9 +355,14 @@ void ship(Canvas& canvas, const Order& order) {
   part(Path::polygon({{6, 62}, {104, 58}, {88, 92}, {22, 92}}), tone.dark);
   for (double mast : {34.0, 70.0}) {
     part(Path::rect({mast - 1.5, 8, 3, 54}), tone.deep);
-    part(Path().moveTo({mast + 2, 12}).curveTo({mast + 28, 20}, {mast + 28, 44}, {mast + 2, 52}).straightened(), tone.light);
+    part(Path()
+             .moveTo({mast + 2, 12})
+             .curveTo({mast + 28, 20}, {mast + 28, 44}, {mast + 2, 52})
+             .straightened(),
+         tone.light);
   }
-  canvas.fill(Path::ellipse({55, 92}, 50, 7), Ink::radial({55, 92}, 50, {rgb(0xFFFFFF, 150), rgb(0xFFFFFF, 0)}));
+  canvas.fill(Path::ellipse({55, 92}, 50, 7),
+              Ink::radial({55, 92}, 50, {rgb(0xFFFFFF, 150), rgb(0xFFFFFF, 0)}));
 }
 
 // The game's coat of arms.
@@ -396,10 +409,12 @@ void drawWord(Canvas& canvas, std::string_view text, const Rect& area, double si
 
 const std::vector<NamedPainter>& markPainters() {
   static const std::vector<NamedPainter> painters{
-      {"symbol", symbol}, {"word", word},           {"said", said},           {"digit", digit},
-      {"item", item},     {"skill", skill},         {"medal", medal},         {"chest", chest},
-      {"dot", dot},       {"flag", flag},           {"wheel", wheel},         {"language", language},
-      {"stage", stage},   {"rankframe", rankFrame}, {"rankplate", rankPlate}, {"crest", crest}, {"missile", missile}, {"ship", ship}};
+      {"symbol", symbol}, {"word", word},           {"said", said},
+      {"digit", digit},   {"item", item},           {"skill", skill},
+      {"medal", medal},   {"chest", chest},         {"dot", dot},
+      {"flag", flag},     {"wheel", wheel},         {"language", language},
+      {"stage", stage},   {"rankframe", rankFrame}, {"rankplate", rankPlate},
+      {"crest", crest},   {"missile", missile},     {"ship", ship}};
   return painters;
 }
 

@@ -130,7 +130,8 @@ void row(Canvas& canvas, const Order& order) {
   const Path field = Path::roundRect(inner, radius - 2.5);
   // Nearly even, since rows are stretched both ways.
   // Bright, whatever the colour: the texts upon them are dark.
-  canvas.fill(field, mix(mix(tone.light, tone.base, 0.5), toneOf("parchment").base, order.has("brown") ? 0.1 : 0.3));
+  canvas.fill(field,
+              mix(mix(tone.light, tone.base, 0.5), toneOf("parchment").base, order.has("brown") ? 0.1 : 0.3));
   canvas.grain(field, 0.012, 5, 4, 11);
   canvas.innerShadow(field, faded(tone.deep, 0.6), 7);
 }
@@ -197,7 +198,8 @@ void plate(Canvas& canvas, const Order& order) {
   canvas.fill(pointed(inner, point), rgb(0x24130C));
   canvas.fill(pointed(inset(inner, 0.8), point),
               Ink::down(inner, {tone.base, tone.dark, mix(tone.dark, tone.deep, 0.5)}));
-  canvas.fill(pointed({inner.x + 2, inner.y + 1.5, inner.width - 4, inner.height * 0.4}, point * 0.5), faded(tone.light, 0.25));
+  canvas.fill(pointed({inner.x + 2, inner.y + 1.5, inner.width - 4, inner.height * 0.4}, point * 0.5),
+              faded(tone.light, 0.25));
   labelOf(canvas, order, area, area.height * 0.6);
   if (order.has("pressed")) canvas.fill(pointed(area, point), rgb(0x000000, 90));
 }

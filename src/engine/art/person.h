@@ -34,6 +34,9 @@ struct Person {
   bool shield = false;
   bool wings = false;
   bool stone = false;  // rough skin, as of rock or bark
+
+  // Everybody but humans: beasts, machines and spirits.
+  bool onFours() const { return body != Body::Human; }
 };
 
 // By name, such as "Zeus", "Zeus.cha" or "UI/HERO/Zeus.jpg"; a name that ends in a number may mean the person

@@ -1,148 +1,16 @@
+#include <cmath>
+
 #include "engine/art/person.h"
 
-#include <cmath>
-#include <map>
-#include <sstream>
-
-#include "host/files.h"
-
+// The parts of heroes and monsters, each drawn about the joint at which it turns.
 namespace engine::art {
 namespace {
 
-constexpr double pi = 3.14159265358979323846;
 constexpr Color4 outlineColor = rgb(0x26141A);
 constexpr Color4 steel = rgb(0xC3CCD8);
 constexpr Color4 leather = rgb(0x8A5632);
 constexpr Color4 wood = rgb(0x8C5C36);
 constexpr Color4 white = rgb(0xFFFFFF);
-
-// The looks from the list, and those made up for names that it lacks.
-class PersonBook {
- public:
-  PersonBook() {
-    std::istringstream lines(host::KorvaxGetFileData("art/figures.txt").value_or(""));
-    for (std::string line; std::getline(lines, line);) {
-      std::istringstream fields(line);
-      std::string name;
-      std::string number;
-      if (line.empty() || line[0] == '#' || !(fields >> name >> number)) continue;
-      std::vector<std::string> words;
-      for (std::string word; fields >> word;) words.push_back(word);
-      descriptions[name] = words;
-      if (number != "-") names[number] = name;
-    }
-  }
-
-  const Person& find(std::string name) {
-    const size_t slash = name.rfind('/');
-    if (slash != std::string::npos) name = name.substr(slash + 1);
-    name = name.substr(0, name.find('.'));
-    const auto known = people.find(name);
-    if (known != people.end()) return known->second;
-
-    std::string key = name;
-    if (key.ends_with("_s")) key.resize(key.size() - 2);
-    const size_t digits = key.find_last_not_of("0123456789") + 1;
-    if (!descriptions.contains(key) && digits < key.size()) {
-      const auto numbered = names.find(key.substr(digits));
-      key = digits > 0 && numbered != names.end() && key[digits - 1] == '_' ? numbered->second
-                                                                            : key.substr(0, digits);
-    }
-    bool awakened = false;
-    for (const char* beginning : {"Switch", "Boss", "boss_avatar_"}) {
-      const std::string_view word(beginning);
-      if (!descriptions.contains(key) && key.starts_with(word) && key.size() > word.size()) {
-        key = key.substr(word.size());
-        awakened = true;
-      }
-    }
-    Person person = imagine(key);
-    if (awakened) {
-      person.trim = "gold";
-      person.cape = true;
-      person.eyes = rgb(0xFFD23C);
-    }
-    return people[name] = person;
-  }
-
- private:
-  template <typename Kind>
-  static const Kind& pick(Dice& dice, const std::vector<Kind>& choices) {
-    return choices[size_t(dice.below(int(choices.size())))];
-  }
-
-  Person imagine(const std::string& name) const {
-    Dice dice("person" + name);
-    Person person;
-    person.name = name;
-    person.outfit = pick<std::string>(dice, {"armor", "robe", "leather"});
-    person.head = pick<std::string>(dice, {"helmet", "hood", "hair", "hair", "horns", "crown"});
-    person.weapon = pick<std::string>(dice, {"sword", "axe", "hammer", "staff", "bow", "dagger", "spear"});
-    person.tone =
-        pick<std::string>(dice, {"red", "blue", "green", "purple", "orange", "brown", "silver", "night"});
-    person.trim = pick<std::string>(dice, {"gold", "gold", "silver", "bronze"});
-    person.skin = pick<Color4>(dice, {rgb(0xF6CFA8), rgb(0xE8B48A), rgb(0xC98A5E), rgb(0x9A6642)});
-    person.hair = pick<Color4>(dice, {rgb(0x4A2A1A), rgb(0xC8642A), rgb(0xF0C65A), rgb(0x2A2230),
-                                      rgb(0xE8E4DC), rgb(0x8A3AA0), rgb(0x3A7AB8)});
-    person.eyes = pick<Color4>(dice, {rgb(0x3A6AB0), rgb(0x4A8A3A), rgb(0x8A4A1E), rgb(0x7A3AA8)});
-    person.cape = dice.roll() < 0.4;
-    const auto described = descriptions.find(name);
-    if (described != descriptions.end()) {
-      for (const std::string& word : described->second) apply(person, word);
-    }
-    return person;
-  }
-
-  static void apply(Person& person, const std::string& word) {
-    static const std::map<std::string, Person::Body> bodies{
-        {"beast", Person::Body::Beast},     {"spider", Person::Body::Spider},
-        {"turtle", Person::Body::Turtle},   {"dragon", Person::Body::Dragon},
-        {"machine", Person::Body::Machine}, {"spirit", Person::Body::Spirit},
-        {"giant-head", Person::Body::Head}};
-    static const std::map<std::string, Color4> skins{
-        {"fair", rgb(0xF9D8B6)},        {"tanned", rgb(0xD99C6C)},    {"dark-skin", rgb(0x9A6642)},
-        {"green-skin", rgb(0x8DB84E)},  {"blue-skin", rgb(0x6FA8CE)}, {"red-skin", rgb(0xC8523A)},
-        {"violet-skin", rgb(0x9A78C0)}, {"grey-skin", rgb(0x9EA4A0)}, {"bone", rgb(0xEFE8D4)},
-        {"bark", rgb(0x8A6640)},        {"rock", rgb(0x8C8A88)},      {"fur", rgb(0xA8703E)},
-        {"lava", rgb(0xE8662A)},        {"golden", rgb(0xF0B93C)},    {"silvery", rgb(0xC4CCD8)},
-        {"ice", rgb(0xBFE6F4)},         {"panda", rgb(0xF4F0E8)}};
-    static const std::map<std::string, Color4> hairs{
-        {"white-hair", rgb(0xF0ECE4)}, {"red-hair", rgb(0xD8502A)},   {"blond", rgb(0xF4CC62)},
-        {"black-hair", rgb(0x2E2430)}, {"brown-hair", rgb(0x6A3E22)}, {"blue-hair", rgb(0x4A90D0)},
-        {"green-hair", rgb(0x5A9A3E)}, {"violet-hair", rgb(0x8E4AB4)}};
-    static const std::string outfits = " armor robe leather ";
-    static const std::string heads = " helmet hood hat crown horns hair bald leaves skull ears pointed ";
-    static const std::string weapons = " sword axe hammer staff bow dagger spear gun claws orb ";
-    const std::string padded = " " + word + " ";
-    if (const auto body = bodies.find(word); body != bodies.end()) person.body = body->second;
-    if (const auto skin = skins.find(word); skin != skins.end()) person.skin = skin->second;
-    if (const auto hair = hairs.find(word); hair != hairs.end()) person.hair = hair->second;
-    if (outfits.find(padded) != std::string::npos) person.outfit = word;
-    if (heads.find(padded) != std::string::npos) person.head = word;
-    if (weapons.find(padded) != std::string::npos) person.weapon = word;
-    if (isTone(word)) person.tone = word;
-    if (word == "rock" || word == "bark" || word == "lava") person.stone = true;
-    if (word == "woman") person.woman = true;
-    if (word == "beard") person.beard = true;
-    if (word == "cape") person.cape = true;
-    if (word == "no-cape") person.cape = false;
-    if (word == "shield") person.shield = true;
-    if (word == "wings") person.wings = true;
-    if (word == "stout") person.width = 1.25;
-    if (word == "slim") person.width = 0.88;
-    if (word == "giant") {
-      person.width = 1.5;
-      person.height = 1.2;
-      person.headSize = 0.72;
-    }
-    if (word == "huge") person.height = 1.45;
-    if (word == "small") person.height = 0.8;
-  }
-
-  std::map<std::string, std::vector<std::string>> descriptions;
-  std::map<std::string, std::string> names;  // by number
-  std::map<std::string, Person> people;
-};
 
 // Draws the surfaces of a figure: a dark line around each, light from above left.
 class Brush {
@@ -229,7 +97,9 @@ void hairInFront(Brush& brush, const Person& person) {
 }
 
 // White with black ears and eyes.
-bool isPanda(const Person& person) { return person.head == "ears" && person.skin == rgb(0xF4F0E8); }
+bool isPanda(const Person& person) {
+  return person.head == "ears" && person.skin == rgb(0xF4F0E8);
+}
 
 void headgear(Brush& brush, const Person& person) {
   const Tone& cloth = clothes(person);
@@ -298,8 +168,7 @@ void headgear(Brush& brush, const Person& person) {
     brush.solid(Path::polygon({{14, -9}, {35, -18}, {29, -5}, {16, 5}}), person.skin, 2.2);
   } else if (person.head == "ears") {
     for (double side : {-1.0, 1.0}) {
-      brush.solid(Path::ellipse({side * 14, -16}, 7, 7), isPanda(person) ? rgb(0x2E2830) : person.skin,
-                  2.2);
+      brush.solid(Path::ellipse({side * 14, -16}, 7, 7), isPanda(person) ? rgb(0x2E2830) : person.skin, 2.2);
     }
   }
 }
@@ -308,7 +177,8 @@ void humanHead(Brush& brush, const Person& person) {
   const bool skull = person.head == "skull";
   const bool beastly = person.head == "ears";
   if (person.head == "ears" || person.head == "pointed") headgear(brush, person);
-  if (!person.stone && !skull && !beastly && person.head != "bald" && person.head != "pointed") hairBehind(brush, person);
+  if (!person.stone && !skull && !beastly && person.head != "bald" && person.head != "pointed")
+    hairBehind(brush, person);
   // The face, seen half from the side.
   const Path face =
       person.stone
@@ -696,210 +566,7 @@ void tailPart(Brush& brush, const Person& person) {
   }
 }
 
-bool onFours(const Person& person) {
-  return person.body != Person::Body::Human;
-}
-
-Transform shift(double x, double y) {
-  return {1, 0, 0, 1, x, y};
-}
-
-// Clockwise, in a space with y up.
-Transform turn(double degrees) {
-  const double angle = -degrees * pi / 180;
-  return {std::cos(angle), std::sin(angle), -std::sin(angle), std::cos(angle), 0, 0};
-}
-
-// What the limbs do; angles in degrees, forwards is positive.
-struct Stance {
-  double lean = 0;     // of the whole, about the feet
-  double lift = 0;     // off the ground
-  double forward = 0;  // a step ahead
-  double crouch = 0;   // how far the body sinks
-  double frontArm = 20;
-  double backArm = -10;
-  double weapon = 34;  // from upright
-  double frontLeg = 0;
-  double backLeg = 0;
-  double head = 0;
-  double cape = 0;
-  double wing = 0;
-};
-
-double wave(double share) {
-  return std::sin(2 * pi * share);
-}
-
-// Up to 1 between two shares and down again after it.
-double pulse(double share, double from, double peak, double to) {
-  if (share <= from || share >= to) return 0;
-  const double part = share < peak ? (share - from) / (peak - from) : (to - share) / (to - peak);
-  return part * part * (3 - 2 * part);
-}
-
-bool contains(std::string_view text, std::string_view word) {
-  return text.find(word) != std::string_view::npos;
-}
-
-bool shoots(const Person& person) {
-  return person.weapon == "bow" || person.weapon == "gun";
-}
-bool casts(const Person& person) {
-  return person.weapon == "staff" || person.weapon == "orb";
-}
-
-Stance stanceOf(const Person& person, std::string_view action, double share, double time) {
-  Stance s;
-  const double breath = wave(time / 1.6 + double(person.name.size()) * 0.13);
-  s.crouch = 0.6 + breath * 0.7;
-  s.frontArm = 24 + breath * 3;
-  s.backArm = -12 - breath * 3;
-  s.cape = breath * 3;
-  s.wing = wave(time / (person.body == Person::Body::Dragon ? 0.9 : 1.2)) * 16;
-  if (shoots(person)) {
-    s.frontArm = 62 + breath * 2;
-    s.weapon = person.weapon == "bow" ? 12 : 68;
-  }
-  if (contains(action, "Move") || contains(action, "walk") || contains(action, "run")) {
-    const double step = wave(share * 2);
-    s.frontLeg = step * 34;
-    s.backLeg = -step * 34;
-    s.lift = std::fabs(wave(share * 2 + 0.25)) * 3;
-    s.lean = 5;
-    s.frontArm += -step * 18;
-    s.backArm += step * 24;
-    s.cape = 16 + step * 5;
-  } else if (contains(action, "Death")) {
-    const double fall = std::min(1.0, share * 1.7);
-    s.lean = -88 * fall * fall;
-    s.lift = pulse(share, 0, 0.2, 0.5) * 10;
-    s.frontArm = 24 - 70 * fall;
-    s.weapon = 34 + 60 * fall;
-    s.backLeg = 20 * fall;
-    s.head = -12 * fall;
-  } else if (contains(action, "Damaged") || contains(action, "hurt")) {
-    const double hit = pulse(share, 0, 0.25, 1);
-    s.lean = -16 * hit;
-    s.forward = -5 * hit;
-    s.head = -14 * hit;
-    s.frontArm -= 26 * hit;
-    s.backArm += 30 * hit;
-  } else if (contains(action, "Cheer") || contains(action, "Birth")) {
-    const double hop = std::fabs(wave(share * 1.5));
-    s.lift = hop * 11;
-    s.frontArm = 150 + hop * 14;
-    s.weapon = 14;
-    s.backArm = -140 - hop * 14;
-    s.frontLeg = hop * 12;
-    s.backLeg = -hop * 12;
-  } else if (!contains(action, "Idle") && !action.empty()) {
-    // Everything else is an attack; the great ones leap or rise.
-    const bool great = contains(action, "ult");
-    const double draw = pulse(share, 0, 0.28, 0.5);
-    const double strike = pulse(share, 0.3, 0.46, 1);
-    if (shoots(person)) {
-      s.frontArm = 90;
-      s.weapon = person.weapon == "bow" ? 0 : 90;
-      s.backArm = 88 - draw * 30;
-      s.lean = -5 * draw + 3 * strike;
-      s.forward = -4 * strike;
-    } else if (casts(person)) {
-      s.frontArm = 24 + 120 * draw + 74 * strike;
-      s.weapon = 20 - 30 * draw + 34 * strike;
-      s.backArm = 70 * strike + 40 * draw;
-      s.lift = (great ? 14 : 4) * std::max(draw, strike);
-      s.lean = 7 * strike - 6 * draw;
-    } else {
-      s.frontArm = 24 + 136 * draw + 62 * strike;
-      s.weapon = 34 - 84 * draw + 72 * strike;
-      s.lean = -12 * draw + 18 * strike;
-      s.forward = -4 * draw + 13 * strike;
-      s.frontLeg = 26 * strike;
-      s.backLeg = -24 * strike;
-      s.lift = great ? 26 * pulse(share, 0.1, 0.32, 0.5) : 0;
-      s.cape = -20 * strike;
-    }
-  }
-  return s;
-}
-
-void poseHuman(const Person& person, const Stance& s, std::vector<PlacedPart>& parts) {
-  const double w = person.width;
-  const Transform whole = shift(s.forward, s.lift) * turn(s.lean);
-  const double hip = 25 - s.crouch;
-  const double neck = hip + 30;
-  const double shoulder = neck - 5;
-  const auto put = [&](Part part, double x, double y, double degrees) {
-    parts.push_back({part, whole * shift(x, y) * turn(degrees)});
-  };
-  if (person.cape && !person.stone) put(Part::Cape, -2, neck - 1, s.cape);
-  if (person.wings) put(Part::Wing, -5, shoulder - 2, s.wing);
-  if (person.outfit != "robe" || person.stone) {
-    put(Part::BackLeg, 5 * w, hip, -s.backLeg);
-    put(Part::FrontLeg, -5 * w, hip, -s.frontLeg);
-  } else {
-    put(Part::BackLeg, 5, hip, -s.backLeg * 0.5);
-    put(Part::FrontLeg, -4, hip, -s.frontLeg * 0.5);
-  }
-  put(Part::Body, 0, hip, 0);
-  parts.push_back({Part::Head, whole * shift(1, neck + 15 * person.headSize) * turn(s.head) *
-                                   Transform{person.headSize, 0, 0, person.headSize, 0, 0}});
-  // A hand goes forwards when its arm turns against the clock. The weapon is carried ahead, clear of the
-  // face.
-  put(Part::BackArm, -10 * w, shoulder, -s.backArm);
-  if (person.shield) {
-    const Transform arm = whole * shift(-10 * w, shoulder) * turn(-s.backArm) * shift(0, -17);
-    parts.push_back({Part::Shield, arm * turn(s.backArm)});
-  }
-  const Transform arm = whole * shift(11 * w, shoulder) * turn(-s.frontArm);
-  const Point hand = (shift(11 * w, shoulder) * turn(-s.frontArm)).apply({0, -18});
-  parts.push_back({Part::Weapon, whole * shift(hand.x, hand.y) * turn(s.weapon)});
-  parts.push_back({Part::FrontArm, arm});
-}
-
-void poseBeast(const Person& person, const Stance& s, std::vector<PlacedPart>& parts) {
-  using Body = Person::Body;
-  const bool floats = person.body == Body::Spirit || person.wings || person.body == Body::Head;
-  const Transform whole = shift(s.forward * 1.4, s.lift + (floats ? 10 + s.crouch * 3 : 0)) *
-                          turn(s.lean * (person.body == Body::Machine ? 0.2 : 0.7));
-  const auto put = [&](Part part, double x, double y, double degrees) {
-    parts.push_back({part, whole * shift(x, y) * turn(degrees)});
-  };
-  const double back = 27 - s.crouch * 0.7;
-  const bool rolls = person.body == Body::Machine;
-  if (person.wings) put(Part::Wing, 4, back + 16, s.wing * 1.6);
-  put(Part::Tail, -26, back + 4, s.wing * 0.5);
-  const double reach = person.body == Body::Spider ? 4 : 22;
-  const double step = rolls ? 3 : 0.7;
-  put(Part::BackLeg, reach + 4, 25, -s.frontLeg * step);
-  put(Part::BackLeg, -reach + 6, 25, -s.backLeg * step);
-  if (person.body == Body::Spirit) {
-    put(Part::Body, 0, 40, s.cape);
-    put(Part::Head, 2, 76, s.head);
-    return;
-  }
-  if (person.body == Body::Head) {
-    put(Part::Body, 0, 6, 0);
-    put(Part::Head, 0, 50, s.head + s.lean);
-    return;
-  }
-  put(Part::Body, 0, back + 2, 0);
-  put(Part::FrontLeg, reach, 25, -s.backLeg * step);
-  put(Part::FrontLeg, -reach, 25, -s.frontLeg * step);
-  const double neck = person.body == Body::Dragon   ? 25
-                      : person.body == Body::Turtle ? 6
-                      : person.body == Body::Spider ? 2
-                                                    : 17;
-  put(Part::Head, (person.body == Body::Spider ? 20 : 36) + std::max(0.0, s.frontArm - 40) * 0.08,
-      back + neck, s.head + s.lean * 0.5);
-}
-
 }  // namespace
-
-const Person& personOf(std::string_view name) {
-  static PersonBook book;
-  return book.find(std::string(name));
-}
 
 Rect partBox(const Person& person, Part part) {
   switch (part) {
@@ -917,7 +584,7 @@ Rect partBox(const Person& person, Part part) {
       if (person.body == Person::Body::Head) return {-48, -48, 96, 102};
       return {-36, -52, 72, 86};
     case Part::Body:
-      if (onFours(person)) return {-48, -52, 104, 96};
+      if (person.onFours()) return {-48, -52, 104, 96};
       return {-26 * person.width - 4, -40, 52 * person.width + 8, 72};
     default:
       if (person.body == Person::Body::Spider) return {-30, -22, 70, 54};
@@ -927,7 +594,7 @@ Rect partBox(const Person& person, Part part) {
 
 void paintPart(Canvas& canvas, const Person& person, Part part) {
   Brush brush(canvas);
-  const bool fours = onFours(person);
+  const bool fours = person.onFours();
   switch (part) {
     case Part::Cape:
       capePart(brush, person);
@@ -965,30 +632,6 @@ void paintPart(Canvas& canvas, const Person& person, Part part) {
     case Part::Count:
       break;
   }
-}
-
-std::vector<PlacedPart> pose(const Person& person, std::string_view action, double share, double time) {
-  std::vector<PlacedPart> parts;
-  parts.reserve(12);
-  const Stance stance = stanceOf(person, action, share, time);
-  if (onFours(person)) {
-    poseBeast(person, stance, parts);
-  } else {
-    poseHuman(person, stance, parts);
-  }
-  for (PlacedPart& placed : parts)
-    placed.place = Transform{person.height, 0, 0, person.height, 0, 0} * placed.place;
-  return parts;
-}
-
-void drawPerson(Canvas& canvas, const Person& person, const Transform& place, std::string_view action,
-                double share) {
-  for (const PlacedPart& placed : pose(person, action, share, 0.4)) {
-    // Parts are drawn with y down.
-    canvas.setTransform(place * placed.place * Transform{1, 0, 0, -1, 0, 0});
-    paintPart(canvas, person, placed.part);
-  }
-  canvas.setTransform({});
 }
 
 }  // namespace engine::art
