@@ -5,8 +5,34 @@
 #include "engine/director.h"
 #include "engine/pixelrenderer.h"
 #include "ui/example/guestbook.h"
+#include "ui/widget/heroicon.h"
 
 namespace bench {
+
+namespace {
+
+// A screen full of hero icons, as in the roster and the handbook.
+void heroIcons() {
+  auto scene = std::make_shared<qv::ui::BaseScene>("icons");
+  qv::pushScene(scene);
+  const auto addAll = [&] {
+    for (int id = 1; id <= 54; ++id) {
+      auto icon = qv::readhero::createIcon({.id = id, .rank = id % 12 + 1, .level = id, .stars = id % 5 + 1});
+      icon->setPosition(45 + id % 9 * 88, 40 + id / 9 * 74);
+      scene->scene->addChild(icon);
+    }
+  };
+  report("ui.hero_icons_54_first", secondsOf(addAll) * 1000, "ms");
+  scene->scene->removeAllChildren();
+  report("ui.hero_icons_54_again", secondsOf(addAll) * 1000, "ms");
+  ::engine::PixelRenderer renderer(800, 480);
+  ::engine::director().step(1.0 / 60);
+  ::engine::director().draw(renderer);
+  report("ui.draw_54_hero_icons", secondsOf([&] { ::engine::director().draw(renderer); }) * 1000, "ms");
+  ::engine::director().reset();
+}
+
+}  // namespace
 
 // A list of 300 rich rows: how long a row takes to come in, and a frame while a finger scrolls.
 void ui() {
@@ -37,6 +63,7 @@ void ui() {
   ::engine::director().draw(renderer);
   report("ui.draw_300_rows", secondsOf([&] { ::engine::director().draw(renderer); }) * 1000, "ms");
   ::engine::director().reset();
+  heroIcons();
 }
 
 }  // namespace bench
