@@ -7,9 +7,9 @@
 
 #include "core/datatable.h"
 #include "event/event.h"
+#include "net/readequip.h"
 #include "net/request.h"
 #include "net/stages.h"
-#include "tables/battletables.h"
 
 namespace qv {
 
@@ -100,11 +100,7 @@ WearCheck canWearEquip(const Player& player, int tid, int item) {
 }
 
 int equipLvFromExp(int item, double exp) {
-  const DataRow* row = getDataTable("enhancement")->row(lookupDataTable("equip", "Quality", item).number());
-  if (!row) return 0;
-  std::array<double, 5> prices;
-  for (int level = 1; level <= 5; ++level) prices[level - 1] = row->number("Price " + std::to_string(level));
-  return enhancementLevel(prices, exp);
+  return readequip::enchantLevel(item, static_cast<int>(exp)).level;
 }
 
 void orderHeroFunction(std::vector<HeroPtr>& heroes) {

@@ -124,6 +124,10 @@ void scaleNodeByWidth(const NodePtr& node, double width) {
   if (node && node->contentSize().width > 0) node->setScale(width / node->contentSize().width);
 }
 
+void shrinkNodeToWidth(const NodePtr& node, double width) {
+  if (node && node->contentSize().width > width) scaleNodeByWidth(node, width);
+}
+
 void scaleNodeByHeight(const NodePtr& node, double height) {
   if (node && node->contentSize().height > 0) node->setScale(height / node->contentSize().height);
 }

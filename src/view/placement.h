@@ -25,6 +25,8 @@ void setNodeAnchor(const NodePtr& node, Point anchor);
 // Scales the node to a size; a side of 0 is left alone.
 void fixNodeSize(const NodePtr& node, Size size);
 void scaleNodeByWidth(const NodePtr& node, double width);
+// Only when it is wider.
+void shrinkNodeToWidth(const NodePtr& node, double width);
 void scaleNodeByHeight(const NodePtr& node, double height);
 // The widths of all nodes together, and the heights.
 Size sumNodeSize(const std::vector<NodePtr>& nodes);

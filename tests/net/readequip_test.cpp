@@ -5,55 +5,55 @@
 #include "core/localstring.h"
 #include "net/readhero.h"
 #include "net/request.h"
+#include "support/tables.h"
 
 namespace qv {
 namespace {
-
-void provide(const char* name, const char* content) {
-  provideDataTable(DataTable::parse(name, name, content));
-}
 
 // A player in a small world: gear 101 to 105, a scroll 110 with its fragment 111, a banned and an invisible
 // item, and soul stones for the heroes 3 (of one star), 7 (of two) and 9 (not offered).
 class QueriesTest : public testing::Test {
  protected:
   void SetUp() override {
-    provide("equip",
-            "KN,S,S,N,S,B,B,N,N,N,N,N,N,N,N,N,N,N,N,N,N\n"
-            "Item_ID,Name,Category,Quality,Consume Type,Invisible,Hide,Display Level,Enhance Value,"
-            "Level Requirement,STR,INT,AGI,HP,ARM,CDR,+STR,+INT,+AGI,+HP,+GS\n"
-            "101,A,EQUIP.PARTS,2,,,,1,4,1,4,4,4,0,-10,0,1,1,1,0,2\n"
-            "102,B,EQUIP.SYNTHETICS,3,,,,80,8,20,3,6,3,100,0,15,1,1,1,10,5\n"
-            "103,C,EQUIP.PARTS,1,,,,81,1,1,5,0,0,0,0,0,0,0,0,0,0\n"
-            "104,D,EQUIP.PARTS,1,,,yes,1,1,1,5,0,0,0,0,0,0,0,0,0,0\n"
-            "105,E,EQUIP.PARTS,1,,yes,,1,2,1,5,0,0,0,0,0,0,0,0,0,0\n"
-            "110,F,EQUIP.REEL,3,,,,1,20,1,,,,,,,,,,,\n"
-            "111,G,EQUIP.FRAGMENT,3,,,,1,1,1,,,,,,,,,,,\n"
-            "120,H,EQUIP.SOUL_STONE,3,,,,1,6,1,,,,,,,,,,,\n"
-            "121,I,EQUIP.SOUL_STONE,3,,,,1,6,1,,,,,,,,,,,\n"
-            "122,J,EQUIP.SOUL_STONE,3,,,,1,6,1,,,,,,,,,,,\n"
-            "130,K,EQUIP.CONSUMABLES,2,EQUIP.ENCHANTING,,,1,60,1,,,,,,,,,,,\n"
-            "131,L,EQUIP.CONSUMABLES,2,EQUIP.TONIC_PILLS,,,1,0,1,,,,,,,,,,,\n"
-            "335,EQUIP.UNIVERSAL_DEBRIS,EQUIP.FRAGMENT,3,,,,1,0,1,,,,,,,,,,,\n");
-    provide("fragment",
-            "KN,N,N,N,N\nID,Fragment ID,Fragment Count,Universal Fragment ID,Universal Fragment Count\n"
-            "3,120,10,335,0\n7,121,30,335,0\n9,122,10,335,0\n110,111,5,335,2\n");
-    provide("enhancement",
-            "KN,N,N,N,N\nQuality,Max Level,Price 1,Price 2,Price 3\n1,0,0,0,0\n2,2,10,20,0\n3,3,10,20,30\n");
-    provide("equipcraft", "KN,N\nItem_ID,Components\n102,2\n");
-    provide("hero_equip",
-            "KN,KN,N,N,N,N,N,N\nHero_ID,Quality,Equip1 ID,Equip2 ID,Equip3 ID,Equip4 ID,Equip5 ID,Equip6 ID\n"
-            "3,1,101,102,103,110,0,0\n");
-    provide("HeroStars",
-            "KN,N,N,N\nStars,Summon Fragments,Summon Price,Upgrade Fragments\n"
-            "1,10,100,0\n2,30,200,20\n3,80,300,50\n4,0,0,100\n5,0,0,150\n");
-    provide("Unit",
-            "KN,B,N,N,S,S,N,N,N\n"
-            "ID,Enable,Initial Stars,Initial Rank,Position Type,Hero Type,+STR2,+INT2,+AGI2\n"
-            "3,yes,1,1,UNIT.REAR_ROW,HERO_EQUIP.INTELLIGENCE,1.5,2.5,3.5\n"
-            "7,yes,2,1,UNIT.FRONT_ROW,HERO_EQUIP.STRENGTH,,,\n9,,1,1,UNIT.FRONT_ROW,HERO_EQUIP.AGILITY,,,\n"
-            "101,,0,0,,,,,\n");
-    provide("SkillGroup", "KN,KN,N\nCaster ID,Slot,Init Level\n3,1,1\n");
+    provideTable("equip",
+                 "KN,S,S,N,S,B,B,N,N,N,N,N,N,N,N,N,N,N,N,N,N\n"
+                 "Item_ID,Name,Category,Quality,Consume Type,Invisible,Hide,Display Level,Enhance Value,"
+                 "Level Requirement,STR,INT,AGI,HP,ARM,CDR,+STR,+INT,+AGI,+HP,+GS\n"
+                 "101,A,EQUIP.PARTS,2,,,,1,4,1,4,4,4,0,-10,0,1,1,1,0,2\n"
+                 "102,B,EQUIP.SYNTHETICS,3,,,,80,8,20,3,6,3,100,0,15,1,1,1,10,5\n"
+                 "103,C,EQUIP.PARTS,1,,,,81,1,1,5,0,0,0,0,0,0,0,0,0,0\n"
+                 "104,D,EQUIP.PARTS,1,,,yes,1,1,1,5,0,0,0,0,0,0,0,0,0,0\n"
+                 "105,E,EQUIP.PARTS,1,,yes,,1,2,1,5,0,0,0,0,0,0,0,0,0,0\n"
+                 "110,F,EQUIP.REEL,3,,,,1,20,1,,,,,,,,,,,\n"
+                 "111,G,EQUIP.FRAGMENT,3,,,,1,1,1,,,,,,,,,,,\n"
+                 "120,H,EQUIP.SOUL_STONE,3,,,,1,6,1,,,,,,,,,,,\n"
+                 "121,I,EQUIP.SOUL_STONE,3,,,,1,6,1,,,,,,,,,,,\n"
+                 "122,J,EQUIP.SOUL_STONE,3,,,,1,6,1,,,,,,,,,,,\n"
+                 "130,K,EQUIP.CONSUMABLES,2,EQUIP.ENCHANTING,,,1,60,1,,,,,,,,,,,\n"
+                 "131,L,EQUIP.CONSUMABLES,2,EQUIP.TONIC_PILLS,,,1,0,1,,,,,,,,,,,\n"
+                 "335,EQUIP.UNIVERSAL_DEBRIS,EQUIP.FRAGMENT,3,,,,1,0,1,,,,,,,,,,,\n");
+    provideTable("fragment",
+                 "KN,N,N,N,N\nID,Fragment ID,Fragment Count,Universal Fragment ID,Universal Fragment Count\n"
+                 "3,120,10,335,0\n7,121,30,335,0\n9,122,10,335,0\n110,111,5,335,2\n");
+    provideTable(
+        "enhancement",
+        "KN,N,N,N,N\nQuality,Max Level,Price 1,Price 2,Price 3\n1,0,0,0,0\n2,2,10,20,0\n3,3,10,20,30\n");
+    provideTable("equipcraft", "KN,N\nItem_ID,Components\n102,2\n");
+    provideTable(
+        "hero_equip",
+        "KN,KN,N,N,N,N,N,N\nHero_ID,Quality,Equip1 ID,Equip2 ID,Equip3 ID,Equip4 ID,Equip5 ID,Equip6 ID\n"
+        "3,1,101,102,103,110,0,0\n");
+    provideTable("HeroStars",
+                 "KN,N,N,N\nStars,Summon Fragments,Summon Price,Upgrade Fragments\n"
+                 "1,10,100,0\n2,30,200,20\n3,80,300,50\n4,0,0,100\n5,0,0,150\n");
+    provideTable(
+        "Unit",
+        "KN,B,N,N,S,S,N,N,N\n"
+        "ID,Enable,Initial Stars,Initial Rank,Position Type,Hero Type,+STR2,+INT2,+AGI2\n"
+        "3,yes,1,1,UNIT.REAR_ROW,HERO_EQUIP.INTELLIGENCE,1.5,2.5,3.5\n"
+        "7,yes,2,1,UNIT.FRONT_ROW,HERO_EQUIP.STRENGTH,,,\n9,,1,1,UNIT.FRONT_ROW,HERO_EQUIP.AGILITY,,,\n"
+        "101,,0,0,,,,,\n");
+    provideTable("SkillGroup", "KN,KN,N\nCaster ID,Slot,Init Level\n3,1,1\n");
     who.announce = nullptr;
     who.setup(downmsg("user"));
     who.addHero(3);

@@ -4,6 +4,7 @@
 #include "engine/stage.h"
 #include "host/protect.h"
 #include "net/request.h"
+#include "support/tables.h"
 #include "ui/announce/leveluplines.h"
 #include "ui/announce/rewardlayout.h"
 #include "ui/announce/viprows.h"
@@ -12,19 +13,15 @@
 namespace qv::ui {
 namespace {
 
-void provide(const char* name, const char* content) {
-  provideDataTable(DataTable::parse(name, name, content));
-}
-
 TEST(LevelupLines, TellWhatRoseAndWhatIsOpen) {
-  provide("PlayerLevel",
-          "KN,N,N,N,N,N,AS\nLevel,Exp,Vitality Reward,Max Hero Level,Max Vitality,Chapter,Unlock\n"
-          "10,10,20,30,100,,\n11,10,5,30,100,,Midas\n12,10,5,30,110,5,Chapter;PVP;Late\n");
-  provide(
+  provideTable("PlayerLevel",
+               "KN,N,N,N,N,N,AS\nLevel,Exp,Vitality Reward,Max Hero Level,Max Vitality,Chapter,Unlock\n"
+               "10,10,20,30,100,,\n11,10,5,30,100,,Midas\n12,10,5,30,110,5,Chapter;PVP;Late\n");
+  provideTable(
       "PlayerLevelDisplay",
       "KN,S,T,T\nID,Name,Display,Display2\n1,Vitality Reward,V,\n2,Max Vitality,MV,\n3,Max Hero Level,MH,\n"
       "4,Chapter,C,Chapter %d\n5,PVP,U,Arena\n6,Midas,U,Hand\n8,Late,U,Late\n");
-  provide("VIP", "KN,N,N\nVIP Level,Recharge,User Vitality Max\n0,0,20\n");
+  provideTable("VIP", "KN,N,N\nVIP Level,Recharge,User Vitality Max\n0,0,20\n");
   Player who;
   who.announce = nullptr;
   Message user = downmsg("user");
@@ -42,10 +39,12 @@ TEST(LevelupLines, TellWhatRoseAndWhatIsOpen) {
 }
 
 TEST(VipRows, ShowWhatDiffers) {
-  provide("VIP", "KN,N,N,N,B,B\nVIP Level,Recharge,Raids,Hidden,Speed,Late\n1,10,2,1,,\n2,20,5,2,yes,yes\n");
-  provide("Privilege",
-          "KN,S,B,T,T,T\nID,Name,Tutorial Display,Pre Display,Mid Display,Post Display\n"
-          "1,Raids,yes,You may,%d,raids\n2,Hidden,,a,b,c\n3,Speed,yes,Fights are,fast,\n5,Late,yes,a,b,c\n");
+  provideTable("VIP",
+               "KN,N,N,N,B,B\nVIP Level,Recharge,Raids,Hidden,Speed,Late\n1,10,2,1,,\n2,20,5,2,yes,yes\n");
+  provideTable(
+      "Privilege",
+      "KN,S,B,T,T,T\nID,Name,Tutorial Display,Pre Display,Mid Display,Post Display\n"
+      "1,Raids,yes,You may,%d,raids\n2,Hidden,,a,b,c\n3,Speed,yes,Fights are,fast,\n5,Late,yes,a,b,c\n");
   std::vector<VipRow> rows = vipRows(1, 2);
   ASSERT_EQ(rows.size(), 2u);
   EXPECT_EQ(rows[0].midText, "5");
@@ -78,8 +77,8 @@ TEST(RewardLayout, GrowsWithItsRowsAndThenScrolls) {
 class AnnounceTest : public engine::StageTest {
  protected:
   AnnounceTest() {
-    provide("equip",
-            "KN,T,T,N,S\nItem_ID,Name,Category,Quality,Icon\n101,Ring,EQUIP.PARTS,1,UI/ITEM/101.jpg\n");
+    provideTable("equip",
+                 "KN,T,T,N,S\nItem_ID,Name,Category,Quality,Icon\n101,Ring,EQUIP.PARTS,1,UI/ITEM/101.jpg\n");
     host::setFailureHandler([this](const std::string&) { ++failures; });
   }
   ~AnnounceTest() override {

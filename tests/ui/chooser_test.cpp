@@ -3,6 +3,7 @@
 #include "core/localstring.h"
 #include "engine/director.h"
 #include "net/request.h"
+#include "support/tables.h"
 #include "ui/handydialog.h"
 #include "ui/selectwindow/avatarlist.h"
 #include "ui/selectwindow/herochooser.h"
@@ -10,16 +11,12 @@
 namespace qv::ui {
 namespace {
 
-void provide(const char* name, const char* content) {
-  provideDataTable(DataTable::parse(name, name, content));
-}
-
 class ChooserTest : public testing::Test {
  protected:
   void SetUp() override {
     engine::director().reset();
-    provide("equip",
-            "KN,T,T,N,S\nItem_ID,Name,Category,Quality,Icon\n101,Ring,EQUIP.PARTS,1,UI/ITEM/101.jpg\n");
+    provideTable("equip",
+                 "KN,T,T,N,S\nItem_ID,Name,Category,Quality,Icon\n101,Ring,EQUIP.PARTS,1,UI/ITEM/101.jpg\n");
     player = Player();
     player.announce = nullptr;
     player.setup(downmsg("user"));
@@ -104,7 +101,7 @@ TEST(HeroChoice, ListsWhatIsOfferedLessWhatIsHidden) {
 }
 
 TEST_F(ChooserTest, AvatarsAreOfferedInGroups) {
-  provide(
+  provideTable(
       "Avatar",
       "KN,S,S,N,N,S\nAvatar ID,Picture,Requirement Type,Requirement ID,Requirement Target,Act Type\n"
       "0,a,PlayerLevel,,1000,\n1,b,,,,\n2,c,HeroRank,2,7,\n3,d,HeroRank,3,7,\n100,x,,,,\n101,e,PlayerLevel,,"

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "net/request.h"
+#include "support/tables.h"
 #include "ui/widget/herocard.h"
 #include "ui/widget/heroicon.h"
 #include "ui/widget/itemicon.h"
@@ -8,21 +9,17 @@
 namespace qv {
 namespace {
 
-void provide(const char* name, const char* content) {
-  provideDataTable(DataTable::parse(name, name, content));
-}
-
 class IconsTest : public testing::Test {
  protected:
   void SetUp() override {
-    provide(
+    provideTable(
         "equip",
         "KN,T,T,N,S,N\nItem_ID,Name,Category,Quality,Icon,Buy "
         "Price\n101,Ring,EQUIP.PARTS,5,UI/ITEM/101.jpg,9\n"
         "111,Piece,EQUIP.FRAGMENT,3,UI/ITEM/110+.jpg,9\n120,Soul,EQUIP.SOUL_STONE,3,UI/HERO/Lina.jpg,9\n");
-    provide("fragment", "KN,N,N\nID,Fragment ID,Fragment Count\n3,120,10\n110,111,5\n");
-    provide("enhancement", "KN,N,N,N,N\nQuality,Max Level,Price 1,Price 2,Price 3\n5,3,10,20,30\n");
-    provide("hero_equip", "KN,KN,N\nHero_ID,Quality,Equip1 ID\n");
+    provideTable("fragment", "KN,N,N\nID,Fragment ID,Fragment Count\n3,120,10\n110,111,5\n");
+    provideTable("enhancement", "KN,N,N,N,N\nQuality,Max Level,Price 1,Price 2,Price 3\n5,3,10,20,30\n");
+    provideTable("hero_equip", "KN,KN,N\nHero_ID,Quality,Equip1 ID\n");
     player = Player();
     player.announce = nullptr;
     player.setup(downmsg("user"));

@@ -38,10 +38,6 @@ int slotOpenedBy(int hero, int rank) {
   return 0;
 }
 
-void shrinkTo(const NodePtr& node, double width) {
-  if (node->contentSize().width > width) scaleNodeByWidth(node, width);
-}
-
 std::string shortened(const std::string& text) {
   if (stringutil::len(text) <= longestDescription) return text;
   return stringutil::sub(text, 1, longestDescription - 3) + "...";
@@ -57,7 +53,7 @@ NewHeroWindow::NewHeroWindow(const announcement::GetNewHero& param, const Announ
   editorui(nodeList("announce", "getnewhero"), ui, container);
   auto name = ui.get<Label>("name");
   setString(name, LSTR(profile->displayName));
-  shrinkTo(name, 240);
+  shrinkNodeToWidth(name, 240);
   // A little more than a full turn, so that the rays never look still.
   turnForever(ui["light"], 370);
   if (auto actor = readhero::getActor(param.id, "Move")) {
@@ -162,11 +158,11 @@ void HeroEvolveWindow::addGrowth(const std::string& name, double before, double 
                                  double y) {
   auto title = addText(name + " " + LSTR("ANNOUNCE.GROWTH_"), 20, titleColor, {140, y});
   title->setAnchor(1, 0.5);
-  shrinkTo(title, 130);
+  shrinkNodeToWidth(title, 130);
   addText(textOf(before), valueSize, valueColor, {175, y})->setAnchor(0.5, 0.5);
   addArrow({220, y});
   addText(textOf(after), valueSize, valueColor, {265, y})->setAnchor(0.5, 0.5);
-  shrinkTo(addText(T("(%s+%.1f)", name, rise), 16, {0, 255, 0}, {295, y}), 105);
+  shrinkNodeToWidth(addText(T("(%s+%.1f)", name, rise), 16, {0, 255, 0}, {295, y}), 105);
 }
 
 }  // namespace qv::ui

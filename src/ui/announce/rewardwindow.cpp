@@ -138,7 +138,7 @@ void RewardWindow::addTitle(double y) {
     auto label = createLabelWithFontInfo(param.title.empty() ? LSTR("ANNOUNCE.GAIN_LOOTS") : param.title,
                                          "ui_normal_button");
     setLabelColor(label, {225, 208, 40});
-    if (label->contentSize().width > 350) scaleNodeByWidth(label, 350);
+    shrinkNodeToWidth(label, 350);
     title = label;
   }
   title->setPosition(boardWidth / 2, y);

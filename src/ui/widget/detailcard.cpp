@@ -180,7 +180,7 @@ class DetailCard {
       if (fraction->amount < fraction->need) setLabelColor(rest[1], lacking);
       room = std::min(room, width - margin - headX - restWidth);
     }
-    if (name->contentSize().width > room) scaleNodeByWidth(name, room);
+    shrinkNodeToWidth(name, room);
     NodePtr before = name;
     for (const auto& label : rest) {
       place(label, getRightSidePos(before, before == name ? 5 : 0));

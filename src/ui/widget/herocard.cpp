@@ -80,7 +80,7 @@ void HeroCard::addNames() {
   auto profile = unitProfile(id);
   const auto add = [&](const char* name, const std::string& key, double size, double width, double y) {
     auto label = createLabelWithFontInfo(LSTR(key), "ui_normal_stroke", size);
-    if (label->contentSize().width > width) scaleNodeByWidth(label, width);
+    shrinkNodeToWidth(label, width);
     label->setAnchor(0, 0.5);
     label->setPosition(55, y);
     setLabelColor(label, {233, 232, 213});

@@ -32,10 +32,6 @@ Color3 rankColor(int rank) {
           static_cast<uint8_t>(color.blue)};
 }
 
-void shrinkToWidth(const NodePtr& node, double width) {
-  if (node->contentSize().width > width) scaleNodeByWidth(node, width);
-}
-
 }  // namespace
 
 // The icon
@@ -149,7 +145,7 @@ void HeroIcon::addMercenaryMarks() {
     addSprite(art + "guild/guild_hire_name_bg.png", {40, 101});
     auto name = createLabelTTF(*mark.owner, 18);
     name->setPosition(40, 101);
-    shrinkToWidth(name, 110);
+    shrinkNodeToWidth(name, 110);
     addChild(name);
   }
   if (mark.cost) addCost(*mark.cost);
