@@ -34,6 +34,7 @@
 //   }  // namespace qv::battle::heroes
 //
 // The build finds the file by itself (run cmake again after adding one); there is no list to edit.
+// tests/battle/allscripts_test.cpp lets every unit with a script fight; exact cases go to scripts_test.cpp.
 //
 // Rules that keep client, replay and verification worker in step
 // - Replace operations of this unit, its skills, its AI, and the buffs, missiles and chains that they make;
