@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <map>
 
 #include "core/datatable.h"
 #include "net/gamerules.h"
@@ -7,8 +8,9 @@
 namespace practice {
 
 const RequestKind* findRequest(std::string_view type) {
-  for (auto theme : {accountRequests, stageRequests, itemRequests, heroRequests, shopRequests, taskRequests,
-                     guildRequests, arenaRequests, crusadeRequests, chatRequests, activityRequests}) {
+  for (auto theme :
+       {accountRequests, stageRequests, itemRequests, heroRequests, shopRequests, taskRequests, guildRequests,
+        arenaRequests, crusadeRequests, chatRequests, activityRequests, excavationRequests}) {
     for (const RequestKind& kind : theme()) {
       if (kind.type == type) return &kind;
     }
@@ -41,6 +43,23 @@ qv::Hero& Visit::hero(std::int64_t tid) {
   qv::HeroPtr hero = player.getHero(static_cast<int>(tid));
   need(hero != nullptr, "hero_not_found");
   return *hero;
+}
+
+void writeState(const Message& carried, Message dyna) {
+  for (const char* field : {"_hp_perc", "_mp_perc", "_custom_data"}) dyna[field] = carried[field].integer();
+}
+
+void carryStates(Field carried, const Field& ends) {
+  std::map<std::int64_t, Message> states;
+  for (const Message& known : carried.records()) states.emplace(known["_tid"].integer(), known.copy());
+  for (const Message& end : ends.records()) {
+    Message state("practice", "carried");
+    state["_tid"] = end["_heroid"].integer();
+    writeState(end, state);
+    states.insert_or_assign(end["_heroid"].integer(), state);
+  }
+  carried = qv::Value();
+  for (const auto& [tid, state] : states) carried.add(state);
 }
 
 int powerOf(const qv::Hero& hero) {

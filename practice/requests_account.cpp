@@ -3,7 +3,7 @@
 #include "core/datatable.h"
 #include "core/dirtyword.h"
 #include "core/time.h"
-#include "host/device.h"
+#include "host/settings.h"
 #include "net/account.h"
 #include "net/dailycounts.h"
 #include "net/dailyjobs.h"
@@ -204,6 +204,7 @@ void noted(Visit&, const Message&) {}
 
 // Developers may change their record at will. The client gets it back whole.
 void command(Visit& visit, const Message& request) {
+  visit.need(host::setting("development").has_value());
   qv::Player& player = visit.player;
   if (request.has("_set_money")) {
     std::string type = request["_set_money"]["_type"].text();

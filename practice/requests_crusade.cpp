@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <map>
 
 #include "core/datatable.h"
 #include "net/playerlimit.h"
@@ -53,10 +52,6 @@ int stoneOf(const Message& crusade, int fight) {
   if (fight % 3 != 0) return 0;
   Robot enemy = enemyOf(crusade, fight);
   return qv::lookupDataTable("fragment", "Fragment ID", enemy.heroes.front()["_tid"].integer()).integer();
-}
-
-void writeState(const Message& carried, Message dyna) {
-  for (const char* field : {"_hp_perc", "_mp_perc", "_custom_data"}) dyna[field] = carried[field].integer();
 }
 
 void describeChain(const Message& crusade, Message info) {
@@ -133,20 +128,6 @@ void start(Visit& visit, const Message& request) {
   }
   crusade["_fighting"] = team;
   visit.reply["_tbc_reply"]["_start_bat"]["_rseed"] = visit.seed();
-}
-
-// How the heroes left the fight, over how they were before.
-void carryStates(Field carried, const Field& ends) {
-  std::map<std::int64_t, Message> states;
-  for (const Message& known : carried.records()) states.emplace(known["_tid"].integer(), known.copy());
-  for (const Message& end : ends.records()) {
-    Message state("practice", "carried");
-    state["_tid"] = end["_heroid"].integer();
-    writeState(end, state);
-    states.insert_or_assign(end["_heroid"].integer(), state);
-  }
-  carried = qv::Value();
-  for (const auto& [tid, state] : states) carried.add(state);
 }
 
 void finish(Visit& visit, const Message& request) {

@@ -1,81 +1,354 @@
 #include <algorithm>
 
 #include "core/datatable.h"
+#include "core/dirtyword.h"
+#include "net/account.h"
+#include "net/herostates.h"
+#include "net/playerlimit.h"
 #include "net/request.h"
 #include "practice/robots.h"
 #include "practice/visit.h"
 
+// Guilds, without their raids. Real players are alone in theirs: the other members are made up.
 namespace practice {
 
 namespace {
 
-// The neighbours whose heroes can be hired as long as nobody else plays here. Their heroes keep pace with the
-// player.
-std::vector<Robot> neighbours(const Visit& visit) {
-  std::vector<Robot> all;
-  for (std::uint64_t seed : {1, 2, 3}) all.push_back(makeRobot(seed, visit.player.getLevel(), 1));
-  return all;
+constexpr int guildPrice = 500;
+constexpr int lowestLevel = 32;
+constexpr int membersAGuild = 12;
+// Guilds that were there before the players have the ids 1 to 5; a player's own follows from his user id.
+constexpr const char* guildNames[] = {"The Lantern Bearers", "Old Road Company", "Salt and Iron",
+                                      "The Late Watch", "Seven Kettles"};
+
+using qv::lookupDataTable;
+
+Message stateOf(Visit& visit) {
+  return visit.account.stored["_guild"].makeRecord();
 }
+
+std::vector<Robot> membersOf(const Visit& visit, std::int64_t guild) {
+  std::vector<Robot> members;
+  for (int i = 1; i < membersAGuild; ++i) {
+    int level = std::clamp(visit.player.getLevel() + 10 - 2 * i, lowestLevel, 80);
+    members.push_back(makeRobot(static_cast<std::uint64_t>(guild * 100 + i), level, i <= 3 ? 1 : 0));
+  }
+  return members;
+}
+
+Message describeGuild(Visit& visit, std::int64_t id) {
+  Message summary = qv::downmsg("guild_summary");
+  bool ready = id >= 1 && id <= static_cast<std::int64_t>(std::size(guildNames));
+  Message state = stateOf(visit);
+  summary["_id"] = id;
+  summary["_name"] = ready ? guildNames[id - 1] : qv::getGuildName(visit.player);
+  summary["_avatar"] = state["_avatar"].integer(id);
+  summary["_slogan"] = state["_slogan"].text("Well met, traveller.");
+  summary["_join_limit"] = state["_join_limit"].integer(lowestLevel);
+  summary["_join_type"] = state["_join_type"].text("no_verify");
+  summary["_member_cnt"] = membersAGuild;
+  return summary;
+}
+
+void describeMembers(Visit& visit, std::int64_t guild, Field list) {
+  bool chairman = stateOf(visit)["_chairman"].flag();
+  auto add = [&](std::int64_t uid, const char* job, const Message& summary, int active) {
+    Message member = list.add();
+    member["_uid"] = uid;
+    member["_job"] = job;
+    member["_summary"] = summary;
+    member["_last_login"] = visit.now() - active * 600;
+    member["_active"] = active * 10;
+  };
+  add(visit.account.userId(), chairman ? "chairman" : "member", summaryOf(visit.player), 0);
+  int place = 0;
+  for (const Robot& robot : membersOf(visit, guild)) {
+    ++place;
+    const char* job = place == 1 && !chairman ? "chairman" : place <= 3 ? "elder" : "member";
+    add(robot.uid, job, robot.summary(), place);
+  }
+}
+
+void describeInfo(Visit& visit, Message info) {
+  std::int64_t guild = qv::getGuildId(visit.player);
+  info["_summary"] = describeGuild(visit, guild);
+  describeMembers(visit, guild, info["_members"]);
+  info["_vitality"] = 5000;
+  info["_self_vitality"] = 0;
+  info["_left_distribute_time"] = 0;
+}
+
+int worshipsToday(Visit& visit) {
+  Message state = stateOf(visit);
+  if (!visit.player.dayTurned(state["_worship_time"].integer()))
+    return static_cast<int>(state["_worships"].integer());
+  state.clear("_worshipped");
+  return 0;
+}
+
+void open(Visit& visit, const Message&) {
+  visit.need(qv::playerlimit::checkAreaUnlock(visit.player, "Guild"));
+  if (qv::getGuildId(visit.player) == 0) {
+    Message reply = visit.reply["_guild_reply"]["_list"].makeRecord();
+    for (size_t id = 1; id <= std::size(guildNames); ++id) {
+      reply["_guilds"].add(describeGuild(visit, static_cast<std::int64_t>(id)));
+    }
+    reply["_create_cost"] = guildPrice;
+    return;
+  }
+  Message reply = visit.reply["_guild_reply"]["_query"].makeRecord();
+  describeInfo(visit, reply["_info"].makeRecord());
+  reply["_worship"]["_use_times"] = worshipsToday(visit);
+}
+
+void create(Visit& visit, const Message& request) {
+  std::string name = request["_create"]["_name"].text();
+  visit.need(qv::playerlimit::checkAreaUnlock(visit.player, "Guild"));
+  visit.need(qv::getGuildId(visit.player) == 0, "user_in_guild");
+  visit.need(!name.empty() && name.size() <= 64 && !qv::dirtyword_check(name));
+  visit.need(visit.player.rmb() >= guildPrice, "create_guild_not_enough_money");
+  visit.payDiamonds(guildPrice);
+  qv::setGuild(visit.player, 1000 + visit.account.userId(), name);
+  stateOf(visit)["_chairman"] = true;
+  stateOf(visit)["_avatar"] = request["_create"]["_avatar"].integer(1);
+  Message reply = visit.reply["_guild_reply"]["_create"].makeRecord();
+  reply["_result"] = "success";
+  describeInfo(visit, reply["_guild_info"].makeRecord());
+}
+
+void search(Visit& visit, const Message& request) {
+  std::int64_t id = request["_search"]["_guild_id"].integer();
+  Message reply = visit.reply["_guild_reply"]["_search"].makeRecord();
+  if (id >= 1 && id <= static_cast<std::int64_t>(std::size(guildNames)))
+    reply["_guilds"] = describeGuild(visit, id);
+}
+
+void join(Visit& visit, const Message& request) {
+  std::int64_t id = request["_join"]["_guild_id"].integer();
+  visit.need(qv::getGuildId(visit.player) == 0, "user_in_guild");
+  visit.need(id >= 1 && id <= static_cast<std::int64_t>(std::size(guildNames)), "no_such_guild");
+  visit.need(visit.player.getLevel() >= lowestLevel, "guild_level_limit");
+  qv::setGuild(visit.player, id, guildNames[id - 1]);
+  Message reply = visit.reply["_guild_reply"]["_join"].makeRecord();
+  reply["_result"] = "join_enter";
+  describeInfo(visit, reply["_guild_info"].makeRecord());
+}
+
+void settings(Visit& visit, const Message& request) {
+  const Field wanted = request["_set"];
+  Message state = stateOf(visit);
+  visit.need(state["_chairman"].flag(), "user_not_chairman");
+  constexpr const char* joinTypes[] = {"no_verify", "verify", "closed"};
+  if (wanted["_slogan"].present()) state["_slogan"] = wanted["_slogan"].text().substr(0, 400);
+  if (wanted["_avatar"].present()) state["_avatar"] = wanted["_avatar"].integer();
+  if (wanted["_join_limit"].present()) state["_join_limit"] = wanted["_join_limit"].integer();
+  if (wanted["_join_type"].present()) {
+    state["_join_type"] = joinTypes[std::clamp<std::int64_t>(wanted["_join_type"].integer(), 1, 3) - 1];
+  }
+  visit.reply["_guild_reply"]["_set"]["_result"] = "success";
+}
+
+void depart(Visit& visit, const char* part) {
+  visit.need(qv::getGuildId(visit.player) != 0, "user_not_in_guild");
+  qv::cancelAllMercenary(visit.player);
+  qv::leaveGuild(visit.player);
+  visit.account.stored.clear("_guild");
+  visit.reply["_guild_reply"][part]["_result"] = "success";
+}
+void leave(Visit& visit, const Message&) {
+  visit.need(!stateOf(visit)["_chairman"].flag(), "chairman_can_not_leave_guild");
+  depart(visit, "_leave");
+}
+void dismiss(Visit& visit, const Message&) {
+  visit.need(stateOf(visit)["_chairman"].flag(), "user_not_chairman");
+  depart(visit, "_dismiss");
+}
+
+void members(Visit& visit, const Message&) {
+  visit.need(qv::getGuildId(visit.player) != 0, "user_not_in_guild");
+  Message reply = visit.reply["_guild_reply"]["_guild_members"].makeRecord();
+  describeMembers(visit, qv::getGuildId(visit.player), reply["_guild_member"]);
+}
+
+void worship(Visit& visit, const Message& request) {
+  std::int64_t uid = request["_worship_req"]["_uid"].integer();
+  int kind = static_cast<int>(request["_worship_req"]["_id"].integer());
+  const qv::DataRow* row = qv::getDataTable("GuildWorship")->row(kind);
+  visit.need(row && qv::getGuildId(visit.player) != 0, "user_not_in_guild");
+  visit.need(uid != visit.account.userId(), "can_not_req_self_worship");
+  int times = worshipsToday(visit);
+  visit.need(times < lookupDataTable("VIP", "Worship Times", visit.player.vipLevel()).integer(),
+             "worship_times_reach_limit");
+  Message state = stateOf(visit);
+  std::vector<std::int64_t> done = state["_worshipped"].integers();
+  visit.need(std::find(done.begin(), done.end(), uid) == done.end(), "can_only_worship_one_user_one_time");
+  if (kind == 2) visit.payMoney(row->integer("Price Amount"));
+  if (kind == 3) visit.payDiamonds(row->integer("Price Amount"));
+  visit.player.addVitality(row->integer("Get Vitality"));
+  state["_worships"] = times + 1;
+  state["_worship_time"] = visit.now();
+  state["_worshipped"].add(uid);
+  visit.reply["_guild_reply"]["_worship_req"]["_result"] = "success";
+}
+
+// Nobody worships a player here.
+void worshipRewards(Visit& visit, const Message&) {
+  visit.reply["_guild_reply"]["_worship_withdraw"].makeRecord();
+}
+
+// The mercenary camp
 
 int priceOf(const qv::Player& player) {
   return 200 + 50 * player.getLevel();
 }
+int wageOf(Visit& visit, const Message& stationed) {
+  return static_cast<int>((visit.now() - stationed["_since"].integer()) / 60) * visit.player.getLevel() / 2;
+}
 
-// Owners who have lent a hero today.
+// Who has lent a hero today.
 std::vector<std::int64_t> lent(const Visit& visit) {
   const Message& stored = visit.account.stored;
   return visit.player.dayTurned(stored["_hired_time"].integer()) ? std::vector<std::int64_t>()
                                                                  : stored["_hired"].integers();
 }
 
+// Members whose heroes are for hire. They keep pace with the player.
+std::vector<Robot> lenders(const Visit& visit) {
+  std::vector<Robot> all;
+  for (Robot& robot : membersOf(visit, qv::getGuildId(visit.player))) {
+    if (robot.heroes.empty()) continue;
+    robot.heroes.front()["_level"] = std::min(robot.level, visit.player.getLevel());
+    all.push_back(std::move(robot));
+  }
+  return all;
+}
+
 void offers(Visit& visit, const Message& request) {
+  visit.need(qv::getGuildId(visit.player) != 0, "user_not_in_guild");
   Message reply = visit.reply["_guild_reply"]["_query_hires"].makeRecord();
   reply["_from"] = request["_query_hires"]["_from"].text();
   reply["_hire_uids"] = lent(visit);
-  for (const Robot& neighbour : neighbours(visit)) {
+  Message own = reply["_users"].add();
+  own["_uid"] = visit.account.userId();
+  own["_name"] = qv::getName(visit.player);
+  own["_level"] = visit.player.getLevel();
+  own["_avatar"] = qv::getAvatar(visit.player);
+  for (const Message& stationed : stateOf(visit)["_camp"].records()) {
+    Message hero = own["_heroes"].add();
+    hero["_hero"] = visit.hero(stationed["_tid"].integer()).data;
+    hero["_hire_ts"] = stationed["_since"].integer();
+    hero["_income"] = wageOf(visit, stationed);
+    hero["_cost"] = priceOf(visit.player);
+  }
+  for (const Robot& robot : lenders(visit)) {
     Message user = reply["_users"].add();
-    user["_uid"] = neighbour.uid;
-    user["_name"] = neighbour.name;
-    user["_level"] = neighbour.level;
-    user["_avatar"] = neighbour.avatar;
+    user["_uid"] = robot.uid;
+    user["_name"] = robot.name;
+    user["_level"] = robot.level;
+    user["_avatar"] = robot.avatar;
     Message hero = user["_heroes"].add();
-    hero["_hero"] = neighbour.heroes.front();
+    hero["_hero"] = robot.heroes.front();
+    hero["_hire_ts"] = visit.now() - 7200;
     hero["_cost"] = priceOf(visit.player);
   }
 }
 
 void hire(Visit& visit, const Message& request) {
   const Field wanted = request["_hire_hero"];
-  std::vector<Robot> all = neighbours(visit);
-  auto neighbour = std::find_if(all.begin(), all.end(), [&](const Robot& one) {
+  std::vector<Robot> all = lenders(visit);
+  auto lender = std::find_if(all.begin(), all.end(), [&](const Robot& one) {
     return one.uid == wanted["_uid"].integer() &&
            one.heroes.front()["_tid"].integer() == wanted["_heroid"].integer();
   });
-  visit.need(neighbour != all.end(), "hire_hero_not_found");
+  visit.need(lender != all.end(), "hire_hero_not_found");
   std::vector<std::int64_t> owners = lent(visit);
-  visit.need(std::find(owners.begin(), owners.end(), neighbour->uid) == owners.end(), "hero_has_be_hired");
+  visit.need(std::find(owners.begin(), owners.end(), lender->uid) == owners.end(), "hero_has_be_hired");
   visit.payMoney(priceOf(visit.player));
-  owners.push_back(neighbour->uid);
+  owners.push_back(lender->uid);
   visit.account.stored["_hired"] = owners;
   visit.account.stored["_hired_time"] = visit.now();
   Message reply = visit.reply["_guild_reply"]["_hire_hero"].makeRecord();
   reply["_result"] = "success";
-  reply["_uid"] = neighbour->uid;
-  reply["_hero"] = neighbour->heroes.front();
+  reply["_uid"] = lender->uid;
+  reply["_hero"] = lender->heroes.front();
   reply["_from"] = wanted["_from"].text();
   if (!(wanted["_from"] == "tbc")) return;
   // A hero hired for the crusade stays to its end.
   Message hired = qv::downmsg("hired_hero");
-  hired["_uid"] = neighbour->uid;
-  hired["_name"] = neighbour->name;
-  hired["_hero"]["_base"] = neighbour->heroes.front();
+  hired["_uid"] = lender->uid;
+  hired["_name"] = lender->name;
+  hired["_hero"]["_base"] = lender->heroes.front();
   hired["_hero"]["_dyna"]["_hp_perc"] = 10000;
   visit.account.stored["_crusade"]["_hired"] = hired.serialize();
 }
 
+void station(Visit& visit, const Message& request) {
+  qv::Hero& hero = visit.hero(request["_add_hire"]["_heroid"].integer());
+  Message state = stateOf(visit);
+  visit.need(qv::getGuildId(visit.player) != 0, "user_not_in_guild");
+  visit.need(hero.state() == "idle", "hero_state_not_meet");
+  int limit = lookupDataTable("VIP", "Guild Hero Dispatch Limit", visit.player.vipLevel()).integer();
+  visit.need(static_cast<int>(state["_camp"].size()) < limit, "hire_hero_reach_max");
+  hero.setState("hire");
+  Message stationed = state["_camp"].add();
+  stationed["_tid"] = hero.tid();
+  stationed["_since"] = visit.now();
+  visit.record.refreshCommonRecord("sendMercenary");
+  visit.reply["_guild_reply"]["_add_hire"]["_result"] = "success";
+  visit.reply["_guild_reply"]["_add_hire"]["_income"] = 0;
+}
+
+void recall(Visit& visit, const Message& request) {
+  std::int64_t tid = request["_del_hire"]["_heroid"].integer();
+  Message state = stateOf(visit);
+  std::vector<Message> kept;
+  int wage = -1;
+  for (const Message& stationed : state["_camp"].records()) {
+    if (stationed["_tid"].integer() != tid) {
+      kept.push_back(stationed.copy());
+      continue;
+    }
+    int least = lookupDataTable("GuildHirePrice", "Min Legal Recall Duration", 1).integer();
+    visit.need(visit.now() - stationed["_since"].integer() >= least, "recall_hero_in_time_limit");
+    wage = wageOf(visit, stationed);
+  }
+  visit.need(wage >= 0, "no_such_hired_hero");
+  state.clear("_camp");
+  for (const Message& stationed : kept) state["_camp"].add(stationed);
+  qv::cancelMercenary(visit.player, static_cast<int>(tid));
+  visit.player.addMoney(wage);
+  Message reply = visit.reply["_guild_reply"]["_del_hire"].makeRecord();
+  reply["_result"] = "success";
+  reply["_heroid"] = tid;
+  reply["_hire_reward"] = 0;
+  reply["_stay_reward"] = wage;
+}
+
+void lookAtHero(Visit& visit, const Message& request) {
+  for (const Robot& robot : lenders(visit)) {
+    if (robot.uid != request["_query_hh_detail"]["_uid"].integer()) continue;
+    visit.reply["_guild_reply"]["_query_hh_detail"]["_hero"] = robot.heroes.front();
+    return;
+  }
+  throw Refusal{"hire_hero_not_found"};
+}
+
 constexpr RequestKind requests[] = {
+    {"guild._open_pannel", open},
+    {"guild._create", create},
+    {"guild._search", search},
+    {"guild._join", join},
+    {"guild._set", settings},
+    {"guild._leave", leave},
+    {"guild._dismiss", dismiss},
+    {"guild._guild_query_member", members},
+    {"guild._worship_req", worship},
+    {"guild._worship_withdraw", worshipRewards},
     {"guild._query_hires", offers},
     {"guild._hire_hero", hire},
+    {"guild._add_hire", station},
+    {"guild._del_hire", recall},
+    {"guild._query_hh_detail", lookAtHero},
 };
 
 }  // namespace

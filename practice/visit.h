@@ -76,6 +76,7 @@ std::span<const RequestKind> arenaRequests();
 std::span<const RequestKind> crusadeRequests();
 std::span<const RequestKind> chatRequests();
 std::span<const RequestKind> activityRequests();
+std::span<const RequestKind> excavationRequests();
 
 // What the server does with a request of that type, or nullptr.
 const RequestKind* findRequest(std::string_view type);
@@ -86,6 +87,11 @@ Message stockShop(Visit& visit, int shop);
 // Puts a letter into the player's mailbox, with what is attached: {{"_money", 100}}.
 void sendMail(Account& account, std::string_view from, std::string_view title, std::string_view text,
               const std::vector<std::pair<std::string, qv::Value>>& attached = {});
+
+// Carried states of heroes, as the player's file keeps them and as messages hold them.
+void writeState(const Message& carried, Message dyna);
+// Puts how the heroes left a fight over how they were before.
+void carryStates(Field carried, const Field& ends);
 
 // Claims a tier of the recharge activity; false when the job is none.
 bool claimActivityTier(Visit& visit, int job);

@@ -3,6 +3,7 @@
 #include "core/datatable.h"
 #include "net/dailycounts.h"
 #include "net/digest.h"
+#include "net/mercenary.h"
 #include "net/requestdata.h"
 #include "net/stages.h"
 
@@ -45,6 +46,49 @@ TEST_F(GameTest, FightsAStageAndBothSidesCountAlike) {
   EXPECT_EQ(player.getVitality(), theirs().getVitality());
   EXPECT_EQ(tomd5(player), tomd5(theirs()));
   EXPECT_TRUE(failures.empty()) << failures.front();
+}
+
+// Crafting, wearing, enchanting and selling change both sides by the same amounts.
+TEST_F(GameTest, ItemsAreBookedAlikeOnBothSides) {
+  auto table = [](const char* name, const char* rows) {
+    provideDataTable(DataTable::parse(name, name, rows));
+  };
+  table("equip",
+        "KN,N,N,N,N,N,N,S\nItem_ID,Quality,GS,+GS,Sell Price,Enhance Value,Level Requirement,Category\n"
+        "101,2,3,1,50,10,1,EQUIP.PARTS\n118,2,9,2,200,30,1,EQUIP.SYNTHETICS\n");
+  table("equipcraft",
+        "KN,N,N,N,N,N,N\nItem_ID,Components,Component1,Component1 Count,Component2,Component2 Count,Expense\n"
+        "118,2,101,,101,,300\n");
+  table("hero_equip", "KN,KN,N\nHero_ID,Rank,Equip1 ID\n1,1,118\n");
+  table("enhancement",
+        "KN,N,N,N,N,N,N,N,N\nQuality,Max Level,Price 1,Price 2,Price 3,Price 4,Price 5,Unit Price,One-Click "
+        "Unit Price\n"
+        "2,2,20,40,,,,7,1\n");
+  signIn();
+  for (Player* who : {&player, &theirs()}) who->addEquip(101, 6);
+
+  Message craft = upmsg("equip_synthesis");
+  craft["_equip_id"] = 118;
+  send(std::move(craft), "equip_synthesis", Request{.data = EquipCraft{118, {{101, 1}, {101, 1}}, 300}});
+  Message wear = upmsg("wear_equip");
+  wear["_hero_id"] = 1;
+  wear["_item_pos"] = 1;
+  send(std::move(wear), "wear_equip", Request{.data = PutOn{1, 1, 118}});
+  Message enchant = upmsg("hero_equip_upgrade");
+  enchant["_op_type"] = 1;
+  enchant["_heroid"] = 1;
+  enchant["_slot"] = 1;
+  enchant["_materials"].add(packItem(101, 3));
+  send(std::move(enchant), "hero_equip_upgrade", Request{.data = EquipUpgrade{1, 1, false, 210, {{101, 3}}}});
+  Message sale = upmsg("sell_item");
+  sale["_item"].add(packItem(101, 1));
+  send(std::move(sale), "sell_item", Request{.data = SellItem{{{101, 1}}, 50}});
+  ASSERT_TRUE(settle());
+  ASSERT_TRUE(errors.empty() && failures.empty()) << (failures.empty() ? errors.front() : failures.front());
+  EXPECT_EQ(player.money(), 5000 - 300 - 210 + 50);
+  EXPECT_EQ(player.getHero(1)->getEquipExp(1), 30);
+  EXPECT_TRUE(player.equip_qunty().empty());
+  EXPECT_EQ(tomd5(player), tomd5(theirs()));
 }
 
 TEST_F(GameTest, FirstDrawsMakeTheFirstTeam) {
@@ -286,6 +330,61 @@ TEST_F(GameTest, CrusadesCarryWoundsFromFightToFight) {
   ASSERT_TRUE(fight(1, 0) && look());
   EXPECT_EQ(info["_cur_stage"].integer(), 2);
   EXPECT_EQ(info["_heroes"].records().at(0)["_dyna"]["_hp_perc"].integer(), 0);
+}
+
+TEST_F(GameTest, AHiredHeroIsPaidBeforeTheBattleHearsOfHim) {
+  signIn();
+  for (Player* who : {&player, &theirs()}) {
+    who->record()["_level"] = 40;
+    who->record()["_money"] = 9000;
+  }
+  send(modeRequest("guild", "_join", Value::record({{"_guild_id", 2}})), "guild");
+  send(modeRequest("guild", "_query_hires", Value::record({{"_from", "stage"}})), "guild");
+  ASSERT_TRUE(settle());
+  ASSERT_FALSE(mercenary::offers().empty());
+  HeroPtr hero = mercenary::offers().front();
+  std::int64_t seen = 0;
+  ListenEvent("HireMercenarySuccess", [&] { seen = player.money(); });
+  Value wanted =
+      Value::record({{"_uid", hero->mercenaryData->uid}, {"_heroid", hero->tid()}, {"_from", "stage"}});
+  send(modeRequest("guild", "_hire_hero", wanted), "guild");
+  ASSERT_TRUE(settle());
+  EXPECT_EQ(seen, 9000 - hero->mercenaryData->cost);
+  EXPECT_EQ(theirs().money(), seen);
+}
+
+TEST_F(GameTest, AWonMineIsWorkedUntilItIsEmpty) {
+  signIn();
+  theirs().record()["_level"] = 60;
+  theirs().record()["_money"] = 100000;
+  theirs().record()["_vitality"]["_current"] = 100;
+  Message mine = downmsg("excavate_record");
+  send(modeRequest("excavate", "_search_excavate"), "excavate", {},
+       [&](const Reply& reply) { mine.assign(reply.record["_excavate"].record()); });
+  ASSERT_TRUE(settle());
+  EXPECT_TRUE(mine["_owner"] == "monster");
+  for (const Message& team : mine["_team"].records()) {
+    Value attack = Value::record({{"_heroids", Value::list({1})},
+                                  {"_team_id", team["_team_id"].integer()},
+                                  {"_excavate_id", mine["_id"].integer()}});
+    send(modeRequest("excavate", "_excavate_start_battle", attack), "excavate");
+    Value guard = Value::record({{"_heroid", 101}, {"_hp_perc", 0}});
+    Value end = Value::record({{"_result", 0}, {"_oppo_heroes", Value::list({guard})}});
+    send(modeRequest("excavate", "_excavate_end_battle", end), "excavate", {}, [&](const Reply& reply) {
+      if (reply.record.has("_excavate")) mine.assign(reply.record["_excavate"].record());
+    });
+    ASSERT_TRUE(settle());
+  }
+  ASSERT_TRUE(errors.empty()) << errors.front();
+  EXPECT_TRUE(mine["_owner"] == "mine");
+  EXPECT_EQ(theirs().getHero(1)->state(), "mining");
+  time += 86400;
+  send(modeRequest("excavate", "_query_excavate_data"), "excavate", {},
+       [&](const Reply& reply) { EXPECT_EQ(reply.record["_excavate"].size(), 0u); });
+  ASSERT_TRUE(settle());
+  EXPECT_EQ(theirs().getHero(1)->state(), "idle");
+  EXPECT_EQ(player.newMailAmount, 1);
+  EXPECT_TRUE(failures.empty()) << failures.front();
 }
 
 // Whatever a client may send, be it without any content, gets an answer and upsets nobody.

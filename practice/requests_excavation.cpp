@@ -1,0 +1,353 @@
+#include <algorithm>
+
+#include "core/datatable.h"
+#include "net/herostates.h"
+#include "net/playerlimit.h"
+#include "net/request.h"
+#include "practice/visit.h"
+
+namespace practice {
+
+namespace {
+
+constexpr int attackTime = 1800;
+
+using qv::lookupDataTable;
+
+Message excavationOf(Visit& visit) {
+  visit.need(qv::playerlimit::checkAreaUnlock(visit.player, "Excavate"));
+  Message excavation = visit.account.stored["_excavation"].makeRecord();
+  if (visit.player.dayTurned(excavation["_search_time"].integer())) excavation["_searches"] = 0;
+  return excavation;
+}
+
+const qv::DataRow& kindOf(const Message& mine) {
+  const qv::DataRow* row = qv::getDataTable("ExcavateTreasure")->row(mine["_kind"].integer());
+  Visit::need(row, "mine_not_exist");
+  return *row;
+}
+
+Message findMine(const Message& excavation, std::int64_t id) {
+  for (const Message& mine : excavation["_mines"].records()) {
+    if (mine["_id"].integer() == id) return mine;
+  }
+  throw Refusal{"mine_not_found"};
+}
+
+void removeMine(Message excavation, std::int64_t id) {
+  std::vector<Message> kept;
+  for (const Message& mine : excavation["_mines"].records()) {
+    if (mine["_id"].integer() != id) kept.push_back(mine.copy());
+  }
+  excavation.clear("_mines");
+  for (const Message& mine : kept) excavation["_mines"].add(mine);
+}
+
+bool isOwn(const Message& mine) {
+  return mine.has("_garrison");
+}
+
+// What the garrison has dug up so far.
+double minedBy(const Message& mine, std::int64_t now) {
+  const qv::DataRow& kind = kindOf(mine);
+  double minutes = static_cast<double>(std::max<std::int64_t>(now - mine["_since"].integer(), 0)) / 60;
+  minutes = std::min(minutes, kind.number("Hours") * 60);
+  double speed = kind.number("Priduce Speed Per Minute") * static_cast<double>(mine["_garrison"].size());
+  return std::min(minutes * speed, kind.number("Storage Amount"));
+}
+
+// The wild guards of a defence point: the monsters of their stage.
+std::vector<Message> wildHeroes(std::int64_t team) {
+  int stage = 30000 + static_cast<int>(team);
+  std::vector<Message> heroes;
+  const qv::DataRow* wave = qv::getDataTable("Battle")->row(stage, 1);
+  int level = lookupDataTable("Stage", "Monster Level", stage).integer(1);
+  for (int slot = 1; wave && slot <= 5; ++slot) {
+    std::string number = std::to_string(slot);
+    int id = wave->integer("Monster " + number + " ID");
+    if (id == 0) continue;
+    Message hero = qv::downmsg("hero");
+    hero["_tid"] = id;
+    hero["_level"] = level;
+    hero["_rank"] = std::clamp((level + 9) / 10, 1, 10);
+    hero["_stars"] = std::max(wave->integer("Stars " + number), 1);
+    heroes.push_back(hero);
+  }
+  return heroes;
+}
+
+bool isBeaten(const Message& guards) {
+  std::vector<Message> heroes = guards["_heroes"].records();
+  return !heroes.empty() && std::all_of(heroes.begin(), heroes.end(),
+                                        [](const Message& one) { return one["_hp_perc"].integer() == 0; });
+}
+
+void describeMine(Visit& visit, const Message& excavation, const Message& mine, Message record) {
+  const qv::DataRow& kind = kindOf(mine);
+  bool own = isOwn(mine);
+  bool attacked = excavation["_attacked"].integer() == mine["_id"].integer();
+  std::int64_t since = mine["_since"].integer();
+  bool preparing = own && visit.now() < since;
+  record["_id"] = mine["_id"].integer();
+  record["_type_id"] = mine["_kind"].integer();
+  record["_owner"] = own ? "mine" : "monster";
+  record["_state"] = attacked ? "battle" : preparing ? "prepare" : "occupy";
+  record["_state_end_ts"] = attacked    ? visit.now() + attackTime
+                            : preparing ? since
+                                        : since + kind.integer("Hours") * 3600;
+  record["_storage"] = kind.number("Storage Amount");
+  record["_produce_speed"] = kind.number("Priduce Speed Per Minute") * 10000;
+  if (own) {
+    Message team = record["_team"].add();
+    team["_team_id"] = visit.account.userId();
+    for (std::int64_t tid : mine["_garrison"].integers()) team["_hero_bases"].add(visit.hero(tid).data);
+    team["_res_got"] = minedBy(mine, visit.now());
+    team["_player"] = summaryOf(visit.player);
+    team["_svr_id"] = 1;
+    team["_display_svr_id"] = 1;
+    team["_svr_name"] = "Home";
+    return;
+  }
+  for (const Message& guards : mine["_guards"].records()) {
+    Message team = record["_team"].add();
+    team["_team_id"] = guards["_team"].integer();
+    for (const Message& hero : guards["_heroes"].records()) writeState(hero, team["_hero_dynas"].add());
+  }
+}
+
+// Gives what was mined, lets the heroes go and forgets the mine.
+void closeMine(Visit& visit, Message excavation, const Message& mine, Field reward) {
+  const qv::DataRow& kind = kindOf(mine);
+  int amount = static_cast<int>(minedBy(mine, visit.now()));
+  const std::string& type = kind.text("Produce Type");
+  if (type == "Gold") visit.player.addMoney(amount);
+  if (type == "Diamond") visit.player.addrmb(amount);
+  if (type == "Item") visit.player.addEquip(kind.integer("Produce ID"), amount);
+  reward["_type"] = type == "Gold" ? "gold" : type == "Diamond" ? "diamond" : "item";
+  reward["_param1"] = type == "Item" ? kind.integer("Produce ID") : amount;
+  reward["_param2"] = amount;
+  std::vector<std::int64_t> garrison = mine["_garrison"].integers();
+  qv::releaseHeroes(visit.player, {garrison.begin(), garrison.end()});
+  removeMine(excavation, mine["_id"].integer());
+}
+
+// Mines whose time is over pay by mail.
+void settleMines(Visit& visit, Message excavation) {
+  for (const Message& mine : excavation["_mines"].records()) {
+    std::int64_t end = mine["_since"].integer() + kindOf(mine).integer("Hours") * 3600;
+    if (!isOwn(mine) || visit.now() < end) continue;
+    const qv::DataRow& kind = kindOf(mine);
+    int amount = static_cast<int>(minedBy(mine, visit.now()));
+    const std::string& type = kind.text("Produce Type");
+    std::pair<std::string, qv::Value> mined{"_money", amount};
+    if (type == "Diamond") mined = {"_diamonds", amount};
+    if (type == "Item")
+      mined = {"_items", qv::Value::list({qv::packItem(kind.integer("Produce ID"), amount)})};
+    sendMail(visit.account, "The Foreman", "The mine is empty",
+             "Your heroes bring home what they have dug up.", {mined});
+    std::vector<std::int64_t> garrison = mine["_garrison"].integers();
+    qv::releaseHeroes(visit.player, {garrison.begin(), garrison.end()});
+    for (std::int64_t tid : garrison) visit.reply["_notify_msg"]["_release_heroes"].add(tid);
+    removeMine(excavation, mine["_id"].integer());
+    // The list has changed under the walk.
+    return settleMines(visit, excavation);
+  }
+}
+
+void open(Visit& visit, const Message&) {
+  Message excavation = excavationOf(visit);
+  settleMines(visit, excavation);
+  Message reply = visit.reply["_excavate_reply"]["_query_excavate_data_reply"].makeRecord();
+  for (const Message& mine : excavation["_mines"].records()) {
+    describeMine(visit, excavation, mine, reply["_excavate"].add());
+  }
+  reply["_search_times"] = excavation["_searches"].integer();
+  reply["_last_search_ts"] = excavation["_search_time"].integer();
+  reply["_searched_id"] = excavation["_found"].integer();
+  reply["_attacking_id"] = excavation["_attacked"].integer();
+  reply["_cfg"]["_attack_timeout"] = attackTime;
+  for (const Message& hero : excavation["_heroes"].records()) {
+    Message entry = reply["_bat_heroes"].add();
+    entry["_hero_id"] = hero["_tid"].integer();
+    writeState(hero, entry["_dyna"].makeRecord());
+  }
+}
+
+void search(Visit& visit, const Message&) {
+  Message excavation = excavationOf(visit);
+  std::int64_t searches = excavation["_searches"].integer() + 1;
+  int price = lookupDataTable("GradientPrice", "Excavate Search", searches).integer();
+  visit.need(price > 0, "excav_search_limited");
+  visit.need(visit.player.money() >= price, "excav_search_money_not_enough");
+  visit.payMoney(price);
+  excavation["_searches"] = searches;
+  excavation["_search_time"] = visit.now();
+
+  std::vector<const qv::DataRow*> kinds;
+  int weight = 0;
+  for (const qv::DataRow* kind : qv::getDataTable("ExcavateTreasure")->rows()) {
+    if (kind->integer("Level Requirement") > visit.player.getLevel()) continue;
+    kinds.push_back(kind);
+    weight += kind->integer("Prob Weight");
+  }
+  visit.need(!kinds.empty(), "excav_search_level_not_meet");
+  int luck = visit.roll(1, weight);
+  size_t place = 0;
+  while ((luck -= kinds[place]->integer("Prob Weight")) > 0) ++place;
+
+  // A mine that was found and not won is lost with the next search.
+  std::int64_t last = excavation["_found"].integer();
+  for (const Message& mine : excavation["_mines"].records()) {
+    if (mine["_id"].integer() != last || isOwn(mine)) continue;
+    removeMine(excavation, last);
+    break;
+  }
+  excavation["_count"] = excavation["_count"].integer() + 1;
+  Message mine = excavation["_mines"].add();
+  mine["_id"] = excavation["_count"].integer();
+  mine["_kind"] = kinds[place]->integer("Treasure ID");
+  mine["_since"] = visit.now();
+  for (const std::string& team : kinds[place]->texts("Wild ID " + std::to_string(visit.roll(1, 3)))) {
+    mine["_guards"].add()["_team"] = std::stoi(team);
+  }
+  excavation["_found"] = mine["_id"].integer();
+  Message reply = visit.reply["_excavate_reply"]["_search_excavate_reply"].makeRecord();
+  reply["_result"] = "success";
+  describeMine(visit, excavation, mine, reply["_excavate"].makeRecord());
+}
+
+Message guardsOf(const Message& mine, std::int64_t team) {
+  for (const Message& guards : mine["_guards"].records()) {
+    if (guards["_team"].integer() == team) return guards;
+  }
+  throw Refusal{"excav_team_not_found"};
+}
+
+void startFight(Visit& visit, const Message& request) {
+  Message excavation = excavationOf(visit);
+  const Field wanted = request["_excavate_start_battle"];
+  Message mine = findMine(excavation, wanted["_excavate_id"].integer());
+  std::vector<std::int64_t> team = wanted["_heroids"].integers();
+  visit.need(!team.empty(), "excav_start_battle_hero_zero");
+  visit.need(team.size() <= 5, "excav_start_self_hero_over_range");
+  visit.need(!isOwn(mine), "illegal_battle_mine_id");
+  Message guards = guardsOf(mine, wanted["_team_id"].integer());
+  visit.need(!isBeaten(guards), "excav_team_defeated");
+  int stage = 30000 + static_cast<int>(guards["_team"].integer());
+  int cost = lookupDataTable("Stage", "Vitality Cost", stage).integer();
+  visit.player.refreshVitality();
+  visit.need(visit.player.getVitality() >= cost, "excav_vitality_not_enough");
+  visit.player.addVitality(lookupDataTable("Stage", "Vit Return", stage).integer() - cost);
+  if (excavation["_attacked"].integer() != mine["_id"].integer()) excavation.clear("_heroes");
+  excavation["_attacked"] = mine["_id"].integer();
+  excavation["_team"] = guards["_team"].integer();
+  excavation["_attackers"] = team;
+  Message reply = visit.reply["_excavate_reply"]["_excavate_start_battle_reply"].makeRecord();
+  reply["_result"] = "success";
+  reply["_rseed"] = visit.seed();
+  for (const Message& hero : wildHeroes(guards["_team"].integer())) reply["_hero_bases"].add(hero);
+  for (const Message& hero : guards["_heroes"].records()) writeState(hero, reply["_hero_dynas"].add());
+}
+
+void endFight(Visit& visit, const Message& request) {
+  Message excavation = excavationOf(visit);
+  const Field end = request["_excavate_end_battle"];
+  visit.need(excavation["_team"].integer() != 0, "excav_battle_not_start");
+  Message mine = findMine(excavation, excavation["_attacked"].integer());
+  Message guards = guardsOf(mine, excavation["_team"].integer());
+  excavation["_team"] = 0;
+  carryStates(excavation["_heroes"], end["_self_heroes"]);
+  // Guards may be of one kind, so they are told apart by their places.
+  guards.clear("_heroes");
+  for (const Message& hero : end["_oppo_heroes"].records()) {
+    Message state = guards["_heroes"].add();
+    state["_tid"] = hero["_heroid"].integer();
+    writeState(hero, state);
+    if (end["_result"].integer() == 0) state["_hp_perc"] = 0;
+  }
+  Message reply = visit.reply["_excavate_reply"]["_excavate_end_battle_reply"].makeRecord();
+  reply["_result"] = end["_result"].integer() == 0 ? "victory" : "defeat";
+  std::vector<Message> teams = mine["_guards"].records();
+  if (!std::all_of(teams.begin(), teams.end(), isBeaten)) return;
+  std::vector<std::int64_t> garrison;
+  for (std::int64_t tid : excavation["_attackers"].integers()) {
+    if (visit.player.getHero(static_cast<int>(tid))) garrison.push_back(tid);
+  }
+  mine["_garrison"] = garrison;
+  mine["_since"] = visit.now() + kindOf(mine).integer("Prepare Time");
+  qv::sendHeroesMining(visit.player, {garrison.begin(), garrison.end()});
+  excavation["_attacked"] = 0;
+  excavation["_found"] = 0;
+  excavation.clear("_heroes");
+  describeMine(visit, excavation, mine, reply["_excavate"].makeRecord());
+}
+
+void setGarrison(Visit& visit, const Message& request) {
+  Message excavation = excavationOf(visit);
+  Message mine = findMine(excavation, request["_set_excavate_team"]["_excavate_id"].integer());
+  visit.need(isOwn(mine), "mine_not_yours");
+  std::vector<std::int64_t> team = request["_set_excavate_team"]["_tid"].integers();
+  visit.need(!team.empty() && team.size() <= 5, "excav_lineup_null");
+  std::vector<std::int64_t> before = mine["_garrison"].integers();
+  qv::releaseHeroes(visit.player, {before.begin(), before.end()});
+  for (std::int64_t tid : team) visit.need(visit.hero(tid).state() == "idle", "hero_state_illegal");
+  qv::sendHeroesMining(visit.player, {team.begin(), team.end()});
+  mine["_garrison"] = team;
+  visit.reply["_excavate_reply"]["_set_excavate_team_reply"]["_result"] = "success";
+}
+
+void giveUp(Visit& visit, const Message& request) {
+  Message excavation = excavationOf(visit);
+  Message mine = findMine(excavation, request["_drop_excavate"]["_mine_id"].integer()).copy();
+  Message reply = visit.reply["_excavate_reply"]["_drop_excavate_reply"].makeRecord();
+  reply["_result"] = "success";
+  if (isOwn(mine)) {
+    closeMine(visit, excavation, mine, reply["_reward"]);
+  } else {
+    removeMine(excavation, mine["_id"].integer());
+  }
+}
+
+void callOff(Visit& visit, const Message&) {
+  Message excavation = excavationOf(visit);
+  for (const char* field : {"_attacked", "_team", "_heroes", "_attackers"}) excavation.clear(field);
+  visit.reply["_excavate_reply"]["_clear_excavate_battle_reply"]["_result"] = "success";
+}
+
+void withdraw(Visit& visit, const Message& request) {
+  std::int64_t tid = request["_withdraw_excavate_hero"]["_hero_id"].integer();
+  for (Message mine : excavationOf(visit)["_mines"].records()) {
+    std::vector<std::int64_t> garrison = mine["_garrison"].integers();
+    if (std::erase(garrison, tid) == 0) continue;
+    visit.need(!garrison.empty(), "last_mine_defend_hero");
+    mine["_garrison"] = garrison;
+    qv::releaseHeroes(visit.player, {static_cast<int>(tid)});
+    visit.reply["_excavate_reply"]["_withdraw_excavate_hero_reply"]["_result"] = "success";
+    return;
+  }
+  throw Refusal{"mining_hero_not_found"};
+}
+
+// Nobody attacks here, so there is nothing to tell and nothing to defend.
+void history(Visit& visit, const Message&) {
+  visit.reply["_excavate_reply"]["_query_excavate_history_reply"].makeRecord();
+}
+void invitation(Visit& visit, const Message&) {
+  visit.reply["_excavate_reply"]["_query_excavate_def_reply"].makeRecord();
+}
+
+constexpr RequestKind requests[] = {
+    {"excavate._query_excavate_data", open},         {"excavate._search_excavate", search},
+    {"excavate._excavate_start_battle", startFight}, {"excavate._excavate_end_battle", endFight},
+    {"excavate._set_excavate_team", setGarrison},    {"excavate._drop_excavate", giveUp},
+    {"excavate._clear_excavate_battle", callOff},    {"excavate._withdraw_excavate_hero", withdraw},
+    {"excavate._query_excavate_history", history},   {"excavate._query_excavate_def", invitation},
+};
+
+}  // namespace
+
+std::span<const RequestKind> excavationRequests() {
+  return requests;
+}
+
+}  // namespace practice
