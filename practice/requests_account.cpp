@@ -204,7 +204,7 @@ void noted(Visit&, const Message&) {}
 
 // Developers may change their record at will. The client gets it back whole.
 void command(Visit& visit, const Message& request) {
-  visit.need(host::setting("development").has_value());
+  visit.need(host::setting("development").value_or("0") != "0");
   qv::Player& player = visit.player;
   if (request.has("_set_money")) {
     std::string type = request["_set_money"]["_type"].text();

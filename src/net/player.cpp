@@ -90,7 +90,7 @@ VipLevel Player::getvip() const {
 void Player::setRechargeSum(std::int64_t sum) {
   int before = vipLevel();
   record()["_recharge_sum"] = sum;
-  if (vipLevel() > before && announce) announce("vipLevelup", {Value::record({{"previp", before}})});
+  if (vipLevel() > before && announce) announce("vipLevelup", {before});
 }
 
 // Team level
