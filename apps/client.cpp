@@ -9,6 +9,7 @@
 #include "host/device.h"
 #include "host/files.h"
 #include "net/load.h"
+#include "ui/battle/practicebattle.h"
 #include "ui/gallery.h"
 #include "ui/widget/load.h"
 #include "view/app.h"
@@ -17,7 +18,7 @@
 namespace {
 
 constexpr const char* usage =
-    "usage: client [--gallery PAGE] [--size WIDTHxHEIGHT]\n"
+    "usage: client [--gallery PAGE | --battle STAGE] [--size WIDTHxHEIGHT]\n"
     "              [--offscreen SECONDS --picture FILE.png [--taps FILE]]\n";
 
 struct Options {
@@ -25,6 +26,7 @@ struct Options {
   std::string picture;
   std::string taps;
   std::optional<int> galleryPage;
+  std::optional<int> battleStage;
   int width = 1280;
   int height = 768;
 };
@@ -43,6 +45,8 @@ Options readOptions(int count, char** words) {
       options.picture = value();
     } else if (word == "--taps") {
       options.taps = value();
+    } else if (word == "--battle") {
+      options.battleStage = std::stoi(value());
     } else if (word == "--gallery") {
       const bool numbered = index + 1 < count && std::isdigit(static_cast<unsigned char>(*words[index + 1]));
       options.galleryPage = numbered ? std::stoi(value()) - 1 : 0;
@@ -67,6 +71,7 @@ void startGame(const Options& options) {
     return std::make_shared<qv::ui::Gallery>(page);
   };
   qv::start({gallery, gallery});
+  if (options.battleStage) qv::ui::startPracticeBattle(*options.battleStage);
 }
 
 int playOffscreen(const Options& options) {

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "battle/engine.h"
+
+// What the battle screen offers in each kind of battle.
+namespace qv::ui {
+
+// Somebody whose fight is shown again.
+struct ReplayPlayer {
+  std::int64_t userId = 0;
+  std::string name;
+  int avatar = 0;
+  int vip = 0;
+};
+
+// What whoever starts a battle says about it beyond its set-up.
+struct BattleModeInfo {
+  struct Replay {
+    ReplayPlayer owner, opponent;
+  };
+  std::optional<Replay> replay = std::nullopt;
+  // A battle that tells a story or that developers try out: nothing is sent, and its rewards are booked here.
+  bool practice = false;
+  // Of a battle that may be skipped; a button for it then stands in the place of the clock.
+  std::function<void()> skip = {};
+  // Hears how the battle ended, before the server does.
+  std::function<void(const battle::BattleExit&)> onEnd = {};
+};
+
+enum class ScreenMode { pve, act, crusade, guildInstance, excavate, arena, replay };
+ScreenMode getCurrentMode(const battle::BattleEngine& engine);
+
+struct ScreenControls {
+  enum class Auto { Hidden, Toggle, Locked };
+  bool pause = true;
+  Auto automatic = Auto::Toggle;
+  bool speed = false;
+  bool waveMark = false;
+  bool markers = false;  // of gold and chests
+  bool clock = true;
+  bool nextWaveByItself = false;
+};
+// The stars are those that the player holds on the stage.
+ScreenControls controlsOf(ScreenMode mode, int stars);
+
+}  // namespace qv::ui

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "battle/entity.h"
+#include "battle/view.h"
+#include "view/resources.h"
+
+// What everything on the battle screen shares: where a point of the field is on the screen, and what the
+// screen asks of the things that it carries.
+namespace qv::ui {
+
+inline const std::string battleArt = "UI/alpha/HVGA/";
+
+// Battle points are x to the right and y into the depth of the field; the field's middle line stands at this
+// height of the screen.
+inline constexpr double fieldHeight = 265;
+inline Point toViewPosition(battle::Point place, double height = 0) {
+  return {place.x, fieldHeight + height + place.y};
+}
+// Nearer things are drawn in front.
+inline double depthOf(battle::Point place) {
+  return -place.y;
+}
+
+// Somebody or something that fights or flies on the field.
+class FieldFigure {
+ public:
+  FieldFigure() : node(make<Node>()) {}
+  virtual ~FieldFigure() = default;
+
+  virtual const battle::Entity& model() const = 0;
+  // One frame; not while the field stands frozen around it.
+  virtual void update(double dt) = 0;
+
+  const NodePtr node;
+};
+
+// A part of the screen around the field that moves by itself, also while the battle is paused.
+class BattleWidget {
+ public:
+  virtual ~BattleWidget() = default;
+  virtual void update(double dt) = 0;
+
+  // The screen forgets it then.
+  bool terminated = false;
+};
+
+}  // namespace qv::ui

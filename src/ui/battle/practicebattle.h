@@ -1,0 +1,14 @@
+#pragma once
+
+#include "ui/battle/battlescene.h"
+
+// Any battle without a server, to look at it and to measure it.
+namespace qv::ui {
+
+// Five heroes of different kinds at the level of the stage.
+battle::BattleSetup practiceSetup(int stage, std::int64_t seed = 1);
+// Gives a player who has none those heroes, three stars on the stage and something to win there.
+void preparePracticePlayer(const battle::BattleSetup& setup);
+std::shared_ptr<BattleScene> startPracticeBattle(int stage);
+
+}  // namespace qv::ui
