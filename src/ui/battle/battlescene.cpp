@@ -36,8 +36,12 @@ constexpr double degrees = 180 / 3.14159265358979323846;
 
 }  // namespace
 
-BattleScene::BattleScene(battle::BattleEngine& fight, BattleModeInfo mode)
-    : SceneObject("battle"), fight(fight), mode(std::move(mode)), node(make<engine::Scene>()) {}
+BattleScene::BattleScene(std::shared_ptr<battle::BattleEngine> engine, BattleModeInfo mode)
+    : SceneObject("battle"),
+      ownEngine(std::move(engine)),
+      fight(*ownEngine),
+      mode(std::move(mode)),
+      node(make<engine::Scene>()) {}
 
 BattleScene::~BattleScene() {
   letGo();
@@ -475,14 +479,14 @@ void BattleScene::preloadEffect(std::string_view name) {
 
 // --- the battle of this client ---
 
-battle::BattleEngine& clientEngine() {
-  static battle::BattleEngine engine;
+const std::shared_ptr<battle::BattleEngine>& clientEngine() {
+  static const auto engine = std::make_shared<battle::BattleEngine>();
   return engine;
 }
 
 std::shared_ptr<BattleScene> startBattle(const battle::BattleSetup& setup, BattleModeInfo mode, bool onTop) {
-  battle::BattleEngine& fight = clientEngine();
-  auto scene = std::make_shared<BattleScene>(fight, std::move(mode));
+  auto scene = std::make_shared<BattleScene>(clientEngine(), std::move(mode));
+  battle::BattleEngine& fight = scene->simulation();
   fight.view = scene.get();
   fight.visibleWidth = visibleSize().width;
   fight.enter(setup);

@@ -29,7 +29,7 @@ class BattleScene : public SceneObject,
                     public battle::BattleView,
                     public std::enable_shared_from_this<BattleScene> {
  public:
-  BattleScene(battle::BattleEngine& fight, BattleModeInfo mode);
+  BattleScene(std::shared_ptr<battle::BattleEngine> engine, BattleModeInfo mode);
   ~BattleScene() override;
 
   // Builds the screen for the wave that stands in the engine.
@@ -121,6 +121,7 @@ class BattleScene : public SceneObject,
   void dropLoots(const std::vector<int>& items, const battle::Unit& monster);
   void letGo();
 
+  const std::shared_ptr<battle::BattleEngine> ownEngine;
   battle::BattleEngine& fight;
   const BattleModeInfo mode;
   Speed speed = Speed::Common;
@@ -146,7 +147,7 @@ class BattleScene : public SceneObject,
 };
 
 // The battle that this client fights. It stays readable after its screen has gone, until the next one begins.
-battle::BattleEngine& clientEngine();
+const std::shared_ptr<battle::BattleEngine>& clientEngine();
 
 // Sets a battle up and puts its screen in the place of the current one, or on top of it. Throws what the
 // engine throws when the set-up is at fault; the current screen then stays.
