@@ -21,5 +21,6 @@ void battle();
 void engine();
 void drawing();
 void ui();
+void battleScreen();
 
 }  // namespace bench

@@ -24,6 +24,7 @@ constexpr Room rooms[] = {
     {"engine", bench::engine},
     {"drawing", bench::drawing},
     {"ui", bench::ui},
+    {"battle_screen", bench::battleScreen},
 };
 
 }  // namespace

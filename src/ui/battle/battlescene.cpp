@@ -222,7 +222,7 @@ void BattleScene::updateEffects(double dt) {
   std::erase_if(effect_list, [dt](const Effect& effect) {
     if (effect.follow) effect.follow();
     effect.player->update(dt);
-    if (effect.player->isTerminated()) effect.player->removeFromParent();
+    if (effect.player->isTerminated()) effect.root->removeFromParent();
     return effect.player->isTerminated();
   });
 }
@@ -320,12 +320,12 @@ void BattleScene::addProjectile(battle::Projectile& projectile) {
 }
 
 void BattleScene::addEffect(const std::shared_ptr<AnimationPlayer>& effect, double layer) {
-  effect_list.push_back({effect, {}});
-  const auto& parent = layer < 0    ? background_layer
-                       : layer == 0 ? main_layer
-                       : layer == 1 ? top_layer
-                                    : ui_layer;
-  parent->addChild(effect, effect->z());
+  effect_list.push_back({effect, effect, {}});
+  layerOf(layer)->addChild(effect, effect->z());
+}
+
+const std::shared_ptr<Layer>& BattleScene::layerOf(double layer) const {
+  return layer < 0 ? background_layer : layer == 0 ? main_layer : layer == 1 ? top_layer : ui_layer;
 }
 
 void BattleScene::playEffectOnScene(std::string_view name, battle::Point position, battle::Point scale,
@@ -341,19 +341,23 @@ void BattleScene::playEffectOnScene(std::string_view name, battle::Point positio
 void BattleScene::addChainLink(const battle::ChainLink& link, battle::EffectLayer layer) {
   std::string_view name = link.effect;
   if (name.ends_with(".cha")) name.remove_suffix(4);
-  auto effect = createFcaNode(std::string(name));
-  addEffect(effect, layer);
-  // The bolt is stretched from its start to wherever the one it strikes is.
-  constexpr double naturalLength = 100;
-  effect_list.back().follow = [bolt = effect.get(), start = toViewPosition(link.start, link.startHeight),
-                               target = link.target] {
+  auto bolt = createFcaNode(std::string(name));
+  auto clip = make<engine::ClipLayer>();
+  clip->addChild(bolt);
+  layerOf(layer)->addChild(clip);
+  // The bolt is longer than the field; what is seen of it ends where the one it strikes is now.
+  const Point start = toViewPosition(link.start, link.startHeight);
+  bolt->setPosition(start);
+  const auto follow = [bolt = bolt.get(), clip = clip.get(), start, target = link.target] {
+    constexpr double margin = 10;
     const double middle = 48 * target->getUnitScale() * target->getRuntimeScale().y;
-    const Point way = toViewPosition(target->position, middle) - start;
-    bolt->setPosition(start + way * 0.5);
-    bolt->setRotation(-std::atan2(way.y, way.x) * degrees);
-    bolt->setScale(std::max(0.2, std::hypot(way.x, way.y) / naturalLength), 1);
+    const Point end = toViewPosition(target->position, middle);
+    bolt->setRotation(-std::atan2(end.y - start.y, end.x - start.x) * degrees);
+    clip->setClipRect({std::min(start.x, end.x), std::min(start.y, end.y) - margin, std::abs(end.x - start.x),
+                       std::abs(end.y - start.y) + 2 * margin});
   };
-  effect_list.back().follow();
+  follow();
+  effect_list.push_back({bolt, clip, follow});
 }
 
 void BattleScene::startCameraShakeAnimationY(double maxHeight, double time, int count) {

@@ -106,9 +106,11 @@ class BattleScene : public SceneObject,
   enum class Speed { Common, Double };
   struct Effect {
     std::shared_ptr<AnimationPlayer> player;
+    NodePtr root;                  // what leaves the screen with it
     std::function<void()> follow;  // places it anew every frame
   };
 
+  const std::shared_ptr<Layer>& layerOf(double layer) const;
   void addBackground();
   void addHeroPanels();
   void addBossBars();

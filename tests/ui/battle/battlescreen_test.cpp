@@ -1,0 +1,105 @@
+// Battles on the screen: the same as without one, whatever the player taps, and no orders but theirs.
+#include <gtest/gtest.h>
+
+#include "battle/engine.h"
+#include "core/datatable.h"
+#include "engine/director.h"
+#include "net/player.h"
+#include "support/testdevice.h"
+#include "ui/battle/practicebattle.h"
+
+namespace qv::ui {
+namespace {
+
+class BattleScreenTest : public testing::Test {
+ protected:
+  BattleScreenTest() {
+    engine::director().reset();
+    // Nobody here wears anything.
+    for (const char* table : {"equip", "hero_equip", "enhancement"}) {
+      provideDataTable(DataTable::parse(table, table, "KN\nID\n"));
+    }
+  }
+  ~BattleScreenTest() override {
+    engine::director().reset();
+    clearDataTable();
+  }
+
+  void open(const battle::BattleSetup& setup) {
+    preparePracticePlayer(setup);
+    scene = startBattle(setup, {.practice = true});
+    engine::director().step(0);
+  }
+  void frames(int count, double dt = 1.0 / 60) {
+    for (int i = 0; i < count; ++i) {
+      scene->update(dt);
+      engine::director().step(dt);
+    }
+  }
+  static void tap(double x, double y) {
+    engine::director().touch({engine::TouchPhase::Began, {x, y}});
+    engine::director().touch({engine::TouchPhase::Ended, {x, y}});
+  }
+
+  TestDevice device;
+  std::shared_ptr<BattleScene> scene;
+};
+
+// What is left of a battle.
+struct End {
+  explicit End(const battle::BattleEngine& engine) : ticks(engine.ticks), stars(engine.result_stars) {
+    std::vector<bool> hired;
+    engine.getBattleResult(own, enemy, hired);
+  }
+  bool operator==(const End&) const = default;
+  std::int64_t ticks;
+  int stars;
+  std::vector<battle::EndState> own, enemy;
+};
+
+TEST_F(BattleScreenTest, EndsAsItDoesWithoutAScreen) {
+  for (int stage : {25, 60, -1}) {
+    SCOPED_TRACE(stage);
+    open(practiceSetup(stage, 5));
+    scene->setAutoCombat(true);
+    // Frames of uneven length, as on a busy device.
+    for (int i = 0; i < 60 * 300 && !scene->simulation().stage_ended; ++i) frames(1, i % 7 ? 1.0 / 60 : 0.1);
+    ASSERT_TRUE(scene->simulation().stage_ended);
+
+    battle::BattleSetup again = practiceSetup(stage, 5);
+    again.operations = scene->simulation().getOprationList();
+    EXPECT_EQ(again.operations->size() > 2, stage != -1);
+    battle::BattleEngine headless;
+    headless.enter(again);
+    headless.run();
+    EXPECT_EQ(End(headless), End(scene->simulation()));
+  }
+}
+
+TEST_F(BattleScreenTest, StandsStillWhileAnybodyHoldsIt) {
+  open(practiceSetup(25));
+  frames(60);
+  const auto ticks = scene->simulation().ticks;
+  EXPECT_EQ(ticks, 8);
+  scene->pauseBattle("story");
+  tap(757, 440);  // the pause button
+  frames(60);
+  // Its shade covers every other button.
+  tap(734, 60);
+  EXPECT_FALSE(scene->autoCombat());
+  tap(545, 265);
+  frames(30);
+  EXPECT_EQ(scene->simulation().ticks, ticks);
+  scene->resumeBattle("story");
+  tap(734, 60);
+  EXPECT_TRUE(scene->autoCombat());
+  frames(60);
+  EXPECT_EQ(scene->simulation().ticks, ticks + 8);
+  // Double speed gives two ticks for one.
+  tap(735, 120);
+  frames(60);
+  EXPECT_EQ(scene->simulation().ticks, ticks + 24);
+}
+
+}  // namespace
+}  // namespace qv::ui
