@@ -147,20 +147,6 @@ void BattleScene::addBossBars() {
   }
 }
 
-void BattleScene::addHeroIcon(const battle::Unit& unit, const NodePtr& parent, Point place,
-                              std::shared_ptr<Sprite>& portrait) const {
-  const ClippedPicture icon = createClippingNode(lookupDataTable("Unit", "Portrait", unit.tid).text(),
-                                                 battleArt + "equip_stencil.png", 0.02);
-  portrait = icon.picture;
-  icon.node->setPosition(place);
-  parent->addChild(icon.node);
-}
-
-NodePtr BattleScene::lootIcon(int id) const {
-  const bool hero = itemType(id) == "hero";
-  return createSprite(lookupDataTable(hero ? "Unit" : "equip", hero ? "Portrait" : "Icon", id).text());
-}
-
 // --- frames ---
 
 void BattleScene::update(double dt) {

@@ -70,11 +70,6 @@ class BattleScene : public SceneObject,
   void autoCollectLoots(double delay = 0);
   void showKillingInfo(const battle::Unit& killer, const battle::Unit& victim);
 
-  // The portrait of a unit, built into a panel, and the picture of an item.
-  void addHeroIcon(const battle::Unit& unit, const NodePtr& parent, Point place,
-                   std::shared_ptr<Sprite>& portrait) const;
-  NodePtr lootIcon(int id) const;
-
   // What the engine tells.
   void onEnterStage(int stageId, int waveId) override;
   void onUnitDie(battle::Unit& unit, battle::Unit* killer) override;

@@ -5,6 +5,7 @@
 #include "net/hero.h"
 #include "ui/battle/battlescene.h"
 #include "ui/guide.h"
+#include "ui/widget/heroicon.h"
 #include "view/sound.h"
 
 namespace qv::ui {
@@ -58,7 +59,12 @@ void HeroPanel::addPortrait() {
   auto bucket = createSprite(battleArt + "herobucket.png");
   bucket->setPosition(portraitPlace + Point{-1, -2});
   node->addChild(bucket, -2);
-  scene.addHeroIcon(unit, node, portraitPlace, portrait);
+  readhero::IconInfo look{.id = unit.tid, .stars = unit.stars, .isHideFrame = true};
+  if (unit.isMercenary()) look.mercenary.emplace();
+  auto icon = readhero::createIcon(look);
+  icon->setPosition(portraitPlace);
+  node->addChild(icon);
+  portrait = icon->ori_icon;
 }
 
 void HeroPanel::addButton() {

@@ -2,6 +2,7 @@
 
 #include "engine/director.h"
 #include "ui/battle/battlescene.h"
+#include "ui/widget/itemicon.h"
 #include "view/sound.h"
 
 namespace qv::ui {
@@ -10,6 +11,7 @@ namespace {
 
 constexpr Point markerPlace{157, 445};
 constexpr double gravity = 1000;
+constexpr double iconLength = 56;
 
 }  // namespace
 
@@ -65,7 +67,7 @@ void LootChest::onTapped() {
   open->setPosition(node->position());
   scene.uiLayer()->addChild(open);
   open->run(engine::sequence({engine::fadeOut(0.3), engine::removeSelf()}));
-  flyToMarker(scene.lootIcon(id), engine::easeOut(engine::moveBy(0.3, {0, 70}), 4));
+  flyToMarker(readequip::createIcon(id, iconLength), engine::easeOut(engine::moveBy(0.3, {0, 70}), 4));
   leave();
 }
 

@@ -1,4 +1,27 @@
 #pragma once
+
+#include <string>
+#include <vector>
+
 #include "ui/basescene.h"
 #include "ui/result/stageaccount.h"
-namespace qv::ui { class StageFailed : public BaseScene { public: explicit StageFailed(stageaccount::Account) : BaseScene("stageFailed") {} }; }
+
+namespace qv::ui {
+
+// What a lost or timed-out battle ends with: at most two hints how to grow stronger, and the way back.
+class StageFailed : public BaseScene {
+ public:
+  explicit StageFailed(stageaccount::Account account);
+
+  // The pictures of the hints that hold for this player and the heroes who fought.
+  static std::vector<std::string> hints(const Player& player, const std::vector<HeroPtr>& heroes);
+
+ private:
+  void addHints();
+  void addExcavation();
+  void doClickMenu();
+
+  const stageaccount::Account param;
+};
+
+}  // namespace qv::ui

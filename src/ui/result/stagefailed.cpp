@@ -1,0 +1,104 @@
+#include "ui/result/stagefailed.h"
+
+#include "net/readhero.h"
+#include "tables/parameter.h"
+#include "ui/announce/announcewindow.h"
+#include "ui/battle/battlescene.h"
+#include "ui/layout/readnode.h"
+#include "ui/openscreen.h"
+#include "ui/result/battlestatist.h"
+#include "ui/result/stagedone.h"
+#include "view/geometry.h"
+#include "view/sound.h"
+
+namespace qv::ui {
+
+namespace {
+
+constexpr size_t mostHints = 2;
+
+struct Hint {
+  const char* picture;
+  bool (*holds)(const Player& player, const std::vector<HeroPtr>& heroes);
+};
+// The first that hold are shown; a hero can always gain levels.
+constexpr Hint hintTable[] = {
+    {"evolve", [](const Player& player, const auto&) { return readhero::canHeroEvolve(player); }},
+    {"heroupgrade", [](const Player& player, const auto&) { return readhero::canUpgradeHero(player); }},
+    {"skillupgrade", [](const Player& player, const auto&) { return readhero::canHeroSkillLevelup(player); }},
+    {"equip",
+     [](const Player& player, const auto& heroes) { return readhero::canHeroWearEquip(player, heroes); }},
+    {"herolevelup", [](const Player&, const auto&) { return true; }},
+    {"enhance", [](const Player&, const auto& heroes) { return readhero::canHeroEnhanceEquip(heroes); }}};
+
+}  // namespace
+
+std::vector<std::string> StageFailed::hints(const Player& player, const std::vector<HeroPtr>& heroes) {
+  std::vector<std::string> chosen;
+  for (const Hint& hint : hintTable) {
+    if (chosen.size() == mostHints) break;
+    if (hint.holds(player, heroes)) {
+      chosen.push_back(std::string("UI/alpha/HVGA/battledone_failed_") + hint.picture + ".png");
+    }
+  }
+  return chosen;
+}
+
+StageFailed::StageFailed(stageaccount::Account account)
+    : BaseScene("stageFailed"), param(std::move(account)) {
+  mainLayer->setPosition(visibleSize().width / 2 - 400, 0);
+  addResultBackground(mainLayer, param.stage_id, 200);
+  editorui(nodeList("stagefailed", "stagefailed"), ui, mainLayer);
+  turnForever(ui["light"]);
+  auto title = createSprite(stageaccount::getLoseTitleRes(param.loseType));
+  title->setPosition(325, param.excavate_mode ? 380 : 350);
+  mainLayer->addChild(title);
+  if (param.excavate_mode) addExcavation();
+  addHints();
+
+  registerOnPopSceneHandler("onExitwork", [] { player.loots.clear(); });
+  btRegisterButtonClick({.key = "menu_button"}, {.button = ui["menu"],
+                                                 .press = ui["menu_press"],
+                                                 .clickHandler = [this] { doClickMenu(); }});
+  btRegisterButtonClick({.key = "account_button"},
+                        {.button = ui["battleStatist"],
+                         .press = ui["battleStatist_press"],
+                         .clickHandler = [] { battleStatist::create(clientEngine()->unit_list); }});
+}
+
+void StageFailed::addHints() {
+  std::vector<HeroPtr> fought;
+  for (int id : param.heroes) {
+    if (HeroPtr hero = player.getHero(id)) fought.push_back(hero);
+  }
+  double x = 205;
+  for (const std::string& picture : hints(player, fought)) {
+    auto hint = createSprite(picture);
+    hint->setPosition(x, param.excavate_mode ? 150 : 165);
+    mainLayer->addChild(hint);
+    x += 240;
+  }
+}
+
+void StageFailed::addExcavation() {
+  editorui(nodeList("stagefailed", "excavation"), ui, mainLayer);
+  setString(ui.get<Label>("lv"), std::to_string(param.playerInfo.oriLevel));
+  const bool atCap = param.playerInfo.oriLevel >= parameter::team_level_max;
+  ui["max_level_prompt"]->setVisible(atCap);
+  ui["exp_title"]->setVisible(!atCap);
+  ui["exp_label"]->setVisible(!atCap);
+  setString(ui.get<Label>("exp_label"), "+" + std::to_string(param.exp));
+}
+
+void StageFailed::doClickMenu() {
+  playEffect(sound("stageFailed", "nextStage"));
+  auto& effects = audioParam().effects;
+  if (auto found = effects.find("battleResult"); found != effects.end()) stopEffect(found->second);
+  const std::string trial = param.actType;
+  const bool ofTrial = stageType(param.stage_id) == "act";
+  popScene();
+  if (ofTrial) openScreen("exercise", Value::record({{"group", trial}, {"replace", true}}));
+  playMusic(music("map"));
+}
+
+}  // namespace qv::ui
