@@ -18,7 +18,7 @@
 namespace {
 
 constexpr const char* usage =
-    "usage: client [--gallery PAGE | --battle STAGE] [--size WIDTHxHEIGHT]\n"
+    "usage: client [--gallery PAGE | --battle STAGE[/WAVE]] [--size WIDTHxHEIGHT]\n"
     "              [--offscreen SECONDS --picture FILE.png [--taps FILE]]\n";
 
 struct Options {
@@ -27,6 +27,7 @@ struct Options {
   std::string taps;
   std::optional<int> galleryPage;
   std::optional<int> battleStage;
+  int battleWave = 1;
   int width = 1280;
   int height = 768;
 };
@@ -46,7 +47,11 @@ Options readOptions(int count, char** words) {
     } else if (word == "--taps") {
       options.taps = value();
     } else if (word == "--battle") {
-      options.battleStage = std::stoi(value());
+      const std::string battle = value();
+      options.battleStage = std::stoi(battle);
+      if (const size_t wave = battle.find('/'); wave != std::string::npos) {
+        options.battleWave = std::stoi(battle.substr(wave + 1));
+      }
     } else if (word == "--gallery") {
       const bool numbered = index + 1 < count && std::isdigit(static_cast<unsigned char>(*words[index + 1]));
       options.galleryPage = numbered ? std::stoi(value()) - 1 : 0;
@@ -71,7 +76,7 @@ void startGame(const Options& options) {
     return std::make_shared<qv::ui::Gallery>(page);
   };
   qv::start({gallery, gallery});
-  if (options.battleStage) qv::ui::startPracticeBattle(*options.battleStage);
+  if (options.battleStage) qv::ui::startPracticeBattle(*options.battleStage, options.battleWave);
 }
 
 int playOffscreen(const Options& options) {

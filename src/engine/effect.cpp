@@ -195,6 +195,15 @@ class EffectPicture : public MovingPicture {
           stamp("bolt", 50 + link * 98.0, sway * 0.3, 1, 90 + sway * 0.4, link % 3 ? color : white, 1);
         }
         break;
+      case Kind::Border:
+        // Lights run around the edge of a portrait.
+        for (int light = 0; light < 16; ++light) {
+          const Point place = onSquare(std::fmod(phase * 0.7 + light / 16.0, 1), 37);
+          const bool head = light % 4 == 3;
+          stamp("glow", place.x, place.y, head ? 0.52 : 0.2 + 0.07 * (light % 4), 0, color, head ? 1 : 0.8);
+          if (head) stamp("spark", place.x, place.y, 0.34, moment.time * 200, white, 1);
+        }
+        break;
       case Kind::Aura:
         stamp("glow", 0, 0, 1.2, 0, color, 0.5);
         stamp("ring", 0, 0, 0.9 + 0.2 * std::fmod(phase, 1), 0, color, 1 - 0.8 * std::fmod(phase, 1));
@@ -213,6 +222,21 @@ class EffectPicture : public MovingPicture {
   }
 
  private:
+  // Clockwise from the upper left corner, for a share of the way around.
+  static Point onSquare(double share, double half) {
+    const double along = std::fmod(share * 4, 1) * 2 * half - half;
+    switch (int(share * 4)) {
+      case 0:
+        return {along, half};
+      case 1:
+        return {half, -along};
+      case 2:
+        return {-along, -half};
+      default:
+        return {-half, along};
+    }
+  }
+
   enum class Kind {
     Burst,
     Slash,
@@ -225,6 +249,7 @@ class EffectPicture : public MovingPicture {
     Missile,
     Circle,
     Aura,
+    Border,
     Rays,
     Orbit,
     Chain
@@ -288,9 +313,9 @@ class EffectPicture : public MovingPicture {
                                                          {"craft", {Kind::Burst, gold}},
                                                          {"success", {Kind::Rays, gold}},
                                                          {"eatexp", {Kind::Heal, dark}},
-                                                         {"can_switch", {Kind::Aura, gold}},
-                                                         {"will_ready", {Kind::Aura, gold}},
-                                                         {"activate", {Kind::Circle, gold}},
+                                                         {"can_switch", {Kind::Border, cold}},
+                                                         {"will_ready", {Kind::Border, gold}},
+                                                         {"activate", {Kind::Border, fire}},
                                                          {"cast", {Kind::Circle, gold}}};
     std::string name(text);
     for (char& letter : name) letter = char(std::tolower(uint8_t(letter)));

@@ -43,10 +43,10 @@ Ball::Ball(battle::Unit& deliverer, const Drop& drop, BattleScene& scene)
       play(action, true);
     }));
   };
-  node->run(sequence({moveTo(flight, {target.x, target.y}),
-                      call(lifetime.guard([this] { play("_birth", false); })), delay(0.4),
-                      enter(Status::Staying, "_stay"), delay(std::max(0.0, drop.lifetime - 1.8)),
-                      enter(Status::Fading, "_fade")}));
+  node->run(
+      sequence({moveTo(flight, {target.x, target.y}), call(lifetime.guard([this] { play("_birth", false); })),
+                delay(0.4), enter(Status::Staying, "_stay"), delay(std::max(0.0, drop.lifetime - 1.8)),
+                enter(Status::Fading, "_fade")}));
 }
 
 void Ball::play(const char* action, bool loop) {

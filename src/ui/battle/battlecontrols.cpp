@@ -126,8 +126,8 @@ void BattleControls::showNextButton() {
   teach("nextWave", {.node = next_btn, .container = scene.uiLayer()});
   next_btn->setVisible(true);
   next_btn->setEnabled(true);
-  next_btn->run(
-      engine::repeatForever(engine::sequence({engine::moveBy(0.65, {30, 0}), engine::moveBy(0.65, {-30, 0})})));
+  next_btn->run(engine::repeatForever(
+      engine::sequence({engine::moveBy(0.65, {30, 0}), engine::moveBy(0.65, {-30, 0})})));
 }
 
 void BattleControls::updateNextWave(double dt) {
@@ -148,8 +148,8 @@ void BattleControls::nextBtnTapHandler() {
   next_btn->run(engine::sequence({engine::fadeOut(0.1), engine::hide()}));
 
   const double wait = scene.walkToNextBattle();
-  nextwaveAction = engine::sequence(
-      {engine::delay(wait), engine::call(lifetime.guard([this] { scene.nextBattle(); }))});
+  nextwaveAction =
+      engine::sequence({engine::delay(wait), engine::call(lifetime.guard([this] { scene.nextBattle(); }))});
   scene.ccScene()->run(nextwaveAction);
   scene.autoCollectLoots();
 }
@@ -161,14 +161,16 @@ void BattleControls::createPauseLayer() {
   scene.pauseBattle("pauseButton");
   clearTeach();
   if (nextwaveAction) scene.ccScene()->stopAction(nextwaveAction);
-  pauseMenu = std::make_unique<PauseMenu>(
-      scene.uiLayer(), PauseMenu::Choices{.exit = [this] { scene.exit(); },
-                                          .resume = [this] {
-                                            scene.resumeBattle("pauseButton");
-                                            pauseMenu.reset();
-                                            // Its wait starts over.
-                                            if (nextwaveAction) scene.ccScene()->run(nextwaveAction);
-                                          }});
+  pauseMenu = std::make_unique<PauseMenu>(scene.uiLayer(),
+                                          PauseMenu::Choices{.exit = [this] { scene.exit(); },
+                                                             .resume =
+                                                                 [this] {
+                                                                   scene.resumeBattle("pauseButton");
+                                                                   pauseMenu.reset();
+                                                                   // Its wait starts over.
+                                                                   if (nextwaveAction)
+                                                                     scene.ccScene()->run(nextwaveAction);
+                                                                 }});
 }
 
 // --- clock, skipping, replays ---

@@ -28,7 +28,8 @@ constexpr double replayDelay = 2;
 
 // Runs it later, unless the battle has left the screen by then.
 void after(BattleScene& scene, double seconds, std::function<void()> call) {
-  scene.ccScene()->run(engine::sequence({engine::delay(seconds), engine::call(scene.guard(std::move(call)))}));
+  scene.ccScene()->run(
+      engine::sequence({engine::delay(seconds), engine::call(scene.guard(std::move(call)))}));
 }
 
 void playResultSound(const char* name) {

@@ -128,10 +128,12 @@ void KillingBoard::showKillingInfo(const battle::Unit& killer, const battle::Uni
   const auto end = lifetime.guard([this, tip = std::weak_ptr<Sprite>(tip)] {
     if (!tips.empty() && tips.front() == tip.lock()) dropOldest(false);
   });
-  tip->run(sequence({spawn({fadeIn(0.5), moveBy(0.2, {0, 20})}), delay(2), fadeOut(1), call(end), removeSelf()}));
-  tip->run(sequence({delay(0.5), call([tip = std::weak_ptr<Sprite>(tip), fallen = std::weak_ptr<Sprite>(fallen)] {
-                       if (tip.lock() && fallen.lock()) strike(tip.lock(), fallen.lock());
-                     })}));
+  tip->run(
+      sequence({spawn({fadeIn(0.5), moveBy(0.2, {0, 20})}), delay(2), fadeOut(1), call(end), removeSelf()}));
+  tip->run(
+      sequence({delay(0.5), call([tip = std::weak_ptr<Sprite>(tip), fallen = std::weak_ptr<Sprite>(fallen)] {
+                  if (tip.lock() && fallen.lock()) strike(tip.lock(), fallen.lock());
+                })}));
 }
 
 void KillingBoard::dropOldest(bool pushed) {

@@ -167,7 +167,8 @@ void BattleScene::update(double dt) {
 void BattleScene::startMusic() {
   if (musicStarted || !node->isRunning()) return;
   musicStarted = true;
-  playMusic(music("chapter" + std::to_string(lookupDataTable("Stage", "Chapter ID", fight.stage_info->id).integer())));
+  playMusic(music("chapter" +
+                  std::to_string(lookupDataTable("Stage", "Chapter ID", fight.stage_info->id).integer())));
 }
 
 void BattleScene::addFigure(const std::shared_ptr<FieldFigure>& figure) {

@@ -38,9 +38,8 @@ PauseMenu::PauseMenu(const NodePtr& uiLayer, Choices choices) : choices(std::mov
 
   menu->setScale(0);
   menu->setTouchEnabled(false);
-  menu->run(engine::sequence(
-      {engine::easeBackOut(engine::scaleTo(0.2, 1)),
-       engine::call(lifetime.guard([this] { menu->setTouchEnabled(true); }))}));
+  menu->run(engine::sequence({engine::easeBackOut(engine::scaleTo(0.2, 1)),
+                              engine::call(lifetime.guard([this] { menu->setTouchEnabled(true); }))}));
 }
 
 std::shared_ptr<engine::MenuItem> PauseMenu::addButton(const std::string& picture, const std::string& pressed,
@@ -80,13 +79,13 @@ void PauseMenu::resume() {
   if (closing) return;
   closing = true;
   resetMusicVolume();
-  menu->run(engine::sequence({engine::easeBackIn(engine::scaleTo(0.2, 0)),
-                              engine::call(lifetime.guard([this] {
-                                shade->removeFromParent();
-                                // It may take this menu away.
-                                const auto goOn = choices.resume;
-                                goOn();
-                              }))}));
+  menu->run(
+      engine::sequence({engine::easeBackIn(engine::scaleTo(0.2, 0)), engine::call(lifetime.guard([this] {
+                          shade->removeFromParent();
+                          // It may take this menu away.
+                          const auto goOn = choices.resume;
+                          goOn();
+                        }))}));
 }
 
 }  // namespace qv::ui

@@ -57,7 +57,9 @@ void preparePracticePlayer(const battle::BattleSetup& setup) {
     user["_heroes"].add(record);
   }
   player.setup(user);
-  player.stage_stars[setup.stage_id] = 3;
+  if (stageType(setup.stage_id) == "normal" || stageType(setup.stage_id) == "elite") {
+    player.stage_stars[setup.stage_id] = 3;
+  }
   // One thing from the first monster of every wave, and two from the last.
   player.loots.clear();
   int item = 101;
@@ -67,8 +69,9 @@ void preparePracticePlayer(const battle::BattleSetup& setup) {
   }
 }
 
-std::shared_ptr<BattleScene> startPracticeBattle(int stage) {
-  const battle::BattleSetup setup = practiceSetup(stage);
+std::shared_ptr<BattleScene> startPracticeBattle(int stage, int wave) {
+  battle::BattleSetup setup = practiceSetup(stage);
+  setup.wave = wave;
   preparePracticePlayer(setup);
   return startBattle(setup, {.practice = true});
 }

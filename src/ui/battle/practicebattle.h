@@ -9,6 +9,6 @@ namespace qv::ui {
 battle::BattleSetup practiceSetup(int stage, std::int64_t seed = 1);
 // Gives a player who has none those heroes, three stars on the stage and something to win there.
 void preparePracticePlayer(const battle::BattleSetup& setup);
-std::shared_ptr<BattleScene> startPracticeBattle(int stage);
+std::shared_ptr<BattleScene> startPracticeBattle(int stage, int wave = 1);
 
 }  // namespace qv::ui

@@ -8,7 +8,8 @@ namespace qv::ui {
 void preload(const battle::Unit& unit) {
   for (const battle::Skill* skill : unit.skill_list) {
     const SkillInfo& info = *skill->info;
-    for (std::string_view effect : {info.launchEffect, info.pointEffect, info.impactEffect, info.chainEffect}) {
+    for (std::string_view effect :
+         {info.launchEffect, info.pointEffect, info.impactEffect, info.chainEffect}) {
       preloadEffect(effect);
     }
     if (info.tileArt.ends_with(".png")) {

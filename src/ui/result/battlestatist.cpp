@@ -48,9 +48,9 @@ BattleStatist::BattleStatist(const std::vector<battle::Unit*>& units, bool ofRep
     setLabelString(ui.get<Label>("self"), LSTR("battleStatistics.1.10.1.001"));
     setLabelString(ui.get<Label>("enemy"), LSTR("EXCAVATEBATTLEREPORT.DEFENDER"));
   }
-  btRegisterButtonClick({.key = "exit"}, {.button = ui["cExit"],
-                                          .press = ui["cExit_press"],
-                                          .clickHandler = [this] { destroy(); }});
+  btRegisterButtonClick(
+      {.key = "exit"},
+      {.button = ui["cExit"], .press = ui["cExit_press"], .clickHandler = [this] { destroy(); }});
   registerUpdateHandler("countUp", [this](double dt) { countUp(dt); });
 }
 

@@ -40,11 +40,13 @@ ArenaRewardPanel::ArenaRewardPanel(BaseScene& screen, const stageaccount::BestRa
   editorui(nodeList("stagedone", "pvpreward"), ui, content);
   setString(ui.get<Label>("reward"), std::to_string(reward.reward));
   ui.control<RichText>("historyRank")
-      ->setString(T(LSTR("STAGEDONE.TEXT_NORMALBUTTON_HISTORICAL_HIGH_RANK_ARTNUM_SMALL_PVP__D"), reward.bestRank));
+      ->setString(
+          T(LSTR("STAGEDONE.TEXT_NORMALBUTTON_HISTORICAL_HIGH_RANK_ARTNUM_SMALL_PVP__D"), reward.bestRank));
   ui.control<RichText>("currentRank")
-      ->setString(T(LSTR("STAGEDONE.TEXT_NORMALBUTTON_CURRENT_RANK_ARTNUM_SMALL_PVP__DTEXT_NORMALBUTTON__SPRITE_"
-                         "UIALPHAHVGAPVPPVP_UPPNGTEXT_PRESSBUTTON__DTEXT_NORMALBUTTON__"),
-                    reward.currentRank, reward.bestRank - reward.currentRank));
+      ->setString(
+          T(LSTR("STAGEDONE.TEXT_NORMALBUTTON_CURRENT_RANK_ARTNUM_SMALL_PVP__DTEXT_NORMALBUTTON__SPRITE_"
+                 "UIALPHAHVGAPVPPVP_UPPNGTEXT_PRESSBUTTON__DTEXT_NORMALBUTTON__"),
+            reward.currentRank, reward.bestRank - reward.currentRank));
   layer->setVisible(false);
   layer->setTouchHandler([this](const Touch& event) { return touch(event); }, -100, true);
   screen.scene->addChild(layer, 1);

@@ -30,7 +30,8 @@ bool hasTeamLevel(int level) {
 std::vector<LootCount> countLoots(const std::vector<Loot>& loots) {
   std::vector<LootCount> counts;
   for (const Loot& loot : loots) {
-    auto known = std::find_if(counts.begin(), counts.end(), [&](const LootCount& one) { return one.id == loot.id; });
+    auto known =
+        std::find_if(counts.begin(), counts.end(), [&](const LootCount& one) { return one.id == loot.id; });
     if (known == counts.end()) {
       counts.push_back({loot.id, 1, loot.type});
     } else {

@@ -92,36 +92,34 @@ void StageDone::addHeroes() {
 void StageDone::addLoots() {
   loots = std::make_unique<ResultLoots>(
       param.lootList, mainLayer,
-      ResultLoots::Reports{.pressed = [] { playEffect(sound("stageDone", "viewLoot")); },
-                           .iconShown =
-                               [this] {
-                                 teach("clickNextStage", {.node = ui["next"], .container = mainLayer});
-                               },
-                           .allShown = [this] { playButtonAnim(); }});
+      ResultLoots::Reports{
+          .pressed = [] { playEffect(sound("stageDone", "viewLoot")); },
+          .iconShown = [this] { teach("clickNextStage", {.node = ui["next"], .container = mainLayer}); },
+          .allShown = [this] { playButtonAnim(); }});
 }
 
 void StageDone::registerButtons() {
-  btRegisterButtonClick({.key = "replay_button"}, {.button = ui["replay"],
-                                                   .press = ui["replay_press"],
-                                                   .clickHandler = [this] { doClickReplay(); },
-                                                   .extraCheckHandler = [this](Point) { return param.isKeyStage; }});
-  btRegisterButtonClick({.key = "next_button"}, {.button = ui["next"],
-                                                 .press = ui["next_press"],
-                                                 .clickHandler = [this] { doClickNext(); }});
-  btRegisterButtonClick({.key = "account_button"}, {.button = ui["battleStatist"],
-                                                    .press = ui["battleStatist_press"],
-                                                    .clickHandler = [] {
-                                                      stopBattleSound();
-                                                      playEffect(sound("stageDone", "nextStage"));
-                                                      battleStatist::create(clientEngine()->unit_list);
-                                                    }});
+  btRegisterButtonClick({.key = "replay_button"},
+                        {.button = ui["replay"],
+                         .press = ui["replay_press"],
+                         .clickHandler = [this] { doClickReplay(); },
+                         .extraCheckHandler = [this](Point) { return param.isKeyStage; }});
+  btRegisterButtonClick(
+      {.key = "next_button"},
+      {.button = ui["next"], .press = ui["next_press"], .clickHandler = [this] { doClickNext(); }});
+  btRegisterButtonClick(
+      {.key = "account_button"},
+      {.button = ui["battleStatist"], .press = ui["battleStatist_press"], .clickHandler = [] {
+         stopBattleSound();
+         playEffect(sound("stageDone", "nextStage"));
+         battleStatist::create(clientEngine()->unit_list);
+       }});
 }
 
 // --- entering ---
 
 void StageDone::after(double seconds, std::function<void()> step) {
-  mainLayer->run(
-      engine::sequence({engine::delay(seconds), engine::call(lifetime.guard(std::move(step)))}));
+  mainLayer->run(engine::sequence({engine::delay(seconds), engine::call(lifetime.guard(std::move(step)))}));
 }
 
 void StageDone::onEnter() {
@@ -206,7 +204,8 @@ void StageDone::playStarAnim() {
 void StageDone::playWinAnim() {
   using namespace engine;
   const std::string art = "UI/alpha/HVGA/";
-  auto tag = createSprite(art + (param.guildInstanceData ? "guild/stagedone_end_tag.png" : "stagedone_win_tag.png"));
+  auto tag =
+      createSprite(art + (param.guildInstanceData ? "guild/stagedone_end_tag.png" : "stagedone_win_tag.png"));
   tag->setPosition(winPlace);
   tag->setScale(0);
   mainLayer->addChild(tag, 1);

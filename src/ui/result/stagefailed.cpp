@@ -57,9 +57,9 @@ StageFailed::StageFailed(stageaccount::Account account)
   addHints();
 
   registerOnPopSceneHandler("onExitwork", [] { player.loots.clear(); });
-  btRegisterButtonClick({.key = "menu_button"}, {.button = ui["menu"],
-                                                 .press = ui["menu_press"],
-                                                 .clickHandler = [this] { doClickMenu(); }});
+  btRegisterButtonClick(
+      {.key = "menu_button"},
+      {.button = ui["menu"], .press = ui["menu_press"], .clickHandler = [this] { doClickMenu(); }});
   btRegisterButtonClick({.key = "account_button"},
                         {.button = ui["battleStatist"],
                          .press = ui["battleStatist_press"],

@@ -5,7 +5,9 @@
 #include "core/datatable.h"
 #include "engine/director.h"
 #include "net/player.h"
+#include "net/stages.h"
 #include "support/testdevice.h"
+#include "ui/basescene.h"
 #include "ui/battle/practicebattle.h"
 
 namespace qv::ui {
@@ -99,6 +101,35 @@ TEST_F(BattleScreenTest, StandsStillWhileAnybodyHoldsIt) {
   tap(735, 120);
   frames(60);
   EXPECT_EQ(scene->simulation().ticks, ticks + 24);
+}
+
+TEST_F(BattleScreenTest, LeadsThroughTheResultBackToWhereItBegan) {
+  auto below = std::make_shared<BaseScene>("below");
+  pushScene(below);
+  const battle::BattleSetup setup = practiceSetup(1);
+  preparePracticePlayer(setup);
+  const auto gold = player.money();
+  scene = startBattle(setup, {.practice = true}, true);
+  scene->setAutoCombat(true);
+  scene->setDoubleSpeed(true);
+  engine::director().step(0);
+  const auto run = [&](const std::string& until, double seconds) {
+    for (int i = 0; i < seconds * 30 && getCurrentScene()->identity != until; ++i) {
+      getCurrentScene()->update(1.0 / 30);
+      engine::director().step(1.0 / 30);
+    }
+    return getCurrentScene()->identity;
+  };
+  ASSERT_EQ(run("stagedone", 200), "stagedone");
+  EXPECT_GT(player.money(), gold);
+  EXPECT_EQ(getStageStar(player, 1), 3);
+  // Every chest was counted, tapped or not.
+  EXPECT_EQ(scene->simulation().loot_count, 4);
+  run("nowhere", 6);
+  tap(710, 110);
+  run("below", 1);
+  EXPECT_EQ(getCurrentScene(), below);
+  EXPECT_TRUE(player.loots.empty());
 }
 
 }  // namespace
