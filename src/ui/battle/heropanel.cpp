@@ -22,7 +22,8 @@ constexpr Point portraitPlace{0, 70};
 
 UltimateButton::State UltimateButton::stateOf(battle::Unit& unit) {
   if (unit.current_skill && unit.current_skill->canTrigger()) return State::Trigger;
-  if (!unit.can_cast_manual || !unit.engine.running) return State::None;
+  // In the tick of its cast a hero still looks ready.
+  if (!unit.can_cast_manual || unit.manually_casting || !unit.engine.running) return State::None;
   // A script may offer something before the ultimate is charged, such as a change of weapons.
   return unit.mp < fullResource ? State::Switch : State::Cast;
 }
