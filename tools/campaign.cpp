@@ -1,9 +1,9 @@
 // Fights the campaign without a screen and prints how often a fitting team wins, and how long it takes.
 //
-//   build/campaign [--seeds N] [--stages] [--only FIRST LAST]
+//   build/campaign [--seeds N] [--stages] [--only FIRST LAST] [--modes]
 //
 // --seeds fights each stage so often (10), --stages prints a line for each stage as well, --only takes the
-// stages of that range of ids.
+// stages of that range of ids. --modes measures the arena, the wild guards and the guild raids instead.
 
 #include <algorithm>
 #include <atomic>
@@ -20,6 +20,7 @@
 namespace {
 
 using qv::battle::BattleEngine;
+using qv::battle::BattleMode;
 using qv::battle::BattleSetup;
 using qv::battle::HeroRecord;
 
@@ -104,13 +105,7 @@ void castUltimates(BattleEngine& engine) {
   }
 }
 
-Tally fight(BattleEngine& engine, const qv::DataRow& stage, int seed) {
-  BattleSetup setup;
-  setup.stage_id = stage.integer("Stage ID");
-  setup.seed = seed;
-  int level = std::min(heroLevelCap, stage.integer("Monster Level"));
-  const std::vector<int>& team = teamFor(stage, seed);
-  for (size_t i = 0; i < teamSize(setup.stage_id); ++i) setup.heroes.push_back(referenceHero(team[i], level));
+Tally fight(BattleEngine& engine, const BattleSetup& setup) {
   engine.enter(setup);
   while (engine.running) {
     if (engine.freeze_level == 0) castUltimates(engine);
@@ -124,6 +119,97 @@ Tally fight(BattleEngine& engine, const qv::DataRow& stage, int seed) {
   result.waves = engine.wave_id;
   result.seconds = engine.ticks * qv::battle::tick_interval;
   return result;
+}
+
+std::vector<HeroRecord> referenceTeam(const std::vector<int>& ids, int level, size_t size = 5) {
+  std::vector<HeroRecord> team;
+  for (size_t i = 0; i < size; ++i) team.push_back(referenceHero(ids[i], std::min(heroLevelCap, level)));
+  return team;
+}
+
+Tally fightStage(BattleEngine& engine, const qv::DataRow& stage, int seed) {
+  BattleSetup setup;
+  setup.stage_id = stage.integer("Stage ID");
+  setup.seed = seed;
+  setup.heroes =
+      referenceTeam(teamFor(stage, seed), stage.integer("Monster Level"), teamSize(setup.stage_id));
+  return fight(engine, setup);
+}
+
+// --- other modes ---
+
+void measureArena(BattleEngine& engine, int seeds) {
+  for (int level : {20, 40, 60, 80}) {
+    Tally tally;
+    for (const std::vector<int>& own : teams) {
+      for (const std::vector<int>& other : teams) {
+        if (own == other) continue;
+        for (int seed = 1; seed <= seeds; ++seed) {
+          BattleSetup setup;
+          setup.mode = BattleMode::Arena;
+          setup.seed = seed;
+          setup.heroes = referenceTeam(own, level);
+          setup.enemies = referenceTeam(other, level);
+          tally.add(fight(engine, setup));
+        }
+      }
+    }
+    tally.print("arena, level " + std::to_string(level));
+  }
+}
+
+void measureGuards(BattleEngine& engine, int seeds) {
+  for (int stage = 30001; stage <= 30054; ++stage) {
+    int level = qv::lookupDataTable("Stage", "Monster Level", stage).integer(1);
+    const qv::DataRow* wave = qv::getDataTable("Battle")->row(stage, 1);
+    BattleSetup setup;
+    setup.mode = BattleMode::Excavation;
+    setup.stage_id = stage;
+    setup.enemy_is_bot = true;
+    for (int slot = 1; slot <= 5; ++slot) {
+      std::string place = std::to_string(slot);
+      HeroRecord guard;
+      guard.tid = wave->integer("Monster " + place + " ID");
+      if (!guard.tid) break;
+      guard.level = level;
+      guard.stars = wave->integer("Stars " + place);
+      setup.enemies.push_back(guard);
+      setup.enemy_states.push_back({.hp_perc = 10000, .mp_perc = wave->integer("MP " + place)});
+    }
+    Tally tally;
+    for (int seed = 1; seed <= seeds; ++seed) {
+      setup.seed = seed;
+      setup.heroes = referenceTeam(teams[seed % teams.size()], level);
+      tally.add(fight(engine, setup));
+    }
+    tally.print("guards " + std::to_string(stage) + ", level " + std::to_string(level));
+  }
+}
+
+// How many attacks the stages of each raid take, one team after the other.
+void measureRaids(BattleEngine& engine) {
+  for (const qv::DataRow* raid : qv::getDataTable("Raid")->rows()) {
+    int first = raid->integer("Begin Stage ID"), count = raid->integer("Stages Count");
+    std::printf("raid %d, attacks on each stage:", raid->integer("Raid ID"));
+    for (int stage = first; stage < first + count; ++stage) {
+      int level = qv::lookupDataTable("Stage", "Monster Level", stage).integer(1);
+      BattleSetup setup;
+      setup.mode = BattleMode::GuildRaid;
+      setup.raid_id = raid->integer("Raid ID");
+      setup.stage_id = stage;
+      int attacks = 0;
+      for (bool won = false; !won && attacks < 200; ++attacks) {
+        setup.seed = attacks + 1;
+        setup.heroes = referenceTeam(teams[attacks % teams.size()], level);
+        won = fight(engine, setup).won;
+        qv::battle::BattleExit exit = engine.exitReport(qv::battle::resultTimeOut);
+        setup.wave = exit.wave;
+        setup.hp_info.emplace(exit.hp_info.begin(), exit.hp_info.end());
+      }
+      std::printf(" %d", attacks);
+    }
+    std::printf("\n");
+  }
 }
 
 std::string groupOf(const qv::DataRow& stage) {
@@ -141,13 +227,15 @@ std::string groupOf(const qv::DataRow& stage) {
 
 int main(int count, char** arguments) {
   int seeds = 10, first = 1, last = 19999;
-  bool eachStage = false;
+  bool eachStage = false, modes = false;
   for (int i = 1; i < count; ++i) {
     auto number = [&] { return ++i < count ? std::atoi(arguments[i]) : 0; };
     if (!std::strcmp(arguments[i], "--seeds"))
       seeds = std::max(1, number());
     else if (!std::strcmp(arguments[i], "--stages"))
       eachStage = true;
+    else if (!std::strcmp(arguments[i], "--modes"))
+      modes = true;
     else if (!std::strcmp(arguments[i], "--only"))
       first = number(), last = number();
     else
@@ -163,6 +251,13 @@ int main(int count, char** arguments) {
   // The tables are read here, before the threads share them.
   auto tables = qv::battleTables();
   for (const char* name : {"hero_equip", "equip", "SkillGroup"}) qv::getDataTable(name);
+  if (modes) {
+    BattleEngine engine(tables);
+    measureArena(engine, seeds);
+    measureGuards(engine, seeds);
+    measureRaids(engine);
+    return 0;
+  }
 
   std::vector<Tally> results(stages.size());
   std::atomic<size_t> next = 0;
@@ -171,7 +266,8 @@ int main(int count, char** arguments) {
     workers.emplace_back([&] {
       BattleEngine engine(tables);
       for (size_t place; (place = next++) < stages.size();) {
-        for (int seed = 1; seed <= seeds; ++seed) results[place].add(fight(engine, *stages[place], seed));
+        for (int seed = 1; seed <= seeds; ++seed)
+          results[place].add(fightStage(engine, *stages[place], seed));
       }
     });
   }

@@ -4,7 +4,7 @@
     python3 tools/battletables/fit.py [ROUNDS]
 
 needs build/campaign. Each round fights every stage and moves its factors in tuning.csv: health by the length of a
-wave, attack by the share of fights won. Then the tables are written anew.
+wave (of a raid stage by the attacks it takes), attack by the share of fights won. Then the tables are written anew.
 """
 
 import math
@@ -24,8 +24,12 @@ AIMS = {"ordinary": (0.90, 24), "key": (0.70, 27), "elite": (0.50, 30), "trial":
 # Whoever plays for the first time wins the first stages.
 FIRST_STAGES, FIRST_AIM = 7, (0.97, 18)
 
+# The share of fights won against wild guards, and the attacks that a raid stage stands.
+GUARDS_AIM, RAID_AIM = 0.85, 20
+
 SEEDS = 18
-LINE = re.compile(r"stage (\d+)\s+\d+ fights\s+won\s+([\d.]+)%.*a wave\s+([\d.]+) s")
+LINE = re.compile(r"(?:stage|guards) (\d+).*\s+\d+ fights\s+won\s+([\d.]+)%.*a wave\s+([\d.]+) s")
+RAID = re.compile(r"raid (\d+), attacks on each stage:(.*)")
 
 
 def aim_of(row):
@@ -35,12 +39,27 @@ def aim_of(row):
     return AIMS["trial" if stage > 20000 else "elite" if stage > 10000 else "key" if row["Key Stage"] else "ordinary"]
 
 
-def measure():
+def campaign(*options):
+    return subprocess.run([ROOT / "build" / "campaign", "--seeds", str(SEEDS), *options], cwd=ROOT, check=True,
+                          capture_output=True, text=True).stdout
+
+
+def results_of(fought):
     """stage: the share of fights won and the seconds of a wave."""
-    fought = subprocess.run(
-        [ROOT / "build" / "campaign", "--stages", "--seeds", str(SEEDS), "--only", "1", "24000"], cwd=ROOT, check=True,
-        capture_output=True, text=True).stdout
     return {int(stage): (float(won) / 100, float(seconds)) for stage, won, seconds in LINE.findall(fought)}
+
+
+def fit_modes(factors):
+    """Moves the factors of the wild guards and of the guild raids."""
+    fought = campaign("--modes")
+    for stage, (won, _) in results_of(fought).items():
+        health, attack = factors.get(stage, (1, 1))
+        factors[stage] = [health, max(0.2, min(1.3, attack * math.exp(0.3 * (won - GUARDS_AIM))))]
+    firsts = {row["Raid ID"]: row["Begin Stage ID"] for row in read_table("Raid")}
+    for raid, counts in RAID.findall(fought):
+        for stage, attacks in enumerate(map(int, counts.split()), int(firsts[int(raid)])):
+            health, attack = factors.get(stage, (1, 1))
+            factors[stage] = [health * (RAID_AIM / attacks) ** 0.7, attack]
 
 
 def generate():
@@ -56,7 +75,7 @@ def main():
         missed = 0
         # Large steps first, small ones at the end.
         step = 1 / (1 + 0.2 * number)
-        results = measure()
+        results = results_of(campaign("--stages", "--only", "1", "24000"))
         for stage, (won, seconds) in results.items():
             aim, length = aims[stage]
             health, attack = factors.get(stage, (1, 1))
@@ -64,6 +83,7 @@ def main():
             attack *= math.exp(max(-0.3, min(0.3, step * (won - aim))))
             factors[stage] = [health, attack]
             missed += abs(won - aim)
+        fit_modes(factors)
         tuning.save(factors)
         generate()
         print(f"round {number}: a stage is {100 * missed / len(results):.1f} points off its aim", flush=True)

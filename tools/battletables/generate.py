@@ -27,7 +27,7 @@ from gear import Gear
 from tablefile import read_table, write_table, write_texts
 
 # The health of heroes in the arena and like fights, where both sides hit as hard as heroes do.
-ARENA_HEALTH = 3
+ARENA_HEALTH = 1.8
 
 # Figures that exist beside those of the units.
 CHANGED_FIGURES = {"BB2.cha": "BB.cha", "TBult.cha": "TB.cha"}

@@ -165,6 +165,9 @@ def single_fights(texts, guards):
         row = {"Stage ID": stage, "Stage Name": key, "Chapter ID": chapter, "Waves": 1, "Monster Level": 70}
         if stage == -1:
             row["Heroexp Reward"] = progress.ARENA_EXPERIENCE
+        if stage == -2:
+            # Each of the five shows the ultimate before they fall.
+            row["MP Bonus"] = 3
         if stage > 0:
             row["Monster Level"] = guards[stage - 30000]
         rows.append(row)

@@ -1,4 +1,7 @@
-"""Factors on the health and attack of a stage's monsters, found by fighting it: see fit.py and tuning.csv."""
+"""Factors on the health and attack of a stage's monsters, found by fighting it: see fit.py and tuning.csv.
+
+Wild guards have their own health and attack; the second factor turns their stars instead.
+"""
 
 import csv
 import pathlib

@@ -90,6 +90,7 @@ GUARD_FAMILIES = [
 ]
 # The energy, in ten-thousandths, with which guards wait, by the number of defence points of their treasure.
 GUARD_ENERGY = {1: 6500, 2: 5750, 3: 5000}
+GUARD_STARS = 4
 
 TRIAL_KINDS = {
     20001: [101, 131, 102, 133],
@@ -194,26 +195,27 @@ def all_waves(rows, formation):
             result += fight(formation, row, TRIAL_KINDS[row["Stage Group"]], [3, 4, 5], 0, 100 * more_health,
                             100 * more_attack)
         elif 40000 < stage:
-            result += raid(formation, row, villains)
+            result += raid(formation, row, villains, more_health)
         elif 30000 < stage:
-            result.append(guards(formation, stage - 30000))
+            result.append(guards(formation, stage - 30000, more_attack))
         elif stage == -2:
-            result.append(wave_row(stage, 1, OPENING_ENEMIES, 70, 6))
+            result.append(wave_row(stage, 1, OPENING_ENEMIES, 68, 6, **{"Monster DPS%": 60}))
         else:
             result.append(wave_row(stage, 1, [], 0, 1 if stage == -1 else 10 if stage > -18 else 8))
     return result
 
 
-def raid(formation, row, villains):
+def raid(formation, row, villains, more_health):
     """A raid stage: far more health than one team can take, led by the villain of the key stage or the raid's boss."""
     stage = row["Stage ID"]
     lasts = {first + count - 1: boss for (first, count), boss in zip(stages.RAIDS, RAID_BOSSES)}
     boss = lasts.get(stage, villains[row["Stage Group"]])
-    waves = fight(formation, row, KINDS[row["Chapter ID"]], [5, 5, 1 if stage in lasts else 4], boss, RAID_HEALTH, 100)
+    health = RAID_HEALTH * more_health
+    waves = fight(formation, row, KINDS[row["Chapter ID"]], [5, 5, 1 if stage in lasts else 4], boss, health, 100)
     if stage in lasts:
         # The great bosses fight alone.
         waves[-1] = wave_row(stage, 3, [boss], row["Monster Level"], row["Chapter ID"], boss,
-                             **{"Monster HP%": RAID_HEALTH, "Monster DPS%": 100, "Boss HP%": RAID_BOSS_HEALTH})
+                             **{"Monster HP%": round(health), "Monster DPS%": 100, "Boss HP%": RAID_BOSS_HEALTH})
     for wave, weight in zip(waves, RAID_WEIGHTS):
         wave["Raid Wave Weight"] = weight
     return waves
@@ -225,13 +227,15 @@ def defence_points(guard):
     return 1 if place < 3 else 2 if place < 9 else 3
 
 
-def guards(formation, number):
+def guards(formation, number, more_stars):
     leader, level = GUARDS[number - 1]
     family = next(family for family in GUARD_FAMILIES if leader in family)
     dice = random.Random(number)
     others = [unit for unit in family if unit != leader and unit not in HEALERS]
     units = sorted([leader] + dice.sample(others, min(len(others), 2 + number % 3)), key=formation.order)
-    return wave_row(30000 + number, 1, units, level, 8, mana=GUARD_ENERGY[defence_points(number)])
+    row = wave_row(30000 + number, 1, units, level, 8, mana=GUARD_ENERGY[defence_points(number)])
+    stars = max(1, min(5, round(GUARD_STARS * more_stars)))
+    return row | {f"Stars {slot}": stars for slot in range(1, len(units) + 1)}
 
 
 PERIOD_COLUMNS = {
