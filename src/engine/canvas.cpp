@@ -401,6 +401,7 @@ void Canvas::blur(Mask& mask, double radius) {
 }
 
 void Canvas::paint(const Mask& mask, const Ink& ink) {
+  if (mask.alpha.empty()) return;
   const auto ramp = rampOf(ink);
   const Transform toPoints = (Transform{density.x, 0, 0, density.y, 0, 0} * placing).inverse();
   const Point way = ink.to - ink.from;
@@ -410,11 +411,11 @@ void Canvas::paint(const Mask& mask, const Ink& ink) {
   const int lastColumn = std::min(picture.width, mask.x + mask.width);
   for (int y = std::max(0, mask.y); y < std::min(picture.height, mask.y + mask.height); ++y) {
     uint32_t* target = picture.row(y);
-    const uint8_t* alpha = &mask.alpha[size_t(y - mask.y) * mask.width] - mask.x;
+    const uint8_t* alpha = &mask.alpha[size_t(y - mask.y) * mask.width];
     const uint8_t* clip = clips.empty() ? nullptr : &clips.back()[size_t(y) * picture.width];
     const Point start = toPoints.apply({0.5, y + 0.5}) - ink.from;
     for (int x = firstColumn; x < lastColumn; ++x) {
-      uint32_t covered = alpha[x];
+      uint32_t covered = alpha[x - mask.x];
       if (covered == 0) continue;
       if (clip) covered = covered * clip[x] / 255;
       uint32_t color = ramp[0];

@@ -377,24 +377,25 @@ void PixelRenderer::drawTurned(const Image& image, const Rect& source, const Pla
     const int lastInner = std::clamp(int(std::floor(inner.to)), firstInner - 1, last);
 
     rowColors.resize(size_t(last - first + 1));
-    uint32_t* to = rowColors.data() - first;
+    uint32_t* to = rowColors.data();
     const auto placeAt = [&](int column) {
       return Place{int32_t(std::floor((x0 + stepX * column) * 65536)),
                    int32_t(std::floor((y0 + stepY * column) * 65536))};
     };
-    for (int column = first; column < firstInner; ++column) to[column] = sampleBorder(image, placeAt(column));
+    for (int column = first; column < firstInner; ++column)
+      to[column - first] = sampleBorder(image, placeAt(column));
     Place place = placeAt(firstInner);
     const auto moveX = int32_t(stepX * 65536);
     const auto moveY = int32_t(stepY * 65536);
     const uint32_t* pixels = image.row(0);
     for (int column = firstInner; column <= lastInner; ++column, place.x += moveX, place.y += moveY) {
       const uint32_t* upper = pixels + (place.y >> 16) * image.width + (place.x >> 16);
-      to[column] =
+      to[column - first] =
           sample(upper, upper + image.width, uint32_t(place.x >> 8 & 255), uint32_t(place.y >> 8 & 255));
     }
     for (int column = lastInner + 1; column <= last; ++column)
-      to[column] = sampleBorder(image, placeAt(column));
-    blendRow(all.left + first, y, to + first, last - first + 1, color, false);
+      to[column - first] = sampleBorder(image, placeAt(column));
+    blendRow(all.left + first, y, to, last - first + 1, color, false);
   }
 }
 
