@@ -41,7 +41,7 @@ def write_table(name, columns, rows):
             cells = []
             for column, code in kept.items():
                 text = shown(row.get(column))
-                cells.append("" if text == "0" and "K" not in code else text)
+                cells.append("" if text == "0" and code in ("N", "AN") else text)
             writer.writerow(cells)
     print(f"{folder}/{name}.csv: {len(rows)} rows")
 
