@@ -122,18 +122,18 @@ void itemIconsPage(const NodePtr& page) {
 void cardsPage(const NodePtr& page) {
   meetPlayer();
   auto card = readhero::getHeroCard(3, {.rank = 8, .stars = 3});
-  card->setScale(0.95);
-  add(page, card, 130, 215);
+  card->setScale(0.9);
+  add(page, card, 114, 215);
   struct Detail {
     Value id;
     readequip::DetailInfo info;
     double x, y;
   };
-  for (const Detail& each : {Detail{202, {}, 395, 10},
-                             {126, {}, 395, 290},
+  for (const Detail& each : {Detail{202, {}, 370, 10},
+                             {126, {}, 370, 290},
                              {101, {.level = 25, .isUnit = true, .isBoss = true}, 655, 10},
-                             {"Gold", {}, 665, 350},
-                             {368, {.ps = "Today only"}, 665, 190}}) {
+                             {"Gold", {}, 655, 350},
+                             {368, {.ps = "Today only"}, 655, 190}}) {
     add(page, readequip::getDetailCard(each.id, each.info), each.x, each.y);
   }
 }
