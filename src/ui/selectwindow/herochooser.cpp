@@ -5,8 +5,10 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "net/gamerules.h"
+#include "net/readequip.h"
 #include "ui/dialog.h"
 #include "ui/excavate/withdrawhero.h"
+#include "ui/guide.h"
 #include "ui/toast.h"
 #include "view/placement.h"
 
@@ -16,6 +18,7 @@ namespace {
 
 constexpr double iconLength = 80;
 constexpr double pressedScale = 0.95;
+constexpr const char* selectStep = "EEselectHero";  // of the lesson in enchanting
 
 double rowStep(const HeroChoice& choice) {
   return choice.canSplit ? 120 : 90;
@@ -76,6 +79,9 @@ void HeroChooser::createHero(int place) {
   icons[hero.id] = icon;
   scales[hero.id] = icon->scale();
   if (choice.canSplit) addSplitTime(hero, position + Point{0, -58});
+  if (readequip::canHeroItemsEnhance(player.getHero(hero.id))) {
+    teach(selectStep, {.node = icon, .container = draglist->listLayer});
+  }
 }
 
 void HeroChooser::addSplitTime(const OfferedHero& hero, Point position) {
@@ -100,6 +106,7 @@ int HeroChooser::heroAt(Point point) const {
 }
 
 void HeroChooser::choose(int id) {
+  endTeach(selectStep);
   HeroPtr hero = player.getHero(id);
   if (!hero) return showToast(LSTR("ofhero.1.10.1.003"));
   if (choice.withState && hero->state() == "hire") {
