@@ -9,16 +9,10 @@ namespace {
 
 class AllScriptsTest : public BattleTest {
  protected:
-  // Items play no part here, so none are worn and none are needed.
   static const std::shared_ptr<const BattleTables>& packagedTables() {
     static const std::shared_ptr<const BattleTables> tables = [] {
-      clearDataTable();
-      for (const char* name : {"equip", "hero_equip", "enhancement"}) {
-        provideDataTable(DataTable::parse(name, name, "KN\nID\n"));
-      }
-      auto read = BattleTables::read();
-      clearDataTable();
-      return read;
+      clearDataTable();  // another test's
+      return BattleTables::read();
     }();
     return tables;
   }
