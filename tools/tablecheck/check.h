@@ -31,4 +31,6 @@ std::string keyOf(const qv::DataRow& row, const std::vector<std::string>& keyCol
 void checkBattle(Report& report);
 void checkCampaign(Report& report);
 void checkCatalogues(Report& report);
+void checkItems(Report& report);
 void checkPlayerTables(Report& report);
+void checkRankPlans(Report& report);

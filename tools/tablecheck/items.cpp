@@ -1,0 +1,476 @@
+// The rules of the items: equip, equipcraft, fragment, enhancement and HeroStars.
+
+#include <cmath>
+#include <functional>
+#include <map>
+#include <set>
+
+#include "check.h"
+#include "core/localstring.h"
+
+namespace {
+
+using qv::DataRow;
+using qv::getDataTable;
+
+const std::string parts = "EQUIP.PARTS", crafted = "EQUIP.SYNTHETICS", scroll = "EQUIP.REEL";
+const std::string fragment = "EQUIP.FRAGMENT", soulStone = "EQUIP.SOUL_STONE",
+                  consumable = "EQUIP.CONSUMABLES";
+constexpr int universalFragment = 335;
+
+// Two upgraded items cost five times their components, and one of them sells for a fifth of that.
+const std::set<int> pricedApart = {257, 264};
+constexpr int soldForAFifth = 264;
+
+// What an attribute counts in the score of an item, in hundredths, and on how many items it stands.
+struct Weight {
+  const char* attribute;
+  int hundredths;
+  int items;
+};
+const std::vector<Weight> weights = {
+    {"STR", 90, 63},   {"AGI", 90, 48},    {"INT", 90, 64},   {"AD", 60, 60},  {"AP", 30, 24},
+    {"HP", 4, 25},     {"ARM", 200, 29},   {"ARMP", 400, 10}, {"MR", 200, 14}, {"MRI", 400, 5},
+    {"CRIT", 125, 29}, {"MCRIT", 125, 11}, {"DODG", 100, 5},  {"HIT", 200, 3}, {"HEAL", 300, 9},
+    {"LFS", 60, 6},    {"CDR", 125, 2},    {"HPS", 6, 29},    {"MPS", 15, 25}, {"SILR", 150, 1},
+    {"SKL", 2000, 2},  {"HPR", 0, 0},      {"MP", 0, 0},      {"MPR", 0, 0},
+};
+
+// How many items of a family each quality has, from 1 to 6, and the ways in which they drop: N a normal
+// stage, E an elite one.
+struct Family {
+  std::string category;
+  std::vector<int> byQuality;
+  std::map<std::string, int> drops;
+};
+const std::vector<Family> families = {
+    {parts, {13, 15, 11, 7, 9, 5}, {{"NNN", 45}, {"NNE", 2}, {"NE", 13}}},
+    {crafted, {6, 21, 24, 17, 21, 19}, {{"", 104}, {"E", 4}}},
+    {scroll, {4, 11, 13, 9, 5, 8}, {{"NNN", 39}, {"NNE", 3}, {"E", 8}}},
+    {fragment, {0, 0, 24, 17, 14, 13}, {{"NNN", 41}, {"NNE", 5}, {"NE", 13}, {"E", 8}, {"", 1}}},
+    {soulStone, {0, 0, 54, 0, 0, 0}, {{"EEE", 20}, {"EE", 11}, {"", 23}}},
+    {consumable, {2, 4, 9, 4, 1, 0}, {{"NNN", 5}, {"", 15}}},
+    {"equip.2.0.0.108", {0, 0, 0, 1, 0, 0}, {{"", 1}}},
+    {"equip.2.0.0.155", {0, 0, 0, 0, 0, 2}, {{"", 2}}},
+};
+
+std::string placeOf(const DataRow& row) {
+  return std::to_string(row.integer("Item_ID"));
+}
+
+bool isWorn(const DataRow& item) {
+  return item.text("Category") == parts || item.text("Category") == crafted;
+}
+
+// The ways in which an item drops, such as "NNE".
+std::string dropsOf(const DataRow& item) {
+  std::string ways;
+  for (const char* column : {"Drop 1", "Drop 2", "Drop 3"}) {
+    if (int stage = item.integer(column)) ways += stage > 10000 ? 'E' : 'N';
+  }
+  return ways;
+}
+
+void checkFamilies(Report& report) {
+  size_t total = 0;
+  for (const Family& family : families) {
+    std::vector<int> byQuality(6);
+    std::map<std::string, int> drops;
+    for (const DataRow* item : getDataTable("equip")->rows()) {
+      if (item->text("Category") != family.category) continue;
+      ++total;
+      ++byQuality.at(item->integer("Quality") - 1);
+      ++drops[dropsOf(*item)];
+    }
+    report.expect(byQuality == family.byQuality, "equip", family.category, "other numbers by quality");
+    report.expect(drops == family.drops, "equip", family.category, "other ways to drop");
+  }
+  report.expect(total == 363 && total == getDataTable("equip")->rows().size(), "equip", "",
+                "there are 363 items");
+}
+
+// Everything that tells items apart by a text needs texts that differ.
+void checkKeys(Report& report) {
+  std::set<std::string> names, texts;
+  std::map<std::string, int> pictures;
+  for (const DataRow* item : getDataTable("equip")->rows()) {
+    report.expect(names.insert(item->text("Name")).second, "equip", placeOf(*item),
+                  "another item has its name");
+    if (item->text("Category") != fragment) ++pictures[item->text("Icon")];
+  }
+  for (const auto& [picture, count] : pictures) {
+    report.expect(count == 1, "equip", picture, "items share a picture");
+  }
+  for (const char* key :
+       {"EQUIP.PARTS", "EQUIP.SYNTHETICS", "EQUIP.REEL", "EQUIP.FRAGMENT", "EQUIP.SOUL_STONE",
+        "EQUIP.CONSUMABLES", "equip.2.0.0.108", "equip.2.0.0.155", "EQUIP.EXPERIENCE_PILL",
+        "EQUIP.TONIC_PILLS", "EQUIP.ENCHANTING", "EQUIP.GARBAGE", "EQUIP.SWEEP_TICKET"}) {
+    report.expect(texts.insert(qv::LSTR(key)).second, "equip", key, "another family has its text");
+  }
+}
+
+// --- what items give ---
+
+void checkScore(Report& report, const DataRow& item, const std::string& sign) {
+  double hundredths = 0;
+  for (const Weight& weight : weights) hundredths += weight.hundredths * item.number(sign + weight.attribute);
+  std::string column = sign + "GS";
+  report.expect(std::abs(hundredths / 100 - item.number(column)) < 1e-6, "equip", placeOf(item),
+                column + " is not the sum of its attributes");
+  report.expect((item.number(column) > 0) == isWorn(item), "equip", placeOf(item),
+                column + " stands on gear alone");
+}
+
+// Enchanting never adds more than the item has. One item gains what it lacks at first, and no item gains
+// levels.
+void checkGains(Report& report, const DataRow& item) {
+  for (const Weight& weight : weights) {
+    double value = item.number(weight.attribute), gain = item.number(std::string("+") + weight.attribute);
+    bool late = item.integer("Item_ID") == 416 && std::string(weight.attribute) == "INT";
+    report.expect(late || (gain >= 0 && gain <= std::max(value, 0.0)), "equip", placeOf(item),
+                  std::string("+") + weight.attribute + " is out of bounds");
+    bool gains = std::string(weight.attribute) != "SKL" && value > 0;
+    report.expect(late || gains == (gain > 0), "equip", placeOf(item),
+                  std::string("+") + weight.attribute + " does not go with its value");
+  }
+}
+
+void checkAttributes(Report& report) {
+  std::map<std::string, int> carriers;
+  std::map<int, int> sizes;
+  for (const DataRow* item : getDataTable("equip")->rows()) {
+    checkScore(report, *item, "");
+    checkScore(report, *item, "+");
+    checkGains(report, *item);
+    int size = 0;
+    for (const Weight& weight : weights) {
+      if (item->number(weight.attribute) == 0) continue;
+      ++carriers[weight.attribute];
+      ++size;
+    }
+    if (size) ++sizes[size];
+  }
+  for (const Weight& weight : weights) {
+    report.expect(carriers[weight.attribute] == weight.items, "equip", weight.attribute,
+                  "stands on " + std::to_string(carriers[weight.attribute]) + " items, not on " +
+                      std::to_string(weight.items));
+  }
+  report.expect(sizes == std::map<int, int>{{1, 49}, {2, 23}, {3, 40}, {4, 32}, {5, 23}, {6, 1}}, "equip", "",
+                "items carry other numbers of attributes");
+}
+
+// --- prices, levels and flags ---
+
+int sellPrice(const DataRow& item) {
+  int price = item.integer("Buy Price");
+  const std::string& type = item.text("Consume Type");
+  if (item.integer("Item_ID") == soldForAFifth || item.text("Category") == soulStone ||
+      type == "EQUIP.EXPERIENCE_PILL" || type == "EQUIP.TONIC_PILLS" || type == "EQUIP.ENCHANTING") {
+    return price / 5;
+  }
+  bool half = isWorn(item) || item.text("Category") == scroll || item.text("Category") == fragment;
+  return half ? price / 2 : price;
+}
+
+void checkFlags(Report& report) {
+  const std::set<int> special = {441, 468, 469}, keptBack = {320, 356, 359};
+  for (const DataRow* item : getDataTable("equip")->rows()) {
+    int id = item->integer("Item_ID");
+    std::string place = placeOf(*item);
+    report.expect(item->integer("Sell Price") == sellPrice(*item), "equip", place, "another selling price");
+    bool isSpecial = special.contains(id);
+    report.expect(item->flag("Invisible") == isSpecial && item->flag("Max Amount Invisible") == isSpecial &&
+                      item->integer("Max Amount") == (isSpecial ? 1 : 999),
+                  "equip", place, "its flags are those of other items");
+    report.expect(item->flag("Hide") == (keptBack.contains(id) || (id >= 442 && id <= 465)), "equip", place,
+                  "Hide stands on the kept back items alone");
+    report.expect(item->integer("Display Level") <= item->integer("Level Requirement"), "equip", place,
+                  "shown later than it can be worn");
+    report.expect(isWorn(*item) || item->integer("Display Level") == item->integer("Level Requirement"),
+                  "equip", place, "only gear is shown earlier than it can be worn");
+  }
+}
+
+void checkDrops(Report& report) {
+  auto stages = getDataTable("Stage");
+  for (const DataRow* item : getDataTable("equip")->rows()) {
+    int before = 0;
+    bool ended = false;
+    for (const char* column : {"Drop 1", "Drop 2", "Drop 3"}) {
+      int stage = item->integer(column);
+      if (stage == 0) {
+        ended = true;
+        continue;
+      }
+      report.expect(!ended && stage > before, "equip", placeOf(*item),
+                    "its stages do not rise without a gap");
+      report.expect((stage <= 268 || (stage > 10000 && stage <= 10096)) && stages->row(stage), "equip",
+                    placeOf(*item), "no stage " + std::to_string(stage) + " of the campaign");
+      before = stage;
+    }
+    report.expect(item->text("How To Get").empty() || (item->text("Category") == soulStone && before == 0),
+                  "equip", placeOf(*item), "How To Get is for soul stones without a stage");
+  }
+}
+
+// The goods that the code looks for by what they do.
+void checkGoods(Report& report) {
+  auto items = getDataTable("equip");
+  std::map<std::string, std::set<int>> kinds;
+  for (const DataRow* item : items->rows()) {
+    if (!item->text("Consume Type").empty())
+      kinds[item->text("Consume Type")].insert(item->integer("Item_ID"));
+  }
+  report.expect(kinds == std::map<std::string, std::set<int>>{{"EQUIP.EXPERIENCE_PILL", {169, 218, 290, 440}},
+                                                              {"EQUIP.TONIC_PILLS", {217, 289, 336}},
+                                                              {"EQUIP.ENCHANTING", {368, 369, 370}},
+                                                              {"EQUIP.GARBAGE", {371, 372, 373, 374, 384}},
+                                                              {"EQUIP.SWEEP_TICKET", {390}}},
+                "equip", "Consume Type", "other items");
+  for (const DataRow* item : items->rows()) {
+    const std::string& kind = item->text("Consume Type");
+    report.expect((item->integer("Exp") > 0) == (kind == "EQUIP.EXPERIENCE_PILL"), "equip", placeOf(*item),
+                  "Exp is for experience pills");
+    report.expect((item->integer("Vitality") > 0) == (kind == "EQUIP.TONIC_PILLS"), "equip", placeOf(*item),
+                  "Vitality is for tonics");
+    report.expect(
+        item->integer("Enhance Exp") == (kind == "EQUIP.ENCHANTING" ? item->integer("Enhance Value") : 0),
+        "equip", placeOf(*item), "another Enhance Exp");
+  }
+}
+
+// --- recipes ---
+
+std::vector<const DataRow*> componentsOf(const DataRow& recipe) {
+  std::vector<const DataRow*> components;
+  for (int slot = 1; slot <= recipe.integer("Components"); ++slot) {
+    components.push_back(getDataTable("equip")->row(recipe.integer("Component" + std::to_string(slot))));
+  }
+  return components;
+}
+
+void checkSlots(Report& report, const DataRow& recipe) {
+  std::string place = placeOf(recipe);
+  for (int slot = 1; slot <= 4; ++slot) {
+    int component = recipe.integer("Component" + std::to_string(slot));
+    report.expect((component != 0) == (slot <= recipe.integer("Components")), "equipcraft", place,
+                  "its slots are not filled in a row");
+    report.expect(component == 0 || getDataTable("equip")->row(component), "equipcraft", place,
+                  "no item " + std::to_string(component));
+  }
+}
+
+// A product is worth its components, and its quality is that of the best or one above.
+void checkWorth(Report& report, const DataRow& recipe, const DataRow& product) {
+  std::string place = placeOf(recipe);
+  int price = 0, experience = 0, best = 0;
+  int count = std::max(recipe.integer("Component1 Count"), 1);
+  for (const DataRow* component : componentsOf(recipe)) {
+    price += component->integer("Buy Price") * count;
+    experience += component->integer("Enhance Value") * count;
+    best = std::max(best, component->integer("Quality"));
+  }
+  int factor = pricedApart.contains(recipe.integer("Item_ID")) ? 5 : 1;
+  report.expect(product.integer("Buy Price") == price * factor, "equipcraft", place,
+                "the product costs something else than its components");
+  bool roundedUp = product.integer("Item_ID") >= 219 && product.integer("Item_ID") <= 221;
+  report.expect(product.integer("Enhance Value") == experience - roundedUp, "equipcraft", place,
+                "the product enchants for something else than its components");
+  int quality = product.integer("Quality");
+  report.expect(recipe.integer("Rank") == quality && (quality == best || quality == best + 1), "equipcraft",
+                place, "the quality does not follow from the components");
+}
+
+void checkFragmentRecipe(Report& report, const DataRow& recipe, const DataRow& product) {
+  std::string place = placeOf(recipe);
+  report.expect(recipe.integer("Component1") == product.integer("Frag ID") &&
+                    recipe.integer("Component1 Count") == product.integer("Frag Count"),
+                "equipcraft", place, "the item names other pieces");
+  const DataRow* row = getDataTable("fragment")->row(recipe.integer("Item_ID"));
+  report.expect(row && row->integer("Fragment ID") == recipe.integer("Component1") &&
+                    row->integer("Fragment Count") == recipe.integer("Component1 Count") &&
+                    row->integer("Expense") == recipe.integer("Expense"),
+                "fragment", place, "differs from the recipe");
+  const DataRow* piece = componentsOf(recipe).front();
+  for (const char* column : {"Quality", "Icon", "Level Requirement", "Drop 1", "Drop 2", "Drop 3"}) {
+    report.expect(qv::textOf((*piece)[column]) == qv::textOf(product[column]), "equip", placeOf(*piece),
+                  std::string(column) + " differs from what it composes");
+  }
+}
+
+// A scroll comes first, and belongs to this recipe alone. An item that is needed twice fills neighbouring
+// slots.
+void checkEquipmentRecipe(Report& report, const DataRow& recipe, const DataRow& product,
+                          std::set<int>& scrolls) {
+  const std::map<int, int> gold = {{1, 300}, {2, 1200}, {3, 5000}, {4, 18000}, {5, 36000}, {6, 72000}};
+  std::string place = placeOf(recipe);
+  report.expect(product.text("Category") == crafted, "equipcraft", place,
+                "only crafted items are made like this");
+  report.expect(recipe.integer("Expense") == gold.at(product.integer("Quality")), "equipcraft", place,
+                "other gold");
+  std::vector<const DataRow*> components = componentsOf(recipe);
+  for (size_t slot = 0; slot < components.size(); ++slot) {
+    const DataRow& component = *components[slot];
+    report.expect(recipe.integer("Component" + std::to_string(slot + 1) + " Count") == 0, "equipcraft", place,
+                  "each slot stands for one item");
+    for (size_t other = slot + 2; other < components.size(); ++other) {
+      report.expect(components[other] != &component, "equipcraft", place, "equal components stand apart");
+    }
+    if (component.text("Category") != scroll) {
+      report.expect(isWorn(component), "equipcraft", place, "a component is no gear");
+      continue;
+    }
+    report.expect(slot == 0 && scrolls.insert(component.integer("Item_ID")).second, "equipcraft", place,
+                  "a scroll comes first, in one recipe");
+    report.expect(component.integer("Level Requirement") == product.integer("Level Requirement"), "equip",
+                  placeOf(component), "a scroll has the level of its product");
+  }
+}
+
+// How many crafts lie one after the other below a product; no item may lie below itself.
+int depthOf(Report& report, int product, std::map<int, int>& known) {
+  const DataRow* recipe = getDataTable("equipcraft")->row(product);
+  if (!recipe) return 0;
+  auto [entry, fresh] = known.try_emplace(product, -1);
+  if (!fresh) {
+    report.expect(entry->second > 0, "equipcraft", std::to_string(product), "is needed to make itself");
+    return std::max(entry->second, 0);
+  }
+  int depth = 0;
+  for (const DataRow* component : componentsOf(*recipe)) {
+    if (component) depth = std::max(depth, depthOf(report, component->integer("Item_ID"), known));
+  }
+  return known[product] = depth + 1;
+}
+
+void checkRecipes(Report& report) {
+  std::set<int> scrolls, serials;
+  std::map<std::string, int> groups;
+  auto recipes = getDataTable("equipcraft");
+  for (const DataRow* recipe : recipes->rows()) {
+    const DataRow* product = getDataTable("equip")->row(recipe->integer("Item_ID"));
+    report.expect(product, "equipcraft", placeOf(*recipe), "makes no item");
+    checkSlots(report, *recipe);
+    std::vector<const DataRow*> components = componentsOf(*recipe);
+    if (!product || std::count(components.begin(), components.end(), nullptr)) continue;
+    ++groups[recipe->text("Category")];
+    serials.insert(recipe->integer("Itemcraft_Id"));
+    checkWorth(report, *recipe, *product);
+    if (recipe->text("Category") == "EQUIPCRAFT.SYNTHETIC_FRAGMENTS") {
+      checkFragmentRecipe(report, *recipe, *product);
+    } else {
+      checkEquipmentRecipe(report, *recipe, *product, scrolls);
+    }
+  }
+  report.expect(groups == std::map<std::string, int>{{"EQUIPCRAFT.SYNTHETIC_FRAGMENTS", 67},
+                                                     {"EQUIPCRAFT.SPELL", 28},
+                                                     {"DPS", 25},
+                                                     {"EQUIPCRAFT.MEAT", 22},
+                                                     {"EQUIPCRAFT.OTHER", 14},
+                                                     {"EQUIP.SHOE", 8},
+                                                     {"EQUIPCRAFT.VAMPIRE", 4},
+                                                     {"EQUIPCRAFT.NEED_NOT", 3},
+                                                     {"EQUIPCRAFT.MILK", 2},
+                                                     {"EQUIPCRAFT.SINGLE_PRODUCT", 1},
+                                                     {"EQUIPCRAFT.SMALL_PIECES", 1}},
+                "equipcraft", "Category", "other groups");
+  report.expect(serials.size() == recipes->rows().size(), "equipcraft", "Itemcraft_Id", "some are equal");
+  for (const DataRow* item : getDataTable("equip")->rows()) {
+    bool made = item->text("Category") == crafted || item->integer("Frag ID");
+    report.expect(made == (recipes->row(item->integer("Item_ID")) != nullptr), "equipcraft", placeOf(*item),
+                  made ? "no recipe" : "is never made");
+    report.expect(item->text("Category") != scroll || scrolls.contains(item->integer("Item_ID")),
+                  "equipcraft", placeOf(*item), "no recipe needs the scroll");
+  }
+  std::map<int, int> depths, products;
+  for (const DataRow* recipe : recipes->rows()) depthOf(report, recipe->integer("Item_ID"), depths);
+  for (const auto& [product, depth] : depths) ++products[depth];
+  report.expect(products == std::map<int, int>{{1, 91}, {2, 50}, {3, 21}, {4, 6}, {5, 4}, {6, 3}},
+                "equipcraft", "", "other depths");
+}
+
+// --- fragments, stars and enchanting ---
+
+void checkFragments(Report& report) {
+  std::set<int> pieces;
+  auto table = getDataTable("fragment");
+  for (const DataRow* row : table->rows()) {
+    std::string place = keyOf(*row, {"Product ID"});
+    int piece = row->integer("Fragment ID");
+    report.expect(pieces.insert(piece).second, "fragment", place, "another product has its pieces");
+    report.expect(piece != universalFragment && row->integer("Universal Fragment ID") == universalFragment,
+                  "fragment", place, "the universal fragment only stands in");
+    report.expect(row->integer("Fragment Count") > row->integer("Universal Fragment Count"), "fragment",
+                  place, "could be made of universal fragments alone");
+  }
+  for (const DataRow* unit : getDataTable("Unit")->rows()) {
+    int hero = unit->integer("ID");
+    if (hero >= 100) continue;
+    const DataRow* row = table->row(hero);
+    const DataRow* stone = row ? getDataTable("equip")->row(row->integer("Fragment ID")) : nullptr;
+    report.expect(
+        stone && stone->text("Category") == soulStone && stone->text("Icon") == unit->text("Portrait"),
+        "fragment", std::to_string(hero), "the hero has no soul stone with its portrait");
+  }
+  for (const DataRow* item : getDataTable("equip")->rows()) {
+    bool piece = item->text("Category") == fragment || item->text("Category") == soulStone;
+    int id = item->integer("Item_ID");
+    report.expect(id == universalFragment || piece == pieces.contains(id), "fragment", placeOf(*item),
+                  piece ? "makes nothing" : "is no piece");
+  }
+}
+
+void checkEnchanting(Report& report) {
+  auto table = getDataTable("enhancement");
+  for (int quality = 1; quality <= 6; ++quality) {
+    const DataRow* row = table->row(quality);
+    std::string place = std::to_string(quality);
+    if (!row) {
+      report.mistake("enhancement", place, "no row");
+      continue;
+    }
+    int top = row->integer("Max Level");
+    report.expect(quality == 1 ? top == 0 : top >= 2 && top <= 5, "enhancement", place, "another top level");
+    for (int level = 1; level <= 5; ++level) {
+      report.expect((row->number("Price " + std::to_string(level)) > 0) == (level <= top), "enhancement",
+                    place, "the prices end with the top level");
+    }
+    report.expect(top == 0 || (row->number("Unit Price") > 0 && row->number("One-Click Unit Price") > 0),
+                  "enhancement", place, "enchanting has a price");
+  }
+}
+
+void checkStars(Report& report) {
+  // Numbers of loose stones that rewards and draws give.
+  const std::set<int> ordinary = {0, 1, 2, 3, 4, 5, 10, 15, 20, 25, 30, 50, 100};
+  auto table = getDataTable("HeroStars");
+  report.expect(table->rows().size() == 5, "HeroStars", "", "there are five stars");
+  for (int stars = 1; stars <= 5; ++stars) {
+    const DataRow* row = table->row(stars);
+    std::string place = std::to_string(stars);
+    if (!row) {
+      report.mistake("HeroStars", place, "no row");
+      continue;
+    }
+    report.expect(!ordinary.contains(row->integer("Convert Fragments")), "HeroStars", place,
+                  "a draw of loose stones would look like a whole hero");
+    report.expect(stars == 1 || row->integer("Upgrade Fragments") > 0, "HeroStars", place,
+                  "the star costs nothing");
+    report.expect(row->integer("Summon Fragments") > 0, "HeroStars", place, "summoning costs nothing");
+  }
+}
+
+}  // namespace
+
+void checkItems(Report& report) {
+  checkFamilies(report);
+  checkKeys(report);
+  checkAttributes(report);
+  checkFlags(report);
+  checkDrops(report);
+  checkGoods(report);
+  checkRecipes(report);
+  checkFragments(report);
+  checkEnchanting(report);
+  checkStars(report);
+}
