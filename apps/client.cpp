@@ -4,6 +4,7 @@
 #include <stdexcept>
 #include <string>
 
+#include "engine/director.h"
 #include "engine/offscreen.h"
 #include "engine/window.h"
 #include "host/device.h"
@@ -71,6 +72,8 @@ Options readOptions(int count, char** words) {
 }
 
 void startGame(const Options& options) {
+  // The first screens are built for the size that they will have.
+  engine::director().setFrameSize({double(options.width), double(options.height)});
   qv::needLoadFiles() = {qv::network::load, qv::ui::widget::load};
   const auto gallery = [page = options.galleryPage.value_or(0)] {
     return std::make_shared<qv::ui::Gallery>(page);

@@ -60,7 +60,7 @@ void HeroPanel::addPortrait() {
   auto bucket = createSprite(battleArt + "herobucket.png");
   bucket->setPosition(portraitPlace + Point{-1, -2});
   node->addChild(bucket, -2);
-  readhero::IconInfo look{.id = unit.tid, .stars = unit.stars, .isHideFrame = true};
+  readhero::IconInfo look{.id = unit.tid, .rank = unit.rank, .stars = unit.stars};
   if (unit.isMercenary()) look.mercenary.emplace();
   auto icon = readhero::createIcon(look);
   icon->setPosition(portraitPlace);
@@ -69,7 +69,10 @@ void HeroPanel::addPortrait() {
 }
 
 void HeroPanel::addButton() {
-  btn = make<engine::MenuItem>(createSprite(Hero::getIconFrameByRank(unit.rank)));
+  // The frame belongs to the icon; the button lies over it.
+  auto area = make<Node>();
+  area->setContentSize(createSprite(Hero::getIconFrameByRank(unit.rank))->contentSize());
+  btn = make<engine::MenuItem>(area);
   btn->setEnabled(false);
   btn->setHandler([this] { castHandler(); });
   menu = make<engine::Menu>(std::vector{btn});

@@ -1,5 +1,9 @@
 #include "ui/result/stagefailed.h"
 
+#include <algorithm>
+#include <cctype>
+
+#include "core/localstring.h"
 #include "net/readhero.h"
 #include "tables/parameter.h"
 #include "ui/announce/announcewindow.h"
@@ -18,7 +22,7 @@ namespace {
 constexpr size_t mostHints = 2;
 
 struct Hint {
-  const char* picture;
+  const char* name;
   bool (*holds)(const Player& player, const std::vector<HeroPtr>& heroes);
 };
 // The first that hold are shown; a hero can always gain levels.
@@ -37,9 +41,7 @@ std::vector<std::string> StageFailed::hints(const Player& player, const std::vec
   std::vector<std::string> chosen;
   for (const Hint& hint : hintTable) {
     if (chosen.size() == mostHints) break;
-    if (hint.holds(player, heroes)) {
-      chosen.push_back(std::string("UI/alpha/HVGA/battledone_failed_") + hint.picture + ".png");
-    }
+    if (hint.holds(player, heroes)) chosen.push_back(hint.name);
   }
   return chosen;
 }
@@ -72,10 +74,17 @@ void StageFailed::addHints() {
     if (HeroPtr hero = player.getHero(id)) fought.push_back(hero);
   }
   double x = 205;
-  for (const std::string& picture : hints(player, fought)) {
-    auto hint = createSprite(picture);
-    hint->setPosition(x, param.excavate_mode ? 150 : 165);
+  const double y = param.excavate_mode ? 150 : 165;
+  for (const std::string& name : hints(player, fought)) {
+    auto hint = createSprite("UI/alpha/HVGA/battledone_failed_" + name + ".png");
+    hint->setPosition(x, y);
     mainLayer->addChild(hint);
+    std::string key = "STAGEFAILED." + name;
+    std::transform(key.begin(), key.end(), key.begin(),
+                   [](unsigned char letter) { return std::toupper(letter); });
+    auto words = createLabelWithFontInfo(LSTR(key), "ui_normal_button");
+    words->setPosition(x, y - 66);
+    mainLayer->addChild(words);
     x += 240;
   }
 }

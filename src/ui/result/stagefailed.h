@@ -13,7 +13,7 @@ class StageFailed : public BaseScene {
  public:
   explicit StageFailed(stageaccount::Account account);
 
-  // The pictures of the hints that hold for this player and the heroes who fought.
+  // The hints that hold for this player and the heroes who fought, by the names of their pictures.
   static std::vector<std::string> hints(const Player& player, const std::vector<HeroPtr>& heroes);
 
  private:
