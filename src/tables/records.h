@@ -24,6 +24,12 @@ class TableRecords {
     return std::shared_ptr<const Record>(records, &found->second);
   }
 
+  // All of them, by key.
+  std::shared_ptr<const std::map<Key, Record>> all() {
+    refresh();
+    return records;
+  }
+
  private:
   void refresh() {
     auto table = getDataTable(name);
