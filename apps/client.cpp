@@ -3,6 +3,7 @@
 #include <optional>
 #include <stdexcept>
 #include <string>
+#include <vector>
 
 #include "engine/director.h"
 #include "engine/offscreen.h"
@@ -11,7 +12,9 @@
 #include "host/files.h"
 #include "net/load.h"
 #include "ui/battle/practicebattle.h"
+#include "ui/developerstart.h"
 #include "ui/gallery.h"
+#include "ui/main/load.h"
 #include "ui/widget/load.h"
 #include "view/app.h"
 
@@ -27,6 +30,7 @@ struct Options {
   std::string picture;
   std::string taps;
   std::optional<int> galleryPage;
+  std::vector<std::string> screens;  // for developers: opened at once
   std::optional<int> battleStage;
   int battleWave = 1;
   int width = 1280;
@@ -56,6 +60,8 @@ Options readOptions(int count, char** words) {
     } else if (word == "--gallery") {
       const bool numbered = index + 1 < count && std::isdigit(static_cast<unsigned char>(*words[index + 1]));
       options.galleryPage = numbered ? std::stoi(value()) - 1 : 0;
+    } else if (word == "--screen") {
+      options.screens.push_back(value());
     } else if (word == "--size") {
       if (std::sscanf(value().c_str(), "%dx%d", &options.width, &options.height) != 2 || options.width < 64 ||
           options.height < 64 || options.width > 8192 || options.height > 8192) {
@@ -74,11 +80,12 @@ Options readOptions(int count, char** words) {
 void startGame(const Options& options) {
   // The first screens are built for the size that they will have.
   engine::director().setFrameSize({double(options.width), double(options.height)});
-  qv::needLoadFiles() = {qv::network::load, qv::ui::widget::load};
-  const auto gallery = [page = options.galleryPage.value_or(0)] {
-    return std::make_shared<qv::ui::Gallery>(page);
+  qv::needLoadFiles() = {qv::network::load, qv::ui::widget::load, qv::ui::mainui::load};
+  const auto first = [options]() -> qv::SceneObjectPtr {
+    if (!options.screens.empty()) return std::make_shared<qv::ui::DeveloperStart>(options.screens);
+    return std::make_shared<qv::ui::Gallery>(options.galleryPage.value_or(0));
   };
-  qv::start({gallery, gallery});
+  qv::start({first, first});
   if (options.battleStage) qv::ui::startPracticeBattle(*options.battleStage, options.battleWave);
 }
 

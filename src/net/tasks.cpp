@@ -96,6 +96,11 @@ int taskProgress(const Player& player, int line, int id) {
   return counted;
 }
 
+bool isTaskCompleted(const Player& player, const TaskStep& task) {
+  const DataRow* row = taskRow(task.line, task.id);
+  return row && task.working && taskProgress(player, task.line, task.id) >= row->integer("Task Target");
+}
+
 bool taskMayBegin(const Player& player, int line, int id) {
   const DataRow* row = taskRow(line, id);
   if (!row) return false;

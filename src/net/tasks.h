@@ -30,6 +30,8 @@ void increaseTaskCount(Player& player, std::string_view type, int id, int add = 
 
 // How far the player is with a task, whatever its kind; it is done at "Task Target".
 int taskProgress(const Player& player, int line, int id);
+// Its reward can be taken.
+bool isTaskCompleted(const Player& player, const TaskStep& task);
 // All of the conditions hold on which the task may begin.
 bool taskMayBegin(const Player& player, int line, int id);
 

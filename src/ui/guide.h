@@ -8,21 +8,22 @@
 #include "view/resources.h"
 
 // The guided steps of the tutorial as screens know them: they offer a step, and say when the player has done
-// it. Without a tutorial all of this does nothing.
+// it. Without a tutorial every step counts as done, and all of this does nothing.
 namespace qv {
 
-// Where a step points: at a node, or at a place of the screen with the radius that takes its touch.
+// Where a step points: at a node, or at a place with the radius that takes its touch.
 struct TeachTarget {
   NodePtr node = nullptr;
   Point position = {};
   double radius = 0;
   NodePtr container = nullptr;  // holds the overlay
+  NodePtr parent = nullptr;     // the position is in its space, by default the screen's
 };
 
 // The tutorial fills this in when it loads.
 struct GuideHooks {
-  std::function<void(std::string_view step, const TeachTarget& target)> teach;
-  std::function<void(std::string_view step)> endTeach;
+  std::function<bool(std::string_view step, const TeachTarget& target)> teach;
+  std::function<bool(std::string_view step)> endTeach;
   std::function<void(std::string_view step)> breakTeach;
   std::function<void()> clear;
   std::function<void(std::string_view step, const NodePtr& container)> tell;
@@ -32,10 +33,10 @@ struct GuideHooks {
 };
 GuideHooks& guideHooks();
 
-// Shows the step when its turn has come.
-void teach(std::string_view step, const TeachTarget& target = {});
-// The player has followed it.
-void endTeach(std::string_view step);
+// Shows the step when its turn has come. True while it is still to be done.
+bool teach(std::string_view step, const TeachTarget& target = {});
+// The player has followed it. True when that ended the step.
+bool endTeach(std::string_view step);
 // It cannot be followed now.
 void breakTeach(std::string_view step);
 // Takes every overlay off the screen, without recording anything.

@@ -29,16 +29,6 @@ void openRecharge(double z) {
   ui::openScreen("recharge", Value::record({{"z", z}}));
 }
 
-void openGoldenHand(const HandyInfo& info) {
-  if (auto prompt = playerlimit::getAreaUnlockPrompt(player, "Midas")) {
-    showToast(prompt->text);
-  } else if (goldenHand()) {
-    goldenHand()({info.refreshHandler, info.callback});
-  } else {
-    ui::openScreen("midas");
-  }
-}
-
 void buyVitality(int cost, const std::function<void()>& bought) {
   if (player.getVitality() >= parameter::max_vitality_stock) {
     showToast(LSTR("dialog.1.10.1.001"));
@@ -77,6 +67,16 @@ void askForVitality(const HandyInfo& info) {
 }
 
 }  // namespace
+
+void openGoldenHand(const HandyInfo& info) {
+  if (auto prompt = playerlimit::getAreaUnlockPrompt(player, "Midas")) {
+    showToast(prompt->text);
+  } else if (goldenHand()) {
+    goldenHand()({info.refreshHandler, info.callback});
+  } else {
+    ui::openScreen("midas");
+  }
+}
 
 std::function<void(const GoldenHandInfo&)>& goldenHand() {
   static std::function<void(const GoldenHandInfo&)> open;

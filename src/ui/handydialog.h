@@ -34,7 +34,10 @@ void showHandyDialog(HandyDialog kind, const HandyInfo& info = {});
 // What the dialog asks.
 std::string handyText(HandyDialog kind, const HandyInfo& info);
 
-// Opens the golden hand. Its window fills this in when it loads.
+// The golden hand, or a toast that tells when it comes.
+void openGoldenHand(const HandyInfo& info = {});
+
+// Opens it in earnest. Its window fills this in when it loads.
 struct GoldenHandInfo {
   std::function<void()> refreshHandler;
   std::function<void()> callback;

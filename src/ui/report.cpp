@@ -1,0 +1,56 @@
+#include "ui/report.h"
+
+#include <map>
+#include <string>
+#include <utility>
+
+#include "view/sound.h"
+
+namespace qv::ui {
+
+namespace {
+
+using Name = std::pair<std::string_view, std::string_view>;
+
+// The sounds of reports, by group and entry.
+const std::map<Name, Name>& sounds() {
+  static const std::map<Name, Name> all = {
+      {{"framework", "openShortcut"}, {"common", "popShortcut"}},
+      {{"framework", "closeShortcut"}, {"common", "pushShortcut"}},
+      {{"framework", "clickBack"}, {"common", "back"}},
+      {{"framework", "clickMoney"}, {"main", "clickMoney"}},
+      {{"framework", "clickRecharge"}, {"main", "clickRecharge"}},
+      {{"framework", "clickHeroPackage"}, {"main", "clickHeroPackage"}},
+      {{"framework", "clickPackage"}, {"main", "clickPackage"}},
+      {{"framework", "clickFragment"}, {"main", "clickFragment"}},
+      {{"framework", "clickTask"}, {"main", "clickTask"}},
+      {{"main", "clickcot"}, {"main", "clickcot"}},
+      {{"main", "clickpve"}, {"main", "clickPVE"}},
+      {{"main", "clickpvp"}, {"main", "clickPVP"}},
+      {{"main", "clickshop"}, {"main", "clickShop"}},
+      {{"main", "clicksshop"}, {"main", "clickSpecialShop"}},
+      {{"main", "clickssshop"}, {"main", "clickSoSpecialShop"}},
+      {{"main", "clickstarshop"}, {"main", "clickStarshop"}},
+      {{"main", "clickestren"}, {"main", "clickEstrenUpgrade"}},
+      {{"main", "clicktavern"}, {"main", "clickTarvern"}},
+      {{"main", "clickexercise"}, {"main", "clickexercise"}},
+      {{"main", "clickMailbox"}, {"main", "clickMailbox"}},
+  };
+  return all;
+}
+
+}  // namespace
+
+std::function<void(std::string_view, std::string_view, const Value&)>& reportListener() {
+  static std::function<void(std::string_view, std::string_view, const Value&)> listener;
+  return listener;
+}
+
+void report(std::string_view screen, std::string_view key, const Value& parameter) {
+  auto found = sounds().find({screen, key});
+  if (found != sounds().end()) playEffect(sound(found->second.first, found->second.second));
+  if (screen == "main" && key == "enterScene") playMusic(music("map"));
+  if (reportListener()) reportListener()(screen, key, parameter);
+}
+
+}  // namespace qv::ui
