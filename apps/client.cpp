@@ -1,8 +1,10 @@
+#include <chrono>
 #include <cstdlib>
 #include <iostream>
 #include <optional>
 #include <stdexcept>
 #include <string>
+#include <thread>
 #include <vector>
 
 #include "engine/director.h"
@@ -11,6 +13,7 @@
 #include "host/device.h"
 #include "host/files.h"
 #include "net/load.h"
+#include "net/request.h"
 #include "ui/battle/practicebattle.h"
 #include "ui/developerstart.h"
 #include "ui/gallery.h"
@@ -103,6 +106,8 @@ int playOffscreen(const Options& options) {
   const double begin = host::KorvaxTime().million;
   run.beforeFrame = [begin](double seconds) {
     host::device().clock = [now = begin + seconds] { return now; };
+    // Frames pass faster than a server can answer.
+    if (qv::openRequests() > 0) std::this_thread::sleep_for(std::chrono::milliseconds(5));
   };
   run.beforeFrame(0);
   startGame(options);

@@ -114,6 +114,23 @@ void checkTreasures(Report& report) {
   report.references("ExcavateWildEnemy", "Stage ID", "Stage");
 }
 
+// Every visit of a month has a reward that can be shown.
+void checkSignIn(Report& report) {
+  auto rewards = getDataTable("DailyLoginReward");
+  for (const DataRow* row : rewards->rows()) {
+    const std::string place = keyOf(*row, {"Year", "Month", "Visit"});
+    const int visit = row->integer("Visit");
+    const std::string& type = row->text("Reward Type");
+    const char* table = type == "Item" ? "equip" : "Unit";
+    report.expect(visit == 1 || rewards->row(row->integer("Year"), row->integer("Month"), visit - 1),
+                  "DailyLoginReward", place, "the month has a gap before it");
+    report.expect(type == "Diamond" || ((type == "Item" || type == "Hero") &&
+                                        getDataTable(table)->row(row->integer("Reward ID"))),
+                  "DailyLoginReward", place, "no such reward");
+    report.expect(row->integer("Reward Amount") > 0, "DailyLoginReward", place, "no amount");
+  }
+}
+
 // Every error code has its text.
 void checkErrors(Report& report) {
   auto errors = qv::DataTable::parse("errorinfo", "gametable/errorinfo.csv",
@@ -131,6 +148,7 @@ void checkPlayerTables(Report& report) {
   checkPrices(report);
   checkTasks(report);
   checkTreasures(report);
+  checkSignIn(report);
   checkErrors(report);
   report.references("Recharge", "Replace ID", "Recharge");
 }

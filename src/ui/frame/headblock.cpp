@@ -59,7 +59,7 @@ void HeadBlock::addHead() {
   };
   add("head_bg", createSprite(art + "main_head_bg_" + metal + ".png"), 4);
   add("head_frame", createSprite(art + "main_head_frame_" + metal + ".png"), 6);
-  add("snow", createSprite(art + "activity/ChristmasActivities/Snow_8.png"), 6, {0, 40});
+  add("snow", createSprite(art + "activity/ChristmasActivities/Snow_8.png"), 6, {0, 34});
   auto avatar = getHeadIcon();
   if (!avatar.node) return;
   add("head", avatar.node, 5);
