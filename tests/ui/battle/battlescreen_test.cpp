@@ -2,7 +2,6 @@
 #include <gtest/gtest.h>
 
 #include "battle/engine.h"
-#include "core/datatable.h"
 #include "engine/director.h"
 #include "net/player.h"
 #include "net/stages.h"
@@ -15,17 +14,8 @@ namespace {
 
 class BattleScreenTest : public testing::Test {
  protected:
-  BattleScreenTest() {
-    engine::director().reset();
-    // Nobody here wears anything.
-    for (const char* table : {"equip", "hero_equip", "enhancement"}) {
-      provideDataTable(DataTable::parse(table, table, "KN\nID\n"));
-    }
-  }
-  ~BattleScreenTest() override {
-    engine::director().reset();
-    clearDataTable();
-  }
+  BattleScreenTest() { engine::director().reset(); }
+  ~BattleScreenTest() override { engine::director().reset(); }
 
   void open(const battle::BattleSetup& setup) {
     preparePracticePlayer(setup);

@@ -20,7 +20,8 @@ class ResultTest : public testing::Test {
  protected:
   ResultTest() {
     clearDataTable();
-    provide("PlayerLevel", "KN,N,N,N\nLevel,Exp,Arena Hero Exp,Max Hero Level\n1,10,7,5\n2,20,8,5\n3,30,9,5\n4,40,10,5\n");
+    provide("PlayerLevel",
+            "KN,N,N,N\nLevel,Exp,Arena Hero Exp,Max Hero Level\n1,10,7,5\n2,20,8,5\n3,30,9,5\n4,40,10,5\n");
     provide("Levels", "KN,N\nLevel,Exp\n1,100\n2,200\n3,300\n");
     provide("Stage",
             "KN,B,N,N,N,N,N\nStage ID,Key Stage,Chapter ID,Exp Reward,Money Reward,Heroexp Reward,Waves\n"
@@ -52,11 +53,12 @@ TEST_F(ResultTest, WalksBackThroughTheLevelsThatTheTeamGained) {
     int oriExp, oriLevel;
     Segments bars;
   };
-  for (const Case& each : {Case{"within a level", 15, 3, 10, 5, 3, {{5, 15, 30, 3}}},
-                           Case{"all of the present level", 5, 3, 5, 0, 3, {{0, 5, 30, 3}}},
-                           Case{"over two levels", 5, 4, 40, 15, 2, {{15, 20, 20, 2}, {0, 30, 30, 3}, {0, 5, 40, 4}}},
-                           Case{"nothing", 5, 3, 0, 5, 3, {{5, 5, 30, 3}}},
-                           Case{"more than was ever earned", 5, 1, 99, 0, 1, {{0, 5, 10, 1}}}}) {
+  for (const Case& each :
+       {Case{"within a level", 15, 3, 10, 5, 3, {{5, 15, 30, 3}}},
+        Case{"all of the present level", 5, 3, 5, 0, 3, {{0, 5, 30, 3}}},
+        Case{"over two levels", 5, 4, 40, 15, 2, {{15, 20, 20, 2}, {0, 30, 30, 3}, {0, 5, 40, 4}}},
+        Case{"nothing", 5, 3, 0, 5, 3, {{5, 5, 30, 3}}},
+        Case{"more than was ever earned", 5, 1, 99, 0, 1, {{0, 5, 10, 1}}}}) {
     SCOPED_TRACE(each.name);
     const auto info = stageaccount::getPlayerInfo(player, each.exp, each.level, each.gain);
     EXPECT_EQ(info.animList, each.bars);
@@ -99,8 +101,11 @@ TEST_F(ResultTest, CountsLootsAndSharesExperience) {
 }
 
 TEST(RaidSummary, ShowsWholePercentsUntilTheEnd) {
-  for (auto [growth, seconds, text] : {std::tuple{1234, 0.1, "+2%"}, {1234, 0.5, "+12%"}, {1234, 0.6, "+12.34%"},
-                                       {0, 1.0, "+0%"}, {10000, 0.5, "+100%"}}) {
+  for (auto [growth, seconds, text] : {std::tuple{1234, 0.1, "+2%"},
+                                       {1234, 0.5, "+12%"},
+                                       {1234, 0.6, "+12.34%"},
+                                       {0, 1.0, "+0%"},
+                                       {10000, 0.5, "+100%"}}) {
     EXPECT_EQ(RaidSummary::progressText(growth, seconds), text);
   }
 }
