@@ -23,8 +23,8 @@ GAINS = {
     "ARMP": (1, 3), "MR": (2, 10), "MRI": (2, 3), "CRIT": (2, 12), "MCRIT": (1, 6), "DODG": (2, 10), "HIT": (2, 4),
     "HEAL": (1, 4), "LFS": (4, 15), "CDR": (2, 6), "HPS": (15, 150), "MPS": (5, 60), "SILR": (2, 2),
 }
-# What a level of enchanting adds to the score of a crafted item, by quality.
-GAINED_SCORE = {1: 4, 2: 7, 3: 14, 4: 18, 5: 20, 6: 22}
+# Larger numbers rise in steps of five.
+ROUND = {"HP", "HPS", "MPS"}
 
 # Two upgraded items cost five times their parts, and one of them sells for its parts alone.
 PRICED_APART = {257, 264}
@@ -116,27 +116,32 @@ def score(item, sign=""):
     return round(sum(weight * item.get(sign + name, 0) for name, weight in SCORE.items()), 3)
 
 
+def gained_score(item):
+    """What a level of enchanting should add to the score of an item."""
+    return min(27, 3 + 2 * item["Quality"] + 0.08 * score(item))
+
+
+def gain(item, name, share):
+    """This share of an attribute, within what enchanting may add to it."""
+    low, high = GAINS[name]
+    step = 5 if name in ROUND else 1
+    value = item[name] if share == 1 else int(item[name] * share / step + 0.5) * step
+    return min(max(low, value), high, item[name])
+
+
 def add_gains(item):
-    """What enchanting adds: every attribute by the same share, so that the score rises by what its quality asks.
-    Simple parts double themselves with each level."""
-    carried = [name for name in SCORE if item.get(name, 0) > 0 and name != "SKL"]
+    """Enchanting raises every attribute by the same share. Simple parts double themselves with each level."""
     if any("+" + name in item for name in SCORE):
         return
-    simple = item.family == PARTS and item["Quality"] < 3
-
-    def shares(share):
-        for name in carried:
-            low, high = GAINS[name]
-            whole = item[name] if isinstance(item[name], float) and share == 1 else int(item[name] * share + 0.5)
-            yield name, min(max(low, whole), high, item[name])
+    carried = [name for name in SCORE if item.get(name, 0) > 0 and name != "SKL"]
 
     def miss(share):
-        gained = sum(SCORE[name] * gain for name, gain in shares(share))
-        return abs(gained - GAINED_SCORE[item["Quality"]])
+        return abs(sum(SCORE[name] * gain(item, name, share) for name in carried) - gained_score(item))
 
+    simple = item.family == PARTS and item["Quality"] < 3
     share = 1 if simple else min((step / 200 for step in range(10, 201)), key=miss)
-    for name, gain in shares(share):
-        item["+" + name] = gain
+    for name in carried:
+        item["+" + name] = gain(item, name, share)
 
 
 def add_owners(items):

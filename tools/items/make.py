@@ -4,8 +4,9 @@
     python3 tools/items/make.py
 
 The files in given/ hold values that are settled: a rule that comes to another value stops the program. Those in
-choices/ hold what was decided by hand and may be changed. Everything else follows from these, the same at every run.
-`tablecheck items` holds the result to its rules.
+choices/ hold what was decided and may be changed: attributes, prices, recipes, names, and which hero needs what. They
+depend on one another, so run `tablecheck items rankplans` after a change. Everything else follows from these, the same
+at every run.
 """
 
 import pathlib
@@ -147,7 +148,7 @@ def main():
     catalogue.add_products(items, recipes)
     catalogue.add_ranks(items, plans, heroes)
     catalogue.add_pictures(items, recipes, heroes)
-    sources.add_sources(items)
+    sources.add_sources(items, recipes)
     catalogue.add_lengths(items, recipes, {int(row["Item_ID"]): row["Text"] for row in names})
     catalogue.add_fragments(items)
     catalogue.add_rest(items)

@@ -2,7 +2,7 @@
 
 import bisect
 
-from catalogue import PARTS, SCROLL, SOUL_STONE, drawn
+from catalogue import PARTS, SCROLL, SOUL_STONE, WORN, drawn
 from tablefile import read_table
 
 # Parts and scrolls of a quality drop from these stages only.
@@ -47,11 +47,10 @@ class Campaign:
         self.named[stage] += 1
         return stage
 
-    def three(self, item):
-        """A stage that opens a few levels before the item is asked for, and two further on."""
+    def three(self, item, need):
+        """A stage that opens a few levels before the item is needed, and two further on."""
         low, high = STAGES[item["Quality"]]
         chapters = [chapter for chapter, stages in self.stages.items() if stages[0] <= high and stages[-1] >= low]
-        need = item["Display Level"] if item.family == PARTS else item["Level Requirement"]
         first = min(max(self.open_at(need - 2), chapters[0]), chapters[-1] - 2)
         step = 2 if first + 4 <= chapters[-1] else 1
         wanted = [first, first + step, first + 2 * step]
@@ -65,7 +64,23 @@ def give(item, stages):
         item.settle(f"Drop {place}", stages[place - 1] if place <= len(stages) else 0)
 
 
-def add_sources(items):
+def needed_levels(items, recipes):
+    """The team level at which each item is first wanted, for itself or for what is made of it."""
+    levels = {ident: item["Display Level"] if item.family in WORN else 100 for ident, item in items.items()
+              if "Display Level" in item}
+    changed = True
+    while changed:
+        changed = False
+        for product, parts in recipes.items():
+            for part in parts:
+                if levels[part] > levels[product]:
+                    levels[part] = levels[product]
+                    changed = True
+    return levels
+
+
+def add_sources(items, recipes):
+    levels = needed_levels(items, recipes)
     campaign = Campaign()
     for item in items.values():
         for place in (1, 2, 3):
@@ -80,7 +95,7 @@ def add_sources(items):
         elif ident in PILLS:
             give(item, [campaign.pick(chapter) for chapter in PILLS[ident]])
         elif item.family in (PARTS, SCROLL):
-            stages = campaign.three(item)
+            stages = campaign.three(item, levels[ident])
             if ident in ELITE_TOO:
                 stages[-1] = ELITE_TOO[ident]
             give(item, stages)

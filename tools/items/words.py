@@ -10,17 +10,17 @@ DOUBLED = {267, 268}
 PLAIN_STONES = {387, 388, 389}
 
 FAMILIES = {
-    "EQUIP.PARTS": "Gear Part",
-    "EQUIP.SYNTHETICS": "Crafted Gear",
-    "EQUIP.REEL": "Scroll",
-    "EQUIP.FRAGMENT": "Fragment",
-    "EQUIP.SOUL_STONE": "Soul Stone",
-    "EQUIP.CONSUMABLES": "Consumable",
-    "equip.2.0.0.108": "Keepsake",
-    "equip.2.0.0.155": "Honor",
-    "EQUIP.EXPERIENCE_PILL": "Hero Experience",
-    "EQUIP.TONIC_PILLS": "Tonic",
-    "EQUIP.ENCHANTING": "Enchanting",
+    "EQUIP.PARTS": "Parts",
+    "EQUIP.SYNTHETICS": "Crafted Items",
+    "EQUIP.REEL": "Scrolls",
+    "EQUIP.FRAGMENT": "Fragments",
+    "EQUIP.SOUL_STONE": "Soul Stones",
+    "EQUIP.CONSUMABLES": "Consumables",
+    "equip.2.0.0.108": "Keepsakes",
+    "equip.2.0.0.155": "Honors",
+    "EQUIP.EXPERIENCE_PILL": "Experience Pills",
+    "EQUIP.TONIC_PILLS": "Tonics",
+    "EQUIP.ENCHANTING": "Enchanting Materials",
     "EQUIP.GARBAGE": "Trade Goods",
 }
 GROUPS = {
