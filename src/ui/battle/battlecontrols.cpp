@@ -187,7 +187,7 @@ void BattleControls::addSkipButton(Point place) {
 }
 
 void BattleControls::addNamePlates(const BattleModeInfo::Replay& replay) {
-  constexpr double longestName = 160;
+  constexpr double longestName = 135;
   const auto addPlate = [&](const ReplayPlayer& who, double x) {
     auto plate = make<Node>();
     plate->setPosition(x, 360);
@@ -199,7 +199,7 @@ void BattleControls::addNamePlates(const BattleModeInfo::Replay& replay) {
     auto name = createttf(who.name, 20);
     setLabelShadow(name, {42, 31, 22}, {0, 2});
     name->setAnchor(0, 0.5);
-    name->setPosition(90, 80);
+    name->setPosition(100, 80);
     if (name->contentSize().width > longestName) scaleNodeByWidth(name, longestName);
     plate->addChild(name);
     const FramedHead head = getHeroIconByID({.id = who.avatar, .vip = who.vip > 0});
@@ -208,8 +208,8 @@ void BattleControls::addNamePlates(const BattleModeInfo::Replay& replay) {
     head.node->setScale(0.7);
     plate->addChild(head.node);
   };
-  addPlate(replay.owner, 50);
-  addPlate(replay.opponent, 550);
+  addPlate(replay.owner, 40);
+  addPlate(replay.opponent, 450);
   auto title = createSprite(battleArt + "pvp/pvp_replay_title.png");
   title->setPosition(400, 440);
   scene.uiLayer()->addChild(title);

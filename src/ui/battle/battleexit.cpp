@@ -113,6 +113,16 @@ void answered(BattleScene& scene, const BattleExit& exit, bool known, const Mess
   }
 }
 
+// Heroes of the crusade keep their wounds for its next fight.
+void keepWounds(const BattleExit& exit) {
+  for (size_t i = 0; i < exit.self_heroes.size(); ++i) {
+    const battle::EndState& end = exit.self_heroes[i];
+    const HeroPtr hero = exit.hired[i] ? mercenary::getCrusadeMercenary() : player.getHero(end.heroid);
+    if (hero)
+      hero->crusadeData = battle::CarriedState{double(end.hp_perc), double(end.mp_perc), end.custom_data};
+  }
+}
+
 void tellServer(BattleScene& scene, const BattleExit& exit) {
   Message message = battleExitMessage(exit);
   const std::string type = message.type();
@@ -165,6 +175,7 @@ void endBattle(BattleScene& scene, const BattleExit& exit, bool playerLeft) {
     default:
       timedOut(scene, exit);
   }
+  if (exit.mode == BattleMode::Crusade) keepWounds(exit);
   if (scene.modeInfo().onEnd) scene.modeInfo().onEnd(exit);
   if (!scene.modeInfo().practice) {
     tellServer(scene, exit);
