@@ -71,6 +71,25 @@ TEST_F(BattleRoadTest, AVictoryIsPaidOnBothSides) {
   EXPECT_EQ(theirs().getVitality(), player.getVitality());
 }
 
+TEST_F(BattleRoadTest, AVictoryIsPaidToWhoLeavesBeforeTheServerAnswers) {
+  enter(1);
+  const auto gold = player.money();
+  scene->setAutoCombat(true);
+  for (int i = 0; i < 20000 && !scene->simulation().stage_ended; ++i) {
+    scene->update(1.0 / 30);
+    engine::director().step(1.0 / 30);
+  }
+  ASSERT_EQ(player.money(), gold);
+  scene->exit();
+  scene = nullptr;
+  engine::director().step(0);
+  gameUpdate();  // the battle is gone now
+  ASSERT_TRUE(settle());
+  EXPECT_EQ(getCurrentScene()->identity, "map");
+  EXPECT_GT(player.money(), gold);
+  EXPECT_EQ(theirs().money(), player.money());
+}
+
 TEST_F(BattleRoadTest, WhoLeavesGetsNothing) {
   const auto gold = player.money();
   enter(1);

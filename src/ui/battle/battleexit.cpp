@@ -65,9 +65,10 @@ std::vector<HeroPtr> teamOf(const BattleExit& exit, Result& result) {
       for (const HeroPtr& lent : mercenary::offers()) {
         if (!hero && lent->tid() == exit.heroes[i]) hero = lent;
       }
-      if (hero && hero->mercenaryData) {
-        result.mercenaryInfo = {static_cast<int>(i) + 1, hero->mercenaryData->uid};
-      }
+      // Gone from the offers, it still has its share of the experience.
+      if (!hero) hero = std::make_shared<Hero>(downmsg("hero"));
+      if (!hero->mercenaryData) hero->mercenaryData.emplace();
+      result.mercenaryInfo = {static_cast<int>(i) + 1, hero->mercenaryData->uid};
     } else {
       hero = player.getHero(exit.heroes[i]);
     }
@@ -76,11 +77,11 @@ std::vector<HeroPtr> teamOf(const BattleExit& exit, Result& result) {
   return team;
 }
 
-// The server has accepted the victory: books it and shows it.
-void takeVictory(BattleScene& scene, const BattleExit& exit, const Message* ladder) {
+// Books a victory that the server has accepted, and tells what it brought.
+Result bookVictory(const BattleExit& exit) {
   const int stage = exit.stage_id;
   const std::string_view type = stageType(stage);
-  if (type == "elite") addStageLimit(player, elite2NormalStage(stage));
+  if (type == "elite") addStageLimit(player, stage);
   if (type == "act") {
     addActTimes(player, lookupDataTable("Stage", "Stage Group", stage).integer());
     refreshActResetTime(player);
@@ -96,21 +97,17 @@ void takeVictory(BattleScene& scene, const BattleExit& exit, const Message* ladd
   } else {
     result.stars.reset();
   }
-  if (ladder) {
-    result.bestRankReward = {static_cast<int>((*ladder)["_best_rank_reward"].integer()),
-                             static_cast<int>((*ladder)["_best_rank"].integer()),
-                             static_cast<int>((*ladder)["_cur_rank"].integer())};
-  }
+  return result;
+}
+
+void showVictory(BattleScene& scene, const Result& result) {
   playResultSound("win");
   after(scene, victoryDelay, [result] { stageaccount::initialize(result); });
 }
 
-void answered(BattleScene& scene, const BattleExit& exit, bool known, const Message* ladder = nullptr) {
-  if (known && exit.result == battle::resultVictory) {
-    takeVictory(scene, exit, ladder);
-  } else {
-    doFailed(scene, exit, stageaccount::LoseType::fail, 0);
-  }
+stageaccount::BestRankReward bestRankOf(const Message& ladder) {
+  const auto number = [&](const char* field) { return static_cast<int>(ladder[field].integer()); };
+  return {number("_best_rank_reward"), number("_best_rank"), number("_cur_rank")};
 }
 
 // Heroes of the crusade keep their wounds for its next fight.
@@ -123,18 +120,32 @@ void keepWounds(const BattleExit& exit) {
   }
 }
 
+bool accepts(const Reply& reply, BattleMode mode) {
+  // For these any word settles the fight.
+  const bool carried = mode == BattleMode::Crusade || mode == BattleMode::Excavation;
+  return carried ? !reply.result().empty() : reply.success;
+}
+
 void tellServer(BattleScene& scene, const BattleExit& exit) {
   Message message = battleExitMessage(exit);
   const std::string type = message.type();
   Request request{.owner = scene.weak_from_this(), .data = ExitStage{exit.stage_id, exit.result}};
   // The guild's screens wait for the end of a raid themselves, and nobody waits when time ran out or the
   // player left.
-  const bool shown = exit.result == battle::resultVictory || exit.result == battle::resultDefeat;
-  if (shown && exit.mode != BattleMode::GuildRaid) {
-    request.handler = [&scene, exit](const Reply& reply) {
-      const bool carried = exit.mode == BattleMode::Crusade || exit.mode == BattleMode::Excavation;
-      const bool known = carried ? !reply.result().empty() : reply.success;
-      answered(scene, exit, known, exit.mode == BattleMode::Arena ? &reply.record : nullptr);
+  if (exit.result == battle::resultVictory && exit.mode != BattleMode::GuildRaid) {
+    // The reward is booked even when the player has left the battle meanwhile.
+    auto won = std::make_shared<std::optional<Result>>();
+    request.apply = [exit, won](const Reply& reply) {
+      if (!accepts(reply, exit.mode)) return;
+      *won = bookVictory(exit);
+      if (exit.mode == BattleMode::Arena) (*won)->bestRankReward = bestRankOf(reply.record);
+    };
+    request.handler = [&scene, exit, won](const Reply&) {
+      *won ? showVictory(scene, **won) : doFailed(scene, exit, stageaccount::LoseType::fail, 0);
+    };
+  } else if (exit.result == battle::resultDefeat && exit.mode != BattleMode::GuildRaid) {
+    request.handler = [&scene, exit](const Reply&) {
+      doFailed(scene, exit, stageaccount::LoseType::fail, 0);
     };
   }
   send(std::move(message), type, std::move(request));
@@ -179,8 +190,10 @@ void endBattle(BattleScene& scene, const BattleExit& exit, bool playerLeft) {
   if (scene.modeInfo().onEnd) scene.modeInfo().onEnd(exit);
   if (!scene.modeInfo().practice) {
     tellServer(scene, exit);
-  } else if (exit.result == battle::resultVictory || exit.result == battle::resultDefeat) {
-    answered(scene, exit, true);
+  } else if (exit.result == battle::resultVictory) {
+    showVictory(scene, bookVictory(exit));
+  } else if (exit.result == battle::resultDefeat) {
+    doFailed(scene, exit, stageaccount::LoseType::fail, 0);
   }
 }
 

@@ -11,13 +11,6 @@ namespace {
 
 constexpr double degrees = 180 / 3.14159265358979323846;
 
-Color3 dimmed(Color3 colour, double factor) {
-  const auto channel = [factor](std::uint8_t value) {
-    return static_cast<std::uint8_t>(std::clamp(value * factor, 0.0, 255.0));
-  };
-  return {channel(colour.r), channel(colour.g), channel(colour.b)};
-}
-
 }  // namespace
 
 // --- missiles ---
@@ -58,7 +51,8 @@ void MissileFigure::update(double dt) {
 void MissileFigure::tint(double r, double g, double b) {
   if (animation) animation->tintBy(r, g, b);
   // Back to full colour, whatever was lost in rounding.
-  if (picture) picture->setColor(r < 1 ? dimmed({}, r) : Color3{});
+  const auto shade = static_cast<std::uint8_t>(255 * std::min(r, 1.0));
+  if (picture) picture->setColor({shade, shade, shade});
 }
 
 // --- parts of a boss ---
