@@ -14,6 +14,8 @@
 #include "host/files.h"
 #include "host/settings.h"
 #include "host/signin.h"
+#include "net/battlecheck.h"
+#include "practice/checkserver.h"
 #include "practice/gameserver.h"
 
 // The local servers as a program of their own. With `--run` they serve as long as that program runs, and end
@@ -57,6 +59,23 @@ Options readOptions(int count, char** words) {
   return options;
 }
 
+// Won battles go to the verification workers, when any is there; a player whose battle fails is told.
+void letWorkersCheck(practice::GameServer& server, practice::CheckServer& checks) {
+  server.accounts.fought = [&checks](qv::CheckMode mode, const qv::Message& record) {
+    if (checks.workers() > 0) checks.add(record.copy(), mode);
+  };
+  checks.onVerdict = [&server](const qv::Message& verdict) {
+    std::int64_t id = verdict["_checkid"].integer();
+    bool failed = verdict["_result"].integer() == qv::checkFail;
+    std::cout << "check " << id << ": " << (failed ? "failed" : "passed") << std::endl;
+    practice::Account* account = server.accounts.find(verdict["_userid"].integer());
+    if (!failed || !account) return;
+    qv::Message notice("down", "down_msg");
+    notice["_battle_check_fail"]["_checkid"] = id;
+    server.push(account->puid(), notice);
+  };
+}
+
 int serve(Options& options) {
   qv::serverClock().serverTimeZone = host::zoneOffset();
   practice::GameServer server(options.server);
@@ -67,6 +86,8 @@ int serve(Options& options) {
     std::cerr << (options.program.empty() ? "\n" : ": the game uses the server that is there\n");
     if (options.program.empty()) return EXIT_FAILURE;
   }
+  practice::CheckServer checks;
+  if (open && checks.start(host::localCheckPort)) letWorkersCheck(server, checks);
   pid_t child = 0;
   if (!options.program.empty() &&
       posix_spawnp(&child, options.program[0], nullptr, nullptr, options.program.data(), environ) != 0) {
@@ -76,6 +97,7 @@ int serve(Options& options) {
   int status = 0;
   while (!stopped) {
     if (open) server.poll();
+    checks.poll();
     if (child != 0 && waitpid(child, &status, WNOHANG) == child) {
       return WIFEXITED(status) ? WEXITSTATUS(status) : EXIT_FAILURE;
     }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -8,6 +9,7 @@
 #include <vector>
 
 #include "core/message.h"
+#include "net/battlerecords.h"
 #include "net/player.h"
 #include "net/record.h"
 
@@ -62,6 +64,9 @@ class Accounts {
   const std::map<std::string, std::unique_ptr<Account>>& all() const { return players; }
 
   Chat chat;
+
+  // Hears of every battle that a player claims to have won, as the record of a check. Nobody needs to.
+  std::function<void(qv::CheckMode mode, const qv::Message& record)> fought;
 
  private:
   std::filesystem::path fileOf(const std::string& puid) const;

@@ -86,7 +86,9 @@ void enter(Visit& visit, int stage) {
   Message battle = visit.account.stored["_battle"].makeRecord();
   battle["_stage"] = stage;
   battle["_loots"] = words;
-  visit.reply["_enter_stage_reply"]["_rseed"] = visit.seed();
+  std::int64_t seed = visit.seed();
+  battle["_rseed"] = seed;
+  visit.reply["_enter_stage_reply"]["_rseed"] = seed;
   visit.reply["_enter_stage_reply"]["_loots"] = words;
 }
 
@@ -125,6 +127,24 @@ void maybeMerchant(Visit& visit, Message reply, int runs) {
   }
 }
 
+// Has the battle fought again, when somebody checks and all who fought are the player's own.
+void askForCheck(Visit& visit, const Message& battle, const Message& request) {
+  if (!visit.accounts.fought) return;
+  Message record("bcdown", "pve_check_msg");
+  record["_userid"] = visit.account.userId();
+  record["_rseed"] = battle["_rseed"].integer();
+  record["_stageid"] = battle["_stage"].integer();
+  record["_result"] = request["_result"].integer();
+  record["_stars"] = request["_stars"].integer();
+  record["_oprations"] = request["_oprations"];
+  for (std::int64_t tid : request["_heroes"].integers()) {
+    qv::HeroPtr hero = visit.player.getHero(static_cast<int>(tid));
+    if (!hero) return;
+    record["_heroes"].add(hero->data.value());
+  }
+  visit.accounts.fought(qv::CheckMode::stage, record);
+}
+
 void exitStage(Visit& visit, const Message& request) {
   Message reply = visit.reply["_exit_stage_reply"].makeRecord();
   Message battle = visit.account.stored["_battle"].record();
@@ -134,6 +154,7 @@ void exitStage(Visit& visit, const Message& request) {
   // The opening battle is fought without entering it, and pays nothing.
   reply["_result"] = stage != 0 || !won || qv::getStageProgress(visit.player) == 1 ? "known" : "unknown";
   if (stage == 0 || !won) return;
+  askForCheck(visit, battle, request);
 
   qv::Player& player = visit.player;
   visit.record.successFarmStage(stage);

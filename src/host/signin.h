@@ -8,6 +8,8 @@ namespace host {
 
 // The port of the local game server.
 constexpr int localGamePort = 17035;
+// The port of the local checking server.
+constexpr int localCheckPort = 17036;
 
 // The platform's account.
 class Platform {

@@ -30,6 +30,9 @@ TEST_F(GameTest, FightsAStageAndBothSidesCountAlike) {
   ASSERT_TRUE(settle());
   EXPECT_GT(seed, 0);
 
+  // The battle goes to whoever checks battles, as it was fought.
+  std::optional<Message> check;
+  server->accounts.fought = [&](CheckMode, const Message& record) { check = record; };
   Message exit = upmsg("exit_stage");
   exit["_result"] = 0;
   exit["_stars"] = 2;
@@ -41,6 +44,9 @@ TEST_F(GameTest, FightsAStageAndBothSidesCountAlike) {
                                                 player.addVitality(-stage->integer("Vit Return"));
                                               }});
   ASSERT_TRUE(settle());
+  ASSERT_TRUE(check);
+  EXPECT_EQ((*check)["_rseed"].integer(), seed);
+  EXPECT_EQ((*check)["_heroes"].records()[0]["_tid"].integer(), 1);
   EXPECT_EQ(getStageStar(player, 1), 2);
   EXPECT_EQ(getStageProgress(theirs()), 2);
   EXPECT_EQ(player.getVitality(), theirs().getVitality());

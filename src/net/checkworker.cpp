@@ -1,0 +1,204 @@
+#include "net/checkworker.h"
+
+#include <fstream>
+#include <stdexcept>
+
+#include "core/debug/qvebug.h"
+#include "core/literal.h"
+#include "host/application.h"
+#include "net/battlecheck.h"
+
+namespace qv {
+
+namespace {
+
+constexpr size_t queueRoom = 4096;
+constexpr size_t hungerSize = 3;
+constexpr double idlePause = 0.5;
+constexpr double connectTime = 5;
+constexpr size_t verdictsAMessage = 1000;  // so that the length fits into its two bytes
+
+struct RecordList {
+  const char* field;
+  CheckMode mode;
+};
+constexpr RecordList recordLists[] = {{"_pve_msg", CheckMode::stage},
+                                      {"_pvp_msg", CheckMode::arena},
+                                      {"_tbc_msg", CheckMode::tbc},
+                                      {"_guild_msg", CheckMode::guild},
+                                      {"_excav_msg", CheckMode::excav}};
+
+}  // namespace
+
+std::string packCheckFrame(const std::string& message) {
+  if (message.size() > 0xffff)
+    throw std::length_error("a check message of " + std::to_string(message.size()) + " bytes");
+  std::string frame = {static_cast<char>(message.size() >> 8), static_cast<char>(message.size() & 0xff)};
+  return frame + message;
+}
+
+std::optional<std::string> takeCheckFrame(std::string& incoming) {
+  if (incoming.size() < 2) return std::nullopt;
+  size_t length = static_cast<unsigned char>(incoming[0]) << 8 | static_cast<unsigned char>(incoming[1]);
+  if (incoming.size() < 2 + length) return std::nullopt;
+  std::string message = incoming.substr(2, length);
+  incoming.erase(0, 2 + length);
+  return message;
+}
+
+CheckWorker::CheckWorker(Options options) : options(std::move(options)), memoryAtStart(host::memoryUse()) {
+  std::error_code ignored;
+  std::filesystem::create_directories(this->options.folder, ignored);
+}
+
+void CheckWorker::print(const std::string& line) const {
+  if (options.print) options.print(line);
+}
+
+bool CheckWorker::connect() {
+  if (socket.state() == host::TcpSocket::State::Open) return true;
+  print("trying to connect ... ");
+  socket.connect(options.check_server_ip, options.check_server_port);
+  if (socket.poll(connectTime) != host::TcpSocket::State::Open) {
+    socket.close();
+    print("connect failed");
+    return false;
+  }
+  print("connectted success");
+  return true;
+}
+
+// What was on its way may not have arrived: those verdicts go out again.
+void CheckWorker::disconnect(const std::string& why) {
+  print(why);
+  socket.close();
+  incoming.clear();
+  outgoing.clear();
+  reports.insert(reports.begin(), travelling.begin(), travelling.end());
+  travelling.clear();
+  request_sent = false;
+}
+
+int CheckWorker::receive() {
+  if (!connect()) return 0;
+  int total = 0;
+  while (jobs.size() < queueRoom) {
+    auto received = socket.receive(incoming);
+    while (jobs.size() < queueRoom) {
+      auto frame = takeCheckFrame(incoming);
+      if (!frame) break;
+      auto check = Message::parse("bcdown", "battlecheck", *frame);
+      if (!check) {
+        QVDebug("Pb parse failed. Proto mismatch?");
+        disconnect("connection dropped");
+        return total;
+      }
+      total += takeRecords(*check);
+    }
+    if (received == host::TcpSocket::Received::Closed) {
+      disconnect("connection closed");
+      break;
+    }
+    if (received == host::TcpSocket::Received::Nothing) break;
+  }
+  return total;
+}
+
+int CheckWorker::takeRecords(const Message& check) {
+  int count = 0;
+  for (const RecordList& list : recordLists) {
+    for (const Message& record : check[list.field].records()) {
+      ++count;
+      if (jobs.size() < queueRoom) {
+        jobs.push_back({record.copy(), list.mode});
+      } else {
+        QVDebug("Push to full queue!");
+      }
+    }
+  }
+  return count;
+}
+
+void CheckWorker::checkMemoryUsage() {
+  if (host::memoryUse() - memoryAtStart > options.memoryLimit) throw std::bad_alloc();
+}
+
+void CheckWorker::doJob(Job& job) {
+  BattleVerdict verdict;
+  try {
+    verdict = checkBattle(engine, job.record, job.mode, [this] { checkMemoryUsage(); });
+  } catch (const std::bad_alloc&) {
+    throw;
+  } catch (const std::exception& failure) {
+    QVDebug("check " + std::to_string(job.record["_checkid"].integer()) + ": " + failure.what());
+    keep(job, false);
+    return;
+  }
+  print(checkLine(job.record, job.mode, verdict));
+  report(job, verdict.result, verdict.tooFast);
+  if (verdict.result == checkFail) keep(job, true);
+}
+
+void CheckWorker::keep(const Job& job, bool withLog) {
+  std::string id = std::to_string(job.record["_checkid"].integer());
+  std::string mode = checkModeName(job.mode);
+  std::ofstream(options.folder / (mode + id + "msg.txt")) << serialize(job.record.value());
+  if (!withLog) return;
+  // Battles run without their log, which is slow; this one is fought once more for it.
+  battle::BattleEngine again(engine.tables);
+  again.do_battle_log = true;
+  Message record = job.record.copy();
+  checkBattle(again, record, job.mode);
+  std::ofstream(options.folder / (mode + "_" + id + ".bclog")) << again.battleLog;
+}
+
+void CheckWorker::report(const Job& job, int result, bool tooFast) {
+  Message verdict("bcup", "check_result");
+  verdict["_checkid"] = job.record["_checkid"].integer();
+  verdict["_userid"] = job.record["_userid"].integer();
+  verdict["_result"] = result;
+  verdict["_is_plugin"] = tooFast ? 1 : 0;
+  reports.push_back(verdict);
+}
+
+// All verdicts that wait, in messages that are not too long; one without any asks for work.
+void CheckWorker::send(bool evenEmpty) {
+  if ((reports.empty() && !evenEmpty) || !connect()) return;
+  do {
+    Message reply("bcup", "battlecheck_reply");
+    for (size_t i = 0; i < verdictsAMessage && !reports.empty(); ++i) {
+      reply["_result"].add(reports.front());
+      travelling.push_back(reports.front());
+      reports.pop_front();
+    }
+    outgoing += packCheckFrame(reply.serialize());
+  } while (!reports.empty());
+  flush();
+}
+
+void CheckWorker::flush() {
+  if (outgoing.empty()) return;
+  outgoing.erase(0, socket.send(outgoing));
+  if (socket.state() != host::TcpSocket::State::Open) return disconnect("Send report failed|connection lost");
+  if (outgoing.empty()) travelling.clear();
+}
+
+double CheckWorker::step() {
+  if (receive() > 0) request_sent = false;
+  flush();
+  bool idle = jobs.empty() && reports.empty();
+  if (!jobs.empty() && reports.size() < queueRoom) {
+    Job job = std::move(jobs.front());
+    jobs.pop_front();
+    doJob(job);
+    checkMemoryUsage();
+  }
+  if (reports.size() >= queueRoom || jobs.empty()) send(idle);
+  if (jobs.size() < hungerSize && !request_sent && !idle) {
+    send(true);
+    request_sent = true;
+  }
+  return idle ? idlePause : 0;
+}
+
+}  // namespace qv

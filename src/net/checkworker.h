@@ -1,0 +1,75 @@
+#pragma once
+
+#include <deque>
+#include <filesystem>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "battle/engine.h"
+#include "core/message.h"
+#include "host/socket.h"
+#include "net/battlerecords.h"
+
+namespace qv {
+
+// Takes battles from the checking server, fights them again and answers with a verdict on each. It keeps one
+// connection and opens it anew when it breaks; verdicts wait meanwhile. Every message travels as its length
+// in two bytes, the higher first, and its bytes.
+//
+// Of a battle that failed its check, the record and the battle log are kept in a folder, and of one that
+// cannot be fought the record; that one gets no verdict.
+class CheckWorker {
+ public:
+  struct Options {
+    std::string check_server_ip = "127.0.0.1";
+    int check_server_port = 0;
+    std::filesystem::path folder = "bclog";
+    std::function<void(const std::string& line)> print;
+    // In kilobytes, what the battles may hold beyond what the worker held at its start.
+    long memoryLimit = 30720;
+  };
+  explicit CheckWorker(Options options);
+
+  // One round: reads what has come, fights one battle, sends verdicts, asks for work. Answers how many
+  // seconds to rest. Throws when the battles hold too much memory.
+  double step();
+
+  size_t waitingJobs() const { return jobs.size(); }
+
+ private:
+  struct Job {
+    Message record;
+    CheckMode mode;
+  };
+
+  bool connect();
+  void disconnect(const std::string& why);
+  // Answers how many records came.
+  int receive();
+  int takeRecords(const Message& check);
+  void doJob(Job& job);
+  void keep(const Job& job, bool withLog);
+  void report(const Job& job, int result, bool tooFast);
+  void send(bool evenEmpty);
+  void flush();
+  void checkMemoryUsage();
+  void print(const std::string& line) const;
+
+  Options options;
+  host::TcpSocket socket;
+  std::string incoming, outgoing;
+  std::deque<Job> jobs;
+  std::deque<Message> reports;
+  std::vector<Message> travelling;  // verdicts in `outgoing`
+  battle::BattleEngine engine;
+  long memoryAtStart;
+  bool request_sent = false;
+};
+
+// A message behind its length in two bytes.
+std::string packCheckFrame(const std::string& message);
+// Takes the next whole message off the front of what arrived, or nothing.
+std::optional<std::string> takeCheckFrame(std::string& incoming);
+
+}  // namespace qv
