@@ -147,7 +147,7 @@ void askForCheck(Visit& visit, const Message& battle, const Message& request) {
 
 void exitStage(Visit& visit, const Message& request) {
   Message reply = visit.reply["_exit_stage_reply"].makeRecord();
-  Message battle = visit.account.stored["_battle"].record();
+  Message battle = visit.account.stored["_battle"].record().copy();
   int stage = static_cast<int>(battle["_stage"].integer());
   visit.account.stored.clear("_battle");
   bool won = request["_result"].integer() == 0;
