@@ -26,8 +26,11 @@ using qv::battle::HeroRecord;
 
 const int heroLevelCap = 80;
 
-// Teams that keep up with the campaign: a tank, and then those who fight best in a small team, as the first
-// stages know only two to four heroes.
+// The heroes of the first chapter: the first three are there from the start, others come one by one.
+const int firstTeamStages = 18;
+const std::vector<std::vector<int>> firstTeams = {{1, 2, 3, 12, 4}, {1, 2, 3, 12, 28}, {1, 2, 3, 12, 15}};
+
+// Teams that keep up with the campaign.
 const std::vector<std::vector<int>> teams = {{1, 2, 30, 17, 12}, {14, 4, 28, 5, 22},  {15, 3, 8, 16, 10},
                                              {23, 11, 19, 7, 6}, {29, 9, 42, 26, 45}, {30, 10, 34, 31, 35}};
 
@@ -38,13 +41,14 @@ const std::map<int, std::vector<std::vector<int>>> trialTeams = {
     {20005, {{13, 2, 16, 12, 3}, {13, 11, 7, 31, 45}}}};
 
 const std::vector<int>& teamFor(const qv::DataRow& stage, int seed) {
+  if (stage.integer("Stage ID") <= firstTeamStages) return firstTeams[seed % firstTeams.size()];
   auto special = trialTeams.find(stage.integer("Stage Group"));
   const auto& choice = special == trialTeams.end() ? teams : special->second;
   return choice[seed % choice.size()];
 }
 
 size_t teamSize(int stage) {
-  return stage > 10000 || stage > 12 ? 5 : stage > 6 ? 4 : stage > 3 ? 3 : 2;
+  return stage > 11 ? 5 : stage > 4 ? 4 : 3;
 }
 
 int starsAt(int level) {

@@ -21,14 +21,14 @@ from tablefile import ROOT, read_table
 # The share of fights won, and the seconds that a wave lasts.
 AIMS = {"ordinary": (0.90, 24), "key": (0.70, 27), "elite": (0.50, 30), "trial": (0.80, 27)}
 
-# Whoever plays for the first time wins the first stages.
-FIRST_STAGES, FIRST_AIM = 7, (0.97, 18)
+# Whoever plays for the first time wins the first stages, and mostly without a loss: here the stars count.
+FIRST_STAGES, FIRST_AIM = 10, (0.85, 18)
 
 # The share of fights won against wild guards, and the attacks that a raid stage stands.
 GUARDS_AIM, RAID_AIM = 0.85, 20
 
 SEEDS = 18
-LINE = re.compile(r"(?:stage|guards) (\d+).*\s+\d+ fights\s+won\s+([\d.]+)%.*a wave\s+([\d.]+) s")
+LINE = re.compile(r"(?:stage|guards) (\d+).*\s+\d+ fights\s+won\s+([\d.]+)%.*stars ([\d.]+)  a wave\s+([\d.]+) s")
 RAID = re.compile(r"raid (\d+), attacks on each stage:(.*)")
 
 
@@ -45,8 +45,11 @@ def campaign(*options):
 
 
 def results_of(fought):
-    """stage: the share of fights won and the seconds of a wave."""
-    return {int(stage): (float(won) / 100, float(seconds)) for stage, won, seconds in LINE.findall(fought)}
+    """stage: the share of fights won, or of stars where those count, and the seconds of a wave."""
+    return {
+        int(stage): (float(stars) / 3 if int(stage) <= FIRST_STAGES else float(won) / 100, float(seconds))
+        for stage, won, stars, seconds in LINE.findall(fought)
+    }
 
 
 def fit_modes(factors):

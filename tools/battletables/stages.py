@@ -183,12 +183,22 @@ def all_stages(texts, items, guards):
         row.setdefault("MP Bonus", 1)
         row["Mps Restraint"] = 100
         shown = drops.get(row["Stage ID"], [])
+        if not shown and 0 < row["Stage ID"] < 20000:
+            shown = [EXPERIENCE_ITEMS[min(2, row["Chapter ID"] // 5)]]
         if 20000 < row["Stage ID"] < 30000:
             shown = GROUP_REWARDS[row["Stage Group"]]
+        if row["Stage ID"] in HERO_REWARDS:
+            shown = [HERO_REWARDS[row["Stage ID"]]] + shown
         for n, item in enumerate(shown[:7], 1):
             row[f"UI reward{n}"] = item
     return sorted(rows, key=lambda row: (row["Stage ID"] < 0, abs(row["Stage ID"])))
 
+
+# The old comrades of the opening battle come back one by one.
+HERO_REWARDS = {4: 12, 11: 4, 18: 30, 30: 10}
+
+# Where no equipment drops there is experience to find: little, more and much of it.
+EXPERIENCE_ITEMS = [169, 218, 290]
 
 GROUP_REWARDS = {
     20001: [290, 218, 169],
