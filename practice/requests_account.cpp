@@ -94,7 +94,7 @@ void dailyLogin(Visit& visit, const Message& request) {
   std::string_view status = qv::getLoginRewardStatus(visit.player);
   std::int64_t wanted = request["_status"].integer();
   visit.need(wanted == 3 ? status == "vip" : status == "common");
-  int day = qv::getLoginFrequency(visit.player) + (wanted == 3 ? 0 : 1);
+  int day = qv::getLoginFrequency(visit.player);
   qv::CalendarTime today = qv::calendarOf(qv::getGameTime(qv::time2China(visit.now())));
   const qv::DataRow* row = qv::getDataTable("DailyLoginReward")->row(today.year, today.month, day);
   visit.need(row);
@@ -116,7 +116,9 @@ void dailyLogin(Visit& visit, const Message& request) {
     visit.player.addHero(id);
     reply["_hero"].add(visit.hero(id).data);
   }
-  qv::recievedDailyLoginReward(visit.player, wanted == 1 ? "all" : wanted == 2 ? "common" : "vip");
+  // Without a VIP part nothing is left to take.
+  bool partly = wanted == 2 && vip > 0;
+  qv::recievedDailyLoginReward(visit.player, partly ? "common" : "all");
 }
 
 void giftCode(Visit& visit, const Message& request) {

@@ -115,6 +115,12 @@ void PopWindow::setContainer(const std::shared_ptr<Layer>& replacement, double z
   addChild(container, z);
 }
 
+void PopWindow::registerButton(const std::string& name, std::function<void()> clickHandler) {
+  btRegisterButtonClick(
+      {.key = name, .force = true},
+      {.button = ui[name], .press = ui[name + "_press"], .clickHandler = std::move(clickHandler)});
+}
+
 void PopWindow::registerOnEnterHandler(const std::string& key, std::function<void()> handler) {
   onEnterHandlers.set(key, std::move(handler));
 }

@@ -40,6 +40,9 @@ class PopWindow : public engine::ColorLayer, public TouchNode {
   void destroy(std::function<void()> callback = {}, bool skipAnim = false);
   void setContainer(const std::shared_ptr<Layer>& container, double z = 0);
 
+  // The button that a layout made under this name calls the function.
+  void registerButton(const std::string& name, std::function<void()> clickHandler);
+
   void registerOnEnterHandler(const std::string& key, std::function<void()> handler);
   void registerOnExitHandler(const std::string& key, std::function<void()> handler);
   // These belong to the screen that is current now and end with the window.

@@ -278,6 +278,16 @@ void pill(Canvas& canvas, const Order& order) {
   canvas.innerShadow(Path::roundRect(inner, radius - 2.5), rgb(0x000000, 200), 4, {0, 2});
 }
 
+// A band across the upper left corner.
+void corner(Canvas& canvas, const Order& order) {
+  const Rect area = canvas.area();
+  const Tone& tone = order.tone("red");
+  const Path cloth = Path::polygon(
+      {{3, area.height * 0.52}, {area.width * 0.52, 3}, {area.width - 3, 3}, {3, area.height - 3}});
+  canvas.fill(cloth, Ink::down(area, {tone.base, tone.dark}));
+  canvas.stroke(cloth, 2.4, rgb(0x2A160C));
+  canvas.stroke(cloth, 1.2, toneOf("gold").base);
+}
 void ribbon(Canvas& canvas, const Order& order) {
   const Rect area = canvas.area();
   const Tone& tone = order.tone("red");
@@ -750,7 +760,8 @@ const std::vector<NamedPainter>& panelPainters() {
       {"bubble", bubble},   {"tab", tab},       {"tray", tray},         {"tag", tag},
       {"bucket", bucket},   {"card", card},     {"stall", stall},       {"shade", shade},
       {"veil", veil},       {"mask", mask},     {"glow", glow},         {"rays", rays},
-      {"clear", clear},     {"magic", magic},   {"flash", flash},       {"wings", wings}};
+      {"clear", clear},     {"magic", magic},   {"flash", flash},       {"wings", wings},
+      {"corner", corner}};
   return painters;
 }
 

@@ -530,6 +530,14 @@ void medal(Sketch& s) {
   s.part(Path::star({50, 66}, 17, 8, 5), s.tone.base);
 }
 
+void dice(Sketch& s) {
+  s.box({12, 12, 76, 76}, 16, paper);
+  for (Point pip : {Point{32, 32}, {68, 32}, {50, 50}, {32, 68}, {68, 68}}) s.round(pip, 6, rgb(0xB02818));
+}
+void toggle(Sketch& s, bool on) {
+  s.box({2, 26, 96, 48}, 24, on ? rgb(0x5CB02C) : rgb(0x6E6470));
+  s.round({on ? 74.0 : 26.0, 50}, 17, paper);
+}
 void token(Sketch& s) {
   s.shape({{50, 4}, {90, 26}, {90, 74}, {50, 96}, {10, 74}, {10, 26}}, gold);
   s.shape({{50, 18}, {78, 33}, {78, 67}, {50, 82}, {22, 67}, {22, 33}}, s.tone.base);
@@ -753,6 +761,9 @@ const std::map<std::string, Drawing, std::less<>>& drawings() {
       {"flag", flag},
       {"medal", medal},
       {"token", token},
+      {"dice", dice},
+      {"on", [](Sketch& s) { toggle(s, true); }},
+      {"off", [](Sketch& s) { toggle(s, false); }},
       {"scale", scale},
       {"ticket", ticket},
       {"map", map},

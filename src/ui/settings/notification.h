@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+
+#include "ui/popwindow.h"
+
+namespace qv::ui {
+
+class DragList;
+
+// The switches for the sound and for the seven reminders that the device shows while nobody plays.
+class Notification : public PopWindow {
+ public:
+  Notification();
+
+ private:
+  void createList();
+  void createSwitch(int reminder);
+  void refreshSwitch(int reminder);
+  void refreshSound();
+  // Lists hand a tap to the node under it.
+  void registerListButton(const std::string& name, std::function<void()> clickHandler);
+
+  std::shared_ptr<DragList> draglist;
+};
+
+// When a reminder fires by the device's clock, "9:00"; the hour is the server's.
+std::string reminderTime(int hour, int deviceZone, int serverZone);
+
+}  // namespace qv::ui
