@@ -63,11 +63,9 @@ void HeadBlock::addHead() {
   auto avatar = getHeadIcon();
   if (!avatar.node) return;
   add("head", avatar.node, 5);
-  frame.btRegisterButtonClick({.key = "head_button", .priority = headPriority, .force = true},
-                              {.button = avatar.node,
-                               .clickHandler = [] { openScreen("configure"); },
-                               .pressScale = avatar.node->scale() * 0.95,
-                               .normalScale = avatar.node->scale()});
+  frame.btRegisterButtonClick(
+      {.key = "head_button", .priority = headPriority, .force = true},
+      {.button = avatar.picture, .clickHandler = [] { openScreen("configure"); }, .pressScale = 0.95});
 }
 
 void HeadBlock::addName() {

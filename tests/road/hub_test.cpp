@@ -1,0 +1,117 @@
+// The hub and its windows, tapped as a player does, and what the server then holds.
+#include "engine/director.h"
+#include "engine/textinput.h"
+#include "net/account.h"
+#include "net/game.h"
+#include "net/shops.h"
+#include "ui/main/load.h"
+#include "ui/main/mainscene.h"
+#include "ui/popwindow.h"
+
+namespace qv::ui {
+namespace {
+
+class HubRoadTest : public GameTest {
+ protected:
+  void SetUp() override {
+    GameTest::SetUp();
+    engine::director().reset();
+    mainui::load();
+    signIn();
+  }
+  void TearDown() override {
+    hub = nullptr;
+    engine::director().reset();
+    GameTest::TearDown();
+    EXPECT_EQ(failures, std::vector<std::string>());
+  }
+
+  void enterHub() {
+    hub = createMainScene();
+    pushScene(hub);
+    frames(30);
+  }
+  void frames(int count) {
+    for (int i = 0; i < count; ++i) {
+      time += 1.0 / 30;
+      engine::director().step(1.0 / 30);
+      hub->update(1.0 / 30);
+      server->poll();
+      proc_net(0.00001);
+    }
+  }
+  void tap(double x, double y) {
+    engine::director().touch({engine::TouchPhase::Began, {x, y}});
+    engine::director().touch({engine::TouchPhase::Ended, {x, y}});
+    frames(20);
+    ASSERT_TRUE(settle());
+    frames(20);
+  }
+
+  std::shared_ptr<MainScene> hub;
+};
+
+TEST_F(HubRoadTest, TheRewardOfTheDayIsTakenOnce) {
+  enterHub();
+  const auto before = player.equip_qunty();
+  tap(220, 392);  // the calendar
+  EXPECT_TRUE(getPopWindow("dailylogin"));
+  tap(190, 320);  // its first cell
+  EXPECT_NE(player.equip_qunty(), before);
+  EXPECT_EQ(player.equip_qunty(), theirs().equip_qunty());
+  EXPECT_EQ(getLoginRewardStatus(player), "received");
+  EXPECT_EQ(getLoginRewardStatus(theirs()), "received");
+  const auto after = player.equip_qunty();
+  tap(400, 130);  // closes the notice
+  tap(190, 320);
+  EXPECT_EQ(player.equip_qunty(), after);
+}
+
+TEST_F(HubRoadTest, TheTeamGetsANameAndLaterPaysForAnother) {
+  enterHub();
+  const auto diamonds = player.rmb();
+  auto rename = [this](const char* name) {
+    tap(42, 435);   // the head
+    tap(600, 400);  // rename
+    if (!getPopWindow("bename")) return false;
+    tap(540, 272);  // the dice
+    tap(380, 272);  // the box
+    for (int i = 0; i < 20; ++i) engine::EditBox::typeBackspace();
+    engine::EditBox::typeText(name);
+    tap(480, 210);  // confirm
+    return true;
+  };
+  EXPECT_TRUE(rename("First"));
+  EXPECT_EQ(getName(theirs()), "First");
+  EXPECT_EQ(player.rmb(), diamonds);
+  tap(20, 20);  // closes the profile
+  time += 2;
+  EXPECT_TRUE(rename("Second"));
+  tap(483, 171);  // yes, for diamonds
+  EXPECT_EQ(getName(theirs()), "Second");
+  EXPECT_EQ(getName(player), "Second");
+  EXPECT_EQ(player.rmb(), diamonds - 100);
+  EXPECT_EQ(theirs().rmb(), player.rmb());
+  tap(20, 20);
+  EXPECT_FALSE(rename("Third"));  // not within a week
+  EXPECT_EQ(getName(theirs()), "Second");
+}
+
+TEST_F(HubRoadTest, AMerchantIsCalledForDiamonds) {
+  theirs().setRechargeSum(1000000);
+  theirs().addrmb(100000);
+  signIn();
+  enterHub();
+  hub->bgHorizontalScroll(200, 0);
+  frames(3);
+  EXPECT_FALSE(checkShopValid(player, 2));
+  const auto diamonds = player.rmb();
+  tap(395, 200);  // the goblin's grey stall
+  tap(483, 171);
+  EXPECT_TRUE(checkShopValid(player, 2));
+  EXPECT_LT(player.rmb(), diamonds);
+  EXPECT_EQ(player.rmb(), theirs().rmb());
+}
+
+}  // namespace
+}  // namespace qv::ui
