@@ -46,9 +46,32 @@ Skill::Skill(const SkillEntry& entry, Unit& caster, double level)
 }
 
 void Skill::updateRange() {
-  max_range_sq =
-      info->maxRange == 0 ? std::numeric_limits<double>::infinity() : info->maxRange * info->maxRange;
-  min_range_sq = info->minRange * info->minRange;
+  useRange(*info);
+}
+
+void Skill::useRange(const SkillInfo& row) {
+  max_range_sq = row.maxRange == 0 ? std::numeric_limits<double>::infinity() : row.maxRange * row.maxRange;
+  min_range_sq = row.minRange * row.minRange;
+}
+
+int Skill::change(ColumnChange columns) {
+  if (!laid) laid = std::make_unique<LaidChanges>(LaidChanges{ownInfo, {}});
+  laid->changes.push_back(std::move(columns));
+  applyChanges();
+  return static_cast<int>(laid->changes.size()) - 1;
+}
+
+void Skill::takeBack(int change) {
+  laid->changes[change] = nullptr;
+  applyChanges();
+}
+
+void Skill::applyChanges() {
+  ownInfo = laid->unchanged;
+  for (const ColumnChange& change : laid->changes) {
+    if (change) change(ownInfo);
+  }
+  useRange(ownInfo);
 }
 
 SkillInfo& Skill::layInfo() {

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <functional>
 #include <memory>
+#include <vector>
 
 #include "battle/entity.h"
 #include "battle/operations.h"
@@ -148,6 +150,11 @@ class Skill {
   // Lays a copy over the present info, to be changed at will. It stays until somebody puts another one into
   // `info`, such as the one that stood there before.
   SkillInfo& layInfo();
+  // Changes columns of the info and recomputes the range. The change stays until `takeBack` gets the number
+  // that this answers, or for good. Changes of several scripts may lie on one skill and go in any order.
+  using ColumnChange = std::function<void(SkillInfo&)>;
+  int change(ColumnChange columns);
+  void takeBack(int change);
 
   // Whether a point lies in a shape whose origin is (0, 0) and which looks along x. Borders belong to it.
   static bool testPointInShape(Point point, AreaShape shape, double arg1, double arg2);
@@ -206,7 +213,16 @@ class Skill {
   bool layBuff(Unit& unit);  // false when the buff missed
   void knock(Unit& unit);
 
+  void applyChanges();
+  void useRange(const SkillInfo& row);
+
+  struct LaidChanges {
+    SkillInfo unchanged;
+    std::vector<ColumnChange> changes;  // empty: taken back
+  };
+
   std::unique_ptr<SkillOperations> replaced;
+  std::unique_ptr<LaidChanges> laid;  // none: nobody has changed the info yet
   SkillInfo ownInfo;
   BuffInfo ownBuff;
 };

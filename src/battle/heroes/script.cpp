@@ -25,6 +25,27 @@ Buff* addBuffRow(Unit& owner, int buffId, Unit& caster) {
   return owner.addBuff(buffRow(owner, buffId), caster);
 }
 
+void changeWhile(Buff& buff, Skill& skill, Skill::ColumnChange columns) {
+  int change = skill.change(std::move(columns));
+  buff.operations().onRemoved.replace([&skill, change](const auto& base) {
+    skill.takeBack(change);
+    base();
+  });
+}
+
+void burnMana(Skill& skill) {
+  skill.operations().takeEffectOn.replace([&skill](const auto& base, Unit& target, Entity* source) {
+    HitResult result = base(target, source);
+    if (result) {
+      target.takeDamage({.amount = skill.info->scriptArg[1],
+                         .damage_type = DamageType::Holy,
+                         .field = DamageField::mp,
+                         .source = &skill.caster});
+    }
+    return result;
+  });
+}
+
 Unit& makeTimedUnit(Unit& summoner, const HeroRecord& proto, const UnitConfig& config, double life) {
   Unit& image = summoner.engine.UnitCreate(proto, summoner.camp, config);
   image.setDeathWithEffectOrNot(true);
@@ -109,6 +130,32 @@ void steer(Projectile& missile, std::function<Unit*()> aim) {
       budget -= used;
     }
     push(missile, direction, budget * steering);
+  });
+}
+
+namespace {
+constexpr int phaseChange = 56;
+constexpr double enragedSize = 1.2;
+}  // namespace
+
+void enrage(Skill& skill, std::function<void()> change) {
+  Unit& boss = skill.caster;
+  skill.operations().start.replace([&boss](const auto& base, Unit* /*target*/) {
+    addBuffRow(boss, phaseChange, boss);
+    base(nullptr);
+  });
+  skill.operations().finish.replace([&boss, change = std::move(change)](const auto& base) {
+    base();
+    change();
+    boss.endScalingAction();
+  });
+}
+
+void growWhileEnraged(Skill& skill, double seconds) {
+  skill.operations().onAttackFrame.replace([&skill, seconds](const auto& base) {
+    double rest = Skill::getDurationFromAttackFrameToEnd(*skill.current_phase, *skill.next_event);
+    base();
+    skill.caster.startScalingAction(enragedSize, seconds > 0 ? seconds : rest);
   });
 }
 

@@ -59,10 +59,10 @@
 // `unit.custom_data` is carried from battle to battle.
 //
 // Changing a skill's columns
-//   InfoChange change(*skill); change->shapeArg1 = 231; base();     // until the end of the block
-//   SkillInfo* originfo = skill->info;  skill->layInfo().cd = 2;    // until somebody writes skill->info =
-//   originfo skill->info->basicNum = bonus;                                  // in the present info, for good
-// After a change of maxRange or minRange call `skill->updateRange()`.
+//   InfoChange change(*skill); change->shapeArg1 = 231; base();                // until the end of the block
+//   changeWhile(*buff, *skill, [](SkillInfo& info) { info.maxRange -= 150; });  // until the buff goes
+//   skill->change([](SkillInfo& info) { info.cd = 2; });                        // for the rest of the battle
+// The last two recompute the range, and changes of several scripts on one skill do not disturb each other.
 //
 // Counting attack frames: a replacement of `onAttackFrame` sees `attack_counter` before the frame is counted
 // (0 at the first of a cast), `takeEffectAt` and `takeEffectOn` see it after (1 at the first).
@@ -93,6 +93,12 @@ Buff* addBuffRow(Unit& owner, int buffId, Unit& caster);
 // A copy of a buff's row, to be changed before it is laid: info.attributes[Attribute::AD] = 12.
 BuffInfo buffRow(const Unit& unit, int buffId);
 
+// Changes columns of a skill from now on until the buff goes.
+void changeWhile(Buff& buff, Skill& skill, Skill::ColumnChange columns);
+
+// Makes every hit of a skill burn mana, too: as much as its first script argument says.
+void burnMana(Skill& skill);
+
 // --- images: short-lived copies that fight for their summoner ---
 
 // A timed image of unit row `tid` at that level, with the summoner's stars, rank, factors and facing and with
@@ -110,6 +116,14 @@ void lob(Projectile& missile, Point way);
 void dive(Projectile& missile, const Unit& target, double speed);
 // Makes a missile brake its rise and then steer to the feet of whoever `aim` names at that moment.
 void steer(Projectile& missile, std::function<Unit*()> aim);
+
+// --- bosses ---
+
+// The skill in which a boss changes for good: it chooses its target anew, nothing stops the boss meanwhile,
+// and `change` runs at its end, even if it was broken off.
+void enrage(Skill& skill, std::function<void()> change);
+// Lets the boss grow at each blow of that skill, within so many seconds or, with 0, until the action ends.
+void growWhileEnraged(Skill& skill, double seconds = 0);
 
 // --- movement ---
 

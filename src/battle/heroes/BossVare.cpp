@@ -1,0 +1,50 @@
+#include <algorithm>
+
+#include "battle/heroes/script.h"
+
+namespace qv::battle::heroes {
+
+namespace {
+
+// The ghost ship comes from far behind the boss, but from inside the field.
+LaunchPoint behind(const Unit& boss, LaunchPoint usual) {
+  constexpr double way = 400;
+  return {{std::clamp(usual.position.x - way * boss.direction, 1.0, 799.0), 0}, 10};
+}
+
+}  // namespace
+
+// Sends a ship through the field. After its rage it hits harder, and its jet of water reaches everywhere.
+void BossVare(Unit& unit) {
+  if (Skill* ship = unit.skill("BossVare_atk4")) {
+    ship->operations().launchPoint.replace([&unit](const auto& base) { return behind(unit, base()); });
+  }
+
+  if (Skill* tide = unit.skill("BossVare_atk5")) {
+    tide->operations().takeEffectOn.replace([&unit, tide](const auto& base, Unit& target, Entity* source) {
+      HitResult result = base(target, source);
+      if (unit.engine.view) {
+        unit.engine.view->playEffectOnScene("eff_point_Vare_atk3.cha", target.position,
+                                            {static_cast<double>(target.direction), 1}, 0,
+                                            tide->info->pointZorder);
+      }
+      return result;
+    });
+  }
+
+  Skill* rage = unit.skill("BossVare_atk6");
+  if (!rage) return;
+  growWhileEnraged(*rage, 1);
+  enrage(*rage, [&unit] {
+    unit.config.dps_mod *= 1.5;
+    unit.enterActionStageFromOneStage(2);
+    if (Skill* jet = unit.skill("BossVare_atk2")) {
+      jet->change([](SkillInfo& info) {
+        info.cd = 1;
+        info.shapeArg1 = 500;
+      });
+    }
+  });
+}
+
+}  // namespace qv::battle::heroes
