@@ -60,7 +60,7 @@ ENCHANTING = {
 # By stars: stones and gold to summon a hero that begins with them, stones and gold to reach them, and the stones
 # that a hero becomes whom the player has already. Draws tell such a hero by this number of stones.
 HERO_STARS = {
-    1: (10, 10000, 0, 0, 7),
+    1: (10, 10000, 0, 0, 8),
     2: (30, 50000, 20, 40000, 18),
     3: (80, 200000, 50, 150000, 36),
     4: (180, 500000, 100, 300000, 72),

@@ -442,7 +442,7 @@ void checkEnchanting(Report& report) {
 
 void checkStars(Report& report) {
   // Numbers of loose stones that rewards and draws give.
-  const std::set<int> ordinary = {0, 1, 2, 3, 4, 5, 10, 15, 20, 25, 30, 50, 100};
+  const std::set<int> ordinary = {0, 1, 2, 3, 4, 5, 6, 7, 10, 15, 20, 25, 30, 50, 100};
   auto table = getDataTable("HeroStars");
   report.expect(table->rows().size() == 5, "HeroStars", "", "there are five stars");
   for (int stars = 1; stars <= 5; ++stars) {
