@@ -8,7 +8,7 @@ from tablefile import read_table
 # Parts and scrolls of a quality drop from these stages only.
 STAGES = {1: (1, 55), 2: (12, 114), 3: (58, 218), 4: (101, 234), 5: (167, 250)}
 # The last way to these lies in the last chapter.
-LAST_CHAPTER_TOO = {218, 338, 339, 342, 343}
+LAST_CHAPTER_TOO = {338, 339, 342, 343}
 # Their last way is an elite stage.
 ELITE_TOO = {299: 10047, 337: 10060, 340: 10064, 341: 10072}
 # Simple crafted items that an elite stage gives as well.

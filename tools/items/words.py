@@ -1,6 +1,6 @@
 """The text keys of the items, and their English texts."""
 
-from catalogue import CRAFTED, FRAGMENT, PARTS, SCROLL, SOUL_STONE, UNIVERSAL_FRAGMENT
+from catalogue import FRAGMENT, SCROLL, UNIVERSAL_FRAGMENT
 from tablefile import ROOT, read_table
 
 # Items from here on have numbered keys: first that of what is said of them, then that of their name.
