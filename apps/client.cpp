@@ -7,6 +7,7 @@
 #include <thread>
 #include <vector>
 
+#include "activity/activitywindow.h"
 #include "engine/director.h"
 #include "engine/offscreen.h"
 #include "engine/window.h"
@@ -83,7 +84,7 @@ Options readOptions(int count, char** words) {
 void startGame(const Options& options) {
   // The first screens are built for the size that they will have.
   engine::director().setFrameSize({double(options.width), double(options.height)});
-  qv::needLoadFiles() = {qv::network::load, qv::ui::widget::load, qv::ui::mainui::load};
+  qv::needLoadFiles() = {qv::network::load, qv::ui::widget::load, qv::ui::mainui::load, qv::activitys::load};
   const auto first = [options]() -> qv::SceneObjectPtr {
     if (!options.screens.empty()) return std::make_shared<qv::ui::DeveloperStart>(options.screens);
     return std::make_shared<qv::ui::Gallery>(options.galleryPage.value_or(0));

@@ -22,5 +22,6 @@ void engine();
 void drawing();
 void ui();
 void battleScreen();
+void hub();
 
 }  // namespace bench

@@ -25,6 +25,7 @@ constexpr Room rooms[] = {
     {"drawing", bench::drawing},
     {"ui", bench::ui},
     {"battle_screen", bench::battleScreen},
+    {"hub", bench::hub},
 };
 
 }  // namespace

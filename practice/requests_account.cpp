@@ -28,6 +28,8 @@ void login(Visit& visit, const Message&) {
   reply["_result"] = "success";
   reply["_time_zone"] = qv::serverClock().serverTimeZone;
   reply["_user"] = visit.player.record();
+  // There is always an activity to tell of.
+  visit.reply["_notify_msg"]["_activity_notify"].makeRecord();
 }
 
 void serverTime(Visit& visit, const Message&) {

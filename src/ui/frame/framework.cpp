@@ -1,5 +1,6 @@
 #include "ui/frame/framework.h"
 
+#include "ui/activities/activities.h"
 #include "ui/guide.h"
 #include "ui/handydialog.h"
 #include "ui/openscreen.h"
@@ -67,6 +68,7 @@ void Framework::onEnterFramework() {
   if (shortcut->isOpen() && !options.isHub) shortcut->toggle(true);
   shortcut->scRefreshTags();
   shortcutLayer->setVisible(!checkFirstInMain() && !options.hidesBoard);
+  activities::refesh();
   statusbar->sbRefreshHead();
   statusbar->sbRefreshDailyloginTag();
   statusbar->update(true);

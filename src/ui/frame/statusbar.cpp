@@ -4,6 +4,7 @@
 #include "core/text.h"
 #include "net/account.h"
 #include "net/clientstate.h"
+#include "ui/activities/activities.h"
 #include "ui/dailylogin/signin.h"
 #include "ui/frame/framework.h"
 #include "ui/frame/headblock.h"
@@ -118,6 +119,7 @@ void StatusBar::sbCreateTitleButton() {
 void StatusBar::sbRefreshDailyloginTag() {
   NodePtr button = sb_ui["dailylogin"];
   if (!button) return;
+  activities::refesh(button);
   if (NodePtr tag = sb_ui["dlTag"]) tag->removeFromParent();
   if (!isSignInDue(player)) return;
   auto tag = createSprite("UI/alpha/HVGA/main_deal_tag.png");

@@ -45,7 +45,6 @@ HubMap::HubMap(const NodePtr& parent)
       subContainer(addLayer(veryTopContainer)) {
   playForever(bottomContainer, "main_bg_mountain", "BG", {});
   createGround();
-  createWaterfall();
   createIsland();
   reset();
 }
@@ -84,8 +83,6 @@ void HubMap::createGround() {
   addPicture(topContainer, "main_right_side.png", {1646, 240}, 20);
   playForever(topContainer, "eff_UI_Main_Fog", "Loop", mainFog, 2);
 }
-
-void HubMap::createWaterfall() {}
 
 // It bobs in the air.
 void HubMap::createIsland() {

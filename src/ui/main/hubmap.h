@@ -32,7 +32,6 @@ class HubMap {
 
  private:
   void createGround();
-  void createWaterfall();
   void createIsland();
   void stopScrollMap();
 

@@ -45,7 +45,7 @@ void MainScene::refreshTavernTag() {
 }
 
 void MainScene::refreshMailbox(bool isEmpty) {
-  if (isEmpty) setNewMailAmount(player, 0);
+  if (isEmpty) player.newMailAmount = 0;
   const bool full = !isEmpty && checkunreadMail(player);
   buildings.play("mailbox", full ? "Full" : "Empty");
   buildings.setTag("mailbox", full);

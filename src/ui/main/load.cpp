@@ -1,8 +1,11 @@
 #include "ui/main/load.h"
 
+#include "ui/activities/activities.h"
 #include "ui/dailylogin/dailylogin.h"
 #include "ui/main/mainscene.h"
 #include "ui/openscreen.h"
+#include "ui/settings/announcementboard.h"
+#include "ui/settings/appremark.h"
 #include "ui/settings/bename.h"
 #include "ui/settings/cdkeywindow.h"
 #include "ui/settings/configure.h"
@@ -28,7 +31,11 @@ void registerWindow(const std::string& name) {
 
 void load() {
   systemsetting::load();
+  activities::load();
   registerWindow<Configure>("configure");
+  registerWindow<AppRemark>("appremark");
+  registerScreen("announcement",
+                 [](const Value& document) { makeWindow<AnnouncementBoard>(document)->popWindow(); });
   registerWindow<Notification>("notification");
   registerWindow<LanguageChange>("languagechange");
   registerWindow<CdkeyWindow>("cdkeywindow");

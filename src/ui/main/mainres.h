@@ -66,7 +66,6 @@ inline constexpr double verytop_coefficient = 0.9;
 inline constexpr double drag_mode_judge_range = 50;
 
 inline constexpr Point campaign = {530, -30};  // the island, by its lower left corner
-inline constexpr Point waterfall = {745, 175};
 inline constexpr Point mainFog = {600, 0};
 
 // Clouds go there and back, for ever.

@@ -80,6 +80,12 @@ void MainScene::onEnterwork() {
       enteredScope);
   ListenEvent(
       "PvpNotifyData", [this] { pvpNotifyChange(); }, enteredScope);
+  ListenEvent(
+      "receiveMail", [this] { refreshMailbox(); }, enteredScope);
+  ListenEvent(
+      "mailboxClosed", [this] { refreshMailbox(getMailAmount(player) == 0); }, enteredScope);
+  ListenEvent(
+      "increaseDailyjobCount", [this] { checkShortcutButtonTag(); }, enteredScope);
 }
 
 void MainScene::onExitwork() {

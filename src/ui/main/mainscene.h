@@ -23,9 +23,6 @@ class MainScene : public Framework {
   void bgHorizontalScroll(double x, double gap = 0.2) { map.bgHorizontalScroll(x, gap); }
   NodePtr topContainer() const { return map.layer(mainres::MapLayer::top); }
 
-  // The mail was read or has come. `isEmpty` when nothing is left to read.
-  void refreshMailbox(bool isEmpty = false);
-
  private:
   // Coming and going.
   void onEnterwork();
@@ -45,6 +42,8 @@ class MainScene : public Framework {
   void refreshShop(const std::string& key);
   void refreshStarshop();
   void refreshTavernTag();
+  // `isEmpty` when the player has read everything.
+  void refreshMailbox(bool isEmpty = false);
   void commonRefresh(double dt);
   void pvpNotifyChange();
 
