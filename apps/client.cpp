@@ -16,6 +16,7 @@
 #include "net/load.h"
 #include "net/request.h"
 #include "ui/battle/practicebattle.h"
+#include "ui/campaign/load.h"
 #include "ui/developerstart.h"
 #include "ui/gallery.h"
 #include "ui/main/load.h"
@@ -84,7 +85,13 @@ Options readOptions(int count, char** words) {
 void startGame(const Options& options) {
   // The first screens are built for the size that they will have.
   engine::director().setFrameSize({double(options.width), double(options.height)});
-  qv::needLoadFiles() = {qv::network::load, qv::ui::widget::load, qv::ui::mainui::load, qv::activitys::load};
+  qv::needLoadFiles() = {
+      qv::network::load,       //
+      qv::ui::widget::load,    //
+      qv::ui::mainui::load,    //
+      qv::ui::campaign::load,  //
+      qv::activitys::load,
+  };
   const auto first = [options]() -> qv::SceneObjectPtr {
     if (!options.screens.empty()) return std::make_shared<qv::ui::DeveloperStart>(options.screens);
     return std::make_shared<qv::ui::Gallery>(options.galleryPage.value_or(0));

@@ -25,6 +25,7 @@ inline constexpr int universal_fragment_id = 335;
 inline constexpr int max_item_amount = 999;
 inline constexpr int max_vitality_stock = 500;  // from here on no vitality is sold
 
+inline constexpr int MaxChapter = 13;  // the last chapter of the campaign that is released, 14 at most
 inline constexpr int team_level_max = 80;
 inline constexpr int hero_max_star = 5;
 inline constexpr int unit_max_rank = 10;

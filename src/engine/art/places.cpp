@@ -1,4 +1,5 @@
 #include <cmath>
+#include <cstdio>
 
 #include "engine/art/brush.h"
 
@@ -278,8 +279,56 @@ void backdrop(Canvas& canvas, const Order& order) {
   canvas.innerShadow(Path::rect(area), rgb(0x000000, 170), 60);
 }
 
+// The way across a map: the words "x y" of the order.
+std::vector<Point> wayOf(const Order& order) {
+  std::vector<Point> way;
+  for (const std::string& word : order.words) {
+    Point corner;
+    if (std::sscanf(word.c_str(), "%lf %lf", &corner.x, &corner.y) == 2) way.push_back(corner);
+  }
+  return way;
+}
+
+// Whether something of that height would stand in the way.
+bool blocks(const std::vector<Point>& way, Point foot, double high) {
+  for (size_t corner = 1; corner < way.size(); ++corner) {
+    for (double share : {0.0, 0.34, 0.67, 1.0}) {
+      const Point at = way[corner - 1] + (way[corner] - way[corner - 1]) * share;
+      if (std::fabs(at.x - foot.x) < 18 + high * 0.3 && at.y < foot.y + 14 && at.y > foot.y - high - 12) {
+        return true;
+      }
+    }
+  }
+  return false;
+}
+
+// The trail that joins the stages of a chapter, upon its map.
+void route(Canvas& canvas, const Order& order) {
+  const std::vector<Point> way = wayOf(order);
+  if (way.size() < 2) return;
+  const Path trail = Path::line(way, 15);
+  canvas.shadow(trail, rgb(0x3A2008, 120), 3, {0, 2});
+  canvas.fill(Path::line(way, 17), rgb(0x7A5428, 190));
+  canvas.fill(Path::line(way, 12), rgb(0xE8CB92));
+  canvas.grain(trail, 0.05, 12, 8, 3);
+  // Footprints, left and right in turn.
+  double walked = 0;
+  int step = 0;
+  for (size_t corner = 1; corner < way.size(); ++corner) {
+    const Point along = way[corner] - way[corner - 1];
+    const double length = std::hypot(along.x, along.y);
+    for (; walked < length; walked += 11, ++step) {
+      const Point side = Point{-along.y, along.x} * ((step % 2 ? 2.6 : -2.6) / length);
+      canvas.fill(Path::ellipse(way[corner - 1] + along * (walked / length) + side, 2, 1.6),
+                  rgb(0x8A6236, 150));
+    }
+    walked -= length;
+  }
+}
+
 // The map of a chapter: painted land on parchment.
 void map(Canvas& canvas, const Order& order) {
+  const std::vector<Point> way = wayOf(order);
   const Rect area = canvas.area();
   Dice dice("map" + order.name());
   const bool purple = order.has("purple");
@@ -298,7 +347,8 @@ void map(Canvas& canvas, const Order& order) {
     shore.push_back(
         {center.x + std::cos(angle) * area.width * reach, center.y + std::sin(angle) * area.height * reach});
   }
-  const Path island = Path::blob(shore);
+  Path island = Path::blob(shore).straightened();
+  if (way.size() > 1) island.add(Path::line(way, 120).straightened());
   canvas.stroke(island, 16, rgb(0xFFFFFF, 50));
   canvas.stroke(island, 7, rgb(0xFFFFFF, 80));
   canvas.fill(island.moved(0, 4), darker(region.soil, 0.3));
@@ -320,6 +370,7 @@ void map(Canvas& canvas, const Order& order) {
     for (int each = 0; each < 7; ++each) {
       const Point foot{dice.between(20, area.width - 20), y + dice.between(-12, 12)};
       const double kind = dice.roll();
+      if (blocks(way, foot, kind < 0.2 ? 40 : 24)) continue;
       if (kind < 0.2) {
         const double high = dice.between(28, 52);
         canvas.fill(
@@ -567,9 +618,9 @@ void drawCloud(Canvas& canvas, Point at, double size, Color4 color) {
 
 const std::vector<NamedPainter>& placePainters() {
   static const std::vector<NamedPainter> painters{
-      {"ground", ground}, {"backdrop", backdrop}, {"map", map},          {"cloud", cloud},
-      {"fog", fog},       {"snow", snow},         {"meadow", meadow},    {"wood", wood},
-      {"island", island}, {"mine", mine},         {"panorama", panorama}};
+      {"ground", ground}, {"backdrop", backdrop}, {"map", map},   {"cloud", cloud},
+      {"route", route},   {"fog", fog},           {"snow", snow}, {"meadow", meadow},
+      {"wood", wood},     {"island", island},     {"mine", mine}, {"panorama", panorama}};
   return painters;
 }
 
