@@ -9,6 +9,25 @@
 
 namespace qv::ui {
 
+namespace {
+
+// "shop:id=3,replace=1" opens the shop with these arguments.
+void openByText(const std::string& text) {
+  const size_t colon = text.find(':');
+  Value arguments;
+  if (colon != std::string::npos) {
+    for (const std::string& pair : SplitEx(text.substr(colon + 1), ",")) {
+      const size_t equal = pair.find('=');
+      const std::string value = equal == std::string::npos ? "1" : pair.substr(equal + 1);
+      const bool number = value.find_first_not_of("-0123456789") == std::string::npos;
+      arguments.set(pair.substr(0, equal), number ? Value(std::stoi(value)) : Value(value));
+    }
+  }
+  openScreen(text.substr(0, colon), arguments);
+}
+
+}  // namespace
+
 DeveloperStart::DeveloperStart(std::vector<std::string> screens)
     : BaseScene("developerstart"), screens(std::move(screens)) {
   // The first server of the list, as "id_name_ip_port".
@@ -23,7 +42,7 @@ void DeveloperStart::open() const {
   const std::vector<std::string> names = screens;
   openScreen("main");
   for (const std::string& name : names) {
-    if (name != "main") openScreen(name);
+    if (name != "main") openByText(name);
   }
 }
 

@@ -1,7 +1,9 @@
 #include "ui/campaign/load.h"
 
+#include "ui/campaign/stagedetail.h"
 #include "ui/campaign/stageselect.h"
 #include "ui/openscreen.h"
+#include "ui/prepare/battleprepare.h"
 
 namespace qv::ui::campaign {
 
@@ -15,10 +17,35 @@ void openMap(const Value& arguments) {
   pushScene(std::make_shared<StageSelect>(info));
 }
 
+// {stage}, and what the sources of items, the trials and the result of a battle add to it. With `replace` it
+// takes the place of the current screen.
+void openDetail(const Value& arguments) {
+  const Value& limit = arguments["heroLimit"];
+  auto detail =
+      std::make_shared<StageDetail>(StageDetailInfo{.stage = arguments["stage"].integer(1),
+                                                    .isGetWay = arguments["isGetWay"].flag(),
+                                                    .isExercise = arguments["isExercise"].flag(),
+                                                    .heroLimit = {limit["type"].text(), limit["detail"]},
+                                                    .actType = arguments["actType"].text()});
+  if (arguments["replace"].flag()) {
+    replaceScene(detail);
+  } else {
+    pushScene(detail);
+  }
+}
+
+void openPreparation(const Value& arguments) {
+  PrepareInfo info;
+  info.stage_id = arguments["stage"].integer(1);
+  pushScene(std::make_shared<BattlePrepare>(info));
+}
+
 }  // namespace
 
 void load() {
   registerScreen("stageselect", openMap);
+  registerScreen("stagedetail", openDetail);
+  registerScreen("battleprepare", openPreparation);
 }
 
 }  // namespace qv::ui::campaign

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "net/player.h"
+#include "net/readhero.h"
 #include "net/stages.h"
 
 // The door between the end of a battle and its result screen. The rewards are in the player model already, so
@@ -57,7 +58,7 @@ struct Result {
 struct BattleDataCache {
   bool gwMode = false;  // the stage was opened from the sources of an item
   std::string actType;  // of a trial
-  int heroLimit = 0;
+  readhero::HeroLimit heroLimit;
 };
 BattleDataCache& battleDataCache();
 

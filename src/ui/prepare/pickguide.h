@@ -1,0 +1,31 @@
+#pragma once
+
+#include <set>
+#include <vector>
+
+#include "view/resources.h"
+
+namespace qv::ui {
+
+class HeroGrid;
+
+// Leads a new player through his first team: three heroes one after the other, and then on to the fight.
+class PickGuide {
+ public:
+  // A list has been laid out.
+  void listShown(const HeroGrid& grid, const NodePtr& container);
+  void listLeft();
+  // A tap on the place of the list, from 0. Answers whether the list of all heroes is to be shown for it.
+  bool isPicking() const { return picking; }
+  void clicked(const HeroGrid& grid, size_t place, int tid, const NodePtr& container, const NodePtr& go);
+
+ private:
+  void point(const HeroGrid& grid, size_t place, const NodePtr& container);
+
+  bool picking = false;
+  bool addHeroHint = false;
+  std::set<size_t> picks;
+  std::set<size_t> pointedAt;
+};
+
+}  // namespace qv::ui
