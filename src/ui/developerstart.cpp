@@ -2,6 +2,7 @@
 
 #include "core/identity.h"
 #include "core/text.h"
+#include "engine/shader.h"
 #include "host/signin.h"
 #include "net/connection.h"
 #include "net/request.h"
@@ -39,6 +40,7 @@ DeveloperStart::DeveloperStart(std::vector<std::string> screens)
 }
 
 void DeveloperStart::open() const {
+  for (const char* shader : {"GrayScalingShader", "Blur"}) engine::KorvaxLoadShader(shader);
   const std::vector<std::string> names = screens;
   openScreen("main");
   for (const std::string& name : names) {

@@ -30,6 +30,7 @@ constexpr double gap = 80;  // between two icons
 constexpr Point firstEnemy{108, 212};
 constexpr Point firstReward{108, 100};
 constexpr double enemyWidth = 70, bossWidth = 80;
+constexpr double storyRoom = 28;   // what moves up without a story
 constexpr double resetCheck = 60;  // seconds
 
 std::string identityOf(const StageDetailInfo& detail) {
@@ -120,7 +121,11 @@ void StageDetail::addPanel() {
   auto panel = make<Node>();
   content->addChild(panel, 3);
   NodeReader(panel, &ui).addNode(nodeList("campaign", "detail"));
-  if (info.isKeyStage) setString(ui.get<Label>("story"), T(LSTR(info.detail)));
+  if (info.isKeyStage) {
+    setString(ui.get<Label>("story"), T(LSTR(info.detail)));
+  } else {
+    ui["lists"]->setPosition(0, storyRoom);
+  }
   addCostLine();
   btRegisterButtonClick(
       {.key = "purchase", .priority = -2},
@@ -158,7 +163,7 @@ void StageDetail::addEnemies() {
     if (icon->ori_icon) icon->ori_icon->setFlipX(true);
     scaleNodeByWidth(icon, enemy.isBoss ? bossWidth : enemyWidth);
     icon->setPosition(enemy.isBoss ? place + Point{5, 5} : place);
-    content->addChild(icon, 4);
+    ui["lists"]->addChild(icon, 4);
     if (enemy.isBoss) {
       const Size size = icon->contentSize();
       addPicture(icon, "stagedetail_boss_tag.png", {size.width * 0.88, size.height * 0.9}, 5);
@@ -178,7 +183,7 @@ void StageDetail::addRewards() {
     const bool isHero = itemType(reward.id) == "hero";
     auto icon = readequip::createIcon(reward.id, 0, isHero ? 4 : 0);
     icon->setPosition(firstReward + Point{gap * (reward.column - 1), 0});
-    content->addChild(icon, 4);
+    ui["lists"]->addChild(icon, 4);
     if (reward.heroRank) {
       icon->setScale(icon->scale() * 0.9);
       auto frame = createSprite(Hero::getIconFrameByRank(*reward.heroRank));
@@ -203,10 +208,10 @@ void StageDetail::addCard(const std::string& key, const NodePtr& icon, const cha
     card = makeCard();
     if (!card || !icon) return;
     // Above the icon, as long as there is room.
-    const Size size = card->contentSize();
-    const double top = icon->position().y + icon->contentSize().height * icon->scaleY() / 2 + 4;
-    card->setPosition(std::clamp(icon->position().x, size.width / 2 + 8, 792 - size.width / 2),
-                      std::min(top, 472 - size.height));
+    const Size size = card->contentSize(), below = icon->contentSize();
+    const Point top = content->convertToNode(icon->convertToWorld({below.width / 2, below.height + 4}));
+    card->setPosition(std::clamp(top.x, size.width / 2 + 8, 792 - size.width / 2),
+                      std::min(top.y, 472 - size.height));
     content->addChild(card, 110);
   };
   press.cancelPressHandler = [this](Point) { removeCard(); };
