@@ -1,15 +1,18 @@
 // Fights the campaign without a screen and prints how often a fitting team wins, and how long it takes.
 //
-//   build/campaign [--seeds N] [--stages] [--only FIRST LAST] [--modes]
+//   build/campaign [--seeds N] [--stages] [--only FIRST LAST] [--modes] [--heroes]
 //
 // --seeds fights each stage so often (10), --stages prints a line for each stage as well, --only takes the
-// stages of that range of ids. --modes measures the arena, the wild guards and the guild raids instead.
+// stages of that range of ids. --modes measures the arena, the wild guards and the guild raids instead,
+// --heroes how often each hero is on the winning side when teams are drawn by lot.
 
 #include <algorithm>
 #include <atomic>
 #include <cstdio>
 #include <cstring>
 #include <map>
+#include <numeric>
+#include <random>
 #include <string>
 #include <thread>
 #include <vector>
@@ -227,11 +230,39 @@ std::string groupOf(const qv::DataRow& stage) {
   return name;
 }
 
+// Wins of each hero in arena fights between random teams. The levels vary, as heroes reach their ranks at
+// different ones.
+void measureHeroes(BattleEngine& engine, int seeds) {
+  const int heroes = 54, fights = seeds * 1000;
+  std::vector<int> lot(heroes), won(heroes + 1), fought(heroes + 1);
+  std::iota(lot.begin(), lot.end(), 1);
+  std::mt19937 dice(1);
+  for (int seed = 1; seed <= fights; ++seed) {
+    std::shuffle(lot.begin(), lot.end(), dice);
+    int level = 20 + seed % 61;
+    BattleSetup setup;
+    setup.mode = BattleMode::Arena;
+    setup.seed = seed;
+    setup.heroes = referenceTeam({lot.begin(), lot.begin() + 5}, level);
+    setup.enemies = referenceTeam({lot.begin() + 5, lot.begin() + 10}, level);
+    bool first = fight(engine, setup).won;
+    for (int i = 0; i < 10; ++i) {
+      ++fought[lot[i]];
+      won[lot[i]] += first == (i < 5);
+    }
+  }
+  std::sort(lot.begin(), lot.end(), [&](int a, int b) { return won[a] * fought[b] > won[b] * fought[a]; });
+  for (int id : lot) {
+    std::printf("hero %2d %-8s won %5.1f%%\n", id, qv::lookupDataTable("Unit", "Name", id).text().c_str(),
+                100.0 * won[id] / std::max(1, fought[id]));
+  }
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
   int seeds = 10, first = 1, last = 19999;
-  bool eachStage = false, modes = false;
+  bool eachStage = false, modes = false, heroes = false;
   for (int i = 1; i < count; ++i) {
     auto number = [&] { return ++i < count ? std::atoi(arguments[i]) : 0; };
     if (!std::strcmp(arguments[i], "--seeds"))
@@ -240,6 +271,8 @@ int main(int count, char** arguments) {
       eachStage = true;
     else if (!std::strcmp(arguments[i], "--modes"))
       modes = true;
+    else if (!std::strcmp(arguments[i], "--heroes"))
+      heroes = true;
     else if (!std::strcmp(arguments[i], "--only"))
       first = number(), last = number();
     else
@@ -255,6 +288,11 @@ int main(int count, char** arguments) {
   // The tables are read here, before the threads share them.
   auto tables = qv::battleTables();
   for (const char* name : {"hero_equip", "equip", "SkillGroup"}) qv::getDataTable(name);
+  if (heroes) {
+    BattleEngine engine(tables);
+    measureHeroes(engine, seeds);
+    return 0;
+  }
   if (modes) {
     BattleEngine engine(tables);
     measureArena(engine, seeds);

@@ -2,8 +2,9 @@
 """Turns the strength of every stage until teams that keep up win it as often, and as fast, as they should.
 
     python3 tools/battletables/fit.py [ROUNDS]
+    python3 tools/battletables/fit.py heroes [ROUNDS]
 
-needs build/campaign. Each round fights every stage and moves its factors in tuning.csv: health by the length of a
+needs build/campaign. The second form makes the heroes a match for one another, and comes first. Each round fights every stage and moves its factors in tuning.csv: health by the length of a
 wave (of a raid stage by the attacks it takes), attack by the share of fights won. Then the tables are written anew.
 """
 
@@ -27,8 +28,12 @@ FIRST_STAGES, FIRST_AIM = 10, (0.85, 18)
 # The share of fights won against wild guards, and the attacks that a raid stage stands.
 GUARDS_AIM, RAID_AIM = 0.85, 20
 
+# How far the power of a hero's skills may be turned.
+WEAKEST, STRONGEST = 0.7, 1.6
+
 SEEDS = 18
 LINE = re.compile(r"(?:stage|guards) (\d+).*\s+\d+ fights\s+won\s+([\d.]+)%.*stars ([\d.]+)  a wave\s+([\d.]+) s")
+HERO = re.compile(r"hero +(\d+) .*won +([\d.]+)%")
 RAID = re.compile(r"raid (\d+), attacks on each stage:(.*)")
 
 
@@ -69,7 +74,26 @@ def generate():
     subprocess.run([sys.executable, ROOT / "tools" / "battletables" / "generate.py"], check=True, capture_output=True)
 
 
+def fit_heroes(rounds):
+    """Moves the power of the heroes' skills until each is on the winning side half of the time, as far as it goes."""
+    for number in range(1, rounds + 1):
+        generate()
+        powers = tuning.load_heroes()
+        fought = campaign("--heroes")
+        won = {int(hero): float(share) / 100 for hero, share in HERO.findall(fought)}
+        for hero, share in won.items():
+            power = powers.get(hero, 1) * math.exp((0.5 - share) / (1 + 0.1 * number))
+            powers[hero] = max(WEAKEST, min(STRONGEST, power))
+        tuning.save_heroes(powers)
+        print(f"round {number}: heroes win {100 * min(won.values()):.0f} to {100 * max(won.values()):.0f} percent",
+              flush=True)
+    generate()
+
+
 def main():
+    if sys.argv[1:2] == ["heroes"]:
+        fit_heroes(int(sys.argv[2]) if len(sys.argv) > 2 else 10)
+        return
     rounds = int(sys.argv[1]) if len(sys.argv) > 1 else 10
     generate()
     aims = {int(row["Stage ID"]): aim_of(row) for row in read_table("Stage")}

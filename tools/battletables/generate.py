@@ -20,6 +20,7 @@ import progress
 import skills as skilltable
 import stages
 import strength
+import tuning
 import waves
 from describe import describe
 from figures import Figures, fixed_figures
@@ -50,6 +51,7 @@ def load_catalogue():
 def write_skills(units, skills, figures):
     rows, texts = [], {}
     reaches = {}
+    powers = tuning.load_heroes()
     for skill in skills:
         unit = units[int(skill.entry["Caster ID"])]
         if skill.group == unit["Basic Skill"]:
@@ -57,6 +59,8 @@ def write_skills(units, skills, figures):
     for skill in skills:
         unit = units[int(skill.entry["Caster ID"])]
         row = skilltable.finish(skill, unit, reaches[unit["ID"]])
+        if row.get("Plus Ratio"):
+            row["Plus Ratio"] = round(row["Plus Ratio"] * powers.get(unit["ID"], 1), 2)
         texts[row["Description"]] = describe(skill, row)
         rows.append(row)
         for action in row.get("Action(s)", []):

@@ -1,25 +1,44 @@
-"""Factors on the health and attack of a stage's monsters, found by fighting it: see fit.py and tuning.csv.
+"""Factors found by fighting: see fit.py.
 
-Wild guards have their own health and attack; the second factor turns their stars instead.
+tuning.csv holds one for the health and one for the attack of each stage's monsters. Wild guards have their own health
+and attack; the second factor turns their stars instead. heroes.csv holds one for the power of each hero's skills.
 """
 
 import csv
 import pathlib
 
-PATH = pathlib.Path(__file__).with_name("tuning.csv")
+HERE = pathlib.Path(__file__).parent
+STAGES = HERE / "tuning.csv"
+HEROES = HERE / "heroes.csv"
+
+
+def read(path):
+    if not path.exists():
+        return []
+    with path.open(newline="") as file:
+        return list(csv.DictReader(file))
+
+
+def write(path, rows):
+    with path.open("w", newline="") as file:
+        writer = csv.writer(file, lineterminator="\n")
+        writer.writerows(rows)
 
 
 def load():
     """stage: [factor of health, factor of attack]."""
-    if not PATH.exists():
-        return {}
-    with PATH.open(newline="") as file:
-        return {int(row["stage"]): [float(row["health"]), float(row["attack"])] for row in csv.DictReader(file)}
+    return {int(row["stage"]): [float(row["health"]), float(row["attack"])] for row in read(STAGES)}
 
 
 def save(factors):
-    with PATH.open("w", newline="") as file:
-        writer = csv.writer(file, lineterminator="\n")
-        writer.writerow(["stage", "health", "attack"])
-        for stage, (health, attack) in sorted(factors.items()):
-            writer.writerow([stage, f"{health:.3f}", f"{attack:.3f}"])
+    write(STAGES, [["stage", "health", "attack"]] + [
+        [stage, f"{health:.3f}", f"{attack:.3f}"] for stage, (health, attack) in sorted(factors.items())])
+
+
+def load_heroes():
+    """hero: factor of the power of its skills."""
+    return {int(row["hero"]): float(row["power"]) for row in read(HEROES)}
+
+
+def save_heroes(factors):
+    write(HEROES, [["hero", "power"]] + [[hero, f"{power:.3f}"] for hero, power in sorted(factors.items())])
