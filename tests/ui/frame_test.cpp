@@ -108,6 +108,22 @@ TEST_F(FrameTest, TheBoardCoversOtherScreensThanTheHub) {
   EXPECT_FALSE(getCurrentScene() == frame);
 }
 
+TEST_F(FrameTest, AnOpenBoardIsClosedWhenThePlayerComesBack) {
+  for (int framesBefore : {5, 60}) {
+    open("tavern");
+    const auto tavern = frame;
+    engine::director().touch({engine::TouchPhase::Began, {760, 440}});
+    engine::director().touch({engine::TouchPhase::Ended, {760, 440}});
+    frames(framesBefore);  // on its way, or open
+    open("task");
+    popScene();
+    frames(5);
+    ASSERT_TRUE(getCurrentScene() == tavern);
+    tap(44, 440);
+    EXPECT_FALSE(getCurrentScene() == tavern) << framesBefore;
+  }
+}
+
 TEST_F(FrameTest, TheFrameFollowsItsScreen) {
   open("crusade");
   EXPECT_FALSE(frame->shortcutLayer->visible());

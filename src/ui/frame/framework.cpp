@@ -31,6 +31,10 @@ Framework::Framework(const std::string& identity, const Value& addition)
 
 Framework::~Framework() = default;
 
+std::shared_ptr<Framework> currentFramework() {
+  return std::dynamic_pointer_cast<Framework>(getCurrentScene());
+}
+
 void Framework::createBackground() {
   auto background = createSprite("UI/alpha/HVGA/bg.jpg");
   const Size picture = background->contentSize();

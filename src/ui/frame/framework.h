@@ -72,4 +72,7 @@ class Framework : public BaseScene {
   std::unique_ptr<ShortcutBoard> shortcut;
 };
 
+// The screen on top when it stands in the frame: windows that close tell it what may have changed.
+std::shared_ptr<Framework> currentFramework();
+
 }  // namespace qv::ui

@@ -14,6 +14,7 @@ namespace {
 
 constexpr int headPriority = -16;
 constexpr double nameWidth = 110;
+constexpr double frameScale = 0.92;  // as large as the corner of the screen allows
 const std::string art = "UI/alpha/HVGA/";
 
 }  // namespace
@@ -59,7 +60,9 @@ void HeadBlock::addHead() {
   };
   add("head_bg", createSprite(art + "main_head_bg_" + metal + ".png"), 4);
   add("head_frame", createSprite(art + "main_head_frame_" + metal + ".png"), 6);
-  add("snow", createSprite(art + "activity/ChristmasActivities/Snow_8.png"), 6, {0, 34});
+  add("snow", createSprite(art + "activity/ChristmasActivities/Snow_8.png"), 6, {0, 39});
+  ui["snow"]->setScale(0.6);
+  for (const char* name : {"head_bg", "head_frame"}) ui[name]->setScale(frameScale);
   auto avatar = getHeadIcon();
   if (!avatar.node) return;
   add("head", avatar.node, 5);

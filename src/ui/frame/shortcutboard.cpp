@@ -176,7 +176,8 @@ void ShortcutBoard::scDestroyShadeLayer() {
 }
 
 void ShortcutBoard::toggle(bool skipAnim) {
-  if (motion) return;
+  if (motion && !skipAnim) return;
+  if (motion) stopMotion();
   isShortcutOpen = !isShortcutOpen;
   scRefreshTags();
   sc_ui["up"]->setVisible(isShortcutOpen);

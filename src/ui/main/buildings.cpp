@@ -5,6 +5,7 @@
 #include "core/localstring.h"
 #include "core/random.h"
 #include "core/text.h"
+#include "engine/shader.h"
 #include "view/placement.h"
 
 namespace qv::ui {
@@ -17,6 +18,7 @@ constexpr double titleWidth = 100;
 constexpr double titleSize = 17;
 constexpr Color3 openTitle = {244, 221, 90};
 constexpr const char* openStyle = "ui_main_button_normal";
+constexpr const char* absentLook = "GrayScalingShader";  // of a merchant who must be called
 constexpr const char* lockedStyle = "ui_main_button_disable";
 
 }  // namespace
@@ -146,7 +148,8 @@ void Buildings::setLocked(const std::string& key, bool locked) {
 void Buildings::setShopMode(const std::string& key, ShopMode mode) {
   Building& building = all[key];
   if (mode == ShopMode::summon) {
-    building.figure->useShader("GrayScalingShader");
+    engine::KorvaxLoadShader(absentLook);
+    building.figure->useShader(absentLook);
   } else {
     building.figure->useDefaultShader();
   }

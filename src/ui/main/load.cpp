@@ -41,7 +41,7 @@ void load() {
   registerWindow<CdkeyWindow>("cdkeywindow");
   registerScreen("dailylogin", [](const Value&) {
     makeWindow<DailyLoginWindow>([] {
-      if (auto hub = std::dynamic_pointer_cast<Framework>(getCurrentScene())) hub->sbRefreshDailyloginTag();
+      if (auto frame = currentFramework()) frame->sbRefreshDailyloginTag();
     })->popWindow(200);
   });
   registerScreen("bename", [](const Value&) { openNaming(); });

@@ -72,7 +72,7 @@ void MainScene::onEnterwork() {
   ListenEvent(
       "SDKLogin",
       [this](const EventArguments& success) {
-        if (success[0].present()) showRestartAlert("MAIN.LOGIN_SUCCESSFULLY_PLEASE_RESTART_THE_GAME");
+        if (success[0].number() > 0) showRestartAlert("MAIN.LOGIN_SUCCESSFULLY_PLEASE_RESTART_THE_GAME");
       },
       enteredScope);
   ListenEvent(

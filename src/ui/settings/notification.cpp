@@ -72,7 +72,7 @@ void Notification::createList() {
     const bool mine =
         touch.phase == TouchPhase::Began ? isPointInRect(area, touch.point, container) : pressed;
     if (mine) draglist->doListLayerTouch(touch);
-    return false;
+    return mine;
   });
   auto content = make<Node>();
   content->setPosition(area.x, area.y + area.height);
