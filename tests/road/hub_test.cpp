@@ -97,6 +97,18 @@ TEST_F(HubRoadTest, TheTeamGetsANameAndLaterPaysForAnother) {
   EXPECT_EQ(getName(theirs()), "Second");
 }
 
+TEST_F(HubRoadTest, TheGuildIsLeftInTheProfile) {
+  setGuild(theirs(), 3, "Salt and Iron");
+  signIn();
+  enterHub();
+  tap(42, 435);   // the head
+  tap(600, 170);  // leave
+  tap(483, 171);  // yes
+  EXPECT_EQ(getGuildId(player), 0);
+  EXPECT_EQ(getGuildId(theirs()), 0);
+  EXPECT_TRUE(getPopWindow("configure"));
+}
+
 TEST_F(HubRoadTest, AMerchantIsCalledForDiamonds) {
   theirs().setRechargeSum(1000000);
   theirs().addrmb(100000);
