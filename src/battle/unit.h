@@ -65,6 +65,7 @@ struct UnitOperations {
   Hook<bool()> SpecialCheckEnableAi;        // the AI runs outside idling and walking, too
   Hook<void(Unit&, Skill&, int)> showBall;  // the energy-ball hero: who drops a ball, by which attack frame
   Hook<void(int, int)> tapBall;             // the energy-ball hero: ball, holding slot
+  Hook<void()> autoTapBall;                 // the energy-ball hero: picks balls without a player
 };
 
 // One fighter: a hero of either side, a wave monster, a boss or a summoned unit.

@@ -551,7 +551,7 @@ SKILLS = [
       text="A sun falls from the sky: a lot of magic damage, shared by the enemies around the target."),
     S("Kael_fire2ice", "", harm("AP", 0.4, base=50), {"Global CD": 4}, args(1), actions=["atk2"],
       text="Magic damage to an enemy, and a fire element that fights for him."),
-    S("Kael_fire2lightning", "", harm("AP", 0.3), missile("meteor", speed=200), area("circle", 80),
+    S("Kael_fire2lightning", "", harm("AP", 0.3), missile("meteor", speed=200, under=30), area("circle", 80),
       {"Global CD": 4}, actions=["atk2"],
       text="A meteor falls and rolls on, and deals magic damage all along its way."),
     S("Kael_lightning3", "", harm("AP", 0.8), area("circle", 130), {"Global CD": 4}, args(50), hits=2, actions=["atk4"],

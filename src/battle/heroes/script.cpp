@@ -61,7 +61,8 @@ Unit& makeTimedUnit(Unit& summoner, const HeroRecord& proto, const UnitConfig& c
   return image;
 }
 
-Unit& makeImage(Unit& summoner, int tid, double level, double life) {
+Unit& makeImage(Unit& summoner, int tid, double level, double life, std::optional<double> hp_mod,
+                std::optional<double> dps_mod) {
   constexpr int imageBuff = 89;
   HeroRecord proto;
   proto.tid = tid;
@@ -70,8 +71,8 @@ Unit& makeImage(Unit& summoner, int tid, double level, double life) {
   proto.rank = summoner.rank;
   UnitConfig config;
   config.is_monster = config.estimate_rank = true;
-  config.hp_mod = summoner.config.hp_mod;
-  config.dps_mod = summoner.config.dps_mod;
+  config.hp_mod = hp_mod.value_or(summoner.config.hp_mod);
+  config.dps_mod = dps_mod.value_or(summoner.config.dps_mod);
   Unit& image = makeTimedUnit(summoner, proto, config, life);
   addBuffRow(image, imageBuff, summoner);
   return image;
@@ -110,8 +111,8 @@ void push(Projectile& missile, const SpaceDirection& direction, double speed) {
 
 }  // namespace
 
-void dive(Projectile& missile, const Unit& target, double speed) {
-  push(missile, towards(missile, target.position), speed);
+void dive(Projectile& missile, Point aim, double speed) {
+  push(missile, towards(missile, aim), speed);
 }
 
 void steer(Projectile& missile, std::function<Unit*()> aim) {
@@ -159,12 +160,68 @@ void growWhileEnraged(Skill& skill, double seconds) {
   });
 }
 
+namespace {
+
 void leap(Unit& unit, const Unit& target) {
   constexpr double shortOfTarget = 30;
   constexpr double time = 0.25;
   Point way = qvpSub(target.position, unit.position);
   double length = std::sqrt(qvpLengthSQ(way));
   unit.walk_v = length == 0 ? qvpZero : qvpMult(way, (1 - shortOfTarget / length) / time);
+}
+
+}  // namespace
+
+void leapAndStrike(Skill& skill, std::function<void()> land) {
+  skill.operations().takeEffectOn.replace(
+      [&skill, land = std::move(land)](const auto& base, Unit& target, Entity* source) {
+        if (skill.attack_counter == 1) {
+          leap(skill.caster, *skill.target);
+          return HitResult();
+        }
+        land();
+        skill.caster.walk_v = qvpZero;
+        return base(target, source);
+      });
+}
+
+void channel(Skill& skill, double (*strength)(double charge)) {
+  struct State {
+    double ultbegin = 0;
+    double ultcharge = 0;
+  };
+  constexpr double fullCharge = 5;  // seconds
+  Unit& caster = skill.caster;
+  State& state = caster.engine.keep(State{});
+  SkillOperations& operations = skill.operations();
+  // Haste and slowness would change what the charge is worth.
+  skill.change([](SkillInfo& info) { info.noSpeeder = true; });
+
+  operations.onAttackFrame.replace([&skill, &caster, &state, fullCharge](const auto& base) {
+    if (skill.attack_counter == 0) {
+      if (caster.manually_casting) caster.engine.unfreeze();
+      caster.manually_casting = false;
+      state.ultbegin = skill.current_phase_elapsed;
+      skill.attack_counter = 1;
+    } else if (skill.attack_counter == 1) {
+      state.ultcharge = std::min(fullCharge, skill.current_phase_elapsed - state.ultbegin) / fullCharge;
+      base();
+    }
+  });
+  operations.canTrigger.replace([&skill, &caster](const auto& /*base*/) {
+    return caster.current_skill == &skill && skill.attack_counter == 1;
+  });
+  operations.trigger.replace([&skill](const auto& /*base*/) {
+    skill.onAttackFrame();
+    skill.gotoEventIdx(2);
+  });
+  operations.interrupt.replace([&skill](const auto& base) {
+    skill.onAttackFrame();
+    base();
+  });
+  operations.power.replace([&state, strength](const auto& base, Entity& source, Unit& target) {
+    return base(source, target) * strength(state.ultcharge);
+  });
 }
 
 }  // namespace qv::battle::heroes

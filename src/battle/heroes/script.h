@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <span>
 #include <string_view>
 
@@ -101,9 +102,11 @@ void burnMana(Skill& skill);
 
 // --- images: short-lived copies that fight for their summoner ---
 
-// A timed image of unit row `tid` at that level, with the summoner's stars, rank, factors and facing and with
-// the image buff. Change what differs, then `summonUnit` it. It vanishes after `life` seconds.
-Unit& makeImage(Unit& summoner, int tid, double level, double life);
+// A timed image of unit row `tid` at that level, with the summoner's stars, rank and facing and with the
+// image buff, ready for `summonUnit`. It vanishes after `life` seconds. Its health and damage are scaled like
+// the summoner's unless other factors are given.
+Unit& makeImage(Unit& summoner, int tid, double level, double life, std::optional<double> hp_mod = {},
+                std::optional<double> dps_mod = {});
 // The same from a record and factors of its own, without the image buff.
 Unit& makeTimedUnit(Unit& summoner, const HeroRecord& proto, const UnitConfig& config, double life);
 
@@ -112,8 +115,8 @@ Unit& makeTimedUnit(Unit& summoner, const HeroRecord& proto, const UnitConfig& c
 // Throws a missile in an arc that comes down `way` from where it stands, by its height, vertical speed and
 // the gravity of its skill, which must pull down.
 void lob(Projectile& missile, Point way);
-// Adds speed along the line from the missile to the unit's feet.
-void dive(Projectile& missile, const Unit& target, double speed);
+// Adds speed along the line from the missile down to a point of the ground.
+void dive(Projectile& missile, Point aim, double speed);
 // Makes a missile brake its rise and then steer to the feet of whoever `aim` names at that moment.
 void steer(Projectile& missile, std::function<Unit*()> aim);
 
@@ -127,7 +130,16 @@ void growWhileEnraged(Skill& skill, double seconds = 0);
 
 // --- movement ---
 
-// Sends a unit at its target so fast that it stands 30 short of it a quarter of a second later.
-void leap(Unit& unit, const Unit& target);
+// At the first attack frame of a cast the caster leaps at its target and hits nobody; it stands 30 short of
+// it a quarter of a second later. From the next frame on it stops, `land` runs, and the skill strikes as
+// usual. Both happen for every unit that the skill reaches.
+void leapAndStrike(Skill& skill, std::function<void()> land);
+
+// --- channels ---
+
+// The first attack frame of the skill opens a channel and strikes nobody. The second releases it, and so do a
+// second tap and whatever breaks the channel off. `strength` gives the factor of the power by the charge,
+// which grows from 0 to 1 in 5 s.
+void channel(Skill& skill, double (*strength)(double charge));
 
 }  // namespace qv::battle::heroes
