@@ -29,12 +29,13 @@ std::map<std::string, std::string> found(const std::filesystem::path& folder, co
 
 }  // namespace
 
-// Whatever the code or a layout shows by its key has an English text. Keys are a word in capitals, a point and more of
-// them ("CHATCONFIG.CANCEL"), or a word and numbers ("window.1.10.1.008").
+// Whatever the code or a layout shows by its key has an English text. Keys are a word in capitals, a point
+// and more of them ("CHATCONFIG.CANCEL"), or a word and numbers ("window.1.10.1.008").
 TEST(TextKeys, HaveAnEnglishText) {
   std::filesystem::path root = host::packagedFolder().parent_path();
   const std::string key = R"(([A-Z][A-Z0-9]+\.[A-Z0-9_]{2,}|[A-Za-z]+(?:\.\d+){4}|@[A-Za-z_]+))";
-  auto keys = found(root / "src", ".cpp", std::regex("\"" + key + "\""));
+  // What a number is added to is the beginning of several keys.
+  auto keys = found(root / "src", ".cpp", std::regex("\"" + key + "\"(?!\\s*\\+)"));
   keys.merge(found(root / "data/layout", ".yaml", std::regex("text: \"?" + key + "[\",}\\s]")));
   EXPECT_GT(keys.size(), 100u);
   for (const auto& [name, file] : keys) EXPECT_TRUE(hasText(name)) << name << " in " << file;
