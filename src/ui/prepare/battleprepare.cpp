@@ -52,7 +52,7 @@ BattlePrepare::BattlePrepare(const PrepareInfo& info)
   addLayout();
   addTabs();
   grid = std::make_unique<HeroGrid>(
-      content, heroListsOf(player, info), [this](const HeroPtr& hero) { return makeListIcon(hero); },
+      content, heroListsOf(player, info), [this](const HeroPtr& hero) { return makeIcon(hero, false); },
       [this](const HeroPtr& hero) { clickHero(hero); });
   team = std::make_unique<TeamBar>(content);
   refreshTitle();
@@ -129,31 +129,28 @@ void BattlePrepare::loadTeam() {
   for (const HeroPtr& hero : getLastTeam(player, info)) {
     if (lineup.check(hero) != Lineup::Refusal::none) continue;
     lineup.append(hero);
-    team->put(makeTeamIcon(hero));
+    team->put(makeIcon(hero, true));
     if (const auto icon = grid->iconOf(hero)) icon->showSelectTag();
   }
   refreshgs();
 }
 
-readhero::HeroIconPtr BattlePrepare::makeTeamIcon(const HeroPtr& hero) const {
-  readhero::HeroIconOptions options;
-  options.hmMode = carryMode(info.mode);
-  options.stateIgnoreList = info.excavateTeam;
-  // Heroes who are busy elsewhere fight all the same; only a treasure needs them to stay.
-  if (info.mode != PrepareMode::excavateChange) options.state = hero->mercenaryData ? "mercenary" : "idle";
-  return readhero::createIconByHero(hero, options);
-}
-
-readhero::HeroIconPtr BattlePrepare::makeListIcon(const HeroPtr& hero) const {
-  if (!hero->mercenaryData) return makeTeamIcon(hero);
+readhero::HeroIconPtr BattlePrepare::makeIcon(const HeroPtr& hero, bool inTeam) const {
+  const CarryMode wounds = carryMode(info.mode);
+  if (!hero->mercenaryData) {
+    readhero::HeroIconOptions options{.hmMode = wounds, .stateIgnoreList = info.excavateTeam};
+    // Heroes who are busy elsewhere fight all the same; only a treasure needs them to stay.
+    if (info.mode != PrepareMode::excavateChange) options.state = "idle";
+    return readhero::createIconByHero(hero, options);
+  }
   const MercenaryData& offer = *hero->mercenaryData;
-  const auto& wounds = hero->carried(carryMode(info.mode));
   readhero::IconInfo icon{
       .id = hero->tid(), .rank = hero->rank(), .level = hero->level(), .stars = hero->stars()};
-  icon.mercenary = readhero::MercenaryMark{offer.name, offer.cost, offer.uid, offer.sort};
-  if (wounds) {
-    icon.hp = wounds->hp_perc.value_or(10000);
-    icon.mp = wounds->mp_perc.value_or(0);
+  icon.mercenary = inTeam ? readhero::MercenaryMark{}
+                          : readhero::MercenaryMark{offer.name, offer.cost, offer.uid, offer.sort};
+  if (const auto& carried = hero->carried(wounds)) {
+    icon.hp = carried->hp_perc.value_or(10000);
+    icon.mp = carried->mp_perc.value_or(0);
   }
   return readhero::createIcon(icon);
 }
@@ -226,7 +223,7 @@ void BattlePrepare::addTeamMember(const HeroPtr& hero) {
   const bool speaks = profile && !profile->voiceReady.empty();
   playEffect(speaks ? profile->voiceReady : sound("prepare", "selectHero"));
   const size_t place = lineup.insert(hero);
-  team->flyIn(makeTeamIcon(hero), place, grid->placeOf(hero, content));
+  team->flyIn(makeIcon(hero, true), place, grid->placeOf(hero, content));
   if (const auto icon = grid->iconOf(hero)) icon->showSelectTag();
   refreshgs();
 }

@@ -24,8 +24,7 @@ class BattlePrepare : public BaseScene {
   void addTabs();
   void asyncCreateList();
   void loadTeam();
-  readhero::HeroIconPtr makeListIcon(const HeroPtr& hero) const;
-  readhero::HeroIconPtr makeTeamIcon(const HeroPtr& hero) const;
+  readhero::HeroIconPtr makeIcon(const HeroPtr& hero, bool inTeam) const;
 
   // Lists.
   void doChangeList(HeroList list);

@@ -22,13 +22,29 @@ std::string fromOf(PrepareMode mode) {
 
 NodePtr markupLine(const std::string& markup) {
   RichText line;
-  line.setAnchor({0.5, 0.5});
   line.setString(markup);
+  line.setPosition({0, line.getSize().height / 2});
   NodePtr holder = make<Node>();
   holder->setContentSize(line.getSize());
-  line.setPosition(getCenterPos(holder));
   holder->addChild(line.node());
   return holder;
+}
+
+// Lines one under the other, by their middle.
+NodePtr centredLines(const std::vector<NodePtr>& lines) {
+  constexpr double width = 420, gap = 10;
+  double height = -gap;
+  for (const NodePtr& line : lines) height += line->contentSize().height + gap;
+  NodePtr block = make<Node>();
+  block->setContentSize({width, height});
+  for (const NodePtr& line : lines) {
+    shrinkNodeToWidth(line, width);
+    line->setAnchor(0.5, 1);
+    line->setPosition(width / 2, height);
+    block->addChild(line);
+    height -= line->contentSize().height + gap;
+  }
+  return block;
 }
 
 }  // namespace
@@ -91,18 +107,16 @@ void BattlePrepare::askToPay() {
   auto coin = createSprite("UI/alpha/HVGA/goldicon_small.png");
   auto amount = createLabelWithFontInfo(std::to_string(offer.cost), "normal_button");
   ConfirmWindowInfo question;
-  question.node = verticalArrange(
-      {{title},
-       {markupLine(
-            T(LSTR("BATTLEPREPARE.TEXT_DARK_WHITE_HIRED_FROM_TEXT_DARK_YELLOW__S_TEXT_DARK_WHITE_HEROES_"
-                   "TEXT_DARK_YELLOW__S_TEXT_DARK_WHITE_NEED_TO_PAY_COMMISSION"),
-              owner, profile ? LSTR(profile->displayName) : "")),
-        10},
-       {horizontalArrange({{coin}, {amount, 6}}), 8},
-       {markupLine(T(LSTR("BATTLEPREPARE.TEXT_DARK_WHITE_YOU_CAN_NOT_HIRE_FROM_TEXT_DARK_YELLOW__S_TEXT_DARK_"
-                          "WHITE_OTHER_HEROES"),
-                     owner)),
-        8}});
+  question.node = centredLines(
+      {title,
+       markupLine(
+           T(LSTR("BATTLEPREPARE.TEXT_DARK_WHITE_HIRED_FROM_TEXT_DARK_YELLOW__S_TEXT_DARK_WHITE_HEROES_"
+                  "TEXT_DARK_YELLOW__S_TEXT_DARK_WHITE_NEED_TO_PAY_COMMISSION"),
+             owner, profile ? LSTR(profile->displayName) : "")),
+       horizontalArrange({{coin}, {amount, 6}}),
+       markupLine(T(LSTR("BATTLEPREPARE.TEXT_DARK_WHITE_YOU_CAN_NOT_HIRE_FROM_TEXT_DARK_YELLOW__S_TEXT_DARK_"
+                         "WHITE_OTHER_HEROES"),
+                    owner))});
   question.rightHandler = lifetime.guard([this] { conformPay(); });
   popConfirmDialog(question);
 }
