@@ -23,5 +23,6 @@ void drawing();
 void ui();
 void battleScreen();
 void hub();
+void campaign();
 
 }  // namespace bench

@@ -26,6 +26,7 @@ constexpr Room rooms[] = {
     {"ui", bench::ui},
     {"battle_screen", bench::battleScreen},
     {"hub", bench::hub},
+    {"campaign", bench::campaign},
 };
 
 }  // namespace
