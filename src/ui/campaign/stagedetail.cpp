@@ -113,6 +113,7 @@ void StageDetail::addPanel() {
   addPicture(content, "detail_bg_2.png", {400, 206});
   addPicture(content, normal ? "stage-map-frame.png" : "stage-map-elite-frame.png", {400, 206}, 1);
   addPicture(content, normal ? "Normal_title_bg.png" : "Elite_title_bg.png", {400, 404}, 2);
+  scaleNodeByWidth(addPicture(content, "detail_title_bg.png", {400, 384}, 2), normal ? 504 : 404);
   auto title = createLabelWithFontInfo(T(LSTR(info.title)), "title_yellow");
   title->setPosition(400, 404);
   shrinkNodeToWidth(title, titleWidth);
@@ -237,10 +238,6 @@ void StageDetail::checkEnabled() {
 
 void StageDetail::refreshShade() {
   ui["go_shade"]->setVisible(!go.enabled());
-}
-
-void StageDetail::refreshSweepContainer() {
-  if (sweeps) sweeps->refresh();
 }
 
 void StageDetail::clickGo() {

@@ -26,9 +26,6 @@ class StageDetail : public Framework {
  public:
   explicit StageDetail(const StageDetailInfo& detail);
 
-  // A higher VIP level can have brought the sweeps.
-  void refreshSweepContainer();
-
  private:
   void addBackdrop();
   void addPanel();
