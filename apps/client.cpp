@@ -7,20 +7,16 @@
 #include <thread>
 #include <vector>
 
-#include "activity/activitywindow.h"
 #include "engine/director.h"
 #include "engine/offscreen.h"
 #include "engine/window.h"
+#include "game/game.h"
 #include "host/device.h"
 #include "host/files.h"
-#include "net/load.h"
 #include "net/request.h"
 #include "ui/battle/practicebattle.h"
-#include "ui/campaign/load.h"
 #include "ui/developerstart.h"
 #include "ui/gallery.h"
-#include "ui/main/load.h"
-#include "ui/widget/load.h"
 #include "view/app.h"
 
 // The game: in a window, or without a display for a given time (`--offscreen`).
@@ -82,16 +78,14 @@ Options readOptions(int count, char** words) {
   return options;
 }
 
-void startGame(const Options& options) {
+void start(const Options& options) {
   // The first screens are built for the size that they will have.
   engine::director().setFrameSize({double(options.width), double(options.height)});
-  qv::needLoadFiles() = {
-      qv::network::load,       //
-      qv::ui::widget::load,    //
-      qv::ui::mainui::load,    //
-      qv::ui::campaign::load,  //
-      qv::activitys::load,
-  };
+  if (options.screens.empty() && !options.galleryPage && !options.battleStage) {
+    qv::startGame();
+    return;
+  }
+  qv::chooseLoadFiles();
   const auto first = [options]() -> qv::SceneObjectPtr {
     if (!options.screens.empty()) return std::make_shared<qv::ui::DeveloperStart>(options.screens);
     return std::make_shared<qv::ui::Gallery>(options.galleryPage.value_or(0));
@@ -118,7 +112,7 @@ int playOffscreen(const Options& options) {
     if (qv::openRequests() > 0) std::this_thread::sleep_for(std::chrono::milliseconds(5));
   };
   run.beforeFrame(0);
-  startGame(options);
+  start(options);
   const engine::Image frame = engine::runOffscreen(run);
   return engine::writeImage(frame, options.picture) ? EXIT_SUCCESS : EXIT_FAILURE;
 }
@@ -129,7 +123,7 @@ int main(int count, char** words) {
   try {
     const Options options = readOptions(count, words);
     if (options.offscreen) return playOffscreen(options);
-    startGame(options);
+    start(options);
     const bool shown =
         engine::runWindow("Heroes", options.width, options.height,
                           {qv::applicationDidEnterBackground, qv::applicationWillEnterForeground});

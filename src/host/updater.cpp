@@ -6,6 +6,11 @@
 
 namespace host {
 
+Updater& updater() {
+  static Updater current;
+  return current;
+}
+
 std::string KorvaxFileFromPatchServer(const std::string& name) {
   std::filesystem::path file = std::filesystem::path(name).filename();
   return readFile(writableFolder() / "patch" / file).value_or("");

@@ -1,24 +1,24 @@
 #pragma once
 
-#include <optional>
+#include <functional>
 #include <string>
 
-// New versions, files and announcements from outside. A desktop gets its versions from its packages, so the
-// updater has nothing to do.
+// New versions, files and announcements from outside.
 namespace host {
 
-// The updater of the loading scene.
-class Updater {
- public:
-  enum Code { Updating = 3, UpToDate = 4, ServerUnreachable = 5 };
+// What the updater of the loading screen tells. A desktop gets its versions from its packages, so there it
+// does nothing and says so; tests hand in other news.
+struct Updater {
+  enum Code { Idle = 0, Updating = 3, UpToDate = 4, ServerUnreachable = 5 };
 
-  void update() {}
-  double getProgress() const { return 0; }
-  int getCode() const { return UpToDate; }
-  std::optional<std::string> getDes() const { return std::nullopt; }
-  bool isEnd() const { return true; }
-  bool isBinaryUpdated() const { return false; }
+  int code = Idle;
+  double progress = 0;  // 0 to 1
+  std::string description;
+  bool ended = false;
+  bool binaryUpdated = false;  // the program itself was replaced
+  std::function<void()> start;
 };
+Updater& updater();
 
 // A file of the patch server, such as "serverlist.txt"; "" until it has arrived. It is looked for in the
 // writable folder, where whoever runs the client may put one.

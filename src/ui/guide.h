@@ -30,6 +30,7 @@ struct GuideHooks {
   std::function<bool(std::string_view step)> checkDone;
   std::function<bool()> isShowing;
   std::function<void(std::string_view step)> report;
+  std::function<void()> start5v5;  // the opening battle, which leads to the hub
 };
 GuideHooks& guideHooks();
 

@@ -184,6 +184,16 @@ void replaceScene(SceneObjectPtr scene) {
   app.scene_stack.push_back(std::move(scene));
 }
 
+void replaceAllScenes(SceneObjectPtr scene) {
+  while (app.scene_stack.size() > 1) {
+    dropTop();
+    engine::director().pop();
+  }
+  dropTop();
+  engine::director().replace(scene->ccScene());
+  app.scene_stack.push_back(std::move(scene));
+}
+
 int getSceneCount() {
   return topIs({"main", "serverlogin", "logo"}) ? 0 : static_cast<int>(app.scene_stack.size());
 }
@@ -288,7 +298,7 @@ void start(FirstScenes scenes) {
 }
 
 std::function<void()> OnRestartGame() {
-  return [] { replaceScene(app.firstScenes.platformlogo()); };
+  return [] { replaceAllScenes(app.firstScenes.platformlogo()); };
 }
 
 namespace exitgame {

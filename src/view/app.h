@@ -37,6 +37,8 @@ void popScene();
 void popScene2();
 // On the hub: pushes.
 void replaceScene(SceneObjectPtr scene);
+// Leaves every screen for this one, the hub too: the player goes back to the beginning.
+void replaceAllScenes(SceneObjectPtr scene);
 // 0 on the hub, the server login and the logo, else the number of screens.
 int getSceneCount();
 // True when the hub is somewhere on the stack, so that going back ends there.
