@@ -2,6 +2,24 @@
 
 namespace qv::ui {
 
+namespace {
+
+void nameNode(const NodePtr& node, const std::string& name) {
+  if (node && node->name().empty()) node->setName(name);
+}
+
+}  // namespace
+
+void NodeTable::set(const std::string& name, const NodePtr& node) {
+  nameNode(node, name);
+  nodes[name] = {node, nullptr};
+}
+
+void NodeTable::set(const std::string& name, const ControlPtr& control) {
+  nameNode(control->node(), name);
+  nodes[name] = {control->node(), control};
+}
+
 NodePtr NodeTable::operator[](std::string_view name) const {
   auto found = nodes.find(name);
   if (found == nodes.end()) return nullptr;

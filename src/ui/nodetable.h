@@ -11,11 +11,12 @@
 namespace qv::ui {
 
 // The named nodes of a screen, as its layouts made them. Asking for one that is missing or gone answers
-// nullptr, which everything that draws takes without complaint.
+// nullptr, which everything that draws takes without complaint. A node without a name of its own gets the one
+// that it has here.
 class NodeTable {
  public:
-  void set(const std::string& name, const NodePtr& node) { nodes[name] = {node, nullptr}; }
-  void set(const std::string& name, const ControlPtr& control) { nodes[name] = {control->node(), control}; }
+  void set(const std::string& name, const NodePtr& node);
+  void set(const std::string& name, const ControlPtr& control);
   void clear() { nodes.clear(); }
 
   NodePtr operator[](std::string_view name) const;

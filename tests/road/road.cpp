@@ -1,0 +1,156 @@
+#include "road.h"
+
+#include <filesystem>
+#include <set>
+
+#include "core/datatable.h"
+#include "engine/director.h"
+#include "engine/textinput.h"
+#include "game/game.h"
+#include "host/protect.h"
+#include "host/settings.h"
+#include "host/signin.h"
+#include "net/networkhooks.h"
+#include "net/request.h"
+#include "view/app.h"
+#include "view/geometry.h"
+
+namespace qv {
+
+namespace {
+
+constexpr double frameTime = 1.0 / 30;
+constexpr double settleTime = 0.5;
+constexpr int width = 1280;
+constexpr int height = 768;
+constexpr const char* user = "newcomer";
+
+// The last one that is drawn lies on top.
+const engine::Node* findVisible(const engine::Node& node, const std::string& name) {
+  if (!node.visible()) return nullptr;
+  const auto& children = node.children();
+  for (auto child = children.rbegin(); child != children.rend(); ++child) {
+    if (const engine::Node* found = findVisible(**child, name)) return found;
+  }
+  return node.name() == name ? &node : nullptr;
+}
+
+std::filesystem::path pictureFolder() {
+  const auto* test = testing::UnitTest::GetInstance()->current_test_info();
+  return std::filesystem::read_symlink("/proc/self/exe").parent_path() / "road" /
+         (std::string(test->test_suite_name()) + "." + test->name());
+}
+
+}  // namespace
+
+Road::Road() : screen(width, height) {
+  std::filesystem::remove_all(pictureFolder());
+  std::filesystem::create_directories(pictureFolder());
+  host::setFailureHandler([this](const std::string& failure) { failures.push_back(failure); });
+  server.emplace(practice::GameServer::Options{device.folder / "players", 0, "0", {}, 7});
+  EXPECT_TRUE(server->start());
+  host::provideSetting("user", user);
+  host::provideSetting("servers", "1_Home_127.0.0.1_" + std::to_string(server->port()) + "_1_1");
+}
+
+Road::~Road() {
+  engine::director().reset();
+  resetNetwork();
+  networkHooks() = {};
+  clearDataTable();
+  host::getPlatform().logout();
+  host::provideSetting("user", {});
+  host::provideSetting("servers", {});
+  host::setFailureHandler({});
+  EXPECT_EQ(failures, std::vector<std::string>());
+}
+
+void Road::start() {
+  engine::director().setFrameSize({double(width), double(height)});
+  startGame();
+}
+
+void Road::frame() {
+  device.now += frameTime;
+  server->poll();
+  engine::director().step(frameTime);
+  server->poll();
+}
+
+void Road::play(double seconds) {
+  for (double passed = 0; passed < seconds; passed += frameTime) frame();
+}
+
+bool Road::until(const std::function<bool()>& condition, double seconds) {
+  for (double passed = 0; passed < seconds; passed += frameTime) {
+    if (condition()) return true;
+    frame();
+  }
+  return condition();
+}
+
+void Road::tap(engine::Point place) {
+  drag(place, place, 0);
+}
+
+void Road::tap(const std::string& name) {
+  const auto area = find(name);
+  ASSERT_TRUE(area) << "no " << name << " to tap on the screen " << currentScreen();
+  tap(engine::Point{area->x + area->width / 2, area->y + area->height / 2});
+}
+
+void Road::drag(engine::Point from, engine::Point to, double seconds) {
+  engine::director().touch({engine::TouchPhase::Began, from});
+  frame();
+  for (double passed = 0; passed < seconds; passed += frameTime) {
+    const double share = std::min(1.0, (passed + frameTime) / seconds);
+    engine::director().touch({engine::TouchPhase::Moved, from + (to - from) * share});
+    frame();
+  }
+  engine::director().touch({engine::TouchPhase::Ended, to});
+  frame();
+}
+
+void Road::type(const std::string& text) {
+  engine::EditBox::typeText(text);
+  frame();
+}
+
+void Road::arrive(const std::string& name, double seconds) {
+  ASSERT_TRUE(until([&] { return currentScreen() == name; }, seconds))
+      << "still on the screen " << currentScreen() << " after " << seconds << " s";
+  play(settleTime);
+  look(name);
+}
+
+void Road::look(const std::string& name) {
+  engine::director().draw(screen);
+  const engine::Image picture = screen.capture();
+  const std::string number = std::to_string(++pictures);
+  const auto file = pictureFolder() /
+                    (std::string(2 - std::min<size_t>(2, number.size()), '0') + number + "-" + name + ".png");
+  EXPECT_TRUE(engine::writeImage(picture, file));
+  std::set<uint32_t> colours;
+  for (int y = 0; y < picture.height; y += 8) {
+    for (int x = 0; x < picture.width; x += 8) colours.insert(picture.row(y)[x]);
+  }
+  EXPECT_GT(colours.size(), 100u) << "next to nothing on " << file;
+}
+
+std::string Road::currentScreen() {
+  const SceneObjectPtr scene = getCurrentScene();
+  return scene ? scene->identity : "";
+}
+
+std::optional<engine::Rect> Road::find(const std::string& name) {
+  const auto scene = engine::director().runningScene();
+  const engine::Node* node = scene ? findVisible(*scene, name) : nullptr;
+  if (!node) return std::nullopt;
+  return getNodeSize(std::const_pointer_cast<engine::Node>(node->shared_from_this()), true);
+}
+
+Player& Road::theirs() {
+  return server->accounts.find(user)->player;
+}
+
+}  // namespace qv

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/offscreen.h"
+#include "engine/pixelrenderer.h"
+#include "net/player.h"
+#include "practice/gameserver.h"
+#include "support/testdevice.h"
+
+namespace qv {
+
+// The whole game off screen, against a real server, played by taps alone. Time is that of the game: it passes
+// by frames, and every wait has its limit in it.
+//
+//     start();
+//     arrive("serverlogin");          // waits for that screen, and takes a picture of it
+//     tap("entergame");               // a node by its name, or a place
+//     arrive("main");
+//     EXPECT_TRUE(until([] { return ...; }, 5));
+//
+// Pictures go to the folder `road` beside the test program, by test and in the order of the way.
+class Road : public testing::Test {
+ protected:
+  Road();
+  ~Road() override;
+
+  // The client starts, or starts again, as the same player on the same device.
+  void start();
+
+  void play(double seconds);
+  // Plays until the condition holds; false when it does not within so many seconds.
+  bool until(const std::function<bool()>& condition, double seconds = 20);
+
+  void tap(engine::Point place);
+  // The topmost visible node of that name; a failure when there is none on the screen.
+  void tap(const std::string& name);
+  void drag(engine::Point from, engine::Point to, double seconds = 0.3);
+  void type(const std::string& text);
+
+  // Waits for the screen of that identity and lets it settle.
+  void arrive(const std::string& screen, double seconds = 20);
+  // Takes a picture of what the player sees now. A screen on which next to nothing is drawn is a failure.
+  void look(const std::string& name);
+
+  static std::string currentScreen();
+  // Where the node stands on the screen, if it can be seen.
+  static std::optional<engine::Rect> find(const std::string& name);
+  // The player as the server keeps it.
+  Player& theirs();
+
+  TestDevice device;
+  std::optional<practice::GameServer> server;
+  std::vector<std::string> failures;  // the test fails with any that is left
+
+ private:
+  void frame();
+
+  engine::PixelRenderer screen;
+  int pictures = 0;
+};
+
+}  // namespace qv
