@@ -1,9 +1,28 @@
 #pragma once
 
+#include <atomic>
 #include <functional>
+#include <typeinfo>
 #include <utility>
 
 namespace qv {
+
+// Whether any replacement of one kind has ever run. The list is for tests, which look for replacements that
+// nothing reaches.
+struct HookUse {
+  explicit HookUse(const char* replacement) : replacement(replacement), next(first.load()) {
+    while (!first.compare_exchange_weak(next, this)) {
+    }
+  }
+  void note() {
+    if (!reached.load(std::memory_order_relaxed)) reached.store(true, std::memory_order_relaxed);
+  }
+
+  const char* replacement;  // its type
+  std::atomic<bool> reached = false;
+  HookUse* next;
+  static inline std::atomic<HookUse*> first = nullptr;
+};
 
 template <typename Signature>
 class Hook;
@@ -26,8 +45,10 @@ class Hook<Result(Arguments...)> {
   // Puts `replacement(previous, arguments...)` in place of the present operation.
   template <typename Replacement>
   void replace(Replacement replacement) {
+    static HookUse use(typeid(Replacement).name());
     current = [previous = std::move(current),
                replacement = std::move(replacement)](Arguments... arguments) mutable -> Result {
+      use.note();
       return replacement(previous, std::forward<Arguments>(arguments)...);
     };
   }

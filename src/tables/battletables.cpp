@@ -371,7 +371,8 @@ struct BattleTables::Reader {
     info.activeType = activeTypeOf(row.text("Active Type"));
     info.manual = row.flag("Manual");
     info.passiveAttr = attributeOf(row.text("Passive Attr"));
-    info.actions = to.lists[&row] = row.texts("Action(s)");
+    // Several units may share a skill, so a list that is there stays where it is.
+    info.actions = to.lists.try_emplace(&row, row.texts("Action(s)")).first->second;
     info.targetType = targetTypeOf(row.text("Target Type"));
     info.targetCamp = row.integer("Target Camp");
     if (info.targetType == TargetType::Self) info.targetCamp = 0;

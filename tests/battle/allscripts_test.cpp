@@ -1,22 +1,129 @@
-// Every unit with a script fights with the packaged tables: on both sides, by hand and by itself, over
-// several seeds. No fault is reported, and each battle can be fought again to the same end.
+// Every battle script fights: its unit stands on both sides of many battles, alone among others, is played by
+// hand and by itself. No fault is reported, each battle can be fought again to the same end, and between them
+// the battles reach every operation that a script replaces.
+#include <cxxabi.h>
+
+#include <map>
+#include <set>
+
 #include "battle/fixture.h"
 #include "battle/heroes/script.h"
+#include "host/files.h"
 
 namespace qv::battle {
 
 namespace {
 
-class AllScriptsTest : public BattleTest {
- protected:
-  static const std::shared_ptr<const BattleTables>& packagedTables() {
-    static const std::shared_ptr<const BattleTables> tables = [] {
-      clearDataTable();  // another test's
-      return BattleTables::read();
-    }();
-    return tables;
+// A unit for a script that no row of the table names: a copy of another unit, some of whose skills go by the
+// names that the script looks for.
+struct Stranger {
+  std::string script;
+  std::string from;
+  std::map<std::string, std::string> skills;
+};
+
+const Stranger strangers[] = {
+    {"Bone", "Bone", {{"Bone_ult", "Bone_awake"}}},
+    {"ExPhoenix",
+     "Phoenix",
+     {{"Phoenix_ult", "ExPhoenix_ult"},
+      {"Phoenix_pasv", "ExPhoenix_pasv"},
+      {"Phoenix_atk", "ExPhoenix_atk"},
+      {"Phoenix_atk2", "ExPhoenix_atk2"},
+      {"Phoenix_atk3", "ExPhoenix_atk3"}}},
+    {"ExBossHuskar",
+     "BossHuskar",
+     {{"BossHuskar_atk2", "ExBossHuskar_atk2"},
+      {"BossHuskar_atk3", "ExBossHuskar_atk3"},
+      {"BossHuskar_atk5", "ExBossHuskar_atk5"}}},
+    {"ExBossSpider",
+     "BossHuskar",
+     {{"BossHuskar_atk4", "ExBossSpider_atk2"}, {"BossHuskar_atk2", "ExBossSpider_atk4"}}},
+    {"ExSilverDragon",
+     "SilverDragon",
+     {{"SilverDragon_atk_ice", "ExSilverDragon_atk_ice"},
+      {"SilverDragon_atk2_ice", "ExSilverDragon_atk2_ice"},
+      {"SilverDragon_atk3_ice", "ExSilverDragon_atk3_ice"},
+      {"SilverDragon_atk4_ice", "ExSilverDragon_frozen"},
+      {"SilverDragon_ice_mark", "ExSilverDragon_ice_mark"}}},
+};
+constexpr int firstStranger = 901;
+
+// A packaged table as lines of cells, to which copies of its rows can be added.
+class Sheet {
+ public:
+  explicit Sheet(const std::string& path) : path(path), text(host::readFile(path).value()) {
+    size_t begin = 0;
+    for (size_t end; (end = text.find('\n', begin)) != std::string::npos; begin = end + 1) {
+      lines.push_back(cells(text.substr(begin, end - begin)));
+    }
+  }
+  // Adds a copy of every row that has this value in this column, after a change.
+  template <typename Change>
+  void copyRows(const std::string& column, const std::string& value, Change change) {
+    size_t count = lines.size();
+    for (size_t i = 2; i < count; ++i) {
+      if (lines[i][place(column)] != value) continue;
+      std::vector<std::string> row = lines[i];
+      change([&](const std::string& name) -> std::string& { return row[place(name)]; });
+      for (size_t cell = 0; cell < row.size(); ++cell) text += (cell > 0 ? "," : "") + row[cell];
+      text += '\n';
+    }
+  }
+  std::string find(const std::string& column, const std::string& value, const std::string& wanted) const {
+    for (const auto& line : lines) {
+      if (line[place(column)] == value) return line[place(wanted)];
+    }
+    throw std::runtime_error("no " + value + " in " + path);
+  }
+  void provide(const std::string& name) const { provideDataTable(DataTable::parse(name, path, text)); }
+
+ private:
+  static std::vector<std::string> cells(const std::string& line) {
+    std::vector<std::string> found(1);
+    for (char letter : line) letter == ',' ? void(found.emplace_back()) : found.back().push_back(letter);
+    return found;
+  }
+  size_t place(const std::string& column) const {
+    const std::vector<std::string>& names = lines[1];
+    return std::find(names.begin(), names.end(), column) - names.begin();
   }
 
+  std::string path;
+  std::string text;
+  std::vector<std::vector<std::string>> lines;
+};
+
+std::shared_ptr<const BattleTables> tablesWithStrangers() {
+  clearDataTable();  // another test's
+  Sheet units("data/tables/Unit.csv"), skills("data/tables/SkillGroup.csv"), ranks("data/csv/UnitRank.csv");
+  int id = firstStranger;
+  for (const Stranger& stranger : strangers) {
+    std::string from = units.find("Name", stranger.from, "ID");
+    std::string own = std::to_string(id++);
+    units.copyRows("ID", from, [&](auto cell) {
+      cell("ID") = own;
+      cell("Name") = "Stranger" + own;
+      cell("Script") = "battle/heroes/" + stranger.script;
+      cell("Period Group") = "";
+    });
+    ranks.copyRows("ID", from, [&](auto cell) { cell("ID") = own; });
+    skills.copyRows("Caster ID", from, [&](auto cell) {
+      cell("Caster ID") = own;
+      auto renamed = stranger.skills.find(cell("Skill Name"));
+      if (renamed != stranger.skills.end()) cell("Skill Name") = renamed->second;
+    });
+  }
+  units.provide("Unit");
+  skills.provide("SkillGroup");
+  ranks.provide("UnitRank");
+  std::shared_ptr<const BattleTables> tables = BattleTables::read();
+  clearDataTable();
+  return tables;
+}
+
+class AllScriptsTest : public BattleTest {
+ protected:
   static HeroRecord fighter(int tid, int seed) {
     HeroRecord record = hero(tid, 30 + 10 * (seed % 5), 1 + seed % 5, 4 + seed % 8);
     record.skill_levels = std::vector<int>(13, 20);
@@ -35,12 +142,24 @@ class AllScriptsTest : public BattleTest {
     }
     setup.heroes.push_back(fighter(tid, seed));
     setup.enemies.push_back(fighter(tid, seed));
-    setup.enemy_is_bot = seed % 3 == 0;
+    // Monsters and bosses get their strength from their level alone.
+    setup.hero_is_bot = tid > 54;
+    setup.enemy_is_bot = setup.hero_is_bot || seed % 3 == 0;
     return setup;
+  }
+
+  // In every third fight all have health for a long time, so that skills that come late have their turn.
+  void toughen() {
+    for (Unit* unit : simulation.unit_list) {
+      unit->config.hp_mod = 30;
+      unit->rebuild();
+      unit->hp = unit->attribs[Attribute::HP];
+    }
   }
 
   BattleExit fight(const BattleSetup& setup) {
     simulation.enter(setup);
+    if (setup.seed % 3 == 0) toughen();
     while (simulation.running) {
       for (Unit* unit : simulation.alive(emCampPlayer)) {
         if (setup.operations || unit->ai.will_cast_manual_skill || !unit->can_cast_manual) continue;
@@ -52,18 +171,32 @@ class AllScriptsTest : public BattleTest {
     return simulation.exitReport(resultVictory);
   }
 
-  BattleEngine simulation{packagedTables()};
+  // What scripts have replaced, but no battle has called.
+  static std::set<std::string> unreached() {
+    std::set<std::string> found;
+    for (const HookUse* use = HookUse::first; use; use = use->next) {
+      char* name = abi::__cxa_demangle(use->replacement, nullptr, nullptr, nullptr);
+      if (!use->reached && std::string_view(name).find("battle::heroes::") != std::string_view::npos)
+        found.insert(name);
+      free(name);
+    }
+    return found;
+  }
+
+  std::shared_ptr<const BattleTables> tables = tablesWithStrangers();
+  BattleEngine simulation{tables};
 };
 
 }  // namespace
 
 TEST_F(AllScriptsTest, FightWithoutFaultAndReplay) {
   constexpr int seeds = 6;
-  int fighters = 0;
-  for (int tid = 1; tid < 150; ++tid) {
-    const UnitInfo* info = packagedTables()->unit(tid);
-    if (!info || !heroes::findScript(info->script)) continue;
-    ++fighters;
+  std::set<heroes::Script> fought;
+  for (int tid = 1; tid < firstStranger + static_cast<int>(std::size(strangers)); ++tid) {
+    const UnitInfo* info = tables->unit(tid);
+    heroes::Script script = info ? heroes::findScript(info->script) : nullptr;
+    if (!script) continue;
+    fought.insert(script);
     for (int seed = 1; seed <= seeds; ++seed) {
       SCOPED_TRACE(info->name + ", seed " + std::to_string(seed));
       BattleSetup setup = setupFor(tid, seed);
@@ -76,7 +209,10 @@ TEST_F(AllScriptsTest, FightWithoutFaultAndReplay) {
       faults.clear();
     }
   }
-  EXPECT_GE(fighters, 3);
+  for (const heroes::NamedScript& script : heroes::allScripts()) {
+    EXPECT_TRUE(fought.contains(script.script)) << script.name << " has never fought";
+  }
+  for (const std::string& replacement : unreached()) ADD_FAILURE() << replacement << " was never reached";
 }
 
 }  // namespace qv::battle
