@@ -157,15 +157,22 @@ class AllScriptsTest : public BattleTest {
     }
   }
 
+  // Taps a portrait that is ready, and now and then one that waits for a second tap.
+  void playByHand() {
+    for (Unit* unit : simulation.alive(emCampPlayer)) {
+      if (unit->ai.will_cast_manual_skill) continue;
+      bool secondTap = simulation.ticks % 16 == 0 && unit->current_skill && unit->current_skill->canTrigger();
+      if (!unit->can_cast_manual && !secondTap) continue;
+      simulation.manuallyCastSkill(*unit);
+      return;
+    }
+  }
+
   BattleExit fight(const BattleSetup& setup) {
     simulation.enter(setup);
     if (setup.seed % 3 == 0) toughen();
     while (simulation.running) {
-      for (Unit* unit : simulation.alive(emCampPlayer)) {
-        if (setup.operations || unit->ai.will_cast_manual_skill || !unit->can_cast_manual) continue;
-        simulation.manuallyCastSkill(*unit);
-        break;
-      }
+      if (!setup.operations) playByHand();
       simulation.tick();
     }
     return simulation.exitReport(resultVictory);
@@ -190,7 +197,7 @@ class AllScriptsTest : public BattleTest {
 }  // namespace
 
 TEST_F(AllScriptsTest, FightWithoutFaultAndReplay) {
-  constexpr int seeds = 6;
+  constexpr int seeds = 10;
   std::set<heroes::Script> fought;
   for (int tid = 1; tid < firstStranger + static_cast<int>(std::size(strangers)); ++tid) {
     const UnitInfo* info = tables->unit(tid);
