@@ -62,15 +62,16 @@ Buff::Buff(const BuffInfo& info, Unit& owner, Unit& caster) : info(info), owner(
   }
 }
 
-Buff::Verdict Buff::checkAddBuff(const BuffInfo& info, double skillLevel, const Unit& target) {
+bool Buff::passesLevelCheck(double dice, double skillLevel, const Unit& target) {
   BattleEngine& engine = target.engine;
-  bool passes = engine.rand() < 0.3 || info.levelCheckDice == 0;
-  if (!passes) {
-    double effectiveLevel = skillLevel >= 30 ? skillLevel : 10 + skillLevel / 30 * 20;
-    passes = target.level <= effectiveLevel + info.levelCheckDice * engine.rand();
-  }
-  if (!passes) return Verdict::Missed;
-  if (info.resistAttribute && engine.rand() < target.attribs[*info.resistAttribute] / 100)
+  if (engine.rand() < 0.3 || dice == 0) return true;
+  double effectiveLevel = skillLevel >= 30 ? skillLevel : 10 + skillLevel / 30 * 20;
+  return target.level <= effectiveLevel + dice * engine.rand();
+}
+
+Buff::Verdict Buff::checkAddBuff(const BuffInfo& info, double skillLevel, const Unit& target) {
+  if (!passesLevelCheck(info.levelCheckDice, skillLevel, target)) return Verdict::Missed;
+  if (info.resistAttribute && target.engine.rand() < target.attribs[*info.resistAttribute] / 100)
     return Verdict::Resisted;
   return Verdict::Taken;
 }
@@ -150,19 +151,26 @@ void Buff::baseOnRemoved() {
   removeEffectAndShader();
 }
 
+bool Buff::absorbs(DamageType type) const {
+  return shield && (info.shieldType == ShieldType::All ||
+                    (info.shieldType == ShieldType::AD && type == DamageType::AD) ||
+                    (info.shieldType == ShieldType::AP && type == DamageType::AP));
+}
+
+void Buff::showBlock() const {
+  static constexpr std::string_view words[] = {"physical_immune", "magic_immune", "immune"};
+  owner.popupWord(words[static_cast<int>(info.shieldType)], true);
+}
+
 double Buff::baseOnDamaged(double damage, DamageType type) {
-  bool absorbs = shield && (info.shieldType == ShieldType::All ||
-                            (info.shieldType == ShieldType::AD && type == DamageType::AD) ||
-                            (info.shieldType == ShieldType::AP && type == DamageType::AP));
-  if (!absorbs) return damage;
+  if (!absorbs(type)) return damage;
   *shield -= damage;
   if (*shield < 0) {
     double rest = -*shield;
     owner.removeBuff(*this);
     return rest;
   }
-  static constexpr std::string_view words[] = {"physical_immune", "magic_immune", "immune"};
-  owner.popupWord(words[static_cast<int>(info.shieldType)], true);
+  showBlock();
   return 0;
 }
 

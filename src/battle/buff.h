@@ -42,6 +42,14 @@ class Buff {
   bool isCrlEftConflictWithUncontrollable() const;
   bool isHasUnControllableEffect() const { return info.lists(ControlEffect::uncontrollable); }
 
+  // Whether its shield takes up that kind of damage.
+  bool absorbs(DamageType type) const;
+  // Tells the player that the shield has taken up a whole blow.
+  void showBlock() const;
+
+  // Whether something that strong enemies shake off takes hold of one, given the level of the skill behind
+  // it.
+  static bool passesLevelCheck(double dice, double skillLevel, const Unit& target);
   // Whether a buff that a skill lays takes hold.
   enum class Verdict { Taken, Missed, Resisted };
   static Verdict checkAddBuff(const BuffInfo& info, double skillLevel, const Unit& target);

@@ -24,7 +24,8 @@ struct HeroRecord {
   std::vector<WornItem> items = {};
   // The level of the skill in each slot, slot 1 first. Without a list the skills have no levels of their own.
   std::optional<std::vector<int>> skill_levels = {};
-  bool hired = false;  // lent by another player
+  bool hired = false;     // lent by another player
+  bool awakened = false;  // nothing awakens heroes so far
 };
 
 // How a hero enters a fight that it carries its wounds into. Shares are ten-thousandths of the maximum.

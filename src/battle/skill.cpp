@@ -210,16 +210,20 @@ Unit* Skill::baseSelectTarget(Unit* preferred) {
   return target;
 }
 
+bool Skill::isCandidate(const Unit& unit) const {
+  if (unit.has(ControlEffect::untargetable)) return false;
+  if (&unit == &caster && caster.has(ControlEffect::enchanted)) return false;
+  double distance = qvpDistanceSQ(unit.position, caster.position);
+  return distance >= min_range_sq && distance <= max_range_sq;
+}
+
 Unit* Skill::bestCandidate() const {
   Unit* best = nullptr;
   double bestValue = 0;
   const std::vector<Unit*>& candidates = caster.engine.alive(targetCamp());
   for (size_t i = candidates.size(); i-- > 0;) {
     Unit* unit = candidates[i];
-    if (unit->has(ControlEffect::untargetable)) continue;
-    if (unit == &caster && caster.has(ControlEffect::enchanted)) continue;
-    double distance = qvpDistanceSQ(unit->position, caster.position);
-    if (distance < min_range_sq || distance > max_range_sq) continue;
+    if (!isCandidate(*unit)) continue;
     double value = selectorValue(*unit);
     if (best && !(value > bestValue)) continue;
     best = unit;

@@ -134,6 +134,8 @@ class Skill {
   void resume() { is_update = true; }
   // Pays for a cast and begins it with that phase: what `start` does once it has chosen its target.
   void beginCast(int phase);
+  // Fires a missile or a chain at the target, or strikes at once, as the row says.
+  void strike();
   // Jumps to the moment of an attack frame of the present phase, counted from 1, without striking.
   void gotoEventIdx(int index);
   // Seconds from an attack frame to the end of its phase.
@@ -143,6 +145,8 @@ class Skill {
   // The sides that the skill reaches now; an enchanted caster turns them around.
   int affectedCamp() const;
   int targetCamp() const;
+  // Whether a selector may choose that unit of the target camp now.
+  bool isCandidate(const Unit& unit) const;
   // How much a selector likes a candidate; "random" draws a number.
   double selectorValue(const Unit& candidate) const;
   // To be called after "Max Range" or "Min Range" of the info have changed.
@@ -205,7 +209,6 @@ class Skill {
 
   void setNextEvent(int index);
   Unit* bestCandidate() const;
-  void strike();
   void strikeArea(Point centre);
   void heal(Unit& unit, double strength);
   bool dodges(const Unit& unit);

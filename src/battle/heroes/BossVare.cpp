@@ -1,24 +1,10 @@
-#include <algorithm>
-
 #include "battle/heroes/script.h"
 
 namespace qv::battle::heroes {
 
-namespace {
-
-// The ghost ship comes from far behind the boss, but from inside the field.
-LaunchPoint behind(const Unit& boss, LaunchPoint usual) {
-  constexpr double way = 400;
-  return {{std::clamp(usual.position.x - way * boss.direction, 1.0, 799.0), 0}, 10};
-}
-
-}  // namespace
-
 // Sends a ship through the field. After its rage it hits harder, and its jet of water reaches everywhere.
 void BossVare(Unit& unit) {
-  if (Skill* ship = unit.skill("BossVare_atk4")) {
-    ship->operations().launchPoint.replace([&unit](const auto& base) { return behind(unit, base()); });
-  }
+  if (Skill* ship = unit.skill("BossVare_atk4")) launchFromBehind(*ship);
 
   if (Skill* tide = unit.skill("BossVare_atk5")) {
     tide->operations().takeEffectOn.replace([&unit, tide](const auto& base, Unit& target, Entity* source) {

@@ -62,19 +62,14 @@ void leaveImages(Unit& unit, Skill& skill, Images& images) {
 
 // The third skill's missile follows its target, and an image appears behind whoever it hits.
 void sendImage(Unit& unit, Skill& skill, Images& images) {
-  skill.operations().createProjectile.replace([&skill](const auto& base) {
-    Projectile* missile = base();
-    if (missile) missile->enableTrack(*skill.target);
-    return missile;
-  });
+  followTarget(skill);
   skill.operations().takeEffectOn.replace(
       [&unit, &skill, &images](const auto& base, Unit& target, Entity* source) {
         HitResult result = base(target, source);
-        constexpr double behind = 70;
-        double x = target.position.x + behind * unit.direction;
-        if (x > 799 || x < 1) x = target.position.x - behind * unit.direction;
+        Point place = behind(target, unit.direction);
+        if (place.x > 799 || place.x < 1) place = behind(target, -unit.direction);
         images.ofThird = &makeImage(unit, imageUnit, skill.level, imageLife);
-        if (unit.isAlive()) unit.engine.summonUnit(*images.ofThird, {x, target.position.y}, &unit);
+        if (unit.isAlive()) unit.engine.summonUnit(*images.ofThird, place, &unit);
         return result;
       });
 }

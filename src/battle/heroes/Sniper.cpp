@@ -21,13 +21,7 @@ void Sniper(Unit& unit) {
       if (ultimate->target) ultimate->target->unfreezeActor();
     });
   }
-  if (Skill* shot = unit.skill("Sniper_atk3")) {
-    shot->operations().createProjectile.replace([&unit, shot](const auto& base) {
-      Projectile* missile = base();
-      if (missile) lob(*missile, qvpSub(shot->target->position, unit.position));
-      return missile;
-    });
-  }
+  if (Skill* shot = unit.skill("Sniper_atk3")) lobAtTarget(*shot);
 }
 
 }  // namespace qv::battle::heroes

@@ -25,6 +25,24 @@ Buff* addBuffRow(Unit& owner, int buffId, Unit& caster) {
   return owner.addBuff(buffRow(owner, buffId), caster);
 }
 
+void takeOff(Buff& buff) {
+  const std::vector<Buff*>& worn = buff.owner.buff_list;
+  if (std::find(worn.begin(), worn.end(), &buff) != worn.end()) buff.owner.removeBuff(buff);
+}
+
+void burst(const Buff& shield, Skill& skill, AreaShape shape) {
+  InfoChange change(skill);
+  change->affectedCamp = -1;
+  change->aoeOrigin = AreaOrigin::Target;
+  change->aoeShape = shape;
+  change->shapeArg1 = 150;
+  change->damageType = DamageType::AP;
+  change->buffId = 0;
+  change->pointEffect = "eff_point_DR_atk3.cha";
+  change->impactEffect = "eff_impact_LOA_atk2.cha";
+  skill.takeEffectAt(shield.owner.position);
+}
+
 void changeWhile(Buff& buff, Skill& skill, Skill::ColumnChange columns) {
   int change = skill.change(std::move(columns));
   buff.operations().onRemoved.replace([&skill, change](const auto& base) {
@@ -87,6 +105,53 @@ void lob(Projectile& missile, Point way) {
   double speed = missile.zSpeed;
   double time = (-speed - std::sqrt(speed * speed - 2 * gravity * missile.height)) / gravity;
   missile.velocity = qvpMult(way, 1 / time);
+}
+
+void lobAtTarget(Skill& skill, double shortOfTarget) {
+  skill.operations().createProjectile.replace([&skill, shortOfTarget](const auto& base) {
+    Projectile* missile = base();
+    if (missile) {
+      Point aim = skill.target->position;
+      aim.x -= shortOfTarget * skill.caster.direction;
+      lob(*missile, qvpSub(aim, skill.caster.position));
+    }
+    return missile;
+  });
+}
+
+void followTarget(Skill& skill) {
+  skill.operations().createProjectile.replace([&skill](const auto& base) {
+    Projectile* missile = base();
+    if (missile) missile->enableTrack(*skill.target);
+    return missile;
+  });
+}
+
+void bounce(Skill& skill, int hits) {
+  followTarget(skill);
+  skill.operations().createProjectile.replace([hits](const auto& base) {
+    Projectile* missile = base();
+    if (missile) missile->enableJump(hits);
+    return missile;
+  });
+}
+
+void diveAtTarget(Skill& skill, double speed) {
+  followTarget(skill);
+  skill.operations().createProjectile.replace([&skill, speed](const auto& base) {
+    Projectile* missile = base();
+    if (missile) dive(*missile, skill.target->position, speed);
+    return missile;
+  });
+}
+
+void launchFromBehind(Skill& skill) {
+  skill.operations().launchPoint.replace([&skill](const auto& base) -> LaunchPoint {
+    constexpr double way = 400;
+    constexpr double height = 10;
+    double x = base().position.x - way * skill.caster.direction;
+    return {{std::clamp(x, 1.0, 799.0), 0}, height};
+  });
 }
 
 namespace {
@@ -157,6 +222,42 @@ void growWhileEnraged(Skill& skill, double seconds) {
     double rest = Skill::getDurationFromAttackFrameToEnd(*skill.current_phase, *skill.next_event);
     base();
     skill.caster.startScalingAction(enragedSize, seconds > 0 ? seconds : rest);
+  });
+}
+
+Point behind(const Unit& unit, int direction, double way) {
+  return {unit.position.x + way * direction, unit.position.y};
+}
+
+void rideIn(Unit& unit, double speed) {
+  unit.position.x = 400 - 450 * unit.camp;
+  unit.walk_v = {speed * unit.camp, 0};
+}
+
+void whileDying(Unit& unit, double seconds, std::function<void()> action) {
+  unit.operations().update.replace(
+      [&unit, seconds, left = seconds, action = std::move(action)](const auto& base, double dt) mutable {
+        if (unit.state != emUnitState_Dying) {
+          left = seconds;
+        } else if (left > 0) {
+          left -= dt;
+          if (left <= 0) action();
+        }
+        base(dt);
+      });
+}
+
+void playFacing(const Unit& unit, std::string_view effect, Point place, double zorder) {
+  if (!unit.engine.view || effect.empty()) return;
+  unit.engine.view->playEffectOnScene(effect, place, {static_cast<double>(unit.direction), 1}, 0, zorder);
+}
+
+void darkenSky(Skill& skill, std::string_view moon, std::string_view night) {
+  skill.operations().start.replace([&skill, moon, night](const auto& base, Unit* target) {
+    base(target);
+    playFacing(skill.caster, moon, skill.caster.position);
+    constexpr Point middle{400, 0};
+    if (skill.caster.engine.view) skill.caster.engine.view->playEffectOnScene(night, middle);
   });
 }
 

@@ -82,8 +82,8 @@ std::span<const NamedScript> allScripts();
 Script findScript(std::string_view path);
 
 // Whether a hero is awakened. No hero is, so far.
-inline bool protoAwake(const HeroRecord& /*proto*/) {
-  return false;
+inline bool protoAwake(const HeroRecord& proto) {
+  return proto.awakened;
 }
 
 // Lays the buff of that row on a unit, past the tests that a skill's buff must pass. None when it was
@@ -93,6 +93,25 @@ Buff* addBuffRow(Unit& owner, int buffId, Unit& caster);
 
 // A copy of a buff's row, to be changed before it is laid: info.attributes[Attribute::AD] = 12.
 BuffInfo buffRow(const Unit& unit, int buffId);
+
+// Takes a buff off its owner, unless it is gone already.
+void takeOff(Buff& buff);
+
+// Lays the buff of that row on a unit until the end of the block.
+class PassingBuff {
+ public:
+  PassingBuff(Unit& unit, int buffId) : buff(addBuffRow(unit, buffId, unit)) {}
+  PassingBuff(const PassingBuff&) = delete;
+  ~PassingBuff() {
+    if (buff) takeOff(*buff);
+  }
+
+ private:
+  Buff* buff;
+};
+
+// Lets a shield that the skill has laid burst: magic damage to the foes in that shape around its bearer.
+void burst(const Buff& shield, Skill& skill, AreaShape shape);
 
 // Changes columns of a skill from now on until the buff goes.
 void changeWhile(Buff& buff, Skill& skill, Skill::ColumnChange columns);
@@ -117,6 +136,16 @@ Unit& makeTimedUnit(Unit& summoner, const HeroRecord& proto, const UnitConfig& c
 void lob(Projectile& missile, Point way);
 // Adds speed along the line from the missile down to a point of the ground.
 void dive(Projectile& missile, Point aim, double speed);
+// Lets the missiles of a skill come down in an arc where its target stands, or so far before it.
+void lobAtTarget(Skill& skill, double shortOfTarget = 0);
+// Lets the missiles of a skill hit nobody but its target.
+void followTarget(Skill& skill);
+// Lets the missiles of a skill leap on from its target, up to so many hits in all.
+void bounce(Skill& skill, int hits);
+// Lets the missiles of a skill follow its target and dive at its feet with so much more speed.
+void diveAtTarget(Skill& skill, double speed);
+// Lets everything that a skill launches come from far behind the caster, but from inside the field.
+void launchFromBehind(Skill& skill);
 // Makes a missile brake its rise and then steer to the feet of whoever `aim` names at that moment.
 void steer(Projectile& missile, std::function<Unit*()> aim);
 
@@ -130,6 +159,11 @@ void growWhileEnraged(Skill& skill, double seconds = 0);
 
 // --- movement ---
 
+// The place so far behind a unit, for somebody who looks in that direction.
+Point behind(const Unit& unit, int direction, double way = 70);
+// Puts a unit before its own end of the field and lets it ride in at that speed.
+void rideIn(Unit& unit, double speed);
+
 // At the first attack frame of a cast the caster leaps at its target and hits nobody; it stands 30 short of
 // it a quarter of a second later. From the next frame on it stops, `land` runs, and the skill strikes as
 // usual. Both happen for every unit that the skill reaches.
@@ -141,5 +175,17 @@ void leapAndStrike(Skill& skill, std::function<void()> land);
 // second tap and whatever breaks the channel off. `strength` gives the factor of the power by the charge,
 // which grows from 0 to 1 in 5 s.
 void channel(Skill& skill, double (*strength)(double charge));
+
+// --- death ---
+
+// Runs `action` once when the unit has been dying for so many seconds. One that is dead by then does nothing.
+void whileDying(Unit& unit, double seconds, std::function<void()> action);
+
+// --- what only shows something ---
+
+// Plays an animation on the field, facing as the unit does. Without a screen it does nothing.
+void playFacing(const Unit& unit, std::string_view effect, Point place, double zorder = layerMain);
+// Shows a moon over the caster and night over the field whenever the skill is cast.
+void darkenSky(Skill& skill, std::string_view moon, std::string_view night);
 
 }  // namespace qv::battle::heroes

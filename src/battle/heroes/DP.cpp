@@ -1,0 +1,46 @@
+#include "battle/heroes/script.h"
+
+namespace qv::battle::heroes {
+
+namespace {
+
+// One spirit strikes a random enemy. Answers what it took.
+double sendSpirit(Skill& ultimate) {
+  Unit* usual = ultimate.target;
+  InfoChange change(ultimate);
+  change->buffId = 0;
+  change->damageType = DamageType::AP;
+  change->targetCamp = change->affectedCamp = -1;
+  change->targetType = TargetType::Random;
+  Unit* victim = ultimate.selectTarget(nullptr);
+  double taken = victim ? ultimate.takeEffectOn(*victim, &ultimate.caster).damage : 0;
+  ultimate.target = usual;
+  return taken;
+}
+
+}  // namespace
+
+// While the buff of her ultimate lasts, spirits strike random enemies. They bring home half of what they
+// took.
+void DP(Unit& unit) {
+  Skill* ultimate = unit.skill("DP_ult");
+  if (!ultimate) return;
+  ultimate->operations().createBuff.replace([&unit, ultimate](const auto& base, Unit& target) {
+    constexpr double interval = 0.375;
+    constexpr double share = 0.5;
+    Buff* spirits = base(target);
+    if (!spirits) return spirits;
+    spirits->operations().update.replace(
+        [ultimate, spirits, wait = interval](const auto& base, double dt) mutable {
+          for (wait -= dt; wait <= 0; wait += interval) spirits->count += sendSpirit(*ultimate);
+          base(dt);
+        });
+    spirits->operations().onRemoved.replace([&unit, spirits](const auto& base) {
+      unit.takeHeal(spirits->count * share, DamageField::hp, &unit);
+      base();
+    });
+    return spirits;
+  });
+}
+
+}  // namespace qv::battle::heroes

@@ -1,0 +1,16 @@
+#include "battle/heroes/script.h"
+
+namespace qv::battle::heroes {
+
+// His ultimate drinks all the life that it takes.
+void Pugna(Unit& unit) {
+  Skill* ultimate = unit.skill("Pugna_ult");
+  if (!ultimate) return;
+  ultimate->operations().takeEffectOn.replace([&unit](const auto& base, Unit& target, Entity*) {
+    constexpr int lifeDrain = 17;
+    PassingBuff drain(unit, lifeDrain);
+    return base(target, &unit);
+  });
+}
+
+}  // namespace qv::battle::heroes

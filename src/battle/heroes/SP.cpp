@@ -1,0 +1,37 @@
+#include "battle/heroes/script.h"
+
+namespace qv::battle::heroes {
+
+namespace {
+
+// What of a blow passes a shield that gives way to everything but the part that would kill.
+double stopDeath(Buff& grave, double damage) {
+  double fatal = damage - (grave.owner.hp - 1);
+  if (fatal <= 0) return damage;
+  double strength = grave.shield.value_or(0);
+  if (fatal < strength) {
+    grave.shield = strength - fatal;
+    grave.owner.popupWord("funeral", true);
+    return damage - fatal;
+  }
+  grave.shield = 0;
+  takeOff(grave);
+  return damage - strength;
+}
+
+}  // namespace
+
+// His third skill keeps an ally alive, though not well.
+void SP(Unit& unit) {
+  Skill* dig = unit.skill("SP_atk3");
+  if (!dig) return;
+  dig->operations().createBuff.replace([](const auto& base, Unit& target) {
+    Buff* grave = base(target);
+    if (!grave) return grave;
+    grave->operations().onDamaged.replace(
+        [grave](const auto& /*base*/, double damage, DamageType) { return stopDeath(*grave, damage); });
+    return grave;
+  });
+}
+
+}  // namespace qv::battle::heroes
