@@ -14,12 +14,20 @@ namespace qv::battle {
 
 namespace {
 
-// A unit for a script that no row of the table names: a copy of another unit, some of whose skills go by the
-// names that the script looks for.
+// A skill of a stranger: its name, and columns of its row that differ from those of the skill it was.
+struct NewSkill {
+  NewSkill(const char* name, std::map<std::string, std::string> columns = {})
+      : name(name), columns(std::move(columns)) {}
+  std::string name;
+  std::map<std::string, std::string> columns;
+};
+
+// A unit for a script that no row of the table names, or that does more for the awakened: an awakened copy of
+// another unit, some of whose skills go by the names that the script looks for.
 struct Stranger {
   std::string script;
   std::string from;
-  std::map<std::string, std::string> skills;
+  std::map<std::string, NewSkill> skills;
 };
 
 const Stranger strangers[] = {
@@ -46,6 +54,24 @@ const Stranger strangers[] = {
       {"SilverDragon_atk3_ice", "ExSilverDragon_atk3_ice"},
       {"SilverDragon_atk4_ice", "ExSilverDragon_frozen"},
       {"SilverDragon_ice_mark", "ExSilverDragon_ice_mark"}}},
+    {"ExLoz",
+     "Zeus",
+     {{"Zeus_ult", {"ExLoz_ult", {{"Track Type", "projectile"}, {"Tile XY Speed", "500"}}}},
+      {"Zeus_atk2", {"ExLoz_atk2", {{"Buff ID", "14"}}}},
+      {"Zeus_atk3", {"ExLoz_atk4", {{"Track Type", "projectile"}, {"Tile XY Speed", "500"}}}}}},
+    {"SB", "ES", {{"ES_ult", "SB_ult"}, {"ES_atk2", "SB_awake"}, {"ES_atk3", "SB_atk2"}}},
+    {"WD", "VS", {{"VS_ult", "WD_atk4"}, {"VS_atk2", "WD_atk3"}, {"VS_atk3", "WD_ult"}}},
+    {"Lina", "Lina", {{"Lina_atk2", "Lina_atk4"}, {"Lina_atk3", "Lina_awake"}}},
+    {"Ursa",
+     "THD",
+     {{"THD_ult", {"Ursa_ult", {{"Damage Type", "AD"}, {"Basic Num", "50"}}}},
+      {"THD_atk2", "Ursa_awake"},
+      {"THD_atk3", "Ursa_pasv3"},
+      {"THD_atk", "Ursa_atk"}}},
+    {"CM", "CM", {}},
+    {"OK", "OK", {}},
+    {"TH", "TH", {}},
+    {"Viper", "Viper", {}},
 };
 constexpr int firstStranger = 901;
 
@@ -96,8 +122,10 @@ class Sheet {
 
 std::shared_ptr<const BattleTables> tablesWithStrangers() {
   clearDataTable();  // another test's
-  Sheet units("data/tables/Unit.csv"), skills("data/tables/SkillGroup.csv"), ranks("data/csv/UnitRank.csv");
+  Sheet units("data/tables/Unit.csv"), ranks("data/csv/UnitRank.csv");
+  Sheet skills("data/tables/SkillGroup.csv"), rows("data/tables/Skill.csv");
   int id = firstStranger;
+  int group = 90000;
   for (const Stranger& stranger : strangers) {
     std::string from = units.find("Name", stranger.from, "ID");
     std::string own = std::to_string(id++);
@@ -111,11 +139,19 @@ std::shared_ptr<const BattleTables> tablesWithStrangers() {
     skills.copyRows("Caster ID", from, [&](auto cell) {
       cell("Caster ID") = own;
       auto renamed = stranger.skills.find(cell("Skill Name"));
-      if (renamed != stranger.skills.end()) cell("Skill Name") = renamed->second;
+      if (renamed == stranger.skills.end()) return;
+      cell("Skill Name") = renamed->second.name;
+      if (renamed->second.columns.empty()) return;
+      std::string copied = std::exchange(cell("Skill Group ID"), std::to_string(++group));
+      rows.copyRows("Skill Group ID", copied, [&](auto column) {
+        column("Skill Group ID") = std::to_string(group);
+        for (const auto& [name, value] : renamed->second.columns) column(name) = value;
+      });
     });
   }
   units.provide("Unit");
   skills.provide("SkillGroup");
+  rows.provide("Skill");
   ranks.provide("UnitRank");
   std::shared_ptr<const BattleTables> tables = BattleTables::read();
   clearDataTable();
@@ -127,6 +163,7 @@ class AllScriptsTest : public BattleTest {
   static HeroRecord fighter(int tid, int seed) {
     HeroRecord record = hero(tid, 30 + 10 * (seed % 5), 1 + seed % 5, 4 + seed % 8);
     record.skill_levels = std::vector<int>(13, 20);
+    record.awakened = tid >= firstStranger;
     return record;
   }
 

@@ -153,7 +153,7 @@ SKILLS = [
     S("Med_atk2", "", harm("AD", 1.0), missile("arrow", speed=800), args(20),
       text="Looses arrows at up to five enemies at once. The first takes the full physical damage, the others a "
       "share of it."),
-    S("Med_atk3", "", harm("Holy", 0, base=101), missile("snake", speed=600), {"Affect MP": True, "LFS%": 100},
+    S("Med_atk3", "", harm("Holy", 0, base=101), {"Affect MP": True, "LFS%": 100},
       text="A snake of light takes at least 100 energy from an enemy and brings it back to her."),
     passive("Med_pasv", "HP"),
     basic("Med_atk", "middle"),

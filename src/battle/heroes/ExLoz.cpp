@@ -89,7 +89,9 @@ void electrify(Unit& unit, Skill& chain) {
     buff->operations().update.replace([&unit, &chain, buff](const auto& base, double dt) {
       buff->count += 1;
       bool strikes = static_cast<int>(buff->count) % 3 == 1;
-      if (strikes && !buff->owner.has(ControlEffect::uncontrollable)) {
+      // Nobody reaches a hero whom the player lets cast.
+      bool beyondReach = buff->owner.has(ControlEffect::uncontrollable) || buff->owner.manually_casting;
+      if (strikes && !beyondReach) {
         double amount = chain.power(unit, buff->owner);
         buff->owner.takeDamage({.amount = amount, .damage_type = DamageType::AP, .source = &buff->owner});
         buff->owner.hurt();
