@@ -17,6 +17,7 @@ double secondsOf(Call&& call) {
 }
 
 // One function a room, in a file of its name; main.cpp lists them.
+void start();
 void battle();
 void engine();
 void drawing();

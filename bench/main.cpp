@@ -20,6 +20,7 @@ struct Room {
 };
 
 constexpr Room rooms[] = {
+    {"start", bench::start},  // first, before anything is painted
     {"battle", bench::battle},
     {"engine", bench::engine},
     {"drawing", bench::drawing},

@@ -16,7 +16,9 @@ TEST_F(LoginRoad, LeadsANewcomerIntoTheHub) {
   play(0.5);
   tap("entergame");
   ASSERT_TRUE(until([] { return currentScreen() == "logo"; }, 1));
-  look("logo");
+  ASSERT_TRUE(until([] { return find("loadingbar").has_value(); }, 3));
+  play(0.1);
+  look("loading");
   arrive("main", 3);
   EXPECT_TRUE(player.initialized);
   EXPECT_EQ(player.money(), theirs().money());

@@ -384,7 +384,7 @@ void crest(Canvas& canvas, const Order& order) {
                                       root + Point{sign * length, -high * 0.16})
                              .curveTo(root + Point{sign * length * 0.7, high * 0.06},
                                       root + Point{sign * length * 0.3, high * 0.12}, root);
-      const Path placed = quill.turned(-sign * (34 - feather * 15), root).straightened();
+      const Path placed = quill.turned(-sign * (25 - feather * 13), root).straightened();
       canvas.stroke(placed, 2.4, rgb(0x4A2A10));
       canvas.fill(placed,
                   Ink::linear(root, root + Point{sign * length, 0}, {tone.dark, tone.base, tone.light}));

@@ -14,6 +14,7 @@ LoadingBar::LoadingBar(const NodePtr& parent)
       fill(createSprite("installer/loading_bar.png")),
       light(createSprite("installer/loading_bar_light.png")) {
   const Size room = frame->contentSize();
+  frame->setName("loadingbar");
   frame->setPosition(400, 44);
   parent->addChild(frame);
   const Point corner{(room.width - fullSize.width) / 2, (room.height - fullSize.height) / 2};

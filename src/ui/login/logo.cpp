@@ -14,8 +14,8 @@
 #include "ui/dialog.h"
 #include "ui/guide.h"
 #include "ui/login/serverlogin.h"
-#include "ui/openscreen.h"
-#include "view/geometry.h"
+#include "ui/main/mainscene.h"
+#include "view/placement.h"
 
 namespace qv::ui {
 
@@ -23,6 +23,9 @@ namespace {
 
 // What a frame may spend on loading and still be in time.
 constexpr double loadTimeOfAFrame = 0.01;
+// How far the bar has come when the tables are loaded and the pictures begin.
+constexpr double tablesShare = 0.4;
+constexpr double behindEverything = -10;
 
 // The version that runs is not the one that it should be.
 bool fatal_error = false;
@@ -66,14 +69,15 @@ void Logo::createExplanation() {
   setLabelShadow(explanation, {0, 0, 0}, {0, 2});
   container->addChild(explanation);
   spinner = createSprite("installer/load_flower.png");
+  scaleNodeByHeight(spinner, 30);
   container->addChild(spinner);
 }
 
 void Logo::setExplanation(const std::string& text) {
   setString(explanation, text);
   const double width = explanation->contentSize().width;
-  const Size flower = spinner->contentSize();
-  explanationBoard->setContentSize({width + 2 * flower.width + 40, explanationBoard->contentSize().height});
+  const double flower = spinner->contentSize().width;
+  explanationBoard->setContentSize({width + 2 * flower + 40, explanationBoard->contentSize().height});
   spinner->setPosition(400 - width / 2 - 20, 88);
 }
 
@@ -124,19 +128,44 @@ void Logo::load() {
     removeUpdateHandler("loading");
     throw;
   }
-  bar.setProgress(loading->progress());
+  bar.setProgress(loading->progress() * tablesShare);
   if (!loading->done()) return;
   removeUpdateHandler("loading");
-  if (!fatal_error) openFirstScene();
+  if (!fatal_error) startPlay();
 }
 
-void Logo::openFirstScene() {
-  const bool isFinishTutorial = checkTeachDone("_5v5Anim") || !guideHooks().start5v5;
-  if (isFinishTutorial) {
-    openScreen("main");
-  } else {
-    guideHooks().start5v5();
+void Logo::startPlay() {
+  if (checkTeachDone("_5v5Anim") || !guideHooks().start5v5) {
+    prepareHub();
+    return;
   }
+  guideHooks().start5v5();
+  finishStart(false);
+}
+
+// The hub has more pictures than one frame has time for.
+void Logo::prepareHub() {
+  hub = createMainScene();
+  registerUpdateHandler("painting", [this](double) {
+    if (!painter) {
+      painter = make<engine::PaintAhead>(hub->ccScene(), loadTimeOfAFrame);
+      mainLayer->addChild(painter, behindEverything);
+    } else if (painter->takeUnfinished()) {
+      bar.setProgress(tablesShare + painter->progress() * (1 - tablesShare));
+    } else {
+      openHub();
+    }
+  });
+}
+
+void Logo::openHub() {
+  removeUpdateHandler("painting");
+  painter->removeFromParent();
+  replaceScene(std::exchange(hub, nullptr));
+  finishStart(true);
+}
+
+void Logo::finishStart(bool isFinishTutorial) {
   CloseEvent("RestartGame");
   ListenEvent("RestartGame", OnRestartGame());
   host::KorvaxGetShopPriceInfo(getAllItemsID());

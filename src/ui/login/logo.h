@@ -3,12 +3,15 @@
 #include <memory>
 #include <string>
 
+#include "engine/paintahead.h"
 #include "ui/basescene.h"
 #include "ui/login/entrance.h"
 #include "ui/login/loadingbar.h"
 #include "ui/login/startloading.h"
 
 namespace qv::ui {
+
+class MainScene;
 
 // The loading screen between the choice of a server and the game: it logs in to the server, loads what the
 // game needs, and opens the first scene of play. On phones it also follows the updater.
@@ -27,7 +30,10 @@ class Logo : public BaseScene {
   void onLoginFail();
   void createLoading();
   void load();
-  void openFirstScene();
+  void startPlay();
+  void prepareHub();
+  void openHub();
+  void finishStart(bool isFinishTutorial);
 
   // The updater.
   void updateLogo();
@@ -43,6 +49,8 @@ class Logo : public BaseScene {
   std::shared_ptr<Sprite> spinner;
   double spinnerTime = 0;
   std::unique_ptr<StartLoading> loading;  // since the server has answered; the work is done once a screen
+  std::shared_ptr<MainScene> hub;         // while its pictures are made
+  std::shared_ptr<engine::PaintAhead> painter;
   bool updateEnded = false;
   bool failureShown = false;
 };

@@ -1,0 +1,56 @@
+#include "engine/paintahead.h"
+
+#include <chrono>
+
+#include "engine/renderer.h"
+
+namespace engine {
+
+// Hands on what was not drawn before, until the time of the frame is over.
+class PaintAhead::Painter : public Renderer {
+ public:
+  Painter(Renderer& target, std::set<Look>& made, double seconds)
+      : target(target), made(made), deadline(Clock::now() + std::chrono::duration<double>(seconds)) {}
+
+  void begin(Color3) override {}
+  void end() override {}
+
+  void drawTexture(Texture& texture, std::span<const Quad> quads, const Transform& transform, Color4 color,
+                   const std::string& shader, double blurRadius) override {
+    Look look{&texture, shader};
+    if (made.contains(look)) return;
+    if (Clock::now() >= deadline) {
+      left.insert(std::move(look));
+      return;
+    }
+    target.drawTexture(texture, quads, transform, color, shader, blurRadius);
+    made.insert(std::move(look));
+  }
+  void fillRect(const Rect&, const Transform&, Color4) override {}
+  void pushClip(const Rect& rect) override { target.pushClip(rect); }
+  void popClip() override { target.popClip(); }
+  void pushStencil(const std::function<void()>& drawStencil, double) override { drawStencil(); }
+  void popStencil() override {}
+  Image capture() override { return {}; }
+
+  std::set<Look> left;
+
+ private:
+  using Clock = std::chrono::steady_clock;
+
+  Renderer& target;
+  std::set<Look>& made;
+  const std::chrono::time_point<Clock, std::chrono::duration<double>> deadline;
+};
+
+PaintAhead::PaintAhead(std::shared_ptr<Node> screen, double secondsAFrame)
+    : screen(std::move(screen)), secondsAFrame(secondsAFrame) {}
+
+void PaintAhead::draw(Renderer& renderer, const DrawState&) {
+  Painter painter(renderer, made, secondsAFrame);
+  screen->visit(painter, {});
+  known = made.size() + painter.left.size();
+  unfinished = !painter.left.empty();
+}
+
+}  // namespace engine
