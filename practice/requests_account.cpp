@@ -2,8 +2,10 @@
 
 #include "core/datatable.h"
 #include "core/dirtyword.h"
+#include "core/text.h"
 #include "core/time.h"
 #include "host/settings.h"
+#include "host/signin.h"
 #include "net/account.h"
 #include "net/dailycounts.h"
 #include "net/dailyjobs.h"
@@ -164,16 +166,28 @@ void queryData(Visit& visit, const Message& request) {
 
 void changeServer(Visit& visit, const Message& request) {
   Message reply = visit.reply["_change_server_reply"].makeRecord();
+  // One program is behind every name of the list, so the player has the same team everywhere.
+  const std::int64_t wanted = request["_server_id"].integer();
+  bool known = false;
+  std::vector<std::pair<std::int64_t, std::string>> servers;
+  for (const std::string& entry : qv::SplitEx(host::SeverConsts::getServerString(), ":")) {
+    const std::vector<std::string> fields = qv::SplitEx(entry, "_");
+    if (fields.size() < 2) continue;
+    servers.emplace_back(std::atoll(fields[0].c_str()), fields[1]);
+    known = known || servers.back().first == wanted;
+  }
   if (request["_op_type"].integer() != 0) {
-    reply["_result"] = "fail";
+    reply["_result"] = known ? "change_ok" : "fail";
     return;
   }
   reply["_result"] = "get_ok";
-  Message server = reply["_server_info"].add();
-  server["_server_id"] = 1;
-  server["_server_name"] = "Home";
-  server["_player_name"] = qv::getName(visit.player);
-  server["_player_level"] = visit.player.getLevel();
+  for (const auto& [id, name] : servers) {
+    Message server = reply["_server_info"].add();
+    server["_server_id"] = id;
+    server["_server_name"] = name;
+    server["_player_name"] = qv::getName(visit.player);
+    server["_player_level"] = visit.player.getLevel();
+  }
 }
 
 void mailList(Visit& visit, const Message&) {

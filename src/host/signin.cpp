@@ -1,20 +1,31 @@
 #include "host/signin.h"
 
 #include "host/hostevents.h"
+#include "host/preferences.h"
 #include "host/record.h"
 #include "host/settings.h"
 
 namespace host {
 
+namespace {
+constexpr const char* lastUser = "platform_user";
+}
+
 void Platform::login() {
-  if (name.empty()) name = setting("user").value_or("player");
+  if (name.empty()) name = setting("user").value_or(preferences().text(lastUser));
+  if (name.empty()) name = "player";
   logined = true;
   postEvent("SDKLogin", 1.0);
 }
 
+void Platform::switchUsers() {
+  if (accountWindow) accountWindow();
+}
+
 void Platform::switchUsers(const std::string& other) {
   logout();
-  if (!other.empty()) name = other;
+  name = other;
+  preferences().setText(lastUser, other);
   login();
 }
 

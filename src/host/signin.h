@@ -1,9 +1,11 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 // Who plays, and on which servers. A desktop has no account service: the player is the user of the setting
-// "user", and the servers are those of the setting "servers", by default the local one.
+// "user", else whom the player named last on this device. The servers are those of the setting "servers", by
+// default the local one.
 namespace host {
 
 // The port of the local game server.
@@ -22,10 +24,16 @@ class Platform {
 
   // Signs the player in; the event "SDKLogin" follows.
   void login();
+  // Asks who plays now.
+  void switchUsers();
   // Signs the player out and another one in.
-  void switchUsers(const std::string& other = "");
+  void switchUsers(const std::string& other);
   // Signs the player out; the event "SDKLogOut" follows.
   void logout();
+
+  // A desktop has no window of its own for accounts; the client hands in one that ends in
+  // `switchUsers(name)`.
+  std::function<void()> accountWindow;
 
  private:
   std::string name;

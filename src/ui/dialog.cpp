@@ -22,6 +22,7 @@ constexpr Color3 pressedCaption{162, 129, 11};
 
 // A button of a dialog: its picture, the look of the press over it, and its caption.
 struct DialogButton {
+  std::string name;
   std::shared_ptr<NineSlice> picture;
   std::shared_ptr<NineSlice> press;
   std::shared_ptr<Label> caption;
@@ -57,6 +58,7 @@ class Dialog : public engine::ColorLayer {
   void addButton(Point position, Size size, const Rect& insets, const std::string& text,
                  DialogButton button) {
     button.picture = createScale9Sprite("UI/alpha/HVGA/herodetail-upgrade.png", insets);
+    button.picture->setName(button.name);
     button.picture->setContentSize(size);
     button.picture->setPosition(position);
     panel->addChild(button.picture);
@@ -151,6 +153,7 @@ void showAlertDialog(const AlertInfo& info, const NodePtr& container) {
   if (!target) return;
   auto dialog = make<Dialog>();
   DialogButton button;
+  button.name = "dialog_ok";
   button.sound = sound("dialog", "clickAlertOK");
   button.handler = info.handler;
   dialog->addButton({172, 44}, {250, 49}, {20, 22, 40, 23}, textOr(info.buttonText, "FASTSELL.GOOD"), button);
@@ -170,6 +173,8 @@ void showConfirmDialog(const ConfirmInfo& info, const NodePtr& container) {
   const Size size{120, 49};
   const Rect insets{20, 20, 40, 29};
   DialogButton left, right;
+  left.name = "dialog_left";
+  right.name = "dialog_right";
   left.sound = sound("dialog", "clickConfirmLeft");
   left.handler = info.leftHandler;
   left.destroyHandler = info.leftDestroyHandler;

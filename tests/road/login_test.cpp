@@ -1,4 +1,7 @@
 // From the first screen to the hub.
+#include "core/identity.h"
+#include "engine/textinput.h"
+#include "host/settings.h"
 #include "road.h"
 
 namespace qv {
@@ -22,6 +25,50 @@ TEST_F(LoginRoad, LeadsANewcomerIntoTheHub) {
   arrive("main", 3);
   EXPECT_TRUE(player.initialized);
   EXPECT_EQ(player.money(), theirs().money());
+}
+
+TEST_F(LoginRoad, EveryAccountHasATeamOfItsOwn) {
+  start();
+  arrive("serverlogin");
+  tap("selectusername");
+  play(0.5);
+  look("account");
+  tap("name_bg");
+  for (int i = 0; i < 10; ++i) engine::EditBox::typeBackspace();
+  type("second");
+  tap("ok");
+  play(0.5);
+  tap("entergame");
+  arrive("main", 5);
+  EXPECT_TRUE(server->accounts.find("second"));
+  EXPECT_FALSE(server->accounts.find("newcomer"));
+}
+
+TEST_F(LoginRoad, AMoveToAnotherServerBeginsAnewThere) {
+  const std::string home = *host::setting("servers");
+  host::provideSetting("servers", home + ":2_Island" + home.substr(home.find("_127")));
+  start();
+  arrive("serverlogin");
+  tap("selectserver");
+  play(0.5);
+  look("two-servers");
+  tap(engine::Point{400, 199});  // the first of them
+  play(0.5);
+  tap("entergame");
+  arrive("main", 5);
+  EXPECT_EQ(identity().game_server_id, "1");
+  tap(engine::Point{42, 435});  // the player's head
+  play(0.5);
+  tap("select_server");
+  arrive("selectserverwin", 2);
+  tap(engine::Point{300, 246});  // the second
+  play(0.3);
+  look("chosen");
+  tap("entergame");
+  arrive("serverlogin", 5);
+  tap("entergame");
+  arrive("main", 5);
+  EXPECT_EQ(identity().game_server_id, "2");
 }
 
 }  // namespace

@@ -58,7 +58,7 @@ Road::~Road() {
   resetNetwork();
   networkHooks() = {};
   clearDataTable();
-  host::getPlatform().logout();
+  host::getPlatform() = {};
   host::provideSetting("user", {});
   host::provideSetting("servers", {});
   host::setFailureHandler({});

@@ -17,7 +17,8 @@ Entrance::Entrance(BaseScene& scene) {
   scene.mainLayer->addChild(background, -2);
 
   logo = createSprite("installer/logo.png");
-  logo->setPosition(window.width / 2, 380);
+  logo->setScale(0.85);
+  logo->setPosition(window.width / 2, 400);
   scene.mainLayer->addChild(logo, -1);
 
   version = createttf(T(LSTR("SERVERLOGIN.VERSION_")) + host::SeverConsts::getBaseVersion(), 15);

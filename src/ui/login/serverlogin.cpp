@@ -15,6 +15,7 @@
 #include "net/request.h"
 #include "ui/dialog.h"
 #include "ui/layout/readnode.h"
+#include "ui/login/accountwindow.h"
 #include "ui/login/logo.h"
 #include "view/sound.h"
 
@@ -271,6 +272,11 @@ namespace serverlogin {
 
 void load() {
   signIn = {};
+  host::getPlatform().accountWindow = [] {
+    auto window = makeWindow<AccountWindow>();
+    window->popWindow();
+    window->show();
+  };
   ListenEvent("SDKInit", [] {
     host::KorvaxSDKLogin();
     host::KorvaxEnableSDKUI(0);

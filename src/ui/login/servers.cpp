@@ -52,7 +52,7 @@ ParsedServers parseServerString(std::string_view text) {
 ServerList parseServerFile(const std::string& text) {
   Value records;
   try {
-    records = readLiteral(text);
+    records = readJson(text);
   } catch (const std::exception& failure) {
     host::KorvaxLog(std::string("the list of servers cannot be read: ") + failure.what());
     return {};

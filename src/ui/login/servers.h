@@ -32,8 +32,8 @@ struct ParsedServers {
 };
 ParsedServers parseServerString(std::string_view text);
 
-// Reads the fallback file: a literal list of records with the fields above. A text that is none gives an
-// empty list; records without a name or an address are left out.
+// Reads the fallback file: a JSON list of records with the fields above. A text that is none gives an empty
+// list; records without a name or an address are left out.
 ServerList parseServerFile(const std::string& text);
 
 // What a state is called and how it is coloured; unknown ones count as recommended.

@@ -5,6 +5,7 @@
 #include "engine/director.h"
 #include "net/request.h"
 #include "ui/login/entrance.h"
+#include "view/placement.h"
 
 namespace qv::ui {
 
@@ -39,12 +40,14 @@ void WaitingOverlay::update(double dt) {
 void WaitingOverlay::show() {
   shown = true;
   const auto root = centredLayer();
+  root->setName("waiting");
   root->setTouchHandler([](const engine::Touch&) { return true; }, touchPriority, true);
   auto board = createScale9Sprite("UI/alpha/HVGA/main_vit_tips.png", Rect{15, 20, 45, 15});
   board->setContentSize({180, 60});
   board->setPosition(393, 238);
   root->addChild(board, 9);
   auto picture = createSprite("installer/load_flower.png");
+  scaleNodeByHeight(picture, 36);
   picture->setPosition(328, 240);
   root->addChild(picture, 10);
   auto text = createttf(T(LSTR("NETWORK.CONNECTING")), 20);
