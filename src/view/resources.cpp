@@ -95,6 +95,13 @@ std::shared_ptr<Sprite> createSprite(const std::string& path) {
   return sprite;
 }
 
+std::shared_ptr<Sprite> addPicture(const NodePtr& parent, const std::string& path, Point position, double z) {
+  auto sprite = createSprite(path);
+  sprite->setPosition(position);
+  if (parent) parent->addChild(sprite, z);
+  return sprite;
+}
+
 void initSpriteWithFrame(const std::shared_ptr<Sprite>& sprite, const std::string& path) {
   if (!sprite) return;
   if (SpriteFramePtr frame = getSpriteFrame(path)) sprite->setFrame(std::move(frame));

@@ -54,6 +54,9 @@ SpriteFramePtr getSpriteFrame(const std::string& path);
 double getSpriteOriginalScale(const std::string& path);
 // Never nullptr: a picture that cannot be loaded gives a log line and an empty sprite.
 std::shared_ptr<Sprite> createSprite(const std::string& path);
+// The same, put in its place.
+std::shared_ptr<Sprite> addPicture(const NodePtr& parent, const std::string& path, Point position,
+                                   double z = 0);
 void initSpriteWithFrame(const std::shared_ptr<Sprite>& sprite, const std::string& path);
 // nullptr when the picture cannot be loaded.
 std::shared_ptr<NineSlice> createScale9Sprite(const std::string& path,

@@ -38,14 +38,6 @@ std::string identityOf(const StageDetailInfo& detail) {
   return detail.isGetWay ? "stageDetailGWMode" : "stageDetail";
 }
 
-std::shared_ptr<Sprite> addPicture(const NodePtr& parent, const std::string& path, Point position,
-                                   double z = 0) {
-  auto sprite = createSprite(art + path);
-  sprite->setPosition(position);
-  parent->addChild(sprite, z);
-  return sprite;
-}
-
 }  // namespace
 
 StageDetail::StageDetail(const StageDetailInfo& detail)
@@ -110,10 +102,10 @@ void StageDetail::addBackdrop() {
 
 void StageDetail::addPanel() {
   const bool normal = stageType(info.stage) == "normal";
-  addPicture(content, "detail_bg_2.png", {400, 206});
-  addPicture(content, normal ? "stage-map-frame.png" : "stage-map-elite-frame.png", {400, 206}, 1);
-  addPicture(content, normal ? "Normal_title_bg.png" : "Elite_title_bg.png", {400, 404}, 2);
-  scaleNodeByWidth(addPicture(content, "detail_title_bg.png", {400, 384}, 2), normal ? 504 : 404);
+  addPicture(content, art + "detail_bg_2.png", {400, 206});
+  addPicture(content, art + (normal ? "stage-map-frame.png" : "stage-map-elite-frame.png"), {400, 206}, 1);
+  addPicture(content, art + (normal ? "Normal_title_bg.png" : "Elite_title_bg.png"), {400, 404}, 2);
+  scaleNodeByWidth(addPicture(content, art + "detail_title_bg.png", {400, 384}, 2), normal ? 504 : 404);
   auto title = createLabelWithFontInfo(T(LSTR(info.title)), "title_yellow");
   title->setPosition(400, 404);
   shrinkNodeToWidth(title, titleWidth);
@@ -149,7 +141,7 @@ void StageDetail::addCostLine() {
 
 void StageDetail::addStars() {
   for (int star = 1; star <= 3; ++star) {
-    addPicture(content, star <= info.star ? "detail_star.png" : "detail_star_grey.png",
+    addPicture(content, art + (star <= info.star ? "detail_star.png" : "detail_star_grey.png"),
                {610.0 + 36 * star, 348}, 3)
         ->setScale(0.8);
   }
@@ -167,7 +159,7 @@ void StageDetail::addEnemies() {
     ui["lists"]->addChild(icon, 4);
     if (enemy.isBoss) {
       const Size size = icon->contentSize();
-      addPicture(icon, "stagedetail_boss_tag.png", {size.width * 0.88, size.height * 0.9}, 5);
+      addPicture(icon, art + "stagedetail_boss_tag.png", {size.width * 0.88, size.height * 0.9}, 5);
     }
     addCard("enemy" + std::to_string(++number), icon, "pressEnemy", [enemy] {
       return readequip::getDetailCard(enemy.id,

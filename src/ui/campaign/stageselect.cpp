@@ -146,7 +146,7 @@ void StageSelect::showPage(Transition transition, int before) {
   if (oldPage) oldPage->removeFromParent();
   oldPage = page ? page->node : nullptr;
   pressed.reset();
-  page = std::make_unique<MapPage>(player, map.info().chapter, map.mode);
+  page = std::make_unique<ChapterPage>(player, map.info().chapter, map.mode);
   pages->addChild(page->node);
 
   if (!page->stages.empty()) {
@@ -182,14 +182,10 @@ void StageSelect::slideIn(int before) {
 
 void StageSelect::createFrame(bool fade) {
   const bool elite = map.mode == MapMode::elite;
-  auto next = createSprite(art + (elite ? "stage-map-elite-frame.png" : "stage-map-frame.png"));
-  next->setPosition(framePlace);
-  content->addChild(next, 2);
-  replaceFading(frame, next, fade);
-  auto plate = createSprite(art + (elite ? "Elite_title_bg.png" : "Normal_title_bg.png"));
-  plate->setPosition(titlePlace);
-  content->addChild(plate, 3);
-  replaceFading(titleBg, plate, fade);
+  const char* frameName = elite ? "stage-map-elite-frame.png" : "stage-map-frame.png";
+  const char* titleName = elite ? "Elite_title_bg.png" : "Normal_title_bg.png";
+  replaceFading(frame, addPicture(content, art + frameName, framePlace, 2), fade);
+  replaceFading(titleBg, addPicture(content, art + titleName, titlePlace, 3), fade);
 }
 
 void StageSelect::createTitle() {
@@ -271,7 +267,7 @@ bool StageSelect::touchMap(const Touch& touch) {
 void StageSelect::pressStage(Point point) {
   pressed.reset();
   if (!page || page->node->runningActions() > 0) return;
-  const MapPage::Marker* marker = page->pressableAt(point);
+  const ChapterPage::Marker* marker = page->pressableAt(point);
   if (!marker) return;
   pressed = static_cast<size_t>(marker - page->stages.data());
   marker->icon->setScale(0.95);
@@ -280,7 +276,7 @@ void StageSelect::pressStage(Point point) {
 void StageSelect::releaseStage(Point point) {
   if (!pressed) return;
   const size_t index = *std::exchange(pressed, std::nullopt);
-  const MapPage::Marker& marker = page->stages[index];
+  const ChapterPage::Marker& marker = page->stages[index];
   marker.icon->setScale(1);
   if (isSelectStageTutorial && index == 0) {
     reportTeach("selectStage");

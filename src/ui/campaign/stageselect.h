@@ -4,7 +4,7 @@
 #include <memory>
 #include <optional>
 
-#include "ui/campaign/mappage.h"
+#include "ui/campaign/chapterpage.h"
 #include "ui/frame/framework.h"
 
 namespace qv::ui {
@@ -49,7 +49,7 @@ class StageSelect : public Framework {
   CampaignMap map;
   NodePtr content;  // 800 wide, in the middle of the screen
   std::shared_ptr<engine::ClipLayer> pages;
-  std::unique_ptr<MapPage> page;
+  std::unique_ptr<ChapterPage> page;
   NodePtr oldPage;  // on its way out
   NodePtr frame, titleBg, dots;
   std::shared_ptr<Label> title;

@@ -42,11 +42,9 @@ std::string tabName(HeroList list) {
 
 BattlePrepare::BattlePrepare(const PrepareInfo& info)
     : BaseScene("battlePrepare"), info(info), content(make<Node>()), secondsLeft(info.prepareTime) {
-  auto background = createSprite(art + "bg.jpg");
   const Size window = visibleSize();
-  background->setPosition(window.width / 2, 240);
+  auto background = addPicture(mainLayer, art + "bg.jpg", {window.width / 2, 240}, -1);
   background->setScale(std::max(1.0, window.width / background->contentSize().width));
-  mainLayer->addChild(background, -1);
   content->setPosition(window.width / 2 - 400, 0);
   mainLayer->addChild(content);
   addLayout();
@@ -88,13 +86,9 @@ void BattlePrepare::addTabs() {
   for (const Tab& tab : tabs) {
     if (tab.list == HeroList::mercenary && !hasMercenaryTab(player, info)) continue;
     const std::string name = tabName(tab.list);
-    auto button = createSprite(art + "classbtn.png");
-    button->setPosition(place);
-    content->addChild(button, 1);
-    auto chosen = createSprite(art + "classbtnselected.png");
-    chosen->setPosition(getCenterPos(button));
+    auto button = addPicture(content, art + "classbtn.png", place, 1);
+    auto chosen = addPicture(button, art + "classbtnselected.png", getCenterPos(button));
     chosen->setVisible(tab.list == HeroList::all);
-    button->addChild(chosen);
     auto label = createLabelWithFontInfo(T(LSTR(tab.text)), "ui_normal_button");
     label->setPosition(getCenterPos(button));
     shrinkNodeToWidth(label, button->contentSize().width - 12);

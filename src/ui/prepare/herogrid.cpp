@@ -49,6 +49,7 @@ bool HeroGrid::makeMore() {
         return false;
       }
       readhero::HeroIconPtr icon = makeIcon(hero);
+      icon->setName("hero" + std::to_string(hero->tid()));
       icon->setVisible(false);
       list->addItem(icon);
       icons[hero] = icon;

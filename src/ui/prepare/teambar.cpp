@@ -21,16 +21,10 @@ Point placeOf(size_t place) {
 
 TeamBar::TeamBar(const NodePtr& parent) : parent(parent) {
   for (size_t place = 0; place < halos.size(); ++place) {
-    auto ground = createSprite(art + "handbook_icon_bg.png");
-    fixNodeSize(ground, {84, 84});
-    ground->setPosition(placeOf(place));
-    parent->addChild(ground, 1);
-    auto halo = createSprite(art + "main_button_press.png");
-    fixNodeSize(halo, {110, 110});
-    halo->setPosition(placeOf(place));
-    halo->setOpacity(0);
-    parent->addChild(halo, 2);
-    halos[place] = halo;
+    fixNodeSize(addPicture(parent, art + "handbook_icon_bg.png", placeOf(place), 1), {84, 84});
+    halos[place] = addPicture(parent, art + "main_button_press.png", placeOf(place), 2);
+    fixNodeSize(halos[place], {110, 110});
+    halos[place]->setOpacity(0);
   }
 }
 

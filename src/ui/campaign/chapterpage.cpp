@@ -1,4 +1,4 @@
-#include "ui/campaign/mappage.h"
+#include "ui/campaign/chapterpage.h"
 
 #include "net/stages.h"
 #include "view/geometry.h"
@@ -8,15 +8,6 @@ namespace qv::ui {
 namespace {
 
 const std::string art = "UI/alpha/HVGA/";
-
-std::shared_ptr<Sprite> addPicture(const NodePtr& parent, const std::string& path, Point position,
-                                   double z = 0) {
-  auto sprite = createSprite(path);
-  sprite->setPosition(position);
-  sprite->setCascadeOpacity(true);
-  parent->addChild(sprite, z);
-  return sprite;
-}
 
 ActionPtr backAndForth(double seconds, Point way) {
   return engine::repeatForever(
@@ -31,7 +22,7 @@ NodePtr makePageNode() {
 
 }  // namespace
 
-MapPage::MapPage(const Player& player, int chapter, MapMode mode)
+ChapterPage::ChapterPage(const Player& player, int chapter, MapMode mode)
     : chapter(chapter), mode(mode), node(makePageNode()) {
   const stageselectres::MapPage page = stageselectres::page(chapter);
   addPicture(node, page.bg.res, page.bg.pos);
@@ -39,13 +30,14 @@ MapPage::MapPage(const Player& player, int chapter, MapMode mode)
   for (const stageselectres::StageMark& mark : page.stage) addMarker(player, mark, page.tag);
 }
 
-void MapPage::addMarker(const Player& player, const stageselectres::StageMark& mark, int tag) {
+void ChapterPage::addMarker(const Player& player, const stageselectres::StageMark& mark, int tag) {
   const MarkLook look = getStageRes(player, mark, tag, mode);
   if (!look.mask.empty()) {
     addPicture(node, look.mask, mark.pos, 1)
         ->run(engine::repeatForever(engine::sequence({engine::fadeTo(1, 0), engine::fadeTo(1, 255)})));
   }
   auto icon = addPicture(node, look.res, mark.pos, 2);
+  icon->setName("stage" + std::to_string(mark.id));
   stages.push_back({mark, look.type, icon});
   if (mark.isKey()) {
     const int stars = getStageStar(player, mode == MapMode::elite ? mark.eid : mark.id);
@@ -56,10 +48,11 @@ void MapPage::addMarker(const Player& player, const stageselectres::StageMark& m
   if (look.type == MarkState::current && reachable) addPointer(mark);
 }
 
-void MapPage::addStars(const Sprite& icon, Point place, int stars) {
+void ChapterPage::addStars(const Sprite& icon, Point place, int stars) {
   const Size size = icon.contentSize();
   auto plate = addPicture(node, art + "stageselect_star_bg.png",
                           place + Point{size.width * 0.32, size.height * 0.42}, 3);
+  plate->setCascadeOpacity(true);
   const Size room = plate->contentSize();
   for (int star = 0; star < stars; ++star) {
     const double x = room.width / 2 + (star - (stars - 1) / 2.0) * 16;
@@ -67,13 +60,13 @@ void MapPage::addStars(const Sprite& icon, Point place, int stars) {
   }
 }
 
-void MapPage::addPointer(const stageselectres::StageMark& mark) {
+void ChapterPage::addPointer(const stageselectres::StageMark& mark) {
   const Point above = mark.isKey() ? Point{0, 60} : Point{-1, 30};
   pointer = addPicture(node, art + "stagepointer.png", mark.pos + above, 4);
   pointer->run(backAndForth(0.5, {0, 10}));
 }
 
-const MapPage::Marker* MapPage::pressableAt(Point point) const {
+const ChapterPage::Marker* ChapterPage::pressableAt(Point point) const {
   const Marker* found = nullptr;
   for (const Marker& marker : stages) {
     if (canPress(marker.mark, marker.type) && isPointInCircle(marker.mark.pos, stageRadius, point)) {
@@ -83,7 +76,7 @@ const MapPage::Marker* MapPage::pressableAt(Point point) const {
   return found;
 }
 
-void MapPage::addGetWay(int stage) {
+void ChapterPage::addGetWay(int stage) {
   for (const Marker& marker : stages) {
     if (marker.mark.id != stage) continue;
     getWay = makePageNode();
@@ -98,7 +91,7 @@ void MapPage::addGetWay(int stage) {
   }
 }
 
-void MapPage::removeGetWay() {
+void ChapterPage::removeGetWay() {
   if (getWay) getWay->removeFromParent();
   getWay = nullptr;
 }

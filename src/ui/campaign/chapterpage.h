@@ -10,9 +10,9 @@ namespace qv::ui {
 
 // One chapter on the campaign map as this player sees it: ground, route and a marker for each stage. It is
 // built anew whenever something on it has changed.
-class MapPage {
+class ChapterPage {
  public:
-  MapPage(const Player& player, int chapter, MapMode mode);
+  ChapterPage(const Player& player, int chapter, MapMode mode);
 
   struct Marker {
     stageselectres::StageMark mark;
