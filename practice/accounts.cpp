@@ -25,10 +25,11 @@ std::string hexadecimal(const std::string& text) {
   return result;
 }
 
-constexpr int firstHero = 1;
+// A team that wins the first stages.
+constexpr int firstHeroes[] = {1, 2, 3};
 
-// What a player starts with: one hero, a full store of vitality, and the free draws of the tavern, which
-// bring the other two heroes of the first team.
+// What a player starts with beside these: a full store of vitality, and the free draws of the tavern, which
+// bring two more heroes.
 Message newUser(std::int64_t userId, std::int64_t now) {
   Message user = qv::downmsg("user");
   user.set(qv::Value::record({
@@ -124,7 +125,7 @@ Account& Accounts::create(const std::string& puid) {
   stored["_user"] = newUser(userId + 1, clock()).serialize();
   std::unique_ptr<Account>& account = players[puid];
   account = std::make_unique<Account>(stored, clock);
-  account->player.addHero(firstHero);
+  for (int hero : firstHeroes) account->player.addHero(hero);
   save(*account);
   return *account;
 }

@@ -184,9 +184,9 @@ void drawStarBox(Visit& visit, Message reply, int kind) {
   for (int i = 0; i <= kind; ++i) drawOne(visit, reply, "gold", false);
 }
 
-// The two heroes who complete the first team.
-constexpr int firstBronzeHero = 3;
-constexpr int firstGoldHero = 2;
+// The first draws bring two heroes whom a new player lacks, and who are no reward of the first stages.
+constexpr int firstBronzeHero = 15;
+constexpr int firstGoldHero = 28;
 
 void draw(Visit& visit, const Message& request) {
   Message reply = visit.reply["_tavern_draw_reply"].makeRecord();

@@ -14,7 +14,7 @@ TEST_F(GameTest, FightsAStageAndBothSidesCountAlike) {
   signIn();
   EXPECT_EQ(player.money(), 5000);
   EXPECT_EQ(player.getLevel(), 1);
-  ASSERT_EQ(player.heroes.size(), 1u);
+  ASSERT_EQ(player.heroes.size(), 3u);
   EXPECT_EQ(tomd5(player), tomd5(theirs()));
 
   // What team preparation and the battle do around the two requests.
@@ -97,7 +97,7 @@ TEST_F(GameTest, ItemsAreBookedAlikeOnBothSides) {
   EXPECT_EQ(tomd5(player), tomd5(theirs()));
 }
 
-TEST_F(GameTest, FirstDrawsMakeTheFirstTeam) {
+TEST_F(GameTest, TheFirstDrawsBringTwoMoreHeroes) {
   signIn();
   for (int box : {1, 3}) {
     Message draw = upmsg("tavern_draw");
@@ -106,7 +106,7 @@ TEST_F(GameTest, FirstDrawsMakeTheFirstTeam) {
     send(std::move(draw), "tavern_draw", Request{.data = TavernDraw{box == 1 ? "bronze" : "gold", true}});
     ASSERT_TRUE(settle());
   }
-  EXPECT_EQ(player.ownHeroes().size(), 3u);
+  EXPECT_EQ(player.ownHeroes().size(), 5u);
   EXPECT_EQ(player.money(), 5000);
   EXPECT_EQ(tomd5(player), tomd5(theirs()));
 }

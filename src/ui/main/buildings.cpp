@@ -55,6 +55,7 @@ void Buildings::createTitle(Building& building, const std::string& picture, cons
                             const std::string& text) {
   if (building.title) building.title->removeFromParent();
   building.title = createSprite(picture);
+  building.title->setName(building.place->key);
   building.title->setPosition(building.place->pos + building.place->titlePos);
   building.button->addChild(building.title, 10);
   building.titlePress = createSprite(pressed);
