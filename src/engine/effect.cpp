@@ -68,7 +68,9 @@ void paintShape(Canvas& canvas, const std::string& shape) {
                                {38, 38}}),
                 white);
   } else {
-    art::drawSymbol(canvas, shape, {4, 4, 92, 92}, art::toneOf("gold"));
+    const size_t colon = std::min(shape.find(':'), shape.size());
+    const std::string tone = colon < shape.size() ? shape.substr(colon + 1) : "gold";
+    art::drawSymbol(canvas, shape.substr(0, colon), {4, 4, 92, 92}, art::toneOf(tone));
   }
 }
 

@@ -146,6 +146,7 @@ std::shared_ptr<MovingPicture> create(const std::string& resource) {
   }
   if (isListedPicture("effect/" + name + ".png"))
     return std::make_shared<StandingPicture>("effect/" + name, false);
+  if (auto spell = spellPicture(name)) return spell;
   if (name.starts_with("eff_")) return effectPicture(name);
   return std::make_shared<FigurePicture>(name);
 }

@@ -21,8 +21,8 @@ struct Stamp {
 };
 
 // What all effects are made of, painted once in white and tinted when drawn: "glow", "ring", "spark",
-// "slash", "flame", "shard", "bolt", "ray", "puff", "plus", or a symbol. 100 units across, with the origin in
-// the middle.
+// "slash", "flame", "shard", "bolt", "ray", "puff", "plus". Other names are symbols in their own colours,
+// golden ones or, as "drop:blue", of another tone. 100 units across, with the origin in the middle.
 const Stamp& effectStamp(const std::string& shape);
 
 }  // namespace engine

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "core/datatable.h"
 #include "engine/animation.h"
 #include "engine/director.h"
 #include "engine/htmllabel.h"
@@ -200,6 +201,22 @@ void effects(const NodePtr& page) {
     ++index;
   }
   engine::KorvaxSetAniScaleFactor(cha_scale);
+}
+
+// The signs of all ultimates, to be told apart at a glance.
+void ultimates(const NodePtr& page) {
+  constexpr int columns = 9;
+  constexpr int firstMonster = 100;
+  picture(page, art + "battle_bg_forest.jpg", 400, 240)->setScale(0.937, 1);
+  int index = 0;
+  for (const DataRow* skill : getDataTable("SkillGroup")->rows()) {
+    if (skill->integer("Slot") != 1 || skill->integer("Caster ID") >= firstMonster) continue;
+    const Point place{45 + (index % columns) * 88.0, 378 - (index / columns) * 68.0};
+    const std::string& name = skill->text("Skill Name");
+    mover(page, createAnimation("eff_point_" + name), "Start", place.x, place.y)->setScale(0.25);
+    text(page, name.substr(0, name.find('_')), place.x, place.y - 22, 12)->setOutline({40, 24, 16}, 1.5);
+    ++index;
+  }
 }
 
 void places(const NodePtr& page) {
@@ -417,6 +434,7 @@ std::vector<Page>& pages() {
                                   {"Heroes", heroes},
                                   {"Figures", figures},
                                   {"Effects", effects},
+                                  {"Ultimates", ultimates},
                                   {"Places", places},
                                   {"Hub", hub},
                                   {"Texts", texts},

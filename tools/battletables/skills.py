@@ -185,6 +185,19 @@ def is_ultimate(skill):
     return skill.entry["Slot"] == 1 and skill.entry["Caster ID"] < 100
 
 
+# Ultimates whose battle scripts play the effect where it belongs.
+PLACED_BY_SCRIPT = {"Axe_ult", "NEC_ult", "Panda_ult"}
+
+
+def ultimate_effects(skill, row):
+    """Every ultimate has effects of its own, painted by its line in data/art/effects.txt."""
+    # A missile that lays no area strikes no place, only whoever it hits.
+    without_place = row.get("Track Type") and not row.get("AOE Origin")
+    struck = "Impact Effect" if without_place or skill.name in PLACED_BY_SCRIPT else "Point Effect"
+    place = struck.split()[0].lower()
+    return {"Launch Effect": f"eff_launch_{skill.name}.cha", struck: f"eff_{place}_{skill.name}.cha"} | skill.columns
+
+
 def finish(skill, unit, reach):
     """The row of a skill in the `Skill` table, with the values that follow from its place in the catalogue."""
     entry = skill.entry
@@ -219,6 +232,8 @@ def finish(skill, unit, reach):
     if entry["Caster ID"] > 100:
         row["Gain MP"] = 0
     row |= skill.columns
+    if is_ultimate(skill):
+        row |= ultimate_effects(skill, row)
     if row.get("Damage Type") == "AD":
         row.setdefault("LFS%", 100)
     if row.get("Damage Type") == "Heal":

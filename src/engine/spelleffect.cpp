@@ -1,0 +1,283 @@
+#include <algorithm>
+#include <cmath>
+#include <map>
+#include <sstream>
+
+#include "engine/art/brush.h"
+#include "engine/moving.h"
+#include "engine/stamp.h"
+#include "host/files.h"
+#include "host/log.h"
+
+namespace engine {
+namespace {
+
+constexpr double turnAround = 2 * 3.14159265358979323846;
+constexpr double heroHeight = 100;  // units of the painted figures
+constexpr double flatness = 0.4;    // of circles on the ground
+
+// The sign of one skill, from the list art/effects.txt.
+struct Sign {
+  double width = 1;  // in heroes' heights
+  std::string way;
+  std::string thing;
+  Color4 color;
+  Color4 thingColor;  // symbols are painted in their colour, the other shapes get it when they are drawn
+};
+
+bool isSymbol(std::string_view thing) {
+  constexpr std::string_view shapes[] = {"glow",  "ring", "spark", "slash", "flame",
+                                         "shard", "bolt", "ray",   "puff",  "plus"};
+  return std::find(std::begin(shapes), std::end(shapes), thing) == std::end(shapes);
+}
+
+std::map<std::string, Sign, std::less<>> readSigns() {
+  std::map<std::string, Sign, std::less<>> signs;
+  std::istringstream lines(host::KorvaxGetFileData("art/effects.txt").value_or(""));
+  for (std::string line; std::getline(lines, line);) {
+    std::istringstream fields(line);
+    std::string name, color;
+    Sign sign;
+    if (line.empty() || line[0] == '#') continue;
+    fields >> name >> sign.width >> std::ws;
+    std::getline(fields, sign.way, ':');
+    std::getline(fields, sign.thing, ',');
+    fields >> color;
+    if (fields.fail() || !art::isTone(color)) {
+      host::KorvaxLog("art/effects.txt: cannot read \"" + line + "\"");
+      continue;
+    }
+    const art::Tone& tone = art::toneOf(color);
+    sign.color = mix(tone.light, tone.base, 0.4);
+    sign.thingColor = tone.light;
+    if (isSymbol(sign.thing)) {
+      sign.thing += ":" + color;
+      sign.thingColor = rgb(0xFFFFFF);
+    }
+    signs[name] = sign;
+  }
+  return signs;
+}
+
+// A number from 0 up to 1 for each of many things, evenly spread however many there are.
+double spread(int index, double seed = 0) {
+  return std::fmod(index * 0.618034 + seed, 1);
+}
+
+// How far something has come that begins late in the action and takes a part of it.
+double progress(double share, double begin, double length) {
+  return std::clamp((share - begin) / length, 0.0, 1.0);
+}
+
+// What a skill with a sign of its own looks like.
+class SpellPicture : public MovingPicture {
+ public:
+  SpellPicture(const Sign& sign, std::string way) : sign(sign), way(std::move(way)) {}
+
+  void draw(Renderer& renderer, const Transform& transform, Color4 tint, const std::string&,
+            const Moment& moment) override {
+    Sheet sheet{renderer, transform * stretch(gridSteps, gridSteps), tint, sign};
+    const double share = moment.share;
+    const double radius = sign.width * heroHeight / 2;
+    if (way == "launch") {
+      gather(sheet, share);
+    } else if (way == "impact") {
+      burst(sheet, share, heroHeight * 0.6);
+    } else if (way == "rain") {
+      rain(sheet, share, radius);
+    } else if (way == "rise") {
+      rise(sheet, share, radius);
+    } else if (way == "wave") {
+      wave(sheet, share, radius);
+    } else if (way == "line") {
+      line(sheet, share, radius * 2);
+    } else if (way == "drop") {
+      drop(sheet, share, radius);
+    } else if (way == "stand") {
+      stand(sheet, share, radius);
+    } else if (way == "swirl") {
+      swirl(sheet, share, radius);
+    } else if (way == "slash") {
+      slash(sheet, share, radius);
+    } else {
+      burst(sheet, share, radius);
+    }
+  }
+
+ private:
+  // Where the parts of one moment are drawn: units of the figures, y up from the ground.
+  struct Sheet {
+    Renderer& renderer;
+    Transform place;
+    Color4 tint;
+    const Sign& sign;
+
+    void shape(const std::string& name, double x, double y, double width, double height, double degrees,
+               Color4 color, double opacity) {
+      const Color4 tinted{uint8_t(color.r * tint.r / 255), uint8_t(color.g * tint.g / 255),
+                          uint8_t(color.b * tint.b / 255), tint.a};
+      const double stampSize = 100;
+      effectStamp(name).draw(
+          renderer, place * shift(x, y) * turn(degrees) * stretch(width / stampSize, height / stampSize),
+          faded(tinted, opacity));
+    }
+    // The thing that the sign is about.
+    void thing(double x, double y, double size, double degrees, double opacity) {
+      shape("glow", x, y, size * 1.7, size * 1.7, 0, sign.color, opacity * 0.7);
+      shape(sign.thing, x, y, size, size, degrees, sign.thingColor, opacity);
+    }
+    void groundRing(double x, double y, double size, double opacity) {
+      shape("ring", x, y, size, size * flatness, 0, sign.color, opacity);
+    }
+  };
+
+  static double fade(double share) { return std::min(1.0, (1 - share) * 3); }
+
+  // Things circle in on the caster.
+  static void gather(Sheet& sheet, double share) {
+    constexpr int count = 6;
+    sheet.groundRing(0, -heroHeight / 2, 150 * (1.2 - share * 0.5), fade(share));
+    sheet.shape("glow", 0, 0, 170, 190, 0, sheet.sign.color, 0.8 * fade(share));
+    for (int i = 0; i < count; ++i) {
+      const double angle = (double(i) / count + share * 0.8) * turnAround;
+      const double way = 85 * (1 - share * 0.7);
+      sheet.thing(std::cos(angle) * way, std::sin(angle) * way * 0.75 + share * 25, 30, 0, fade(share));
+    }
+  }
+
+  static void rain(Sheet& sheet, double share, double radius) {
+    const int count = 6 + int(radius / 30);
+    for (int i = 0; i < count; ++i) {
+      const double x = (spread(i) * 2 - 1) * radius;
+      const double ground = (spread(i * 3, 0.4) * 2 - 1) * std::min(radius * flatness, 110.0);
+      const double fall = progress(share, spread(i * 2, 0.1) * 0.55, 0.3);
+      const double splash = progress(share, spread(i * 2, 0.1) * 0.55 + 0.3, 0.25);
+      if (fall > 0 && fall < 1)
+        sheet.thing(x, ground + (1 - fall) * 260 + 20, 46, 0, std::min(1.0, fall * 4));
+      if (splash > 0 && splash < 1) {
+        sheet.groundRing(x, ground, 30 + 60 * splash, 1 - splash);
+        sheet.thing(x, ground + 18, 46 * (1 - splash), 0, 1 - splash);
+      }
+    }
+  }
+
+  static void rise(Sheet& sheet, double share, double radius) {
+    const int count = 6 + int(radius / 35);
+    sheet.groundRing(0, 0, radius * 2 * std::sqrt(share), fade(share));
+    for (int i = 0; i < count; ++i) {
+      const double angle = spread(i) * turnAround;
+      const double way = std::sqrt(spread(i * 2, 0.3)) * radius * 0.9;
+      const double up = std::sin(progress(share, way / radius * 0.3, 0.7) * turnAround / 2);
+      if (up <= 0) continue;
+      sheet.shape("puff", std::cos(angle) * way, std::sin(angle) * way * flatness, 50, 24, 0,
+                  darker(sheet.sign.color, 0.3), 0.7 * up);
+      sheet.thing(std::cos(angle) * way, std::sin(angle) * way * flatness + up * 55 - 15, 30 + 30 * up, 0,
+                  up);
+    }
+  }
+
+  static void wave(Sheet& sheet, double share, double radius) {
+    constexpr int count = 10;
+    for (double late : {0.0, 0.15, 0.3}) {
+      const double part = progress(share, late, 0.7);
+      sheet.groundRing(0, 0, radius * 2 * part, fade(part) * (1 - late));
+    }
+    const double way = radius * 0.9 * progress(share, 0, 0.8);
+    for (int i = 0; i < count; ++i) {
+      const double angle = (i + 0.5) / count * turnAround;
+      const double hop = std::abs(std::sin(share * 9 + i)) * 16;
+      sheet.thing(std::cos(angle) * way, std::sin(angle) * way * flatness + 18 + hop, 42, 0, fade(share));
+    }
+  }
+
+  static void line(Sheet& sheet, double share, double length) {
+    const int count = 4 + int(length / 80);
+    const double head = length * progress(share, 0, 0.6);
+    sheet.shape("glow", head / 2, 35, head * 1.2, 130, 0, sheet.sign.color, fade(share));
+    sheet.shape("glow", head / 2, 35, head * 1.1, 50, 0, rgb(0xFFFFFF), 0.8 * fade(share));
+    for (int i = 0; i < count; ++i) {
+      const double x = head * (i + 1) / count;
+      const double size = 34 + 26.0 * (i + 1) / count;
+      sheet.thing(x, 35 + std::sin(i * 2.1 + share * 8) * 22, size, 0, fade(share));
+    }
+  }
+
+  static void drop(Sheet& sheet, double share, double radius) {
+    const double fall = progress(share, 0, 0.35);
+    const double after = progress(share, 0.35, 0.65);
+    sheet.groundRing(0, 0, radius * 2.4 * std::sqrt(after), after > 0 ? 1 - after : 0);
+    sheet.shape("ray", 0, 60, radius * 1.5, 320, 0, sheet.sign.color, 0.8 * fade(share));
+    sheet.thing(0, radius * 0.6 + (1 - fall * fall) * 220, radius * 1.3, (1 - fall) * -50, fade(share));
+  }
+
+  static void stand(Sheet& sheet, double share, double radius) {
+    constexpr int rays = 12;
+    const double grown = std::sqrt(progress(share, 0, 0.4));
+    const double size = std::min(radius * 1.2, 170.0);
+    const double height = 60 + size * 0.4;
+    for (int i = 0; i < rays; ++i) {
+      sheet.shape("ray", 0, height, radius * 2 * grown, radius * 2 * grown, i * 360.0 / rays + share * 40,
+                  sheet.sign.color, (i % 2 ? 0.5 : 0.9) * fade(share));
+    }
+    sheet.groundRing(0, 0, radius * 2 * grown, fade(share));
+    sheet.thing(0, height, size * grown, 0, fade(share));
+  }
+
+  static void swirl(Sheet& sheet, double share, double radius) {
+    constexpr int count = 9;
+    sheet.groundRing(0, 0, radius * 2, fade(share));
+    for (int i = 0; i < count; ++i) {
+      const double up = std::fmod(double(i) / count + share * 0.8, 1);
+      const double angle = up * 2 * turnAround + i;
+      sheet.thing(std::cos(angle) * radius * (0.5 + up * 0.5), up * 120 + std::sin(angle) * radius * 0.2, 34,
+                  0, std::sin(up * turnAround / 2) * fade(share));
+    }
+  }
+
+  static void slash(Sheet& sheet, double share, double radius) {
+    constexpr int blows = 3;
+    const double middle = heroHeight * 0.5;
+    for (int i = 0; i < blows; ++i) {
+      const double part = progress(share, i * 0.2, 0.5);
+      if (part <= 0 || part >= 1) continue;
+      const double degrees = i * 110 - 30 + part * 60;
+      sheet.shape("slash", 0, middle, radius * 2, radius * 2, degrees, sheet.sign.color, 1 - part);
+      const double angle = (part * 0.5 + i / double(blows)) * turnAround;
+      sheet.thing(std::cos(angle) * radius * 0.7, middle + std::sin(angle) * radius * 0.4, 50, degrees,
+                  1 - part);
+    }
+  }
+
+  static void burst(Sheet& sheet, double share, double radius) {
+    constexpr int count = 8;
+    const double way = std::sqrt(share) * radius;
+    sheet.shape("glow", 0, 25, radius * 2.2, radius * 2, 0, sheet.sign.color, fade(share));
+    sheet.shape("spark", 0, 25, radius * (0.6 + share), radius * (0.6 + share), share * 60, rgb(0xFFFFFF),
+                1 - share);
+    for (int i = 0; i < count; ++i) {
+      const double angle = (i + 0.3) / count * turnAround;
+      sheet.thing(std::cos(angle) * way, 25 + std::sin(angle) * way * 0.7, 26 + radius * 0.12,
+                  share * 120 * (i % 2 ? 1 : -1), fade(share));
+    }
+  }
+
+  const Sign& sign;
+  std::string way;
+};
+
+}  // namespace
+
+std::shared_ptr<MovingPicture> spellPicture(std::string_view resource) {
+  static const auto signs = readSigns();
+  for (std::string_view place : {"launch", "impact", "point"}) {
+    const std::string beginning = "eff_" + std::string(place) + "_";
+    if (!resource.starts_with(beginning)) continue;
+    const auto found = signs.find(resource.substr(beginning.size()));
+    if (found == signs.end()) return nullptr;
+    return std::make_shared<SpellPicture>(found->second,
+                                          place == "point" ? found->second.way : std::string(place));
+  }
+  return nullptr;
+}
+
+}  // namespace engine
