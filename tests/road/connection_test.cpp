@@ -83,6 +83,17 @@ TEST_F(ConnectionRoad, AFullServerLeadsBackToTheChoice) {
   arrive("main", 10);
 }
 
+TEST_F(ConnectionRoad, ARefusedLoginLeadsBackOnceTheReasonIsRead) {
+  enter();
+  server->mischief.refusal = "unknown reason";
+  ASSERT_TRUE(until([] { return find("dialog_ok").has_value(); }, 5));
+  play(1);
+  look("refused");
+  EXPECT_EQ(currentScreen(), "logo");
+  tap("dialog_ok");
+  arrive("serverlogin", 2);
+}
+
 TEST_F(ConnectionRoad, WhoIsKickedOutStartsAgain) {
   enter();
   arrive("main", 10);

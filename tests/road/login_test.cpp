@@ -1,6 +1,7 @@
 // From the first screen to the hub.
 #include "core/identity.h"
 #include "engine/textinput.h"
+#include "host/files.h"
 #include "host/settings.h"
 #include "road.h"
 
@@ -42,6 +43,24 @@ TEST_F(LoginRoad, EveryAccountHasATeamOfItsOwn) {
   arrive("main", 5);
   EXPECT_TRUE(server->accounts.find("second"));
   EXPECT_FALSE(server->accounts.find("newcomer"));
+}
+
+TEST_F(LoginRoad, WithoutServersTheListComesFromOutside) {
+  host::provideSetting("servers", ":");
+  start();
+  arrive("serverlogin");
+  tap("entergame");
+  EXPECT_TRUE(until([] { return find("dialog_ok").has_value(); }, 6));
+  play(0.5);
+  look("no-servers");
+  tap("dialog_ok");
+  host::writeFile(
+      device.folder / "patch" / "serverlist.txt",
+      "[{\"name\": \"Refuge\", \"ip\": \"127.0.0.1\", \"port\": " + std::to_string(server->port()) + "}]");
+  play(2);
+  look("refuge");
+  tap("entergame");
+  arrive("main", 5);
 }
 
 TEST_F(LoginRoad, AMoveToAnotherServerBeginsAnewThere) {

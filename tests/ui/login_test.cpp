@@ -7,6 +7,7 @@
 #include "host/preferences.h"
 #include "host/updater.h"
 #include "net/networkhooks.h"
+#include "net/requestentry.h"
 #include "support/testdevice.h"
 #include "ui/login/announcement.h"
 #include "ui/login/errornet.h"
@@ -161,6 +162,19 @@ TEST_F(LoginScreens, AnUpdatedClientLogsInAgain) {
   frames(5);
   EXPECT_EQ(logins(), 2);
   EXPECT_FALSE(shows("dialog_ok"));
+}
+
+TEST_F(LoginScreens, AFailedLoginLeadsBackToTheChoiceOfServers) {
+  replaceScene(std::make_shared<ui::Logo>());
+  frames(5);
+  Message message = downmsg("down_msg");
+  message["_login_reply"]["_result"] = "fail";
+  dispatch(message);
+  frames(30);
+  EXPECT_EQ(getCurrentScene()->identity, "logo");
+  tap(400, 165);
+  frames(2);
+  EXPECT_EQ(getCurrentScene()->identity, "serverlogin");
 }
 
 TEST_F(LoginScreens, AnotherVersionThanTheLatestCannotBePlayed) {

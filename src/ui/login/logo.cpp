@@ -54,8 +54,6 @@ Logo::Logo() : BaseScene("logo"), entrance(*this), container(centredLayer()), ba
   createConnecting();
   registerUpdateHandler("logo", [this](double) { updateLogo(); });
   registerUpdateHandler("spinner", [this](double dt) { turnSpinner(dt); });
-  ListenEvent(
-      "LoginFail", [this] { onLoginFail(); }, visibleEventScope);
 }
 
 // The line that tells what is going on
@@ -103,12 +101,29 @@ void Logo::doLogin() {
   message["_old_deviceid"] = getDeviceId();
   message["_version"] = host::KorvaxGetLoginPwd();
   message["_languageid"] = host::device().language;
-  send(std::move(message), "login", lifetime, [this](const Reply&) { createLoading(); });
+  // After an update a second login takes the place of the first.
+  const int number = ++logins;
+  send(std::move(message), "login",
+       {.owner = lifetime,
+        .handler = [this](const Reply& reply) { reply.success ? createLoading() : onLoginFail(); },
+        .ended =
+            [this, number](bool answered) {
+              if (!answered && number == logins) onRefused();
+            }});
 }
 
 void Logo::onLoginFail() {
   showAlertDialog({.text = T(LSTR("SERVERLOGIN.LOGIN_FAILED_PLEASE_TRY_AGAIN")),
                    .handler = [] { replaceAllScenes(std::make_shared<ServerLogin>()); }});
+}
+
+// The reason is on the screen already. Once the player has read it, the choice of servers returns.
+void Logo::onRefused() {
+  registerUpdateHandler("refused", [this](double) {
+    if (scene->childByName("dialog_ok")) return;
+    removeUpdateHandler("refused");
+    replaceAllScenes(std::make_shared<ServerLogin>());
+  });
 }
 
 void Logo::createLoading() {

@@ -28,6 +28,7 @@ class Logo : public BaseScene {
   void createConnecting();
   void doLogin();
   void onLoginFail();
+  void onRefused();
   void createLoading();
   void load();
   void startPlay();
@@ -48,6 +49,7 @@ class Logo : public BaseScene {
   std::shared_ptr<Label> explanation;
   std::shared_ptr<Sprite> spinner;
   double spinnerTime = 0;
+  int logins = 0;                         // sent by this screen
   std::unique_ptr<StartLoading> loading;  // since the server has answered; the work is done once a screen
   std::shared_ptr<MainScene> hub;         // while its pictures are made
   std::shared_ptr<engine::PaintAhead> painter;
