@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// Hands on what was not drawn before, until the time of the frame is over.
+// Hands on what was not drawn before, until the time of the frame is over, and at least one picture.
 class PaintAhead::Painter : public Renderer {
  public:
   Painter(Renderer& target, std::set<Look>& made, double seconds)
@@ -19,12 +19,13 @@ class PaintAhead::Painter : public Renderer {
                    const std::string& shader, double blurRadius) override {
     Look look{&texture, shader};
     if (made.contains(look)) return;
-    if (Clock::now() >= deadline) {
+    if (drewOne && Clock::now() >= deadline) {
       left.insert(std::move(look));
       return;
     }
     target.drawTexture(texture, quads, transform, color, shader, blurRadius);
     made.insert(std::move(look));
+    drewOne = true;
   }
   void fillRect(const Rect&, const Transform&, Color4) override {}
   void pushClip(const Rect& rect) override { target.pushClip(rect); }
@@ -41,6 +42,7 @@ class PaintAhead::Painter : public Renderer {
   Renderer& target;
   std::set<Look>& made;
   const std::chrono::time_point<Clock, std::chrono::duration<double>> deadline;
+  bool drewOne = false;
 };
 
 PaintAhead::PaintAhead(std::shared_ptr<Node> screen, double secondsAFrame)

@@ -20,6 +20,9 @@ class ServerLogin : public BaseScene {
   // this kind does not list it, or when there is no such screen.
   static void refreshCurrentServerInfo(const std::string& name);
 
+  // What links in the chat tell of the client; it has nothing to tell.
+  static std::string getClientVersion() { return ""; }
+
   // What the buttons do.
   void selectServer();
   void selectLastServer();
