@@ -1,6 +1,9 @@
 // From the hub through the first stage and back to the map.
+#include "net/account.h"
+#include "net/mercenary.h"
 #include "net/stages.h"
 #include "road.h"
+#include "ui/prepare/battleprepare.h"
 
 namespace qv {
 namespace {
@@ -63,6 +66,62 @@ TEST_F(CampaignRoad, OpensTheSecondStageWithTheFirst) {
   arrive("battlePrepare");
   tap("go");
   arrive("battle");
+}
+
+TEST_F(CampaignRoad, AHiredHeroIsPaidOnce) {
+  enterCampaign();
+  setGuild(theirs(), 1, "Guild");
+  for (int hero : {4, 5}) theirs().addHero(hero);
+  enterCampaign();
+  tap("stage1");
+  arrive("stageDetail");
+  tap("go");
+  arrive("battlePrepare");
+  tap("tab4");
+  ASSERT_TRUE(until([] { return !mercenary::offers().empty(); }));
+  play(1);
+  const Hero& offered = *mercenary::offers().front();
+  const int cost = offered.mercenaryData->cost;
+  const auto gold = player.money();
+  ASSERT_GT(cost, 0);
+  tap("hero" + std::to_string(offered.tid()));
+  play(1);
+  tap("go");
+  play(1);
+  look("payment");
+  EXPECT_EQ(player.money(), gold);
+  tap("right_button");
+  play(2);
+  EXPECT_EQ(player.money(), gold - cost);
+
+  // There is room for more heroes. Whoever thinks it over does not pay again.
+  tap("dialog_left");
+  play(1);
+  tap("go");
+  play(1);
+  tap("dialog_right");
+  arrive("battle");
+  EXPECT_EQ(player.money(), gold - cost);
+  EXPECT_EQ(theirs().money(), gold - cost);
+}
+
+TEST_F(CampaignRoad, ARaidIsLeftWhenTimeRunsOutUnlessItHasBegun) {
+  enterCampaign();
+  ui::PrepareInfo raid{.mode = ui::PrepareMode::guildInstance, .stage_id = 40001, .prepareTime = 4};
+  theirs().record()["_level"] = 50;
+  enterCampaign();
+  for (bool begins : {false, true}) {
+    pushScene(std::make_shared<ui::BattlePrepare>(raid));
+    arrive("battlePrepare");
+    server->mischief.lose = begins ? 1 : 0;
+    if (begins) {
+      tap("hero1");
+      play(0.5);
+      tap("go");
+    }
+    play(4);
+    EXPECT_EQ(currentScreen(), begins ? "battlePrepare" : "stageSelect");
+  }
 }
 
 }  // namespace
