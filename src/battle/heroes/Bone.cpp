@@ -24,11 +24,8 @@ Unit* findPrey(const Skill& skill) {
 
 void devour(const Skill& skill, Unit& prey) {
   Unit& bone = skill.caster;
-  if (bone.engine.view && !skill.info->pointEffect.empty()) {
-    Point place{prey.position.x + skill.info->xShift * bone.direction, prey.position.y};
-    bone.engine.view->playEffectOnScene(skill.info->pointEffect, place,
-                                        {static_cast<double>(bone.direction), 1}, 0, skill.info->pointZorder);
-  }
+  Point place = behind(prey, bone.direction, skill.info->xShift);
+  playFacing(bone, skill.info->pointEffect, place, skill.info->pointZorder);
   prey.popupWord("devour", prey.camp == bone.camp);
   prey.die(&bone);
 }

@@ -7,13 +7,9 @@ void BossVare(Unit& unit) {
   if (Skill* ship = unit.skill("BossVare_atk4")) launchFromBehind(*ship);
 
   if (Skill* tide = unit.skill("BossVare_atk5")) {
-    tide->operations().takeEffectOn.replace([&unit, tide](const auto& base, Unit& target, Entity* source) {
+    tide->operations().takeEffectOn.replace([tide](const auto& base, Unit& target, Entity* source) {
       HitResult result = base(target, source);
-      if (unit.engine.view) {
-        unit.engine.view->playEffectOnScene("eff_point_Vare_atk3.cha", target.position,
-                                            {static_cast<double>(target.direction), 1}, 0,
-                                            tide->info->pointZorder);
-      }
+      playFacing(target, "eff_point_Vare_atk3.cha", target.position, tide->info->pointZorder);
       return result;
     });
   }

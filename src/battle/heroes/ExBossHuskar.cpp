@@ -41,11 +41,10 @@ void ExBossHuskar(Unit& unit) {
   Skill* shot = unit.skill("ExBossHuskar_atk2");
   Skill* fifth = unit.skill("ExBossHuskar_atk5");
   if (shot && fifth) {
+    followTarget(*shot);
     shot->operations().createProjectile.replace([shot, fifth](const auto& base) {
       hurry(*fifth, shot->target);
-      Projectile* missile = base();
-      if (missile) missile->enableTrack(*shot->target);
-      return missile;
+      return base();
     });
   }
 

@@ -172,10 +172,7 @@ void pulse(Unit& unit, Skill& lightning3) {
         }
         place = lightning3.target ? Point{lightning3.target->position.x, -30}
                                   : Point{unit.position.x + lightning3.info->xShift * unit.direction, 0};
-        if (unit.engine.view) {
-          unit.engine.view->playEffectOnScene("eff_point_Kael_atk8.cha", place,
-                                              {static_cast<double>(unit.direction), 1}, 0, layerTop);
-        }
+        playFacing(unit, "eff_point_Kael_atk8.cha", place, layerTop);
       });
   burnMana(lightning3);
 }

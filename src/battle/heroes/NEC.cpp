@@ -21,10 +21,7 @@ void reap(Unit& unit, Skill& ultimate) {
     base(dtAction, dtCd);
     if (shown || ultimate.current_phase_elapsed <= scytheFalls || !ultimate.target) return;
     shown = true;
-    if (!unit.engine.view) return;
-    const Unit& target = *ultimate.target;
-    unit.engine.view->playEffectOnScene("eff_point_NEC_ult.cha", target.position,
-                                        {static_cast<double>(target.direction), 1}, 0, layerTop);
+    playFacing(*ultimate.target, "eff_point_NEC_ult.cha", ultimate.target->position, layerTop);
   });
   operations.takeEffectOn.replace([&ultimate](const auto& base, Unit& target, Entity*) {
     if (!target.isAlive()) return HitResult();

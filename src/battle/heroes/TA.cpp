@@ -62,9 +62,7 @@ void hunt(Unit& unit, Skill& ultimate) {
     base(target);
     state.origposition = unit.position;
     addBuffRow(unit, shadowHunt, unit);
-    for (size_t i = unit.buff_list.size(); i-- > 0;) {
-      if (unit.buff_list[i]->info.id == shadowWait) unit.removeBuff(*unit.buff_list[i]);
-    }
+    removeBuffs(unit, shadowWait);
   });
   operations.selectTarget.replace([&unit, &ultimate](const auto& base, Unit* preferred) {
     if (ultimate.attack_counter > 1) return ultimate.target;

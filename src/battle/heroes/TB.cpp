@@ -13,10 +13,8 @@ void drainLife(Unit& unit, Skill& skill, const bool& transformed) {
     return answer && transformed ? CastAnswer{false, "ultBuff"} : answer;
   });
   skill.operations().takeEffectOn.replace([&unit](const auto& base, Unit& target, Entity* source) {
-    Buff* thirst = addBuffRow(unit, lifeDrain, unit);
-    HitResult result = base(target, source);
-    if (thirst) unit.removeBuff(*thirst);
-    return result;
+    PassingBuff drain(unit, lifeDrain);
+    return base(target, source);
   });
 }
 

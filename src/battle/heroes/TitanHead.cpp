@@ -25,16 +25,6 @@ struct Titan {
   }
 };
 
-void throwStones(Skill& skill) {
-  skill.operations().createProjectile.replace([&skill](const auto& base) {
-    Projectile* stone = base();
-    if (!stone) return stone;
-    stone->enableTrack(*skill.target);
-    dive(*stone, skill.target->position, stoneSpeed);
-    return stone;
-  });
-}
-
 // --- the third skill calls in the likeness of two heroes ---
 
 void drawHeroes(Titan& titan, BattleEngine& engine) {
@@ -77,10 +67,7 @@ void callHeroes(Unit& boss, Titan& titan) {
   const std::array<Point, 2> places = {qvpAdd(boss.position, {-80, 30}), qvpAdd(boss.position, {-90, -20})};
   for (size_t i = 0; i < pair.size(); ++i) {
     pair[i]->setMP(mana);
-    if (engine.view) {
-      engine.view->playEffectOnScene("eff_point_tp.cha", places[i], {static_cast<double>(boss.direction), 1},
-                                     0, layerTop);
-    }
+    playFacing(boss, "eff_point_tp.cha", places[i], layerTop);
     engine.summonUnit(*pair[i], places[i], &boss, "Idle");
   }
 }
@@ -100,7 +87,7 @@ void shakeField(Unit& boss, Skill& skill, Titan& titan) {
 // --- the fourth skill goes on until enough damage breaks it ---
 
 void pourStones(Unit& boss, Skill& skill, Titan& titan) {
-  throwStones(skill);
+  diveAtTarget(skill, stoneSpeed);
   boss.operations().takeDamage.replace([&titan](const auto& base, Damage damage) {
     double lost = base(damage);
     if (titan.skill4damage) *titan.skill4damage += lost;
@@ -131,10 +118,7 @@ void rewardBreakers(Unit& boss) {
     hero->takeHeal(500, DamageField::mp, hero);
     hero->takeHeal(99999, DamageField::hp, hero);
   }
-  if (boss.engine.view) {
-    boss.engine.view->playEffectOnScene("eff_point_TitanHead_atk5.cha", qvpAdd(boss.position, {0, -1}),
-                                        {static_cast<double>(boss.direction), 1});
-  }
+  playFacing(boss, "eff_point_TitanHead_atk5.cha", qvpAdd(boss.position, {0, -1}));
 }
 
 void raiseShield(Unit& boss, Skill& skill, Titan& titan) {
@@ -187,7 +171,7 @@ void TitanHead(Unit& unit) {
   titan.npc_up = unit.engine.createNpc(1, true, &unit);
   titan.npc_down = unit.engine.createNpc(2, true, &unit);
 
-  if (Skill* attack = unit.skill("TitanHead_atk")) throwStones(*attack);
+  if (Skill* attack = unit.skill("TitanHead_atk")) diveAtTarget(*attack, stoneSpeed);
   if (Skill* strike = unit.skill("TitanHead_atk2")) {
     strike->operations().power.replace([&titan](const auto& /*base*/, Entity&, Unit& target) {
       return target.attribs[Attribute::HP] * titan.atk2damage;

@@ -23,9 +23,7 @@ void buildUp(Unit& unit, Skill& breath, Skill& iceMark, const FrostKind& kind) {
 void freezeField(Unit& unit, Skill& skill) {
   skill.operations().takeEffectAt.replace([&unit, &skill](const auto& base, Point location, Entity* source) {
     base(location, source);
-    if (skill.attack_counter != 1 || !unit.engine.view) return;
-    unit.engine.view->playEffectOnScene("eff_point_SilverDragon_atk3.cha", unit.position,
-                                        {static_cast<double>(unit.direction), 1});
+    if (skill.attack_counter == 1) playFacing(unit, "eff_point_SilverDragon_atk3.cha", unit.position);
   });
 }
 

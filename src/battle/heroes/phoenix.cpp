@@ -135,8 +135,4 @@ void riseFromAshes(Unit& unit, PhoenixKind kind) {
   if (state.third) spreadWings(unit, *state.third, state);
 }
 
-void removeBuffs(Unit& unit, int buffId) {
-  while (Buff* buff = unit.buff(buffId)) unit.removeBuff(*buff);
-}
-
 }  // namespace qv::battle::heroes

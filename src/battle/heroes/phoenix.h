@@ -17,7 +17,4 @@ struct PhoenixKind {
 // Installs all of it on the skills that the unit has.
 void riseFromAshes(Unit& unit, PhoenixKind kind);
 
-// Removes every buff of that id.
-void removeBuffs(Unit& unit, int buffId);
-
 }  // namespace qv::battle::heroes

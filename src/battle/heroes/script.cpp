@@ -30,6 +30,13 @@ void takeOff(Buff& buff) {
   if (std::find(worn.begin(), worn.end(), &buff) != worn.end()) buff.owner.removeBuff(buff);
 }
 
+void removeBuffs(Unit& unit, int buffId) {
+  for (size_t i = unit.buff_list.size(); i-- > 0;) {
+    if (i < unit.buff_list.size() && unit.buff_list[i]->info.id == buffId)
+      unit.removeBuff(*unit.buff_list[i]);
+  }
+}
+
 void burst(const Buff& shield, Skill& skill, AreaShape shape) {
   InfoChange change(skill);
   change->affectedCamp = -1;

@@ -96,6 +96,8 @@ BuffInfo buffRow(const Unit& unit, int buffId);
 
 // Takes a buff off its owner, unless it is gone already.
 void takeOff(Buff& buff);
+// Takes every buff of that row off a unit.
+void removeBuffs(Unit& unit, int buffId);
 
 // Lays the buff of that row on a unit until the end of the block.
 class PassingBuff {
