@@ -71,7 +71,7 @@ SKILLS = [
     S("QOP_ult", "A wall of sound.", harm("AP", 1.0), area("quartercircle", 450, around="self"), {"Knock Up": 0.3,
       "Knock Back": 50}),
     S("QOP_atk2", "A poisoned dagger.", harm("AP", 0.6), missile("dagger", speed=900), buff=buff(4, HPR=-10)),
-    S("QOP_atk3", "A scream that goes through bone.", harm("AP", 0.7), area("circle", 130), args(181)),
+    S("QOP_atk3", "Screams, and nothing can hold her for a moment.", harm("AP", 0.7), area("circle", 130), args(181)),
     passive("QOP_pasv", "DODG"),
     basic("QOP_atk", "middle", damage="AP", ratio=0.5),
     asleep("QOP_awake"),
