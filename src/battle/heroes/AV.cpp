@@ -36,14 +36,10 @@ void bomb(Unit& unit, Skill& ultimate) {
       unit.engine.view->playEffectOnScene("eff_launch_AV_ult.cha", spot, {1, 1}, 0, layerBackground);
     }
   });
-  ultimate.operations().createProjectile.replace([&spot](const auto& base) {
+  prepareMissiles(ultimate, [&spot](Projectile& bomb) {
     constexpr double dropHeight = 300;
-    Projectile* bomb = base();
-    if (bomb) {
-      bomb->height = dropHeight;
-      bomb->position = spot;
-    }
-    return bomb;
+    bomb.height = dropHeight;
+    bomb.position = spot;
   });
 }
 

@@ -17,18 +17,15 @@ void rollUp(Unit& unit, Skill& ultimate, State& state) {
   operations.canCastWithTarget.replace([&state](const auto& base, Unit* target) {
     return state.ultBuff ? CastAnswer{false, "ult"} : base(target);
   });
-  operations.createBuff.replace([&unit, &state](const auto& base, Unit& target) {
-    Buff* quills = base(target);
-    if (!quills) return quills;
-    state.ultBuff = quills->info.attributes[Attribute::PIMU];
-    quills->operations().onRemoved.replace([&unit, &state](const auto& base) {
+  prepareBuffs(ultimate, [&unit, &state](Buff& quills) {
+    state.ultBuff = quills.info.attributes[Attribute::PIMU];
+    quills.operations().onRemoved.replace([&unit, &state](const auto& base) {
       if (state.changePeriod) {
         unit.enterActionStageFromOneStage(1);
         state = {.totalDamage = state.totalDamage};
       }
       base();
     });
-    return quills;
   });
   operations.onAttackFrame.replace([&state](const auto& base) {
     base();

@@ -19,14 +19,11 @@ double floatingSpeed(double timeLeft) {
 void DOTsr(Unit& unit) {
   Skill* whirlwind = unit.skill("DOTsr_atk2");
   if (!whirlwind) return;
-  whirlwind->operations().createBuff.replace([](const auto& base, Unit& target) {
-    Buff* wind = base(target);
-    if (!wind) return wind;
-    wind->operations().update.replace([wind](const auto& base, double dt) {
+  prepareBuffs(*whirlwind, [](Buff& wind) {
+    wind.operations().update.replace([&wind](const auto& base, double dt) {
       base(dt);
-      if (wind->owner.actor && wind->timer) wind->owner.actor->setZSpeed(floatingSpeed(*wind->timer));
+      if (wind.owner.actor && wind.timer) wind.owner.actor->setZSpeed(floatingSpeed(*wind.timer));
     });
-    return wind;
   });
 }
 

@@ -20,26 +20,22 @@ double sendSpirit(Skill& ultimate) {
 
 }  // namespace
 
-// While the buff of her ultimate lasts, spirits strike random enemies. They bring home half of what they
-// took.
+// While her ultimate lasts, spirits strike random enemies. They bring home half of what they took.
 void DP(Unit& unit) {
   Skill* ultimate = unit.skill("DP_ult");
   if (!ultimate) return;
-  ultimate->operations().createBuff.replace([&unit, ultimate](const auto& base, Unit& target) {
+  prepareBuffs(*ultimate, [&unit, ultimate](Buff& spirits) {
     constexpr double interval = 0.375;
     constexpr double share = 0.5;
-    Buff* spirits = base(target);
-    if (!spirits) return spirits;
-    spirits->operations().update.replace(
-        [ultimate, spirits, wait = interval](const auto& base, double dt) mutable {
-          for (wait -= dt; wait <= 0; wait += interval) spirits->count += sendSpirit(*ultimate);
+    spirits.operations().update.replace(
+        [ultimate, &spirits, wait = interval](const auto& base, double dt) mutable {
+          for (wait -= dt; wait <= 0; wait += interval) spirits.count += sendSpirit(*ultimate);
           base(dt);
         });
-    spirits->operations().onRemoved.replace([&unit, spirits](const auto& base) {
-      unit.takeHeal(spirits->count * share, DamageField::hp, &unit);
+    spirits.operations().onRemoved.replace([&unit, &spirits](const auto& base) {
+      unit.takeHeal(spirits.count * share, DamageField::hp, &unit);
       base();
     });
-    return spirits;
   });
 }
 

@@ -82,23 +82,20 @@ void electrify(Unit& unit, Skill& chain) {
     lightning.jump();
     return &lightning;
   });
-  chain.operations().createBuff.replace([&unit, &chain, &latest](const auto& base, Unit& target) {
-    Buff* buff = base(target);
-    if (!buff) return buff;
-    latest = buff;
-    buff->operations().update.replace([&unit, &chain, buff](const auto& base, double dt) {
-      buff->count += 1;
-      bool strikes = static_cast<int>(buff->count) % 3 == 1;
+  prepareBuffs(chain, [&unit, &chain, &latest](Buff& buff) {
+    latest = &buff;
+    buff.operations().update.replace([&unit, &chain, &buff](const auto& base, double dt) {
+      buff.count += 1;
+      bool strikes = static_cast<int>(buff.count) % 3 == 1;
       // Nobody reaches a hero whom the player lets cast.
-      bool beyondReach = buff->owner.has(ControlEffect::uncontrollable) || buff->owner.manually_casting;
+      bool beyondReach = buff.owner.has(ControlEffect::uncontrollable) || buff.owner.manually_casting;
       if (strikes && !beyondReach) {
-        double amount = chain.power(unit, buff->owner);
-        buff->owner.takeDamage({.amount = amount, .damage_type = DamageType::AP, .source = &buff->owner});
-        buff->owner.hurt();
+        double amount = chain.power(unit, buff.owner);
+        buff.owner.takeDamage({.amount = amount, .damage_type = DamageType::AP, .source = &buff.owner});
+        buff.owner.hurt();
       }
       base(dt);
     });
-    return buff;
   });
   chain.operations().onAttackFrame.replace([&chain, &latest](const auto& base) {
     if (chain.attack_counter == 0) {

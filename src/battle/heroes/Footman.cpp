@@ -6,15 +6,12 @@ namespace qv::battle::heroes {
 void Footman(Unit& unit) {
   Skill* block = unit.skill("Footman_atk2");
   if (!block) return;
-  block->operations().createBuff.replace([&unit, block](const auto& base, Unit& target) {
-    Buff* shield = base(target);
-    if (!shield) return shield;
-    shield->operations().onRemoved.replace([&unit, block, shield](const auto& base) {
+  prepareBuffs(*block, [&unit, block](Buff& shield) {
+    shield.operations().onRemoved.replace([&unit, block, &shield](const auto& base) {
       unit.global_cd = 3;
-      burst(*shield, *block, AreaShape::HalfCircle);
+      burst(shield, *block, AreaShape::HalfCircle);
       base();
     });
-    return shield;
   });
 }
 

@@ -6,32 +6,26 @@ namespace {
 
 // What the shield takes up heals its bearer.
 void healThroughBlows(Skill& ultimate) {
-  ultimate.operations().createBuff.replace([](const auto& base, Unit& target) {
-    Buff* shield = base(target);
-    if (!shield) return shield;
-    shield->operations().onDamaged.replace([shield](const auto& base, double damage, DamageType type) {
+  prepareBuffs(ultimate, [](Buff& shield) {
+    shield.operations().onDamaged.replace([&shield](const auto& base, double damage, DamageType type) {
       double rest = base(damage, type);
       if (damage > rest) {
-        shield->owner.takeHeal(damage - rest);
-        if (shield->owner.actor) shield->owner.actor->addEffect("eff_impact_heal.cha", 0);
+        shield.owner.takeHeal(damage - rest);
+        if (shield.owner.actor) shield.owner.actor->addEffect("eff_impact_heal.cha", 0);
       }
       return rest;
     });
-    return shield;
   });
 }
 
 // The shield bursts when it breaks or has lasted its time.
 void burstAtTheEnd(Skill& skill) {
-  skill.operations().createBuff.replace([&skill](const auto& base, Unit& target) {
-    Buff* shield = base(target);
-    if (!shield) return shield;
-    shield->operations().onRemoved.replace([&skill, shield](const auto& base) {
-      bool takenAway = shield->timer.value_or(0) >= 0 && shield->shield.value_or(0) > 0;
-      if (!takenAway) burst(*shield, skill, AreaShape::Circle);
+  prepareBuffs(skill, [&skill](Buff& shield) {
+    shield.operations().onRemoved.replace([&skill, &shield](const auto& base) {
+      bool takenAway = shield.timer.value_or(0) >= 0 && shield.shield.value_or(0) > 0;
+      if (!takenAway) burst(shield, skill, AreaShape::Circle);
       base();
     });
-    return shield;
   });
 }
 

@@ -29,13 +29,9 @@ void Lich(Unit& unit) {
   if (!ultimate) return;
   constexpr int hits = 4;
   bounce(*ultimate, hits);
-  ultimate->operations().createProjectile.replace([ultimate](const auto& base) {
-    Projectile* ball = base();
-    if (ball) {
-      ball->operations().findNextTaeget.replace(
-          [ball, ultimate](const auto& /*base*/) { return nearestTo(*ball->source, *ultimate); });
-    }
-    return ball;
+  prepareMissiles(*ultimate, [ultimate](Projectile& ball) {
+    ball.operations().findNextTaeget.replace(
+        [&ball, ultimate](const auto& /*base*/) { return nearestTo(*ball.source, *ultimate); });
   });
   darkenSky(*ultimate, "eff_point_Lich_moon.cha", "eff_point_Lich_night.cha");
 }

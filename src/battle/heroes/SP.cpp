@@ -25,12 +25,9 @@ double stopDeath(Buff& grave, double damage) {
 void SP(Unit& unit) {
   Skill* dig = unit.skill("SP_atk3");
   if (!dig) return;
-  dig->operations().createBuff.replace([](const auto& base, Unit& target) {
-    Buff* grave = base(target);
-    if (!grave) return grave;
-    grave->operations().onDamaged.replace(
-        [grave](const auto& /*base*/, double damage, DamageType) { return stopDeath(*grave, damage); });
-    return grave;
+  prepareBuffs(*dig, [](Buff& grave) {
+    grave.operations().onDamaged.replace(
+        [&grave](const auto& /*base*/, double damage, DamageType) { return stopDeath(grave, damage); });
   });
 }
 

@@ -41,11 +41,7 @@ void Spider(Unit& unit) {
     bool badlyHurt = unit.hp < 0.3 * unit.attribs[Attribute::HP];
     return badlyHurt ? base(target) : CastAnswer{false, "hp too much"};
   });
-  cocoon->operations().createBuff.replace([](const auto& base, Unit& target) {
-    Buff* buff = base(target);
-    if (buff) spin(*buff);
-    return buff;
-  });
+  prepareBuffs(*cocoon, spin);
 }
 
 }  // namespace qv::battle::heroes

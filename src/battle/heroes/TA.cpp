@@ -16,21 +16,18 @@ double refract(Buff& charges, const Skill& skill, double damage) {
 }
 
 void refractBlows(Skill& skill) {
-  skill.operations().createBuff.replace([&skill](const auto& base, Unit& target) {
-    Buff* charges = base(target);
-    if (!charges) return charges;
-    charges->count = skill.info->scriptArg[2];
-    charges->operations().onRemoved.replace([charges](const auto& base) {
-      charges->count = 0;
+  prepareBuffs(skill, [&skill](Buff& charges) {
+    charges.count = skill.info->scriptArg[2];
+    charges.operations().onRemoved.replace([&charges](const auto& base) {
+      charges.count = 0;
       base();
     });
-    charges->operations().onDamaged.replace(
-        [charges, &skill](const auto& /*base*/, double damage, DamageType type) {
-          if (damage > 0) return charges->absorbs(type) ? refract(*charges, skill, damage) : damage;
-          if (charges->count <= 0) takeOff(*charges);
+    charges.operations().onDamaged.replace(
+        [&charges, &skill](const auto& /*base*/, double damage, DamageType type) {
+          if (damage > 0) return charges.absorbs(type) ? refract(charges, skill, damage) : damage;
+          if (charges.count <= 0) takeOff(charges);
           return 0.0;
         });
-    return charges;
   });
 }
 

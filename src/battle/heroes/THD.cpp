@@ -6,16 +6,13 @@ namespace qv::battle::heroes {
 void THD(Unit& unit) {
   Skill* ultimate = unit.skill("THD_ult");
   if (!ultimate) return;
-  ultimate->operations().createBuff.replace([&unit](const auto& base, Unit& target) {
-    Buff* ice = base(target);
-    if (!ice) return ice;
-    ice->operations().onRemoved.replace([&unit, ice](const auto& base) {
+  prepareBuffs(*ultimate, [&unit](Buff& ice) {
+    ice.operations().onRemoved.replace([&unit, &ice](const auto& base) {
       constexpr int aftermath = 70;
-      bool thawed = ice->timer && *ice->timer <= 0;
-      if (thawed) addBuffRow(ice->owner, aftermath, unit);
+      bool thawed = ice.timer && *ice.timer <= 0;
+      if (thawed) addBuffRow(ice.owner, aftermath, unit);
       base();
     });
-    return ice;
   });
 }
 

@@ -15,11 +15,7 @@ void load(SkillInfo& info, int shot) {
 }
 
 void findTheWay(Skill& skill) {
-  skill.operations().createProjectile.replace([&skill](const auto& base) {
-    Projectile* rocket = base();
-    if (rocket) steer(*rocket, [&skill] { return skill.target; });
-    return rocket;
-  });
+  prepareMissiles(skill, [&skill](Projectile& rocket) { steer(rocket, [&skill] { return skill.target; }); });
 }
 
 }  // namespace

@@ -115,41 +115,25 @@ void lob(Projectile& missile, Point way) {
 }
 
 void lobAtTarget(Skill& skill, double shortOfTarget) {
-  skill.operations().createProjectile.replace([&skill, shortOfTarget](const auto& base) {
-    Projectile* missile = base();
-    if (missile) {
-      Point aim = skill.target->position;
-      aim.x -= shortOfTarget * skill.caster.direction;
-      lob(*missile, qvpSub(aim, skill.caster.position));
-    }
-    return missile;
+  prepareMissiles(skill, [&skill, shortOfTarget](Projectile& missile) {
+    Point aim = behind(*skill.target, -skill.caster.direction, shortOfTarget);
+    lob(missile, qvpSub(aim, skill.caster.position));
   });
 }
 
 void followTarget(Skill& skill) {
-  skill.operations().createProjectile.replace([&skill](const auto& base) {
-    Projectile* missile = base();
-    if (missile) missile->enableTrack(*skill.target);
-    return missile;
-  });
+  prepareMissiles(skill, [&skill](Projectile& missile) { missile.enableTrack(*skill.target); });
 }
 
 void bounce(Skill& skill, int hits) {
   followTarget(skill);
-  skill.operations().createProjectile.replace([hits](const auto& base) {
-    Projectile* missile = base();
-    if (missile) missile->enableJump(hits);
-    return missile;
-  });
+  prepareMissiles(skill, [hits](Projectile& missile) { missile.enableJump(hits); });
 }
 
 void diveAtTarget(Skill& skill, double speed) {
   followTarget(skill);
-  skill.operations().createProjectile.replace([&skill, speed](const auto& base) {
-    Projectile* missile = base();
-    if (missile) dive(*missile, skill.target->position, speed);
-    return missile;
-  });
+  prepareMissiles(skill,
+                  [&skill, speed](Projectile& missile) { dive(missile, skill.target->position, speed); });
 }
 
 void launchFromBehind(Skill& skill) {

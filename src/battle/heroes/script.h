@@ -94,6 +94,17 @@ Buff* addBuffRow(Unit& owner, int buffId, Unit& caster);
 // A copy of a buff's row, to be changed before it is laid: info.attributes[Attribute::AD] = 12.
 BuffInfo buffRow(const Unit& unit, int buffId);
 
+// Lets `prepare` change every buff that a skill makes, before it is laid:
+//   prepareBuffs(*skill, [](Buff& buff) { buff.count = 3; });
+template <typename Prepare>
+void prepareBuffs(Skill& skill, Prepare prepare) {
+  skill.operations().createBuff.replace([prepare](const auto& base, Unit& target) {
+    Buff* buff = base(target);
+    if (buff) prepare(*buff);
+    return buff;
+  });
+}
+
 // Takes a buff off its owner, unless it is gone already.
 void takeOff(Buff& buff);
 // Takes every buff of that row off a unit.
@@ -132,6 +143,16 @@ Unit& makeImage(Unit& summoner, int tid, double level, double life, std::optiona
 Unit& makeTimedUnit(Unit& summoner, const HeroRecord& proto, const UnitConfig& config, double life);
 
 // --- missiles ---
+
+// Lets `prepare` change every missile that a skill makes, before it flies.
+template <typename Prepare>
+void prepareMissiles(Skill& skill, Prepare prepare) {
+  skill.operations().createProjectile.replace([prepare](const auto& base) {
+    Projectile* missile = base();
+    if (missile) prepare(*missile);
+    return missile;
+  });
+}
 
 // Throws a missile in an arc that comes down `way` from where it stands, by its height, vertical speed and
 // the gravity of its skill, which must pull down.
