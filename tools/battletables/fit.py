@@ -22,16 +22,18 @@ from tablefile import ROOT, read_table
 # The share of fights won, and the seconds that a wave lasts.
 AIMS = {"ordinary": (0.90, 24), "key": (0.70, 27), "elite": (0.50, 30), "trial": (0.80, 27)}
 
-# Whoever plays for the first time wins the first stages, and mostly without a loss: here the stars count.
-FIRST_STAGES, FIRST_AIM = 10, (0.85, 18)
+# Whoever plays for the first time wins the first stages, and mostly without a loss. Here the stars count, as a share of
+# three; the key stages from the third on are as hard as later ones.
+EASY_STAGES = {stage: (0.85 if stage <= 10 else 0.7, 18 if stage <= 10 else 22)
+               for stage in range(1, 18) if stage not in (11, 15)}
 
 # The share of fights won against wild guards, and the attacks that a raid stage stands.
 GUARDS_AIM, RAID_AIM = 0.85, 20
 
 # How far the power of a hero's skills may be turned.
-WEAKEST, STRONGEST = 0.7, 1.6
+WEAKEST, STRONGEST = 0.75, 1.5
 
-SEEDS = 18
+SEEDS = 24
 LINE = re.compile(r"(?:stage|guards) (\d+).*\s+\d+ fights\s+won\s+([\d.]+)%.*stars ([\d.]+)  a wave\s+([\d.]+) s")
 HERO = re.compile(r"hero +(\d+) .*won +([\d.]+)%")
 RAID = re.compile(r"raid (\d+), attacks on each stage:(.*)")
@@ -39,8 +41,8 @@ RAID = re.compile(r"raid (\d+), attacks on each stage:(.*)")
 
 def aim_of(row):
     stage = row["Stage ID"]
-    if 0 < stage <= FIRST_STAGES:
-        return FIRST_AIM
+    if stage in EASY_STAGES:
+        return EASY_STAGES[stage]
     return AIMS["trial" if stage > 20000 else "elite" if stage > 10000 else "key" if row["Key Stage"] else "ordinary"]
 
 
@@ -52,7 +54,7 @@ def campaign(*options):
 def results_of(fought):
     """stage: the share of fights won, or of stars where those count, and the seconds of a wave."""
     return {
-        int(stage): (float(stars) / 3 if int(stage) <= FIRST_STAGES else float(won) / 100, float(seconds))
+        int(stage): (float(stars) / 3 if int(stage) in EASY_STAGES else float(won) / 100, float(seconds))
         for stage, won, stars, seconds in LINE.findall(fought)
     }
 

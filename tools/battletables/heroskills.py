@@ -62,7 +62,7 @@ SKILLS = [
     S("Lion_ult", "Points a finger, and death follows.", harm("AP", 1.8), {"CRIT%": 50}),
     S("Lion_atk2", "Spikes break out of the ground.", harm("AP", 0.7), area("rectangle", 340, 80, around="self"),
       {"Knock Up": 0.5, "CRIT%": 50}, buff=buff(1.4, "stun", dice=True)),
-    S("Lion_atk3", "Puts a hex on the strongest enemy.", {"Target Type": "strongest"},
+    S("Lion_atk3", "Puts a hex on whoever stands firmest.", {"Target Type": "strongest"},
       buff=buff(3.5, "silence disarm", dice=True, MSPD=-60)),
     passive("Lion_pasv", "MCRIT"),
     basic("Lion_atk", "rear", damage="AP", ratio=0.5),
@@ -569,7 +569,7 @@ SKILLS = [
     basic("Kael_atk", "middle", damage="AP", ratio=0.5, actions=["atk", "atk3"]),
     asleep("Kael_iceball"),
     # 54 Lancer
-    S("Lancer_ult", "", harm("AD", 0.3), area("rectangle", 231, 150, around="self"), {"Max Range": 260}, args(0, 1),
+    S("Lancer_ult", "", harm("AD", 0.2), area("rectangle", 231, 150, around="self"), {"Max Range": 260}, args(0, 1),
       hits=9, length=2.6,
       text="Eight thrusts of physical damage through everyone ahead, while a mirror image joins the fight."),
     S("Lancer_atk2", "", {"Max Range": 200}, args(0, 1),
@@ -578,7 +578,7 @@ SKILLS = [
       buff=buff(3, MSPD=-50),
       text="Throws a spear of ice: magic damage, 3 seconds of slowness, and a mirror image beside the enemy."),
     passive("Lancer_pasv", "HP"),
-    basic("Lancer_atk", "front", actions=["atk", "atk4"], **area("halfcircle", 140, around="self"),
+    basic("Lancer_atk", "front", ratio=0.6, actions=["atk", "atk4"], **area("halfcircle", 140, around="self"),
       **{"Max Range": 150}),
     asleep("Lancer_awake"),
 ]

@@ -31,7 +31,7 @@ BUILD = {
     "TBMirror": (0.4, 0.5),
     "TBultMirror": (0.4, 0.6),
     "NagaMirror": (0.3, 0.4),
-    "Pler": (0.3, 0.4),
+    "Pler": (0.12, 0.2),
     "FireElement": (0.5, 0.8),
 }
 
