@@ -5,27 +5,19 @@
 #include <set>
 #include <string>
 
-#include "core/datatable.h"
 #include "event/event.h"
 #include "net/readequip.h"
 #include "net/request.h"
-#include "net/stages.h"
+#include "tables/items.h"
 
 namespace qv {
 
 namespace {
 
-constexpr int slots = 6;
-
 // Works a recipe out down to the materials that nothing makes.
 class RecipeWalk {
  public:
-  explicit RecipeWalk(const Player& player) : player(player), recipes(getDataTable("equipcraft")) {}
-
-  bool isRecipe(int id) const {
-    const DataRow* recipe = recipes->row(id);
-    return recipe && recipe->integer("Components") >= 1;
-  }
+  explicit RecipeWalk(const Player& player) : player(player) {}
 
   void expand(int id) {
     // A recipe that leads back to itself can never be made.
@@ -33,19 +25,16 @@ class RecipeWalk {
       endless = true;
       return;
     }
-    const DataRow* recipe = recipes->row(id);
-    for (int i = 1; i <= recipe->integer("Components"); ++i) {
-      std::string column = "Component" + std::to_string(i);
-      int component = recipe->integer(column);
-      int needed = std::max(recipe->integer(column + " Count"), 1);
-      if (!recipes->row(component)) {
-        materials[component] += needed;
-      } else if (isRecipe(component)) {
-        if (reserved[component] >= player.getEquipAmount(component)) {
-          expand(component);
-        } else {
-          reserved[component] += needed;
-        }
+    for (const Recipe::Component& component : recipeOf(id)->components) {
+      auto recipe = recipeOf(component.id);
+      if (!recipe) {
+        materials[component.id] += component.count;
+      } else if (recipe->components.empty()) {
+        continue;
+      } else if (reserved[component.id] >= player.getEquipAmount(component.id)) {
+        expand(component.id);
+      } else {
+        reserved[component.id] += component.count;
       }
     }
     open.erase(id);
@@ -59,37 +48,34 @@ class RecipeWalk {
 
  private:
   const Player& player;
-  std::shared_ptr<const DataTable> recipes;
   std::map<int, int> reserved, materials;
   std::set<int> open;
   bool endless = false;
 };
 
 int requiredLevel(int item) {
-  return lookupDataTable("equip", "Level Requirement", item).integer();
+  auto profile = itemProfile(item);
+  return profile ? profile->levelRequirement : 0;
 }
 
 }  // namespace
 
 bool isEquipCraftable(const Player& player, int id) {
   if (player.getEquipAmount(id) > 0) return true;
+  auto recipe = recipeOf(id);
+  if (!recipe || recipe->components.empty()) return false;
   RecipeWalk walk(player);
-  if (!walk.isRecipe(id)) return false;
   walk.expand(id);
   return walk.affordable();
 }
 
 bool isPropEquipable(const Player& player, int id) {
-  const std::string category = lookupDataTable("equip", "Category", id).text();
-  if (category != "EQUIP.PARTS" && category != "EQUIP.SYNTHETICS") return false;
-  for (const auto& [tid, hero] : player.heroes) {
-    for (int slot = 1; slot <= slots; ++slot) {
-      int planned =
-          lookupDataTable("hero_equip", "Equip" + std::to_string(slot) + " ID", tid, hero->rank()).integer();
-      if (planned == id && !hero->hasEquipment(slot) && hero->level() >= requiredLevel(id)) return true;
-    }
-  }
-  return false;
+  auto item = itemProfile(id);
+  if (!item || !item->isGear()) return false;
+  return std::any_of(player.heroes.begin(), player.heroes.end(), [&](const auto& entry) {
+    const Hero& hero = *entry.second;
+    return hero.level() >= item->levelRequirement && hero.hasPlaceFor(id);
+  });
 }
 
 WearCheck canWearEquip(const Player& player, int tid, int item) {

@@ -7,6 +7,7 @@
 #include "net/player.h"
 #include "net/playerlimit.h"
 #include "net/request.h"
+#include "tables/items.h"
 
 namespace qv {
 
@@ -15,12 +16,9 @@ namespace {
 constexpr int highestRank = 12;
 constexpr int slots = 6;
 
-std::string planColumn(const char* kind, int slot) {
-  return kind + std::to_string(slot) + " ID";
-}
-
-int planned(const char* kind, int tid, int rank, int slot) {
-  return lookupDataTable("hero_equip", planColumn(kind, slot), tid, rank).integer();
+// What the slot holds right after an advance to that rank.
+int initialItem(int tid, int rank, int slot) {
+  return lookupDataTable("hero_equip", "Init" + std::to_string(slot) + " ID", tid, rank).integer();
 }
 
 // The experience that completes the level; 0 when nothing follows.
@@ -74,8 +72,20 @@ void Hero::setItem(int slot, int id, int exp) {
   item["_exp"] = exp;
 }
 
+int Hero::plannedItem(int slot) const {
+  auto plan = rankPlan(tid(), rank());
+  return plan && slot >= 1 && slot <= slots ? plan->items[slot - 1] : 0;
+}
+
+bool Hero::hasPlaceFor(int item) const {
+  for (int slot = 1; slot <= slots; ++slot) {
+    if (item > 0 && plannedItem(slot) == item && !hasEquipment(slot)) return true;
+  }
+  return false;
+}
+
 void Hero::equip(int slot) {
-  setItem(slot, planned("Equip", tid(), rank(), slot), getEquipExp(slot));
+  setItem(slot, plannedItem(slot), getEquipExp(slot));
 }
 
 void Hero::addExp(Player& player, int exp) {
@@ -112,7 +122,7 @@ Hero::LevelExp Hero::getLevelExp(const Player& player, int exp) const {
 bool Hero::canUpgrade() const {
   if (rank() >= highestRank) return false;
   for (int slot = 1; slot <= slots; ++slot) {
-    if (getEquipid(slot) != planned("Equip", tid(), rank(), slot)) return false;
+    if (getEquipid(slot) != plannedItem(slot)) return false;
   }
   return true;
 }
@@ -120,7 +130,7 @@ bool Hero::canUpgrade() const {
 void Hero::upgrade() {
   if (!canUpgrade()) host::reportFailure("YOU SHALL NOT UPGRADE.");
   data["_rank"] = rank() + 1;
-  for (int slot = 1; slot <= slots; ++slot) setItem(slot, planned("Init", tid(), rank(), slot), 0);
+  for (int slot = 1; slot <= slots; ++slot) setItem(slot, initialItem(tid(), rank(), slot), 0);
 }
 
 std::optional<double> Hero::hp_perc(CarryMode mode) const {

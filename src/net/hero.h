@@ -67,6 +67,10 @@ class Hero {
   // The enchantment that the worn item holds.
   int getEquipExp(int slot) const;
   void setItem(int slot, int id, int exp);
+  // The item that the rank plan names for the slot, or 0.
+  int plannedItem(int slot) const;
+  // An empty slot waits for the item.
+  bool hasPlaceFor(int item) const;
   // Puts on the item that the rank plan names for the slot.
   void equip(int slot);
   void resetgs(int score) { data["_gs"] = score; }

@@ -14,16 +14,6 @@ namespace {
 
 constexpr int slots = 6;
 
-const std::string& categoryOf(int id) {
-  static const std::string none;
-  const DataRow* item = row(id);
-  return item ? item->text("Category") : none;
-}
-
-std::string nameOf(Attribute attribute) {
-  return std::string(attrib_names[static_cast<size_t>(attribute)]);
-}
-
 std::string textOfKey(const char* key) {
   return *key ? LSTR(key) : "";
 }
@@ -52,26 +42,6 @@ bool isMainAttribute(Attribute attribute) {
 
 }  // namespace
 
-const DataRow* row(int id) {
-  return getDataTable("equip")->row(id);
-}
-
-Value value(int id, std::string_view column) {
-  return lookupDataTable("equip", column, id);
-}
-
-int quality(int id) {
-  return value(id, "Quality").integer();
-}
-
-bool isCategory(int id, std::string_view category) {
-  return categoryOf(id) == category;
-}
-
-bool isGear(int id) {
-  return isCategory(id, parts) || isCategory(id, synthetics);
-}
-
 bool isEquipOpen(const Player& player, int id) {
   if (!player.global_config) return true;
   std::vector<std::int64_t> banned = (*player.global_config)["_module_switch"]["_ban_item"].integers();
@@ -86,20 +56,20 @@ bool canDisplay(int displayLevel) {
 
 AttributeMap getAttList(int id) {
   AttributeMap map;
-  const DataRow* item = row(id);
+  auto item = itemProfile(id);
   if (!item) return map;
   for (Attribute attribute : baseres::att_name) {
-    if (double value = item->number(nameOf(attribute)); value != 0) map[attribute] = value;
+    if (double value = item->attributes[attribute]; value != 0) map[attribute] = value;
   }
   return map;
 }
 
 AttributeMap getAddAttList(int id, int level) {
   AttributeMap map;
-  const DataRow* item = row(id);
+  auto item = itemProfile(id);
   if (!item) return map;
   for (Attribute attribute : baseres::att_name) {
-    if (double gain = item->number("+" + nameOf(attribute)) * level; gain > 0) map[attribute] = gain;
+    if (double gain = item->gains[attribute] * level; gain > 0) map[attribute] = gain;
   }
   return map;
 }
@@ -143,70 +113,48 @@ std::vector<std::string> getAttDesc(int id) {
 // Fragments and soul stones
 
 bool isUniversalFragment(int id) {
-  return value(id, "Name").text() == "EQUIP.UNIVERSAL_DEBRIS";
+  return id == parameter::universal_fragment_id;
 }
 
 int getComposedID(int id) {
-  if (id <= 0) return 0;
-  auto table = getDataTable("fragment");
-  for (const auto& [product, entry] : table->levels().entries) {
-    if (product.isText) break;
-    if (entry.row && entry.row->integer("Fragment ID") == id) return static_cast<int>(product.number);
-  }
-  return 0;
-}
-
-const DataRow* compositionRow(int product) {
-  return getDataTable("fragment")->row(product);
+  auto composition = compositionWith(id);
+  return composition ? composition->product : 0;
 }
 
 FragmentAmount getFragmentAmount(const Player& player, int id) {
   FragmentAmount amount;
-  amount.isFragment = isCategory(id, fragment);
-  if (!amount.isFragment) return amount;
-  const DataRow* composition = compositionRow(getComposedID(id));
+  amount.isFragment = categoryOf(id) == ItemCategory::FRAGMENT;
+  auto composition = amount.isFragment ? compositionWith(id) : nullptr;
   if (!composition) return amount;
-  amount.need = composition->integer("Fragment Count");
-  amount.ufneed = composition->integer("Universal Fragment Count");
-  amount.uftotal = player.getEquipAmount(composition->integer("Universal Fragment ID"));
+  amount.need = composition->count;
+  amount.ufneed = composition->universalCount;
+  amount.uftotal = player.getEquipAmount(parameter::universal_fragment_id);
   amount.ufcan = std::min(amount.uftotal, amount.ufneed);
   return amount;
 }
 
 bool canCompose(const Player& player, int product) {
-  const DataRow* composition = compositionRow(product);
-  if (!composition || player.getHero(product)) return false;
-  return player.getEquipAmount(composition->integer("Fragment ID")) >= composition->integer("Fragment Count");
+  auto composition = compositionOf(product);
+  return composition && !player.getHero(product) &&
+         player.getEquipAmount(composition->piece) >= composition->count;
 }
 
 bool isFragmentEnough(const Player& player, int id) {
-  if (!isCategory(id, fragment)) return false;
+  if (categoryOf(id) != ItemCategory::FRAGMENT) return false;
   int product = getComposedID(id);
   return product == 0 || canCompose(player, product);
-}
-
-int getComponents(int product) {
-  return lookupDataTable("equipcraft", "Components", product).integer();
 }
 
 // Enchantment
 
 int getMaxLevel(int item) {
-  const DataRow* steps = getDataTable("enhancement")->row(quality(item));
-  return steps ? steps->integer("Max Level") : 1;
-}
-
-std::vector<int> getEquipLevelExp(int item) {
-  std::vector<int> prices;
-  const DataRow* steps = getDataTable("enhancement")->row(quality(item));
-  for (int level = 1; steps && level <= steps->integer("Max Level"); ++level) {
-    prices.push_back(steps->integer("Price " + std::to_string(level)));
-  }
-  return prices;
+  auto enchantment = enchantmentOf(item);
+  return enchantment ? static_cast<int>(enchantment->prices.size()) : 1;
 }
 
 EnchantLevel enchantLevel(int item, int exp) {
-  const std::vector<int> prices = getEquipLevelExp(item);
+  auto enchantment = enchantmentOf(item);
+  const std::vector<int> prices = enchantment ? enchantment->prices : std::vector<int>();
   const int maxLevel = static_cast<int>(prices.size());
   for (int level = 0; level < maxLevel; ++level) {
     if (exp < prices[level]) return {level, exp, maxLevel, prices[level]};
@@ -237,7 +185,8 @@ bool canHeroItemsEnhance(const HeroPtr& hero) {
   if (!hero) return false;
   bool worthy = false, open = false;
   for (int slot = 1; slot <= slots; ++slot) {
-    if (hero->hasEquipment(slot) && quality(hero->getEquipid(slot)) > 1) worthy = true;
+    auto item = itemProfile(hero->getEquipid(slot));
+    if (item && item->quality > 1) worthy = true;
     if (!checkMaxLevel(hero, slot)) open = true;
   }
   return worthy && open;
@@ -247,18 +196,11 @@ bool canHeroItemsEnhance(const HeroPtr& hero) {
 
 std::vector<HeroPtr> getEquipableHeroList(const Player& player, int id) {
   std::vector<HeroPtr> heroes;
-  if (!row(id)) return heroes;
-  if (isCategory(id, fragment)) {
+  if (categoryOf(id) == ItemCategory::FRAGMENT) {
     if (int product = getComposedID(id)) id = product;
   }
-  auto plans = getDataTable("hero_equip");
   for (const auto& [tid, hero] : player.heroes) {
-    const DataRow* plan = plans->row(tid, hero->rank());
-    for (int slot = 1; plan && slot <= slots; ++slot) {
-      if (hero->hasEquipment(slot) || plan->integer("Equip" + std::to_string(slot) + " ID") != id) continue;
-      heroes.push_back(hero);
-      break;
-    }
+    if (hero->hasPlaceFor(id)) heroes.push_back(hero);
   }
   return heroes;
 }
@@ -266,17 +208,16 @@ std::vector<HeroPtr> getEquipableHeroList(const Player& player, int id) {
 std::vector<Material> getMaterialList(const Player& player) {
   std::vector<Material> materials;
   for (int id : player.equip_order()) {
-    const DataRow* item = row(id);
-    if (!item) continue;
-    Material material{id, player.getEquipAmount(id), item->integer("Enhance Value"), item->text("Category"),
-                      item->text("Consume Type")};
-    if (material.category == soulStone || isUniversalFragment(id)) continue;
-    if (material.category == consumables && material.ct != "EQUIP.ENCHANTING") continue;
-    if (item->flag("Invisible") || !isEquipOpen(player, id)) continue;
-    materials.push_back(std::move(material));
+    auto item = itemProfile(id);
+    if (!item || item->category == ItemCategory::SOUL_STONE || isUniversalFragment(id)) continue;
+    if (item->category == ItemCategory::CONSUMABLES && item->consumeType != ConsumeType::ENCHANTING) continue;
+    if (item->invisible || !isEquipOpen(player, id)) continue;
+    materials.push_back(
+        {id, player.getEquipAmount(id), item->enhanceValue, item->category, item->consumeType});
   }
   std::stable_sort(materials.begin(), materials.end(), [](const Material& a, const Material& b) {
-    return std::tuple(a.category != consumables, a.ehc) < std::tuple(b.category != consumables, b.ehc);
+    return std::tuple(a.category != ItemCategory::CONSUMABLES, a.ehc) <
+           std::tuple(b.category != ItemCategory::CONSUMABLES, b.ehc);
   });
   return materials;
 }
@@ -284,54 +225,51 @@ std::vector<Material> getMaterialList(const Player& player) {
 BagLists classify(const Player& player) {
   BagLists lists;
   for (int id : player.equip_order()) {
-    const DataRow* item = row(id);
-    if (!item || item->flag("Invisible") || !isEquipOpen(player, id)) continue;
-    BagEntry entry{id, id, player.getEquipAmount(id), 0, item->text("Category"), false};
-    if (entry.amount <= 0) continue;
-    entry.isFragment = entry.category == fragment;
-    if (int product = entry.isFragment ? getComposedID(id) : 0) {
-      entry.makeId = product;
-      entry.needAmount = compositionRow(product)->integer("Fragment Count");
-      entry.category = itemType(product) == "hero" ? std::string(heroCategory) : categoryOf(product);
-    }
-    if (entry.isFragment) {
-      auto& side = lists.fragments;
-      side.all.push_back(entry);
-      (entry.category == reel           ? side.scroll
-       : entry.category == heroCategory ? side.hero
-                                        : side.equip)
-          .push_back(entry);
-    } else {
+    auto item = itemProfile(id);
+    if (!item || item->invisible || !isEquipOpen(player, id)) continue;
+    BagEntry entry{id, id, player.getEquipAmount(id), 0, item->category == ItemCategory::FRAGMENT};
+    if (!entry.isFragment) {
       auto& side = lists.items;
       side.all.push_back(entry);
-      (entry.category == reel          ? side.scroll
-       : entry.category == consumables ? side.consume
-       : entry.category == soulStone   ? side.stone
-                                       : side.equip)
+      (item->category == ItemCategory::REEL          ? side.scroll
+       : item->category == ItemCategory::CONSUMABLES ? side.consume
+       : item->category == ItemCategory::SOUL_STONE  ? side.stone
+                                                     : side.equip)
           .push_back(entry);
+      continue;
     }
+    if (auto composition = compositionWith(id)) {
+      entry.makeId = composition->product;
+      entry.needAmount = composition->count;
+    }
+    auto& side = lists.fragments;
+    side.all.push_back(entry);
+    (itemType(entry.makeId) == "hero"                 ? side.hero
+     : categoryOf(entry.makeId) == ItemCategory::REEL ? side.scroll
+                                                      : side.equip)
+        .push_back(entry);
   }
   return lists;
 }
 
 std::map<std::string, std::vector<HandbookEntry>, std::less<>> classifyEquip(const Player& player) {
   std::map<std::string, std::vector<HandbookEntry>, std::less<>> lists;
-  static constexpr std::array<const char*, 11> tags = {"STR", "AGI",  "INT", "HP",  "AD",  "AP",
-                                                       "ARM", "CRIT", "HPS", "MPS", "HEAL"};
+  using enum Attribute;
+  static constexpr std::array<Attribute, 11> tags = {STR, AGI, INT, HP, AD, AP, ARM, CRIT, HPS, MPS, HEAL};
   lists["ALL"];
-  for (const char* tag : tags) lists[tag];
-  auto table = getDataTable("equip");
-  for (const auto& [key, entry] : table->levels().entries) {
-    if (key.isText) break;
-    const DataRow* item = entry.row;
-    int id = static_cast<int>(key.number);
-    if (!item || item->flag("Hide") || !isGear(id) || !isEquipOpen(player, id)) continue;
-    if (!canDisplay(item->integer("Display Level", 1))) continue;
-    HandbookEntry page{id, item->text("Name"), item->integer("Display Level")};
-    lists["ALL"].push_back(page);
-    for (const char* tag : tags) {
-      bool magicCrit = std::string_view(tag) == "CRIT" && item->number("MCRIT") > 0;
-      if (item->number(tag) > 0 || magicCrit) lists[tag].push_back(page);
+  for (Attribute tag : tags) lists[std::string(attrib_names[static_cast<size_t>(tag)])];
+  for (ItemCategory category : {ItemCategory::PARTS, ItemCategory::SYNTHETICS}) {
+    for (int id : itemsOf(category)) {
+      auto item = itemProfile(id);
+      if (item->hide || !isEquipOpen(player, id) || !canDisplay(item->displayLevel)) continue;
+      HandbookEntry page{id, item->name, item->displayLevel};
+      lists["ALL"].push_back(page);
+      for (Attribute tag : tags) {
+        bool magicCrit = tag == CRIT && item->attributes[MCRIT] > 0;
+        if (item->attributes[tag] > 0 || magicCrit) {
+          lists[std::string(attrib_names[static_cast<size_t>(tag)])].push_back(page);
+        }
+      }
     }
   }
   for (auto& [tag, list] : lists) {

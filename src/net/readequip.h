@@ -3,37 +3,18 @@
 #include <map>
 #include <optional>
 #include <string>
-#include <string_view>
 #include <vector>
 
-#include "core/datatable.h"
 #include "net/player.h"
-#include "tables/attributes.h"
+#include "tables/items.h"
 
-// What screens ask about items: their records, the lines that describe them, fragments and what they make,
-// the enchantment of worn items, and the lists of the bag, the enchanting screen and the handbook. Every
-// answer is worked out from the tables and the player at the moment of the call.
+// What screens ask about items beyond their records in `tables/items.h`: the lines that describe them,
+// fragments and what they make, the enchantment of worn items, and the lists of the bag, the enchanting
+// screen and the handbook. Every answer is worked out from the tables and the player at the moment of the
+// call.
 //
 // An id below 100 is a hero, from 100 on an item.
 namespace qv::readequip {
-
-// The text keys that the column `Category` uses.
-inline constexpr std::string_view parts = "EQUIP.PARTS";
-inline constexpr std::string_view synthetics = "EQUIP.SYNTHETICS";
-inline constexpr std::string_view reel = "EQUIP.REEL";
-inline constexpr std::string_view fragment = "EQUIP.FRAGMENT";
-inline constexpr std::string_view soulStone = "EQUIP.SOUL_STONE";
-inline constexpr std::string_view consumables = "EQUIP.CONSUMABLES";
-// Of a fragment that makes a hero, in the lists of the bag.
-inline constexpr std::string_view heroCategory = "BATTLE.HERO";
-
-// The record of an item; nullptr when there is none.
-const DataRow* row(int id);
-Value value(int id, std::string_view column);
-int quality(int id);
-bool isCategory(int id, std::string_view category);
-// Heroes wear it.
-bool isGear(int id);
 
 // False for an item that the server has taken out of the lists.
 bool isEquipOpen(const Player& player, int id);
@@ -64,8 +45,6 @@ std::vector<std::string> getAttDesc(int id);
 bool isUniversalFragment(int id);
 // What a fragment or a soul stone makes; 0 for nothing.
 int getComposedID(int id);
-// The row of `fragment` for what is made; nullptr when no pieces make it.
-const DataRow* compositionRow(int product);
 struct FragmentAmount {
   bool isFragment = false;
   int need = 0;
@@ -78,8 +57,6 @@ FragmentAmount getFragmentAmount(const Player& player, int id);
 bool canCompose(const Player& player, int product);
 // The same for the product of a fragment. A fragment that makes nothing counts as enough.
 bool isFragmentEnough(const Player& player, int id);
-// Components of the recipe; 0 without one.
-int getComponents(int product);
 
 // The enchantment of worn items. Nobody, and an empty slot, have the level 0 of 0.
 
@@ -95,8 +72,6 @@ EnchantLevel enchantLevel(int item, int exp);
 EnchantLevel getEquipLevel(const HeroPtr& hero, int slot, std::optional<int> exp = std::nullopt);
 bool checkMaxLevel(const HeroPtr& hero, int slot, std::optional<int> exp = std::nullopt);
 int getMaxLevel(int item);
-// The experience of each level, the first level first.
-std::vector<int> getEquipLevelExp(int item);
 // Something that the hero wears is enchanted.
 bool checkEquipEnchant(const HeroPtr& hero);
 // The hero wears something that is worth enchanting.
@@ -111,8 +86,8 @@ struct Material {
   int id = 0;
   int amount = 0;
   int ehc = 0;  // the enchant experience that one gives
-  std::string category;
-  std::string ct;  // consume type
+  ItemCategory category = ItemCategory::SPECIAL;
+  ConsumeType ct = ConsumeType::NONE;
 };
 // What can be fed to an enchantment, the materials made for it first, then the cheapest first.
 std::vector<Material> getMaterialList(const Player& player);
@@ -121,8 +96,7 @@ struct BagEntry {
   int id = 0;
   int makeId = 0;  // the product of a fragment, else the item itself
   int amount = 0;
-  int needAmount = 0;    // fragments of one composition
-  std::string category;  // of the product
+  int needAmount = 0;  // fragments of one composition
   bool isFragment = false;
 };
 // The newest first.

@@ -31,7 +31,7 @@ double sumOverEnchantment(const Hero& hero, Gain gain) {
   double sum = 0;
   for (int slot = 1; slot <= slots; ++slot) {
     int id = hero.getEquipid(slot);
-    const DataRow* item = id > 0 ? readequip::row(id) : nullptr;
+    auto item = itemProfile(id);
     if (item) sum += gain(*item) * readequip::enchantLevel(id, hero.getEquipExp(slot)).level;
   }
   return sum;
@@ -44,14 +44,9 @@ bool anyHero(const Player& player, Matches matches) {
 }
 
 bool canWearSomething(const Player& player, const Hero& hero) {
-  const DataRow* plan = getDataTable("hero_equip")->row(hero.tid(), hero.rank());
-  for (int slot = 1; plan && slot <= slots; ++slot) {
-    int item = plan->integer("Equip" + std::to_string(slot) + " ID");
-    if (item <= 0 || hero.hasEquipment(slot)) continue;
-    if (readequip::value(item, "Level Requirement").integer() <= hero.level() &&
-        isEquipCraftable(player, item)) {
-      return true;
-    }
+  for (int slot = 1; slot <= slots; ++slot) {
+    auto item = hero.hasEquipment(slot) ? nullptr : itemProfile(hero.plannedItem(slot));
+    if (item && item->levelRequirement <= hero.level() && isEquipCraftable(player, item->id)) return true;
   }
   return false;
 }
@@ -90,12 +85,12 @@ AttributeInfo getHeroAttByHero(const Hero& hero) {
 }
 
 double getHeroEquipgs(const Hero& hero) {
-  return sumOverEnchantment(hero, [](const DataRow& item) { return item.number("+GS"); });
+  return sumOverEnchantment(hero, [](const ItemProfile& item) { return item.gainedScore; });
 }
 
 double getHeroEquiphp(const Hero& hero) {
-  return sumOverEnchantment(hero, [](const DataRow& item) {
-    return parameter::stren_health_ratio * item.number("+STR") + item.number("+HP");
+  return sumOverEnchantment(hero, [](const ItemProfile& item) {
+    return parameter::stren_health_ratio * item.gains[Attribute::STR] + item.gains[Attribute::HP];
   });
 }
 
@@ -119,8 +114,8 @@ std::optional<Growth> getGrowth(const Hero& hero, int moreStars) {
 // Soul stones
 
 int getStoneid(int tid) {
-  const DataRow* composition = readequip::compositionRow(tid);
-  return composition ? composition->integer("Fragment ID") : parameter::universal_fragment_id;
+  auto composition = compositionOf(tid);
+  return composition ? composition->piece : parameter::universal_fragment_id;
 }
 
 int getStoneAmount(const Player& player, int tid) {

@@ -80,6 +80,15 @@ void readComposition(const DataRow& row, int& product, Composition& composition)
   composition.expense = row.integer("Expense");
 }
 
+void readEnchantment(const DataRow& row, int& quality, Enchantment& enchantment) {
+  quality = row.integer("Quality");
+  for (int level = 1; level <= row.integer("Max Level"); ++level) {
+    enchantment.prices.push_back(row.integer("Price " + std::to_string(level)));
+  }
+  enchantment.unitPrice = row.number("Unit Price");
+  enchantment.oneClickUnitPrice = row.number("One-Click Unit Price");
+}
+
 void readPlan(const DataRow& row, std::pair<int, int>& key, RankPlan& plan) {
   key = {row.integer("Hero_ID"), row.integer("Quality")};
   for (size_t slot = 0; slot < plan.items.size(); ++slot) {
@@ -100,6 +109,11 @@ TableRecords<int, Recipe>& recipes() {
 
 TableRecords<int, Composition>& compositions() {
   static TableRecords<int, Composition> records("fragment", readComposition);
+  return records;
+}
+
+TableRecords<int, Enchantment>& enchantments() {
+  static TableRecords<int, Enchantment> records("enhancement", readEnchantment);
   return records;
 }
 
@@ -171,6 +185,11 @@ std::shared_ptr<const Composition> compositionWith(int piece) {
     if (composition.piece == piece) return {all, &composition};
   }
   return nullptr;
+}
+
+std::shared_ptr<const Enchantment> enchantmentOf(int item) {
+  auto profile = itemProfile(item);
+  return profile ? enchantments().find(profile->quality) : nullptr;
 }
 
 std::shared_ptr<const RankPlan> rankPlan(int hero, int rank) {

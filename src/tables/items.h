@@ -87,6 +87,15 @@ struct Composition {
 std::shared_ptr<const Composition> compositionOf(int product);
 std::shared_ptr<const Composition> compositionWith(int piece);
 
+// What it takes to enchant an item; the quality of the item decides.
+struct Enchantment {
+  std::vector<int> prices;  // the experience of each level, the first level first; none: not for enchanting
+  double unitPrice = 0;     // gold for a point of experience
+  double oneClickUnitPrice = 0;  // diamonds
+};
+// nullptr without an item of a known quality.
+std::shared_ptr<const Enchantment> enchantmentOf(int item);
+
 // The six items that a hero needs at a rank from 1 to 12; 0 for a slot that needs none. nullptr for anybody
 // else.
 std::shared_ptr<const RankPlan> rankPlan(int hero, int rank);

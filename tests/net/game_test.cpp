@@ -65,7 +65,7 @@ TEST_F(GameTest, ItemsAreBookedAlikeOnBothSides) {
   table("equipcraft",
         "KN,N,N,N,N,N,N\nItem_ID,Components,Component1,Component1 Count,Component2,Component2 Count,Expense\n"
         "118,2,101,,101,,300\n");
-  table("hero_equip", "KN,KN,N\nHero_ID,Rank,Equip1 ID\n1,1,118\n");
+  table("hero_equip", "KN,KN,N\nHero_ID,Quality,Equip1 ID\n1,1,118\n");
   table("enhancement",
         "KN,N,N,N,N,N,N,N,N\nQuality,Max Level,Price 1,Price 2,Price 3,Price 4,Price 5,Unit Price,One-Click "
         "Unit Price\n"
@@ -305,7 +305,7 @@ TEST_F(GameTest, ArenaFightsMoveThePlayerUp) {
 }
 
 TEST_F(GameTest, CrusadesCarryWoundsFromFightToFight) {
-  provideDataTable(DataTable::parse("fragment", "fragment", "KN,N\nItem_ID,Fragment ID\n1,124\n"));
+  provideDataTable(DataTable::parse("fragment", "fragment", "KN,N\nProduct ID,Fragment ID\n1,124\n"));
   signIn();
   theirs().record()["_level"] = 40;
   theirs().getHero(1)->data["_level"] = 30;

@@ -33,7 +33,7 @@ class QueriesTest : public testing::Test {
                  "131,L,EQUIP.CONSUMABLES,2,EQUIP.TONIC_PILLS,,,1,0,1,,,,,,,,,,,\n"
                  "335,EQUIP.UNIVERSAL_DEBRIS,EQUIP.FRAGMENT,3,,,,1,0,1,,,,,,,,,,,\n");
     provideTable("fragment",
-                 "KN,N,N,N,N\nID,Fragment ID,Fragment Count,Universal Fragment ID,Universal Fragment Count\n"
+                 "KN,N,N,N,N\nProduct ID,Fragment ID,Fragment Count,Universal Fragment ID,Universal Fragment Count\n"
                  "3,120,10,335,0\n7,121,30,335,0\n9,122,10,335,0\n110,111,5,335,2\n");
     provideTable(
         "enhancement",

@@ -17,7 +17,7 @@ class IconsTest : public testing::Test {
         "KN,T,T,N,S,N\nItem_ID,Name,Category,Quality,Icon,Buy "
         "Price\n101,Ring,EQUIP.PARTS,5,UI/ITEM/101.jpg,9\n"
         "111,Piece,EQUIP.FRAGMENT,3,UI/ITEM/110+.jpg,9\n120,Soul,EQUIP.SOUL_STONE,3,UI/HERO/Lina.jpg,9\n");
-    provideTable("fragment", "KN,N,N\nID,Fragment ID,Fragment Count\n3,120,10\n110,111,5\n");
+    provideTable("fragment", "KN,N,N\nProduct ID,Fragment ID,Fragment Count\n3,120,10\n110,111,5\n");
     provideTable("enhancement", "KN,N,N,N,N\nQuality,Max Level,Price 1,Price 2,Price 3\n5,3,10,20,30\n");
     provideTable("hero_equip", "KN,KN,N\nHero_ID,Quality,Equip1 ID\n");
     player = Player();

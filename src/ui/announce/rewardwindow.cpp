@@ -39,7 +39,10 @@ bool isHeroRow(const Reward& reward) {
 
 std::string nameOf(const Reward& reward) {
   if (!goesWithId(reward)) return reward.name;
-  if (!isHeroRow(reward)) return LSTR(readequip::value(reward.id, "Name").text());
+  if (!isHeroRow(reward)) {
+    auto item = itemProfile(reward.id);
+    return item ? LSTR(item->name) : "";
+  }
   auto profile = unitProfile(reward.id);
   return profile ? LSTR(profile->displayName) : "";
 }

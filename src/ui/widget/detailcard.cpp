@@ -41,9 +41,10 @@ struct Fraction {
 };
 
 std::optional<Fraction> fractionOf(int id) {
-  if (isCategory(id, fragment))
+  const auto category = categoryOf(id);
+  if (category == ItemCategory::FRAGMENT)
     return Fraction{player.getEquipAmount(id), getFragmentAmount(player, id).need};
-  const int hero = isCategory(id, soulStone) ? getComposedID(id) : 0;
+  const int hero = category == ItemCategory::SOUL_STONE ? getComposedID(id) : 0;
   if (hero == 0 || itemType(hero) != "hero") return std::nullopt;
   std::optional<int> need = readhero::getStoneNeed(player, hero);
   if (!need) return std::nullopt;
@@ -88,25 +89,27 @@ class DetailCard {
   }
 
   std::shared_ptr<NineSlice> ofItem(int id) {
+    const auto known = itemProfile(id);
+    const ItemProfile item = known ? *known : ItemProfile();
     const double bottom = beginText();
-    if (isGear(id)) {
-      if (addParagraph(value(id, "Description").text())) y += gap;
+    if (item.isGear()) {
+      if (addParagraph(item.description)) y += gap;
       std::string lines;
       for (const std::string& line : getAttDesc(id)) lines += (lines.empty() ? "" : "\n") + line;
       addText(lines);
     } else {
-      if (addParagraph(value(id, "Comment").text())) y += gap;
-      addParagraph(value(id, "Description").text());
+      if (addParagraph(item.comment)) y += gap;
+      addParagraph(item.description);
     }
     endText(bottom);
 
     addHeadIcon(createIcon(id, 40));
-    if (!isCategory(id, consumables)) {
-      addLabel(LSTR("READEQUIP.REQUIRED_LEVEL_") + textOf(value(id, "Level Requirement").number(1)), 15,
+    if (item.category != ItemCategory::CONSUMABLES) {
+      addLabel(LSTR("READEQUIP.REQUIRED_LEVEL_") + std::to_string(std::max(item.levelRequirement, 1)), 15,
                {headX, y + levelLineY});
     }
-    addItemName(id);
-    addPrice(value(id, "Buy Price").number());
+    addItemName(item);
+    addPrice(item.buyPrice);
     return finish(y + 50);
   }
 
@@ -165,11 +168,11 @@ class DetailCard {
     board->addChild(icon, 1);
   }
 
-  void addItemName(int id) {
-    auto name = addLabel(textOfKey(value(id, "Name").text()), 15, {headX, y + nameLineY});
+  void addItemName(const ItemProfile& item) {
+    auto name = addLabel(textOfKey(item.name), 15, {headX, y + nameLineY});
     double room = 160;
     std::vector<std::shared_ptr<Label>> rest;
-    if (std::optional<Fraction> fraction = fractionOf(id)) {
+    if (std::optional<Fraction> fraction = fractionOf(item.id)) {
       rest = {textLabel("(", 15), textLabel(std::to_string(fraction->amount), 15),
               textLabel(T("/%d)", fraction->need), 15)};
       double restWidth = 5;

@@ -70,8 +70,9 @@ ItemIconPtr finished(ItemIconPtr icon, double length) {
 }
 
 ItemIconPtr createPiece(int id, double length, int quality, const std::string& fres, const PieceLook& look) {
-  auto icon = makeIcon("fragment_frame_", quality > 0 ? quality : readequip::quality(id));
-  const std::string path = fres.empty() ? value(id, "Icon").text() : fres;
+  auto item = itemProfile(id);
+  auto icon = makeIcon("fragment_frame_", quality > 0 || !item ? quality : item->quality);
+  const std::string path = fres.empty() && item ? item->icon : fres;
   if (isPicture(path)) {
     addClipped(icon, path, "fragment_stencil.png", 0.5, look.center, look.margin, "fragment_bg.png");
   } else {
@@ -137,8 +138,9 @@ ItemIconPtr createIcon(const Value& id, double length, int quality, const OtherP
   const int number = id.integer();
   if (addition.fres.empty() && number > 0) {
     if (itemType(number) == "hero") return createHeroSquare(number, length, quality);
-    if (isCategory(number, fragment)) return createFragment(number, length, quality);
-    if (isCategory(number, soulStone)) return createHeroStone(number, length, quality);
+    auto category = categoryOf(number);
+    if (category == ItemCategory::FRAGMENT) return createFragment(number, length, quality);
+    if (category == ItemCategory::SOUL_STONE) return createHeroStone(number, length, quality);
   }
   if (!addition.fres.empty()) {
     auto icon = makeIcon("equip_frame_", quality);
@@ -153,8 +155,9 @@ ItemIconPtr createIcon(const Value& id, double length, int quality, const OtherP
     addBehind(icon, icon->picture, getCenterPos(icon), nullptr);
     return finished(icon, length);
   }
-  auto icon = makeIcon("equip_frame_", quality > 0 ? quality : readequip::quality(number));
-  icon->picture = createSprite(value(number, "Icon").text());
+  auto item = itemProfile(number);
+  auto icon = makeIcon("equip_frame_", quality > 0 || !item ? quality : item->quality);
+  icon->picture = createSprite(item ? item->icon : "");
   addBehind(icon, icon->picture, {36, 39}, "gocha.png");
   return finished(icon, length);
 }
@@ -201,9 +204,8 @@ ItemIconPtr createIconWithAmount(const Value& id, double length, std::optional<i
 }
 
 ItemIconPtr createIconWithTag(int product, double length, std::optional<int> amount, int quality) {
-  const DataRow* composition = compositionRow(product);
-  auto icon = createIconWithAmount(composition ? composition->integer("Fragment ID") : product, length,
-                                   amount, quality);
+  auto composition = compositionOf(product);
+  auto icon = createIconWithAmount(composition ? composition->piece : product, length, amount, quality);
   if (!canCompose(player, product)) return icon;
   icon->tag = icon->addMark(art + "fragment_tick.png", {4, 4}, 3);
   icon->tag->setAnchor(0, 0);
@@ -243,7 +245,8 @@ void refreshHeroItemStar(const HeroPtr& hero, int slot, ItemIcon& icon) {
 }
 
 std::string getShapeFrameRes(int id) {
-  const bool piece = id >= 100 && (isCategory(id, fragment) || isCategory(id, soulStone));
+  const auto category = categoryOf(id);
+  const bool piece = category == ItemCategory::FRAGMENT || category == ItemCategory::SOUL_STONE;
   return art + (piece ? "task_fragment_icon_bg.png" : "task_icon_bg.png");
 }
 
