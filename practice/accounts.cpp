@@ -74,6 +74,7 @@ Account::Account(Message stored, std::function<std::int64_t()> clock) : stored(s
 }
 
 std::string Account::pack() {
+  if (player.dailyJobClock) stored["_job_clock"] = *player.dailyJobClock;
   stored["_user"] = player.record().serialize();
   return stored.serialize();
 }
@@ -81,6 +82,8 @@ std::string Account::pack() {
 void Account::restore(const std::string& packed) {
   stored = Message::parse("practice", "account", packed).value();
   name = stored["_puid"].text();
+  player.dailyJobClock.reset();
+  if (stored.has("_job_clock")) player.dailyJobClock = stored["_job_clock"].integer();
   player.heroes.clear();
   player.setup(Message::parse("down", "user", stored["_user"].text()).value());
 }
@@ -93,7 +96,9 @@ Accounts::Accounts(std::filesystem::path folder, std::function<std::int64_t()> c
     std::optional<std::string> content = host::readFile(entry.path());
     std::optional<Message> stored = content ? Message::parse("practice", "account", *content) : std::nullopt;
     if (!stored || !Message::parse("down", "user", (*stored)["_user"].text())) {
+      // Put aside, so that a new player of that name does not take its place.
       host::KorvaxLog("no player in " + entry.path().string());
+      std::filesystem::rename(entry.path(), entry.path().string() + ".unreadable", ignored);
       continue;
     }
     auto account = std::make_unique<Account>(*stored, this->clock);

@@ -139,17 +139,19 @@ void GameServer::onRequest(Client& client, const frames::ClientData& data) {
     client.closing = true;
     return;
   }
-  reply(client, answer(*account, *envelope));
+  std::optional<std::string> message = answer(*account, *envelope);
+  message ? reply(client, *message) : client.socket.close();
 }
 
 // Does what the envelope asks for and gives the bytes of the answer.
-std::string GameServer::answer(Account& account, const Message& envelope) {
-  std::int64_t serial = envelope["_serial"].integer();
-  if (envelope["_repeat"].integer() == 1 && serial != 0 && serial == account.stored["_serial"].integer()) {
-    return account.stored["_reply"].text();
-  }
-  std::string before = account.pack();
+std::optional<std::string> GameServer::answer(Account& account, const Message& envelope) {
   std::string type = requestType(envelope);
+  std::int64_t serial = envelope["_serial"].integer();
+  std::int64_t last = account.stored["_serial"].integer();
+  if (serial != 0 && serial == last) return account.stored["_reply"].text();
+  // Only a login may begin lower: another device counts by its own clock.
+  if (serial != 0 && serial < last && type != "login") return std::nullopt;
+  std::string before = account.pack();
   Visit visit(account, accounts, dice);
   auto refuse = [&](const std::string& code) {
     account.restore(before);
@@ -169,9 +171,11 @@ std::string GameServer::answer(Account& account, const Message& envelope) {
     }
     std::int64_t mails = account.stored["_mail_count"].integer();
     if (!type.empty()) handle(visit, type, envelope["_" + type].record());
-    bool letters =
-        type == "login" ? account.stored.has("_mails") : account.stored["_mail_count"].integer() > mails;
-    if (letters) visit.reply["_notify_msg"]["_new_mail"] = 1;
+    // A notice that is silent about mail would say that there is none.
+    std::int64_t sent = account.stored["_mail_count"].integer();
+    if (sent > mails || visit.reply.has("_notify_msg")) {
+      visit.reply["_notify_msg"]["_new_mail"] = sent - account.stored["_mails_listed"].integer();
+    }
   } catch (const Refusal& refusal) {
     refuse(refusal.code);
   } catch (const std::exception& failure) {
@@ -181,8 +185,11 @@ std::string GameServer::answer(Account& account, const Message& envelope) {
   std::string answer = visit.reply.serialize();
   // What changed nothing may happen again, so it need not reach the disk.
   bool changed = account.pack() != before;
-  account.stored["_serial"] = serial;
-  account.stored["_reply"] = answer;
+  // A report on the way to the background overtakes the request that waited there, which is sent again.
+  if (type != "suspend_report") {
+    account.stored["_serial"] = serial;
+    account.stored["_reply"] = answer;
+  }
   if (changed) accounts.save(account);
   return answer;
 }

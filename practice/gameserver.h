@@ -29,7 +29,8 @@ struct Mischief {
 // file, and knows no more rules than playing needs.
 //
 // Every request gets exactly one answer, and what it did is on disk before the answer goes out. A client that
-// lost the answer sends the same request again and gets the same answer.
+// lost the answer sends the same request again and gets the same answer. Requests of a session count up, so
+// one that turns up late, out of a connection that was given up, is known and does nothing.
 class GameServer {
  public:
   struct Options {
@@ -69,7 +70,8 @@ class GameServer {
   void serve(Client& client);
   void onFrame(Client& client, const qv::frames::FrameBuffer::Frame& frame);
   void onRequest(Client& client, const qv::frames::ClientData& data);
-  std::string answer(Account& account, const qv::Message& envelope);
+  // Nothing for a request that came too late.
+  std::optional<std::string> answer(Account& account, const qv::Message& envelope);
   void reply(Client& client, const std::string& message);
 
   Options options;

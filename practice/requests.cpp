@@ -1,16 +1,17 @@
 #include <algorithm>
 #include <map>
 
-#include "core/datatable.h"
 #include "net/gamerules.h"
+#include "net/request.h"
 #include "practice/visit.h"
+#include "tables/parameter.h"
 
 namespace practice {
 
 const RequestKind* findRequest(std::string_view type) {
   for (auto theme :
        {accountRequests, stageRequests, itemRequests, heroRequests, shopRequests, taskRequests, guildRequests,
-        arenaRequests, crusadeRequests, chatRequests, activityRequests, excavationRequests}) {
+        raidRequests, arenaRequests, crusadeRequests, chatRequests, activityRequests, excavationRequests}) {
     for (const RequestKind& kind : theme()) {
       if (kind.type == type) return &kind;
     }
@@ -49,17 +50,60 @@ void writeState(const Message& carried, Message dyna) {
   for (const char* field : {"_hp_perc", "_mp_perc", "_custom_data"}) dyna[field] = carried[field].integer();
 }
 
-void carryStates(Field carried, const Field& ends) {
+std::int64_t kindOfHired(const Field& hired) {
+  if (!hired.present()) return 0;
+  return Message::parse("down", "hired_hero", hired.text()).value()["_hero"]["_base"]["_tid"].integer();
+}
+
+void carryStates(Field carried, const Field& ends, std::optional<Field> hired) {
+  std::int64_t hiredKind = hired ? kindOfHired(*hired) : 0;
   std::map<std::int64_t, Message> states;
   for (const Message& known : carried.records()) states.emplace(known["_tid"].integer(), known.copy());
   for (const Message& end : ends.records()) {
+    std::int64_t tid = end["_heroid"].integer();
+    if (tid == hiredKind) {
+      Message lent = Message::parse("down", "hired_hero", hired->text()).value();
+      writeState(end, lent["_hero"]["_dyna"].makeRecord());
+      *hired = lent.serialize();
+      continue;
+    }
     Message state("practice", "carried");
-    state["_tid"] = end["_heroid"].integer();
+    state["_tid"] = tid;
     writeState(end, state);
-    states.insert_or_assign(end["_heroid"].integer(), state);
+    states.insert_or_assign(tid, state);
   }
   carried = qv::Value();
   for (const auto& [tid, state] : states) carried.add(state);
+}
+
+std::vector<qv::HeroPtr> fighters(Visit& visit, const Field& tids, std::int64_t hiredKind) {
+  std::vector<qv::HeroPtr> heroes;
+  for (std::int64_t tid : tids.integers()) {
+    qv::HeroPtr hero = tid == hiredKind ? nullptr : visit.player.getHero(static_cast<int>(tid));
+    if (!hero) {
+      hero = std::make_shared<qv::Hero>(qv::downmsg("hero"));
+      hero->mercenaryData.emplace();
+    }
+    heroes.push_back(hero);
+  }
+  return heroes;
+}
+
+std::vector<ItemAmount> itemsWorth(int value, qv::ConsumeType type) {
+  std::vector<std::pair<int, int>> worth;
+  for (int id : qv::itemsOf(qv::ItemCategory::CONSUMABLES)) {
+    auto item = qv::itemProfile(id);
+    if (item->consumeType != type) continue;
+    worth.emplace_back(type == qv::ConsumeType::EXPERIENCE_PILL ? item->exp : item->enhanceValue, id);
+  }
+  std::sort(worth.rbegin(), worth.rend());
+  std::vector<ItemAmount> items;
+  for (auto [each, id] : worth) {
+    if (each <= 0 || value < each) continue;
+    items.push_back({id, std::min(value / each, qv::parameter::max_item_amount)});
+    value %= each;
+  }
+  return items;
 }
 
 int powerOf(const qv::Hero& hero) {
@@ -67,11 +111,8 @@ int powerOf(const qv::Hero& hero) {
   for (std::int64_t level : hero.skillLevels())
     power += 4 * static_cast<double>(std::max<std::int64_t>(level - 1, 0));
   for (int slot = 1; slot <= 6; ++slot) {
-    int item = hero.getEquipid(slot);
-    if (item == 0) continue;
-    power +=
-        qv::lookupDataTable("equip", "GS", item).number() +
-        qv::lookupDataTable("equip", "+GS", item).number() * qv::equipLvFromExp(item, hero.getEquipExp(slot));
+    auto item = qv::itemProfile(hero.getEquipid(slot));
+    if (item) power += item->score + item->gainedScore * qv::equipLvFromExp(item->id, hero.getEquipExp(slot));
   }
   return static_cast<int>(power);
 }

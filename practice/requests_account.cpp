@@ -18,18 +18,23 @@ namespace practice {
 namespace {
 
 void login(Visit& visit, const Message&) {
-  if (!visit.account.stored.has("_mail_count")) {
+  Message& stored = visit.account.stored;
+  if (!stored.has("_mail_count")) {
     sendMail(
         visit.account, "The Steward", "Welcome!",
         "Your company has a home now. Take these supplies, and good luck on the road.",
         {{"_diamonds", 300}, {"_items", qv::Value::list({qv::packItem(390, 10), qv::packItem(169, 5)})}});
   }
+  // A client counts its daily jobs from the login on.
+  qv::odRefreshDailyjob(visit.player);
   visit.player.record()["_last_login"] = visit.now();
   visit.player.record()["_sessionid"] = visit.seed();
   Message reply = visit.reply["_login_reply"].makeRecord();
   reply["_result"] = "success";
   reply["_time_zone"] = qv::serverClock().serverTimeZone;
   reply["_user"] = visit.player.record();
+  stored["_mails_listed"] =
+      stored["_mail_count"].integer() - static_cast<std::int64_t>(stored["_mails"].size());
   // There is always an activity to tell of.
   visit.reply["_notify_msg"]["_activity_notify"].makeRecord();
 }
@@ -191,6 +196,7 @@ void changeServer(Visit& visit, const Message& request) {
 }
 
 void mailList(Visit& visit, const Message&) {
+  visit.account.stored["_mails_listed"] = visit.account.stored["_mail_count"].integer();
   Message reply = visit.reply["_get_maillist_reply"].makeRecord();
   for (const std::string& mail : visit.account.stored["_mails"].texts()) {
     reply["_sys_mail_list"].add(Message::parse("down", "sys_mail", mail).value());

@@ -2,6 +2,7 @@
 
 #include "core/datatable.h"
 #include "net/account.h"
+#include "net/dailycounts.h"
 #include "net/playerlimit.h"
 #include "net/request.h"
 #include "net/stages.h"
@@ -131,7 +132,7 @@ void buyFights(Visit& visit, const Message&) {
   Message arena = arenaOf(visit);
   int purchases = static_cast<int>(arena["_purchases"].integer()) + 1;
   visit.need(purchases <= lookupDataTable("VIP", "PVP Buy", visit.player.vipLevel()).integer());
-  visit.payDiamonds(lookupDataTable("GradientPrice", "PVP Buy", purchases).integer());
+  visit.payDiamonds(qv::gradientPrice("PVP Buy", purchases).value_or(0));
   arena["_purchases"] = purchases;
   arena["_fights"] = fightsADay;
   visit.reply["_ladder_reply"]["_buy_battle_chance"]["_result"] = "success";

@@ -24,7 +24,8 @@ void beginChain(Visit& visit, Message crusade) {
   crusade["_seed"] = visit.seed();
   crusade["_level"] = visit.player.getLevel();
   crusade["_stage"] = 1;
-  for (const char* field : {"_status", "_heroes", "_enemies", "_fighting", "_hired"}) crusade.clear(field);
+  for (const char* field : {"_status", "_heroes", "_enemies", "_fighting", "_hired", "_with_hired"})
+    crusade.clear(field);
   for (int fight = 0; fight < fights; ++fight) crusade["_status"].add("unpassed");
 }
 
@@ -51,7 +52,8 @@ int goldOf(const Message& crusade, int fight) {
 int stoneOf(const Message& crusade, int fight) {
   if (fight % 3 != 0) return 0;
   Robot enemy = enemyOf(crusade, fight);
-  return qv::lookupDataTable("fragment", "Fragment ID", enemy.heroes.front()["_tid"].integer()).integer();
+  auto composition = qv::compositionOf(static_cast<int>(enemy.heroes.front()["_tid"].integer()));
+  return composition ? composition->piece : 0;
 }
 
 void describeChain(const Message& crusade, Message info) {
@@ -118,15 +120,18 @@ void start(Visit& visit, const Message& request) {
   std::vector<std::int64_t> team = request["_start_bat"]["_heroids"].integers();
   visit.need(!team.empty() && team.size() <= 5);
   bool hires = request["_start_bat"]["_use_hire"].integer() == 1;
+  std::int64_t hiredKind = hires ? kindOfHired(crusade["_hired"]) : 0;
+  visit.need(!hires || hiredKind != 0, "no_such_hired_hero");
   for (std::int64_t tid : team) {
-    qv::HeroPtr hero = visit.player.getHero(static_cast<int>(tid));
-    visit.need(hires || (hero && hero->level() >= lowestHeroLevel), "hero_level_not_meet");
+    if (tid == hiredKind) continue;
+    visit.need(visit.hero(tid).level() >= lowestHeroLevel, "hero_level_not_meet");
     for (const Message& wound : crusade["_heroes"].records()) {
       bool fallen = wound["_tid"].integer() == tid && wound["_hp_perc"].integer() == 0;
-      visit.need(!fallen || hires, "excav_start_battle_hero_hp_zero");
+      visit.need(!fallen, "excav_start_battle_hero_hp_zero");
     }
   }
   crusade["_fighting"] = team;
+  crusade["_with_hired"] = hires;
   visit.reply["_tbc_reply"]["_start_bat"]["_rseed"] = visit.seed();
 }
 
@@ -138,7 +143,9 @@ void finish(Visit& visit, const Message& request) {
   constexpr const char* results[] = {"victory", "defeat", "canceled", "timeout"};
   std::int64_t result = std::clamp<std::int64_t>(end["_result"].integer(), 0, 3);
   visit.reply["_tbc_reply"]["_end_bat"]["_result"] = results[result];
-  carryStates(crusade["_heroes"], end["_self_heroes"]);
+  bool hired = crusade["_with_hired"].flag();
+  carryStates(crusade["_heroes"], end["_self_heroes"],
+              hired ? std::optional(crusade["_hired"]) : std::nullopt);
   carryStates(crusade["_enemies"], end["_oppo_heroes"]);
   if (result != 0 && result != 3) return;
   int fight = static_cast<int>(crusade["_stage"].integer());

@@ -1,6 +1,9 @@
 #include <algorithm>
 
+#include "battle/engine.h"
 #include "core/datatable.h"
+#include "net/account.h"
+#include "net/dailycounts.h"
 #include "net/herostates.h"
 #include "net/playerlimit.h"
 #include "net/request.h"
@@ -56,24 +59,11 @@ double minedBy(const Message& mine, std::int64_t now) {
   return std::min(minutes * speed, kind.number("Storage Amount"));
 }
 
-// The wild guards of a defence point: the monsters of their stage.
-std::vector<Message> wildHeroes(std::int64_t team) {
-  int stage = 30000 + static_cast<int>(team);
-  std::vector<Message> heroes;
-  const qv::DataRow* wave = qv::getDataTable("Battle")->row(stage, 1);
-  int level = lookupDataTable("Stage", "Monster Level", stage).integer(1);
-  for (int slot = 1; wave && slot <= 5; ++slot) {
-    std::string number = std::to_string(slot);
-    int id = wave->integer("Monster " + number + " ID");
-    if (id == 0) continue;
-    Message hero = qv::downmsg("hero");
-    hero["_tid"] = id;
-    hero["_level"] = level;
-    hero["_rank"] = std::clamp((level + 9) / 10, 1, 10);
-    hero["_stars"] = std::max(wave->integer("Stars " + number), 1);
-    heroes.push_back(hero);
-  }
-  return heroes;
+int stageOfGuards(std::int64_t team) {
+  const qv::DataRow* row = qv::getDataTable("ExcavateWildEnemy")->row(team);
+  std::vector<int> stages = row ? row->integers("Stage ID") : std::vector<int>();
+  Visit::need(!stages.empty(), "excav_team_not_found");
+  return stages.front();
 }
 
 bool isBeaten(const Message& guards) {
@@ -154,8 +144,123 @@ void settleMines(Visit& visit, Message excavation) {
   }
 }
 
+// Others attack
+
+constexpr int peace = 3600;  // that a new mine has
+constexpr int vitalityForADefence = 2;
+
+// Somebody a little weaker tries to take a mine of the player. The battle is really fought, so that its
+// report tells the truth; the mine stays the player's anyway.
+void attackMine(Visit& visit, Message excavation, const Message& mine) {
+  Robot attacker =
+      makeRobot(static_cast<std::uint64_t>(visit.seed()), std::max(visit.player.getLevel() - 10, 5));
+  std::int64_t id = visit.now() * 100 + mine["_id"].integer() % 100;
+  Message record = qv::downmsg("battle_record");
+  record["_checkid"] = id;
+  record["_userid"] = attacker.uid;
+  record["_username"] = attacker.name;
+  record["_level"] = attacker.level;
+  record["_avatar"] = attacker.avatar;
+  record["_oppo_userid"] = visit.account.userId();
+  record["_oppo_name"] = qv::getName(visit.player);
+  record["_oppo_level"] = visit.player.getLevel();
+  record["_oppo_avatar"] = qv::getAvatar(visit.player);
+  record["_oppo_vip"] = visit.player.vipLevel();
+  for (const Message& hero : attacker.heroes) record["_self_heroes"].add(hero);
+  for (std::int64_t tid : mine["_garrison"].integers()) record["_oppo_heroes"].add(visit.hero(tid).data);
+  record["_self_robot"] = 1;
+  record["_oppo_robot"] = 1;
+  record["_rseed"] = visit.seed();
+  record["_param1"] = mine["_kind"].integer();
+  qv::battle::BattleEngine engine;
+  engine.enter(qv::replaySetup(record, qv::ReplayKind::excavate));
+  engine.run();
+  bool held = engine.result_stars == 0;
+  record["_result"] = held ? "defeat" : "victory";
+
+  Message attack = excavation["_attacks"].add();
+  attack["_id"] = id;
+  attack["_record"] = record.serialize();
+  attack["_time"] = visit.now();
+  attack["_vitality"] = held ? vitalityForADefence : 0;
+}
+
+void attackMines(Visit& visit, Message excavation) {
+  int attacks = 0;
+  for (Message mine : excavation["_mines"].records()) {
+    if (!isOwn(mine) || mine["_raided"].flag() || visit.now() < mine["_since"].integer() + peace) continue;
+    mine["_raided"] = true;
+    attackMine(visit, excavation, mine);
+    ++attacks;
+  }
+  if (attacks > 0) visit.reply["_notify_msg"]["_excav_record"] = attacks;
+}
+
+Message findAttack(Visit& visit, std::int64_t id) {
+  for (const Message& attack : excavationOf(visit)["_attacks"].records()) {
+    if (attack["_id"].integer() == id) return attack;
+  }
+  throw Refusal{"excav_def_record_not_found"};
+}
+
+Message recordOf(const Message& attack) {
+  return Message::parse("down", "battle_record", attack["_record"].text()).value();
+}
+
+void history(Visit& visit, const Message&) {
+  Message reply = visit.reply["_excavate_reply"]["_query_excavate_history_reply"].makeRecord();
+  for (const Message& attack : excavationOf(visit)["_attacks"].records()) {
+    Message record = recordOf(attack);
+    Message entry = reply["_excavate_history"].add();
+    entry["_id"] = attack["_id"].integer();
+    entry["_excavate_id"] = record["_param1"].integer();
+    entry["_result"] = record["_result"] == "victory" ? "lose" : "win";
+    entry["_enemy_name"] = record["_username"].text();
+    entry["_enemy_svrid"] = 1;
+    entry["_enemy_svrname"] = "Home";
+    entry["_time"] = attack["_time"].integer();
+    entry["_vatility"] = attack["_vitality"].integer();
+  }
+}
+
+// The side of a battle whose fields begin so; the player's card goes with it.
+void describeSide(const Message& record, const std::string& heroes, const std::string& card, Message side) {
+  for (const Message& hero : record[heroes].records()) side["_hero"].add()["_base"] = hero;
+  Message summary = side["_player"].makeRecord();
+  summary["_name"] = record[card == "_" ? "_username" : card + "name"].text();
+  for (const char* field : {"level", "avatar", "vip"})
+    summary["_" + std::string(field)] = record[card + field].integer();
+}
+
+void report(Visit& visit, const Message& request) {
+  Message attack = findAttack(visit, request["_query_excavate_battle"]["_id"].integer());
+  Message record = recordOf(attack);
+  Message battle =
+      visit.reply["_excavate_reply"]["_query_excavate_battle_reply"].makeRecord()["_battles"].add();
+  battle["_record_id"] = attack["_id"].integer();
+  battle["_record_svrid"] = 1;
+  battle["_result"] = record["_result"] == "victory" ? "defeat" : "victory";
+  describeSide(record, "_oppo_heroes", "_oppo_", battle["_self_team"].makeRecord());
+  describeSide(record, "_self_heroes", "_", battle["_oppo_team"].makeRecord());
+}
+
+void replay(Visit& visit, const Message& request) {
+  visit.reply["_query_replay"]["_record"] = recordOf(findAttack(visit, request["_record_index"].integer()));
+}
+
+void claimDefence(Visit& visit, const Message& request) {
+  Message attack = findAttack(visit, request["_draw_excavate_def_rwd"]["_id"].integer());
+  std::int64_t vitality = attack["_vitality"].integer();
+  visit.need(vitality > 0, "excav_def_reward_has_draw");
+  attack["_vitality"] = 0;
+  visit.player.addVitality(static_cast<int>(vitality));
+  visit.reply["_excavate_reply"]["_draw_excavate_def_rwd_reply"]["_result"] = "success";
+  visit.reply["_excavate_reply"]["_draw_excavate_def_rwd_reply"]["_draw_vitality"] = vitality;
+}
+
 void open(Visit& visit, const Message&) {
   Message excavation = excavationOf(visit);
+  attackMines(visit, excavation);
   settleMines(visit, excavation);
   Message reply = visit.reply["_excavate_reply"]["_query_excavate_data_reply"].makeRecord();
   for (const Message& mine : excavation["_mines"].records()) {
@@ -171,12 +276,14 @@ void open(Visit& visit, const Message&) {
     entry["_hero_id"] = hero["_tid"].integer();
     writeState(hero, entry["_dyna"].makeRecord());
   }
+  if (excavation.has("_hired"))
+    reply["_hire"] = Message::parse("down", "hired_hero", excavation["_hired"].text()).value();
 }
 
 void search(Visit& visit, const Message&) {
   Message excavation = excavationOf(visit);
   std::int64_t searches = excavation["_searches"].integer() + 1;
-  int price = lookupDataTable("GradientPrice", "Excavate Search", searches).integer();
+  int price = qv::gradientPrice("Excavate Search", searches).value_or(0);
   visit.need(price > 0, "excav_search_limited");
   visit.need(visit.player.money() >= price, "excav_search_money_not_enough");
   visit.payMoney(price);
@@ -233,7 +340,7 @@ void startFight(Visit& visit, const Message& request) {
   visit.need(!isOwn(mine), "illegal_battle_mine_id");
   Message guards = guardsOf(mine, wanted["_team_id"].integer());
   visit.need(!isBeaten(guards), "excav_team_defeated");
-  int stage = 30000 + static_cast<int>(guards["_team"].integer());
+  int stage = stageOfGuards(guards["_team"].integer());
   int cost = lookupDataTable("Stage", "Vitality Cost", stage).integer();
   visit.player.refreshVitality();
   visit.need(visit.player.getVitality() >= cost, "excav_vitality_not_enough");
@@ -242,10 +349,12 @@ void startFight(Visit& visit, const Message& request) {
   excavation["_attacked"] = mine["_id"].integer();
   excavation["_team"] = guards["_team"].integer();
   excavation["_attackers"] = team;
+  excavation["_with_hired"] = wanted["_use_hire"].integer() == 1;
   Message reply = visit.reply["_excavate_reply"]["_excavate_start_battle_reply"].makeRecord();
   reply["_result"] = "success";
   reply["_rseed"] = visit.seed();
-  for (const Message& hero : wildHeroes(guards["_team"].integer())) reply["_hero_bases"].add(hero);
+  for (const qv::Guard& guard : qv::getStageEnemyData("down", stage, {}))
+    reply["_hero_bases"].add(guard.base);
   for (const Message& hero : guards["_heroes"].records()) writeState(hero, reply["_hero_dynas"].add());
 }
 
@@ -256,7 +365,10 @@ void endFight(Visit& visit, const Message& request) {
   Message mine = findMine(excavation, excavation["_attacked"].integer());
   Message guards = guardsOf(mine, excavation["_team"].integer());
   excavation["_team"] = 0;
-  carryStates(excavation["_heroes"], end["_self_heroes"]);
+  bool hired = excavation["_with_hired"].flag();
+  std::int64_t hiredKind = hired ? kindOfHired(excavation["_hired"]) : 0;
+  carryStates(excavation["_heroes"], end["_self_heroes"],
+              hired ? std::optional(excavation["_hired"]) : std::nullopt);
   // Guards may be of one kind, so they are told apart by their places.
   guards.clear("_heroes");
   for (const Message& hero : end["_oppo_heroes"].records()) {
@@ -271,14 +383,14 @@ void endFight(Visit& visit, const Message& request) {
   if (!std::all_of(teams.begin(), teams.end(), isBeaten)) return;
   std::vector<std::int64_t> garrison;
   for (std::int64_t tid : excavation["_attackers"].integers()) {
-    if (visit.player.getHero(static_cast<int>(tid))) garrison.push_back(tid);
+    if (tid != hiredKind && visit.player.getHero(static_cast<int>(tid))) garrison.push_back(tid);
   }
   mine["_garrison"] = garrison;
   mine["_since"] = visit.now() + kindOf(mine).integer("Prepare Time");
   qv::sendHeroesMining(visit.player, {garrison.begin(), garrison.end()});
   excavation["_attacked"] = 0;
   excavation["_found"] = 0;
-  excavation.clear("_heroes");
+  for (const char* field : {"_heroes", "_hired", "_with_hired"}) excavation.clear(field);
   describeMine(visit, excavation, mine, reply["_excavate"].makeRecord());
 }
 
@@ -328,20 +440,25 @@ void withdraw(Visit& visit, const Message& request) {
   throw Refusal{"mining_hero_not_found"};
 }
 
-// Nobody attacks here, so there is nothing to tell and nothing to defend.
-void history(Visit& visit, const Message&) {
-  visit.reply["_excavate_reply"]["_query_excavate_history_reply"].makeRecord();
-}
+// Nobody else has a mine here that the player could defend.
 void invitation(Visit& visit, const Message&) {
   visit.reply["_excavate_reply"]["_query_excavate_def_reply"].makeRecord();
 }
 
 constexpr RequestKind requests[] = {
-    {"excavate._query_excavate_data", open},         {"excavate._search_excavate", search},
-    {"excavate._excavate_start_battle", startFight}, {"excavate._excavate_end_battle", endFight},
-    {"excavate._set_excavate_team", setGarrison},    {"excavate._drop_excavate", giveUp},
-    {"excavate._clear_excavate_battle", callOff},    {"excavate._withdraw_excavate_hero", withdraw},
-    {"excavate._query_excavate_history", history},   {"excavate._query_excavate_def", invitation},
+    {"excavate._query_excavate_data", open},
+    {"excavate._search_excavate", search},
+    {"excavate._excavate_start_battle", startFight},
+    {"excavate._excavate_end_battle", endFight},
+    {"excavate._set_excavate_team", setGarrison},
+    {"excavate._drop_excavate", giveUp},
+    {"excavate._clear_excavate_battle", callOff},
+    {"excavate._withdraw_excavate_hero", withdraw},
+    {"excavate._query_excavate_history", history},
+    {"excavate._query_excavate_def", invitation},
+    {"excavate._query_excavate_battle", report},
+    {"excavate._draw_excavate_def_rwd", claimDefence},
+    {"query_replay", replay},
 };
 
 }  // namespace

@@ -9,50 +9,72 @@
 #include "practice/robots.h"
 #include "practice/visit.h"
 
-// Guilds, without their raids. Real players are alone in theirs: the other members are made up.
+// Guilds; their raids have a file of their own. Real players are alone in theirs: the other members are made
+// up.
 namespace practice {
 
 namespace {
 
 constexpr int guildPrice = 500;
+constexpr int vitalityADay = 12000;  // what the members bring together; the dearest raid takes 10000
 constexpr int lowestLevel = 32;
 constexpr int membersAGuild = 12;
+constexpr int appliersAGuild = 3;
 // Guilds that were there before the players have the ids 1 to 5; a player's own follows from his user id.
 constexpr const char* guildNames[] = {"The Lantern Bearers", "Old Road Company", "Salt and Iron",
                                       "The Late Watch", "Seven Kettles"};
 
 using qv::lookupDataTable;
 
-Message stateOf(Visit& visit) {
-  return visit.account.stored["_guild"].makeRecord();
+// The first three have a hero to lend.
+Robot memberAt(const Visit& visit, std::int64_t guild, int place) {
+  int level = std::clamp(visit.player.getLevel() + 10 - 2 * place, lowestLevel, 80);
+  return makeRobot(static_cast<std::uint64_t>(guild * 100 + place), level, place <= 3 ? 1 : 0);
 }
 
-std::vector<Robot> membersOf(const Visit& visit, std::int64_t guild) {
-  std::vector<Robot> members;
-  for (int i = 1; i < membersAGuild; ++i) {
-    int level = std::clamp(visit.player.getLevel() + 10 - 2 * i, lowestLevel, 80);
-    members.push_back(makeRobot(static_cast<std::uint64_t>(guild * 100 + i), level, i <= 3 ? 1 : 0));
+bool holds(const Field& uids, std::int64_t uid) {
+  std::vector<std::int64_t> all = uids.integers();
+  return std::find(all.begin(), all.end(), uid) != all.end();
+}
+
+// Whoever would like to join the player's own guild.
+std::vector<Robot> appliersOf(Visit& visit) {
+  std::vector<Robot> appliers;
+  Message guild = guildOf(visit);
+  for (int place = membersAGuild; guild["_chairman"].flag() && place < membersAGuild + appliersAGuild;
+       ++place) {
+    Robot robot = memberAt(visit, qv::getGuildId(visit.player), place);
+    if (!holds(guild["_joined"], robot.uid) && !holds(guild["_gone"], robot.uid)) appliers.push_back(robot);
   }
-  return members;
+  return appliers;
 }
 
 Message describeGuild(Visit& visit, std::int64_t id) {
   Message summary = qv::downmsg("guild_summary");
   bool ready = id >= 1 && id <= static_cast<std::int64_t>(std::size(guildNames));
-  Message state = stateOf(visit);
+  Message state = guildOf(visit);
   summary["_id"] = id;
   summary["_name"] = ready ? guildNames[id - 1] : qv::getGuildName(visit.player);
   summary["_avatar"] = state["_avatar"].integer(id);
   summary["_slogan"] = state["_slogan"].text("Well met, traveller.");
   summary["_join_limit"] = state["_join_limit"].integer(lowestLevel);
   summary["_join_type"] = state["_join_type"].text("no_verify");
-  summary["_member_cnt"] = membersAGuild;
+  bool own = id == qv::getGuildId(visit.player);
+  summary["_member_cnt"] = own ? static_cast<int>(membersOf(visit).size()) + 1 : membersAGuild;
   return summary;
 }
 
-void describeMembers(Visit& visit, std::int64_t guild, Field list) {
-  bool chairman = stateOf(visit)["_chairman"].flag();
-  auto add = [&](std::int64_t uid, const char* job, const Message& summary, int active) {
+std::string jobOf(Visit& visit, std::int64_t uid, int place) {
+  Message guild = guildOf(visit);
+  for (const Message& post : guild["_posts"].records()) {
+    if (post["_uid"].integer() == uid) return post["_job"].text();
+  }
+  if (place == 1 && !guild["_chairman"].flag()) return "chairman";
+  return place <= 3 ? "elder" : "member";
+}
+
+void describeMembers(Visit& visit, Field list) {
+  auto add = [&](std::int64_t uid, const std::string& job, const Message& summary, int active) {
     Message member = list.add();
     member["_uid"] = uid;
     member["_job"] = job;
@@ -60,26 +82,30 @@ void describeMembers(Visit& visit, std::int64_t guild, Field list) {
     member["_last_login"] = visit.now() - active * 600;
     member["_active"] = active * 10;
   };
+  bool chairman = guildOf(visit)["_chairman"].flag();
   add(visit.account.userId(), chairman ? "chairman" : "member", summaryOf(visit.player), 0);
   int place = 0;
-  for (const Robot& robot : membersOf(visit, guild)) {
+  for (const Robot& robot : membersOf(visit)) {
     ++place;
-    const char* job = place == 1 && !chairman ? "chairman" : place <= 3 ? "elder" : "member";
-    add(robot.uid, job, robot.summary(), place);
+    add(robot.uid, jobOf(visit, robot.uid, place), robot.summary(), place);
   }
 }
 
 void describeInfo(Visit& visit, Message info) {
-  std::int64_t guild = qv::getGuildId(visit.player);
-  info["_summary"] = describeGuild(visit, guild);
-  describeMembers(visit, guild, info["_members"]);
-  info["_vitality"] = 5000;
+  info["_summary"] = describeGuild(visit, qv::getGuildId(visit.player));
+  describeMembers(visit, info["_members"]);
+  for (const Robot& robot : appliersOf(visit)) {
+    Message applier = info["_appliers"].add();
+    applier["_uid"] = robot.uid;
+    applier["_user_summary"] = robot.summary();
+  }
+  info["_vitality"] = guildVitality(visit);
   info["_self_vitality"] = 0;
-  info["_left_distribute_time"] = 0;
+  info["_left_distribute_time"] = guildOf(visit)["_chairman"].flag() ? 5 : 0;
 }
 
 int worshipsToday(Visit& visit) {
-  Message state = stateOf(visit);
+  Message state = guildOf(visit);
   if (!visit.player.dayTurned(state["_worship_time"].integer()))
     return static_cast<int>(state["_worships"].integer());
   state.clear("_worshipped");
@@ -109,8 +135,8 @@ void create(Visit& visit, const Message& request) {
   visit.need(visit.player.rmb() >= guildPrice, "create_guild_not_enough_money");
   visit.payDiamonds(guildPrice);
   qv::setGuild(visit.player, 1000 + visit.account.userId(), name);
-  stateOf(visit)["_chairman"] = true;
-  stateOf(visit)["_avatar"] = request["_create"]["_avatar"].integer(1);
+  guildOf(visit)["_chairman"] = true;
+  guildOf(visit)["_avatar"] = request["_create"]["_avatar"].integer(1);
   Message reply = visit.reply["_guild_reply"]["_create"].makeRecord();
   reply["_result"] = "success";
   describeInfo(visit, reply["_guild_info"].makeRecord());
@@ -136,7 +162,7 @@ void join(Visit& visit, const Message& request) {
 
 void settings(Visit& visit, const Message& request) {
   const Field wanted = request["_set"];
-  Message state = stateOf(visit);
+  Message state = guildOf(visit);
   visit.need(state["_chairman"].flag(), "user_not_chairman");
   constexpr const char* joinTypes[] = {"no_verify", "verify", "closed"};
   if (wanted["_slogan"].present()) state["_slogan"] = wanted["_slogan"].text().substr(0, 400);
@@ -156,18 +182,70 @@ void depart(Visit& visit, const char* part) {
   visit.reply["_guild_reply"][part]["_result"] = "success";
 }
 void leave(Visit& visit, const Message&) {
-  visit.need(!stateOf(visit)["_chairman"].flag(), "chairman_can_not_leave_guild");
+  visit.need(!guildOf(visit)["_chairman"].flag(), "chairman_can_not_leave_guild");
   depart(visit, "_leave");
 }
 void dismiss(Visit& visit, const Message&) {
-  visit.need(stateOf(visit)["_chairman"].flag(), "user_not_chairman");
+  visit.need(guildOf(visit)["_chairman"].flag(), "user_not_chairman");
   depart(visit, "_dismiss");
 }
 
 void members(Visit& visit, const Message&) {
   visit.need(qv::getGuildId(visit.player) != 0, "user_not_in_guild");
-  Message reply = visit.reply["_guild_reply"]["_guild_members"].makeRecord();
-  describeMembers(visit, qv::getGuildId(visit.player), reply["_guild_member"]);
+  describeMembers(visit, visit.reply["_guild_reply"]["_guild_members"].makeRecord()["_guild_member"]);
+}
+
+// The chairman decides who belongs to the guild, and as what.
+
+void decideApplication(Visit& visit, const Message& request) {
+  const Field wanted = request["_join_confirm"];
+  visit.need(guildOf(visit)["_chairman"].flag(), "user_not_chairman");
+  for (const Robot& robot : appliersOf(visit)) {
+    if (robot.uid != wanted["_uid"].integer()) continue;
+    bool accepted = wanted["_type"] == "accept";
+    guildOf(visit)[accepted ? "_joined" : "_gone"].add(robot.uid);
+    Message reply = visit.reply["_guild_reply"]["_join_confirm"].makeRecord();
+    reply["_result"] = "success";
+    if (!accepted) return;
+    reply["_new_man"]["_uid"] = robot.uid;
+    reply["_new_man"]["_summary"] = robot.summary();
+    return;
+  }
+  throw Refusal{"user_has_cancel_join"};
+}
+
+// Asks that the player is chairman and the other one a member.
+void needMember(Visit& visit, std::int64_t uid) {
+  visit.need(guildOf(visit)["_chairman"].flag(), "user_not_chairman");
+  visit.need(uid != visit.account.userId(), "cannot_kick_your_self");
+  std::vector<Robot> members = membersOf(visit);
+  visit.need(
+      std::any_of(members.begin(), members.end(), [&](const Robot& robot) { return robot.uid == uid; }),
+      "guild_member_not_found");
+}
+
+void kick(Visit& visit, const Message& request) {
+  std::int64_t uid = request["_kick"]["_uid"].integer();
+  needMember(visit, uid);
+  guildOf(visit)["_gone"].add(uid);
+  visit.reply["_guild_reply"]["_kick"]["_result"] = "success";
+}
+
+void appoint(Visit& visit, const Message& request) {
+  std::int64_t uid = request["_set_job"]["_uid"].integer();
+  std::string job = request["_set_job"]["_job"].text();
+  needMember(visit, uid);
+  visit.need(job == "chairman" || job == "elder" || job == "member");
+  Message guild = guildOf(visit);
+  std::vector<Message> posts = guild["_posts"].records();
+  auto post = std::find_if(posts.begin(), posts.end(),
+                           [&](const Message& one) { return one["_uid"].integer() == uid; });
+  Message appointed = post == posts.end() ? guild["_posts"].add() : *post;
+  appointed["_uid"] = uid;
+  appointed["_job"] = job;
+  // There is one chairman: whoever makes another one steps back.
+  if (job == "chairman") guild["_chairman"] = false;
+  visit.reply["_guild_reply"]["_set_job"]["_result"] = "success";
 }
 
 void worship(Visit& visit, const Message& request) {
@@ -179,7 +257,7 @@ void worship(Visit& visit, const Message& request) {
   int times = worshipsToday(visit);
   visit.need(times < lookupDataTable("VIP", "Worship Times", visit.player.vipLevel()).integer(),
              "worship_times_reach_limit");
-  Message state = stateOf(visit);
+  Message state = guildOf(visit);
   std::vector<std::int64_t> done = state["_worshipped"].integers();
   visit.need(std::find(done.begin(), done.end(), uid) == done.end(), "can_only_worship_one_user_one_time");
   if (kind == 2) visit.payMoney(row->integer("Price Amount"));
@@ -213,9 +291,9 @@ std::vector<std::int64_t> lent(const Visit& visit) {
 }
 
 // Members whose heroes are for hire. They keep pace with the player.
-std::vector<Robot> lenders(const Visit& visit) {
+std::vector<Robot> lenders(Visit& visit) {
   std::vector<Robot> all;
-  for (Robot& robot : membersOf(visit, qv::getGuildId(visit.player))) {
+  for (Robot& robot : membersOf(visit)) {
     if (robot.heroes.empty()) continue;
     robot.heroes.front()["_level"] = std::min(robot.level, visit.player.getLevel());
     all.push_back(std::move(robot));
@@ -233,7 +311,7 @@ void offers(Visit& visit, const Message& request) {
   own["_name"] = qv::getName(visit.player);
   own["_level"] = visit.player.getLevel();
   own["_avatar"] = qv::getAvatar(visit.player);
-  for (const Message& stationed : stateOf(visit)["_camp"].records()) {
+  for (const Message& stationed : guildOf(visit)["_camp"].records()) {
     Message hero = own["_heroes"].add();
     hero["_hero"] = visit.hero(stationed["_tid"].integer()).data;
     hero["_hire_ts"] = stationed["_since"].integer();
@@ -255,6 +333,7 @@ void offers(Visit& visit, const Message& request) {
 
 void hire(Visit& visit, const Message& request) {
   const Field wanted = request["_hire_hero"];
+  visit.need(qv::getGuildId(visit.player) != 0, "user_not_in_guild");
   std::vector<Robot> all = lenders(visit);
   auto lender = std::find_if(all.begin(), all.end(), [&](const Robot& one) {
     return one.uid == wanted["_uid"].integer() &&
@@ -272,19 +351,22 @@ void hire(Visit& visit, const Message& request) {
   reply["_uid"] = lender->uid;
   reply["_hero"] = lender->heroes.front();
   reply["_from"] = wanted["_from"].text();
-  if (!(wanted["_from"] == "tbc")) return;
-  // A hero hired for the crusade stays to its end.
+  if (wanted["_from"] == "stage") {
+    visit.account.stored["_lent"] = wanted["_heroid"].integer();
+    return;
+  }
+  // A hero hired for the crusade or for a treasure stays to its end.
   Message hired = qv::downmsg("hired_hero");
   hired["_uid"] = lender->uid;
   hired["_name"] = lender->name;
   hired["_hero"]["_base"] = lender->heroes.front();
   hired["_hero"]["_dyna"]["_hp_perc"] = 10000;
-  visit.account.stored["_crusade"]["_hired"] = hired.serialize();
+  visit.account.stored[wanted["_from"] == "tbc" ? "_crusade" : "_excavation"]["_hired"] = hired.serialize();
 }
 
 void station(Visit& visit, const Message& request) {
   qv::Hero& hero = visit.hero(request["_add_hire"]["_heroid"].integer());
-  Message state = stateOf(visit);
+  Message state = guildOf(visit);
   visit.need(qv::getGuildId(visit.player) != 0, "user_not_in_guild");
   visit.need(hero.state() == "idle", "hero_state_not_meet");
   int limit = lookupDataTable("VIP", "Guild Hero Dispatch Limit", visit.player.vipLevel()).integer();
@@ -300,7 +382,7 @@ void station(Visit& visit, const Message& request) {
 
 void recall(Visit& visit, const Message& request) {
   std::int64_t tid = request["_del_hire"]["_heroid"].integer();
-  Message state = stateOf(visit);
+  Message state = guildOf(visit);
   std::vector<Message> kept;
   int wage = -1;
   for (const Message& stationed : state["_camp"].records()) {
@@ -342,6 +424,9 @@ constexpr RequestKind requests[] = {
     {"guild._leave", leave},
     {"guild._dismiss", dismiss},
     {"guild._guild_query_member", members},
+    {"guild._join_confirm", decideApplication},
+    {"guild._kick", kick},
+    {"guild._set_job", appoint},
     {"guild._worship_req", worship},
     {"guild._worship_withdraw", worshipRewards},
     {"guild._query_hires", offers},
@@ -352,6 +437,30 @@ constexpr RequestKind requests[] = {
 };
 
 }  // namespace
+
+Message guildOf(Visit& visit) {
+  return visit.account.stored["_guild"].makeRecord();
+}
+
+std::vector<Robot> membersOf(Visit& visit) {
+  Message guild = guildOf(visit);
+  std::vector<Robot> members;
+  for (int place = 1; place < membersAGuild + appliersAGuild; ++place) {
+    Robot robot = memberAt(visit, qv::getGuildId(visit.player), place);
+    bool accepted = place < membersAGuild || holds(guild["_joined"], robot.uid);
+    if (accepted && !holds(guild["_gone"], robot.uid)) members.push_back(std::move(robot));
+  }
+  return members;
+}
+
+int guildVitality(Visit& visit) {
+  Message guild = guildOf(visit);
+  if (visit.player.dayTurned(guild["_vitality_time"].integer())) {
+    guild["_vitality_time"] = visit.now();
+    guild["_vitality"] = vitalityADay;
+  }
+  return static_cast<int>(guild["_vitality"].integer());
+}
 
 std::span<const RequestKind> guildRequests() {
   return requests;

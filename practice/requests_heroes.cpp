@@ -1,9 +1,11 @@
 #include <algorithm>
+#include <map>
 
 #include "core/datatable.h"
 #include "net/dailycounts.h"
 #include "net/playerlimit.h"
 #include "net/request.h"
+#include "net/stages.h"
 #include "practice/visit.h"
 #include "tables/parameter.h"
 
@@ -24,21 +26,18 @@ void upgrade(Visit& visit, const Message& request) {
   Message reply = visit.reply["_hero_upgrade_reply"].makeRecord();
   reply["_result"] = "success";
   reply["_hero"] = hero.data;
-  for (int material : {370, 369, 368}) {
-    int value = lookupDataTable("equip", "Enhance Value", material).integer();
-    int amount = value > 0 ? enchantment / value : 0;
-    if (amount == 0) continue;
-    enchantment -= amount * value;
-    visit.player.addEquip(material, amount);
-    reply["_items"].add(qv::packItem(material, amount));
+  for (const ItemAmount& material : itemsWorth(enchantment, qv::ConsumeType::ENCHANTING)) {
+    visit.player.addEquip(material.id, material.amount);
+    reply["_items"].add(qv::packItem(material.id, material.amount));
   }
 }
 
 // A further star or, for a hero that the player lacks, the summons.
 void evolve(Visit& visit, const Message& request) {
   int tid = static_cast<int>(request["_heroid"].integer());
-  int stone = lookupDataTable("fragment", "Fragment ID", tid).integer();
-  visit.need(stone > 0, "hero_not_found");
+  auto composition = qv::compositionOf(tid);
+  visit.need(composition && qv::itemType(tid) == "hero", "hero_not_found");
+  int stone = composition->piece;
   if (qv::HeroPtr hero = visit.player.getHero(tid)) {
     const qv::DataRow* next = qv::getDataTable("HeroStars")->row(hero->stars() + 1);
     visit.need(next);
@@ -102,17 +101,131 @@ void buySkillPoints(Visit& visit, const Message& request) {
 void feed(Visit& visit, const Message& request) {
   qv::Hero& hero = visit.hero(request["_hero_id"].integer());
   ItemAmount food = qv::analyzeItem(request["_item_id"].integer());
-  int exp = lookupDataTable("equip", "Exp", food.id).integer();
-  visit.need(exp > 0);
+  auto item = qv::itemProfile(food.id);
+  visit.need(item && item->exp > 0);
   visit.payItem(food.id, food.amount);
-  hero.addExp(visit.player, exp * food.amount);
+  hero.addExp(visit.player, item->exp * food.amount);
   hero.resetgs(powerOf(hero));
   visit.reply["_consume_item_reply"]["_hero"] = hero.data;
 }
 
-// No hero is offered for splitting.
+// Splitting takes a hero back to his beginnings, once, and gives back what he has cost.
+
+constexpr std::int64_t splitPeriod = 7 * 86400;
+
+int timesSplit(const Visit& visit, int tid) {
+  std::vector<std::int64_t> split = visit.account.stored["_split"].integers();
+  return static_cast<int>(std::count(split.begin(), split.end(), tid));
+}
+
+struct SplitReturn {
+  std::vector<ItemAmount> items;
+  std::vector<ItemAmount> stones;  // one kind of them, as the player chooses
+  int gold = 0;
+  int skillPoints = 0;
+};
+
+SplitReturn returnOf(Visit& visit, const qv::Hero& hero) {
+  std::map<int, int> gear;
+  for (int rank = 1; rank < hero.rank(); ++rank) {
+    if (auto plan = qv::rankPlan(hero.tid(), rank)) {
+      for (int item : plan->items) ++gear[item];
+    }
+  }
+  int enchantment = 0;
+  for (int slot = 1; slot <= 6; ++slot) {
+    ++gear[hero.getEquipid(slot)];
+    enchantment += hero.getEquipExp(slot);
+  }
+  gear.erase(0);
+  SplitReturn back;
+  for (auto [item, amount] : gear) back.items.push_back({item, amount});
+
+  int exp = hero.exp();
+  for (int level = 1; level < hero.level(); ++level) {
+    exp += lookupDataTable("Levels", "Exp", level).integer();
+  }
+  for (auto [value, type] : {std::pair(exp, qv::ConsumeType::EXPERIENCE_PILL),
+                             std::pair(enchantment, qv::ConsumeType::ENCHANTING)}) {
+    std::vector<ItemAmount> worth = itemsWorth(value, type);
+    back.items.insert(back.items.end(), worth.begin(), worth.end());
+  }
+
+  std::vector<std::int64_t> first = qv::newHeroRecord(hero.tid())["_skill_levels"].integers();
+  std::vector<std::int64_t> levels = hero.skillLevels();
+  for (size_t slot = 0; slot < std::min(first.size(), levels.size()); ++slot) {
+    for (std::int64_t level = first[slot]; level < levels[slot]; ++level, ++back.skillPoints) {
+      back.gold += lookupDataTable("SkillLevels", "Price", level).integer();
+    }
+  }
+
+  // His own stones, or as many of one of two other heroes.
+  auto composition = qv::compositionOf(hero.tid());
+  visit.need(composition != nullptr);
+  int stones = visit.player.getEquipAmount(composition->piece);
+  int stars = lookupDataTable("Unit", "Initial Stars", hero.tid()).integer();
+  while (++stars <= hero.stars())
+    stones += lookupDataTable("HeroStars", "Upgrade Fragments", stars).integer();
+  std::vector<int> kinds = qv::itemsOf(qv::ItemCategory::SOUL_STONE);
+  size_t place =
+      static_cast<size_t>(std::find(kinds.begin(), kinds.end(), composition->piece) - kinds.begin());
+  for (size_t next = 0; stones > 0 && next < std::min<size_t>(kinds.size(), 3); ++next) {
+    back.stones.push_back(
+        {kinds[(place + next) % kinds.size()], std::min(stones, qv::parameter::max_item_amount)});
+  }
+  return back;
+}
+
+qv::Value wordsOf(const std::vector<ItemAmount>& items) {
+  qv::Value words = qv::Value::table();
+  for (const ItemAmount& item : items) words.append(qv::packItem(item.id, item.amount));
+  return words;
+}
+
 void splitData(Visit& visit, const Message&) {
-  visit.reply["_query_split_data_reply"].makeRecord();
+  Message reply = visit.reply["_query_split_data_reply"].makeRecord();
+  for (const qv::HeroPtr& hero : visit.player.ownHeroes()) {
+    if (hero->level() == 1 && hero->rank() == 1) continue;
+    Message entry = reply["_heroes"].add();
+    entry["_tid"] = hero->tid();
+    entry["_end_point"] = visit.now() + splitPeriod;
+    entry["_split_times"] = timesSplit(visit, hero->tid());
+  }
+}
+
+void splitReturn(Visit& visit, const Message& request) {
+  SplitReturn back = returnOf(visit, visit.hero(request["_tid"].integer()));
+  std::vector<ItemAmount> items = back.items;
+  items.insert(items.end(), back.stones.begin(), back.stones.end());
+  Message reply = visit.reply["_query_split_return_reply"].makeRecord();
+  reply["_items"] = wordsOf(items);
+  reply["_gold"] = back.gold;
+  reply["_skill_point"] = back.skillPoints;
+}
+
+// What he has cost comes by mail, stones included: none of his stay with the player.
+void split(Visit& visit, const Message& request) {
+  qv::Hero& hero = visit.hero(request["_tid"].integer());
+  int tid = hero.tid();
+  visit.need(hero.state() == "idle", "hero_state_not_meet");
+  visit.need(timesSplit(visit, tid) == 0);
+  SplitReturn back = returnOf(visit, hero);
+  if (!back.stones.empty()) {
+    std::int64_t wanted = request["_stone_id"].integer(back.stones.front().id);
+    auto chosen = std::find_if(back.stones.begin(), back.stones.end(),
+                               [&](const ItemAmount& stone) { return stone.id == wanted; });
+    visit.need(chosen != back.stones.end());
+    back.items.push_back(*chosen);
+  }
+  int stone = qv::compositionOf(tid)->piece;
+  visit.player.consumeEquip(stone, visit.player.getEquipAmount(stone));
+  visit.player.resetHero(qv::newHeroRecord(tid));
+  visit.account.stored["_split"].add(tid);
+  sendMail(visit.account, "The Steward", "A new beginning",
+           "Your hero starts again from the first day. Here is all that he has cost you.",
+           {{"_money", back.gold}, {"_skill_point", back.skillPoints}, {"_items", wordsOf(back.items)}});
+  visit.reply["_split_hero_reply"]["_result"] = "success";
+  visit.reply["_split_hero_reply"]["_hero"] = visit.hero(tid).data;
 }
 
 constexpr RequestKind requests[] = {
@@ -123,6 +236,8 @@ constexpr RequestKind requests[] = {
     {"buy_skill_stren_point", buySkillPoints},
     {"consume_item", feed},
     {"query_split_data", splitData},
+    {"query_split_return", splitReturn},
+    {"split_hero", split},
 };
 
 }  // namespace

@@ -1,6 +1,6 @@
 #include <algorithm>
+#include <numeric>
 
-#include "core/datatable.h"
 #include "net/gamerules.h"
 #include "net/playerlimit.h"
 #include "net/request.h"
@@ -12,16 +12,13 @@ namespace practice {
 
 namespace {
 
-using qv::lookupDataTable;
-
 void craft(Visit& visit, const Message& request) {
   int id = static_cast<int>(request["_equip_id"].integer());
-  const qv::DataRow* recipe = qv::getDataTable("equipcraft")->row(id);
-  visit.need(recipe && recipe->integer("Components") > 0);
-  visit.payMoney(recipe->integer("Expense"));
-  for (int i = 1; i <= recipe->integer("Components"); ++i) {
-    std::string column = "Component" + std::to_string(i);
-    visit.payItem(recipe->integer(column), std::max(recipe->integer(column + " Count"), 1));
+  auto recipe = qv::recipeOf(id);
+  visit.need(recipe && !recipe->components.empty());
+  visit.payMoney(recipe->expense);
+  for (const qv::Recipe::Component& component : recipe->components) {
+    visit.payItem(component.id, component.count);
   }
   visit.player.addEquip(id);
   visit.reply["_equip_synthesis_reply"]["_result"] = "success";
@@ -31,13 +28,13 @@ void craft(Visit& visit, const Message& request) {
 void compose(Visit& visit, const Message& request) {
   int product = static_cast<int>(request["_fragment"].integer());
   int own = static_cast<int>(request["_frag_amount"].integer());
-  const qv::DataRow* row = qv::getDataTable("fragment")->row(product);
-  visit.need(row);
-  int universal = row->integer("Fragment Count") - own;
-  visit.need(own > 0 && universal >= 0 && universal <= row->integer("Universal Fragment Count"));
+  auto composition = qv::compositionOf(product);
+  visit.need(composition != nullptr);
+  int universal = composition->count - own;
+  visit.need(own >= 0 && universal >= 0 && universal <= composition->universalCount);
   visit.need(qv::itemType(product) != "hero" || !visit.player.getHero(product));
-  visit.payMoney(row->integer("Expense"));
-  visit.payItem(row->integer("Fragment ID"), own);
+  visit.payMoney(composition->expense);
+  if (own > 0) visit.payItem(composition->piece, own);
   if (universal > 0) visit.payItem(qv::parameter::universal_fragment_id, universal);
   visit.player.addGood(product);
   visit.reply["_fragment_compose_reply"]["_result"] = "success";
@@ -47,8 +44,7 @@ void wear(Visit& visit, const Message& request) {
   qv::Hero& hero = visit.hero(request["_hero_id"].integer());
   int slot = static_cast<int>(request["_item_pos"].integer());
   visit.need(slot >= 1 && slot <= 6 && !hero.hasEquipment(slot));
-  int item = lookupDataTable("hero_equip", "Equip" + std::to_string(slot) + " ID", hero.tid(), hero.rank())
-                 .integer();
+  int item = hero.plannedItem(slot);
   visit.need(item > 0 && qv::canWearEquip(visit.player, hero.tid(), item).can);
   visit.payItem(item);
   hero.equip(slot);
@@ -62,9 +58,10 @@ void sell(Visit& visit, const Message& request) {
   visit.need(!words.empty());
   for (std::int64_t word : words) {
     ItemAmount item = qv::analyzeItem(word);
+    auto profile = qv::itemProfile(item.id);
+    visit.need(profile && profile->sellPrice > 0);
     visit.payItem(item.id, item.amount);
-    visit.player.addMoney(
-        static_cast<std::int64_t>(lookupDataTable("equip", "Sell Price", item.id).integer()) * item.amount);
+    visit.player.addMoney(static_cast<std::int64_t>(profile->sellPrice) * item.amount);
   }
   visit.reply["_sell_item_reply"]["_result"] = true;
 }
@@ -74,31 +71,28 @@ void enchant(Visit& visit, const Message& request) {
   qv::Hero& hero = visit.hero(request["_heroid"].integer());
   int slot = static_cast<int>(request["_slot"].integer());
   int item = hero.getEquipid(slot);
-  visit.need(item > 0);
-  const qv::DataRow* prices =
-      qv::getDataTable("enhancement")->row(lookupDataTable("equip", "Quality", item).integer());
-  visit.need(prices && prices->integer("Max Level") > 0);
-  int top = 0;
-  for (int level = 1; level <= prices->integer("Max Level"); ++level) {
-    top += prices->integer("Price " + std::to_string(level));
-  }
+  auto enchantment = qv::enchantmentOf(item);
+  visit.need(enchantment != nullptr);
+  int top = std::accumulate(enchantment->prices.begin(), enchantment->prices.end(), 0);
   int before = hero.getEquipExp(slot);
   visit.need(before < top);
   int after = top;
   if (request["_op_type"].integer() == 2) {
     visit.need(qv::playerlimit::checkAreaUnlock(visit.player, "Item One-Click-Upgrade"));
-    visit.payDiamonds(static_cast<std::int64_t>(prices->number("One-Click Unit Price") * (top - before)));
+    visit.payDiamonds(static_cast<std::int64_t>(enchantment->oneClickUnitPrice * (top - before)));
   } else {
     std::vector<std::int64_t> materials = request["_materials"].integers();
     visit.need(!materials.empty());
     after = before;
     for (std::int64_t word : materials) {
       ItemAmount material = qv::analyzeItem(word);
+      auto profile = qv::itemProfile(material.id);
+      visit.need(profile != nullptr);
       visit.payItem(material.id, material.amount);
-      after += lookupDataTable("equip", "Enhance Value", material.id).integer() * material.amount;
+      after += profile->enhanceValue * material.amount;
     }
     after = std::min(after, top);
-    visit.payMoney(static_cast<std::int64_t>(prices->number("Unit Price") * (after - before)));
+    visit.payMoney(static_cast<std::int64_t>(enchantment->unitPrice * (after - before)));
   }
   int level = qv::equipLvFromExp(item, before);
   hero.setItem(slot, item, after);

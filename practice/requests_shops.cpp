@@ -14,23 +14,31 @@ namespace practice {
 
 namespace {
 
+using qv::ItemCategory;
 using qv::lookupDataTable;
 
 // Items that a player of that level may find, up to a quality.
-std::vector<const qv::DataRow*> findable(const Visit& visit, int quality, std::string_view category = "") {
-  std::vector<const qv::DataRow*> items;
-  for (const qv::DataRow* row : qv::getDataTable("equip")->rows()) {
-    if (row->integer("Buy Price") <= 0 || row->flag("Hide") || row->flag("Invisible")) continue;
-    if (row->integer("Quality") > quality || row->integer("Level Requirement") > visit.player.getLevel() + 10)
-      continue;
-    if (category.empty() || row->text("Category") == category) items.push_back(row);
+std::vector<int> findable(const Visit& visit, int quality, std::initializer_list<ItemCategory> categories) {
+  std::vector<int> ids;
+  for (ItemCategory category : categories) {
+    for (int id : qv::itemsOf(category)) {
+      auto item = qv::itemProfile(id);
+      bool known = item->buyPrice > 0 && !item->hide && !item->invisible;
+      bool near = item->quality <= quality && item->levelRequirement <= visit.player.getLevel() + 10;
+      if (known && near) ids.push_back(id);
+    }
   }
-  return items;
+  return ids;
 }
 
-int pick(Visit& visit, const std::vector<const qv::DataRow*>& items) {
-  if (items.empty()) return 169;
-  return items[static_cast<size_t>(visit.roll(0, static_cast<int>(items.size()) - 1))]->integer("Item_ID");
+int pick(Visit& visit, const std::vector<int>& ids) {
+  visit.need(!ids.empty());
+  return ids[static_cast<size_t>(visit.roll(0, static_cast<int>(ids.size()) - 1))];
+}
+
+int stoneOf(int hero) {
+  auto composition = qv::compositionOf(hero);
+  return composition ? composition->piece : 0;
 }
 
 // Shops
@@ -84,7 +92,7 @@ void openShop(Visit& visit, const Message& request) {
   if (id == 2 || id == 3) {
     const char* privilege = id == 2 ? "Summon Special Shop" : "Summon So Special Shop";
     visit.need(lookupDataTable("VIP", privilege, player.vipLevel()).flag());
-    visit.payDiamonds(lookupDataTable("GradientPrice", privilege, 1).integer());
+    visit.payDiamonds(qv::gradientPrice(privilege, 1).value_or(0));
   } else {
     const char* area = id == 4 ? "Crusade" : id == 5 ? "PVP" : "GuildShop";
     visit.need((id == 4 || id == 5 || id == 7) && qv::playerlimit::checkAreaUnlock(player, area));
@@ -105,7 +113,7 @@ void midas(Visit& visit, const Message& request) {
   Message reply = visit.reply["_midas_reply"].makeRecord();
   for (int i = 0; i < times; ++i) {
     int use = qv::getMidasTimes(player) + 1;
-    visit.payDiamonds(lookupDataTable("GradientPrice", "Midas", use).integer());
+    visit.payDiamonds(qv::gradientPrice("Midas", use).value_or(0));
     int luck = visit.roll(1, 100);
     int type = luck <= 2 ? 4 : luck <= 8 ? 3 : luck <= 25 ? 2 : 1;
     constexpr int factors[] = {1, 2, 3, 10};
@@ -131,7 +139,7 @@ void drawHero(Visit& visit, Message reply, int tid) {
     reply["_new_heroes"].add(visit.hero(tid).data);
     return;
   }
-  int stone = lookupDataTable("fragment", "Fragment ID", tid).integer();
+  int stone = stoneOf(tid);
   int stars = lookupDataTable("Unit", "Initial Stars", tid).integer();
   int amount = std::max(lookupDataTable("HeroStars", "Convert Fragments", stars).integer(), 1);
   visit.player.addEquip(stone, amount);
@@ -142,11 +150,9 @@ int anyHero(Visit& visit) {
   std::vector<int> heroes;
   for (const qv::DataRow* unit : qv::getDataTable("Unit")->rows()) {
     int id = unit->integer("ID");
-    bool known = lookupDataTable("fragment", "Fragment ID", id).integer() > 0;
-    if (id > 0 && id < 100 && unit->flag("Enable") && known) heroes.push_back(id);
+    if (id > 0 && id < 100 && unit->flag("Enable") && stoneOf(id) > 0) heroes.push_back(id);
   }
-  visit.need(!heroes.empty());
-  return heroes[static_cast<size_t>(visit.roll(0, static_cast<int>(heroes.size()) - 1))];
+  return pick(visit, heroes);
 }
 
 void drawItem(Visit& visit, Message reply, int id, int amount) {
@@ -158,14 +164,13 @@ void drawItem(Visit& visit, Message reply, int id, int amount) {
 void drawOne(Visit& visit, Message reply, std::string_view box, bool heroWanted) {
   int luck = visit.roll(1, 100);
   if (box == "magic") {
-    int stone = lookupDataTable("fragment", "Fragment ID", anyHero(visit)).integer();
-    drawItem(visit, reply, stone, visit.roll(3, 7));
+    drawItem(visit, reply, stoneOf(anyHero(visit)), visit.roll(3, 7));
   } else if (box != "bronze" && (heroWanted || luck <= 8)) {
     drawHero(visit, reply, anyHero(visit));
   } else if (luck <= 40) {
     drawItem(visit, reply, box == "bronze" ? 169 : 218, visit.roll(1, 5));
   } else {
-    drawItem(visit, reply, pick(visit, findable(visit, box == "bronze" ? 2 : 4, "EQUIP.PARTS")), 1);
+    drawItem(visit, reply, pick(visit, findable(visit, box == "bronze" ? 2 : 4, {ItemCategory::PARTS})), 1);
   }
 }
 
@@ -231,11 +236,7 @@ void draw(Visit& visit, const Message& request) {
 // The same heroes all day long.
 void magicHeroes(Visit& visit, const Message&) {
   std::mt19937_64 today(static_cast<std::uint64_t>(visit.now() / 86400));
-  std::vector<int> stones;
-  for (const qv::DataRow* row : qv::getDataTable("fragment")->rows()) {
-    int stone = row->integer("Fragment ID");
-    if (lookupDataTable("equip", "Category", stone).text() == "EQUIP.SOUL_STONE") stones.push_back(stone);
-  }
+  std::vector<int> stones = qv::itemsOf(ItemCategory::SOUL_STONE);
   for (int i = 0; i < 4 && !stones.empty(); ++i) {
     size_t place = today() % stones.size();
     visit.reply["_ask_magicsoul_reply"]["_id"].add(stones[place]);
@@ -258,13 +259,15 @@ Message stockShop(Visit& visit, int id) {
   shop["_today_times"] = 0;
   shop["_expire_time"] = 0;
   std::string_view points = id >= 4 ? qv::getRefreshCoinType(id) : "";
-  std::vector<const qv::DataRow*> wares = findable(visit, id == 1 ? 3 : 5);
-  std::vector<const qv::DataRow*> stones = findable(visit, 6, "EQUIP.SOUL_STONE");
+  std::vector<int> wares =
+      findable(visit, id == 1 ? 3 : 5,
+               {ItemCategory::PARTS, ItemCategory::REEL, ItemCategory::FRAGMENT, ItemCategory::CONSUMABLES});
+  std::vector<int> stones = findable(visit, 6, {ItemCategory::SOUL_STONE});
   for (int slot = 0; slot < (id == 1 ? 6 : 8); ++slot) {
     Message good = shop["_current_goods"].add();
     bool stone = id >= 4 && slot < 4;
     int item = pick(visit, stone ? stones : wares);
-    int price = std::max(lookupDataTable("equip", "Buy Price", item).integer(), 1);
+    int price = std::max(qv::itemProfile(item)->buyPrice, 1);
     bool diamonds = points.empty() && slot % 3 == 2;
     bool sale = visit.chance(20);
     if (!points.empty()) price = stone ? 20 : std::max(price / 100, 5);

@@ -99,20 +99,6 @@ void enterActStage(Visit& visit, const Message& request) {
   enter(visit, static_cast<int>(request["_stage"].integer()));
 }
 
-// The heroes who fought, hired ones among them.
-std::vector<qv::HeroPtr> fighters(Visit& visit, const Field& tids) {
-  std::vector<qv::HeroPtr> heroes;
-  for (std::int64_t tid : tids.integers()) {
-    qv::HeroPtr hero = visit.player.getHero(static_cast<int>(tid));
-    if (!hero) {
-      hero = std::make_shared<qv::Hero>(qv::downmsg("hero"));
-      hero->mercenaryData.emplace();
-    }
-    heroes.push_back(hero);
-  }
-  return heroes;
-}
-
 // A won stage sometimes attracts a merchant, for an hour.
 void maybeMerchant(Visit& visit, Message reply, int runs) {
   for (int shop : {2, 3}) {
@@ -128,7 +114,8 @@ void maybeMerchant(Visit& visit, Message reply, int runs) {
 }
 
 // Has the battle fought again, when somebody checks and all who fought are the player's own.
-void askForCheck(Visit& visit, const Message& battle, const Message& request) {
+void askForCheck(Visit& visit, const Message& battle, const Message& request,
+                 const std::vector<qv::HeroPtr>& team) {
   if (!visit.accounts.fought) return;
   Message record("bcdown", "pve_check_msg");
   record["_userid"] = visit.account.userId();
@@ -137,9 +124,8 @@ void askForCheck(Visit& visit, const Message& battle, const Message& request) {
   record["_result"] = request["_result"].integer();
   record["_stars"] = request["_stars"].integer();
   record["_oprations"] = request["_oprations"];
-  for (std::int64_t tid : request["_heroes"].integers()) {
-    qv::HeroPtr hero = visit.player.getHero(static_cast<int>(tid));
-    if (!hero) return;
+  for (const qv::HeroPtr& hero : team) {
+    if (hero->mercenaryData) return;
     record["_heroes"].add(hero->data.value());
   }
   visit.accounts.fought(qv::CheckMode::stage, record);
@@ -149,12 +135,15 @@ void exitStage(Visit& visit, const Message& request) {
   Message reply = visit.reply["_exit_stage_reply"].makeRecord();
   Message battle = visit.account.stored["_battle"].record().copy();
   int stage = static_cast<int>(battle["_stage"].integer());
+  std::vector<qv::HeroPtr> team =
+      fighters(visit, request["_heroes"], visit.account.stored["_lent"].integer());
   visit.account.stored.clear("_battle");
+  visit.account.stored.clear("_lent");
   bool won = request["_result"].integer() == 0;
   // The opening battle is fought without entering it, and pays nothing.
   reply["_result"] = stage != 0 || !won || qv::getStageProgress(visit.player) == 1 ? "known" : "unknown";
   if (stage == 0 || !won) return;
-  askForCheck(visit, battle, request);
+  askForCheck(visit, battle, request, team);
 
   qv::Player& player = visit.player;
   visit.record.successFarmStage(stage);
@@ -164,8 +153,11 @@ void exitStage(Visit& visit, const Message& request) {
     qv::refreshActResetTime(player);
   }
   player.loots = battle["_loots"].integers();
-  int stars = std::clamp(static_cast<int>(request["_stars"].integer()), 1, 3);
-  qv::takeStageReward(player, stage, stars, fighters(visit, request["_heroes"]), qv::getStageLoots(player));
+  // Each hired hero costs a star, but not the last one.
+  auto hired = std::count_if(team.begin(), team.end(),
+                             [](const qv::HeroPtr& hero) { return hero->mercenaryData.has_value(); });
+  std::int64_t stars = std::clamp<std::int64_t>(request["_stars"].integer() - hired, 1, 3);
+  qv::takeStageReward(player, stage, static_cast<int>(stars), team, qv::getStageLoots(player));
   player.addVitality(-stageRow(stage).integer("Vit Return"));
   player.loots.clear();
   maybeMerchant(visit, reply, 1);

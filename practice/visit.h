@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <random>
 #include <span>
 #include <string>
@@ -8,6 +9,8 @@
 #include "core/message.h"
 #include "core/packing.h"
 #include "practice/accounts.h"
+#include "practice/robots.h"
+#include "tables/items.h"
 
 namespace practice {
 
@@ -72,6 +75,7 @@ std::span<const RequestKind> heroRequests();
 std::span<const RequestKind> shopRequests();
 std::span<const RequestKind> taskRequests();
 std::span<const RequestKind> guildRequests();
+std::span<const RequestKind> raidRequests();
 std::span<const RequestKind> arenaRequests();
 std::span<const RequestKind> crusadeRequests();
 std::span<const RequestKind> chatRequests();
@@ -88,10 +92,25 @@ Message stockShop(Visit& visit, int shop);
 void sendMail(Account& account, std::string_view from, std::string_view title, std::string_view text,
               const std::vector<std::pair<std::string, qv::Value>>& attached = {});
 
+// The heroes who fought. One whom the player lacks is hired, and so is the one of that kind, if any.
+std::vector<qv::HeroPtr> fighters(Visit& visit, const Field& tids, std::int64_t hiredKind = 0);
+
 // Carried states of heroes, as the player's file keeps them and as messages hold them.
 void writeState(const Message& carried, Message dyna);
-// Puts how the heroes left a fight over how they were before.
-void carryStates(Field carried, const Field& ends);
+// Puts how the heroes left a fight over how they were before. The state of a hired one, if there was one,
+// goes into `hired`, his `hired_hero`.
+void carryStates(Field carried, const Field& ends, std::optional<Field> hired = {});
+// The kind of a hired hero, or 0.
+std::int64_t kindOfHired(const Field& hired);
+
+// Experience pills or enchanting materials that are worth so much experience together, in few pieces.
+std::vector<ItemAmount> itemsWorth(int value, qv::ConsumeType type);
+
+// The player's guild, as the player's file keeps it.
+Message guildOf(Visit& visit);
+// The other members, and the vitality that the guild has left today.
+std::vector<Robot> membersOf(Visit& visit);
+int guildVitality(Visit& visit);
 
 // Claims a tier of the recharge activity; false when the job is none.
 bool claimActivityTier(Visit& visit, int job);

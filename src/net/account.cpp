@@ -5,6 +5,7 @@
 #include "core/datatable.h"
 #include "core/packing.h"
 #include "core/time.h"
+#include "net/dailycounts.h"
 #include "net/gamerules.h"
 #include "net/stages.h"
 
@@ -107,8 +108,7 @@ void takeMail(Player& player, const Message& mail) {
   for (const char* type : {"crusadepoint", "arenapoint", "guildpoint"}) {
     player.addPoint(type, getMailPoint(mail, type));
   }
-  Field points = player.record()["_skill_level_up"]["_skill_levelup_chance"];
-  points = points.integer() + mail["_skill_point"].integer();
+  addSkillPoint(player, static_cast<int>(mail["_skill_point"].integer()));
   for (std::int64_t word : mail["_items"].integers()) {
     ItemAmount item = analyzeItem(word);
     player.addGood(item.id, item.amount);

@@ -18,19 +18,18 @@ int vipColumn(const Player& player, std::string_view column) {
   return lookupDataTable("VIP", column, player.vipLevel()).integer();
 }
 
-// The price of the n-th purchase of a kind today.
-std::optional<int> gradientPrice(std::string_view kind, int n) {
-  Value price = lookupDataTable("GradientPrice", kind, n);
-  if (price.isNil()) return std::nullopt;
-  return price.integer();
-}
-
 // A count of today: 0 when the day has turned since it was made.
 int todaysCount(const Player& player, const Field& count, const Field& made) {
   return player.dayTurned(made.integer()) ? 0 : static_cast<int>(count.integer());
 }
 
 }  // namespace
+
+std::optional<int> gradientPrice(std::string_view kind, int n) {
+  Value price = lookupDataTable("GradientPrice", kind, n);
+  if (price.isNil()) return std::nullopt;
+  return price.integer();
+}
 
 // Vitality
 

@@ -1,12 +1,16 @@
 #pragma once
 
 #include <optional>
+#include <string_view>
 
 #include "net/player.h"
 
 // What a player may do so many times a day, and the skill points, which come back over time. Counts start
 // anew when they are first read after the daily reset.
 namespace qv {
+
+// The price of the n-th purchase of a kind within a day, such as "Midas"; nothing when there is no n-th.
+std::optional<int> gradientPrice(std::string_view kind, int n);
 
 // Purchases of vitality.
 int getVitalityBuyTimes(const Player& player);

@@ -30,18 +30,6 @@ bool claimedToday(const Player& player, const Message& job) {
   return !player.dayTurned(job["_last_rewards_time"].integer());
 }
 
-// Sets the counts back when the game day has turned since this was last done.
-void odRefreshDailyjob(Player& player) {
-  if (!player.dailyJobClock) player.dailyJobClock = player.record()["_last_login"].integer();
-  if (!player.dayTurned(*player.dailyJobClock)) return;
-  player.dailyJobClock = player.now();
-  for (Message job : player.record()["_dailyjob"].records()) {
-    const DataRow* row = jobRow(idOf(job));
-    if (!row) continue;
-    job["_task_target"] = row->text("Task Progress Type") == "Login" ? row->integer("Task Target") : 0;
-  }
-}
-
 // The job that pays the card.
 int jobOfCard(int card) {
   for (const DataRow* row : getDataTable("Todolist")->rows()) {
@@ -65,6 +53,17 @@ bool triggerHolds(const Player& player, const DataRow& trigger) {
 }
 
 }  // namespace
+
+void odRefreshDailyjob(Player& player) {
+  if (!player.dailyJobClock) player.dailyJobClock = player.record()["_last_login"].integer();
+  if (!player.dayTurned(*player.dailyJobClock)) return;
+  player.dailyJobClock = player.now();
+  for (Message job : player.record()["_dailyjob"].records()) {
+    const DataRow* row = jobRow(idOf(job));
+    if (!row) continue;
+    job["_task_target"] = row->text("Task Progress Type") == "Login" ? row->integer("Task Target") : 0;
+  }
+}
 
 bool checkDailyjobTrigger(const Player& player, int job) {
   const DataRow* row = jobRow(job);

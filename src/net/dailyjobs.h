@@ -14,6 +14,9 @@ bool checkDailyjobTrigger(const Player& player, int job);
 // Whether the clock lies in one of the hours at which the job is shown anyway.
 bool checkDailyjobDisplay(int job);
 
+// Sets the counts back when the game day has turned since this was last done. The others do so by themselves.
+void odRefreshDailyjob(Player& player);
+
 int getDailyjobCount(Player& player, int job);
 bool canClaimDailyjob(Player& player, int job);
 // True when any job can be claimed.

@@ -38,4 +38,7 @@ std::int64_t getMailPoint(const Message& mail, std::string_view type);
 // Reports how far the player has come in the tutorial. Fires "dotInfoSent".
 void sendDotInfoToServer(int dot = 1000);
 
+// Developers help themselves to an item, by its id or by its name in the current language.
+void gmAddEquip(const Value& item, int n = 1);
+
 }  // namespace qv

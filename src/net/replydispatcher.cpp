@@ -378,6 +378,10 @@ void onOpenShop(Answer& reply) {
 
 // Account
 
+void onVipGift(Answer& reply) {
+  if (const VipGift* gift = reply.granted<VipGift>()) addvipGift(player, gift->vip);
+}
+
 void onDailyLogin(Answer& reply) {
   if (const DailyLogin* claimed = reply.granted<DailyLogin>())
     recievedDailyLoginReward(player, claimed->type);
@@ -463,7 +467,7 @@ constexpr std::array<Step, 66> steps = {{
     {"_sync_vitality_reply", onSyncVitality},
     {"_trigger_task_reply"},
     {"_require_rewards_reply"},
-    {"_get_vip_gift_reply"},
+    {"_get_vip_gift_reply", onVipGift},
     {"_job_rewards_reply"},
     {"_reset_elite_reply", onResetElite},
     {"_sweep_stage_reply", onSweep},
@@ -536,7 +540,7 @@ void dispatch(const Message& message) {
     std::string field = step.field;
     // The server's time is a number, not a record.
     Message record = field == "_svr_time" ? message : message[field].record();
-    RequestEntryPtr entry = takeEntry(field, message);
+    RequestEntryPtr entry = takeEntry(field, message, answered);
     answered = answered || entry;
     Answer reply(record, entry);
     if (field == "_login_reply" && record["_result"] == "fail") {

@@ -135,7 +135,7 @@ void Network::onReceived(const std::string& body) {
     host::reportFailure("a server message cannot be read");
   }
   // The server may push a message, or answer an earlier request, while a later one still waits.
-  if (before.running && !entries.empty() && !wait.running) loadBegin(!before.visible);
+  if (before.running && !entries.empty() && !wait.running) wait = before;
 }
 
 // What was sent on the lost connection will not be answered. Only the last request can still be sent again.
@@ -193,9 +193,10 @@ void RequestEntry::drop() {
   if (request.ended && request.owner.alive()) host::protect([&] { request.ended(false); });
 }
 
-RequestEntryPtr takeEntry(const std::string& key, const Message& envelope) {
+RequestEntryPtr takeEntry(const std::string& key, const Message& envelope, bool answered) {
   std::deque<RequestEntryPtr>& entries = network().entries;
   bool mayRide = key == "_sync_vitality_reply" || key == "_tutorial_reply";
+  if (mayRide && answered) return nullptr;
   for (auto place = entries.begin(); place != entries.end(); ++place) {
     if ((*place)->key == key) {
       RequestEntryPtr entry = *place;

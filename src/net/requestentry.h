@@ -42,7 +42,9 @@ class RequestEntry {
 using RequestEntryPtr = std::shared_ptr<RequestEntry>;
 
 // Takes the oldest request that a reply of that key answers off the list, or gives nullptr when nobody asked.
-RequestEntryPtr takeEntry(const std::string& key, const Message& envelope);
+// `answered` says that the envelope has answered a request already: what rode on that one is no other's
+// reply.
+RequestEntryPtr takeEntry(const std::string& key, const Message& envelope, bool answered = false);
 // Drops the oldest request of all: the server refused one without saying which.
 void dropOldestEntry();
 

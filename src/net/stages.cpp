@@ -6,6 +6,7 @@
 #include "core/datatable.h"
 #include "core/packing.h"
 #include "host/protect.h"
+#include "net/dailycounts.h"
 
 namespace qv {
 
@@ -179,9 +180,7 @@ bool checkStageLimitResetTimesMax(const Player& player, int stage) {
 }
 
 std::optional<int> getResetEliteCost(const Player& player, int stage) {
-  Value cost = lookupDataTable("GradientPrice", "Elite Reset", getStageLimitResetTimes(player, stage) + 1);
-  if (cost.isNil()) return std::nullopt;
-  return cost.integer();
+  return gradientPrice("Elite Reset", getStageLimitResetTimes(player, stage) + 1);
 }
 
 void addStageLimit(Player& player, int stage, int n) {

@@ -45,6 +45,7 @@ void readItem(const DataRow& row, int& id, ItemProfile& item) {
     item.attributes.values[i] = row.number(column);
     item.gains.values[i] = row.number("+" + column);
   }
+  item.score = row.number("GS");
   item.gainedScore = row.number("+GS");
   item.levelRequirement = row.integer("Level Requirement");
   item.displayLevel = row.integer("Display Level");

@@ -29,9 +29,10 @@ struct ItemProfile {
   std::string icon;
 
   AttributeValues attributes, gains;  // worn, and for each level of enchanting
-  double gainedScore = 0;             // what a level of enchanting adds to the power of its wearer
-  int levelRequirement = 0;           // of the hero who wears it
-  int displayLevel = 0;               // of the team to which the handbook shows it
+  // What it adds to the power of its wearer, and what each level of enchanting adds.
+  double score = 0, gainedScore = 0;
+  int levelRequirement = 0;  // of the hero who wears it
+  int displayLevel = 0;      // of the team to which the handbook shows it
   int buyPrice = 0;
   int sellPrice = 0;          // 0: no merchant wants it
   int enhanceValue = 0;       // enchant experience as a material

@@ -86,6 +86,12 @@ class GameTest : public testing::Test {
     ASSERT_TRUE(until([&] { return done; }));
   }
 
+  // Lets time pass while nobody is connected.
+  void pass(double seconds) {
+    closeConnect();
+    time += seconds;
+  }
+
   // The player as the server keeps it.
   Player& theirs() { return server->accounts.find("tester")->player; }
 

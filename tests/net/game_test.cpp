@@ -2,6 +2,7 @@
 
 #include "core/datatable.h"
 #include "net/dailycounts.h"
+#include "net/dailyjobs.h"
 #include "net/digest.h"
 #include "net/mercenary.h"
 #include "net/requestdata.h"
@@ -249,8 +250,10 @@ TEST_F(GameTest, ARequestThatWaitedInTheBackgroundIsOfferedAgain) {
   signIn();
   server->mischief.delay = 1000;
   int answers = 0;
-  send(upmsg("get_svr_time"), "get_svr_time", Request{.handler = [&](const Reply&) { ++answers; }});
-  until([] { return false; }, 1000);
+  int cost = getBuyVitalityCost(player).value();
+  send(upmsg("buy_vitality"), "buy_vitality",
+       Request{.data = BuyVitality{cost}, .handler = [&](const Reply&) { ++answers; }});
+  ASSERT_TRUE(until([&] { return theirs().rmb() == 100 - cost; }));
   pauseConnect();
   Message report = upmsg("suspend_report");
   report["_gametime"] = 12.5;
@@ -260,8 +263,39 @@ TEST_F(GameTest, ARequestThatWaitedInTheBackgroundIsOfferedAgain) {
   EXPECT_FALSE(retry);
   resumeConnect();
   ASSERT_TRUE(retry);
+  // The report arrives first, and the purchase still happens once.
+  ASSERT_TRUE(until([&] { return server->clients() > 0; }));
+  until([] { return false; }, 1000);
   retry();
   ASSERT_TRUE(until([&] { return answers == 1; }));
+  EXPECT_EQ(player.rmb(), 100 - cost);
+  EXPECT_EQ(theirs().rmb(), 100 - cost);
+}
+
+TEST_F(GameTest, DailyJobsBeginAnewWithTheGameDay) {
+  constexpr int tenStages = 4;
+  signIn();
+  increaseDailyjobCount(theirs(), "FarmPVEStage", 10);
+  auto claim = [&] {
+    Message message = upmsg("job_rewards");
+    message["_job"] = tenStages;
+    send(std::move(message), "job_rewards");
+    ASSERT_TRUE(settle());
+  };
+  // Neither a restart nor the next morning may lose or keep what was counted.
+  server->accounts.save(*server->accounts.find("tester"));
+  startServer();
+  EXPECT_EQ(getDailyjobCount(theirs(), tenStages), 10);
+  pass(86400);
+  claim();
+  claim();
+  EXPECT_EQ(errors.size(), 2u) << "a refusal must not bring yesterday's count back";
+  increaseDailyjobCount(theirs(), "FarmPVEStage", 3);
+  signIn();
+  EXPECT_EQ(getDailyjobCount(player, tenStages), 3);
+  pass(86400);
+  signIn();
+  EXPECT_EQ(getDailyjobCount(player, tenStages), 0);
 }
 
 // The request with one part, as the large modes send it.
@@ -359,6 +393,86 @@ TEST_F(GameTest, AHiredHeroIsPaidBeforeTheBattleHearsOfHim) {
   EXPECT_EQ(theirs().money(), seen);
 }
 
+// A raid goes on where the last fight left it, and the next one opens behind it.
+TEST_F(GameTest, GuildRaidsGoOnFromFightToFight) {
+  signIn();
+  theirs().record()["_level"] = 60;
+  theirs().record()["_recharge_sum"] = 1000000;
+  send(modeRequest("guild", "_join", Value::record({{"_guild_id", 2}})), "guild");
+  Message raid = downmsg("raid_summary");
+  auto look = [&] {
+    send(modeRequest("guild", "_instance_query"), "guild", {},
+         [&](const Reply& reply) { raid.assign(reply.record["_summary"].records().back()); });
+    return settle();
+  };
+  ASSERT_TRUE(look());
+  const int first = static_cast<int>(raid["_stage_id"].integer());
+  const std::int64_t last = first + lookupDataTable("Raid", "Stages Count", 1).integer();
+  auto fight = [&](std::int64_t stage, int result) {
+    send(modeRequest("guild", "_instance_start", Value::record({{"_stage_id", stage}})), "guild");
+    Value end = Value::record({{"_result", result},
+                               {"_wave", 2},
+                               {"_hp_info", Value::list({0, 5000, 0, 0, 0})},
+                               {"_stage_progress", 4000},
+                               {"_damage", 1250},
+                               {"_heroes", Value::list({1})}});
+    send(modeRequest("guild", "_instance_end", end), "guild");
+    bool done = settle();
+    // The entries of a day are few.
+    for (Message open : server->accounts.find("tester")->stored["_guild"]["_raids"].records())
+      open["_entries"] = 0;
+    return done;
+  };
+  std::int64_t money = theirs().money();
+  ASSERT_TRUE(fight(first, 1) && look());
+  EXPECT_GT(theirs().money(), money);
+  EXPECT_EQ(raid["_stage_progress"].integer(), 4000);
+  std::vector<std::int64_t> health;
+  send(modeRequest("guild", "_instance_detail", Value::record({{"_stage_id", first}})), "guild", {},
+       [&](const Reply& reply) { health = reply.record["_hp"].integers(); });
+  ASSERT_TRUE(settle());
+  EXPECT_EQ(health, (std::vector<std::int64_t>{0, 5000, 0, 0, 0}));
+  for (std::int64_t stage = first; stage < last; ++stage) ASSERT_TRUE(fight(stage, 0));
+  ASSERT_TRUE(errors.empty()) << errors.front();
+  ASSERT_TRUE(look());
+  EXPECT_EQ(raid["_id"].integer(), 2);
+  EXPECT_TRUE(failures.empty()) << failures.front();
+}
+
+TEST_F(GameTest, ASplitHeroComesBackByMail) {
+  signIn();
+  for (Player* who : {&player, &theirs()}) {
+    who->getHero(1)->data["_level"] = 20;
+    who->getHero(1)->data["_rank"] = 3;
+    who->addEquip(124, 12);
+  }
+  Message wanted = upmsg("query_split_return");
+  wanted["_tid"] = 1;
+  size_t items = 0;
+  send(std::move(wanted), "query_split_return", {},
+       [&](const Reply& reply) { items = reply.record["_items"].size(); });
+  Message split = upmsg("split_hero");
+  split["_tid"] = 1;
+  send(std::move(split), "split_hero", {}, [&](const Reply& reply) {
+    player.resetHero(reply.record["_hero"].record());
+    player.consumeEquip(124, player.getEquipAmount(124));
+  });
+  ASSERT_TRUE(settle());
+  EXPECT_GT(items, 5u);
+  EXPECT_EQ(player.getHero(1)->level(), 1);
+  EXPECT_EQ(tomd5(player), tomd5(theirs()));
+  send(upmsg("get_maillist"), "get_maillist");
+  ASSERT_TRUE(settle());
+  ASSERT_EQ(player.mail_list->size(), 2u);
+  Message read = upmsg("read_mail");
+  read["_id"] = player.mail_list->back()["_id"].integer();
+  send(std::move(read), "read_mail", Request{.data = ReadMail{player.mail_list->back()["_id"].integer()}});
+  ASSERT_TRUE(settle());
+  EXPECT_EQ(player.getEquipAmount(124), 12);
+  EXPECT_EQ(tomd5(player), tomd5(theirs()));
+  EXPECT_TRUE(errors.empty() && failures.empty());
+}
+
 TEST_F(GameTest, AWonMineIsWorkedUntilItIsEmpty) {
   signIn();
   theirs().record()["_level"] = 60;
@@ -384,12 +498,29 @@ TEST_F(GameTest, AWonMineIsWorkedUntilItIsEmpty) {
   ASSERT_TRUE(errors.empty()) << errors.front();
   EXPECT_TRUE(mine["_owner"] == "mine");
   EXPECT_EQ(theirs().getHero(1)->state(), "mining");
-  time += 86400;
+  // Somebody tries to take it meanwhile.
+  pass(4 * 3600);
+  Message attack = downmsg("excavate_history");
+  send(modeRequest("excavate", "_query_excavate_data"), "excavate");
+  send(modeRequest("excavate", "_query_excavate_history"), "excavate", {}, [&](const Reply& reply) {
+    ASSERT_EQ(reply.record["_excavate_history"].size(), 1u);
+    attack.assign(reply.record["_excavate_history"].records().front());
+  });
+  ASSERT_TRUE(settle());
+  EXPECT_EQ(player.excavateHistoryAmount, 1);
+  Message wanted = upmsg("query_replay");
+  wanted["_record_index"] = attack["_id"].integer();
+  bool held = false;
+  send(std::move(wanted), "query_replay", {},
+       [&](const Reply& reply) { held = reply.record["_record"]["_result"] == "defeat"; });
+  ASSERT_TRUE(settle());
+  EXPECT_EQ(attack["_result"] == "win", held);
+  pass(86400);
   send(modeRequest("excavate", "_query_excavate_data"), "excavate", {},
        [&](const Reply& reply) { EXPECT_EQ(reply.record["_excavate"].size(), 0u); });
   ASSERT_TRUE(settle());
   EXPECT_EQ(theirs().getHero(1)->state(), "idle");
-  EXPECT_EQ(player.newMailAmount, 1);
+  EXPECT_EQ(player.newMailAmount, 2) << "the welcome lies there, too";
   EXPECT_TRUE(failures.empty()) << failures.front();
 }
 
@@ -435,12 +566,56 @@ TEST_F(GameTest, EveryRequestIsAnswered) {
                            "continue_pay",
                            "ask_activity_info",
                            "every_day_happy",
+                           "query_split_return",
                            "split_hero",
                            "query_replay"}) {
     send(upmsg(type), type, Request{.ended = [&](bool) { ++answered; }});
     ASSERT_TRUE(settle()) << type;
   }
-  EXPECT_EQ(answered, 39);
+  EXPECT_EQ(answered, 40);
+  for (auto [mode, parts] :
+       {std::pair<const char*, std::vector<const char*>>{"guild",
+                                                         {"_create",
+                                                          "_join",
+                                                          "_set",
+                                                          "_join_confirm",
+                                                          "_kick",
+                                                          "_set_job",
+                                                          "_leave",
+                                                          "_dismiss",
+                                                          "_worship_req",
+                                                          "_query_hires",
+                                                          "_add_hire",
+                                                          "_del_hire",
+                                                          "_instance_query",
+                                                          "_instance_open",
+                                                          "_instance_detail",
+                                                          "_instance_prepare",
+                                                          "_instance_start",
+                                                          "_instance_end",
+                                                          "_guild_stage_rank",
+                                                          "_drop_info",
+                                                          "_drop_give",
+                                                          "_items_history",
+                                                          "_instance_drop",
+                                                          "_instance_apply",
+                                                          "_guild_app_queue",
+                                                          "_guild_jump",
+                                                          "_instance_damage",
+                                                          "_hire_hero"}},
+        {"excavate",
+         {"_set_excavate_team", "_query_excavate_battle", "_draw_excavate_def_rwd", "_drop_excavate"}}}) {
+    for (int guild : {0, 2}) {
+      for (const char* part : parts) {
+        theirs().record()["_level"] = 60;
+        theirs().record()["_user_guild"]["_id"] = guild;
+        int ended = 0;
+        send(modeRequest(mode, part), mode, Request{.ended = [&](bool) { ++ended; }});
+        ASSERT_TRUE(settle()) << part;
+        EXPECT_EQ(ended, 1) << part;
+      }
+    }
+  }
   EXPECT_TRUE(failures.empty()) << failures.front();
 }
 
