@@ -1,9 +1,11 @@
 #include "game.h"
 
 #include "core/datatable.h"
+#include "host/cipher.h"
 #include "net/dailycounts.h"
 #include "net/dailyjobs.h"
 #include "net/digest.h"
+#include "net/frames.h"
 #include "net/mercenary.h"
 #include "net/requestdata.h"
 #include "net/stages.h"
@@ -270,6 +272,26 @@ TEST_F(GameTest, ARequestThatWaitedInTheBackgroundIsOfferedAgain) {
   ASSERT_TRUE(until([&] { return answers == 1; }));
   EXPECT_EQ(player.rmb(), 100 - cost);
   EXPECT_EQ(theirs().rmb(), 100 - cost);
+}
+
+// A connection that was given up may deliver its last request long after it was sent again on another one.
+TEST_F(GameTest, ARequestThatArrivesLateDoesNothing) {
+  signIn();
+  std::int64_t serial = server->accounts.find("tester")->stored["_serial"].integer();
+  send(upmsg("get_svr_time"), "get_svr_time");
+  ASSERT_TRUE(settle());
+  Message late = upmsg("up_msg");
+  late["_serial"] = serial;
+  late["_sdk_login"]["_session_key"] = getSessionKey();
+  late["_buy_vitality"].makeRecord();
+  host::TcpSocket old;
+  old.connect("127.0.0.1", server->port());
+  ASSERT_EQ(old.poll(1), host::TcpSocket::State::Open);
+  old.send(host::XPACKET_DoLogin(1, 1) +
+           frames::pack(frames::ClientData{false, "tester", host::mycrypto::encrypt(late.serialize(), "0")}));
+  std::string answer;
+  EXPECT_TRUE(until([&] { return old.receive(answer) == host::TcpSocket::Received::Closed; }));
+  EXPECT_EQ(theirs().rmb(), 100);
 }
 
 TEST_F(GameTest, DailyJobsBeginAnewWithTheGameDay) {
