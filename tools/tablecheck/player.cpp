@@ -88,6 +88,14 @@ void checkTasks(Report& report) {
   }
   report.references("Task", "Trigger ID", "Triggers");
   report.references("Todolist", "Trigger ID", "TodoTriggers");
+  report.references("Task", "Task Reward ID", "equip");
+  for (const char* column : {"Task Reward 1 ID", "Task Reward 2 ID"}) {
+    report.references("Todolist", column, "equip");
+  }
+  for (const char* column : {"Gift ID 1", "Gift ID 2", "Gift ID 3"}) {
+    report.references("VIPGift", column, "equip");
+  }
+  report.references("PVPRankReward", "Reward ID 4", "equip");
 }
 
 void checkTreasures(Report& report) {
