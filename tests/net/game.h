@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <filesystem>
 #include <optional>
 #include <string>
@@ -64,15 +65,21 @@ class GameTest : public testing::Test {
     ASSERT_TRUE(server->start());
   }
 
-  // Lets both sides run until the condition holds.
+  // Lets both sides run until the condition holds. A busy machine may take its time.
   template <typename Condition>
-  bool until(Condition condition, int steps = 200000) {
-    for (int i = 0; i < steps; ++i) {
-      if (condition()) return true;
-      server->poll();
-      proc_net(0.00001);
+  bool until(Condition condition) {
+    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+    while (!condition()) {
+      if (std::chrono::steady_clock::now() > end) return false;
+      run(1);
     }
-    return false;
+    return true;
+  }
+  void run(int steps) {
+    while (steps-- > 0) {
+      server->poll();
+      proc_net(0);
+    }
   }
 
   // Runs until every request is over.

@@ -267,7 +267,7 @@ TEST_F(GameTest, ARequestThatWaitedInTheBackgroundIsOfferedAgain) {
   ASSERT_TRUE(retry);
   // The report arrives first, and the purchase still happens once.
   ASSERT_TRUE(until([&] { return server->clients() > 0; }));
-  until([] { return false; }, 1000);
+  run(1000);
   retry();
   ASSERT_TRUE(until([&] { return answers == 1; }));
   EXPECT_EQ(player.rmb(), 100 - cost);
