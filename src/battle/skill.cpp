@@ -62,7 +62,9 @@ int Skill::change(ColumnChange columns) {
 }
 
 void Skill::takeBack(int change) {
-  laid->changes[change] = nullptr;
+  std::vector<ColumnChange>& changes = laid->changes;
+  changes[change] = nullptr;
+  while (!changes.empty() && !changes.back()) changes.pop_back();
   applyChanges();
 }
 
@@ -72,12 +74,6 @@ void Skill::applyChanges() {
     if (change) change(ownInfo);
   }
   useRange(ownInfo);
-}
-
-SkillInfo& Skill::layInfo() {
-  SkillInfo& copy = caster.engine.keep(SkillInfo(*info));
-  info = &copy;
-  return copy;
 }
 
 std::string Skill::display() const {

@@ -151,9 +151,6 @@ class Skill {
   double selectorValue(const Unit& candidate) const;
   // To be called after "Max Range" or "Min Range" of the info have changed.
   void updateRange();
-  // Lays a copy over the present info, to be changed at will. It stays until somebody puts another one into
-  // `info`, such as the one that stood there before.
-  SkillInfo& layInfo();
   // Changes columns of the info and recomputes the range. The change stays until `takeBack` gets the number
   // that this answers, or for good. Changes of several scripts may lie on one skill and go in any order.
   using ColumnChange = std::function<void(SkillInfo&)>;

@@ -156,6 +156,8 @@ bool Skill::dodges(const Unit& unit) {
                         unit.display().c_str());
   }
   unit.popupWord("dodge", true);
+  const UnitOperations* scripted = caster.operationsIfAny();
+  if (scripted && scripted->onHitMiss) scripted->onHitMiss(*this);
   return true;
 }
 

@@ -62,6 +62,7 @@ struct UnitOperations {
   Hook<void(Unit&, Unit*)> handleUnitDieEvent;          // another unit died: it, and its killer or none
 
   // Empty unless a script sets them.
+  Hook<void(Skill&)> onHitMiss;             // somebody dodged a blow of that skill
   Hook<bool()> SpecialCheckEnableAi;        // the AI runs outside idling and walking, too
   Hook<void(Unit&, Skill&, int)> showBall;  // the energy-ball hero: who drops a ball, by which attack frame
   Hook<void(int, int)> tapBall;             // the energy-ball hero: ball, holding slot

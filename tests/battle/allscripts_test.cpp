@@ -69,6 +69,7 @@ const Stranger strangers[] = {
       {"THD_atk3", "Ursa_pasv3"},
       {"THD_atk", "Ursa_atk"}}},
     {"CM", "CM", {}},
+    {"Naga", "Naga", {{"Naga_atk3", "Naga_awake"}}},
     {"OK", "OK", {}},
     {"TH", "TH", {}},
     {"Viper", "Viper", {}},

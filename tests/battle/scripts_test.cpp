@@ -47,12 +47,12 @@ TEST_F(ScriptsTest, TheLancerLungesAtTheFarAndSweepsTheNear) {
   for (auto [x, phase] : {std::pair(436.0, 1), {435.0, 2}}) {
     face(54, x);
     Skill* attack = unit->skill("Lancer_atk");
-    SkillInfo* own = attack->info;
+    const double own = attack->info->shapeArg1;
     unit->castSkill(*attack, foe);
     EXPECT_EQ(attack->current_phase_idx, phase);
     EXPECT_EQ(attack->info->shapeArg1, phase == 1 ? 231 : 140);
     attack->onPhaseFinished();
-    EXPECT_EQ(attack->info, own);
+    EXPECT_EQ(attack->info->shapeArg1, own);
     EXPECT_EQ(unit->current_skill, nullptr);
   }
 }

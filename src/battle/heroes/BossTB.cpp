@@ -30,11 +30,7 @@ void BossTB(Unit& unit) {
                                                  .feedsOnMana = false});
   if (Skill* second = unit.skill("BossTB_atk2")) surround(unit, *second, transformed);
   if (Skill* darkness = unit.skill("BossTB_atk3")) {
-    darkness->operations().canCastWithTarget.replace(
-        [&transformed](const auto& base, Unit* target) -> CastAnswer {
-          CastAnswer answer = base(target);
-          return answer && !transformed ? CastAnswer{false, "ultBuff"} : answer;
-        });
+    castOnlyIf(*darkness, "ultBuff", [&transformed] { return transformed; });
   }
 }
 

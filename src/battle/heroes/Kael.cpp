@@ -63,9 +63,7 @@ void gatherBalls(Unit& unit, LyingBalls& balls) {
 
 // The basic attack is one of two gestures; the second drops a ball.
 void attackWithBalls(Unit& unit, Skill& attack, LyingBalls& balls) {
-  attack.operations().startPhase.replace(
-      [&unit](const auto& base, int /*index*/) { base(static_cast<int>(unit.engine.rand() * 2) + 1); });
-  attack.operations().onPhaseFinished.replace([&attack](const auto& /*base*/) { attack.finish(); });
+  playOnePhase(attack, [&unit] { return static_cast<int>(unit.engine.rand() * 2) + 1; });
   attack.operations().onAttackFrame.replace([&unit, &attack, &balls](const auto& base) {
     if (attack.current_phase_idx == 2) balls.deliverRandBall({.deliverer = unit, .skill = &attack});
     base();

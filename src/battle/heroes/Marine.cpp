@@ -21,14 +21,9 @@ double costOf(const Unit& unit) {
 
 // The stimulant costs health and turns the basic attack into bursts at close range.
 void injectStim(Unit& unit, Skill& stim, Skill& attack, State& state) {
-  stim.operations().canCastWithTarget.replace([&unit, &state](const auto& base, Unit* target) -> CastAnswer {
-    CastAnswer answer = base(target);
-    if (!answer) return answer;
-    if (costOf(unit) > unit.hp) return {false, "hp"};
-    if (unit.current_skill && unit.current_skill->info->skillName == "Marine_ult") return {false, "ult"};
-    if (state.medBuff) return {false, "medBuff"};
-    return answer;
-  });
+  castOnlyIf(stim, "hp", [&unit] { return costOf(unit) <= unit.hp; });
+  castOnlyIf(stim, "ult", [&unit] { return !unit.current_skill || !unit.current_skill->info->manual; });
+  castOnlyIf(stim, "medBuff", [&state] { return !state.medBuff; });
   stim.operations().createBuff.replace([&unit, &attack, &state](const auto& base, Unit& target) {
     target.takeDamage({.amount = costOf(target), .damage_type = DamageType::Holy, .source = &unit});
     Buff* buff = base(target);
@@ -72,12 +67,7 @@ void shareButton(Unit& unit, Skill& stim, Skill& attack) {
 
 // The basic attack is a single shot, or a burst under the stimulant, of which each round hits half as hard.
 void shoot(Skill& attack, State& state) {
-  attack.operations().start.replace([&attack, &state](const auto& /*base*/, Unit* target) {
-    attack.target = target;
-    attack.selectTarget(target);
-    attack.beginCast(state.medBuff ? 2 : 1);
-  });
-  attack.operations().onPhaseFinished.replace([&attack](const auto& /*base*/) { attack.finish(); });
+  playOnePhase(attack, [&state] { return state.medBuff ? 2 : 1; });
   attack.operations().power.replace([&attack](const auto& base, Entity& source, Unit& target) {
     return std::ldexp(base(source, target), 1 - attack.attack_counter);
   });

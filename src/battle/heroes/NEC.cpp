@@ -16,7 +16,7 @@ void reap(Unit& unit, Skill& ultimate) {
     shown = false;
     base(nullptr);
   });
-  operations.update.replace([&unit, &ultimate, &shown](const auto& base, double dtAction, double dtCd) {
+  operations.update.replace([&ultimate, &shown](const auto& base, double dtAction, double dtCd) {
     constexpr double scytheFalls = 0.1;
     base(dtAction, dtCd);
     if (shown || ultimate.current_phase_elapsed <= scytheFalls || !ultimate.target) return;

@@ -17,30 +17,22 @@ struct Images {
 
 // The basic attack: a lunge at far targets, a sweep at near ones.
 void chooseAttack(Unit& unit, Skill& attack) {
-  struct State {
-    SkillInfo* originfo = nullptr;
-    SkillInfo changed;
-  };
-  State& state = unit.engine.keep(State{});
-
-  attack.operations().start.replace([&unit, &attack, &state](const auto& /*base*/, Unit* target) {
+  std::optional<int>& change = unit.engine.keep(std::optional<int>());
+  playOnePhase(attack, [&unit, &attack, &change] {
     constexpr double far = 135;
-    attack.target = target;
-    attack.selectTarget(target);
     double way = attack.target ? attack.target->position.x - unit.position.x : 0;
     bool lunges = way * way > far * far;
-    if (!state.originfo) state.originfo = attack.info;
-    state.changed = *state.originfo;
-    state.changed.aoeShape = lunges ? AreaShape::Rectangle : AreaShape::HalfCircle;
-    state.changed.shapeArg1 = lunges ? 231 : 140;
-    state.changed.shapeArg2 = lunges ? 150 : 0;
-    attack.info = &state.changed;
-    attack.beginCast(lunges ? 1 : 2);
+    if (change) attack.takeBack(*change);
+    change = attack.change([lunges](SkillInfo& info) {
+      info.aoeShape = lunges ? AreaShape::Rectangle : AreaShape::HalfCircle;
+      info.shapeArg1 = lunges ? 231 : 140;
+      info.shapeArg2 = lunges ? 150 : 0;
+    });
+    return lunges ? 1 : 2;
   });
-  attack.operations().onPhaseFinished.replace([&attack](const auto& /*base*/) { attack.finish(); });
-  attack.operations().finish.replace([&attack, &state](const auto& base) {
-    if (state.originfo) attack.info = state.originfo;
-    state.originfo = nullptr;
+  attack.operations().finish.replace([&attack, &change](const auto& base) {
+    if (change) attack.takeBack(*change);
+    change.reset();
     base();
   });
 }

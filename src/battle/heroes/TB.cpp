@@ -5,13 +5,11 @@ namespace qv::battle::heroes {
 namespace {
 
 constexpr int lifeDrain = 17;
+constexpr double manaNeeded = 500;
 
 // Its damage heals him in full.
 void drainLife(Unit& unit, Skill& skill, const bool& transformed) {
-  skill.operations().canCastWithTarget.replace([&transformed](const auto& base, Unit* target) -> CastAnswer {
-    CastAnswer answer = base(target);
-    return answer && transformed ? CastAnswer{false, "ultBuff"} : answer;
-  });
+  castOnlyIf(skill, "ultBuff", [&transformed] { return !transformed; });
   skill.operations().takeEffectOn.replace([&unit](const auto& base, Unit& target, Entity* source) {
     PassingBuff drain(unit, lifeDrain);
     return base(target, source);
@@ -41,14 +39,8 @@ void TB(Unit& unit) {
                                                  .stepBack = 127,
                                                  .feedsOnMana = true});
   if (Skill* ultimate = unit.skill("TB_ult")) {
-    ultimate->operations().canCastWithTarget.replace(
-        [&unit, &transformed](const auto& base, Unit* target) -> CastAnswer {
-          constexpr double manaNeeded = 500;
-          CastAnswer answer = base(target);
-          if (answer && transformed) return {false, "ultBuff"};
-          if (answer && unit.mp < manaNeeded) return {false, "mp"};
-          return answer;
-        });
+    castOnlyIf(*ultimate, "mp", [&unit] { return unit.mp >= manaNeeded; });
+    castOnlyIf(*ultimate, "ultBuff", [&transformed] { return !transformed; });
   }
   if (Skill* second = unit.skill("TB_atk2")) leaveMirror(unit, *second, transformed);
   if (Skill* third = unit.skill("TB_atk3")) drainLife(unit, *third, transformed);

@@ -88,10 +88,7 @@ void burnWithAttacks(Skill& flames, Skill& attack, State& state) {
 }
 
 void spreadWings(Unit& unit, Skill& wings, const State& state) {
-  wings.operations().canCastWithTarget.replace([&state](const auto& base, Unit* target) -> CastAnswer {
-    CastAnswer answer = base(target);
-    return answer && state.atk2Buff ? CastAnswer{false, "atk2Buff"} : answer;
-  });
+  castOnlyIf(wings, "atk2Buff", [&state] { return !state.atk2Buff; });
   wings.operations().onAttackFrame.replace([&unit](const auto& base) {
     base();
     addBuffRow(unit, rekindled, unit);

@@ -58,6 +58,20 @@ void changeWhile(Buff& buff, Skill& skill, Skill::ColumnChange columns) {
   });
 }
 
+void castOnlyIf(Skill& skill, const char* reason, std::function<bool()> allowed) {
+  skill.operations().canCastWithTarget.replace(
+      [reason, allowed = std::move(allowed)](const auto& base, Unit* target) -> CastAnswer {
+        CastAnswer answer = base(target);
+        return answer && !allowed() ? CastAnswer{false, reason} : answer;
+      });
+}
+
+void playOnePhase(Skill& skill, std::function<int()> choose) {
+  skill.operations().startPhase.replace(
+      [choose = std::move(choose)](const auto& base, int /*index*/) { base(choose()); });
+  skill.operations().onPhaseFinished.replace([&skill](const auto& /*base*/) { skill.finish(); });
+}
+
 void burnMana(Skill& skill) {
   skill.operations().takeEffectOn.replace([&skill](const auto& base, Unit& target, Entity* source) {
     HitResult result = base(target, source);

@@ -129,6 +129,12 @@ void burst(const Buff& shield, Skill& skill, AreaShape shape);
 // Changes columns of a skill from now on until the buff goes.
 void changeWhile(Buff& buff, Skill& skill, Skill::ColumnChange columns);
 
+// Refuses a cast that were possible otherwise, and says why, unless `allowed` holds.
+void castOnlyIf(Skill& skill, const char* reason, std::function<bool()> allowed);
+
+// Lets a cast play one phase alone, which `choose` names once the skill has its target.
+void playOnePhase(Skill& skill, std::function<int()> choose);
+
 // Makes every hit of a skill burn mana, too: as much as its first script argument says.
 void burnMana(Skill& skill);
 

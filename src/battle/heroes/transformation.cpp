@@ -73,9 +73,9 @@ bool& takeTrueShape(Unit& unit, const TrueShape& shape) {
     if (!buff) return buff;
     putOn(unit, *attack, shape, *buff, worn);
     if (shape.feedsOnMana) {
-      buff->operations().update.replace([&unit, buff, &worn](const auto& base, double dt) {
+      buff->operations().update.replace([&unit, buff](const auto& base, double dt) {
         base(dt);
-        if (worn && unit.mp == 0) unit.removeBuff(*buff);
+        if (unit.mp == 0) takeOff(*buff);
       });
     }
     return buff;
