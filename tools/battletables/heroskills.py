@@ -7,6 +7,12 @@ from skills import (
 
 S = Skill
 
+
+def shows(sign):
+    """The skill looks where it strikes as the list of signs, data/art/effects.txt, says."""
+    return {"Point Effect": f"eff_point_{sign}.cha"}
+
+
 # A blow at everyone around.
 SPIN = area("circle", 120, around="self") | {"Max Range": 110}
 
@@ -540,30 +546,36 @@ SKILLS = [
     S("Kael_book", "", harm("AP", 0.6, base=200), area("circle", 220), {"Max Range": 0}, args(6), hits=10, length=3,
       actions=["ult"],
       text="Opens the book: three bursts of magic damage around an enemy, and loose energy of all elements."),
-    S("Kael_all", "Ice, fire and lightning at once.", harm("AP", 0.5), area("circle", 100),
+    S("Kael_all", "Ice, fire and lightning at once.", shows("Kael_all"), harm("AP", 0.5), area("circle", 100),
       {"Global CD": 1.5, "Min Range": 75, "Max Range": 130}, actions=["atk2"], buff=buff(1, "stun", dice=True),
       text="Ice, fire and lightning at once: magic damage around an enemy, which can be stunned for a second."),
-    S("Kael_ice3", "Cold that gets into the joints.", {"Global CD": 1.5, "Min Range": 130, "Max Range": 165},
+    S("Kael_ice3", "Cold that gets into the joints.", shows("Kael_ice3"),
+      {"Global CD": 1.5, "Min Range": 130, "Max Range": 165},
       actions=["atk2"], buff=buff(5, MSPD=-40, dice=True, ARM=-1)),
-    S("Kael_ice2fire", "A wall of frost that burns.", area("rectangle", 160, 240, ahead=-80),
+    S("Kael_ice2fire", "A wall of frost that burns.", shows("Kael_ice2fire"), area("rectangle", 160, 240, ahead=-80),
       {"Init CD": 10, "Min Range": 60}, actions=["atk2"], buff=buff(5, HPR=-10, MSPD=-30, dice=True)),
-    S("Kael_ice2lightning", "A veil of mist.", own_side(), {"Init CD": 6, "Max Range": 0}, actions=["atk2"],
+    S("Kael_ice2lightning", "A veil of mist.", shows("Kael_ice2lightning"), own_side(),
+      {"Init CD": 6, "Max Range": 0}, actions=["atk2"],
       buff=buff(6, MR=10, DODG=10)),
-    S("Kael_fire3", "", harm("AP", 0.9), area("circle", 120), {"Init CD": 4}, actions=["atk2"],
+    S("Kael_fire3", "", shows("Kael_fire3"), harm("AP", 0.9), area("circle", 120), {"Init CD": 4}, actions=["atk2"],
       text="A sun falls from the sky: a lot of magic damage, shared by the enemies around the target."),
-    S("Kael_fire2ice", "", harm("AP", 0.3, base=50), {"Global CD": 3, "Max Range": 75}, args(1), actions=["atk2"],
+    S("Kael_fire2ice", "", shows("Kael_fire2ice"), harm("AP", 0.3, base=50),
+      {"Global CD": 3, "Max Range": 75}, args(1), actions=["atk2"],
       text="Magic damage to an enemy that has come close, and a fire element that fights for him."),
     S("Kael_fire2lightning", "", harm("AP", 0.25), missile("meteor", speed=200, under=30), area("circle", 80),
       {"Global CD": 2, "Min Range": 200, "Max Range": 320}, actions=["atk2"],
       text="A meteor falls on an enemy far away and rolls on, and deals magic damage all along its way."),
-    S("Kael_lightning3", "", harm("AP", 0.6), area("circle", 130), {"Init CD": 8}, args(50), hits=2, actions=["atk4"],
+    S("Kael_lightning3", "", shows("Kael_lightning3"), harm("AP", 0.6), area("circle", 130),
+      {"Init CD": 8}, args(50), hits=2, actions=["atk4"],
       text="A pulse of lightning: magic damage to the enemies around the target, and at least 50 of their energy is "
       "gone."),
-    S("Kael_lightning2fire", "Speed like a current.", ally("random"), {"Init CD": 12, "Max Range": 0},
+    S("Kael_lightning2fire", "Speed like a current.", shows("Kael_lightning2fire"), ally("random"),
+      {"Init CD": 12, "Max Range": 0},
       actions=["atk2"],
       buff=buff(5, AD=15),
       text="Speed like a current: for 5 seconds an ally strikes harder and without a pause."),
-    S("Kael_lightning2ice", "A blast of wind.", harm("AP", 0.5), area("rectangle", 400, 120, around="self"),
+    S("Kael_lightning2ice", "A blast of wind.", shows("Kael_lightning2ice"), harm("AP", 0.5),
+      area("rectangle", 400, 120, around="self"),
       {"Knock Up": 0.5, "Knock Back": 80, "Init CD": 2, "Max Range": 90}, actions=["atk2"],
       buff=buff(2, "disarm", dice=True)),
     basic("Kael_atk", "middle", damage="AP", ratio=0.5, actions=["atk", "atk3"]),
