@@ -252,8 +252,8 @@ class SpellPicture : public MovingPicture {
     constexpr int count = 8;
     const double way = std::sqrt(share) * radius;
     sheet.shape("glow", 0, 25, radius * 2.2, radius * 2, 0, sheet.sign.color, fade(share));
-    sheet.shape("spark", 0, 25, radius * (0.6 + share), radius * (0.6 + share), share * 60, rgb(0xFFFFFF),
-                1 - share);
+    const double flash = std::min(radius, 90.0) * (0.6 + share);
+    sheet.shape("spark", 0, 25, flash, flash, share * 60, rgb(0xFFFFFF), 1 - share);
     for (int i = 0; i < count; ++i) {
       const double angle = (i + 0.3) / count * turnAround;
       sheet.thing(std::cos(angle) * way, 25 + std::sin(angle) * way * 0.7, 26 + radius * 0.12,
