@@ -1,59 +1,13 @@
-// Scripts that are easy to get wrong: rebirth, transformation, summons, channels. They fight with the
-// packaged tables; figures that may be tuned are set here.
+// Scripts that are easy to get wrong: rebirth, transformation, summons, channels.
 #include <algorithm>
 
-#include "battle/fixture.h"
+#include "battle/duel.h"
 
 namespace qv::battle {
 
 namespace {
 
-class HeroScriptsTest : public BattleTest {
- protected:
-  static const std::shared_ptr<const BattleTables>& packagedTables() {
-    static const std::shared_ptr<const BattleTables> tables = [] {
-      clearDataTable();  // another test's
-      return BattleTables::read();
-    }();
-    return tables;
-  }
-
-  // The unit and a sturdy foe, so far apart. Nobody acts before the test says so.
-  void face(int tid, double apart = 100, std::optional<int> custom_data = {}) {
-    BattleSetup setup;
-    setup.mode = BattleMode::Excavation;
-    setup.stage_id = -3;
-    for (auto [team, hero] : {std::pair(&setup.heroes, tid), {&setup.enemies, 28}}) {
-      HeroRecord record = BattleTest::hero(hero, 60, 3, 10);
-      record.skill_levels = std::vector<int>(13, 20);
-      team->push_back(record);
-    }
-    setup.hero_states = {{.custom_data = custom_data}};
-    setup.hero_is_bot = tid > 54;
-    simulation.enter(setup);
-    unit = simulation.unit_list[0];
-    foe = simulation.unit_list[1];
-    foe->config.hp_mod = 1000;
-    foe->rebuild();
-    foe->hp = foe->attribs[Attribute::HP];
-    unit->ai.target = foe;
-    unit->position = {300, 0};
-    foe->position = {300 + apart, 0};
-  }
-
-  void wait(Unit& who, double seconds) {
-    for (double passed = 0; passed < seconds; passed += tick_interval) who.update(tick_interval);
-  }
-  int count(int tid, int camp = emCampPlayer) const {
-    int found = 0;
-    for (const Unit* other : simulation.alive(camp)) found += other->tid == tid;
-    return found;
-  }
-
-  BattleEngine simulation{packagedTables()};
-  Unit* unit = nullptr;
-  Unit* foe = nullptr;
-};
+class HeroScriptsTest : public DuelTest {};
 
 }  // namespace
 

@@ -57,33 +57,27 @@ void healOverTime(Unit& unit, Skill& skill, State& state) {
     if (state.uncon_buff) removeFirst(unit, state.uncon_buff->info.name);
     base();
   });
-  skill.operations().createBuff.replace([&unit, &state](const auto& base, Unit& target) {
-    Buff* buff = base(target);
-    if (!buff) return buff;
-    beatEverySecond(*buff, [&target, &state] {
+  prepareBuffs(skill, [&unit, &state](Buff& buff) {
+    beatEverySecond(buff, [&target = buff.owner, &state] {
       double maximum = target.attribs[Attribute::HP];
       if (target.hp < maximum) target.takeHeal(state.needMakeupPercent * maximum);
       state.needMakeupPercent *= 0.9;
     });
-    buff->operations().onRemoved.replace([&unit, &state](const auto& base) {
+    buff.operations().onRemoved.replace([&unit, &state](const auto& base) {
       base();
       unit.global_cd = 1.5;
       removeFirst(unit, invulnerable);
       if (state.uncon_buff) unit.addBuff(*state.uncon_buff);
     });
-    return buff;
   });
 }
 
 void poison(Unit& unit, Skill& skill) {
-  skill.operations().createBuff.replace([&unit, &skill](const auto& base, Unit& target) {
-    Buff* buff = base(target);
-    if (!buff) return buff;
-    beatEverySecond(*buff, [&unit, &target, damagePerSec = skill.info->scriptArg[1]] {
+  prepareBuffs(skill, [&unit, &skill](Buff& buff) {
+    beatEverySecond(buff, [&unit, &target = buff.owner, damagePerSec = skill.info->scriptArg[1]] {
       target.takeDamage(
           {.amount = damagePerSec, .damage_type = DamageType::AP, .source = &unit, .crit_mod = 0});
     });
-    return buff;
   });
 }
 

@@ -98,16 +98,13 @@ void surge(Unit& unit, Skill& all) {
 
 // Every blow hurts those whose joints are frozen. Bosses bear it.
 void chill(Skill& ice3) {
-  ice3.operations().createBuff.replace([](const auto& base, Unit& target) {
-    Buff* buff = base(target);
-    if (!buff) return buff;
-    buff->operations().onDamaged.replace([buff](const auto& base, double damage, DamageType type) {
+  prepareBuffs(ice3, [](Buff& buff) {
+    buff.operations().onDamaged.replace([&buff](const auto& base, double damage, DamageType type) {
       double passed = base(damage, type);
-      Unit& owner = buff->owner;
+      Unit& owner = buff.owner;
       if (!owner.config.is_boss && owner.state != emUnitState_Hurt) owner.hurt();
       return passed;
     });
-    return buff;
   });
 }
 
@@ -177,15 +174,14 @@ void pulse(Unit& unit, Skill& lightning3) {
 
 // The target strikes without a pause.
 void electrify(Skill& lightning2fire) {
-  lightning2fire.operations().createBuff.replace([](const auto& base, Unit& target) {
-    Buff* buff = base(target);
-    if (!buff || !target.basic_skill) return buff;
-    target.basic_skill->cd_remaining = 0;
-    changeWhile(*buff, *target.basic_skill, [](SkillInfo& info) {
+  prepareBuffs(lightning2fire, [](Buff& buff) {
+    Skill* attack = buff.owner.basic_skill;
+    if (!attack) return;
+    attack->cd_remaining = 0;
+    changeWhile(buff, *attack, [](SkillInfo& info) {
       info.cd = 0;
       info.globalCd = 1;
     });
-    return buff;
   });
 }
 
@@ -223,19 +219,16 @@ void throwMeteor(Unit& unit, Skill& meteor) {
   };
   State& state = unit.engine.keep(State{});
 
-  meteor.operations().createProjectile.replace([&unit, &meteor, &state](const auto& base) {
+  prepareMissiles(meteor, [&unit, &meteor, &state](Projectile& stone) {
     constexpr double longestWay = 200;
-    Projectile* stone = base();
-    if (!stone) return stone;
     double target = meteor.target->position.x;
     double distance = std::abs(unit.position.x - target);
     double start = distance > longestWay ? target - longestWay * unit.direction : unit.position.x;
-    stone->position = {start, unit.position.y};
-    stone->height = 500;
-    stone->zSpeed = -600;
-    stone->velocity = {std::min(distance, longestWay) * unit.direction, 0};
+    stone.position = {start, unit.position.y};
+    stone.height = 500;
+    stone.zSpeed = -600;
+    stone.velocity = {std::min(distance, longestWay) * unit.direction, 0};
     state.direction = unit.direction;
-    return stone;
   });
 
   meteor.operations().takeEffectAt.replace(

@@ -122,19 +122,16 @@ void rewardBreakers(Unit& boss) {
 }
 
 void raiseShield(Unit& boss, Skill& skill, Titan& titan) {
-  skill.operations().createBuff.replace([&boss, &titan](const auto& base, Unit& target) {
-    Buff* buff = base(target);
-    if (!buff) return buff;
-    buff->shield = 40000;
-    buff->operations().onRemoved.replace([&boss, &titan, buff](const auto& base) {
-      if (*buff->shield <= 0) {
+  prepareBuffs(skill, [&boss, &titan](Buff& buff) {
+    buff.shield = 40000;
+    buff.operations().onRemoved.replace([&boss, &titan, &buff](const auto& base) {
+      if (*buff.shield <= 0) {
         rewardBreakers(boss);
         titan.maxDamage = 150000;
       }
       if (boss.isAlive()) boss.enterActionStage(2);
       base();
     });
-    return buff;
   });
 }
 

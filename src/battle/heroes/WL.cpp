@@ -49,20 +49,17 @@ void wrapInFlames(Unit& infernal, Unit& unit) {
 
 // The ultimate throws a meteor that comes down beside its target, and an Infernal climbs out of the crater.
 void callInfernal(Unit& unit, Skill& ultimate, State& state) {
-  ultimate.operations().createProjectile.replace([&unit, &ultimate, &state](const auto& base) {
+  prepareMissiles(ultimate, [&unit, &ultimate, &state](Projectile& meteor) {
     constexpr double besideTarget = 60;
     constexpr double speed = 900;
-    Projectile* meteor = base();
-    if (!meteor) return meteor;
     const Point target = ultimate.target->position;
     state.summonPoint = {target.x - besideTarget * unit.direction, target.y};
-    meteor->enableTrack(*ultimate.target);
-    meteor->position = unit.position;
-    meteor->height = 300;
-    meteor->velocity = qvpZero;
-    meteor->zSpeed = 0;
-    dive(*meteor, state.summonPoint, speed);
-    return meteor;
+    meteor.enableTrack(*ultimate.target);
+    meteor.position = unit.position;
+    meteor.height = 300;
+    meteor.velocity = qvpZero;
+    meteor.zSpeed = 0;
+    dive(meteor, state.summonPoint, speed);
   });
   ultimate.operations().takeEffectAt.replace(
       [&unit, &ultimate, &state](const auto& base, Point location, Entity* source) {

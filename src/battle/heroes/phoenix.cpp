@@ -65,15 +65,13 @@ void beReborn(Unit& unit, Skill& rebirth, State& state) {
 // --- the skills ---
 
 void burnWithAttacks(Skill& flames, Skill& attack, State& state) {
-  flames.operations().createBuff.replace([&attack, &state](const auto& base, Unit& target) {
-    Buff* buff = base(target);
-    if (!buff) return buff;
+  prepareBuffs(flames, [&attack, &state](Buff& buff) {
     state.atk2Buff = true;
-    buff->operations().onRemoved.replace([&state](const auto& base) {
+    buff.operations().onRemoved.replace([&state](const auto& base) {
       state.atk2Buff = false;
       base();
     });
-    changeWhile(*buff, attack, [ratio = state.kind.flameRatio](SkillInfo& info) {
+    changeWhile(buff, attack, [ratio = state.kind.flameRatio](SkillInfo& info) {
       info.tileArt = "eff_tile_Phoenix_atk2.cha";
       info.pointEffect = "eff_point_burst.cha";
       info.aoeOrigin = AreaOrigin::Target;
@@ -83,7 +81,6 @@ void burnWithAttacks(Skill& flames, Skill& attack, State& state) {
       info.plusAttr = Attribute::AP;
       info.plusRatio = ratio;
     });
-    return buff;
   });
 }
 

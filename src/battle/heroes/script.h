@@ -35,21 +35,18 @@
 //   }  // namespace qv::battle::heroes
 //
 // The build finds the file by itself (run cmake again after adding one); there is no list to edit.
-// tests/battle/allscripts_test.cpp lets every unit with a script fight; exact cases go to scripts_test.cpp.
+// tests/battle/allscripts_test.cpp lets every script fight; exact cases go to the tests beside it.
 //
 // Rules that keep client, replay and verification worker in step
-// - Replace operations of this unit, its skills, its AI, and the buffs, missiles and chains that they make;
-// see
-//   UnitOperations, SkillOperations, AiOperations, BuffOperations, ProjectileOperations, ChainOperations. A
-//   replacement gets the replaced operation first. It may call it before or after its own work, more than
-//   once, with other arguments, or not at all, and returns what the operation returns.
+// - Replace operations of this unit, its skills, its AI, and the buffs, missiles and chains that they make:
+//   see UnitOperations, SkillOperations, AiOperations, BuffOperations, ProjectileOperations and
+//   ChainOperations. A replacement gets the replaced operation first. It may call it before or after its own
+//   work, more than once, with other arguments, or not at all, and returns what the operation returns.
 // - A unit lacks the skills that its rank has not opened: test `unit.skill(...)` before using it.
 // - Everything that the battle made lives until the next battle, so lambdas may hold pointers and references
-// to
-//   units, skills, buffs and missiles. Never hold one to a local variable.
+//   to units, skills, buffs and missiles. Never hold one to a local variable.
 // - Chance comes from `unit.engine.rand()` alone, in a fixed order and number. No static variables, no clock,
-// no
-//   walk over a hash table.
+//   no walk over a hash table.
 // - What only shows something asks for a view first: `if (auto* view = unit.engine.view) view->...`, or
 //   `if (target.actor) target.actor->...`. It changes nothing of the battle and draws no number.
 //

@@ -68,17 +68,14 @@ bool& takeTrueShape(Unit& unit, const TrueShape& shape) {
     playEffect(unit, "eff_point_TB_ult3.cha", qvpZero, 0.85, layerTop);
     return HitResult();
   });
-  operations.createBuff.replace([&unit, attack, shape, &worn](const auto& base, Unit& target) {
-    Buff* buff = base(target);
-    if (!buff) return buff;
-    putOn(unit, *attack, shape, *buff, worn);
+  prepareBuffs(*skill, [&unit, attack, shape, &worn](Buff& buff) {
+    putOn(unit, *attack, shape, buff, worn);
     if (shape.feedsOnMana) {
-      buff->operations().update.replace([&unit, buff](const auto& base, double dt) {
+      buff.operations().update.replace([&unit, &buff](const auto& base, double dt) {
         base(dt);
-        if (unit.mp == 0) takeOff(*buff);
+        if (unit.mp == 0) takeOff(buff);
       });
     }
-    return buff;
   });
   operations.finish.replace([&unit, stepBack = shape.stepBack](const auto& base) {
     base();
