@@ -269,7 +269,7 @@ SKILLS = [
     S("JUGG_ult", "", harm("AD", 0.9), {"Target Type": "random", "Max Range": 0}, hits=6, length=1.9,
       text="Leaps from enemy to enemy, six strikes of physical damage in the blink of an eye, and cannot be touched "
       "meanwhile."),
-    S("JUGG_atk2", "", harm("AD", 0.1, base=9), area("circle", 90, around="self"), {"Max Range": 90, "CRIT%": 20},
+    S("JUGG_atk2", "", harm("AD", 0.1, base=9), area("circle", 120, around="self"), {"Max Range": 110, "CRIT%": 20},
       hits=8,
       length=2.2,
       text="Spins ahead and back like a top: physical damage to everyone in reach, while magic slides off."),

@@ -61,8 +61,9 @@ COLUMNS = {
     "Chain Effect": "S",
 } | {f"Script Arg{n}": "!N" for n in range(1, 7)}
 
-# Basic attack ranges of the three rows of a formation.
-REACH = {"front": 60, "middle": 200, "rear": 320}
+# Basic attack ranges of the three rows of a formation. Two who meet both walk up to 30 units in a tick, so the
+# front row must reach further than a body is wide, or it would stand inside its foes.
+REACH = {"front": 110, "middle": 200, "rear": 320}
 
 # The mana that a cast brings its caster, over all its blows.
 BASIC_MANA = 90
