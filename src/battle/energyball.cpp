@@ -49,12 +49,14 @@ void EnergyBallManager::addEnergyBall(std::string_view ballType, int myslotidx) 
   slot->ballStatus = BallStatus::Born;
   slot->ballCDTime = ballCD;
   slot->cdTime = slotCD;
+  if (unit.ballBar) unit.ballBar->addBall(ballType, slot->myslotidx);
 }
 
 void EnergyBallManager::consumeEnergyBall() {
   if (!unit.isAlive() || !isSlotsAvailable()) return;
   clear();
   skillCastCDTime = skillCastCD;
+  if (unit.ballBar) unit.ballBar->playCompose();
 }
 
 void EnergyBallManager::update(double dt) {

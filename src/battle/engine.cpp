@@ -95,6 +95,7 @@ void BattleEngine::resetStage(const BattleSetup& setup) {
   excavate_type_id = setup.excavate_type_id;
   raid_id = setup.raid_id;
   usedDeliveredBallSlots = {};
+  ballCount = 0;
   playerKaelHero = enemyKaelHero = nullptr;
 
   units.clear();

@@ -156,6 +156,7 @@ class BattleEngine {
   Unit* findBoss() const;
 
   // --- places of energy balls ---
+  // The log names balls by their number, so each battle counts its own.
   int increBall() { return ++ballCount; }
   int getDeliveredEmptySlot(double x);
   int getManualDeliveredEmptySlot(double x);
@@ -244,6 +245,7 @@ class BattleEngine {
   const WaveInfo& requireWave(int wave) const;
   bool comesFirst(const HeroRecord& a, const HeroRecord& b) const;
 
+  void note(const BattleOperation& operation);
   void applyOperations();
   void perform(const BattleOperation& operation);
   void updateEntities();

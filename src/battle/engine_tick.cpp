@@ -7,6 +7,19 @@
 
 namespace qv::battle {
 
+namespace {
+
+// Widths in bits of the fields of a packed operation.
+constexpr int tickBits = 12, unitBits = 3, ballBits = 9, slotBits = 2, codeBits = 3;
+
+bool fitsIntoLog(const BattleOperation& operation) {
+  auto fits = [](std::int64_t value, int width) { return value >= 0 && value < 1 << width; };
+  return fits(operation.tick, tickBits) && fits(operation.unit_index, unitBits) &&
+         fits(operation.ext[0], ballBits) && fits(operation.ext[1], slotBits);
+}
+
+}  // namespace
+
 void BattleEngine::update(double dt) {
   if (!running) return;
   next_tick -= dt;
@@ -101,26 +114,39 @@ void BattleEngine::perform(const BattleOperation& operation) {
 void BattleEngine::manuallyCastSkill(Unit& unit) {
   if (view) view->onManualSkill();
   // Between two ticks `ticks` is the number of the next one.
-  operation_list.push_back({.op = 0, .wave = wave_id, .tick = ticks, .unit_index = unit.index_in_engine});
+  note({.op = 0, .wave = wave_id, .tick = ticks, .unit_index = unit.index_in_engine});
+}
+
+// A pick may be noted for the tick after the next one, and an ultimate before it: the log stays in order.
+void BattleEngine::note(const BattleOperation& operation) {
+  auto later =
+      std::upper_bound(operation_list.begin(), operation_list.end(), operation.tick,
+                       [](std::int64_t tick, const BattleOperation& other) { return tick < other.tick; });
+  operation_list.insert(later, operation);
 }
 
 void BattleEngine::manualTapBall(Unit& deliverer, int ball, int slot, bool nexttick) {
   const Unit* hero = deliverer.camp == emCampPlayer ? playerKaelHero : enemyKaelHero;
   if (!hero) return;
-  operation_list.push_back({.op = 5,
-                            .wave = wave_id,
-                            .tick = ticks + (nexttick ? 1 : 0),
-                            .unit_index = hero->index_in_engine,
-                            .ext = {ball, slot}});
+  note({.op = 5,
+        .wave = wave_id,
+        .tick = ticks + (nexttick ? 1 : 0),
+        .unit_index = hero->index_in_engine,
+        .ext = {ball, slot}});
 }
 
 std::vector<std::int64_t> BattleEngine::getOprationList() const {
   std::vector<std::int64_t> packed;
   for (const BattleOperation& operation : operation_list) {
-    packed.push_back(operation.op == 5
-                         ? makebits(12, operation.tick, 3, operation.unit_index, 9, operation.ext[0], 2,
-                                    operation.ext[1], 3, operation.op)
-                         : makebits(12, operation.tick, 3, operation.unit_index, 3, operation.op));
+    if (!fitsIntoLog(operation)) {
+      report("an operation of tick " + std::to_string(operation.tick) + " has no place in the log");
+      continue;
+    }
+    packed.push_back(
+        operation.op == 5
+            ? makebits(tickBits, operation.tick, unitBits, operation.unit_index, ballBits, operation.ext[0],
+                       slotBits, operation.ext[1], codeBits, operation.op)
+            : makebits(tickBits, operation.tick, unitBits, operation.unit_index, codeBits, operation.op));
   }
   return packed;
 }
@@ -129,11 +155,11 @@ void BattleEngine::setOperationList(const std::vector<std::int64_t>& packed) {
   operation_list.clear();
   for (std::int64_t word : packed) {
     BattleOperation& operation = operation_list.emplace_back();
-    if (bits(word, 0, 3) == 5) {
-      auto [tick, unit, ball, slot, code] = splitbits(word, 12, 3, 9, 2, 3);
+    if (bits(word, 0, codeBits) == 5) {
+      auto [tick, unit, ball, slot, code] = splitbits(word, tickBits, unitBits, ballBits, slotBits, codeBits);
       operation = {.op = code, .wave = 0, .tick = tick, .unit_index = unit, .ext = {ball, slot}};
     } else {
-      auto [tick, unit, code] = splitbits(word, 12, 3, 3);
+      auto [tick, unit, code] = splitbits(word, tickBits, unitBits, codeBits);
       operation = {.op = code, .wave = 0, .tick = tick, .unit_index = unit};
     }
   }

@@ -222,6 +222,7 @@ class Unit : public Entity {
   std::unique_ptr<EnergyBallManager> energy_ball_manager;  // of the energy-ball hero
   std::shared_ptr<UnitActor> actor;
   std::shared_ptr<HeroPanelView> heroPanel;
+  std::shared_ptr<BallBarView> ballBar;
 
  protected:
   EntityActor* shownBy() const override { return actor.get(); }

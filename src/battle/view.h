@@ -67,6 +67,14 @@ class HeroPanelView {
   virtual void setBarFill(std::string_view /*image*/) {}
 };
 
+// The energy balls that a hero holds, kept in `Unit::ballBar`.
+class BallBarView {
+ public:
+  virtual ~BallBarView() = default;
+  virtual void addBall(std::string_view /*kind*/, int /*slot*/) {}
+  virtual void playCompose() {}  // all are used up
+};
+
 // One leap of a chain lightning, drawn from a point to the unit that it strikes.
 struct ChainLink {
   std::string_view effect;

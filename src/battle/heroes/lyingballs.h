@@ -48,8 +48,8 @@ class LyingBalls {
 
   Unit& kael;
   std::vector<Ball> balls;
-  bool aiMode;               // he picks by himself
-  bool displayBall = false;  // no screen shows them so far
+  bool aiMode;       // he picks by himself
+  bool displayBall;  // the player sees them, to pick them
 };
 
 }  // namespace qv::battle::heroes

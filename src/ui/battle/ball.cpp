@@ -15,15 +15,16 @@ constexpr double flightSpeed = 500;  // points a second
 // Where the collector's three slots are, above the portraits.
 constexpr Point slotPlaces[] = {{340, 150}, {400, 150}, {460, 150}};
 
+void showEffect(BattleScene& scene, const std::string& effect, Point where) {
+  auto player = createFcaNode(effect);
+  player->setPosition(where);
+  scene.addEffect(player, battle::layerInterface);
+}
+
 }  // namespace
 
 Ball::Ball(battle::Unit& deliverer, const Drop& drop, BattleScene& scene)
-    : node(make<Node>()),
-      deliverer(deliverer),
-      scene(scene),
-      ballType(drop.kind),
-      index(drop.index),
-      place(drop.place) {
+    : node(make<Node>()), deliverer(deliverer), scene(scene), ballType(drop.kind), index(drop.index) {
   orb = createFcaActor("eff_UI_Kael_dropball");
   node->addChild(orb, 1);
   auto touchArea = make<Node>();
@@ -35,7 +36,7 @@ Ball::Ball(battle::Unit& deliverer, const Drop& drop, BattleScene& scene)
   using namespace engine;
   node->setPosition(toViewPosition(drop.from, drop.height));
   play("_drop", false);
-  const battle::Point target = deliverer.engine.slotPositions[place];
+  const battle::Point target = deliverer.engine.slotPositions[drop.place];
   const double flight = aimAt({target.x, target.y}, 0.25);
   const auto enter = [this](Status next, const char* action) {
     return call(lifetime.guard([this, next, action] {
@@ -60,31 +61,26 @@ double Ball::aimAt(Point target, double longest) {
   return std::min(std::hypot(way.x, way.y) / flightSpeed, longest);
 }
 
-void Ball::showOnce(const std::string& effect, Point where) {
-  auto player = createFcaNode(effect);
-  player->setPosition(where);
-  scene.addEffect(player, battle::layerInterface);
-}
-
 void Ball::update(double dt) {
   if (!terminated) orb->update(dt);
 }
 
 void Ball::onTapped() {
-  if (tapped) return;
-  battle::EnergyBallManager::Slot* slot = deliverer.engine.getAvailableBallSlot(deliverer);
+  battle::BattleEngine& engine = deliverer.engine;
+  if (tapped || !engine.running || engine.replayMode) return;
+  battle::EnergyBallManager::Slot* slot = engine.getAvailableBallSlot(deliverer);
   if (!slot) {
     play("_vibrate", false);
-    showOnce("eff_UI_Kael_notpick", slotPlaces[1]);
+    showEffect(scene, "eff_UI_Kael_notpick", slotPlaces[1]);
     return;
   }
   tapped = true;
   slot->occupied = true;
-  deliverer.engine.manualTapBall(deliverer, index, slot->myslotidx, false);
+  engine.manualTapBall(deliverer, index, slot->myslotidx, false);
 }
 
 void Ball::onTapped2(int slot) {
-  showOnce("eff_UI_Kael_pickball_" + ballType, node->position());
+  showEffect(scene, "eff_UI_Kael_pickball_" + ballType, node->position());
   const Point target = slotPlaces[std::clamp(slot, 1, 3) - 1];
   status = Status::Flying;
   play("_fly", true);
@@ -94,8 +90,41 @@ void Ball::onTapped2(int slot) {
                                 terminated = true;
                                 status = Status::Collected;
                                 node->setVisible(false);
-                                deliverer.engine.usedDeliveredBallSlots[place] = false;
                               }))}));
+}
+
+// --- what the collector holds ---
+
+BallBar::BallBar(BattleScene& scene) : node(make<Node>()), scene(scene) {}
+
+void BallBar::update(double dt) {
+  for (const Held& held : slots) {
+    if (held.orb) held.orb->update(dt);
+  }
+}
+
+void BallBar::addBall(std::string_view kind, int slot) {
+  Held& held = slots[slot - 1];
+  if (held.orb) held.orb->removeFromParent();
+  held = {std::string(kind), createFcaActor("eff_UI_Kael_dropball")};
+  held.orb->setAction(held.kind + "_stay");
+  held.orb->setLoop(true);
+  held.orb->setPosition(slotPlaces[slot - 1]);
+  node->addChild(held.orb);
+}
+
+void BallBar::playCompose() {
+  for (const Held& held : slots) {
+    if (held.orb) showEffect(scene, "eff_UI_Kael_pickball_" + held.kind, held.orb->position());
+  }
+  clear();
+}
+
+void BallBar::clear() {
+  for (Held& held : slots) {
+    if (held.orb) held.orb->removeFromParent();
+    held = {};
+  }
 }
 
 }  // namespace qv::ui

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <string>
 #include <string_view>
 
@@ -40,7 +41,6 @@ class Ball : public BattleWidget {
  private:
   enum class Status { Dropping, Staying, Fading, Flying, Collected };
   void play(const char* action, bool loop);
-  void showOnce(const std::string& effect, Point place);
   // Turns it there and answers how long the flight takes.
   double aimAt(Point target, double longest);
 
@@ -48,11 +48,31 @@ class Ball : public BattleWidget {
   BattleScene& scene;
   std::string ballType;
   int index;
-  int place;
   Status status = Status::Dropping;
   bool tapped = false;
   std::shared_ptr<AnimationPlayer> orb;
   Lifetime lifetime;
+};
+
+// The balls that the collector holds, in a row above the portraits.
+class BallBar : public BattleWidget, public battle::BallBarView {
+ public:
+  explicit BallBar(BattleScene& scene);
+
+  void update(double dt) override;
+  void addBall(std::string_view kind, int slot) override;
+  void playCompose() override;
+  void clear();
+
+  const NodePtr node;
+
+ private:
+  BattleScene& scene;
+  struct Held {
+    std::string kind;
+    std::shared_ptr<AnimationPlayer> orb;
+  };
+  std::array<Held, 3> slots;
 };
 
 }  // namespace qv::ui

@@ -68,6 +68,35 @@ TEST_F(BattleScreenTest, EndsAsItDoesWithoutAScreen) {
   }
 }
 
+TEST_F(BattleScreenTest, ATappedBallGoesToItsCollectorAndIntoTheLog) {
+  constexpr int collector = 53;
+  battle::BattleSetup setup = practiceSetup(60, 5);
+  setup.heroes.back().tid = collector;
+  open(setup);
+  scene->setAutoCombat(true);
+  const battle::BattleEngine& fight = scene->simulation();
+  int held = 0;
+  for (int i = 0; i < 60 * 300 && !fight.stage_ended; ++i) {
+    frames(1);
+    for (int place = 1; place <= 20; ++place) {
+      const battle::Point ball = fight.slotPositions[place];
+      if (i % 30 == 0 && fight.usedDeliveredBallSlots[place]) tap(ball.x, ball.y);
+    }
+    const battle::Unit* hero = fight.findHero(collector);
+    held = std::max(held, int(hero->energy_ball_manager->isSlotsFull()));
+  }
+  ASSERT_TRUE(fight.stage_ended);
+  EXPECT_EQ(held, 1);
+  setup.operations = fight.getOprationList();
+  EXPECT_GT(std::count_if(setup.operations->begin(), setup.operations->end(),
+                          [](std::int64_t word) { return word % 8 == 5; }),
+            3);
+  battle::BattleEngine headless;
+  headless.enter(setup);
+  headless.run();
+  EXPECT_EQ(End(headless), End(fight));
+}
+
 TEST_F(BattleScreenTest, StandsStillWhileAnybodyHoldsIt) {
   open(practiceSetup(25));
   frames(60);
