@@ -15,9 +15,18 @@ namespace {
 
 constexpr double wholeShare = 10000;
 
+// What a division adds or loses by itself does not count, or a wound that nobody touches would heal by a
+// ten-thousandth from fight to fight.
+constexpr double noise = 1e-9;
+
 // A part of a maximum in ten-thousandths, rounded up; 0 of a maximum of 0.
 int shareOf(double part, double maximum) {
-  return maximum > 0 ? static_cast<int>(std::ceil(part / maximum * wholeShare)) : 0;
+  return maximum > 0 ? static_cast<int>(std::ceil(part / maximum * wholeShare - noise)) : 0;
+}
+
+// The same, rounded down.
+int progressOf(double done, double total) {
+  return total > 0 ? static_cast<int>(std::floor(done / total * wholeShare + noise)) : 0;
 }
 
 }  // namespace
@@ -187,7 +196,7 @@ int BattleEngine::getStageProgress() const {
       done += (whole - left) / whole * weight;
     }
   }
-  return total > 0 ? static_cast<int>(std::floor(done / total * wholeShare)) : 0;
+  return progressOf(done, total);
 }
 
 int BattleEngine::getRaidProgress(int stageProgress) const {
@@ -200,7 +209,7 @@ int BattleEngine::getRaidProgress(int stageProgress) const {
     if (stage < stage_info->id) done += weight;
     if (stage == stage_info->id) done += stageProgress / wholeShare * weight;
   }
-  return total > 0 ? static_cast<int>(std::floor(done / total * wholeShare)) : 0;
+  return progressOf(done, total);
 }
 
 std::int64_t BattleEngine::getPlayerTotalDamage() const {

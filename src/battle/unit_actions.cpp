@@ -42,7 +42,8 @@ void Unit::baseUpdate(double dt) {
   double dtCd = dt * speedFactor(attribs[HAST]);
   global_cd -= dtCd;
   for (Skill* skill : skill_list) skill->update(dt_action, dtCd);
-  if (!info.periods.empty()) updateActionStage();
+  // Its own strike may have killed it; no stage of the fight brings it back.
+  if (!info.periods.empty() && isAlive()) updateActionStage();
 
   bool free = state == emUnitState_Idle || state == emUnitState_Walk ||
               (replaced && replaced->SpecialCheckEnableAi && replaced->SpecialCheckEnableAi());

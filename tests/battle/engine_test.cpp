@@ -80,6 +80,18 @@ TEST_F(EngineTest, WoundsAreCarriedIntoTheFightAndTheFallenStayOut) {
   EXPECT_EQ(exit.self_heroes[0], (EndState{2, 2500, 10000, 3}));
 }
 
+TEST_F(EngineTest, WoundsThatNobodyTouchesStayAsTheyAre) {
+  BattleSetup setup = stage(-3, {hero(1)});
+  setup.mode = BattleMode::Crusade;
+  setup.enemies = {hero(2)};
+  for (double share : {1.0, 699.0, 700.0, 5801.0, 8100.0, 9999.0}) {
+    setup.hero_states = {{.hp_perc = share, .mp_perc = share}};
+    engine.enter(setup);
+    EXPECT_EQ(engine.exitReport(resultQuit).self_heroes[0],
+              (EndState{1, static_cast<int>(share), static_cast<int>(share), std::nullopt}));
+  }
+}
+
 TEST_F(EngineTest, AGuildRaidGoesOnWhereTheLastAttackStopped) {
   BattleSetup setup = stage(40001, {hero(1)});
   setup.mode = BattleMode::GuildRaid;
@@ -140,6 +152,20 @@ TEST_F(EngineTest, OperationsTravelAsOneNumberEach) {
   EXPECT_EQ(engine.operation_list[0].unit_index, 2);
   EXPECT_EQ(engine.operation_list[1].op, 5);
   EXPECT_EQ(engine.operation_list[1].ext, (std::array{7, 2}));
+  EXPECT_EQ(engine.getOprationList(), packed);
+}
+
+TEST_F(EngineTest, TheLogStaysInOrderAndHoldsOnlyWhatFits) {
+  expectedFaults = {"an operation of tick 4096 has no place in the log"};
+  engine.enter(stage(4, {hero(1)}));
+  Unit& axe = *engine.unit_list[0];
+  engine.playerKaelHero = &axe;
+  engine.manualTapBall(axe, 7, 2, true);  // decided within a tick, for the next one
+  engine.manuallyCastSkill(axe);
+  const std::vector<std::int64_t> packed = {1 * 8, 1 * 131072 + 1 * 16384 + 7 * 32 + 2 * 8 + 5};
+  EXPECT_EQ(engine.getOprationList(), packed);
+  engine.ticks = 4096;
+  engine.manuallyCastSkill(axe);
   EXPECT_EQ(engine.getOprationList(), packed);
 }
 

@@ -16,6 +16,14 @@ class UnitTest : public BattleTest {
     own = engine.unit_list[0];
     foe = engine.unit_list[1];
   }
+  // A boss whose fight has stages.
+  Unit& summonBoss() {
+    UnitConfig config;
+    config.is_monster = config.estimate_rank = config.estimate_skill = true;
+    Unit& boss = engine.UnitCreate(hero(102), emCampEnemy, config);
+    engine.summonUnit(boss, {700, 0}, nullptr);
+    return boss;
+  }
   Unit* own;
   Unit* foe;
 };
@@ -274,10 +282,7 @@ TEST_F(UnitTest, AGrowingUnitGrowsOnceATickAndWithoutAScreen) {
 }
 
 TEST_F(UnitTest, ABossEntersItsStagesOneAtATime) {
-  UnitConfig config;
-  config.is_monster = config.estimate_rank = config.estimate_skill = true;
-  Unit& boss = engine.UnitCreate(hero(102), emCampEnemy, config);
-  engine.summonUnit(boss, {700, 0}, nullptr);
+  Unit& boss = summonBoss();
   boss.update(tick_interval);
   EXPECT_EQ(boss.currentActionStage, 1);
   EXPECT_FALSE(boss.skill("Giant_slam")->is_update);
@@ -289,6 +294,15 @@ TEST_F(UnitTest, ABossEntersItsStagesOneAtATime) {
   EXPECT_TRUE(boss.skill("Giant_slam")->is_update);
   boss.update(tick_interval);
   EXPECT_EQ(boss.currentActionStage, 3);
+}
+
+TEST_F(UnitTest, ABossWhomItsOwnStrikeKillsStaysDead) {
+  Unit& boss = summonBoss();
+  boss.update(tick_interval);
+  boss.skill("Giant_slam")->operations().update.replace([&](const auto&, double, double) { boss.die(); });
+  boss.update(tick_interval);
+  EXPECT_EQ(boss.state, emUnitState_Dying);
+  EXPECT_EQ(boss.action_name, "Death");
 }
 
 TEST_F(UnitTest, LooksComeOffInAnyOrder) {
