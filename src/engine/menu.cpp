@@ -95,7 +95,7 @@ std::shared_ptr<MenuItem> Menu::itemAt(Point point) const {
 
 bool Menu::onTouch(const Touch& touch) {
   if (touch.phase == TouchPhase::Began) {
-    auto item = finger ? nullptr : itemAt(touch.point);
+    auto item = finger || touch.wheel ? nullptr : itemAt(touch.point);
     if (!item) return false;
     finger = touch.finger;
     held = item;
@@ -109,15 +109,11 @@ bool Menu::onTouch(const Touch& touch) {
     if (item) item->setPressed(inside);
     return true;
   }
-  onTouchLost();
-  if (touch.phase == TouchPhase::Ended && inside) item->activate();
-  return true;
-}
-
-void Menu::onTouchLost() {
-  if (auto item = held.lock()) item->setPressed(false);
+  if (item) item->setPressed(false);
   held.reset();
   finger.reset();
+  if (touch.phase == TouchPhase::Ended && inside) item->activate();
+  return true;
 }
 
 }  // namespace engine

@@ -67,9 +67,6 @@ class Menu : public Layer {
   explicit Menu(std::vector<std::shared_ptr<MenuItem>> items = {}, int priority = defaultPriority);
   void addItem(const std::shared_ptr<MenuItem>& item);
 
- protected:
-  void onTouchLost() override;
-
  private:
   bool onTouch(const Touch& touch);
   std::shared_ptr<MenuItem> itemAt(Point point) const;

@@ -18,10 +18,14 @@ Layer::Layer() {
 }
 
 Layer::~Layer() {
+  // What the handler belongs to is gone already.
+  touchHandler = nullptr;
   if (registration) director().touches().remove(*this);
 }
 
 void Layer::setTouchHandler(TouchHandler handler, int number, bool swallow) {
+  // A touch under way ends for the handler that began it.
+  director().touches().release(*this);
   touchHandler = std::move(handler);
   priority = number;
   swallows = swallow;

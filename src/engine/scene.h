@@ -25,7 +25,7 @@ class Layer : public Node {
   // Registers the layer for touches; setting a handler again counts as a later registration.
   void setTouchHandler(TouchHandler handler, int priority = 0, bool swallow = false);
   void removeTouchHandler();
-  // Switched off, a layer gets no touches, the one under way included; its place in the order stays.
+  // Switched off, a layer gets no touches, and the one under way is cancelled; its place in the order stays.
   void setTouchEnabled(bool enabled);
   bool touchEnabled() const { return touches; }
   // Counts from the next touch on.
@@ -37,9 +37,6 @@ class Layer : public Node {
 
  protected:
   void onExit() override;
-  // The layer was switched off or left the running scene while it held a touch, and hears no more of that
-  // one.
-  virtual void onTouchLost() {}
 
  private:
   friend class TouchDispatcher;

@@ -80,6 +80,7 @@ bool ScrollView::onTouch(const Touch& touch) {
   if (touch.phase == TouchPhase::Moved) {
     moved(convertToNode(touch.point));
   } else {
+    if (touch.phase == TouchPhase::Cancelled) speed = {};
     ended();
   }
   return true;
@@ -118,11 +119,6 @@ void ScrollView::moved(Point point) {
   if (target.x != inside.x) target.x = bounces ? target.x - step.x / 2 : inside.x;
   if (target.y != inside.y) target.y = bounces ? target.y - step.y / 2 : inside.y;
   setOffset(target);
-}
-
-void ScrollView::onTouchLost() {
-  speed = {};
-  ended();
 }
 
 void ScrollView::ended() {

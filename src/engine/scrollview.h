@@ -26,9 +26,6 @@ class ScrollView : public ClipLayer {
   // At a steady speed.
   void setOffset(Point offset, double seconds);
 
- protected:
-  void onTouchLost() override;
-
  private:
   bool onTouch(const Touch& touch);
   bool began(Point point);

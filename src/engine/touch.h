@@ -13,9 +13,11 @@ struct Touch {
   TouchPhase phase = TouchPhase::Began;
   Point point;
   int finger = 0;
+  bool wheel = false;  // the mouse wheel drags what lies under the pointer, and presses nothing
 };
 
-// Answers "began" with true to get the rest of the touch.
+// Answers "began" with true to get the rest of the touch, which is "cancelled" when the layer cannot hear
+// its end.
 using TouchHandler = std::function<bool(const Touch& touch)>;
 
 }  // namespace engine

@@ -25,8 +25,16 @@ void TouchDispatcher::remove(Layer& layer) {
 }
 
 void TouchDispatcher::release(Layer& layer) {
-  if (std::erase_if(claims, [&](const Claim& claim) { return claim.layer == &layer; }) > 0)
-    layer.onTouchLost();
+  std::vector<Touch> lost;
+  std::erase_if(claims, [&](const Claim& claim) {
+    if (claim.layer != &layer) return false;
+    lost.push_back({TouchPhase::Cancelled, claim.last, claim.finger});
+    return true;
+  });
+  if (lost.empty() || !layer.touchHandler) return;
+  KeepAlive keep(&layer);
+  auto handler = layer.touchHandler;
+  for (const Touch& touch : lost) host::protect([&] { handler(touch); });
 }
 
 bool TouchDispatcher::listens(const Layer& layer) {
@@ -44,16 +52,17 @@ void TouchDispatcher::dispatch(const Touch& touch) {
   }
   for (const auto& holder : holders) {
     auto layer = std::static_pointer_cast<Layer>(holder.lock());
-    bool holds = layer && std::any_of(claims.begin(), claims.end(), [&](const Claim& claim) {
-                   return claim.finger == touch.finger && claim.layer == layer.get();
-                 });
-    if (!holds || !listens(*layer)) continue;
+    auto claim = std::find_if(claims.begin(), claims.end(), [&](const Claim& claim) {
+      return claim.finger == touch.finger && claim.layer == layer.get();
+    });
+    if (!layer || claim == claims.end()) continue;
+    claim->last = touch.point;
+    // Over before its handler runs, which may take the layer away.
+    if (touch.phase != TouchPhase::Moved) claims.erase(claim);
+    if (!listens(*layer)) continue;
     KeepAlive keep(layer.get());
     auto handler = layer->touchHandler;
     host::protect([&] { handler(touch); });
-  }
-  if (touch.phase != TouchPhase::Moved) {
-    std::erase_if(claims, [&](const Claim& claim) { return claim.finger == touch.finger; });
   }
 }
 
@@ -78,7 +87,7 @@ void TouchDispatcher::began(const Touch& touch) {
     host::protect([&] { claimed = handler(touch); });
     if (!claimed) continue;
     // The handler may have switched its layer off or removed it; it still keeps others from the touch.
-    if (listens(*layer)) claims.push_back({touch.finger, layer.get()});
+    if (listens(*layer)) claims.push_back({touch.finger, layer.get(), touch.point});
     if (layer->swallows) return;
   }
 }

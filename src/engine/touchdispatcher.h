@@ -21,13 +21,14 @@ class TouchDispatcher {
   // Adds a layer behind all others in the order of registration; the later one is asked first.
   void add(Layer& layer);
   void remove(Layer& layer);
-  // Takes away the touches that the layer holds.
+  // Takes away the touches that the layer holds; its handler hears that they are cancelled.
   void release(Layer& layer);
 
  private:
   struct Claim {
     int finger;
     Layer* layer;
+    Point last;  // where the finger was heard of
   };
   void began(const Touch& touch);
   static bool listens(const Layer& layer);

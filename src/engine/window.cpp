@@ -3,13 +3,13 @@
 #include <SDL.h>
 
 #include <algorithm>
-#include <cmath>
 #include <memory>
 
 #include "engine/audio.h"
 #include "engine/director.h"
 #include "engine/pixelrenderer.h"
 #include "engine/textinput.h"
+#include "engine/wheelfinger.h"
 #include "host/log.h"
 #include "host/protect.h"
 
@@ -84,45 +84,6 @@ class Display {
   SDL_Renderer* presenter = nullptr;
   SDL_Texture* picture = nullptr;
   std::unique_ptr<PixelRenderer> renderer;
-};
-
-// Turns of the wheel become a second finger that drags what lies under the pointer.
-class WheelFinger {
- public:
-  void turn(Point pointer, double steps) {
-    if (!down) {
-      place = target = pointer;
-      down = true;
-      report(TouchPhase::Began);
-    }
-    target.y -= steps * stepLength;
-    still = 0;
-  }
-
-  void update(double dt) {
-    if (!down) return;
-    const double way = target.y - place.y;
-    if (std::fabs(way) > 0.5) {
-      place.y += way * std::min(1.0, dt * 18);
-      report(TouchPhase::Moved);
-      return;
-    }
-    // Resting before it lifts, so that a list does not fly on.
-    still += dt;
-    if (still > 0.08) {
-      down = false;
-      report(TouchPhase::Ended);
-    }
-  }
-
- private:
-  void report(TouchPhase phase) const { director().touch({phase, place, 1}); }
-
-  static constexpr double stepLength = 60;
-  Point place;
-  Point target;
-  double still = 0;
-  bool down = false;
 };
 
 }  // namespace

@@ -38,7 +38,8 @@ void goBack() {
   if (playerServices().closeChat && playerServices().closeChat()) return;
   int count = getSceneCount();
   if (count == 0 || !hubBelow()) {
-    askToQuit();
+    // The key may be pressed again before the player has answered.
+    if (!isDialogOpen()) askToQuit();
     return;
   }
   for (int i = 0; i < count && getSceneCount() > 0; ++i) popScene();

@@ -1,6 +1,8 @@
 #include "ui/basetouchnode.h"
 
+#include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "core/time.h"
 #include "host/log.h"
@@ -50,6 +52,45 @@ void callIf(const Function& function, Arguments&&... arguments) {
   if (function) function(std::forward<Arguments>(arguments)...);
 }
 
+std::function<void(Point)> anywhere(const std::function<void()>& function) {
+  if (!function) return {};
+  return [function](Point) { function(); };
+}
+
+// What the recognisers differ in: where they are hit, and what a press, the end of a press and a tap do.
+struct Recogniser {
+  std::function<bool(Point)> hits;
+  std::function<void(Point)> press;
+  std::function<void(Point)> release;
+  std::function<void(Point)> click;
+  std::function<void(Point)> move = {};
+  std::function<void(Point, bool refused)> lift = {};  // in place of the release and the tap
+  std::optional<double> clickInterval = std::nullopt;
+  bool mcpMode = false;
+
+  TouchFunction handler() const {
+    BaseClick base;
+    base.clickInterval = clickInterval;
+    base.mcpMode = mcpMode;
+    base.moveHandler = move;
+    base.cancelPressHandler = release;
+    base.pressHandler = [hits = hits, press = press](Point point) {
+      if (!hits(point)) return false;
+      callIf(press, point);
+      return true;
+    };
+    base.liftHandler = lift;
+    if (!lift) {
+      base.liftHandler = [hits = hits, release = release, click = click](Point point, bool refused) {
+        const bool inside = hits(point);
+        callIf(release, point);
+        if (inside && !refused) callIf(click, point);
+      };
+    }
+    return btGetBaseClickHandler(std::move(base));
+  }
+};
+
 }  // namespace
 
 void TouchNode::btRegisterHandler(const TouchRegistration& registration, TouchFunction handler) {
@@ -93,33 +134,48 @@ engine::TouchHandler TouchNode::btGetMainTouchHandler() {
   // Shared by all copies of the function.
   auto claimLevel = std::make_shared<std::optional<int>>();
   return [this, life = lifetime.watch(), claimLevel](const Touch& touch) {
-    if (auto alive = life.lock()) host::protect([&] { dispatch(touch, *claimLevel); });
+    if (!life.expired()) host::protect([&] { dispatch(touch, *claimLevel); });
     return true;
   };
 }
 
 void TouchNode::dispatch(const Touch& touch, std::optional<int>& claimLevel) {
-  if (touch.phase == TouchPhase::Cancelled) return;
   if (touch.phase == TouchPhase::Began) claimLevel.reset();
   std::vector<int> numbers;
   for (const auto& [priority, level] : levels) numbers.push_back(priority);
   auto life = lifetime.watch();
   for (int priority : numbers) {
-    if (claimLevel && priority > *claimLevel) continue;
+    const bool hidden = claimLevel && priority > *claimLevel;
     auto level = levels[priority];
     for (const auto& entry : level) {
       if (entry->removed) continue;
-      if (touch.phase == TouchPhase::Began) {
-        entry->pressed = entry->handler(touch, false);
-        if (entry->pressed) claimLevel = priority;
-      } else {
-        bool pressed = entry->pressed;
-        if (touch.phase == TouchPhase::Ended) entry->pressed = false;
-        entry->handler(touch, pressed);
+      if (touch.phase != TouchPhase::Began) {
+        entry->goOn(touch, hidden);
+      } else if (!hidden && entry->begin(touch)) {
+        claimLevel = priority;
       }
       if (life.expired()) return;
     }
   }
+}
+
+// Answers whether the handler claims the touch.
+bool TouchNode::Entry::begin(const Touch& touch) {
+  if (pressed && touch.wheel) return false;
+  // Another finger takes over, and what the first one pressed is released.
+  if (std::exchange(pressed, false)) handler({TouchPhase::Cancelled, touch.point, finger}, true);
+  if (removed) return false;
+  finger = touch.finger;
+  pressed = handler(touch, false);
+  return pressed;
+}
+
+// A handler hears everything of the finger that it holds, and of others only what nobody hides from it.
+void TouchNode::Entry::goOn(const Touch& touch, bool hidden) {
+  const bool holds = pressed && finger == touch.finger;
+  if (!holds && (hidden || pressed || touch.phase == TouchPhase::Cancelled)) return;
+  if (touch.phase != TouchPhase::Moved) pressed = false;
+  handler(touch, holds);
 }
 
 void TouchNode::btRegisterClick(const TouchRegistration& registration, Click click) {
@@ -131,13 +187,16 @@ void TouchNode::btRegisterOutClick(const TouchRegistration& registration, OutCli
 }
 
 void TouchNode::btRegisterButtonClick(const TouchRegistration& registration, ButtonClick click) {
+  // The button is freed by the screen, which may outlive what the function acts on.
+  if (click.freeHandler) click.freeHandler = lifetime.guard(click.freeHandler);
   if (click.disabled) {
-    ButtonClick off;
-    off.button = click.disabled;
+    ButtonClick off = click;
+    off.button = std::exchange(off.disabled, nullptr);
+    off.press = nullptr;
+    off.moreButtons.clear();
+    off.morePresses.clear();
     off.clickHandler = click.disabledClickHandler;
     off.extraCheckHandler = click.disabledExtraCheckHandler;
-    off.clickInterval = click.clickInterval;
-    off.cliprect = click.cliprect;
     TouchRegistration place = registration;
     place.key += "_disabled";
     btRegisterHandler(place, btGetButtonClickHandler(std::move(off), place.key));
@@ -160,6 +219,7 @@ TouchFunction btGetBaseClickHandler(BaseClick click) {
     std::optional<double> lastClick;
   };
   return [click = std::move(click), state = State()](const Touch& touch, bool pressed) mutable {
+    if (touch.wheel) return false;
     bool claim = false;
     host::protect([&] {
       switch (touch.phase) {
@@ -177,12 +237,13 @@ TouchFunction btGetBaseClickHandler(BaseClick click) {
           if (pressed) callIf(click.moveHandler, touch.point);
           break;
         }
-        case TouchPhase::Ended: {
-          bool lifted = !state.movedAway && pressed && click.liftHandler;
+        case TouchPhase::Ended:
+        case TouchPhase::Cancelled: {
+          const bool lifted = !state.movedAway && pressed && click.liftHandler;
           state.movedAway = false;
           if (!lifted) break;
-          bool refused = false;
-          if (click.clickInterval) {
+          bool refused = touch.phase == TouchPhase::Cancelled;
+          if (click.clickInterval && !refused) {
             double now = getMillionTime();
             refused = state.lastClick && now - *state.lastClick <= *click.clickInterval;
             if (!refused) state.lastClick = now;
@@ -190,8 +251,6 @@ TouchFunction btGetBaseClickHandler(BaseClick click) {
           click.liftHandler(touch.point, refused);
           break;
         }
-        case TouchPhase::Cancelled:
-          break;
       }
     });
     return claim;
@@ -199,22 +258,14 @@ TouchFunction btGetBaseClickHandler(BaseClick click) {
 }
 
 TouchFunction btGetClickHandler(Click click) {
-  BaseClick base;
-  base.clickInterval = click.clickInterval;
-  base.mcpMode = click.mcpMode;
-  auto hits = [check = click.checkClickHandler](Point point) { return !check || check(point); };
-  base.pressHandler = [hits, press = click.pressHandler](Point point) {
-    if (!hits(point)) return false;
-    callIf(press, point);
-    return true;
-  };
-  base.moveHandler = click.moveHandler;
-  base.cancelPressHandler = click.cancelPressHandler;
-  base.liftHandler = [hits, click](Point point, bool refused) {
-    callIf(click.cancelPressHandler, point);
-    if (!refused && hits(point)) callIf(click.clickHandler, point);
-  };
-  return btGetBaseClickHandler(std::move(base));
+  return Recogniser{.hits = [check = click.checkClickHandler](Point point) { return !check || check(point); },
+                    .press = click.pressHandler,
+                    .release = click.cancelPressHandler,
+                    .click = click.clickHandler,
+                    .move = click.moveHandler,
+                    .clickInterval = click.clickInterval,
+                    .mcpMode = click.mcpMode}
+      .handler();
 }
 
 TouchFunction btGetOutClickHandler(OutClick click) {
@@ -225,18 +276,52 @@ TouchFunction btGetOutClickHandler(OutClick click) {
     if (area.given) return !containsPoint(area.node.lock(), point);
     return rect && !isPointInRect(*rect, point, parent.node.lock());
   };
-  BaseClick base;
-  base.clickInterval = click.clickInterval;
-  base.pressHandler = [hits, press = click.pressHandler](Point point) {
-    if (!hits(point)) return false;
-    callIf(press);
-    return true;
-  };
-  base.liftHandler = [hits, action = click.clickHandler](Point point, bool refused) {
-    if (!refused && hits(point)) callIf(action);
-  };
-  return btGetBaseClickHandler(std::move(base));
+  return Recogniser{.hits = hits,
+                    .press = anywhere(click.pressHandler),
+                    .click = anywhere(click.clickHandler),
+                    .clickInterval = click.clickInterval}
+      .handler();
 }
+
+namespace {
+
+// Tells whether a point is on one of the nodes of a button, and the button can be seen.
+std::function<bool(Point)> buttonTest(const ButtonClick& click, const std::vector<WeakNode>& buttons) {
+  auto isOn = [check = click.extraCheckHandler, cliprect = click.cliprect, radius = click.radius,
+               offset = click.centerOffset](const NodePtr& node, Point point) {
+    if (!node || !checkVisible(node) || node->opacity() == 0) return false;
+    if (check && !check(point)) return false;
+    if (cliprect && !cliprect->contains(point)) return false;
+    if (!radius) return containsPoint(node, point);
+    Point center = Point{node->contentSize().width / 2, node->contentSize().height / 2} + offset;
+    Node* parent = node->parent();
+    return parent && isPointInCircle(center, *radius, point, parent->shared_from_this());
+  };
+  return [isOn, buttons](Point point) {
+    return std::any_of(buttons.begin(), buttons.end(),
+                       [&](const WeakNode& button) { return isOn(button.lock(), point); });
+  };
+}
+
+// After a tap the button rests for a while, which the screen counts.
+void lockButton(const ButtonClick& click, const std::shared_ptr<bool>& locked, const std::string& key) {
+  auto scene = currentBaseScene();
+  if (!click.freeDelay || !scene) return;
+  *locked = true;
+  callIf(click.lockHandler);
+  std::string handlerKey = "delayfree_" + key;
+  std::weak_ptr<BaseScene> screen = scene;
+  scene->registerUpdateHandler(handlerKey, [free = click.freeHandler, delay = *click.freeDelay, locked,
+                                            handlerKey, screen, passed = 0.0](double dt) mutable {
+    passed += dt;
+    if (passed <= delay) return;
+    if (auto counting = screen.lock()) counting->removeUpdateHandler(handlerKey);
+    *locked = false;
+    callIf(free);
+  });
+}
+
+}  // namespace
 
 TouchFunction btGetButtonClickHandler(ButtonClick click, const std::string& key) {
   std::vector<WeakNode> buttons = liveNodes(click.button, click.moreButtons);
@@ -248,122 +333,75 @@ TouchFunction btGetButtonClickHandler(ButtonClick click, const std::string& key)
   click.morePresses.clear();
 
   auto locked = std::make_shared<bool>(false);
-  auto hitsOne = [click](const NodePtr& node, Point point) {
-    if (!node || !checkVisible(node) || node->opacity() == 0) return false;
-    if (click.extraCheckHandler && !click.extraCheckHandler(point)) return false;
-    if (click.cliprect && !click.cliprect->contains(point)) return false;
-    if (!click.radius) return containsPoint(node, point);
-    Point center = Point{node->contentSize().width / 2, node->contentSize().height / 2} + click.centerOffset;
-    Node* parent = node->parent();
-    return parent && isPointInCircle(center, *click.radius, point, parent->shared_from_this());
-  };
-  auto hits = [hitsOne, buttons, locked](Point point) {
-    if (*locked) return false;
-    for (const WeakNode& button : buttons) {
-      if (hitsOne(button.lock(), point)) return true;
-    }
-    return false;
-  };
-  auto release = [click, buttons, presses] {
-    showAll(presses, false);
-    if (click.pressScale) scaleAll(buttons, click.normalScale);
-  };
-  auto lock = [click, locked, key] {
-    if (!click.freeDelay) return;
-    *locked = true;
-    callIf(click.lockHandler);
-    auto scene = currentBaseScene();
-    if (!scene) {
-      *locked = false;
-      return;
-    }
-    std::string handlerKey = "delayfree_" + key;
-    scene->registerUpdateHandler(handlerKey, [click, locked, handlerKey, passed = 0.0](double dt) mutable {
-      passed += dt;
-      if (passed <= *click.freeDelay) return;
-      callIf(click.freeHandler);
-      if (auto current = currentBaseScene()) current->removeUpdateHandler(handlerKey);
-      *locked = false;
-    });
-  };
-
-  BaseClick base;
-  base.clickInterval = click.clickInterval;
-  base.mcpMode = click.mcpMode;
-  base.pressHandler = [=](Point point) {
-    if (!hits(point)) return false;
-    callIf(click.pressHandler);
-    showAll(presses, true);
-    if (click.pressScale) scaleAll(buttons, *click.pressScale);
-    return true;
-  };
-  base.cancelPressHandler = [=](Point) {
-    if (click.cancelPressHandler) {
-      click.cancelPressHandler();
-    } else {
-      release();
-    }
-  };
-  base.liftHandler = click.liftHandler ? click.liftHandler : [=](Point point, bool refused) {
-    bool inside = hits(point);
-    release();
-    callIf(click.cancelPressHandler);
-    if (refused || !inside) return;
-    lock();
-    callIf(click.clickHandler);
-  };
-  return btGetBaseClickHandler(std::move(base));
+  return Recogniser{
+      .hits = [test = buttonTest(click, buttons), locked](Point point) { return !*locked && test(point); },
+      .press =
+          [=](Point) {
+            callIf(click.pressHandler);
+            showAll(presses, true);
+            if (click.pressScale) scaleAll(buttons, *click.pressScale);
+          },
+      .release =
+          [=](Point) {
+            showAll(presses, false);
+            if (click.pressScale) scaleAll(buttons, click.normalScale);
+            callIf(click.cancelPressHandler);
+          },
+      .click =
+          [=](Point) {
+            // Before the tap acts, which may open another screen.
+            lockButton(click, locked, key);
+            callIf(click.clickHandler);
+          },
+      .lift = click.liftHandler,
+      .clickInterval = click.clickInterval,
+      .mcpMode = click.mcpMode}
+      .handler();
 }
 
-TouchFunction btGetRectClickHandler(RectClick click) {
+namespace {
+
+// The rectangle and the circle differ in nothing but their shape.
+template <typename Shape>
+TouchFunction shapeHandler(const Shape& click, const NodePtr& pressNode,
+                           std::function<bool(Point, const NodePtr& parent)> contains) {
   Place parent(click.parent);
-  WeakNode press = click.press;
-  click.parent = click.press = nullptr;
-  auto hits = [click, parent](Point point) {
-    if (parent.gone() || (click.cliprect && !click.cliprect->contains(point))) return false;
-    return isPointInRect(click.rect, point, parent.node.lock());
-  };
-  BaseClick base;
-  base.clickInterval = click.clickInterval;
-  base.mcpMode = click.mcpMode;
-  base.pressHandler = [=](Point point) {
-    if (!hits(point)) return false;
-    showAll({press}, true);
-    callIf(click.pressHandler);
-    return true;
-  };
-  base.cancelPressHandler = [=](Point) { callIf(click.cancelPressHandler); };
-  base.liftHandler = click.liftHandler ? click.liftHandler : [=](Point point, bool refused) {
-    bool inside = hits(point);
-    callIf(click.cancelPressHandler);
-    showAll({press}, false);
-    if (!refused && inside) callIf(click.clickHandler, point);
-  };
-  return btGetBaseClickHandler(std::move(base));
+  WeakNode press = pressNode;
+  return Recogniser{.hits =
+                        [cliprect = click.cliprect, parent, contains = std::move(contains)](Point point) {
+                          if (parent.gone() || (cliprect && !cliprect->contains(point))) return false;
+                          return contains(point, parent.node.lock());
+                        },
+                    .press =
+                        [press, action = click.pressHandler](Point) {
+                          showAll({press}, true);
+                          callIf(action);
+                        },
+                    .release =
+                        [press, action = click.cancelPressHandler](Point) {
+                          callIf(action);
+                          showAll({press}, false);
+                        },
+                    .click = click.clickHandler,
+                    .lift = click.liftHandler,
+                    .clickInterval = click.clickInterval,
+                    .mcpMode = click.mcpMode}
+      .handler();
+}
+
+}  // namespace
+
+TouchFunction btGetRectClickHandler(RectClick click) {
+  return shapeHandler(click, click.press, [rect = click.rect](Point point, const NodePtr& parent) {
+    return isPointInRect(rect, point, parent);
+  });
 }
 
 TouchFunction btGetCircleClickHandler(CircleClick click) {
-  Place parent(click.parent);
-  click.parent = nullptr;
-  auto hits = [click, parent](Point point) {
-    if (parent.gone() || (click.cliprect && !click.cliprect->contains(point))) return false;
-    return isPointInCircle(click.center, click.radius, point, parent.node.lock());
-  };
-  BaseClick base;
-  base.clickInterval = click.clickInterval;
-  base.mcpMode = click.mcpMode;
-  base.pressHandler = [=](Point point) {
-    if (!hits(point)) return false;
-    callIf(click.pressHandler);
-    return true;
-  };
-  base.cancelPressHandler = [=](Point) { callIf(click.cancelPressHandler); };
-  base.liftHandler = click.liftHandler ? click.liftHandler : [=](Point point, bool refused) {
-    bool inside = hits(point);
-    callIf(click.cancelPressHandler);
-    if (!refused && inside) callIf(click.clickHandler, point);
-  };
-  return btGetBaseClickHandler(std::move(base));
+  return shapeHandler(click, nullptr,
+                      [center = click.center, radius = click.radius](Point point, const NodePtr& parent) {
+                        return isPointInCircle(center, radius, point, parent);
+                      });
 }
 
 }  // namespace qv::ui

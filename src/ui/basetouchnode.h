@@ -16,7 +16,8 @@ using engine::Touch;
 using engine::TouchPhase;
 
 // One handler of a touch node: gets every report of a touch together with what it answered to "began"; the
-// answer to "began" says whether it claims the touch.
+// answer to "began" says whether it claims the touch. "Cancelled" comes to those that hold the touch, when
+// its end goes elsewhere: a press is taken back and nothing is clicked.
 using TouchFunction = std::function<bool(const Touch& touch, bool pressed)>;
 
 // Where a handler stands: lower levels are asked first, and a claim hides the touch from all higher ones. A
@@ -140,7 +141,11 @@ class TouchNode {
     std::string key;
     TouchFunction handler;
     bool pressed = false;
+    int finger = 0;  // that holds it
     bool removed = false;
+
+    bool begin(const Touch& touch);
+    void goOn(const Touch& touch, bool hidden);
   };
   void dispatch(const Touch& touch, std::optional<int>& claimLevel);
 

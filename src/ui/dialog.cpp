@@ -138,6 +138,8 @@ class Dialog : public engine::ColorLayer {
   bool open = false;
 };
 
+std::weak_ptr<Dialog> latestDialog;
+
 NodePtr containerOrScene(const NodePtr& container) {
   return container ? container : engine::director().runningScene();
 }
@@ -147,6 +149,11 @@ std::string textOr(const std::string& text, const char* key) {
 }
 
 }  // namespace
+
+bool isDialogOpen() {
+  auto dialog = latestDialog.lock();
+  return dialog && dialog->isRunning();
+}
 
 void showAlertDialog(const AlertInfo& info, const NodePtr& container) {
   NodePtr target = containerOrScene(container);
@@ -162,6 +169,7 @@ void showAlertDialog(const AlertInfo& info, const NodePtr& container) {
   } else {
     dialog->addMessage(info.text, 20, white, {172, 135});
   }
+  latestDialog = dialog;
   target->addChild(dialog, dialogZ);
 }
 
@@ -188,6 +196,7 @@ void showConfirmDialog(const ConfirmInfo& info, const NodePtr& container) {
   } else {
     dialog->addMessage(info.text, info.textSize, info.textColor.value_or(white), {180, 135});
   }
+  latestDialog = dialog;
   target->addChild(dialog, dialogZ);
 }
 

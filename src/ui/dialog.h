@@ -8,6 +8,9 @@
 // Messages that hold everything else until the player answers. They lie above all windows and toasts.
 namespace qv {
 
+// True while one is on the screen.
+bool isDialogOpen();
+
 struct AlertInfo {
   std::string text;
   std::string buttonText;  // by default "Good"

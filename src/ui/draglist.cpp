@@ -12,6 +12,8 @@ namespace {
 constexpr double dragTolerance = 7;
 constexpr double backOutTime = 0.5;
 constexpr double glideTime = 2;
+// A list that got shorter springs back after so long; it may just be filled anew.
+constexpr double strayLimit = 0.1;
 
 double distance(Point a, Point b) {
   return std::hypot(a.x - b.x, a.y - b.y);
@@ -102,23 +104,42 @@ void DragList::refreshAxes() {
 }
 
 void DragList::initListHeight(double height, bool needReset) {
-  extent.height = height;
+  setExtent({extent.width, height}, needReset);
+}
+
+void DragList::initListWidth(double width, bool needReset) {
+  setExtent({width, extent.height}, needReset);
+}
+
+void DragList::setExtent(Size size, bool needReset) {
+  extent = size;
   refreshAxes();
   if (needReset) reset();
   refreshShade();
+  if (!needReset && isAstray()) {
+    shrunk = true;
+    startUpdating();
+  }
   if (!bar) return;
   bar->refresh();
   if (needReset) bar->hide();
 }
 
-void DragList::initListWidth(double width, bool needReset) {
-  extent.width = width;
-  refreshAxes();
-  if (needReset) reset();
-  refreshShade();
-  if (!bar) return;
-  bar->refresh();
-  if (needReset) bar->hide();
+// Beyond its ends, with nothing that brings it back.
+bool DragList::isAstray() const {
+  const Point position = getListPos();
+  return !pressPos && listLayer->runningActions() == 0 &&
+         (horizontal.outside(position.x) || vertical.outside(position.y));
+}
+
+bool DragList::isFlying() const {
+  return listLayer->runningActions() > 0 && !(speedX.isSlow() && speedY.isSlow());
+}
+
+void DragList::onEnter() {
+  Layer::onEnter();
+  // What was under way when another screen came goes on.
+  startUpdating();
 }
 
 void DragList::reset() {
@@ -130,6 +151,11 @@ void DragList::addItem(const NodePtr& node, std::optional<Point> position) {
   if (!node) return;
   if (position) node->setPosition(*position);
   listLayer->addChild(node);
+}
+
+void DragList::clearList() {
+  pressElement = 0;
+  listLayer->removeAllChildren();
 }
 
 void DragList::setListPos(Point position) {
@@ -156,50 +182,53 @@ void DragList::refreshClipRect(double scale) {
 
 void DragList::registerLongPressHandler(const std::string& key, std::function<void(Point)> handler,
                                         double delay) {
-  longPressHandlers[key] = {std::move(handler), delay};
+  longPressHandlers[key] = std::make_shared<LongPress>(LongPress{std::move(handler), delay});
 }
 
 void DragList::doListLayerTouch(const engine::Touch& touch) {
   auto self = shared_from_this();
-  switch (touch.phase) {
-    case engine::TouchPhase::Began:
-      began(touch.point);
-      break;
-    case engine::TouchPhase::Moved:
-      moved(touch.point);
-      break;
-    case engine::TouchPhase::Ended:
-      ended(touch.point);
-      break;
-    case engine::TouchPhase::Cancelled:
-      // A touch that was taken away ends as a drag, so that nothing is clicked.
-      dragging = true;
-      ended(touch.point);
-      break;
+  if (touch.phase == engine::TouchPhase::Began) {
+    // A list that cannot be seen is not there for the finger.
+    if ((!pressing || touch.finger == finger) && visibleInTree()) began(touch);
+    return;
+  }
+  if (!pressing || touch.finger != finger) return;
+  lastTouch = touch.point;
+  if (touch.phase == engine::TouchPhase::Moved) {
+    moved(touch.point);
+  } else {
+    ended(touch.point, touch.phase == engine::TouchPhase::Cancelled);
   }
 }
 
-void DragList::began(Point point) {
+void DragList::cancelTouch() {
+  auto self = shared_from_this();
+  if (pressing) ended(lastTouch, true);
+}
+
+void DragList::began(const engine::Touch& touch) {
+  finger = touch.finger;
+  lastTouch = touch.point;
   pressing = true;
   dragging = false;
   isLongPress = false;
+  flightStopped = false;
   pressElement = 0;
   pressPos.reset();
   lastDrag.reset();
-  if (!getTouchArea().contains(point)) return;
-  pressPos = point;
+  if (!getTouchArea().contains(touch.point)) return;
+  pressPos = touch.point;
   pressTime = 0;
-  for (auto& [key, press] : longPressHandlers) press.fired = false;
+  for (auto& [key, press] : longPressHandlers) press->fired = touch.wheel;
   // A finger that stops a list in full flight means to stop it, not to press what happens to be there.
-  bool stopped = listLayer->runningActions() > 0;
-  listLayer->stopAllActions();
-  bool presses = !stopped || (speedX.isSlow() && speedY.isSlow());
-  if (stopped && presses) {
+  flightStopped = isFlying();
+  if (listLayer->runningActions() > 0 && !flightStopped) {
     speedX.stop();
     speedY.stop();
   }
+  listLayer->stopAllActions();
   startUpdating();
-  if (hooks.doPressIn && presses) pressElement = hooks.doPressIn(point);
+  if (hooks.doPressIn && !flightStopped && !touch.wheel) pressElement = hooks.doPressIn(touch.point);
 }
 
 void DragList::moved(Point point) {
@@ -218,19 +247,19 @@ void DragList::moved(Point point) {
   listLayer->setPosition(position);
 }
 
-void DragList::ended(Point point) {
+void DragList::ended(Point point, bool cancelled) {
   pressing = false;
   refreshShade();
   auto start = std::exchange(pressPos, std::nullopt);
-  int element = std::exchange(pressElement, 0);
-  bool clicked = element && !dragging && !isLongPress && start && getTouchArea().contains(point);
+  const int element = std::exchange(pressElement, 0);
+  const bool clicked =
+      element && !cancelled && !dragging && !isLongPress && start && getTouchArea().contains(point);
   if (start) release();
   if (hooks.cancelPressIn && element) hooks.cancelPressIn(point, element);
   if (hooks.doClickIn && clicked) hooks.doClickIn(point, element);
-  if (hooks.doClickOut) {
-    Rect area = getTouchAreaWithOffset();
-    if (!area.contains(point) && !(start && area.contains(*start))) hooks.doClickOut(point);
-  }
+  if (!hooks.doClickOut || cancelled) return;
+  const Rect area = getTouchAreaWithOffset();
+  if (!area.contains(point) && !(start && area.contains(*start))) hooks.doClickOut(point);
 }
 
 void DragList::release() {
@@ -251,6 +280,12 @@ void DragList::release() {
                          : engine::easeExponentialOut(engine::moveTo(glideTime, target)));
 }
 
+void DragList::springBack() {
+  const Point position = getListPos();
+  listLayer->run(engine::easeBackOut(engine::moveTo(
+      backOutTime, {horizontal.restingPlace(position.x, 0), vertical.restingPlace(position.y, 0)})));
+}
+
 void DragList::startUpdating() {
   if (updater) return;
   speedX.start();
@@ -260,24 +295,33 @@ void DragList::startUpdating() {
 
 // Measures the speed, counts long presses and moves the bar, for as long as anything is going on.
 void DragList::update(double dt) {
-  bool held = pressPos || listLayer->runningActions() > 0;
+  shrunk = shrunk && isAstray();
+  strayTime = shrunk ? strayTime + dt : 0;
+  if (strayTime > strayLimit) springBack();
+  const bool held = pressPos || listLayer->runningActions() > 0;
   if (bar) bar->follow(held);
-  if (!isRunning() || (!held && !(bar && bar->visible()))) {
+  if (!pressPos) refreshShade();
+  if (!isRunning() || (!held && !shrunk && !(bar && bar->visible()))) {
     engine::director().scheduler().unschedule(updater);
     updater = 0;
     return;
   }
-  Point position = getListPos();
+  const Point position = getListPos();
   speedX.sample(position.x, dt);
   speedY.sample(position.y, dt);
-  if (!pressPos || dragging) return;
+  if (pressPos && !dragging) countLongPress(dt);
+}
+
+void DragList::countLongPress(double dt) {
   pressTime += dt;
   auto self = shared_from_this();
-  for (auto& [key, press] : longPressHandlers) {
-    if (press.fired || pressTime <= press.delay) continue;
-    press.fired = true;
+  // A copy, since handlers may clear the list of them.
+  const auto all = longPressHandlers;
+  for (const auto& [key, press] : all) {
+    if (press->fired || pressTime <= press->delay) continue;
+    press->fired = true;
     isLongPress = true;
-    host::protect([&] { press.handler(*pressPos); });
+    host::protect([&] { press->handler(*pressPos); });
     if (!pressPos) return;
   }
 }

@@ -61,7 +61,8 @@ class DragList : public Layer {
   void reset();
 
   void addItem(const NodePtr& node, std::optional<Point> position = std::nullopt);
-  void clearList() { listLayer->removeAllChildren(); }
+  // The hooks hear no more of an item that is pressed.
+  void clearList();
   Point getListPos() const { return listLayer->position(); }
   void setListPos(Point position);
   // Where the list comes to rest at its far end.
@@ -69,19 +70,27 @@ class DragList : public Layer {
 
   bool dragMode() const { return dragging; }
   bool isPressing() const { return pressing; }
+  // The finger that is down stopped the list in full flight, and means nothing else.
+  bool stopsFlight() const { return pressing ? flightStopped : isFlying(); }
   // The area in which touches count, on the screen.
   Rect getTouchArea() const;
   Rect getTouchAreaWithOffset() const;
   // The clip rectangle for a container that is scaled.
   void refreshClipRect(double scale);
 
+  // The finger that came first moves the list, until it has lifted.
   void doListLayerTouch(const engine::Touch& touch);
+  // Lets go of the finger without a click.
+  void cancelTouch();
   void registerLongPressHandler(const std::string& key, std::function<void(Point)> handler, double delay);
   void clearLongPressHandler() { longPressHandlers.clear(); }
 
   const Rect cliprect;
   const std::shared_ptr<Layer> listLayer;
   DragListHooks hooks;
+
+ protected:
+  void onEnter() override;
 
  private:
   friend class ScrollBar;
@@ -90,16 +99,21 @@ class DragList : public Layer {
     double delay;
     bool fired = false;
   };
+  bool isFlying() const;
+  bool isAstray() const;
 
   void createShades(const DragListInfo& info);
   void setShades(bool up, bool down, bool left, bool right);
   void refreshShade();
+  void setExtent(Size size, bool needReset);
   void refreshAxes();
-  void began(Point point);
+  void began(const engine::Touch& touch);
   void moved(Point point);
-  void ended(Point point);
+  void ended(Point point, bool cancelled);
   void release();
+  void springBack();
   void update(double dt);
+  void countLongPress(double dt);
   void startUpdating();
 
   std::shared_ptr<engine::ClipLayer> clipLayer;
@@ -113,12 +127,17 @@ class DragList : public Layer {
 
   DragAxis horizontal, vertical;
   SpeedSampler speedX, speedY;
-  std::map<std::string, LongPress> longPressHandlers;
+  std::map<std::string, std::shared_ptr<LongPress>> longPressHandlers;
   std::optional<Point> pressPos;
   std::optional<Point> lastDrag;
+  Point lastTouch;
   double pressTime = 0;
+  double strayTime = 0;  // for which it has stood beyond its ends
   int pressElement = 0;
+  int finger = 0;
   bool pressing = false;
+  bool flightStopped = false;
+  bool shrunk = false;  // the content got shorter than where the list stands
   bool dragging = false;
   bool isLongPress = false;
   engine::Scheduler::Id updater = 0;

@@ -79,6 +79,19 @@ Color4 shadeOf(const std::string& identity, const WindowOptions& options) {
   return {0, 0, 0, static_cast<uint8_t>(row ? row->layer_opacity : 150)};
 }
 
+// Clip rectangles follow no scale by themselves.
+void scaleClipRects(const NodePtr& node, double scale) {
+  for (const NodePtr& child : node->children()) {
+    if (auto list = std::dynamic_pointer_cast<DragList>(child)) {
+      list->refreshClipRect(scale);
+    } else {
+      scaleClipRects(child, scale);
+    }
+  }
+}
+
+int windowCount = 0;
+
 std::map<std::string, std::weak_ptr<PopWindow>>& windowStack() {
   static std::map<std::string, std::weak_ptr<PopWindow>> windows;
   return windows;
@@ -87,7 +100,10 @@ std::map<std::string, std::weak_ptr<PopWindow>>& windowStack() {
 }  // namespace
 
 PopWindow::PopWindow(const std::string& identity, const WindowOptions& options)
-    : ColorLayer(shadeOf(identity, options)), identity(identity), container(make<Layer>()) {
+    : ColorLayer(shadeOf(identity, options)),
+      identity(identity),
+      container(make<Layer>()),
+      serial(++windowCount) {
   host::KorvaxLog("popScene." + identity);
   const WindowRow* row = rowOf(identity);
   addChild(container);
@@ -134,17 +150,22 @@ void PopWindow::registerUpdateHandler(const std::string& key, std::function<void
   if (!current) return;
   // The handler leaves the screen's list by itself when the window is gone.
   std::weak_ptr<BaseScene> screen = current;
-  current->registerUpdateHandler(key, [life = lifetime.watch(), screen, key, handler](double dt) {
-    if (auto alive = life.lock()) {
+  updatingScreens[key] = screen;
+  const std::string place = key + "@" + std::to_string(serial);
+  current->registerUpdateHandler(place, [life = lifetime.watch(), screen, place, handler](double dt) {
+    if (!life.expired()) {
       handler(dt);
     } else if (auto on = screen.lock()) {
-      on->removeUpdateHandler(key);
+      on->removeUpdateHandler(place);
     }
   });
 }
 
 void PopWindow::removeUpdateHandler(const std::string& key) {
-  if (auto current = currentBaseScene()) current->removeUpdateHandler(key);
+  auto found = updatingScreens.find(key);
+  if (found == updatingScreens.end()) return;
+  if (auto screen = found->second.lock()) screen->removeUpdateHandler(key + "@" + std::to_string(serial));
+  updatingScreens.erase(found);
 }
 
 void PopWindow::addFca(const std::shared_ptr<AnimationPlayer>& animation) {
@@ -155,19 +176,21 @@ void PopWindow::addFcaOnce(const std::shared_ptr<AnimationPlayer>& animation) {
   if (auto current = currentBaseScene()) current->addFcaOnce(animation);
 }
 
-void PopWindow::refreshCliprect() {
-  if (auto list = zoomedList.lock()) list->refreshClipRect(container->scale());
-}
-
 void PopWindow::zoom(double from, double to, const ActionPtr& action, std::function<void()> after) {
+  // A window that is closed while it opens turns back where it is.
+  container->stopAction(zooming);
   container->setScale(from);
-  if (!zoomedList.expired()) registerUpdateHandler("refresh_cliprect", [this](double) { refreshCliprect(); });
-  container->run(engine::sequence({action, engine::call([this, to, after] {
-                                     container->setScale(to);
-                                     removeUpdateHandler("refresh_cliprect");
-                                     refreshCliprect();
-                                     after();
-                                   })}));
+  scaleClipRects(container, from);
+  registerUpdateHandler("refresh_cliprect",
+                        [this](double) { scaleClipRects(container, container->scale()); });
+  zooming = engine::sequence({action, engine::call([this, to, after] {
+                                zooming = nullptr;
+                                container->setScale(to);
+                                removeUpdateHandler("refresh_cliprect");
+                                scaleClipRects(container, to);
+                                after();
+                              })});
+  container->run(zooming);
 }
 
 void PopWindow::show(std::function<void()> callback, bool skipAnim) {
@@ -185,12 +208,17 @@ void PopWindow::show(std::function<void()> callback, bool skipAnim) {
 void PopWindow::destroy(std::function<void()> callback, bool skipAnim) {
   if (closing) return;
   closing = true;
+  // The layer still holds touches back from what lies below, until it is gone.
+  btClearMainTouchHandler();
   if (!callback) callback = destroyCallback;
   // A failing function must not leave a closed window that takes every touch.
   auto gone = [this, callback] {
     auto self = shared_from_this();
     if (callback) host::protect(callback);
     removeFromParent();
+    // It may be held for a while, but it is no open window any more.
+    auto filed = windowStack().find(identity);
+    if (filed != windowStack().end() && filed->second.lock() == self) windowStack().erase(filed);
   };
   if (skipAnim || isSkipDestroyAnim || !isRunning()) {
     gone();

@@ -20,8 +20,8 @@ struct WindowOptions {
 };
 
 // A window over the running screen. It is the shade itself, a full-screen layer, and holds a container with
-// the content, which zooms in when the window opens and out when it closes. Its identity decides in which
-// order windows get touches.
+// the content, which zooms in when the window opens and out when it closes, the lists in it included. Its
+// identity decides in which order windows get touches.
 //
 // A window derives from it, builds its nodes into `container` and keeps them by name in `ui`:
 //
@@ -36,7 +36,8 @@ class PopWindow : public engine::ColorLayer, public TouchNode {
   void popWindow(double z = 300);
   // Opens with a zoom; the function runs when it is open.
   void show(std::function<void()> callback = {}, bool skipAnim = false);
-  // Closes with a zoom and removes the window; the function runs just before.
+  // Closes with a zoom and removes the window; the function runs just before. Nothing in the window can be
+  // tapped any more.
   void destroy(std::function<void()> callback = {}, bool skipAnim = false);
   void setContainer(const std::shared_ptr<Layer>& container, double z = 0);
 
@@ -60,16 +61,14 @@ class PopWindow : public engine::ColorLayer, public TouchNode {
   std::function<void()> showCallback;
   std::function<void()> destroyCallback;
 
- protected:
-  // A list whose clip rectangle follows the zoom.
-  void setZoomedList(const std::shared_ptr<DragList>& list) { zoomedList = list; }
-
  private:
   void zoom(double from, double to, const ActionPtr& action, std::function<void()> after);
-  void refreshCliprect();
 
   HandlerList<> onEnterHandlers, onExitHandlers;
-  std::weak_ptr<DragList> zoomedList;
+  // The screens on which this window registered its update handlers, by key.
+  std::map<std::string, std::weak_ptr<BaseScene>> updatingScreens;
+  ActionPtr zooming;
+  const int serial;  // no two windows share a key
   bool closing = false;
 };
 

@@ -66,15 +66,15 @@ TEST_F(TouchTest, EachFingerHasItsOwnClaims) {
             }));
 }
 
-TEST_F(TouchTest, LayersThatAreSwitchedOffOrLeaveHearNoMoreOfTheirTouch) {
+TEST_F(TouchTest, LayersThatAreSwitchedOffOrLeaveHearThatTheirTouchIsCancelled) {
   auto layer = listener("a", 0, true, true);
-  EXPECT_EQ("ab ", heardOf([&] {
+  EXPECT_EQ("ab ac ", heardOf([&] {
               touch(TouchPhase::Began, 0, 0);
               layer->setTouchEnabled(false);
               layer->setTouchEnabled(true);
               touch(TouchPhase::Ended, 0, 0);
             }));
-  EXPECT_EQ("ab ", heardOf([&] {
+  EXPECT_EQ("ab ac ", heardOf([&] {
               touch(TouchPhase::Began, 0, 0);
               layer->removeFromParent(false);
               scene->addChild(layer);

@@ -125,7 +125,6 @@ void RewardWindow::addRows() {
     list->addItem(rows[i], layout.points[i] + Point{0, 88 + layout.areaHeight - layout.firstRow});
   }
   list->initListHeight(layout.contentHeight);
-  setZoomedList(list);
 }
 
 void RewardWindow::addBoard(double height) {

@@ -52,7 +52,6 @@ VipWindow::VipWindow(const std::vector<VipRow>& rows, const AnnounceOptions& opt
   const double height = lines->contentSize().height;
   list->addItem(lines, Point{0, -56});
   list->initListHeight(height);
-  setZoomedList(list);
   if (height < fullListHeight) {
     // The shorter board stays in the middle.
     const double less = fullListHeight - height;

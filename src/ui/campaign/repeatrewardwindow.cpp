@@ -78,7 +78,6 @@ void RepeatRewardWindow::open() {
                                        .cancelPressIn = [this](Point, int) { releaseItem(); },
                                        .cancelClickIn = [this](Point, int) { releaseItem(); }}},
                             container, 2);
-    setZoomedList(list);
     playBlock(0);
   });
 }

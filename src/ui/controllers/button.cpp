@@ -17,7 +17,8 @@ constexpr double handlerInner = 0.3;
 constexpr double pressedScale = 0.95;
 constexpr int captionTag = 1;
 
-void run(const Button::Handler& handler, int index) {
+// By a copy, since the function may put another in its place.
+void run(Button::Handler handler, int index) {
   if (handler) host::protect([&] { handler(index); });
 }
 
@@ -73,7 +74,7 @@ bool Button::isContainPoint(Point point) const {
 bool Button::touch(const Touch& touch) {
   if (!visible || !isEnable) return false;
   if (touch.phase == TouchPhase::Began) {
-    if (!checkVisible(sprite) || !isContainPoint(touch.point)) return false;
+    if (!isHitBy(touch)) return false;
     pressed = true;
     if (!isCheck()) showPressed(true);
     run(downHandler, arrayIndex());
@@ -104,11 +105,14 @@ void Button::cancelTouch() {
 }
 
 void Button::setVisible(bool show) {
+  if (!show) cancelTouch();
   visible = show;
   sprite->setVisible(show);
 }
 
 void Button::enable(bool enabled) {
+  // The finger that is on it lets go, or the look of the press would stay.
+  if (!enabled) cancelTouch();
   isEnable = enabled;
   if (!element.base.has("res")) return;
   std::string path = picture(enabled ? "normal" : "disable");

@@ -33,6 +33,12 @@ class Control {
 
   // The rectangle that it covers on the screen.
   virtual std::optional<Rect> getControllerSize() const { return getNodeSize(node()); }
+
+ protected:
+  // A finger comes down where it can be seen.
+  bool isHitBy(const Touch& touch) const {
+    return !touch.wheel && checkVisible(node()) && isContainPoint(touch.point);
+  }
 };
 using ControlPtr = std::shared_ptr<Control>;
 

@@ -36,7 +36,7 @@ void EditBox::setVisible(bool show) {
 bool EditBox::touch(const Touch& touch) {
   if (!visible) return false;
   if (touch.phase == TouchPhase::Began) {
-    pressed = checkVisible(edit) && isContainPoint(touch.point);
+    pressed = isHitBy(touch);
     return pressed;
   }
   if (touch.phase != TouchPhase::Ended || !pressed) return false;

@@ -27,6 +27,7 @@ class EditBox : public Control {
   bool touch(const Touch& touch) override;
   NodePtr node() const override { return edit; }
   void lostFocus() override { edit->closeKeyBoard(); }
+  void cancelTouch() override { pressed = false; }
 
  private:
   std::shared_ptr<engine::EditBox> edit;

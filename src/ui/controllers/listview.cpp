@@ -5,6 +5,7 @@
 #include "host/protect.h"
 #include "ui/layout/panel.h"
 #include "ui/widget/richtext.h"
+#include "view/headicon.h"
 
 namespace qv::ui {
 
@@ -12,6 +13,7 @@ namespace {
 
 constexpr double topMargin = 10;
 constexpr int listPriority = -5;
+constexpr double headScale = 0.6;
 
 DragListInfo dragListInfo(const Value& base) {
   DragListInfo info{.cliprect = rectOf(base["cliprect"])};
@@ -22,13 +24,18 @@ DragListInfo dragListInfo(const Value& base) {
   info.downShade = base["downShade"].text(info.downShade);
   if (const Value& bar = base["bar"]; bar.isTable()) {
     info.bar = ScrollBarInfo();
+    info.bar->bgres = bar["bgres"].text(info.bar->bgres);
+    info.bar->barres = bar["barres"].text(info.bar->barres);
+    info.bar->barthick = bar["barthick"].number(info.bar->barthick);
+    info.bar->bgthick = bar["bgthick"].number(info.bar->bgthick);
     info.bar->bglen = bar["bglen"].number();
+    info.bar->horizontal = bar["direction"].text() == "horizontal";
     if (bar.has("bgpos")) info.bar->bgpos = pointOf(bar["bgpos"]);
   }
   return info;
 }
 
-void run(const ListView::RowHandler& handler, ListRow& row, Point point, int index) {
+void run(ListView::RowHandler handler, ListRow& row, Point point, int index) {
   if (handler) host::protect([&] { handler(row, point, index); });
 }
 
@@ -47,14 +54,15 @@ void ListRow::addControl(const ControlPtr& control, const Element& element) {
   buttonList.push_back(control);
 }
 
-void ListRow::addSuperLink(const std::shared_ptr<SuperLink>& link) {
-  // Links come before the buttons under them.
-  if (link) buttonList.insert(buttonList.begin(), link);
+void ListRow::addText(const ControlPtr& text) {
+  // The links in it come before the buttons under them.
+  buttonList.insert(buttonList.begin(), text);
 }
 
 bool ListRow::touch(const Touch& touch) {
   if (touch.phase == TouchPhase::Began) {
-    for (const ControlPtr& control : buttonList) {
+    const auto offered = buttonList;
+    for (const ControlPtr& control : offered) {
       if (!control->touch(touch)) continue;
       activeController = control;
       return true;
@@ -109,13 +117,17 @@ const NodeList& ListView::itemConfig() const {
   return found == element.itemConfigs.end() ? none : found->second;
 }
 
+std::shared_ptr<ListRow> ListView::rowNumber(int index) const {
+  return index >= 1 && index <= getListDataNum() ? rows[index - 1] : nullptr;
+}
+
 ListRow* ListView::getListData(int index) const {
-  return index >= 1 && index <= getListDataNum() ? rows[index - 1].get() : nullptr;
+  return rowNumber(index).get();
 }
 
 ListRow& ListView::addItem(const std::vector<ListValue>& values, const Value& extraData) {
   if (maxItem > 0 && getListDataNum() >= maxItem) removeItem(1);
-  auto row = std::make_unique<ListRow>();
+  auto row = std::make_shared<ListRow>();
   row->index = getListDataNum() + 1;
   row->panelLogic = panelLogic;
   row->extraData = extraData;
@@ -142,12 +154,18 @@ void ListView::fillElement(ListRow& row, const Element& slot, const ListValue& v
   if (!target || (value.data.isNil() && !value.node)) return;
   if (value.node) {
     target->addChild(value.node);
+  } else if (slot.specialType == "heroIcon") {
+    auto icon = getWholeHeadIcon({{.id = value.data.integer()}});
+    if (!icon) return;
+    icon->setScale(headScale);
+    target->removeAllChildren();
+    target->addChild(icon);
   } else if (slot.t == "Label") {
     setString(std::dynamic_pointer_cast<Label>(target), textOf(value.data));
   } else if (slot.t == "RichText") {
     auto text = row.controllers.control<RichText>(name);
     text->setString(textOf(value.data), row.extraData);
-    row.addSuperLink(text->getLink());
+    row.addText(text);
   } else if (auto sprite = std::dynamic_pointer_cast<Sprite>(target)) {
     Size size = sprite->contentSize();
     initSpriteWithFrame(sprite, value.data.text());
@@ -220,6 +238,7 @@ void ListView::clear() {
   rows.clear();
   activeIndex = 0;
   currentWidth = currentHeight = currentMaxHeight = 0;
+  dragList->initListHeight(0, false);
 }
 
 void ListView::setVisible(bool show) {
@@ -243,45 +262,54 @@ int ListView::rowAt(Point point) const {
 }
 
 void ListView::cancelTouch() {
-  if (ListRow* row = getListData(std::exchange(activeIndex, 0))) row->cancelTouch();
+  if (selfDealMessage) dragList->cancelTouch();
+  releaseRow();
+}
+
+// Takes the press back from the row and from what is pressed in it.
+void ListView::releaseRow() {
+  const int index = std::exchange(activeIndex, 0);
+  auto row = rowNumber(index);
+  if (!row) return;
+  row->cancelTouch();
+  run(uphandler, *row, lastTouch, index);
 }
 
 bool ListView::touch(const Touch& touch) {
-  if (!visible || rows.empty() || !checkVisible(panelLayer.lock())) return false;
-  if (touch.phase == TouchPhase::Began && !dragList->getTouchArea().contains(touch.point)) return false;
+  lastTouch = touch.point;
+  const bool usable = visible && !rows.empty() && checkVisible(panelLayer.lock());
+  if (touch.phase == TouchPhase::Began) return usable && began(touch);
   if (selfDealMessage) dragList->doListLayerTouch(touch);
-  if (dragList->dragMode()) {
-    cancelTouch();
-    return true;
-  }
-  ListRow* active = getListData(activeIndex);
-  switch (touch.phase) {
-    case TouchPhase::Began:
-      activeIndex = rowAt(touch.point);
-      if (ListRow* row = getListData(activeIndex)) {
-        row->touch(touch);
-        run(downhandler, *row, touch.point, activeIndex);
-      }
-      break;
-    case TouchPhase::Ended: {
-      int index = std::exchange(activeIndex, 0);
-      if (!active) break;
-      bool sameRow = rowAt(touch.point) == index;
-      run(uphandler, *active, touch.point, index);
-      // A handler may have removed the row.
-      if (getListData(index) != active) break;
-      active->touch(touch);
-      if (sameRow && getListData(index) == active) run(handler, *active, touch.point, index);
-      break;
-    }
-    case TouchPhase::Moved:
-      if (active) run(movehandler, *active, touch.point, activeIndex);
-      break;
-    case TouchPhase::Cancelled:
-      cancelTouch();
-      break;
+  if (!usable || dragList->dragMode() || touch.phase == TouchPhase::Cancelled) {
+    releaseRow();
+  } else if (touch.phase == TouchPhase::Ended) {
+    ended(touch.point);
+  } else if (auto row = rowNumber(activeIndex)) {
+    run(movehandler, *row, touch.point, activeIndex);
   }
   return true;
+}
+
+bool ListView::began(const Touch& touch) {
+  if (!dragList->getTouchArea().contains(touch.point)) return false;
+  if (selfDealMessage) dragList->doListLayerTouch(touch);
+  activeIndex = touch.wheel || dragList->stopsFlight() ? 0 : rowAt(touch.point);
+  if (auto row = rowNumber(activeIndex)) {
+    row->touch(touch);
+    if (rowNumber(activeIndex) == row) run(downhandler, *row, touch.point, activeIndex);
+  }
+  return true;
+}
+
+void ListView::ended(Point point) {
+  const int index = std::exchange(activeIndex, 0);
+  auto row = rowNumber(index);
+  if (!row) return;
+  const bool sameRow = rowAt(point) == index;
+  run(uphandler, *row, point, index);
+  // Each handler may have removed the row.
+  if (rowNumber(index) == row) row->touch({TouchPhase::Ended, point});
+  if (sameRow && rowNumber(index) == row) run(handler, *row, point, index);
 }
 
 }  // namespace qv::ui

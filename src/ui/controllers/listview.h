@@ -44,7 +44,7 @@ class ListRow : public ControlHost {
   friend class ListView;
   bool touch(const Touch& touch);
   void cancelTouch();
-  void addSuperLink(const std::shared_ptr<SuperLink>& link);
+  void addText(const ControlPtr& text);
   ControlPtr touchedControl(Point point) const;
   void setIndex(int index);
 
@@ -93,13 +93,18 @@ class ListView : public Control {
   Size measure(const ListRow& row) const;
   void placeNewRow();
   void moveRows(int from, int to, double up);
+  std::shared_ptr<ListRow> rowNumber(int index) const;
+  bool began(const Touch& touch);
+  void ended(Point point);
+  void releaseRow();
   int rowAt(Point point) const;
 
   Element element;
   std::weak_ptr<Node> panelLayer;
   const PanelLogic* panelLogic = nullptr;
   RowHandler handler, downhandler, uphandler, movehandler;
-  std::vector<std::unique_ptr<ListRow>> rows;
+  // Shared, since a handler may remove the row that it was called for.
+  std::vector<std::shared_ptr<ListRow>> rows;
   int colNum = 1;
   double itemWidthInner = 3, itemHeightInner = 5;
   Point anchor{0, 1};
@@ -109,6 +114,7 @@ class ListView : public Control {
   bool newClickFunc = false;
   int itemConfigIndex = 0;
   int activeIndex = 0;
+  Point lastTouch;
   bool visible = true;
   // Where the next item goes in the row that is still open.
   double currentWidth = 0, currentHeight = 0, currentMaxHeight = 0;

@@ -47,7 +47,7 @@ void SuperLink::setString(const std::string& content) {
 bool SuperLink::touch(const Touch& touch) {
   if (!label) return false;
   if (touch.phase == TouchPhase::Began) {
-    pressed = checkVisible(label) && isContainPoint(touch.point);
+    pressed = isHitBy(touch);
     return pressed;
   }
   if (touch.phase != TouchPhase::Ended || !pressed) return false;

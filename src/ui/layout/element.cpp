@@ -123,6 +123,31 @@ const Fields configFields = {{"isCascadeOpacity", Kind::Flag},
 const Fields layoutFields = {{"anchor", Kind::Point}, {"position", Kind::Point}, {"rect", Kind::Rect},
                              {"mediate", Kind::Flag}, {"offset", Kind::Point},   {"right2", Kind::Table}};
 
+// What the fields that are tables hold themselves.
+const std::map<std::string, Fields, std::less<>> innerFields = {
+    {"res", {{"normal", Kind::Text}, {"press", Kind::Text}, {"disable", Kind::Text}}},
+    {"buttonName",
+     {{"text", Kind::Text},
+      {"fontInfo", Kind::Style},
+      {"normalFontInfo", Kind::Style},
+      {"pressFontInfo", Kind::Style}}},
+    {"scalexy", {{"x", Kind::Number}, {"y", Kind::Number}}},
+    {"shadow", {{"color", Kind::Color}, {"offset", Kind::Point}}},
+    {"stroke", {{"color", Kind::Color}, {"size", Kind::Number}}},
+    {"fix_wh", {{"w", Kind::Number}, {"h", Kind::Number}}},
+    {"labelConfig", configFields},
+    {"pressConfig", configFields},
+    {"right2", {{"name", Kind::Text}, {"offset", Kind::Number}}},
+    {"bar",
+     {{"bgres", Kind::Text},
+      {"barres", Kind::Text},
+      {"barthick", Kind::Number},
+      {"bgthick", Kind::Number},
+      {"bglen", Kind::Number},
+      {"bgpos", Kind::Point},
+      {"direction", Kind::Text}}},
+    {"touchInfo", {{"iPriority", Kind::Number}, {"bSwallowsTouches", Kind::Flag}, {"alert", Kind::Flag}}}};
+
 const char* kindName(Kind kind) {
   switch (kind) {
     case Kind::Text:
@@ -260,6 +285,10 @@ class Reader {
         mistake(entry.first, std::string(part) + " has no field \"" + name + "\"");
         continue;
       }
+      if (*kind == Kind::Table && entry.second.IsMap()) {
+        fields.set(name, readFields(entry.second, name.c_str(), {&innerFields.at(name)}));
+        continue;
+      }
       Value value = convert(entry.second);
       if (!fits(value, *kind)) {
         mistake(entry.first, "\"" + name + "\" is not " + kindName(*kind));
@@ -294,12 +323,8 @@ class Reader {
         element.ui = readMembers(entry.second, element.t == "ChaosNode");
       } else if (name == "listData") {
         element.listData = entry.second.as<bool>(false);
-      } else if (name == "addIcon") {
-        element.addIcon = entry.second.as<bool>(false);
       } else if (name == "specialType") {
         element.specialType = entry.second.Scalar();
-      } else if (name == "nameWidth") {
-        element.nameWidth = entry.second.as<double>(0);
       } else if (name.starts_with("itemConfig") && entry.second.IsSequence()) {
         element.itemConfigs[name] = readList(entry.second);
       } else {
@@ -355,6 +380,10 @@ class Reader {
       layer.layerName = fields["layerName"].text();
       layer.place = path + ":" + std::to_string(item.Mark().line + 1);
       if (layer.layerName.empty()) mistake(item, "a layer needs its layerName");
+      if (std::any_of(layers.begin(), layers.end(),
+                      [&](const LayerElement& other) { return other.layerName == layer.layerName; })) {
+        mistake(item, "there is another layer \"" + layer.layerName + "\"");
+      }
       if (fields.has("layerColor")) layer.layerColor = color4Of(fields["layerColor"]);
       layer.z = fields["iPriority"].number(fields["layerOrder"].number());
       layer.initVisible = fields["initVisible"].flag(true);

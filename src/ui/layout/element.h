@@ -34,11 +34,10 @@ struct Element {
   std::vector<Element> ui;  // the members of a row or column
   std::string place;        // file and line, for messages
 
-  // In the rows of a list view: filled from the row's values, and how.
+  // In the rows of a list view: filled from the row's values. A sprite of the type "heroIcon" shows the head
+  // of the avatar whose number it gets.
   bool listData = false;
-  bool addIcon = false;
   std::string specialType;
-  double nameWidth = 0;
 
   NodePtr node;  // of a "CCNode": made by the caller
   // The row templates of a list view.

@@ -46,6 +46,11 @@ PanelLayer::PanelLayer(const LayerElement& element, const PanelLogic& logic, Bas
       element.touchInfo->iPriority, element.touchInfo->bSwallowsTouches);
 }
 
+PanelLayer::~PanelLayer() {
+  // The nodes may outlive the panel, while their scene leaves the screen.
+  mainLayer->removeTouchHandler();
+}
+
 void PanelLayer::addControl(const ControlPtr& control, const Element& element) {
   const Value& base = element.base;
   if (auto list = std::dynamic_pointer_cast<ListView>(control)) {
@@ -70,29 +75,48 @@ void PanelLayer::addAnimation(const std::shared_ptr<AnimationPlayer>& animation)
 }
 
 bool PanelLayer::touch(const Touch& touch) {
-  if (!mainLayer->visible()) return false;
-  if (focusController && !focusController->isContainPoint(touch.point)) focusController->lostFocus();
-  if (touch.phase == TouchPhase::Began) {
-    // A control may build further ones while it is asked.
-    auto offered = controls;
-    for (const ControlPtr& control : offered) {
-      if (!control->touch(touch)) continue;
-      activeController = focusController = control;
-      control->setFocus();
-      return true;
-    }
-  } else if (touch.phase == TouchPhase::Moved && activeController) {
+  const bool shown = mainLayer->visibleInTree();
+  if (shown && touch.phase == TouchPhase::Began) return began(touch);
+  if (shown && focusController && !touch.wheel && !focusController->isContainPoint(touch.point)) {
+    focusController->lostFocus();
+  }
+  if (!activeController || touch.finger != finger) return shown && alert;
+  if (shown && touch.phase == TouchPhase::Moved) {
     activeController->touch(touch);
-  } else if (activeController) {
-    auto control = std::exchange(activeController, nullptr);
-    if (touch.phase == TouchPhase::Ended) {
-      control->touch(touch);
-    } else {
-      control->cancelTouch();
-    }
+    return alert;
+  }
+  auto control = std::exchange(activeController, nullptr);
+  if (shown && touch.phase == TouchPhase::Ended) {
+    control->touch(touch);
+  } else {
+    control->cancelTouch();
+  }
+  return true;
+}
+
+// The first control that takes the touch gets all of it; a second finger has to wait.
+bool PanelLayer::began(const Touch& touch) {
+  if (activeController && touch.finger != finger) return alert;
+  const bool claims = alert;
+  const auto life = lifetime.watch();
+  if (auto control = std::exchange(activeController, nullptr)) control->cancelTouch();
+  if (focusController && !touch.wheel && !focusController->isContainPoint(touch.point)) {
+    auto control = focusController;
+    control->lostFocus();
+  }
+  // A control may build further ones while it is asked, or close the panel.
+  auto offered = controls;
+  for (const ControlPtr& control : offered) {
+    const bool taken = control->touch(touch);
+    if (life.expired()) return true;
+    if (!taken) continue;
+    finger = touch.finger;
+    activeController = control;
+    if (!touch.wheel) focusController = control;
+    control->setFocus();
     return true;
   }
-  return alert;
+  return claims;
 }
 
 Panel::Panel(BaseScene& scene, const LayerList& layers, const PanelLogic& logic)
@@ -103,11 +127,6 @@ Panel::Panel(const NodePtr& root, const LayerList& layers, const PanelLogic& log
   for (const LayerElement& element : description) {
     if (!element.delayLoad) build(element);
   }
-}
-
-Panel::~Panel() {
-  // The nodes may outlive the panel, while their scene leaves the screen.
-  for (auto& [name, layer] : layers) layer->mainLayer->removeTouchHandler();
 }
 
 PanelLayer& Panel::build(const LayerElement& element) {

@@ -38,6 +38,9 @@ class PanelLogic {
 class PanelLayer : public ControlHost {
  public:
   PanelLayer(const LayerElement& element, const PanelLogic& logic, BaseScene* scene);
+  ~PanelLayer() override;
+  PanelLayer(const PanelLayer&) = delete;
+  PanelLayer& operator=(const PanelLayer&) = delete;
 
   void addControl(const ControlPtr& control, const Element& element) override;
   void addAnimation(const std::shared_ptr<AnimationPlayer>& animation) override;
@@ -49,15 +52,17 @@ class PanelLayer : public ControlHost {
   NodeTable ui;
 
  private:
-  friend class Panel;
   bool touch(const Touch& touch);
+  bool began(const Touch& touch);
 
   const PanelLogic& logic;
   BaseScene* scene;
   std::vector<ControlPtr> controls;
   ControlPtr activeController;
   ControlPtr focusController;
+  int finger = 0;  // that holds the active control
   bool alert = false;
+  Lifetime lifetime;
 };
 
 // A part of a screen that a layout describes: layers with their nodes and controls. It lives as long as the
@@ -68,7 +73,6 @@ class Panel {
   // Into the engine scene of a screen, or into any node.
   Panel(BaseScene& scene, const LayerList& layers, const PanelLogic& logic);
   Panel(const NodePtr& root, const LayerList& layers, const PanelLogic& logic, BaseScene* scene = nullptr);
-  ~Panel();
   Panel(const Panel&) = delete;
   Panel& operator=(const Panel&) = delete;
 

@@ -36,20 +36,27 @@ VerticalAlignment verticalOf(const std::string& name) {
                             : VerticalAlignment::Top;
 }
 
+void setEdges(const Value& config, const std::function<void(Color3, Point)>& setShadow,
+              const std::function<void(Color3, double)>& setStroke) {
+  if (const Value& shadow = config["shadow"]; shadow.isTable()) {
+    setShadow(color3Of(shadow["color"]), pointOf(shadow["offset"]));
+  }
+  if (const Value& stroke = config["stroke"]; stroke.isTable()) {
+    setStroke(color3Of(stroke["color"]), stroke["size"].number(1));
+  }
+}
+
 void setLabelConfig(const std::shared_ptr<Label>& label, const Value& config) {
   for (const char* field : {"dimension", "dimensions"}) {
     if (config.has(field)) label->setDimensions(sizeOf(config[field]));
   }
   if (config.has("horizontalAlignment") || config.has("verticalAlignment")) {
-    label->setAlignment(horizontalOf(config["horizontalAlignment"].text("left")),
+    label->setAlignment(horizontalOf(config["horizontalAlignment"].text("center")),
                         verticalOf(config["verticalAlignment"].text("top")));
   }
-  if (const Value& shadow = config["shadow"]; shadow.isTable()) {
-    setLabelShadow(label, color3Of(shadow["color"]), pointOf(shadow["offset"]));
-  }
-  if (const Value& stroke = config["stroke"]; stroke.isTable()) {
-    setLabelStroke(label, color3Of(stroke["color"]), stroke["size"].number(1));
-  }
+  setEdges(
+      config, [&](Color3 color, Point offset) { setLabelShadow(label, color, offset); },
+      [&](Color3 color, double width) { setLabelStroke(label, color, width); });
 }
 
 void setFixedSize(const NodePtr& node, const Value& config) {
@@ -115,10 +122,9 @@ void NodeReader::addNode(const NodeList& list) {
 void NodeReader::addNode(const Element& element) {
   if (element.t == "BZButton") return addBZButton(element);
   if (element.t == "Button") return addMenuButton(element);
-  if (element.t.ends_with("Button") || element.t == "ListView" || element.t == "EditBox" ||
-      element.t == "EditTTF" || element.t == "RichText") {
-    return addControl(element);
-  }
+  if (element.t == "RichText") return addRichText(element);
+  if (element.t == "EditBox" || element.t == "EditTTF") return addEditBox(element);
+  if (element.t.ends_with("Button") || element.t == "ListView") return addControl(element);
   NodePtr node = make(element);
   if (!node) {
     if (element.t != "Label")
@@ -154,7 +160,7 @@ NodePtr NodeReader::make(const Element& element) {
   if (t == "Label") return makeLabel(base);
   if (t == "HtmlLabel") return makeHtmlLabel(base);
   if (t == "ComplexLabel")
-    return createComplexLabel(shownText(base["text"]), base["size"].number(20), base["font"].text());
+    return engine::make<ComplexLabel>(shownText(base["text"]), base["size"].number(20), base["font"].text());
   if (t == "ColorLayer") return engine::make<engine::ColorLayer>(color4Of(base["color"]));
   if (t == "Layer") return engine::make<Layer>();
   if (t == "ClippingNode") return makeClippingNode(element);
@@ -284,18 +290,33 @@ void NodeReader::addMenuButton(const Element& element) {
   setLayout(menu, element, names);
 }
 
-void NodeReader::addControl(const Element& element) {
-  if (element.t == "RichText") {
-    auto text = std::make_shared<RichText>();
-    attach(text->node(), element);
-    if (element.layout.has("anchor")) text->setAnchor(pointOf(element.layout["anchor"]));
-    setLayout(text->node(), element, names);
-    if (element.layout.has("position")) text->setPosition(pointOf(element.layout["position"]));
-    text->setMiddle(element.base["middle"].flag());
-    if (names && element.base.has("name")) names->set(element.base["name"].text(), text);
-    if (element.base.has("text")) text->setString(shownText(element.base["text"]));
-    return;
+void NodeReader::addRichText(const Element& element) {
+  auto text = std::make_shared<RichText>();
+  attach(text->node(), element);
+  if (element.layout.has("anchor")) text->setAnchor(pointOf(element.layout["anchor"]));
+  setLayout(text->node(), element, names);
+  if (element.layout.has("position")) text->setPosition(pointOf(element.layout["position"]));
+  text->setMiddle(element.base["middle"].flag());
+  if (names && element.base.has("name")) names->set(element.base["name"].text(), text);
+  if (element.base.has("text")) text->setString(shownText(element.base["text"]));
+}
+
+void NodeReader::addEditBox(const Element& element) {
+  auto box = std::make_shared<EditBox>(element);
+  if (element.t == "EditTTF") {
+    attach(box->node(), element);
+  } else if (root) {
+    root->addChild(box->node(), element.base["z"].number());
   }
+  // Outside a panel the screen hands it the touches.
+  if (controls) {
+    controls->addControl(box, element);
+  } else if (names && element.base.has("name")) {
+    names->set(element.base["name"].text(), box);
+  }
+}
+
+void NodeReader::addControl(const Element& element) {
   if (!controls) {
     host::KorvaxLog(element.place + ": " + element.t + " stands outside a panel");
     return;
@@ -303,14 +324,6 @@ void NodeReader::addControl(const Element& element) {
   if (element.t == "ListView") {
     NodePtr parent = element.base.has("parent") && names ? (*names)[element.base["parent"].text()] : root;
     controls->addControl(std::make_shared<ListView>(element, parent), element);
-  } else if (element.t == "EditBox" || element.t == "EditTTF") {
-    auto box = std::make_shared<EditBox>(element);
-    if (element.t == "EditBox") {
-      root->addChild(box->node(), element.base["z"].number());
-    } else {
-      attach(box->node(), element);
-    }
-    controls->addControl(box, element);
   } else {
     controls->addControl(Button::create(element), element);
   }
@@ -338,6 +351,11 @@ void NodeReader::setConfig(const NodePtr& node, const Element& element) {
   auto label = std::dynamic_pointer_cast<Label>(node);
   if (config.has("color")) node->setColor(color3Of(config["color"]));
   if (label) setLabelConfig(label, config);
+  if (auto row = std::dynamic_pointer_cast<ComplexLabel>(node)) {
+    setEdges(
+        config, [&](Color3 color, Point offset) { row->setShadow(color, offset); },
+        [&](Color3 color, double width) { row->setStroke(color, width); });
+  }
   if (config.has("scaleSize")) node->setContentSize(sizeOf(config["scaleSize"]));
   if (config.has("messageRect")) node->setMessageRect(rectOf(config["messageRect"]));
   if (config.has("rotation")) node->setRotation(config["rotation"].number());

@@ -38,6 +38,8 @@ class NodeReader {
   std::vector<struct FlowMember> buildMembers(const Element& element);
   void addBZButton(const Element& element);
   void addMenuButton(const Element& element);
+  void addRichText(const Element& element);
+  void addEditBox(const Element& element);
   void addControl(const Element& element);
   void attach(const NodePtr& node, const Element& element);
   void setNode(const NodePtr& node, const Element& element);

@@ -60,16 +60,56 @@ bool isComplexText(std::string_view text) {
   return end != std::string_view::npos && text[end] == '>';
 }
 
-NodePtr createComplexLabel(const std::string& text, double size, const std::string& font) {
-  if (!isComplexText(text)) return createttf(text, size, font);
+ComplexLabel::ComplexLabel(std::string text, double size, std::string font)
+    : text(std::move(text)), size(size), font(std::move(font)) {
+  build();
+}
+
+void ComplexLabel::build() {
+  removeAllChildren();
+  words.clear();
   std::vector<Placed> pieces;
-  for (const std::string& piece : splitText(text)) {
-    if (NodePtr node = makePiece(piece, size, font)) pieces.push_back({node});
+  const auto split = isComplexText(text) ? splitText(text) : std::vector{text};
+  for (const std::string& piece : split) {
+    NodePtr node = makePiece(piece, size, font);
+    if (!node) continue;
+    if (auto label = std::dynamic_pointer_cast<Label>(node)) words.push_back(label);
+    pieces.push_back({node});
   }
+  if (pieces.empty()) return setContentSize({});
   auto row = horizontalArrange(pieces);
-  // Colours given to the row reach its labels.
-  row->setCascadeColor(true);
-  return row;
+  row->setAnchor(0, 0);
+  setContentSize(row->contentSize());
+  addChild(row);
+  applyLooks();
+}
+
+void ComplexLabel::applyLooks() {
+  for (const auto& label : words) {
+    if (wordColor) setLabelColor(label, *wordColor);
+    if (shadow) setLabelShadow(label, shadow->color, shadow->offset);
+    if (stroke) setLabelStroke(label, stroke->color, stroke->width);
+  }
+}
+
+void ComplexLabel::setString(const std::string& replacement) {
+  text = replacement;
+  build();
+}
+
+void ComplexLabel::setColor(Color3 color) {
+  wordColor = color;
+  applyLooks();
+}
+
+void ComplexLabel::setShadow(Color3 color, Point offset) {
+  shadow = Edge{.color = color, .offset = offset};
+  applyLooks();
+}
+
+void ComplexLabel::setStroke(Color3 color, double width) {
+  stroke = Edge{.color = color, .width = width};
+  applyLooks();
 }
 
 }  // namespace qv::ui

@@ -25,10 +25,14 @@ class RichText : public Control {
   void setAnchor(Point anchor) { this->anchor = anchor; }
   void setPosition(Point position);
   Size getSize() const { return size; }
-  const std::shared_ptr<SuperLink>& getLink() const { return link; }
 
   NodePtr node() const override { return rootNode; }
+  // Its link is all that can be touched.
   bool touch(const Touch& touch) override { return link && link->touch(touch); }
+  bool isContainPoint(Point point) const override { return link && link->isContainPoint(point); }
+  void cancelTouch() override {
+    if (link) link->cancelTouch();
+  }
   std::optional<Rect> getControllerSize() const override;
 
   // Makes the icon of an item, with its amount when that is above 0; filled in by the item widgets.
