@@ -6,6 +6,7 @@
 #include "engine/director.h"
 #include "host/protect.h"
 #include "view/geometry.h"
+#include "view/placement.h"
 #include "view/sound.h"
 
 namespace qv {
@@ -17,6 +18,8 @@ constexpr double dialogZ = 1000;
 constexpr double openTime = 0.2;
 constexpr double quickCloseTime = 0.12;
 constexpr double clickGap = 0.5;
+constexpr Size messageBox{300, 125};
+constexpr double smallestText = 12;
 constexpr Color3 white{255, 255, 255};
 constexpr Color3 pressedCaption{162, 129, 11};
 
@@ -70,13 +73,18 @@ class Dialog : public engine::ColorLayer {
     button.caption = createLabelTTF(text, 20, selfFont);
     button.caption->setPosition(size.width / 2, size.height / 2);
     setLabelShadow(button.caption, {63, 5, 0}, {1, 2});
+    shrinkNodeToWidth(button.caption, size.width - 12);
     button.picture->addChild(button.caption, 1);
     buttons.push_back(std::move(button));
   }
 
   void addMessage(const std::string& text, double size, Color3 color, Point position) {
     auto label = createLabelTTF(text, size);
-    label->setDimensions({300, 125});
+    label->setDimensions({messageBox.width, 0});
+    while (label->contentSize().height > messageBox.height && size > smallestText) {
+      label->setFont(font, --size);
+    }
+    label->setDimensions(messageBox);
     label->setAlignment(HorizontalAlignment::Left, VerticalAlignment::Center);
     label->setPosition(position);
     setLabelColor(label, color);

@@ -10,6 +10,7 @@ namespace {
 
 constexpr double toastZ = 500;
 constexpr double fadeTime = 1;
+constexpr double widestText = 640;
 
 std::weak_ptr<Sprite> currentToast;
 
@@ -17,6 +18,7 @@ std::shared_ptr<Sprite> createToast(const std::string& text) {
   auto root = make<Sprite>();
   root->setCascadeOpacity(true);
   auto label = createttf(text, 24);
+  if (label->contentSize().width > widestText) label->setDimensions({widestText, 0});
   if (auto board = createScale9Sprite("UI/alpha/HVGA/toast_bg.png", Rect{20, 20, 194, 20})) {
     board->setContentSize({label->contentSize().width + 20, label->contentSize().height + 40});
     board->setPosition(0, -2);

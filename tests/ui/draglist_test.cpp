@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/director.h"
+#include "engine/wheelfinger.h"
 #include "ui/controllers/scrollview.h"
 
 using namespace qv;
@@ -91,6 +92,60 @@ TEST_F(DragListTest, StaysWhereItIsWhenItGrowsItemByItem) {
   drag(110, 170, 6);
   EXPECT_EQ(list->getListPos().y, 0);
   EXPECT_FALSE(list->dragMode());
+}
+
+TEST_F(DragListTest, FollowsOneFinger) {
+  drag(110, 170, 6);
+  engine::director().touch({TouchPhase::Began, {150, 190}, 1});
+  engine::director().touch({TouchPhase::Moved, {150, 110}, 1});
+  EXPECT_EQ(list->getListPos().y, 50);
+  engine::director().touch({TouchPhase::Ended, {150, 110}, 1});
+  EXPECT_TRUE(list->isPressing());
+}
+
+TEST_F(DragListTest, SpringsBackWhenItsTouchIsTakenAway) {
+  drag(190, 110, 8);
+  engine::director().push(make<engine::Scene>());
+  frames(2);
+  EXPECT_FALSE(list->isPressing());
+  engine::director().pop();
+  frames(40);
+  EXPECT_DOUBLE_EQ(list->getListPos().y, 0);
+  EXPECT_EQ(calls, "press release ");
+}
+
+TEST_F(DragListTest, MayBeEmptiedUnderAFinger) {
+  list->setListPos({0, 200});
+  touch(TouchPhase::Began, 150);
+  list->clearList();
+  list->initListHeight(150, false);
+  touch(TouchPhase::Ended, 150);
+  EXPECT_EQ(calls, "press ");
+  frames(60);
+  EXPECT_DOUBLE_EQ(list->getListPos().y, 50);  // no empty space stays below the end
+}
+
+TEST_F(DragListTest, ALongPressMayEndItself) {
+  list->registerLongPressHandler(
+      "a", [&](Point) { list->clearLongPressHandler(); }, 0.1);
+  list->registerLongPressHandler(
+      "b", [&](Point) { calls += "long "; }, 0.1);
+  touch(TouchPhase::Began, 150);
+  frames(10);
+  touch(TouchPhase::Ended, 150);
+  EXPECT_EQ(calls, "press long release ");  // and no click
+}
+
+TEST_F(DragListTest, TheWheelScrollsAndPressesNothing) {
+  engine::WheelFinger wheel;
+  wheel.turn({150, 150}, -1);
+  for (int i = 0; i < 60; ++i) {
+    wheel.update(1.0 / 60);
+    frames(1);
+  }
+  EXPECT_GT(list->getListPos().y, 30);
+  EXPECT_LT(list->getListPos().y, 70);
+  EXPECT_EQ(calls, "");
 }
 
 TEST(DragAxis, DampsByHowFarItWasPulled) {

@@ -8,6 +8,7 @@
 #include "ui/controllers/listview.h"
 #include "ui/layout/chaos.h"
 #include "ui/layout/panel.h"
+#include "ui/widget/complexlabel.h"
 #include "ui/widget/richtext.h"
 
 using namespace qv;
@@ -55,13 +56,13 @@ TEST_F(LayoutFileTest, NamesFileAndLineOfEveryMistake) {
         "    base: {name: a, colour: 3}\n"
         "    config: {scale: big}\n"
         "  - t: Label\n"
-        "    base: {parent: b, text: X, fontinfo: no_such_style}\n");
+        "    base: {parent: b, text: X, fontinfo: no_such_style}\n"
+        "    config: {shadow: {colour: 1}}\n");
   auto mistakes = checkLayoutFile("faulty");
-  std::vector<std::pair<std::string, std::string>> expected = {{"layout/faulty.yaml:2:", "Sprit"},
-                                                               {"layout/faulty.yaml:4:", "colour"},
-                                                               {"layout/faulty.yaml:5:", "scale"},
-                                                               {"layout/faulty.yaml:7:", "fontinfo"},
-                                                               {"layout/faulty.yaml:6:", "\"b\""}};
+  std::vector<std::pair<std::string, std::string>> expected = {
+      {"layout/faulty.yaml:2:", "Sprit"},  {"layout/faulty.yaml:4:", "colour"},
+      {"layout/faulty.yaml:5:", "scale"},  {"layout/faulty.yaml:7:", "fontinfo"},
+      {"layout/faulty.yaml:8:", "colour"}, {"layout/faulty.yaml:6:", "\"b\""}};
   ASSERT_EQ(mistakes.size(), expected.size());
   for (size_t i = 0; i < expected.size(); ++i) {
     EXPECT_TRUE(mistakes[i].starts_with(expected[i].first)) << mistakes[i];
@@ -114,6 +115,69 @@ TEST_F(LayoutFileTest, BuildsAPanelWhoseRowsAndButtonsCallTheScreen) {
   engine::director().step(0.01);
   EXPECT_EQ(calls, "kick2 row2 ");
   engine::director().reset();
+}
+
+TEST_F(LayoutFileTest, RowsAndPanelsMayGoWhileAFingerIsOnThem) {
+  write("guests",
+        "list:\n"
+        "  - layerName: main\n"
+        "    touchInfo: {iPriority: 0}\n"
+        "    uiRes:\n"
+        "      - t: ListView\n"
+        "        base: {name: members, cliprect: [0, 0, 400, 400], downhandleName: down, uphandleName: up}\n"
+        "        itemConfig:\n"
+        "          - t: SpriteButton\n"
+        "            base: {name: button, downHandleName: press}\n"
+        "            layout: {anchor: [0, 1]}\n"
+        "            config: {scaleSize: [300, 90]}\n");
+  engine::director().reset();
+  auto scene = make<engine::Scene>();
+  engine::director().push(scene);
+  std::string calls;
+  std::function<void()> pressed = [] {};
+  PanelLogic logic;
+  logic.on("press", [&](int) { pressed(); });
+  logic.onRow("down", [&](ListRow&, Point, int) { calls += "down "; });
+  logic.onRow("up", [&](ListRow&, Point, int) { calls += "up "; });
+  auto panel = std::make_unique<Panel>(scene, layerList("guests", "list"), logic);
+  engine::director().step(0.01);
+  auto list = panel->control<ListView>("members");
+  const auto touch = [](TouchPhase phase, double y) { engine::director().touch({phase, {50, y}}); };
+  const auto fill = [&] {
+    for (int i = 0; i < 10; ++i) list->addItem({});
+  };
+  fill();
+  // What a press lights up goes out when the finger scrolls.
+  touch(TouchPhase::Began, 350);
+  for (double y = 360; y < 400; y += 10) touch(TouchPhase::Moved, y);
+  touch(TouchPhase::Ended, 390);
+  EXPECT_EQ(calls, "down up ");
+
+  list->dragList->reset();
+  pressed = [&] { list->clear(); };
+  touch(TouchPhase::Began, 350);
+  touch(TouchPhase::Ended, 350);
+  EXPECT_EQ(calls, "down up ");
+
+  fill();
+  list = nullptr;
+  pressed = [&] { panel = nullptr; };
+  touch(TouchPhase::Began, 350);
+  touch(TouchPhase::Ended, 350);
+  EXPECT_EQ(panel, nullptr);
+  engine::director().reset();
+}
+
+TEST(ComplexLabel, ChangesItsTextInPlace) {
+  ComplexLabel label("Costs <icon:diamond> 5");
+  label.setColor({255, 0, 0});
+  const double width = label.contentSize().width;
+  label.setString("Costs <icon:diamond> 500 today");
+  EXPECT_GT(label.contentSize().width, width);
+  const auto& pieces = label.children()[0]->children();
+  ASSERT_EQ(pieces.size(), 3u);
+  EXPECT_EQ(pieces[2]->color(), (Color3{255, 0, 0}));
+  EXPECT_EQ(pieces[1]->color(), (Color3{255, 255, 255}));  // icons keep theirs
 }
 
 TEST(RichText, LaysOutSegmentsInLines) {

@@ -93,3 +93,45 @@ TEST_F(TouchNodeTest, AButtonClicksOnLiftAndNotTooOften) {
   tap({10, 10});
   EXPECT_EQ(clicks, 2);
 }
+
+TEST_F(TouchNodeTest, AButtonIsReleasedWhenItsTouchGoesElsewhere) {
+  auto scene = make<engine::Scene>();
+  auto button = make<Node>(), press = make<Node>();
+  button->setContentSize({100, 40});
+  scene->addChild(button);
+  scene->addChild(press);
+  int clicks = 0;
+  node.btRegisterButtonClick({.key = "button"},
+                             {.button = button, .press = press, .clickHandler = [&] { ++clicks; }});
+  const std::pair<const char*, std::function<void()>> losses[] = {
+      {"the layer lost the touch",
+       [&] {
+         touch(TouchPhase::Cancelled, {10, 10});
+       }},
+      {"another finger came down", [&] {
+         handler({TouchPhase::Began, {300, 300}, 1});
+       }}};
+  for (const auto& [what, lose] : losses) {
+    touch(TouchPhase::Began, {10, 10});
+    EXPECT_TRUE(press->visible());
+    lose();
+    EXPECT_FALSE(press->visible()) << what;
+    touch(TouchPhase::Ended, {10, 10});
+    EXPECT_EQ(clicks, 0) << what;
+  }
+}
+
+TEST_F(TouchNodeTest, AHandlerMayEndItsNode) {
+  auto window = std::make_unique<TouchNode>();
+  auto touches = window->btGetMainTouchHandler();
+  for (const char* key : {"a", "b"}) {
+    window->btRegisterHandler({.key = key}, [&](const Touch&, bool) {
+      calls += "closed ";
+      window = nullptr;
+      return true;
+    });
+  }
+  touches({TouchPhase::Began, {}});
+  touches({TouchPhase::Ended, {}});
+  EXPECT_EQ(calls, "closed ");
+}

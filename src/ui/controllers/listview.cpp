@@ -15,6 +15,24 @@ constexpr double topMargin = 10;
 constexpr int listPriority = -5;
 constexpr double headScale = 0.6;
 
+// The node of a row, which is drawn only when it is near what can be seen of the list.
+class RowNode : public Sprite {
+ public:
+  explicit RowNode(const Rect& view) : view(view) {}
+
+  void visit(engine::Renderer& renderer, const engine::DrawState& inherited) override {
+    const double top = position().y + (parent() ? parent()->position().y : 0);
+    // Parts of a row may stand out from it.
+    const bool near = top + height > view.y && top - 2 * height < view.y + view.height;
+    if (height == 0 || near) Sprite::visit(renderer, inherited);
+  }
+
+  double height = 0;  // 0 while it is not known
+
+ private:
+  const Rect view;
+};
+
 DragListInfo dragListInfo(const Value& base) {
   DragListInfo info{.cliprect = rectOf(base["cliprect"])};
   info.priority = base["priority"].integer(listPriority);
@@ -131,7 +149,7 @@ ListRow& ListView::addItem(const std::vector<ListValue>& values, const Value& ex
   row->index = getListDataNum() + 1;
   row->panelLogic = panelLogic;
   row->extraData = extraData;
-  row->itemNode = make<Sprite>();
+  row->itemNode = make<RowNode>(dragList->cliprect);
   dragList->addItem(row->itemNode);
   NodeReader(row->itemNode, &row->controllers, row.get()).addNode(itemConfig());
   fillRow(*row, itemConfig(), values);
@@ -190,6 +208,7 @@ Size ListView::measure(const ListRow& row) const {
 void ListView::placeNewRow() {
   ListRow& row = *rows.back();
   row.size = measure(row);
+  std::static_pointer_cast<RowNode>(row.itemNode)->height = row.size.height;
   currentMaxHeight = std::max(currentMaxHeight, row.size.height);
   int column = (getListDataNum() - 1) % colNum;
   if (column == 0) currentWidth = 0;

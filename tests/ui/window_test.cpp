@@ -1,0 +1,111 @@
+#include <gtest/gtest.h>
+
+#include "engine/director.h"
+#include "ui/dialog.h"
+#include "ui/draglist.h"
+#include "ui/popwindow.h"
+
+namespace qv::ui {
+namespace {
+
+// Windows and dialogs over a screen, and fingers on them.
+class WindowTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    engine::director().reset();
+    pushScene(scene);
+    frames(1);
+  }
+  void TearDown() override { engine::director().reset(); }
+
+  void frames(int count) {
+    for (int i = 0; i < count; ++i) {
+      engine::director().step(1.0 / 60);
+      scene->update(1.0 / 60);
+    }
+  }
+  void touch(TouchPhase phase, Point point) { engine::director().touch({phase, point}); }
+  void tap(Point point) {
+    touch(TouchPhase::Began, point);
+    touch(TouchPhase::Ended, point);
+  }
+  // A window on which a tap anywhere calls the function.
+  std::shared_ptr<PopWindow> open(std::function<void(PopWindow&)> tapped) {
+    auto window = makeWindow<PopWindow>("herodetail");
+    window->btRegisterClick({.key = "tap"},
+                            {.clickHandler = [tapped, raw = window.get()](Point) { tapped(*raw); }});
+    window->popWindow();
+    return window;
+  }
+  size_t layersOnScreen() const { return scene->scene->children().size(); }
+
+  std::shared_ptr<BaseScene> scene = std::make_shared<BaseScene>("windows");
+  std::string calls;
+};
+
+TEST_F(WindowTest, AClosingWindowHoldsTouchesBackButTakesNone) {
+  scene->btRegisterClick({.key = "below"}, {.clickHandler = [&](Point) { calls += "below "; }});
+  open([&](PopWindow& window) {
+    calls += "window ";
+    window.destroy([&] { calls += "closed "; });
+  });
+  tap({100, 100});
+  frames(3);
+  tap({100, 100});
+  EXPECT_EQ(calls, "window ");
+  frames(20);
+  tap({100, 100});
+  EXPECT_EQ(calls, "window closed below ");
+}
+
+TEST_F(WindowTest, AWindowMayCloseInItsOwnCallback) {
+  std::weak_ptr<PopWindow> window = open([](PopWindow&) {});
+  DragList::create({.cliprect = {0, 0, 100, 100}}, window.lock()->container);
+  window.lock()->show([&] { window.lock()->destroy({}, true); });
+  frames(20);
+  EXPECT_TRUE(window.expired());
+}
+
+TEST_F(WindowTest, TheHandlersOfAClosedWindowLeaveThoseOfTheNextAlone) {
+  const auto count = [&](const std::string& name) {
+    auto window = open([](PopWindow&) {});
+    window->registerUpdateHandler("count", [this, name](double) { calls += name; });
+    return window;
+  };
+  auto first = count("a");
+  frames(2);
+  first->destroy({}, true);
+  EXPECT_EQ(getPopWindow("herodetail"), nullptr);
+  first = nullptr;
+  count("b");
+  frames(3);
+  EXPECT_EQ(calls, "abb");
+}
+
+TEST_F(WindowTest, ADialogActsOnceAndNotWhileItOpens) {
+  ConfirmInfo question{.text = "Buy?"};
+  question.rightHandler = [&] { calls += "bought "; };
+  question.rightDestroyHandler = [&] { calls += isDialogOpen() ? "open" : "gone"; };
+  showConfirmDialog(question);
+  const Point right{480, 170};
+  frames(5);
+  tap(right);
+  EXPECT_EQ(calls, "");
+  frames(15);
+  tap(right);
+  tap(right);
+  frames(20);
+  EXPECT_EQ(calls, "bought gone");
+}
+
+TEST_F(WindowTest, TheBackKeyAsksOnceWhetherToQuit) {
+  const size_t before = layersOnScreen();
+  for (int i = 0; i < 3; ++i) {
+    engine::director().backKey();
+    frames(1);
+  }
+  EXPECT_EQ(layersOnScreen(), before + 1);
+}
+
+}  // namespace
+}  // namespace qv::ui
