@@ -119,7 +119,9 @@ double Skill::baseGetDamage(Unit& unit, const Damage& damage) {
 
 HitResult Skill::baseTakeEffectOn(Unit& unit, Entity* source) {
   if (!source) source = &caster;
-  bool beyondReach = unit.manually_casting && source->camp != unit.camp;
+  // An enchanted unit is the foe of its own side.
+  bool hostile = source->camp != unit.camp || caster.foecamp == unit.camp;
+  bool beyondReach = unit.manually_casting && hostile;
   if (!unit.isAlive() || unit.has(ControlEffect::invulnerable) || beyondReach) return {};
 
   double strength = power(*source, unit);
