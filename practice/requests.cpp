@@ -106,6 +106,11 @@ std::vector<ItemAmount> itemsWorth(int value, qv::ConsumeType type) {
   return items;
 }
 
+void summarize(const Message& hero, Message summary) {
+  for (const char* field : {"_tid", "_level", "_rank", "_stars", "_gs"})
+    summary[field] = hero[field].integer();
+}
+
 int powerOf(const qv::Hero& hero) {
   double power = 5 + (hero.level() - 1) * (6 + 2 * hero.stars()) + (hero.rank() - 1) * 20;
   for (std::int64_t level : hero.skillLevels())

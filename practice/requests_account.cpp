@@ -12,6 +12,7 @@
 #include "net/request.h"
 #include "net/stages.h"
 #include "practice/visit.h"
+#include "tables/parameter.h"
 
 namespace practice {
 
@@ -121,9 +122,13 @@ void dailyLogin(Visit& visit, const Message& request) {
   } else if (type == "Item") {
     visit.player.addEquip(id, amount);
     reply["_items"].add(qv::packItem(id, amount));
-  } else if (type == "Hero") {
-    visit.player.addHero(id);
-    reply["_hero"].add(visit.hero(id).data);
+  }
+  for (int part = 0; type == "Hero" && part < parts; ++part) {
+    if (std::optional<ItemAmount> stones = welcomeHero(visit, id)) {
+      reply["_items"].add(qv::packItem(stones->id, stones->amount));
+    } else {
+      reply["_hero"].add(visit.hero(id).data);
+    }
   }
   // Without a VIP part nothing is left to take.
   bool partly = wanted == 2 && vip > 0;
@@ -251,6 +256,17 @@ void command(Visit& visit, const Message& request) {
     record.set(hero.value());
     player.resetHero(record);
   }
+  constexpr int starStore = 6;
+  if (std::int64_t shop = request["_open_mystery_shop"].integer()) {
+    shop == starStore ? inviteStarTrader(visit) : inviteMerchant(visit, 2);
+  }
+  if (request.has("_reset_sweep")) {
+    int coin = qv::parameter::sweep_coin_id;
+    player.consumeEquip(coin, player.getEquipAmount(coin));
+    player.addEquip(coin, static_cast<int>(request["_reset_sweep"].integer()));
+  }
+  if (request.has("_set_dailylogin_days"))
+    player.record()["_daily_login"]["_frequency"] = request["_set_dailylogin_days"].integer();
   if (request["_get_all_heroes"].integer() > 0) {
     for (const qv::DataRow* unit : qv::getDataTable("Unit")->rows()) {
       int id = unit->integer("ID");

@@ -82,11 +82,7 @@ void describeOpponent(const qv::Player& player, int rank, Message opponent) {
   opponent["_win_cnt"] = (lowestRank - rank) / 10;
   opponent["_is_robot"] = 1;
   opponent["_summary"] = robot.summary();
-  for (const Message& hero : robot.heroes) {
-    Message summary = opponent["_heros"].add();
-    for (const char* field : {"_tid", "_level", "_rank", "_stars", "_gs"})
-      summary[field] = hero[field].integer();
-  }
+  for (const Message& hero : robot.heroes) summarize(hero, opponent["_heros"].add());
 }
 
 void listOpponents(const qv::Player& player, const Message& arena, Field list) {

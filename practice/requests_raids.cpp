@@ -295,10 +295,7 @@ void ranking(Visit& visit, const Message& request) {
     own["_dps"] = raid["_damage"].integer();
     for (std::int64_t tid : raid["_attackers"].integers()) {
       qv::HeroPtr hero = visit.player.getHero(static_cast<int>(tid));
-      if (!hero) continue;
-      Message summary = own["_array"]["_heros"].add();
-      for (const char* field : {"_tid", "_level", "_rank", "_stars", "_gs"})
-        summary[field] = hero->data[field].integer();
+      if (hero) summarize(hero->data, own["_array"]["_heros"].add());
     }
   }
 }

@@ -131,19 +131,13 @@ void midas(Visit& visit, const Message& request) {
 
 // Tavern
 
-// A hero joins; one who is already there turns into soul stones.
 void drawHero(Visit& visit, Message reply, int tid) {
-  if (!visit.player.getHero(tid)) {
-    visit.player.addHero(tid);
-    reply["_item_ids"].add(qv::packItem(tid, 1));
-    reply["_new_heroes"].add(visit.hero(tid).data);
+  if (std::optional<ItemAmount> stones = welcomeHero(visit, tid)) {
+    reply["_item_ids"].add(qv::packItem(stones->id, stones->amount));
     return;
   }
-  int stone = stoneOf(tid);
-  int stars = lookupDataTable("Unit", "Initial Stars", tid).integer();
-  int amount = std::max(lookupDataTable("HeroStars", "Convert Fragments", stars).integer(), 1);
-  visit.player.addEquip(stone, amount);
-  reply["_item_ids"].add(qv::packItem(stone, amount));
+  reply["_item_ids"].add(qv::packItem(tid, 1));
+  reply["_new_heroes"].add(visit.hero(tid).data);
 }
 
 int anyHero(Visit& visit) {
@@ -250,6 +244,49 @@ constexpr RequestKind requests[] = {
 };
 
 }  // namespace
+
+std::optional<ItemAmount> welcomeHero(Visit& visit, int tid) {
+  if (!visit.player.getHero(tid)) {
+    visit.player.addHero(tid);
+    return std::nullopt;
+  }
+  int stars = lookupDataTable("Unit", "Initial Stars", tid).integer();
+  int amount = std::max(lookupDataTable("HeroStars", "Convert Fragments", stars).integer(), 1);
+  visit.player.addEquip(stoneOf(tid), amount);
+  return ItemAmount{stoneOf(tid), amount};
+}
+
+constexpr int stay = 3600;
+
+Message inviteMerchant(Visit& visit, int id) {
+  Message shop = stockShop(visit, id);
+  shop["_expire_time"] = visit.now() + stay;
+  shop["_last_auto_refresh_time"] = 0;
+  qv::refreshShopData(visit.player, shop);
+  return shop;
+}
+
+// He takes the stones of which the player has most.
+Message inviteStarTrader(Visit& visit) {
+  std::vector<int> stones = qv::itemsOf(ItemCategory::SOUL_STONE);
+  std::stable_sort(stones.begin(), stones.end(), [&](int a, int b) {
+    return visit.player.getEquipAmount(a) > visit.player.getEquipAmount(b);
+  });
+  visit.need(stones.size() >= 3);
+  Message shop = qv::downmsg("star_shop");
+  shop["_expire_time"] = visit.now() + stay;
+  size_t place = 0;
+  for (auto [box, price] :
+       {std::pair("stone_green", 5), std::pair("stone_blue", 10), std::pair("stone_purple", 20)}) {
+    Message good = shop["_star_goods"].add();
+    good["_type"] = box;
+    good["_stone_id"] = stones[place++];
+    good["_stone_amount"] = price;
+    good["_amount"] = 1;
+  }
+  qv::refreshStarShopData(visit.player, shop);
+  return shop;
+}
 
 Message stockShop(Visit& visit, int id) {
   Message shop = qv::downmsg("shop");

@@ -99,17 +99,18 @@ void enterActStage(Visit& visit, const Message& request) {
   enter(visit, static_cast<int>(request["_stage"].integer()));
 }
 
-// A won stage sometimes attracts a merchant, for an hour.
+// A won stage sometimes attracts a merchant.
 void maybeMerchant(Visit& visit, Message reply, int runs) {
+  int percent = std::min(3 * runs, 30);
   for (int shop : {2, 3}) {
     bool open = qv::playerlimit::checkAreaUnlock(visit.player, shop == 2 ? "sshop" : "ssshop");
-    if (!open || qv::checkShopValid(visit.player, shop) || !visit.chance(std::min(3 * runs, 30))) continue;
-    Message record = stockShop(visit, shop);
-    record["_expire_time"] = visit.now() + 3600;
-    record["_last_auto_refresh_time"] = 0;
-    qv::refreshShopData(visit.player, record);
-    reply["_shop"] = record;
+    if (!open || qv::checkShopValid(visit.player, shop) || !visit.chance(percent)) continue;
+    reply["_shop"] = inviteMerchant(visit, shop);
     return;
+  }
+  bool traders = qv::playerlimit::checkAreaUnlock(visit.player, "sshop");
+  if (traders && !qv::checkStarShopValid(visit.player) && visit.chance(percent)) {
+    reply["_sshop"] = inviteStarTrader(visit);
   }
 }
 

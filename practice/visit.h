@@ -87,6 +87,12 @@ const RequestKind* findRequest(std::string_view type);
 
 // New goods for a numbered shop.
 Message stockShop(Visit& visit, int shop);
+// Lets a merchant, or the star trader, stay for an hour, and gives his record.
+Message inviteMerchant(Visit& visit, int shop);
+Message inviteStarTrader(Visit& visit);
+
+// Lets a hero join. Where he is already, soul stones come in his place, and are what is answered.
+std::optional<ItemAmount> welcomeHero(Visit& visit, int tid);
 
 // Puts a letter into the player's mailbox, with what is attached: {{"_money", 100}}.
 void sendMail(Account& account, std::string_view from, std::string_view title, std::string_view text,
@@ -115,8 +121,9 @@ int guildVitality(Visit& visit);
 // Claims a tier of the recharge activity; false when the job is none.
 bool claimActivityTier(Visit& visit, int job);
 
-// The player's own name card.
+// The player's own name card, and the `hero_summary` of a hero.
 Message summaryOf(const qv::Player& player);
+void summarize(const Message& hero, Message summary);
 
 // The power score of a hero, as the server reckons it.
 int powerOf(const qv::Hero& hero);
