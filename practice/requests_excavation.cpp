@@ -385,6 +385,10 @@ void endFight(Visit& visit, const Message& request) {
   for (std::int64_t tid : excavation["_attackers"].integers()) {
     if (tid != hiredKind && visit.player.getHero(static_cast<int>(tid))) garrison.push_back(tid);
   }
+  // A hired hero alone cannot keep it.
+  for (const qv::HeroPtr& hero : visit.player.ownHeroes()) {
+    if (garrison.empty() && hero->state() == "idle") garrison.push_back(hero->tid());
+  }
   mine["_garrison"] = garrison;
   mine["_since"] = visit.now() + kindOf(mine).integer("Prepare Time");
   qv::sendHeroesMining(visit.player, {garrison.begin(), garrison.end()});

@@ -11,6 +11,7 @@
 #include "net/playerlimit.h"
 #include "net/request.h"
 #include "net/stages.h"
+#include "tables/items.h"
 #include "tables/parameter.h"
 #include "tables/vip.h"
 
@@ -209,6 +210,10 @@ void Player::addEquip(int id, int n) {
   count = std::min(count + n, max_item_amount);
   if (std::find(order.begin(), order.end(), id) == order.end()) order.insert(order.begin(), id);
   writeItem(id);
+  if (!announce) return;
+  auto item = itemProfile(id);
+  host::KorvaxLog("Got equip: " + std::to_string(id) + " (" + (item ? item->name : "") + ")" +
+                  (n > 1 ? " * " + std::to_string(n) : ""));
 }
 
 bool Player::consumeEquip(int id, int n) {
@@ -261,10 +266,11 @@ std::optional<Message> Player::ownHero(int tid) const {
 
 void Player::addHero(int tid) {
   if (ownHero(tid)) {
-    host::KorvaxLog("Got duplicated hero: " + std::to_string(tid));
+    host::KorvaxLog("Got duplicated hero: " + getHero(tid)->getName());
     return;
   }
   resetHero(newHeroRecord(tid));
+  if (announce) host::KorvaxLog("Got hero: " + getHero(tid)->getName());
 }
 
 void Player::resetHero(const Message& hero) {

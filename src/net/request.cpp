@@ -37,6 +37,7 @@ struct Credentials {
 struct Delayed {
   std::function<void(Message& envelope)> put;
   bool once = false;
+  bool sent = false;
 };
 
 // The last request sent, kept for a re-send. Its entry stays with it when the connection breaks.
@@ -220,7 +221,8 @@ void dropOldestEntry() {
 
 bool endDelayed(std::string_view type) {
   auto found = network().delayed.find(type);
-  if (found == network().delayed.end() || found->second.once) return false;
+  // One that was queued meanwhile has not been on its way yet.
+  if (found == network().delayed.end() || found->second.once || !found->second.sent) return false;
   network().delayed.erase(found);
   return true;
 }
@@ -244,6 +246,7 @@ void send(Message message, std::string_view type, Request request) {
   envelope["_" + name] = message;
   for (auto place = net.delayed.begin(); place != net.delayed.end();) {
     place->second.put(envelope);
+    place->second.sent = true;
     place = place->second.once ? net.delayed.erase(place) : std::next(place);
   }
 

@@ -650,6 +650,16 @@ TEST_F(GameTest, DelayedMessagesRideUntilTheyAreAnswered) {
   send(upmsg("get_svr_time"), "get_svr_time");
   ASSERT_TRUE(settle());
   EXPECT_EQ(getTutorialRecord(theirs(), 2), 4);
+  // A newer record is not taken for the one that was answered.
+  delaySend(record, "tutorial");
+  send(upmsg("get_svr_time"), "get_svr_time");
+  record = record.copy();
+  record["_record"] = std::vector<std::int64_t>{1, 5};
+  delaySend(record, "tutorial");
+  ASSERT_TRUE(settle());
+  send(upmsg("get_svr_time"), "get_svr_time");
+  ASSERT_TRUE(settle());
+  EXPECT_EQ(getTutorialRecord(theirs(), 2), 5);
   setTutorialRecord(theirs(), 2, 9);
   send(upmsg("get_svr_time"), "get_svr_time");
   ASSERT_TRUE(settle());

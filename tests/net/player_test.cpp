@@ -4,6 +4,7 @@
 
 #include "core/packing.h"
 #include "core/time.h"
+#include "host/log.h"
 #include "net/account.h"
 #include "net/dailycounts.h"
 #include "net/dailyjobs.h"
@@ -31,6 +32,7 @@ std::shared_ptr<const DataTable> table(const char* name, const char* content) {
 class PlayerTest : public testing::Test {
  protected:
   void SetUp() override {
+    host::setLogSink([](std::string_view) {});
     serverClock().serverTimeZone = 0;
     provideDataTable(
         table("PlayerLevel",
@@ -55,7 +57,10 @@ class PlayerTest : public testing::Test {
     user["_level"] = 1;
     who.setup(user);
   }
-  void TearDown() override { clearDataTable(); }
+  void TearDown() override {
+    host::setLogSink(nullptr);
+    clearDataTable();
+  }
 
   std::int64_t now = noon;
   Player who;
@@ -156,6 +161,9 @@ TEST_F(PlayerTest, StarsLieInTheirWordsAndOnlyRise) {
   EXPECT_EQ(getEliteStageProgress(who), 1);
   loadStageStars(who);
   EXPECT_EQ(getStageStar(who, 10017), 3);
+  setStageStars(who, 16, 2);  // the highest bit of its word
+  EXPECT_EQ(who.record()["_userstage"]["_normal_stage_stars"].integers(),
+            (std::vector<std::int64_t>{12 + (2ll << 30)}));
 }
 
 TEST_F(PlayerTest, EliteDaysArePackedPerStage) {

@@ -32,9 +32,10 @@ class QueriesTest : public testing::Test {
                  "130,K,EQUIP.CONSUMABLES,2,EQUIP.ENCHANTING,,,1,60,1,,,,,,,,,,,\n"
                  "131,L,EQUIP.CONSUMABLES,2,EQUIP.TONIC_PILLS,,,1,0,1,,,,,,,,,,,\n"
                  "335,EQUIP.UNIVERSAL_DEBRIS,EQUIP.FRAGMENT,3,,,,1,0,1,,,,,,,,,,,\n");
-    provideTable("fragment",
-                 "KN,N,N,N,N\nProduct ID,Fragment ID,Fragment Count,Universal Fragment ID,Universal Fragment Count\n"
-                 "3,120,10,335,0\n7,121,30,335,0\n9,122,10,335,0\n110,111,5,335,2\n");
+    provideTable(
+        "fragment",
+        "KN,N,N,N,N\nProduct ID,Fragment ID,Fragment Count,Universal Fragment ID,Universal Fragment Count\n"
+        "3,120,10,335,0\n7,121,30,335,0\n9,122,10,335,0\n110,111,5,335,2\n");
     provideTable(
         "enhancement",
         "KN,N,N,N,N\nQuality,Max Level,Price 1,Price 2,Price 3\n1,0,0,0,0\n2,2,10,20,0\n3,3,10,20,30\n");
