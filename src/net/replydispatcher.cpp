@@ -59,7 +59,7 @@ class Answer {
     if (entry) entry->answer({record, success});
   }
 
-  const Message& record;
+  const Message record;
   bool success = true;
 
  private:
