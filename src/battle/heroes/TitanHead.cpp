@@ -159,8 +159,8 @@ void growAngry(Unit& boss, Skill& skill, Titan& titan) {
 
 }  // namespace
 
-// A giant of which only the head and two hands reach into the field. It shields itself, pours out stones,
-// calls in copies of heroes, and grows angry late in the fight.
+// A giant head with an upper and a lower part that only stand by. It shields itself, pours out stones, calls
+// in copies of heroes, and grows angry late in the fight.
 void TitanHead(Unit& unit) {
   Titan& titan = unit.engine.keep(Titan{});
   unit.isBossCreateWithEffect = false;
