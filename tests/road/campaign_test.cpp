@@ -68,6 +68,26 @@ TEST_F(CampaignRoad, OpensTheSecondStageWithTheFirst) {
   arrive("battle");
 }
 
+TEST_F(CampaignRoad, ALostStageIsTriedAgain) {
+  enterCampaign();
+  for (int stage = 1; stage <= 60; ++stage) setStageStars(theirs(), stage, 3);
+  theirs().record()["_level"] = 30;
+  enterCampaign();
+  tap("stage61");
+  arrive("stageDetail");
+  tap("go");
+  arrive("battlePrepare");
+  tap("hero3");
+  play(1);
+  tap("go");
+  arrive("stageFailed", 100);
+  tap("back");
+  arrive("stageDetail");
+  tap("back");
+  arrive("stageSelect");
+  EXPECT_EQ(getStageStar(theirs(), 61), 0);
+}
+
 TEST_F(CampaignRoad, AHiredHeroIsPaidOnce) {
   enterCampaign();
   setGuild(theirs(), 1, "Guild");

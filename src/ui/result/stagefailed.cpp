@@ -58,10 +58,15 @@ StageFailed::StageFailed(stageaccount::Account account)
   if (param.excavate_mode) addExcavation();
   addHints();
 
+  const auto type = stageType(param.stage_id);
+  ui["back"]->setVisible(!param.excavate_mode && (type == "normal" || type == "elite" || type == "act"));
   registerOnPopSceneHandler("onExitwork", [] { player.loots.clear(); });
   btRegisterButtonClick(
       {.key = "menu_button"},
       {.button = ui["menu"], .press = ui["menu_press"], .clickHandler = [this] { doClickMenu(); }});
+  btRegisterButtonClick(
+      {.key = "back_button"},
+      {.button = ui["back"], .press = ui["back_press"], .clickHandler = [this] { doClickBack(); }});
   btRegisterButtonClick({.key = "account_button"},
                         {.button = ui["battleStatist"],
                          .press = ui["battleStatist_press"],
@@ -99,10 +104,27 @@ void StageFailed::addExcavation() {
   setString(ui.get<Label>("exp_label"), "+" + std::to_string(param.exp));
 }
 
-void StageFailed::doClickMenu() {
-  playEffect(sound("stageFailed", "nextStage"));
+void StageFailed::leave(const char* button) {
+  playEffect(sound("stageFailed", button));
   auto& effects = audioParam().effects;
   if (auto found = effects.find("battleResult"); found != effects.end()) stopEffect(found->second);
+}
+
+void StageFailed::doClickBack() {
+  leave("replay");
+  playMusic(music("map"));
+  const readhero::HeroLimit& limit = param.heroLimit;
+  openScreen("stagedetail",
+             Value::record({{"stage", param.stage_id},
+                            {"isGetWay", param.gwMode},
+                            {"isExercise", stageType(param.stage_id) == "act"},
+                            {"heroLimit", Value::record({{"type", limit.type}, {"detail", limit.detail}})},
+                            {"actType", param.actType},
+                            {"replace", true}}));
+}
+
+void StageFailed::doClickMenu() {
+  leave("nextStage");
   const std::string trial = param.actType;
   const bool ofTrial = stageType(param.stage_id) == "act";
   popScene();

@@ -8,7 +8,8 @@
 
 namespace qv::ui {
 
-// What a lost or timed-out battle ends with: at most two hints how to grow stronger, and the way back.
+// What a lost or timed-out battle ends with: at most two hints how to grow stronger, the way back, and
+// for stages another try.
 class StageFailed : public BaseScene {
  public:
   explicit StageFailed(stageaccount::Account account);
@@ -19,6 +20,9 @@ class StageFailed : public BaseScene {
  private:
   void addHints();
   void addExcavation();
+  // Ends the sounds of the battle.
+  void leave(const char* button);
+  void doClickBack();
   void doClickMenu();
 
   const stageaccount::Account param;
