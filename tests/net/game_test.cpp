@@ -9,6 +9,7 @@
 #include "net/mercenary.h"
 #include "net/requestdata.h"
 #include "net/stages.h"
+#include "practice/visit.h"
 
 namespace qv {
 namespace {
@@ -112,6 +113,28 @@ TEST_F(GameTest, TheFirstDrawsBringTwoMoreHeroes) {
   EXPECT_EQ(player.ownHeroes().size(), 5u);
   EXPECT_EQ(player.money(), 5000);
   EXPECT_EQ(tomd5(player), tomd5(theirs()));
+}
+
+TEST_F(GameTest, TheStarTraderTakesSoulStones) {
+  signIn();
+  theirs().addEquip(126, 30);
+  std::mt19937_64 dice(1);
+  practice::Visit visit(*server->accounts.find("tester"), server->accounts, dice);
+  Message box = practice::inviteStarTrader(visit)["_star_goods"].records().front();
+  ASSERT_EQ(box["_stone_id"].integer(), 126);
+  Message draw = upmsg("tavern_draw");
+  draw["_draw_type"] = 2;
+  draw["_box_type"] = 5;
+  size_t things = 0;
+  for (int i = 0; i < 2; ++i) {
+    send(draw.copy(), "tavern_draw", Request{.data = TavernDraw{"stone"}, .handler = [&](const Reply& reply) {
+                                               things += reply.record["_item_ids"].size();
+                                             }});
+  }
+  ASSERT_TRUE(settle());
+  EXPECT_EQ(things, 1u);
+  EXPECT_EQ(errors.size(), 1u) << "there was one such box";
+  EXPECT_EQ(theirs().getEquipAmount(126), 30 - box["_stone_amount"].integer());
 }
 
 // The connection breaks in the middle of a purchase, in every way it can.
@@ -272,6 +295,17 @@ TEST_F(GameTest, ARequestThatWaitedInTheBackgroundIsOfferedAgain) {
   ASSERT_TRUE(until([&] { return answers == 1; }));
   EXPECT_EQ(player.rmb(), 100 - cost);
   EXPECT_EQ(theirs().rmb(), 100 - cost);
+}
+
+TEST_F(GameTest, ADamagedFileIsKeptForWhoCanMendIt) {
+  signIn();
+  std::filesystem::path file = folder / "players" / "746573746572.player";
+  ASSERT_TRUE(host::writeFile(file, "what is left of it"));
+  closeConnect();
+  startServer();
+  signIn();
+  EXPECT_EQ(player.money(), 5000);
+  EXPECT_EQ(host::readFile(file.string() + ".unreadable"), "what is left of it");
 }
 
 // A connection that was given up may deliver its last request long after it was sent again on another one.
