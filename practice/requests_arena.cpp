@@ -56,6 +56,31 @@ void chooseOpponents(Visit& visit, Message arena) {
   arena["_opponents"] = ranks;
 }
 
+// What the player's rank has earned him since the last day.
+void payRank(Visit& visit, int rank) {
+  for (const qv::DataRow* row : qv::getDataTable("PVPRankReward")->rows()) {
+    if (row->integer("Floor Rank") < rank) continue;
+    std::vector<std::pair<std::string, qv::Value>> attached;
+    for (int i = 1; i <= 4; ++i) {
+      std::string number = std::to_string(i);
+      const std::string& type = row->text("Reward Type " + number);
+      int amount = row->integer("Reward Amount " + number);
+      if (type == "Gold") attached.emplace_back("_money", amount);
+      if (type == "Diamond") attached.emplace_back("_diamonds", amount);
+      if (type == "ArenaPoint") {
+        attached.emplace_back(
+            "_points", qv::Value::list({qv::Value::record({{"_type", "arenapoint"}, {"_value", amount}})}));
+      }
+      if (type == "Item") {
+        attached.emplace_back("_items",
+                              qv::Value::list({qv::packItem(row->integer("Reward ID " + number), amount)}));
+      }
+    }
+    return sendMail(visit.account, "The Arena", "The prize of your rank",
+                    "You stand at rank " + std::to_string(rank) + ".", attached);
+  }
+}
+
 // The player's arena, with the counts of today.
 Message arenaOf(Visit& visit) {
   visit.need(qv::playerlimit::checkAreaUnlock(visit.player, "PVP"));
@@ -67,6 +92,7 @@ Message arenaOf(Visit& visit) {
     chooseOpponents(visit, arena);
   }
   if (visit.player.dayTurned(arena["_day"].integer())) {
+    if (arena.has("_day")) payRank(visit, static_cast<int>(arena["_rank"].integer()));
     arena["_day"] = visit.now();
     arena["_fights"] = fightsADay;
     arena["_purchases"] = 0;

@@ -392,6 +392,19 @@ TEST_F(GameTest, ArenaFightsMoveThePlayerUp) {
        [&](const Reply& reply) { replays = reply.record["_records"].size(); });
   ASSERT_TRUE(settle());
   EXPECT_EQ(replays, 1u);
+
+  // The next day brings the prize of the rank.
+  pass(86400);
+  send(modeRequest("ladder", "_open_panel"), "ladder");
+  send(upmsg("get_maillist"), "get_maillist");
+  ASSERT_TRUE(settle());
+  std::int64_t mail = player.mail_list->back()["_id"].integer();
+  Message read = upmsg("read_mail");
+  read["_id"] = mail;
+  send(std::move(read), "read_mail", Request{.data = ReadMail{mail}});
+  ASSERT_TRUE(settle());
+  EXPECT_GE(player.getPoint("arenapoint"), 120);
+  EXPECT_EQ(player.getPoint("arenapoint"), theirs().getPoint("arenapoint"));
 }
 
 TEST_F(GameTest, CrusadesCarryWoundsFromFightToFight) {
