@@ -83,13 +83,13 @@ class Mason {
 };
 
 void castle(Mason& m) {
-  m.tower(54, 66, 17, 166);
-  m.tower(146, 66, 17, 166);
-  m.wall({52, 98, 96, 70});
-  m.battlements(52, 98, 96, 6);
-  m.tower(100, 46, 22, 168);
+  m.tower(54, 84, 17, 166);
+  m.tower(146, 84, 17, 166);
+  m.wall({52, 108, 96, 60});
+  m.battlements(52, 108, 96, 6);
+  m.tower(100, 72, 21, 168);
   m.door(100, 168, 13, 30);
-  m.flag(100, 2, 24);
+  m.flag(100, 28, 24);
 }
 void arena(Mason& m) {
   m.solid(Path()

@@ -88,7 +88,8 @@ void item(Canvas& canvas, const Order& order) {
   ground(canvas, dice, false);
   const Rect area = canvas.area();
   const auto& symbols = itemSymbols();
-  const std::string& shown = symbols[size_t(dice.below(int(symbols.size())))];
+  std::string shown = symbols[size_t(dice.below(int(symbols.size())))];
+  if (const std::string known = order.subject(); !known.empty()) shown = known;
   const Tone& tone = brightTone(dice);
   if (scroll) {
     drawSymbol(canvas, "scroll", inset(area, area.width * 0.12), tone);
