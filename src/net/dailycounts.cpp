@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/datatable.h"
+#include "net/request.h"
 #include "tables/parameter.h"
 
 namespace qv {
@@ -44,6 +45,10 @@ bool canBuyVitality(const Player& player) {
 
 std::optional<int> getBuyVitalityCost(const Player& player) {
   return gradientPrice("Vitality", getVitalityBuyTimes(player) + 1);
+}
+
+void uploadVitality(const Player& player) {
+  if (player.initialized) delaySend(upmsg("sync_vitality"), "sync_vitality");
 }
 
 // Golden hand

@@ -17,6 +17,8 @@ int getVitalityBuyTimes(const Player& player);
 bool canBuyVitality(const Player& player);
 // Diamonds for the next one; nothing past the last price.
 std::optional<int> getBuyVitalityCost(const Player& player);
+// Asks for the server's own count of vitality. The question rides on the next requests until it is answered.
+void uploadVitality(const Player& player);
 
 // Uses of the golden hand.
 int getMidasMaxTimes(const Player& player);

@@ -260,6 +260,8 @@ bool StageSelect::touchMap(const Touch& touch) {
     const int direction = swipeDirection(pressPoint, touch.point, pressTime, getSystemTime());
     releaseStage(onPage(touch.point));
     if (direction != 0) changeChapter(direction);
+  } else if (touch.phase == TouchPhase::Cancelled && pressed) {
+    page->stages[*std::exchange(pressed, std::nullopt)].icon->setScale(1);
   }
   return true;
 }

@@ -66,6 +66,8 @@ bool ArenaRewardPanel::touch(const Touch& event) {
     press->setVisible(containsPoint(ui["closeRewardInfo"], event.point));
   } else if (event.phase == TouchPhase::Ended && press->visible()) {
     layer->setVisible(false);
+  } else if (event.phase == TouchPhase::Cancelled) {
+    press->setVisible(false);
   }
   return true;
 }
