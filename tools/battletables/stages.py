@@ -116,7 +116,7 @@ def twins(campaign_rows):
         shared |= {"Stage Group": stage, "Waves": 3}
         level = min(HIGHEST_ELITE, normal["Monster Level"] + 4)
         row = shared | {"Stage ID": 10000 + number, "Monster Level": level, "Vitality Cost": 12, "Vit Return": 11,
-                        "Daily Limit": 3}
+                        "Daily Limit": 3, "Key Stage": True}
         rows.append(reward(row, level, 2))
         chapter = normal["Chapter ID"]
         if chapter >= FIRST_RAID_CHAPTER:

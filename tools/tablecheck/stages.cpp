@@ -67,7 +67,9 @@ void checkStages(Report& report) {
     expect(getDataTable("Chapter")->row(chapter), "no such chapter");
     expect(places.group == 0 || stage->integer("Stage Group") == places.group, "in the wrong group");
     expect(stage->integer("Waves") == places.waves, "needs " + std::to_string(places.waves) + " waves");
-    expect(stage->flag("Key Stage") == keys.contains(id), "only key stages are marked so");
+    const bool elite = id > 10000 && id < 20000;
+    expect(stage->flag("Key Stage") == (elite || keys.contains(id)),
+           "the stages that give stars are key stages");
     expect(stage->has("Stage Name"), "no name");
     expect(stage->number("MP Bonus") > 0 && stage->number("Monster Level") > 0, "no mana bonus or level");
     expect(stage->number("Vit Return") >= 0 && stage->number("Vit Return") <= stage->number("Vitality Cost"),
