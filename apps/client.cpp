@@ -23,7 +23,7 @@
 namespace {
 
 constexpr const char* usage =
-    "usage: client [--gallery PAGE | --battle STAGE[/WAVE]] [--size WIDTHxHEIGHT]\n"
+    "usage: client [--gallery PAGE | --battle STAGE[/WAVE] | --check RECORD] [--size WIDTHxHEIGHT]\n"
     "              [--offscreen SECONDS --picture FILE.png [--taps FILE]]\n";
 
 struct Options {
@@ -34,6 +34,7 @@ struct Options {
   std::vector<std::string> screens;  // for developers: opened at once
   std::optional<int> battleStage;
   int battleWave = 1;
+  std::string check;  // a record that the verification worker kept
   int width = 1280;
   int height = 768;
 };
@@ -58,6 +59,8 @@ Options readOptions(int count, char** words) {
       if (const size_t wave = battle.find('/'); wave != std::string::npos) {
         options.battleWave = std::stoi(battle.substr(wave + 1));
       }
+    } else if (word == "--check") {
+      options.check = value();
     } else if (word == "--gallery") {
       const bool numbered = index + 1 < count && std::isdigit(static_cast<unsigned char>(*words[index + 1]));
       options.galleryPage = numbered ? std::stoi(value()) - 1 : 0;
@@ -81,7 +84,7 @@ Options readOptions(int count, char** words) {
 void start(const Options& options) {
   // The first screens are built for the size that they will have.
   engine::director().setFrameSize({double(options.width), double(options.height)});
-  if (options.screens.empty() && !options.galleryPage && !options.battleStage) {
+  if (options.screens.empty() && !options.galleryPage && !options.battleStage && options.check.empty()) {
     qv::startGame();
     return;
   }
@@ -92,6 +95,7 @@ void start(const Options& options) {
   };
   qv::start({first, first});
   if (options.battleStage) qv::ui::startPracticeBattle(*options.battleStage, options.battleWave);
+  if (!options.check.empty()) qv::ui::watchKeptCheck(options.check);
 }
 
 int playOffscreen(const Options& options) {

@@ -4,6 +4,8 @@
 #include <stdexcept>
 
 #include "core/datatable.h"
+#include "core/literal.h"
+#include "host/files.h"
 #include "net/gamerules.h"
 #include "net/hero.h"
 
@@ -77,6 +79,18 @@ std::optional<CheckMode> checkModeOf(std::string_view path) {
     if (path.find(word) != std::string_view::npos) return mode;
   }
   return std::nullopt;
+}
+
+KeptCheck readKeptCheck(const std::filesystem::path& path) {
+  const std::optional<CheckMode> mode = checkModeOf(path.string());
+  const std::optional<std::string> text = host::readFile(path);
+  if (!mode || !text) throw std::runtime_error("no record of a check: " + path.string());
+  // In the order of the modes.
+  constexpr const char* types[] = {"pve_check_msg", "pvp_check_msg", "tbc_check_msg", "guild_check_msg",
+                                   "excav_check_msg"};
+  Message record("bcdown", types[static_cast<int>(*mode)]);
+  record.set(readLiteral(*text));
+  return {record, *mode};
 }
 
 BattleSetup checkSetup(Message& record, CheckMode mode) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <filesystem>
+#include <optional>
 #include <string_view>
 #include <vector>
 
@@ -23,6 +25,14 @@ std::optional<CheckMode> checkModeOf(std::string_view path);
 // The battle of a check record. The team of a wild guard is not in the record; it is built anew and put
 // there. Throws when the record names rows that no table has.
 battle::BattleSetup checkSetup(Message& record, CheckMode mode);
+
+// A record that the verification worker kept because its battle failed.
+struct KeptCheck {
+  Message record;
+  CheckMode mode;
+};
+// Throws when the path names no mode or the file holds no such record.
+KeptCheck readKeptCheck(const std::filesystem::path& path);
 
 // One fighter of a wild-guard team, as `hero` and `hero_dyna`.
 struct Guard {

@@ -116,7 +116,7 @@ constexpr CheckMode modes[] = {CheckMode::stage, CheckMode::arena, CheckMode::tb
 }  // namespace
 
 TEST_F(CheckWorkerTest, PassesWhatIsTrueAndCatchesWhatIsForged) {
-  std::int64_t honest[5], forged[5];
+  std::int64_t honest[5], forged[5], firstHealth = 0;
   for (int i = 0; i < 5; ++i) {
     Message record = honestRecord(modes[i], 1000 + i);
     honest[i] = server.add(record.copy(), modes[i]);
@@ -131,6 +131,8 @@ TEST_F(CheckWorkerTest, PassesWhatIsTrueAndCatchesWhatIsForged) {
         break;
       case CheckMode::tbc:
       case CheckMode::excav:
+        if (modes[i] == CheckMode::tbc)
+          firstHealth = record["_self_dyna_end"].records()[0]["_hp_perc"].integer();
         record["_self_dyna_end"].records()[0]["_hp_perc"] = 9999;
         break;
       case CheckMode::arena:
@@ -152,7 +154,13 @@ TEST_F(CheckWorkerTest, PassesWhatIsTrueAndCatchesWhatIsForged) {
   EXPECT_TRUE(fast[forged[0]]);
   auto folder = device.folder / "bclog";
   EXPECT_TRUE(std::filesystem::exists(folder / ("tbc_" + std::to_string(forged[2]) + ".bclog")));
-  EXPECT_TRUE(std::filesystem::exists(folder / ("tbc" + std::to_string(forged[2]) + "msg.txt")));
+  // What was kept can be fought again.
+  KeptCheck kept = readKeptCheck(folder / ("tbc" + std::to_string(forged[2]) + "msg.txt"));
+  battle::BattleEngine engine;
+  EXPECT_EQ(kept.mode, CheckMode::tbc);
+  EXPECT_EQ(checkBattle(engine, kept.record, kept.mode).result, checkFail);
+  kept.record["_self_dyna_end"].records()[0]["_hp_perc"] = firstHealth;
+  EXPECT_EQ(checkBattle(engine, kept.record, kept.mode).result, checkPass);
 }
 
 TEST_F(CheckWorkerTest, SurvivesDamagedRecords) {

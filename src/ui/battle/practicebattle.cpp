@@ -4,6 +4,7 @@
 
 #include "core/datatable.h"
 #include "core/packing.h"
+#include "net/battlerecords.h"
 #include "net/player.h"
 #include "net/request.h"
 #include "net/stages.h"
@@ -72,6 +73,13 @@ void preparePracticePlayer(const battle::BattleSetup& setup) {
 std::shared_ptr<BattleScene> startPracticeBattle(int stage, int wave) {
   battle::BattleSetup setup = practiceSetup(stage);
   setup.wave = wave;
+  preparePracticePlayer(setup);
+  return startBattle(setup, {.practice = true});
+}
+
+std::shared_ptr<BattleScene> watchKeptCheck(const std::filesystem::path& record) {
+  KeptCheck check = readKeptCheck(record);
+  const battle::BattleSetup setup = checkSetup(check.record, check.mode);
   preparePracticePlayer(setup);
   return startBattle(setup, {.practice = true});
 }
