@@ -57,7 +57,6 @@ void takeRaid(battle::BattleSetup& setup, const Message& raid) {
 void takeRaidLoots(const Message& reply) {
   record.refreshCommonRecord("enterRaid");
   player.loots = reply["_loots"].integers();
-  player.hpLoots.clear();
   for (const Message& drop : reply["_hp_drop"].records()) player.hpLoots.push_back(readHpLoot(drop));
 }
 
@@ -182,6 +181,9 @@ battle::BattleSetup battleSetup(const PrepareInfo& info, const Lineup& lineup, c
 
 void enterBattle(const PrepareInfo& info, const Lineup& lineup, const Message& reply) {
   stopMusic();
+  // What an earlier fight left lying is not to be won in this one.
+  player.loots.clear();
+  player.hpLoots.clear();
   if (info.stage_id > 0 || info.mode == PrepareMode::excavateAttack) {
     const DataRow* stage = getDataTable("Stage")->row(info.stage_id);
     if (stage) player.addVitality(stage->integer("Vit Return") - stage->integer("Vitality Cost"));

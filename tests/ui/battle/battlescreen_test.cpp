@@ -8,6 +8,7 @@
 #include "support/testdevice.h"
 #include "ui/basescene.h"
 #include "ui/battle/practicebattle.h"
+#include "ui/prepare/battlestart.h"
 
 namespace qv::ui {
 namespace {
@@ -149,6 +150,15 @@ TEST_F(BattleScreenTest, LeadsThroughTheResultBackToWhereItBegan) {
   run("below", 1);
   EXPECT_EQ(getCurrentScene(), below);
   EXPECT_TRUE(player.loots.empty());
+}
+
+TEST_F(BattleScreenTest, WhatAnEarlierFightLeftLyingIsNotWonInTheNext) {
+  preparePracticePlayer(practiceSetup(25));
+  player.hpLoots = {{1, 1, {{500, {101}, true}}}};
+  Lineup lineup;
+  lineup.append(player.getHero(1));
+  enterBattle({.mode = PrepareMode::arenaAttack}, lineup, downmsg("ladder_start_battle"));
+  EXPECT_TRUE(getStageLoots(player).empty());
 }
 
 }  // namespace
