@@ -33,6 +33,9 @@ const int heroLevelCap = 80;
 const int firstTeamStages = 18;
 const std::vector<std::vector<int>> firstTeams = {{1, 2, 3, 12, 4}, {1, 2, 3, 12, 28}, {1, 2, 3, 12, 15}};
 
+// So far a newcomer comes with the heroes that he has, who wear nothing yet and are a little behind.
+const int newcomerStages = 8;
+
 // Teams that keep up with the campaign.
 const std::vector<std::vector<int>> teams = {{1, 2, 30, 17, 12}, {14, 4, 28, 5, 22},  {15, 3, 8, 16, 10},
                                              {23, 11, 19, 7, 6}, {29, 9, 42, 26, 45}, {30, 10, 34, 31, 35}};
@@ -78,6 +81,17 @@ HeroRecord referenceHero(int id, int level) {
   for (int slot = 1; slot <= 4; ++slot) {
     int first = qv::getDataTable("SkillGroup")->row(id, slot)->integer("Init Level");
     hero.skill_levels->push_back(std::max(first, level - 3));
+  }
+  return hero;
+}
+
+// A hero of the first hour.
+HeroRecord freshHero(int id, int level) {
+  HeroRecord hero = referenceHero(id, level);
+  hero.items.clear();
+  hero.stars = qv::lookupDataTable("Unit", "Initial Stars", id).integer(1);
+  for (int slot = 1; slot <= 4; ++slot) {
+    hero.skill_levels->at(slot - 1) = qv::getDataTable("SkillGroup")->row(id, slot)->integer("Init Level");
   }
   return hero;
 }
@@ -138,8 +152,12 @@ Tally fightStage(BattleEngine& engine, const qv::DataRow& stage, int seed) {
   BattleSetup setup;
   setup.stage_id = stage.integer("Stage ID");
   setup.seed = seed;
-  setup.heroes =
-      referenceTeam(teamFor(stage, seed), stage.integer("Monster Level"), teamSize(setup.stage_id));
+  const int level = stage.integer("Monster Level");
+  if (setup.stage_id <= newcomerStages) {
+    for (int id : {1, 2, 3}) setup.heroes.push_back(freshHero(id, std::max(1, level - 1)));
+  } else {
+    setup.heroes = referenceTeam(teamFor(stage, seed), level, teamSize(setup.stage_id));
+  }
   return fight(engine, setup);
 }
 

@@ -54,7 +54,7 @@ def campaign(*options):
 def results_of(fought):
     """stage: the share of fights won, or of stars where those count, and the seconds of a wave."""
     return {
-        int(stage): (float(stars) / 3 if int(stage) in EASY_STAGES else float(won) / 100, float(seconds))
+        int(stage): (float(won) / 100 * (float(stars) / 3 if int(stage) in EASY_STAGES else 1), float(seconds))
         for stage, won, stars, seconds in LINE.findall(fought)
     }
 

@@ -25,12 +25,12 @@ constexpr Point winPlace{378, 410};
 constexpr double anim_delay = 1.5;
 constexpr double fade = 0.2;
 
+}  // namespace
+
 void stopBattleSound() {
   auto& effects = audioParam().effects;
   if (auto found = effects.find("battleResult"); found != effects.end()) stopEffect(found->second);
 }
-
-}  // namespace
 
 void addResultBackground(const std::shared_ptr<Layer>& layer, int stage, int darkness) {
   const Size screen = visibleSize();

@@ -104,14 +104,9 @@ void StageFailed::addExcavation() {
   setString(ui.get<Label>("exp_label"), "+" + std::to_string(param.exp));
 }
 
-void StageFailed::leave(const char* button) {
-  playEffect(sound("stageFailed", button));
-  auto& effects = audioParam().effects;
-  if (auto found = effects.find("battleResult"); found != effects.end()) stopEffect(found->second);
-}
-
 void StageFailed::doClickBack() {
-  leave("replay");
+  playEffect(sound("stageFailed", "replay"));
+  stopBattleSound();
   playMusic(music("map"));
   const readhero::HeroLimit& limit = param.heroLimit;
   openScreen("stagedetail",
@@ -124,7 +119,8 @@ void StageFailed::doClickBack() {
 }
 
 void StageFailed::doClickMenu() {
-  leave("nextStage");
+  playEffect(sound("stageFailed", "nextStage"));
+  stopBattleSound();
   const std::string trial = param.actType;
   const bool ofTrial = stageType(param.stage_id) == "act";
   popScene();

@@ -20,8 +20,6 @@ class StageFailed : public BaseScene {
  private:
   void addHints();
   void addExcavation();
-  // Ends the sounds of the battle.
-  void leave(const char* button);
   void doClickBack();
   void doClickMenu();
 
