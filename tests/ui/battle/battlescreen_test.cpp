@@ -79,7 +79,7 @@ TEST_F(BattleScreenTest, ATappedBallGoesToItsCollectorAndIntoTheLog) {
   int held = 0;
   for (int i = 0; i < 60 * 300 && !fight.stage_ended; ++i) {
     frames(1);
-    for (int place = 1; place <= 20; ++place) {
+    for (int place = 1; place <= 18; ++place) {  // the last ones lie beneath the pause button
       const battle::Point ball = fight.slotPositions[place];
       if (i % 30 == 0 && fight.usedDeliveredBallSlots[place]) tap(ball.x, ball.y);
     }
