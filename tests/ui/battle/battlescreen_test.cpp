@@ -8,6 +8,7 @@
 #include "support/testdevice.h"
 #include "ui/basescene.h"
 #include "ui/battle/practicebattle.h"
+#include "ui/battle/replay.h"
 #include "ui/prepare/battlestart.h"
 
 namespace qv::ui {
@@ -150,6 +151,35 @@ TEST_F(BattleScreenTest, LeadsThroughTheResultBackToWhereItBegan) {
   run("below", 1);
   EXPECT_EQ(getCurrentScene(), below);
   EXPECT_TRUE(player.loots.empty());
+}
+
+TEST_F(BattleScreenTest, AStoredBattleComesOutTheSameAgain) {
+  auto below = std::make_shared<BaseScene>("below");
+  pushScene(below);
+  Message record = downmsg("battle_record");
+  record["_rseed"] = 9;
+  for (const char* side : {"_self_heroes", "_oppo_heroes"}) {
+    for (int tid : {1, 2, 4}) {
+      Message hero = newHeroRecord(tid);
+      hero["_level"] = side[1] == 's' ? 40 : 38;
+      record[side].add(hero);
+    }
+  }
+  std::vector<End> ends;
+  for (int viewing = 0; viewing < 2; ++viewing) {
+    scene = viewing == 0 ? showReplay(record) : showReplay(lastReplay()->record, lastReplay()->kind);
+    ASSERT_NE(scene, nullptr);
+    EXPECT_TRUE(scene->simulation().arena_mode);
+    for (int i = 0; i < 60 * 100 && !scene->simulation().stage_ended; ++i) frames(1);
+    ends.emplace_back(scene->simulation());
+    popScene();
+  }
+  EXPECT_EQ(ends[0], ends[1]);
+  EXPECT_GT(ends[0].ticks, 80);
+
+  record["_oppo_heroes"].add()["_tid"] = 99999;
+  EXPECT_EQ(showReplay(record), nullptr);
+  EXPECT_EQ(getCurrentScene(), below);
 }
 
 TEST_F(BattleScreenTest, WhatAnEarlierFightLeftLyingIsNotWonInTheNext) {
