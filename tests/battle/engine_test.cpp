@@ -310,6 +310,24 @@ TEST_F(EngineTest, InACrusadeTimeKillsEverybody) {
   EXPECT_EQ(exit.oppo_heroes[0].hp_perc, 0);
 }
 
+TEST_F(EngineTest, APartOfABossPlaysItsActionsAndLeavesWhenItDies) {
+  engine.enter(stage(4, {hero(1)}));
+  EXPECT_EQ(engine.createNpc(99, false, nullptr), nullptr);
+  Npc* part = engine.createNpc(1, false, nullptr);
+  EXPECT_EQ(part->position, (Point{629, 103}));
+  int finished = 0;
+  part->onActionFinished.replace([&](const auto&) { ++finished; });
+  part->setAction("Roar");
+  for (int i = 0; i < 8; ++i) part->update(tick_interval);
+  EXPECT_EQ(finished, 0);
+  part->update(tick_interval);
+  EXPECT_EQ(finished, 1);
+  EXPECT_DOUBLE_EQ(part->action_elapsed, tick_interval);
+  part->die();
+  engine.tick();
+  EXPECT_TRUE(engine.npc_list.empty());
+}
+
 TEST_F(EngineTest, ALoggedBattleTellsOfEveryTickAndDraw) {
   engine.do_battle_log = true;
   engine.enter(stage(4, {hero(1)}));
