@@ -13,13 +13,15 @@
 #include "net/checkworker.h"
 
 // The verification worker: fights the battles that the checking server hands out again, until it is stopped.
-// The settings check_server_ip and check_server_port say where that server is.
+// The settings check_server_ip and check_server_port say where that server is, check_visible_width how wide
+// the screens of its clients are.
 int main() {
   host::device().QVFLAGSVR = true;
   qv::CheckWorker::Options options;
   options.check_server_ip = host::setting("check_server_ip").value_or("127.0.0.1");
   options.check_server_port =
       std::atoi(host::setting("check_server_port").value_or(std::to_string(host::localCheckPort)).c_str());
+  if (auto width = host::setting("check_visible_width")) options.visibleWidth = std::atof(width->c_str());
   options.print = [](const std::string& line) { std::cout << line << std::endl; };
   try {
     qv::CheckWorker worker(options);

@@ -49,6 +49,7 @@ std::optional<std::string> takeCheckFrame(std::string& incoming) {
 CheckWorker::CheckWorker(Options options) : options(std::move(options)), memoryAtStart(host::memoryUse()) {
   std::error_code ignored;
   std::filesystem::create_directories(this->options.folder, ignored);
+  engine.visibleWidth = this->options.visibleWidth;
 }
 
 void CheckWorker::print(const std::string& line) const {
@@ -147,6 +148,7 @@ void CheckWorker::keep(const Job& job, bool withLog) {
   // Battles run without their log, which is slow; this one is fought once more for it.
   battle::BattleEngine again(engine.tables);
   again.do_battle_log = true;
+  again.visibleWidth = engine.visibleWidth;
   Message record = job.record.copy();
   checkBattle(again, record, job.mode);
   std::ofstream(options.folder / (mode + "_" + id + ".bclog")) << again.battleLog;

@@ -26,6 +26,8 @@ class CheckWorker {
     int check_server_port = 0;
     std::filesystem::path folder = "bclog";
     std::function<void(const std::string& line)> print;
+    // Of the clients' screens in design units: the field that they fought on was as wide.
+    double visibleWidth = 800;
     // In kilobytes, what the battles may hold beyond what the worker held at its start.
     long memoryLimit = 30720;
   };

@@ -62,7 +62,12 @@ double Ball::aimAt(Point target, double longest) {
 }
 
 void Ball::update(double dt) {
-  if (!terminated) orb->update(dt);
+  if (terminated) return;
+  orb->update(dt);
+  // Automatic combat picks what lies there, as long as there is room.
+  if (scene.autoCombat() && status == Status::Staying && deliverer.engine.getAvailableBallSlot(deliverer)) {
+    onTapped();
+  }
 }
 
 void Ball::onTapped() {

@@ -75,24 +75,29 @@ TEST_F(BattleScreenTest, ATappedBallGoesToItsCollectorAndIntoTheLog) {
   battle::BattleSetup setup = practiceSetup(60, 5);
   setup.heroes.back().tid = collector;
   open(setup);
-  scene->setAutoCombat(true);
   const battle::BattleEngine& fight = scene->simulation();
-  int held = 0;
-  for (int i = 0; i < 60 * 300 && !fight.stage_ended; ++i) {
+  const auto picks = [&] {
+    const auto log = fight.getOprationList();
+    return std::count_if(log.begin(), log.end(), [](std::int64_t word) { return word % 8 == 5; });
+  };
+  const battle::Unit* hero = fight.findHero(collector);
+  for (int i = 0; i < 60 * 60 && !hero->energy_ball_manager->isSlotsFull(); ++i) {
     frames(1);
-    for (int place = 1; place <= 18; ++place) {  // the last ones lie beneath the pause button
+    // The last places lie beneath the pause button.
+    for (int place = 1; place <= 18 && i % 30 == 0; ++place) {
       const battle::Point ball = fight.slotPositions[place];
-      if (i % 30 == 0 && fight.usedDeliveredBallSlots[place]) tap(ball.x, ball.y);
+      if (fight.usedDeliveredBallSlots[place]) tap(ball.x, ball.y);
     }
-    const battle::Unit* hero = fight.findHero(collector);
-    held = std::max(held, int(hero->energy_ball_manager->isSlotsFull()));
   }
+  EXPECT_TRUE(hero->energy_ball_manager->isSlotsFull());
+  const auto byHand = picks();
+  EXPECT_GE(byHand, 3);
+
+  scene->setAutoCombat(true);
+  for (int i = 0; i < 60 * 300 && !fight.stage_ended; ++i) frames(1);
   ASSERT_TRUE(fight.stage_ended);
-  EXPECT_EQ(held, 1);
+  EXPECT_GT(picks(), byHand);
   setup.operations = fight.getOprationList();
-  EXPECT_GT(std::count_if(setup.operations->begin(), setup.operations->end(),
-                          [](std::int64_t word) { return word % 8 == 5; }),
-            3);
   battle::BattleEngine headless;
   headless.enter(setup);
   headless.run();
