@@ -2,22 +2,15 @@
 
 #include <algorithm>
 #include <filesystem>
-#include <unordered_map>
 #include <vector>
 
+#include "core/languagetexts.h"
 #include "host/files.h"
 #include "host/log.h"
 
 namespace qv {
 
 namespace {
-
-// Lets a text be looked up without a copy of its key.
-struct TextHash {
-  using is_transparent = void;
-  size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
-};
-using Texts = std::unordered_map<std::string, std::string, TextHash, std::equal_to<>>;
 
 std::string unescape(std::string_view text) {
   std::string result;
@@ -52,6 +45,11 @@ void readTexts(const std::filesystem::path& path, Texts& texts) {
   }
 }
 
+const std::string english = "en-US";
+std::string current = english;
+
+}  // namespace
+
 const Texts& textsOf(const std::string& code) {
   static std::unordered_map<std::string, Texts> languages;
   auto found = languages.find(code);
@@ -67,11 +65,6 @@ const Texts& textsOf(const std::string& code) {
   for (const auto& file : files) readTexts(file, texts);
   return texts;
 }
-
-const std::string english = "en-US";
-std::string current = english;
-
-}  // namespace
 
 std::string LSTR(std::string_view key) {
   for (const std::string* code : std::initializer_list<const std::string*>{&current, &english}) {

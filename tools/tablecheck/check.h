@@ -32,5 +32,6 @@ void checkBattle(Report& report);
 void checkCampaign(Report& report);
 void checkCatalogues(Report& report);
 void checkItems(Report& report);
+void checkLanguages(Report& report);
 void checkPlayerTables(Report& report);
 void checkRankPlans(Report& report);

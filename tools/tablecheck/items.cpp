@@ -6,7 +6,6 @@
 #include <set>
 
 #include "check.h"
-#include "core/localstring.h"
 
 namespace {
 
@@ -89,9 +88,9 @@ void checkFamilies(Report& report) {
                 "there are 363 items");
 }
 
-// Everything that tells items apart by a text needs texts that differ.
+// Items are told apart by their names, and by their pictures.
 void checkKeys(Report& report) {
-  std::set<std::string> names, texts;
+  std::set<std::string> names;
   std::map<std::string, int> pictures;
   for (const DataRow* item : getDataTable("equip")->rows()) {
     report.expect(names.insert(item->text("Name")).second, "equip", placeOf(*item),
@@ -100,12 +99,6 @@ void checkKeys(Report& report) {
   }
   for (const auto& [picture, count] : pictures) {
     report.expect(count == 1, "equip", picture, "items share a picture");
-  }
-  for (const char* key :
-       {"EQUIP.PARTS", "EQUIP.SYNTHETICS", "EQUIP.REEL", "EQUIP.FRAGMENT", "EQUIP.SOUL_STONE",
-        "EQUIP.CONSUMABLES", "equip.2.0.0.108", "equip.2.0.0.155", "EQUIP.EXPERIENCE_PILL",
-        "EQUIP.TONIC_PILLS", "EQUIP.ENCHANTING", "EQUIP.GARBAGE", "EQUIP.SWEEP_TICKET"}) {
-    report.expect(texts.insert(qv::LSTR(key)).second, "equip", key, "another family has its text");
   }
 }
 

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+
+// The texts of a language as a whole. Whoever wants the text of one key asks core/localstring.h.
+namespace qv {
+
+// Lets a text be looked up without a copy of its key.
+struct TextHash {
+  using is_transparent = void;
+  size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
+};
+using Texts = std::unordered_map<std::string, std::string, TextHash, std::equal_to<>>;
+
+// Everything that the language says itself, by text key; nothing for a language without a folder.
+const Texts& textsOf(const std::string& code);
+
+}  // namespace qv

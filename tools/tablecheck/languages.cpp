@@ -1,0 +1,67 @@
+// The texts of every language: what the game fills in, and what it tells items apart by.
+
+#include <filesystem>
+#include <regex>
+#include <set>
+
+#include "check.h"
+#include "core/languagetexts.h"
+#include "core/localstring.h"
+#include "host/files.h"
+
+namespace {
+
+const std::string english = "en-US";
+
+std::set<std::string> languageFolders() {
+  std::set<std::string> codes;
+  for (const auto& entry : std::filesystem::directory_iterator(host::packagedFolder() / "language")) {
+    codes.insert(entry.path().filename().string());
+  }
+  return codes;
+}
+
+// What is left of a text without its words: patterns, line breaks and markup, in order.
+std::string frameOf(const std::string& text) {
+  static const std::regex pieces("<text\\|\\w+\\||<[^<>]*>|(\\|\\d+)?>|%[0-9.]*[ds]|#+|\n");
+  std::string frame;
+  for (std::sregex_iterator piece(text.begin(), text.end(), pieces), end; piece != end; ++piece) {
+    frame += piece->str() == "\n" ? "\\n" : piece->str();
+  }
+  return frame;
+}
+
+void checkTranslation(Report& report, const std::string& code) {
+  const auto& originals = qv::textsOf(english);
+  for (const auto& [key, text] : qv::textsOf(code)) {
+    auto original = originals.find(key);
+    if (original == originals.end()) {
+      report.mistake(code, key, "there is no English text");
+      continue;
+    }
+    std::string expected = frameOf(original->second), frame = frameOf(text);
+    report.expect(frame == expected, code, key, "holds \"" + frame + "\", not \"" + expected + "\"");
+  }
+}
+
+// The families of items and the uses of consumables.
+void checkItemFamilies(Report& report, const std::string& code) {
+  std::set<std::string> texts;
+  qv::setCurrentLanguage(code);
+  for (const char* key :
+       {"EQUIP.PARTS", "EQUIP.SYNTHETICS", "EQUIP.REEL", "EQUIP.FRAGMENT", "EQUIP.SOUL_STONE",
+        "EQUIP.CONSUMABLES", "equip.2.0.0.108", "equip.2.0.0.155", "EQUIP.EXPERIENCE_PILL",
+        "EQUIP.TONIC_PILLS", "EQUIP.ENCHANTING", "EQUIP.GARBAGE", "EQUIP.SWEEP_TICKET"}) {
+    report.expect(texts.insert(qv::LSTR(key)).second, code, key, "another family has its text");
+  }
+  qv::setCurrentLanguage(english);
+}
+
+}  // namespace
+
+void checkLanguages(Report& report) {
+  for (const std::string& code : languageFolders()) {
+    checkTranslation(report, code);
+    checkItemFamilies(report, code);
+  }
+}
