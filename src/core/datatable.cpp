@@ -1,6 +1,7 @@
 #include "core/datatable.h"
 
 #include <algorithm>
+#include <cctype>
 #include <charconv>
 #include <stdexcept>
 
@@ -78,7 +79,9 @@ double parseNumber(std::string_view text) {
   text = text.substr(first, text.find_last_not_of(" \t") - first + 1);
   bool negative = text.front() == '-';
   if (negative || text.front() == '+') text.remove_prefix(1);
-  if (text.empty() || text.front() == '-') return 0;
+  // Words such as "nan" and "inf" are no numbers in a table.
+  if (text.empty() || (text.front() != '.' && !std::isdigit(static_cast<unsigned char>(text.front()))))
+    return 0;
   double number = 0;
   const char* end = text.data() + text.size();
   if (text.size() > 2 && text[0] == '0' && (text[1] == 'x' || text[1] == 'X')) {

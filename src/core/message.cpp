@@ -21,15 +21,15 @@ namespace {
 namespace protobuf = google::protobuf;
 using protobuf::FieldDescriptor;
 
-// Gathers what is wrong with a schema, with the line where it stands.
+// Keeps the first mistake of a schema, with the line where it stands; the others often follow from it.
 class SchemaErrors : public protobuf::io::ErrorCollector, public protobuf::DescriptorPool::ErrorCollector {
  public:
   void AddError(int line, int column, const std::string& message) override {
-    text += "\n" + std::to_string(line + 1) + ":" + std::to_string(column + 1) + ": " + message;
+    if (text.empty()) text = std::to_string(line + 1) + ":" + std::to_string(column + 1) + ": " + message;
   }
   void AddError(const std::string&, const std::string& element, const protobuf::Message*, ErrorLocation,
                 const std::string& message) override {
-    text += "\n" + element + ": " + message;
+    if (text.empty()) text = " " + element + ": " + message;
   }
   std::string text;
 };

@@ -41,7 +41,9 @@ class Player {
     const auto known = chunks.find(path);
     if (known != chunks.end()) return known->second;
     const auto file = host::KorvaxGetResourcePath(path);
-    Mix_Chunk* chunk = file && openDevice() ? Mix_LoadWAV(file->string().c_str()) : nullptr;
+    const bool playable = file && openDevice();
+    Mix_Chunk* chunk = playable ? Mix_LoadWAV(file->string().c_str()) : nullptr;
+    if (playable && !chunk) host::KorvaxLog("sound " + path + " cannot be played: " + Mix_GetError());
     return chunks[path] = chunk;
   }
 

@@ -61,13 +61,18 @@ class FontFile {
     if (const auto path = findFont(fileName)) {
       if (auto bytes = host::readFile(*path)) data = std::move(*bytes);
     }
-    if (!data.empty()) measuring = open(measuringPixels);
+    if (data.empty()) return;
+    measuring = open(measuringPixels);
+    if (!measuring) {
+      host::KorvaxLog("font " + findFont(fileName)->string() + " cannot be read: " + TTF_GetError());
+    }
   }
   ~FontFile() {
     // The library is still there: it is never shut down.
     for (auto& [size, font] : sizes) TTF_CloseFont(font);
   }
 
+  bool found() const { return !data.empty(); }
   bool usable() const { return measuring != nullptr; }
   bool has(char32_t character) const { return usable() && TTF_GlyphIsProvided32(measuring, character); }
 
@@ -107,7 +112,7 @@ class FontChain {
       if (!file) file = std::make_unique<FontFile>(name);
       if (file->usable()) files.push_back(file.get());
     }
-    if (files.empty() || !allFiles()[fileNames[0]]->usable()) {
+    if (files.empty() || !allFiles()[fileNames[0]]->found()) {
       host::KorvaxLog("font " + fileNames[0] + " not found; texts " +
                       (files.empty() ? "stay invisible" : "use another font"));
     }

@@ -72,8 +72,9 @@ std::vector<Paragraph> parse(std::string_view html) {
   int linkId = 0;
   std::string linkValue;
   for (size_t place = 0; place < html.size();) {
-    if (html[place] != '<') {
-      const size_t end = std::min(html.find('<', place), html.size());
+    // A "<" that no ">" follows is a sign like any other.
+    if (html[place] != '<' || html.find('>', place) == std::string_view::npos) {
+      const size_t end = std::min(html.find('<', place + 1), html.size());
       std::string text = withoutEntities(std::string(html.substr(place, end - place)));
       std::erase(text, '\r');
       paragraphs.back().spans.push_back({text, colors.back(), linkId, linkValue});
@@ -81,7 +82,6 @@ std::vector<Paragraph> parse(std::string_view html) {
       continue;
     }
     const size_t end = html.find('>', place);
-    if (end == std::string_view::npos) break;
     const std::string_view tag = html.substr(place + 1, end - place - 1);
     std::string name;
     for (size_t index = tag.starts_with('/') ? 1 : 0; index < tag.size() && std::isalnum(uint8_t(tag[index]));

@@ -139,6 +139,7 @@ class StandingPicture : public MovingPicture {
 std::shared_ptr<MovingPicture> create(const std::string& resource) {
   const size_t slash = resource.rfind('/');
   const std::string name = resource.substr(slash == std::string::npos ? 0 : slash + 1);
+  if (name == "Particle_Waterfall") return waterfallPicture();
   if (resource.starts_with("spine/")) {
     // Skeletons without an entry in the list are figures.
     if (isListedPicture(resource + ".png")) return std::make_shared<StandingPicture>(resource, true);

@@ -34,6 +34,9 @@ std::shared_ptr<MovingPicture> effectPicture(const std::string& resource);
 // An effect of a skill that has a sign of its own in art/effects.txt; none for others.
 std::shared_ptr<MovingPicture> spellPicture(std::string_view resource);
 
+// Falling water, in points.
+std::shared_ptr<MovingPicture> waterfallPicture();
+
 // By the resource's name: figures of heroes and monsters, effects ("eff_..."), and pictures of the list
 // art/pictures.txt that only sway a little ("spine/...").
 std::shared_ptr<MovingPicture> movingPicture(const std::string& resource);

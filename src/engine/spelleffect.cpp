@@ -34,7 +34,9 @@ bool isSymbol(std::string_view thing) {
 std::map<std::string, Sign, std::less<>> readSigns() {
   std::map<std::string, Sign, std::less<>> signs;
   std::istringstream lines(host::KorvaxGetFileData("art/effects.txt").value_or(""));
+  int number = 0;
   for (std::string line; std::getline(lines, line);) {
+    ++number;
     std::istringstream fields(line);
     std::string name, color;
     Sign sign;
@@ -44,7 +46,8 @@ std::map<std::string, Sign, std::less<>> readSigns() {
     std::getline(fields, sign.thing, ',');
     fields >> color;
     if (fields.fail() || !art::isTone(color)) {
-      host::KorvaxLog("art/effects.txt: cannot read \"" + line + "\"");
+      host::KorvaxLog("art/effects.txt:" + std::to_string(number) +
+                      ": a name, a size, a way, a thing and a tone are needed");
       continue;
     }
     const art::Tone& tone = art::toneOf(color);

@@ -3,6 +3,7 @@
 #include "activity/activitywindow.h"
 #include "net/load.h"
 #include "ui/campaign/load.h"
+#include "ui/debugerror.h"
 #include "ui/login/load.h"
 #include "ui/login/platformlogo.h"
 #include "ui/login/serverlogin.h"
@@ -14,6 +15,7 @@ namespace qv {
 
 void chooseLoadFiles() {
   needLoadFiles() = {
+      debugError::load,    //
       network::load,       //
       ui::widget::load,    //
       ui::mainui::load,    //

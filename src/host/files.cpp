@@ -3,6 +3,7 @@
 #include <fcntl.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cerrno>
 #include <cstdlib>
 #include <cstring>
@@ -91,12 +92,18 @@ void setWritableFolder(std::filesystem::path folder) {
 }
 
 std::optional<std::string> readFile(const std::filesystem::path& path) {
-  std::ifstream file(path, std::ios::binary | std::ios::ate);
+  std::ifstream file(path, std::ios::binary);
   if (!file) return std::nullopt;
-  std::string content(static_cast<size_t>(std::max<std::streamoff>(file.tellg(), 0)), '\0');
-  file.seekg(0);
-  file.read(content.data(), static_cast<std::streamsize>(content.size()));
-  content.resize(static_cast<size_t>(file.gcount()));
+  // Portion by portion: pipes have no size, and folders a wrong one.
+  std::string content;
+  size_t held = 0;
+  while (file) {
+    content.resize(std::max<size_t>(65536, 2 * held));
+    file.read(content.data() + held, static_cast<std::streamsize>(content.size() - held));
+    held += static_cast<size_t>(file.gcount());
+  }
+  if (file.bad()) return std::nullopt;
+  content.resize(held);
   return content;
 }
 

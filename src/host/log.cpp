@@ -15,6 +15,8 @@ void KorvaxLog(std::string_view text) {
   }
   std::fwrite(text.data(), 1, text.size(), stdout);
   std::fputc('\n', stdout);
+  // The last lines before a crash are the ones that count.
+  std::fflush(stdout);
 }
 
 void setLogSink(std::function<void(std::string_view)> sink) {

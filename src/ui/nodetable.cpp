@@ -20,7 +20,7 @@ void NodeTable::set(const std::string& name, const ControlPtr& control) {
   nodes[name] = {control->node(), control};
 }
 
-NodePtr NodeTable::operator[](std::string_view name) const {
+NodePtr NodeTable::find(std::string_view name) const {
   auto found = nodes.find(name);
   if (found == nodes.end()) return nullptr;
   // A control may have made itself a new node since.

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <memory>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 
@@ -9,6 +10,24 @@
 #include "view/resources.h"
 
 namespace qv::ui {
+
+// What a layout holds under a name, or nullptr. Whoever uses a missing one all the same gets an error that
+// names it: a fault in a layout costs the screen that needs it, never the whole game.
+template <typename Kind>
+class Named : public std::shared_ptr<Kind> {
+ public:
+  Named(std::shared_ptr<Kind> found, std::string_view name) : std::shared_ptr<Kind>(std::move(found)) {
+    if (!*this) missing = name;
+  }
+  Kind* operator->() const {
+    if (!*this) throw std::logic_error("the layout holds no \"" + missing + "\"");
+    return this->get();
+  }
+  Kind& operator*() const { return *operator->(); }
+
+ private:
+  std::string missing;
+};
 
 // The named nodes of a screen, as its layouts made them. Asking for one that is missing or gone answers
 // nullptr, which everything that draws takes without complaint. A node without a name of its own gets the one
@@ -19,17 +38,17 @@ class NodeTable {
   void set(const std::string& name, const ControlPtr& control);
   void clear() { nodes.clear(); }
 
-  NodePtr operator[](std::string_view name) const;
+  Named<Node> operator[](std::string_view name) const { return {find(name), name}; }
   // The node as what it is, such as `ui.get<Label>("title")`.
   template <typename Kind>
-  std::shared_ptr<Kind> get(std::string_view name) const {
-    return std::dynamic_pointer_cast<Kind>((*this)[name]);
+  Named<Kind> get(std::string_view name) const {
+    return {std::dynamic_pointer_cast<Kind>(find(name)), name};
   }
   // The control of that name, such as `ui.control<ListView>("members")`.
   template <typename Kind = Control>
-  std::shared_ptr<Kind> control(std::string_view name) const {
+  Named<Kind> control(std::string_view name) const {
     auto found = nodes.find(name);
-    return found == nodes.end() ? nullptr : std::dynamic_pointer_cast<Kind>(found->second.control);
+    return {found == nodes.end() ? nullptr : std::dynamic_pointer_cast<Kind>(found->second.control), name};
   }
 
   struct Entry {
@@ -39,6 +58,8 @@ class NodeTable {
   const std::map<std::string, Entry, std::less<>>& entries() const { return nodes; }
 
  private:
+  NodePtr find(std::string_view name) const;
+
   std::map<std::string, Entry, std::less<>> nodes;
 };
 

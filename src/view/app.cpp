@@ -26,6 +26,7 @@
 #include "host/notifications.h"
 #include "host/preferences.h"
 #include "host/protect.h"
+#include "host/signin.h"
 #include "host/updater.h"
 #include "net/connection.h"
 #include "net/request.h"
@@ -148,6 +149,7 @@ void initAnimations() {
 
 void showFirstScene() {
   engine::director().setContentScale(contentScale);
+  host::KorvaxLog("[hello|main] Current Version: " + host::SeverConsts::getBaseVersion());
   registerFonts();
   bool logo = host::device().restarted && host::device().KorvaxPlatformFLAG == PlatformCode::PLATFORM_ANDROID;
   host::KorvaxLog(logo ? "[hello|main] platformlogo" : "[hello|main] serverlogin");

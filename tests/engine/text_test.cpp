@@ -96,7 +96,7 @@ TEST(HtmlLabel, WrapsColoursAndLinks) {
   label.setHtml("an <unknown tag>unknown</unknown> tag &amp; text < broken");
   std::string shown;
   for (const NodePtr& word : label.children()) shown += static_cast<Label&>(*word).text();
-  EXPECT_EQ(shown, "an unknown tag & text ");
+  EXPECT_EQ(shown, "an unknown tag & text < broken");
 }
 
 }  // namespace

@@ -160,7 +160,7 @@ TEST_F(LayoutFileTest, RowsAndPanelsMayGoWhileAFingerIsOnThem) {
   EXPECT_EQ(calls, "down up ");
 
   fill();
-  list = nullptr;
+  list.reset();
   pressed = [&] { panel = nullptr; };
   touch(TouchPhase::Began, 350);
   touch(TouchPhase::Ended, 350);
@@ -213,4 +213,17 @@ TEST(WrapLines, CutsLabelsWhereARowEnds) {
   ASSERT_EQ(rows.size(), 3u);
   EXPECT_EQ(rows[2].ui[0].base["name"].text(), "long_3");
   EXPECT_EQ(rows[2].ui[0].base["text"].text().size(), 20u * 3);
+}
+
+// A fault in a layout costs the handler that needs the missing node, not the game.
+TEST(Layout, SaysWhichNodeIsMissing) {
+  NodeTable ui;
+  EXPECT_FALSE(ui["title"]);
+  setString(ui.get<Label>("title"), "nobody minds");
+  try {
+    ui.get<Label>("title")->setVisible(true);
+    FAIL();
+  } catch (const std::logic_error& failure) {
+    EXPECT_STREQ(failure.what(), "the layout holds no \"title\"");
+  }
 }

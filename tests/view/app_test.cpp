@@ -5,8 +5,13 @@
 #include "engine/director.h"
 #include "event/event.h"
 #include "host/application.h"
+#include "host/cipher.h"
 #include "host/device.h"
 #include "host/preferences.h"
+#include "host/socket.h"
+#include "net/connection.h"
+#include "net/frames.h"
+#include "net/request.h"
 
 namespace qv {
 namespace {
@@ -128,6 +133,49 @@ TEST_F(AppTest, AFailureEndsItsFrameAlone) {
   frame();
   EXPECT_EQ(2, calls);
   EXPECT_EQ(1, once);
+}
+
+// A server that only listens: the first message that reaches it, or nothing.
+std::optional<Message> heardBy(host::TcpListener& door) {
+  host::TcpSocket client;
+  frames::FrameBuffer buffer;
+  for (int i = 0; i < 200; i++) {
+    proc_net(0.01);
+    if (client.state() != host::TcpSocket::State::Open) client = door.accept();
+    if (client.readable(0.005)) client.receive(buffer.bytes());
+    while (auto frame = buffer.next()) {
+      if (frame->command != host::ClientData) continue;
+      auto data = frames::readClientData(frame->content());
+      return Message::parse("up", "up_msg", *host::mycrypto::decrypt(data->body, "0"));
+    }
+  }
+  return std::nullopt;
+}
+
+TEST_F(AppTest, TheServerHearsHowLongThePlayerPlayed) {
+  host::TcpListener door;
+  ASSERT_TRUE(door.listen(0));
+  frame(0);
+  // Before a server is chosen nobody is told, and the time goes on.
+  now += 10;
+  applicationDidEnterBackground();
+  gameServer() = {"127.0.0.1", door.port()};
+  now += 2.5;
+  applicationDidEnterBackground();
+  auto report = heardBy(door);
+  ASSERT_TRUE(report);
+  EXPECT_EQ(12.5, (*report)["_suspend_report"]["_gametime"].number());
+
+  // Told once for each time in the foreground.
+  applicationDidEnterBackground();
+  EXPECT_FALSE(heardBy(door));
+  applicationWillEnterForeground();
+  now += 7;
+  applicationDidEnterBackground();
+  report = heardBy(door);
+  ASSERT_TRUE(report);
+  EXPECT_EQ(7, (*report)["_suspend_report"]["_gametime"].number());
+  gameServer() = {};
 }
 
 TEST_F(AppTest, TheGameMayStartAnewFromWithin) {

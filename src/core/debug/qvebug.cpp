@@ -27,7 +27,9 @@ void writeLine(const std::string& line) {
 }
 
 std::string describe(const host::StackFrame& frame) {
-  return frame.source + ":" + std::to_string(frame.line) + ": in function '" + frame.function + "'";
+  const std::string place = frame.source + ":" + std::to_string(frame.line);
+  return place + ": in function " +
+         (frame.function == "nil" ? "<" + place + ">" : "'" + frame.function + "'");
 }
 
 // Sends the report of the first error. Whatever goes wrong with it, it is tried once and the error is still

@@ -63,7 +63,8 @@ void PanelLayer::addControl(const ControlPtr& control, const Element& element) {
     button->setHandler(logic.handler(base["handleName"], element.place),
                        logic.handler(base["downHandleName"], element.place),
                        logic.handler(base["upHandleName"], element.place));
-    NodePtr parent = base.has("parent") ? ui[base["parent"].text()] : mainLayer;
+    NodePtr parent = mainLayer;
+    if (base.has("parent")) parent = ui[base["parent"].text()];
     if (parent) parent->addChild(button->node(), base["z"].number());
   }
   if (base.has("name")) ui.set(base["name"].text(), control);
@@ -143,13 +144,6 @@ PanelLayer& Panel::layer(const std::string& name) {
                               [&](const LayerElement& entry) { return entry.layerName == name; });
   if (element == description.end()) throw std::logic_error("the panel has no layer \"" + name + "\"");
   return build(*element);
-}
-
-NodePtr Panel::node(std::string_view name) const {
-  for (const auto& [layerName, layer] : layers) {
-    if (NodePtr found = layer->ui[name]) return found;
-  }
-  return nullptr;
 }
 
 void Panel::setVisible(bool visible) {

@@ -79,17 +79,20 @@ class Panel {
   // The layer of that name; an error when the layout has none.
   PanelLayer& layer(const std::string& name);
   // Named nodes and controls of any layer that was built, or nullptr.
-  NodePtr node(std::string_view name) const;
+  Named<Node> node(std::string_view name) const { return get<Node>(name); }
   template <typename Kind>
-  std::shared_ptr<Kind> get(std::string_view name) const {
-    return std::dynamic_pointer_cast<Kind>(node(name));
+  Named<Kind> get(std::string_view name) const {
+    for (const auto& [layerName, layer] : layers) {
+      if (auto found = layer->ui.template get<Kind>(name)) return found;
+    }
+    return {nullptr, name};
   }
   template <typename Kind = Control>
-  std::shared_ptr<Kind> control(std::string_view name) const {
+  Named<Kind> control(std::string_view name) const {
     for (const auto& [layerName, layer] : layers) {
       if (auto found = layer->ui.template control<Kind>(name)) return found;
     }
-    return nullptr;
+    return {nullptr, name};
   }
   void setVisible(bool visible);
 

@@ -144,7 +144,8 @@ void NodeReader::setNode(const NodePtr& node, const Element& element) {
 
 void NodeReader::attach(const NodePtr& node, const Element& element) {
   const Value& base = element.base;
-  NodePtr parent = base.has("parent") ? (names ? (*names)[base["parent"].text()] : nullptr) : root;
+  NodePtr parent = root;
+  if (base.has("parent")) parent = names ? NodePtr((*names)[base["parent"].text()]) : nullptr;
   if (parent) parent->addChild(node, base["z"].number());
 }
 

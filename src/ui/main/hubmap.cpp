@@ -81,6 +81,7 @@ void HubMap::createGround() {
   }
   addPicture(topContainer, "main_left_side.png", {-offset_x, 240}, 20);
   addPicture(topContainer, "main_right_side.png", {1646, 240}, 20);
+  playForever(topContainer, "Particle_Waterfall", "Loop", waterFall);
   playForever(topContainer, "eff_UI_Main_Fog", "Loop", mainFog, 2);
 }
 

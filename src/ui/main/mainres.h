@@ -67,6 +67,7 @@ inline constexpr double drag_mode_judge_range = 50;
 
 inline constexpr Point campaign = {530, -30};  // the island, by its lower left corner
 inline constexpr Point mainFog = {600, 0};
+inline constexpr Point waterFall = {745, 175};
 
 // Clouds go there and back, for ever.
 struct Cloud {

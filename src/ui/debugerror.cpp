@@ -1,0 +1,75 @@
+#include "ui/debugerror.h"
+
+#include <deque>
+#include <memory>
+
+#include "core/debug/qvebug.h"
+#include "engine/director.h"
+#include "ui/layout/panel.h"
+
+namespace qv::debugError {
+
+namespace {
+
+constexpr double panelZ = 500;
+// A failure in every frame must not fill the memory with lines that nobody reads.
+constexpr int longestList = 300;
+
+struct ErrorPanel {
+  std::weak_ptr<Layer> root;  // it goes with the screen that it was shown on
+  std::unique_ptr<ui::Panel> panel;
+  std::deque<std::string> waiting;  // lines that came while there was no screen
+  engine::Scheduler::Id watch = 0;  // looks for a screen
+};
+ErrorPanel current;
+
+void close() {
+  // The panel is in the middle of its own button's work; the next one takes its place.
+  if (auto root = current.root.lock()) root->removeFromParent();
+  current.root.reset();
+}
+
+void open(engine::Scene& scene) {
+  close();
+  auto root = make<Layer>();
+  root->setPosition(visibleSize().width / 2 - 400, 0);
+  ui::PanelLogic logic;
+  logic.on("close", [](int) { close(); });
+  current.panel = std::make_unique<ui::Panel>(root, ui::layerList("errorpanel", "errorpanel"), logic);
+  if (auto list = current.panel->control<ui::ListView>("listviewWorld")) list->setMaxItem(longestList);
+  current.root = root;
+  scene.addChild(root, panelZ);
+}
+
+// Answers whether there was a screen to show the lines on.
+bool showWaiting() {
+  const auto scene = engine::director().runningScene();
+  if (!scene) return false;
+  const auto root = current.root.lock();
+  if (!root || !root->isRunning()) open(*scene);
+  const auto list = current.panel->control<ui::ListView>("listviewWorld");
+  for (; list && !current.waiting.empty(); current.waiting.pop_front()) {
+    list->addItem({current.waiting.front()});
+  }
+  return true;
+}
+
+}  // namespace
+
+void showError(const std::string& line) {
+  current.waiting.push_back(line);
+  if (current.waiting.size() > longestList) current.waiting.pop_front();
+  if (showWaiting() || current.watch != 0) return;
+  current.watch = engine::director().scheduler().schedule([](double) {
+    if (!showWaiting()) return;
+    engine::director().scheduler().unschedule(current.watch);
+    current.watch = 0;
+  });
+}
+
+void load() {
+  current.watch = 0;
+  errorHandling().showError = showError;
+}
+
+}  // namespace qv::debugError
