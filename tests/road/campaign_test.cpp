@@ -1,5 +1,6 @@
 // From the hub through the first stage and back to the map.
 #include "net/account.h"
+#include "net/battlecheck.h"
 #include "net/mercenary.h"
 #include "net/stages.h"
 #include "road.h"
@@ -45,8 +46,18 @@ TEST_F(CampaignRoad, OpensTheSecondStageWithTheFirst) {
   for (const HeroPtr& hero : player.ownHeroes()) tap("hero" + std::to_string(hero->tid()));
   play(0.5);
   look("team");
+  std::optional<BattleVerdict> verdict;
+  server->accounts.fought = [&](CheckMode mode, const Message& record) {
+    battle::BattleEngine engine;
+    Message battle = record.copy();
+    verdict = checkBattle(engine, battle, mode);
+  };
   tap("go");
   fight(300);
+  // What was fought on the screen stands when it is fought again without one.
+  ASSERT_TRUE(verdict);
+  EXPECT_EQ(verdict->result, checkPass);
+  server->accounts.fought = nullptr;
   play(8);
   look("stagedone");
   tap("next");
