@@ -100,6 +100,13 @@ class Dialog : public engine::ColorLayer {
 
   double closeTime = openTime;
 
+ protected:
+  // One that closes as its screen is left does not show again when the player comes back.
+  void onExit() override {
+    ColorLayer::onExit();
+    if (closesForGood) removeFromParent();
+  }
+
  private:
   // Buttons act once the dialog stands open, so that one tap can never act twice.
   bool onTouch(const engine::Touch& touch) {
@@ -132,6 +139,7 @@ class Dialog : public engine::ColorLayer {
   void close(const std::function<void()>& after) {
     if (!open) return;
     open = false;
+    closesForGood = !after;
     playEffect(sound("dialog", "closeWindow"));
     panel->run(
         engine::sequence({engine::easeBackIn(engine::scaleTo(closeTime, 0)), engine::call([this, after] {
@@ -144,6 +152,7 @@ class Dialog : public engine::ColorLayer {
   std::shared_ptr<Sprite> panel;
   std::vector<DialogButton> buttons;
   bool open = false;
+  bool closesForGood = false;  // with nothing left to do afterwards
 };
 
 std::weak_ptr<Dialog> latestDialog;

@@ -181,12 +181,13 @@ void PopWindow::zoom(double from, double to, const ActionPtr& action, std::funct
   container->stopAction(zooming);
   container->setScale(from);
   scaleClipRects(container, from);
-  registerUpdateHandler("refresh_cliprect",
-                        [this](double) { scaleClipRects(container, container->scale()); });
-  zooming = engine::sequence({action, engine::call([this, to, after] {
+  // Removals count after what is registered in the same frame, and a window may close as it opens.
+  const std::string key = to == 0 ? "refresh_cliprect_out" : "refresh_cliprect";
+  registerUpdateHandler(key, [this](double) { scaleClipRects(container, container->scale()); });
+  zooming = engine::sequence({action, engine::call([this, to, after, key] {
                                 zooming = nullptr;
                                 container->setScale(to);
-                                removeUpdateHandler("refresh_cliprect");
+                                removeUpdateHandler(key);
                                 scaleClipRects(container, to);
                                 after();
                               })});

@@ -98,6 +98,18 @@ TEST_F(WindowTest, ADialogActsOnceAndNotWhileItOpens) {
   EXPECT_EQ(calls, "bought gone");
 }
 
+TEST_F(WindowTest, ADialogThatLeadsToAnotherScreenIsGoneWhenThePlayerComesBack) {
+  const size_t before = layersOnScreen();
+  showAlertDialog({.text = "Go", .handler = [] { pushScene(std::make_shared<BaseScene>("next")); }});
+  frames(20);
+  tap({400, 170});
+  frames(3);
+  EXPECT_NE(getCurrentScene(), scene);
+  popScene();
+  frames(1);
+  EXPECT_EQ(layersOnScreen(), before);
+}
+
 TEST_F(WindowTest, TheBackKeyAsksOnceWhetherToQuit) {
   const size_t before = layersOnScreen();
   for (int i = 0; i < 3; ++i) {
