@@ -18,6 +18,8 @@ double secondsOf(Call&& call) {
 
 // One function a room, in a file of its name; main.cpp lists them.
 void start();
+void memory();
+void core();
 void battle();
 void engine();
 void drawing();

@@ -21,6 +21,8 @@ struct Room {
 
 constexpr Room rooms[] = {
     {"start", bench::start},  // first, before anything is painted
+    {"memory", bench::memory},
+    {"core", bench::core},
     {"battle", bench::battle},
     {"engine", bench::engine},
     {"drawing", bench::drawing},

@@ -54,27 +54,20 @@ std::optional<fs::path> findFont(const std::string& fileName) {
   return place->second;
 }
 
-// One font file, opened at every size that was asked for.
+// One font file, read when its first character is needed and opened at every size that was asked for.
 class FontFile {
  public:
-  explicit FontFile(const std::string& fileName) {
-    if (const auto path = findFont(fileName)) {
-      if (auto bytes = host::readFile(*path)) data = std::move(*bytes);
-    }
-    if (data.empty()) return;
-    measuring = open(measuringPixels);
-    if (!measuring) {
-      host::KorvaxLog("font " + findFont(fileName)->string() + " cannot be read: " + TTF_GetError());
-    }
-  }
+  explicit FontFile(std::string fileName) : name(std::move(fileName)) {}
   ~FontFile() {
     // The library is still there: it is never shut down.
     for (auto& [size, font] : sizes) TTF_CloseFont(font);
   }
 
-  bool found() const { return !data.empty(); }
-  bool usable() const { return measuring != nullptr; }
-  bool has(char32_t character) const { return usable() && TTF_GlyphIsProvided32(measuring, character); }
+  bool usable() {
+    if (!tried) read();
+    return measuring != nullptr;
+  }
+  bool has(char32_t character) { return usable() && TTF_GlyphIsProvided32(measuring, character); }
 
   // The way from this character to the next, as a share of the size.
   double advance(char32_t character) {
@@ -86,6 +79,9 @@ class FontFile {
   }
 
   TTF_Font* open(double pixels) {
+    // Every size of the window asks for sizes of its own.
+    constexpr size_t mostSizes = 40;
+    if (sizes.size() > mostSizes) forgetSizes();
     // One point at so many dots an inch: the only way to sizes between whole pixels.
     const int dots = std::max(72, int(std::lround(pixels * 72)));
     auto& font = sizes[dots];
@@ -97,6 +93,23 @@ class FontFile {
   }
 
  private:
+  void read() {
+    tried = true;
+    const auto path = findFont(name);
+    if (!path) return;
+    data = host::readFile(*path).value_or("");
+    measuring = open(measuringPixels);
+    if (!measuring) host::KorvaxLog("font " + path->string() + " cannot be read: " + TTF_GetError());
+  }
+  void forgetSizes() {
+    std::erase_if(sizes, [this](const auto& entry) {
+      if (entry.second != measuring) TTF_CloseFont(entry.second);
+      return entry.second != measuring;
+    });
+  }
+
+  std::string name;
+  bool tried = false;
   std::string data;
   std::map<int, TTF_Font*> sizes;
   TTF_Font* measuring = nullptr;
@@ -110,27 +123,25 @@ class FontChain {
     for (const std::string& name : fileNames) {
       auto& file = allFiles()[name];
       if (!file) file = std::make_unique<FontFile>(name);
-      if (file->usable()) files.push_back(file.get());
+      files.push_back(file.get());
     }
-    if (files.empty() || !allFiles()[fileNames[0]]->found()) {
-      host::KorvaxLog("font " + fileNames[0] + " not found; texts " +
-                      (files.empty() ? "stay invisible" : "use another font"));
+    const auto usable =
+        std::find_if(files.begin(), files.end(), [](FontFile* file) { return file->usable(); });
+    if (usable != files.end()) usual = *usable;
+    if (usual != files[0]) {
+      host::KorvaxLog("no font " + fileNames[0] + "; texts " +
+                      (usual ? "use another font" : "stay invisible"));
     }
   }
 
-  // The file that has the character, or the first; nullptr when no font was found at all.
+  // The file that has the character, or the usual one; nullptr when no font was found at all.
   FontFile* fileFor(char32_t character) {
-    if (character < 128) return files.empty() ? nullptr : files[0];
+    if (character < 128) return usual;
     const auto known = choices.find(character);
     if (known != choices.end()) return known->second;
-    FontFile* chosen = files.empty() ? nullptr : files[0];
-    for (FontFile* file : files) {
-      if (file->has(character)) {
-        chosen = file;
-        break;
-      }
-    }
-    return choices[character] = chosen;
+    const auto chosen =
+        std::find_if(files.begin(), files.end(), [&](FontFile* file) { return file->has(character); });
+    return choices[character] = chosen == files.end() ? usual : *chosen;
   }
 
   double advance(char32_t character) {
@@ -144,6 +155,7 @@ class FontChain {
     return files;
   }
   std::vector<FontFile*> files;
+  FontFile* usual = nullptr;  // for plain letters
   std::unordered_map<char32_t, FontFile*> choices;
 };
 

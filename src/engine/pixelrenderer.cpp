@@ -1,6 +1,7 @@
 #include "engine/pixelrenderer.h"
 
 #include <cmath>
+#include <list>
 
 #include "engine/director.h"
 #include "engine/shader.h"
@@ -89,15 +90,69 @@ uint32_t sampleBorder(const Image& image, Place place) {
 
 }  // namespace
 
+// Knows the pixels of all pictures, in the order in which they were last drawn, whatever renderer they were
+// made for.
+class PixelRenderer::Keeper {
+ public:
+  struct Entry {
+    Texture* texture;
+    std::string look;
+    long frame;    // when it was last drawn
+    size_t bytes;  // of its pixels
+  };
+  using Entries = std::list<Entry>;
+
+  static Keeper& instance() {
+    // Never destroyed: pictures that are held until the program ends still take their leave of it.
+    static Keeper& keeper = *new Keeper;
+    return keeper;
+  }
+
+  Entries::iterator add(Texture& texture, const std::string& look, size_t bytes) {
+    held += bytes;
+    return entries.insert(entries.end(), {&texture, look, frame, bytes});
+  }
+  void remove(Entries::iterator entry) {
+    held -= entry->bytes;
+    entries.erase(entry);
+  }
+  void drawn(Entries::iterator entry) {
+    entry->frame = frame;
+    entries.splice(entries.end(), entries, entry);
+  }
+
+  // Takes the pixels of what this frame did not need, as long as there are too many.
+  void endFrame() {
+    constexpr size_t mostBytes = 96 << 20;
+    while (held > mostBytes && entries.front().frame != frame) {
+      const Entry oldest = entries.front();
+      oldest.texture->surfaces().erase(oldest.look);
+    }
+    ++frame;
+  }
+
+ private:
+  Entries entries;
+  size_t held = 0;
+  long frame = 0;
+};
+
 // The pixels of one picture in one look, with smaller copies for when it is drawn small.
 class PixelRenderer::Surface : public Texture::Surface {
  public:
-  Surface(Image image, double density) : density(density), filled(filledPart(image)) {
+  Surface(Texture& texture, const std::string& look, Image image, double density)
+      : density(density),
+        filled(filledPart(image)),
+        // The smaller copies add up to a third.
+        entry(Keeper::instance().add(texture, look, image.pixels.size() * 4 / 3)) {
     opaque = true;
     for (size_t index = 3; index < image.pixels.size() && opaque; index += 4)
       opaque = image.pixels[index] == 255;
     levels.push_back(std::move(image));
   }
+  ~Surface() override { Keeper::instance().remove(entry); }
+
+  void drawn() const { Keeper::instance().drawn(entry); }
 
   // The copy that is at least as large as needed for a size on the screen.
   const Image& levelFor(double ratio) const {
@@ -137,6 +192,7 @@ class PixelRenderer::Surface : public Texture::Surface {
   }
 
   mutable std::vector<Image> levels;
+  const Keeper::Entries::iterator entry;
 };
 
 PixelRenderer::Box PixelRenderer::Box::intersection(const Box& other) const {
@@ -174,17 +230,24 @@ void PixelRenderer::begin(Color3 background) {
   }
 }
 
+void PixelRenderer::end() {
+  Keeper::instance().endFrame();
+}
+
 const PixelRenderer::Surface& PixelRenderer::surfaceOf(Texture& texture, const std::string& shader,
                                                        double blurRadius) {
   std::string key = shader;
   if (blurRadius > 0) key += std::to_string(blurRadius);
   auto& kept = texture.surfaces()[key];
   auto* known = static_cast<Surface*>(kept.get());
-  if (known && known->density == density) return *known;
+  if (known && known->density == density) {
+    known->drawn();
+    return *known;
+  }
   Image image = shader.empty() ? texture.image(density)
                                : applyShader(surfaceOf(texture, "", 0).levelFor(1), shader, blurRadius);
   // Asking for the plain look may have made room in the map, not moved what it holds.
-  kept = std::make_unique<Surface>(std::move(image), density);
+  kept = std::make_unique<Surface>(texture, key, std::move(image), density);
   return static_cast<Surface&>(*kept);
 }
 

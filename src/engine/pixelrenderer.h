@@ -8,7 +8,9 @@ namespace engine {
 // in tests, whatever the graphics card. A window only has to show the finished frame.
 //
 // Pictures that stand upright at their own size are copied pixel by pixel; others are smoothed. Shader looks
-// are baked: each picture keeps a second set of pixels for each look that it was drawn with.
+// are baked: each picture keeps a second set of pixels for each look that it was drawn with. What has not
+// been drawn for the longest time loses its pixels when all pictures together need too much room; they are
+// made again when it is drawn.
 class PixelRenderer : public Renderer {
  public:
   // The size in pixels; what the director shows is fitted into it.
@@ -17,7 +19,7 @@ class PixelRenderer : public Renderer {
   const Image& frame() const { return screen; }
 
   void begin(Color3 background) override;
-  void end() override {}
+  void end() override;
   void drawTexture(Texture& texture, std::span<const Quad> quads, const Transform& transform, Color4 color,
                    const std::string& shader = "", double blurRadius = 0) override;
   void fillRect(const Rect& rect, const Transform& transform, Color4 color) override;
@@ -60,6 +62,7 @@ class PixelRenderer : public Renderer {
     bool upright() const;
   };
   class Surface;
+  class Keeper;
 
   const Surface& surfaceOf(Texture& texture, const std::string& shader, double blurRadius);
   Placed place(const Rect& rect, const Transform& transform) const;

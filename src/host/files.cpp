@@ -94,11 +94,13 @@ void setWritableFolder(std::filesystem::path folder) {
 std::optional<std::string> readFile(const std::filesystem::path& path) {
   std::ifstream file(path, std::ios::binary);
   if (!file) return std::nullopt;
-  // Portion by portion: pipes have no size, and folders a wrong one.
-  std::string content;
+  // Pipes and folders have no size, so it is only where the reading starts from.
+  std::error_code sizeless;
+  const auto size = std::filesystem::file_size(path, sizeless);
+  std::string content(sizeless ? 0 : size + 1, '\0');
   size_t held = 0;
   while (file) {
-    content.resize(std::max<size_t>(65536, 2 * held));
+    if (held == content.size()) content.resize(std::max<size_t>(65536, 2 * held));
     file.read(content.data() + held, static_cast<std::streamsize>(content.size() - held));
     held += static_cast<size_t>(file.gcount());
   }

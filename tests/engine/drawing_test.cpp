@@ -143,6 +143,23 @@ TEST_F(DrawingTest, AWideWindowHasBlackBordersAndSharpPictures) {
   EXPECT_EQ(wide.frame().row(300)[400], 0xFF0000FF);
 }
 
+TEST_F(DrawingTest, PicturesNotSeenForLongLoseTheirPixels) {
+  std::vector<std::shared_ptr<Sprite>> sprites;
+  for (int i = 0; i < 8; i++) {
+    // 16 MB each.
+    sprites.push_back(add(halves(2000, 2000, red, blue), 400, 240));
+    draw();
+    sprites.back()->setVisible(false);
+  }
+  const auto hasPixels = [&](int i) { return !sprites[i]->frame()->texture->surfaces().empty(); };
+  EXPECT_FALSE(hasPixels(0));
+  EXPECT_TRUE(hasPixels(7));
+  sprites[0]->setVisible(true);
+  draw();
+  EXPECT_EQ(at(300, 240), red);
+  EXPECT_TRUE(hasPixels(0));
+}
+
 TEST(Gestures, AreReadLineByLine) {
   const auto gestures = readGestures("0.5 100 200\n# a remark\n\n1 10 20 30 40 0.5\n2 text #1, two words\n");
   ASSERT_EQ(gestures.size(), 3u);
