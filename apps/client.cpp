@@ -10,6 +10,7 @@
 #include "engine/director.h"
 #include "engine/offscreen.h"
 #include "engine/window.h"
+#include "event/event.h"
 #include "game/game.h"
 #include "host/device.h"
 #include "host/files.h"
@@ -128,9 +129,10 @@ int main(int count, char** words) {
     const Options options = readOptions(count, words);
     if (options.offscreen) return playOffscreen(options);
     start(options);
-    const bool shown =
-        engine::runWindow("Heroes", options.width, options.height,
-                          {qv::applicationDidEnterBackground, qv::applicationWillEnterForeground});
+    const bool shown = engine::runWindow(
+        "Heroes", options.width, options.height,
+        {qv::applicationDidEnterBackground, qv::applicationWillEnterForeground, qv::applicationInBackground});
+    qv::FireEvent("ExitGame");
     return shown ? EXIT_SUCCESS : EXIT_FAILURE;
   } catch (const std::invalid_argument& mistake) {
     std::cerr << mistake.what() << "\n" << usage;

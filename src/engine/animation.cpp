@@ -130,8 +130,7 @@ void AnimationPlayer::removeNodeWithID(int id) {
   if (node && node->parent() == this) node->removeFromParent();
 }
 
-// Painted figures have no exchangeable parts and no sounds of their own; real animation files will.
-void AnimationPlayer::setComponent(const std::string&, const std::string&) {}
+// Painted figures have no sounds of their own; real animation files will.
 void AnimationPlayer::interruptSound() {}
 
 void AnimationPlayer::draw(Renderer& renderer, const DrawState& state) {
@@ -142,7 +141,7 @@ void AnimationPlayer::draw(Renderer& renderer, const DrawState& state) {
   color = {tinted(color.r, tintFactors[0]), tinted(color.g, tintFactors[1]), tinted(color.b, tintFactors[2]),
            color.a};
   picture->draw(renderer, state.transform * Transform{buildScale, 0, 0, buildScale, 0, 0}, color, shader,
-                {current, std::clamp(elapsed / duration, 0.0, 1.0), played});
+                {current, std::clamp(elapsed / duration, 0.0, 1.0), played, &components});
 }
 
 void KorvaxAnimation::setgcTime(double seconds) {

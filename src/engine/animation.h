@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -54,7 +55,10 @@ class AnimationPlayer : public Node {
   // Nodes that ride on the figure.
   int addNode(const NodePtr& node, double z = 0, Point offset = {});
   void removeNodeWithID(int id);
-  void setComponent(const std::string& name, const std::string& replacement);
+  // Takes a part ("Weapon", "Head") from another figure.
+  void setComponent(const std::string& name, const std::string& replacement) {
+    components[name] = replacement;
+  }
   void interruptSound();
 
  protected:
@@ -79,6 +83,7 @@ class AnimationPlayer : public Node {
     std::weak_ptr<Node> node;
   };
   std::shared_ptr<MovingPicture> picture;
+  std::map<std::string, std::string, std::less<>> components;
   std::vector<Attached> attached;
   int lastId = 0;
 };

@@ -33,7 +33,9 @@ class FigurePicture : public MovingPicture {
     const bool faint = opacity < 255;
     if (faint) renderer.beginGroup();
     for (const art::PlacedPart& placed : art::pose(person, moment.action, moment.share, moment.time)) {
-      stampOf(placed.part).draw(renderer, units * placed.place, {color.r, color.g, color.b, 255}, shader);
+      ownerOf(placed.part, moment)
+          .stampOf(placed.part)
+          .draw(renderer, units * placed.place, {color.r, color.g, color.b, 255}, shader);
     }
     if (faint) renderer.endGroup(opacity);
   }
@@ -48,6 +50,18 @@ class FigurePicture : public MovingPicture {
       return canvas.take();
     });
     return {texture, {-32, -8, 64, 16}};
+  }
+
+  // The figure that the part is taken from: another one where it was exchanged.
+  FigurePicture& ownerOf(art::Part part, const Moment& moment) {
+    static constexpr const char* names[] = {"Cape", "Wing", "BackArm", "Shield",   "BackLeg", "FrontLeg",
+                                            "Body", "Head", "Weapon",  "FrontArm", "Tail"};
+    static_assert(std::size(names) == size_t(art::Part::Count));
+    if (!moment.components) return *this;
+    const auto exchanged = moment.components->find(names[size_t(part)]);
+    if (exchanged == moment.components->end()) return *this;
+    auto* other = dynamic_cast<FigurePicture*>(movingPicture(exchanged->second).get());
+    return other ? *other : *this;
   }
 
   const Stamp& stampOf(art::Part part) {

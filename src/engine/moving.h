@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -10,11 +11,15 @@
 // it.
 namespace engine {
 
+// Parts that a figure takes from others: the name of the part, and the resource that it comes from.
+using Components = std::map<std::string, std::string, std::less<>>;
+
 // One moment of an action.
 struct Moment {
   std::string_view action;
   double share = 0;  // how far the action has come, 0 to 1
   double time = 0;   // seconds that it has played
+  const Components* components = nullptr;
 };
 
 class MovingPicture {

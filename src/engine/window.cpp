@@ -172,7 +172,10 @@ bool runWindow(const std::string& title, int width, int height, const WindowHook
     const uint64_t now = SDL_GetPerformanceCounter();
     const double passed = double(now - last) / countsASecond;
     last = now;
-    if (hidden) continue;
+    if (hidden) {
+      if (hooks.inBackground) host::protect(hooks.inBackground);
+      continue;
+    }
     wheel.update(passed);
     director().step(passed);
     display.show();

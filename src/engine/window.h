@@ -11,6 +11,7 @@ namespace engine {
 struct WindowHooks {
   std::function<void()> didEnterBackground;
   std::function<void()> willEnterForeground;
+  std::function<void()> inBackground;  // a few times a second, while there are no frames
 };
 
 // Opens a window of so many pixels and shows the director's scenes in it until it is closed. The left mouse

@@ -10,17 +10,20 @@
 #include "ui/main/load.h"
 #include "ui/widget/load.h"
 #include "view/app.h"
+#include "view/resources.h"
 
 namespace qv {
 
 void chooseLoadFiles() {
   needLoadFiles() = {
-      debugError::load,    //
-      network::load,       //
-      ui::widget::load,    //
-      ui::mainui::load,    //
-      ui::campaign::load,  //
-      ui::login::load,     //
+      debugError::load,        //
+      resource_manager::load,  //
+      exitgame::load,          //
+      network::load,           //
+      ui::widget::load,        //
+      ui::mainui::load,        //
+      ui::campaign::load,      //
+      ui::login::load,         //
       activitys::load,
   };
 }

@@ -247,6 +247,7 @@ void gameUpdate() {
 
 void applicationDidEnterBackground() {
   host::KorvaxLog("applicationDidEnterBackground");
+  host::preferences().flush();
   pauseConnect();
   if (!app.resumeTime || gameServer().ip.empty()) return;
   auto report = upmsg("suspend_report");
@@ -260,6 +261,10 @@ void applicationWillEnterForeground() {
   resumeConnect();
   app.resumeTime = getMillionTime();
   checkSoundSwitch();
+}
+
+void applicationInBackground() {
+  host::showDueReminders(getServerTime());
 }
 
 // Starting and ending.

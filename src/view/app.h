@@ -53,6 +53,8 @@ void gameUpdate();
 
 void applicationDidEnterBackground();
 void applicationWillEnterForeground();
+// Reminders are for players who do not look at the game.
+void applicationInBackground();
 
 // The functions that make the rooms ready, in order: whatever one calls stands before it. The program fills
 // the list, `start` runs it.

@@ -27,7 +27,9 @@ TEST(ErrorHandler, LogsAFailureAndWhereItCameFrom) {
   EXPECT_TRUE(device.log[1].ends_with("ERROR: broken"));
   EXPECT_EQ(device.log[2], "Stack traceback:");
   EXPECT_TRUE(device.log[3].starts_with("[0]\t"));
-  EXPECT_NE(device.log[3].find("breakSomething"), std::string::npos) << device.log[3];
+  // Sanitizers put a call of their own before it.
+  const std::string innermost = device.log[3] + device.log[4];
+  EXPECT_NE(innermost.find("breakSomething"), std::string::npos) << innermost;
   EXPECT_EQ(device.log.back(), "[QVDebug|QVDebug]--------------------end--------------------qvebug");
 }
 

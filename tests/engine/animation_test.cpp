@@ -1,5 +1,6 @@
 #include "engine/animation.h"
 
+#include "engine/pixelrenderer.h"
 #include "stage.h"
 
 namespace engine {
@@ -50,6 +51,24 @@ TEST_F(AnimationTest, SingleEffectsEndAndLastingOnesStay) {
   figure->removeEffectWithID(buff);
   figure->removeEffectWithID(buff);
   EXPECT_TRUE(figure->children().empty());
+}
+
+TEST_F(AnimationTest, FiguresTakePartsFromOthers) {
+  auto figure = make<KorvaxAnimation>("Zeus", 4);
+  figure->setPosition(400, 100);
+  figure->setAction("Idle");
+  scene->addChild(figure);
+  PixelRenderer renderer(800, 480);
+  const auto picture = [&] {
+    director().draw(renderer);
+    return renderer.frame().pixels;
+  };
+  const auto own = picture();
+  figure->setComponent("Weapon", "Axe.cha");
+  const auto armed = picture();
+  EXPECT_NE(armed, own);
+  figure->setComponent("Weapon", "Zeus");
+  EXPECT_EQ(picture(), own);
 }
 
 TEST_F(AnimationTest, SkeletonsMoveByThemselvesUntilSomebodyDrivesThem) {

@@ -1,7 +1,9 @@
 // From the first screen to the hub.
 #include "core/identity.h"
 #include "engine/textinput.h"
+#include "event/event.h"
 #include "host/files.h"
+#include "host/record.h"
 #include "host/settings.h"
 #include "road.h"
 
@@ -26,6 +28,9 @@ TEST_F(LoginRoad, LeadsANewcomerIntoTheHub) {
   arrive("main", 3);
   EXPECT_TRUE(player.initialized);
   EXPECT_EQ(player.money(), theirs().money());
+
+  FireEvent("ExitGame");
+  EXPECT_EQ(host::recordedCalls().back().name, "releaseMemory");
 }
 
 TEST_F(LoginRoad, EveryAccountHasATeamOfItsOwn) {
