@@ -147,7 +147,8 @@ void BattleControls::nextBtnTapHandler() {
   next_btn->stopAllActions();
   next_btn->run(engine::sequence({engine::fadeOut(0.1), engine::hide()}));
 
-  const double wait = scene.walkToNextBattle();
+  // At double speed they are gone in half the time.
+  const double wait = scene.walkToNextBattle() / (scene.doubleSpeed() ? 2 : 1);
   nextwaveAction =
       engine::sequence({engine::delay(wait), engine::call(lifetime.guard([this] { scene.nextBattle(); }))});
   scene.ccScene()->run(nextwaveAction);
