@@ -11,6 +11,8 @@
 #include "ui/campaign/stagedetail.h"
 #include "ui/campaign/stageselect.h"
 #include "ui/prepare/battleprepare.h"
+#include "ui/result/stagedone.h"
+#include "ui/result/stagefailed.h"
 
 namespace bench {
 
@@ -47,7 +49,7 @@ void measure(std::string_view name, const Info& info) {
 
 }  // namespace
 
-// The way into a fight, for a player with every hero and a half-won campaign.
+// The way into a fight and out of it, for a player with every hero and a half-won campaign.
 void campaign() {
   qv::identity().game_server_id = std::string("1");
   qv::Message user = qv::downmsg("user");
@@ -61,6 +63,13 @@ void campaign() {
   measure<qv::ui::StageSelect>("campaign.map", qv::ui::StageSelectInfo{});
   measure<qv::ui::StageDetail>("campaign.detail", qv::ui::StageDetailInfo{.stage = 120});
   measure<qv::ui::BattlePrepare>("campaign.prepare", qv::ui::PrepareInfo{.stage_id = 120});
+
+  qv::ui::stageaccount::Result result{
+      .stage_id = 120, .victory = true, .heroes = {1, 2, 3, 4, 12}, .stars = 3};
+  for (int item = 101; item < 109; ++item) result.loots.push_back({"equip", item});
+  measure<qv::ui::StageDone>("campaign.victory", qv::ui::stageaccount::account(qv::player, result, {}));
+  result.victory = false;
+  measure<qv::ui::StageFailed>("campaign.defeat", qv::ui::stageaccount::account(qv::player, result, {}));
 }
 
 }  // namespace bench
