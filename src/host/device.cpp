@@ -1,6 +1,8 @@
 #include "host/device.h"
 
+#include <algorithm>
 #include <array>
+#include <cctype>
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
@@ -9,6 +11,7 @@
 #include <string_view>
 
 #include "host/files.h"
+#include "host/log.h"
 #include "host/settings.h"
 
 namespace host {
@@ -46,7 +49,16 @@ int desktopLanguage() {
 // A desktop has no name that servers may know, so one is made up at the first start and kept.
 std::string deviceName() {
   std::filesystem::path path = writableFolder() / "device";
-  if (auto kept = readFile(path); kept && !kept->empty()) return *kept;
+  std::error_code ignored;
+  if (std::filesystem::exists(path, ignored)) {
+    const std::string kept = readFile(path).value_or("");
+    const bool sound = !kept.empty() && std::all_of(kept.begin(), kept.end(), [](char letter) {
+      return std::isalnum(static_cast<unsigned char>(letter)) || letter == '-';
+    });
+    // What cannot be read is left alone; the player is a visitor until somebody has looked at it.
+    if (!sound) KorvaxLog("no device name in " + path.string());
+    return sound ? kept : "";
+  }
   std::random_device dice;
   char name[33];
   std::snprintf(name, sizeof name, "%08x%08x%08x%08x", dice(), dice(), dice(), dice());

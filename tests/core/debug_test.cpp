@@ -33,6 +33,16 @@ TEST(ErrorHandler, LogsAFailureAndWhereItCameFrom) {
   EXPECT_EQ(device.log.back(), "[QVDebug|QVDebug]--------------------end--------------------qvebug");
 }
 
+TEST(ErrorHandler, TellsOfAFailureInEveryFrameEverMoreSeldom) {
+  TestDevice device;
+  qvebug::load();
+  for (int frame = 0; frame < 1000; frame++) host::protect([] { throw std::runtime_error("each frame"); });
+  host::setFailureHandler({});
+  EXPECT_EQ(std::count_if(device.log.begin(), device.log.end(),
+                          [](const std::string& line) { return line.ends_with("ERROR: each frame"); }),
+            9 + 9 + 9 + 1);
+}
+
 TEST(ErrorHandler, ShowsLinesOnThePanelInDebugModeOnly) {
   TestDevice device;
   std::vector<std::string> panel;

@@ -56,6 +56,21 @@ TEST(Files, AFailedWriteLeavesTheOldContent) {
   std::filesystem::create_directories(file.string() + ".new/inside");
   EXPECT_FALSE(host::writeFile(file, "new"));
   EXPECT_EQ(host::readFile(file), "old");
+  EXPECT_EQ(host::readFile(device.folder), std::nullopt);
+}
+
+TEST(DeviceName, IsMadeUpOnceAndNeverWrittenOver) {
+  TestDevice device;
+  const auto ask = [] {
+    host::device().id.reset();
+    return host::KorvaxGetDeviceID();
+  };
+  const std::string name = ask();
+  EXPECT_EQ(name.size(), 32u);
+  EXPECT_EQ(ask(), name);
+  host::writeFile(device.folder / "device", "\x01\x02");
+  EXPECT_EQ(ask(), "");
+  EXPECT_EQ(host::readFile(device.folder / "device"), "\x01\x02");
 }
 
 TEST(Settings, ComeFromTheEnvironmentOrTheFile) {

@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include <iostream>
+#include <map>
 
 #include "core/debug/commands.h"
 #include "core/debug/crashmail.h"
@@ -62,6 +63,17 @@ void openPrompt() {
   host::QVConsoleEnable(1);
 }
 
+// A failure in every frame would bury the log, so one that comes again and again is told of ever more seldom.
+bool isWorthTelling(const std::string& message) {
+  constexpr size_t mostMessages = 200;
+  static std::map<std::string, long> times;
+  if (times.size() > mostMessages) times.clear();
+  // The first nine times, then each tenth up to a hundred, each hundredth up to a thousand...
+  long count = ++times[message];
+  while (count % 10 == 0) count /= 10;
+  return count < 10;
+}
+
 }  // namespace
 
 ErrorHandling& errorHandling() {
@@ -95,7 +107,9 @@ void QVDebug(const std::optional<std::string>& message) {
 void qvebug::load() {
   errorHandling().senddumpfile = [](const std::string& report) { senddumpfile(report); };
   errorHandling().enable_dump = host::device().KorvaxPlatformFLAG == PlatformCode::PLATFORM_IOS;
-  host::setFailureHandler([](const std::string& message) { QVDebug(message); });
+  host::setFailureHandler([](const std::string& message) {
+    if (isWorthTelling(message)) QVDebug(message);
+  });
 }
 
 }  // namespace qv
