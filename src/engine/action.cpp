@@ -183,7 +183,10 @@ class Sequence : public Action {
     while (current < actions.size()) {
       dt = actions[current]->step(node, dt);
       if (stopped || dt < 0) return -1;
-      if (++current < actions.size()) actions[current]->start(node);
+      if (++current == actions.size()) break;
+      actions[current]->start(node);
+      // Taken off the screen by what has just ended, the node goes on when it comes back.
+      if (!node.isRunning()) return -1;
     }
     return dt;
   }

@@ -70,13 +70,16 @@ void Preferences::flush() {
     std::visit([&, name = key](const auto& held) { stored[name] = held; }, value);
   }
   // Text that is no UTF-8 would make the writer throw; it is written as well as it can be.
-  writeFile(file, stored.dump(1, '\t', false, nlohmann::json::error_handler_t::replace));
+  changed = !writeFile(file, stored.dump(1, '\t', false, nlohmann::json::error_handler_t::replace));
 }
 
 void Preferences::update(double now) {
   if (!changed) return;
   if (changeSeen == 0) changeSeen = now;
-  if (now - changeSeen >= 1) flush();
+  if (now - changeSeen < 1) return;
+  flush();
+  // A full disk may have room later.
+  if (changed) changeSeen = now + 60;
 }
 
 namespace {

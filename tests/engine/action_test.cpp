@@ -160,6 +160,18 @@ TEST_F(ActionTest, WaitsOutsideTheRunningScene) {
   EXPECT_EQ(1, calls);
 }
 
+TEST_F(ActionTest, GoesOnWhenItsNodeComesBack) {
+  auto node = make<Node>();
+  scene->addChild(node);
+  std::string heard;
+  node->run(sequence({call([&] { node->removeFromParent(false); }), call([&] { heard = "back"; })}));
+  pass(0.1);
+  EXPECT_EQ(heard, "");
+  scene->addChild(node);
+  pass(0.1);
+  EXPECT_EQ(heard, "back");
+}
+
 TEST_F(ActionTest, EasesStartAndEndExactly) {
   struct Case {
     const char* name;

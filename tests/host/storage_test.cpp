@@ -35,6 +35,19 @@ TEST(Preferences, ChangesReachTheFileAfterASecond) {
   EXPECT_EQ(host::Preferences(file).text("a"), "b");
 }
 
+TEST(Preferences, AFailedWriteIsTriedAgain) {
+  TestDevice device;
+  auto file = device.folder / "store.json";
+  std::filesystem::create_directories(file.string() + ".new/inside");
+  host::Preferences store(file);
+  store.setText("a", "b");
+  for (double now = 10; now < 60; now++) store.update(now);
+  EXPECT_EQ(device.log.size(), 1u);
+  std::filesystem::remove_all(file.string() + ".new");
+  store.update(75);
+  EXPECT_EQ(host::Preferences(file).text("a"), "b");
+}
+
 TEST(Preferences, AFileThatCannotBeReadIsKept) {
   TestDevice device;
   auto file = device.folder / "store.json";
