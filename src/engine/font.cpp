@@ -271,7 +271,9 @@ std::u32string codePoints(std::string_view text) {
       sound = (byte >> 6) == 0x02;
       character = (character << 6) | (byte & 0x3F);
     }
-    result += sound ? character : U'?';
+    // No font draws tabs and other control characters.
+    const bool control = character < U' ' && character != U'\n';
+    result += !sound ? U'?' : control ? U' ' : character;
     index += sound ? length : 1;
   }
   return result;

@@ -21,6 +21,7 @@ TEST(Text, BreaksAtBlanksNewLinesAndWideCharacters) {
   EXPECT_EQ(linesOf("hero hero", 0), (Lines{"hero hero"}));
   EXPECT_EQ(linesOf("hero hero", hero * 1.5), (Lines{"hero", "hero"}));
   EXPECT_EQ(linesOf("a\n\nb", 0), (Lines{"a", "", "b"}));
+  EXPECT_EQ(linesOf("a\tb\r\nc", 0), (Lines{"a b ", "c"}));
   EXPECT_EQ(linesOf("hero", hero * 0.6).size(), 2u) << "a word that does not fit breaks anywhere";
   EXPECT_EQ(linesOf("英雄集结", measureText("英雄", "", 20).width + 1), (Lines{"英雄", "集结"}));
   EXPECT_EQ(linesOf("", 100), (Lines{""}));
