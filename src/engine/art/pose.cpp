@@ -110,8 +110,8 @@ Stance stanceOf(const Person& person, std::string_view action, double share, dou
     } else {
       s.frontArm = 24 + 136 * draw + 62 * strike;
       s.weapon = 34 - 84 * draw + 72 * strike;
-      s.lean = -12 * draw + 18 * strike;
-      s.forward = -4 * draw + 13 * strike;
+      s.lean = -12 * draw + 13 * strike;
+      s.forward = -4 * draw + 5 * strike;  // no further: the foe stands close
       s.frontLeg = 26 * strike;
       s.backLeg = -24 * strike;
       s.lift = great ? 26 * pulse(share, 0.1, 0.32, 0.5) : 0;
@@ -158,7 +158,7 @@ void poseHuman(const Person& person, const Stance& s, std::vector<PlacedPart>& p
 void poseBeast(const Person& person, const Stance& s, std::vector<PlacedPart>& parts) {
   using Body = Person::Body;
   const bool floats = person.body == Body::Spirit || person.wings || person.body == Body::Head;
-  const Transform whole = shift(s.forward * 1.4, s.lift + (floats ? 10 + s.crouch * 3 : 0)) *
+  const Transform whole = shift(s.forward, s.lift + (floats ? 10 + s.crouch * 3 : 0)) *
                           turn(s.lean * (person.body == Body::Machine ? 0.2 : 0.7));
   const auto put = [&](Part part, double x, double y, double degrees) {
     parts.push_back({part, whole * shift(x, y) * turn(degrees)});
