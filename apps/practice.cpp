@@ -88,6 +88,11 @@ int serve(Options& options) {
   }
   practice::CheckServer checks;
   if (open && checks.start(host::localCheckPort)) letWorkersCheck(server, checks);
+  if (options.server.port != host::localGamePort) {
+    // The program finds the server behind its other door, too.
+    const std::string address = "1_Local_127.0.0.1_" + std::to_string(options.server.port) + "_1_1";
+    setenv("QV_SERVERS", address.c_str(), 0);
+  }
   pid_t child = 0;
   if (!options.program.empty() &&
       posix_spawnp(&child, options.program[0], nullptr, nullptr, options.program.data(), environ) != 0) {
