@@ -1,16 +1,12 @@
 #include <algorithm>
 
-#include "bench.h"
-#include "core/identity.h"
 #include "engine/director.h"
 #include "engine/pixelrenderer.h"
-#include "engine/shader.h"
 #include "game/game.h"
 #include "host/application.h"
 #include "host/device.h"
 #include "host/log.h"
-#include "net/request.h"
-#include "net/stages.h"
+#include "screens.h"
 #include "ui/battle/practicebattle.h"
 #include "ui/campaign/stagedetail.h"
 #include "ui/campaign/stageselect.h"
@@ -34,15 +30,7 @@ class Stroll {
     qv::chooseLoadFiles();
     const auto first = [] { return std::make_shared<qv::ui::BaseScene>("serverlogin"); };
     qv::start({first, first});
-    qv::identity().game_server_id = std::string("1");
-    qv::Message user = qv::downmsg("user");
-    user["_level"] = 60;
-    user["_vitality"]["_current"] = 60;
-    qv::player.setup(user);
-    qv::player.initialized = true;
-    for (int hero = 1; hero <= 54; ++hero) qv::player.addHero(hero);
-    for (int stage = 1; stage <= 120; ++stage) qv::setStageStars(qv::player, stage, 3);
-    ::engine::KorvaxLoadShader("Blur");
+    setUpAdvancedPlayer();
   }
   ~Stroll() {
     ::engine::director().reset();

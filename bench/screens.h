@@ -1,0 +1,52 @@
+#pragma once
+
+#include <algorithm>
+#include <memory>
+#include <string>
+
+#include "bench.h"
+#include "engine/director.h"
+#include "view/app.h"
+
+// What the measurements of screens share.
+namespace bench {
+
+// A player of level 60 with every hero and a half-won campaign.
+void setUpAdvancedPlayer();
+
+// Draws the running scene in software; the first picture, which paints what is missing, does not count.
+void measureDrawing(const std::string& name);
+
+// The frames of a scene that runs: how long one takes, the slowest one, and how long it takes to draw.
+template <typename Scene>
+void measureFrames(const std::string& name, Scene& scene, int frames) {
+  constexpr double tick = 1.0 / 60;
+  double longest = 0, sum = 0;
+  for (int i = 0; i < frames; ++i) {
+    const double seconds = secondsOf([&] {
+      scene.update(tick);
+      ::engine::director().step(tick);
+    });
+    longest = std::max(longest, seconds);
+    sum += seconds;
+  }
+  report(name + ".frame", sum / frames * 1000, "ms");
+  report(name + ".slowest_frame", longest * 1000, "ms");
+  measureDrawing(name);
+}
+
+// How long a screen takes to come, and its frames. `create` makes the screen.
+template <typename Create>
+void measureScreen(const std::string& name, int frames, Create create) {
+  decltype(create()) scene;
+  const double seconds = secondsOf([&] {
+    scene = create();
+    qv::pushScene(scene);
+    ::engine::director().step(0);
+  });
+  report(name + ".create", seconds * 1000, "ms");
+  measureFrames(name, *scene, frames);
+  ::engine::director().reset();
+}
+
+}  // namespace bench
