@@ -37,8 +37,6 @@ class CheckWorker {
   // seconds to rest. Throws when the battles hold too much memory.
   double step();
 
-  size_t waitingJobs() const { return jobs.size(); }
-
  private:
   struct Job {
     Message record;

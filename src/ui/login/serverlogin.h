@@ -29,8 +29,6 @@ class ServerLogin : public BaseScene {
   void selectUsername();
   void enterGame();
 
-  const std::string& currentServer() const { return serverName; }
-
  private:
   bool ready() const { return !serverName.empty(); }
   void createPanels();

@@ -15,8 +15,7 @@ class PickGuide {
   // A list has been laid out.
   void listShown(const HeroGrid& grid, const NodePtr& container);
   void listLeft();
-  // A tap on the place of the list, from 0. Answers whether the list of all heroes is to be shown for it.
-  bool isPicking() const { return picking; }
+  // A tap on the place of the list, from 0.
   void clicked(const HeroGrid& grid, size_t place, int tid, const NodePtr& container, const NodePtr& go);
 
  private:
