@@ -4,6 +4,7 @@
 #include "net/account.h"
 #include "net/game.h"
 #include "net/shops.h"
+#include "support/touches.h"
 #include "ui/main/load.h"
 #include "ui/main/mainscene.h"
 #include "ui/popwindow.h"
@@ -41,8 +42,7 @@ class HubRoadTest : public GameTest {
     }
   }
   void tap(double x, double y) {
-    engine::director().touch({engine::TouchPhase::Began, {x, y}});
-    engine::director().touch({engine::TouchPhase::Ended, {x, y}});
+    tapScreen(x, y);
     frames(20);
     ASSERT_TRUE(settle());
     frames(20);

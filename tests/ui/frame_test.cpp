@@ -4,6 +4,7 @@
 #include "net/request.h"
 #include "support/tables.h"
 #include "support/testdevice.h"
+#include "support/touches.h"
 #include "ui/frame/framework.h"
 
 namespace qv::ui {
@@ -75,8 +76,7 @@ class FrameTest : public testing::Test {
     }
   }
   void tap(double x, double y) {
-    engine::director().touch({engine::TouchPhase::Began, {x, y}});
-    engine::director().touch({engine::TouchPhase::Ended, {x, y}});
+    tapScreen(x, y);
     frames(60);
   }
 
@@ -112,8 +112,7 @@ TEST_F(FrameTest, AnOpenBoardIsClosedWhenThePlayerComesBack) {
   for (int framesBefore : {5, 60}) {
     open("tavern");
     const auto tavern = frame;
-    engine::director().touch({engine::TouchPhase::Began, {760, 440}});
-    engine::director().touch({engine::TouchPhase::Ended, {760, 440}});
+    tapScreen(760, 440);
     frames(framesBefore);  // on its way, or open
     open("task");
     popScene();

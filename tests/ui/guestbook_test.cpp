@@ -4,6 +4,7 @@
 
 #include "engine/director.h"
 #include "engine/textinput.h"
+#include "support/touches.h"
 #include "ui/popwindow.h"
 
 using namespace qv;
@@ -28,8 +29,7 @@ class GuestBookTest : public testing::Test {
     for (int i = 0; i < count; ++i) engine::director().step(1.0 / 60);
   }
   void tap(double x, double y) {
-    engine::director().touch({engine::TouchPhase::Began, {x, y}});
-    engine::director().touch({engine::TouchPhase::Ended, {x, y}});
+    tapScreen(x, y);
     frames(20);
   }
   std::shared_ptr<GuestBook> book;

@@ -5,6 +5,7 @@
 
 #include "engine/director.h"
 #include "host/files.h"
+#include "support/touches.h"
 #include "ui/controllers/listview.h"
 #include "ui/layout/chaos.h"
 #include "ui/layout/panel.h"
@@ -110,8 +111,7 @@ TEST_F(LayoutFileTest, BuildsAPanelWhoseRowsAndButtonsCallTheScreen) {
   EXPECT_EQ(list->getListData(2)->controllers.get<Label>("title")->text(), "Bob");
   list->removeItem(1);
   Point row = list->getListData(2)->itemNode->convertToWorld({20, -20});
-  engine::director().touch({TouchPhase::Began, row});
-  engine::director().touch({TouchPhase::Ended, row});
+  tapScreen(row.x, row.y);
   engine::director().step(0.01);
   EXPECT_EQ(calls, "kick2 row2 ");
   engine::director().reset();

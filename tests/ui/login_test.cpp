@@ -9,6 +9,7 @@
 #include "net/networkhooks.h"
 #include "net/requestentry.h"
 #include "support/testdevice.h"
+#include "support/touches.h"
 #include "ui/login/announcement.h"
 #include "ui/login/errornet.h"
 #include "ui/login/logo.h"
@@ -102,10 +103,6 @@ class LoginScreens : public testing::Test {
       engine::director().step(1.0 / 30);
     }
   }
-  void tap(double x, double y) {
-    engine::director().touch({engine::TouchPhase::Began, {x, y}});
-    engine::director().touch({engine::TouchPhase::Ended, {x, y}});
-  }
   bool shows(const char* name) { return engine::director().runningScene()->childByName(name) != nullptr; }
   int logins() const {
     return int(std::count(device.log.begin(), device.log.end(), "[request.cpp|send]: login"));
@@ -124,7 +121,7 @@ TEST_F(LoginScreens, TheNetworkErrorGoesWithItsScreenAndRunsTheLastRetry) {
     throw std::runtime_error("no way");
   });
   frames(1);
-  tap(400, 198);
+  tapScreen(400, 198);
   EXPECT_EQ(first, 0);
   EXPECT_EQ(second, 1);
   EXPECT_FALSE(shows("tryAgain"));
@@ -172,7 +169,7 @@ TEST_F(LoginScreens, AFailedLoginLeadsBackToTheChoiceOfServers) {
   dispatch(message);
   frames(30);
   EXPECT_EQ(getCurrentScene()->identity, "logo");
-  tap(400, 165);
+  tapScreen(400, 165);
   frames(2);
   EXPECT_EQ(getCurrentScene()->identity, "serverlogin");
 }
@@ -182,7 +179,7 @@ TEST_F(LoginScreens, AnotherVersionThanTheLatestCannotBePlayed) {
   host::updater().code = host::Updater::UpToDate;
   frames(30);
   ASSERT_TRUE(shows("dialog_ok"));
-  tap(400, 165);
+  tapScreen(400, 165);
   EXPECT_TRUE(host::application().exitWanted);
 }
 

@@ -6,6 +6,7 @@
 #include "net/player.h"
 #include "net/stages.h"
 #include "support/testdevice.h"
+#include "support/touches.h"
 #include "ui/basescene.h"
 #include "ui/battle/practicebattle.h"
 #include "ui/battle/replay.h"
@@ -29,10 +30,6 @@ class BattleScreenTest : public testing::Test {
       scene->update(dt);
       engine::director().step(dt);
     }
-  }
-  static void tap(double x, double y) {
-    engine::director().touch({engine::TouchPhase::Began, {x, y}});
-    engine::director().touch({engine::TouchPhase::Ended, {x, y}});
   }
 
   TestDevice device;
@@ -86,7 +83,7 @@ TEST_F(BattleScreenTest, ATappedBallGoesToItsCollectorAndIntoTheLog) {
     // The last places lie beneath the pause button.
     for (int place = 1; place <= 18 && i % 30 == 0; ++place) {
       const battle::Point ball = fight.slotPositions[place];
-      if (fight.usedDeliveredBallSlots[place]) tap(ball.x, ball.y);
+      if (fight.usedDeliveredBallSlots[place]) tapScreen(ball.x, ball.y);
     }
   }
   EXPECT_TRUE(hero->energy_ball_manager->isSlotsFull());
@@ -110,21 +107,21 @@ TEST_F(BattleScreenTest, StandsStillWhileAnybodyHoldsIt) {
   const auto ticks = scene->simulation().ticks;
   EXPECT_EQ(ticks, 8);
   scene->pauseBattle("story");
-  tap(757, 440);  // the pause button
+  tapScreen(757, 440);  // the pause button
   frames(60);
   // Its shade covers every other button.
-  tap(734, 60);
+  tapScreen(734, 60);
   EXPECT_FALSE(scene->autoCombat());
-  tap(545, 265);
+  tapScreen(545, 265);
   frames(30);
   EXPECT_EQ(scene->simulation().ticks, ticks);
   scene->resumeBattle("story");
-  tap(734, 60);
+  tapScreen(734, 60);
   EXPECT_TRUE(scene->autoCombat());
   frames(60);
   EXPECT_EQ(scene->simulation().ticks, ticks + 8);
   // Double speed gives two ticks for one.
-  tap(735, 120);
+  tapScreen(735, 120);
   frames(60);
   EXPECT_EQ(scene->simulation().ticks, ticks + 24);
 }
@@ -152,7 +149,7 @@ TEST_F(BattleScreenTest, LeadsThroughTheResultBackToWhereItBegan) {
   // Every chest was counted, tapped or not.
   EXPECT_EQ(scene->simulation().loot_count, 4);
   run("nowhere", 6);
-  tap(710, 110);
+  tapScreen(710, 110);
   run("below", 1);
   EXPECT_EQ(getCurrentScene(), below);
   EXPECT_TRUE(player.loots.empty());
