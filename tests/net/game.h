@@ -1,6 +1,7 @@
 #pragma once
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <chrono>
 #include <filesystem>
@@ -28,8 +29,7 @@ namespace qv {
 class GameTest : public testing::Test {
  protected:
   void SetUp() override {
-    folder = std::filesystem::path(testing::TempDir()) /
-             ("practice-" + std::string(testing::UnitTest::GetInstance()->current_test_info()->name()));
+    folder = std::filesystem::path(testing::TempDir()) / ("practice-" + std::to_string(getpid()));
     std::filesystem::remove_all(folder);
     host::setWritableFolder(folder / "client");
     host::setLogSink([](std::string_view) {});
