@@ -1,7 +1,6 @@
 // A skill up to the moment it strikes: whether it may be cast, at whom, and how its phases go by.
 #include "battle/skill.h"
 
-#include <algorithm>
 #include <cmath>
 #include <limits>
 

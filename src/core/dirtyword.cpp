@@ -1,7 +1,6 @@
 #include "core/dirtyword.h"
 
 #include <map>
-#include <memory>
 
 #include "core/datatable.h"
 #include "core/stringutil.h"

@@ -3,7 +3,6 @@
 #include <array>
 #include <cmath>
 #include <map>
-#include <vector>
 
 #include "engine/art/person.h"
 #include "engine/canvas.h"

@@ -1,7 +1,6 @@
 #include "engine/paint.h"
 
 #include <algorithm>
-#include <cmath>
 #include <map>
 #include <sstream>
 #include <unordered_map>

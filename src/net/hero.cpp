@@ -1,7 +1,5 @@
 #include "net/hero.h"
 
-#include <algorithm>
-
 #include "core/datatable.h"
 #include "host/protect.h"
 #include "net/player.h"

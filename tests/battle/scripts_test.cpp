@@ -1,5 +1,4 @@
 // One script of each kind: a changed missile, summoned images, a death that is none.
-#include <cmath>
 
 #include "battle/fixture.h"
 #include "battle/heroes/script.h"

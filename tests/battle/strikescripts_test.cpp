@@ -1,6 +1,5 @@
 // Scripts that are easy to get wrong: blocked damage, bouncing and steering missiles, pulls, swaps and
 // blinks.
-#include <algorithm>
 #include <vector>
 
 #include "battle/duel.h"

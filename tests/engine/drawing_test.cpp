@@ -1,4 +1,3 @@
-#include <cmath>
 
 #include "engine/clip.h"
 #include "engine/offscreen.h"

@@ -1,7 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <cmath>
-
 #include "engine/font.h"
 #include "engine/htmllabel.h"
 #include "engine/label.h"

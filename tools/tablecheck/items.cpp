@@ -1,7 +1,6 @@
 // The rules of the items: equip, equipcraft, fragment, enhancement and HeroStars.
 
 #include <cmath>
-#include <functional>
 #include <map>
 #include <set>
 

@@ -1,7 +1,5 @@
 #include "ui/battle/battlecontrols.h"
 
-#include <algorithm>
-
 #include "battle/engine.h"
 #include "core/localstring.h"
 #include "core/text.h"

@@ -1,7 +1,5 @@
 #include "ui/login/debuglogin.h"
 
-#include <algorithm>
-
 #include "core/localstring.h"
 #include "core/text.h"
 #include "host/preferences.h"

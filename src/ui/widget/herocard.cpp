@@ -1,7 +1,5 @@
 #include "ui/widget/herocard.h"
 
-#include <algorithm>
-
 #include "core/localstring.h"
 #include "net/player.h"
 #include "tables/units.h"
