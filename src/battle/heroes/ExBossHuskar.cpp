@@ -16,7 +16,7 @@ void pay(Unit& unit) {
   double before = unit.hp;
   unit.setHP(std::max(maximum * 0.003, before - maximum * 0.243));
   int paid = static_cast<int>(std::floor(before - unit.hp + 0.5));
-  if (unit.engine.view && unit.actor && paid != 0) {
+  if (unit.engine.view && unit.actor && paid > 0) {
     unit.engine.view->PopupCreate(unit, "-" + std::to_string(paid), "orange");
   }
 }

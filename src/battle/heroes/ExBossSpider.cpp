@@ -41,7 +41,7 @@ void prepare(Unit& unit, State& state) {
   for (Buff* buff : unit.buff_list) {
     if (buff->caster.camp != unit.camp || buff->info.name == invulnerable) foreign.push_back(buff);
   }
-  for (Buff* buff : foreign) unit.removeBuff(*buff);
+  for (Buff* buff : foreign) takeOff(*buff);
   addBuffRow(unit, spiderCalm, unit);
   state.needMakeupPercent = 0.213 * std::min(0.618, 1 - unit.hp / unit.attribs[Attribute::HP]);
 }
