@@ -253,7 +253,6 @@ class Unit : public Entity {
   double baseTakeDamage(Damage damage);
   double baseGetLostHPAfterImmunity(double damage, double immunity);
   void baseDie(Unit* killer);
-  void baseHandleUnitDieEvent(Unit&, Unit*) {}
 
   // parts of the update
   void move(double dt, bool canMove);

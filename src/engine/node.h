@@ -73,8 +73,6 @@ class Node : public std::enable_shared_from_this<Node> {
   virtual void setColor(Color3 color) { tint = color; }
   void setCascadeOpacity(bool cascade) { cascadeOpacity = cascade; }
   void setCascadeColor(bool cascade) { cascadeColor = cascade; }
-  bool cascadesOpacity() const { return cascadeOpacity; }
-  bool cascadesColor() const { return cascadeColor; }
 
   // An area for touches in place of the content size; without width or height it is not set.
   const Rect& messageRect() const { return touchArea; }

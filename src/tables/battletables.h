@@ -88,7 +88,6 @@ class ControlEffects {
     for (ControlEffect effect : effects) set(effect);
   }
   constexpr bool has(ControlEffect effect) const { return bits & bit(effect); }
-  constexpr bool hasAny(ControlEffects others) const { return bits & others.bits; }
   constexpr void set(ControlEffect effect) { bits |= bit(effect); }
   constexpr void clear(ControlEffects others) { bits &= ~others.bits; }
   constexpr void clear() { bits = 0; }

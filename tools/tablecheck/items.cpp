@@ -1,5 +1,6 @@
 // The rules of the items: equip, equipcraft, fragment, enhancement and HeroStars.
 
+#include <algorithm>
 #include <cmath>
 #include <map>
 #include <set>

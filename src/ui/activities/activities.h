@@ -1,7 +1,5 @@
 #pragma once
 
-#include <vector>
-
 #include "core/message.h"
 #include "view/resources.h"
 

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <memory>
-
 #include "ui/main/mainres.h"
 #include "ui/main/mapmotion.h"
 
