@@ -15,9 +15,9 @@
 #include "host/device.h"
 #include "host/files.h"
 #include "net/request.h"
-#include "ui/battle/practicebattle.h"
-#include "ui/developerstart.h"
-#include "ui/gallery.h"
+#include "screens/battle/practicebattle.h"
+#include "screens/tools/developerstart.h"
+#include "screens/tools/gallery.h"
 #include "view/app.h"
 
 // The game: in a window, or without a display for a given time (`--offscreen`).

@@ -14,7 +14,7 @@
 #include "host/files.h"
 #include "host/settings.h"
 #include "host/signin.h"
-#include "net/battlecheck.h"
+#include "player/battlecheck.h"
 #include "practice/checkserver.h"
 #include "practice/gameserver.h"
 

@@ -1,5 +1,5 @@
 #include "screens.h"
-#include "ui/battle/practicebattle.h"
+#include "screens/battle/practicebattle.h"
 
 namespace bench {
 

@@ -1,12 +1,12 @@
 #include <memory>
 
-#include "net/player.h"
+#include "player/player.h"
 #include "screens.h"
-#include "ui/campaign/stagedetail.h"
-#include "ui/campaign/stageselect.h"
-#include "ui/prepare/battleprepare.h"
-#include "ui/result/stagedone.h"
-#include "ui/result/stagefailed.h"
+#include "screens/campaign/stagedetail.h"
+#include "screens/campaign/stageselect.h"
+#include "screens/prepare/battleprepare.h"
+#include "screens/result/stagedone.h"
+#include "screens/result/stagefailed.h"
 
 namespace bench {
 

@@ -1,6 +1,6 @@
 #include "net/request.h"
 #include "screens.h"
-#include "ui/main/mainscene.h"
+#include "screens/hub/mainscene.h"
 
 namespace bench {
 

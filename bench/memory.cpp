@@ -7,11 +7,11 @@
 #include "host/device.h"
 #include "host/log.h"
 #include "screens.h"
-#include "ui/battle/practicebattle.h"
-#include "ui/campaign/stagedetail.h"
-#include "ui/campaign/stageselect.h"
-#include "ui/main/mainscene.h"
-#include "ui/prepare/battleprepare.h"
+#include "screens/battle/practicebattle.h"
+#include "screens/campaign/stagedetail.h"
+#include "screens/campaign/stageselect.h"
+#include "screens/hub/mainscene.h"
+#include "screens/prepare/battleprepare.h"
 
 namespace bench {
 

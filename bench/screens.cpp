@@ -4,7 +4,7 @@
 #include "engine/pixelrenderer.h"
 #include "engine/shader.h"
 #include "net/request.h"
-#include "net/stages.h"
+#include "player/stages.h"
 
 namespace bench {
 

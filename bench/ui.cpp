@@ -4,7 +4,7 @@
 #include "bench.h"
 #include "engine/director.h"
 #include "engine/pixelrenderer.h"
-#include "ui/example/guestbook.h"
+#include "screens/tools/guestbook.h"
 #include "ui/widget/heroicon.h"
 
 namespace bench {

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "core/datatable.h"
+#include "core/message.h"
 #include "host/files.h"
 #include "host/log.h"
-#include "net/request.h"
-#include "net/tavern.h"
+#include "player/tavern.h"
 
 namespace practice {
 

@@ -9,9 +9,9 @@
 #include <vector>
 
 #include "core/message.h"
-#include "net/battlerecords.h"
-#include "net/player.h"
-#include "net/record.h"
+#include "player/battlerecords.h"
+#include "player/player.h"
+#include "player/record.h"
 
 // The players of the local game server, each in a file of its own.
 namespace practice {

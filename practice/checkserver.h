@@ -8,7 +8,7 @@
 
 #include "core/message.h"
 #include "host/socket.h"
-#include "net/battlerecords.h"
+#include "player/battlerecords.h"
 
 namespace practice {
 

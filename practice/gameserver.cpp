@@ -6,7 +6,7 @@
 #include "host/device.h"
 #include "host/log.h"
 #include "host/protect.h"
-#include "net/digest.h"
+#include "player/digest.h"
 #include "practice/visit.h"
 
 namespace practice {

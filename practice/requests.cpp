@@ -1,8 +1,8 @@
 #include <algorithm>
 #include <map>
 
-#include "net/gamerules.h"
-#include "net/request.h"
+#include "core/message.h"
+#include "player/gamerules.h"
 #include "practice/visit.h"
 #include "tables/parameter.h"
 

@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "core/datatable.h"
-#include "net/request.h"
+#include "core/message.h"
 #include "practice/visit.h"
 
 namespace practice {

@@ -1,11 +1,11 @@
 #include <algorithm>
 
 #include "core/datatable.h"
-#include "net/account.h"
-#include "net/dailycounts.h"
-#include "net/playerlimit.h"
-#include "net/request.h"
-#include "net/stages.h"
+#include "core/message.h"
+#include "player/account.h"
+#include "player/dailycounts.h"
+#include "player/playerlimit.h"
+#include "player/stages.h"
 #include "practice/robots.h"
 #include "practice/visit.h"
 

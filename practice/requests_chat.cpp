@@ -1,9 +1,9 @@
 #include <algorithm>
 #include <numeric>
 
-#include "net/account.h"
-#include "net/dailycounts.h"
-#include "net/request.h"
+#include "core/message.h"
+#include "player/account.h"
+#include "player/dailycounts.h"
 #include "practice/robots.h"
 #include "practice/visit.h"
 

@@ -1,8 +1,8 @@
 #include <algorithm>
 
 #include "core/datatable.h"
-#include "net/playerlimit.h"
-#include "net/request.h"
+#include "core/message.h"
+#include "player/playerlimit.h"
 #include "practice/robots.h"
 #include "practice/visit.h"
 

@@ -2,11 +2,11 @@
 
 #include "battle/engine.h"
 #include "core/datatable.h"
-#include "net/account.h"
-#include "net/dailycounts.h"
-#include "net/herostates.h"
-#include "net/playerlimit.h"
-#include "net/request.h"
+#include "core/message.h"
+#include "player/account.h"
+#include "player/dailycounts.h"
+#include "player/herostates.h"
+#include "player/playerlimit.h"
 #include "practice/visit.h"
 
 namespace practice {

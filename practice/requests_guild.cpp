@@ -2,10 +2,10 @@
 
 #include "core/datatable.h"
 #include "core/dirtyword.h"
-#include "net/account.h"
-#include "net/herostates.h"
-#include "net/playerlimit.h"
-#include "net/request.h"
+#include "core/message.h"
+#include "player/account.h"
+#include "player/herostates.h"
+#include "player/playerlimit.h"
 #include "practice/robots.h"
 #include "practice/visit.h"
 

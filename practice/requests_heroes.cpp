@@ -2,10 +2,10 @@
 #include <map>
 
 #include "core/datatable.h"
-#include "net/dailycounts.h"
-#include "net/playerlimit.h"
-#include "net/request.h"
-#include "net/stages.h"
+#include "core/message.h"
+#include "player/dailycounts.h"
+#include "player/playerlimit.h"
+#include "player/stages.h"
 #include "practice/visit.h"
 #include "tables/parameter.h"
 

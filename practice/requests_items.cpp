@@ -1,10 +1,10 @@
 #include <algorithm>
 #include <numeric>
 
-#include "net/gamerules.h"
-#include "net/playerlimit.h"
-#include "net/request.h"
-#include "net/stages.h"
+#include "core/message.h"
+#include "player/gamerules.h"
+#include "player/playerlimit.h"
+#include "player/stages.h"
 #include "practice/visit.h"
 #include "tables/parameter.h"
 

@@ -1,9 +1,9 @@
 #include <algorithm>
 
 #include "core/datatable.h"
-#include "net/account.h"
-#include "net/request.h"
-#include "net/stages.h"
+#include "core/message.h"
+#include "player/account.h"
+#include "player/stages.h"
 #include "practice/visit.h"
 
 // Guild raids. The player fights them alone: the other members only hold the damage lists company.

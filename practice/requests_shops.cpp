@@ -2,12 +2,12 @@
 #include <cmath>
 
 #include "core/datatable.h"
-#include "net/dailycounts.h"
-#include "net/playerlimit.h"
-#include "net/request.h"
-#include "net/shops.h"
-#include "net/stages.h"
-#include "net/tavern.h"
+#include "core/message.h"
+#include "player/dailycounts.h"
+#include "player/playerlimit.h"
+#include "player/shops.h"
+#include "player/stages.h"
+#include "player/tavern.h"
 #include "practice/visit.h"
 
 namespace practice {

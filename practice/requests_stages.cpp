@@ -1,11 +1,11 @@
 #include <algorithm>
 
 #include "core/datatable.h"
+#include "core/message.h"
 #include "host/log.h"
-#include "net/playerlimit.h"
-#include "net/request.h"
-#include "net/shops.h"
-#include "net/stages.h"
+#include "player/playerlimit.h"
+#include "player/shops.h"
+#include "player/stages.h"
 #include "practice/visit.h"
 #include "tables/parameter.h"
 

@@ -1,8 +1,8 @@
 #include <algorithm>
 
 #include "core/datatable.h"
-#include "net/dailyjobs.h"
-#include "net/tasks.h"
+#include "player/dailyjobs.h"
+#include "player/tasks.h"
 #include "practice/visit.h"
 
 namespace practice {

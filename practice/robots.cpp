@@ -4,8 +4,8 @@
 #include <random>
 
 #include "core/datatable.h"
-#include "net/hero.h"
-#include "net/request.h"
+#include "core/message.h"
+#include "player/hero.h"
 #include "practice/visit.h"
 
 namespace practice {

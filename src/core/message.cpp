@@ -439,4 +439,11 @@ void Field::add(const Value& value) {
   }
 }
 
+Message upmsg(std::string_view type) {
+  return Message("up", type);
+}
+Message downmsg(std::string_view type) {
+  return Message("down", type);
+}
+
 }  // namespace qv

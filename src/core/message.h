@@ -126,4 +126,8 @@ class Field {
   const google::protobuf::FieldDescriptor* descriptor = nullptr;
 };
 
+// An empty request of that type, and an empty record of the package "down".
+Message upmsg(std::string_view type);
+Message downmsg(std::string_view type);
+
 }  // namespace qv

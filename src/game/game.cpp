@@ -1,13 +1,14 @@
 #include "game/game.h"
 
-#include "activity/activitywindow.h"
 #include "net/load.h"
-#include "ui/campaign/load.h"
+#include "screens/campaign/load.h"
+#include "screens/events/activitywindow.h"
+#include "screens/hub/load.h"
+#include "screens/login/load.h"
+#include "screens/login/platformlogo.h"
+#include "screens/login/serverlogin.h"
+#include "screens/tools/load.h"
 #include "ui/debugerror.h"
-#include "ui/login/load.h"
-#include "ui/login/platformlogo.h"
-#include "ui/login/serverlogin.h"
-#include "ui/main/load.h"
 #include "ui/widget/load.h"
 #include "view/app.h"
 #include "view/resources.h"
@@ -24,7 +25,8 @@ void chooseLoadFiles() {
       ui::mainui::load,        //
       ui::campaign::load,      //
       ui::login::load,         //
-      activitys::load,
+      activitys::load,         //
+      ui::tools::load,
   };
 }
 

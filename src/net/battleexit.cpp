@@ -1,7 +1,5 @@
 #include "net/battleexit.h"
 
-#include "net/request.h"
-
 namespace qv {
 
 namespace {

@@ -6,7 +6,7 @@
 #include "core/debug/qvebug.h"
 #include "core/literal.h"
 #include "host/application.h"
-#include "net/battlecheck.h"
+#include "player/battlecheck.h"
 
 namespace qv {
 

@@ -9,7 +9,7 @@
 #include "battle/engine.h"
 #include "core/message.h"
 #include "host/socket.h"
-#include "net/battlerecords.h"
+#include "player/battlerecords.h"
 
 namespace qv {
 

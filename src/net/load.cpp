@@ -1,11 +1,13 @@
 #include "net/load.h"
 
+#include "event/event.h"
 #include "host/settings.h"
 #include "net/clientstate.h"
-#include "net/mercenary.h"
+#include "net/networkhooks.h"
 #include "net/notifydata.h"
-#include "net/player.h"
 #include "net/request.h"
+#include "player/mercenary.h"
+#include "player/player.h"
 
 namespace qv::network {
 
@@ -16,6 +18,9 @@ void load() {
   request::load();
   notifydata::load();
   mercenary::load();
+  ListenEvent("HireMercenaryFailed", [](const EventArguments& arguments) {
+    if (networkHooks().showToast) networkHooks().showToast(arguments[0].text());
+  });
 }
 
 }  // namespace qv::network

@@ -5,8 +5,6 @@
 #include <map>
 #include <set>
 
-#include "net/request.h"
-
 namespace qv {
 
 namespace {

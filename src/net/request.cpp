@@ -167,13 +167,6 @@ NetworkHooks& networkHooks() {
   return hooks;
 }
 
-Message upmsg(std::string_view type) {
-  return Message("up", type);
-}
-Message downmsg(std::string_view type) {
-  return Message("down", type);
-}
-
 std::string Reply::result() const {
   return record.knows("_result") ? textOf(record["_result"].value()) : "";
 }

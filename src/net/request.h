@@ -64,10 +64,6 @@ struct Request {
   std::function<void(bool answered)> ended;
 };
 
-// An empty request of that type, and an empty record of the package "down".
-Message upmsg(std::string_view type);
-Message downmsg(std::string_view type);
-
 // Sends the message as a request of that type.
 void send(Message message, std::string_view type, Request request = {});
 void send(Message message, std::string_view type, Owner owner, std::function<void(const Reply&)> handler);

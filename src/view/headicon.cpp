@@ -3,8 +3,8 @@
 #include "core/datatable.h"
 #include "core/localstring.h"
 #include "core/text.h"
-#include "net/account.h"
-#include "net/player.h"
+#include "player/account.h"
+#include "player/player.h"
 #include "view/placement.h"
 
 namespace qv {

@@ -5,7 +5,7 @@
 #include <map>
 #include <random>
 
-#include "net/battlecheck.h"
+#include "player/battlecheck.h"
 #include "practice/checkserver.h"
 #include "support/testdevice.h"
 

@@ -19,8 +19,8 @@
 #include "net/connection.h"
 #include "net/load.h"
 #include "net/networkhooks.h"
-#include "net/player.h"
 #include "net/request.h"
+#include "player/player.h"
 #include "practice/gameserver.h"
 
 namespace qv {

@@ -2,13 +2,13 @@
 
 #include "core/datatable.h"
 #include "host/cipher.h"
-#include "net/dailycounts.h"
-#include "net/dailyjobs.h"
-#include "net/digest.h"
 #include "net/frames.h"
-#include "net/mercenary.h"
 #include "net/requestdata.h"
-#include "net/stages.h"
+#include "player/dailycounts.h"
+#include "player/dailyjobs.h"
+#include "player/digest.h"
+#include "player/mercenary.h"
+#include "player/stages.h"
 #include "practice/visit.h"
 
 namespace qv {

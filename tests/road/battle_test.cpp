@@ -1,10 +1,10 @@
 // Battles on the screen as the server learns of them.
 #include "engine/director.h"
 #include "net/game.h"
-#include "net/hero.h"
-#include "net/stages.h"
+#include "player/hero.h"
+#include "player/stages.h"
+#include "screens/battle/battlescene.h"
 #include "ui/basescene.h"
-#include "ui/battle/battlescene.h"
 
 namespace qv::ui {
 namespace {

@@ -1,10 +1,10 @@
 // From the hub through the first stage and back to the map.
-#include "net/account.h"
-#include "net/battlecheck.h"
-#include "net/mercenary.h"
-#include "net/stages.h"
+#include "player/account.h"
+#include "player/battlecheck.h"
+#include "player/mercenary.h"
+#include "player/stages.h"
 #include "road.h"
-#include "ui/prepare/battleprepare.h"
+#include "screens/prepare/battleprepare.h"
 
 namespace qv {
 namespace {

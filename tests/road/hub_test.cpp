@@ -1,12 +1,12 @@
 // The hub and its windows, tapped as a player does, and what the server then holds.
 #include "engine/director.h"
 #include "engine/textinput.h"
-#include "net/account.h"
 #include "net/game.h"
-#include "net/shops.h"
+#include "player/account.h"
+#include "player/shops.h"
+#include "screens/hub/load.h"
+#include "screens/hub/mainscene.h"
 #include "support/touches.h"
-#include "ui/main/load.h"
-#include "ui/main/mainscene.h"
 #include "ui/popwindow.h"
 
 namespace qv::ui {

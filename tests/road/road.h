@@ -9,7 +9,7 @@
 
 #include "engine/offscreen.h"
 #include "engine/pixelrenderer.h"
-#include "net/player.h"
+#include "player/player.h"
 #include "practice/gameserver.h"
 #include "support/testdevice.h"
 

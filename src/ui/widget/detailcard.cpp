@@ -4,8 +4,8 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
-#include "net/gamerules.h"
-#include "net/stages.h"
+#include "player/gamerules.h"
+#include "player/stages.h"
 #include "tables/units.h"
 #include "ui/widget/heroicon.h"
 #include "ui/widget/itemicon.h"

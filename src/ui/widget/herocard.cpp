@@ -1,7 +1,7 @@
 #include "ui/widget/herocard.h"
 
 #include "core/localstring.h"
-#include "net/player.h"
+#include "player/player.h"
 #include "tables/units.h"
 #include "ui/widget/heroicon.h"
 #include "view/placement.h"

@@ -6,7 +6,7 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "engine/scene.h"
-#include "net/gamerules.h"
+#include "player/gamerules.h"
 #include "tables/skillgroups.h"
 #include "tables/units.h"
 #include "ui/layout/readnode.h"

@@ -5,11 +5,11 @@
 #include <string>
 #include <vector>
 
-#include "net/readhero.h"
+#include "player/readhero.h"
 #include "view/resources.h"
 
 // Heroes as every screen draws them: the square icon, the name, a skill, the large card and the moving
-// figure. What they show comes from `net/readhero.h` and the player of this client.
+// figure. What they show comes from `player/readhero.h` and the player of this client.
 namespace qv::readhero {
 
 // What marks an icon as that of a hired hero, be it empty.

@@ -5,8 +5,8 @@
 
 #include "core/localstring.h"
 #include "host/log.h"
-#include "net/gamerules.h"
-#include "net/stages.h"
+#include "player/gamerules.h"
+#include "player/stages.h"
 #include "tables/units.h"
 #include "view/numbers.h"
 #include "view/placement.h"

@@ -5,12 +5,12 @@
 #include <vector>
 
 #include "core/value.h"
-#include "net/readequip.h"
+#include "player/readequip.h"
 #include "view/resources.h"
 
 // Items, currencies and whatever else is given away as every screen draws them: the square icon in the colour
 // of its quality, and the card that tells more while an icon is pressed. What they show comes from
-// `net/readequip.h` and the player of this client.
+// `player/readequip.h` and the player of this client.
 //
 // A length is the width of the finished icon, 0 for the usual 72; a quality from 1 to 6 is the colour of the
 // frame, 0 for that of the item.

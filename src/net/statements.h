@@ -1,0 +1,18 @@
+#pragma once
+
+#include "core/value.h"
+#include "player/player.h"
+
+// What the client tells or asks the server by itself, without a screen that waits for the answer.
+namespace qv {
+
+// Asks for the server's own count of vitality. The question rides on the next requests until it is answered.
+void uploadVitality(const Player& player);
+
+// Reports how far the player has come in the tutorial. Fires "dotInfoSent".
+void sendDotInfoToServer(int dot = 1000);
+
+// Developers help themselves to an item, by its id or by its name in the current language.
+void gmAddEquip(const Value& item, int n = 1);
+
+}  // namespace qv

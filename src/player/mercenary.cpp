@@ -1,0 +1,137 @@
+#include "player/mercenary.h"
+
+#include <algorithm>
+
+#include "event/event.h"
+
+namespace qv::mercenary {
+
+namespace {
+
+struct State {
+  std::vector<HeroPtr> offers;
+  HeroPtr crusade, excavate;
+};
+State& state() {
+  static State current;
+  return current;
+}
+
+const battle::CarriedState fresh{10000, 0, {}};
+
+HeroPtr makeHero(const Message& record, MercenaryData data) {
+  auto hero = std::make_shared<Hero>(record);
+  hero->mercenaryData = std::move(data);
+  return hero;
+}
+
+void carry(Hero& hero, CarryMode mode, std::optional<battle::CarriedState> carried) {
+  (mode == CarryMode::crusade ? hero.crusadeData : hero.excavateData) = std::move(carried);
+}
+
+// The hired hero of a mode's own data. He takes the place of his offer.
+HeroPtr setMercenary(const Message& data, CarryMode mode) {
+  const Field state = data["_hero"];
+  HeroPtr hero = makeHero(state["_base"].record(), {data["_uid"].integer(), data["_name"].text(), 0, ""});
+  if (state["_dyna"].present()) carry(*hero, mode, carriedState(state["_dyna"].record()));
+  std::vector<HeroPtr>& offers = mercenary::state().offers;
+  auto offer =
+      std::find(offers.begin(), offers.end(), getMercenaryHero(hero->mercenaryData->uid, hero->tid()));
+  if (offer != offers.end()) {
+    *offer = hero;
+  } else {
+    offers.push_back(hero);
+  }
+  return hero;
+}
+
+void takeOffers(const Message& reply) {
+  std::vector<HeroPtr>& offers = state().offers;
+  offers.clear();
+  if (!reply.has("_users")) return;
+  std::vector<std::int64_t> lent = reply["_hire_uids"].integers();
+  std::string from = reply["_from"].text();
+  for (const Message& user : reply["_users"].records()) {
+    std::int64_t uid = user["_uid"].integer();
+    if (uid == player.record()["_userid"].integer()) continue;
+    bool hired = std::find(lent.begin(), lent.end(), uid) != lent.end();
+    for (const Message& entry : user["_heroes"].records()) {
+      HeroPtr hero = makeHero(entry["_hero"].record(),
+                              {uid, user["_name"].text(), static_cast<int>(entry["_cost"].integer()),
+                               hired ? "bHired" : "cHired"});
+      if (hero->level() > player.getLevel()) hero->mercenaryData->sort = "bLevel";
+      if (from == "tbc") carry(*hero, CarryMode::crusade, fresh);
+      if (from == "excav") carry(*hero, CarryMode::excavate, fresh);
+      offers.push_back(hero);
+    }
+  }
+  FireEvent("MercenaryAlready");
+}
+
+void takeHire(const Message& reply) {
+  if (!(reply["_result"] == "success")) {
+    bool stage = reply["_result"] == "stage_invalid";
+    const char* text = stage ? "mercenary.1.10.1.001" : "MERCENARY.RECRUITING_HERO_FAILED";
+    FireEvent("HireMercenaryFailed", {text});
+    return;
+  }
+  HeroPtr hero =
+      getMercenaryHero(reply["_uid"].integer(), static_cast<int>(reply["_hero"]["_tid"].integer()));
+  if (!hero) return;
+  hero->setup(reply["_hero"].record());
+  // The battle that starts at the event reports the gold that is left.
+  player.addMoney(-hero->mercenaryData->cost);
+  std::string from = reply["_from"].text();
+  if (from == "tbc" || from == "excav") {
+    CarryMode mode = from == "tbc" ? CarryMode::crusade : CarryMode::excavate;
+    carry(*hero, mode, fresh);
+    hero->mercenaryData->cost = 0;
+    (mode == CarryMode::crusade ? state().crusade : state().excavate) = hero;
+  }
+  FireEvent("HireMercenarySuccess");
+}
+
+}  // namespace
+
+const std::vector<HeroPtr>& offers() {
+  return state().offers;
+}
+
+HeroPtr getMercenaryHero(std::int64_t uid, int tid) {
+  for (const HeroPtr& hero : state().offers) {
+    if (hero->mercenaryData->uid == uid && hero->tid() == tid) return hero;
+  }
+  return nullptr;
+}
+
+HeroPtr getCrusadeMercenary() {
+  return state().crusade;
+}
+HeroPtr getExcavateMercenary() {
+  return state().excavate;
+}
+
+void setCrusadeMercenary(const std::optional<Message>& data) {
+  state().crusade = data ? setMercenary(*data, CarryMode::crusade) : nullptr;
+}
+void setExcavateMercenary(const std::optional<Message>& data) {
+  state().excavate = data ? setMercenary(*data, CarryMode::excavate) : nullptr;
+}
+void clearExcavateMercenary() {
+  state().excavate = nullptr;
+}
+
+void load() {
+  state() = {};
+  ListenEvent("GuildRsp", [](const EventArguments& arguments) {
+    const Message* reply = arguments.object.as<Message>();
+    if (!reply) return;
+    if (reply->has("_query_hires")) {
+      takeOffers((*reply)["_query_hires"].record());
+    } else if (reply->has("_hire_hero")) {
+      takeHire((*reply)["_hire_hero"].record());
+    }
+  });
+}
+
+}  // namespace qv::mercenary

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "player/player.h"
+
+// The shops of a player: numbered ones (1 common, 2 and 3 the special merchants, 4 crusade, 5 arena, 7 guild)
+// and the star shop, whose boxes cost soul stones.
+namespace qv {
+
+// The record that the server sent last; nothing when there is none.
+std::optional<Message> getShopData(const Player& player, int shop);
+std::optional<Message> getStarShopData(const Player& player);
+// Stores a record. A merchant who was just met is a trigger: `hasTriggerShop` tells of him once.
+void refreshShopData(Player& player, const Message& shop, bool trigger = false);
+void refreshStarShopData(Player& player, const Message& shop, bool trigger = false);
+bool hasTriggerShop(Player& player);
+// "2" for one, or "starshop".
+const std::string& getLastTriggerShopid(const Player& player);
+
+// The goods in the order in which they are shown. Each keeps its slot, counted from 1, for the purchase.
+struct ShopGood {
+  Message good;
+  int slot = 0;
+};
+std::vector<ShopGood> getShopGoods(const Player& player, int shop);
+// The slot is sold.
+void buyShopGoods(Player& player, int shop, int slot);
+void buyStarShopGoods(Player& player, int slot);
+bool checkShopGoodsEmpty(const Message& shop);
+
+// When a shop refreshes by itself next.
+struct RefreshPoint {
+  std::string time;  // as the table writes it, "9:00"
+  std::int64_t point = 0;
+  bool today = true;
+};
+std::optional<RefreshPoint> getShopNextAutoRefreshPoint(const Player& player, int shop);
+// "Today  9:00".
+std::string getShopNextAutoRefreshPointDesc(const RefreshPoint& point);
+
+// Seconds until the next refresh, or until the merchant leaves; below 0 when it is past.
+std::optional<std::int64_t> getShopCountDown(const Player& player, int shop);
+std::optional<std::int64_t> getShopExpireTime(const Player& player, int shop);
+std::optional<std::int64_t> getStarShopExpireTime(const Player& player);
+enum class ShopTimeType { expire, refresh, unknown };
+ShopTimeType checkShopTimeType(const Player& player, int shop);
+bool checkShopValid(const Player& player, int shop);
+bool checkStarShopValid(const Player& player);
+
+// Paid refreshes today, what the next one costs and in which currency.
+int getRefreshShopTimes(const Player& player, int shop);
+int getShopRefreshCost(const Player& player, int shop);
+std::string_view getRefreshCoinType(int shop);
+
+}  // namespace qv

@@ -1,0 +1,91 @@
+#include "player/tavern.h"
+
+#include <algorithm>
+#include <array>
+#include <optional>
+#include <stdexcept>
+
+#include "core/packing.h"
+#include "tables/parameter.h"
+
+namespace qv {
+
+using namespace parameter;
+
+namespace {
+
+struct Box {
+  std::string_view name, color;
+  int freeDraws;
+  int cooldown;
+};
+constexpr std::array<Box, 4> boxes = {{{"bronze", "green", tavern_bronze_chance, tavern_bronze_cd},
+                                       {"silver", "blue", tavern_silver_chance, tavern_silver_cd},
+                                       {"gold", "purple", tavern_gold_chance, tavern_gold_cd},
+                                       {"magic", "magicsoul", tavern_magic_chance, tavern_magic_cd}}};
+
+const Box& boxOf(std::string_view name) {
+  auto found = std::find_if(boxes.begin(), boxes.end(), [&](const Box& box) { return box.name == name; });
+  if (found == boxes.end()) throw std::runtime_error("no tavern box " + std::string(name));
+  return *found;
+}
+
+std::optional<Message> find(const Player& player, const Box& box) {
+  for (const Message& record : player.record()["_tavern_record"].records()) {
+    if (record["_box_type"] == box.name || record["_box_type"] == box.color) return record;
+  }
+  return std::nullopt;
+}
+
+// Single draw made, ten draw made.
+std::array<int, 2> firstDraws(const Message& record) {
+  return splitbits(record["_has_first_draw"].integer(), 16, 16);
+}
+
+}  // namespace
+
+Message getTavernRecord(Player& player, std::string_view name) {
+  const Box& box = boxOf(name);
+  if (std::optional<Message> record = find(player, box)) return *record;
+  Message record = player.record()["_tavern_record"].add();
+  record["_box_type"] = box.color;
+  record["_left_cnt"] = 0;
+  record["_last_get_time"] = 0;
+  record["_has_first_draw"] = 0;
+  return record;
+}
+
+int getTavernLeftTimes(const Player& player, std::string_view name) {
+  const Box& box = boxOf(name);
+  std::optional<Message> record = find(player, box);
+  if (!record || player.dayTurned((*record)["_last_get_time"].integer())) return box.freeDraws;
+  return static_cast<int>((*record)["_left_cnt"].integer());
+}
+
+void useFreeTavern(Player& player, std::string_view name) {
+  int left = std::max(getTavernLeftTimes(player, name) - 1, 0);
+  Message record = getTavernRecord(player, name);
+  record["_left_cnt"] = left;
+  record["_last_get_time"] = player.now();
+}
+
+std::int64_t tavernCooldown(const Player& player, std::string_view name) {
+  const Box& box = boxOf(name);
+  std::optional<Message> record = find(player, box);
+  std::int64_t last = record ? (*record)["_last_get_time"].integer() : 0;
+  return box.cooldown - (player.now() - last);
+}
+
+bool isFirstTavern(const Player& player, std::string_view name, bool ten) {
+  std::optional<Message> record = find(player, boxOf(name));
+  return !record || firstDraws(*record)[ten ? 1 : 0] == 0;
+}
+
+void refreshFirstTavern(Player& player, std::string_view name, bool ten) {
+  Message record = getTavernRecord(player, name);
+  std::array<int, 2> made = firstDraws(record);
+  made[ten ? 1 : 0] = 1;
+  record["_has_first_draw"] = makebits(16, made[0], 16, made[1]);
+}
+
+}  // namespace qv

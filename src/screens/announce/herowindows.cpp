@@ -1,0 +1,168 @@
+#include "screens/announce/herowindows.h"
+
+#include <array>
+#include <cmath>
+#include <stdexcept>
+
+#include "core/localstring.h"
+#include "core/stringutil.h"
+#include "core/text.h"
+#include "tables/attributetexts.h"
+#include "tables/skillgroups.h"
+#include "tables/units.h"
+#include "ui/layout/readnode.h"
+#include "ui/widget/heroicon.h"
+#include "view/placement.h"
+#include "view/sound.h"
+
+namespace qv::ui {
+
+namespace {
+
+const std::string art = "UI/alpha/HVGA/";
+constexpr int skillCount = 4;
+constexpr int longestDescription = 42;
+
+HeroPtr ownHero(int id) {
+  HeroPtr hero = player.getHero(id);
+  if (!hero) throw std::runtime_error("no hero " + std::to_string(id) + " to announce");
+  return hero;
+}
+
+// The slot that a rank opens, or 0.
+int slotOpenedBy(int hero, int rank) {
+  for (int slot = 1; slot <= skillCount; ++slot) {
+    auto skill = skillSlot(hero, slot);
+    if (skill && skill->unlock == rank) return slot;
+  }
+  return 0;
+}
+
+std::string shortened(const std::string& text) {
+  if (stringutil::len(text) <= longestDescription) return text;
+  return stringutil::sub(text, 1, longestDescription - 3) + "...";
+}
+
+}  // namespace
+
+NewHeroWindow::NewHeroWindow(const announcement::GetNewHero& param, const AnnounceOptions& options)
+    : AnnounceWindow(options) {
+  auto profile = unitProfile(param.id);
+  if (!profile) throw std::runtime_error("no hero of the kind " + std::to_string(param.id));
+  closeHandler = param.handler;
+  editorui(nodeList("announce", "getnewhero"), ui, container);
+  auto name = ui.get<Label>("name");
+  setString(name, LSTR(profile->displayName));
+  shrinkNodeToWidth(name, 240);
+  // A little more than a full turn, so that the rays never look still.
+  turnForever(ui["light"], 370);
+  if (auto actor = readhero::getActor(param.id, "Move")) {
+    actor->setPosition(400, 160);
+    container->addChild(actor, 5);
+    addFca(actor);
+  }
+  playEffect(profile->voiceMove);
+  registerButton("ok");
+}
+
+HeroUpgradeWindow::HeroUpgradeWindow(const announcement::HeroUpgrade& param, const AnnounceOptions& options)
+    : NoticeWindow(options) {
+  HeroPtr hero = ownHero(param.id);
+  closeHandler = param.handler;
+  constexpr double width = 450;
+  const double health = std::floor(readhero::heroAttributes(*hero).attribs[Attribute::HP]);
+
+  double height = 0;
+  if (int slot = slotOpenedBy(param.id, hero->rank())) {
+    addSkill(param.id, slot);
+    height = 120;
+  }
+  addChange("HERODETAIL.POWER_", param.preHero.gs, hero->gs(), height + 25);
+  height += 45;
+  addBand("green", {width / 2, height + 20}, {width, 40});
+  addChange("ANNOUNCE.HEALTH_", param.preHero.hp, static_cast<int>(health), height + 20);
+  height += 40;
+
+  double x = 150;
+  for (int rank : {param.preHero.rank, hero->rank()}) {
+    auto icon = readhero::createIcon({.id = param.id, .rank = rank});
+    icon->setPosition(x, height + 55);
+    content->addChild(icon);
+    x += 150;
+  }
+  addArrow({225, height + 55});
+  height += 150;
+  setBoard({width, height}, "herodetail_popup_rankup_title.png");
+  addCloseButton(board, {width - 10, height - 20});
+}
+
+void HeroUpgradeWindow::addSkill(int hero, int slot) {
+  static constexpr std::array<const char*, skillCount> frames = {"white", "green", "blue", "purple"};
+  auto skill = skillSlot(hero, slot);
+  addBand("green", {225, 70}, {450, 120});
+  const auto add = [&](const std::string& path, Point position) {
+    auto sprite = createSprite(path);
+    sprite->setPosition(position);
+    content->addChild(sprite, 1);
+  };
+  add(skill->icon, {105, 67});
+  add(art + "equip_frame_" + frames[slot - 1] + ".png", {105, 65});
+
+  constexpr Color3 gold{250, 205, 16};
+  auto title = addText(LSTR("ANNOUNCE.NEW_SKILLS_"), 20, gold, {155, 105});
+  addTextAfter(title, 0, LSTR(skill->displayName), 20, gold);
+  const std::string description = lookupDataTable("Skill", "Description", skill->groupId, 0).text();
+  auto text = addText(shortened(LSTR(description)), 18, valueColor, {155, 85});
+  text->setDimensions({270, 0});
+  text->setAlignment(HorizontalAlignment::Left);
+  text->setAnchor(0, 1);
+}
+
+void HeroUpgradeWindow::addChange(const std::string& title, int before, int after, double y) {
+  auto label = addText(LSTR(title), 20, titleColor, {115, y});
+  auto old = addTextAfter(label, 0, std::to_string(before));
+  addTextAfter(addArrowAfter(old, 10), 10, std::to_string(after));
+}
+
+HeroEvolveWindow::HeroEvolveWindow(const announcement::HeroEvolve& param, const AnnounceOptions& options)
+    : NoticeWindow(options) {
+  using enum Attribute;
+  HeroPtr hero = ownHero(param.id);
+  constexpr Size size{410, 290};
+  const readhero::Growth now = readhero::getGrowth(*hero).value_or(readhero::Growth{});
+  const readhero::Growth before = readhero::getGrowth(*hero, -1).value_or(readhero::Growth{});
+  const AttributeValues values = readhero::heroAttributes(*hero).attribs;
+  const auto rise = [&](Attribute attribute) {
+    auto old = param.preAtt.find(attribute);
+    return values[attribute] - (old == param.preAtt.end() ? 0 : old->second.all);
+  };
+  const auto nameOf = [](Attribute attribute) { return LSTR(baseres::attributeText(attribute).cn_name); };
+  for (double y : {120, 40}) addBand("purple", {200, y}, {400, 40});
+  addGrowth(nameOf(STR), before.STR, now.STR, rise(STR), 120);
+  addGrowth(nameOf(INT), before.INT, now.INT, rise(INT), 80);
+  addGrowth(nameOf(AGI), before.AGI, now.AGI, rise(AGI), 40);
+
+  auto old = readhero::createIconByID(param.id, {.state = "idle", .addStar = -1});
+  old->setPosition(145, 195);
+  content->addChild(old);
+  auto arrow = addArrowAfter(old, 0);
+  auto present = readhero::createIconByID(param.id, {.state = "idle"});
+  content->addChild(present);
+  right2(present, arrow);
+
+  setBoard(size, "herodetail_popup_evolution_title.png");
+  addCloseButton(board, {400, 270});
+}
+
+void HeroEvolveWindow::addGrowth(const std::string& name, double before, double after, double rise,
+                                 double y) {
+  auto title = addText(name + " " + LSTR("ANNOUNCE.GROWTH_"), 20, titleColor, {140, y});
+  title->setAnchor(1, 0.5);
+  shrinkNodeToWidth(title, 130);
+  addText(textOf(before), valueSize, valueColor, {175, y})->setAnchor(0.5, 0.5);
+  addArrow({220, y});
+  addText(textOf(after), valueSize, valueColor, {265, y})->setAnchor(0.5, 0.5);
+  shrinkNodeToWidth(addText(T("(%s+%.1f)", name, rise), 16, {0, 255, 0}, {295, y}), 105);
+}
+
+}  // namespace qv::ui

@@ -1,0 +1,57 @@
+#include "screens/announce/levelupwindow.h"
+
+#include <algorithm>
+
+#include "view/placement.h"
+
+namespace qv::ui {
+
+namespace {
+
+constexpr double boardWidth = 420;
+constexpr double lineHeight = 40;
+constexpr double left = 90;
+
+}  // namespace
+
+std::shared_ptr<LevelupWindow> LevelupWindow::create(const announcement::PlayerLevelup& param,
+                                                     const AnnounceOptions& options) {
+  const int level = param.level.value_or(player.getLevel());
+  const int preLevel = param.preLevel.value_or(player.getLevel() - 1);
+  if (param.preLevel && level <= preLevel) return nullptr;
+  return make<LevelupWindow>(getUnlockDesc(player, preLevel, level), options);
+}
+
+LevelupWindow::LevelupWindow(const std::vector<LevelupLine>& lines, const AnnounceOptions& options)
+    : NoticeWindow(options) {
+  const double height = lineHeight * double(lines.size()) + 65;
+  double y = height - 65;
+  bool banded = true;
+  for (const LevelupLine& line : lines) {
+    if (banded) addBand("blue", {boardWidth / 2, y}, {boardWidth, lineHeight});
+    addLine(line, y);
+    banded = !banded;
+    y -= lineHeight;
+  }
+  setBoard({boardWidth, height}, "player_levelup_title.png");
+  addCloseButton(board, {boardWidth, height - 25}, "herodetail-detail-close.png",
+                 "herodetail-detail-close-p.png");
+}
+
+void LevelupWindow::addLine(const LevelupLine& line, double y) {
+  auto title = createLabelWithFontInfo(line.title, "ui_normal_button");
+  setLabelColor(title, titleColor);
+  title->setAnchor(0, 0.5);
+  title->setPosition(left, y);
+  content->addChild(title, 1);
+  if (line.change) {
+    auto old = addTextAfter(title, 15, std::to_string(line.change->pre));
+    addTextAfter(addArrowAfter(old, 15), 15, std::to_string(line.change->now));
+    return;
+  }
+  auto text = addTextAfter(title, 5, line.text);
+  const double room = boardWidth - 15 - text->position().x;
+  if (text->contentSize().width > room) scaleNodeByWidth(text, std::max(room, 1.0));
+}
+
+}  // namespace qv::ui

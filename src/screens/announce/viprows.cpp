@@ -1,0 +1,35 @@
+#include "screens/announce/viprows.h"
+
+#include "core/datatable.h"
+#include "core/localstring.h"
+
+namespace qv::ui {
+
+namespace {
+
+std::string shown(const std::string& key) {
+  return key.empty() ? "" : LSTR(key);
+}
+
+}  // namespace
+
+std::vector<VipRow> vipRows(int previousLevel, int level) {
+  std::vector<VipRow> rows;
+  auto levels = getDataTable("VIP");
+  const DataRow* before = levels->row(previousLevel);
+  const DataRow* now = levels->row(level);
+  if (!before || !now) return rows;
+  auto privileges = getDataTable("Privilege");
+  // A gap in the numbers ends the list.
+  for (int id = 1; const DataRow* privilege = privileges->row(id); ++id) {
+    const std::string& name = privilege->text("Name");
+    const Value& value = (*now)[name];
+    if (!privilege->flag("Tutorial Display") || value == (*before)[name]) continue;
+    rows.push_back({shown(privilege->text("Pre Display")),
+                    value.isNumber() ? textOf(value) : shown(privilege->text("Mid Display")),
+                    shown(privilege->text("Post Display"))});
+  }
+  return rows;
+}
+
+}  // namespace qv::ui

@@ -1,0 +1,200 @@
+#include "screens/battle/battleexit.h"
+
+#include "event/event.h"
+#include "host/log.h"
+#include "net/battleexit.h"
+#include "net/request.h"
+#include "net/requestdata.h"
+#include "player/mercenary.h"
+#include "player/player.h"
+#include "player/stages.h"
+#include "screens/battle/battlescene.h"
+#include "screens/result/stageaccount.h"
+#include "ui/openscreen.h"
+#include "view/sound.h"
+
+namespace qv::ui {
+
+namespace {
+
+using battle::BattleExit;
+using battle::BattleMode;
+using stageaccount::Result;
+
+constexpr double chestDelay = 2.8;  // the last chests are picked up while the heroes cheer
+constexpr double victoryDelay = 3.6;
+constexpr double defeatDelay = 2.5;
+constexpr double replayDelay = 2;
+
+// Runs it later, unless the battle has left the screen by then.
+void after(BattleScene& scene, double seconds, std::function<void()> call) {
+  scene.ccScene()->run(
+      engine::sequence({engine::delay(seconds), engine::call(scene.guard(std::move(call)))}));
+}
+
+void playResultSound(const char* name) {
+  stopMusic();
+  if (auto id = playEffect(sound("battle", name))) audioParam().effects["battleResult"] = *id;
+}
+
+Result resultOf(const BattleExit& exit) {
+  Result result;
+  result.stage_id = exit.stage_id;
+  result.heroes = exit.heroes;
+  result.excavate_mode = exit.mode == BattleMode::Excavation;
+  result.isPveMode = exit.mode == BattleMode::Stage;
+  return result;
+}
+
+void doFailed(BattleScene& scene, const BattleExit& exit, stageaccount::LoseType type, double delay) {
+  playResultSound("lose");
+  Result result = resultOf(exit);
+  result.loseType = type;
+  after(scene, delay + defeatDelay, [result] { stageaccount::initialize(result); });
+}
+
+// The team as the player model knows it.
+std::vector<HeroPtr> teamOf(const BattleExit& exit, Result& result) {
+  std::vector<HeroPtr> team;
+  for (size_t i = 0; i < exit.heroes.size(); ++i) {
+    HeroPtr hero;
+    if (i < exit.hired.size() && exit.hired[i]) {
+      for (const HeroPtr& lent : {mercenary::getCrusadeMercenary(), mercenary::getExcavateMercenary()}) {
+        if (lent && lent->tid() == exit.heroes[i]) hero = lent;
+      }
+      for (const HeroPtr& lent : mercenary::offers()) {
+        if (!hero && lent->tid() == exit.heroes[i]) hero = lent;
+      }
+      // Gone from the offers, it still has its share of the experience.
+      if (!hero) hero = std::make_shared<Hero>(downmsg("hero"));
+      if (!hero->mercenaryData) hero->mercenaryData.emplace();
+      result.mercenaryInfo = {static_cast<int>(i) + 1, hero->mercenaryData->uid};
+    } else {
+      hero = player.getHero(exit.heroes[i]);
+    }
+    if (hero) team.push_back(hero);
+  }
+  return team;
+}
+
+// Books a victory that the server has accepted, and tells what it brought.
+Result bookVictory(const BattleExit& exit) {
+  const int stage = exit.stage_id;
+  const std::string_view type = stageType(stage);
+  if (type == "elite") addStageLimit(player, stage);
+  if (type == "act") {
+    addActTimes(player, lookupDataTable("Stage", "Stage Group", stage).integer());
+    refreshActResetTime(player);
+  }
+  Result result = resultOf(exit);
+  result.victory = true;
+  // A hired hero costs a star, but a victory never counts for nothing.
+  result.stars = std::max(1, exit.stars - exit.hired_heroes);
+  result.loots = getStageLoots(player);
+  takeStageReward(player, stage, result.stars, teamOf(exit, result), result.loots);
+  if (result.isPveMode) {
+    player.addVitality(-lookupDataTable("Stage", "Vit Return", stage).integer());
+  } else {
+    result.stars.reset();
+  }
+  return result;
+}
+
+void showVictory(BattleScene& scene, const Result& result) {
+  playResultSound("win");
+  after(scene, victoryDelay, [result] { stageaccount::initialize(result); });
+}
+
+stageaccount::BestRankReward bestRankOf(const Message& ladder) {
+  const auto number = [&](const char* field) { return static_cast<int>(ladder[field].integer()); };
+  return {number("_best_rank_reward"), number("_best_rank"), number("_cur_rank")};
+}
+
+// Heroes of the crusade keep their wounds for its next fight.
+void keepWounds(const BattleExit& exit) {
+  for (size_t i = 0; i < exit.self_heroes.size(); ++i) {
+    const battle::EndState& end = exit.self_heroes[i];
+    const HeroPtr hero = exit.hired[i] ? mercenary::getCrusadeMercenary() : player.getHero(end.heroid);
+    if (hero)
+      hero->crusadeData = battle::CarriedState{double(end.hp_perc), double(end.mp_perc), end.custom_data};
+  }
+}
+
+bool accepts(const Reply& reply, BattleMode mode) {
+  // For these any word settles the fight.
+  const bool carried = mode == BattleMode::Crusade || mode == BattleMode::Excavation;
+  return carried ? !reply.result().empty() : reply.success;
+}
+
+void tellServer(BattleScene& scene, const BattleExit& exit) {
+  Message message = battleExitMessage(exit);
+  const std::string type = message.type();
+  Request request{.owner = scene.weak_from_this(), .data = ExitStage{exit.stage_id, exit.result}};
+  // The guild's screens wait for the end of a raid themselves, and nobody waits when time ran out or the
+  // player left.
+  if (exit.result == battle::resultVictory && exit.mode != BattleMode::GuildRaid) {
+    // The reward is booked even when the player has left the battle meanwhile.
+    auto won = std::make_shared<std::optional<Result>>();
+    request.apply = [exit, won](const Reply& reply) {
+      if (!accepts(reply, exit.mode)) return;
+      *won = bookVictory(exit);
+      if (exit.mode == BattleMode::Arena) (*won)->bestRankReward = bestRankOf(reply.record);
+    };
+    request.handler = [&scene, exit, won](const Reply&) {
+      *won ? showVictory(scene, **won) : doFailed(scene, exit, stageaccount::LoseType::fail, 0);
+    };
+  } else if (exit.result == battle::resultDefeat && exit.mode != BattleMode::GuildRaid) {
+    request.handler = [&scene, exit](const Reply&) {
+      doFailed(scene, exit, stageaccount::LoseType::fail, 0);
+    };
+  }
+  send(std::move(message), type, std::move(request));
+}
+
+void timedOut(BattleScene& scene, const BattleExit& exit) {
+  if (exit.mode == BattleMode::GuildRaid) {
+    host::KorvaxLog("guildInstance_mode time out");
+    return;
+  }
+  const bool carried = exit.mode == BattleMode::Crusade || exit.mode == BattleMode::Excavation;
+  doFailed(scene, exit, stageaccount::LoseType::timeout, carried ? 2 : 0);
+}
+
+}  // namespace
+
+void endBattle(BattleScene& scene, const BattleExit& exit, bool playerLeft) {
+  stopMusic();
+  if (scene.simulation().gmMode) {
+    doFailed(scene, exit, stageaccount::LoseType::timeout, 0);
+    return;
+  }
+  if (exit.mode == BattleMode::Replay) {
+    if (!playerLeft) after(scene, replayDelay, [] { openScreen("vcdLayer"); });
+    return;
+  }
+  switch (exit.result) {
+    case battle::resultVictory:
+      FireEvent("BattleEnding", {exit.stage_id, "success"});
+      scene.autoCollectLoots(chestDelay);
+      break;
+    case battle::resultDefeat:
+      FireEvent("BattleEnding", {exit.stage_id, "failed"});
+      break;
+    case battle::resultQuit:
+      playMusic(music("map"));
+      break;
+    default:
+      timedOut(scene, exit);
+  }
+  if (exit.mode == BattleMode::Crusade) keepWounds(exit);
+  if (scene.modeInfo().onEnd) scene.modeInfo().onEnd(exit);
+  if (!scene.modeInfo().practice) {
+    tellServer(scene, exit);
+  } else if (exit.result == battle::resultVictory) {
+    showVictory(scene, bookVictory(exit));
+  } else if (exit.result == battle::resultDefeat) {
+    doFailed(scene, exit, stageaccount::LoseType::fail, 0);
+  }
+}
+
+}  // namespace qv::ui

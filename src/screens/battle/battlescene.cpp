@@ -1,0 +1,506 @@
+#include "screens/battle/battlescene.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/datatable.h"
+#include "engine/director.h"
+#include "event/event.h"
+#include "net/request.h"
+#include "player/player.h"
+#include "player/stages.h"
+#include "screens/battle/ball.h"
+#include "screens/battle/battlecontrols.h"
+#include "screens/battle/battleexit.h"
+#include "screens/battle/battlefeedback.h"
+#include "screens/battle/heropanel.h"
+#include "screens/battle/lootchest.h"
+#include "screens/battle/otherfigures.h"
+#include "screens/battle/preload.h"
+#include "screens/battle/unitfigure.h"
+#include "ui/guide.h"
+#include "view/geometry.h"
+#include "view/placement.h"
+#include "view/sound.h"
+
+namespace qv::ui {
+
+namespace {
+
+// A cell of the wave that stands in the engine.
+Value waveValue(const battle::BattleEngine& fight, const char* column) {
+  return lookupDataTable("Battle", column, fight.stage_info->id, fight.wave_id);
+}
+
+constexpr double degrees = 180 / 3.14159265358979323846;
+
+}  // namespace
+
+BattleScene::BattleScene(std::shared_ptr<battle::BattleEngine> engine, BattleModeInfo mode)
+    : SceneObject("battle"),
+      ownEngine(std::move(engine)),
+      fight(*ownEngine),
+      mode(std::move(mode)),
+      node(make<engine::Scene>()) {}
+
+BattleScene::~BattleScene() {
+  letGo();
+}
+
+// The engine stays readable, but nobody is drawn any more.
+void BattleScene::letGo() {
+  if (fight.view != this) return;
+  fight.view = nullptr;
+  for (battle::Unit* unit : fight.unit_list) {
+    unit->actor = nullptr;
+    unit->heroPanel = nullptr;
+    unit->ballBar = nullptr;
+  }
+  for (battle::Npc* npc : fight.npc_list) npc->actor = nullptr;
+}
+
+void BattleScene::OnPopScene() {
+  if (!changingWave) letGo();
+}
+
+// --- building the screen ---
+
+void BattleScene::reset() {
+  actor_list.clear();
+  effect_list.clear();
+  ui_list.clear();
+  ballSlots.clear();
+  ballBar = nullptr;
+  pause_locks.clear();
+  popupSpacing.clear();
+  beginSoundUpdate();
+  musicStarted = false;
+  lastSync = -1;
+
+  node = make<engine::Scene>();
+  background_layer = make<Layer>();
+  main_layer = make<Layer>();
+  top_layer = make<Layer>();
+  ui_layer = make<Layer>();
+  double z = 0;
+  for (const auto& layer : {background_layer, main_layer, top_layer, ui_layer}) node->addChild(layer, z++);
+  addBackground();
+
+  const int stars = getStageStar(player, fight.stage_info->id);
+  const ScreenControls offered = controlsOf(getCurrentMode(fight), stars);
+  addHeroPanels();
+  markers = std::make_unique<BattleMarkers>(*this, offered);
+  killing_board = std::make_unique<KillingBoard>(ui_layer);
+  controls = std::make_unique<BattleControls>(*this, offered);
+  controls->setAutoCombat(auto_combat);
+
+  syncActors();
+  for (const battle::Unit* unit : fight.unit_list) {
+    if (unit->actor) preload(*unit);
+  }
+  addBossBars();
+  addBallBar();
+  // Everybody stands in place before the first frame is drawn.
+  updateFigures(0);
+}
+
+void BattleScene::addBackground() {
+  background = createSprite(battleArt + waveValue(fight, "Background Pic").text());
+  const Size picture = background->contentSize();
+  const Size screen = visibleSize();
+  if (picture.width > 0 && screen.height / picture.height < screen.width / picture.width) {
+    background->setScale(screen.width / picture.width);
+  }
+  background->setFlipX(waveValue(fight, "H Flip").flag());
+  background->setAnchor(0, 0.5);
+  background->setPosition(0, screen.height / 2);
+  background_layer->addChild(background);
+}
+
+void BattleScene::addHeroPanels() {
+  // Who defended in a fight that is shown again looks at it from the other side.
+  const bool defended = mode.replay && mode.replay->opponent.userId == getUserid();
+  const int side = defended ? battle::emCampEnemy : battle::emCampPlayer;
+  auto row = make<Node>();
+  row->setPosition(70 + visibleSize().width / 2 - 400, 5);
+  ui_layer->addChild(row);
+  std::vector<std::shared_ptr<HeroPanel>> panels;
+  for (battle::Unit* unit : fight.unit_list) {
+    if (unit->camp != side || !unit->isHero() || unit->config.is_summoned) continue;
+    auto panel = std::make_shared<HeroPanel>(*unit, *this);
+    unit->heroPanel = panel;
+    row->addChild(panel->node);
+    ui_list.push_back(panel);
+    panels.push_back(panel);
+  }
+  // The first hero, who fights in front, stands at the right.
+  for (size_t i = 0; i < panels.size(); ++i) {
+    panels[i]->node->setPosition(HeroPanel::width * (panels.size() / 2.0 - double(i) + 2) + 10, 15);
+  }
+}
+
+void BattleScene::addBossBars() {
+  const double length = 397 - 2 * engine::director().visibleOrigin().x;
+  for (const battle::Unit* unit : fight.unit_list) {
+    if (unit->info.hpLayers == 0 || !unit->isAlive()) continue;
+    auto bar = std::make_shared<BigHpBar>(*unit, length);
+    bar->node->setPosition(375, 440);
+    ui_layer->addChild(bar->node);
+    ui_list.push_back(bar);
+  }
+}
+
+void BattleScene::addBallBar() {
+  battle::Unit* collector = fight.playerKaelHero;
+  if (!collector || fight.arena_mode) return;
+  ballBar = std::make_shared<BallBar>(*this);
+  collector->ballBar = ballBar;
+  ui_layer->addChild(ballBar->node, 100);
+  ui_list.push_back(ballBar);
+}
+
+// --- frames ---
+
+void BattleScene::update(double dt) {
+  if (speed == Speed::Double) dt *= 2;
+  if (!paused()) {
+    fight.update(dt);
+    beginSoundUpdate();
+    syncActors();
+    updateFigures(dt);
+    updateEffects(dt);
+    controls->updateNextWave(dt);
+  }
+  startMusic();
+  updateWidgets(dt);
+  controls->updateTimer();
+}
+
+void BattleScene::startMusic() {
+  if (musicStarted || !node->isRunning()) return;
+  musicStarted = true;
+  playMusic(music("chapter" +
+                  std::to_string(lookupDataTable("Stage", "Chapter ID", fight.stage_info->id).integer())));
+}
+
+void BattleScene::addFigure(const std::shared_ptr<FieldFigure>& figure) {
+  actor_list.push_back(figure);
+  main_layer->addChild(figure->node);
+}
+
+void BattleScene::syncActors() {
+  if (lastSync == fight.ticks) return;
+  lastSync = fight.ticks;
+  for (battle::Unit* unit : fight.foreachAliveUnit(battle::emCampBoth)) {
+    if (unit->actor) continue;
+    auto figure = std::make_shared<UnitFigure>(*unit, *this);
+    unit->actor = figure;
+    figure->usePuppet();
+    addFigure(figure);
+  }
+  for (battle::Npc* npc : fight.npc_list) {
+    if (npc->actor) continue;
+    auto figure = std::make_shared<PartFigure>(*npc);
+    npc->actor = figure;
+    npc->setAction(npc->bornActionName, true);
+    addFigure(figure);
+  }
+}
+
+void BattleScene::updateFigures(double dt) {
+  std::erase_if(actor_list, [](const std::shared_ptr<FieldFigure>& figure) {
+    if (figure->model().terminated) figure->node->removeFromParent();
+    return figure->model().terminated;
+  });
+  for (const auto& figure : actor_list) {
+    if (!figure->model().frozen_actor) figure->update(dt);
+  }
+}
+
+void BattleScene::updateEffects(double dt) {
+  std::erase_if(effect_list, [dt](const Effect& effect) {
+    if (effect.follow) effect.follow();
+    effect.player->update(dt);
+    if (effect.player->isTerminated()) effect.root->removeFromParent();
+    return effect.player->isTerminated();
+  });
+}
+
+void BattleScene::updateWidgets(double dt) {
+  // A widget may add others.
+  for (size_t i = 0; i < ui_list.size(); ++i) ui_list[i]->update(dt);
+  std::erase_if(ui_list, [](const std::shared_ptr<BattleWidget>& widget) { return widget->terminated; });
+}
+
+// --- leaving and going on ---
+
+void BattleScene::exit() {
+  speed = Speed::Common;
+  if (!fight.stage_ended) {
+    stopMusic();
+    playMusic(music("map"));
+    fight.exitStage(battle::resultQuit, true);
+  }
+  popScene();
+}
+
+double BattleScene::walkToNextBattle() {
+  double longest = 0;
+  for (battle::Unit* unit : fight.foreachAliveUnit(battle::emCampPlayer)) {
+    auto* figure = dynamic_cast<UnitFigure*>(unit->actor.get());
+    if (!figure) continue;
+    figure->gotoNextBattle();
+    const double pace = unit->info.walkSpeed * UnitFigure::next_battle_walk_speeder;
+    if (pace > 0) longest = std::max(longest, (fight.stage_rect.maxX - unit->position.x) / pace);
+  }
+  return longest;
+}
+
+void BattleScene::nextBattle() {
+  // This is called by an action of the screen that it replaces.
+  const auto self = shared_from_this();
+  const std::shared_ptr<engine::Scene> old = node;
+  fight.nextBattle();
+  reset();
+  changingWave = true;
+  replaceScene(self);
+  changingWave = false;
+}
+
+void BattleScene::onExit(const battle::BattleExit& exit, bool playerLeft) {
+  speed = Speed::Common;
+  endBattle(*this, exit, playerLeft);
+}
+
+void BattleScene::showNextButton() {
+  controls->showNextButton();
+}
+
+void BattleScene::addTimeOutUI() {
+  auto banner = createSprite(battleArt + "battletext/battletext_timeover.png");
+  banner->setPosition(400, 300);
+  banner->setScale(0);
+  banner->run(engine::easeExponentialOut(engine::scaleTo(0.2, 1)));
+  ui_layer->addChild(banner);
+}
+
+// --- moments of the battle ---
+
+void BattleScene::onEnterStage(int stageId, int waveId) {
+  ListenTimer(Timer::Once(2.5), [stageId, waveId] { FireEvent("EnterBattleStage", {stageId, waveId}); });
+}
+
+void BattleScene::onUnitDie(battle::Unit& unit, battle::Unit*) {
+  const std::vector<Value> who{unit.tid, unit.camp, unit.name};
+  FireEvent("UnitDie", who);
+  ListenTimer(Timer::Once(1), [who] { FireEvent("UnitDieDelay", who); });
+}
+
+void BattleScene::onManualSkill() {
+  endTeach("useSkill");
+}
+
+void BattleScene::onSceneFreezeBegin() {
+  background->setColor({96, 96, 96});
+  for (const Effect& effect : effect_list) effect.player->setActionSpeeder(0);
+}
+
+void BattleScene::onSceneFreezeEnd() {
+  background->setColor({});
+  for (const Effect& effect : effect_list) effect.player->setActionSpeeder(1);
+}
+
+// --- the field ---
+
+void BattleScene::addProjectile(battle::Projectile& projectile) {
+  auto figure = std::make_shared<MissileFigure>(projectile);
+  projectile.actor = figure;
+  addFigure(figure);
+}
+
+void BattleScene::addEffect(const std::shared_ptr<AnimationPlayer>& effect, double layer) {
+  effect_list.push_back({effect, effect, {}});
+  layerOf(layer)->addChild(effect, effect->z());
+}
+
+const std::shared_ptr<Layer>& BattleScene::layerOf(double layer) const {
+  return layer < 0 ? background_layer : layer == 0 ? main_layer : layer == 1 ? top_layer : ui_layer;
+}
+
+void BattleScene::playEffectOnScene(std::string_view name, battle::Point position, battle::Point scale,
+                                    double height, double layer) {
+  if (name.ends_with(".cha")) name.remove_suffix(4);
+  auto effect = createFcaNode(std::string(name));
+  effect->setPosition(toViewPosition(position, height));
+  effect->setScale(effect->scaleX() * scale.x, effect->scaleY() * scale.y);
+  effect->setZ(depthOf(position));
+  addEffect(effect, layer);
+}
+
+void BattleScene::addChainLink(const battle::ChainLink& link, battle::EffectLayer layer) {
+  std::string_view name = link.effect;
+  if (name.ends_with(".cha")) name.remove_suffix(4);
+  auto bolt = createFcaNode(std::string(name));
+  auto clip = make<engine::ClipLayer>();
+  clip->addChild(bolt);
+  layerOf(layer)->addChild(clip);
+  // The bolt is longer than the field; what is seen of it ends where the one it strikes is now.
+  const Point start = toViewPosition(link.start, link.startHeight);
+  bolt->setPosition(start);
+  const auto follow = [bolt = bolt.get(), clip = clip.get(), start, target = link.target] {
+    constexpr double margin = 10;
+    const double middle = 48 * target->getUnitScale() * target->getRuntimeScale().y;
+    const Point end = toViewPosition(target->position, middle);
+    bolt->setRotation(-std::atan2(end.y - start.y, end.x - start.x) * degrees);
+    clip->setClipRect({std::min(start.x, end.x), std::min(start.y, end.y) - margin, std::abs(end.x - start.x),
+                       std::abs(end.y - start.y) + 2 * margin});
+  };
+  follow();
+  effect_list.push_back({bolt, clip, follow});
+}
+
+void BattleScene::startCameraShakeAnimationY(double maxHeight, double time, int count) {
+  engine::director().shakeVertical(maxHeight, time, count);
+}
+
+void BattleScene::PopupCreate(battle::Unit& over, std::string_view text, std::string_view colour,
+                              bool critical, std::string_view style) {
+  const auto* figure = dynamic_cast<const UnitFigure*>(over.actor.get());
+  if (!figure) return;
+  const PopupSpacing::Turn turn = popupSpacing.take(over, fight.ticks);
+  NodePtr popup =
+      createPopup({text, colour, critical, style}, figure->shownPosition(), figure->shownHeight(),
+                  lifetime.guard([this, &over, slot = turn.slot] { popupSpacing.ended(over, slot); }));
+  if (turn.delay == 0) {
+    ui_layer->addChild(popup);
+    return;
+  }
+  ui_layer->run(engine::sequence({engine::delay(double(turn.delay) * battle::tick_interval),
+                                  engine::call([popup, layer = std::weak_ptr<Layer>(ui_layer)] {
+                                    if (auto screen = layer.lock()) screen->addChild(popup);
+                                  })}));
+}
+
+void BattleScene::showKillingInfo(const battle::Unit& killer, const battle::Unit& victim) {
+  killing_board->showKillingInfo(killer, victim);
+}
+
+// --- gold and chests ---
+
+void BattleScene::addGold(int amount) {
+  markers->addGold(amount);
+}
+
+void BattleScene::addLootMarker(int amount) {
+  markers->addLootMarker(amount);
+}
+
+void BattleScene::showMonsterLoots(int wave, battle::Unit& monster, double lost, double lostBefore) {
+  std::vector<int> items;
+  for (const Loot& loot :
+       getHpLootOfMonster(player, wave, monster.monster_idx, lost * 100, lostBefore * 100)) {
+    items.push_back(loot.id);
+  }
+  dropLoots(items, monster);
+}
+
+void BattleScene::showMonsterLoots(int wave, battle::Unit& monster) {
+  std::vector<int> items;
+  for (const Loot& loot : getStageLootOfMonster(player, wave, monster.monster_idx)) {
+    items.push_back(loot.id);
+  }
+  dropLoots(items, monster);
+}
+
+void BattleScene::dropLoots(const std::vector<int>& items, const battle::Unit& monster) {
+  int index = 0;
+  for (int id : items) {
+    auto chest = std::make_shared<LootChest>(id, monster.position, ++index, *this);
+    ui_layer->addChild(chest->node);
+    ui_list.push_back(chest);
+  }
+}
+
+void BattleScene::autoCollectLoots(double delay) {
+  for (const auto& widget : ui_list) {
+    auto* chest = dynamic_cast<LootChest*>(widget.get());
+    if (!chest || chest->terminated) continue;
+    chest->collectLater(delay);
+    delay += 1.0 / 6;
+  }
+}
+
+// --- energy balls ---
+
+void BattleScene::BallCreate(battle::Unit& deliverer, std::string_view kind, int ball, int place,
+                             double duration, battle::Skill* skill, bool fromLaunchPoint) {
+  Ball::Drop drop{kind, ball, place, duration, deliverer.position, 0};
+  if (skill && fromLaunchPoint) {
+    const battle::LaunchPoint start = skill->launchPoint();
+    drop.from = start.position;
+    drop.height = start.height;
+  }
+  auto view = std::make_shared<Ball>(deliverer, drop, *this);
+  ballSlots[ball] = view;
+  ui_layer->addChild(view->node, 100);
+  ui_list.push_back(view);
+}
+
+void BattleScene::tapBall(int ball, int slot) {
+  if (auto found = ballSlots.find(ball); found != ballSlots.end()) found->second->onTapped2(slot);
+}
+
+void BattleScene::removeBall(int ball) {
+  auto found = ballSlots.find(ball);
+  // One on its way to the collector arrives.
+  if (found == ballSlots.end() || found->second->collected()) return;
+  found->second->terminated = true;
+  found->second->node->setVisible(false);
+  ballSlots.erase(found);
+}
+
+void BattleScene::removeAllBall() {
+  for (const auto& [index, ball] : ballSlots) {
+    auto effect = createFcaNode("eff_UI_Kael_pickball_" + ball->kind());
+    effect->setPosition(ball->node->position());
+    addEffect(effect, battle::layerInterface);
+    ball->node->setVisible(false);
+  }
+  if (ballBar) ballBar->clear();
+}
+
+// --- loading ahead ---
+
+void BattleScene::PreloadPuppetRcs(std::string_view resource) {
+  ui::PreloadPuppetRcs(resource);
+}
+void BattleScene::PreloadPuppetRcsByUnitId(int unitId) {
+  ui::PreloadPuppetRcsByUnitId(unitId);
+}
+void BattleScene::preloadEffect(std::string_view name) {
+  ui::preloadEffect(name);
+}
+
+// --- the battle of this client ---
+
+const std::shared_ptr<battle::BattleEngine>& clientEngine() {
+  static const auto engine = std::make_shared<battle::BattleEngine>();
+  return engine;
+}
+
+std::shared_ptr<BattleScene> startBattle(const battle::BattleSetup& setup, BattleModeInfo mode, bool onTop) {
+  auto scene = std::make_shared<BattleScene>(clientEngine(), std::move(mode));
+  battle::BattleEngine& fight = scene->simulation();
+  fight.view = scene.get();
+  fight.visibleWidth = visibleSize().width;
+  fight.enter(setup);
+  scene->reset();
+  if (onTop) {
+    pushScene(scene);
+  } else {
+    replaceScene(scene);
+  }
+  return scene;
+}
+
+}  // namespace qv::ui

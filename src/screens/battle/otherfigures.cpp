@@ -1,0 +1,87 @@
+#include "screens/battle/otherfigures.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "battle/engine.h"
+
+namespace qv::ui {
+
+namespace {
+
+constexpr double degrees = 180 / 3.14159265358979323846;
+
+}  // namespace
+
+// --- missiles ---
+
+MissileFigure::MissileFigure(battle::Projectile& missile) : missile(missile) {
+  const std::string art(missile.skill.info->tileArt);
+  if (art.ends_with(".cha")) {
+    animation = createFcaNode(art.substr(0, art.size() - 4));
+    animation->setAction("Loop");
+    animation->setLoop(true);
+    node->addChild(animation);
+  } else if (!art.empty()) {
+    picture = createSprite(art);
+    node->addChild(picture);
+  }
+}
+
+void MissileFigure::update(double dt) {
+  if (tick != missile.engine.ticks) {
+    tick = missile.engine.ticks;
+    position = missile.position;
+    height = missile.height;
+    velocity = missile.velocity;
+    zSpeed = missile.zSpeed;
+  } else {
+    position = battle::qvpAdd(position, battle::qvpMult(velocity, dt));
+    height += zSpeed * dt;
+    zSpeed += missile.skill.info->tileGravity * dt;
+  }
+  node->setPosition(toViewPosition(position, height));
+  node->setZ(depthOf(position));
+  node->setRotation(-std::atan2(zSpeed + velocity.y, velocity.x) * degrees);
+  node->setScale(1, velocity.x < 0 ? -1 : 1);
+  node->setVisible(missile.engine.running);
+  if (animation) animation->update(dt);
+}
+
+void MissileFigure::tint(double r, double g, double b) {
+  if (animation) animation->tintBy(r, g, b);
+  // Back to full colour, whatever was lost in rounding.
+  const auto shade = static_cast<std::uint8_t>(255 * std::min(r, 1.0));
+  if (picture) picture->setColor({shade, shade, shade});
+}
+
+// --- parts of a boss ---
+
+PartFigure::PartFigure(battle::Npc& part) : part(part) {
+  puppet = createAnimation(part.info.puppet->resource, part.info.puppet->scale);
+  puppet->setScale(part.isFlipX ? -1 : 1, 1);
+  node->addChild(puppet);
+}
+
+void PartFigure::update(double dt) {
+  node->setPosition(toViewPosition(part.position));
+  node->setZ(depthOf(part.position));
+  puppet->update(dt);
+}
+
+void PartFigure::onStartNewAction() {
+  puppet->setAction(part.action_name);
+  puppet->setLoop(part.action_loop);
+}
+
+void PartFigure::onNpcDeath() {
+  puppet->setActionSpeeder(1);
+  puppet->setLoop(false);
+  puppet->run(engine::sequence({engine::delay(part.action_duration), engine::fadeOut(1), engine::hide()}));
+}
+
+void PartFigure::tint(double r, double g, double b) {
+  puppet->tintBy(r, g, b);
+}
+
+}  // namespace qv::ui

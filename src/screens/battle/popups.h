@@ -1,0 +1,40 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string_view>
+
+#include "battle/unit.h"
+#include "screens/battle/field.h"
+
+// Numbers and words that rise over units: damage, healing, gold, and what happened to them.
+namespace qv::ui {
+
+// Keeps the popups over one unit two ticks apart, so that many hits read as a column of numbers. Units never
+// wait for each other.
+class PopupSpacing {
+ public:
+  struct Turn {
+    std::int64_t slot = 0;
+    std::int64_t delay = 0;  // in ticks
+  };
+  Turn take(const battle::Unit& over, std::int64_t now);
+  // The popup of that slot has ended.
+  void ended(const battle::Unit& over, std::int64_t slot);
+  void clear() { latest.clear(); }
+
+ private:
+  std::map<const battle::Unit*, std::int64_t> latest;
+};
+
+struct Popup {
+  std::string_view text;
+  std::string_view colour;
+  bool critical = false;
+  std::string_view style;  // "damage", "heal", "gold" or "text"
+};
+
+// A popup ready to be added, which moves and then removes itself; `after` runs last.
+NodePtr createPopup(const Popup& popup, battle::Point place, double height, std::function<void()> after);
+
+}  // namespace qv::ui

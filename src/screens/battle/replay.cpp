@@ -1,0 +1,42 @@
+#include "screens/battle/replay.h"
+
+#include <stdexcept>
+
+#include "core/debug/qvebug.h"
+#include "screens/battle/battlescene.h"
+
+namespace qv::ui {
+
+namespace {
+
+std::optional<ReplayData>& shown() {
+  static std::optional<ReplayData> data;
+  return data;
+}
+
+BattleModeInfo::Replay playersOf(const Message& record) {
+  const auto number = [&](const char* field) { return static_cast<int>(record[field].integer()); };
+  return {
+      .owner = {record["_userid"].integer(), record["_username"].text(), number("_avatar"), number("_vip")},
+      .opponent = {record["_oppo_userid"].integer(), record["_oppo_name"].text(), number("_oppo_avatar"),
+                   number("_oppo_vip")}};
+}
+
+}  // namespace
+
+std::shared_ptr<BattleScene> showReplay(const Message& record, ReplayKind kind) {
+  try {
+    auto scene = startBattle(replaySetup(record, kind), {.replay = playersOf(record)}, true);
+    shown() = {record.copy(), kind};
+    return scene;
+  } catch (const std::runtime_error& fault) {
+    QVDebug(std::string("replay: ") + fault.what());
+    return nullptr;
+  }
+}
+
+const std::optional<ReplayData>& lastReplay() {
+  return shown();
+}
+
+}  // namespace qv::ui

@@ -1,0 +1,219 @@
+#include "screens/battle/unitfigure.h"
+
+#include <cmath>
+
+#include "battle/engine.h"
+#include "engine/shader.h"
+#include "host/log.h"
+#include "screens/battle/battlescene.h"
+
+namespace qv::ui {
+
+namespace {
+
+constexpr double gravity = 1800;  // points a second, each second
+
+// Names of animations are written with their ending.
+std::string withoutEnding(std::string_view name) {
+  return std::string(name.substr(0, name.size() - 4));
+}
+bool isAnimation(std::string_view name) {
+  return name.ends_with(".cha");
+}
+
+}  // namespace
+
+UnitFigure::UnitFigure(battle::Unit& unit, BattleScene& scene)
+    : unit(unit), scene(scene), puppets(getDataTable("Puppet")) {
+  position = unit.position;
+  tick = -1;
+}
+
+void UnitFigure::addBars() {
+  const auto addBar = [this](FloatingBar::Kind kind, double above) {
+    auto bar = std::make_shared<FloatingBar>(unit, kind);
+    bar->node->setScale(2.0 / 3);
+    bar->node->setPosition(0, above);
+    node->addChild(bar->node, 999);
+    bars.AddBar(std::move(bar));
+  };
+  if (unit.info.hpLayers == 0) {
+    addBar(FloatingBar::Kind::Health, 114.5);
+    addBar(FloatingBar::Kind::Shield, 110);
+    return;
+  }
+  // The health of a boss stands at the top of the screen, its shield just below.
+  auto shield = std::make_shared<FloatingBar>(unit, FloatingBar::Kind::BossShield);
+  shield->node->setScale(-1, 1);
+  shield->node->setPosition(355, 426);
+  scene.uiLayer()->addChild(shield->node, -1);
+  bars.AddBar(std::move(shield));
+}
+
+void UnitFigure::usePuppet() {
+  const PuppetInfo* look = unit.puppet();
+  puppetInfo = puppets->row(look->name);
+  const int kind = puppetInfo ? puppetInfo->integer("AniType") : 0;
+  auto fresh = createAnimation(look->resource, unit.getUnitScale(), static_cast<AnimationKind>(kind));
+  if (look->scaleXInverse) fresh->setScale(-1, 1);
+  if (puppetInfo) {
+    const std::vector<std::string> changes = puppetInfo->texts("Change Components");
+    for (size_t i = 0; i + 1 < changes.size(); i += 2) fresh->setComponent(changes[i], changes[i + 1]);
+  }
+  if (unit.config.is_boss && unit.isBossCreateWithEffect) fresh->addEffect("eff_buff_boss", -1);
+  const bool first = !puppet;
+  if (puppet) puppet->removeFromParent();
+  shaders.clear();
+  puppet = fresh;
+  node->addChild(puppet);
+
+  puppet->setAction(getActionName(unit.action_name));
+  puppet->setLoop(unit.action_loop);
+  puppet->setActionElapsed(unit.action_elapsed);
+  if (first) addBars();
+  for (size_t i = 0; i < unit.buff_list.size(); ++i) unit.buff_list[i]->onAddedClient();
+}
+
+std::string UnitFigure::getActionName(std::string_view action) const {
+  const std::string column = "Action " + std::string(action);
+  return puppetInfo && puppetInfo->has(column) ? puppetInfo->text(column) : std::string(action);
+}
+
+// --- every frame ---
+
+void UnitFigure::update(double dt) {
+  if (!offline && tick != unit.engine.ticks) {
+    followUnit();
+  } else {
+    position = battle::qvpAdd(position, battle::qvpMult(velocity, dt));
+  }
+  puppet->update(dt);
+  fall(dt);
+  node->setPosition(toViewPosition(position, height));
+  node->setZ(depthOf(position));
+  bars.update(dt);
+}
+
+void UnitFigure::followUnit() {
+  tick = unit.engine.ticks;
+  const battle::Point scale = unit.getRuntimeScale();
+  node->setScale(scale.x, scale.y);
+  position = unit.position;
+  velocity = battle::qvpMult(unit.velocity, unit.speeder);
+  puppet->setActionSpeeder(unit.has(ControlEffect::frozen) ? 0 : unit.speeder);
+}
+
+void UnitFigure::fall(double dt) {
+  if (zSpeed == 0) {
+    height = 0;
+    return;
+  }
+  height += zSpeed * dt;
+  zSpeed -= gravity * dt;
+  if (height < 0) height = zSpeed = 0;
+}
+
+void UnitFigure::launch(double time) {
+  zSpeed = time * gravity * 0.5;
+}
+
+// --- what it plays ---
+
+void UnitFigure::onStartNewAction() {
+  if (offline || unit.has(ControlEffect::frozen)) return;
+  puppet->setAction(getActionName(unit.action_name));
+  puppet->setLoop(unit.action_loop);
+}
+
+void UnitFigure::onUnitDeath() {
+  const bool leavesAtOnce = unit.config.is_summoned || unit.isDeathWithEffect;
+  const double lying = unit.action_duration + (leavesAtOnce ? 0 : 2);
+  if (lying <= 0) {
+    node->setVisible(false);
+  } else if (unit.isDisapearWhenDie && !offline) {
+    puppet->run(engine::sequence({engine::delay(lying), engine::fadeOut(1), engine::hide()}));
+  }
+  puppet->setActionSpeeder(1);
+  puppet->setLoop(false);
+  offline = true;
+  velocity = {};
+  playGoldDropEffect();
+}
+
+void UnitFigure::playGoldDropEffect() {
+  if (unit.money <= 0 || goldDropped) return;
+  goldDropped = true;
+  const int amount = static_cast<int>(unit.money);
+  const auto drop = lifetime.guard([this, amount] {
+    scene.playEffectOnScene("eff_battle_drop_money.cha", position, {1, 1}, 0, battle::layerTop);
+    scene.PopupCreate(unit, "+" + std::to_string(amount), "golden", false, "gold");
+    scene.addGold(amount);
+  });
+  node->run(engine::sequence({engine::delay(0.2), engine::call(drop)}));
+}
+
+void UnitFigure::pose(std::string_view action, Point scale) {
+  offline = true;
+  velocity = {};
+  puppet->setNextAction(getActionName(action));
+  puppet->setLoop(true);
+  node->setScale(scale.x, scale.y);
+}
+
+void UnitFigure::gotoNextBattle() {
+  pose("Move", {1, 1});
+  puppet->setAction(getActionName("Move"));
+  puppet->setActionSpeeder(std::sqrt(next_battle_walk_speeder));
+  velocity = {unit.info.walkSpeed * next_battle_walk_speeder, 0};
+}
+
+void UnitFigure::waitAfterBattle() {
+  pose("Idle", {double(unit.direction), 1});
+}
+
+void UnitFigure::cheer() {
+  pose("Cheer", {1, 1});
+}
+
+void UnitFigure::setActionElapsed(double seconds) {
+  puppet->setActionElapsed(seconds);
+}
+void UnitFigure::interruptSound() {
+  puppet->interruptSound();
+}
+void UnitFigure::tint(double r, double g, double b) {
+  puppet->tintBy(r, g, b);
+}
+
+// --- effects and shaders ---
+
+int UnitFigure::addEffect(std::string_view name, double zorder) {
+  return isAnimation(name) ? puppet->addEffect(withoutEnding(name), zorder) : 0;
+}
+
+void UnitFigure::removeEffectWithID(int id) {
+  puppet->removeEffectWithID(id);
+}
+
+int UnitFigure::pushShader(std::string_view name) {
+  engine::KorvaxLoadShader(name);
+  shaders.emplace_back(name);
+  puppet->useShader(shaders.back());
+  return static_cast<int>(shaders.size());
+}
+
+void UnitFigure::removeShader(int id) {
+  if (id < 1 || id > static_cast<int>(shaders.size())) {
+    host::KorvaxLog("Actor shader has been removed!");
+    return;
+  }
+  shaders[id - 1].clear();
+  while (!shaders.empty() && shaders.back().empty()) shaders.pop_back();
+  if (shaders.empty()) {
+    puppet->useDefaultShader();
+  } else {
+    puppet->useShader(shaders.back());
+  }
+}
+
+}  // namespace qv::ui

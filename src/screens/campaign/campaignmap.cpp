@@ -1,0 +1,124 @@
+#include "screens/campaign/campaignmap.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/datatable.h"
+#include "core/localstring.h"
+#include "core/text.h"
+#include "player/playerlimit.h"
+#include "player/stages.h"
+#include "tables/parameter.h"
+
+namespace qv::ui {
+
+namespace {
+
+const std::string art = "UI/alpha/HVGA/";
+constexpr Rect swipeArea{60, 35, 690, 325};
+constexpr double drag_dis = 60;
+constexpr std::int64_t drag_gap = 1;
+
+int chapterOf(int stage) {
+  return lookupDataTable("Stage", "Chapter ID", stage).integer();
+}
+
+// An elite stage counts where its normal twin stands.
+int eliteChapterOf(int stage) {
+  return chapterOf(lookupDataTable("Stage", "Stage Group", stage).integer());
+}
+
+}  // namespace
+
+MarkLook getStageRes(const Player& player, const stageselectres::StageMark& mark, int tag,
+                     std::optional<MapMode> mode) {
+  const std::string eliteDot = art + "stagecircle_elite.png";
+  if (!mode)
+    return {MarkState::locked,
+            mark.isKey() ? stageselectres::keyStagePicture(mark.picture(), true) : eliteDot, ""};
+  if (*mode == MapMode::elite && !mark.isKey()) return {MarkState::locked, eliteDot, ""};
+
+  const int stage = *mode == MapMode::elite ? mark.eid : mark.id;
+  const bool passed = getStageStar(player, stage) > 0;
+  const bool open = passed || mark.id == 1 || getStageStar(player, stage - 1) > 0;
+  const MarkState state = passed ? MarkState::passed : open ? MarkState::current : MarkState::locked;
+  if (mark.isKey()) {
+    const char* mask = passed ? "key_stages/stage-passed.png" : "key_stages/stage-current.png";
+    return {state, stageselectres::keyStagePicture(mark.picture(), !open), open ? art + mask : ""};
+  }
+  if (!open) return {state, stageselectres::lockedDot(tag), ""};
+  return {state, passed ? eliteDot : art + "stagecircle_current.png", ""};
+}
+
+CampaignMap::CampaignMap(const Player& player, MapMode mode) : mode(mode), player(player) {
+  getInformation();
+}
+
+void CampaignMap::getInformation() {
+  const int open = playerlimit::maxChapter(player);
+  const auto read = [open](int progress, int chapter) {
+    return Info{progress, std::min(chapter, open), std::min(chapter, parameter::MaxChapter)};
+  };
+  const int normal = getStageProgress(player);
+  const int elite = getEliteStageProgress(player);
+  normalInfo = read(normal, chapterOf(normal));
+  eliteInfo = read(elite, eliteChapterOf(elite));
+}
+
+CampaignMap::Step CampaignMap::doChangeChapter(int direction) {
+  Info& page = info();
+  int wanted = page.chapter;
+  if (direction > 0) {
+    wanted = std::min(page.chapter + 1, page.maxChapter);
+    if (wanted > playerlimit::maxChapter(player)) return {false, playerlimit::chapterUnlockLevel(wanted)};
+  } else {
+    wanted = std::max(page.chapter - 1, 1);
+  }
+  return {std::exchange(page.chapter, wanted) != wanted, std::nullopt};
+}
+
+std::optional<CampaignMap::Arrows> CampaignMap::arrows() const {
+  const Info& page = info();
+  if (page.maxChapter == 1) return Arrows{false, false};
+  if (page.chapter > page.maxChapter) return std::nullopt;
+  return Arrows{page.chapter > 1, page.chapter < page.maxChapter};
+}
+
+bool CampaignMap::refresh() {
+  const Info before = info();
+  const int normal = normalInfo.chapter;
+  const int elite = eliteInfo.chapter;
+  getInformation();
+  normalInfo.chapter = normal;
+  eliteInfo.chapter = elite;
+
+  Info& now = info();
+  const int reached = mode == MapMode::elite ? eliteChapterOf(now.progress) : chapterOf(now.progress);
+  if (now.progress == before.progress || now.maxChapter == before.maxChapter ||
+      reached > playerlimit::maxChapter(player)) {
+    return false;
+  }
+  now.chapter = now.maxChapter;
+  return true;
+}
+
+bool canPress(const stageselectres::StageMark& mark, MarkState state) {
+  return state == MarkState::current || (state == MarkState::passed && mark.isKey());
+}
+
+StageChoice chooseStage(const Player& player, const stageselectres::StageMark& mark, MapMode mode) {
+  if (mode == MapMode::normal) return {mark.id, ""};
+  if (getStageStar(player, mark.id) == 0) {
+    return {0, T(LSTR("STAGESELECT.IT_WILL_BE_OPEN_ONCE_COMPLETE_THE_NORMAL_MODE"))};
+  }
+  return {mark.eid, ""};
+}
+
+int swipeDirection(Point from, Point to, std::int64_t pressed, std::int64_t released) {
+  const double way = to.x - from.x;
+  const bool stroke = std::fabs(way) > std::fabs(to.y - from.y) && std::fabs(way) > drag_dis;
+  if (!swipeArea.contains(from) || !stroke || released - pressed >= drag_gap) return 0;
+  return way > 0 ? -1 : 1;
+}
+
+}  // namespace qv::ui

@@ -1,0 +1,78 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "player/player.h"
+#include "screens/campaign/stageselectres.h"
+
+// The rules of the campaign map: which page each mode shows, how far it goes, and what a stage looks like to
+// this player.
+namespace qv::ui {
+
+enum class MapMode { normal, elite };
+
+enum class MarkState { locked, current, passed };
+struct MarkLook {
+  MarkState type = MarkState::locked;
+  std::string res;
+  std::string mask;  // pulses under the picture; key stages that are open have one
+};
+// Without a mode, a key stage looks locked and the others like dots, as behind the details of a stage.
+MarkLook getStageRes(const Player& player, const stageselectres::StageMark& mark, int tag,
+                     std::optional<MapMode> mode = std::nullopt);
+
+class CampaignMap {
+ public:
+  explicit CampaignMap(const Player& player, MapMode mode = MapMode::normal);
+
+  // Each mode keeps its own page.
+  struct Info {
+    int progress = 1;  // the next stage to play
+    int chapter = 1;   // the page shown, or shown last
+    int maxChapter = 1;
+  };
+  Info normalInfo, eliteInfo;
+  MapMode mode;
+  Info& info() { return mode == MapMode::elite ? eliteInfo : normalInfo; }
+  const Info& info() const { return mode == MapMode::elite ? eliteInfo : normalInfo; }
+
+  // A page forwards (1) or back (-1). `unlockLevel` is the team level that the page needs, when it is
+  // missing.
+  struct Step {
+    bool changed = false;
+    std::optional<int> unlockLevel;
+  };
+  Step doChangeChapter(int direction);
+
+  // The buttons that lead to other pages; nothing when they stay as they are.
+  struct Arrows {
+    bool previous = false;
+    bool next = false;
+    bool operator==(const Arrows&) const = default;
+  };
+  std::optional<Arrows> arrows() const;
+
+  // The player has come back to the map. True when there is a new chapter, which is shown then.
+  bool refresh();
+
+ private:
+  void getInformation();
+
+  const Player& player;
+};
+
+// Whether the player may open the stage there, and how he is told that he may not.
+struct StageChoice {
+  int stage = 0;
+  std::string refusal;
+};
+// Nothing for a stage that takes no tap.
+bool canPress(const stageselectres::StageMark& mark, MarkState state);
+StageChoice chooseStage(const Player& player, const stageselectres::StageMark& mark, MapMode mode);
+
+// A quick stroke across the page: 1 to the next one, -1 to the one before, 0 for none. Times are whole
+// seconds.
+int swipeDirection(Point from, Point to, std::int64_t pressed, std::int64_t released);
+
+}  // namespace qv::ui

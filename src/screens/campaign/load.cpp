@@ -1,0 +1,51 @@
+#include "screens/campaign/load.h"
+
+#include "screens/campaign/stagedetail.h"
+#include "screens/campaign/stageselect.h"
+#include "screens/prepare/battleprepare.h"
+#include "ui/openscreen.h"
+
+namespace qv::ui::campaign {
+
+namespace {
+
+// {mode = "elite"}, or {stage} to show where a stage is.
+void openMap(const Value& arguments) {
+  StageSelectInfo info;
+  if (arguments["mode"].text() == "elite") info.mode = MapMode::elite;
+  if (arguments.has("stage")) info.getWayStage = arguments["stage"].integer();
+  pushScene(std::make_shared<StageSelect>(info));
+}
+
+// {stage}, and what the sources of items, the trials and the result of a battle add to it. With `replace` it
+// takes the place of the current screen.
+void openDetail(const Value& arguments) {
+  const Value& limit = arguments["heroLimit"];
+  auto detail =
+      std::make_shared<StageDetail>(StageDetailInfo{.stage = arguments["stage"].integer(1),
+                                                    .isGetWay = arguments["isGetWay"].flag(),
+                                                    .isExercise = arguments["isExercise"].flag(),
+                                                    .heroLimit = {limit["type"].text(), limit["detail"]},
+                                                    .actType = arguments["actType"].text()});
+  if (arguments["replace"].flag()) {
+    replaceScene(detail);
+  } else {
+    pushScene(detail);
+  }
+}
+
+void openPreparation(const Value& arguments) {
+  PrepareInfo info;
+  info.stage_id = arguments["stage"].integer(1);
+  pushScene(std::make_shared<BattlePrepare>(info));
+}
+
+}  // namespace
+
+void load() {
+  registerScreen("stageselect", openMap);
+  registerScreen("stagedetail", openDetail);
+  registerScreen("battleprepare", openPreparation);
+}
+
+}  // namespace qv::ui::campaign

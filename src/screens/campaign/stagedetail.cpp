@@ -1,0 +1,303 @@
+#include "screens/campaign/stagedetail.h"
+
+#include <algorithm>
+
+#include "core/localstring.h"
+#include "core/text.h"
+#include "core/time.h"
+#include "net/requestdata.h"
+#include "player/stages.h"
+#include "screens/campaign/campaignmap.h"
+#include "screens/prepare/battleprepare.h"
+#include "ui/dialog.h"
+#include "ui/guide.h"
+#include "ui/handydialog.h"
+#include "ui/layout/readnode.h"
+#include "ui/report.h"
+#include "ui/toast.h"
+#include "ui/widget/heroicon.h"
+#include "ui/widget/itemicon.h"
+#include "view/geometry.h"
+#include "view/placement.h"
+
+namespace qv::ui {
+
+namespace {
+
+const std::string art = "UI/alpha/HVGA/";
+constexpr double titleWidth = 284;
+constexpr double gap = 80;  // between two icons
+constexpr Point firstEnemy{108, 212};
+constexpr Point firstReward{108, 100};
+constexpr double enemyWidth = 70, bossWidth = 80;
+constexpr double storyRoom = 28;   // what moves up without a story
+constexpr double resetCheck = 60;  // seconds
+
+std::string identityOf(const StageDetailInfo& detail) {
+  if (detail.isExercise) return "exerciseStageDetail";
+  return detail.isGetWay ? "stageDetailGWMode" : "stageDetail";
+}
+
+}  // namespace
+
+StageDetail::StageDetail(const StageDetailInfo& detail)
+    : Framework(identityOf(detail)),
+      detail(detail),
+      info(getStageInformation(player, detail.stage)),
+      content(make<Node>()) {
+  content->setPosition(visibleSize().width / 2 - 400, 0);
+  mainLayer->addChild(content);
+  addBackdrop();
+  addPanel();
+  if (!detail.isExercise) {
+    addStars();
+    if (canBeSwept(info)) {
+      sweeps = std::make_unique<SweepPanel>(*this, content, info, [this] { checkEnabled(); });
+    }
+  }
+  addEnemies();
+  addRewards();
+  teach("gotoPrepare", {.node = ui["go"], .container = content});
+  doCheckResetEliteLimit();
+
+  registerOnEnterHandler("stage_detail_enter", [this] {
+    isPushing = false;
+    checkEnabled();
+  });
+  registerOnExitHandler("stage_detail_exit", [this] { removeCard(); });
+  registerRefreshHandler("refreshVitalityEnabled", [this] { checkEnabled(); });
+  registerUpdateHandler("checkReset", [this, passed = 0.0](double dt) mutable {
+    passed += dt;
+    if (passed < resetCheck) return;
+    passed = 0;
+    doCheckResetEliteLimit();
+  });
+}
+
+// --- what is to see ---
+
+// The map of the chapter lies behind, out of focus.
+void StageDetail::addBackdrop() {
+  const stageselectres::MapPage page = stageselectres::page(info.chapter);
+  const Rect& window = stageselectres::window;
+  const auto place = [&window](const std::shared_ptr<Sprite>& sprite, Point position) {
+    sprite->setPosition(position.x - window.x, window.y + window.height - position.y);
+    return sprite;
+  };
+  std::vector<std::shared_ptr<Sprite>> pictures;
+  if (!page.route.res.empty()) pictures.push_back(place(createSprite(page.route.res), page.route.pos));
+  for (const stageselectres::StageMark& mark : page.stage) {
+    pictures.push_back(place(createSprite(getStageRes(player, mark, page.tag).res), mark.pos));
+  }
+  auto backdrop = createMultiSprite(page.bg.res);
+  backdrop->setBackgroundScale(getSpriteOriginalScale(page.bg.res));
+  backdrop->setMultiSprite(std::move(pictures));
+  backdrop->setPosition(page.bg.pos);
+  setSpriteBlur(backdrop, 1);
+  auto clip = make<engine::ClipLayer>();
+  clip->setClipRect({window.x, window.y, window.width, 370});
+  clip->addChild(backdrop);
+  content->addChild(clip, -1);
+}
+
+void StageDetail::addPanel() {
+  const bool normal = stageType(info.stage) == "normal";
+  addPicture(content, art + "detail_bg_2.png", {400, 206});
+  addPicture(content, art + (normal ? "stage-map-frame.png" : "stage-map-elite-frame.png"), {400, 206}, 1);
+  addPicture(content, art + (normal ? "Normal_title_bg.png" : "Elite_title_bg.png"), {400, 404}, 2);
+  scaleNodeByWidth(addPicture(content, art + "detail_title_bg.png", {400, 384}, 2), normal ? 504 : 404);
+  auto title = createLabelWithFontInfo(T(LSTR(info.title)), "title_yellow");
+  title->setPosition(400, 404);
+  shrinkNodeToWidth(title, titleWidth);
+  content->addChild(title, 3);
+
+  auto panel = make<Node>();
+  content->addChild(panel, 3);
+  NodeReader(panel, &ui).addNode(nodeList("campaign", "detail"));
+  if (info.isKeyStage) {
+    setString(ui.get<Label>("story"), T(LSTR(info.detail)));
+  } else {
+    ui["lists"]->setPosition(0, storyRoom);
+  }
+  addCostLine();
+  btRegisterButtonClick(
+      {.key = "purchase", .priority = -2},
+      {.button = ui["purchase"], .press = ui["purchase_press"], .clickHandler = [this] { doPayReset(); }});
+  btRegisterButtonClick({.key = "go", .priority = -1}, {.button = ui["go"],
+                                                        .press = ui["go_shade"],
+                                                        .clickHandler = [this] { clickGo(); },
+                                                        .clickInterval = std::nullopt,
+                                                        .cancelPressHandler = [this] { refreshShade(); }});
+}
+
+void StageDetail::addCostLine() {
+  setString(ui.get<Label>("cost"), std::to_string(info.power));
+  right2(ui["cost"], ui["cost_title"], 8);
+  right2(ui["cost_icon"], ui["cost"], 4);
+  const bool limited = stageType(info.stage) == "elite";
+  ui["count"]->setVisible(limited);
+  ui["purchase"]->setVisible(false);
+}
+
+void StageDetail::addStars() {
+  for (int star = 1; star <= 3; ++star) {
+    addPicture(content, art + (star <= info.star ? "detail_star.png" : "detail_star_grey.png"),
+               {610.0 + 36 * star, 348}, 3)
+        ->setScale(0.8);
+  }
+}
+
+void StageDetail::addEnemies() {
+  Point place = firstEnemy;
+  int number = 0;
+  for (const EnemyInfo& enemy : getEnemyInformation(info.stage)) {
+    auto icon = readhero::createIcon({.id = enemy.id, .rank = enemy.rank, .stars = enemy.stars});
+    // They look at the player's heroes, who come from the left.
+    if (icon->ori_icon) icon->ori_icon->setFlipX(true);
+    scaleNodeByWidth(icon, enemy.isBoss ? bossWidth : enemyWidth);
+    icon->setPosition(enemy.isBoss ? place + Point{5, 5} : place);
+    ui["lists"]->addChild(icon, 4);
+    if (enemy.isBoss) {
+      const Size size = icon->contentSize();
+      addPicture(icon, art + "stagedetail_boss_tag.png", {size.width * 0.88, size.height * 0.9}, 5);
+    }
+    addCard("enemy" + std::to_string(++number), icon, "pressEnemy", [enemy] {
+      return readequip::getDetailCard(enemy.id,
+                                      {.level = enemy.level, .isUnit = true, .isBoss = enemy.isBoss});
+    });
+    place.x += gap;
+  }
+}
+
+void StageDetail::addRewards() {
+  const std::vector<RewardInfo> rewards = getRewardInformation(info.stage);
+  ui["reward_title"]->setVisible(!rewards.empty());
+  for (const RewardInfo& reward : rewards) {
+    const bool isHero = itemType(reward.id) == "hero";
+    auto icon = readequip::createIcon(reward.id, 0, isHero ? 4 : 0);
+    icon->setPosition(firstReward + Point{gap * (reward.column - 1), 0});
+    ui["lists"]->addChild(icon, 4);
+    if (reward.heroRank) {
+      icon->setScale(icon->scale() * 0.9);
+      auto frame = createSprite(Hero::getIconFrameByRank(*reward.heroRank));
+      scaleNodeByWidth(frame, icon->contentSize().width);
+      frame->setPosition(getCenterPos(icon));
+      icon->addChild(frame, 5);
+    }
+    addCard("reward" + std::to_string(reward.column), icon, "pressReward",
+            [id = reward.id] { return readequip::getDetailCard(id); });
+  }
+}
+
+void StageDetail::addCard(const std::string& key, const NodePtr& icon, const char* reported,
+                          std::function<NodePtr()> makeCard) {
+  std::weak_ptr<Node> over = icon;
+  Click press;
+  press.checkClickHandler = [over](Point point) { return containsPoint(over.lock(), point); };
+  press.pressHandler = [this, over, reported, makeCard = std::move(makeCard)](Point) {
+    removeCard();
+    const NodePtr icon = over.lock();
+    report("stagedetail", reported);
+    card = makeCard();
+    if (!card || !icon) return;
+    // Above the icon, as long as there is room.
+    const Size size = card->contentSize(), below = icon->contentSize();
+    const Point top = content->convertToNode(icon->convertToWorld({below.width / 2, below.height + 4}));
+    card->setPosition(std::clamp(top.x, size.width / 2 + 8, 792 - size.width / 2),
+                      std::min(top.y, 472 - size.height));
+    content->addChild(card, 110);
+  };
+  press.cancelPressHandler = [this](Point) { removeCard(); };
+  btRegisterClick({.key = key}, std::move(press));
+}
+
+void StageDetail::removeCard() {
+  if (card) card->removeFromParent();
+  card = nullptr;
+}
+
+// --- going on ---
+
+void StageDetail::checkEnabled() {
+  setString(ui.get<Label>("count"),
+            T(LSTR("EXERCISE.REMAINING_TIMES_FOR_TODAY_"), getLeftTimes(player, info)) + "/ " +
+                std::to_string(info.countLimit));
+  go = getGoState(player, info);
+  ui["purchase"]->setVisible(!go.isCountEnabled);
+  refreshShade();
+  if (sweeps) sweeps->refresh();
+}
+
+void StageDetail::refreshShade() {
+  ui["go_shade"]->setVisible(!go.enabled());
+}
+
+void StageDetail::clickGo() {
+  if (!go.enabled()) {
+    report("stagedetail", "clickDisabledgo");
+    if (go.isVitalityEnabled) {
+      return showToast(T(LSTR("STAGEDETAIL.CHALLENGE_TIMES_HAVE_REACHED_THE_MAXIMUM_NUMBER")));
+    }
+    return showHandyDialog(HandyDialog::buyVitality, {.reply = lifetime.guard([this] { checkEnabled(); })});
+  }
+  report("stagedetail", "clickgo");
+  reportTeach("gotoPrepare");
+  endTeach("gotoPrepare");
+  if (!isPushing) doClickGo();
+}
+
+void StageDetail::doClickGo() {
+  if (info.unlockLevel > player.getLevel()) {
+    return showToast(T(LSTR("BATTLEPREPARE.REACH_LEVEL__D_TO_ENTER_THIS_CHAPTER"), info.unlockLevel));
+  }
+  PrepareInfo prepare;
+  prepare.stage_id = info.stage;
+  prepare.GWMode = detail.isGetWay;
+  prepare.heroLimit = detail.heroLimit;
+  prepare.actType = detail.actType;
+  pushScene(std::make_shared<BattlePrepare>(prepare));
+  isPushing = true;
+}
+
+// --- daily limits ---
+
+void StageDetail::doCheckResetEliteLimit() {
+  if (player.dayTurned(getEliteResetTime(player))) sendReset(false, 0);
+}
+
+void StageDetail::doPayReset() {
+  const int times = getStageLimitResetTimes(player, info.stage);
+  if (checkStageLimitResetTimesMax(player, info.stage)) {
+    return showHandyDialog(HandyDialog::needHighervip,
+                           {.name = T(LSTR("STAGEDETAIL.RESET_ELITE_GAME_POINTS")), .number = times});
+  }
+  const std::optional<int> cost = getResetEliteCost(player, info.stage);
+  if (!cost) return;
+  ConfirmInfo question;
+  question.text =
+      T(LSTR("STAGEDETAIL.RESET_COSTS__D_DIAMONDS_\\N_WISH_TO_CONTINUEYOU_HAVE_RESET__D_TIMES_TODAY"), *cost,
+        times);
+  question.rightHandler = lifetime.guard([this, cost] {
+    if (*cost > player.rmb()) return showHandyDialog(HandyDialog::toRecharge);
+    sendReset(true, *cost);
+  });
+  showConfirmDialog(question);
+}
+
+void StageDetail::sendReset(bool isPay, int cost) {
+  if (isResetting) return;
+  isResetting = true;
+  Message message = upmsg("reset_elite");
+  message["_type"] = isPay ? 1 : 0;
+  if (isPay) message["_stageid"] = info.stage;
+  send(std::move(message), "reset_elite",
+       {.owner = lifetime,
+        .data = ResetElite{isPay, cost, info.stage},
+        .handler =
+            [this](const Reply& reply) {
+              if (reply.success) checkEnabled();
+            },
+        .ended = [this](bool) { isResetting = false; }});
+}
+
+}  // namespace qv::ui

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "player/readhero.h"
+#include "screens/campaign/stageinfo.h"
+#include "screens/campaign/sweeppanel.h"
+#include "screens/frame/framework.h"
+
+namespace qv::ui {
+
+// How the details of a stage open.
+struct StageDetailInfo {
+  int stage = 1;
+  bool isGetWay = false;    // from the sources of an item
+  bool isExercise = false;  // a trial
+  readhero::HeroLimit heroLimit = {};
+  std::string actType = "";
+};
+
+// One stage before it is fought: its story, what it costs, who waits there and what it may bring. From here
+// the player goes on to prepare a team, or sweeps a stage that he has mastered.
+class StageDetail : public Framework {
+ public:
+  explicit StageDetail(const StageDetailInfo& detail);
+
+ private:
+  void addBackdrop();
+  void addPanel();
+  void addCostLine();
+  void addStars();
+  void addEnemies();
+  void addRewards();
+  // Tells more while a finger rests on the icon.
+  void addCard(const std::string& key, const NodePtr& icon, const char* reported,
+               std::function<NodePtr()> makeCard);
+  void removeCard();
+
+  void checkEnabled();
+  void refreshShade();
+  void clickGo();
+  void doClickGo();
+
+  // The daily limits of elite stages.
+  void doCheckResetEliteLimit();
+  void doPayReset();
+  void sendReset(bool isPay, int cost);
+
+  const StageDetailInfo detail;
+  StageInfo info;
+  GoState go;
+  NodePtr content;
+  NodePtr card;
+  std::unique_ptr<SweepPanel> sweeps;
+  bool isPushing = false;
+  bool isResetting = false;
+};
+
+}  // namespace qv::ui

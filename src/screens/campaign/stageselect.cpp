@@ -1,0 +1,305 @@
+#include "screens/campaign/stageselect.h"
+
+#include "core/datatable.h"
+#include "core/localstring.h"
+#include "core/text.h"
+#include "core/time.h"
+#include "player/playerlimit.h"
+#include "player/stages.h"
+#include "ui/guide.h"
+#include "ui/layout/readnode.h"
+#include "ui/openscreen.h"
+#include "ui/report.h"
+#include "ui/toast.h"
+#include "view/placement.h"
+
+namespace qv::ui {
+
+namespace {
+
+const std::string art = "UI/alpha/HVGA/";
+constexpr double slideWay = 720;
+constexpr double change_chapter_gap = 0.5;
+constexpr double modeFade = 0.2;
+constexpr double pageFade = 0.5;
+constexpr Point framePlace{400, 206};
+constexpr Point titlePlace{400, 404};
+constexpr double titleWidth = 284;
+
+std::string titleOf(int chapter) {
+  const DataRow* row = getDataTable("Chapter")->row(chapter);
+  return row ? LSTR(row->text("Pre Chapter Name")) + "   " + LSTR(row->text("Chapter Name")) : "";
+}
+
+// Takes the place of a node that fades away.
+void replaceFading(NodePtr& node, const NodePtr& next, bool fade) {
+  if (node && fade) {
+    node->run(engine::sequence({engine::fadeOut(modeFade), engine::removeSelf()}));
+    next->setOpacity(0);
+    next->run(engine::fadeIn(modeFade));
+  } else if (node) {
+    node->removeFromParent();
+  }
+  node = next;
+}
+
+}  // namespace
+
+StageSelect::StageSelect(const StageSelectInfo& info)
+    : Framework(info.getWayStage ? "stageSelectGWMode" : "stageSelect"), map(player, info.mode) {
+  content = make<Node>();
+  content->setPosition(visibleSize().width / 2 - 400, 0);
+  mainLayer->addChild(content);
+  pages = make<engine::ClipLayer>();
+  pages->setClipRect(stageselectres::window);
+  content->addChild(pages);
+
+  if (info.getWayStage) {
+    const bool elite = stageType(*info.getWayStage) == "elite";
+    getWayStage =
+        elite ? lookupDataTable("Stage", "Stage Group", *info.getWayStage).integer() : *info.getWayStage;
+    getWayMode = map.mode = elite ? MapMode::elite : MapMode::normal;
+    map.info().chapter = lookupDataTable("Stage", "Chapter ID", *getWayStage).integer();
+  }
+  createFrame(false);
+  createTitle();
+  addButtons();
+  createDots();
+  registerRefreshHandler("refreshCurrentTag", [this] { refreshCurrentTag(); });
+  registerOnEnterHandler("stage_select_enter", [this] { onEnterMap(); });
+}
+
+void StageSelect::addButtons() {
+  NodeReader(content, &ui).addNode(nodeList("campaign", "map"));
+  const auto arrow = [this](const char* name, int direction) {
+    ui[name]->run(engine::repeatForever(engine::sequence(
+        {engine::moveBy(1, {10.0 * direction, 0}), engine::moveBy(1, {-10.0 * direction, 0})})));
+    btRegisterButtonClick({.key = name, .priority = -2}, {.button = ui[name],
+                                                          .clickHandler =
+                                                              [this, direction] {
+                                                                report("stageselect", "clickChangeChapter");
+                                                                changeChapter(direction);
+                                                              },
+                                                          .clickInterval = std::nullopt,
+                                                          .pressScale = 0.95});
+  };
+  arrow("previous", -1);
+  arrow("next", 1);
+  const auto tab = [this](const std::string& name, MapMode mode, const char* reported) {
+    btRegisterButtonClick({.key = name, .priority = -2},
+                          {.button = ui[name],
+                           .press = ui[name + "_press"],
+                           .clickHandler =
+                               [this, mode, reported] {
+                                 report("stageselect", reported);
+                                 doChangeMode(mode);
+                               },
+                           .clickInterval = std::nullopt,
+                           .extraCheckHandler = [this, mode](Point) { return map.mode != mode; }});
+  };
+  tab("normal_tab", MapMode::normal, "clickNormalMode");
+  tab("elite_tab", MapMode::elite, "clickEliteMode");
+  btRegisterHandler({.key = "stage_select_main"},
+                    [this](const Touch& touch, bool) { return touchMap(touch); });
+}
+
+// --- coming back ---
+
+void StageSelect::onEnterMap() {
+  intoStageDetail = false;
+  if (map.refresh()) {
+    createTitle();
+    createDots();
+  }
+  showPage(Transition::none);
+  refreshArrows();
+  refreshTabs();
+}
+
+void StageSelect::refreshTabs() {
+  const bool open = playerlimit::checkAreaUnlock(player, "Elite");
+  for (const char* name : {"normal_tab", "normal_label", "elite_tab", "elite_label"}) {
+    ui[name]->setVisible(open);
+  }
+  ui["normal_tab_press"]->setVisible(open && map.mode == MapMode::normal);
+  ui["elite_tab_press"]->setVisible(open && map.mode == MapMode::elite);
+  if (open && teach("clickEliteModeButton", {.node = ui["elite_tab"], .container = content})) {
+    showTutorial = true;
+    refresh();
+  }
+}
+
+void StageSelect::refreshArrows() {
+  if (const auto arrows = map.arrows()) {
+    ui["previous"]->setVisible(arrows->previous);
+    ui["next"]->setVisible(arrows->next);
+  }
+}
+
+void StageSelect::refreshCurrentTag() {
+  if (page && page->pointer) page->pointer->setVisible(!showTutorial);
+}
+
+// --- pages ---
+
+void StageSelect::showPage(Transition transition, int before) {
+  if (oldPage) oldPage->removeFromParent();
+  oldPage = page ? page->node : nullptr;
+  pressed.reset();
+  page = std::make_unique<ChapterPage>(player, map.info().chapter, map.mode);
+  pages->addChild(page->node);
+
+  if (!page->stages.empty()) {
+    isSelectStageTutorial = teach("selectStage", {.node = page->stages.front().icon, .container = content});
+    if (isSelectStageTutorial) {
+      showTutorial = true;
+      refresh();
+    }
+  }
+  if (getWayStage && getWayMode == map.mode) page->addGetWay(*getWayStage);
+  if (page->pointer) page->pointer->setVisible(!showTutorial && !getWayStage);
+
+  if (!oldPage) return;
+  if (transition == Transition::slide) {
+    slideIn(before);
+  } else if (transition == Transition::fade) {
+    oldPage->setZ(1);
+    oldPage->run(engine::sequence({engine::fadeOut(pageFade), engine::removeSelf()}));
+  } else {
+    oldPage->removeFromParent();
+    oldPage = nullptr;
+  }
+}
+
+void StageSelect::slideIn(int before) {
+  const double from = page->chapter > before ? slideWay : -slideWay;
+  page->node->setPosition(from, 0);
+  page->node->run(engine::easeSineOut(engine::moveTo(change_chapter_gap, {0, 0})));
+  oldPage->run(
+      engine::sequence({engine::easeSineOut(engine::moveTo(change_chapter_gap, {-from, 0})),
+                        engine::call(lifetime.guard([this] { createDots(); })), engine::removeSelf()}));
+}
+
+void StageSelect::createFrame(bool fade) {
+  const bool elite = map.mode == MapMode::elite;
+  const char* frameName = elite ? "stage-map-elite-frame.png" : "stage-map-frame.png";
+  const char* titleName = elite ? "Elite_title_bg.png" : "Normal_title_bg.png";
+  replaceFading(frame, addPicture(content, art + frameName, framePlace, 2), fade);
+  replaceFading(titleBg, addPicture(content, art + titleName, titlePlace, 3), fade);
+}
+
+void StageSelect::createTitle() {
+  auto next = createLabelWithFontInfo(titleOf(map.info().chapter), "title_yellow");
+  next->setPosition(titlePlace);
+  shrinkNodeToWidth(next, titleWidth);
+  content->addChild(next, 4);
+  if (title) {
+    title->run(engine::sequence({engine::fadeOut(modeFade), engine::removeSelf()}));
+    next->setOpacity(0);
+    next->run(engine::sequence({engine::delay(modeFade), engine::fadeIn(modeFade)}));
+  }
+  title = next;
+}
+
+void StageSelect::createDots(bool fade) {
+  using namespace stageselectres;
+  if (dots) dots->removeFromParent();
+  dots = make<Node>();
+  dots->setCascadeOpacity(true);
+  content->addChild(dots, 4);
+  const CampaignMap::Info& info = map.info();
+  const double y = map.mode == MapMode::elite ? elite_chapter_dot_y : normal_chapter_dot_y;
+  for (int chapter = 1; chapter <= info.maxChapter; ++chapter) {
+    auto dot = createSprite(
+        art + (chapter == info.chapter ? "stageselect_chapter_cursor.png" : "stageselect_chapter_dot.png"));
+    dot->setPosition(400 + chapter_dot_gap_x * (chapter - (info.maxChapter + 1) / 2.0), y);
+    dots->addChild(dot);
+  }
+  if (fade) {
+    dots->setOpacity(0);
+    dots->run(engine::fadeIn(modeFade));
+  }
+}
+
+void StageSelect::changeChapter(int direction) {
+  const int before = map.info().chapter;
+  const CampaignMap::Step step = map.doChangeChapter(direction);
+  if (step.unlockLevel) {
+    showToast(T(LSTR("STAGESELECT.CLAN_LEVEL_TOLD_LEVEL_TO_UNLOCK_THE_NEXT_CHAPTER"), *step.unlockLevel));
+  }
+  if (!step.changed) return;
+  showPage(Transition::slide, before);
+  createTitle();
+  refreshArrows();
+}
+
+void StageSelect::doChangeMode(MapMode mode) {
+  const int before = map.info().chapter;
+  if (mode == MapMode::elite) {
+    endTeach("clickEliteModeButton");
+    showTutorial = false;
+    refresh();
+  }
+  map.mode = mode;
+  createFrame(true);
+  showPage(Transition::fade);
+  createDots(true);
+  if (map.info().chapter != before) createTitle();
+  refreshArrows();
+  refreshTabs();
+}
+
+// --- touches ---
+
+bool StageSelect::touchMap(const Touch& touch) {
+  if (touch.phase == TouchPhase::Began) {
+    pressPoint = touch.point;
+    pressTime = getSystemTime();
+    pressStage(onPage(touch.point));
+  } else if (touch.phase == TouchPhase::Ended) {
+    const int direction = swipeDirection(pressPoint, touch.point, pressTime, getSystemTime());
+    releaseStage(onPage(touch.point));
+    if (direction != 0) changeChapter(direction);
+  } else if (touch.phase == TouchPhase::Cancelled && pressed) {
+    page->stages[*std::exchange(pressed, std::nullopt)].icon->setScale(1);
+  }
+  return true;
+}
+
+void StageSelect::pressStage(Point point) {
+  pressed.reset();
+  if (!page || page->node->runningActions() > 0) return;
+  const ChapterPage::Marker* marker = page->pressableAt(point);
+  if (!marker) return;
+  pressed = static_cast<size_t>(marker - page->stages.data());
+  marker->icon->setScale(0.95);
+}
+
+void StageSelect::releaseStage(Point point) {
+  if (!pressed) return;
+  const size_t index = *std::exchange(pressed, std::nullopt);
+  const ChapterPage::Marker& marker = page->stages[index];
+  marker.icon->setScale(1);
+  if (isSelectStageTutorial && index == 0) {
+    reportTeach("selectStage");
+    endTeach("selectStage");
+    isSelectStageTutorial = showTutorial = false;
+    refresh();
+  }
+  if (!intoStageDetail && isPointInCircle(marker.mark.pos, stageRadius, point)) openStage(marker.mark);
+}
+
+void StageSelect::openStage(const stageselectres::StageMark& mark) {
+  report("stageselect", mark.isKey() ? "clickKeyStage" : "clickNotKeyStage");
+  const StageChoice choice = chooseStage(player, mark, map.mode);
+  if (!choice.refusal.empty()) return showToast(choice.refusal);
+  const bool getWay = options.hidesBoard;
+  if (getWayStage == mark.id) {
+    page->removeGetWay();
+    getWayStage.reset();
+  }
+  openScreen("stagedetail", Value::record({{"stage", choice.stage}, {"isGetWay", getWay}}));
+  intoStageDetail = getCurrentScene().get() != this;
+}
+
+}  // namespace qv::ui

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <functional>
+
+#include "net/request.h"
+#include "screens/campaign/stageinfo.h"
+#include "ui/basescene.h"
+
+namespace qv::ui {
+
+// The sweeps of a stage: the tickets that the player holds, and the buttons that sweep once and several
+// times.
+class SweepPanel {
+ public:
+  // `swept` runs after each sweep, and when the player has bought vitality.
+  SweepPanel(BaseScene& scene, const NodePtr& parent, const StageInfo& info, std::function<void()> swept);
+
+  void refresh();
+
+ private:
+  void addButton(const char* name, const char* area, const char* title, std::function<int()> times);
+  void doClickSweep(int times);
+  void doSendSweep(int times, bool pay);
+  void takeReply(const Reply& reply, int levelBefore);
+
+  BaseScene& scene;
+  const StageInfo info;
+  const std::function<void()> swept;
+  NodePtr root;
+  NodeTable ui;
+  double lastTicketSweep = 0;
+  Lifetime lifetime;
+};
+
+}  // namespace qv::ui

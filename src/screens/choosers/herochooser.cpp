@@ -1,0 +1,139 @@
+#include "screens/choosers/herochooser.h"
+
+#include <algorithm>
+
+#include "core/localstring.h"
+#include "core/text.h"
+#include "player/gamerules.h"
+#include "player/readequip.h"
+#include "screens/mines/withdrawhero.h"
+#include "ui/dialog.h"
+#include "ui/guide.h"
+#include "ui/toast.h"
+#include "view/placement.h"
+
+namespace qv::ui {
+
+namespace {
+
+constexpr double iconLength = 80;
+constexpr double pressedScale = 0.95;
+constexpr const char* selectStep = "EEselectHero";  // of the lesson in enchanting
+
+double rowStep(const HeroChoice& choice) {
+  return choice.canSplit ? 120 : 90;
+}
+
+}  // namespace
+
+std::vector<OfferedHero> heroesToChoose(const HeroChoice& choice, const Player& player) {
+  std::vector<OfferedHero> heroes;
+  if (choice.heroList) {
+    heroes = *choice.heroList;
+  } else {
+    for (const HeroPtr& hero : orderHeroes(player)) heroes.push_back({hero->tid()});
+  }
+  std::erase_if(heroes, [&](const OfferedHero& hero) {
+    const auto& hidden = choice.noShowList;
+    return std::find(hidden.begin(), hidden.end(), hero.id) != hidden.end();
+  });
+  return heroes;
+}
+
+std::string splitTimeLeft(std::int64_t endPoint, std::int64_t now) {
+  constexpr std::int64_t day = 86400, hour = 3600;
+  const std::int64_t left = std::max<std::int64_t>(0, endPoint - now);
+  return left >= day ? std::to_string(left / day) + LSTR("TIME.DAY")
+                     : std::to_string(left / hour) + LSTR("TIME.HOUR");
+}
+
+HeroChooser::HeroChooser(const HeroChoice& choice)
+    : SelectWindow(choice.explain, choice.priority), choice(choice), heroes(heroesToChoose(choice, player)) {
+  draglist->hooks.doPressIn = [this](Point point) {
+    const int hero = heroAt(point);
+    if (hero) icons[hero]->setScale(scales[hero] * pressedScale);
+    return hero;
+  };
+  const auto release = [this](Point, int hero) { icons[hero]->setScale(scales[hero]); };
+  draglist->hooks.cancelPressIn = release;
+  draglist->hooks.cancelClickIn = release;
+  draglist->hooks.doClickIn = [this](Point point, int hero) {
+    if (containsPoint(icons[hero], point)) choose(hero);
+  };
+  const int count = static_cast<int>(heroes.size());
+  draglist->initListHeight(heightOf(count, rowStep(choice)));
+  loadByAndBy(count, 5, [this](int place) { createHero(place); });
+}
+
+void HeroChooser::createHero(int place) {
+  const OfferedHero& hero = heroes[place];
+  readhero::HeroIconOptions options{.len = iconLength};
+  if (choice.canSplit && hero.splitTimes > 0) {
+    options.state = "splited";
+  } else if (!choice.withState) {
+    options.state = "idle";
+  }
+  auto icon = readhero::createIconByID(hero.id, options);
+  const Point position = placeOf(place, {200, 370}, rowStep(choice));
+  draglist->addItem(icon, position);
+  icons[hero.id] = icon;
+  scales[hero.id] = icon->scale();
+  if (choice.canSplit) addSplitTime(hero, position + Point{0, -58});
+  if (readequip::canHeroItemsEnhance(player.getHero(hero.id))) {
+    teach(selectStep, {.node = icon, .container = draglist->listLayer});
+  }
+}
+
+void HeroChooser::addSplitTime(const OfferedHero& hero, Point position) {
+  const auto text = [](const std::string& words, Color3 color) {
+    auto label = createLabelTTF(words, 20);
+    setLabelColor(label, color);
+    return Placed{label};
+  };
+  constexpr Color3 gold{255, 218, 128};
+  auto line = horizontalArrange({text(LSTR("ofhero.1.10.1.001"), gold),
+                                 text(splitTimeLeft(hero.endPoint, player.now()), {}),
+                                 text(LSTR("ofhero.1.10.1.002"), gold)});
+  line->setAnchor(0.5, 0.5);
+  draglist->addItem(line, position);
+}
+
+int HeroChooser::heroAt(Point point) const {
+  for (const auto& [id, icon] : icons) {
+    if (containsPoint(icon, point)) return id;
+  }
+  return 0;
+}
+
+void HeroChooser::choose(int id) {
+  endTeach(selectStep);
+  HeroPtr hero = player.getHero(id);
+  if (!hero) return showToast(LSTR("ofhero.1.10.1.003"));
+  if (choice.withState && hero->state() == "hire") {
+    return showToast(LSTR("HEROSELECT.THE_HERO_HAS_SENT_TO_GUARD_A_CAMP_"));
+  }
+  if (choice.withState && hero->state() == "mining") return askToRecall(id);
+  if (choice.canSplit) {
+    const bool gone = std::any_of(heroes.begin(), heroes.end(), [&](const OfferedHero& offered) {
+      return offered.id == id && offered.splitTimes > 0;
+    });
+    if (gone) return showToast(LSTR("ofhero.1.10.1.004"));
+    if (!choice.canSplit(id)) return showToast(LSTR("ofhero.1.10.1.005"));
+  }
+  auto self = shared_from_this();
+  if (choice.callback) choice.callback(id);
+  close();
+}
+
+void HeroChooser::askToRecall(int id) {
+  ConfirmInfo question;
+  question.text = LSTR("BATTLEPREPARE.THE_HEROES_ARE_MINING_THE_TREASURE_DO_YOU_WANT_TO_RECALL_NOW_");
+  question.rightHandler = [this, id, life = lifetime.watch()] {
+    doWithDrawHero(id, [this, id, life](bool) {
+      if (auto alive = life.lock()) icons[id]->setStateVisible(false);
+    });
+  };
+  showConfirmDialog(question);
+}
+
+}  // namespace qv::ui

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "screens/dailylogin/signin.h"
+#include "ui/popwindow.h"
+
+namespace qv::ui {
+
+class DragList;
+
+// The calendar of daily rewards: a cell for each visit of the month. Today's is taken with a tap; the others
+// tell what they hold.
+class DailyLoginWindow : public PopWindow {
+ public:
+  // The function runs when the window closes.
+  explicit DailyLoginWindow(std::function<void()> callback = {});
+
+ private:
+  struct Cell {
+    NodePtr container;
+    NodePtr icon;
+  };
+
+  void createCells();
+  void createCell(int n);
+  void addVipMark(const NodePtr& board, int vip);
+  int cellAt(Point point) const;
+  void clickCell(int n);
+  void showDetail(int n);
+
+  void claim(int n);
+  void refreshCount(bool jumps);
+  void close();
+
+  const std::function<void()> callback;
+  std::shared_ptr<DragList> draglist;
+  std::vector<Cell> cells;  // by visit, the first at 0
+  bool waiting = false;     // for the reward that was asked for
+};
+
+}  // namespace qv::ui

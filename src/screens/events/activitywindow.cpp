@@ -1,0 +1,138 @@
+#include "screens/events/activitywindow.h"
+
+#include <algorithm>
+
+#include "core/datatable.h"
+#include "core/localstring.h"
+#include "core/text.h"
+#include "core/time.h"
+#include "net/request.h"
+#include "player/account.h"
+#include "ui/layout/readnode.h"
+#include "ui/openscreen.h"
+#include "ui/toast.h"
+#include "view/placement.h"
+
+namespace qv::activitys {
+
+using namespace ui;
+
+namespace {
+
+constexpr int windowPriority = -110;
+constexpr double windowZ = 200;
+constexpr double columnTop = 330;
+const char* const groupOrder[] = {"NearActivity", "OpenServerActivity", "ChristmasActivity"};
+const std::string art = "UI/alpha/HVGA/";
+
+const DataRow* configOf(const std::string& group, int activity) {
+  return getDataTable("activity/ActivityConfig")->row(group, activity);
+}
+
+}  // namespace
+
+std::vector<ActivityGroup> activityGroups(const Message& reply) {
+  std::vector<ActivityGroup> groups;
+  for (const char* name : groupOrder) {
+    for (const Message& listed : reply["_last_activity_info"].records()) {
+      if (listed["_group_id"].text() != name) continue;
+      ActivityGroup group{name, {}};
+      for (std::int64_t id : listed["_activity_ids"].integers()) {
+        if (configOf(name, static_cast<int>(id))) group.activities.push_back(static_cast<int>(id));
+      }
+      groups.push_back(std::move(group));
+    }
+  }
+  return groups;
+}
+
+ActivityWindow::ActivityWindow(const std::vector<ActivityGroup>& groups)
+    : PopWindow("activitywindow", {.priority = windowPriority}) {
+  container->setPosition((visibleSize().width - 800) / 2, 0);
+  editorui(nodeList("activity", "ActivePage"), ui, container);
+  showDate();
+  for (const ActivityGroup& group : groups) {
+    addButton(group.name, 0);
+    for (int activity : group.activities) addButton(group.name, activity);
+  }
+  layOutTree([](const TreeButton&) { return true; });
+  registerButton("close", [this] { destroy({}, true); });
+
+  auto first = std::find_if(groups.begin(), groups.end(),
+                            [](const ActivityGroup& group) { return !group.activities.empty(); });
+  if (first != groups.end()) openPage(first->name, first->activities.front());
+}
+
+void ActivityWindow::showDate() {
+  const CalendarTime today = calendarOf();
+  const std::pair<const char*, std::string> pictures[] = {
+      {"mDay1", "digits/ActiveTime/" + std::to_string(today.day / 10)},
+      {"mDay2", "digits/ActiveTime/" + std::to_string(today.day % 10)},
+      {"mMonth", "activity/Month_" + std::to_string(today.month)},
+      {"mWeek", "activity/Week_" + std::to_string(today.weekday)}};
+  for (const auto& [name, picture] : pictures)
+    initSpriteWithFrame(ui.get<Sprite>(name), art + picture + ".png");
+}
+
+void ActivityWindow::addButton(const std::string& group, int activity) {
+  // The same layout for every button; its names count only until the next one.
+  NodeTable nodes;
+  NodeReader(ui["mBtnNode"], &nodes)
+      .addNode(nodeList("activity", activity == 0 ? "ActiveBtnContent" : "ActiveBtnContent2"));
+  const std::string caption =
+      activity == 0 ? "ACTIVITY.GROUPNAME." + group : configOf(group, activity)->text("show_name");
+  auto label = nodes.get<Label>("caption");
+  setString(label, T(LSTR(caption)));
+  shrinkNodeToWidth(label, nodes["button"]->contentSize().width - 16);
+  const std::string key = group + std::to_string(activity);
+  btRegisterButtonClick({.key = key}, {.button = nodes["button"],
+                                       .press = nodes["button_press"],
+                                       .clickHandler =
+                                           [this, group, activity] {
+                                             activity == 0 ? openGroup(group) : openPage(group, activity);
+                                           },
+                                       .clickInterval = std::nullopt});
+  activityBtnTree.push_back({group, activity, nodes["button"]});
+}
+
+void ActivityWindow::layOutTree(const std::function<bool(const TreeButton&)>& isShown) {
+  Point top = {ui["mBtnNode"]->contentSize().width / 2, columnTop};
+  for (const TreeButton& entry : activityBtnTree) {
+    entry.button->setVisible(isShown(entry));
+    if (!entry.button->visible()) continue;
+    entry.button->setPosition(top);
+    top.y -= entry.button->contentSize().height;
+  }
+}
+
+void ActivityWindow::openGroup(const std::string& group) {
+  layOutTree([&](const TreeButton& entry) { return entry.activity == 0 || entry.group == group; });
+}
+
+void ActivityWindow::openPage(const std::string& group, int activity) {
+  NodePtr detail = ui["mActiveDetailPageNode"];
+  page = nullptr;
+  detail->removeAllChildren();
+  page = makePage(configOf(group, activity)->text("page"));
+  if (page) return page->onEnter(detail);
+  auto note = createLabelWithFontInfo(T(LSTR("SCREEN.NOT_OPEN_YET")), "dark_white");
+  note->setPosition(getCenterPos(detail));
+  detail->addChild(note);
+}
+
+void showActivity() {
+  auto message = upmsg("activity_info");
+  message["_version"] = 1;
+  message["_player_name"] = getName(player);
+  send(std::move(message), "activity_info", Owner(), [](const Reply& reply) {
+    const std::vector<ActivityGroup> groups = activityGroups(reply.record);
+    if (groups.empty()) return showToast(T(LSTR("ACTIVITY.EMPTY")));
+    makeWindow<ActivityWindow>(groups)->popWindow(windowZ);
+  });
+}
+
+void load() {
+  registerScreen("activity", [](const Value&) { showActivity(); });
+}
+
+}  // namespace qv::activitys

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "core/message.h"
+#include "screens/events/activitypage.h"
+#include "ui/popwindow.h"
+
+namespace qv::activitys {
+
+// A group of events that the server wants shown.
+struct ActivityGroup {
+  std::string name;
+  std::vector<int> activities;
+};
+// In the order of the window. Groups and events that this client does not know are left out.
+std::vector<ActivityGroup> activityGroups(const Message& reply);
+
+// The events of the game: a column of buttons by group, and beside it the page of the one that is open.
+class ActivityWindow : public ui::PopWindow {
+ public:
+  explicit ActivityWindow(const std::vector<ActivityGroup>& groups);
+
+  // Shows the events of one group under its button, and of the others the button alone.
+  void openGroup(const std::string& group);
+
+ private:
+  struct TreeButton {
+    std::string group;
+    int activity = 0;  // 0 for the button of the group
+    NodePtr button;
+  };
+
+  void showDate();
+  void addButton(const std::string& group, int activity);
+  void layOutTree(const std::function<bool(const TreeButton&)>& isShown);
+  void openPage(const std::string& group, int activity);
+
+  std::vector<TreeButton> activityBtnTree;
+  std::shared_ptr<ActivityPage> page;
+};
+
+// Asks the server what there is, and opens the window, or says that there is nothing.
+void showActivity();
+
+void load();
+
+}  // namespace qv::activitys

@@ -1,0 +1,118 @@
+#include "screens/frame/framework.h"
+
+#include "screens/offers/activities.h"
+#include "ui/guide.h"
+#include "ui/handydialog.h"
+#include "ui/openscreen.h"
+#include "ui/report.h"
+
+namespace qv::ui {
+
+FrameOptions frameOptions(const std::string& identity) {
+  if (identity == "main") return {.isHub = true};
+  if (identity == "crusade" || identity == "stageSelectGWMode") return {.hidesBoard = true};
+  if (identity == "stageDetailGWMode") return {.hidesBoard = true, .refreshesWithVitality = true};
+  if (identity == "stageDetail") return {.refreshesWithVitality = true};
+  if (identity == "heroPackage" || identity == "package" || identity == "fragment")
+    return {.replacesPackages = true};
+  return {};
+}
+
+Framework::Framework(const std::string& identity, const Value& addition)
+    : BaseScene(identity), addition(addition), options(frameOptions(identity)) {
+  if (!options.isHub) createBackground();
+  createLayers();
+  statusbar = std::make_unique<StatusBar>(*this);
+  shortcut = std::make_unique<ShortcutBoard>(*this);
+  registerUpdateHandler("updateFramework", [this](double) { statusbar->update(false); });
+  registerOnEnterHandler("onEnterFramework", [this] { onEnterFramework(); });
+  registerOnExitHandler("onExitFramework", [this] { statusbar->sbInitBarConfig(); });
+}
+
+Framework::~Framework() = default;
+
+std::shared_ptr<Framework> currentFramework() {
+  return std::dynamic_pointer_cast<Framework>(getCurrentScene());
+}
+
+void Framework::createBackground() {
+  auto background = createSprite("UI/alpha/HVGA/bg.jpg");
+  const Size picture = background->contentSize();
+  const Size window = visibleSize();
+  background->setPosition(window.width / 2, 240);
+  if (window.height / picture.height < window.width / picture.width)
+    background->setScale(window.width / picture.width);
+  scene->addChild(background, -1);
+}
+
+void Framework::createLayers() {
+  const double width = visibleSize().width;
+  frameworkLayer = make<Layer>();
+  mainLayer->addChild(frameworkLayer, 100);
+  infoLayer = make<Node>();
+  infoLayer->setCascadeOpacity(true);
+  frameworkLayer->addChild(infoLayer, 100);
+  titleLayer = make<Node>();
+  titleLayer->setCascadeOpacity(true);
+  titleLayer->setPosition(width / 2 - 400, 0);
+  infoLayer->addChild(titleLayer);
+  shortcutLayer = make<Node>();
+  shortcutLayer->setPosition(width - 800, 0);
+  infoLayer->addChild(shortcutLayer, 60);
+}
+
+bool Framework::checkFirstInMain() const {
+  return options.isHub && !checkTeachDone("gotoSelectStage");
+}
+
+void Framework::onEnterFramework() {
+  showTutorial = false;
+  refresh();
+  if (!shortcut->createEquipPropTT()) shortcut->createCompleteTaskTT();
+  if (shortcut->isOpen() && !options.isHub) shortcut->toggle(true);
+  shortcut->scRefreshTags();
+  shortcutLayer->setVisible(!checkFirstInMain() && !options.hidesBoard);
+  activities::refesh();
+  statusbar->sbRefreshHead();
+  statusbar->sbRefreshDailyloginTag();
+  statusbar->update(true);
+}
+
+void Framework::doClickBack() {
+  if (!checkTeachDone("FTbackToMain")) {
+    reportTeach("FTbackToMain");
+  } else if (!checkTeachDone("backToStageSelect")) {
+    reportTeach("backToStageSelect");
+  }
+  endTeach("FTbackToMain");
+  endTeach("backToStageSelect");
+  report("framework", "clickBack");
+  popScene();
+}
+
+void Framework::doClickMidas() {
+  report("framework", "clickMoney");
+  openGoldenHand();
+}
+
+void Framework::doClickrmb() {
+  openScreen("recharge", Value::record({{"z", 101000}}));
+}
+
+void Framework::showDailyLogin() {
+  openScreen("dailylogin");
+}
+
+void Framework::showActivity() {
+  openScreen("activity");
+}
+
+void Framework::showAppremark() {
+  openScreen("appremark");
+}
+
+void Framework::doClickDailyjob() {
+  openScreen("dailyTask");
+}
+
+}  // namespace qv::ui

@@ -1,0 +1,111 @@
+#include "screens/frame/headblock.h"
+
+#include "player/account.h"
+#include "screens/frame/framework.h"
+#include "screens/frame/uires.h"
+#include "ui/layout/readnode.h"
+#include "ui/openscreen.h"
+#include "view/headicon.h"
+#include "view/placement.h"
+
+namespace qv::ui {
+
+namespace {
+
+constexpr int headPriority = -16;
+constexpr double nameWidth = 110;
+constexpr double frameScale = 0.92;  // as large as the corner of the screen allows
+const std::string art = "UI/alpha/HVGA/";
+
+}  // namespace
+
+HeadBlock::HeadBlock(Framework& frame)
+    : frame(frame),
+      playerName(getName(player)),
+      avatarid(getAvatar(player)),
+      vip(player.vipLevel()),
+      playerLevel(player.getLevel()) {
+  auto block = make<Node>();
+  block->setContentSize({137, 105});
+  block->setAnchor(0.5, 0.5);
+  block->setPosition(uires::head_bg().position);
+  frame.frameworkLayer->addChild(block, 10);
+  ui.set("block", block);
+  NodeReader(block, &ui).addNode(nodeList("frame", "head"));
+
+  NodeReader(frame.frameworkLayer, &ui).addNode(nodeList("frame", "chatentrance"));
+  ui["chat"]->setPosition(getDisplayVertex().left + 36, getDisplayVertex().bottom + 36);
+  frame.btRegisterButtonClick(
+      {.key = "chat_entrance", .priority = headPriority},
+      {.button = ui["chat"], .press = ui["chat_press"], .clickHandler = [] { openScreen("chat"); }});
+  refresh();
+  refreshHeadVip();
+  refreshHeadLevel();
+}
+
+void HeadBlock::refresh() {
+  for (const char* name : {"head", "head_bg", "head_frame", "snow", "name_bg"}) {
+    if (NodePtr node = ui[name]) node->removeFromParent();
+  }
+  addHead();
+  addName();
+}
+
+void HeadBlock::addHead() {
+  const std::string metal = player.vipLevel() > 0 ? "gold" : "silver";
+  auto add = [&](const char* name, const NodePtr& node, double z, Point offset = {}) {
+    node->setPosition(uires::head_icon_pos + offset);
+    ui["block"]->addChild(node, z);
+    ui.set(name, node);
+  };
+  add("head_bg", createSprite(art + "main_head_bg_" + metal + ".png"), 4);
+  add("head_frame", createSprite(art + "main_head_frame_" + metal + ".png"), 6);
+  add("snow", createSprite(art + "activity/ChristmasActivities/Snow_8.png"), 6, {0, 39});
+  ui["snow"]->setScale(0.6);
+  for (const char* name : {"head_bg", "head_frame"}) ui[name]->setScale(frameScale);
+  auto avatar = getHeadIcon();
+  if (!avatar.node) return;
+  add("head", avatar.node, 5);
+  frame.btRegisterButtonClick(
+      {.key = "head_button", .priority = headPriority, .force = true},
+      {.button = avatar.picture, .clickHandler = [] { openScreen("configure"); }, .pressScale = 0.95});
+}
+
+void HeadBlock::addName() {
+  auto plate = createSprite(art + (vip > 0 ? "main_head_name_bg_gold.png" : "main_head_name_bg_silver.png"));
+  plate->setPosition(68, 6);
+  auto label = createttf("", 16);
+  label->setPosition(getCenterPos(plate));
+  plate->addChild(label);
+  ui["block"]->addChild(plate, 7);
+  ui.set("name_bg", plate);
+  ui.set("name", label);
+  refreshHeadName();
+}
+
+void HeadBlock::refreshHeadVip() {
+  for (const char* name : {"vip_bg", "vip_icon", "vip_label"}) ui[name]->setVisible(vip > 0);
+  setString(ui.get<Label>("vip_label"), std::to_string(vip));
+}
+
+void HeadBlock::refreshHeadName() {
+  ui["name_bg"]->setVisible(!playerName.empty());
+  auto label = ui.get<Label>("name");
+  label->setScale(1);
+  setString(label, playerName);
+  shrinkNodeToWidth(label, nameWidth);
+}
+
+void HeadBlock::refreshHeadLevel() {
+  setString(ui.get<Label>("level"), std::to_string(playerLevel));
+}
+
+void HeadBlock::update() {
+  if (std::exchange(vip, player.vipLevel()) != vip) refreshHeadVip();
+  if (std::exchange(playerName, getName(player)) != playerName) refreshHeadName();
+  if (std::exchange(playerLevel, player.getLevel()) != playerLevel) refreshHeadLevel();
+  // The metal of frame and plate follows the VIP level when they are drawn anew.
+  if (std::exchange(avatarid, getAvatar(player)) != avatarid) refresh();
+}
+
+}  // namespace qv::ui

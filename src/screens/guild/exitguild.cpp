@@ -1,0 +1,24 @@
+#include "screens/guild/exitguild.h"
+
+#include "core/localstring.h"
+#include "core/text.h"
+#include "net/request.h"
+#include "player/account.h"
+#include "player/herostates.h"
+#include "ui/toast.h"
+
+namespace qv {
+
+void exitGuild(std::function<void()> callback) {
+  auto message = upmsg("guild");
+  message["_leave"].makeRecord();
+  send(std::move(message), "guild", Owner(), [callback](const Reply& reply) {
+    if (!reply.success) return;
+    showToast(T(LSTR("GUILD.HAS_LEFT_OUT_THE_GUILD")));
+    leaveGuild(player);
+    cancelAllMercenary(player);
+    callback();
+  });
+}
+
+}  // namespace qv

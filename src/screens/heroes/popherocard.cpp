@@ -1,0 +1,133 @@
+#include "screens/heroes/popherocard.h"
+
+#include <algorithm>
+
+#include "core/localstring.h"
+#include "core/text.h"
+#include "screens/announce/announce.h"
+#include "screens/announce/announcewindow.h"
+#include "tables/units.h"
+#include "ui/widget/herocard.h"
+#include "view/geometry.h"
+#include "view/sound.h"
+
+namespace qv::ui {
+
+namespace {
+
+const std::string art = "UI/alpha/HVGA/";
+constexpr Point middle{400, 240};
+constexpr double revealTime = 0.4;
+
+void play(const char* entry) {
+  playEffect(sound("tavern", entry));
+}
+
+}  // namespace
+
+PopHeroCard::PopHeroCard(int id, int amount, std::function<void()> handler, std::optional<int> priority)
+    : PopWindow("popherocard", {.priority = priority, .noShade = true}),
+      id(id),
+      amount(amount),
+      handler(std::move(handler)) {
+  container->setPosition(visibleSize().width / 2 - middle.x, 0);
+  auto profile = unitProfile(id);
+  const std::string color = profile && !profile->bgColor.empty() ? profile->bgColor : "red";
+  addBackground(color);
+  addCard(color);
+  play("createCardLayer");
+  btRegisterClick({.key = "click_layer"}, {.clickHandler = [this](Point) { doClickLayer(); }});
+}
+
+void PopHeroCard::addBackground(const std::string& color) {
+  auto background = createSprite(art + "tavern_get_hero_bg_" + color + ".jpg");
+  if (double width = background->contentSize().width; width > 0) {
+    background->setScale(std::max(1.0, visibleSize().width / width));
+  }
+  background->setPosition(middle);
+  background->setOpacity(0);
+  background->run(engine::fadeIn(revealTime));
+  container->addChild(background);
+
+  auto light = createSprite(art + "shine.png");
+  light->setScale(6);
+  light->setPosition(middle.x, 520);
+  light->setOpacity(0);
+  light->run(engine::fadeIn(revealTime));
+  turnForever(light);
+  container->addChild(light, 1);
+  ui.set("light", light);
+}
+
+void PopHeroCard::addCard(const std::string& color) {
+  auto card = readhero::getHeroCard(id, {.fresh = true});
+  card->setPosition(middle);
+  card->setOpacity(0);
+  card->run(engine::sequence({engine::delay(revealTime), engine::fadeIn(0.2), engine::call([this] {
+                                auto bubble = createFcaNode("eff_UI_tavern_bubble");
+                                bubble->setScale(1.5);
+                                bubble->setPosition(middle);
+                                container->addChild(bubble, 3);
+                                addFcaOnce(bubble);
+                              })}));
+  container->addChild(card, 2);
+  ui.set("card", card);
+
+  auto effect = createFcaNode("eff_UI_tavern_card_" + color);
+  effect->setScale(1.5);
+  effect->setPosition(middle);
+  container->addChild(effect, 4);
+  addFcaOnce(effect);
+  play("showCardAnim");
+}
+
+void PopHeroCard::doClickLayer() {
+  if (introducing) return;
+  play("clickCardLayer");
+  if (hasShowStone) {
+    finish();
+  } else if (amount > 1) {
+    hasShowStone = true;
+    showStonePrompt();
+  } else {
+    introduceHero();
+  }
+}
+
+void PopHeroCard::showStonePrompt() {
+  play("createStonePrompt");
+  // The card may still be fading in.
+  ui["card"]->run(
+      engine::easeSineOut(engine::spawn({engine::scaleTo(0.2, 0.8), engine::moveBy(0.2, {0, 20})})));
+  auto profile = unitProfile(id);
+  double y = 62;
+  for (const std::string& text :
+       {T(LSTR("POPHEROCARD.YOU_HAVE_ALREADY_HAS_THIS_HERO__D_STAR_CARD_TO_CONVERT_TO__D_SOUL_STONES\\N"),
+          profile ? profile->initialStars : 1, amount),
+        T(LSTR("POPHEROCARD.SOUL_STONE_CAN_BE_USED_ON_HERO_EVOLUTION"))}) {
+    auto label = createLabelTTF(text, 20);
+    setLabelStroke(label, {0, 0, 0}, 2);
+    label->setPosition(middle.x, y);
+    label->setOpacity(0);
+    label->run(engine::fadeIn(0.4));
+    container->addChild(label, 5);
+    y -= 28;
+  }
+}
+
+void PopHeroCard::introduceHero() {
+  introducing = true;
+  play("createGetNewHero");
+  for (const char* name : {"card", "light"}) ui[name]->removeFromParent();
+  announce(announcement::GetNewHero{.id = id, .handler = lifetime.guard([this] { finish(); })},
+           {.notshade = true});
+}
+
+void PopHeroCard::finish() {
+  auto self = shared_from_this();
+  if (auto last = std::exchange(handler, {})) last();
+  play("closeCardLayer");
+  destroy({}, true);
+}
+
+}  // namespace qv::ui

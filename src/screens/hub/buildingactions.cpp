@@ -1,0 +1,150 @@
+#include <map>
+
+#include "core/datatable.h"
+#include "core/localstring.h"
+#include "core/text.h"
+#include "net/request.h"
+#include "net/requestdata.h"
+#include "player/account.h"
+#include "player/playerlimit.h"
+#include "player/shops.h"
+#include "screens/hub/hubrules.h"
+#include "screens/hub/mainscene.h"
+#include "ui/dialog.h"
+#include "ui/guide.h"
+#include "ui/handydialog.h"
+#include "ui/openscreen.h"
+#include "ui/report.h"
+#include "ui/toast.h"
+
+namespace qv::ui {
+
+// What a tap on a building does, by its key.
+struct BuildingActions {
+  using Action = void (*)(MainScene&);
+
+  static const std::map<std::string, Action>& all() {
+    static const std::map<std::string, Action> actions = {
+        {"defence", defence},
+        {"pve", campaign},
+        {"pvp", arena},
+        {"shop", shop},
+        {"sshop", [](MainScene& hub) { specialShop(hub, "sshop", "clicksshop", "openSpecialShop"); }},
+        {"ssshop", [](MainScene& hub) { specialShop(hub, "ssshop", "clickssshop", "openSoSpecialShop"); }},
+        {"starshop", starshop},
+        {"handbook", guild},
+        {"estren", enchanting},
+        {"tavern", tavern},
+        {"exercise", exercise},
+        {"mailbox", mailbox},
+        {"volcano", crusade},
+        {"ranklist",
+         [](MainScene& hub) {
+           hub.openMode("ranklist", Value::record({{"index", 2}}));
+         }},
+    };
+    return actions;
+  }
+
+  static void defence(MainScene& hub) {
+    report("main", "clickcot");
+    hub.openMode("exercise", Value::record({{"type", "em"}}));
+  }
+  static void campaign(MainScene& hub) {
+    reportTeach("gotoSelectStage");
+    endTeach("gotoSelectStage");
+    report("main", "clickpve");
+    hub.openMode("stageselect");
+  }
+  static void shop(MainScene& hub) {
+    if (!getShopData(player, 1)) return;
+    report("main", "clickshop");
+    hub.openMode("shop");
+    endTeach("openShop");
+  }
+  static void specialShop(MainScene& hub, const std::string& key, const char* reported, const char* lesson) {
+    if (specialShopState(player, key) != SpecialShopState::into) return hub.askToSummon(key);
+    report("main", reported);
+    hub.openMode("shop", Value::record({{"id", shopIdOf(key)}}));
+    endTeach(lesson);
+  }
+  static void starshop(MainScene& hub) {
+    report("main", "clickstarshop");
+    hub.openMode("shop", Value::record({{"id", "starshop"}}));
+    endTeach("openStarshop");
+  }
+  static void enchanting(MainScene& hub) {
+    report("main", "clickestren");
+    hub.openMode("equipstrengthen");
+  }
+  static void tavern(MainScene& hub) {
+    report("main", "clicktavern");
+    endTeach("gotoTavernEnch");
+    reportTeach("FTintoMain");
+    hub.openMode("tavern");
+  }
+  static void exercise(MainScene& hub) {
+    report("main", "clickexercise");
+    hub.openMode("exercise", Value::record({{"type", "equip"}}));
+  }
+  static void mailbox(MainScene&) {
+    report("main", "clickMailbox");
+    openScreen("mailbox");
+  }
+
+  // Three modes open when the server has told how things stand there.
+  static void arena(MainScene& hub) {
+    ask(hub, "ladder", "_open_panel", "pvp");
+    report("main", "clickpvp");
+  }
+  static void guild(MainScene& hub) { ask(hub, "guild", "_open_pannel", "guild"); }
+  static void crusade(MainScene& hub) { ask(hub, "tbc", "_open_panel", "crusade"); }
+
+  static void ask(MainScene& hub, const char* request, const char* part, const char* screen) {
+    if (!hasScreen(screen)) return openScreen(screen);
+    auto message = upmsg(request);
+    message[part].makeRecord();
+    send(std::move(message), request, Owner(hub.lifetime), [&hub, screen](const Reply& reply) {
+      if (getCurrentScene().get() == &hub) hub.openMode(screen, reply.record.value());
+    });
+  }
+};
+
+void MainScene::clickBuilding(const std::string& key) {
+  report("main", "clickMainButton", Value::record({{"key", key}}));
+  auto action = BuildingActions::all().find(key);
+  if (isPushScene || action == BuildingActions::all().end()) return;
+  if (const char* area = areaOf(key)) {
+    if (auto prompt = playerlimit::getAreaUnlockPrompt(player, area)) return showToast(prompt->text);
+  }
+  action->second(*this);
+}
+
+void MainScene::openMode(const std::string& screen, const Value& arguments) {
+  openScreen(screen, arguments);
+  isPushScene = getCurrentScene().get() != this;
+}
+
+void MainScene::askToSummon(const std::string& key) {
+  const char* merchant =
+      key == "sshop" ? "MERCHANTTALK.GOBLIN_BUSINESSMAN" : "MERCHANTTALK.BLACK_MARKET_MERCHANT";
+  ConfirmInfo question;
+  question.text = T(LSTR("MAIN.SPEND__D_DIAMONDS_ON__S"), summonPrice(key), T(LSTR(merchant)));
+  question.rightHandler = lifetime.guard([this, key] { summonShop(key); });
+  showConfirmDialog(question);
+}
+
+void MainScene::summonShop(const std::string& key) {
+  const int cost = summonPrice(key);
+  if (cost > player.rmb()) return showHandyDialog(HandyDialog::toRecharge);
+  auto message = upmsg("open_shop");
+  message["_shopid"] = shopIdOf(key);
+  send(std::move(message), "open_shop",
+       {.owner = lifetime, .data = OpenShop{cost}, .handler = [this](const Reply& reply) {
+          if (!reply.success) return showToast(T(LSTR("MAIN.SUMMON_MYSTERIOUS_STORE_FAILED")));
+          refreshShop("sshop");
+          refreshShop("ssshop");
+        }});
+}
+
+}  // namespace qv::ui

@@ -1,0 +1,53 @@
+#include "screens/hub/load.h"
+
+#include "screens/dailylogin/dailylogin.h"
+#include "screens/hub/mainscene.h"
+#include "screens/offers/activities.h"
+#include "screens/settings/announcementboard.h"
+#include "screens/settings/appremark.h"
+#include "screens/settings/bename.h"
+#include "screens/settings/cdkeywindow.h"
+#include "screens/settings/configure.h"
+#include "screens/settings/languagechange.h"
+#include "screens/settings/notification.h"
+#include "screens/settings/systemsetting.h"
+#include "ui/openscreen.h"
+
+namespace qv::ui::mainui {
+
+namespace {
+
+// Windows lie over the frame of the screen that opened them.
+template <typename Window>
+void registerWindow(const std::string& name) {
+  registerScreen(name, [](const Value&) {
+    auto window = makeWindow<Window>();
+    window->popWindow(200);
+    window->show();
+  });
+}
+
+}  // namespace
+
+void load() {
+  systemsetting::load();
+  activities::load();
+  registerWindow<Configure>("configure");
+  registerWindow<AppRemark>("appremark");
+  registerScreen("announcement",
+                 [](const Value& document) { makeWindow<AnnouncementBoard>(document)->popWindow(); });
+  registerWindow<Notification>("notification");
+  registerWindow<LanguageChange>("languagechange");
+  registerWindow<CdkeyWindow>("cdkeywindow");
+  registerScreen("dailylogin", [](const Value&) {
+    makeWindow<DailyLoginWindow>([] {
+      if (auto frame = currentFramework()) frame->sbRefreshDailyloginTag();
+    })->popWindow(200);
+  });
+  registerScreen("bename", [](const Value&) { openNaming(); });
+  registerScreen("main", [](const Value& arguments) {
+    replaceScene(createMainScene({.from5v5 = arguments["ps"].text() == "5v5"}));
+  });
+}
+
+}  // namespace qv::ui::mainui

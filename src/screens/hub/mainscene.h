@@ -1,0 +1,71 @@
+#pragma once
+
+#include <memory>
+
+#include "screens/frame/framework.h"
+#include "screens/hub/buildings.h"
+#include "screens/hub/hubmap.h"
+
+namespace qv::ui {
+
+// How the player came to the hub.
+struct MainAddition {
+  bool from5v5 = false;  // out of the opening battle
+};
+
+// The hub: a land to pull sideways, with buildings that open the modes of the game. Once it is there it stays
+// at the bottom of the screens, and every other one is opened above it.
+class MainScene : public Framework {
+ public:
+  explicit MainScene(const MainAddition& addition = {});
+
+  // Brings a place of the map to the middle, for lessons.
+  void bgHorizontalScroll(double x, double gap = 0.2) { map.bgHorizontalScroll(x, gap); }
+  NodePtr topContainer() const { return map.layer(mainres::MapLayer::top); }
+
+ private:
+  // Coming and going.
+  void onEnterwork();
+  void onExitwork();
+  void onMainLayerEnter();
+  void showRestartAlert(const char* textKey);
+
+  // What buildings do; in `buildingactions.cpp`.
+  friend struct BuildingActions;
+  void clickBuilding(const std::string& key);
+  void openMode(const std::string& screen, const Value& arguments = {});
+  void askToSummon(const std::string& key);
+  void summonShop(const std::string& key);
+
+  // What the map shows of the player; in `hubnotices.cpp`.
+  void refreshButtons();
+  void refreshShop(const std::string& key);
+  void refreshStarshop();
+  void refreshTavernTag();
+  // `isEmpty` when the player has read everything.
+  void refreshMailbox(bool isEmpty = false);
+  void commonRefresh(double dt);
+  void pvpNotifyChange();
+
+  // Lessons that begin here; in `hublessons.cpp`.
+  void createTavernTeach();
+  void doTeachTavernEnch();
+  void teachCampaign();
+  void endTavernTeach();
+  bool teachAt(const char* step, const char* building);
+
+  const bool from5v5;
+  HubMap map;
+  Buildings buildings;
+  bool isPushScene = false;  // a screen is about to cover the hub
+  bool isTavernTeaching = false;
+  std::shared_ptr<Layer> teachLayer;  // lets only the tavern through
+  TouchNode teachTouches;
+  double tavernTagTime = 0;
+  EventScope enteredScope;  // closes whenever another screen covers the hub
+};
+
+// The hub for a player who has signed in.
+std::shared_ptr<MainScene> createMainScene(const MainAddition& addition = {});
+
+}  // namespace qv::ui

@@ -1,0 +1,52 @@
+#include "screens/login/errornet.h"
+
+#include <memory>
+
+#include "engine/director.h"
+#include "host/protect.h"
+#include "screens/login/entrance.h"
+#include "ui/layout/panel.h"
+
+namespace qv::errorNet {
+
+namespace {
+
+constexpr double panelZ = 500;
+
+// It goes with the screen that it was shown on.
+struct ErrorPanel {
+  std::weak_ptr<Layer> root;
+  std::unique_ptr<ui::Panel> panel;
+  std::function<void()> retry;
+};
+ErrorPanel current;
+
+bool isShown() {
+  const auto root = current.root.lock();
+  return root && root->isRunning();
+}
+
+void reLoad() {
+  const std::function<void()> retry = current.retry;
+  if (retry) host::protect(retry);
+  // The panel itself is in the middle of its own button's work; the next one takes its place.
+  if (auto root = current.root.lock()) root->removeFromParent();
+}
+
+}  // namespace
+
+void showError(std::function<void()> retry) {
+  const auto scene = engine::director().runningScene();
+  if (!retry || !scene) return;
+  current.retry = std::move(retry);
+  if (isShown()) return;
+  if (auto covered = current.root.lock()) covered->removeFromParent();
+  const auto root = ui::centredLayer();
+  ui::PanelLogic logic;
+  logic.on("reLoad", [](int) { reLoad(); });
+  current.panel = std::make_unique<ui::Panel>(root, ui::layerList("login", "errornet"), logic);
+  current.root = root;
+  scene->addChild(root, panelZ);
+}
+
+}  // namespace qv::errorNet

@@ -1,0 +1,25 @@
+#include "screens/login/load.h"
+
+#include "screens/login/announcement.h"
+#include "screens/login/debuglogin.h"
+#include "screens/login/logo.h"
+#include "screens/login/networkscreens.h"
+#include "screens/login/selectserverwin.h"
+#include "screens/login/serverlist.h"
+#include "screens/login/serverlogin.h"
+#include "ui/openscreen.h"
+
+namespace qv::ui::login {
+
+void load() {
+  announcement::load();
+  serverlogin::load();
+  logo::load();
+  networkscreens::load();
+  registerScreen("selectserverwin", [](const Value&) { pushScene(std::make_shared<SelectServerWin>()); });
+  // No screen leads to these; developers open them by name.
+  registerScreen("debuglogin", [](const Value&) { pushScene(std::make_shared<DebugLogin>()); });
+  registerScreen("serverlist", [](const Value&) { serverlist::create(serverListData()); });
+}
+
+}  // namespace qv::ui::login

@@ -1,0 +1,162 @@
+#include "screens/offers/activities.h"
+
+#include <algorithm>
+#include <memory>
+
+#include "core/localstring.h"
+#include "core/text.h"
+#include "core/time.h"
+#include "event/event.h"
+#include "net/request.h"
+#include "ui/layout/panel.h"
+#include "ui/openscreen.h"
+#include "view/placement.h"
+
+namespace qv::ui::activities {
+
+namespace {
+
+constexpr double listZ = 500;
+constexpr double longestTitle = 420;
+constexpr double rowText = 450;  // title and description together
+constexpr double rowHeight = 44;
+
+// What lasts beyond a screen: the list that came last, and whether the server has announced news since.
+struct State {
+  std::vector<Message> last;
+  bool isNoticed = false;
+  std::unique_ptr<Panel> activitiesPanel;
+  std::weak_ptr<Node> listRoot;
+  std::unique_ptr<Panel> button;
+  std::weak_ptr<Node> buttonParent;
+};
+State& state() {
+  static State current;
+  return current;
+}
+
+void createlist() {
+  send(upmsg("ask_activity_info"), "ask_activity_info");
+}
+
+void showDot(bool shown) {
+  if (!state().button) return;
+  if (NodePtr dot = state().button->node("ui21")) dot->setVisible(shown);
+}
+
+// Title and description share a row; what is too long becomes smaller.
+void fitRow(ListRow& row) {
+  auto title = row.controllers.get<Label>("name1");
+  auto info = row.controllers.get<Label>("info1");
+  shrinkNodeToWidth(title, longestTitle);
+  const double width = title->contentSize().width * title->scale();
+  info->setPosition(width + 30, info->position().y);
+  info->setDimensions({std::max(rowText - width, 40.0), 0});
+  const double height = info->contentSize().height;
+  if (height > rowHeight) info->setScale(rowHeight / height);
+}
+
+void addRows(ListView& list, const char* headline, const std::vector<const Message*>& activities) {
+  list.changeItemConfig(2);
+  list.addItem({T(LSTR(headline))});
+  list.changeItemConfig(0);
+  for (const Message* activity : activities) {
+    ListRow& row =
+        list.addItem({(*activity)["_title"].text() + ":", (*activity)["_desc"].text()}, activity->value());
+    fitRow(row);
+  }
+}
+
+void fillRows() {
+  auto list = state().activitiesPanel->control<ListView>("findListView");
+  list->clear();
+  std::vector<const Message*> running, ended;
+  for (const Message& activity : state().last)
+    (getSystemTime() <= activity["_end_time"].integer() ? running : ended).push_back(&activity);
+  addRows(*list, "ACTIVITIESLIST.IN_PROGRESS", running);
+  if (!ended.empty()) addRows(*list, "ACTIVITIESLIST.ENDED", ended);
+}
+
+void exit() {
+  showDot(std::any_of(state().last.begin(), state().last.end(), hasClaimableTier));
+  close();
+}
+
+void showList() {
+  auto current = currentBaseScene();
+  if (!current) return;
+  if (state().activitiesPanel && state().listRoot.expired()) state().activitiesPanel = nullptr;
+  if (!state().activitiesPanel) {
+    PanelLogic logic;
+    logic.on("exit", [](int) { exit(); });
+    logic.onRow("ListClick", [](ListRow& row, Point, int) {
+      const Value activity = row.extraData;
+      if (const char* screen = screenOf(activity["_type"].text())) openScreen(screen, activity);
+    });
+    auto root = make<Node>();
+    current->scene->addChild(root, listZ);
+    state().listRoot = root;
+    state().activitiesPanel = std::make_unique<Panel>(root, layerList("activities", "list"), logic);
+  }
+  fillRows();
+}
+
+void createButton(const NodePtr& parent) {
+  PanelLogic logic;
+  logic.on("createlist", [](int) { createlist(); });
+  auto root = make<Node>();
+  parent->addChild(root, 10);
+  state().button = std::make_unique<Panel>(root, layerList("activities", "button"), logic);
+  state().buttonParent = parent;
+}
+
+}  // namespace
+
+const char* screenOf(const std::string& type) {
+  for (const char* draws :
+       {"single_br_tavern", "combo_br_tavern", "single_gd_tavern", "combo_gd_tavern", "magic_soul_tavern"}) {
+    if (type == draws) return "tenPumping";
+  }
+  return type == "rmb_recharge" || type == "diamond_consume" ? "rebateActivities" : nullptr;
+}
+
+bool hasClaimableTier(const Message& activity) {
+  const char* screen = screenOf(activity["_type"].text());
+  if (!screen) return false;
+  const bool ofDraws = std::string_view(screen) == "tenPumping";
+  const std::vector<Message> tiers = activity["_rewards"].records();
+  return std::any_of(tiers.begin(), tiers.end(), [&](const Message& tier) {
+    const std::int64_t reached = tier["_dailyjob"]["_task_target"].integer();
+    const std::int64_t taken = tier["_dailyjob"]["_last_rewards_time"].integer();
+    return ofDraws ? reached > taken : taken == 0 && tier["_amount"].integer() < reached;
+  });
+}
+
+void close() {
+  // A button of the list may be calling, so it goes at the end of the frame.
+  auto panel = std::shared_ptr<Panel>(std::move(state().activitiesPanel));
+  NodePtr root = state().listRoot.lock();
+  if (!panel || !root) return;
+  root->setVisible(false);
+  root->run(engine::sequence({engine::call([panel] {}), engine::removeSelf()}));
+}
+
+void refesh(const NodePtr& parent) {
+  State& current = state();
+  if (current.buttonParent.expired()) current.button = nullptr;
+  if (!current.button && parent && current.isNoticed) createButton(parent);
+  if (current.button && std::exchange(current.isNoticed, false)) showDot(true);
+}
+
+void load() {
+  state() = {};
+  ListenEvent("activityNotify", [](const EventArguments&) { state().isNoticed = true; });
+  ListenEvent("getActivities", [](const EventArguments& arguments) {
+    state().last.clear();
+    if (const Message* reply = arguments.object.as<Message>())
+      state().last = (*reply)["_activity_info"].records();
+    showList();
+  });
+}
+
+}  // namespace qv::ui::activities

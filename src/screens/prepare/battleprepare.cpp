@@ -1,0 +1,256 @@
+#include "screens/prepare/battleprepare.h"
+
+#include <algorithm>
+
+#include "core/localstring.h"
+#include "core/text.h"
+#include "player/account.h"
+#include "screens/mines/withdrawhero.h"
+#include "screens/prepare/savedteams.h"
+#include "tables/units.h"
+#include "ui/dialog.h"
+#include "ui/guide.h"
+#include "ui/layout/readnode.h"
+#include "ui/report.h"
+#include "ui/toast.h"
+#include "view/placement.h"
+#include "view/sound.h"
+
+namespace qv::ui {
+
+namespace {
+
+const std::string art = "UI/alpha/HVGA/";
+
+struct Tab {
+  HeroList list;
+  const char* text;
+};
+constexpr Tab tabs[] = {{HeroList::all, "BATTLEPREPARE.WHOLE"},
+                        {HeroList::front, "UNIT.FRONT_ROW"},
+                        {HeroList::middle, "UNIT.MIDDLE_ROW"},
+                        {HeroList::back, "UNIT.REAR_ROW"},
+                        {HeroList::mercenary, "BATTLEPREPARE.MERCENARY"}};
+constexpr Point firstTab{676, 418};
+constexpr double tabGap = 58;
+
+std::string tabName(HeroList list) {
+  return "tab" + std::to_string(static_cast<int>(list));
+}
+
+}  // namespace
+
+BattlePrepare::BattlePrepare(const PrepareInfo& info)
+    : BaseScene("battlePrepare"), info(info), content(make<Node>()), secondsLeft(info.prepareTime) {
+  const Size window = visibleSize();
+  auto background = addPicture(mainLayer, art + "bg.jpg", {window.width / 2, 240}, -1);
+  background->setScale(std::max(1.0, window.width / background->contentSize().width));
+  content->setPosition(window.width / 2 - 400, 0);
+  mainLayer->addChild(content);
+  addLayout();
+  addTabs();
+  grid = std::make_unique<HeroGrid>(
+      content, heroListsOf(player, info), [this](const HeroPtr& hero) { return makeIcon(hero, false); },
+      [this](const HeroPtr& hero) { clickHero(hero); });
+  team = std::make_unique<TeamBar>(content);
+  refreshTitle();
+  btRegisterHandler({.key = "heroes"}, [this](const Touch& touch, bool) {
+    grid->touch(touch);
+    return true;
+  });
+  btRegisterHandler({.key = "team", .priority = -1},
+                    [this](const Touch& touch, bool) { return touchTeam(touch); });
+  registerUpdateHandler("asyncCreateList", [this](double) { asyncCreateList(); });
+  if (info.mode == PrepareMode::guildInstance) {
+    registerUpdateHandler("countdown", [this](double dt) { countDown(dt); });
+  }
+  listenToHires();
+}
+
+void BattlePrepare::addLayout() {
+  const bool fights = info.mode != PrepareMode::arenaDefend && info.mode != PrepareMode::excavateChange;
+  NodeReader reader(content, &ui);
+  reader.addNode(nodeList("prepare", "battleprepare"));
+  reader.addNode(nodeList("prepare", fights ? "go" : "confirm"));
+  btRegisterButtonClick({.key = "back", .priority = -2},
+                        {.button = ui["back"], .press = ui["back_press"], .clickHandler = [] {
+                           report("battleprepare", "clickBack");
+                           popScene();
+                         }});
+  btRegisterButtonClick({.key = "go", .priority = -2},
+                        {.button = ui["go"], .press = ui["go_press"], .clickHandler = [this] { clickGo(); }});
+}
+
+void BattlePrepare::addTabs() {
+  Point place = firstTab;
+  for (const Tab& tab : tabs) {
+    if (tab.list == HeroList::mercenary && !hasMercenaryTab(player, info)) continue;
+    const std::string name = tabName(tab.list);
+    auto button = addPicture(content, art + "classbtn.png", place, 1);
+    auto chosen = addPicture(button, art + "classbtnselected.png", getCenterPos(button));
+    chosen->setVisible(tab.list == HeroList::all);
+    auto label = createLabelWithFontInfo(T(LSTR(tab.text)), "ui_normal_button");
+    label->setPosition(getCenterPos(button));
+    shrinkNodeToWidth(label, button->contentSize().width - 12);
+    button->addChild(label, 1);
+    ui.set(name, NodePtr(button));
+    ui.set(name + "_press", NodePtr(chosen));
+    btRegisterButtonClick(
+        {.key = name, .priority = -2},
+        {.button = button,
+         .press = chosen,
+         .clickHandler = [this, list = tab.list] { doChangeList(list); },
+         .clickInterval = std::nullopt,
+         .extraCheckHandler = [this, list = tab.list](Point) { return grid->shown() != list; }});
+    place.y -= tabGap;
+  }
+}
+
+// --- icons ---
+
+void BattlePrepare::asyncCreateList() {
+  if (!grid->makeMore()) return;
+  removeUpdateHandler("asyncCreateList");
+  if (hasMercenaryTab(player, info)) {
+    teach("firstMercenary", {.node = ui[tabName(HeroList::mercenary)], .container = content});
+  }
+  if (lineup.empty()) loadTeam();
+  guide.listShown(*grid, content);
+}
+
+void BattlePrepare::loadTeam() {
+  prepareLoadTeam(info, grid->heroes(HeroList::all));
+  for (const HeroPtr& hero : getLastTeam(player, info)) {
+    if (lineup.check(hero) != Lineup::Refusal::none) continue;
+    lineup.append(hero);
+    team->put(makeIcon(hero, true));
+    if (const auto icon = grid->iconOf(hero)) icon->showSelectTag();
+  }
+  refreshgs();
+}
+
+readhero::HeroIconPtr BattlePrepare::makeIcon(const HeroPtr& hero, bool inTeam) const {
+  const CarryMode wounds = carryMode(info.mode);
+  if (!hero->mercenaryData) {
+    readhero::HeroIconOptions options{.hmMode = wounds, .stateIgnoreList = info.excavateTeam};
+    // Heroes who are busy elsewhere fight all the same; only a treasure needs them to stay.
+    if (info.mode != PrepareMode::excavateChange) options.state = "idle";
+    return readhero::createIconByHero(hero, options);
+  }
+  const MercenaryData& offer = *hero->mercenaryData;
+  readhero::IconInfo icon{
+      .id = hero->tid(), .rank = hero->rank(), .level = hero->level(), .stars = hero->stars()};
+  icon.mercenary = inTeam ? readhero::MercenaryMark{}
+                          : readhero::MercenaryMark{offer.name, offer.cost, offer.uid, offer.sort};
+  if (const auto& carried = hero->carried(wounds)) {
+    icon.hp = carried->hp_perc.value_or(10000);
+    icon.mp = carried->mp_perc.value_or(0);
+  }
+  return readhero::createIcon(icon);
+}
+
+// --- lists ---
+
+void BattlePrepare::doChangeList(HeroList list) {
+  report("battleprepare", "clickChangeList");
+  guide.listLeft();
+  for (const Tab& tab : tabs) {
+    if (const NodePtr chosen = ui[tabName(tab.list) + "_press"]) chosen->setVisible(tab.list == list);
+  }
+  grid->show(list, listTitle(info, list, static_cast<int>(secondsLeft)));
+  if (list == HeroList::mercenary) {
+    onMercenaryList();
+    if (getGuildId(player) != 0) endTeach("firstMercenary");
+  } else {
+    guide.listShown(*grid, content);
+  }
+}
+
+void BattlePrepare::refreshTitle() {
+  grid->setTitle(listTitle(info, grid->shown(), static_cast<int>(secondsLeft)));
+}
+
+void BattlePrepare::clickHero(const HeroPtr& hero) {
+  const PickAnswer answer = checkCondition(info, *hero);
+  if (answer.kind == PickAnswer::Kind::askToRecall) return askToRecall(hero, answer.text);
+  if (answer.kind == PickAnswer::Kind::refuse) return showToast(answer.text);
+  if (!hero->mercenaryData) {
+    const std::vector<HeroPtr>& heroes = grid->heroes(grid->shown());
+    const auto place = std::find(heroes.begin(), heroes.end(), hero) - heroes.begin();
+    guide.clicked(*grid, static_cast<size_t>(place), hero->tid(), content, ui["go"]);
+  }
+  const readhero::HeroIconPtr icon = grid->iconOf(hero);
+  if (!icon || !icon->isSelected()) return addTeamMember(hero);
+  report("battleprepare", "clickHeadRemoveHero");
+  destroyTeamMember(hero->tid());
+}
+
+void BattlePrepare::askToRecall(const HeroPtr& hero, const std::string& question) {
+  ConfirmInfo dialog;
+  dialog.text = question;
+  dialog.rightHandler = lifetime.guard([this, hero] {
+    doWithDrawHero(hero->tid(), lifetime.guard([this, hero](bool success) {
+      const auto icon = grid->iconOf(hero);
+      if (success && icon) icon->setStateVisible(false);
+    }));
+  });
+  showConfirmDialog(dialog);
+}
+
+// --- the team ---
+
+void BattlePrepare::addTeamMember(const HeroPtr& hero) {
+  if (team->isLeaving(hero->tid())) return;
+  switch (lineup.check(hero)) {
+    case Lineup::Refusal::full:
+      report("battleprepare", "clickAddHeroTeamFilled");
+      return team->flashAll();
+    case Lineup::Refusal::sameName:
+      return showToast(T(LSTR("BATTLEPREPARE.HEROES_OF_THE_SAME_NAME_CAN_NOT_BE_USED_IN_ONE_FIGHT")));
+    case Lineup::Refusal::onlyOneHired:
+      return showToast(T(LSTR("BATTLEPREPARE.ONLY_ONE_HERO_CAN_BE_HIRED_IN_EACH_FIGHT")));
+    case Lineup::Refusal::none:
+      break;
+  }
+  report("battleprepare", "clickAddHero", Value::record({{"hid", hero->tid()}}));
+  const auto profile = unitProfile(hero->tid());
+  const bool speaks = profile && !profile->voiceReady.empty();
+  playEffect(speaks ? profile->voiceReady : sound("prepare", "selectHero"));
+  const size_t place = lineup.insert(hero);
+  team->flyIn(makeIcon(hero, true), place, grid->placeOf(hero, content));
+  if (const auto icon = grid->iconOf(hero)) icon->showSelectTag();
+  refreshgs();
+}
+
+void BattlePrepare::destroyTeamMember(int tid) {
+  const std::optional<size_t> place = lineup.placeOf(tid);
+  if (!place) return;
+  const HeroPtr hero = lineup.members()[*place].hero;
+  lineup.remove(tid);
+  if (const auto icon = grid->iconOf(hero)) icon->deleteSelectTag();
+  team->flyOut(*place, grid->placeOf(hero, content));
+  refreshgs();
+}
+
+bool BattlePrepare::touchTeam(const Touch& touch) {
+  if (touch.phase == TouchPhase::Began) {
+    pressedPlace = team->placeAt(touch.point);
+    if (pressedPlace) team->icon(*pressedPlace)->setScale(0.95);
+    return pressedPlace.has_value();
+  }
+  if (touch.phase == TouchPhase::Moved || !pressedPlace) return false;
+  const size_t place = *std::exchange(pressedPlace, std::nullopt);
+  if (place >= lineup.members().size()) return false;
+  team->icon(place)->setScale(1);
+  if (touch.phase == TouchPhase::Ended && team->placeAt(touch.point) == place) {
+    report("battleprepare", "clickTeamRemoveHero");
+    destroyTeamMember(lineup.members()[place].tid());
+  }
+  return false;
+}
+
+void BattlePrepare::refreshgs() {
+  setString(ui.get<Label>("gs"), std::to_string(lineup.gs()));
+}
+
+}  // namespace qv::ui

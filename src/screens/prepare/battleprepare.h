@@ -1,0 +1,72 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "net/request.h"
+#include "screens/prepare/herogrid.h"
+#include "screens/prepare/lineup.h"
+#include "screens/prepare/pickguide.h"
+#include "screens/prepare/teambar.h"
+#include "ui/basescene.h"
+
+namespace qv::ui {
+
+// The last screen before every fight: the player picks up to five heroes, one of whom may be hired from the
+// guild. It opens with the team that he used last. Whoever defends an arena place or a treasure is chosen
+// here, too.
+class BattlePrepare : public BaseScene {
+ public:
+  explicit BattlePrepare(const PrepareInfo& info);
+
+ private:
+  void addLayout();
+  void addTabs();
+  void asyncCreateList();
+  void loadTeam();
+  readhero::HeroIconPtr makeIcon(const HeroPtr& hero, bool inTeam) const;
+
+  // Lists.
+  void doChangeList(HeroList list);
+  void refreshTitle();
+  void clickHero(const HeroPtr& hero);
+  void askToRecall(const HeroPtr& hero, const std::string& question);
+
+  // The team.
+  void addTeamMember(const HeroPtr& hero);
+  void destroyTeamMember(int tid);
+  bool touchTeam(const Touch& touch);
+  void refreshgs();
+
+  // Hired heroes; in `hiring.cpp`.
+  void listenToHires();
+  void onMercenaryList();
+  void refreshMercenaryIcon(std::int64_t gold);
+  bool mustPay() const;
+  void askToPay();
+  void conformPay();
+
+  // Going on.
+  void clickGo();
+  void requestBattle(bool confirmed = false);
+  void sendStart();
+  void takeStartReply(const Reply& reply);
+  void takeGarrisonReply(const Reply& reply, const std::vector<int>& heroes);
+  void countDown(double dt);
+
+  const PrepareInfo info;
+  NodePtr content;  // 800 wide, in the middle of the screen
+  Lineup lineup;
+  std::unique_ptr<HeroGrid> grid;
+  std::unique_ptr<TeamBar> team;
+  PickGuide guide;
+  std::optional<size_t> pressedPlace;
+  bool isStarting = false;  // the server has been asked for the fight
+
+  bool askedForHires = false;
+  HeroPtr paidHire;  // on this screen
+
+  double secondsLeft = 0;  // of a guild raid
+};
+
+}  // namespace qv::ui

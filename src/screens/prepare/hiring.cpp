@@ -1,0 +1,136 @@
+// Heroes that members of the guild lend for a commission.
+
+#include "core/localstring.h"
+#include "core/text.h"
+#include "player/account.h"
+#include "player/mercenary.h"
+#include "screens/prepare/battleprepare.h"
+#include "tables/units.h"
+#include "ui/confirmdialog.h"
+#include "ui/handydialog.h"
+#include "ui/widget/richtext.h"
+#include "view/placement.h"
+
+namespace qv::ui {
+
+namespace {
+
+// What the guild is told the hero is for.
+std::string fromOf(PrepareMode mode) {
+  return mode == PrepareMode::crusade ? "tbc" : mode == PrepareMode::excavateAttack ? "excav" : "stage";
+}
+
+NodePtr markupLine(const std::string& markup) {
+  RichText line;
+  line.setString(markup);
+  line.setPosition({0, line.getSize().height / 2});
+  NodePtr holder = make<Node>();
+  holder->setContentSize(line.getSize());
+  holder->addChild(line.node());
+  return holder;
+}
+
+// Lines one under the other, by their middle.
+NodePtr centredLines(const std::vector<NodePtr>& lines) {
+  constexpr double width = 420, gap = 10;
+  double height = -gap;
+  for (const NodePtr& line : lines) height += line->contentSize().height + gap;
+  NodePtr block = make<Node>();
+  block->setContentSize({width, height});
+  for (const NodePtr& line : lines) {
+    shrinkNodeToWidth(line, width);
+    line->setAnchor(0.5, 1);
+    line->setPosition(width / 2, height);
+    block->addChild(line);
+    height -= line->contentSize().height + gap;
+  }
+  return block;
+}
+
+}  // namespace
+
+void BattlePrepare::listenToHires() {
+  ListenEvent(
+      "MercenaryAlready",
+      [this] {
+        grid->setList(HeroList::mercenary, mercenaryList(mercenary::offers(), info));
+        registerUpdateHandler("asyncCreateMercenary", [this](double) {
+          if (grid->makeMore()) removeUpdateHandler("asyncCreateMercenary");
+        });
+      },
+      visibleEventScope);
+  ListenEvent(
+      "HireMercenarySuccess",
+      [this] {
+        if (const Lineup::Member* hired = lineup.hired()) paidHire = hired->hero;
+        requestBattle();
+      },
+      visibleEventScope);
+  ListenEvent(
+      "PlayerMoneyChange",
+      [this](const EventArguments& gold) {
+        refreshMercenaryIcon(static_cast<std::int64_t>(gold[0].number()));
+      },
+      visibleEventScope);
+}
+
+void BattlePrepare::onMercenaryList() {
+  if (askedForHires || info.hireMercenary || getGuildId(player) == 0) return;
+  askedForHires = true;
+  Message message = upmsg("guild");
+  message["_query_hires"]["_from"] = fromOf(info.mode);
+  send(std::move(message), "guild");
+}
+
+void BattlePrepare::refreshMercenaryIcon(std::int64_t gold) {
+  for (const HeroPtr& hero : grid->heroes(HeroList::mercenary)) {
+    const auto icon = grid->iconOf(hero);
+    if (icon && icon->costLabel && hero->mercenaryData->cost < gold) {
+      setLabelFontInfo(icon->costLabel, "normal_button");
+    }
+  }
+}
+
+bool BattlePrepare::mustPay() const {
+  const Lineup::Member* hired = lineup.hired();
+  return hired && !info.hireMercenary && hired->hero != paidHire;
+}
+
+void BattlePrepare::askToPay() {
+  const Hero& hero = *lineup.hired()->hero;
+  const MercenaryData& offer = *hero.mercenaryData;
+  if (offer.cost > player.money()) return showHandyDialog(HandyDialog::useMidas);
+
+  const std::string owner = escapeMarkup(offer.name);
+  const auto profile = unitProfile(hero.tid());
+  auto title = createLabelWithFontInfo(T(LSTR("GUILDCONFIG.CONFIRM_EMPLOYMENT")), "title_yellow");
+  auto coin = createSprite("UI/alpha/HVGA/goldicon_small.png");
+  auto amount = createLabelWithFontInfo(std::to_string(offer.cost), "normal_button");
+  ConfirmWindowInfo question;
+  question.node = centredLines(
+      {title,
+       markupLine(
+           T(LSTR("BATTLEPREPARE.TEXT_DARK_WHITE_HIRED_FROM_TEXT_DARK_YELLOW__S_TEXT_DARK_WHITE_HEROES_"
+                  "TEXT_DARK_YELLOW__S_TEXT_DARK_WHITE_NEED_TO_PAY_COMMISSION"),
+             owner, profile ? LSTR(profile->displayName) : "")),
+       horizontalArrange({{coin}, {amount, 6}}),
+       markupLine(T(LSTR("BATTLEPREPARE.TEXT_DARK_WHITE_YOU_CAN_NOT_HIRE_FROM_TEXT_DARK_YELLOW__S_TEXT_DARK_"
+                         "WHITE_OTHER_HEROES"),
+                    owner))});
+  question.rightHandler = lifetime.guard([this] { conformPay(); });
+  popConfirmDialog(question);
+}
+
+void BattlePrepare::conformPay() {
+  const Lineup::Member* hired = lineup.hired();
+  if (!hired) return;
+  Message message = upmsg("guild");
+  Field hire = message["_hire_hero"];
+  hire["_uid"] = hired->hero->mercenaryData->uid;
+  hire["_heroid"] = hired->tid();
+  hire["_from"] = fromOf(info.mode);
+  if (info.mode == PrepareMode::guildInstance) hire["_stage_id"] = info.stage_id;
+  send(std::move(message), "guild");
+}
+
+}  // namespace qv::ui

@@ -1,0 +1,65 @@
+#include "screens/prepare/pickguide.h"
+
+#include "screens/prepare/herogrid.h"
+#include "ui/guide.h"
+
+namespace qv::ui {
+
+namespace {
+constexpr size_t firstTeam = 3;
+constexpr int hintedHero = 4;
+}  // namespace
+
+void PickGuide::listShown(const HeroGrid& grid, const NodePtr& container) {
+  const std::vector<HeroPtr>& heroes = grid.heroes(grid.shown());
+  if (heroes.empty()) return;
+  if (!picking && teach("selectHero", {.node = grid.iconOf(heroes.front()), .container = container})) {
+    picking = true;
+    picks.clear();
+    pointedAt = {0};
+  }
+  for (const HeroPtr& hero : heroes) {
+    if (hero->tid() != hintedHero || hero->mercenaryData) continue;
+    addHeroHint = true;
+    teach("addHeroToTeam", {.node = grid.iconOf(hero), .container = container});
+  }
+}
+
+void PickGuide::listLeft() {
+  breakTeach("addHeroToTeam");
+}
+
+void PickGuide::clicked(const HeroGrid& grid, size_t place, int tid, const NodePtr& container,
+                        const NodePtr& go) {
+  if (addHeroHint && tid == hintedHero) {
+    endTeach("addHeroToTeam");
+    addHeroHint = false;
+  }
+  if (!picking) return;
+  const bool cancelled = picks.erase(place) > 0;
+  if (!cancelled) {
+    picks.insert(place);
+    reportTeach("selectHero");
+  }
+  if (picks.size() == firstTeam) {
+    endTeach("selectHero");
+    teach("gotoBattle", {.node = go, .container = container});
+    picking = false;
+    return;
+  }
+  if (cancelled) return;
+  for (size_t next = 0; next < firstTeam; ++next) {
+    if (picks.contains(next) || pointedAt.contains(next)) continue;
+    pointedAt.insert(next);
+    return point(grid, next, container);
+  }
+}
+
+void PickGuide::point(const HeroGrid& grid, size_t place, const NodePtr& container) {
+  const std::vector<HeroPtr>& heroes = grid.heroes(HeroList::all);
+  if (place < heroes.size()) {
+    teach("selectHero", {.node = grid.iconOf(heroes[place]), .container = container});
+  }
+}
+
+}  // namespace qv::ui

@@ -1,0 +1,116 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "player/player.h"
+#include "player/readhero.h"
+#include "player/stages.h"
+
+// The door between the end of a battle and its result screen. The rewards are in the player model already, so
+// what was before the battle is worked out backwards.
+namespace qv::ui::stageaccount {
+
+// A hired hero in the team: whose it is, and its place in it, from 1.
+struct MercenaryInfo {
+  int index = 0;
+  std::int64_t uid = 0;
+};
+
+// What the arena pays for a new best rank.
+struct BestRankReward {
+  int reward = 0;  // diamonds, by mail
+  int bestRank = 0;
+  int currentRank = 0;
+};
+
+// What a fight brought a guild raid. Progress is in ten-thousandths of the stage.
+struct GuildInstanceData {
+  std::int64_t damage = 0;
+  int oldProgress = 0, nowProgress = 0;
+  int guildCoin = 0;
+  int gold = 0;
+  std::optional<Message> breakHistory;
+  std::map<int, int> specialLoots;
+};
+
+enum class LoseType { fail, timeout };
+
+// How a battle ended, as whoever ended it knows it.
+struct Result {
+  int stage_id = 0;
+  bool victory = false;
+  std::vector<int> heroes;  // unit ids in team order, a hired one included
+  std::optional<int> stars;
+  std::vector<Loot> loots;
+  std::optional<BestRankReward> bestRankReward;
+  std::optional<MercenaryInfo> mercenaryInfo;
+  std::optional<GuildInstanceData> guildInstanceData;
+  bool excavate_mode = false;
+  bool isPveMode = false;
+  LoseType loseType = LoseType::fail;
+};
+
+// What the preparation of a battle leaves for its result screen. It serves one result.
+struct BattleDataCache {
+  bool gwMode = false;  // the stage was opened from the sources of an item
+  std::string actType;  // of a trial
+  readhero::HeroLimit heroLimit;
+};
+BattleDataCache& battleDataCache();
+
+struct HeroInfo {
+  int id = 0, rank = 1, stars = 0;
+  int level = 0, exp = 0, maxExp = 0;     // before the battle
+  int tLevel = 0, tExp = 0, tMaxExp = 0;  // now
+  bool isMaxLevel = false;
+  std::optional<double> hp, mp;  // carried, in ten-thousandths
+  int addHeroExp = 0;            // as it is shown
+  bool bMercenary = false;
+};
+
+// The team's experience, as the bar of each level that it filled.
+struct PlayerInfo {
+  struct Segment {
+    int be = 0, ee = 0;  // from, to
+    int len = 0;         // of the whole level
+    int lv = 0;
+    bool operator==(const Segment&) const = default;
+  };
+  int oriExp = 0, oriLevel = 0, oriMaxExp = 0;  // before
+  int exp = 0, level = 0, maxExp = 0;           // now
+  int addExp = 0;
+  std::vector<Segment> animList;
+};
+PlayerInfo getPlayerInfo(const Player& player, int exp, int level, int addExp);
+
+struct LootCount {
+  int id = 0;
+  int amount = 0;
+  std::string_view type;
+};
+
+// Everything that a result screen shows.
+struct Account : Result, BattleDataCache {
+  bool isKeyStage = false;
+  int chapter = 0;
+  int exp = 0, gold = 0;
+  std::vector<LootCount> lootList;  // in the order in which they were found
+  int heroExp = 0;                  // one hero's share
+  std::vector<HeroInfo> heroInfos;
+  PlayerInfo playerInfo;
+};
+Account account(Player& player, const Result& result, const BattleDataCache& cache);
+
+// Opens the victory or the defeat screen in the place of the battle.
+void initialize(const Result& result);
+
+// For both screens.
+std::string getBattleBgRes(int stage);
+int getStageVitalityCost(int stage);
+std::string getLoseTitleRes(LoseType type);
+
+}  // namespace qv::ui::stageaccount

@@ -1,0 +1,288 @@
+#include "screens/result/stagedone.h"
+
+#include "core/datatable.h"
+#include "player/account.h"
+#include "player/playerlimit.h"
+#include "player/shops.h"
+#include "screens/announce/announce.h"
+#include "screens/battle/battlescene.h"
+#include "screens/result/battlestatist.h"
+#include "screens/result/countup.h"
+#include "screens/result/modepanels.h"
+#include "tables/parameter.h"
+#include "ui/guide.h"
+#include "ui/layout/readnode.h"
+#include "ui/openscreen.h"
+#include "view/geometry.h"
+#include "view/sound.h"
+
+namespace qv::ui {
+
+namespace {
+
+constexpr Point castPlaces[] = {{260, 372}, {378, 380}, {488, 372}};
+constexpr Point winPlace{378, 410};
+constexpr double anim_delay = 1.5;
+constexpr double fade = 0.2;
+
+}  // namespace
+
+void stopBattleSound() {
+  auto& effects = audioParam().effects;
+  if (auto found = effects.find("battleResult"); found != effects.end()) stopEffect(found->second);
+}
+
+void addResultBackground(const std::shared_ptr<Layer>& layer, int stage, int darkness) {
+  const Size screen = visibleSize();
+  auto picture = createSprite(stageaccount::getBattleBgRes(stage));
+  const Size size = picture->contentSize();
+  if (size.width > 0 && screen.height / size.height < screen.width / size.width) {
+    picture->setScale(screen.width / size.width);
+  }
+  picture->setPosition(400, 240);
+  layer->addChild(picture, -2);
+  auto shelter = make<engine::ColorLayer>(Color4{0, 0, 0, static_cast<std::uint8_t>(darkness)});
+  shelter->setPosition(-layer->position().x, 0);
+  layer->addChild(shelter, -1);
+}
+
+StageDone::StageDone(stageaccount::Account account) : BaseScene("stagedone"), param(std::move(account)) {
+  // The design space stands in the middle of wider screens.
+  mainLayer->setPosition(visibleSize().width / 2 - 400, 0);
+  addResultBackground(mainLayer, param.stage_id, 150);
+  editorui(nodeList("stagedone", "stagedone"), ui, mainLayer);
+  addTeamReward();
+  addHeroes();
+  addLoots();
+  if (param.bestRankReward && param.bestRankReward->reward > 0) {
+    arenaReward = std::make_unique<ArenaRewardPanel>(*this, *param.bestRankReward);
+  }
+  if (param.guildInstanceData) raid = std::make_unique<RaidSummary>(*this, *param.guildInstanceData);
+  registerOnEnterHandler("enterAnim", [this] {
+    if (!std::exchange(entered, true)) onEnter();
+  });
+  registerOnPopSceneHandler("onExitwork", [] { player.loots.clear(); });
+  registerButtons();
+}
+
+StageDone::~StageDone() = default;
+
+// --- building ---
+
+void StageDone::addTeamReward() {
+  const bool atCap = param.playerInfo.oriLevel >= parameter::team_level_max;
+  setString(ui.get<Label>("lv"), std::to_string(param.playerInfo.oriLevel));
+  ui["lbContainer"]->setVisible(!atCap);
+  ui["mlContainer"]->setVisible(atCap);
+  const bool stars = param.isKeyStage;
+  ui["top_win_bg_1"]->setVisible(stars);
+  ui["top_win_bg_2"]->setVisible(!stars);
+  ui["info_bg"]->setOpacity(0);
+  ui["battleStatistNode"]->setOpacity(0);
+}
+
+void StageDone::addHeroes() {
+  heroes = std::make_unique<ResultHeroes>(
+      param.heroInfos, mainLayer,
+      ResultHeroes::Reports{.barStarted = [] { playEffect(sound("stageDone", "heroExpGainStart")); },
+                            .levelUp = [] { playEffect(sound("stageDone", "heroLevelUp")); },
+                            .addAnimation = [this](const auto& light) { addFcaOnce(light); }});
+}
+
+void StageDone::addLoots() {
+  loots = std::make_unique<ResultLoots>(
+      param.lootList, mainLayer,
+      ResultLoots::Reports{
+          .pressed = [] { playEffect(sound("stageDone", "viewLoot")); },
+          .iconShown = [this] { teach("clickNextStage", {.node = ui["next"], .container = mainLayer}); },
+          .allShown = [this] { playButtonAnim(); }});
+}
+
+void StageDone::registerButtons() {
+  btRegisterButtonClick({.key = "replay_button"},
+                        {.button = ui["replay"],
+                         .press = ui["replay_press"],
+                         .clickHandler = [this] { doClickReplay(); },
+                         .extraCheckHandler = [this](Point) { return param.isKeyStage; }});
+  btRegisterButtonClick(
+      {.key = "next_button"},
+      {.button = ui["next"], .press = ui["next_press"], .clickHandler = [this] { doClickNext(); }});
+  btRegisterButtonClick(
+      {.key = "account_button"},
+      {.button = ui["battleStatist"], .press = ui["battleStatist_press"], .clickHandler = [] {
+         stopBattleSound();
+         playEffect(sound("stageDone", "nextStage"));
+         battleStatist::create(clientEngine()->unit_list);
+       }});
+}
+
+// --- entering ---
+
+void StageDone::after(double seconds, std::function<void()> step) {
+  mainLayer->run(engine::sequence({engine::delay(seconds), engine::call(lifetime.guard(std::move(step)))}));
+}
+
+void StageDone::onEnter() {
+  playEffect(sound("battle", "pushResultScene"));
+  int newHero = 0;
+  for (const stageaccount::LootCount& loot : param.lootList) {
+    if (loot.type == "hero" && newHero == 0) newHero = loot.id;
+  }
+  if (newHero != 0) {
+    announce(announcement::GetNewHero{newHero, lifetime.guard([this] { playEnterAnim(); })});
+  } else {
+    playEnterAnim();
+  }
+  if (playerlimit::checkAreaUnlock(player, "shop")) {
+    teach("unlockShop");
+    endTeach("unlockShop");
+  }
+  if (!hasTriggerShop(player)) return;
+  shopTriggered = true;
+  const std::string& shop = getLastTriggerShopid(player);
+  teach(shop == "2" ? "unlockSpecialShop" : shop == "3" ? "unlockSoSpecialShop" : "unlockStarShop");
+}
+
+void StageDone::playEnterAnim() {
+  using namespace engine;
+  const auto light = ui["light"];
+  light->setOpacity(0);
+  light->setVisible(true);
+  light->run(sequence({fadeIn(fade), repeatForever(rotateBy(5, 360))}));
+  const bool ofRaid = param.guildInstanceData.has_value();
+  if (ofRaid) {
+    ui["info_bg"]->setVisible(false);
+  } else {
+    ui["info_bg"]->run(fadeIn(fade));
+  }
+  ui["battleStatistNode"]->run(fadeIn(fade));
+  playLevelAnim();
+  if (param.isKeyStage && !ofRaid) {
+    playStarAnim();
+  } else {
+    playWinAnim();
+  }
+  if (arenaReward) arenaReward->play();
+  if (raid) raid->play();
+  heroes->play(anim_delay, !ofRaid);
+  playNumberJumpAnim();
+  after(anim_delay + heroes->fadeTime(), [this] { loots->play(); });
+}
+
+void StageDone::playLevelAnim() {
+  if (param.playerInfo.animList.size() <= 1) return;
+  setString(ui.get<Label>("lv"), std::to_string(param.playerInfo.level));
+  showTeamLevelMax(param.playerInfo.level);
+  announce(announcement::PlayerLevelup{});
+}
+
+void StageDone::showTeamLevelMax(int level) {
+  if (level < parameter::team_level_max) return;
+  ui["lbContainer"]->setVisible(false);
+  ui["mlContainer"]->setVisible(true);
+}
+
+void StageDone::playStarAnim() {
+  using namespace engine;
+  playEffect(sound("stageDone", "pushStarEnd"));
+  for (int i = 0; i < param.stars.value_or(0) && i < 3; ++i) {
+    const auto star = ui["star_" + std::to_string(i + 1)];
+    star->setScale(0);
+    star->setVisible(true);
+    after(0.3 + 0.4 * i, [this, i] {
+      auto flash = createFcaNode("eff_UI_battle_skill_cast");
+      flash->setPosition(castPlaces[i]);
+      mainLayer->addChild(flash);
+      addFcaOnce(flash);
+    });
+    star->run(sequence({delay(0.5 + 0.4 * i), easeElasticOut(scaleTo(0.5, 1)), call([i] {
+                          if (i == 0) playEffect(sound("stageDone", "pushStar1"));
+                        })}));
+  }
+}
+
+void StageDone::playWinAnim() {
+  using namespace engine;
+  const std::string art = "UI/alpha/HVGA/";
+  auto tag =
+      createSprite(art + (param.guildInstanceData ? "guild/stagedone_end_tag.png" : "stagedone_win_tag.png"));
+  tag->setPosition(winPlace);
+  tag->setScale(0);
+  mainLayer->addChild(tag, 1);
+  tag->run(easeElasticOut(scaleTo(fade, 1)));
+  after(fade, [this, art] {
+    auto flash = createSprite(art + "stagedone_win_tag_light.png");
+    flash->setPosition(winPlace);
+    mainLayer->addChild(flash, 1);
+    flash->run(sequence({spawn({fadeOut(fade), scaleTo(fade, 2)}), removeSelf()}));
+  });
+}
+
+void StageDone::playNumberJumpAnim() {
+  countTime = -anim_delay;
+  registerUpdateHandler("number_jump", [this](double dt) {
+    countTime += dt;
+    if (countTime <= 0) return;
+    std::int64_t exp = countedUp(param.exp, countTime), gold = countedUp(param.gold, countTime);
+    const bool done = exp >= param.exp || gold >= param.gold;
+    if (done) {
+      exp = param.exp;
+      gold = param.gold;
+    }
+    setString(ui.get<Label>("exp_label"), "+" + std::to_string(exp));
+    setString(ui.get<Label>("gold_label"), "+" + std::to_string(gold));
+    if (done) removeUpdateHandler("number_jump");
+  });
+}
+
+bool StageDone::usedUpToday() const {
+  const int limit = lookupDataTable("Stage", "Daily Limit", param.stage_id).integer();
+  return limit > 0 && getStageLimit(player, elite2NormalStage(param.stage_id)) >= limit;
+}
+
+void StageDone::playButtonAnim() {
+  if (std::exchange(buttonsIn, true)) return;
+  const std::string_view type = stageType(param.stage_id);
+  // A button that stays clear takes no tap.
+  ui["replay"]->setOpacity(0);
+  ui["replay"]->setVisible(param.isKeyStage);
+  if ((type == "normal" || type == "elite") && !usedUpToday()) ui["replay"]->run(engine::fadeIn(fade));
+  ui["next"]->setOpacity(0);
+  ui["next"]->setVisible(true);
+  ui["next"]->run(engine::fadeIn(fade));
+}
+
+// --- leaving ---
+
+bool StageDone::openTriggeredShop() {
+  const std::string shop = getLastTriggerShopid(player);
+  if (!shopTriggered || shop.empty() || !hasScreen("shop")) return false;
+  openScreen("shop", Value::record({{"id", shop}, {"replace", true}}));
+  return true;
+}
+
+void StageDone::doClickReplay() {
+  stopBattleSound();
+  playEffect(sound("stageDone", "replay"));
+  playMusic(music("map"));
+  if (openTriggeredShop()) return;
+  endTeach("clickNextStage");
+  openScreen("stagedetail",
+             Value::record({{"stage", param.stage_id}, {"isGetWay", param.gwMode}, {"replace", true}}));
+}
+
+void StageDone::doClickNext() {
+  stopBattleSound();
+  playEffect(sound("stageDone", "statistic"));
+  if (openTriggeredShop()) return;
+  reportTeach("clickNextStage");
+  endTeach("clickNextStage");
+  playMusic(music("map"));
+  const int stage = param.stage_id;
+  const std::string trial = param.actType;
+  popScene();
+  if (stageType(stage) == "act") openScreen("exercise", Value::record({{"group", trial}, {"replace", true}}));
+  ListenTimer(Timer::Once(0.5), [stage] { FireEvent("WinBackToSelect", {stage}); });
+}
+
+}  // namespace qv::ui

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <memory>
+
+#include "screens/result/resultheroes.h"
+#include "screens/result/resultloots.h"
+#include "screens/result/stageaccount.h"
+#include "ui/basescene.h"
+
+namespace qv::ui {
+
+class ArenaRewardPanel;
+class RaidSummary;
+
+// The outcome of a won battle: stars, what the team earned, the heroes' experience and the loot, one after
+// the other, and then the way on.
+class StageDone : public BaseScene {
+ public:
+  explicit StageDone(stageaccount::Account account);
+  ~StageDone() override;
+
+ private:
+  void addBackground();
+  void addTeamReward();
+  void addHeroes();
+  void addLoots();
+  void registerButtons();
+
+  void onEnter();
+  void playEnterAnim();
+  void playLevelAnim();
+  void playStarAnim();
+  void playWinAnim();
+  void playNumberJumpAnim();
+  void playButtonAnim();
+  // Runs it after so many seconds, unless the screen has gone.
+  void after(double seconds, std::function<void()> step);
+  void showTeamLevelMax(int level);
+  bool usedUpToday() const;
+
+  void doClickReplay();
+  void doClickNext();
+  bool openTriggeredShop();
+
+  const stageaccount::Account param;
+  std::unique_ptr<ResultHeroes> heroes;
+  std::unique_ptr<ResultLoots> loots;
+  std::unique_ptr<ArenaRewardPanel> arenaReward;
+  std::unique_ptr<RaidSummary> raid;
+  bool entered = false;
+  double countTime = 0;  // of the numbers that grow; below 0 they wait
+  bool shopTriggered = false;
+  bool buttonsIn = false;
+};
+
+// A battle's last background, dimmed, behind a screen that follows it.
+void addResultBackground(const std::shared_ptr<Layer>& layer, int stage, int darkness);
+// The fanfare or the lament that the battle ended with.
+void stopBattleSound();
+
+}  // namespace qv::ui

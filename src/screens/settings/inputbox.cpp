@@ -1,0 +1,28 @@
+#include "screens/settings/inputbox.h"
+
+#include "view/placement.h"
+
+namespace qv::ui {
+
+std::shared_ptr<EditBox> addInputBox(PopWindow& window, const std::string& background, int longestInput) {
+  constexpr double margin = 10;
+  NodePtr behind = window.ui[background];
+  const Size size = behind->contentSize();
+  Element box;
+  box.t = "EditBox";
+  box.config = Value::record({{"editSize", Value::list({size.width - 2 * margin, size.height - 4})},
+                              {"fontSize", 20},
+                              {"fontColor", Value::list({255, 234, 198})},
+                              {"maxLength", longestInput}});
+  auto edit = std::make_shared<EditBox>(box);
+  edit->node()->setPosition(getCenterPos(behind));
+  behind->addChild(edit->node());
+  window.btRegisterHandler({.key = "input_" + background}, [edit](const Touch& touch, bool) {
+    if (edit->touch(touch)) return true;
+    if (touch.phase == TouchPhase::Began) edit->lostFocus();
+    return false;
+  });
+  return edit;
+}
+
+}  // namespace qv::ui

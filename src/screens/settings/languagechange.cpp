@@ -1,0 +1,73 @@
+#include "screens/settings/languagechange.h"
+
+#include "core/language.h"
+#include "core/localstring.h"
+#include "core/text.h"
+#include "host/device.h"
+#include "net/request.h"
+#include "screens/settings/systemsetting.h"
+#include "ui/dialog.h"
+#include "ui/layout/readnode.h"
+
+namespace qv::ui {
+
+namespace {
+
+// As they stand in the window, in two rows.
+const std::vector<std::vector<std::string>> rows = {{"en-US", "de-DE", "ko-KR", "zh-CN", "ru-RU"},
+                                                    {"tr-TR", "pt-BR"}};
+
+constexpr double flagScale = 1.4;
+
+std::string languageName(std::string code) {
+  for (char& letter : code) letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
+  return T(LSTR("CONFIGURE.LANGUAGE." + code));
+}
+
+}  // namespace
+
+LanguageChange::LanguageChange() : PopWindow("languagechange") {
+  container->setPosition((visibleSize().width - 800) / 2, 0);
+  editorui(nodeList("settings", "languagechange"), ui, container);
+  Point place = {87, 300};
+  for (const auto& row : rows) {
+    for (const std::string& code : row) {
+      createLanguageButton(code, place);
+      place.x += 114;
+    }
+    place = {87, 130};
+  }
+  registerButton("close", [this] { destroy(); });
+  btRegisterOutClick({.key = "out_layer_touch"},
+                     {.area = ui["frame"], .clickHandler = [this] { destroy(); }});
+}
+
+void LanguageChange::createLanguageButton(const std::string& code, Point position) {
+  auto flag = createSprite(getLanguagePng(code));
+  flag->setScale(flagScale);
+  flag->setPosition(position);
+  ui["frame"]->addChild(flag);
+  auto name = createLabelWithFontInfo(languageName(code), "normal_button");
+  name->setPosition(position + Point{0, 50});
+  ui["frame"]->addChild(name);
+  btRegisterButtonClick({.key = code + "language_button"},
+                        {.button = flag,
+                         .clickHandler = [this, code] { doClickChangeLanguage(code); },
+                         .pressScale = flagScale * 1.1,
+                         .normalScale = flagScale});
+}
+
+void LanguageChange::doClickChangeLanguage(const std::string& code) {
+  if (code == currentLanguage()) return;
+  ConfirmInfo question;
+  question.text = T(LSTR("CONFIGURE.LANGUAGE.CHANGE"), languageName(code));
+  question.rightHandler = [code] {
+    const bool onDesktop = host::GetPlatformOS() == PlatformCode::PLATFORM_WIN32;
+    changeLanguage(!onDesktop && code == "zh-CN" ? "en-US" : code);
+    languageState().needRestart = true;
+    sendLanguage();
+  };
+  showConfirmDialog(question);
+}
+
+}  // namespace qv::ui

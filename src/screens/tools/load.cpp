@@ -1,0 +1,22 @@
+#include "screens/tools/load.h"
+
+#include "screens/tools/gallery.h"
+#include "screens/tools/gallerypages.h"
+
+namespace qv::ui::tools {
+
+void load() {
+  Gallery::addPage("Hero icons", heroIconsPage);
+  Gallery::addPage("Item icons", itemIconsPage);
+  Gallery::addPage("Cards", cardsPage);
+  Gallery::addPage("Choosers and dialogs", choosersPage);
+  Gallery::addPage("New hero", newHeroPage);
+  Gallery::addPage("Rank up", rankUpPage);
+  Gallery::addPage("New star", newStarPage);
+  Gallery::addPage("Level up", levelUpPage);
+  Gallery::addPage("Rewards", rewardsPage);
+  Gallery::addPage("Hero card", heroCardPage);
+  Gallery::addPage("VIP level", vipPage);
+}
+
+}  // namespace qv::ui::tools

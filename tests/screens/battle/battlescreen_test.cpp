@@ -1,0 +1,197 @@
+// Battles on the screen: the same as without one, whatever the player taps, and no orders but theirs.
+#include <gtest/gtest.h>
+
+#include "battle/engine.h"
+#include "engine/director.h"
+#include "player/player.h"
+#include "player/stages.h"
+#include "screens/battle/practicebattle.h"
+#include "screens/battle/replay.h"
+#include "screens/prepare/battlestart.h"
+#include "support/testdevice.h"
+#include "support/touches.h"
+#include "ui/basescene.h"
+
+namespace qv::ui {
+namespace {
+
+class BattleScreenTest : public testing::Test {
+ protected:
+  BattleScreenTest() { engine::director().reset(); }
+  ~BattleScreenTest() override { engine::director().reset(); }
+
+  void open(const battle::BattleSetup& setup) {
+    preparePracticePlayer(setup);
+    scene = startBattle(setup, {.practice = true});
+    engine::director().step(0);
+  }
+  void frames(int count, double dt = 1.0 / 60) {
+    for (int i = 0; i < count; ++i) {
+      scene->update(dt);
+      engine::director().step(dt);
+    }
+  }
+
+  TestDevice device;
+  std::shared_ptr<BattleScene> scene;
+};
+
+// What is left of a battle.
+struct End {
+  explicit End(const battle::BattleEngine& engine) : ticks(engine.ticks), stars(engine.result_stars) {
+    std::vector<bool> hired;
+    engine.getBattleResult(own, enemy, hired);
+  }
+  bool operator==(const End&) const = default;
+  std::int64_t ticks;
+  int stars;
+  std::vector<battle::EndState> own, enemy;
+};
+
+TEST_F(BattleScreenTest, EndsAsItDoesWithoutAScreen) {
+  for (int stage : {25, 60, -1}) {
+    SCOPED_TRACE(stage);
+    open(practiceSetup(stage, 5));
+    scene->setAutoCombat(true);
+    // Frames of uneven length, as on a busy device.
+    for (int i = 0; i < 60 * 300 && !scene->simulation().stage_ended; ++i) frames(1, i % 7 ? 1.0 / 60 : 0.1);
+    ASSERT_TRUE(scene->simulation().stage_ended);
+
+    battle::BattleSetup again = practiceSetup(stage, 5);
+    again.operations = scene->simulation().getOprationList();
+    EXPECT_EQ(again.operations->size() > 2, stage != -1);
+    battle::BattleEngine headless;
+    headless.enter(again);
+    headless.run();
+    EXPECT_EQ(End(headless), End(scene->simulation()));
+  }
+}
+
+TEST_F(BattleScreenTest, ATappedBallGoesToItsCollectorAndIntoTheLog) {
+  constexpr int collector = 53;
+  battle::BattleSetup setup = practiceSetup(60, 5);
+  setup.heroes.back().tid = collector;
+  open(setup);
+  const battle::BattleEngine& fight = scene->simulation();
+  const auto picks = [&] {
+    const auto log = fight.getOprationList();
+    return std::count_if(log.begin(), log.end(), [](std::int64_t word) { return word % 8 == 5; });
+  };
+  const battle::Unit* hero = fight.findHero(collector);
+  for (int i = 0; i < 60 * 60 && !hero->energy_ball_manager->isSlotsFull(); ++i) {
+    frames(1);
+    // The last places lie beneath the pause button.
+    for (int place = 1; place <= 18 && i % 30 == 0; ++place) {
+      const battle::Point ball = fight.slotPositions[place];
+      if (fight.usedDeliveredBallSlots[place]) tapScreen(ball.x, ball.y);
+    }
+  }
+  EXPECT_TRUE(hero->energy_ball_manager->isSlotsFull());
+  const auto byHand = picks();
+  EXPECT_GE(byHand, 3);
+
+  scene->setAutoCombat(true);
+  for (int i = 0; i < 60 * 300 && !fight.stage_ended; ++i) frames(1);
+  ASSERT_TRUE(fight.stage_ended);
+  EXPECT_GT(picks(), byHand);
+  setup.operations = fight.getOprationList();
+  battle::BattleEngine headless;
+  headless.enter(setup);
+  headless.run();
+  EXPECT_EQ(End(headless), End(fight));
+}
+
+TEST_F(BattleScreenTest, StandsStillWhileAnybodyHoldsIt) {
+  open(practiceSetup(25));
+  frames(60);
+  const auto ticks = scene->simulation().ticks;
+  EXPECT_EQ(ticks, 8);
+  scene->pauseBattle("story");
+  tapScreen(757, 440);  // the pause button
+  frames(60);
+  // Its shade covers every other button.
+  tapScreen(734, 60);
+  EXPECT_FALSE(scene->autoCombat());
+  tapScreen(545, 265);
+  frames(30);
+  EXPECT_EQ(scene->simulation().ticks, ticks);
+  scene->resumeBattle("story");
+  tapScreen(734, 60);
+  EXPECT_TRUE(scene->autoCombat());
+  frames(60);
+  EXPECT_EQ(scene->simulation().ticks, ticks + 8);
+  // Double speed gives two ticks for one.
+  tapScreen(735, 120);
+  frames(60);
+  EXPECT_EQ(scene->simulation().ticks, ticks + 24);
+}
+
+TEST_F(BattleScreenTest, LeadsThroughTheResultBackToWhereItBegan) {
+  auto below = std::make_shared<BaseScene>("below");
+  pushScene(below);
+  const battle::BattleSetup setup = practiceSetup(1);
+  preparePracticePlayer(setup);
+  const auto gold = player.money();
+  scene = startBattle(setup, {.practice = true}, true);
+  scene->setAutoCombat(true);
+  scene->setDoubleSpeed(true);
+  engine::director().step(0);
+  const auto run = [&](const std::string& until, double seconds) {
+    for (int i = 0; i < seconds * 30 && getCurrentScene()->identity != until; ++i) {
+      getCurrentScene()->update(1.0 / 30);
+      engine::director().step(1.0 / 30);
+    }
+    return getCurrentScene()->identity;
+  };
+  ASSERT_EQ(run("stagedone", 200), "stagedone");
+  EXPECT_GT(player.money(), gold);
+  EXPECT_EQ(getStageStar(player, 1), 3);
+  // Every chest was counted, tapped or not.
+  EXPECT_EQ(scene->simulation().loot_count, 4);
+  run("nowhere", 6);
+  tapScreen(710, 110);
+  run("below", 1);
+  EXPECT_EQ(getCurrentScene(), below);
+  EXPECT_TRUE(player.loots.empty());
+}
+
+TEST_F(BattleScreenTest, AStoredBattleComesOutTheSameAgain) {
+  auto below = std::make_shared<BaseScene>("below");
+  pushScene(below);
+  Message record = downmsg("battle_record");
+  record["_rseed"] = 9;
+  for (const char* side : {"_self_heroes", "_oppo_heroes"}) {
+    for (int tid : {1, 2, 4}) {
+      Message hero = newHeroRecord(tid);
+      hero["_level"] = side[1] == 's' ? 40 : 38;
+      record[side].add(hero);
+    }
+  }
+  std::vector<End> ends;
+  for (int viewing = 0; viewing < 2; ++viewing) {
+    scene = viewing == 0 ? showReplay(record) : showReplay(lastReplay()->record, lastReplay()->kind);
+    ASSERT_NE(scene, nullptr);
+    EXPECT_TRUE(scene->simulation().arena_mode);
+    for (int i = 0; i < 60 * 100 && !scene->simulation().stage_ended; ++i) frames(1);
+    ends.emplace_back(scene->simulation());
+    popScene();
+  }
+  EXPECT_EQ(ends[0], ends[1]);
+  EXPECT_GT(ends[0].ticks, 80);
+
+  record["_oppo_heroes"].add()["_tid"] = 99999;
+  EXPECT_EQ(showReplay(record), nullptr);
+  EXPECT_EQ(getCurrentScene(), below);
+}
+
+TEST_F(BattleScreenTest, WhatAnEarlierFightLeftLyingIsNotWonInTheNext) {
+  preparePracticePlayer(practiceSetup(25));
+  player.hpLoots = {{1, 1, {{500, {101}, true}}}};
+  Lineup lineup;
+  lineup.append(player.getHero(1));
+  enterBattle({.mode = PrepareMode::arenaAttack}, lineup, downmsg("ladder_start_battle"));
+  EXPECT_TRUE(getStageLoots(player).empty());
+}
+
+}  // namespace
+}  // namespace qv::ui

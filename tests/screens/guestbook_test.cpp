@@ -1,0 +1,60 @@
+#include "screens/tools/guestbook.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/director.h"
+#include "engine/textinput.h"
+#include "support/touches.h"
+#include "ui/popwindow.h"
+
+using namespace qv;
+using namespace qv::ui;
+
+namespace {
+
+// Taps through the example screen as a player does.
+class GuestBookTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    engine::director().reset();
+    book = std::make_shared<GuestBook>();
+    book->write("Lina", "UI/HERO/Lina.jpg", "First");
+    book->write("Tiny", "UI/HERO/Tiny.jpg", "Second");
+    pushScene(book);
+    frames(3);
+  }
+  void TearDown() override { engine::director().reset(); }
+
+  void frames(int count) {
+    for (int i = 0; i < count; ++i) engine::director().step(1.0 / 60);
+  }
+  void tap(double x, double y) {
+    tapScreen(x, y);
+    frames(20);
+  }
+  std::shared_ptr<GuestBook> book;
+};
+
+}  // namespace
+
+TEST_F(GuestBookTest, IsSignedReadAndErased) {
+  auto list = book->control<ListView>("entries");
+  tap(300, 70);
+  engine::EditBox::typeText("Third");
+  tap(590, 70);
+  ASSERT_EQ(list->getListDataNum(), 3);
+  EXPECT_EQ(list->getListData(3)->extraData["words"].text(), "Third");
+
+  tap(300, 370);
+  auto window = getPopWindow("explainwindow");
+  ASSERT_TRUE(window && window->isRunning());
+  tap(20, 20);  // beside the window
+  window = nullptr;
+  EXPECT_EQ(getPopWindow("explainwindow"), nullptr);
+
+  tap(614, 370);  // erase the first
+  tap(480, 170);  // yes
+  frames(20);
+  EXPECT_EQ(list->getListDataNum(), 2);
+  EXPECT_EQ(list->getListData(1)->extraData["words"].text(), "Second");
+}
