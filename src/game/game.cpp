@@ -3,6 +3,7 @@
 #include "net/load.h"
 #include "screens/campaign/load.h"
 #include "screens/events/activitywindow.h"
+#include "screens/heroes/load.h"
 #include "screens/hub/load.h"
 #include "screens/login/load.h"
 #include "screens/login/platformlogo.h"
@@ -24,6 +25,7 @@ void chooseLoadFiles() {
       ui::widget::load,        //
       ui::mainui::load,        //
       ui::campaign::load,      //
+      ui::heroes::load,        //
       ui::login::load,         //
       activitys::load,         //
       ui::tools::load,

@@ -54,6 +54,20 @@ const std::map<Name, Name>& sounds() {
   return all;
 }
 
+// Screens whose reports sound like the entries of the same name in one group.
+const std::map<std::string_view, std::string_view>& soundGroups() {
+  static const std::map<std::string_view, std::string_view> all = {{"herodetail", "heroDetail"}};
+  return all;
+}
+
+std::string soundOf(std::string_view screen, std::string_view key) {
+  if (auto found = sounds().find({screen, key}); found != sounds().end()) {
+    return sound(found->second.first, found->second.second);
+  }
+  auto group = soundGroups().find(screen);
+  return group == soundGroups().end() ? "" : sound(group->second, key);
+}
+
 }  // namespace
 
 std::function<void(std::string_view, std::string_view, const Value&)>& reportListener() {
@@ -62,8 +76,7 @@ std::function<void(std::string_view, std::string_view, const Value&)>& reportLis
 }
 
 void report(std::string_view screen, std::string_view key, const Value& parameter) {
-  auto found = sounds().find({screen, key});
-  if (found != sounds().end()) playEffect(sound(found->second.first, found->second.second));
+  if (const std::string name = soundOf(screen, key); !name.empty()) playEffect(name);
   if (screen == "main" && key == "enterScene") playMusic(music("map"));
   if (reportListener()) reportListener()(screen, key, parameter);
 }

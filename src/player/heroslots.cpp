@@ -1,0 +1,29 @@
+#include "player/heroslots.h"
+
+#include "player/gamerules.h"
+#include "tables/items.h"
+#include "tables/parameter.h"
+
+namespace qv {
+
+HeroSlot getHeroEquipState(const Player& player, const Hero& hero, int slot) {
+  if (hero.hasEquipment(slot)) return {hero.getEquipid(slot), SlotState::isEquiped, true};
+  const int planned = hero.plannedItem(slot);
+  if (planned == 0) return {};
+  auto item = itemProfile(planned);
+  const bool levelEnough = !item || hero.level() >= item->levelRequirement;
+  if (player.getEquipAmount(planned) > 0) {
+    return {planned, levelEnough ? SlotState::canWear : SlotState::cannotwear, levelEnough};
+  }
+  return {planned, isEquipCraftable(player, planned) ? SlotState::canCraft : SlotState::notHave, levelEnough};
+}
+
+bool canAdvance(const Hero& hero) {
+  if (hero.rank() >= parameter::unit_max_rank) return false;
+  for (int slot = 1; slot <= 6; ++slot) {
+    if (!hero.hasEquipment(slot)) return false;
+  }
+  return true;
+}
+
+}  // namespace qv

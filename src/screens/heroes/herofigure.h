@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+
+#include "player/player.h"
+#include "view/resources.h"
+
+namespace qv::ui {
+
+// The moving hero of the hero window: he idles, and plays something else when he is tapped or has gained
+// something.
+class HeroFigure {
+ public:
+  explicit HeroFigure(int tid);
+
+  struct Played {
+    std::string action;  // empty when the figure knows none
+    double duration = 0;
+  };
+  // Plays that action, or without a name one by chance, never the last one again.
+  Played change(const std::string& name = "");
+  void playIdle();
+
+  // nullptr for a hero without a figure.
+  const std::shared_ptr<AnimationPlayer> puppet;
+
+ private:
+  const std::string cha;  // the key of its actions' lengths
+  std::string preActor = "Idle";
+};
+
+}  // namespace qv::ui

@@ -1,0 +1,75 @@
+#include "screens/heroes/herodetail.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/director.h"
+#include "support/touches.h"
+
+namespace qv::ui {
+namespace {
+
+class HeroDetailTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    engine::director().reset();
+    player = Player();
+    player.setup(downmsg("user"));
+    for (int tid : {1, 2, 3}) player.addHero(tid);
+    pushScene(scene);
+    frames(1);
+  }
+  void TearDown() override {
+    engine::director().reset();
+    player = Player();
+  }
+  void frames(int count) {
+    for (int i = 0; i < count; ++i) {
+      engine::director().step(1.0 / 60);
+      scene->update(1.0 / 60);
+    }
+  }
+  void tap(double x, double y) {
+    tapScreen(x, y);
+    frames(1);
+  }
+  HeroDetailInfo info(size_t index) {
+    HeroDetailInfo info{.hero = player.getHero(static_cast<int>(index) + 1), .index = index};
+    for (int tid : {1, 2, 3}) info.list.push_back(player.getHero(tid));
+    return info;
+  }
+
+  std::shared_ptr<BaseScene> scene = std::make_shared<BaseScene>("roster");
+};
+
+TEST_F(HeroDetailTest, TurnsThroughTheListInACircle) {
+  auto window = openHeroDetail(info(0));
+  frames(1);
+  std::vector<int> shown;
+  for (double x : {20.0, 780.0, 780.0}) {
+    tap(x, 200);
+    shown.push_back(window->hero()->tid());
+  }
+  EXPECT_EQ(shown, (std::vector<int>{3, 1, 2}));
+}
+
+TEST_F(HeroDetailTest, ATapBesideItClosesOnlyWhileNoPanelIsOpen) {
+  auto alone = info(1);
+  alone.list.clear();
+  int closed = 0;
+  alone.destroyHandler = [&] { ++closed; };
+  openHeroDetail(alone);
+  frames(1);
+  tap(282, 44);  // the attributes
+  frames(40);
+  tap(780, 40);
+  EXPECT_EQ(closed, 0);
+  EXPECT_EQ(std::dynamic_pointer_cast<HeroDetail>(getPopWindow("herodetail"))->openMode(), "att");
+  tap(422, 44);  // the same tab, which has moved aside
+  frames(40);
+  tap(780, 40);
+  EXPECT_EQ(closed, 1);
+  EXPECT_FALSE(getPopWindow("herodetail"));
+}
+
+}  // namespace
+}  // namespace qv::ui
