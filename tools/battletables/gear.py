@@ -1,7 +1,7 @@
 """What heroes draw from their items and ranks.
 
 A rank is completed with six items, which are used up when the hero advances. What they gave in body and power stays
-with the rank, so that an advance never makes a hero weaker.
+with the rank, and what they took goes with them, so that an advance never makes a hero weaker.
 """
 
 from tablefile import read_table
@@ -18,7 +18,7 @@ class Gear:
         self.plans = {}
         for plan in read_table("hero_equip"):
             worn = [items.get(int(plan[f"Equip{slot} ID"]), {}) for slot in range(1, 7)]
-            given = {name: sum(item.get(name, 0) for item in worn) for name in KEPT}
+            given = {name: sum(max(0, item.get(name, 0)) for item in worn) for name in KEPT}
             self.plans.setdefault(int(plan["Hero_ID"]), {})[int(plan["Quality"])] = (plan["LvReq"], given)
 
     def rank_at(self, hero, level):

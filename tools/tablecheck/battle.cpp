@@ -5,6 +5,7 @@
 #include <set>
 
 #include "check.h"
+#include "tables/attributes.h"
 
 namespace {
 
@@ -390,9 +391,11 @@ void checkRanks(Report& report) {
                       "too little mana");
       }
       report.expect(row->number("SKL") == 0 && row->number("E.SKL") == 0, "UnitRank", place, "raises skills");
-      for (const char* column : {"HP", "AD", "AP", "E.HP", "E.AD", "E.AP"}) {
-        report.expect(!below || row->number(column) >= below->number(column), "UnitRank", place,
-                      std::string(column) + " falls");
+      for (std::string_view attribute : qv::attrib_names) {
+        for (const std::string& column : {std::string(attribute), "E." + std::string(attribute)}) {
+          report.expect(row->number(column) >= (below ? below->number(column) : 0), "UnitRank", place,
+                        column + " falls");
+        }
       }
       below = row;
     }
