@@ -87,7 +87,7 @@ int serve(Options& options) {
     if (options.program.empty()) return EXIT_FAILURE;
   }
   practice::CheckServer checks;
-  if (open && checks.start(host::localCheckPort)) letWorkersCheck(server, checks);
+  if (open && checks.start(host::checkServerPort())) letWorkersCheck(server, checks);
   if (options.server.port != host::localGamePort) {
     // The program finds the server behind its other door, too.
     const std::string address = "1_Local_127.0.0.1_" + std::to_string(options.server.port) + "_1_1";

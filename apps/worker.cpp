@@ -1,9 +1,6 @@
-#include <chrono>
-#include <cstdio>
 #include <cstdlib>
 #include <iostream>
 #include <new>
-#include <thread>
 
 #include "core/debug/dump.h"
 #include "core/debug/qvebug.h"
@@ -13,20 +10,17 @@
 #include "net/checkworker.h"
 
 // The verification worker: fights the battles that the checking server hands out again, until it is stopped.
-// The settings check_server_ip and check_server_port say where that server is, check_visible_width how wide
-// the screens of its clients are.
+// The settings check_server_ip and check_server_port say where that server is.
 int main() {
   host::device().QVFLAGSVR = true;
   qv::CheckWorker::Options options;
   options.check_server_ip = host::setting("check_server_ip").value_or("127.0.0.1");
-  options.check_server_port =
-      std::atoi(host::setting("check_server_port").value_or(std::to_string(host::localCheckPort)).c_str());
-  if (auto width = host::setting("check_visible_width")) options.visibleWidth = std::atof(width->c_str());
+  options.check_server_port = host::checkServerPort();
   options.print = [](const std::string& line) { std::cout << line << std::endl; };
   try {
     qv::CheckWorker worker(options);
     while (true) {
-      std::this_thread::sleep_for(std::chrono::duration<double>(worker.step()));
+      if (!worker.step()) worker.rest();
     }
   } catch (const std::bad_alloc&) {
     std::cout << "memory limit exceeded" << std::endl;

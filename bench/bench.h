@@ -21,6 +21,7 @@ void start();
 void memory();
 void core();
 void battle();
+void worker();
 void engine();
 void drawing();
 void ui();

@@ -24,6 +24,7 @@ constexpr Room rooms[] = {
     {"memory", bench::memory},
     {"core", bench::core},
     {"battle", bench::battle},
+    {"worker", bench::worker},
     {"engine", bench::engine},
     {"drawing", bench::drawing},
     {"ui", bench::ui},

@@ -1,14 +1,21 @@
 #include "practice/checkserver.h"
 
 #include <algorithm>
+#include <utility>
 
+#include "host/log.h"
+#include "host/protect.h"
 #include "net/checkworker.h"
+#include "player/battlecheck.h"
 
 namespace practice {
 
 namespace {
 
-constexpr size_t recordsAtOnce = 8;
+constexpr size_t recordsAtOnce = 64;
+constexpr int mostTries = 3;
+// Around each record in a message: its field and its length.
+constexpr size_t wrapping = 6;
 
 const char* listOf(qv::CheckMode mode) {
   switch (mode) {
@@ -34,7 +41,10 @@ bool CheckServer::start(int port) {
 
 std::int64_t CheckServer::add(qv::Message record, qv::CheckMode mode) {
   record["_checkid"] = ++lastId;
-  jobs.push_back({std::move(record), mode});
+  size_t size = record.serialize().size() + wrapping;
+  jobs.insert({lastId, {std::move(record), mode, size}});
+  // No honest fight comes near that length.
+  (size > qv::checkFrameRoom ? forged : queue).push_back(lastId);
   return lastId;
 }
 
@@ -45,42 +55,84 @@ void CheckServer::poll() {
     connections.push_back(std::make_unique<Worker>());
     connections.back()->socket = std::move(socket);
   }
+  for (std::int64_t id : std::exchange(forged, {})) {
+    qv::Message verdict("bcup", "check_result");
+    verdict["_checkid"] = id;
+    verdict["_userid"] = jobs.at(id).record["_userid"].integer();
+    verdict["_result"] = qv::checkFail;
+    judge(verdict);
+  }
   for (auto& worker : connections) {
-    auto received = worker->socket.receive(worker->incoming);
-    while (auto message = qv::takeCheckFrame(worker->incoming)) hear(*worker, *message);
-    if (!worker->outgoing.empty()) worker->outgoing.erase(0, worker->socket.send(worker->outgoing));
-    if (received == host::TcpSocket::Received::Closed) worker->socket.close();
+    if (!host::protect([&] { serve(*worker); })) worker->socket.close();
   }
   std::erase_if(connections, [&](const std::unique_ptr<Worker>& worker) {
     if (worker->socket.state() == host::TcpSocket::State::Open) return false;
-    jobs.insert(jobs.begin(), worker->given.begin(), worker->given.end());
+    std::for_each(worker->given.rbegin(), worker->given.rend(), [&](std::int64_t id) { takeBack(id); });
     return true;
   });
+}
+
+void CheckServer::serve(Worker& worker) {
+  auto received = worker.socket.receive(worker.incoming);
+  while (auto message = qv::takeCheckFrame(worker.incoming)) hear(worker, *message);
+  if (worker.asks) give(worker);
+  if (!worker.outgoing.empty()) worker.outgoing.erase(0, worker.socket.send(worker.outgoing));
+  if (received == host::TcpSocket::Received::Closed) worker.socket.close();
 }
 
 void CheckServer::hear(Worker& worker, const std::string& message) {
   auto reply = qv::Message::parse("bcup", "battlecheck_reply", message);
   if (!reply) return worker.socket.close();
-  for (const qv::Message& verdict : (*reply)["_result"].records()) {
-    std::int64_t id = verdict["_checkid"].integer();
-    // Verdicts come in the order of the battles; one that got none could not be fought.
-    auto judged = std::find_if(worker.given.begin(), worker.given.end(),
-                               [&](const Job& job) { return job.record["_checkid"].integer() == id; });
+  const std::vector<qv::Message> verdicts = (*reply)["_result"].records();
+  if (verdicts.empty()) worker.asks = true;
+  for (const qv::Message& verdict : verdicts) {
+    judge(verdict);
+    // Verdicts come in the order of the battles: those before it could not be fought.
+    auto judged = std::find(worker.given.begin(), worker.given.end(), verdict["_checkid"].integer());
     if (judged == worker.given.end()) continue;
+    std::for_each(worker.given.begin(), judged, [&](std::int64_t id) { takeBack(id); });
     worker.given.erase(worker.given.begin(), judged + 1);
-    if (onVerdict) onVerdict(verdict);
   }
-  if ((*reply)["_result"].size() == 0) give(worker);
 }
 
-void CheckServer::give(Worker& worker) {
-  if (jobs.empty()) return;
-  qv::Message check("bcdown", "battlecheck");
-  for (size_t i = 0; i < recordsAtOnce && !jobs.empty(); ++i) {
-    check[listOf(jobs.front().mode)].add(jobs.front().record);
-    worker.given.push_back(std::move(jobs.front()));
-    jobs.pop_front();
+// A worker that lost its connection goes on with what it has, so a battle may be judged twice; the first
+// verdict counts.
+void CheckServer::judge(const qv::Message& verdict) {
+  if (jobs.erase(verdict["_checkid"].integer()) == 0 || !onVerdict) return;
+  host::protect([&] { onVerdict(verdict); });
+}
+
+void CheckServer::takeBack(std::int64_t id) {
+  auto job = jobs.find(id);
+  if (job == jobs.end()) return;
+  if (job->second.timesGiven < mostTries) {
+    queue.push_front(id);
+  } else {
+    host::KorvaxLog("check " + std::to_string(id) + " got no verdict");
+    jobs.erase(job);
   }
+}
+
+// Each worker gets its share of what waits, as much as fits into one message.
+void CheckServer::give(Worker& worker) {
+  const size_t share = std::clamp<size_t>(queue.size() / connections.size(), 1, recordsAtOnce);
+  qv::Message check("bcdown", "battlecheck");
+  std::vector<std::pair<qv::CheckMode, std::int64_t>> batch;
+  for (size_t room = qv::checkFrameRoom; !queue.empty() && batch.size() < share; queue.pop_front()) {
+    auto found = jobs.find(queue.front());
+    if (found == jobs.end()) continue;
+    Job& job = found->second;
+    if (job.size > room) break;
+    room -= job.size;
+    ++job.timesGiven;
+    check[listOf(job.mode)].add(job.record);
+    batch.emplace_back(job.mode, found->first);
+  }
+  if (batch.empty()) return;
+  // The worker fights them mode by mode.
+  std::stable_sort(batch.begin(), batch.end(), [](auto& a, auto& b) { return a.first < b.first; });
+  for (const auto& [mode, id] : batch) worker.given.push_back(id);
+  worker.asks = false;
   worker.outgoing += qv::packCheckFrame(check.serialize());
 }
 

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <cstdint>
 #include <deque>
 #include <functional>
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -12,8 +14,9 @@
 
 namespace practice {
 
-// The checking server of this machine: hands battles to the verification workers that connect, a few at a
-// time, and hears their verdicts. A battle that was handed out and lost with its worker is handed out again.
+// The checking server of this machine: shares the battles that are to be checked among the verification
+// workers that connect, and hears their verdicts. A battle that was lost with its worker is handed out again;
+// one that never gets a verdict is given up after a few tries, as it may be what ends the workers.
 class CheckServer {
  public:
   // Opens the door; port 0 takes any that is free. False when the port is taken.
@@ -23,7 +26,8 @@ class CheckServer {
 
   // A battle to be checked; it gets a number.
   std::int64_t add(qv::Message record, qv::CheckMode mode);
-  size_t waiting() const { return jobs.size(); }
+  // How many battles have no verdict yet.
+  size_t open() const { return jobs.size(); }
   size_t workers() const { return connections.size(); }
 
   // Hears every verdict, a `check_result`.
@@ -33,18 +37,26 @@ class CheckServer {
   struct Job {
     qv::Message record;
     qv::CheckMode mode;
+    size_t size;  // in bytes
+    int timesGiven = 0;
   };
   struct Worker {
     host::TcpSocket socket;
     std::string incoming, outgoing;
-    std::vector<Job> given;
+    std::deque<std::int64_t> given;  // in the order in which the worker fights them
+    bool asks = false;
   };
+  void serve(Worker& worker);
   void hear(Worker& worker, const std::string& message);
+  void judge(const qv::Message& verdict);
+  void takeBack(std::int64_t id);
   void give(Worker& worker);
 
   host::TcpListener listener;
   std::vector<std::unique_ptr<Worker>> connections;
-  std::deque<Job> jobs;
+  std::map<std::int64_t, Job> jobs;  // all without a verdict
+  std::deque<std::int64_t> queue;    // those that no worker has, and a few that were judged late
+  std::deque<std::int64_t> forged;   // too long to be handed out
   std::int64_t lastId = 0;
 };
 

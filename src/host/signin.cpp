@@ -1,5 +1,7 @@
 #include "host/signin.h"
 
+#include <cstdlib>
+
 #include "host/hostevents.h"
 #include "host/preferences.h"
 #include "host/record.h"
@@ -60,6 +62,11 @@ void KorvaxUpdateSvr(const PlayerNews& news) {
   recordCall("KorvaxUpdateSvr",
              {std::to_string(news.serverId), news.playerName, news.userId, std::to_string(news.level),
               std::to_string(news.vipLevel), std::to_string(news.gold), std::to_string(news.diamonds)});
+}
+
+int checkServerPort() {
+  constexpr int local = 17036;
+  return std::atoi(setting("check_server_port").value_or(std::to_string(local)).c_str());
 }
 
 std::string SeverConsts::getServerString() {

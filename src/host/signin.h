@@ -10,8 +10,8 @@ namespace host {
 
 // The port of the local game server.
 constexpr int localGamePort = 17035;
-// The port of the local checking server.
-constexpr int localCheckPort = 17036;
+// The port of the checking server: the setting check_server_port, or that of the local one.
+int checkServerPort();
 
 // The platform's account.
 class Platform {

@@ -1,7 +1,9 @@
 #include "net/checkworker.h"
 
+#include <chrono>
 #include <fstream>
 #include <stdexcept>
+#include <thread>
 
 #include "core/debug/qvebug.h"
 #include "core/literal.h"
@@ -31,7 +33,7 @@ constexpr RecordList recordLists[] = {{"_pve_msg", CheckMode::stage},
 }  // namespace
 
 std::string packCheckFrame(const std::string& message) {
-  if (message.size() > 0xffff)
+  if (message.size() > checkFrameRoom)
     throw std::length_error("a check message of " + std::to_string(message.size()) + " bytes");
   std::string frame = {static_cast<char>(message.size() >> 8), static_cast<char>(message.size() & 0xff)};
   return frame + message;
@@ -49,7 +51,6 @@ std::optional<std::string> takeCheckFrame(std::string& incoming) {
 CheckWorker::CheckWorker(Options options) : options(std::move(options)), memoryAtStart(host::memoryUse()) {
   std::error_code ignored;
   std::filesystem::create_directories(this->options.folder, ignored);
-  engine.visibleWidth = this->options.visibleWidth;
 }
 
 void CheckWorker::print(const std::string& line) const {
@@ -120,8 +121,10 @@ int CheckWorker::takeRecords(const Message& check) {
   return count;
 }
 
-void CheckWorker::checkMemoryUsage() {
-  if (host::memoryUse() - memoryAtStart > options.memoryLimit) throw std::bad_alloc();
+long CheckWorker::checkMemoryUsage() const {
+  long used = host::memoryUse() - memoryAtStart;
+  if (used > options.memoryLimit) throw std::bad_alloc();
+  return used;
 }
 
 void CheckWorker::doJob(Job& job) {
@@ -148,7 +151,6 @@ void CheckWorker::keep(const Job& job, bool withLog) {
   // Battles run without their log, which is slow; this one is fought once more for it.
   battle::BattleEngine again(engine.tables);
   again.do_battle_log = true;
-  again.visibleWidth = engine.visibleWidth;
   Message record = job.record.copy();
   checkBattle(again, record, job.mode);
   std::ofstream(options.folder / (mode + "_" + id + ".bclog")) << again.battleLog;
@@ -163,10 +165,10 @@ void CheckWorker::report(const Job& job, int result, bool tooFast) {
   reports.push_back(verdict);
 }
 
-// All verdicts that wait, in messages that are not too long; one without any asks for work.
-void CheckWorker::send(bool evenEmpty) {
-  if ((reports.empty() && !evenEmpty) || !connect()) return;
-  do {
+// All verdicts that wait, in messages that are not too long.
+void CheckWorker::sendReports() {
+  if (reports.empty() || !connect()) return;
+  while (!reports.empty()) {
     Message reply("bcup", "battlecheck_reply");
     for (size_t i = 0; i < verdictsAMessage && !reports.empty(); ++i) {
       reply["_result"].add(reports.front());
@@ -174,7 +176,14 @@ void CheckWorker::send(bool evenEmpty) {
       reports.pop_front();
     }
     outgoing += packCheckFrame(reply.serialize());
-  } while (!reports.empty());
+  }
+  flush();
+}
+
+void CheckWorker::askForWork() {
+  if (!connect()) return;
+  outgoing += packCheckFrame(Message("bcup", "battlecheck_reply").serialize());
+  request_sent = true;
   flush();
 }
 
@@ -185,7 +194,7 @@ void CheckWorker::flush() {
   if (outgoing.empty()) travelling.clear();
 }
 
-double CheckWorker::step() {
+bool CheckWorker::step() {
   if (receive() > 0) request_sent = false;
   flush();
   bool idle = jobs.empty() && reports.empty();
@@ -193,14 +202,21 @@ double CheckWorker::step() {
     Job job = std::move(jobs.front());
     jobs.pop_front();
     doJob(job);
-    checkMemoryUsage();
+    print("Memory usage: " + std::to_string(checkMemoryUsage()) + " kb");
   }
-  if (reports.size() >= queueRoom || jobs.empty()) send(idle);
-  if (jobs.size() < hungerSize && !request_sent && !idle) {
-    send(true);
-    request_sent = true;
+  bool hungry = idle || (jobs.size() < hungerSize && !request_sent);
+  if (hungry || jobs.empty() || reports.size() >= queueRoom) sendReports();
+  if (hungry) askForWork();
+  // Without its server the worker has work only as long as battles are left.
+  return !jobs.empty() || (!idle && socket.state() == host::TcpSocket::State::Open);
+}
+
+void CheckWorker::rest() const {
+  if (socket.state() == host::TcpSocket::State::Open) {
+    socket.readable(idlePause);
+  } else {
+    std::this_thread::sleep_for(std::chrono::duration<double>(idlePause));
   }
-  return idle ? idlePause : 0;
 }
 
 }  // namespace qv

@@ -15,7 +15,8 @@ namespace qv {
 
 // Takes battles from the checking server, fights them again and answers with a verdict on each. It keeps one
 // connection and opens it anew when it breaks; verdicts wait meanwhile. Every message travels as its length
-// in two bytes, the higher first, and its bytes.
+// in two bytes, the higher first, and its bytes. One without verdicts asks for work, and goes out while a few
+// battles are still left, so that more of them arrive in time.
 //
 // Of a battle that failed its check, the record and the battle log are kept in a folder, and of one that
 // cannot be fought the record; that one gets no verdict.
@@ -26,16 +27,17 @@ class CheckWorker {
     int check_server_port = 0;
     std::filesystem::path folder = "bclog";
     std::function<void(const std::string& line)> print;
-    // Of the clients' screens in design units: the field that they fought on was as wide.
-    double visibleWidth = 800;
     // In kilobytes, what the battles may hold beyond what the worker held at its start.
     long memoryLimit = 30720;
   };
   explicit CheckWorker(Options options);
 
-  // One round: reads what has come, fights one battle, sends verdicts, asks for work. Answers how many
-  // seconds to rest. Throws when the battles hold too much memory.
-  double step();
+  // One round: reads what has come, fights one battle, sends verdicts, asks for work. False when there was
+  // nothing to do. Throws when the battles hold too much memory.
+  bool step();
+
+  // Waits for half a second, or until the server sends something.
+  void rest() const;
 
  private:
   struct Job {
@@ -51,9 +53,11 @@ class CheckWorker {
   void doJob(Job& job);
   void keep(const Job& job, bool withLog);
   void report(const Job& job, int result, bool tooFast);
-  void send(bool evenEmpty);
+  void sendReports();
+  void askForWork();
   void flush();
-  void checkMemoryUsage();
+  // Answers how many kilobytes the battles hold.
+  long checkMemoryUsage() const;
   void print(const std::string& line) const;
 
   Options options;
@@ -67,6 +71,8 @@ class CheckWorker {
   bool request_sent = false;
 };
 
+// The most bytes that a message can have.
+inline constexpr size_t checkFrameRoom = 0xffff;
 // A message behind its length in two bytes.
 std::string packCheckFrame(const std::string& message);
 // Takes the next whole message off the front of what arrived, or nothing.

@@ -5,81 +5,13 @@
 #include <map>
 #include <random>
 
-#include "player/battlecheck.h"
 #include "practice/checkserver.h"
+#include "support/checkrecords.h"
 #include "support/testdevice.h"
 
 using namespace qv;
 
 namespace {
-
-void addHeroes(Field team, std::initializer_list<int> tids, int level) {
-  for (int tid : tids) {
-    Message hero = team.add();
-    hero["_tid"] = tid;
-    hero["_level"] = level;
-    hero["_stars"] = 2;
-    hero["_rank"] = 3;
-    for (int slot = 0; slot < 4; ++slot) hero["_skill_levels"].add(level);
-  }
-}
-
-void addStates(Field list, const std::vector<battle::EndState>& states) {
-  for (const battle::EndState& state : states) {
-    Message claimed = list.add();
-    claimed["_hp_perc"] = state.hp_perc;
-    claimed["_mp_perc"] = state.mp_perc;
-    if (state.custom_data) claimed["_custom_data"] = *state.custom_data;
-  }
-}
-
-// The record of a battle as an honest client sends it: fought once, its end written down.
-Message honestRecord(CheckMode mode, int seed) {
-  const char* types[] = {"pve_check_msg", "pvp_check_msg", "tbc_check_msg", "guild_check_msg",
-                         "excav_check_msg"};
-  Message record("bcdown", types[static_cast<int>(mode)]);
-  record["_userid"] = 42;
-  record["_rseed"] = seed;
-  addHeroes(record[mode == CheckMode::stage ? "_heroes" : "_self_heroes"], {1, 8, 2}, 20);
-  if (mode == CheckMode::stage) record["_stageid"] = 10;
-  if (mode == CheckMode::guild) {
-    record["_stageid"] = 40001;
-    record["_start_wave"] = 1;
-  }
-  if (mode == CheckMode::excav) {
-    record["_oppo_type"] = "monster";
-    record["_oppo_userid"] = 3;
-  } else if (record.knows("_oppo_heroes")) {
-    addHeroes(record["_oppo_heroes"], {3, 5, 10}, 18);
-  }
-  battle::BattleEngine engine;
-  Message again = record.copy();
-  engine.enter(checkSetup(again, mode));
-  engine.run();
-  std::vector<battle::EndState> own, enemy;
-  std::vector<bool> hired;
-  engine.getBattleResult(own, enemy, hired);
-  switch (mode) {
-    case CheckMode::stage:
-      record["_result"] = engine.result_stars > 0 ? 0 : 1;
-      record["_stars"] = engine.result_stars;
-      record["_cli_battle_time"] = static_cast<int>(engine.ticks * battle::tick_interval);
-      break;
-    case CheckMode::guild:
-      record["_end_wave"] = engine.wave_id;
-      record["_dps"] = engine.getPlayerTotalDamage();
-      for (int share : engine.getEnemyHpInfo()) record["_hp_end"].add(share);
-      break;
-    case CheckMode::tbc:
-    case CheckMode::excav:
-      addStates(record["_self_dyna_end"], own);
-      addStates(record["_oppo_dyna_end"], enemy);
-      break;
-    case CheckMode::arena:
-      break;
-  }
-  return record;
-}
 
 // A worker and its server, moved on in turn.
 class CheckWorkerTest : public testing::Test {
@@ -110,17 +42,19 @@ class CheckWorkerTest : public testing::Test {
   std::map<std::int64_t, bool> fast;
 };
 
-constexpr CheckMode modes[] = {CheckMode::stage, CheckMode::arena, CheckMode::tbc, CheckMode::guild,
-                               CheckMode::excav};
+// In another order than the worker's, which fights a batch mode by mode.
+constexpr CheckMode modes[] = {CheckMode::excav, CheckMode::stage, CheckMode::guild, CheckMode::tbc,
+                               CheckMode::arena};
 
 }  // namespace
 
 TEST_F(CheckWorkerTest, PassesWhatIsTrueAndCatchesWhatIsForged) {
-  std::int64_t honest[5], forged[5], firstHealth = 0;
-  for (int i = 0; i < 5; ++i) {
-    Message record = honestRecord(modes[i], 1000 + i);
-    honest[i] = server.add(record.copy(), modes[i]);
-    switch (modes[i]) {
+  std::map<CheckMode, std::int64_t> honest, forged;
+  std::int64_t firstHealth = 0;
+  for (CheckMode mode : modes) {
+    Message record = honestRecord(mode, 1000 + static_cast<int>(mode));
+    honest[mode] = server.add(record.copy(), mode);
+    switch (mode) {
       case CheckMode::stage:
         record["_result"] = 0;
         record["_stars"] = record["_stars"].integer() % 3 + 1;
@@ -131,31 +65,34 @@ TEST_F(CheckWorkerTest, PassesWhatIsTrueAndCatchesWhatIsForged) {
         break;
       case CheckMode::tbc:
       case CheckMode::excav:
-        if (modes[i] == CheckMode::tbc)
-          firstHealth = record["_self_dyna_end"].records()[0]["_hp_perc"].integer();
+        if (mode == CheckMode::tbc) firstHealth = record["_self_dyna_end"].records()[0]["_hp_perc"].integer();
         record["_self_dyna_end"].records()[0]["_hp_perc"] = 9999;
         break;
       case CheckMode::arena:
         break;
     }
-    forged[i] = server.add(record, modes[i]);
+    forged[mode] = server.add(record, mode);
   }
-  CheckWorker worker(options());
+  CheckWorker::Options counting = options();
+  int fights = 0;
+  counting.print = [&](const std::string& line) { fights += line.find(" vs ") != std::string::npos; };
+  CheckWorker worker(counting);
   work(worker, 60);
-  for (int i = 0; i < 5; ++i) {
-    if (modes[i] == CheckMode::arena) {
-      EXPECT_GE(verdicts[honest[i]], checkArenaWon);
+  EXPECT_EQ(fights, 10);
+  for (CheckMode mode : modes) {
+    if (mode == CheckMode::arena) {
+      EXPECT_GE(verdicts[honest[mode]], checkArenaWon);
       continue;
     }
-    EXPECT_EQ(verdicts[honest[i]], checkPass) << checkModeName(modes[i]);
-    EXPECT_EQ(verdicts[forged[i]], checkFail) << checkModeName(modes[i]);
+    EXPECT_EQ(verdicts[honest[mode]], checkPass) << checkModeName(mode);
+    EXPECT_EQ(verdicts[forged[mode]], checkFail) << checkModeName(mode);
   }
-  EXPECT_FALSE(fast[honest[0]]);
-  EXPECT_TRUE(fast[forged[0]]);
+  EXPECT_FALSE(fast[honest[CheckMode::stage]]);
+  EXPECT_TRUE(fast[forged[CheckMode::stage]]);
   auto folder = device.folder / "bclog";
-  EXPECT_TRUE(std::filesystem::exists(folder / ("tbc_" + std::to_string(forged[2]) + ".bclog")));
+  EXPECT_TRUE(std::filesystem::exists(folder / ("tbc_" + std::to_string(forged[CheckMode::tbc]) + ".bclog")));
   // What was kept can be fought again.
-  KeptCheck kept = readKeptCheck(folder / ("tbc" + std::to_string(forged[2]) + "msg.txt"));
+  KeptCheck kept = readKeptCheck(folder / ("tbc" + std::to_string(forged[CheckMode::tbc]) + "msg.txt"));
   battle::BattleEngine engine;
   EXPECT_EQ(kept.mode, CheckMode::tbc);
   EXPECT_EQ(checkBattle(engine, kept.record, kept.mode).result, checkFail);
@@ -194,18 +131,69 @@ TEST_F(CheckWorkerTest, SurvivesDamagedRecords) {
   EXPECT_EQ(verdicts[last], checkPass);
 }
 
-TEST_F(CheckWorkerTest, GoesOnAfterALostConnection) {
-  std::int64_t first = server.add(honestRecord(CheckMode::stage, 1), CheckMode::stage);
-  {
+TEST_F(CheckWorkerTest, ABattleOutlivesItsWorkersAFewTimes) {
+  auto diesAtWork = [&] {
     CheckWorker dying(options());
     for (int i = 0; i < 3; ++i) {
       dying.step();
       if (i < 2) server.poll();
     }
+  };
+  std::int64_t id = server.add(honestRecord(CheckMode::stage, 1), CheckMode::stage);
+  diesAtWork();
+  diesAtWork();
+  {
+    CheckWorker worker(options());
+    work(worker, 20);
   }
+  EXPECT_EQ(verdicts[id], checkPass);
+
+  // One that ends every worker is not handed out for ever.
+  server.add(honestRecord(CheckMode::stage, 1), CheckMode::stage);
+  for (int i = 0; i < 3; ++i) diesAtWork();
+  server.poll();
+  EXPECT_EQ(server.open(), 0u);
+}
+
+TEST_F(CheckWorkerTest, ALogTooLongToBeSentIsForged) {
+  Message record = honestRecord(CheckMode::stage, 1);
+  std::int64_t sound = server.add(record.copy(), CheckMode::stage);
+  for (int word = 0; word < 20000; ++word) record["_oprations"].add(4000000000);
+  std::int64_t endless = server.add(record, CheckMode::stage);
   CheckWorker worker(options());
   work(worker, 20);
-  EXPECT_EQ(verdicts[first], checkPass);
+  EXPECT_EQ(verdicts[sound], checkPass);
+  EXPECT_EQ(verdicts[endless], checkFail);
+}
+
+TEST_F(CheckWorkerTest, AsksForWorkBeforeItRunsOut) {
+  host::TcpListener door;
+  ASSERT_TRUE(door.listen(0));
+  CheckWorker::Options there = options();
+  there.check_server_port = door.port();
+  CheckWorker worker(there);
+  EXPECT_FALSE(worker.step());
+  host::TcpSocket server = door.accept();
+  std::string incoming;
+  // How many verdicts each message held.
+  auto heard = [&] {
+    std::vector<size_t> counts;
+    server.receive(incoming);
+    while (auto frame = takeCheckFrame(incoming)) {
+      counts.push_back((*Message::parse("bcup", "battlecheck_reply", *frame))["_result"].size());
+    }
+    return counts;
+  };
+  using Counts = std::vector<size_t>;
+  EXPECT_EQ(heard(), Counts{0});
+  Message check("bcdown", "battlecheck");
+  for (int i = 0; i < 5; ++i) check["_pve_msg"].add(honestRecord(CheckMode::stage, i));
+  server.send(packCheckFrame(check.serialize()));
+  const Counts expected[] = {{}, {}, {3, 0}, {}, {2}, {0}};
+  for (const Counts& counts : expected) {
+    worker.step();
+    EXPECT_EQ(heard(), counts);
+  }
 }
 
 TEST(CheckFrames, AreTakenWholeHoweverTheyArrive) {
