@@ -143,6 +143,11 @@ int getSummonCost(int tid) {
   return step ? step->integer("Summon Price") : 0;
 }
 
+int getEvolveCost(const Hero& hero) {
+  const DataRow* step = starRow(hero.stars() + 1);
+  return step ? step->integer("Upgrade Price") : 0;
+}
+
 // Lists
 
 std::vector<int> getMissList(const Player& player) {

@@ -64,6 +64,8 @@ std::optional<int> getStoneNeed(const Player& player, int tid);
 int getStoneLack(const Player& player, int tid);
 bool checkStoneEnough(const Player& player, int tid);
 int getSummonCost(int tid);  // gold
+// Gold for the next star; 0 at the highest.
+int getEvolveCost(const Hero& hero);
 
 // Lists.
 

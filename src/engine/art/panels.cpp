@@ -520,6 +520,21 @@ void line(Canvas& canvas, const Order& order) {
                                              faded(tone.base, 0.9), faded(tone.dark, 0)}));
 }
 
+// The way from a product down to the parts of its recipe. The file's name ends in their number.
+void branch(Canvas& canvas, const Order& order) {
+  const Rect area = canvas.area();
+  const Color4 ink = order.tone("gold").base;
+  const std::string name = order.name();
+  const int parts = std::clamp(name.empty() ? 1 : name.back() - '0', 1, 4);
+  const double middle = area.width / 2, fork = area.height * 0.45, gap = 58;
+  const double left = middle - gap * (parts - 1) / 2;
+  canvas.fill(Path::line({{middle, 2}, {middle, fork}}, 3), ink);
+  if (parts > 1) canvas.fill(Path::line({{left, fork}, {left + gap * (parts - 1), fork}}, 3), ink);
+  for (int part = 0; part < parts; ++part) {
+    canvas.fill(Path::line({{left + gap * part, fork}, {left + gap * part, area.height - 3}}, 3), ink);
+  }
+}
+
 void bubble(Canvas& canvas, const Order&) {
   const Rect area = canvas.area();
   const Rect body{3, 3, area.width - 6, area.height * 0.84 - 3};
@@ -757,11 +772,11 @@ const std::vector<NamedPainter>& panelPainters() {
       {"banner", banner},   {"button", button}, {"round", roundButton}, {"badge", badge},
       {"disc", disc},       {"ring", ring},     {"frame", frame},       {"bar", bar},
       {"groove", groove},   {"track", track},   {"thumb", thumb},       {"line", line},
-      {"bubble", bubble},   {"tab", tab},       {"tray", tray},         {"tag", tag},
-      {"bucket", bucket},   {"card", card},     {"stall", stall},       {"shade", shade},
-      {"veil", veil},       {"mask", mask},     {"glow", glow},         {"rays", rays},
-      {"clear", clear},     {"magic", magic},   {"flash", flash},       {"wings", wings},
-      {"corner", corner}};
+      {"bubble", bubble},   {"branch", branch}, {"tab", tab},           {"tray", tray},
+      {"tag", tag},         {"bucket", bucket}, {"card", card},         {"stall", stall},
+      {"shade", shade},     {"veil", veil},     {"mask", mask},         {"glow", glow},
+      {"rays", rays},       {"clear", clear},   {"magic", magic},       {"flash", flash},
+      {"wings", wings},     {"corner", corner}};
   return painters;
 }
 

@@ -113,6 +113,7 @@ void HeroDetail::createWindow(bool fromTurn) {
   refreshInformation();
   createArrows();
   createFigure();
+  raise.createPage();
   if (info.owner) createOwnerBadge();
   registerControls();
   setOpenMode(info.openMode, true, fromTurn);

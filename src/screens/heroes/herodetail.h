@@ -9,6 +9,7 @@
 
 #include "player/readhero.h"
 #include "screens/heroes/herofigure.h"
+#include "screens/heroes/heroraise.h"
 #include "screens/heroes/sidepanel.h"
 
 namespace qv::ui {
@@ -47,6 +48,13 @@ class HeroDetail : public PopWindow {
   const std::shared_ptr<Layer>& page() const { return pageLayer; }
   const std::shared_ptr<Layer>& body() const { return bodyLayer; }
 
+  // For functions that may run after the window has closed.
+  std::weak_ptr<const void> lifetimeWatch() const { return lifetime.watch(); }
+  template <typename Function>
+  auto guard(Function function) const {
+    return lifetime.guard(std::move(function));
+  }
+
   // For what raises the hero: each draws a part of the page anew.
   void refreshInformation();
   void refreshgsLabel();
@@ -84,6 +92,7 @@ class HeroDetail : public PopWindow {
   readhero::AttributeInfo attInfo;
   std::vector<std::weak_ptr<Node>> gainLabels;
   std::unique_ptr<HeroFigure> figure;
+  HeroRaise raise{*this};
   // Those that exist, by mode: the open one, and one that still slides away.
   std::map<std::string, std::weak_ptr<SidePanel>> panels;
 };

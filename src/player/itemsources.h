@@ -1,0 +1,17 @@
+#pragma once
+
+#include <vector>
+
+#include "player/player.h"
+
+// Where items come from.
+namespace qv {
+
+// The stages that drop the item, in the order of its record, without chapters that are not released.
+std::vector<int> getItemSources(int item);
+
+// A stage that drops something can be looked for on the map: the player has stars on it, or on the one
+// before.
+bool isSourceOpen(const Player& player, int stage);
+
+}  // namespace qv

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "screens/items/sourceboard.h"
+#include "ui/popwindow.h"
+
+namespace qv::ui {
+
+class DragList;
+
+// Where the soul stones of a hero drop, and how many the player has of those that the next summons or star
+// takes. A tap on a stage leads to the map.
+class StoneDetail : public PopWindow {
+ public:
+  // The function runs when the window has closed.
+  StoneDetail(int hero, std::function<void()> callback);
+
+ private:
+  void createList();
+  void refreshCounts();
+
+  const int hero;
+  std::vector<SourceBoard> ways;
+  std::shared_ptr<DragList> list;
+  NodePtr amount;
+};
+
+void openStoneDetail(int hero, std::function<void()> callback, double z = 300);
+
+}  // namespace qv::ui

@@ -1,0 +1,202 @@
+#include "screens/items/craftpanel.h"
+
+#include "core/localstring.h"
+#include "core/text.h"
+#include "net/request.h"
+#include "net/requestdata.h"
+#include "player/dailycounts.h"
+#include "screens/items/recipeside.h"
+#include "tables/items.h"
+#include "ui/guide.h"
+#include "ui/report.h"
+#include "ui/toast.h"
+#include "view/placement.h"
+
+namespace qv::ui {
+
+namespace {
+
+const std::string art = "UI/alpha/HVGA/";
+constexpr Point boardPlace{398, 242}, boardAside{252, 242};
+constexpr double slideTime = 0.2;
+constexpr Point buttonPlace{142, 40}, remarkPlace{142, 78};
+constexpr Size buttonSize{150, 46};
+constexpr Color3 grey{150, 150, 150}, white{255, 255, 255}, red{255, 80, 60}, green{150, 220, 110};
+
+}  // namespace
+
+CraftPanel::CraftPanel(CraftPanelInfo given)
+    : PopWindow("equipcraft"),
+      info(std::move(given)),
+      board(info.item,
+            info.slot && info.slot->isEquiped ? std::optional(info.slot->level.value_or(0)) : std::nullopt) {
+  board.frame->setPosition(boardPlace);
+  container->addChild(board.frame, 2);
+  registerOnEnterHandler("createInfoButton", [this] { createInfoButton(); });
+  // The board, and with the recipe side open both together.
+  btRegisterClick({.key = "outside", .priority = 10},
+                  {.clickHandler = [this](Point) { close(); },
+                   .checkClickHandler =
+                       [this](Point point) {
+                         const Rect area = recipe ? Rect{105, 55, 575, 375} : Rect{255, 55, 285, 375};
+                         return !area.contains(point);
+                       }});
+  showCallback = [] { report("equipcraft", "createWindow"); };
+  destroyCallback = [this] {
+    if (info.callback) info.callback(worn);
+  };
+}
+
+CraftPanel::~CraftPanel() = default;
+
+std::shared_ptr<CraftPanel> openCraftPanel(CraftPanelInfo info, double z) {
+  auto panel = makeWindow<CraftPanel>(std::move(info));
+  panel->popWindow(z);
+  panel->show();
+  return panel;
+}
+
+void CraftPanel::close() {
+  report("equipcraft", "closeWindow");
+  destroy();
+}
+
+// --- the button under the board ---
+
+int CraftPanel::requiredLevel() const {
+  auto profile = itemProfile(info.item);
+  return profile ? profile->levelRequirement : 0;
+}
+
+bool CraftPanel::isLevelEnough() const {
+  return info.slot && info.slot->hero->level() >= requiredLevel();
+}
+
+CraftPanel::Button CraftPanel::chooseButton() const {
+  const bool hasRecipe = recipeOf(info.item) && !recipeOf(info.item)->components.empty();
+  const Button ways{hasRecipe ? "EQUIPCRAFT.SYNTHESIS_FORMULA" : "EQUIPCRAFT.WAY_TO_GET", Action::openRecipe};
+  if (!info.slot) return recipe ? Button{"CHATCONFIG.CONFIRM", Action::confirm} : ways;
+  if (info.slot->isEquiped) return {"CHATCONFIG.CONFIRM", Action::confirm};
+  if (player.getEquipAmount(info.item) > 0) return {"EQUIPCRAFT.EQUIPMENT", Action::wear};
+  return recipe ? Button{"EQUIPCRAFT.EQUIPMENT", Action::none} : ways;
+}
+
+// Runs again when the player comes back from the map, where he may have won the item.
+void CraftPanel::createInfoButton() {
+  board.refreshAmount();
+  if (actions) actions->removeFromParent();
+  actions = make<Node>();
+  board.frame->addChild(actions, 3);
+  hint = nullptr;
+  const Button button = chooseButton();
+  auto picture = createScale9Sprite(art + "tavern_button_normal_1.png", Rect{10, 10, 108, 29});
+  auto press = createScale9Sprite(art + "tavern_button_normal_2.png", Rect{10, 10, 108, 29});
+  for (const auto& look : {picture, press}) {
+    look->setContentSize(buttonSize);
+    look->setPosition(buttonPlace);
+    actions->addChild(look);
+  }
+  press->setVisible(false);
+  ui.set("action", picture);
+  auto caption = createLabelWithFontInfo(T(LSTR(button.caption)), "ui_normal_button");
+  setLabelColor(caption, button.action == Action::none ? grey : white);
+  caption->setPosition(buttonPlace + Point{0, 2});
+  shrinkNodeToWidth(caption, buttonSize.width - 20);
+  actions->addChild(caption, 1);
+  addRemark();
+  btRegisterButtonClick({.key = "action", .force = true},
+                        {.button = picture, .press = press, .clickHandler = [this] { clickInfoButton(); }});
+  if (button.action == Action::wear && isLevelEnough()) {
+    teach("equipProp", {.node = picture, .container = shared_from_this()});
+  }
+}
+
+void CraftPanel::addRemark() {
+  const bool isLow = info.slot && !isLevelEnough();
+  const bool tellsLevel = !info.slot || info.slot->isEquiped || isLow;
+  auto remark = createLabelTTF(tellsLevel ? T(LSTR("EQUIPCRAFT.REQUIRED_HERO_LEVEL___D"), requiredLevel())
+                                          : T(LSTR("EQUIPCRAFT.BINDS_WHEN_EQUIPPED_WITH_THE_HERO")),
+                               16);
+  setLabelColor(remark, isLow ? red : green);
+  remark->setPosition(remarkPlace);
+  shrinkNodeToWidth(remark, ItemBoard::size.width - 24);
+  actions->addChild(remark);
+}
+
+void CraftPanel::clickInfoButton() {
+  switch (chooseButton().action) {
+    case Action::confirm:
+      report("equipcraft", info.slot ? "clickWearEquip" : "clickOpenCraftLayer");
+      return close();
+    case Action::wear:
+      return wear();
+    case Action::openRecipe:
+      report("equipcraft", "clickOpenCraftLayer");
+      return openCraftPanel();
+    case Action::none:
+      return;
+  }
+}
+
+void CraftPanel::wear() {
+  if (isWearing) return;
+  report("equipcraft", "clickWearEquip");
+  if (!isLevelEnough()) {
+    return showToast(T(LSTR("EQUIPCRAFT.REQUIRED_HERO_LEVEL___D"), requiredLevel()));
+  }
+  isWearing = true;
+  const int hero = info.slot->hero->tid();
+  Message message = upmsg("wear_equip");
+  message["_hero_id"] = hero;
+  message["_item_pos"] = info.slot->slot;
+  // The hero's page hears of the item also when the panel was closed meanwhile.
+  send(std::move(message), "wear_equip",
+       {.data = PutOn{hero, info.slot->slot, info.item},
+        .handler =
+            [life = lifetime.watch(), this, callback = info.callback](const Reply& reply) {
+              if (life.expired()) {
+                if (callback) callback(reply.success);
+                return;
+              }
+              worn = reply.success;
+              close();
+            },
+        .ended = lifetime.guard([this](bool) { isWearing = false; })});
+  reportTeach("equipProp");
+  endTeach("equipProp");
+  for (const char* step :
+       {"canEquipProp", "gotoHeroDetailToEquip", "gotoEquipProp", "openShortcutToEquip", "clickNextStage"}) {
+    if (!checkTeachDone(step)) endTeach(step);
+  }
+}
+
+// --- the recipe side ---
+
+void CraftPanel::openCraftPanel() {
+  recipe = std::make_unique<RecipeSide>(*this);
+  board.frame->run(engine::easeElasticOut(engine::moveTo(slideTime, boardAside), 5));
+  createInfoButton();
+}
+
+void CraftPanel::closeCraftPanel() {
+  if (!recipe) return;
+  recipe->slideBack();
+  recipe = nullptr;
+  board.frame->run(engine::easeElasticOut(engine::moveTo(slideTime, boardPlace), 5));
+  createInfoButton();
+}
+
+void CraftPanel::refreshReplyData() {
+  createInfoButton();
+}
+
+void CraftPanel::showWearHint() {
+  if (hint || !isLevelEnough()) return;
+  hint = createSprite(art + "shine.png");
+  fixNodeSize(hint, {buttonSize.width + 30, buttonSize.height + 20});
+  hint->setPosition(buttonPlace);
+  hint->run(engine::repeatForever(engine::sequence({engine::fadeOut(1), engine::fadeIn(1)})));
+  actions->addChild(hint, -1);
+}
+
+}  // namespace qv::ui

@@ -1,0 +1,356 @@
+#include "screens/items/recipeside.h"
+
+#include <algorithm>
+
+#include "core/localstring.h"
+#include "core/text.h"
+#include "net/request.h"
+#include "net/requestdata.h"
+#include "player/itemsources.h"
+#include "player/readequip.h"
+#include "screens/items/craftpanel.h"
+#include "ui/draglist.h"
+#include "ui/handydialog.h"
+#include "ui/report.h"
+#include "ui/toast.h"
+#include "view/placement.h"
+
+namespace qv::ui {
+
+namespace {
+
+const std::string art = "UI/alpha/HVGA/";
+constexpr Point middle{398, 242}, aside{548, 242};
+constexpr Size boardSize = ItemBoard::size;
+constexpr double centre = boardSize.width / 2;
+constexpr double slideTime = 0.2;
+
+constexpr double trailWidth = 265, firstStep = 35, stepGap = 58;
+constexpr double partGap = 58, partLength = 45, productLength = 60;
+constexpr Point productPlace{centre, 232};
+constexpr double partHeight = 145, wayGap = 50;
+constexpr Point buttonPlace{centre, 34};
+
+constexpr Color3 cream{255, 236, 190}, red{255, 90, 70}, enoughColor{202, 108, 60};
+
+std::shared_ptr<Label> addText(const NodePtr& parent, const std::string& text, double size, Point place,
+                               Color3 color) {
+  auto label = createLabelTTF(text, size);
+  setLabelColor(label, color);
+  label->setPosition(place);
+  parent->addChild(label, 1);
+  return label;
+}
+
+}  // namespace
+
+RecipeSide::RecipeSide(CraftPanel& panel) : panel(panel), board(createSprite(art + "equip_detail_bg.png")) {
+  board->setPosition(middle);
+  panel.container->addChild(board, 1);
+  createTrail();
+  showItem(panel.info.item, true);
+  addStep(panel.info.item);
+  board->run(engine::easeElasticOut(engine::moveTo(slideTime, aside), 5));
+}
+
+void RecipeSide::slideBack() {
+  board->setZ(0);
+  board->run(engine::sequence({engine::easeOut(engine::moveTo(slideTime, middle), 5), engine::removeSelf()}));
+}
+
+// --- the trail ---
+
+void RecipeSide::createTrail() {
+  DragListInfo info{.cliprect = {10, 300, trailWidth, 66}, .noshade = true};
+  info.priority = *panel.mainTouchPriority - 1;
+  const auto stepAt = [this](Point point) {
+    for (size_t i = 0; i < trail.size(); ++i) {
+      if (containsPoint(trail[i].icon, point)) return static_cast<int>(i) + 1;
+    }
+    return 0;
+  };
+  const auto scale = [this](int step, double factor) {
+    if (step > 0 && step <= static_cast<int>(trail.size())) {
+      trail[step - 1].icon->setScale(readequip::smallLength / trail[step - 1].icon->contentSize().width *
+                                     factor);
+    }
+  };
+  info.hooks.doPressIn = [stepAt, scale](Point point) {
+    const int step = stepAt(point);
+    scale(step, 0.95);
+    return step;
+  };
+  info.hooks.cancelPressIn = [scale](Point, int step) { scale(step, 1); };
+  info.hooks.doClickIn = [this](Point, int step) {
+    if (step < 1 || step > static_cast<int>(trail.size())) return;
+    report("equipcraft", "clickHistoryNode");
+    backTo(step - 1);
+  };
+  trailList = DragList::create(info, board, 5);
+  cursor = createSprite(art + "equip_craft_cursor.png");
+  trailList->addItem(cursor, Point{firstStep, 306});
+}
+
+void RecipeSide::addStep(int item) {
+  Step step{item, readequip::createIcon(item, readequip::smallLength), nullptr};
+  const double x = firstStep + stepGap * trail.size();
+  step.icon->setOpacity(0);
+  step.icon->run(engine::fadeIn(0.5));
+  trailList->addItem(step.icon, Point{x, 336});
+  if (!trail.empty()) {
+    step.arrow = createSprite(art + "equip_craft_arrow.png");
+    trailList->addItem(step.arrow, Point{x - stepGap / 2, 336});
+  }
+  trail.push_back(std::move(step));
+  moveTrail();
+}
+
+void RecipeSide::backTo(size_t step) {
+  while (trail.size() > step + 1) {
+    trail.back().icon->removeFromParent();
+    if (trail.back().arrow) trail.back().arrow->removeFromParent();
+    trail.pop_back();
+  }
+  moveTrail();
+  showItem(trail.back().item);
+}
+
+// The end of the trail stays in sight.
+void RecipeSide::moveTrail() {
+  const double last = firstStep + stepGap * (trail.size() - 1);
+  cursor->setPosition(last, 306);
+  const double width = last + 30;
+  trailList->initListWidth(width, false);
+  trailList->listLayer->run(
+      engine::easeBackOut(engine::moveTo(slideTime, {std::min(0.0, trailWidth - width), 0})));
+}
+
+// --- one item ---
+
+void RecipeSide::showItem(int item, bool skipAnim) {
+  if (tree && skipAnim) tree->removeFromParent();
+  if (tree && !skipAnim) tree->run(engine::sequence({engine::fadeOut(0.1), engine::removeSelf()}));
+  tree = make<Node>();
+  tree->setCascadeOpacity(true);
+  board->addChild(tree, 2);
+  if (!skipAnim) {
+    tree->setOpacity(0);
+    tree->run(engine::fadeIn(0.3));
+  }
+  shown = item;
+  plan = craftPlan(player, item);
+  parts.clear();
+  ways.clear();
+  cost = nullptr;
+  prompt = nullptr;
+
+  auto profile = itemProfile(item);
+  shrinkNodeToWidth(addText(tree, profile ? T(LSTR(profile->name)) : "", 20, {centre, 284}, cream), 220);
+  auto icon = readequip::createIcon(item, productLength);
+  icon->setPosition(productPlace);
+  tree->addChild(icon, 1);
+  product = icon;
+  if (plan) {
+    showParts();
+  } else {
+    showWays();
+  }
+}
+
+void RecipeSide::showParts() {
+  const double left = centre - partGap * (plan->parts.size() - 1) / 2.0;
+  const size_t branches = std::min<size_t>(plan->parts.size(), 4);
+  addPicture(tree, art + "equip_craft_branch_" + std::to_string(branches) + ".png", {centre, 184});
+  for (size_t i = 0; i < plan->parts.size(); ++i) addPart(plan->parts[i], {left + partGap * i, partHeight});
+
+  auto caption = addText(tree, T(LSTR("EQUIPCRAFT.SYNTHESIS_COST_")), 16, {centre - 20, 80}, cream);
+  caption->setAnchor(1, 0.5);
+  addPicture(tree, art + "goldicon_small.png", {centre - 4, 80}, 1);
+  cost = addText(tree, std::to_string(plan->expense), 16, {centre + 12, 80}, cream);
+  cost->setAnchor(0, 0.5);
+  colorCost(cream);
+  addMainButton("EQUIPCRAFT.SYNTHESIS");
+}
+
+void RecipeSide::colorCost(Color3 enough) {
+  if (cost && plan) setLabelColor(cost, plan->expense > player.money() ? red : enough);
+}
+
+void RecipeSide::addPart(const CraftPart& part, Point place) {
+  auto icon = readequip::createIcon(part.id, partLength);
+  icon->setPosition(place);
+  tree->addChild(icon, 1);
+  parts.push_back(icon);
+  auto owned =
+      addText(tree, std::to_string(part.owned), 15, {place.x, place.y - 34}, part.isShort() ? red : cream);
+  auto need = addText(tree, "/" + std::to_string(part.need), 15, {place.x, place.y - 34}, cream);
+  // The two stand side by side under the middle of the icon.
+  const double width = owned->contentSize().width, whole = width + need->contentSize().width;
+  owned->setAnchor(0, 0.5);
+  owned->setPosition(place.x - whole / 2, place.y - 34);
+  need->setAnchor(0, 0.5);
+  need->setPosition(place.x - whole / 2 + width, place.y - 34);
+
+  panel.btRegisterButtonClick({.key = "part" + std::to_string(parts.size()), .force = true},
+                              {.button = icon,
+                               .clickHandler = lifetime.guard([this, id = part.id] {
+                                 report("equipcraft", "clickTreeNode");
+                                 addStep(id);
+                                 showItem(id);
+                               }),
+                               .pressScale = icon->scale() * 0.95,
+                               .normalScale = icon->scale()});
+}
+
+void RecipeSide::showWays() {
+  product->setScale(product->scale() * 0.6);
+  product->setPosition(34, 252);
+  auto heading = addText(tree, T(LSTR("EQUIPCRAFT.WAY_TO_GET_")), 16, {62, 252}, cream);
+  heading->setAnchor(0, 0.5);
+  double y = 206;
+  for (int stage : getItemSources(shown)) {
+    SourceBoard way = createSourceBoard(stage);
+    way.node->setPosition(centre, y);
+    tree->addChild(way.node, 1);
+    panel.btRegisterButtonClick(
+        {.key = "way" + std::to_string(ways.size()), .force = true},
+        {.button = way.node, .clickHandler = [stage] { openSource(stage); }, .pressScale = 0.95});
+    ways.push_back(std::move(way));
+    y -= wayGap;
+  }
+  addMainButton("EQUIPCRAFT.RETURN");
+}
+
+void RecipeSide::addMainButton(const char* caption) {
+  std::shared_ptr<Node> looks[2];
+  const char* pictures[] = {"tavern_button_normal_1.png", "tavern_button_normal_2.png"};
+  for (int i = 0; i < 2; ++i) {
+    auto look = createScale9Sprite(art + pictures[i], Rect{10, 10, 108, 29});
+    look->setContentSize({150, 46});
+    look->setPosition(buttonPlace);
+    tree->addChild(look, 1 + i);
+    looks[i] = look;
+  }
+  looks[1]->setVisible(false);
+  shrinkNodeToWidth(addText(tree, T(LSTR(caption)), 17, buttonPlace + Point{0, 2}, {255, 255, 255}), 130);
+  tree->children().back()->setZ(4);
+  panel.btRegisterButtonClick({.key = "craft", .force = true},
+                              {.button = looks[0],
+                               .press = looks[1],
+                               .clickHandler = lifetime.guard([this] { clickMainButton(); }),
+                               .clickInterval = 0.2});
+}
+
+void RecipeSide::clickMainButton() {
+  report("equipcraft", "clickCraftButton");
+  if (plan) return craftEquip();
+  if (trail.size() > 1) return backTo(trail.size() - 2);
+  panel.closeCraftPanel();
+}
+
+// --- crafting ---
+
+void RecipeSide::craftEquip() {
+  if (crafting) return;
+  if (plan->isShort()) {
+    report("equipcraft", "clickCraftButtonDisenabled");
+    return createNeedCraftPrompt();
+  }
+  if (plan->expense > player.money()) {
+    report("equipcraft", "clickCraftButtonDisenabled");
+    return showHandyDialog(HandyDialog::useMidas,
+                           {.refreshHandler = lifetime.guard([this] { colorCost(enoughColor); })});
+  }
+  upCraft();
+}
+
+void RecipeSide::createNeedCraftPrompt() {
+  const std::optional<size_t> part = craftableFirst(player, *plan);
+  if (!part) return showToast(T(LSTR("EQUIPCRAFT.NO_SUITABLE_MATERIAL_GO_TO_COLLECT_SOME")));
+  if (prompt && prompt->parent()) return;
+  const NodePtr& icon = parts[*part];
+  auto bubble = createScale9Sprite(art + "main_vit_tips.png", Rect{17, 17, 46, 15});
+  bubble->setContentSize({250, 40});
+  bubble->setPosition(std::clamp(icon->position().x, 130.0, boardSize.width - 130), icon->position().y + 50);
+  bubble->setCascadeOpacity(true);
+  shrinkNodeToWidth(
+      addText(bubble, T(LSTR("EQUIPCRAFT.THIS_PIECE_OF_EQUIPMENT_NEED_TO_BE_SYNTHESIZED_FIRST")), 18,
+              {125, 20}, cream),
+      230);
+  bubble->run(engine::sequence({engine::delay(1), engine::fadeOut(0.5), engine::removeSelf()}));
+  tree->addChild(bubble, 10);
+  prompt = bubble;
+}
+
+void RecipeSide::upCraft() {
+  crafting = plan;
+  const int item = plan->product;
+  Request request{.owner = lifetime,
+                  .handler = [this](const Reply& reply) { onCraftReply(reply.success); },
+                  .ended =
+                      [this](bool answered) {
+                        if (!answered) crafting.reset();
+                      }};
+  if (plan->ofFragments) {
+    const CraftPart& fragment = plan->parts.front();
+    Message message = upmsg("fragment_compose");
+    message["_fragment"] = item;
+    message["_frag_amount"] = fragment.need;
+    request.data = FragmentCompose{fragment.id, fragment.need, 0, plan->expense, item};
+    return send(std::move(message), "fragment_compose", std::move(request));
+  }
+  EquipCraft craft{item, {}, plan->expense};
+  for (const CraftPart& part : plan->parts) craft.components.push_back({part.id, part.need});
+  Message message = upmsg("equip_synthesis");
+  message["_equip_id"] = item;
+  request.data = std::move(craft);
+  send(std::move(message), "equip_synthesis", std::move(request));
+}
+
+void RecipeSide::onCraftReply(bool success) {
+  if (success) return playCraftEffect();
+  report("equipcraft", "craftFailed");
+  showToast(T(LSTR("EQUIPCRAFT.SYNTHESIS_FAILURE")));
+  crafting.reset();
+}
+
+void RecipeSide::playCraftEffect() {
+  // The player may be looking at another item by now; then there is nothing to fly.
+  if (shown == crafting->product) {
+    for (size_t i = 0; i < parts.size(); ++i) {
+      for (int copy = 0; copy < std::min(plan->parts[i].need, 5); ++copy) {
+        auto icon = readequip::createIcon(plan->parts[i].id, readequip::smallLength);
+        icon->setPosition(parts[i]->position());
+        icon->setCascadeOpacity(true);
+        icon->run(engine::sequence({engine::delay(0.05 * copy),
+                                    engine::easeOut(engine::moveTo(0.4, product->position()), 2.5),
+                                    engine::fadeOut(0.2), engine::removeSelf()}));
+        tree->addChild(icon, 6);
+      }
+    }
+    for (const char* name : {"eff_UI_craft_below", "eff_UI_craft_above"}) {
+      auto effect = createFcaNode(name);
+      effect->setPosition(productPlace);
+      tree->addChild(effect, name == std::string("eff_UI_craft_below") ? 0 : 7);
+      panel.addFcaOnce(effect);
+    }
+  }
+  board->run(engine::sequence({engine::delay(0.6), engine::call(lifetime.guard([this] { finishCraft(); }))}));
+}
+
+void RecipeSide::finishCraft() {
+  const int made = crafting->product;
+  crafting.reset();
+  const bool isOwnItem = made == panel.info.item;
+  if (isOwnItem) panel.refreshReplyData();
+  showItem(shown, true);
+  if (panel.info.slot || !isOwnItem) {
+    report("equipcraft", "craftSuccess");
+    showToast(T(LSTR("EQUIPCRAFT.SYNTHESIS_SUCCESS")));
+  }
+  if (!panel.info.slot) return;
+  if (isOwnItem) panel.showWearHint();
+  if (trail.size() > 1) backTo(trail.size() - 2);
+}
+
+}  // namespace qv::ui
