@@ -201,6 +201,13 @@ bool Message::knows(std::string_view field) const {
   return content->GetDescriptor()->FindFieldByName(std::string(field)) != nullptr;
 }
 
+std::vector<std::string> Message::knownNames() const {
+  const google::protobuf::Descriptor* type = content->GetDescriptor();
+  std::vector<std::string> names;
+  for (int i = 0; i < type->field_count(); ++i) names.push_back(type->field(i)->name());
+  return names;
+}
+
 bool Message::has(std::string_view field) const {
   return (*this)[field].present();
 }

@@ -37,8 +37,9 @@ class Message {
   Field operator[](std::string_view field);
   const Field operator[](std::string_view field) const;
 
-  // True when the schema has the field at all.
+  // True when the schema has the field at all, and the names of all that it has.
   bool knows(std::string_view field) const;
+  std::vector<std::string> knownNames() const;
   // True when the field is set; a list is set when it has an entry.
   bool has(std::string_view field) const;
   void clear(std::string_view field);

@@ -1,4 +1,4 @@
-#include <array>
+#include <map>
 
 #include "core/identity.h"
 #include "core/packing.h"
@@ -27,8 +27,8 @@
 #include "player/tavern.h"
 #include "tables/parameter.h"
 
-// What each reply changes in the player model. Every field of a `down_msg` has one function here, or none
-// when the reply is the business of whoever asked; the list at the end gives their order.
+// What each reply changes in the player model: a function for each field of a `down_msg` that changes
+// something, and their list at the end. Whoever sent the request is answered in any case.
 namespace qv {
 
 namespace {
@@ -437,13 +437,8 @@ void onExcavate(Answer& reply) {
   fire("ExcavateRsp", reply.record);
 }
 
-struct Step {
-  const char* field;
-  void (*handle)(Answer& reply) = nullptr;
-};
-
-// The order in which the fields of a message are handled.
-constexpr std::array<Step, 66> steps = {{
+// By field. A reply that is not here changes nothing but what its request sees to.
+const std::map<std::string_view, void (*)(Answer& reply)> changes = {
     {"_login_reply", onLogin},
     {"_system_setting_reply", onSystemSetting},
     {"_reset", onReset},
@@ -453,8 +448,6 @@ constexpr std::array<Step, 66> steps = {{
     {"_consume_item_reply", onConsumeItem},
     {"_equip_synthesis_reply", onEquipSynthesis},
     {"_wear_equip_reply", onWearEquip},
-    {"_shop_refresh_reply"},
-    {"_shop_consume_reply"},
     {"_sell_item_reply", onSellItem},
     {"_fragment_compose_reply", onFragmentCompose},
     {"_hero_equip_upgrade_reply", onHeroEquipUpgrade},
@@ -464,13 +457,9 @@ constexpr std::array<Step, 66> steps = {{
     {"_super_link", onSuperLink},
     {"_battle_check_fail", onBattleCheckFail},
     {"_sync_vitality_reply", onSyncVitality},
-    {"_trigger_task_reply"},
-    {"_require_rewards_reply"},
     {"_get_vip_gift_reply", onVipGift},
-    {"_job_rewards_reply"},
     {"_reset_elite_reply", onResetElite},
     {"_sweep_stage_reply", onSweep},
-    {"_skill_levelup_reply"},
     {"_sync_skill_stren_reply", onSkillPoints},
     {"_tavern_draw_reply", onTavernDraw},
     {"_ask_daily_login_reply", onDailyLogin},
@@ -481,36 +470,16 @@ constexpr std::array<Step, 66> steps = {{
     {"_tbc_reply", onCrusade},
     {"_set_name_reply", onSetName},
     {"_set_avatar_reply", onSetAvatar},
-    {"_midas_reply"},
     {"_get_maillist_reply", onMailList},
     {"_read_mail_reply", onReadMail},
     {"_sdk_login_reply", onSdkLogin},
-    {"_cdkey_gift_reply"},
     {"_change_server_reply", onChangeServer},
     {"_notify_msg", onNotify},
     {"_guild_reply", onGuild},
     {"_chat_reply", onChat},
-    {"_ask_magicsoul_reply"},
     {"_excavate_reply", onExcavate},
-    {"_query_split_data_reply"},
-    {"_query_split_return_reply"},
-    {"_split_hero_reply"},
-    {"_worldcup_reply"},
-    {"_continue_pay_reply"},
-    {"_query_replay"},
-    {"_query_ranklist_reply"},
-    {"_activity_info_reply"},
-    {"_activity_lotto_info_reply"},
-    {"_activity_lotto_reward_reply"},
-    {"_activity_bigpackage_info_reply"},
-    {"_activity_bigpackage_reward_reply"},
-    {"_activity_bigpackage_reset_reply"},
     {"_ask_activity_info_reply", onActivities},
-    {"_recharge_rebate_reply"},
-    {"_every_day_happy_reply"},
-    {"_tutorial_reply"},
-    {"_fb_attention_reply"},
-}};
+};
 
 // Hands every part of a large mode's reply to the request that asked for it.
 bool answerParts(const std::string& field, const Message& record, const Message& message) {
@@ -529,14 +498,14 @@ bool answerParts(const std::string& field, const Message& record, const Message&
 }  // namespace
 
 void dispatch(const Message& message) {
+  // In the order of the schema's numbers.
+  const std::vector<std::string> fields = message.fieldNames();
   std::string names;
-  for (const std::string& name : message.fieldNames()) names += " " + name;
+  for (const std::string& field : fields) names += " " + field;
   host::KorvaxLog("[replydispatcher.cpp|dispatch]:" + names);
 
   bool answered = false;
-  for (const Step& step : steps) {
-    if (!message.has(step.field)) continue;
-    std::string field = step.field;
+  for (const std::string& field : fields) {
     // The server's time is a number, not a record.
     Message record = field == "_svr_time" ? message : message[field].record();
     RequestEntryPtr entry = takeEntry(field, message, answered);
@@ -548,7 +517,8 @@ void dispatch(const Message& message) {
       FireEvent("LoginFail");
       return;
     }
-    if (step.handle) host::protect([&] { step.handle(reply); });
+    if (auto change = changes.find(field); change != changes.end())
+      host::protect([&] { change->second(reply); });
     reply.deliver();
     if (hasParts(field)) answered = answerParts(field, record, message) || answered;
   }
