@@ -2,6 +2,7 @@
 
 #include "core/datatable.h"
 #include "core/message.h"
+#include "core/time.h"
 #include "practice/visit.h"
 
 namespace practice {
@@ -151,7 +152,7 @@ void rebate(Visit& visit, const Message&) {
 
 void rechargeDays(Visit& visit, const Message&) {
   visit.reply["_continue_pay_reply"]["_status"] = std::vector<std::int64_t>{4, 3, 3, 3, 3, 3, 3};
-  visit.reply["_continue_pay_reply"]["_time"] = 86400;
+  visit.reply["_continue_pay_reply"]["_time"] = qv::getSecondsUntil({}, visit.now());
 }
 
 // The activity that the server defines itself: rewards for what was recharged in all.

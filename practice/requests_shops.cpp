@@ -3,6 +3,7 @@
 
 #include "core/datatable.h"
 #include "core/message.h"
+#include "core/time.h"
 #include "player/dailycounts.h"
 #include "player/playerlimit.h"
 #include "player/shops.h"
@@ -229,7 +230,7 @@ void draw(Visit& visit, const Message& request) {
 
 // The same heroes all day long.
 void magicHeroes(Visit& visit, const Message&) {
-  std::mt19937_64 today(static_cast<std::uint64_t>(visit.now() / 86400));
+  std::mt19937_64 today(std::stoul(qv::getGameDayKey(qv::time2China(visit.now()))));
   std::vector<int> stones = qv::itemsOf(ItemCategory::SOUL_STONE);
   for (int i = 0; i < 4 && !stones.empty(); ++i) {
     size_t place = today() % stones.size();

@@ -187,6 +187,13 @@ std::int64_t getTimeByTodayHMS(std::string_view text) {
   return getTimeByTodayHMS(hmsNString2HMS(text));
 }
 
+std::int64_t getSecondsUntil(std::optional<ClockTime> t, std::optional<std::int64_t> serverTime) {
+  const ClockTime then = t.value_or(reset_time);
+  const CalendarTime now = calendarOf(time2China(serverTime));
+  const int left = hms2Second(then.h, then.m, then.s) - hms2Second(now.hour, now.minute, now.second);
+  return left > 0 ? left : left + day;
+}
+
 bool isTimeAfter(int second) {
   return secondOfDay() > second;
 }

@@ -78,6 +78,9 @@ ClockTime hmsNString2HMS(std::string_view text);  // "12:30" is 12 h 30 m 0 s
 std::int64_t getTodayOriginTime();                // the server time of today's 00:00:00
 std::int64_t getTimeByTodayHMS(ClockTime t);
 std::int64_t getTimeByTodayHMS(std::string_view text);
+// Seconds from a server time (now without one) until the clock next shows `t`, or until the game day turns.
+std::int64_t getSecondsUntil(std::optional<ClockTime> t = std::nullopt,
+                             std::optional<std::int64_t> serverTime = std::nullopt);
 bool isTimeAfter(int secondOfDay);
 bool isTimeBefore(int secondOfDay);
 bool isTimeBetween(int first, int last);

@@ -32,11 +32,6 @@ constexpr std::array<Reminder, 7> reminders = {{
     {"pm_arena", "20:55", "LOCALNOTIFY.ARENA_REWARD_PUSH_TEXT"},
 }};
 
-std::int64_t dailyDelay(const char* time) {
-  std::int64_t delay = getTimeByTodayHMS(time) - getServerTime();
-  return delay > 0 ? delay : delay + 86400;
-}
-
 // When a store that takes one more each `gap` seconds, the next in `next`, will be full.
 std::int64_t fullDate(int most, int held, std::int64_t next, int gap) {
   if (most <= held) return 0;
@@ -47,7 +42,7 @@ std::int64_t fullDate(int most, int held, std::int64_t next, int gap) {
 
 std::int64_t getNotifyDate(int number) {
   const Reminder& reminder = reminders.at(number - 1);
-  if (*reminder.time) return dailyDelay(reminder.time);
+  if (*reminder.time) return getSecondsUntil(hmsNString2HMS(reminder.time));
   if (number == 3) {
     return fullDate(playerlimit::maxVitality(player), player.getVitality(), player.getVitalityNextUpdate(),
                     parameter::sync_vitality_gap);

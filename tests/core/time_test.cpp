@@ -42,6 +42,10 @@ TEST_F(Time, ShowsTheServersClock) {
   EXPECT_EQ(getWeekdayIndex(), 1);
   EXPECT_EQ(getTodayOriginTime(), newYear);
   EXPECT_EQ(getTimeByTodayHMS("12:30"), newYear + 12 * hour + 1800);
+  EXPECT_EQ(getSecondsUntil(ClockTime{7, 5, 1}), 1);
+  EXPECT_EQ(getSecondsUntil(ClockTime{7, 5, 0}), day);
+  EXPECT_EQ(getSecondsUntil(), 22 * hour - 300);
+  EXPECT_EQ(getSecondsUntil({}, newYear), 5 * hour);
   // A server time as it is shows by the device's own calendar.
   EXPECT_EQ(time2YMDHMS(newYear).hour, "11");
 }

@@ -593,6 +593,23 @@ TEST_F(GameTest, AWonMineIsWorkedUntilItIsEmpty) {
   EXPECT_TRUE(failures.empty()) << failures.front();
 }
 
+TEST_F(GameTest, TheHeroesOfTheSoulBoxChangeWithTheGameDay) {
+  auto heroes = [this] {
+    signIn();
+    std::vector<std::int64_t> ids;
+    send(upmsg("ask_magicsoul"), "ask_magicsoul",
+         Request{.handler = [&](const Reply& reply) { ids = reply.record["_id"].integers(); }});
+    EXPECT_TRUE(settle());
+    return ids;
+  };
+  const auto noon = heroes();
+  EXPECT_EQ(noon.size(), 4u);
+  pass(16 * 3600);  // to 04:00
+  EXPECT_EQ(heroes(), noon);
+  pass(3600);
+  EXPECT_NE(heroes(), noon);
+}
+
 // Whatever a client may send, be it without any content, gets an answer and upsets nobody.
 TEST_F(GameTest, EveryRequestIsAnswered) {
   signIn();
