@@ -8,6 +8,7 @@
 #include "screens/hub/mainscene.h"
 #include "support/touches.h"
 #include "ui/popwindow.h"
+#include "ui/report.h"
 
 namespace qv::ui {
 namespace {
@@ -107,6 +108,23 @@ TEST_F(HubRoadTest, TheGuildIsLeftInTheProfile) {
   EXPECT_EQ(getGuildId(player), 0);
   EXPECT_EQ(getGuildId(theirs()), 0);
   EXPECT_TRUE(getPopWindow("configure"));
+}
+
+// Wherever the map stands, the building behind the button stays closed.
+TEST_F(HubRoadTest, TheOffersButtonKeepsItsTap) {
+  std::string clicked;
+  reportListener() = [&](std::string_view, std::string_view key, const Value& what) {
+    if (key == "clickMainButton") clicked += what["key"].text() + " ";
+  };
+  enterHub();
+  for (double x = -840; x <= 210; x += 30) {
+    hub->bgHorizontalScroll(x, 0);
+    frames(3);
+    tap(550, 392);  // the button
+    tap(662, 342);  // closes the list
+  }
+  reportListener() = nullptr;
+  EXPECT_EQ(clicked, "");
 }
 
 TEST_F(HubRoadTest, AMerchantIsCalledForDiamonds) {

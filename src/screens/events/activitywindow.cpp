@@ -49,7 +49,7 @@ std::vector<ActivityGroup> activityGroups(const Message& reply) {
 ActivityWindow::ActivityWindow(const std::vector<ActivityGroup>& groups)
     : PopWindow("activitywindow", {.priority = windowPriority}) {
   container->setPosition((visibleSize().width - 800) / 2, 0);
-  editorui(nodeList("activity", "ActivePage"), ui, container);
+  editorui(nodeList("events", "ActivePage"), ui, container);
   showDate();
   for (const ActivityGroup& group : groups) {
     addButton(group.name, 0);
@@ -78,7 +78,7 @@ void ActivityWindow::addButton(const std::string& group, int activity) {
   // The same layout for every button; its names count only until the next one.
   NodeTable nodes;
   NodeReader(ui["mBtnNode"], &nodes)
-      .addNode(nodeList("activity", activity == 0 ? "ActiveBtnContent" : "ActiveBtnContent2"));
+      .addNode(nodeList("events", activity == 0 ? "ActiveBtnContent" : "ActiveBtnContent2"));
   const std::string caption =
       activity == 0 ? "ACTIVITY.GROUPNAME." + group : configOf(group, activity)->text("show_name");
   auto label = nodes.get<Label>("caption");

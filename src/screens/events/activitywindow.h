@@ -18,7 +18,8 @@ struct ActivityGroup {
 // In the order of the window. Groups and events that this client does not know are left out.
 std::vector<ActivityGroup> activityGroups(const Message& reply);
 
-// The events of the game: a column of buttons by group, and beside it the page of the one that is open.
+// The events of the game: a column of buttons by group, and beside it the page of the one that is open. What
+// the server offers by itself is listed elsewhere, in `screens/offers`.
 class ActivityWindow : public ui::PopWindow {
  public:
   explicit ActivityWindow(const std::vector<ActivityGroup>& groups);

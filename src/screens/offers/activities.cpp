@@ -96,7 +96,7 @@ void showList() {
     auto root = make<Node>();
     current->scene->addChild(root, listZ);
     state().listRoot = root;
-    state().activitiesPanel = std::make_unique<Panel>(root, layerList("activities", "list"), logic);
+    state().activitiesPanel = std::make_unique<Panel>(root, layerList("offers", "list"), logic);
   }
   fillRows();
 }
@@ -106,7 +106,7 @@ void createButton(const NodePtr& parent) {
   logic.on("createlist", [](int) { createlist(); });
   auto root = make<Node>();
   parent->addChild(root, 10);
-  state().button = std::make_unique<Panel>(root, layerList("activities", "button"), logic);
+  state().button = std::make_unique<Panel>(root, layerList("offers", "button"), logic);
   state().buttonParent = parent;
 }
 

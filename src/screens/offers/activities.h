@@ -4,7 +4,8 @@
 #include "view/resources.h"
 
 // The rewards that the server offers for a while, such as for draws in the tavern or for recharges. Once it
-// has announced some, a button appears on the hub; it asks for their list, and a tap on one opens it.
+// has announced some, a button appears on the hub; it asks for their list, and a tap on one opens it. The
+// events that come with the game have a window of their own, in `screens/events`.
 namespace qv::ui::activities {
 
 // Listens to the server.
