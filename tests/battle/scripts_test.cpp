@@ -30,14 +30,18 @@ TEST_F(ScriptsTest, AreFoundByTheEndOfTheirPath) {
   EXPECT_EQ(heroes::findScript(""), nullptr);
 }
 
-TEST_F(ScriptsTest, SnipersShellComesDownOnItsTarget) {
-  face(10, 600);
-  Skill* shot = unit->skill("Sniper_atk3");
-  shot->target = foe;
-  Projectile* missile = shot->createProjectile();
-  missile->height = 50;
-  heroes::lob(*missile, {300, 0});
-  EXPECT_DOUBLE_EQ(missile->velocity.x, 600);  // 0.5 s under a gravity of 400
+TEST_F(ScriptsTest, SnipersShellComesDownOnItsTargetFromAnywhere) {
+  for (double x : {310.0, 345.0, 420.0, 500.0, 640.0}) {
+    face(10, x);
+    Skill* shot = unit->skill("Sniper_atk3");
+    shot->info->tileOTTHeight = 0.1;  // it flies over everybody
+    shot->target = foe;
+    Projectile* missile = shot->createProjectile();
+    missile->birthtick = -1;
+    while (!missile->terminated) missile->update(tick_interval);
+    EXPECT_NEAR(missile->position.x, x, 1e-9);
+    EXPECT_LT(foe->hp, 1e6) << x;
+  }
   unit->skill("Sniper_ult")->start(foe);
   EXPECT_NE(foe->buff(14), nullptr);
 }

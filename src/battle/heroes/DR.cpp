@@ -30,9 +30,8 @@ void DR(Unit& unit) {
       if (i > 0) ultimate->selectTarget(nullptr);
       const Unit* target = ultimate->target;
       if (!target || (i > 0 && target == first)) continue;
-      Point aim = qvpAdd(target->position, {spread[i].x * unit.camp, spread[i].y});
       Projectile* arrow = base();
-      lob(*arrow, qvpSub(aim, unit.position));
+      lob(*arrow, qvpAdd(target->position, {spread[i].x * unit.camp, spread[i].y}));
       unit.engine.addProjectile(arrow);
     }
     return nullptr;

@@ -48,7 +48,7 @@ void OM(Unit& unit) {
         [bottle, chances = Chances{60, 32, 8}](const auto& base) -> Projectile* {
           for (const Unit* target : chooseByMulticast(*bottle, chances)) {
             Projectile* missile = base();
-            if (missile) lob(*missile, qvpSub(target->position, missile->position));
+            if (missile) lob(*missile, target->position);
             bottle->caster.engine.addProjectile(missile);
           }
           return nullptr;

@@ -117,21 +117,24 @@ Unit& makeImage(Unit& summoner, int tid, double level, double life, std::optiona
   return image;
 }
 
-void lob(Projectile& missile, Point way) {
-  double gravity = missile.skill.info->tileGravity;
+void lob(Projectile& missile, Point aim) {
+  const double gravity = missile.skill.info->tileGravity;
   if (gravity >= 0) {
     missile.engine.report("nothing pulls down the missile of " + missile.skill.display());
     return;
   }
+  double time = 0;
   double speed = missile.zSpeed;
-  double time = (-speed - std::sqrt(speed * speed - 2 * gravity * missile.height)) / gravity;
-  missile.velocity = qvpMult(way, 1 / time);
+  for (double height = missile.height; height > 0 || time == 0; time += tick_interval) {
+    height += speed * tick_interval;
+    speed += gravity * tick_interval;
+  }
+  missile.velocity = qvpMult(qvpSub(aim, missile.position), 1 / time);
 }
 
 void lobAtTarget(Skill& skill, double shortOfTarget) {
   prepareMissiles(skill, [&skill, shortOfTarget](Projectile& missile) {
-    Point aim = behind(*skill.target, -skill.caster.direction, shortOfTarget);
-    lob(missile, qvpSub(aim, skill.caster.position));
+    lob(missile, behind(*skill.target, -skill.caster.direction, shortOfTarget));
   });
 }
 

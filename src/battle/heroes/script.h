@@ -157,9 +157,9 @@ void prepareMissiles(Skill& skill, Prepare prepare) {
   });
 }
 
-// Throws a missile in an arc that comes down `way` from where it stands, by its height, vertical speed and
-// the gravity of its skill, which must pull down.
-void lob(Projectile& missile, Point way);
+// Throws a missile in an arc that comes down on that point, by its height, vertical speed and the gravity of
+// its skill, which must pull down. The skill needs an area to strike who stands there.
+void lob(Projectile& missile, Point aim);
 // Adds speed along the line from the missile down to a point of the ground.
 void dive(Projectile& missile, Point aim, double speed);
 // Lets the missiles of a skill come down in an arc where its target stands, or so far before it.
