@@ -44,6 +44,9 @@ class EnergyBallManager {
 
   std::array<Slot, 3> slots;
   double skillCastCDTime = 0;
+  // Shows the balls on the field, to be picked. Nothing turns it on so far: three balls in hand would cut the
+  // hero's ultimate short.
+  bool displayBall = false;
 
  private:
   static constexpr double slotCD = 0, ballCD = 0, skillCastCD = 0;  // seconds

@@ -11,9 +11,7 @@ constexpr std::array<std::string_view, 3> kinds = {"ice", "fire", "lightning"};
 }  // namespace
 
 LyingBalls::LyingBalls(Unit& kael)
-    : kael(kael),
-      aiMode(kael.engine.arena_mode || (kael.camp == emCampEnemy && !kael.engine.replayMode)),
-      displayBall(kael.camp == emCampPlayer && !kael.engine.arena_mode) {}
+    : kael(kael), aiMode(kael.engine.arena_mode || (kael.camp == emCampEnemy && !kael.engine.replayMode)) {}
 
 void LyingBalls::deliverBall(std::string_view kind, const Drop& drop) {
   BattleEngine& engine = kael.engine;
@@ -22,7 +20,7 @@ void LyingBalls::deliverBall(std::string_view kind, const Drop& drop) {
   int place = drop.isManual ? engine.getManualDeliveredEmptySlot(x) : engine.getDeliveredEmptySlot(x);
   balls.push_back({ball, kind, drop.lifetime, place});
   engine.usedDeliveredBallSlots[place] = true;
-  if (engine.view && displayBall) {
+  if (engine.view && kael.energy_ball_manager->displayBall) {
     engine.view->BallCreate(drop.deliverer, kind, ball, place, drop.lifetime, drop.skill,
                             drop.skill != nullptr);
   }
@@ -48,7 +46,7 @@ void LyingBalls::tapBall(int ball, int slot) {
   }
   found->startAutoGet = true;
   found->myslotidx = slot;
-  if (kael.engine.view && displayBall) kael.engine.view->tapBall(ball, slot);
+  if (kael.engine.view && kael.energy_ball_manager->displayBall) kael.engine.view->tapBall(ball, slot);
 }
 
 void LyingBalls::autoTapBall() {
@@ -75,7 +73,7 @@ bool LyingBalls::updateBall(Ball& ball, double dt) {
   BattleEngine& engine = kael.engine;
   ball.duration -= dt;
   if (ball.duration < epsilon && !ball.startAutoGet) {
-    if (engine.view && displayBall) engine.view->removeBall(ball.idx);
+    if (engine.view && kael.energy_ball_manager->displayBall) engine.view->removeBall(ball.idx);
     engine.usedDeliveredBallSlots[ball.deliveredSlotIdx] = false;
     return false;
   }

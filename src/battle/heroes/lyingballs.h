@@ -48,8 +48,7 @@ class LyingBalls {
 
   Unit& kael;
   std::vector<Ball> balls;
-  bool aiMode;       // he picks by himself
-  bool displayBall;  // the player sees them, to pick them
+  bool aiMode;  // he picks by himself
 };
 
 }  // namespace qv::battle::heroes

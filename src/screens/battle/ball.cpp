@@ -62,12 +62,7 @@ double Ball::aimAt(Point target, double longest) {
 }
 
 void Ball::update(double dt) {
-  if (terminated) return;
-  orb->update(dt);
-  // Automatic combat picks what lies there, as long as there is room.
-  if (scene.autoCombat() && status == Status::Staying && deliverer.engine.getAvailableBallSlot(deliverer)) {
-    onTapped();
-  }
+  if (!terminated) orb->update(dt);
 }
 
 void Ball::onTapped() {
@@ -96,40 +91,6 @@ void Ball::onTapped2(int slot) {
                                 status = Status::Collected;
                                 node->setVisible(false);
                               }))}));
-}
-
-// --- what the collector holds ---
-
-BallBar::BallBar(BattleScene& scene) : node(make<Node>()), scene(scene) {}
-
-void BallBar::update(double dt) {
-  for (const Held& held : slots) {
-    if (held.orb) held.orb->update(dt);
-  }
-}
-
-void BallBar::addBall(std::string_view kind, int slot) {
-  Held& held = slots[slot - 1];
-  if (held.orb) held.orb->removeFromParent();
-  held = {std::string(kind), createFcaActor("eff_UI_Kael_dropball")};
-  held.orb->setAction(held.kind + "_stay");
-  held.orb->setLoop(true);
-  held.orb->setPosition(slotPlaces[slot - 1]);
-  node->addChild(held.orb);
-}
-
-void BallBar::playCompose() {
-  for (const Held& held : slots) {
-    if (held.orb) showEffect(scene, "eff_UI_Kael_pickball_" + held.kind, held.orb->position());
-  }
-  clear();
-}
-
-void BallBar::clear() {
-  for (Held& held : slots) {
-    if (held.orb) held.orb->removeFromParent();
-    held = {};
-  }
 }
 
 }  // namespace qv::ui

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <string>
 #include <string_view>
 
@@ -52,27 +51,6 @@ class Ball : public BattleWidget {
   bool tapped = false;
   std::shared_ptr<AnimationPlayer> orb;
   Lifetime lifetime;
-};
-
-// The balls that the collector holds, in a row above the portraits.
-class BallBar : public BattleWidget, public battle::BallBarView {
- public:
-  explicit BallBar(BattleScene& scene);
-
-  void update(double dt) override;
-  void addBall(std::string_view kind, int slot) override;
-  void playCompose() override;
-  void clear();
-
-  const NodePtr node;
-
- private:
-  BattleScene& scene;
-  struct Held {
-    std::string kind;
-    std::shared_ptr<AnimationPlayer> orb;
-  };
-  std::array<Held, 3> slots;
 };
 
 }  // namespace qv::ui

@@ -54,7 +54,6 @@ void BattleScene::letGo() {
   for (battle::Unit* unit : fight.unit_list) {
     unit->actor = nullptr;
     unit->heroPanel = nullptr;
-    unit->ballBar = nullptr;
   }
   for (battle::Npc* npc : fight.npc_list) npc->actor = nullptr;
 }
@@ -70,7 +69,6 @@ void BattleScene::reset() {
   effect_list.clear();
   ui_list.clear();
   ballSlots.clear();
-  ballBar = nullptr;
   pause_locks.clear();
   popupSpacing.clear();
   beginSoundUpdate();
@@ -99,7 +97,6 @@ void BattleScene::reset() {
     if (unit->actor) preload(*unit);
   }
   addBossBars();
-  addBallBar();
   // Everybody stands in place before the first frame is drawn.
   updateFigures(0);
 }
@@ -148,15 +145,6 @@ void BattleScene::addBossBars() {
     ui_layer->addChild(bar->node);
     ui_list.push_back(bar);
   }
-}
-
-void BattleScene::addBallBar() {
-  battle::Unit* collector = fight.playerKaelHero;
-  if (!collector || fight.arena_mode) return;
-  ballBar = std::make_shared<BallBar>(*this);
-  collector->ballBar = ballBar;
-  ui_layer->addChild(ballBar->node, 100);
-  ui_list.push_back(ballBar);
 }
 
 // --- frames ---
@@ -466,7 +454,6 @@ void BattleScene::removeAllBall() {
     addEffect(effect, battle::layerInterface);
     ball->node->setVisible(false);
   }
-  if (ballBar) ballBar->clear();
 }
 
 // --- loading ahead ---

@@ -16,7 +16,6 @@
 namespace qv::ui {
 
 class Ball;
-class BallBar;
 class BattleControls;
 class BattleMarkers;
 class HeroPanel;
@@ -110,7 +109,6 @@ class BattleScene : public SceneObject,
   void addBackground();
   void addHeroPanels();
   void addBossBars();
-  void addBallBar();
   void addFigure(const std::shared_ptr<FieldFigure>& figure);
   void syncActors();
   void updateFigures(double dt);
@@ -137,7 +135,6 @@ class BattleScene : public SceneObject,
   std::vector<Effect> effect_list;
   std::vector<std::shared_ptr<BattleWidget>> ui_list;
   std::map<int, std::shared_ptr<Ball>> ballSlots;
-  std::shared_ptr<BallBar> ballBar;  // with a hero who collects them
   std::unique_ptr<BattleControls> controls;
   std::unique_ptr<BattleMarkers> markers;
   std::unique_ptr<KillingBoard> killing_board;

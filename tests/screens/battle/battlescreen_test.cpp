@@ -67,38 +67,39 @@ TEST_F(BattleScreenTest, EndsAsItDoesWithoutAScreen) {
   }
 }
 
+// Balls may be picked once their display is turned on. Until then they lie unseen until they vanish, whoever
+// plays.
 TEST_F(BattleScreenTest, ATappedBallGoesToItsCollectorAndIntoTheLog) {
   constexpr int collector = 53;
-  battle::BattleSetup setup = practiceSetup(60, 5);
-  setup.heroes.back().tid = collector;
-  open(setup);
-  const battle::BattleEngine& fight = scene->simulation();
-  const auto picks = [&] {
-    const auto log = fight.getOprationList();
-    return std::count_if(log.begin(), log.end(), [](std::int64_t word) { return word % 8 == 5; });
-  };
-  const battle::Unit* hero = fight.findHero(collector);
-  for (int i = 0; i < 60 * 60 && !hero->energy_ball_manager->isSlotsFull(); ++i) {
-    frames(1);
-    // The last places lie beneath the pause button.
-    for (int place = 1; place <= 18 && i % 30 == 0; ++place) {
-      const battle::Point ball = fight.slotPositions[place];
-      if (fight.usedDeliveredBallSlots[place]) tapScreen(ball.x, ball.y);
+  for (bool displayed : {false, true}) {
+    battle::BattleSetup setup = practiceSetup(60, 5);
+    setup.heroes.back().tid = collector;
+    open(setup);
+    const battle::BattleEngine& fight = scene->simulation();
+    const battle::Unit* hero = fight.findHero(collector);
+    hero->energy_ball_manager->displayBall = displayed;
+    for (int i = 0; i < 60 * 60 && !hero->energy_ball_manager->isSlotsFull() && !fight.stage_ended; ++i) {
+      frames(1);
+      // The last places lie beneath the pause button.
+      for (int place = 1; place <= 18 && i % 30 == 0; ++place) {
+        const battle::Point ball = fight.slotPositions[place];
+        if (fight.usedDeliveredBallSlots[place]) tapScreen(ball.x, ball.y);
+      }
     }
-  }
-  EXPECT_TRUE(hero->energy_ball_manager->isSlotsFull());
-  const auto byHand = picks();
-  EXPECT_GE(byHand, 3);
+    EXPECT_EQ(hero->energy_ball_manager->isSlotsFull(), displayed);
 
-  scene->setAutoCombat(true);
-  for (int i = 0; i < 60 * 300 && !fight.stage_ended; ++i) frames(1);
-  ASSERT_TRUE(fight.stage_ended);
-  EXPECT_GT(picks(), byHand);
-  setup.operations = fight.getOprationList();
-  battle::BattleEngine headless;
-  headless.enter(setup);
-  headless.run();
-  EXPECT_EQ(End(headless), End(fight));
+    scene->setAutoCombat(true);
+    for (int i = 0; i < 60 * 300 && !fight.stage_ended; ++i) frames(1);
+    ASSERT_TRUE(fight.stage_ended);
+    const auto log = fight.getOprationList();
+    const auto picks = std::count_if(log.begin(), log.end(), [](std::int64_t word) { return word % 8 == 5; });
+    EXPECT_EQ(picks > 0, displayed);
+    setup.operations = log;
+    battle::BattleEngine headless;
+    headless.enter(setup);
+    headless.run();
+    EXPECT_EQ(End(headless), End(fight));
+  }
 }
 
 TEST_F(BattleScreenTest, StandsStillWhileAnybodyHoldsIt) {
