@@ -1,6 +1,7 @@
 // Battles a second, over a fixed mix of what players fight: campaign, elite, arena and guild raids, with
-// teams that fit the stage.
+// teams that fit the stage; and the longest battle there is, ten heroes of whom nobody falls for 90 s.
 #include <atomic>
+#include <stdexcept>
 #include <thread>
 #include <vector>
 
@@ -80,6 +81,30 @@ double battlesASecond(int rounds, unsigned threads) {
   return rounds * battles / seconds;
 }
 
+// Milliseconds of a whole battle of ten heroes who cannot be worn down.
+double fullBattle(int rounds) {
+  BattleEngine engine;
+  double seconds = 0;
+  for (int number = 0; number < rounds; ++number) {
+    BattleSetup setup;
+    setup.mode = BattleMode::Arena;
+    setup.seed = number + 1;
+    setup.heroes = team(number, 80);
+    setup.enemies = team(number + 1, 80);
+    seconds += secondsOf([&] {
+      engine.enter(setup);
+      for (qv::battle::Unit* unit : engine.unit_list) {
+        unit->config.hp_mod = 1e6;
+        unit->rebuild();
+        unit->hp = unit->attribs[qv::Attribute::HP];
+      }
+      engine.run();
+    });
+    if (engine.time_limit > 0 || engine.unit_list.size() != 10) throw std::runtime_error("somebody fell");
+  }
+  return 1000 * seconds / rounds;
+}
+
 }  // namespace
 
 void battle() {
@@ -87,6 +112,7 @@ void battle() {
   report("battle.one_core", battlesASecond(5, 1), "battles/s");
   unsigned cores = std::max(1u, std::thread::hardware_concurrency());
   report("battle.all_cores", battlesASecond(5 * static_cast<int>(cores), cores), "battles/s");
+  report("battle.full_90s", fullBattle(200), "ms");
 }
 
 }  // namespace bench
