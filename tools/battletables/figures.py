@@ -5,6 +5,10 @@ Skills ask for actions while they are defined; every figure that may perform the
 
 FRAME = 1 / 24
 
+# Seconds between the last blow and the end of an action. A battle goes on in steps of an eighth of a second, longer
+# ones for a figure in haste, and a blow that falls into the last step is never struck.
+REST = 0.25
+
 # The actions that every figure has, with their lengths in seconds.
 COMMON = {"Idle": 1.2, "Move": 0.9, "Damaged": 0.6, "Death": 1.2}
 
@@ -35,7 +39,7 @@ class Figure:
                 length = max(base, 0.7 + 0.2 * hits)
             share = 0.6 if action in ("ult", "Rage") else 0.45
             first = share if hits == 1 else 0.3
-            step = 0 if hits == 1 else (0.9 - first) / (hits - 1)
+            step = 0 if hits == 1 else (min(0.9, 1 - REST / length) - first) / (hits - 1)
             times = [length * (first + step * i) for i in range(hits)]
         self.actions[action] = (length, [(time, 560, 480) for time in times])
 

@@ -232,6 +232,9 @@ def finish(skill, unit, reach):
         row["Init CD"] = {1: 7, 2: 3}.get(entry["Priority"], 4)
     if entry["Caster ID"] > 100:
         row["Gain MP"] = 0
+    if skill.columns.get("AOE Origin") == "self" and skill.columns.get("Affected Camp", -1) == -1:
+        # Nobody strikes at foes whom the area around him does not reach.
+        row["Max Range"] = min(row["Max Range"], skill.columns["Shape Arg1"] + skill.columns["X Shift"])
     row |= skill.columns
     if is_ultimate(skill):
         row |= ultimate_effects(skill, row)

@@ -434,11 +434,14 @@ void checkFigures(Report& report) {
     report.expect(wholeFrame(row->number("Duration")), "AnimDuration", keyOf(*row, {"Cha", "Action"}),
                   "not a whole frame");
   }
+  // A blow in the last tick of its action is never struck, and the ticks of a figure in haste are longer.
+  constexpr double rest = 0.2;
   for (const DataRow* row : getDataTable("AnimAtkFrame")->rows()) {
     const DataRow* action = durations->row(row->text("Cha"), row->text("Action"));
     double time = row->number("Time");
-    report.expect(action && time > 0 && time < action->number("Duration") && wholeFrame(time), "AnimAtkFrame",
-                  keyOf(*row, {"Cha", "Action", "Time"}), "outside of its action, or between frames");
+    report.expect(action && time > 0 && time < action->number("Duration") - rest && wholeFrame(time),
+                  "AnimAtkFrame", keyOf(*row, {"Cha", "Action", "Time"}),
+                  "outside of its action, too close to its end, or between frames");
   }
 }
 
