@@ -227,7 +227,11 @@ void BattleEngine::initSelfHero(const BattleSetup& setup) {
 void BattleEngine::initTeam(const BattleSetup& setup, int camp) {
   bool own = camp == emCampPlayer;
   const std::vector<HeroRecord>& records = own ? setup.heroes : setup.enemies;
-  const std::vector<CarriedState>& states = own ? setup.hero_states : setup.enemy_states;
+  // Wounds of the crusade stay in the crusade.
+  static const std::vector<CarriedState> unhurt;
+  const std::vector<CarriedState>& states = setup.mode == BattleMode::Arena ? unhurt
+                                            : own                           ? setup.hero_states
+                                                                            : setup.enemy_states;
   bool isBot = own ? setup.hero_is_bot : setup.enemy_is_bot;
 
   std::vector<Fighter> team;

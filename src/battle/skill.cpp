@@ -5,6 +5,7 @@
 #include <limits>
 
 #include "battle/engine.h"
+#include "core/localstring.h"
 
 namespace qv::battle {
 
@@ -76,7 +77,7 @@ void Skill::applyChanges() {
 }
 
 std::string Skill::display() const {
-  return std::string(info->displayName.empty() ? info->skillName : info->displayName);
+  return info->displayName.empty() ? std::string(info->skillName) : LSTR(info->displayName);
 }
 
 void Skill::rebuildPhaseList(const PuppetInfo* puppet) {

@@ -78,6 +78,12 @@ TEST_F(EngineTest, WoundsAreCarriedIntoTheFightAndTheFallenStayOut) {
   EXPECT_EQ(exit.oppo_heroes[0].heroid, 3);
   EXPECT_EQ(exit.oppo_heroes[1], (EndState{1, 0, 70, std::nullopt}));
   EXPECT_EQ(exit.self_heroes[0], (EndState{2, 2500, 10000, 3}));
+
+  // The arena knows no wounds.
+  setup.mode = BattleMode::Arena;
+  engine.enter(setup);
+  EXPECT_EQ(engine.unit_list.size(), 5u);
+  for (const Unit* unit : engine.unit_list) EXPECT_EQ(unit->hp, unit->attribs[Attribute::HP]);
 }
 
 TEST_F(EngineTest, WoundsThatNobodyTouchesStayAsTheyAre) {

@@ -1,5 +1,6 @@
 // Scripts that are easy to get wrong: rebirth, transformation, summons, channels.
 #include <algorithm>
+#include <cmath>
 
 #include "battle/duel.h"
 
@@ -36,6 +37,15 @@ TEST_F(HeroScriptsTest, ABrokenEggIsTheEnd) {
   for (int i = 0; i < 3; ++i) unit->takeDamage({.amount = 1000, .source = foe});
   EXPECT_FALSE(unit->isAlive());
   EXPECT_EQ(unit->custom_data, 0);
+}
+
+TEST_F(HeroScriptsTest, AnEggStaysAnEggWhenTheTimeIsUp) {
+  face(52);
+  simulation.time_limit = tick_interval;
+  simulation.tick();
+  const EndState end = simulation.exitReport(resultTimeOut).self_heroes[0];
+  EXPECT_EQ(end.hp_perc, std::ceil(4 / unit->attribs[Attribute::HP] * 10000));
+  EXPECT_EQ(end.custom_data, 1);
 }
 
 TEST_F(HeroScriptsTest, AChannelPaysByItsLength) {
@@ -219,6 +229,21 @@ TEST_F(HeroScriptsTest, WhoBreaksTheTitansShieldIsHealed) {
     unit->takeDamage({.amount = 60000, .damage_type = DamageType::Holy, .source = unit});
     stones.update(0, 0);
     EXPECT_EQ(unit->current_skill == &stones, broken);
+  }
+}
+
+TEST_F(HeroScriptsTest, TheTitanGrowsAngryOnceABattle) {
+  for (bool shieldBreaksFirst : {true, false}) {
+    face(141);
+    wait(*unit, 2 * tick_interval);  // it enters its first stage
+    Skill& rage = *unit->skill("TitanHead_atk6");
+    Buff* shield = unit->addBuff(*unit->skill("TitanHead_atk5")->createBuff(*unit));
+    if (shieldBreaksFirst) unit->removeBuff(*shield);
+    unit->castSkill(rage, foe);
+    rage.finish();
+    if (!shieldBreaksFirst) unit->removeBuff(*shield);
+    EXPECT_FALSE(rage.is_update);
+    EXPECT_TRUE(unit->skill("TitanHead_atk7")->is_update);
   }
 }
 

@@ -55,6 +55,21 @@ TEST_F(StrikeScriptsTest, ARefractionTakesUpOneHitEachAndPaysEnergy) {
   EXPECT_TRUE(unit->buff_list.empty());
 }
 
+TEST_F(StrikeScriptsTest, ThePoisonOfTheSpiderWaitsForWhoCastsByHand) {
+  face(138);
+  Skill& bite = *unit->skill("BossHuskar_atk2");
+  bite.info->skillName = "ExBossSpider_atk4";
+  bite.info->scriptArg[1] = 1000;
+  heroes::findScript("ExBossSpider")(*unit);
+  Buff& poison = *foe->addBuff(*bite.createBuff(*foe));
+  for (bool casting : {true, false}) {
+    foe->manually_casting = casting;
+    const double before = foe->hp;
+    poison.update(1);
+    EXPECT_EQ(foe->hp < before, !casting);
+  }
+}
+
 TEST_F(StrikeScriptsTest, AGraveTakesUpOnlyWhatWouldKill) {
   face(22);
   for (auto [blow, passes, left] : {std::tuple(300.0, 300.0, 1000.0), {800, 499, 699}, {1600, 600, 0}}) {

@@ -75,6 +75,8 @@ void healOverTime(Unit& unit, Skill& skill, State& state) {
 void poison(Unit& unit, Skill& skill) {
   prepareBuffs(skill, [&unit, &skill](Buff& buff) {
     beatEverySecond(buff, [&unit, &target = buff.owner, damagePerSec = skill.info->scriptArg[1]] {
+      // Nobody reaches a hero whom the player lets cast.
+      if (target.manually_casting) return;
       target.takeDamage(
           {.amount = damagePerSec, .damage_type = DamageType::AP, .source = &unit, .crit_mod = 0});
     });

@@ -14,6 +14,7 @@ struct Titan {
   double maxDamage = 50000;            // breaks the channel
   std::optional<double> skill4damage;  // taken since the channel began
   int heroindex = -1;
+  bool angry = false;  // from the beginning of the sixth skill on
   std::array<int, copies> heroes{};
   Npc* npc_up = nullptr;
   Npc* npc_down = nullptr;
@@ -129,7 +130,8 @@ void raiseShield(Unit& boss, Skill& skill, Titan& titan) {
         rewardBreakers(boss);
         titan.maxDamage = 150000;
       }
-      if (boss.isAlive()) boss.enterActionStage(2);
+      // Its anger leads on to a later stage, from which there is no way back.
+      if (boss.isAlive() && !titan.angry) boss.enterActionStage(2);
       base();
     });
   });
@@ -139,6 +141,7 @@ void raiseShield(Unit& boss, Skill& skill, Titan& titan) {
 
 void growAngry(Unit& boss, Skill& skill, Titan& titan) {
   skill.operations().start.replace([&titan](const auto& base, Unit* /*target*/) {
+    titan.angry = true;
     titan.playParts("Idle1change2");
     for (Npc* part : {titan.npc_up, titan.npc_down}) {
       if (!part) continue;

@@ -30,7 +30,8 @@ void becomeEgg(Unit& unit, Skill& rebirth, State& state) {
 
   if (Buff* buff = addBuffRow(unit, egg, unit)) {
     buff->operations().onRemoved.replace([&unit, &state](const auto& base) {
-      if (unit.isAlive()) unit.setHP(state.kind.hatchedHealth());
+      // An egg that is there when the time is up stays one.
+      if (unit.isAlive() && unit.engine.time_limit > 0) unit.setHP(state.kind.hatchedHealth());
       state.isDandan = false;
       base();
     });
