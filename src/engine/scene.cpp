@@ -20,7 +20,7 @@ Layer::Layer() {
 Layer::~Layer() {
   // What the handler belongs to is gone already.
   touchHandler = nullptr;
-  if (registration) director().touches().remove(*this);
+  if (registered) director().touches().remove(*this);
 }
 
 void Layer::setTouchHandler(TouchHandler handler, int number, bool swallow) {
@@ -44,11 +44,11 @@ void Layer::setTouchEnabled(bool enabled) {
 
 void Layer::setKeyHandler(std::function<void(std::string_view event)> handler) {
   keyHandler = std::move(handler);
-  if (!registration) director().touches().add(*this);
+  if (!registered) director().touches().add(*this);
 }
 
 void Layer::onExit() {
-  if (registration) director().touches().release(*this);
+  if (registered) director().touches().release(*this);
   Node::onExit();
 }
 

@@ -14,15 +14,16 @@ class Scene : public Node {
 // A full-screen node that can take touches and keys. Its position is its lower left corner whatever the
 // anchor; it scales and turns about its anchor, the centre by default.
 //
-// "Began" is offered to the layers of the running scene by rising priority number, the later registered first
-// among equals. A layer that claims a touch gets the rest of it; if it swallows, nobody behind it sees
-// anything. Visibility plays no part: handlers look at it themselves.
+// Whatever lies on top is asked first: "began" is offered to the children of the running scene from the
+// uppermost down. Within one of them it goes by rising priority number, and from the top among equals; what
+// lies in a swallowing layer comes just before that layer, whatever its number. A layer that claims a touch
+// gets the rest of it; if it swallows, nobody behind it sees anything. Visibility plays no part: handlers
+// look at it themselves.
 class Layer : public Node {
  public:
   Layer();
   ~Layer() override;
 
-  // Registers the layer for touches; setting a handler again counts as a later registration.
   void setTouchHandler(TouchHandler handler, int priority = 0, bool swallow = false);
   void removeTouchHandler();
   // Switched off, a layer gets no touches, and the one under way is cancelled; its place in the order stays.
@@ -44,7 +45,7 @@ class Layer : public Node {
   TouchHandler touchHandler;
   std::function<void(std::string_view)> keyHandler;
   int priority = 0;
-  long registration = 0;  // 0 while the dispatcher does not know the layer
+  bool registered = false;  // the dispatcher knows the layer
   bool swallows = false;
   bool touches = true;
 };

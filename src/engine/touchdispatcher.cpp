@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/scene.h"
+#include "engine/director.h"
 #include "host/protect.h"
 
 namespace engine {
@@ -15,7 +15,7 @@ using Listeners = std::vector<std::weak_ptr<Node>>;
 
 void TouchDispatcher::add(Layer& layer) {
   remove(layer);
-  layer.registration = ++lastRegistration;
+  layer.registered = true;
   layers.push_back(&layer);
 }
 
@@ -39,6 +39,34 @@ void TouchDispatcher::release(Layer& layer) {
 
 bool TouchDispatcher::listens(const Layer& layer) {
   return layer.isRunning() && layer.touches && layer.touchHandler;
+}
+
+// Layers that stay together in the order of touches: one alone, or a swallowing one behind what lies in it.
+struct TouchDispatcher::Group {
+  int priority;
+  std::vector<Layer*> layers;
+};
+
+// Finds the groups from the top of the picture downwards.
+void TouchDispatcher::gather(const NodePtr& node, std::vector<Group>& groups) {
+  auto* layer = dynamic_cast<Layer*>(node.get());
+  if (layer && !listens(*layer)) layer = nullptr;
+  std::vector<Group> inside;
+  std::vector<Group>& scope = layer && layer->swallows ? inside : groups;
+  const auto& children = node->children();
+  for (auto child = children.rbegin(); child != children.rend(); ++child) gather(*child, scope);
+  if (!layer) return;
+  Group whole{layer->priority, sorted(inside)};
+  whole.layers.push_back(layer);
+  groups.push_back(std::move(whole));
+}
+
+std::vector<Layer*> TouchDispatcher::sorted(std::vector<Group>& groups) {
+  std::stable_sort(groups.begin(), groups.end(),
+                   [](const Group& left, const Group& right) { return left.priority < right.priority; });
+  std::vector<Layer*> order;
+  for (const Group& group : groups) order.insert(order.end(), group.layers.begin(), group.layers.end());
+  return order;
 }
 
 void TouchDispatcher::dispatch(const Touch& touch) {
@@ -68,15 +96,15 @@ void TouchDispatcher::dispatch(const Touch& touch) {
 
 void TouchDispatcher::began(const Touch& touch) {
   std::erase_if(claims, [&](const Claim& claim) { return claim.finger == touch.finger; });
-  std::vector<Layer*> order;
-  std::copy_if(layers.begin(), layers.end(), std::back_inserter(order),
-               [](const Layer* layer) { return listens(*layer); });
-  std::sort(order.begin(), order.end(), [](const Layer* left, const Layer* right) {
-    if (left->priority != right->priority) return left->priority < right->priority;
-    return left->registration > right->registration;
-  });
+  const auto scene = director().runningScene();
+  if (!scene) return;
   Listeners asked;
-  for (Layer* layer : order) asked.push_back(layer->weak_from_this());
+  const auto& shown = scene->children();
+  for (auto child = shown.rbegin(); child != shown.rend(); ++child) {
+    std::vector<Group> groups;
+    gather(*child, groups);
+    for (Layer* layer : sorted(groups)) asked.push_back(layer->weak_from_this());
+  }
 
   for (const auto& one : asked) {
     auto layer = std::static_pointer_cast<Layer>(one.lock());

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string_view>
 #include <vector>
 
@@ -8,6 +9,7 @@
 namespace engine {
 
 class Layer;
+class Node;
 
 // Brings touches and keys to the layers of the running scene. Each finger is a touch of its own with its own
 // claims. While an event is under way layers may be removed, added, or switched on and off.
@@ -17,7 +19,6 @@ class TouchDispatcher {
   // All layers with a key handler hear of it, the latest first.
   void key(std::string_view event);
 
-  // Adds a layer behind all others in the order of registration; the later one is asked first.
   void add(Layer& layer);
   void remove(Layer& layer);
   // Takes away the touches that the layer holds; its handler hears that they are cancelled.
@@ -29,12 +30,14 @@ class TouchDispatcher {
     Layer* layer;
     Point last;  // where the finger was heard of
   };
+  struct Group;
+  static void gather(const std::shared_ptr<Node>& node, std::vector<Group>& groups);
+  static std::vector<Layer*> sorted(std::vector<Group>& groups);
   void began(const Touch& touch);
   static bool listens(const Layer& layer);
 
   std::vector<Layer*> layers;
   std::vector<Claim> claims;
-  long lastRegistration = 0;
 };
 
 }  // namespace engine

@@ -64,7 +64,6 @@ ScrollWindow::ScrollWindow(const std::string& title) : PopWindow("scrolldialog")
   ui["frame"]->addChild(caption, 10);
   DragListInfo info{.cliprect = BZRectMake(188, 150, 648, 340)};
   info.noshade = true;
-  info.priority = *mainTouchPriority - 5;
   info.bar = ScrollBarInfo{.bglen = BZLen(335), .bgpos = BZccp(170, 315)};
   draglist = std::make_shared<DragList>(info);
   addChild(draglist, 10);

@@ -6,6 +6,7 @@
 #include "core/debug/qvebug.h"
 #include "engine/director.h"
 #include "ui/layout/panel.h"
+#include "ui/ontop.h"
 
 namespace qv::debugError {
 
@@ -29,7 +30,7 @@ void close() {
   current.root.reset();
 }
 
-void open(engine::Scene& scene) {
+void open() {
   close();
   auto root = make<Layer>();
   root->setPosition(visibleSize().width / 2 - 400, 0);
@@ -38,15 +39,14 @@ void open(engine::Scene& scene) {
   current.panel = std::make_unique<ui::Panel>(root, ui::layerList("errorpanel", "errorpanel"), logic);
   if (auto list = current.panel->control<ui::ListView>("listviewWorld")) list->setMaxItem(longestList);
   current.root = root;
-  scene.addChild(root, panelZ);
+  openOnTop(root, panelZ);
 }
 
 // Answers whether there was a screen to show the lines on.
 bool showWaiting() {
-  const auto scene = engine::director().runningScene();
-  if (!scene) return false;
+  if (!engine::director().runningScene()) return false;
   const auto root = current.root.lock();
-  if (!root || !root->isRunning()) open(*scene);
+  if (!root || !root->isRunning()) open();
   const auto list = current.panel->control<ui::ListView>("listviewWorld");
   for (; list && !current.waiting.empty(); current.waiting.pop_front()) {
     list->addItem({current.waiting.front()});

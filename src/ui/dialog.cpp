@@ -5,6 +5,7 @@
 #include "core/time.h"
 #include "engine/director.h"
 #include "host/protect.h"
+#include "ui/ontop.h"
 #include "view/geometry.h"
 #include "view/placement.h"
 #include "view/sound.h"
@@ -140,6 +141,7 @@ class Dialog : public engine::ColorLayer {
     if (!open) return;
     open = false;
     closesForGood = !after;
+    leaveTop(shared_from_this());
     playEffect(sound("dialog", "closeWindow"));
     panel->run(
         engine::sequence({engine::easeBackIn(engine::scaleTo(closeTime, 0)), engine::call([this, after] {
@@ -187,7 +189,7 @@ void showAlertDialog(const AlertInfo& info, const NodePtr& container) {
     dialog->addMessage(info.text, 20, white, {172, 135});
   }
   latestDialog = dialog;
-  target->addChild(dialog, dialogZ);
+  openOnTop(dialog, dialogZ, target);
 }
 
 void showConfirmDialog(const ConfirmInfo& info, const NodePtr& container) {
@@ -214,7 +216,7 @@ void showConfirmDialog(const ConfirmInfo& info, const NodePtr& container) {
     dialog->addMessage(info.text, info.textSize, info.textColor.value_or(white), {180, 135});
   }
   latestDialog = dialog;
-  target->addChild(dialog, dialogZ);
+  openOnTop(dialog, dialogZ, target);
 }
 
 }  // namespace qv

@@ -3,6 +3,7 @@
 #include "engine/director.h"
 #include "ui/draglist.h"
 #include "ui/layout/panel.h"
+#include "ui/ontop.h"
 #include "ui/widget/richtext.h"
 
 namespace qv::ui {
@@ -23,7 +24,6 @@ ExplainWindow::ExplainWindow(const std::string& identity, const WindowOptions& o
   btRegisterOutClick({.key = "out_frame"}, {.area = ui["frame"], .clickHandler = close});
   DragListInfo info{.cliprect = BZRectMake(200, 98, 622, 362)};
   info.noshade = true;
-  info.priority = mainTouchPriority.value_or(0) - 5;
   draglist = std::make_shared<DragList>(info);
   container->addChild(draglist, 20);
 }
@@ -71,7 +71,7 @@ void showHintText(const std::string& markup, Point position) {
   if (!scene) return;
   if (hintBubble.root.expired()) {
     auto root = make<Layer>();
-    scene->addChild(root, hintZ);
+    scene->addChild(root, heightOnTop(hintZ, scene));
     hintBubble.root = root;
     hintBubble.panel =
         std::make_unique<ui::Panel>(root, ui::layerList("hintbubble", "hintbubble"), ui::PanelLogic());

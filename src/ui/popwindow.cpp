@@ -2,6 +2,7 @@
 
 #include "host/log.h"
 #include "ui/draglist.h"
+#include "ui/ontop.h"
 
 namespace qv::ui {
 
@@ -9,74 +10,31 @@ namespace {
 
 constexpr double zoomTime = 0.2;
 
-// How the windows of an identity behave. Lower priorities get touches first, whatever the order of opening.
+// How the windows of an identity differ from others.
 struct WindowRow {
-  int touch_priority = 0;
+  int touch_priority = -130;
   bool not_swallow = false;
   bool no_shade = false;
   int layer_opacity = 150;
 };
 
-const std::map<std::string, WindowRow>& windowRows() {
+const WindowRow& rowOf(const std::string& identity) {
+  static const WindowRow usual;
   static const std::map<std::string, WindowRow> rows = {
-      {"equipboardofpackage", {-10, true, true}},
-      {"usersummary", {-130, false, false, 0}},
-      {"worldcup", {-130}},
-      {"maintask", {-130}},
-      {"dailytask", {-130}},
-      {"herosplitwindow", {-130}},
-      {"starshopbuywindow", {-130}},
-      {"herodetail", {-130}},
-      {"excavateteam", {-130}},
-      {"excavatehistory", {-130}},
-      {"excavateinvite", {-130}},
-      {"eatexp", {-130}},
-      {"fastsell", {-130}},
-      {"equipboardofsell", {-130}},
-      {"equipboardofbuy", {-130}},
-      {"herodetailskill", {-135, true, true}},
-      {"herodetailcard", {-135, true, true}},
-      {"herodetailatt", {-135, true, true}},
-      {"evolveequip", {-135, true, true}},
-      {"configure", {-145}},
-      {"excavatebattlereport", {-145}},
-      {"notification", {-150}},
-      {"cdkeywindow", {-150}},
-      {"poptavernloot", {-155, false, false, 200}},
-      {"mailbox", {-160}},
-      {"announcement", {-160}},
-      {"equipcraft", {-160}},
-      {"mailcontent", {-170, false, true}},
-      {"popherocard", {-175}},
-      {"midas", {-180}},
-      {"splitconfirmwindow", {-200}},
-      {"explainwindow", {-200}},
-      {"mailoverfull", {-205}},
-      {"guildapplyreward", {-215}},
-      {"guildapplydetail", {-220}},
-      {"heroselect", {-300}},
-      {"bename", {-500}},
-      {"languagechange", {-500}},
-      {"buyconfirm", {-1000}},
-      {"fbattention", {-1000}},
-      {"appremark", {-1000}},
-      {"confirmdialog", {-1000}},
-      {"scrolldialog", {-1000}},
-      {"continuechargedialog", {-1000}},
+      {"equipboardofpackage", {-10, true, true}}, {"usersummary", {.layer_opacity = 0}},
+      {"herodetailskill", {-135, true, true}},    {"herodetailcard", {-135, true, true}},
+      {"herodetailatt", {-135, true, true}},      {"evolveequip", {-135, true, true}},
+      {"poptavernloot", {.layer_opacity = 200}},  {"mailcontent", {.no_shade = true}},
   };
-  return rows;
-}
-
-const WindowRow* rowOf(const std::string& identity) {
-  auto found = windowRows().find(identity);
-  return found == windowRows().end() ? nullptr : &found->second;
+  auto found = rows.find(identity);
+  return found == rows.end() ? usual : found->second;
 }
 
 Color4 shadeOf(const std::string& identity, const WindowOptions& options) {
-  const WindowRow* row = rowOf(identity);
-  if (options.noShade || (row && row->no_shade)) return {0, 0, 0, 0};
+  const WindowRow& row = rowOf(identity);
+  if (options.noShade || row.no_shade) return {0, 0, 0, 0};
   if (options.shadeColor) return *options.shadeColor;
-  return {0, 0, 0, static_cast<uint8_t>(row ? row->layer_opacity : 150)};
+  return {0, 0, 0, static_cast<uint8_t>(row.layer_opacity)};
 }
 
 // Clip rectangles follow no scale by themselves.
@@ -105,24 +63,17 @@ PopWindow::PopWindow(const std::string& identity, const WindowOptions& options)
       container(make<Layer>()),
       serial(++windowCount) {
   host::KorvaxLog("popScene." + identity);
-  const WindowRow* row = rowOf(identity);
+  const WindowRow& row = rowOf(identity);
+  mainTouchPriority = options.priority.value_or(row.touch_priority);
   addChild(container);
-  if (options.priority) {
-    mainTouchPriority = options.priority;
-  } else if (row) {
-    mainTouchPriority = row->touch_priority;
-  }
-  if (mainTouchPriority) {
-    bool swallow = options.swallow.value_or(!(row && row->not_swallow));
-    setTouchHandler(btGetMainTouchHandler(), *mainTouchPriority, swallow);
-  }
+  setTouchHandler(btGetMainTouchHandler(), *mainTouchPriority, options.swallow.value_or(!row.not_swallow));
   setNodeEventHandler([this](engine::NodeEvent event) {
     (event == engine::NodeEvent::Enter ? onEnterHandlers : onExitHandlers).run();
   });
 }
 
 void PopWindow::popWindow(double z) {
-  if (auto current = getCurrentScene()) current->ccScene()->addChild(shared_from_this(), z);
+  if (auto current = getCurrentScene()) openOnTop(shared_from_this(), z, current->ccScene());
 }
 
 void PopWindow::setContainer(const std::shared_ptr<Layer>& replacement, double z) {
@@ -209,6 +160,7 @@ void PopWindow::show(std::function<void()> callback, bool skipAnim) {
 void PopWindow::destroy(std::function<void()> callback, bool skipAnim) {
   if (closing) return;
   closing = true;
+  leaveTop(shared_from_this());
   // The layer still holds touches back from what lies below, until it is gone.
   btClearMainTouchHandler();
   if (!callback) callback = destroyCallback;

@@ -20,8 +20,8 @@ struct WindowOptions {
 };
 
 // A window over the running screen. It is the shade itself, a full-screen layer, and holds a container with
-// the content, which zooms in when the window opens and out when it closes, the lists in it included. Its
-// identity decides in which order windows get touches.
+// the content, which zooms in when the window opens and out when it closes, the lists in it included. It
+// takes every touch that nothing in it wants.
 //
 // A window derives from it, builds its nodes into `container` and keeps them by name in `ui`:
 //
@@ -32,7 +32,7 @@ class PopWindow : public engine::ColorLayer, public TouchNode {
  public:
   explicit PopWindow(const std::string& identity, const WindowOptions& options = {});
 
-  // Adds the window to the current screen.
+  // Adds the window to the current screen, above every window that is open there.
   void popWindow(double z = 300);
   // Opens with a zoom; the function runs when it is open.
   void show(std::function<void()> callback = {}, bool skipAnim = false);
@@ -55,7 +55,7 @@ class PopWindow : public engine::ColorLayer, public TouchNode {
   const std::string identity;
   std::shared_ptr<Layer> container;
   NodeTable ui;
-  std::optional<int> mainTouchPriority;
+  std::optional<int> mainTouchPriority;  // counts only where the window lies in a layer of a screen
   bool isSkipShowAnim = false;
   bool isSkipDestroyAnim = false;
   std::function<void()> showCallback;

@@ -1,6 +1,7 @@
 #include "ui/toast.h"
 
 #include "engine/director.h"
+#include "ui/ontop.h"
 #include "view/geometry.h"
 #include "view/sound.h"
 
@@ -56,7 +57,7 @@ void showToast(const std::string& text, Point position, const ToastOptions& opti
   if (auto last = currentToast.lock()) last->removeFromParent();
   auto toast = createToast(text);
   toast->setPosition(position);
-  scene->addChild(toast, toastZ);
+  scene->addChild(toast, heightOnTop(toastZ, scene));
   currentToast = toast;
   playEffect(sound("toast", "show"));
   removeWhenDone(toast, scene);

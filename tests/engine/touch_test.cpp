@@ -7,6 +7,8 @@ namespace {
 
 class TouchTest : public StageTest {
  protected:
+  TouchTest() { scene->addChild(screen); }
+
   // A layer that writes down the first letter of each phase behind its name.
   std::shared_ptr<Layer> listener(const std::string& name, int priority, bool claims, bool swallows) {
     auto layer = make<Layer>();
@@ -16,7 +18,7 @@ class TouchTest : public StageTest {
           return claims;
         },
         priority, swallows);
-    scene->addChild(layer);
+    screen->addChild(layer);
     return layer;
   }
   std::string heardOf(std::function<void()> events) {
@@ -31,10 +33,11 @@ class TouchTest : public StageTest {
       touch(TouchPhase::Ended, 2, 2, finger);
     });
   }
+  const NodePtr screen = make<Node>();
   std::string heard;
 };
 
-TEST_F(TouchTest, PriorityDecidesAndTheLaterAmongEquals) {
+TEST_F(TouchTest, PriorityDecidesWithinAScreenAndWhatLiesOnTopAmongEquals) {
   auto first = listener("first", 0, true, true);
   listener("second", 0, false, true);
   auto front = listener("front", -5, true, false);
@@ -51,6 +54,20 @@ TEST_F(TouchTest, PriorityDecidesAndTheLaterAmongEquals) {
   first->setTouchEnabled(false);
   front->removeFromParent();
   EXPECT_EQ("secondb backb backm backe ", heardOfATap());
+}
+
+TEST_F(TouchTest, WhatLiesOnTopOfTheSceneIsAskedFirst) {
+  auto low = listener("low", -900, true, true);
+  auto list = listener("list", 5, true, false);
+  auto high = listener("high", 0, true, true);
+  scene->addChild(high, 2);
+  scene->addChild(low, 1);
+  // Whatever their numbers, a window and the list in it are below the upper window, and the list comes before
+  // the window that holds it.
+  low->addChild(list);
+  EXPECT_EQ("highb highm highe ", heardOfATap());
+  high->removeFromParent();
+  EXPECT_EQ("listb lowb listm lowm liste lowe ", heardOfATap());
 }
 
 TEST_F(TouchTest, EachFingerHasItsOwnClaims) {

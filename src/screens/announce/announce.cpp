@@ -6,6 +6,7 @@
 #include "screens/announce/levelupwindow.h"
 #include "screens/announce/rewardwindow.h"
 #include "screens/announce/vipwindow.h"
+#include "ui/ontop.h"
 
 namespace qv {
 
@@ -49,11 +50,10 @@ struct WindowMaker {
 void announce(const Announcement& what, const AnnounceOptions& options) {
   // The window joins the screen when it is complete, so one that fails leaves nothing behind.
   host::protect([&] {
-    NodePtr container = options.container ? options.container : engine::director().runningScene();
-    if (!container) return;
+    if (!options.container && !engine::director().runningScene()) return;
     WindowPtr window = std::visit(WindowMaker{options}, what);
     if (!window) return;
-    container->addChild(window, options.z);
+    openOnTop(window, options.z, options.container);
     window->open();
   });
 }

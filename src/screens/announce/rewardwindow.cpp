@@ -118,7 +118,6 @@ void RewardWindow::addRows() {
 
   DragListInfo info{.cliprect = {55, 88, 300, layout.areaHeight}};
   info.noshade = true;
-  info.priority = *mainTouchPriority - 5;
   auto list = DragList::create(info, ui["board"], 20);
   for (size_t i = 0; i < rows.size(); ++i) {
     rows[i]->setAnchor(anchorOf(param.items[i], param.alignment));

@@ -46,7 +46,6 @@ VipWindow::VipWindow(const std::vector<VipRow>& rows, const AnnounceOptions& opt
   NodePtr board = ui["window_container"];
   DragListInfo info{.cliprect = BZRectMake(10, -440, 627, 375)};
   info.noshade = true;
-  info.priority = *mainTouchPriority - 5;
   auto list = DragList::create(info, board, 10);
   NodePtr lines = makeList(rows);
   const double height = lines->contentSize().height;

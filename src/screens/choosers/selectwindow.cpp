@@ -23,7 +23,6 @@ SelectWindow::SelectWindow(const std::string& explain, std::optional<int> priori
   ui.set("frame", frame);
 
   DragListInfo info{.cliprect = {154, 60, 492, 365}};
-  info.priority = *mainTouchPriority - 5;
   info.bar = ScrollBarInfo{.bglen = 320, .bgpos = {150, 240}};
   draglist = DragList::create(info, container);
   if (!explain.empty()) {

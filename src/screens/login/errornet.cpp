@@ -6,6 +6,7 @@
 #include "host/protect.h"
 #include "screens/login/entrance.h"
 #include "ui/layout/panel.h"
+#include "ui/ontop.h"
 
 namespace qv::errorNet {
 
@@ -46,7 +47,7 @@ void showError(std::function<void()> retry) {
   logic.on("reLoad", [](int) { reLoad(); });
   current.panel = std::make_unique<ui::Panel>(root, ui::layerList("login", "errornet"), logic);
   current.root = root;
-  scene->addChild(root, panelZ);
+  openOnTop(root, panelZ);
 }
 
 }  // namespace qv::errorNet

@@ -10,6 +10,7 @@
 #include "screens/login/servergroups.h"
 #include "screens/login/serverlogin.h"
 #include "ui/layout/panel.h"
+#include "ui/ontop.h"
 
 namespace qv::serverlist {
 
@@ -31,7 +32,7 @@ class ServerListPanel {
       groups().addItem({group.label()}, Value::record({{"first", group.first}, {"last", group.last}}));
     addServer(lastServers(), servergroups::lastServer(list, host::preferences().text("lastservername")));
     showGroup(servergroups::groupsOf(int(list.size())).back());
-    scene->addChild(root, panelZ);
+    openOnTop(root, panelZ, scene);
   }
   ~ServerListPanel() { root->removeFromParent(); }
 

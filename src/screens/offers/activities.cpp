@@ -9,6 +9,7 @@
 #include "event/event.h"
 #include "net/request.h"
 #include "ui/layout/panel.h"
+#include "ui/ontop.h"
 #include "ui/openscreen.h"
 #include "view/placement.h"
 
@@ -94,7 +95,7 @@ void showList() {
       if (const char* screen = screenOf(activity["_type"].text())) openScreen(screen, activity);
     });
     auto root = make<Node>();
-    current->scene->addChild(root, listZ);
+    openOnTop(root, listZ, current->scene);
     state().listRoot = root;
     state().activitiesPanel = std::make_unique<Panel>(root, layerList("offers", "list"), logic);
   }

@@ -21,7 +21,6 @@ AnnouncementBoard::AnnouncementBoard(const Value& document) : PopWindow("announc
   container->setPosition((visibleSize().width - 800) / 2, 0);
   editorui(nodeList("settings", "announcement"), ui, container);
   DragListInfo info{.cliprect = {20, 20, 360, 370}, .rect = Rect{30, 20, 340, 370}};
-  info.priority = *mainTouchPriority - 5;
   info.upShade = art + "mailbox_mask_up.png";
   info.downShade = art + "mailbox_mask_up.png";
   info.bar = ScrollBarInfo{.bglen = 345, .bgpos = {16, 205}};

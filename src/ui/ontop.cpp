@@ -1,0 +1,38 @@
+#include "ui/ontop.h"
+
+#include <algorithm>
+
+#include "engine/director.h"
+
+namespace qv {
+
+namespace {
+
+std::vector<std::weak_ptr<Node>>& openWindows() {
+  static std::vector<std::weak_ptr<Node>> windows;
+  return windows;
+}
+
+}  // namespace
+
+void openOnTop(const NodePtr& window, double z, const NodePtr& container) {
+  const NodePtr parent = container ? container : engine::director().runningScene();
+  if (!parent) return;
+  leaveTop(window);
+  parent->addChild(window, heightOnTop(z, parent));
+  openWindows().push_back(window);
+}
+
+void leaveTop(const NodePtr& window) {
+  std::erase_if(openWindows(), [&](const auto& open) { return open.expired() || open.lock() == window; });
+}
+
+double heightOnTop(double z, const NodePtr& container) {
+  for (const auto& open : openWindows()) {
+    const NodePtr window = open.lock();
+    if (window && window->parent() == container.get()) z = std::max(z, window->z());
+  }
+  return z;
+}
+
+}  // namespace qv

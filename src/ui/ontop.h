@@ -1,0 +1,17 @@
+#pragma once
+
+#include "view/resources.h"
+
+// What opens over a screen lies above everything that was opened there before, and whatever lies on top is
+// asked first for a touch. Windows, dialogs and panels over a screen join it in this way.
+namespace qv {
+
+// Adds a window to the running scene, or to a node. It lies at `z`, or as high as the highest one that is
+// open.
+void openOnTop(const NodePtr& window, double z, const NodePtr& container = nullptr);
+// The window is closing: what opens now need not lie above it.
+void leaveTop(const NodePtr& window);
+// Where something has to lie that no open window may hide, and not below `z`.
+double heightOnTop(double z, const NodePtr& container);
+
+}  // namespace qv

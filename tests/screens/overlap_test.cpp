@@ -1,0 +1,105 @@
+#include "engine/stage.h"
+#include "screens/announce/announce.h"
+#include "screens/login/errornet.h"
+#include "ui/confirmdialog.h"
+#include "ui/dialog.h"
+#include "ui/draglist.h"
+#include "ui/popwindow.h"
+#include "view/geometry.h"
+
+namespace qv::ui {
+namespace {
+
+using Answer = std::function<void()>;
+
+// Something that opens over a screen, and the button by which the player answers it.
+struct Overlay {
+  const char* button;
+  std::function<void(const Answer&)> open;
+};
+
+// A window with one button in its middle, at one of the heights that screens ask for.
+Overlay windowAt(double z) {
+  return {"go", [z](const Answer& answer) {
+            auto window = makeWindow<PopWindow>("stands at " + std::to_string(z));
+            auto button = make<Node>();
+            button->setContentSize({100, 40});
+            button->setPosition(350, 220);
+            window->container->addChild(button);
+            window->ui.set("go", button);
+            window->registerButton("go", answer);
+            window->popWindow(z);
+          }};
+}
+
+const std::vector<Overlay>& overlays() {
+  static const std::vector<Overlay> all = {
+      {"dialog_ok", [](const Answer& answer) { showAlertDialog({.text = "a", .handler = answer}); }},
+      {"dialog_left", [](const Answer& answer) { showConfirmDialog({.text = "b", .leftHandler = answer}); }},
+      {"right_button", [](const Answer& answer) { popConfirmDialog({.text = "c", .rightHandler = answer}); }},
+      {"ok_button", [](const Answer& answer) { popScrollDialog("d")->destroyCallback = answer; }},
+      {"ok", [](const Answer& answer) { announce(announcement::GetProp{.callback = answer}); }},
+      {"tryAgain", [](const Answer& answer) { errorNet::showError(answer); }},
+      windowAt(150),
+      windowAt(200),
+      windowAt(500),
+  };
+  return all;
+}
+
+class OverlapTest : public engine::StageTest {
+ protected:
+  OverlapTest() {
+    pushScene(screen);
+    frame();
+  }
+
+  // Taps the middle of the button on whatever is drawn on top.
+  void tapOnTop(const char* button) {
+    pass(0.3);
+    const NodePtr node = screen->scene->children().back()->childByName(button);
+    ASSERT_TRUE(node) << "something else lies on top";
+    const Point middle =
+        node->convertToWorld({node->contentSize().width / 2, node->contentSize().height / 2});
+    tap(middle.x, middle.y);
+    pass(0.3);
+  }
+
+  std::shared_ptr<BaseScene> screen = std::make_shared<BaseScene>("overlaps");
+};
+
+TEST_F(OverlapTest, WhatOpenedLastLiesOnTopAndTakesTheTap) {
+  for (const Overlay& below : overlays()) {
+    for (const Overlay& above : overlays()) {
+      if (&below == &above && std::string_view(above.button) == "tryAgain") continue;
+      SCOPED_TRACE(std::string(above.button) + " over " + below.button);
+      std::string answers;
+      below.open([&] { answers += "below "; });
+      above.open([&] { answers += "above "; });
+      tapOnTop(above.button);
+      EXPECT_EQ(answers, "above ");
+      // And what it covered is in use again.
+      if (std::string_view(above.button) == "go") screen->scene->children().back()->removeFromParent();
+      tapOnTop(below.button);
+      EXPECT_EQ(answers, "above below ");
+      if (std::string_view(below.button) == "go") screen->scene->children().back()->removeFromParent();
+      if (HasFatalFailure()) return;
+    }
+  }
+}
+
+TEST_F(OverlapTest, AListInAWindowNeedsNoNumberToScroll) {
+  auto window = makeWindow<PopWindow>("rows");
+  auto list = DragList::create({.cliprect = {0, 0, 100, 100}}, window->container);
+  list->initListHeight(300);
+  window->popWindow();
+  frame();
+  const double before = list->getListPos().y;
+  touch(TouchPhase::Began, 50, 20);
+  for (double y : {40, 60, 80}) touch(TouchPhase::Moved, 50, y);
+  EXPECT_GT(list->getListPos().y, before);
+  touch(TouchPhase::Ended, 50, 80);
+}
+
+}  // namespace
+}  // namespace qv::ui
