@@ -1,6 +1,7 @@
 // Battles on the screen as the server learns of them.
 #include "engine/director.h"
 #include "net/game.h"
+#include "player/battlecheck.h"
 #include "player/hero.h"
 #include "player/stages.h"
 #include "screens/battle/battlescene.h"
@@ -59,7 +60,13 @@ class BattleRoadTest : public GameTest {
   std::shared_ptr<BattleScene> scene;
 };
 
-TEST_F(BattleRoadTest, AVictoryIsPaidOnBothSides) {
+TEST_F(BattleRoadTest, AVictoryIsPaidOnBothSidesAndStandsTheCheck) {
+  std::vector<BattleVerdict> verdicts;
+  server->accounts.fought = [&](CheckMode mode, const Message& record) {
+    battle::BattleEngine engine;
+    Message again = record.copy();
+    verdicts.push_back(checkBattle(engine, again, mode));
+  };
   enter(1);
   scene->setAutoCombat(true);
   ASSERT_EQ(runUntil("stagedone", 400), "stagedone");
@@ -69,6 +76,8 @@ TEST_F(BattleRoadTest, AVictoryIsPaidOnBothSides) {
   EXPECT_EQ(theirs().getExp(), player.getExp());
   EXPECT_EQ(theirs().equip_qunty(), player.equip_qunty());
   EXPECT_EQ(theirs().getVitality(), player.getVitality());
+  ASSERT_EQ(verdicts.size(), 1u);
+  EXPECT_EQ(verdicts[0].result, checkPass);
 }
 
 TEST_F(BattleRoadTest, AVictoryIsPaidToWhoLeavesBeforeTheServerAnswers) {
