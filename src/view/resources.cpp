@@ -201,6 +201,16 @@ std::shared_ptr<Label> createLabelWithFontInfo(const std::string& text, const st
   return label;
 }
 
+std::shared_ptr<Label> addText(const NodePtr& parent, const std::string& text, Point position,
+                               const TextLook& look) {
+  auto label = createLabelTTF(text, look.size);
+  setLabelColor(label, look.color);
+  label->setAnchor(look.anchor);
+  label->setPosition(position);
+  if (parent) parent->addChild(label, look.z);
+  return label;
+}
+
 void setLabelFontInfo(const std::shared_ptr<Label>& label, const std::string& style) {
   if (!label || style.empty()) return;
   const LabelStyle* look = styleOrComplaint(style);

@@ -90,6 +90,16 @@ std::shared_ptr<Label> createttf(const std::string& text, double size, const std
 // A label in a named style; size 0 is the style's. nullptr when there is no such style.
 std::shared_ptr<Label> createLabelWithFontInfo(const std::string& text, const std::string& style,
                                                double size = 0);
+inline constexpr Point middleAnchor{0.5, 0.5};
+// A text, put in its place; by default that is the middle of its left edge.
+struct TextLook {
+  double size = 16;
+  Color3 color{255, 255, 255};
+  Point anchor{0, 0.5};
+  double z = 0;
+};
+std::shared_ptr<Label> addText(const NodePtr& parent, const std::string& text, Point position,
+                               const TextLook& look = {});
 void setLabelFontInfo(const std::shared_ptr<Label>& label, const std::string& style);
 void setLabelString(const std::shared_ptr<Label>& label, const std::string& text, bool skipTransform = false);
 void setString(const std::shared_ptr<Label>& label, const std::string& text);

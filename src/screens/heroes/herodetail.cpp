@@ -5,6 +5,10 @@
 #include "core/datatable.h"
 #include "core/localstring.h"
 #include "core/text.h"
+#include "screens/heroes/attpanel.h"
+#include "screens/heroes/cardpanel.h"
+#include "screens/heroes/rankpanel.h"
+#include "screens/heroes/skillpanel.h"
 #include "tables/attributetexts.h"
 #include "tables/battletables.h"
 #include "tables/parameter.h"
@@ -50,15 +54,6 @@ std::string typeIcon(int tid) {
   return art + "icon_" + name + ".png";
 }
 
-std::shared_ptr<Label> addText(const NodePtr& parent, const std::string& text, Point place, Color3 color) {
-  auto label = createLabelTTF(text, 16);
-  setLabelColor(label, color);
-  label->setAnchor(0, 0.5);
-  label->setPosition(place);
-  parent->addChild(label);
-  return label;
-}
-
 // The new node comes when the old one has gone.
 void crossFade(const NodePtr& old, const NodePtr& fresh) {
   if (!old) return;
@@ -68,7 +63,11 @@ void crossFade(const NodePtr& old, const NodePtr& fresh) {
 }
 
 // The panel behind a tab, or nullptr.
-std::shared_ptr<SidePanel> makePanel(HeroDetail& /*window*/, const std::string& /*mode*/, bool /*fromTurn*/) {
+std::shared_ptr<SidePanel> makePanel(HeroDetail& window, const std::string& mode, bool fromTurn) {
+  if (mode == "att") return makeWindow<AttPanel>(window.hero());
+  if (mode == "card") return makeWindow<CardPanel>(window.hero());
+  if (mode == "skill") return makeWindow<SkillPanel>(window, !fromTurn);
+  if (mode == "equip") return makeWindow<RankPanel>(window.hero());
   return nullptr;
 }
 
@@ -133,8 +132,9 @@ void HeroDetail::refreshInformation() {
   addPicture(informationBoard, info.hero->getIconNameFrame(), namePlace);
 
   const auto addValue = [this](const char* caption, const std::string& value, Point place) {
-    auto title = addText(informationBoard, T(LSTR(caption)), place, black);
-    return addText(informationBoard, value, {place.x + title->contentSize().width + 4, place.y}, darkRed);
+    auto title = addText(informationBoard, T(LSTR(caption)), place, {.color = black});
+    return addText(informationBoard, value, {place.x + title->contentSize().width + 4, place.y},
+                   {.color = darkRed});
   };
   addValue("HERODETAIL.LEVEL_", std::to_string(info.hero->level()), {236, 385});
   pregs = info.hero->gs();
@@ -148,7 +148,7 @@ void HeroDetail::refreshInformation() {
 void HeroDetail::refreshgsLabel() {
   const std::shared_ptr<Label> old = powerLabel;
   pregs = info.hero->gs();
-  powerLabel = addText(informationBoard, std::to_string(pregs), old->position(), darkRed);
+  powerLabel = addText(informationBoard, std::to_string(pregs), old->position(), {.color = darkRed});
   crossFade(old, powerLabel);
 }
 

@@ -6,7 +6,9 @@ namespace {
 constexpr double slideTime = 0.2;
 }
 
-SidePanel::SidePanel(const std::string& identity) : PopWindow(identity) {}
+SidePanel::SidePanel(const std::string& identity, bool hasBoard) : PopWindow(identity) {
+  if (hasBoard) addPicture(container, "UI/alpha/HVGA/herodetail_side_bg.png", {400, 238}, -1);
+}
 
 void SidePanel::pop(Point from, Point to, bool skipAnim) {
   if (skipAnim) {

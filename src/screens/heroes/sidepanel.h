@@ -14,7 +14,7 @@ enum class HeroChange { worn, advanced, evolved };
 // the window stands, and keeps itself current in `refresh`.
 class SidePanel : public PopWindow {
  public:
-  explicit SidePanel(const std::string& identity);
+  explicit SidePanel(const std::string& identity, bool hasBoard = true);
 
   // Comes out; at once with `skipAnim`.
   void pop(Point from, Point to, bool skipAnim);

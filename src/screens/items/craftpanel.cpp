@@ -9,6 +9,7 @@
 #include "tables/items.h"
 #include "ui/guide.h"
 #include "ui/report.h"
+#include "ui/textbutton.h"
 #include "ui/toast.h"
 #include "view/placement.h"
 
@@ -21,7 +22,7 @@ constexpr Point boardPlace{398, 242}, boardAside{252, 242};
 constexpr double slideTime = 0.2;
 constexpr Point buttonPlace{142, 40}, remarkPlace{142, 78};
 constexpr Size buttonSize{150, 46};
-constexpr Color3 grey{150, 150, 150}, white{255, 255, 255}, red{255, 80, 60}, green{150, 220, 110};
+constexpr Color3 grey{150, 150, 150}, red{255, 80, 60}, green{150, 220, 110};
 
 }  // namespace
 
@@ -89,25 +90,14 @@ void CraftPanel::createInfoButton() {
   board.frame->addChild(actions, 3);
   hint = nullptr;
   const Button button = chooseButton();
-  auto picture = createScale9Sprite(art + "tavern_button_normal_1.png", Rect{10, 10, 108, 29});
-  auto press = createScale9Sprite(art + "tavern_button_normal_2.png", Rect{10, 10, 108, 29});
-  for (const auto& look : {picture, press}) {
-    look->setContentSize(buttonSize);
-    look->setPosition(buttonPlace);
-    actions->addChild(look);
-  }
-  press->setVisible(false);
-  ui.set("action", picture);
-  auto caption = createLabelWithFontInfo(T(LSTR(button.caption)), "ui_normal_button");
-  setLabelColor(caption, button.action == Action::none ? grey : white);
-  caption->setPosition(buttonPlace + Point{0, 2});
-  shrinkNodeToWidth(caption, buttonSize.width - 20);
-  actions->addChild(caption, 1);
+  const TextButton action = addTextButton(actions, T(LSTR(button.caption)), buttonPlace, buttonSize);
+  if (button.action == Action::none) setLabelColor(action.caption, grey);
   addRemark();
-  btRegisterButtonClick({.key = "action", .force = true},
-                        {.button = picture, .press = press, .clickHandler = [this] { clickInfoButton(); }});
+  btRegisterButtonClick(
+      {.key = "action", .force = true},
+      {.button = action.normal, .press = action.press, .clickHandler = [this] { clickInfoButton(); }});
   if (button.action == Action::wear && isLevelEnough()) {
-    teach("equipProp", {.node = picture, .container = shared_from_this()});
+    teach("equipProp", {.node = action.normal, .container = shared_from_this()});
   }
 }
 

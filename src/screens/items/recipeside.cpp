@@ -12,6 +12,7 @@
 #include "ui/draglist.h"
 #include "ui/handydialog.h"
 #include "ui/report.h"
+#include "ui/textbutton.h"
 #include "ui/toast.h"
 #include "view/placement.h"
 
@@ -32,15 +33,6 @@ constexpr double partHeight = 145, wayGap = 50;
 constexpr Point buttonPlace{centre, 34};
 
 constexpr Color3 cream{255, 236, 190}, red{255, 90, 70}, enoughColor{202, 108, 60};
-
-std::shared_ptr<Label> addText(const NodePtr& parent, const std::string& text, double size, Point place,
-                               Color3 color) {
-  auto label = createLabelTTF(text, size);
-  setLabelColor(label, color);
-  label->setPosition(place);
-  parent->addChild(label, 1);
-  return label;
-}
 
 }  // namespace
 
@@ -145,7 +137,9 @@ void RecipeSide::showItem(int item, bool skipAnim) {
   prompt = nullptr;
 
   auto profile = itemProfile(item);
-  shrinkNodeToWidth(addText(tree, profile ? T(LSTR(profile->name)) : "", 20, {centre, 284}, cream), 220);
+  shrinkNodeToWidth(addText(tree, profile ? T(LSTR(profile->name)) : "", {centre, 284},
+                            {.size = 20, .color = cream, .anchor = middleAnchor, .z = 1}),
+                    220);
   auto icon = readequip::createIcon(item, productLength);
   icon->setPosition(productPlace);
   tree->addChild(icon, 1);
@@ -163,11 +157,10 @@ void RecipeSide::showParts() {
   addPicture(tree, art + "equip_craft_branch_" + std::to_string(branches) + ".png", {centre, 184});
   for (size_t i = 0; i < plan->parts.size(); ++i) addPart(plan->parts[i], {left + partGap * i, partHeight});
 
-  auto caption = addText(tree, T(LSTR("EQUIPCRAFT.SYNTHESIS_COST_")), 16, {centre - 20, 80}, cream);
-  caption->setAnchor(1, 0.5);
+  addText(tree, T(LSTR("EQUIPCRAFT.SYNTHESIS_COST_")), {centre - 20, 80},
+          {.color = cream, .anchor = {1, 0.5}, .z = 1});
   addPicture(tree, art + "goldicon_small.png", {centre - 4, 80}, 1);
-  cost = addText(tree, std::to_string(plan->expense), 16, {centre + 12, 80}, cream);
-  cost->setAnchor(0, 0.5);
+  cost = addText(tree, std::to_string(plan->expense), {centre + 12, 80}, {.z = 1});
   colorCost(cream);
   addMainButton("EQUIPCRAFT.SYNTHESIS");
 }
@@ -181,14 +174,12 @@ void RecipeSide::addPart(const CraftPart& part, Point place) {
   icon->setPosition(place);
   tree->addChild(icon, 1);
   parts.push_back(icon);
-  auto owned =
-      addText(tree, std::to_string(part.owned), 15, {place.x, place.y - 34}, part.isShort() ? red : cream);
-  auto need = addText(tree, "/" + std::to_string(part.need), 15, {place.x, place.y - 34}, cream);
+  auto owned = addText(tree, std::to_string(part.owned), {},
+                       {.size = 15, .color = part.isShort() ? red : cream, .z = 1});
+  auto need = addText(tree, "/" + std::to_string(part.need), {}, {.size = 15, .color = cream, .z = 1});
   // The two stand side by side under the middle of the icon.
   const double width = owned->contentSize().width, whole = width + need->contentSize().width;
-  owned->setAnchor(0, 0.5);
   owned->setPosition(place.x - whole / 2, place.y - 34);
-  need->setAnchor(0, 0.5);
   need->setPosition(place.x - whole / 2 + width, place.y - 34);
 
   panel.btRegisterButtonClick({.key = "part" + std::to_string(parts.size()), .force = true},
@@ -205,8 +196,7 @@ void RecipeSide::addPart(const CraftPart& part, Point place) {
 void RecipeSide::showWays() {
   product->setScale(product->scale() * 0.6);
   product->setPosition(34, 252);
-  auto heading = addText(tree, T(LSTR("EQUIPCRAFT.WAY_TO_GET_")), 16, {62, 252}, cream);
-  heading->setAnchor(0, 0.5);
+  addText(tree, T(LSTR("EQUIPCRAFT.WAY_TO_GET_")), {62, 252}, {.color = cream, .z = 1});
   double y = 206;
   for (int stage : getItemSources(shown)) {
     SourceBoard way = createSourceBoard(stage);
@@ -222,21 +212,10 @@ void RecipeSide::showWays() {
 }
 
 void RecipeSide::addMainButton(const char* caption) {
-  std::shared_ptr<Node> looks[2];
-  const char* pictures[] = {"tavern_button_normal_1.png", "tavern_button_normal_2.png"};
-  for (int i = 0; i < 2; ++i) {
-    auto look = createScale9Sprite(art + pictures[i], Rect{10, 10, 108, 29});
-    look->setContentSize({150, 46});
-    look->setPosition(buttonPlace);
-    tree->addChild(look, 1 + i);
-    looks[i] = look;
-  }
-  looks[1]->setVisible(false);
-  shrinkNodeToWidth(addText(tree, T(LSTR(caption)), 17, buttonPlace + Point{0, 2}, {255, 255, 255}), 130);
-  tree->children().back()->setZ(4);
+  const TextButton button = addTextButton(tree, T(LSTR(caption)), buttonPlace, {150, 46}, 2);
   panel.btRegisterButtonClick({.key = "craft", .force = true},
-                              {.button = looks[0],
-                               .press = looks[1],
+                              {.button = button.normal,
+                               .press = button.press,
                                .clickHandler = lifetime.guard([this] { clickMainButton(); }),
                                .clickInterval = 0.2});
 }
@@ -274,8 +253,8 @@ void RecipeSide::createNeedCraftPrompt() {
   bubble->setPosition(std::clamp(icon->position().x, 130.0, boardSize.width - 130), icon->position().y + 50);
   bubble->setCascadeOpacity(true);
   shrinkNodeToWidth(
-      addText(bubble, T(LSTR("EQUIPCRAFT.THIS_PIECE_OF_EQUIPMENT_NEED_TO_BE_SYNTHESIZED_FIRST")), 18,
-              {125, 20}, cream),
+      addText(bubble, T(LSTR("EQUIPCRAFT.THIS_PIECE_OF_EQUIPMENT_NEED_TO_BE_SYNTHESIZED_FIRST")), {125, 20},
+              {.size = 18, .color = cream, .anchor = middleAnchor}),
       230);
   bubble->run(engine::sequence({engine::delay(1), engine::fadeOut(0.5), engine::removeSelf()}));
   tree->addChild(bubble, 10);

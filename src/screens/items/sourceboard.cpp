@@ -18,15 +18,6 @@ constexpr Size boardSize{250, 46};
 constexpr double textLeft = 86, nameWidth = 155, titleRoom = 158;
 constexpr Color3 brown{78, 44, 20}, red{190, 20, 10};
 
-std::shared_ptr<Label> addText(const NodePtr& parent, const std::string& text, Point place, Color3 color) {
-  auto label = createLabelTTF(text, 15);
-  setLabelColor(label, color);
-  label->setAnchor(0, 0.5);
-  label->setPosition(place);
-  parent->addChild(label);
-  return label;
-}
-
 double widthOf(const NodePtr& node) {
   return node->contentSize().width;
 }
@@ -46,13 +37,16 @@ SourceBoard createSourceBoard(int stage) {
 
   const DataRow* row = getDataTable("Stage")->row(stage);
   auto title = addText(board.node, T(LSTR("EQUIPCRAFT._CHAPTER__D"), row->integer("Chapter ID")),
-                       {textLeft, 33}, brown);
+                       {textLeft, 33}, {.size = 15, .color = brown});
   board.titleEnd = textLeft + widthOf(title);
   if (stageType(stage) == "elite") {
-    auto elite = addText(board.node, T(LSTR("EQUIPCRAFT.ELITE")), {board.titleEnd + 5, 33}, red);
+    auto elite = addText(board.node, T(LSTR("EQUIPCRAFT.ELITE")), {board.titleEnd + 5, 33},
+                         {.size = 15, .color = red});
     board.titleEnd += 5 + widthOf(elite);
   }
-  shrinkNodeToWidth(addText(board.node, T(LSTR(row->text("Stage Name"))), {textLeft, 14}, brown), nameWidth);
+  shrinkNodeToWidth(
+      addText(board.node, T(LSTR(row->text("Stage Name"))), {textLeft, 14}, {.size = 15, .color = brown}),
+      nameWidth);
   return board;
 }
 
@@ -63,7 +57,7 @@ void SourceBoard::refreshLimit() {
   node->addChild(limit);
   double end = 0;
   const auto add = [&](const std::string& text, Color3 color) {
-    end += widthOf(addText(limit, text, {end, 0}, color));
+    end += widthOf(addText(limit, text, {end, 0}, {.size = 15, .color = color}));
   };
   if (!isSourceOpen(player, stage)) {
     add(T(LSTR("STONEDETAIL.NOT_YET_OPEN")), red);

@@ -1,0 +1,69 @@
+#include "screens/heroes/cardpanel.h"
+
+namespace qv::ui {
+
+namespace {
+
+constexpr Point atRest{400, 240};
+constexpr Point screenMiddle{400, 240};
+constexpr double turnTime = 0.2;
+constexpr double screenMargin = 25;
+constexpr double frontZ = 20;
+
+}  // namespace
+
+CardPanel::CardPanel(const HeroPtr& hero)
+    : SidePanel("herodetailcard", false),
+      backdrop(make<engine::ColorLayer>(Color4{0, 0, 0, 255}, Size{1200, 480})),
+      card(readhero::getHeroCard(hero->tid())) {
+  backdrop->setOpacity(0);
+  backdrop->setTouchHandler(
+      [this](const engine::Touch& touch) {
+        if (touch.phase == TouchPhase::Ended) putBack();
+        return true;
+      },
+      *mainTouchPriority - 10, true);
+  backdrop->setTouchEnabled(false);
+  container->addChild(backdrop);
+  card->setPosition(atRest);
+  container->addChild(card, 1);
+  btRegisterButtonClick({.key = "card"}, {.button = card, .clickHandler = [this] { popOut(); }});
+}
+
+void CardPanel::refresh(HeroChange) {
+  card->refresh();
+}
+
+void CardPanel::popOut() {
+  if (isTurning || isMoving()) return;
+  setZ(frontZ);
+  const double aside = container->position().x;
+  backdrop->setPosition(-aside - 200, 0);
+  turn((2 * screenMiddle.x - screenMargin) / card->contentSize().height, screenMiddle - Point{aside, 0}, -90,
+       [this] {
+         backdrop->setOpacity(255);
+         backdrop->setTouchEnabled(true);
+       });
+}
+
+void CardPanel::putBack() {
+  if (isTurning) return;
+  backdrop->setOpacity(0);
+  turn(1, atRest, 0, [this] {
+    backdrop->setTouchEnabled(false);
+    setZ(1);
+  });
+}
+
+void CardPanel::turn(double scale, Point place, double degrees, std::function<void()> after) {
+  isTurning = true;
+  card->run(
+      engine::sequence({engine::spawn({engine::scaleTo(turnTime, scale), engine::moveTo(turnTime, place),
+                                       engine::rotateTo(turnTime, degrees)}),
+                        engine::call([this, after = std::move(after)] {
+                          isTurning = false;
+                          after();
+                        })}));
+}
+
+}  // namespace qv::ui

@@ -1,0 +1,83 @@
+#include "screens/heroes/rankpanel.h"
+
+#include "core/localstring.h"
+#include "core/text.h"
+#include "host/device.h"
+#include "screens/items/craftpanel.h"
+#include "tables/items.h"
+#include "tables/parameter.h"
+#include "ui/draglist.h"
+#include "ui/widget/itemicon.h"
+
+namespace qv::ui {
+
+namespace {
+
+constexpr Rect listArea{270, 40, 260, 364};
+constexpr Size boardSize{254, 200};
+constexpr double boardStep = 208, itemStep = 80, itemLength = 64;
+constexpr double tapInterval = 0.3;
+
+struct RankName {
+  const char* name;
+  const char* style;
+};
+// Shown as they stand, in every language.
+constexpr RankName equip_rank_info[] = {{"White", "equip_white"},     {"Green", "equip_green"},
+                                        {"Green+1", "equip_green"},   {"Blue", "equip_blue"},
+                                        {"Blue+1", "equip_blue"},     {"Blue+2", "equip_blue"},
+                                        {"Purple", "equip_purple"},   {"Purple+1", "equip_purple"},
+                                        {"Purple+2", "equip_purple"}, {"Purple+3", "equip_purple"}};
+static_assert(std::size(equip_rank_info) == parameter::unit_max_rank);
+
+}  // namespace
+
+RankPanel::RankPanel(const HeroPtr& hero) : SidePanel("evolveequip") {
+  addPicture(container, "UI/alpha/HVGA/equip_detail_title_bg.png", {400, 422});
+  addText(container, T(LSTR("EQUIP.EVOLUTION")), {400, 422},
+          {.size = 20, .color = {251, 206, 16}, .anchor = middleAnchor, .z = 1});
+
+  DragListInfo info{.cliprect = listArea};
+  info.noshade = true;
+  info.priority = *mainTouchPriority - 5;
+  info.hooks.doPressIn = [this](Point point) {
+    for (size_t i = 0; i < items.size(); ++i) {
+      if (containsPoint(items[i].icon, point)) return static_cast<int>(i) + 1;
+    }
+    return 0;
+  };
+  info.hooks.doClickIn = [this, lastTap = -1.0](Point, int place) mutable {
+    const double now = host::KorvaxTime().million;
+    if (place == 0 || now - lastTap < tapInterval) return;
+    lastTap = now;
+    openCraftPanel({.item = items[place - 1].id});
+  };
+  list = DragList::create(info, container, 1);
+  double top = listArea.y + listArea.height;
+  int boards = 0;
+  for (int rank = hero->rank(); rank <= parameter::unit_max_rank; ++rank, ++boards) {
+    addRank(hero->tid(), rank, top - boardStep * boards);
+  }
+  list->initListHeight(boardStep * boards);
+}
+
+void RankPanel::addRank(int hero, int rank, double top) {
+  auto board = createScale9Sprite("UI/alpha/HVGA/tip_detail_bg.png", Rect{10, 10, 40, 40});
+  board->setContentSize(boardSize);
+  list->addItem(board, Point{400, top - boardSize.height / 2});
+  const RankName& name = equip_rank_info[rank - 1];
+  auto title = createLabelWithFontInfo(name.name, name.style);
+  title->setPosition(boardSize.width / 2, boardSize.height - 18);
+  board->addChild(title, 1);
+  auto plan = rankPlan(hero, rank);
+  for (int slot = 0; slot < 6; ++slot) {
+    const int item = plan ? plan->items[slot] : 0;
+    auto icon =
+        item == 0 ? readequip::getUnknownIcon(1, itemLength) : readequip::createIcon(item, itemLength);
+    icon->setPosition(boardSize.width / 2 + itemStep * (slot % 3 - 1), slot < 3 ? 128 : 48);
+    board->addChild(icon, 1);
+    if (item != 0) items.push_back({item, icon});
+  }
+}
+
+}  // namespace qv::ui
