@@ -5,6 +5,7 @@
 #include <csignal>
 #include <cstdlib>
 #include <iostream>
+#include <optional>
 #include <stdexcept>
 #include <string>
 #include <thread>
@@ -14,6 +15,7 @@
 #include "host/files.h"
 #include "host/settings.h"
 #include "host/signin.h"
+#include "host/socket.h"
 #include "player/battlecheck.h"
 #include "practice/checkserver.h"
 #include "practice/gameserver.h"
@@ -76,33 +78,63 @@ void letWorkersCheck(practice::GameServer& server, practice::CheckServer& checks
   };
 }
 
-int serve(Options& options) {
-  qv::serverClock().serverTimeZone = host::zoneOffset();
-  practice::GameServer server(options.server);
-  server.mischief.delay = options.delay;
-  bool open = server.start();
-  if (!open) {
-    std::cerr << "port " << options.server.port << " is taken";
-    std::cerr << (options.program.empty() ? "\n" : ": the game uses the server that is there\n");
-    if (options.program.empty()) return EXIT_FAILURE;
+// The servers, once no other program serves behind that port.
+struct Servers {
+  explicit Servers(const Options& options) : game(options.server) {
+    game.mischief.delay = options.delay;
+    if (!game.start()) throw std::runtime_error("port " + std::to_string(options.server.port) + " is taken");
+    if (checks.start(host::checkServerPort())) letWorkersCheck(game, checks);
   }
+  void poll() {
+    game.poll();
+    checks.poll();
+  }
+
+  practice::GameServer game;
   practice::CheckServer checks;
-  if (open && checks.start(host::checkServerPort())) letWorkersCheck(server, checks);
+};
+
+bool isFree(int port) {
+  return host::TcpListener().listen(port);
+}
+
+pid_t startProgram(const Options& options) {
   if (options.server.port != host::localGamePort) {
     // The program finds the server behind its other door, too.
     const std::string address = "1_Local_127.0.0.1_" + std::to_string(options.server.port) + "_1_1";
     setenv("QV_SERVERS", address.c_str(), 0);
   }
   pid_t child = 0;
-  if (!options.program.empty() &&
-      posix_spawnp(&child, options.program[0], nullptr, nullptr, options.program.data(), environ) != 0) {
-    std::cerr << "cannot run " << options.program[0] << "\n";
-    return EXIT_FAILURE;
+  if (posix_spawnp(&child, options.program[0], nullptr, nullptr, options.program.data(), environ) != 0) {
+    throw std::runtime_error(std::string("cannot run ") + options.program[0]);
   }
+  return child;
+}
+
+int serve(const Options& options) {
+  qv::serverClock().serverTimeZone = host::zoneOffset();
+  std::optional<Servers> servers;
+  if (isFree(options.server.port)) {
+    servers.emplace(options);
+  } else {
+    const std::string port = "port " + std::to_string(options.server.port) + " is taken";
+    if (options.program.empty()) throw std::runtime_error(port);
+    std::cerr << port << ": the game uses the server that is there\n";
+  }
+  const pid_t child = options.program.empty() ? 0 : startProgram(options);
+  std::string trouble;
   int status = 0;
   while (!stopped) {
-    if (open) server.poll();
-    checks.poll();
+    if (servers) {
+      servers->poll();
+    } else if (isFree(options.server.port)) {
+      // The program with the other server has ended. This one goes on, with the players as they were left.
+      try {
+        servers.emplace(options);
+      } catch (const std::runtime_error& failure) {
+        if (trouble != failure.what()) std::cerr << (trouble = failure.what()) << "\n";
+      }
+    }
     if (child != 0 && waitpid(child, &status, WNOHANG) == child) {
       return WIFEXITED(status) ? WEXITSTATUS(status) : EXIT_FAILURE;
     }

@@ -1,5 +1,7 @@
 #include "practice/accounts.h"
 
+#include <unistd.h>
+
 #include <algorithm>
 
 #include "core/datatable.h"
@@ -15,14 +17,22 @@ using qv::Message;
 
 namespace {
 
-// Platform names are what somebody typed, so a file is named after their bytes.
-std::string hexadecimal(const std::string& text) {
-  std::string result;
-  for (unsigned char letter : text) {
-    result += "0123456789abcdef"[letter >> 4];
-    result += "0123456789abcdef"[letter & 15];
-  }
-  return result;
+constexpr const char* databaseName = "players.db";
+constexpr const char* holderName =
+    "players.holder";  // tells whoever comes later which process has the database
+
+// The player that the bytes hold, or nothing.
+std::optional<Message> parseAccount(std::string_view bytes) {
+  std::optional<Message> stored = Message::parse("practice", "account", bytes);
+  if (stored && !Message::parse("down", "user", (*stored)["_user"].text())) stored.reset();
+  return stored;
+}
+
+// Puts a file aside for whoever can mend it.
+void putAside(const std::filesystem::path& file) {
+  host::KorvaxLog("cannot read " + file.string());
+  std::error_code ignored;
+  std::filesystem::rename(file, file.string() + ".unreadable", ignored);
 }
 
 // A team that wins the first stages.
@@ -88,26 +98,75 @@ void Account::restore(const std::string& packed) {
   player.setup(Message::parse("down", "user", stored["_user"].text()).value());
 }
 
-Accounts::Accounts(std::filesystem::path folder, std::function<std::int64_t()> clock)
-    : folder(std::move(folder)), clock(std::move(clock)) {
-  std::error_code ignored;
-  for (const auto& entry : std::filesystem::directory_iterator(this->folder, ignored)) {
-    if (entry.path().extension() != ".player") continue;
-    std::optional<std::string> content = host::readFile(entry.path());
-    std::optional<Message> stored = content ? Message::parse("practice", "account", *content) : std::nullopt;
-    if (!stored || !Message::parse("down", "user", (*stored)["_user"].text())) {
-      // Put aside, so that a new player of that name does not take its place.
-      host::KorvaxLog("no player in " + entry.path().string());
-      std::filesystem::rename(entry.path(), entry.path().string() + ".unreadable", ignored);
-      continue;
+Accounts::Accounts(std::filesystem::path wanted, std::function<std::int64_t()> clock)
+    : folder(std::move(wanted)), clock(std::move(clock)) {
+  try {
+    open();
+  } catch (const DatabaseError& error) {
+    if (error.taken()) {
+      std::string holder = host::readFile(folder / holderName).value_or("another process");
+      throw std::runtime_error(holder + " holds the players in " + folder.string());
     }
-    auto account = std::make_unique<Account>(*stored, this->clock);
-    players[account->puid()] = std::move(account);
+    if (!error.damaged()) throw;
+    database.reset();
+    putAside(folder / databaseName);
+    open();
+  }
+  if (!folder.empty()) {
+    host::writeFile(folder / holderName, "process " + std::to_string(getpid()));
+    takeOverFiles();
   }
 }
 
-std::filesystem::path Accounts::fileOf(const std::string& puid) const {
-  return folder / (hexadecimal(puid) + ".player");
+Accounts::~Accounts() {
+  std::error_code ignored;
+  if (!folder.empty()) std::filesystem::remove(folder / holderName, ignored);
+}
+
+void Accounts::open() {
+  database.emplace(folder.empty() ? folder : folder / databaseName);
+  database->run(
+      "CREATE TABLE IF NOT EXISTS player (puid BLOB PRIMARY KEY, account BLOB, serial INTEGER, reply BLOB)");
+  std::vector<std::string> unreadable;
+  Database::Statement rows = database->prepare("SELECT puid, account, serial, reply FROM player");
+  while (rows.step()) {
+    std::optional<Message> stored = parseAccount(rows.text(1));
+    if (!stored) {
+      unreadable.push_back(rows.text(0));
+      continue;
+    }
+    auto account = std::make_unique<Account>(*stored, clock);
+    account->answered = {rows.integer(2), rows.text(3)};
+    players[account->puid()] = std::move(account);
+  }
+  for (const std::string& puid : unreadable) {
+    // Kept under another name, so that a new player of that name does not take its place.
+    host::KorvaxLog("cannot read the player " + puid);
+    database->prepare("UPDATE player SET puid = 'unreadable ' || rowid WHERE puid = ?").bind(puid).step();
+  }
+}
+
+// Players once had a file each. Whoever is in the database already has played on since.
+void Accounts::takeOverFiles() {
+  std::vector<std::filesystem::path> files;
+  std::vector<Account*> taken;
+  for (const auto& entry : std::filesystem::directory_iterator(folder)) {
+    if (entry.path().extension() != ".player") continue;
+    std::optional<std::string> content = host::readFile(entry.path());
+    std::optional<Message> stored = content ? parseAccount(*content) : std::nullopt;
+    if (!stored) {
+      putAside(entry.path());
+      continue;
+    }
+    files.push_back(entry.path());
+    std::unique_ptr<Account>& account = players[(*stored)["_puid"].text()];
+    if (account) continue;
+    account = std::make_unique<Account>(*stored, clock);
+    taken.push_back(account.get());
+  }
+  save(taken);
+  std::error_code ignored;
+  for (const auto& file : files) std::filesystem::rename(file, file.string() + ".old", ignored);
 }
 
 Account* Accounts::find(const std::string& puid) {
@@ -122,23 +181,35 @@ Account* Accounts::find(std::int64_t userId) {
   return nullptr;
 }
 
+std::vector<const Account*> Accounts::all() const {
+  std::vector<const Account*> all;
+  for (const auto& [name, account] : players) all.push_back(account.get());
+  return all;
+}
+
 Account& Accounts::create(const std::string& puid) {
   std::int64_t userId = 1000;
   for (const auto& [name, account] : players) userId = std::max(userId, account->userId());
   Message stored("practice", "account");
   stored["_puid"] = puid;
   stored["_user"] = newUser(userId + 1, clock()).serialize();
-  std::unique_ptr<Account>& account = players[puid];
-  account = std::make_unique<Account>(stored, clock);
+  auto account = std::make_unique<Account>(stored, clock);
   for (int hero : firstHeroes) account->player.addHero(hero);
-  save(*account);
-  return *account;
+  save({account.get()});
+  return *(players[puid] = std::move(account));
 }
 
-void Accounts::save(Account& account) {
-  if (!host::writeFile(fileOf(account.puid()), account.pack())) {
-    throw std::runtime_error("the player " + account.puid() + " cannot be saved");
+void Accounts::save(const std::vector<Account*>& accounts) {
+  Transaction transaction(*database);
+  for (Account* account : accounts) {
+    database->prepare("INSERT OR REPLACE INTO player VALUES (?, ?, ?, ?)")
+        .bind(account->puid())
+        .bind(account->pack())
+        .bind(account->answered.serial)
+        .bind(account->answered.reply)
+        .step();
   }
+  transaction.commit();
 }
 
 }  // namespace practice

@@ -4,6 +4,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -12,8 +13,9 @@
 #include "player/battlerecords.h"
 #include "player/player.h"
 #include "player/record.h"
+#include "practice/database.h"
 
-// The players of the local game server, each in a file of its own.
+// The players of the local game server, who live in one database.
 namespace practice {
 
 // One player: the record that the client mirrors, kept by the same rules, and what only a server knows.
@@ -28,7 +30,14 @@ class Account {
   qv::Record record{player};
   qv::Message stored;  // `account` of the package "practice"
 
-  // The whole as the file holds it.
+  // The request that was answered last, and its `down_msg`, for when it is repeated.
+  struct Answer {
+    std::int64_t serial = 0;
+    std::string reply;
+  };
+  Answer answered;
+
+  // The whole as the database holds it.
   std::string pack();
   // Takes back everything that happened since.
   void restore(const std::string& packed);
@@ -50,18 +59,20 @@ struct Chat {
 
 class Accounts {
  public:
-  // Reads every player in the folder.
+  // Reads every player of the folder, and keeps other servers away from them as long as this one lives.
+  // Without a folder nothing outlives it. Throws when another server was faster, and says which one.
   Accounts(std::filesystem::path folder, std::function<std::int64_t()> clock);
+  ~Accounts();
 
   // The player of that platform name, or nullptr.
   Account* find(const std::string& puid);
   Account* find(std::int64_t userId);
+  const Account* find(std::int64_t userId) const { return const_cast<Accounts*>(this)->find(userId); }
+  std::vector<const Account*> all() const;
   // A new player, who starts with what the first guidance expects.
   Account& create(const std::string& puid);
-  // Keeps what has changed. Once this has returned, nothing takes it back.
-  void save(Account& account);
-
-  const std::map<std::string, std::unique_ptr<Account>>& all() const { return players; }
+  // Keeps these players as they are now: all of them, or none when it throws.
+  void save(const std::vector<Account*>& accounts);
 
   Chat chat;
 
@@ -69,14 +80,16 @@ class Accounts {
   std::function<void(qv::CheckMode mode, const qv::Message& record)> fought;
 
  private:
-  std::filesystem::path fileOf(const std::string& puid) const;
+  void open();
+  void takeOverFiles();
 
   std::filesystem::path folder;
   std::function<std::int64_t()> clock;
+  std::optional<Database> database;
   std::map<std::string, std::unique_ptr<Account>> players;
 };
 
-// Longer names are refused: they would make no file name.
+// Longer names are refused.
 inline constexpr size_t longestName = 100;
 
 }  // namespace practice

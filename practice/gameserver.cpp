@@ -26,17 +26,20 @@ double seconds() {
   return host::KorvaxTime().million;
 }
 
-// The type of the request that an envelope carries; "" for none.
-std::string requestType(const Message& envelope) {
+// The type of the request that an envelope carries; "" for none. One that carries two is nobody's.
+std::optional<std::string> requestType(const Message& envelope) {
   static const std::vector<std::string> others = {
       "_repeat", "_user_id", "_sdk_login", "_tutorial", "_sync_vitality", "_serial", "_important_data_md5"};
-  std::string riding;
+  std::string riding, type;
   for (const std::string& field : envelope.fieldNames()) {
-    if (std::find(others.begin(), others.end(), field) == others.end()) return field.substr(1);
+    if (std::find(others.begin(), others.end(), field) == others.end()) {
+      if (!type.empty()) return std::nullopt;
+      type = field.substr(1);
+    }
     // These two may also be sent by themselves.
     if (field == "_tutorial" || field == "_sync_vitality") riding = field.substr(1);
   }
-  return riding;
+  return type.empty() ? riding : type;
 }
 
 void handle(Visit& visit, const std::string& type, const Message& request) {
@@ -45,6 +48,22 @@ void handle(Visit& visit, const std::string& type, const Message& request) {
   if (!kind && !parts.empty()) kind = findRequest(type + "." + parts.front());
   Visit::need(kind);
   kind->handle(visit, request);
+}
+
+// Everything that an envelope asks for.
+void perform(Visit& visit, const std::string& type, const Message& envelope) {
+  std::string digest = envelope["_important_data_md5"].text();
+  if (!digest.empty() && digest != qv::tomd5(visit.player)) {
+    host::KorvaxLog("the client of " + visit.account.puid() + " counts otherwise than the server");
+    visit.reply["_reset"]["_user"] = visit.player.record();
+  }
+  for (const char* riding : {"tutorial", "sync_vitality"}) {
+    std::string field = std::string("_") + riding;
+    if (type != riding && envelope.has(field)) handle(visit, riding, envelope[field].record());
+  }
+  if (!type.empty()) handle(visit, type, envelope["_" + type].record());
+  // A notice that is silent about mail would say that there is none.
+  if (visit.reply.has("_notify_msg")) visit.reply["_notify_msg"]["_new_mail"] = unreadMails(visit.account);
 }
 
 }  // namespace
@@ -69,7 +88,10 @@ void GameServer::poll() {
     connections.back()->socket = std::move(socket);
     connections.back()->lastHeard = seconds();
   }
-  for (const std::unique_ptr<Client>& client : connections) host::protect([&] { serve(*client); });
+  for (const std::unique_ptr<Client>& client : connections) {
+    // What failed to be kept has not happened: a client that gets no answer tries again.
+    if (!host::protect([&] { serve(*client); })) client->socket.close();
+  }
   std::erase_if(connections, [](const std::unique_ptr<Client>& client) {
     return client->socket.state() != host::TcpSocket::State::Open;
   });
@@ -122,8 +144,10 @@ void GameServer::onRequest(Client& client, const frames::ClientData& data) {
     return client.socket.close();
   }
 
+  std::optional<std::string> type = requestType(*envelope);
+  if (!type) return client.socket.close();
   Account* account = accounts.find(data.puid);
-  bool login = data.login && envelope->has("_login");
+  bool login = data.login && *type == "login";
   if (!account && login) account = &accounts.create(data.puid);
   // Whoever signed in last owns the session; the others are signed out.
   std::string session = account ? std::to_string(account->player.record()["_sessionid"].integer()) : "";
@@ -139,43 +163,27 @@ void GameServer::onRequest(Client& client, const frames::ClientData& data) {
     client.closing = true;
     return;
   }
-  std::optional<std::string> message = answer(*account, *envelope);
+  std::optional<std::string> message = answer(*account, *type, *envelope);
   message ? reply(client, *message) : client.socket.close();
 }
 
 // Does what the envelope asks for and gives the bytes of the answer.
-std::optional<std::string> GameServer::answer(Account& account, const Message& envelope) {
-  std::string type = requestType(envelope);
+std::optional<std::string> GameServer::answer(Account& account, const std::string& type,
+                                              const Message& envelope) {
+  const Account::Answer last = account.answered;
   std::int64_t serial = envelope["_serial"].integer();
-  std::int64_t last = account.stored["_serial"].integer();
-  if (serial != 0 && serial == last) return account.stored["_reply"].text();
+  if (serial != 0 && serial == last.serial) return last.reply;
   // Only a login may begin lower: another device counts by its own clock.
-  if (serial != 0 && serial < last && type != "login") return std::nullopt;
-  std::string before = account.pack();
+  if (serial != 0 && serial < last.serial && type != "login") return std::nullopt;
   Visit visit(account, accounts, dice);
   auto refuse = [&](const std::string& code) {
-    account.restore(before);
+    visit.takeBack();
     visit.reply = Message("down", "down_msg");
     visit.reply["_error_info"]["_info"] = code;
   };
   try {
     if (!mischief.refusal.empty()) throw Refusal{std::exchange(mischief.refusal, "")};
-    std::string digest = envelope["_important_data_md5"].text();
-    if (!digest.empty() && digest != qv::tomd5(account.player)) {
-      host::KorvaxLog("the client of " + account.puid() + " counts otherwise than the server");
-      visit.reply["_reset"]["_user"] = account.player.record();
-    }
-    for (const char* riding : {"tutorial", "sync_vitality"}) {
-      std::string field = std::string("_") + riding;
-      if (type != riding && envelope.has(field)) handle(visit, riding, envelope[field].record());
-    }
-    std::int64_t mails = account.stored["_mail_count"].integer();
-    if (!type.empty()) handle(visit, type, envelope["_" + type].record());
-    // A notice that is silent about mail would say that there is none.
-    std::int64_t sent = account.stored["_mail_count"].integer();
-    if (sent > mails || visit.reply.has("_notify_msg")) {
-      visit.reply["_notify_msg"]["_new_mail"] = sent - account.stored["_mails_listed"].integer();
-    }
+    perform(visit, type, envelope);
   } catch (const Refusal& refusal) {
     refuse(refusal.code);
   } catch (const std::exception& failure) {
@@ -183,14 +191,9 @@ std::optional<std::string> GameServer::answer(Account& account, const Message& e
     refuse("operation_not_permit");
   }
   std::string answer = visit.reply.serialize();
-  // What changed nothing may happen again, so it need not reach the disk.
-  bool changed = account.pack() != before;
   // A report on the way to the background overtakes the request that waited there, which is sent again.
-  if (type != "suspend_report") {
-    account.stored["_serial"] = serial;
-    account.stored["_reply"] = answer;
-  }
-  if (changed) accounts.save(account);
+  visit.keep(type == "suspend_report" ? last : Account::Answer{serial, answer});
+  for (const auto& [listener, message] : visit.news) push(listener, message);
   return answer;
 }
 

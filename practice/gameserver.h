@@ -25,16 +25,19 @@ struct Mischief {
   std::string refusal;  // sent once in place of an answer, as the code of a refused request
 };
 
-// The game server of this machine: it speaks the real frames, cipher and messages, keeps every player in a
-// file, and knows no more rules than playing needs.
+// The game server of this machine: it speaks the real frames, cipher and messages, keeps its players
+// in a database, and knows no more rules than playing needs.
 //
 // Every request gets exactly one answer, and what it did is on disk before the answer goes out. A client that
 // lost the answer sends the same request again and gets the same answer. Requests of a session count up, so
 // one that turns up late, out of a connection that was given up, is known and does nothing.
 class GameServer {
+  // Outlives the players: a server that waits for the port finds their database free, too.
+  host::TcpListener listener;
+
  public:
   struct Options {
-    std::filesystem::path folder;         // of the players' files
+    std::filesystem::path folder;         // of the players; none for players who end with the server
     int port = 0;                         // 0 for any that is free
     std::string key = "0";                // of the cipher; its first 16 bytes count
     std::function<std::int64_t()> clock;  // server time; empty for the device's
@@ -71,11 +74,10 @@ class GameServer {
   void onFrame(Client& client, const qv::frames::FrameBuffer::Frame& frame);
   void onRequest(Client& client, const qv::frames::ClientData& data);
   // Nothing for a request that came too late.
-  std::optional<std::string> answer(Account& account, const qv::Message& envelope);
+  std::optional<std::string> answer(Account& account, const std::string& type, const qv::Message& envelope);
   void reply(Client& client, const std::string& message);
 
   Options options;
-  host::TcpListener listener;
   std::vector<std::unique_ptr<Client>> connections;
   std::mt19937_64 dice;
 };

@@ -19,6 +19,47 @@ const RequestKind* findRequest(std::string_view type) {
   return nullptr;
 }
 
+Visit::Visit(Account& account, Accounts& accounts, std::mt19937_64& dice)
+    : account(account),
+      player(account.player),
+      record(account.record),
+      accounts(accounts),
+      chat(accounts.chat),
+      server(accounts),
+      dice(dice),
+      before{{&account, account.pack()}} {}
+
+Account& Visit::other(std::int64_t userId) {
+  Account* found = server.find(userId);
+  need(found != nullptr);
+  auto known = [&](const auto& one) { return one.first == found; };
+  if (std::none_of(before.begin(), before.end(), known)) before.emplace_back(found, found->pack());
+  return *found;
+}
+
+void Visit::takeBack() {
+  for (auto& [changed, packed] : before) changed->restore(packed);
+  news.clear();
+}
+
+void Visit::keep(const Account::Answer& answer) {
+  std::vector<Account*> changed;
+  for (auto& [one, packed] : before) {
+    if (one->pack() != packed) changed.push_back(one);
+  }
+  // What changed nothing may happen again, so it need not reach the disk.
+  Account::Answer last = std::exchange(account.answered, answer);
+  if (changed.empty()) return;
+  if (changed.front() != &account) changed.push_back(&account);
+  try {
+    server.save(changed);
+  } catch (...) {
+    account.answered = last;
+    takeBack();
+    throw;
+  }
+}
+
 void Visit::payMoney(std::int64_t amount) {
   need(player.money() >= amount, "not_enough_money");
   player.addMoney(-amount);

@@ -22,7 +22,7 @@ void login(Visit& visit, const Message&) {
   Message& stored = visit.account.stored;
   if (!stored.has("_mail_count")) {
     sendMail(
-        visit.account, "The Steward", "Welcome!",
+        visit, visit.account, "The Steward", "Welcome!",
         "Your company has a home now. Take these supplies, and good luck on the road.",
         {{"_diamonds", 300}, {"_items", qv::Value::list({qv::packItem(390, 10), qv::packItem(169, 5)})}});
   }
@@ -73,10 +73,11 @@ void buyVitality(Visit& visit, const Message& request) {
 void setName(Visit& visit, const Message& request) {
   std::string name = request["_name"].text();
   Field result = visit.reply["_set_name_reply"]["_result"];
-  auto taken = [&](const auto& other) { return qv::getName(other.second->player) == name; };
+  std::vector<const Account*> others = visit.accounts.all();
+  auto taken = [&](const Account* other) { return qv::getName(other->player) == name; };
   if (name.empty() || name.size() > 64 || qv::dirtyword_check(name)) {
     result = "dirty_word";
-  } else if (std::any_of(visit.accounts.all().begin(), visit.accounts.all().end(), taken)) {
+  } else if (std::any_of(others.begin(), others.end(), taken)) {
     result = "exists";
   } else {
     visit.need(!qv::getNameCountdown(visit.player));
@@ -306,22 +307,29 @@ constexpr RequestKind requests[] = {
 
 }  // namespace
 
-void sendMail(Account& account, std::string_view from, std::string_view title, std::string_view text,
-              const std::vector<std::pair<std::string, qv::Value>>& attached) {
+void sendMail(Visit& visit, Account& receiver, std::string_view from, std::string_view title,
+              std::string_view text, const std::vector<std::pair<std::string, qv::Value>>& attached) {
   constexpr std::int64_t kept = 30 * 86400;
-  std::int64_t id = account.stored["_mail_count"].integer() + 1;
-  account.stored["_mail_count"] = id;
+  std::int64_t id = receiver.stored["_mail_count"].integer() + 1;
+  receiver.stored["_mail_count"] = id;
   Message mail = qv::downmsg("sys_mail");
   mail["_id"] = id;
   mail["_status"] = "unread";
-  mail["_mail_time"] = account.player.now();
-  mail["_expire_time"] = account.player.now() + kept;
+  mail["_mail_time"] = visit.now();
+  mail["_expire_time"] = visit.now() + kept;
   Field letter = mail["_content"]["_plain_mail"];
   letter["_from"] = from;
   letter["_title"] = title;
   letter["_content"] = text;
   for (const auto& [field, value] : attached) mail[field] = value;
-  account.stored["_mails"].add(mail.serialize());
+  receiver.stored["_mails"].add(mail.serialize());
+  Message notice = &receiver == &visit.account ? visit.reply : Message("down", "down_msg");
+  notice["_notify_msg"]["_new_mail"] = unreadMails(receiver);
+  if (&receiver != &visit.account) visit.tell(receiver, notice);
+}
+
+std::int64_t unreadMails(const Account& account) {
+  return account.stored["_mail_count"].integer() - account.stored["_mails_listed"].integer();
 }
 
 Message summaryOf(const qv::Player& player) {

@@ -76,7 +76,7 @@ void payRank(Visit& visit, int rank) {
                               qv::Value::list({qv::packItem(row->integer("Reward ID " + number), amount)}));
       }
     }
-    return sendMail(visit.account, "The Arena", "The prize of your rank",
+    return sendMail(visit, visit.account, "The Arena", "The prize of your rank",
                     "You stand at rank " + std::to_string(rank) + ".", attached);
   }
 }
@@ -254,7 +254,7 @@ void endFight(Visit& visit, const Message& request) {
   }
   if (now < best) {
     int diamonds = std::max((best - now) / 20, 1);
-    sendMail(visit.account, "The Arena", "A new best rank",
+    sendMail(visit, visit.account, "The Arena", "A new best rank",
              "You have fought your way up to rank " + std::to_string(now) + ".", {{"_diamonds", diamonds}});
     reply["_best_rank_reward"] = diamonds;
     arena["_best_rank"] = now;

@@ -27,7 +27,7 @@ void fresh(Visit& visit, const Message& request) {
   std::string channel = request["_fresh"]["_channel"].text();
   Message reply = visit.reply["_chat_reply"]["_fresh"].makeRecord();
   reply["_channel"] = channel;
-  Chat& chat = visit.accounts.chat;
+  Chat& chat = visit.chat;
   std::int64_t& read = chat.read[{visit.account.userId(), channel}];
   for (const Chat::Line& line : chat.channels[channel]) {
     std::int64_t id = line.message["_chat_id"].integer();
@@ -43,7 +43,7 @@ Message speak(Visit& visit, const Field& said, std::int64_t target) {
   visit.need(channel == "world_channel" || channel == "guild_channel" || channel == "personal_channel",
              "no_such_channel");
   visit.need(said["_content"].text().size() <= longestLine);
-  Chat& chat = visit.accounts.chat;
+  Chat& chat = visit.chat;
   Message line = qv::downmsg("chat_message");
   line["_chat_id"] = ++chat.lines;
   line["_speaker_uid"] = visit.account.userId();
@@ -53,7 +53,7 @@ Message speak(Visit& visit, const Field& said, std::int64_t target) {
   line["_speak_time"] = visit.now();
   if (target != 0) {
     line["_target_uid"] = target;
-    Account* other = visit.accounts.find(target);
+    const Account* other = visit.accounts.find(target);
     if (other) line["_target_summary"] = summaryOf(other->player);
   }
   std::string accessory;
@@ -87,7 +87,7 @@ void say(Visit& visit, const Message& request) {
   reply["_result"] = "success";
   reply["_channel"] = said["_channel"].text();
   reply["_contents"].add(line);
-  visit.accounts.chat.read[{visit.account.userId(), said["_channel"].text()}] = visit.accounts.chat.lines;
+  visit.chat.read[{visit.account.userId(), said["_channel"].text()}] = visit.chat.lines;
 }
 
 void sayToSeveral(Visit& visit, const Message& request) {
@@ -101,7 +101,7 @@ void sayToSeveral(Visit& visit, const Message& request) {
 
 void fetch(Visit& visit, const Message& request) {
   std::string channel = request["_fetch"]["_channel"].text();
-  for (const Chat::Line& line : visit.accounts.chat.channels[channel]) {
+  for (const Chat::Line& line : visit.chat.channels[channel]) {
     if (line.message["_chat_id"].integer() != request["_fetch"]["_chat_id"].integer()) continue;
     if (!mayRead(visit, channel, line.message)) continue;
     Message reply = visit.reply["_chat_reply"]["_fetch"].makeRecord();
@@ -118,7 +118,7 @@ void blocked(Visit& visit, const Message&) {
   for (std::int64_t uid : visit.player.record()["_chat"]["_black_list"].integers()) {
     Message user = reply["_chat_blacklist_user"].add();
     user["_userid"] = uid;
-    Account* other = visit.accounts.find(uid);
+    const Account* other = visit.accounts.find(uid);
     user["_user_summary"] =
         other ? summaryOf(other->player) : makeRobot(static_cast<std::uint64_t>(uid), 1, 0).summary();
   }
@@ -166,9 +166,8 @@ void rankList(Visit& visit, const Message& request) {
     bool own;
   };
   std::vector<Row> rows;
-  for (const auto& [name, account] : visit.accounts.all()) {
-    rows.push_back(
-        {summaryOf(account->player), scoreOf(account->player, kind), account.get() == &visit.account});
+  for (const Account* account : visit.accounts.all()) {
+    rows.push_back({summaryOf(account->player), scoreOf(account->player, kind), account == &visit.account});
   }
   for (int place = 0; place < rankedPlayers; ++place) {
     Robot robot = makeRobot(static_cast<std::uint64_t>(5000 + place), std::max(70 - place, 5));

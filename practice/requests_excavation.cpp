@@ -133,7 +133,7 @@ void settleMines(Visit& visit, Message excavation) {
     if (type == "Diamond") mined = {"_diamonds", amount};
     if (type == "Item")
       mined = {"_items", qv::Value::list({qv::packItem(kind.integer("Produce ID"), amount)})};
-    sendMail(visit.account, "The Foreman", "The mine is empty",
+    sendMail(visit, visit.account, "The Foreman", "The mine is empty",
              "Your heroes bring home what they have dug up.", {mined});
     std::vector<std::int64_t> garrison = mine["_garrison"].integers();
     qv::releaseHeroes(visit.player, {garrison.begin(), garrison.end()});

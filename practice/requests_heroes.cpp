@@ -221,7 +221,7 @@ void split(Visit& visit, const Message& request) {
   visit.player.consumeEquip(stone, visit.player.getEquipAmount(stone));
   visit.player.resetHero(qv::newHeroRecord(tid));
   visit.account.stored["_split"].add(tid);
-  sendMail(visit.account, "The Steward", "A new beginning",
+  sendMail(visit, visit.account, "The Steward", "A new beginning",
            "Your hero starts again from the first day. Here is all that he has cost you.",
            {{"_money", back.gold}, {"_skill_point", back.skillPoints}, {"_items", wordsOf(back.items)}});
   visit.reply["_split_hero_reply"]["_result"] = "success";

@@ -187,7 +187,7 @@ void handOut(Visit& visit, int item, std::string_view receiver, std::string_view
 }
 
 void sendReward(Visit& visit, int item, std::string_view giver) {
-  sendMail(visit.account, "The Quartermaster", "Your share of the raid",
+  sendMail(visit, visit.account, "The Quartermaster", "Your share of the raid",
            "The guild thanks you for your fights.", {{"_items", qv::Value::list({qv::packItem(item, 1)})}});
   handOut(visit, item, qv::getName(visit.player), giver);
 }

@@ -25,18 +25,32 @@ struct Refusal {
 
 // One request of a player, and the reply that it will get.
 //
-// Handlers first ask for what the request needs, then pay, then give. Whatever is refused on the way leaves
-// the player as before.
+// A request is a function and its line in the list at the end of its file:
+//
+//     void greet(Visit& visit, const Message& request) {
+//       Account& other = visit.other(request["_uid"].integer());  // asks for what it needs
+//       visit.payMoney(10);                                       // pays
+//       other.player.addMoney(10);                                // gives
+//       visit.reply["_greet_reply"]["_result"] = "success";
+//     }
+//
+// Whatever is refused on the way leaves everybody as before. What has happened is on disk before the answer
+// goes out, for all players whom the request has changed, or for none.
 class Visit {
  public:
-  Visit(Account& account, Accounts& accounts, std::mt19937_64& dice)
-      : account(account), accounts(accounts), player(account.player), record(account.record), dice(dice) {}
+  Visit(Account& account, Accounts& accounts, std::mt19937_64& dice);
 
   Account& account;
-  Accounts& accounts;
   qv::Player& player;
   qv::Record& record;
   Message reply{"down", "down_msg"};
+
+  // Everybody, to look at. Whom a request changes it gets from `other`.
+  const Accounts& accounts;
+  Account& other(std::int64_t userId);
+  Chat& chat;
+  // Sends a message to a player who is there, once everything is on disk.
+  void tell(const Account& listener, const Message& message) { news.emplace_back(listener.puid(), message); }
 
   std::int64_t now() const { return player.now(); }
 
@@ -57,8 +71,16 @@ class Visit {
   // A battle seed, which is never 0.
   std::int64_t seed() { return roll(1, 2147483647); }
 
+  // For the server: takes back everything, or keeps it together with the answer. When it cannot be kept, it
+  // is taken back, and `keep` throws.
+  void takeBack();
+  void keep(const Account::Answer& answer);
+  std::vector<std::pair<std::string, Message>> news;  // by the listener's name
+
  private:
+  Accounts& server;
   std::mt19937_64& dice;
+  std::vector<std::pair<Account*, std::string>> before;  // whom the request may change, as he was
 };
 
 // One type of request and what the server does with it.
@@ -94,9 +116,12 @@ Message inviteStarTrader(Visit& visit);
 // Lets a hero join. Where he is already, soul stones come in his place, and are what is answered.
 std::optional<ItemAmount> welcomeHero(Visit& visit, int tid);
 
-// Puts a letter into the player's mailbox, with what is attached: {{"_money", 100}}.
-void sendMail(Account& account, std::string_view from, std::string_view title, std::string_view text,
-              const std::vector<std::pair<std::string, qv::Value>>& attached = {});
+// Puts a letter into the mailbox of the player or of another one, with what is attached: {{"_money", 100}}.
+void sendMail(Visit& visit, Account& receiver, std::string_view from, std::string_view title,
+              std::string_view text, const std::vector<std::pair<std::string, qv::Value>>& attached = {});
+
+// Letters that came since the client last asked for them.
+std::int64_t unreadMails(const Account& account);
 
 // The heroes who fought. One whom the player lacks is hired, and so is the one of that kind, if any.
 std::vector<qv::HeroPtr> fighters(Visit& visit, const Field& tids, std::int64_t hiredKind = 0);

@@ -297,21 +297,10 @@ TEST_F(GameTest, ARequestThatWaitedInTheBackgroundIsOfferedAgain) {
   EXPECT_EQ(theirs().rmb(), 100 - cost);
 }
 
-TEST_F(GameTest, ADamagedFileIsKeptForWhoCanMendIt) {
-  signIn();
-  std::filesystem::path file = folder / "players" / "746573746572.player";
-  ASSERT_TRUE(host::writeFile(file, "what is left of it"));
-  closeConnect();
-  startServer();
-  signIn();
-  EXPECT_EQ(player.money(), 5000);
-  EXPECT_EQ(host::readFile(file.string() + ".unreadable"), "what is left of it");
-}
-
 // A connection that was given up may deliver its last request long after it was sent again on another one.
 TEST_F(GameTest, ARequestThatArrivesLateDoesNothing) {
   signIn();
-  std::int64_t serial = server->accounts.find("tester")->stored["_serial"].integer();
+  std::int64_t serial = server->accounts.find("tester")->answered.serial;
   send(upmsg("get_svr_time"), "get_svr_time");
   ASSERT_TRUE(settle());
   Message late = upmsg("up_msg");
@@ -339,7 +328,7 @@ TEST_F(GameTest, DailyJobsBeginAnewWithTheGameDay) {
     ASSERT_TRUE(settle());
   };
   // Neither a restart nor the next morning may lose or keep what was counted.
-  server->accounts.save(*server->accounts.find("tester"));
+  server->accounts.save({server->accounts.find("tester")});
   startServer();
   EXPECT_EQ(getDailyjobCount(theirs(), tenStages), 10);
   pass(86400);

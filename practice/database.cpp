@@ -1,0 +1,83 @@
+#include "practice/database.h"
+
+#include "host/files.h"
+
+namespace practice {
+
+namespace {
+
+// The text says what was tried, since SQLite only says what is wrong.
+void check(sqlite3* database, int code, std::string_view attempt) {
+  if (code == SQLITE_OK || code == SQLITE_ROW || code == SQLITE_DONE) return;
+  throw DatabaseError(code, std::string(attempt) + ": " + sqlite3_errmsg(database));
+}
+
+}  // namespace
+
+Database::Database(const std::filesystem::path& file) {
+  // Players are nobody else's business: a file made by SQLite itself could be read by every user.
+  if (!file.empty() && !std::filesystem::exists(file)) host::writeFile(file, "");
+  sqlite3* opened = nullptr;
+  int code =
+      sqlite3_open_v2(file.empty() ? ":memory:" : file.c_str(), &opened, SQLITE_OPEN_READWRITE, nullptr);
+  handle.reset(opened);
+  check(opened, code, "cannot open " + file.string());
+  // What is written to the journal outlives this program, however it ends. Without a wait for the disk at
+  // every transaction a failure of power may cost the last of them, but never a part of one.
+  run("PRAGMA locking_mode = EXCLUSIVE");
+  run("PRAGMA journal_mode = WAL");
+  run("PRAGMA synchronous = NORMAL");
+}
+
+Database::Statement Database::prepare(std::string_view sql) {
+  Statement statement;
+  sqlite3_stmt* prepared = nullptr;
+  int code = sqlite3_prepare_v2(handle.get(), sql.data(), static_cast<int>(sql.size()), &prepared, nullptr);
+  check(handle.get(), code, sql);
+  statement.handle.reset(prepared);
+  return statement;
+}
+
+void Database::run(const char* sql) {
+  check(handle.get(), sqlite3_exec(handle.get(), sql, nullptr, nullptr, nullptr), sql);
+}
+
+Database::Statement& Database::Statement::bind(std::int64_t number) {
+  sqlite3* database = sqlite3_db_handle(handle.get());
+  check(database, sqlite3_bind_int64(handle.get(), ++bound, number), "a number");
+  return *this;
+}
+
+Database::Statement& Database::Statement::bind(std::string_view bytes) {
+  sqlite3* database = sqlite3_db_handle(handle.get());
+  check(database, sqlite3_bind_blob64(handle.get(), ++bound, bytes.data(), bytes.size(), SQLITE_TRANSIENT),
+        "bytes");
+  return *this;
+}
+
+bool Database::Statement::step() {
+  int code = sqlite3_step(handle.get());
+  check(sqlite3_db_handle(handle.get()), code, sqlite3_sql(handle.get()));
+  return code == SQLITE_ROW;
+}
+
+std::string Database::Statement::text(int column) const {
+  const void* bytes = sqlite3_column_blob(handle.get(), column);
+  return {static_cast<const char*>(bytes), static_cast<size_t>(sqlite3_column_bytes(handle.get(), column))};
+}
+
+Transaction::~Transaction() {
+  if (!open) return;
+  try {
+    database.run("ROLLBACK");
+  } catch (const DatabaseError&) {
+    // The failure that led here has ended it already.
+  }
+}
+
+void Transaction::commit() {
+  database.run("COMMIT");
+  open = false;
+}
+
+}  // namespace practice

@@ -1,0 +1,145 @@
+#include <sys/resource.h>
+
+#include <csignal>
+
+#include "game.h"
+#include "host/cipher.h"
+#include "net/frames.h"
+#include "net/requestdata.h"
+#include "player/dailycounts.h"
+#include "practice/visit.h"
+
+// How the server keeps its players.
+namespace qv {
+namespace {
+
+class PlayersTest : public GameTest {
+ protected:
+  practice::Account& account(const std::string& puid) {
+    practice::Account* known = server->accounts.find(puid);
+    return known ? *known : server->accounts.create(puid);
+  }
+
+  // While it lives, files cannot grow.
+  struct FullDisk {
+    FullDisk() {
+      std::signal(SIGXFSZ, SIG_IGN);
+      getrlimit(RLIMIT_FSIZE, &before);
+      rlimit full{0, before.rlim_max};
+      setrlimit(RLIMIT_FSIZE, &full);
+    }
+    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &before); }
+    rlimit before;
+  };
+
+  std::filesystem::path players() { return folder / "players"; }
+};
+
+TEST_F(PlayersTest, WhatCannotBeSavedIsNotAnswered) {
+  signIn();
+  int answers = 0;
+  auto tryAgain = [&] {
+    ASSERT_TRUE(until([] { return openRequests() == 0; }));
+    retry = nullptr;
+    proc_net(17);
+    ASSERT_TRUE(retry);
+    retry();
+  };
+  {
+    FullDisk full;
+    send(upmsg("buy_vitality"), "buy_vitality",
+         Request{.data = BuyVitality{50}, .handler = [&](const Reply&) { ++answers; }});
+    tryAgain();
+    ASSERT_TRUE(until([] { return openRequests() == 0; }));
+    EXPECT_EQ(answers, 0);
+    EXPECT_EQ(theirs().rmb(), 100);
+  }
+  tryAgain();
+  ASSERT_TRUE(until([&] { return answers == 1; }));
+  EXPECT_EQ(player.rmb(), 50);
+  startServer();
+  EXPECT_EQ(theirs().rmb(), 50);
+}
+
+TEST_F(PlayersTest, ARequestChangesSeveralPlayersOrNone) {
+  std::int64_t uid = account("second").userId();
+  std::mt19937_64 dice(1);
+  auto giveAway = [&](int amount) {
+    practice::Visit visit(account("first"), server->accounts, dice);
+    visit.payMoney(amount);
+    visit.other(uid).player.addMoney(amount);
+    visit.keep({});
+  };
+  auto balances = [&] {
+    return std::pair(account("first").player.money(), account("second").player.money());
+  };
+  giveAway(1000);
+  {
+    FullDisk full;
+    EXPECT_THROW(giveAway(500), std::runtime_error);
+  }
+  EXPECT_EQ(balances(), std::pair(std::int64_t{4000}, std::int64_t{6000}));
+  startServer();
+  EXPECT_EQ(balances(), std::pair(std::int64_t{4000}, std::int64_t{6000}));
+}
+
+TEST_F(PlayersTest, ASecondServerHearsWhoHoldsThePlayers) {
+  try {
+    practice::GameServer second({players(), 0, "0", {}, 7});
+    FAIL();
+  } catch (const std::runtime_error& refusal) {
+    EXPECT_NE(std::string(refusal.what()).find("process " + std::to_string(getpid())), std::string::npos);
+  }
+  server.reset();
+  practice::GameServer second({players(), 0, "0", {}, 7});
+}
+
+TEST_F(PlayersTest, FilesOfEarlierDaysAreTakenOverOnce) {
+  account("tester").player.addMoney(7);
+  const std::string packed = account("tester").pack();
+  server.reset();
+  std::filesystem::remove_all(players());
+  const std::filesystem::path file = players() / "746573746572.player";
+  ASSERT_TRUE(host::writeFile(file, packed));
+  ASSERT_TRUE(host::writeFile(players() / "00.player", "what is left of it"));
+  startServer();
+  EXPECT_EQ(theirs().money(), 5007);
+  EXPECT_EQ(host::readFile(players() / "00.player.unreadable"), "what is left of it");
+  // Whoever played on since does not lose it to a copy of that file.
+  theirs().addMoney(1);
+  server->accounts.save({server->accounts.find("tester")});
+  ASSERT_TRUE(host::writeFile(file, packed));
+  startServer();
+  EXPECT_EQ(theirs().money(), 5008);
+}
+
+TEST_F(PlayersTest, ADamagedDatabaseIsKeptForWhoCanMendIt) {
+  account("tester");
+  server.reset();
+  ASSERT_TRUE(host::writeFile(players() / "players.db", std::string(5000, '?')));
+  startServer();
+  EXPECT_EQ(account("tester").player.money(), 5000);
+  EXPECT_EQ(host::readFile(players() / "players.db.unreadable"), std::string(5000, '?'));
+}
+
+// A sign-in needs no session, so nothing else may come with it.
+TEST_F(PlayersTest, NobodyActsForAnotherPlayer) {
+  account("victim");
+  for (const char* stranger : {"", "_login"}) {
+    Message forged = upmsg("up_msg");
+    if (*stranger) forged[stranger].makeRecord();
+    forged["_buy_vitality"].makeRecord();
+    host::TcpSocket socket;
+    socket.connect("127.0.0.1", server->port());
+    ASSERT_EQ(socket.poll(1), host::TcpSocket::State::Open);
+    socket.send(
+        host::XPACKET_DoLogin(1, 1) +
+        frames::pack(frames::ClientData{true, "victim", host::mycrypto::encrypt(forged.serialize(), "0")}));
+    std::string answer;
+    EXPECT_TRUE(until([&] { return socket.receive(answer) == host::TcpSocket::Received::Closed; }));
+    EXPECT_EQ(account("victim").player.rmb(), 100);
+  }
+}
+
+}  // namespace
+}  // namespace qv
