@@ -61,8 +61,6 @@ def drops_by_stage(items):
     """The items that drop in each stage, dearest first."""
     drops = {}
     for item in items:
-        if item.get("Hide"):
-            continue
         for column in ("Drop 1", "Drop 2", "Drop 3"):
             if item.get(column):
                 drops.setdefault(int(item[column]), []).append(item)

@@ -184,6 +184,14 @@ void checkFlags(Report& report) {
   }
 }
 
+// The stage shows the item among what can be won there.
+bool gives(const DataRow& stage, const DataRow& item) {
+  for (int n = 1; n <= 7; ++n) {
+    if (stage.integer("UI reward" + std::to_string(n)) == item.integer("Item_ID")) return true;
+  }
+  return false;
+}
+
 void checkDrops(Report& report) {
   auto stages = getDataTable("Stage");
   for (const DataRow* item : getDataTable("equip")->rows()) {
@@ -199,6 +207,9 @@ void checkDrops(Report& report) {
                     "its stages do not rise without a gap");
       report.expect((stage <= 268 || (stage > 10000 && stage <= 10096)) && stages->row(stage), "equip",
                     placeOf(*item), "no stage " + std::to_string(stage) + " of the campaign");
+      const DataRow* row = stages->row(stage);
+      report.expect(!row || gives(*row, *item), "Stage", std::to_string(stage),
+                    "does not give item " + placeOf(*item));
       before = stage;
     }
     report.expect(item->text("How To Get").empty() || (item->text("Category") == soulStone && before == 0),
@@ -253,7 +264,8 @@ void checkSlots(Report& report, const DataRow& recipe) {
   }
 }
 
-// A product is worth its components, and its quality is that of the best or one above.
+// A product is worth its components, gives no less than any of them, and its quality is that of the best or one
+// above.
 void checkWorth(Report& report, const DataRow& recipe, const DataRow& product) {
   std::string place = placeOf(recipe);
   int price = 0, experience = 0, best = 0;
@@ -262,6 +274,8 @@ void checkWorth(Report& report, const DataRow& recipe, const DataRow& product) {
     price += component->integer("Buy Price") * count;
     experience += component->integer("Enhance Value") * count;
     best = std::max(best, component->integer("Quality"));
+    report.expect(product.number("GS") >= component->number("GS"), "equipcraft", place,
+                  "is weaker than its component " + placeOf(*component));
   }
   int factor = pricedApart.contains(recipe.integer("Item_ID")) ? 5 : 1;
   report.expect(product.integer("Buy Price") == price * factor, "equipcraft", place,
@@ -317,6 +331,10 @@ void checkEquipmentRecipe(Report& report, const DataRow& recipe, const DataRow& 
                   "a scroll comes first, in one recipe");
     report.expect(component.integer("Level Requirement") == product.integer("Level Requirement"), "equip",
                   placeOf(component), "a scroll has the level of its product");
+    const std::string& picture = product.text("Icon");
+    report.expect(product.flag("Hide") ||
+                      component.text("Icon") == picture.substr(0, picture.rfind('.')) + "+.jpg",
+                  "equip", placeOf(component), "a scroll shows its product");
   }
 }
 
