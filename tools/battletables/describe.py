@@ -23,12 +23,12 @@ ATTRIBUTES = {
     "HP": "health",
     "AD": "attack",
     "AP": "magic power",
-    "ARM": "armour",
+    "ARM": "armor",
     "MR": "magic resistance",
     "CRIT": "critical rating",
     "MCRIT": "magic critical rating",
     "DODG": "dodge rating",
-    "ARMP": "armour penetration",
+    "ARMP": "armor penetration",
     "MRI": "magic penetration",
     "LFS": "life steal",
     "HAST": "attack speed",
@@ -120,7 +120,7 @@ def passive_text(skill, row):
         return f"Aura: lowers the {word} of every enemy."
     if skill.kind == "aura":
         known = {
-            "ARMP": "Aura: the armour of every enemy counts for less.",
+            "ARMP": "Aura: the armor of every enemy counts for less.",
             "MRI": "Aura: the magic resistance of every enemy counts for less.",
             "PIMU": "Aura: the whole team takes less physical damage.",
             "MPR": "Aura: the whole team regains energy all the time.",

@@ -209,7 +209,7 @@ SKILLS = [
       text="An eclipse over the whole field: magic damage to every enemy, save those who live by their "
       "intelligence."),
     S("OD_atk2", "", harm("Holy", 0.3), missile("bolt_light", speed=800),
-      text="Hurls a ball of pure thought that no armour and no resistance holds up."),
+      text="Hurls a ball of pure thought that no armor and no resistance holds up."),
     S("OD_atk3", "Locks the brightest enemy away.", {"Target Type": "maxint"}, buff=buff(2.5, "imprisonment",
       dice=True)),
     passive("OD_pasv", "INT"),
@@ -262,7 +262,7 @@ SKILLS = [
     S("Sil_atk3", "", harm("AP", 0.6), area("circle", 100), args(52),
       text="Lays a curse on the enemies around the target: magic damage, and at least 50 of their energy burns away."),
     S("Sil_atk4", "", harm("Holy", 0.25), missile("blade", speed=800),
-      text="Throws blades made of wisdom that no armour and no resistance holds up."),
+      text="Throws blades made of wisdom that no armor and no resistance holds up."),
     basic("Sil_atk", "middle", damage="AP", ratio=0.5),
     asleep("Sil_awake"),
     # 27 JUGG
@@ -351,7 +351,7 @@ SKILLS = [
       text="A ball of frost leaps from enemy to enemy, up to four times. Each takes magic damage and is slowed for "
       "2 seconds."),
     S("Lich_atk2", "A star of ice bursts.", harm("AP", 0.8), area("circle", 110), buff=buff(4, MSPD=-40, HAST=-20)),
-    S("Lich_atk3", "Armour of ice.", ally(), {"Max Range": 0}, buff=buff(10, ARM=2)),
+    S("Lich_atk3", "Armor of ice.", ally(), {"Max Range": 0}, buff=buff(10, ARM=2)),
     aura("Lich_pasv", "MRI"),
     basic("Lich_atk", "middle", damage="AP", ratio=0.5),
     asleep("Lich_awake"),

@@ -107,7 +107,7 @@ SKILLS = [
     S("BossSil_atk3", "", harm("AP", 0.6), area("circle", 110), args(60), actions=["atk3"],
       text="A curse on the enemies around the target: magic damage, and 60 of their energy burns away."),
     S("BossSil_atk4", "", harm("Holy", 0.5), missile("blade", speed=800), {"Target Type": "random", "Max Range": 0},
-      actions=["atk4"], text="Throws blades made of wisdom that no armour and no resistance holds up."),
+      actions=["atk4"], text="Throws blades made of wisdom that no armor and no resistance holds up."),
     S("BossSil_atk5", "Not a word more.", harm("AP", 0.3, base=50), ALL_FOES, {"Max Range": 0}, actions=["ult"],
       buff=buff(3, "silence", dice=True)),
     S("BossSil_atk6", "", ONESELF, {"Max Range": 0, "Init CD": 30}, actions=["Rage"],

@@ -264,8 +264,8 @@ void checkSlots(Report& report, const DataRow& recipe) {
   }
 }
 
-// A product is worth its components, gives no less than any of them, and its quality is that of the best or one
-// above.
+// A product is worth its components, gives no less than any of them, and its quality is that of the best or
+// one above.
 void checkWorth(Report& report, const DataRow& recipe, const DataRow& product) {
   std::string place = placeOf(recipe);
   int price = 0, experience = 0, best = 0;
@@ -332,9 +332,9 @@ void checkEquipmentRecipe(Report& report, const DataRow& recipe, const DataRow& 
     report.expect(component.integer("Level Requirement") == product.integer("Level Requirement"), "equip",
                   placeOf(component), "a scroll has the level of its product");
     const std::string& picture = product.text("Icon");
-    report.expect(product.flag("Hide") ||
-                      component.text("Icon") == picture.substr(0, picture.rfind('.')) + "+.jpg",
-                  "equip", placeOf(component), "a scroll shows its product");
+    report.expect(
+        product.flag("Hide") || component.text("Icon") == picture.substr(0, picture.rfind('.')) + "+.jpg",
+        "equip", placeOf(component), "a scroll shows its product");
   }
 }
 

@@ -33,7 +33,11 @@ std::string frameOf(const std::string& text) {
 
 void checkTranslation(Report& report, const std::string& code) {
   const auto& originals = qv::textsOf(english);
-  for (const auto& [key, text] : qv::textsOf(code)) {
+  const auto& translations = qv::textsOf(code);
+  for (const auto& [key, text] : originals) {
+    report.expect(translations.contains(key), code, key, "is not translated");
+  }
+  for (const auto& [key, text] : translations) {
     auto original = originals.find(key);
     if (original == originals.end()) {
       report.mistake(code, key, "there is no English text");
@@ -41,6 +45,21 @@ void checkTranslation(Report& report, const std::string& code) {
     }
     std::string expected = frameOf(original->second), frame = frameOf(text);
     report.expect(frame == expected, code, key, "holds \"" + frame + "\", not \"" + expected + "\"");
+  }
+}
+
+// The English of the game is American.
+void checkSpelling(Report& report) {
+  static const std::regex british(
+      "\\b(armour|behaviour|colour|favour|harbour|honour|humour|labour|neighbour|rumour|vapour)|"
+      "\\b(defence|offence|centre|grey|jeweller|sceptre|theatre|travell)|"
+      "\\b(apolog|organ|real|recogn)is(e|ing)",
+      std::regex::icase);
+  for (const auto& [key, text] : qv::textsOf(english)) {
+    std::smatch found;
+    if (std::regex_search(text, found, british)) {
+      report.mistake(english, key, "writes \"" + found.str() + "\" as in Britain");
+    }
   }
 }
 
@@ -60,6 +79,7 @@ void checkItemFamilies(Report& report, const std::string& code) {
 }  // namespace
 
 void checkLanguages(Report& report) {
+  checkSpelling(report);
   for (const std::string& code : languageFolders()) {
     checkTranslation(report, code);
     checkItemFamilies(report, code);

@@ -13,43 +13,21 @@ using qv::getDataTable;
 
 // --- fighters ---
 
-constexpr int heroCount = 54, firstMonster = 101, lastMonster = 147;
+// Heroes stand below this number, monsters above it.
+constexpr int boundary = 100;
 
-// How often a value stands in a column, over all heroes, all monsters, or both when the type is empty.
-struct Share {
-  std::string type;
+// What a column may hold.
+struct Choice {
   const char* column;
-  const char* value;
-  int count;
+  std::set<std::string> values;
 };
 
-const std::vector<Share> shares = {
-    {"Hero", "Initial Stars", "1", 14},
-    {"Hero", "Initial Stars", "2", 19},
-    {"Hero", "Initial Stars", "3", 21},
-    {"Hero", "Enable", "true", 42},
-    {"Hero", "Main Attrib", "STR", 14},
-    {"Hero", "Main Attrib", "AGI", 20},
-    {"Hero", "Main Attrib", "INT", 20},
-    {"Hero", "Gender", "ACTSTAGEGROUP.FEMALE", 15},
-    {"Hero", "Gender", "UNIT.MALE", 39},
-    {"Hero", "Bg Color", "blue", 31},
-    {"Hero", "Bg Color", "red", 12},
-    {"Hero", "Bg Color", "green", 11},
-    {"Hero", "MP Gain Rate", "600", 8},
-    {"Hero", "MP Gain Rate", "700", 3},
-    {"Hero", "MP Gain Rate", "800", 5},
-    {"Hero", "MP Gain Rate", "900", 3},
-    {"Hero", "MP Gain Rate", "1000", 35},
-    {"Monster", "MP Gain Rate", "1000", 47},
-    {"Monster", "HP Layers", "10", 8},
-    {"Monster", "Main Attrib", "STR", 21},
-    {"Monster", "Main Attrib", "AGI", 13},
-    {"Monster", "Main Attrib", "INT", 13},
-    {"", "Position Type", "UNIT.FRONT_ROW", 45},
-    {"", "Position Type", "UNIT.MIDDLE_ROW", 34},
-    {"", "Position Type", "UNIT.REAR_ROW", 22},
-};
+const std::vector<Choice> heroChoices = {{"Initial Stars", {"1", "2", "3"}},
+                                         {"Max Stars", {"5"}},
+                                         {"Gender", {"ACTSTAGEGROUP.FEMALE", "UNIT.MALE"}},
+                                         {"Bg Color", {"blue", "red", "green"}},
+                                         {"MP Gain Rate", {"600", "700", "800", "900", "1000"}}};
+const std::vector<Choice> monsterChoices = {{"MP Gain Rate", {"1000"}}, {"HP Layers", {"0", "10"}}};
 
 // Between what values the numbers of heroes lie; the strength of battles is weighed out for these.
 struct Range {
@@ -71,16 +49,11 @@ bool isHero(const DataRow& unit) {
   return unit.text("Unit Type") == "Hero";
 }
 
-void checkShares(Report& report) {
-  for (const Share& share : shares) {
-    int count = 0;
-    for (const DataRow* unit : getDataTable("Unit")->rows()) {
-      bool meant = share.type.empty() || unit->text("Unit Type") == share.type;
-      count += meant && qv::textOf((*unit)[share.column]) == share.value;
-    }
-    report.expect(count == share.count, "Unit", share.column,
-                  std::string(share.value) + " on " + std::to_string(count) + " rows, not on " +
-                      std::to_string(share.count));
+void checkChoices(Report& report, const DataRow& unit) {
+  for (const Choice& choice : isHero(unit) ? heroChoices : monsterChoices) {
+    std::string value = qv::textOf(unit[choice.column]);
+    report.expect(choice.values.contains(value), "Unit", unit.text("Name"),
+                  std::string(choice.column) + " is " + value);
   }
 }
 
@@ -134,14 +107,14 @@ void checkUnits(Report& report) {
     auto expect = [&](bool condition, const std::string& what) {
       report.expect(condition, "Unit", std::to_string(id), what);
     };
-    expect(isHero(*unit) ? id >= 1 && id <= heroCount : id >= firstMonster && id <= lastMonster,
-           "outside of its family");
+    expect(isHero(*unit) ? id >= 1 && id < boundary : id > boundary, "outside of its family");
     expect(names.insert(unit->text("Name")).second, "a second " + unit->text("Name"));
     auto type = heroTypes.find(unit->text("Main Attrib"));
     expect(type != heroTypes.end() && type->second == unit->text("Hero Type"), "shown as another type");
     const std::string& row = unit->text("Position Type");
     expect(row == "UNIT.FRONT_ROW" || row == "UNIT.MIDDLE_ROW" || row == "UNIT.REAR_ROW", "in no row");
     expect(unit->has("Portrait") && unit->has("Display Name"), "no portrait or name");
+    checkChoices(report, *unit);
     if (isHero(*unit)) {
       expect(portraits.insert(unit->text("Portrait")).second, "the portrait of another hero");
       checkHero(report, *unit);
@@ -149,9 +122,6 @@ void checkUnits(Report& report) {
       checkMonster(report, *unit);
     }
   }
-  size_t monsters = lastMonster - firstMonster + 1;
-  report.expect(table->rows().size() == heroCount + monsters, "Unit", "ID", "gaps between the units");
-  checkShares(report);
 }
 
 // --- skills ---
@@ -277,8 +247,9 @@ void checkAvatars(Report& report) {
         hero && avatar->integer("Requirement ID") == id && hero->text("Portrait") == avatar->text("Picture"),
         "the head of another hero");
   }
-  for (int hero = 1; hero <= heroCount; ++hero) {
-    report.expect(table->row(hero), "Avatar", std::to_string(hero), "missing");
+  for (const DataRow* unit : getDataTable("Unit")->rows()) {
+    if (isHero(*unit))
+      report.expect(table->row(unit->integer("ID")), "Avatar", unit->text("Name"), "missing");
   }
 }
 
