@@ -49,6 +49,9 @@ const std::map<Name, Name>& sounds() {
       {{"battleprepare", "clickHeadRemoveHero"}, {"prepare", "disSelectHero"}},
       {{"battleprepare", "clickChangeList"}, {"prepare", "clickFilter"}},
       {{"battleprepare", "clickBack"}, {"common", "back"}},
+      {{"heropackage", "clickListButton"}, {"heroPackage", "changeList"}},
+      {{"heropackage", "clickHeroOwned"}, {"heroPackage", "clickHero"}},
+      {{"heropackage", "summonSuccess"}, {"heroPackage", "summonHero"}},
       {{"main", "clickMailbox"}, {"main", "clickMailbox"}},
   };
   return all;

@@ -7,6 +7,7 @@
 #include "core/text.h"
 #include "screens/heroes/attpanel.h"
 #include "screens/heroes/cardpanel.h"
+#include "screens/heroes/herodetailres.h"
 #include "screens/heroes/rankpanel.h"
 #include "screens/heroes/skillpanel.h"
 #include "tables/attributetexts.h"
@@ -46,13 +47,6 @@ constexpr Tab tabs[] = {{"att", "HERODETAIL.DETAILED_PROPERTIES", "clickAttButto
                         {"card", "HERODETAIL.ILLUSTRATIONS", "clickCardButton", 400},
                         {"skill", "TODOLIST.SKILLS_UPGRADING", "clickSkillButton", 518}};
 constexpr double tabHeight = 46;
-
-std::string typeIcon(int tid) {
-  auto profile = unitProfile(tid);
-  const Attribute type = profile ? profile->mainAttrib.value_or(Attribute::STR) : Attribute::STR;
-  const char* name = type == Attribute::AGI ? "agi" : type == Attribute::INT ? "int" : "str";
-  return art + "icon_" + name + ".png";
-}
 
 // The new node comes when the old one has gone.
 void crossFade(const NodePtr& old, const NodePtr& fresh) {
@@ -120,7 +114,7 @@ void HeroDetail::createWindow(bool fromTurn) {
 
 void HeroDetail::createBody() {
   editorui(nodeList("herodetail", "body"), ui, bodyLayer);
-  initSpriteWithFrame(ui.get<Sprite>("type"), typeIcon(info.hero->tid()));
+  initSpriteWithFrame(ui.get<Sprite>("type"), herodetailres::typeIcon(info.hero->tid()));
   fixNodeSize(ui["type"], {34, 34});
 }
 

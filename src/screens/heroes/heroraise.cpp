@@ -9,6 +9,7 @@
 #include "net/requestdata.h"
 #include "screens/announce/announce.h"
 #include "screens/heroes/herodetail.h"
+#include "screens/heroes/herodetailres.h"
 #include "screens/heroes/stonedetail.h"
 #include "screens/items/craftpanel.h"
 #include "tables/parameter.h"
@@ -35,23 +36,19 @@ Point slotPlace(int slot) {
   return {slot % 2 == 1 ? 246.0 : 554.0, 310.0 - 72 * ((slot - 1) / 2)};
 }
 
-struct Tag {
-  const char* text = nullptr;
-  const char* icon = nullptr;
-};
-Tag tagOf(const HeroSlot& slot) {
-  const char* plus = slot.levelEnough ? "herodetail-equipadd" : "herodetail_icon_plus_yellow";
-  switch (slot.state) {
+// What stands on a slot; nothing on one that is filled or needs nothing.
+const char* tagText(SlotState state) {
+  switch (state) {
     case SlotState::canWear:
-      return {"HERODETAIL.SLOT_OWNED", plus};
+      return "HERODETAIL.SLOT_OWNED";
     case SlotState::cannotwear:
-      return {"HERODETAIL.SLOT_LEVEL_TOO_LOW", plus};
+      return "HERODETAIL.SLOT_LEVEL_TOO_LOW";
     case SlotState::canCraft:
-      return {"HERODETAIL.SLOT_CRAFTABLE", plus};
+      return "HERODETAIL.SLOT_CRAFTABLE";
     case SlotState::notHave:
-      return {"HERODETAIL.SLOT_NOT_OWNED"};
+      return "HERODETAIL.SLOT_NOT_OWNED";
     default:
-      return {};
+      return nullptr;
   }
 }
 
@@ -136,8 +133,7 @@ void HeroRaise::createEquipTag(int number) {
   slot.content = getHeroEquipState(player, *window.hero(), number);
   if (slot.icon->tag) slot.icon->tag->removeFromParent();
   slot.icon->tag = nullptr;
-  const Tag tag = tagOf(slot.content);
-  if (tag.text) {
+  if (const char* tag = tagText(slot.content.state)) {
     const Size size = slot.icon->contentSize();
     slot.icon->tag = make<Sprite>();
     slot.icon->tag->setCascadeOpacity(true);
@@ -146,12 +142,13 @@ void HeroRaise::createEquipTag(int number) {
     strip->setContentSize({size.width - 8, 20});
     strip->setPosition(size.width / 2, 15);
     slot.icon->tag->addChild(strip);
-    auto words = createLabelTTF(T(LSTR(tag.text)), 14);
+    auto words = createLabelTTF(T(LSTR(tag)), 14);
     words->setPosition(size.width / 2, 15);
     shrinkNodeToWidth(words, size.width - 12);
     slot.icon->tag->addChild(words, 1);
-    if (tag.icon) {
-      addPicture(slot.icon->tag, art + tag.icon + ".png", {size.width - 14, size.height - 14}, 1);
+    if (slot.content.state != SlotState::notHave) {
+      addPicture(slot.icon->tag, herodetailres::plusIcon(slot.content.levelEnough),
+                 {size.width - 14, size.height - 14}, 1);
     }
   }
   if (teachSlot == 0 && slot.content.state == SlotState::canWear && !checkTeachDone("canEquipProp")) {

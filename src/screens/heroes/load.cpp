@@ -1,11 +1,16 @@
 #include "screens/heroes/load.h"
 
 #include "screens/heroes/herodetail.h"
+#include "screens/heroes/heropackage.h"
 #include "ui/openscreen.h"
 
 namespace qv::ui::heroes {
 
 void load() {
+  registerScreen("heroPackage", [](const Value& arguments) {
+    auto roster = std::make_shared<HeroPackage>();
+    arguments["replace"].flag() ? replaceScene(roster) : pushScene(roster);
+  });
   registerScreen("herodetail", [](const Value& arguments) {
     if (HeroPtr hero = player.getHero(static_cast<int>(arguments["hero"].integer()))) {
       openHeroDetail({.hero = hero, .openMode = arguments["mode"].text()});

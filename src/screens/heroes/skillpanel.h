@@ -2,7 +2,6 @@
 
 #include <array>
 
-
 #include "player/player.h"
 #include "screens/heroes/sidepanel.h"
 #include "tables/skillgroups.h"

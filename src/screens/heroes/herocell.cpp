@@ -1,0 +1,125 @@
+#include "screens/heroes/herocell.h"
+
+#include <algorithm>
+
+#include "core/localstring.h"
+#include "core/text.h"
+#include "player/heroslots.h"
+#include "player/readhero.h"
+#include "screens/heroes/herodetailres.h"
+#include "tables/items.h"
+#include "tables/units.h"
+#include "ui/widget/itemicon.h"
+#include "view/placement.h"
+
+namespace qv::ui {
+
+namespace {
+
+const std::string art = "UI/alpha/HVGA/";
+constexpr Point headPlace{46, 46}, namePlace{120, 68}, markPlace{104, 68};
+constexpr double headLength = 76, nameWidth = 130;
+constexpr double slotLength = 26, firstSlot = 106, slotStep = 29, slotHeight = 28;
+constexpr double barWidth = 150;
+constexpr int emptySlotOpacity = 100;
+
+}  // namespace
+
+HeroCell::HeroCell(int tid) : tid(tid), node(make<Sprite>()) {
+  node->setContentSize(size);
+  node->setCascadeOpacity(true);
+  auto board = createScale9Sprite(art + "herodetail_cell.png", Rect{20, 20, 20, 20});
+  board->setContentSize(size);
+  board->setPosition(size.width / 2, size.height / 2);
+  node->addChild(board, -1);
+  fixNodeSize(addPicture(node, herodetailres::typeIcon(tid), markPlace, 1), {24, 24});
+  refreshHead();
+  if (isMissing()) {
+    refreshStone();
+  } else {
+    refreshEquips();
+  }
+}
+
+void HeroCell::refreshHead() {
+  if (head) head->removeFromParent();
+  if (name) name->removeFromParent();
+  const HeroPtr hero = player.getHero(tid);
+  head = hero ? readhero::createIconByID(tid, {.len = headLength, .state = "idle"})
+              : readhero::createIcon({.id = tid, .rank = 1, .length = headLength});
+  if (!hero && head->ori_icon) setSpriteGray(head->ori_icon);
+  head->setPosition(headPlace);
+  node->addChild(head, 1);
+  auto profile = unitProfile(tid);
+  name = readhero::createHeroNameByInfo({.name = profile ? T(LSTR(profile->displayName)) : "",
+                                         .rank = hero ? hero->rank() : 1,
+                                         .shadow = true});
+  name->setPosition(namePlace);
+  shrinkNodeToWidth(name, nameWidth);
+  node->addChild(name, 1);
+}
+
+void HeroCell::restart() {
+  if (lower) lower->removeFromParent();
+  lower = make<Node>();
+  lower->setCascadeOpacity(true);
+  node->addChild(lower, 2);
+}
+
+void HeroCell::refreshEquips() {
+  const HeroPtr hero = player.getHero(tid);
+  if (!hero) return;
+  restart();
+  bool canWear = false;
+  for (int number = 1; number <= 6; ++number) {
+    const Point place{firstSlot + slotStep * (number - 1), slotHeight};
+    const HeroSlot slot = getHeroEquipState(player, *hero, number);
+    if (slot.state == SlotState::isEquiped) {
+      auto icon = readequip::createIcon(slot.item, slotLength);
+      icon->setPosition(place);
+      lower->addChild(icon);
+      continue;
+    }
+    auto frame = addPicture(lower, art + "equip_frame_white.png", place);
+    fixNodeSize(frame, {slotLength, slotLength});
+    frame->setOpacity(emptySlotOpacity);
+    if (slot.state == SlotState::ignore || slot.state == SlotState::notHave) continue;
+    craftable = true;
+    canWear = canWear || slot.levelEnough;
+    fixNodeSize(addPicture(lower, herodetailres::plusIcon(slot.levelEnough), place, 1), {20, 20});
+  }
+  if (canWear) addPicture(lower, art + "main_deal_tag.png", {size.width - 12, size.height - 12}, 3);
+}
+
+bool HeroCell::refreshStone() {
+  const int amount = readhero::getStoneAmount(player, tid);
+  const int need = readhero::getStoneNeed(player, tid).value_or(0);
+  const bool enough = readhero::checkStoneEnough(player, tid);
+  if (!isMissing()) return enough;
+  restart();
+  const Point middle{firstSlot + barWidth / 2 - 8, slotHeight};
+  auto groove = createScale9Sprite(art + "herodetail-xp-bg.png", Rect{10, 5, 280, 6});
+  groove->setContentSize({barWidth + 4, 20});
+  groove->setPosition(middle);
+  lower->addChild(groove);
+  if (amount > 0) {
+    auto bar = createScale9Sprite(art + "herodetail-xp.png", Rect{6, 6, 228, 16});
+    bar->setAnchor(0, 0.5);
+    bar->setContentSize({barWidth * (need > 0 ? std::min(double(amount) / need, 1.0) : 1), 16});
+    bar->setPosition(middle.x - barWidth / 2, middle.y);
+    lower->addChild(bar, 1);
+  }
+  shrinkNodeToWidth(addText(lower, enough ? T(LSTR("PRIVILEGE.SUMMONABLE")) : T("%d/%d", amount, need),
+                            middle, {.size = 15, .anchor = middleAnchor, .z = 2}),
+                    barWidth - 8);
+  if (!enough) return false;
+  auto light = createScale9Sprite(art + "herodetail_cell_light.png", Rect{20, 20, 20, 20});
+  light->setContentSize(size);
+  light->setPosition(size.width / 2, size.height / 2);
+  light->setOpacity(150);
+  light->run(engine::repeatForever(engine::sequence({engine::fadeTo(0.5, 0), engine::fadeTo(0.5, 150)})));
+  lower->addChild(light, 3);
+  return true;
+}
+
+}  // namespace qv::ui

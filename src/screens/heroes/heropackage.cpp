@@ -1,0 +1,271 @@
+#include "screens/heroes/heropackage.h"
+
+#include <algorithm>
+
+#include "core/localstring.h"
+#include "core/text.h"
+#include "net/request.h"
+#include "net/requestdata.h"
+#include "screens/announce/announce.h"
+#include "screens/heroes/herodetail.h"
+#include "screens/heroes/stonedetail.h"
+#include "ui/dialog.h"
+#include "ui/draglist.h"
+#include "ui/guide.h"
+#include "ui/handydialog.h"
+#include "ui/report.h"
+#include "ui/toast.h"
+#include "view/placement.h"
+
+namespace qv::ui {
+
+namespace {
+
+const std::string art = "UI/alpha/HVGA/";
+constexpr Rect listArea{66, 28, 572, 372};
+constexpr double rowStep = 100, dividerRoom = 30, bottomRoom = 40;
+constexpr int cellsAFrame = 2;
+constexpr Point firstTab{676, 350};
+constexpr double tabStep = 68;
+constexpr Color3 white{255, 255, 255}, gold{255, 210, 90};
+constexpr const char* tabTexts[] = {"BATTLEPREPARE.WHOLE", "UNIT.FRONT_ROW", "UNIT.MIDDLE_ROW",
+                                    "UNIT.REAR_ROW"};
+
+}  // namespace
+
+HeroPackage::HeroPackage() : Framework("heroPackage") {
+  content = make<Node>();
+  mainLayer->addChild(content);
+  addPicture(content, art + "heropackage_bg.png", {352, 214});
+  createTabs();
+  getAllList();
+  createList();
+  createHeroList();
+  registerOnEnterHandler("heroPackageEnter", [this] { isPushing = false; });
+  registerUpdateHandler("asyncLoadHeroes", [this](double) { asyncLoadHeroes(); });
+}
+
+// --- tabs ---
+
+void HeroPackage::createTabs() {
+  for (size_t tab = 0; tab < tabCount; ++tab) {
+    const Point place{firstTab.x, firstTab.y - tabStep * tab};
+    TabButton& button = tabs[tab];
+    button.normal = addPicture(content, art + "classbtn.png", place, 1);
+    button.press = addPicture(content, art + "classbtnselected.png", place, 2);
+    button.press->setVisible(tab == current);
+    button.label =
+        addText(content, T(LSTR(tabTexts[tab])), place, {.size = 17, .anchor = middleAnchor, .z = 3});
+    shrinkNodeToWidth(button.label, 66);
+    ui.set("tab_" + std::to_string(tab), button.normal);
+    const auto mark = [this, tab](bool pressed) {
+      if (tab == current) return;
+      tabs[tab].press->setVisible(pressed);
+      setLabelColor(tabs[tab].label, pressed ? gold : white);
+    };
+    Click click;
+    click.checkClickHandler = [node = std::weak_ptr<Node>(button.normal)](Point point) {
+      return containsPoint(node.lock(), point);
+    };
+    click.pressHandler = [mark](Point) { mark(true); };
+    click.cancelPressHandler = [mark](Point) { mark(false); };
+    click.clickHandler = [this, tab](Point) {
+      if (tab != current) doChangeList(static_cast<Tab>(tab));
+    };
+    btRegisterClick({.key = "list_button_" + std::to_string(tab)}, std::move(click));
+  }
+}
+
+void HeroPackage::doChangeList(Tab tab) {
+  report("heropackage", "clickListButton");
+  current = tab;
+  for (size_t i = 0; i < tabCount; ++i) {
+    tabs[i].press->setVisible(i == tab);
+    setLabelColor(tabs[i].label, white);
+  }
+  createHeroList();
+}
+
+// --- the list ---
+
+void HeroPackage::createList() {
+  DragListInfo info{.cliprect = listArea};
+  info.bar = ScrollBarInfo{.bglen = listArea.height - 30,
+                           .bgpos = {listArea.x - 8, listArea.y + listArea.height / 2}};
+  info.hooks.doPressIn = [this](Point point) {
+    const HeroCell* cell = cellAt(point);
+    return cell ? cell->tid : 0;
+  };
+  info.hooks.doClickIn = [this](Point point, int tid) {
+    const HeroCell* cell = cellAt(point);
+    if (isPushing || !cell || cell->tid != tid) return;
+    if (cell->isMissing()) {
+      clickMissing(tid);
+    } else {
+      openOwned(*cell);
+    }
+  };
+  list = DragList::create(info, content, 4);
+  auto line = make<Node>();
+  addPicture(line, art + "equip_detail_title_bg.png", {0, 0});
+  auto title = addText(line, T(LSTR("HEROPACKAGE.THE_FOLLOWING_HEROES_HAVE_NOT_BEEN_SUMMONED")), {},
+                       {.color = gold, .anchor = middleAnchor, .z = 1});
+  shrinkNodeToWidth(title, listArea.width - 40);
+  list->addItem(line);
+  divider = line;
+}
+
+void HeroPackage::getAllList() {
+  heroList[all] = readhero::getAllListWithMiss(player);
+  const readhero::HeroGroups rows = readhero::classifyByPos(heroList[all]);
+  for (size_t row = 0; row < rows.size(); ++row) heroList[front + row] = rows[row];
+}
+
+void HeroPackage::asyncLoadHeroes() {
+  for (int made = 0; made < cellsAFrame && loaded < heroList[all].size(); ++made) {
+    const int tid = heroList[all][loaded++].tid;
+    auto cell = std::make_unique<HeroCell>(tid);
+    cell->node->setName("cell" + std::to_string(tid));
+    list->addItem(cell->node);
+    heroIcon[tid] = std::move(cell);
+  }
+  if (loaded >= heroList[all].size()) removeUpdateHandler("asyncLoadHeroes");
+  refreshHeroList();
+}
+
+// Two to a row. Those whom the player lacks follow below a line of their own.
+void HeroPackage::refreshHeroList() {
+  for (auto& [tid, cell] : heroIcon) cell->node->setVisible(false);
+  divider->setVisible(false);
+  dividerAfter = 0;
+  const double top = listArea.y + listArea.height;
+  const readhero::HeroList& entries = heroList[current];
+  int place = 0;
+  double lowered = 0;
+  for (size_t i = 0; i < entries.size(); ++i, ++place) {
+    if (dividerAfter == 0 && i > 0 && !entries[i].hero && entries[i - 1].hero) {
+      dividerAfter = static_cast<int>(i);
+      place += place % 2;
+      divider->setVisible(true);
+      divider->setPosition(listArea.x + listArea.width / 2, top - rowStep * (place / 2) - dividerRoom / 2);
+      lowered = dividerRoom;
+    }
+    auto found = heroIcon.find(entries[i].tid);
+    if (found == heroIcon.end()) continue;
+    HeroCell& cell = *found->second;
+    cell.node->setVisible(true);
+    cell.node->setPosition(listArea.x + listArea.width * (place % 2 == 0 ? 0.25 : 0.75),
+                           top - rowStep * (place / 2 + 0.5) - lowered);
+    if (equipTutorialID == 0 && cell.equipCraftable() && !checkTeachDone("gotoHeroDetailToEquip")) {
+      equipTutorialID = cell.tid;
+      teach("gotoHeroDetailToEquip", {.node = cell.node, .container = content});
+    }
+    if (cell.tid == 1) teach("SUclickHero", {.node = cell.node, .container = content});
+    if (summonTutorialID == 0 && cell.isMissing() && readhero::checkStoneEnough(player, cell.tid)) {
+      summonTutorialID = cell.tid;
+      teach("SHclickHero", {.node = cell.node, .container = content});
+    }
+  }
+}
+
+void HeroPackage::createHeroList() {
+  refreshHeroList();
+  const int places = static_cast<int>(heroList[current].size()) + dividerAfter % 2;
+  list->initListHeight(rowStep * ((places + 1) / 2) + bottomRoom);
+}
+
+HeroCell* HeroPackage::cellAt(Point point) {
+  for (const readhero::HeroEntry& entry : heroList[current]) {
+    auto found = heroIcon.find(entry.tid);
+    if (found != heroIcon.end() && containsPoint(found->second->node, point)) return found->second.get();
+  }
+  return nullptr;
+}
+
+// --- a hero of one's own ---
+
+void HeroPackage::openOwned(const HeroCell& cell) {
+  report("heropackage", "clickHeroOwned");
+  if (cell.tid == equipTutorialID) {
+    reportTeach("gotoHeroDetailToEquip");
+    endTeach("gotoHeroDetailToEquip");
+  }
+  endTeach("SUclickHero");
+  HeroDetailInfo info{.hero = player.getHero(cell.tid), .openMode = "card"};
+  for (const readhero::HeroEntry& entry : heroList[current]) {
+    if (!entry.hero) continue;
+    if (entry.tid == cell.tid) info.index = info.list.size();
+    info.list.push_back(entry.hero);
+  }
+  info.destroyHandler = lifetime.guard([this] { onDetailClosed(); });
+  isPushing = true;
+  openHeroDetail(std::move(info));
+}
+
+// The player may have raised any hero to whom he turned.
+void HeroPackage::onDetailClosed() {
+  isPushing = false;
+  getAllList();
+  for (auto& [tid, cell] : heroIcon) {
+    if (cell->isMissing()) continue;
+    cell->refreshHead();
+    cell->refreshEquips();
+  }
+  const Point place = list->getListPos();
+  createHeroList();
+  list->setListPos(place);
+  teach("backToStageSelect", {.node = backButton(), .container = content});
+}
+
+// --- a hero to be won ---
+
+void HeroPackage::clickMissing(int tid) {
+  if (tid == summonTutorialID) endTeach("SHclickHero");
+  if (!readhero::checkStoneEnough(player, tid)) {
+    return openStoneDetail(tid, lifetime.guard([this, tid] {
+      if (!heroIcon.at(tid)->refreshStone()) return;
+      getAllList();
+      refreshHeroList();
+    }),
+                           200);
+  }
+  ConfirmInfo question;
+  question.text =
+      T(LSTR("HEROPACKAGE.SUMMON_HERO_TAKES_D_GOLD_COINS_CONFIRM_TO_CALL"), readhero::getSummonCost(tid));
+  question.rightHandler = lifetime.guard([this, tid] { doSummon(tid); });
+  showConfirmDialog(question);
+}
+
+void HeroPackage::doSummon(int tid) {
+  const int cost = readhero::getSummonCost(tid);
+  if (cost > player.money()) return showHandyDialog(HandyDialog::useMidas);
+  if (isSummoning || player.getHero(tid)) return;
+  isSummoning = true;
+  Message message = upmsg("hero_evolve");
+  message["_heroid"] = tid;
+  send(std::move(message), "hero_evolve",
+       {.owner = lifetime,
+        .data = Evolve{tid, readhero::getStoneid(tid), readhero::getStoneNeed(player, tid).value_or(0), cost},
+        .handler =
+            [this, tid](const Reply& reply) {
+              if (!reply.success) {
+                report("heropackage", "summonFailed");
+                return showToast(T(LSTR("HEROPACKAGELSR.SUMMON_FAILED")));
+              }
+              report("heropackage", "summonSuccess");
+              refreshHeroItem(tid);
+              announce(announcement::PopHeroCard{.id = tid});
+            },
+        .ended = [this](bool) { isSummoning = false; }});
+}
+
+void HeroPackage::refreshHeroItem(int tid) {
+  getAllList();
+  if (auto found = heroIcon.find(tid); found != heroIcon.end()) {
+    found->second->refreshHead();
+    found->second->refreshEquips();
+  }
+  refreshHeroList();
+}
+
+}  // namespace qv::ui
