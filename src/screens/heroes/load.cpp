@@ -1,5 +1,6 @@
 #include "screens/heroes/load.h"
 
+#include "screens/heroes/eatexplist.h"
 #include "screens/heroes/herodetail.h"
 #include "screens/heroes/heropackage.h"
 #include "ui/openscreen.h"
@@ -7,6 +8,11 @@
 namespace qv::ui::heroes {
 
 void load() {
+  registerScreen("eatexp", [](const Value& arguments) {
+    openEatExpList(static_cast<int>(arguments["item"].integer()), [](int) {
+      if (auto screen = currentBaseScene()) screen->refresh();
+    });
+  });
   registerScreen("heroPackage", [](const Value& arguments) {
     auto roster = std::make_shared<HeroPackage>();
     arguments["replace"].flag() ? replaceScene(roster) : pushScene(roster);

@@ -1,0 +1,307 @@
+#include "screens/heroes/eatexplist.h"
+
+#include <algorithm>
+
+#include "core/datatable.h"
+#include "core/localstring.h"
+#include "core/packing.h"
+#include "core/text.h"
+#include "net/request.h"
+#include "net/requestdata.h"
+#include "player/gamerules.h"
+#include "player/playerlimit.h"
+#include "screens/heroes/herocell.h"
+#include "screens/heroes/herodetailres.h"
+#include "tables/items.h"
+#include "tables/units.h"
+#include "ui/draglist.h"
+#include "ui/layout/readnode.h"
+#include "ui/report.h"
+#include "ui/toast.h"
+#include "view/placement.h"
+
+namespace qv::ui {
+
+namespace {
+
+const std::string art = "UI/alpha/HVGA/";
+constexpr Rect listArea{118, 44, 564, 340};
+constexpr double rowStep = 100, headRoom = 40, bottomRoom = 25;
+constexpr double barLeft = 104, barWidth = 154, barY = 22;
+constexpr double usualDuration = 0.5, holdDelay = 0.5;
+constexpr Color3 gold{251, 206, 16};
+// What an item word has room for.
+constexpr int mostInBatch = 2047;
+
+double needOf(int level) {
+  return lookupDataTable("Levels", "Exp", level).number();
+}
+double fillOf(const Hero::LevelExp& state) {
+  const double need = needOf(state.level);
+  return need > 0 ? std::clamp(state.exp / need, 0.0, 1.0) : 1;
+}
+
+// Moves the fill, at once when that takes less than a frame.
+ActionPtr fill(double from, double to, double seconds) {
+  if (seconds < 1.0 / 60) seconds = 0;
+  return engine::sequence({engine::scaleTo(0, from, 1), engine::scaleTo(seconds, to, 1)});
+}
+
+}  // namespace
+
+EatExpList::EatExpList(int item, std::function<void(int count)> consumed)
+    : PopWindow("eatexp"),
+      id(item),
+      exp(itemProfile(item) ? itemProfile(item)->exp : 0),
+      consumed(std::move(consumed)),
+      amount(player.getEquipAmount(item)) {
+  editorui(nodeList("herodetail", "eatexp"), ui, container);
+  createList();
+  registerButton("close", [this] { destroy(); });
+  btRegisterOutClick({.key = "out_frame", .priority = 10},
+                     {.area = ui["frame"], .clickHandler = [this] { destroy(); }});
+  // However the player leaves, what he has fed arrives.
+  destroyCallback = [this] {
+    report("eatexp", "closeWindow");
+    doSendConsume();
+  };
+  registerOnExitHandler("doSendConsume", [this] { doSendConsume(); });
+}
+
+void openEatExpList(int item, std::function<void(int count)> consumed) {
+  auto window = makeWindow<EatExpList>(item, std::move(consumed));
+  window->popWindow(200);
+  window->show();
+}
+
+// --- the list ---
+
+void EatExpList::createList() {
+  DragListInfo info{.cliprect = listArea};
+  info.priority = *mainTouchPriority - 5;
+  info.bar = ScrollBarInfo{.bglen = listArea.height - 20,
+                           .bgpos = {listArea.x - 6, listArea.y + listArea.height / 2}};
+  info.hooks.doPressIn = [this](Point point) {
+    const int place = cellAt(point);
+    keptEating = stopsEating = false;
+    if (place > 0) startHold(place - 1);
+    return place;
+  };
+  info.hooks.cancelPressIn = [this](Point, int) { stopHold(); };
+  info.hooks.doClickIn = [this](Point point, int place) {
+    report("eatexp", "clickHero");
+    if (!keptEating && place > 0 && cellAt(point) == place) doEat(place - 1, usualDuration);
+  };
+  list = DragList::create(info, container, 2);
+  auto item = itemProfile(id);
+  auto line = addText(nullptr, T(LSTR("eatexplist.1.10.1.001")) + " " + (item ? T(LSTR(item->name)) : ""), {},
+                      {.size = 18, .color = gold, .anchor = middleAnchor});
+  shrinkNodeToWidth(line, listArea.width - 40);
+  list->addItem(line, Point{listArea.x + listArea.width / 2, listArea.y + listArea.height - headRoom / 2});
+  for (const HeroPtr& hero : orderHeroes(player)) {
+    heroes.push_back(std::make_unique<Cell>());
+    heroes.back()->hero = hero;
+    createCell(heroes.size() - 1);
+  }
+  list->initListHeight(rowStep * ((heroes.size() + 1) / 2) + headRoom + bottomRoom);
+}
+
+void EatExpList::createCell(size_t index) {
+  Cell& cell = *heroes[index];
+  const Size size = HeroCell::size;
+  cell.node = make<Sprite>();
+  cell.node->setContentSize(size);
+  cell.node->setName("eat" + std::to_string(cell.hero->tid()));
+  auto board = createScale9Sprite(art + "herodetail_cell.png", Rect{20, 20, 20, 20});
+  board->setContentSize(size);
+  board->setPosition(size.width / 2, size.height / 2);
+  cell.node->addChild(board, -1);
+  cell.icon = readhero::createIconByID(cell.hero->tid(), {.len = 76, .state = "idle"});
+  cell.icon->setLevelVisible(false);
+  cell.icon->setPosition(46, 46);
+  cell.node->addChild(cell.icon, 1);
+  fixNodeSize(addPicture(cell.node, herodetailres::typeIcon(cell.hero->tid()), {104, 70}, 1), {24, 24});
+  auto profile = unitProfile(cell.hero->tid());
+  auto name = readhero::createHeroNameByInfo(
+      {.name = profile ? T(LSTR(profile->displayName)) : "", .rank = cell.hero->rank(), .shadow = true});
+  name->setPosition(120, 70);
+  shrinkNodeToWidth(name, 100);
+  cell.node->addChild(name, 1);
+  cell.level = addText(cell.node, "", {barLeft, 44}, {.z = 1});
+
+  auto groove = createScale9Sprite(art + "herodetail-xp-bg.png", Rect{10, 5, 280, 6});
+  groove->setContentSize({barWidth + 4, 18});
+  groove->setAnchor(0, 0.5);
+  groove->setPosition(barLeft - 2, barY);
+  cell.node->addChild(groove, 1);
+  auto bar = createScale9Sprite(art + "herodetail-xp.png", Rect{6, 6, 228, 16});
+  bar->setContentSize({barWidth, 14});
+  bar->setAnchor(0, 0.5);
+  bar->setPosition(barLeft, barY);
+  cell.node->addChild(bar, 2);
+  cell.bar = bar;
+
+  showState(cell, {cell.hero->level(), cell.hero->exp()});
+  list->addItem(cell.node, Point{listArea.x + listArea.width * (index % 2 == 0 ? 0.25 : 0.75),
+                                 listArea.y + listArea.height - headRoom - rowStep * (index / 2 + 0.5)});
+}
+
+int EatExpList::cellAt(Point point) const {
+  for (size_t i = 0; i < heroes.size(); ++i) {
+    if (containsPoint(heroes[i]->node, point)) return static_cast<int>(i) + 1;
+  }
+  return 0;
+}
+
+// --- feeding ---
+
+void EatExpList::startHold(size_t index) {
+  registerUpdateHandler("keepeat",
+                        [this, index, time = 0.0, rate = 10.0, growth = 15.0, due = 0.0](double dt) mutable {
+                          time += dt;
+                          if ((time <= holdDelay && list->dragMode()) || stopsEating) return stopHold();
+                          if (time <= holdDelay) return;
+                          growth += 2 * dt;
+                          rate += growth * dt;
+                          for (due += rate * dt; due > 1; --due) {
+                            keptEating = true;
+                            doEat(index, 1 / rate);
+                          }
+                        });
+}
+
+void EatExpList::doEat(size_t index, double duration) {
+  if (eatLocked) return;
+  Cell& cell = *heroes[index];
+  if (cell.isExpMax) return showToast(T(LSTR("EATEXPLIST.HERO_EXPERIENCE_FULL")));
+  if (open >= 0 && open != static_cast<int>(index)) doSendConsume();
+  open = static_cast<int>(index);
+  if (useAmount >= std::min(amount, mostInBatch)) {
+    stopHold();
+    auto item = itemProfile(id);
+    return showToast((item ? T(LSTR(item->name)) : "") + " " + T(LSTR("EATEXPLIST.ALL_COMSUMED")));
+  }
+  ++useAmount;
+  refreshExp(cell, duration);
+  showEatAmount(cell);
+}
+
+bool EatExpList::isFull(const Hero::LevelExp& state) const {
+  const int limit = playerlimit::heroLevelLimit(player);
+  return state.level > limit || (state.level == limit && state.exp >= needOf(state.level));
+}
+
+// Where the potions of the open batch lead, from where the server's last answer left the hero.
+void EatExpList::refreshExp(Cell& cell, double duration) {
+  const Hero::LevelExp before = cell.shown;
+  const int limit = playerlimit::heroLevelLimit(player);
+  cell.shown = cell.hero->getLevelExp(player, exp * useAmount);
+  if (useAmount > 1 && before.level < limit && cell.shown.level >= limit) stopsEating = true;
+  cell.isExpMax = isFull(cell.shown);
+
+  auto effect = createFcaNode("eff_UI_eatexp");
+  effect->setPosition(46, 46);
+  cell.node->addChild(effect, 5);
+  addFcaOnce(effect);
+  cell.growths.push_back({fillOf(before), fillOf(cell.shown), before.level, cell.shown.level - before.level,
+                          duration, cell.isExpMax});
+  if (cell.growths.size() == 1) playNext(cell);
+}
+
+void EatExpList::playNext(Cell& cell) {
+  const Growth growth = cell.growths.front();
+  const double share = growth.duration / (growth.levels + 1);
+  std::vector<ActionPtr> steps;
+  for (int level = 1; level <= growth.levels; ++level) {
+    const double from = level == 1 ? growth.from : 0;
+    steps.push_back(fill(from, 1, (1 - from) * share));
+    steps.push_back(engine::call([this, &cell, reached = growth.levelBefore + level] {
+      setString(cell.level, "LV:" + std::to_string(reached));
+      report("eatexp", "levelupAnim");
+      auto effect = createFcaNode("eff_UI_levelup");
+      effect->setPosition(46, 46);
+      cell.node->addChild(effect, 5);
+      addFcaOnce(effect);
+    }));
+  }
+  const double from = growth.levels > 0 ? 0 : growth.from;
+  steps.push_back(fill(from, growth.to, std::max(growth.to - from, 0.0) * share));
+  steps.push_back(engine::call([this, &cell, full = growth.full] {
+    cell.growths.pop_front();
+    if (!cell.growths.empty()) {
+      playNext(cell);
+    } else if (full) {
+      setExpMax(cell);
+    }
+  }));
+  cell.bar->run(engine::sequence(std::move(steps)));
+}
+
+// Without any movement, as the hero stands in the record.
+void EatExpList::showState(Cell& cell, const Hero::LevelExp& state) {
+  cell.shown = state;
+  cell.growths.clear();
+  cell.bar->stopAllActions();
+  cell.bar->setScale(fillOf(state), 1);
+  setString(cell.level, "LV:" + std::to_string(state.level));
+  if (cell.fullSign) cell.fullSign->removeFromParent();
+  cell.fullSign = nullptr;
+  cell.isExpMax = isFull(state);
+  if (cell.isExpMax) setExpMax(cell);
+}
+
+void EatExpList::setExpMax(Cell& cell) {
+  if (cell.fullSign) return;
+  cell.bar->setScale(1, 1);
+  auto shade = createScale9Sprite(art + "tip_detail_bg.png", Rect{10, 10, 40, 40});
+  shade->setContentSize({HeroCell::size.width - 4, HeroCell::size.height - 4});
+  shade->setPosition(HeroCell::size.width / 2, HeroCell::size.height / 2);
+  shrinkNodeToWidth(addText(shade, T(LSTR("EATEXPLIST.EXPERIENCE_FULL")),
+                            {HeroCell::size.width / 2, HeroCell::size.height / 2},
+                            {.size = 20, .color = gold, .anchor = middleAnchor}),
+                    HeroCell::size.width - 30);
+  cell.node->addChild(shade, 6);
+  cell.fullSign = shade;
+}
+
+void EatExpList::showEatAmount(Cell& cell) {
+  if (cell.count) cell.count->removeFromParent();
+  cell.count = nullptr;
+  if (cell.isExpMax) return;
+  cell.count =
+      addText(cell.node, "x" + std::to_string(++cell.eaten), {238, 46}, {.size = 22, .color = gold, .z = 4});
+  setLabelStroke(cell.count, {90, 40, 0}, 2);
+  cell.count->run(engine::sequence({engine::delay(0.3), engine::fadeOut(0.2), engine::removeSelf()}));
+}
+
+// --- the server ---
+
+void EatExpList::doSendConsume() {
+  if (open < 0 || useAmount == 0) return;
+  const int count = std::exchange(useAmount, 0);
+  const size_t index = static_cast<size_t>(open);
+  amount -= count;
+  eatLocked = true;
+  Message message = upmsg("consume_item");
+  message["_hero_id"] = heroes[index]->hero->tid();
+  message["_item_id"] = packItem(id, count);
+  auto taken = std::make_shared<bool>(false);
+  // The bag hears of it also when this window has closed.
+  send(std::move(message), "consume_item",
+       {.data = EatExp{id, count},
+        .apply =
+            [consumed = consumed, count, taken](const Reply& reply) {
+              *taken = reply.success;
+              if (reply.success && consumed) consumed(count);
+            },
+        .ended = lifetime.guard([this, index, count, taken](bool) {
+          eatLocked = false;
+          if (*taken) return;
+          // The potions are there again, and the hero is as he was.
+          amount += count;
+          Cell& cell = *heroes[index];
+          showState(cell, {cell.hero->level(), cell.hero->exp()});
+        })});
+}
+
+}  // namespace qv::ui

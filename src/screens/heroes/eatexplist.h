@@ -1,0 +1,73 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "player/player.h"
+#include "ui/popwindow.h"
+#include "ui/widget/heroicon.h"
+
+namespace qv::ui {
+
+class DragList;
+
+// Feeds potions of experience to heroes: one with each tap, ever more while a finger rests on a hero. The
+// heroes grow at once; what one hero gets in a row travels as one request, when the player turns to another
+// hero or leaves.
+class EatExpList : public PopWindow {
+ public:
+  // The function hears of the potions that are gone, after each answer of the server.
+  EatExpList(int item, std::function<void(int count)> consumed);
+
+ private:
+  struct Growth {
+    double from = 0, to = 0;  // the fill of the bar
+    int levelBefore = 0, levels = 0;
+    double duration = 0.5;
+    bool full = false;
+  };
+  struct Cell {
+    HeroPtr hero;
+    NodePtr node, bar, fullSign;
+    readhero::HeroIconPtr icon;
+    std::shared_ptr<Label> level, count;
+    Hero::LevelExp shown;
+    int eaten = 0;  // since the window opened
+    bool isExpMax = false;
+    std::deque<Growth> growths;  // the first one runs
+  };
+
+  void createList();
+  void createCell(size_t index);
+  int cellAt(Point point) const;
+
+  void doEat(size_t index, double duration);
+  void refreshExp(Cell& cell, double duration);
+  void showState(Cell& cell, const Hero::LevelExp& state);
+  bool isFull(const Hero::LevelExp& state) const;
+  void playNext(Cell& cell);
+  void setExpMax(Cell& cell);
+  void showEatAmount(Cell& cell);
+  void doSendConsume();
+
+  void startHold(size_t index);
+  void stopHold() { removeUpdateHandler("keepeat"); }
+
+  const int id;
+  const int exp;  // of one potion
+  const std::function<void(int count)> consumed;
+  int amount;         // that can still be fed
+  int useAmount = 0;  // in the open batch
+  int open = -1;      // the cell that it belongs to
+  bool eatLocked = false;
+  bool keptEating = false;   // during this press
+  bool stopsEating = false;  // the hero has reached the highest level
+  std::vector<std::unique_ptr<Cell>> heroes;
+  std::shared_ptr<DragList> list;
+};
+
+void openEatExpList(int item, std::function<void(int count)> consumed);
+
+}  // namespace qv::ui
