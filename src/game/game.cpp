@@ -5,6 +5,7 @@
 #include "screens/events/activitywindow.h"
 #include "screens/heroes/load.h"
 #include "screens/hub/load.h"
+#include "screens/items/load.h"
 #include "screens/login/load.h"
 #include "screens/login/platformlogo.h"
 #include "screens/login/serverlogin.h"
@@ -26,6 +27,7 @@ void chooseLoadFiles() {
       ui::mainui::load,        //
       ui::campaign::load,      //
       ui::heroes::load,        //
+      ui::items::load,         //
       ui::login::load,         //
       activitys::load,         //
       ui::tools::load,

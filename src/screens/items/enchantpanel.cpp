@@ -1,0 +1,424 @@
+#include "screens/items/enchantpanel.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/localstring.h"
+#include "core/text.h"
+#include "net/request.h"
+#include "net/requestdata.h"
+#include "player/playerlimit.h"
+#include "tables/attributetexts.h"
+#include "ui/dialog.h"
+#include "ui/draglist.h"
+#include "ui/guide.h"
+#include "ui/handydialog.h"
+#include "ui/report.h"
+#include "ui/toast.h"
+#include "view/placement.h"
+
+namespace qv::ui {
+
+namespace {
+
+const std::string art = "UI/alpha/HVGA/";
+constexpr Rect areaRect{20, 16, 512, 164};
+constexpr Point barMiddle{400, 204};
+constexpr double barWidth = 655;
+constexpr int columns = 6;
+constexpr double columnStep = 80, rowStep = 75;
+constexpr Size minusArea{50, 40};
+constexpr Point moneyPlace{666, 158}, strenPlace{666, 120}, rmbPlace{666, 80}, fastPlace{666, 42};
+constexpr Size buttonSize{216, 42};
+constexpr Color3 cream{255, 236, 190}, red{255, 90, 70}, white{255, 255, 255};
+
+constexpr const char* maxedOut = "EQUIPSTRENGTHEN.YOUR_ENCHANTING_LEVEL_HAS_BEEN_MAXED_OUT";
+
+std::string levelNameText(int level) {
+  const std::string name = baseres::enhanceLevelName(level);
+  return name.empty() ? "" : T(LSTR(name));
+}
+
+// An icon with a figure, centred together.
+void placePrice(const NodePtr& icon, const std::shared_ptr<Label>& label, Point middle, bool withIcon) {
+  icon->setVisible(withIcon);
+  const double room = withIcon ? 28 : 0, width = label->contentSize().width;
+  icon->setPosition(middle.x - width / 2 - 4, middle.y);
+  label->setPosition(middle.x + room / 2 - 4, middle.y);
+}
+
+}  // namespace
+
+EnchantPanel::EnchantPanel(BaseScene& scene, const NodePtr& parent, TalkBubble& talk,
+                           std::function<void()> enchanted)
+    : scene(scene), parent(parent), talk(talk), enchanted(std::move(enchanted)) {
+  createArea();
+}
+
+void EnchantPanel::show(const HeroPtr& chosen, int number) {
+  const bool first = !hero;
+  hero = chosen;
+  slot = number;
+  for (NodePtr* part : {&bar, &payment}) {
+    if (*part) (*part)->removeFromParent();
+    *part = nullptr;
+  }
+  fastGroup = nullptr;
+  scene.removeUpdateHandler("refreshExpBar");
+  if (!hero) {
+    closePack();
+    refreshPrompt();
+    return;
+  }
+  batch.setItem(item(), exp());
+  createExpBar();
+  createStrenButton();
+  if (isMaxLevel()) closePack();
+  for (size_t entry = 0; entry < icons.size(); ++entry) refreshIcon(entry);
+  if (pack) pack->reset();
+  if (first) pack = nullptr;
+  refreshPrompt();
+  refreshStrenCost();
+  teach("EEopenMaterial", {.node = prompt, .container = parent});
+}
+
+// --- the material area ---
+
+void EnchantPanel::createArea() {
+  auto board = createScale9Sprite(art + "tip_detail_bg.png", Rect{10, 10, 40, 40});
+  board->setContentSize({areaRect.width, areaRect.height});
+  board->setPosition(areaRect.x + areaRect.width / 2, areaRect.y + areaRect.height / 2);
+  parent->addChild(board, 1);
+  area = board;
+  prompt = addText(board, "", {areaRect.width / 2, areaRect.height / 2},
+                   {.size = 20, .color = cream, .anchor = middleAnchor});
+  prompt->setDimensions({areaRect.width - 40, 0});
+  scene.btRegisterButtonClick(
+      {.key = "materialprompt", .priority = 1},
+      {.button = board,
+       .clickHandler =
+           [this] {
+             report("equipstrengthen", "createMaterialList");
+             createMaterialLayer();
+           },
+       .pressScale = 0.99,
+       .extraCheckHandler = [this](Point) { return hero && !isMaxLevel() && !pack; }});
+}
+
+void EnchantPanel::refreshPrompt() {
+  prompt->setVisible(hero && !pack);
+  if (!hero) return;
+  setString(prompt, T(LSTR(isMaxLevel() ? maxedOut
+                                        : "EQUIPSTRENGTHEN.CLICK_HERE_TO_OPEN_THE_PACK\\N_YOU_CAN_USE_ANY_"
+                                          "EQUIPMENT_TO_ENCHANT")));
+}
+
+void EnchantPanel::createMaterialLayer() {
+  endTeach("EEopenMaterial");
+  batch.openPack(player);
+  DragListInfo info{.cliprect = {areaRect.x + 6, areaRect.y + 6, areaRect.width - 12, areaRect.height - 12}};
+  info.noshade = true;
+  info.bar = ScrollBarInfo{.bglen = areaRect.height - 20,
+                           .bgpos = {areaRect.x + areaRect.width - 8, areaRect.y + areaRect.height / 2}};
+  info.hooks.doPressIn = [this](Point point) {
+    const int entry = entryAt(point);
+    if (entry > 0) icons[entry - 1].icon->setScale(0.95 * 60 / icons[entry - 1].icon->contentSize().width);
+    return entry;
+  };
+  info.hooks.cancelPressIn = [this](Point, int entry) {
+    if (entry > 0 && entry <= static_cast<int>(icons.size())) scaleNodeByWidth(icons[entry - 1].icon, 60);
+  };
+  info.hooks.doClickIn = [this](Point point, int entry) { clickEntry(point, entry); };
+  pack = DragList::create(info, parent, 3);
+  pack->setPosition(0, -100);
+  pack->run(engine::easeOut(engine::moveTo(0.2, {0, 0})));
+  rebuildPack();
+  refreshPrompt();
+}
+
+void EnchantPanel::closePack() {
+  scene.removeUpdateHandler("asyncLoadmt");
+  if (pack) pack->removeFromParent();
+  pack = nullptr;
+  icons.clear();
+  batch.closePack();
+}
+
+// One row a frame, so that a full bag opens without a stop.
+void EnchantPanel::rebuildPack() {
+  pack->clearList();
+  icons.clear();
+  const size_t rows = (batch.pack().size() + columns - 1) / columns;
+  pack->initListHeight(rowStep * rows);
+  scene.registerUpdateHandler("asyncLoadmt", [this, row = size_t{0}, rows](double) mutable {
+    if (row >= rows) return scene.removeUpdateHandler("asyncLoadmt");
+    createRow(row++);
+  });
+}
+
+void EnchantPanel::createRow(size_t row) {
+  const size_t end = std::min((row + 1) * columns, batch.pack().size());
+  for (size_t entry = row * columns; entry < end; ++entry) createIcon(entry);
+}
+
+void EnchantPanel::createIcon(size_t entry) {
+  const readequip::Material& material = batch.pack()[entry].material;
+  Icon made{readequip::createIcon(material.id, 60)};
+  const Size size = made.icon->contentSize();
+  const bool piece = material.category == ItemCategory::FRAGMENT;
+  auto plate = addPicture(made.icon, art + (piece ? "tip_detail_bg_green.png" : "tip_detail_bg.png"),
+                          {size.width / 2, 12}, 4);
+  fixNodeSize(plate, {size.width - 8, 18});
+  made.amount = addText(made.icon, "", {size.width / 2, 12}, {.size = 15, .anchor = middleAnchor, .z = 5});
+  made.minus = addPicture(made.icon, art + "enhance_minus.png", {size.width - 14, size.height - 14}, 6);
+  pack->addItem(made.icon, Point{areaRect.x + 54 + columnStep * (entry % columns),
+                                 areaRect.y + areaRect.height - 44 - rowStep * (entry / columns)});
+  icons.push_back(made);
+  refreshIcon(entry);
+  if (entry == 0) teach("EEclickMaterial", {.node = made.icon, .container = parent});
+}
+
+void EnchantPanel::refreshIcon(size_t entry) {
+  const EnchantBatch::Entry& chosen = batch.pack()[entry];
+  const std::string amount = std::to_string(chosen.material.amount);
+  setString(icons[entry].amount, chosen.touched ? std::to_string(chosen.add) + "/" + amount : amount);
+  icons[entry].minus->setVisible(chosen.add > 0);
+}
+
+int EnchantPanel::entryAt(Point point) const {
+  for (size_t i = 0; i < icons.size(); ++i) {
+    if (containsPoint(icons[i].icon, point) || containsPoint(icons[i].minus, point)) {
+      return static_cast<int>(i) + 1;
+    }
+  }
+  return 0;
+}
+
+void EnchantPanel::clickEntry(Point point, int place) {
+  if (place < 1 || place > static_cast<int>(icons.size()) || entryAt(point) != place) return;
+  const size_t entry = place - 1;
+  if (entry == 0) {
+    endTeach("EEclickMaterial");
+    teach("EEclickEnhance", {.node = payment, .container = parent});
+  }
+  const NodePtr& minus = icons[entry].minus;
+  const Point corner = minus->convertToWorld({0, 0});
+  const Rect minusRect{corner.x - 8, corner.y - 8, minusArea.width, minusArea.height};
+  if (minus->visible() && minusRect.contains(point)) {
+    batch.deleteMaterial(entry);
+  } else {
+    report("equipstrengthen", "clickMaterial");
+    const EnchantBatch::Added added = batch.addMaterial(entry);
+    if (added == EnchantBatch::Added::maxedOut)
+      return talk.speak(T(LSTR("EQUIPSTRENGTHEN.EXPERIENCE_MAXED_OUT")));
+    if (added == EnchantBatch::Added::usedUp) {
+      return talk.speak(T(LSTR("EQUIPSTRENGTHEN.THIS_MATERIAL_HAS_BEEN_USED_UP")));
+    }
+    flyToBar(entry);
+  }
+  refreshIcon(entry);
+  motion.moveTo(batch.targetExp());
+  scene.registerUpdateHandler("refreshExpBar", [this](double dt) {
+    if (!motion.update(dt)) scene.removeUpdateHandler("refreshExpBar");
+    showExp(motion.exp());
+  });
+  refreshStrenCost();
+}
+
+void EnchantPanel::flyToBar(size_t entry) {
+  const readequip::Material& material = batch.pack()[entry].material;
+  auto icon = readequip::createIcon(material.id, 60);
+  icon->setCascadeOpacity(true);
+  icon->setPosition(parent->convertToNode(icons[entry].icon->convertToWorld({30, 30})));
+  icon->run(engine::sequence({engine::spawn({engine::easeIn(engine::moveTo(0.2, barMiddle)),
+                                             engine::scaleTo(0.2, icon->scale() / 2)}),
+                              engine::fadeOut(0.2), engine::removeSelf()}));
+  parent->addChild(icon, 12);
+  auto gain = addText(parent, "+" + std::to_string(material.ehc), barMiddle + Point{0, 16},
+                      {.size = 20, .color = {160, 225, 26}, .anchor = middleAnchor, .z = 13});
+  setLabelStroke(gain, {0, 0, 0}, 1);
+  gain->setOpacity(0);
+  gain->run(engine::sequence({engine::fadeIn(0.2), engine::delay(0.2),
+                              engine::spawn({engine::moveBy(0.5, {0, 50}), engine::fadeOut(0.5)}),
+                              engine::removeSelf()}));
+}
+
+// --- the bar ---
+
+void EnchantPanel::createExpBar() {
+  bar = make<Node>();
+  parent->addChild(bar, 2);
+  auto groove = createScale9Sprite(art + "herodetail-xp-bg.png", Rect{10, 5, 280, 6});
+  groove->setContentSize({barWidth + 6, 26});
+  groove->setPosition(barMiddle);
+  bar->addChild(groove);
+  fill = createScale9Sprite(art + "herodetail-xp.png", Rect{6, 6, 228, 16});
+  fill->setAnchor(0, 0.5);
+  fill->setPosition(barMiddle.x - barWidth / 2, barMiddle.y);
+  bar->addChild(fill, 1);
+  levelName = addText(bar, "", {barMiddle.x - barWidth / 2 + 8, barMiddle.y}, {.size = 15, .z = 2});
+  nextName = addText(bar, "", {barMiddle.x + barWidth / 2 - 8, barMiddle.y},
+                     {.size = 15, .anchor = {1, 0.5}, .z = 2});
+  progress = addText(bar, "", barMiddle, {.anchor = middleAnchor, .z = 2});
+  motion.stand(exp());
+  showExp(exp());
+}
+
+void EnchantPanel::showExp(double shown) {
+  const readequip::EnchantLevel level = readequip::enchantLevel(item(), static_cast<int>(shown));
+  const bool isFull = level.full() || level.maxLevel == 0;
+  const bool isStored = isFull && isMaxLevel();
+  const double share = isFull || level.next == 0 ? 1 : double(level.exp) / level.next;
+  fill->setVisible(share > 0);
+  fill->setContentSize({std::max(barWidth * share, 12.0), 20});
+  // What is only chosen so far has another tone.
+  fill->setColor(shown == exp() ? white : Color3{255, 220, 120});
+  levelName->setVisible(!isStored);
+  nextName->setVisible(!isStored);
+  setString(levelName, levelNameText(level.level));
+  setString(nextName, levelNameText(std::min(level.level + 1, level.maxLevel)));
+  setString(progress, isStored ? T(LSTR(maxedOut)) : T("%d/%d", level.exp, level.next));
+}
+
+// --- paying ---
+
+void EnchantPanel::createStrenButton() {
+  payment = make<Node>();
+  parent->addChild(payment, 2);
+  moneyIcon = addPicture(payment, art + "goldicon_small.png", moneyPlace, 1);
+  moneyLabel = addText(payment, "", moneyPlace, {.anchor = middleAnchor, .z = 1});
+  const TextButton stren =
+      addTextButton(payment, T(LSTR("EQUIPSTRENGTHEN.ENCHANTING")), strenPlace, buttonSize);
+  scene.btRegisterButtonClick(
+      {.key = "stren", .force = true},
+      {.button = stren.normal, .press = stren.press, .clickHandler = [this] { doClickStren(); }});
+  fastGroup = make<Node>();
+  payment->addChild(fastGroup);
+  rmbIcon = addPicture(fastGroup, art + "shop_token_icon.png", rmbPlace, 1);
+  fixNodeSize(rmbIcon, {24, 24});
+  rmbLabel = addText(fastGroup, "", rmbPlace, {.anchor = middleAnchor, .z = 1});
+  const TextButton fast = addTextButton(fastGroup, T(LSTR("EQUIPSTRENGTHEN.ONECLICK_ENCHANTING")), fastPlace,
+                                        buttonSize, 0, ButtonColor::gold);
+  scene.btRegisterButtonClick(
+      {.key = "faststren", .force = true},
+      {.button = fast.normal, .press = fast.press, .clickHandler = [this] { doClickFastStren(); }});
+  refreshFastStrenButton();
+}
+
+void EnchantPanel::refreshFastStrenButton() {
+  if (fastGroup) {
+    fastGroup->setVisible(player.vipLevel() >= playerlimit::getAreaShowvip("Item One-Click-Upgrade"));
+  }
+}
+
+void EnchantPanel::refreshStrenCost() {
+  const bool isMax = isMaxLevel();
+  const int cost = batch.moneyCost();
+  const bool chosen = batch.hasMaterial() && !isMax;
+  setString(moneyLabel, chosen  ? std::to_string(cost)
+                        : isMax ? T(LSTR(maxedOut))
+                                : T(LSTR("EQUIPSTRENGTHEN.NO_MATERIAL_ADDED")));
+  setLabelColor(moneyLabel, chosen && cost > player.money() ? red : white);
+  shrinkNodeToWidth(moneyLabel, buttonSize.width);
+  placePrice(moneyIcon, moneyLabel, moneyPlace, chosen);
+  setString(rmbLabel, isMax ? T(LSTR(maxedOut)) : std::to_string(getFastStrenCost(item(), exp())));
+  shrinkNodeToWidth(rmbLabel, buttonSize.width);
+  placePrice(rmbIcon, rmbLabel, rmbPlace, !isMax);
+  if (!chosen) return;
+  if (cost > player.money()) {
+    talk.speak(T(LSTR("EQUIPSTRENGTHEN.YOUR_MONEY_IS_NOT_ENOUGH")));
+  } else {
+    talk.hide();
+  }
+}
+
+void EnchantPanel::doClickStren() {
+  if (isSending) return;
+  report("equipstrengthen", "clickEnhance");
+  endTeach("EEclickEnhance");
+  switch (batch.check(player)) {
+    case EnchantObstacle::topLevel:
+      return talk.speak(T(LSTR("EQUIPSTRENGTHEN.THIS_ITEM_CAN_NOT_BE_ENCHANTED_ANYMORE")));
+    case EnchantObstacle::noMaterial:
+      return talk.speak(T(LSTR("EQUIPSTRENGTHEN.NO_MATERIAL_ADDED")));
+    case EnchantObstacle::money:
+      return showHandyDialog(HandyDialog::useMidas,
+                             {.refreshHandler = lifetime.guard([this] {
+                                if (hero) refreshStrenCost();
+                              }),
+                              .callback = lifetime.guard([this] {
+                                if (batch.moneyCost() > player.money()) {
+                                  talk.speak(T(LSTR("EQUIPSTRENGTHEN.IT_SEEMS_IT_IS_NOT_ENOUGH")));
+                                } else {
+                                  talk.hide();
+                                }
+                              })});
+    default:
+      break;
+  }
+  Message message = upmsg("hero_equip_upgrade");
+  message["_op_type"] = 1;
+  const std::vector<ItemAmount> mts = batch.mts();
+  for (const ItemAmount& material : mts) message["_materials"].add(packItem(material.id, material.amount));
+  sendUpgrade(std::move(message), false, batch.moneyCost(), mts);
+}
+
+void EnchantPanel::doClickFastStren() {
+  if (isSending) return;
+  report("equipstrengthen", "clickFastEnhance");
+  if (isMaxLevel()) return talk.speak(T(LSTR("EQUIPSTRENGTHEN.THIS_ITEM_CAN_NOT_BE_ENCHANTED_ANYMORE")));
+  if (auto locked = playerlimit::getAreaUnlockPrompt(player, "Item One-Click-Upgrade")) {
+    if (!locked->vip) return showToast(locked->text);
+    return showHandyDialog(HandyDialog::vipLocked, {.vip = locked->vip});
+  }
+  ConfirmInfo question;
+  question.text = T(LSTR("EQUIPSTRENGTHEN.ONECLICK_ENCHANTING_COSTS__D_DIAMONDS_ARE_YOU_SURE_TO_CONTINUE"),
+                    getFastStrenCost(item(), exp()));
+  question.rightHandler = lifetime.guard([this] { upFastStren(); });
+  showConfirmDialog(question);
+}
+
+void EnchantPanel::upFastStren() {
+  if (!hero || isSending) return;
+  if (isMaxLevel()) return talk.speak(T(LSTR(maxedOut)));
+  const int cost = getFastStrenCost(item(), exp());
+  if (cost > player.rmb()) return showHandyDialog(HandyDialog::toRecharge);
+  Message message = upmsg("hero_equip_upgrade");
+  message["_op_type"] = 2;
+  sendUpgrade(std::move(message), true, cost, {});
+}
+
+void EnchantPanel::sendUpgrade(Message message, bool rmb, int cost, std::vector<ItemAmount> mts) {
+  isSending = true;
+  message["_heroid"] = hero->tid();
+  message["_slot"] = slot;
+  send(std::move(message), "hero_equip_upgrade",
+       {.owner = lifetime,
+        .data = EquipUpgrade{hero->tid(), slot, rmb, cost, mts},
+        .handler = [this, asked = hero, number = slot, mts](
+                       const Reply& reply) { onReply(reply.success, hero == asked && slot == number, mts); },
+        .ended = [this](bool) { isSending = false; }});
+}
+
+void EnchantPanel::onReply(bool success, bool isShown, const std::vector<ItemAmount>& mts) {
+  if (!success) return talk.speak(T(LSTR("EQUIPSTRENGTHEN.UNFORTUNATELY_ENCHANTED_FAILED")));
+  report("equipstrengthen", "enhanceSuccess");
+  batch.spend(mts);
+  if (hero) {
+    batch.setItem(item(), exp());
+    if (isMaxLevel()) {
+      closePack();
+    } else if (pack) {
+      rebuildPack();
+    }
+    refreshPrompt();
+    scene.removeUpdateHandler("refreshExpBar");
+    motion.stand(exp());
+    showExp(exp());
+    refreshStrenCost();
+  }
+  if (isShown) enchanted();
+  talk.speak(T(LSTR("EQUIPSTRENGTHEN.CONGRATULATIONS_ENCHANTED_SUCCESSFULLY")));
+}
+
+}  // namespace qv::ui

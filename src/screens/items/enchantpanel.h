@@ -1,0 +1,84 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "player/enchanting.h"
+#include "screens/items/enchantbar.h"
+#include "ui/basescene.h"
+#include "ui/textbutton.h"
+#include "ui/widget/itemicon.h"
+#include "ui/widget/talkbubble.h"
+
+namespace qv::ui {
+
+class DragList;
+
+// The lower half of the enchanting screen, for the item that is chosen above: what the bag offers as
+// material, the bar that shows where it would lead, and the two ways to pay.
+class EnchantPanel {
+ public:
+  EnchantPanel(BaseScene& scene, const NodePtr& parent, TalkBubble& talk, std::function<void()> enchanted);
+
+  // The item in a slot of a hero; nothing chosen without a hero.
+  void show(const HeroPtr& hero, int slot);
+  // VIP levels open the quick way.
+  void refreshFastStrenButton();
+
+ private:
+  struct Icon {
+    readequip::ItemIconPtr icon;
+    std::shared_ptr<Label> amount;
+    std::shared_ptr<Sprite> minus;
+  };
+
+  int item() const { return hero->getEquipid(slot); }
+  int exp() const { return hero->getEquipExp(slot); }
+  bool isMaxLevel() const { return readequip::checkMaxLevel(hero, slot); }
+
+  void createArea();
+  void createExpBar();
+  void showExp(double exp);
+  void createStrenButton();
+  void refreshPrompt();
+  void refreshStrenCost();
+
+  // The pack.
+  void createMaterialLayer();
+  void closePack();
+  void createRow(size_t row);
+  void createIcon(size_t entry);
+  void refreshIcon(size_t entry);
+  void rebuildPack();
+  int entryAt(Point point) const;
+  void clickEntry(Point point, int entry);
+  void flyToBar(size_t entry);
+
+  void doClickStren();
+  void doClickFastStren();
+  void upFastStren();
+  void sendUpgrade(Message message, bool rmb, int cost, std::vector<ItemAmount> mts);
+  void onReply(bool success, bool isShown, const std::vector<ItemAmount>& mts);
+
+  BaseScene& scene;
+  const NodePtr parent;
+  TalkBubble& talk;
+  const std::function<void()> enchanted;
+
+  HeroPtr hero;
+  int slot = 0;
+  EnchantBatch batch;
+  EnchantBarMotion motion;
+  bool isSending = false;
+
+  NodePtr area, bar, payment, fastGroup;
+  std::shared_ptr<NineSlice> fill;
+  std::shared_ptr<Label> prompt, levelName, nextName, progress, moneyLabel, rmbLabel;
+  NodePtr moneyIcon, rmbIcon;
+  std::shared_ptr<DragList> pack;
+  std::vector<Icon> icons;
+  Lifetime lifetime;
+};
+
+}  // namespace qv::ui
