@@ -35,3 +35,4 @@ void checkItems(Report& report);
 void checkLanguages(Report& report);
 void checkPlayerTables(Report& report);
 void checkRankPlans(Report& report);
+void checkShops(Report& report);

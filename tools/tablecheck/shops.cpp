@@ -1,0 +1,69 @@
+// The rules of the shops: what merchants say, and when their goods change.
+
+#include <algorithm>
+#include <array>
+
+#include "check.h"
+#include "core/localstring.h"
+
+using qv::DataRow;
+using qv::getDataTable;
+
+namespace {
+
+constexpr std::array events = {"Welcome", "Purchase", "Expire", "Refresh", "Touch", "Soldout"};
+// The star trader has a row of his own among the merchants, but no goods in the table of shops.
+constexpr int starTrader = 6;
+// Merchants whom the player can invite; to a host they speak the later lines.
+constexpr std::array invited = {2, 3};
+constexpr int ordinaryLines = 6, lines = 12;
+// A line stands in its bubble without a break.
+constexpr size_t longestLine = 64;
+
+size_t letters(const std::string& text) {
+  return std::count_if(text.begin(), text.end(), [](unsigned char byte) { return (byte & 0xC0) != 0x80; });
+}
+
+void checkTalk(Report& report, int shop) {
+  auto table = getDataTable("MerchantTalk");
+  bool guest = std::find(invited.begin(), invited.end(), shop) != invited.end();
+  for (const char* event : events) {
+    std::string place = std::to_string(shop) + ", " + event;
+    const DataRow* row = table->row(shop, event);
+    report.expect(row && row->has("Shop Name"), "MerchantTalk", place, "missing, or without a name");
+    if (!row) continue;
+    bool greets = false, greetsHost = false;
+    for (int line = 1; line <= lines; ++line) {
+      const std::string& key = row->text("Talk " + std::to_string(line));
+      if (key.empty()) continue;
+      (line <= ordinaryLines ? greets : greetsHost) = true;
+      report.expect(letters(qv::LSTR(key)) <= longestLine, "MerchantTalk", place, key + " is too long");
+    }
+    report.expect(greetsHost == (guest && greets), "MerchantTalk", place,
+                  "only invited merchants speak to a host, and they always do");
+  }
+}
+
+// The hours at which new goods come, in their order.
+void checkHours(Report& report, const DataRow& shop) {
+  int before = -1;
+  for (const std::string& time : shop.texts("Refresh Times")) {
+    int hour = 0, minute = 0;
+    bool read = std::sscanf(time.c_str(), "%d:%d", &hour, &minute) == 2;
+    int now = hour * 60 + minute;
+    report.expect(read && now > before && now < 24 * 60, "Shop", keyOf(shop, {"Shop ID"}),
+                  "new goods at " + time);
+    before = now;
+  }
+  report.expect(before >= 0, "Shop", keyOf(shop, {"Shop ID"}), "never has new goods");
+}
+
+}  // namespace
+
+void checkShops(Report& report) {
+  checkTalk(report, starTrader);
+  for (const DataRow* shop : getDataTable("Shop")->rows()) {
+    checkTalk(report, shop->integer("Shop ID"));
+    checkHours(report, *shop);
+  }
+}
