@@ -93,6 +93,18 @@ void Label::layOut() {
   setContentSize({box.width > 0 ? box.width : text.width, box.height > 0 ? box.height : text.height});
 }
 
+Rect Label::textRect() const {
+  const Size& size = contentSize();
+  const Size& text = drawn->layout.size;
+  const double left = horizontal == HorizontalAlignment::Left     ? 0
+                      : horizontal == HorizontalAlignment::Center ? (size.width - text.width) / 2
+                                                                  : size.width - text.width;
+  const double bottom = vertical == VerticalAlignment::Top      ? size.height - text.height
+                        : vertical == VerticalAlignment::Center ? (size.height - text.height) / 2
+                                                                : 0;
+  return {left, bottom, text.width, text.height};
+}
+
 void Label::draw(Renderer& renderer, const DrawState& state) {
   if (content.empty()) return;
   const Color4 shown = state.color();
@@ -132,16 +144,10 @@ void Label::draw(Renderer& renderer, const DrawState& state) {
     });
   }
 
-  const Size& size = contentSize();
-  const double left = horizontal == HorizontalAlignment::Left     ? 0
-                      : horizontal == HorizontalAlignment::Center ? (size.width - text.width) / 2
-                                                                  : size.width - text.width;
-  const double bottom = vertical == VerticalAlignment::Top      ? size.height - text.height
-                        : vertical == VerticalAlignment::Center ? (size.height - text.height) / 2
-                                                                : 0;
+  const Rect lines = textRect();
   const double scale = director().contentScale();
   const Quad quad{{0, 0, picture.width * scale, picture.height * scale},
-                  {left - margin, bottom - margin, picture.width, picture.height}};
+                  {lines.x - margin, lines.y - margin, picture.width, picture.height}};
   renderer.drawTexture(*drawn->texture, {&quad, 1}, state.transform, {255, 255, 255, shown.a});
 }
 

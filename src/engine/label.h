@@ -23,6 +23,8 @@ class Label : public Node {
   void setDimensions(Size box);
   Size dimensions() const { return box; }
   void setAlignment(HorizontalAlignment horizontal, VerticalAlignment vertical = VerticalAlignment::Top);
+  // Where the lines stand within the node; they may be wider than the dimensions.
+  Rect textRect() const;
 
   void setOutline(Color3 color, double width);
   // A positive y falls below the text.

@@ -72,6 +72,7 @@ class Node : public std::enable_shared_from_this<Node> {
   Color3 color() const { return tint; }
   virtual void setColor(Color3 color) { tint = color; }
   void setCascadeOpacity(bool cascade) { cascadeOpacity = cascade; }
+  bool cascadesOpacity() const { return cascadeOpacity; }
   void setCascadeColor(bool cascade) { cascadeColor = cascade; }
 
   // An area for touches in place of the content size; without width or height it is not set.

@@ -1,0 +1,274 @@
+#include "screens/roomforwords.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+#include <optional>
+
+#include "core/datatable.h"
+#include "core/identity.h"
+#include "core/localstring.h"
+#include "engine/clip.h"
+#include "engine/director.h"
+#include "engine/label.h"
+#include "engine/pixelrenderer.h"
+#include "net/load.h"
+#include "net/request.h"
+#include "player/stages.h"
+#include "ui/basescene.h"
+#include "ui/widget/load.h"
+
+namespace qv::ui {
+
+namespace {
+
+const char* const languages[] = {"en-US", "de-DE", "ru-RU", "pt-BR", "tr-TR", "ko-KR"};
+
+constexpr Rect screen{0, 0, 800, 480};
+
+// Points by which words may reach over an edge before anybody sees it.
+constexpr double tolerance = 2;
+
+// Below this nothing can be read.
+constexpr double faintest = 0.15;
+
+double right(const Rect& area) {
+  return area.x + area.width;
+}
+double top(const Rect& area) {
+  return area.y + area.height;
+}
+double surface(const Rect& area) {
+  return area.width * area.height;
+}
+bool holdsMiddle(const Rect& area, const Rect& other) {
+  return area.contains({other.x + other.width / 2, other.y + other.height / 2});
+}
+
+// How far something reaches over the left or the right side of an area.
+double overhang(const Rect& what, const Rect& area) {
+  return std::max(area.x - what.x, right(what) - right(area));
+}
+
+// The upright rectangle on the screen around an area of a node.
+Rect onScreen(const Node& node, const Rect& area) {
+  const engine::Transform toWorld = node.toWorld();
+  Point low = toWorld.apply(area.origin());
+  Point high = low;
+  for (const Point& corner : {Point{right(area), area.y}, {area.x, top(area)}, {right(area), top(area)}}) {
+    const Point place = toWorld.apply(corner);
+    low = {std::min(low.x, place.x), std::min(low.y, place.y)};
+    high = {std::max(high.x, place.x), std::max(high.y, place.y)};
+  }
+  return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+// Something that is drawn, in the space of the screen.
+struct Drawn {
+  std::string what;  // the words of a text, the path of a picture
+  bool isText = false;
+  Rect area;
+  std::optional<Rect> clip;  // the window through which it shows
+
+  Rect seen() const { return clip ? area.intersection(*clip) : area; }
+};
+
+// What two things share. In the same list they are neighbours even where the player has to scroll.
+Rect shared(const Drawn& one, const Drawn& other) {
+  if (one.clip == other.clip) return one.area.intersection(other.area);
+  return one.seen().intersection(other.seen());
+}
+
+// Rays and glows have no edge that words could leave.
+bool isLight(const std::string& path) {
+  return path.find("light") != std::string::npos || path.find("shine") != std::string::npos;
+}
+
+// Everything that a player sees in a tree, in the order in which it is drawn.
+class Collector {
+ public:
+  void visit(const Node& node, double inherited, std::optional<Rect> clip) {
+    if (!node.visible()) return;
+    const double opacity = inherited * node.opacity() / 255;
+    const double handedDown = node.cascadesOpacity() ? opacity : inherited;
+    if (auto window = clipOf(node)) clip = clip ? clip->intersection(*window) : *window;
+    auto child = node.children().begin();
+    const auto end = node.children().end();
+    for (; child != end && (*child)->z() < 0; ++child) visit(**child, handedDown, clip);
+    add(node, opacity, clip);
+    for (; child != end; ++child) visit(**child, handedDown, clip);
+  }
+
+  std::vector<Drawn> drawn;
+
+ private:
+  static std::optional<Rect> clipOf(const Node& node) {
+    std::optional<Rect> clip;
+    if (auto layer = dynamic_cast<const engine::ClipLayer*>(&node)) clip = layer->clipRect();
+    if (auto sprite = dynamic_cast<const engine::ClipSprite*>(&node)) clip = sprite->clipRect();
+    if (!clip) return std::nullopt;
+    const Point origin = node.convertToWorld({});
+    return Rect{origin.x + clip->x, origin.y + clip->y, clip->width, clip->height};
+  }
+
+  void add(const Node& node, double opacity, const std::optional<Rect>& clip) {
+    const Rect whole{0, 0, node.contentSize().width, node.contentSize().height};
+    if (dynamic_cast<const engine::ColorLayer*>(&node)) {
+      // What lies below the shade of a window is no neighbour of what lies upon it.
+      const Rect area = onScreen(node, whole);
+      if (area.width >= screen.width && area.height >= screen.height) drawn.clear();
+    }
+    if (opacity < faintest) return;
+    if (auto label = dynamic_cast<const Label*>(&node)) {
+      if (label->text().find_first_not_of(" \n") == std::string::npos) return;
+      // Without the air above and below the letters.
+      Rect words = label->textRect();
+      words.y += label->fontSize() * 0.1;
+      words.height -= label->fontSize() * 0.35;
+      drawn.push_back({label->text(), true, onScreen(node, words), clip});
+    } else if (auto sprite = dynamic_cast<const Sprite*>(&node); sprite && sprite->frame()) {
+      const std::string& path = sprite->frame()->texture->path();
+      if (!isLight(path)) drawn.push_back({path, false, onScreen(node, whole), clip});
+    }
+  }
+};
+
+// The smallest picture below a text that holds its middle and is as high as the text.
+const Drawn* boardOf(const std::vector<Drawn>& drawn, size_t text) {
+  const Drawn* board = nullptr;
+  for (size_t i = 0; i < text; ++i) {
+    const Drawn& below = drawn[i];
+    if (below.isText || !holdsMiddle(below.area, drawn[text].area)) continue;
+    if (below.area.height < drawn[text].area.height * 0.9) continue;
+    if (!board || surface(below.area) < surface(board->area)) board = &below;
+  }
+  return board;
+}
+
+// True for a picture that stands beside texts, such as an icon or a coin, and not behind them.
+bool isNeighbour(const Drawn& picture, const Drawn& text) {
+  return !holdsMiddle(picture.area, text.area) && picture.area.height < text.area.height * 5 &&
+         picture.area.width < 100;
+}
+
+std::string by(double length) {
+  return " by " + std::to_string(int(std::lround(length)));
+}
+
+// For whoever wants to look: a picture of the running scene in the folder that QV_PICTURES names.
+void keepPicture(const std::string& language) {
+  const char* folder = std::getenv("QV_PICTURES");
+  if (!folder) return;
+  static engine::PixelRenderer renderer(800, 480);
+  engine::director().draw(renderer);
+  const auto* test = testing::UnitTest::GetInstance()->current_test_info();
+  engine::writeImage(renderer.capture(), std::string(folder) + "/" + test->name() + "." + language + ".png");
+}
+
+}  // namespace
+
+std::vector<std::string> crampedWords(const NodePtr& root) {
+  Collector collector;
+  collector.visit(*root, 1, std::nullopt);
+  const std::vector<Drawn>& drawn = collector.drawn;
+  std::vector<std::string> found;
+  if (std::none_of(drawn.begin(), drawn.end(), [](const Drawn& one) { return one.isText; })) {
+    found.push_back("there are no words to be seen");
+  }
+  for (size_t i = 0; i < drawn.size(); ++i) {
+    const Drawn& text = drawn[i];
+    if (!text.isText) continue;
+    const std::string words = "\"" + text.what + "\"";
+    const Rect& area = text.area;
+    if (text.clip) {
+      if (double cut = overhang(area, *text.clip); cut > tolerance)
+        found.push_back(words + " is cut" + by(cut));
+    } else {
+      const double lost = std::max({overhang(area, screen), -area.y, top(area) - screen.height});
+      const bool scrolledAway = surface(area.intersection(screen)) == 0;
+      if (lost > tolerance && !scrolledAway) found.push_back(words + " runs off the screen" + by(lost));
+    }
+    const Drawn* board = boardOf(drawn, i);
+    if (board && overhang(area, board->area) > tolerance) {
+      found.push_back(words + " leaves " + board->what + by(overhang(area, board->area)));
+    }
+    for (size_t k = 0; k < drawn.size(); ++k) {
+      const Drawn& other = drawn[k];
+      // A pair of texts is told once; two alike are a text and its shadow.
+      if (other.isText ? k <= i || other.what == text.what : !isNeighbour(other, text)) continue;
+      const Rect both = shared(text, other);
+      if (both.width <= tolerance || both.height <= tolerance) continue;
+      found.push_back(words + (other.isText ? " meets \"" + other.what + "\"" : " meets " + other.what) +
+                      by(both.width));
+    }
+  }
+  return found;
+}
+
+RoomForWords::RoomForWords() {
+  needLoadFiles() = {resource_manager::load, network::load, widget::load};
+  auto first = [] { return std::make_shared<BaseScene>("first"); };
+  start({first, first});
+  identity().game_server_id = std::string("1");
+}
+
+RoomForWords::~RoomForWords() {
+  engine::director().reset();
+  player = Player();
+  setCurrentLanguage("en-US");
+  clearDataTable();
+}
+
+void RoomForWords::meetPlayer() {
+  Message user = downmsg("user");
+  user["_name_card"]["_name"] = "MWMWMWMWMWMWMW";
+  user["_level"] = 90;
+  user["_money"] = 123456789;
+  user["_rmb"] = 1234567;
+  user["_recharge_sum"] = 100000;
+  user["_vitality"]["_current"] = 1234;
+  player = Player();
+  player.setup(user);
+  player.initialized = true;
+  for (int hero = 1; hero <= 54; ++hero) player.addHero(hero);
+  for (int stage = 1; stage <= 120; ++stage) setStageStars(player, stage, 3);
+}
+
+int RoomForWords::longestOf(const std::string& table, const std::string& column) {
+  int longest = 0;
+  double width = -1;
+  for (const auto& [key, entry] : getDataTable(table)->levels().entries) {
+    const double present = entry.row ? engine::measureText((*entry.row)[column].text(), "", 20).width : 0;
+    if (present <= width) continue;
+    width = present;
+    longest = int(key.number);
+  }
+  return longest;
+}
+
+void RoomForWords::settle(double seconds) {
+  for (double passed = 0; passed < seconds; passed += 0.1) {
+    if (auto scene = getCurrentScene()) scene->update(0.1);
+    engine::director().step(0.1);
+  }
+}
+
+void RoomForWords::check(const std::function<void()>& open) {
+  for (const char* language : languages) {
+    setCurrentLanguage(language);
+    clearDataTable();
+    meetPlayer();
+    pushScene(std::make_shared<BaseScene>("words"));
+    settle();
+    open();
+    settle(2);
+    std::string found;
+    for (const std::string& line : crampedWords(engine::director().runningScene())) found += "\n  " + line;
+    if (!found.empty()) ADD_FAILURE() << language << found;
+    keepPicture(language);
+    while (getSceneCount() > 1) popScene();
+    settle();
+  }
+}
+
+}  // namespace qv::ui

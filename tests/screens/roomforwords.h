@@ -1,0 +1,66 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "support/testdevice.h"
+#include "ui/popwindow.h"
+
+// Do the words have room? Opens what a player sees in all six languages, and finds texts that run off the
+// screen, leave the board that they stand on, are cut by their list, or cover their neighbour.
+//
+// A screen, window or board joins with a test of its own, in the file of its other tests:
+//
+//     TEST_F(RoomForWords, GuildHall) {
+//       check([] { pushScene(std::make_shared<GuildHall>()); });
+//     }
+//     TEST_F(RoomForWords, GuildRules) {
+//       check([] { openWindow<GuildRules>(); });
+//     }
+//
+// The player has every hero, a long name and large numbers. Give the screen its longest content, such as the
+// item `longestOf("equip", "Name")`, and a server's reply where it waits for one. What opens only later is
+// opened in the same function, after `settle()`.
+//
+// A text that was found wants to be fitted to its room, in any language, not to be moved: `max_width` in a
+// layout, `shrinkNodeToWidth` in code. To look at the pictures, name a folder for them:
+//
+//     QV_PICTURES=/tmp/pictures build/test_screens --gtest_filter='RoomForWords.GuildHall'
+namespace qv::ui {
+
+class RoomForWords : public testing::Test {
+ protected:
+  RoomForWords();
+  ~RoomForWords() override;
+
+  // Opens it in each language, on an empty screen, and lets it come to rest.
+  void check(const std::function<void()>& open);
+  // Lets time pass.
+  static void settle(double seconds = 0.5);
+
+  // The row of a table whose text is longest in the present language.
+  static int longestOf(const std::string& table, const std::string& column);
+
+  // A window as the game opens it.
+  template <typename Window, typename... Arguments>
+  static std::shared_ptr<Window> openWindow(Arguments&&... arguments) {
+    auto window = makeWindow<Window>(std::forward<Arguments>(arguments)...);
+    window->popWindow();
+    window->show();
+    return window;
+  }
+
+ private:
+  void meetPlayer();
+
+  TestDevice device;
+};
+
+// What is wrong with the texts of a scene, a line for each fault.
+std::vector<std::string> crampedWords(const engine::NodePtr& root);
+
+}  // namespace qv::ui

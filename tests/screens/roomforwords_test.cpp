@@ -1,0 +1,164 @@
+#include "screens/roomforwords.h"
+
+#include "core/localstring.h"
+#include "screens/announce/announce.h"
+#include "screens/campaign/repeatrewardwindow.h"
+#include "screens/campaign/stagedetail.h"
+#include "screens/campaign/stageselect.h"
+#include "screens/choosers/avatarchooser.h"
+#include "screens/choosers/herochooser.h"
+#include "screens/dailylogin/dailylogin.h"
+#include "screens/login/accountwindow.h"
+#include "screens/login/errornet.h"
+#include "screens/login/selectserverwin.h"
+#include "screens/login/serverlogin.h"
+#include "screens/prepare/battleprepare.h"
+#include "screens/result/stagedone.h"
+#include "screens/result/stagefailed.h"
+#include "screens/settings/appremark.h"
+#include "screens/settings/bename.h"
+#include "screens/settings/cdkeywindow.h"
+#include "screens/settings/configure.h"
+#include "screens/settings/languagechange.h"
+#include "screens/settings/notification.h"
+
+namespace qv::ui {
+namespace {
+
+// The screens and windows with their longest content; what a screen needs to join is told in the header.
+
+template <typename Screen, typename... Arguments>
+void openScreen(const Arguments&... arguments) {
+  pushScene(std::make_shared<Screen>(arguments...));
+}
+
+TEST(CrampedWords, AreFound) {
+  auto scene = make<engine::Scene>();
+  auto board = createScale9Sprite("UI/alpha/HVGA/main_vit_tips.png");
+  board->setContentSize({300, 200});
+  board->setPosition(400, 240);
+  scene->addChild(board);
+  auto add = [&](const char* words, Point place) {
+    auto label = createLabelTTF(words, 20);
+    label->setPosition(place);
+    scene->addChild(label);
+  };
+  add("It stands", {400, 300});
+  add("well here", {400, 275});
+  EXPECT_EQ(crampedWords(scene), std::vector<std::string>{});
+  addPicture(scene, "UI/alpha/HVGA/goldicon.png", {360, 240});
+  add("over a coin", {400, 240});
+  add("beyond the edge of the board", {330, 180});
+  add("half outside", {10, 50});
+  add("half inside", {60, 45});
+  std::string all;
+  for (const std::string& line : crampedWords(scene)) all += line.substr(0, line.rfind(" by ")) + "\n";
+  EXPECT_EQ(all,
+            "\"over a coin\" meets UI/alpha/HVGA/goldicon.png\n"
+            "\"beyond the edge of the board\" leaves UI/alpha/HVGA/main_vit_tips.png\n"
+            "\"half outside\" runs off the screen\n"
+            "\"half outside\" meets \"half inside\"\n");
+}
+
+TEST_F(RoomForWords, ServerLogin) {
+  check([] { openScreen<ServerLogin>(); });
+}
+TEST_F(RoomForWords, ServerSwitch) {
+  check([] { openScreen<SelectServerWin>(); });
+}
+TEST_F(RoomForWords, Account) {
+  check([] { openWindow<AccountWindow>(); });
+}
+TEST_F(RoomForWords, LostConnection) {
+  check([] { errorNet::showError([] {}); });
+}
+
+TEST_F(RoomForWords, Campaign) {
+  check([] { openScreen<StageSelect>(StageSelectInfo{}); });
+}
+TEST_F(RoomForWords, StageDetail) {
+  check([] { openScreen<StageDetail>(StageDetailInfo{.stage = longestOf("Stage", "Stage Name")}); });
+}
+TEST_F(RoomForWords, Preparation) {
+  check([] { openScreen<BattlePrepare>(PrepareInfo{.stage_id = 120}); });
+}
+TEST_F(RoomForWords, Sweeps) {
+  check([] {
+    openWindow<RepeatRewardWindow>(
+        std::vector<SweepBlock>{{120, 12345, {{101, 3}, {202, 1}}}, {0, 0, {{101, 1}}}})
+        ->open();
+    settle(5);
+  });
+}
+
+stageaccount::Result battleResult() {
+  stageaccount::Result result{.stage_id = 120, .victory = true, .heroes = {1, 2, 3, 4, 12}, .stars = 3};
+  for (int item = 101; item < 109; ++item) result.loots.push_back({"equip", item});
+  return result;
+}
+TEST_F(RoomForWords, Victory) {
+  check([] {
+    openScreen<StageDone>(stageaccount::account(player, battleResult(), {}));
+    settle(4);
+  });
+}
+TEST_F(RoomForWords, Defeat) {
+  check([] {
+    auto result = battleResult();
+    result.victory = false;
+    openScreen<StageFailed>(stageaccount::account(player, result, {}));
+  });
+}
+
+TEST_F(RoomForWords, Configure) {
+  check([] { openWindow<Configure>(); });
+}
+TEST_F(RoomForWords, Reminders) {
+  check([] { openWindow<Notification>(); });
+}
+TEST_F(RoomForWords, Languages) {
+  check([] { openWindow<LanguageChange>(); });
+}
+TEST_F(RoomForWords, GiftCode) {
+  check([] { openWindow<CdkeyWindow>(); });
+}
+TEST_F(RoomForWords, Naming) {
+  check([] { openNaming({.pays = true}); });
+}
+TEST_F(RoomForWords, AppRemark) {
+  check([] { openWindow<AppRemark>(); });
+}
+TEST_F(RoomForWords, Calendar) {
+  check([] { openWindow<DailyLoginWindow>(); });
+}
+
+TEST_F(RoomForWords, HeroChooser) {
+  check([] {
+    for (int hero : {1, 4, 5}) player.getHero(hero)->setState("hire");
+    player.getHero(6)->setState("mining");
+    openWindow<HeroChooser>(HeroChoice{.withState = true, .explain = LSTR("BENAME.DATA_ERROR")});
+  });
+}
+TEST_F(RoomForWords, AvatarChooser) {
+  check([] { openWindow<AvatarChooser>([](int) {}); });
+}
+
+TEST_F(RoomForWords, NewHero) {
+  check([] { announce(announcement::GetNewHero{.id = longestOf("Unit", "Display Name")}); });
+}
+TEST_F(RoomForWords, HeroCardWindow) {
+  check([] { announce(announcement::PopHeroCard{.id = 5, .amount = 30}); });
+}
+TEST_F(RoomForWords, NewStar) {
+  check([] {
+    readhero::AttributeInfo before = readhero::getHeroAttByHero(*player.getHero(4));
+    player.getHero(4)->evolve();
+    announce(announcement::HeroEvolve{.id = 4, .preAtt = before});
+  });
+}
+TEST_F(RoomForWords, LevelUp) {
+  check([] { announce(announcement::PlayerLevelup{.preLevel = 9, .level = 40}); });
+}
+
+}  // namespace
+}  // namespace qv::ui
