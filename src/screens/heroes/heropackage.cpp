@@ -8,12 +8,14 @@
 #include "net/requestdata.h"
 #include "screens/announce/announce.h"
 #include "screens/heroes/herodetail.h"
+#include "screens/heroes/splitwindow.h"
 #include "screens/heroes/stonedetail.h"
 #include "ui/dialog.h"
 #include "ui/draglist.h"
 #include "ui/guide.h"
 #include "ui/handydialog.h"
 #include "ui/report.h"
+#include "ui/textbutton.h"
 #include "ui/toast.h"
 #include "view/placement.h"
 
@@ -28,6 +30,7 @@ constexpr int cellsAFrame = 2;
 constexpr Point firstTab{676, 350};
 constexpr double tabStep = 68;
 constexpr Color3 white{255, 255, 255}, gold{255, 210, 90};
+constexpr std::int64_t splitEnd = 0;  // server time: no such days are announced
 constexpr const char* tabTexts[] = {"BATTLEPREPARE.WHOLE", "UNIT.FRONT_ROW", "UNIT.MIDDLE_ROW",
                                     "UNIT.REAR_ROW"};
 
@@ -41,6 +44,14 @@ HeroPackage::HeroPackage() : Framework("heroPackage") {
   getAllList();
   createList();
   createHeroList();
+  refreshSplitButton();
+  ListenEvent(
+      "heroSplit",
+      [this](const EventArguments& arguments) {
+        refreshHeroItem(static_cast<int>(arguments[0].integer()));
+        refreshSplitButton();
+      },
+      visibleEventScope);
   registerOnEnterHandler("heroPackageEnter", [this] { isPushing = false; });
   registerUpdateHandler("asyncLoadHeroes", [this](double) { asyncLoadHeroes(); });
 }
@@ -84,6 +95,21 @@ void HeroPackage::doChangeList(Tab tab) {
     setLabelColor(tabs[i].label, white);
   }
   createHeroList();
+}
+
+// Heroes can be split for a time only.
+void HeroPackage::refreshSplitButton() {
+  if (splitButton) splitButton->removeFromParent();
+  splitButton = nullptr;
+  if (player.now() > splitEnd) return;
+  splitButton = make<Node>();
+  content->addChild(splitButton, 3);
+  const TextButton button =
+      addTextButton(splitButton, T(LSTR("heropackage.1.10.1.001")), {676, 60}, {110, 44});
+  btRegisterButtonClick({.key = "split", .force = true},
+                        {.button = button.normal, .press = button.press, .clickHandler = [this] {
+                           openHeroSplit(lifetime.guard([this] { refreshSplitButton(); }));
+                         }});
 }
 
 // --- the list ---

@@ -28,6 +28,7 @@ class HeroPackage : public Framework {
   };
 
   void createTabs();
+  void refreshSplitButton();
   void createList();
   void doChangeList(Tab tab);
 
@@ -50,7 +51,7 @@ class HeroPackage : public Framework {
   std::map<int, std::unique_ptr<HeroCell>> heroIcon;
   size_t loaded = 0;
   std::shared_ptr<DragList> list;
-  NodePtr content, divider;
+  NodePtr content, divider, splitButton;
   int dividerAfter = 0;  // so many entries stand before it; 0 without one
   bool isPushing = false;
   bool isSummoning = false;

@@ -3,11 +3,13 @@
 #include "screens/heroes/eatexplist.h"
 #include "screens/heroes/herodetail.h"
 #include "screens/heroes/heropackage.h"
+#include "screens/heroes/splitwindow.h"
 #include "ui/openscreen.h"
 
 namespace qv::ui::heroes {
 
 void load() {
+  registerScreen("herosplit", [](const Value&) { openHeroSplit(); });
   registerScreen("eatexp", [](const Value& arguments) {
     openEatExpList(static_cast<int>(arguments["item"].integer()), [](int) {
       if (auto screen = currentBaseScene()) screen->refresh();

@@ -1,0 +1,288 @@
+#include "screens/heroes/splitwindow.h"
+
+#include "core/localstring.h"
+#include "core/text.h"
+#include "player/readhero.h"
+#include "tables/units.h"
+#include "ui/confirmdialog.h"
+#include "ui/dialog.h"
+#include "ui/draglist.h"
+#include "ui/explainwindow.h"
+#include "ui/layout/readnode.h"
+#include "ui/toast.h"
+#include "ui/widget/heroicon.h"
+#include "view/placement.h"
+
+namespace qv::ui {
+
+namespace {
+
+constexpr Point heroPlace{158, 330}, namePlace{158, 388}, stone_icon_pos{158, 186};
+constexpr Rect listArea{262, 92, 436, 118};
+constexpr int columns = 6;
+constexpr double cellStep = 70, cellLength = 58;
+constexpr Color3 cream{255, 236, 190};
+
+std::string displayName(int hero) {
+  auto profile = unitProfile(hero);
+  return profile ? T(LSTR(profile->displayName)) : "";
+}
+
+// As he is now, and as he was on his first day.
+NodePtr heroBefore(int hero, double length) {
+  return readhero::createIconByID(hero, {.len = length, .state = "idle"});
+}
+NodePtr heroAfter(int hero, double length) {
+  auto profile = unitProfile(hero);
+  return readhero::createIcon(
+      {.id = hero, .rank = 1, .level = 1, .stars = profile ? profile->initialStars : 1, .length = length});
+}
+
+class SplitExplanation : public ExplainWindow {
+ public:
+  SplitExplanation() {
+    for (const char* line :
+         {"explain.1.10.1.001", "explain.1.10.1.002", "explain.1.10.1.003", "explain.1.10.1.004"}) {
+      addLine(T(LSTR(line)), cream, 16);
+    }
+  }
+};
+
+}  // namespace
+
+void openHeroSplit(std::function<void()> callback) {
+  auto window = makeWindow<SplitWindow>(std::move(callback));
+  window->popWindow(200);
+  window->show({}, true);
+}
+
+SplitWindow::SplitWindow(std::function<void()> callback) : PopWindow("herosplitwindow") {
+  editorui(nodeList("herosplit", "window"), ui, container);
+  resetHero();
+  registerButton("close_button", [this, callback = std::move(callback)] { destroy(callback, true); });
+  registerButton("explain_button", [] {
+    auto window = makeWindow<SplitExplanation>();
+    window->popWindow();
+    window->show({}, true);
+  });
+  for (const char* button : {"select_hero_button", "select_hero_button_light"}) {
+    registerButton(button, [this] { doSelectHero(); });
+  }
+  for (const char* button : {"select_stone_button", "select_stone_button_light"}) {
+    registerButton(button, [this] { doSelectStone(); });
+  }
+  registerButton("split_button", [this] { firstConfirm(); });
+}
+
+void SplitWindow::refreshSelectButton() {
+  for (const char* part : {"", "_label"}) {
+    ui[std::string("select_hero_button") + part]->setVisible(hid != 0);
+    ui[std::string("select_hero_button_light") + part]->setVisible(hid == 0);
+    ui[std::string("select_stone_button") + part]->setVisible(hasChosen);
+    ui[std::string("select_stone_button_light") + part]->setVisible(!hasChosen);
+  }
+  ui["select_stone_button_container"]->setVisible(hid != 0);
+}
+
+// --- the hero ---
+
+void SplitWindow::doSelectHero() {
+  if (split.getSplitableHeroes().empty()) return showToast(T(LSTR("window.1.10.1.005")));
+  makeWindow<HeroChooser>(HeroChoice{.heroList = split.getSplitableHeroes(),
+                                     .withState = true,
+                                     .canSplit = [this](int hero) { return split.canSplit(hero); },
+                                     .callback = lifetime.guard([this](int hero) { setSplitHero(hero); }),
+                                     .explain = T(LSTR("window.1.10.1.006"))})
+      ->popWindow();
+}
+
+void SplitWindow::setSplitHero(int hero) {
+  resetHero();
+  hid = hero;
+  heroContainer->removeFromParent();
+  heroContainer = make<Node>();
+  ui["frame_layer"]->addChild(heroContainer, 3);
+  auto icon = heroBefore(hero, 80);
+  icon->setPosition(heroPlace);
+  heroContainer->addChild(icon);
+  auto name = readhero::createHeroName(hero);
+  name->setAnchor(0.5, 0.5);
+  name->setPosition(namePlace);
+  shrinkNodeToWidth(name, 150);
+  heroContainer->addChild(name);
+  btRegisterButtonClick({.key = "hero_icon", .force = true},
+                        {.button = icon, .clickHandler = [this] { doSelectHero(); }});
+  ui["convert_arrow"]->setVisible(true);
+  stoneIcon = readequip::getUnknownHeroStone();
+  stoneIcon->setPosition(stone_icon_pos);
+  ui["frame_layer"]->addChild(stoneIcon, 3);
+  btRegisterButtonClick({.key = "stone_icon", .force = true},
+                        {.button = stoneIcon, .clickHandler = [this] { doSelectStone(); }});
+  refreshSelectButton();
+}
+
+void SplitWindow::resetHero() {
+  resetSplitDetail();
+  hid = 0;
+  for (const NodePtr& node : {heroContainer, stoneIcon}) {
+    if (node) node->removeFromParent();
+  }
+  stoneIcon = nullptr;
+  heroContainer = readhero::createIcon({.length = 80});
+  heroContainer->setPosition(heroPlace);
+  ui["frame_layer"]->addChild(heroContainer, 3);
+  btRegisterButtonClick({.key = "hero_icon", .force = true},
+                        {.button = heroContainer, .clickHandler = [this] { doSelectHero(); }});
+  ui["convert_arrow"]->setVisible(false);
+  refreshSelectButton();
+}
+
+// --- the stone, and what comes back ---
+
+void SplitWindow::doSelectStone() {
+  if (hid == 0) return;
+  // The answer counts only while the same hero is chosen, and opens one chooser.
+  split.getSplitReturn(hid, [this, asked = hid](const HeroSplit::Return& back) {
+    if (asked != hid || getPopWindow("heroselect")) return;
+    if (back.stones.empty()) {
+      showToast(T(LSTR("window.1.10.1.007")));
+      return setSplitStone(std::nullopt, back);
+    }
+    makeWindow<ItemChooser>(ItemChoice{.itemList = back.stones,
+                                       .callback = lifetime.guard([this, asked, back](ItemAmount stone) {
+                                         if (asked == hid) setSplitStone(stone, back);
+                                       }),
+                                       .explain = T(LSTR("window.1.10.1.008"))})
+        ->popWindow();
+  });
+}
+
+void SplitWindow::resetSplitDetail() {
+  ui["detail_container"]->setVisible(false);
+  if (detail) detail->removeFromParent();
+  if (card) card->removeFromParent();
+  detail = card = nullptr;
+  hasChosen = false;
+  selectStone.reset();
+}
+
+void SplitWindow::setSplitStone(std::optional<ItemAmount> stone, const HeroSplit::Return& back) {
+  if (hid == 0) return showToast(T(LSTR("window.1.10.1.009")));
+  resetSplitDetail();
+  hasChosen = true;
+  selectStone = stone;
+  ui["detail_container"]->setVisible(true);
+  detail = make<Node>();
+  ui["frame_layer"]->addChild(detail, 4);
+  if (stone) {
+    auto icon = readequip::createIconWithAmount(stone->id, 72, stone->amount);
+    icon->setPosition(stone_icon_pos);
+    detail->addChild(icon);
+  }
+  addBefore();
+  addAfter(back);
+  refreshSelectButton();
+}
+
+void SplitWindow::addBefore() {
+  auto hero = heroBefore(hid, cellLength);
+  hero->setPosition(310, 328);
+  detail->addChild(hero);
+  const int own = readhero::getStoneid(hid);
+  if (const int held = player.getEquipAmount(own); held > 0) {
+    auto stones = readequip::createIconWithAmount(own, cellLength, held);
+    stones->setPosition(310 + cellStep, 328);
+    detail->addChild(stones);
+  }
+}
+
+void SplitWindow::addAfter(const HeroSplit::Return& back) {
+  addPicture(detail, "UI/alpha/HVGA/goldicon_small.png", {450, 256});
+  addText(detail, "x" + std::to_string(back.gold), {470, 256}, {.color = cream});
+  auto points = addText(detail, T(LSTR("window.1.10.1.010")), {556, 256}, {.color = cream});
+  shrinkNodeToWidth(points, 90);
+  addText(detail, "x" + std::to_string(back.skillPoint), {650, 256}, {.color = cream});
+
+  // The first cell is the hero.
+  std::vector<ItemAmount> cells{{hid, 1}};
+  if (selectStone) cells.push_back(*selectStone);
+  cells.insert(cells.end(), back.items.begin(), back.items.end());
+  DragListInfo info{.cliprect = listArea};
+  info.priority = *mainTouchPriority - 5;
+  info.noshade = true;
+  info.bar =
+      ScrollBarInfo{.bglen = listArea.height, .bgpos = {listArea.x - 4, listArea.y + listArea.height / 2}};
+  auto icons = std::make_shared<std::vector<NodePtr>>();
+  info.hooks.doPressIn = [this, icons, cells](Point point) {
+    for (size_t i = 0; i < icons->size(); ++i) {
+      if (!containsPoint((*icons)[i], point)) continue;
+      card = readequip::getDetailCard(cells[i].id);
+      if (!card) return 0;
+      const Point place = container->convertToNode((*icons)[i]->convertToWorld({cellLength / 2, 0}));
+      card->setPosition(std::clamp(place.x, 150.0, 650.0), place.y + 60);
+      container->addChild(card, 30);
+      return static_cast<int>(i) + 1;
+    }
+    return 0;
+  };
+  info.hooks.cancelPressIn = [this](Point, int) {
+    if (card) card->removeFromParent();
+    card = nullptr;
+  };
+  list = DragList::create(info, detail, 2);
+  for (size_t i = 0; i < cells.size(); ++i) {
+    NodePtr icon = i == 0
+                       ? heroAfter(hid, cellLength)
+                       : NodePtr(readequip::createIconWithAmount(cells[i].id, cellLength, cells[i].amount));
+    list->addItem(icon, Point{listArea.x + 38 + cellStep * (i % columns),
+                              listArea.y + listArea.height - 34 - cellStep * (i / columns)});
+    icons->push_back(icon);
+  }
+  list->initListHeight(cellStep * ((cells.size() + columns - 1) / columns));
+}
+
+// --- splitting ---
+
+void SplitWindow::firstConfirm() {
+  if (hid == 0) return showToast(T(LSTR("EQUIPSTRENGTHEN.PLEASE_SELECT_HERO")));
+  if (!hasChosen) return showToast(T(LSTR("window.1.10.1.002")));
+  ConfirmInfo question;
+  question.text = T(LSTR("window.1.10.1.003"), displayName(hid));
+  question.rightHandler = lifetime.guard([this] { secondConfirm(); });
+  showConfirmDialog(question);
+}
+
+void SplitWindow::secondConfirm() {
+  const std::optional<int> stone = selectStone ? std::optional(selectStone->id) : std::nullopt;
+  auto window = makeWindow<SplitConfirm>(hid, lifetime.guard([this, hero = hid, stone] {
+    split.doSplit(hero, stone, [this](bool success) {
+      if (!success) return;
+      showToast(T(LSTR("window.1.10.1.004")));
+      resetHero();
+    });
+  }));
+  window->popWindow();
+  window->show();
+}
+
+SplitConfirm::SplitConfirm(int hero, std::function<void()> confirmed) : PopWindow("splitconfirmwindow") {
+  editorui(nodeList("herosplit", "confirm"), ui, container);
+  auto before = heroBefore(hero, 76), after = heroAfter(hero, 76);
+  before->setPosition(310, 278);
+  after->setPosition(490, 278);
+  container->addChild(before, 2);
+  container->addChild(after, 2);
+  auto first = addText(container, T(LSTR("confirm.1.10.1.001")), {400, 214},
+                       {.size = 18, .color = cream, .anchor = middleAnchor, .z = 2});
+  auto second = addText(container, T(LSTR("confirm.1.10.1.002")) + " " + displayName(hero) + "?", {400, 188},
+                        {.size = 18, .color = cream, .anchor = middleAnchor, .z = 2});
+  shrinkNodeToWidth(first, 360);
+  shrinkNodeToWidth(second, 360);
+  registerButton("close_button", [this] { destroy(); });
+  registerButton("ok_button", [this, confirmed = std::move(confirmed)] {
+    confirmed();
+    destroy();
+  });
+}
+
+}  // namespace qv::ui
