@@ -7,6 +7,8 @@ from tablefile import read_table
 
 # Parts and scrolls of a quality drop from these stages only.
 STAGES = {1: (1, 55), 2: (12, 114), 3: (58, 218), 4: (101, 234), 5: (167, 250)}
+# A stage shows so many rewards.
+ROOM = 7
 # The last way to these lies in the last chapter.
 LAST_CHAPTER_TOO = {338, 339, 342, 343}
 # Their last way is an elite stage.
@@ -23,29 +25,33 @@ TWO_STAGES = 11
 
 
 class Campaign:
-    """The normal stages by chapter, and how often each of them is named already."""
+    """The key stages by chapter, and how often each of them is named already. A player who has passed an
+    ordinary stage cannot go back to it."""
 
     def __init__(self):
         self.stages = {}
         for row in read_table("Stage"):
-            if 0 < row["Stage ID"] < 10000:
+            if 0 < row["Stage ID"] < 10000 and row["Key Stage"]:
                 self.stages.setdefault(int(row["Chapter ID"]), []).append(int(row["Stage ID"]))
         self.opening = [row["Unlock Level"] for row in sorted(read_table("Chapter"), key=lambda c: c["Chapter ID"])
                         if row["Chapter ID"] in self.stages]
-        self.named = {stage: 0 for stages in self.stages.values() for stage in stages}
+        # Some stages give a hero, too.
+        self.named = {int(row["Stage ID"]): int(0 < (row["UI reward1"] or 0) < 100) for row in read_table("Stage")}
         self.dice = drawn("drops")
 
     def open_at(self, level):
         return max(1, bisect.bisect_right(self.opening, level))
 
-    def pick(self, chapter, low=1, high=268):
-        """The stage of the chapter that fewest items name."""
-        stages = [stage for stage in self.stages[chapter] if low <= stage <= high]
-        if not stages:
-            return None
-        stage = min(stages, key=lambda stage: (self.named[stage], self.dice.random()))
-        self.named[stage] += 1
-        return stage
+    def pick(self, chapter, low=1, high=268, weight=1):
+        """The stage of the chapter that names fewest items, or of the next one that still has room for more."""
+        for later in range(chapter, 15):
+            stages = [stage for stage in self.stages[later]
+                      if low <= stage <= high and self.named[stage] + weight <= ROOM]
+            if stages:
+                stage = min(stages, key=lambda stage: (self.named[stage], self.dice.random()))
+                self.named[stage] += weight
+                return stage
+        raise SystemExit(f"no stage from {low} to {high} has room for another item")
 
     def three(self, item, need):
         """A stage that opens a few levels before the item is needed, and two further on."""
@@ -53,10 +59,14 @@ class Campaign:
         chapters = [chapter for chapter, stages in self.stages.items() if stages[0] <= high and stages[-1] >= low]
         first = min(max(self.open_at(need - 2), chapters[0]), chapters[-1] - 2)
         step = 2 if first + 4 <= chapters[-1] else 1
-        wanted = [first, first + step, first + 2 * step]
-        if item["Item_ID"] in LAST_CHAPTER_TOO:
-            wanted[-1], high = 14, 268
-        return [self.pick(chapter, low, high) for chapter in wanted]
+        # What has fragments drops together with them.
+        weight = 2 if item["Quality"] > 2 else 1
+        found = []
+        for chapter in (first, first + step, first + 2 * step):
+            if len(found) == 2 and item["Item_ID"] in LAST_CHAPTER_TOO:
+                chapter, high = 14, 268
+            found.append(self.pick(chapter, max(low, found[-1] + 1 if found else low), high, weight))
+        return found
 
 
 def give(item, stages):

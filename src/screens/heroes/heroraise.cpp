@@ -117,6 +117,7 @@ void HeroRaise::createEquipIcon(int number) {
   scaleNodeByWidth(slot.icon, slotLength);
   slot.icon->setPosition(slotPlace(number));
   slotBoard->addChild(slot.icon);
+  window.ui.set("slot" + std::to_string(number), slot.icon);
   createEquipTag(number);
   if (window.isReadOnly()) return;
   const double scale = slot.icon->scale();

@@ -146,6 +146,7 @@ void SkillPanel::createLevelRow(int slot) {
     row.button = addPicture(row.node, art + "herodetail_skill_upgrade_button_1.png", buttonPlace, 2);
     auto press = addPicture(row.node, art + "herodetail_skill_upgrade_button_2.png", buttonPlace, 3);
     press->setVisible(false);
+    ui.set("train" + std::to_string(slot), row.button);
     addPicture(row.node, art + "goldicon_small.png", {152, 28}, 1)->setScale(0.7);
     row.price = addText(row.node, "", {166, 28}, {.size = 15, .z = 1});
     // A touch that begins on the button never shows the description, also when the button refuses it.

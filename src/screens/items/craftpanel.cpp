@@ -92,6 +92,7 @@ void CraftPanel::createInfoButton() {
   const Button button = chooseButton();
   const TextButton action = addTextButton(actions, T(LSTR(button.caption)), buttonPlace, buttonSize);
   if (button.action == Action::none) setLabelColor(action.caption, grey);
+  ui.set("action", action.normal);
   addRemark();
   btRegisterButtonClick(
       {.key = "action", .force = true},

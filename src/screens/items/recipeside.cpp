@@ -182,6 +182,7 @@ void RecipeSide::addPart(const CraftPart& part, Point place) {
   owned->setPosition(place.x - whole / 2, place.y - 34);
   need->setPosition(place.x - whole / 2 + width, place.y - 34);
 
+  panel.ui.set("part" + std::to_string(parts.size()), icon);
   panel.btRegisterButtonClick({.key = "part" + std::to_string(parts.size()), .force = true},
                               {.button = icon,
                                .clickHandler = lifetime.guard([this, id = part.id] {
@@ -202,6 +203,7 @@ void RecipeSide::showWays() {
     SourceBoard way = createSourceBoard(stage);
     way.node->setPosition(centre, y);
     tree->addChild(way.node, 1);
+    panel.ui.set("way" + std::to_string(ways.size() + 1), way.node);
     panel.btRegisterButtonClick(
         {.key = "way" + std::to_string(ways.size()), .force = true},
         {.button = way.node, .clickHandler = [stage] { openSource(stage); }, .pressScale = 0.95});
@@ -213,6 +215,7 @@ void RecipeSide::showWays() {
 
 void RecipeSide::addMainButton(const char* caption) {
   const TextButton button = addTextButton(tree, T(LSTR(caption)), buttonPlace, {150, 46}, 2);
+  panel.ui.set("craft", button.normal);
   panel.btRegisterButtonClick({.key = "craft", .force = true},
                               {.button = button.normal,
                                .press = button.press,

@@ -1,0 +1,108 @@
+// A hero from one rank to the next: what he lacks is looked for, won, crafted and put on.
+#include "player/itemsources.h"
+#include "player/stages.h"
+#include "road.h"
+
+namespace qv {
+namespace {
+
+class HeroesRoad : public Road {
+ protected:
+  // Captain of rank 2: he wears three of his six items, the parts of two more are in the bag, and the helmet
+  // has to be won.
+  void enterRoster() {
+    start();
+    arrive("serverlogin");
+    tap("entergame");
+    arrive("main");
+    Message record = theirs().record();
+    record["_level"] = 40;
+    record["_money"] = 100000;
+    record["_vitality"]["_current"] = 400;
+    record["_recharge_sum"] = 10000;
+    if (!theirs().getHero(1)) theirs().addHero(1);
+    HeroPtr hero = theirs().getHero(1);
+    hero->data["_level"] = 20;
+    hero->data["_rank"] = 2;
+    for (int slot : {4, 5, 6}) hero->equip(slot);
+    for (int part : {116, 109, 109, 111, 106}) theirs().addEquip(part);
+    theirs().addEquip(390, 100);
+    theirs().addEquip(169, 20);
+    for (int stage = 1; stage <= 60; ++stage) setStageStars(theirs(), stage, 3);
+    start();
+    arrive("serverlogin");
+    tap("entergame");
+    arrive("main");
+    tap(engine::Point{760, 362});
+    arrive("heroPackage");
+    ASSERT_TRUE(until([] { return find("cell1").has_value(); }));
+    play(1);
+    tap("cell1");
+    play(1);
+  }
+  // Both sides believe in the same player.
+  void compare(const char* after) {
+    play(0.5);
+    EXPECT_EQ(theirs().money(), player.money()) << after;
+    EXPECT_EQ(theirs().equip_qunty(), player.equip_qunty()) << after;
+    EXPECT_EQ(theirs().getHero(1)->data.serialize(), player.getHero(1)->data.serialize()) << after;
+  }
+  void craftAndWear(int slot) {
+    const int item = player.getHero(1)->plannedItem(slot);
+    tap("slot" + std::to_string(slot));
+    play(0.5);
+    tap("action");
+    play(0.5);
+    tap("craft");
+    ASSERT_TRUE(until([&] { return player.getEquipAmount(item) > 0; }));
+    compare("crafting");
+    play(1.5);
+    tap("action");
+    ASSERT_TRUE(until([&] { return player.getHero(1)->getEquipid(slot) == item; }));
+    compare("putting on");
+    play(1.5);
+  }
+};
+
+TEST_F(HeroesRoad, LeadsAHeroToHisNextRank) {
+  enterRoster();
+  craftAndWear(2);
+  craftAndWear(3);
+
+  const int helmet = player.getHero(1)->plannedItem(1);
+  tap("upgrade");  // the helmet is still missing
+  play(1);
+  EXPECT_EQ(player.getHero(1)->rank(), 2);
+  tap("slot1");
+  play(0.5);
+  tap("action");
+  play(0.5);
+  tap("way1");
+  arrive("stageSelectGWMode");
+  tap("stage" + std::to_string(getItemSources(helmet).front()));
+  arrive("stageDetailGWMode");
+  for (int sweeps = 0; sweeps < 12 && player.getEquipAmount(helmet) == 0; ++sweeps) {
+    tap("sweep_several");
+    ASSERT_TRUE(until([] { return find("close").has_value(); }));
+    tap("close");
+    play(1);
+  }
+  compare("sweeping");
+  tap("back");
+  arrive("stageSelectGWMode");
+  tap("back");
+  arrive("heroPackage");
+  tap("action");
+  ASSERT_TRUE(until([&] { return player.getHero(1)->getEquipid(1) == helmet; }));
+  play(2);
+  look("dressed");
+
+  tap("upgrade");
+  ASSERT_TRUE(until([] { return player.getHero(1)->rank() == 3; }));
+  compare("advancing");
+  play(3);
+  look("advanced");
+}
+
+}  // namespace
+}  // namespace qv
