@@ -31,6 +31,7 @@ std::string keyOf(const qv::DataRow& row, const std::vector<std::string>& keyCol
 void checkBattle(Report& report);
 void checkCampaign(Report& report);
 void checkCatalogues(Report& report);
+void checkEvents(Report& report);
 void checkItems(Report& report);
 void checkLanguages(Report& report);
 void checkPlayerTables(Report& report);

@@ -13,10 +13,10 @@ struct Family {
   const char* name;
   void (*check)(Report& report);
 };
-const std::vector<Family> families = {{"units", checkCatalogues},    {"battle", checkBattle},
-                                      {"stages", checkCampaign},     {"player", checkPlayerTables},
-                                      {"shops", checkShops},         {"items", checkItems},
-                                      {"rankplans", checkRankPlans}, {"languages", checkLanguages}};
+const std::vector<Family> families = {
+    {"units", checkCatalogues},    {"battle", checkBattle},       {"stages", checkCampaign},
+    {"player", checkPlayerTables}, {"shops", checkShops},         {"events", checkEvents},
+    {"items", checkItems},         {"rankplans", checkRankPlans}, {"languages", checkLanguages}};
 
 // Every table in the package can be read, and every text key in it has an English text.
 void checkLoading(Report& report) {
