@@ -24,12 +24,15 @@ void Connection::send(std::string packet) {
 void Connection::open() {
   socket.connect(gameServer().ip, gameServer().port);
   current = State::Connecting;
+  lastTry = getSystemTime();
 }
 
 void Connection::poll() {
   if (current == State::Connecting) {
-    // A refused connect stays pending: the request that waits for it runs into its time-out.
-    if (socket.poll() != host::TcpSocket::State::Open) return;
+    // The server may be back before the request that waits for it has run into its time-out.
+    bool refused = socket.poll() == host::TcpSocket::State::Failed;
+    if (refused && getSystemTime() != lastTry) open();
+    if (socket.state() != host::TcpSocket::State::Open) return;
     current = State::Open;
     lastReceipt = getSystemTime();
     if (!nextPing) nextPing = lastReceipt + pingInterval;

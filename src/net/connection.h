@@ -55,6 +55,7 @@ class Connection {
   State current = State::Closed;
   std::string outgoing;
   frames::FrameBuffer incoming;
+  std::int64_t lastTry = 0;  // to connect; a refused one is repeated every second
   std::int64_t lastReceipt = 0;
   // The heartbeat runs from the first login at a proxy on, through every later connection.
   std::optional<std::int64_t> nextPing;

@@ -87,7 +87,6 @@ void setupPlayer(const Message& user) {
   setUserid(user["_userid"].integer());
   player.setup(user);
   serverClock().last_login = user["_last_login"].integer();
-  serverClock().setServerTime(user["_last_login"].integer());
   identity().playerName = getName(player);
   host::protect(localnotify::refresh);
 }
@@ -103,6 +102,7 @@ void onLogin(Answer& reply) {
   if (!praise.empty()) clientState().praise_url = praise;
   clientState().fb_flag = user["_facebook_follow"].integer() == 0;
   if (user["_sessionid"].integer() > 0) setSessionKey(std::to_string(user["_sessionid"].integer()));
+  serverClock().setServerTime(user["_last_login"].integer());
   setupPlayer(user.record());
   reply.deliver();
   FireEvent("LoginSuc");
@@ -504,6 +504,7 @@ void dispatch(const Message& message) {
   for (const std::string& field : fields) names += " " + field;
   host::KorvaxLog("[replydispatcher.cpp|dispatch]:" + names);
 
+  if (message.has("_login_reply")) endCatchUp();
   bool answered = false;
   for (const std::string& field : fields) {
     // The server's time is a number, not a record.

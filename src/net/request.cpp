@@ -49,7 +49,10 @@ struct Current {
 
 struct Network {
   Network();
+  Message wrap(const Message& request, const std::string& type);
   void transmit(const Message& envelope, const std::string& type);
+  void catchUp();
+  void giveUp(const RequestEntryPtr& entry);
   void onReceived(const std::string& body);
   void onClosed();
   void dropAll();
@@ -63,6 +66,8 @@ struct Network {
   bool waitTimesOut = true;
   int reConnectTimes = 0;
   bool waitedWhenPaused = false;
+  // The server may have done something that the player model has not heard of.
+  bool behind = false;
   // Tells a repeated request from the next one like it. It goes on from the clock, so that no two runs of the
   // client use the same numbers.
   std::int64_t serial = static_cast<std::int64_t>(host::KorvaxTime().million * 1000);
@@ -121,8 +126,26 @@ void Network::transmit(const Message& envelope, const std::string& type) {
   data.login = type == "login";
   data.puid = credentials.puid;
   data.body = host::mycrypto::encrypt(envelope.serialize(), credentials.cryptKey);
-  if (type != "suspend_report") loadBegin(type == "reset_elite" || type == "query_data");
   connection.send(frames::pack(data));
+}
+
+// Asks for the server's whole record once nothing else is on its way. What a request books goes by what the
+// model held when it was sent, so one that was sent meanwhile calls for another record.
+void Network::catchUp() {
+  if (!behind || openRequests() > 0 || connection.state() != Connection::State::Open) return;
+  Message envelope = wrap(upmsg("get_svr_time"), "get_svr_time");
+  // No digest equals this, and whoever counts otherwise than the server gets its record.
+  envelope["_important_data_md5"] = "behind";
+  Request request{.apply = [this](const Reply&) { behind = !entries.empty(); }};
+  entries.push_back(std::make_shared<RequestEntry>("get_svr_time", "_svr_time", std::move(request)));
+  transmit(envelope, "get_svr_time");
+}
+
+// Nobody waits for the answer any longer, though the server may have done what was asked.
+void Network::giveUp(const RequestEntryPtr& entry) {
+  if (entry->isOver()) return;
+  behind = true;
+  entry->drop();
 }
 
 void Network::onReceived(const std::string& body) {
@@ -144,7 +167,7 @@ void Network::onClosed() {
   std::deque<RequestEntryPtr> lost = std::move(entries);
   entries.clear();
   for (const RequestEntryPtr& entry : lost) {
-    if (!current || current->entry != entry) entry->drop();
+    if (!current || current->entry != entry) giveUp(entry);
   }
 }
 
@@ -153,7 +176,11 @@ void Network::dropAll() {
   entries.clear();
   if (current && current->entry) lost.push_back(current->entry);
   current.reset();
-  for (const RequestEntryPtr& entry : lost) entry->drop();
+  for (const RequestEntryPtr& entry : lost) giveUp(entry);
+}
+
+bool hidesWaiting(std::string_view type) {
+  return type == "reset_elite" || type == "query_data";
 }
 
 bool isOpen(const std::deque<RequestEntryPtr>& entries, const RequestEntryPtr& entry) {
@@ -177,7 +204,12 @@ void RequestEntry::answer(const Reply& reply) {
   if (over) return;
   over = true;
   if (request.apply) host::protect([&] { request.apply(reply); });
-  if (request.handler && request.owner.alive()) host::protect([&] { request.handler(reply); });
+  if (request.handler && request.owner.alive()) {
+    host::protect([&] { request.handler(reply); });
+  } else if (request.handler) {
+    // It might have booked something.
+    network().behind = true;
+  }
   if (request.ended && request.owner.alive()) host::protect([&] { request.ended(true); });
 }
 
@@ -212,6 +244,10 @@ void dropOldestEntry() {
   entry->drop();
 }
 
+void endCatchUp() {
+  network().behind = false;
+}
+
 bool endDelayed(std::string_view type) {
   auto found = network().delayed.find(type);
   // One that was queued meanwhile has not been on its way yet.
@@ -222,38 +258,44 @@ bool endDelayed(std::string_view type) {
 
 // Requests
 
-void send(Message message, std::string_view type, Request request) {
-  Network& net = network();
-  std::string name(type);
-  host::KorvaxLog("[request.cpp|send]: " + name);
-
+Message Network::wrap(const Message& request, const std::string& type) {
+  host::KorvaxLog("[request.cpp|send]: " + type);
   Message envelope = upmsg("up_msg");
   envelope["_repeat"] = 0;
-  envelope["_serial"] = ++net.serial;
-  envelope["_user_id"] = net.credentials.userId;
+  envelope["_serial"] = ++serial;
+  envelope["_user_id"] = credentials.userId;
   envelope["_sdk_login"]["_session_key"] = getSessionKey();
   int platform = host::device().KorvaxPlatformFLAG;
   bool known = platform == PlatformCode::PLATFORM_IOS || platform == PlatformCode::PLATFORM_ANDROID;
   envelope["_sdk_login"]["_plat_id"] = known ? platform : 0;
-  std::string key = replyKeyOf(type, message);
-  envelope["_" + name] = message;
+  envelope["_" + type] = request;
+  return envelope;
+}
+
+void send(Message message, std::string_view type, Request request) {
+  Network& net = network();
+  std::string name(type);
+  Message envelope = net.wrap(message, name);
   for (auto place = net.delayed.begin(); place != net.delayed.end();) {
     place->second.put(envelope);
     place->second.sent = true;
     place = place->second.once ? net.delayed.erase(place) : std::next(place);
   }
 
+  std::string key = replyKeyOf(type, message);
   RequestEntryPtr entry;
   if (!key.empty()) entry = std::make_shared<RequestEntry>(name, key, std::move(request));
   RequestEntryPtr replaced;
   // A report about the past is nothing that a player would want sent again in place of a request.
-  if (type != "suspend_report") {
+  bool waits = type != "suspend_report";
+  if (waits) {
     if (net.current && !isOpen(net.entries, net.current->entry)) replaced = net.current->entry;
     net.current.emplace(Current{envelope, name, entry});
   }
   if (entry) net.entries.push_back(entry);
+  if (waits) loadBegin(hidesWaiting(type));
   net.transmit(envelope, name);
-  if (replaced) replaced->drop();
+  if (replaced) net.giveUp(replaced);
 }
 
 void send(Message message, std::string_view type, Owner owner, std::function<void(const Reply&)> handler) {
@@ -278,11 +320,15 @@ void reSend() {
   net.current->envelope["_repeat"] = 1;
   RequestEntryPtr entry = net.current->entry;
   if (entry && !isOpen(net.entries, entry)) net.entries.push_back(entry);
+  loadBegin(hidesWaiting(net.current->type));
   net.transmit(net.current->envelope, net.current->type);
 }
 
 int openRequests() {
-  return static_cast<int>(network().entries.size());
+  const Network& net = network();
+  bool lost = net.current && net.current->entry && !net.current->entry->isOver() &&
+              !isOpen(net.entries, net.current->entry);
+  return static_cast<int>(net.entries.size()) + lost;
 }
 
 // Identity
@@ -343,6 +389,7 @@ void loadEnd() {
 void proc_net(double dt) {
   Network& net = network();
   net.connection.poll();
+  net.catchUp();
   if (!net.wait.running) return;
   net.wait.elapsed += dt;
   if (net.wait.elapsed <= replyTimeout || !net.waitTimesOut) return;
@@ -353,6 +400,10 @@ void proc_net(double dt) {
 
 void closeConnect() {
   network().connection.close();
+}
+
+bool isDisconnected() {
+  return network().connection.state() == Connection::State::Closed;
 }
 
 void pauseConnect() {

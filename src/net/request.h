@@ -94,6 +94,8 @@ void setAccessToken(std::string token);
 void proc_net(double dt);
 
 void closeConnect();
+// True while no connection stands or is being made.
+bool isDisconnected();
 
 // What the app's background and foreground hooks do to the connection. A request that was waiting when the
 // app left counts as timed out when it comes back.
@@ -112,7 +114,7 @@ const Waiting& waiting();
 void loadBegin(bool noflower = false, bool timesOut = true);
 void loadEnd();
 
-// How many requests the server still owes an answer.
+// How many requests the server still owes an answer, one that the player may send again included.
 int openRequests();
 
 // Forgets connection, requests and identity, as at the start of the client.

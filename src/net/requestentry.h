@@ -48,6 +48,9 @@ RequestEntryPtr takeEntry(const std::string& key, const Message& envelope, bool 
 // Drops the oldest request of all: the server refused one without saying which.
 void dropOldestEntry();
 
+// A sign-in has been answered: with the whole record, or there is nobody to have one.
+void endCatchUp();
+
 // Delayed messages whose reply the envelope carries need not ride any longer. True when it was waiting.
 bool endDelayed(std::string_view type);
 

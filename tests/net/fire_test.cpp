@@ -94,7 +94,7 @@ TEST_F(FireTest, TheClientStandsWhateverItIsSent) {
   auto attack = [&](const std::string& frame) {
     for (int tries = 0; attacker.state() != host::TcpSocket::State::Open; ++tries) {
       ASSERT_LT(tries, 100000);
-      if (openRequests() == 0) send(upmsg("get_svr_time"), "get_svr_time");
+      if (tries % 1000 == 0) send(upmsg("get_svr_time"), "get_svr_time");
       proc_net(0);
       attacker = listener.accept();
     }

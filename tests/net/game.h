@@ -35,6 +35,7 @@ class GameTest : public testing::Test {
     host::setLogSink([](std::string_view) {});
     host::setFailureHandler([this](const std::string& failure) { failures.push_back(failure); });
     host::device().clock = [this] { return time; };
+    gameServer().port = 0;
     startServer();
     resetEventSystem();
     resetNetwork();
@@ -59,7 +60,7 @@ class GameTest : public testing::Test {
   }
 
   void startServer() {
-    int port = server ? server->port() : 0;
+    int port = server ? server->port() : gameServer().port;
     server.reset();
     server.emplace(practice::GameServer::Options{folder / "players", port, "0", {}, 7});
     ASSERT_TRUE(server->start());

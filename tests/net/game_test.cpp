@@ -1,6 +1,7 @@
 #include "game.h"
 
 #include "core/datatable.h"
+#include "core/time.h"
 #include "host/cipher.h"
 #include "net/frames.h"
 #include "net/requestdata.h"
@@ -157,7 +158,7 @@ TEST_F(GameTest, AnInterruptedPurchaseHappensOnce) {
                    .handler = [&](const Reply&) { ++answers; },
                    .ended = [&](bool answered) { ends += answered ? 1 : 100; }});
       ASSERT_TRUE(until([&] { return server->mischief.*trouble == 0; }));
-      ASSERT_TRUE(until([] { return openRequests() == 0; }));
+      ASSERT_TRUE(until(isDisconnected));
       if (restarted) startServer();
       proc_net(17);
       ASSERT_TRUE(retry);
@@ -172,6 +173,62 @@ TEST_F(GameTest, AnInterruptedPurchaseHappensOnce) {
       if (bought % 2 == 0) time += 86400;  // two purchases a day
     }
   }
+}
+
+// Nobody asks again for the lost answers, and what is bought next has the price of an old count.
+TEST_F(GameTest, AfterABadLineTheClientHasWhatTheServerHas) {
+  signIn();
+  theirs().setRechargeSum(100000);
+  theirs().setrmb(5000);
+  player.setup(theirs().record().copy());
+  auto buyVitality = [] {
+    int cost = getBuyVitalityCost(player).value();
+    send(upmsg("buy_vitality"), "buy_vitality", Request{.data = BuyVitality{cost}});
+  };
+  auto countAlike = [&] {
+    return settle() && player.rmb() == theirs().rmb() && player.getVitality() == theirs().getVitality() &&
+           getVitalityBuyTimes(player) == getVitalityBuyTimes(theirs());
+  };
+  for (int practice::Mischief::*trouble :
+       {&practice::Mischief::lose, &practice::Mischief::drop, &practice::Mischief::cut}) {
+    server->mischief.*trouble = 1;
+    buyVitality();
+    ASSERT_TRUE(until(isDisconnected));
+    buyVitality();
+    EXPECT_TRUE(countAlike());
+  }
+  EXPECT_EQ(getVitalityBuyTimes(player), 5);
+
+  // The screen that would have booked its costs closes before the answer.
+  std::optional<Lifetime> screen(std::in_place);
+  send(upmsg("buy_vitality"), "buy_vitality", *screen, [](const Reply&) { player.subrmb(50); });
+  screen.reset();
+  EXPECT_TRUE(countAlike());
+  EXPECT_TRUE(failures.empty());
+}
+
+TEST_F(GameTest, ARequestReachesAServerThatComesBackInTime) {
+  signIn();
+  server.reset();
+  closeConnect();
+  bool answered = false;
+  send(upmsg("get_svr_time"), "get_svr_time", {}, [&](const Reply&) { answered = true; });
+  for (int frames = 0; frames < 100; ++frames) proc_net(0.01);
+  startServer();
+  time += 1;
+  EXPECT_TRUE(until([&] { return answered; }));
+  EXPECT_FALSE(retry);
+}
+
+TEST_F(GameTest, ARecordSentAgainLeavesTheClockAlone) {
+  signIn();
+  time += 7200;
+  Message reset = downmsg("down_msg");
+  reset["_reset"]["_user"] = theirs().record();
+  reset["_reset"]["_user"]["_money"] = 77;
+  ASSERT_TRUE(server->push("tester", reset));
+  ASSERT_TRUE(until([] { return player.money() == 77; }));
+  EXPECT_EQ(getServerTime(), static_cast<std::int64_t>(time));
 }
 
 TEST_F(GameTest, ARefusalChangesNothingAndFreesTheButton) {

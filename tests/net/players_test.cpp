@@ -39,7 +39,7 @@ TEST_F(PlayersTest, WhatCannotBeSavedIsNotAnswered) {
   signIn();
   int answers = 0;
   auto tryAgain = [&] {
-    ASSERT_TRUE(until([] { return openRequests() == 0; }));
+    ASSERT_TRUE(until(isDisconnected));
     retry = nullptr;
     proc_net(17);
     ASSERT_TRUE(retry);
@@ -50,7 +50,7 @@ TEST_F(PlayersTest, WhatCannotBeSavedIsNotAnswered) {
     send(upmsg("buy_vitality"), "buy_vitality",
          Request{.data = BuyVitality{50}, .handler = [&](const Reply&) { ++answers; }});
     tryAgain();
-    ASSERT_TRUE(until([] { return openRequests() == 0; }));
+    ASSERT_TRUE(until(isDisconnected));
     EXPECT_EQ(answers, 0);
     EXPECT_EQ(theirs().rmb(), 100);
   }
