@@ -154,6 +154,13 @@ void summarize(const Message& hero, Message summary) {
 
 int powerOf(const qv::Hero& hero) {
   double power = 5 + (hero.level() - 1) * (6 + 2 * hero.stars()) + (hero.rank() - 1) * 20;
+  // A rank keeps what the items gave that were used up for it.
+  for (int rank = 1; rank < hero.rank(); ++rank) {
+    auto plan = qv::rankPlan(hero.tid(), rank);
+    for (int slot = 0; plan && slot < 6; ++slot) {
+      if (auto item = qv::itemProfile(plan->items[slot])) power += item->score;
+    }
+  }
   for (std::int64_t level : hero.skillLevels())
     power += 4 * static_cast<double>(std::max<std::int64_t>(level - 1, 0));
   for (int slot = 1; slot <= 6; ++slot) {

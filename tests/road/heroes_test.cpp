@@ -97,8 +97,10 @@ TEST_F(HeroesRoad, LeadsAHeroToHisNextRank) {
   play(2);
   look("dressed");
 
+  const int power = player.getHero(1)->gs();
   tap("upgrade");
   ASSERT_TRUE(until([] { return player.getHero(1)->rank() == 3; }));
+  EXPECT_GT(player.getHero(1)->gs(), power);
   compare("advancing");
   play(3);
   look("advanced");
