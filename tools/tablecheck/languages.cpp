@@ -1,6 +1,7 @@
 // The texts of every language: what the game fills in, and what it tells items apart by.
 
 #include <filesystem>
+#include <fstream>
 #include <regex>
 #include <set>
 
@@ -48,6 +49,19 @@ void checkTranslation(Report& report, const std::string& code) {
   }
 }
 
+// A key has one text: of two files that name it, one would win unseen.
+void checkKeys(Report& report, const std::string& code) {
+  std::set<std::string> keys;
+  for (const auto& file : std::filesystem::directory_iterator(host::packagedFolder() / "language" / code)) {
+    std::ifstream lines(file.path());
+    for (std::string line; std::getline(lines, line);) {
+      size_t end = line.find(" =");
+      if (line.starts_with('#') || end == std::string::npos) continue;
+      report.expect(keys.insert(line.substr(0, end)).second, code, line.substr(0, end), "has two texts");
+    }
+  }
+}
+
 // The English of the game is American.
 void checkSpelling(Report& report) {
   static const std::regex british(
@@ -76,12 +90,29 @@ void checkItemFamilies(Report& report, const std::string& code) {
   qv::setCurrentLanguage(english);
 }
 
+// A task that asks for a stage calls it by its name.
+void checkTaskTexts(Report& report, const std::string& code) {
+  qv::setCurrentLanguage(code);
+  auto stages = qv::getDataTable("Stage");
+  for (const qv::DataRow* task : qv::getDataTable("Task")->rows()) {
+    const std::string& type = task->text("Task Progress Type");
+    if (type != "FarmStage" && type != "CompleteStage") continue;
+    const qv::DataRow* stage = stages->row(task->integers("Task Progress ID").front());
+    const std::string& key = task->text("Task Detail");
+    report.expect(stage && qv::LSTR(key).find(qv::LSTR(stage->text("Stage Name"))) != std::string::npos, code,
+                  key, "names another stage");
+  }
+  qv::setCurrentLanguage(english);
+}
+
 }  // namespace
 
 void checkLanguages(Report& report) {
   checkSpelling(report);
   for (const std::string& code : languageFolders()) {
+    checkKeys(report, code);
     checkTranslation(report, code);
     checkItemFamilies(report, code);
+    checkTaskTexts(report, code);
   }
 }

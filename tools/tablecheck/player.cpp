@@ -63,6 +63,17 @@ void checkPrices(Report& report) {
                 "GradientPrice", "Excavate Search", "the priced searches must end");
 }
 
+// Every level that a skill can have names a price, and each costs more than the last.
+void checkSkillPrices(Report& report) {
+  auto rows = countedRows(report, "SkillLevels", 1);
+  report.expect(rows.size() == getDataTable("Levels")->rows().size(), "SkillLevels", "",
+                "a skill can be as high as its hero");
+  for (size_t i = 1; i < rows.size(); ++i) {
+    report.expect(rows[i]->number("Price") > rows[i - 1]->number("Price"), "SkillLevels",
+                  std::to_string(i + 1), "costs no more than the level before");
+  }
+}
+
 void checkTasks(Report& report) {
   const std::set<std::string> progress = {"CompleteStage", "FarmStage",     "KillMonster",
                                           "ItemQuantity",  "PlayerLevel",   "HeroLevel",
@@ -86,6 +97,8 @@ void checkTasks(Report& report) {
       }
     }
   }
+  report.references("HeroTask", "Hero ID", "Unit");
+  report.references("HeroTask", "Chain", "Task");
   report.references("Task", "Trigger ID", "Triggers");
   report.references("Todolist", "Trigger ID", "TodoTriggers");
   report.references("Task", "Task Reward ID", "equip");
@@ -154,6 +167,7 @@ void checkErrors(Report& report) {
 void checkPlayerTables(Report& report) {
   checkVip(report);
   checkPrices(report);
+  checkSkillPrices(report);
   checkTasks(report);
   checkTreasures(report);
   checkSignIn(report);
