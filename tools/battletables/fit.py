@@ -1,13 +1,30 @@
 #!/usr/bin/env python3
 """Turns the strength of every stage until teams that keep up win it as often, and as fast, as they should.
 
-    python3 tools/battletables/fit.py [ROUNDS]
-    python3 tools/battletables/fit.py heroes [ROUNDS]
+    python3 tools/battletables/fit.py                   fits every stage, the wild guards and the guild raids
+    python3 tools/battletables/fit.py --stages 262 263  fits these stages alone
+    python3 tools/battletables/fit.py --judge           tells how far they are off their aims, and changes nothing
+    python3 tools/battletables/fit.py --heroes          makes the heroes a match for one another; comes first
 
-needs build/campaign. The second form makes the heroes a match for one another, and comes first. Each round fights every stage and moves its factors in tuning.csv: health by the length of a
-wave (of a raid stage by the attacks it takes), attack by the share of fights won. Then the tables are written anew.
+It needs build/campaign, which fights. Each round (--rounds, 10) fights the stages, turns their factors and writes the
+tables anew.
+
+Which number means what:
+
+    AIMS and EASY_STAGES, below     how often a stage is won and how long its waves last. To make a stage easier for
+                                    good, change these and fit it.
+    tuning.csv                      two factors for each stage, found here: of its monsters' health, by the length of a
+                                    wave (of a raid stage by the attacks it takes), and of their attack, by the share
+                                    of fights won. For wild guards the second factor turns their stars.
+    heroes.csv                      a factor for the power of each hero's skills, found by --heroes.
+    waves.py                        who stands where, what the factors start from, and EVERYBODY: health and attack of
+                                    all who stand in waves.
+
+A fit pulls the stages back to their aims, whatever made them harder or easier: numbers changed by hand in tuning.csv
+or waves.py hold until the next one.
 """
 
+import argparse
 import math
 import pathlib
 import re
@@ -33,7 +50,8 @@ GUARDS_AIM, RAID_AIM = 0.85, 20
 # How far the power of a hero's skills may be turned.
 WEAKEST, STRONGEST = 0.75, 1.5
 
-SEEDS = 24
+SEEDS = 48
+LAST_TRIAL = 24000
 LINE = re.compile(r"(?:stage|guards) (\d+).*\s+\d+ fights\s+won\s+([\d.]+)%.*stars ([\d.]+)  a wave\s+([\d.]+) s")
 HERO = re.compile(r"hero +(\d+) .*won +([\d.]+)%")
 RAID = re.compile(r"raid (\d+), attacks on each stage:(.*)")
@@ -51,6 +69,10 @@ def campaign(*options):
                           capture_output=True, text=True).stdout
 
 
+def generate():
+    subprocess.run([sys.executable, ROOT / "tools" / "battletables" / "generate.py"], check=True, capture_output=True)
+
+
 def results_of(fought):
     """stage: the share of fights won, or of stars where those count, and the seconds of a wave."""
     return {
@@ -59,21 +81,63 @@ def results_of(fought):
     }
 
 
-def fit_modes(factors):
-    """Moves the factors of the wild guards and of the guild raids."""
+def fight_stages(wanted):
+    """The results of campaign, elite and trial stages."""
+    wanted = [stage for stage in wanted if stage <= LAST_TRIAL]
+    if not wanted:
+        return {}
+    results = results_of(campaign("--stages", "--only", str(min(wanted)), str(max(wanted))))
+    return {stage: result for stage, result in results.items() if stage in wanted}
+
+
+def fight_modes(wanted):
+    """The share of fights won against wild guards, and the attacks that raid stages take."""
+    if max(wanted) <= LAST_TRIAL:
+        return {}, {}
     fought = campaign("--modes")
-    for stage, (won, _) in results_of(fought).items():
+    guards = {stage: won for stage, (won, _) in results_of(fought).items() if stage in wanted}
+    firsts = {row["Raid ID"]: int(row["Begin Stage ID"]) for row in read_table("Raid")}
+    raids = {stage: attacks for raid, counts in RAID.findall(fought)
+             for stage, attacks in enumerate(map(int, counts.split()), firsts[int(raid)]) if stage in wanted}
+    return guards, raids
+
+
+def fit_round(wanted, aims, step):
+    """Turns the factors once."""
+    factors = tuning.load()
+    for stage, (won, seconds) in fight_stages(wanted).items():
+        aim, length = aims[stage]
+        health, attack = factors.get(stage, (1, 1))
+        health *= math.exp(max(-0.3, min(0.3, 0.6 * step * math.log(length / seconds))))
+        attack *= math.exp(max(-0.3, min(0.3, step * (won - aim))))
+        factors[stage] = [health, attack]
+    guards, raids = fight_modes(wanted)
+    for stage, won in guards.items():
         health, attack = factors.get(stage, (1, 1))
         factors[stage] = [health, max(0.2, min(1.3, attack * math.exp(0.3 * (won - GUARDS_AIM))))]
-    firsts = {row["Raid ID"]: row["Begin Stage ID"] for row in read_table("Raid")}
-    for raid, counts in RAID.findall(fought):
-        for stage, attacks in enumerate(map(int, counts.split()), int(firsts[int(raid)])):
-            health, attack = factors.get(stage, (1, 1))
-            factors[stage] = [health * (RAID_AIM / attacks) ** 0.7, attack]
+    for stage, attacks in raids.items():
+        health, attack = factors.get(stage, (1, 1))
+        factors[stage] = [health * (RAID_AIM / attacks) ** 0.7, attack]
+    tuning.save(factors)
+    generate()
 
 
-def generate():
-    subprocess.run([sys.executable, ROOT / "tools" / "battletables" / "generate.py"], check=True, capture_output=True)
+def judge(wanted, aims, each):
+    """Prints how far the stages are off their aims, and a line for each of them if wanted."""
+    results = fight_stages(wanted)
+    guards, raids = fight_modes(wanted)
+    if each:
+        for stage, (won, seconds) in results.items():
+            aim, length = aims[stage]
+            print(f"stage {stage}: {100 * won:.0f} of {100 * aim:.0f} percent, a wave {seconds:.0f} of {length} s")
+        for stage, won in guards.items():
+            print(f"guards {stage}: {100 * won:.0f} of {100 * GUARDS_AIM:.0f} percent")
+        for stage, attacks in raids.items():
+            print(f"raid stage {stage}: {attacks} of {RAID_AIM} attacks")
+    if results:
+        off = [won - aims[stage][0] for stage, (won, _) in results.items()]
+        print(f"a stage is {100 * sum(map(abs, off)) / len(off):.1f} points off its aim, all together "
+              f"{100 * sum(off) / len(off):+.1f}", flush=True)
 
 
 def fit_heroes(rounds):
@@ -93,29 +157,26 @@ def fit_heroes(rounds):
 
 
 def main():
-    if sys.argv[1:2] == ["heroes"]:
-        fit_heroes(int(sys.argv[2]) if len(sys.argv) > 2 else 10)
+    parser = argparse.ArgumentParser(description=__doc__.splitlines()[0])
+    parser.add_argument("--stages", type=int, nargs="+", metavar="ID")
+    parser.add_argument("--judge", action="store_true")
+    parser.add_argument("--heroes", action="store_true")
+    parser.add_argument("--rounds", type=int, default=10)
+    options = parser.parse_args()
+    if options.heroes:
+        fit_heroes(options.rounds)
         return
-    rounds = int(sys.argv[1]) if len(sys.argv) > 1 else 10
-    generate()
-    aims = {int(row["Stage ID"]): aim_of(row) for row in read_table("Stage")}
-    for number in range(1, rounds + 1):
-        factors = tuning.load()
-        missed = 0
-        # Large steps first, small ones at the end.
-        step = 1 / (1 + 0.2 * number)
-        results = results_of(campaign("--stages", "--only", "1", "24000"))
-        for stage, (won, seconds) in results.items():
-            aim, length = aims[stage]
-            health, attack = factors.get(stage, (1, 1))
-            health *= math.exp(max(-0.3, min(0.3, 0.6 * step * math.log(length / seconds))))
-            attack *= math.exp(max(-0.3, min(0.3, step * (won - aim))))
-            factors[stage] = [health, attack]
-            missed += abs(won - aim)
-        fit_modes(factors)
-        tuning.save(factors)
+    aims = {int(row["Stage ID"]): aim_of(row) for row in read_table("Stage") if row["Stage ID"] > 0}
+    wanted = set(options.stages or aims)
+    if unknown := wanted - set(aims):
+        parser.error(f"no stage {min(unknown)}")
+    if not options.judge:
         generate()
-        print(f"round {number}: a stage is {100 * missed / len(results):.1f} points off its aim", flush=True)
+        for number in range(1, options.rounds + 1):
+            # Large steps first, small ones at the end.
+            fit_round(wanted, aims, 1 / (1 + 0.2 * number))
+            judge({stage for stage in wanted if stage <= LAST_TRIAL}, aims, each=False)
+    judge(wanted, aims, each=options.judge or options.stages)
 
 
 if __name__ == "__main__":

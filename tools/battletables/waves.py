@@ -65,6 +65,10 @@ KEY_HEALTH, KEY_ATTACK = 1.1, 1.05
 ELITE_HEALTH, ELITE_ATTACK = 1.2, 1.1
 BOSS = {"Boss HP%": 250, "Boss DPS%": 130}
 
+# Percent of health and attack of all who stand in waves, monsters and villains alike. What heroes summon keeps its
+# strength. Fitting the stages takes back what is changed here, see fit.py.
+EVERYBODY = {"health": 100, "attack": 100}
+
 RAID_HEALTH = 2400
 RAID_BOSS_HEALTH = 400
 RAID_WEIGHTS = [20, 30, 50]
@@ -137,10 +141,12 @@ def sizes(stage):
     return [3, 4, 5]
 
 
-def wave_row(stage, wave, units, level, chapter, boss=0, mana=0, gold=0, **more):
+def wave_row(stage, wave, units, level, chapter, boss=0, mana=0, gold=0, health=100, attack=100):
     row = {
         "Stage ID": stage, "Wave": wave, "Wave ID": wave, "H Flip": wave == 2,
         "Background Pic": f"battle_bg_{chapter}.jpg",
+        "Monster HP%": round(health * EVERYBODY["health"] / 100),
+        "Monster DPS%": round(attack * EVERYBODY["attack"] / 100),
     }
     for slot, unit in enumerate(units, 1):
         row[f"Monster {slot} ID"] = unit
@@ -150,7 +156,7 @@ def wave_row(stage, wave, units, level, chapter, boss=0, mana=0, gold=0, **more)
         row[f"Money Reward {slot}"] = gold
     if boss:
         row |= {"Boss Position": units.index(boss) + 1} | BOSS
-    return row | more
+    return row
 
 
 def fight(formation, row, kinds, counts, villain, health, attack):
@@ -167,7 +173,7 @@ def fight(formation, row, kinds, counts, villain, health, attack):
             units = formation.draw(kinds, max(1, count - 1), dice)
             units = sorted(units + [boss], key=lambda unit: (formation.order(unit), unit != boss))
         result.append(wave_row(stage, wave, units, level, min(row["Chapter ID"], CHAPTERS), boss, gold=gold,
-                               **{"Monster HP%": round(health), "Monster DPS%": round(attack)}))
+                               health=health, attack=attack))
     return result
 
 
@@ -199,7 +205,7 @@ def all_waves(rows, formation):
         elif 30000 < stage:
             result.append(guards(formation, stage - 30000, more_attack))
         elif stage == -2:
-            result.append(wave_row(stage, 1, OPENING_ENEMIES, 68, 6, **{"Monster DPS%": 60}))
+            result.append(wave_row(stage, 1, OPENING_ENEMIES, 68, 6, attack=60))
         else:
             result.append(wave_row(stage, 1, [], 0, 1 if stage == -1 else 10 if stage > -18 else 8))
     return result
@@ -214,8 +220,8 @@ def raid(formation, row, villains, more_health):
     waves = fight(formation, row, KINDS[row["Chapter ID"]], [5, 5, 1 if stage in lasts else 4], boss, health, 100)
     if stage in lasts:
         # The great bosses fight alone.
-        waves[-1] = wave_row(stage, 3, [boss], row["Monster Level"], row["Chapter ID"], boss,
-                             **{"Monster HP%": round(health), "Monster DPS%": 100, "Boss HP%": RAID_BOSS_HEALTH})
+        waves[-1] = wave_row(stage, 3, [boss], row["Monster Level"], row["Chapter ID"], boss, health=health)
+        waves[-1]["Boss HP%"] = RAID_BOSS_HEALTH
     for wave, weight in zip(waves, RAID_WEIGHTS):
         wave["Raid Wave Weight"] = weight
     return waves
