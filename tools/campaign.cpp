@@ -116,8 +116,10 @@ struct Tally {
   }
 };
 
-// Casts the ultimates as the automatic combat of the battle screen does.
+// Casts the ultimates as the automatic combat of the battle screen does. In the arena they are not the
+// player's to cast.
 void castUltimates(BattleEngine& engine) {
+  if (engine.arena_mode) return;
   for (qv::battle::Unit* unit : engine.alive(qv::battle::emCampPlayer)) {
     if (unit->isHero() && unit->can_cast_manual && unit->manual_skill && unit->manual_skill->willCast()) {
       engine.manuallyCastSkill(*unit);

@@ -15,7 +15,7 @@ Which number means what:
                                     good, change these and fit it.
     tuning.csv                      two factors for each stage, found here: of its monsters' health, by the length of a
                                     wave (of a raid stage by the attacks it takes), and of their attack, by the share
-                                    of fights won. For wild guards the second factor turns their stars.
+                                    of fights won. For wild guards the second factor turns their number and stars.
     heroes.csv                      a factor for the power of each hero's skills, found by --heroes.
     waves.py                        who stands where, what the factors start from, and EVERYBODY: health and attack of
                                     all who stand in waves.
@@ -44,11 +44,15 @@ AIMS = {"ordinary": (0.90, 24), "key": (0.70, 27), "elite": (0.50, 30), "trial":
 EASY_STAGES = {stage: (0.85 if stage <= 10 else 0.7, 18 if stage <= 10 else 22)
                for stage in range(1, 18) if stage not in (11, 15)}
 
-# The share of fights won against wild guards, and the attacks that a raid stage stands.
+# The share of fights won against wild guards, as far as their number and stars reach, and the attacks that a raid stage
+# stands.
 GUARDS_AIM, RAID_AIM = 0.85, 20
 
 # How far the power of a hero's skills may be turned.
 WEAKEST, STRONGEST = 0.75, 1.5
+
+# How far the strength of guards may be turned: from three with one star to five with five.
+WEAKEST_GUARDS, STRONGEST_GUARDS = 0.54, 1.37
 
 SEEDS = 48
 LAST_TRIAL = 24000
@@ -92,7 +96,7 @@ def fight_stages(wanted):
 
 def fight_modes(wanted):
     """The share of fights won against wild guards, and the attacks that raid stages take."""
-    if max(wanted) <= LAST_TRIAL:
+    if all(stage <= LAST_TRIAL for stage in wanted):
         return {}, {}
     fought = campaign("--modes")
     guards = {stage: won for stage, (won, _) in results_of(fought).items() if stage in wanted}
@@ -114,7 +118,8 @@ def fit_round(wanted, aims, step):
     guards, raids = fight_modes(wanted)
     for stage, won in guards.items():
         health, attack = factors.get(stage, (1, 1))
-        factors[stage] = [health, max(0.2, min(1.3, attack * math.exp(0.3 * (won - GUARDS_AIM))))]
+        attack = max(WEAKEST_GUARDS, min(STRONGEST_GUARDS, attack * math.exp(0.6 * step * (won - GUARDS_AIM))))
+        factors[stage] = [health, attack]
     for stage, attacks in raids.items():
         health, attack = factors.get(stage, (1, 1))
         factors[stage] = [health * (RAID_AIM / attacks) ** 0.7, attack]

@@ -1,7 +1,8 @@
 """Factors found by fighting: see fit.py.
 
 tuning.csv holds one for the health and one for the attack of each stage's monsters. Wild guards have their own health
-and attack; the second factor turns their stars instead. heroes.csv holds one for the power of each hero's skills.
+and attack; the second factor turns their number and stars instead. heroes.csv holds one for the power of each hero's
+skills.
 """
 
 import csv

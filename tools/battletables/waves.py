@@ -1,5 +1,6 @@
 """Who fights in which wave of which stage."""
 
+import itertools
 import random
 
 import stages
@@ -94,7 +95,10 @@ GUARD_FAMILIES = [
 ]
 # The energy, in ten-thousandths, with which guards wait, by the number of defence points of their treasure.
 GUARD_ENERGY = {1: 6500, 2: 5750, 3: 5000}
-GUARD_STARS = 4
+
+# How many guards stand together, and their stars.
+GUARD_TEAMS = list(itertools.product(range(3, 6), range(1, 6)))
+USUAL_GUARDS = (4, 4)
 
 TRIAL_KINDS = {
     20001: [101, 131, 102, 133],
@@ -233,14 +237,21 @@ def defence_points(guard):
     return 1 if place < 3 else 2 if place < 9 else 3
 
 
-def guards(formation, number, more_stars):
+def guard_strength(team):
+    count, stars = team
+    return count * (7 + stars)
+
+
+def guards(formation, number, strength):
+    """A leader and his companions, in number and stars as near to that strength as they can be."""
+    wanted = strength * guard_strength(USUAL_GUARDS)
+    count, stars = min(GUARD_TEAMS, key=lambda team: abs(guard_strength(team) - wanted))
     leader, level = GUARDS[number - 1]
     family = next(family for family in GUARD_FAMILIES if leader in family)
     dice = random.Random(number)
     others = [unit for unit in family if unit != leader and unit not in HEALERS]
-    units = sorted([leader] + dice.sample(others, min(len(others), 2 + number % 3)), key=formation.order)
+    units = sorted([leader] + dice.sample(others, len(others))[:count - 1], key=formation.order)
     row = wave_row(30000 + number, 1, units, level, 8, mana=GUARD_ENERGY[defence_points(number)])
-    stars = max(1, min(5, round(GUARD_STARS * more_stars)))
     return row | {f"Stars {slot}": stars for slot in range(1, len(units) + 1)}
 
 
