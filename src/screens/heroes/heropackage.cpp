@@ -29,7 +29,7 @@ constexpr double rowStep = 100, dividerRoom = 30, bottomRoom = 40;
 constexpr int cellsAFrame = 2;
 constexpr Point firstTab{676, 350};
 constexpr double tabStep = 68;
-constexpr Color3 white{255, 255, 255}, gold{255, 210, 90};
+constexpr Color3 gold{255, 210, 90};
 constexpr std::int64_t splitEnd = 0;  // server time: no such days are announced
 constexpr const char* tabTexts[] = {"BATTLEPREPARE.WHOLE", "UNIT.FRONT_ROW", "UNIT.MIDDLE_ROW",
                                     "UNIT.REAR_ROW"};
@@ -59,41 +59,17 @@ HeroPackage::HeroPackage() : Framework("heroPackage") {
 // --- tabs ---
 
 void HeroPackage::createTabs() {
-  for (size_t tab = 0; tab < tabCount; ++tab) {
-    const Point place{firstTab.x, firstTab.y - tabStep * tab};
-    TabButton& button = tabs[tab];
-    button.normal = addPicture(content, art + "classbtn.png", place, 1);
-    button.press = addPicture(content, art + "classbtnselected.png", place, 2);
-    button.press->setVisible(tab == current);
-    button.label =
-        addText(content, T(LSTR(tabTexts[tab])), place, {.size = 17, .anchor = middleAnchor, .z = 3});
-    shrinkNodeToWidth(button.label, 66);
-    ui.set("tab_" + std::to_string(tab), button.normal);
-    const auto mark = [this, tab](bool pressed) {
-      if (tab == current) return;
-      tabs[tab].press->setVisible(pressed);
-      setLabelColor(tabs[tab].label, pressed ? gold : white);
-    };
-    Click click;
-    click.checkClickHandler = [node = std::weak_ptr<Node>(button.normal)](Point point) {
-      return containsPoint(node.lock(), point);
-    };
-    click.pressHandler = [mark](Point) { mark(true); };
-    click.cancelPressHandler = [mark](Point) { mark(false); };
-    click.clickHandler = [this, tab](Point) {
-      if (tab != current) doChangeList(static_cast<Tab>(tab));
-    };
-    btRegisterClick({.key = "list_button_" + std::to_string(tab)}, std::move(click));
-  }
+  std::vector<std::string> texts;
+  for (const char* key : tabTexts) texts.push_back(T(LSTR(key)));
+  tabs = std::make_unique<TabColumn>(*this, content, texts, TabColumn::Place{firstTab, tabStep},
+                                     [this](size_t tab) {
+                                       if (tab != tabs->chosen()) doChangeList(tab);
+                                     });
 }
 
-void HeroPackage::doChangeList(Tab tab) {
+void HeroPackage::doChangeList(size_t tab) {
   report("heropackage", "clickListButton");
-  current = tab;
-  for (size_t i = 0; i < tabCount; ++i) {
-    tabs[i].press->setVisible(i == tab);
-    setLabelColor(tabs[i].label, white);
-  }
+  tabs->choose(tab);
   createHeroList();
 }
 
@@ -165,7 +141,7 @@ void HeroPackage::refreshHeroList() {
   divider->setVisible(false);
   dividerAfter = 0;
   const double top = listArea.y + listArea.height;
-  const readhero::HeroList& entries = heroList[current];
+  const readhero::HeroList& entries = heroList[tabs->chosen()];
   int place = 0;
   double lowered = 0;
   for (size_t i = 0; i < entries.size(); ++i, ++place) {
@@ -196,12 +172,12 @@ void HeroPackage::refreshHeroList() {
 
 void HeroPackage::createHeroList() {
   refreshHeroList();
-  const int places = static_cast<int>(heroList[current].size()) + dividerAfter % 2;
+  const int places = static_cast<int>(heroList[tabs->chosen()].size()) + dividerAfter % 2;
   list->initListHeight(rowStep * ((places + 1) / 2) + bottomRoom);
 }
 
 HeroCell* HeroPackage::cellAt(Point point) {
-  for (const readhero::HeroEntry& entry : heroList[current]) {
+  for (const readhero::HeroEntry& entry : heroList[tabs->chosen()]) {
     auto found = heroIcon.find(entry.tid);
     if (found != heroIcon.end() && containsPoint(found->second->node, point)) return found->second.get();
   }
@@ -218,7 +194,7 @@ void HeroPackage::openOwned(const HeroCell& cell) {
   }
   endTeach("SUclickHero");
   HeroDetailInfo info{.hero = player.getHero(cell.tid), .openMode = "card"};
-  for (const readhero::HeroEntry& entry : heroList[current]) {
+  for (const readhero::HeroEntry& entry : heroList[tabs->chosen()]) {
     if (!entry.hero) continue;
     if (entry.tid == cell.tid) info.index = info.list.size();
     info.list.push_back(entry.hero);

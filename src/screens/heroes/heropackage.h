@@ -7,6 +7,7 @@
 #include "player/readhero.h"
 #include "screens/frame/framework.h"
 #include "screens/heroes/herocell.h"
+#include "ui/tabcolumn.h"
 
 namespace qv::ui {
 
@@ -22,15 +23,11 @@ class HeroPackage : public Framework {
   // The rows of a formation, and all heroes together.
   enum Tab { all, front, middle, back };
   static constexpr size_t tabCount = 4;
-  struct TabButton {
-    NodePtr normal, press;
-    std::shared_ptr<Label> label;
-  };
 
   void createTabs();
   void refreshSplitButton();
   void createList();
-  void doChangeList(Tab tab);
+  void doChangeList(size_t tab);
 
   // Cells are made a few each frame, so the screen opens at once.
   void asyncLoadHeroes();
@@ -46,8 +43,7 @@ class HeroPackage : public Framework {
   void refreshHeroItem(int tid);
 
   std::array<readhero::HeroList, tabCount> heroList;
-  std::array<TabButton, tabCount> tabs;
-  Tab current = all;
+  std::unique_ptr<TabColumn> tabs;
   std::map<int, std::unique_ptr<HeroCell>> heroIcon;
   size_t loaded = 0;
   std::shared_ptr<DragList> list;
