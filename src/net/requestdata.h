@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <vector>
 
@@ -33,7 +34,7 @@ struct PutOn {  // wear_equip
 
 struct SellItem {  // sell_item
   std::vector<ItemAmount> items;
-  int income = 0;
+  std::int64_t income = 0;
 };
 
 struct FragmentCompose {  // fragment_compose

@@ -4,6 +4,7 @@
 #include <tuple>
 
 #include "core/localstring.h"
+#include "player/readhero.h"
 #include "player/stages.h"
 #include "tables/attributetexts.h"
 #include "tables/parameter.h"
@@ -203,6 +204,15 @@ std::vector<HeroPtr> getEquipableHeroList(const Player& player, int id) {
     if (hero->hasPlaceFor(id)) heroes.push_back(hero);
   }
   return heroes;
+}
+
+std::vector<HeroRank> getHeroRanks(const Player& player, int id) {
+  std::vector<HeroRank> ranks = ranksThatNeed(id);
+  std::erase_if(ranks, [&](const HeroRank& need) {
+    return need.rank > parameter::display_equipale_hero_rank ||
+           readhero::getStoneAmount(player, need.hero) == 0;
+  });
+  return ranks;
 }
 
 std::vector<Material> getMaterialList(const Player& player) {

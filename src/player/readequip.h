@@ -81,6 +81,8 @@ bool canHeroItemsEnhance(const HeroPtr& hero);
 
 // Heroes whose rank plan needs the item, or what it makes, in a slot that is empty now.
 std::vector<HeroPtr> getEquipableHeroList(const Player& player, int id);
+// Who wears the item at which rank. Told only of heroes whose soul stones the player has come by.
+std::vector<HeroRank> getHeroRanks(const Player& player, int id);
 
 struct Material {
   int id = 0;

@@ -65,13 +65,27 @@ const std::map<Name, Name>& sounds() {
       {{"heropackage", "clickHeroOwned"}, {"heroPackage", "clickHero"}},
       {{"heropackage", "summonSuccess"}, {"heroPackage", "summonHero"}},
       {{"main", "clickMailbox"}, {"main", "clickMailbox"}},
+      {{"package", "clickSellButton"}, {"package", "clickSell"}},
+      {{"package", "clickUseProp"}, {"package", "clickUseEquip"}},
+      {{"package", "clickCheckDetail"}, {"package", "clickDetail"}},
+      {{"package", "clickProp"}, {"package", "clickElement"}},
+      {{"package", "clickChangeList"}, {"package", "clickFilter"}},
+      {{"package", "sellPropSuccess"}, {"sellProp", "sellProp"}},
+      {{"package", "composeFragmentSuccess"}, {"fragmentCompose", "composeSuccess"}},
+      {{"package", "composeFragmentFailed"}, {"fragmentCompose", "composeFailed"}},
+      {{"fragmentcompose", "createWindow"}, {"fragmentCompose", "openWindow"}},
+      {{"fragmentcompose", "closeWindow"}, {"fragmentCompose", "closeWindow"}},
+      {{"equipdetail", "closeWindow"}, {"equipDetail", "closeWindow"}},
+      {{"handbook", "clickArrow"}, {"handbook", "clickLeftArrow"}},
+      {{"handbook", "tuenPageFailed"}, {"handbook", "turnPageFailed"}},
   };
   return all;
 }
 
 // Screens whose reports sound like the entries of the same name in one group.
 const std::map<std::string_view, std::string_view>& soundGroups() {
-  static const std::map<std::string_view, std::string_view> all = {{"herodetail", "heroDetail"}};
+  static const std::map<std::string_view, std::string_view> all = {
+      {"herodetail", "heroDetail"}, {"sellprop", "sellProp"}, {"handbook", "handbook"}};
   return all;
 }
 

@@ -30,7 +30,8 @@ CraftPanel::CraftPanel(CraftPanelInfo given)
     : PopWindow("equipcraft"),
       info(std::move(given)),
       board(info.item,
-            info.slot && info.slot->isEquiped ? std::optional(info.slot->level.value_or(0)) : std::nullopt) {
+            {.level = info.slot && info.slot->isEquiped ? std::optional(info.slot->level.value_or(0))
+                                                        : std::nullopt}) {
   board.frame->setPosition(boardPlace);
   container->addChild(board.frame, 2);
   registerOnEnterHandler("createInfoButton", [this] { createInfoButton(); });

@@ -9,6 +9,7 @@
 #include "player/readequip.h"
 #include "tables/attributetexts.h"
 #include "tables/items.h"
+#include "ui/popwindow.h"
 #include "ui/widget/itemicon.h"
 #include "view/placement.h"
 
@@ -19,10 +20,10 @@ namespace {
 const std::string art = "UI/alpha/HVGA/";
 constexpr double fadeTime = 0.1;
 constexpr Point iconPlace{56, 322};
-constexpr double nameLeft = 102, nameWidth = 160;
+constexpr double nameLeft = 102, nameWidth = 160, widestName = 210;
 constexpr double textWidth = 252, textTop = 272, lineHeight = 21;
 constexpr size_t fewestLines = 5;
-constexpr double amountLine = 104;
+constexpr double amountLine = 104, briefAmountLine = 270;
 constexpr Color3 brown{78, 44, 20}, gainGreen{24, 102, 0};
 
 std::shared_ptr<Label> text(const std::string& words, double size, Color3 color = brown) {
@@ -34,14 +35,14 @@ std::shared_ptr<Label> text(const std::string& words, double size, Color3 color 
 
 }  // namespace
 
-ItemBoard::ItemBoard(int id, std::optional<int> level)
-    : frame(createSprite(art + "equip_detail_bg.png")), item(id), level(level) {
+ItemBoard::ItemBoard(int id, const Options& options)
+    : frame(createSprite(art + "equip_detail_bg.png")), item(id), options(options) {
   frame->setCascadeOpacity(true);
   fill();
-  if (level) return;
+  if (options.level) return;
   amountTitle = text("", 18, {255, 236, 190});
   amountTitle->setAnchor(0.5, 0.5);
-  amountTitle->setPosition(size.width / 2, amountLine);
+  amountTitle->setPosition(size.width / 2, options.isBrief ? briefAmountLine : amountLine);
   frame->addChild(amountTitle, 2);
   refreshAmount();
 }
@@ -61,10 +62,11 @@ void ItemBoard::fill() {
   frame->addChild(content, 1);
   fragmentAmount = nullptr;
   addTitle();
-  addAttributes();
+  if (!options.isBrief) addAttributes();
 }
 
 void ItemBoard::addTitle() {
+  const std::optional<int>& level = options.level;
   auto icon =
       level.value_or(0) > 0 ? readequip::createIconWithLevel(item, *level) : readequip::createIcon(item);
   icon->setPosition(iconPlace);
@@ -72,6 +74,11 @@ void ItemBoard::addTitle() {
   auto profile = itemProfile(item);
   auto name = text(profile ? T(LSTR(profile->name)) : "", 22, {255, 236, 190});
   name->setPosition(nameLeft, level ? 334 : 322);
+  // Two small lines read better than one tiny line.
+  if (name->contentSize().width > widestName) {
+    name->setDimensions({widestName, 0});
+    name->setAlignment(HorizontalAlignment::Left);
+  }
   shrinkNodeToWidth(name, nameWidth);
   content->addChild(name);
   if (!level) return;
@@ -98,7 +105,7 @@ void ItemBoard::addAttributes() {
     story->setAlignment(HorizontalAlignment::Left);
     add({story});
   } else {
-    for (const readequip::AttributeLine& line : readequip::getDescription(item, level.value_or(0))) {
+    for (const readequip::AttributeLine& line : readequip::getDescription(item, options.level.value_or(0))) {
       add({text(line.text, 16), text(line.bonus, 16, gainGreen), text(line.suffix, 16)});
     }
   }
@@ -143,6 +150,16 @@ int ItemBoard::refreshAmount() {
   if (amountTitle) setString(amountTitle, T(LSTR("EQUIPINFO.HAVE"), amount));
   if (fragmentAmount) setString(fragmentAmount, fragmentFigure());
   return amount;
+}
+
+void addCloseButton(PopWindow& window, const ItemBoard& board) {
+  const Point corner{ItemBoard::size.width - 6, ItemBoard::size.height - 6};
+  auto button = addPicture(board.frame, art + "herodetail-detail-close.png", corner, 5);
+  auto press = addPicture(board.frame, art + "herodetail-detail-close-p.png", corner, 6);
+  press->setVisible(false);
+  window.ui.set("close", button);
+  window.ui.set("close_press", press);
+  window.registerButton("close", [&window] { window.destroy(); });
 }
 
 }  // namespace qv::ui

@@ -7,12 +7,19 @@
 
 namespace qv::ui {
 
+class PopWindow;
+
 // The framed board about one item that several windows share: icon and name, what it gives or does, and how
 // many the player has. Its host places `frame` and puts its own buttons on it, below the amount.
 class ItemBoard {
  public:
-  // With an enchant level the item is one that a hero wears: it shows its stars and gains, but no amount.
-  explicit ItemBoard(int id, std::optional<int> level = std::nullopt);
+  struct Options {
+    // The enchantment of an item that a hero wears: it shows its stars and gains, but no amount.
+    std::optional<int> level = std::nullopt;
+    bool isBrief = false;  // without what the item gives; the host needs the room
+  };
+  explicit ItemBoard(int id, const Options& options);
+  explicit ItemBoard(int id) : ItemBoard(id, Options()) {}
 
   int id() const { return item; }
   // Shows another item; the old one fades away.
@@ -30,9 +37,12 @@ class ItemBoard {
   std::string fragmentFigure() const;
 
   int item;
-  const std::optional<int> level;
+  const Options options;
   NodePtr content;
   std::shared_ptr<Label> amountTitle, fragmentAmount;
 };
+
+// The button in the corner of the board that closes its window.
+void addCloseButton(PopWindow& window, const ItemBoard& board);
 
 }  // namespace qv::ui

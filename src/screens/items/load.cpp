@@ -1,11 +1,25 @@
 #include "screens/items/load.h"
 
 #include "screens/items/equipstrengthen.h"
+#include "screens/items/package.h"
 #include "ui/openscreen.h"
 
 namespace qv::ui::items {
 
+namespace {
+
+void registerBag(const char* name, BagSide side) {
+  registerScreen(name, [side](const Value& arguments) {
+    auto bag = std::make_shared<Package>(side);
+    arguments["replace"].flag() ? replaceScene(bag) : pushScene(bag);
+  });
+}
+
+}  // namespace
+
 void load() {
+  registerBag("package", BagSide::items);
+  registerBag("fragment", BagSide::fragments);
   registerScreen("equipstrengthen", [](const Value&) { pushScene(std::make_shared<EquipStrengthen>()); });
 }
 

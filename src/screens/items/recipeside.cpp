@@ -8,6 +8,7 @@
 #include "net/requestdata.h"
 #include "player/itemsources.h"
 #include "player/readequip.h"
+#include "screens/items/composewindow.h"
 #include "screens/items/craftpanel.h"
 #include "ui/draglist.h"
 #include "ui/handydialog.h"
@@ -274,12 +275,7 @@ void RecipeSide::upCraft() {
                         if (!answered) crafting.reset();
                       }};
   if (plan->ofFragments) {
-    const CraftPart& fragment = plan->parts.front();
-    Message message = upmsg("fragment_compose");
-    message["_fragment"] = item;
-    message["_frag_amount"] = fragment.need;
-    request.data = FragmentCompose{fragment.id, fragment.need, 0, plan->expense, item};
-    return send(std::move(message), "fragment_compose", std::move(request));
+    return composeFragments(*composePlan(player, plan->parts.front().id), std::move(request));
   }
   EquipCraft craft{item, {}, plan->expense};
   for (const CraftPart& part : plan->parts) craft.components.push_back({part.id, part.need});

@@ -1,0 +1,84 @@
+#include "screens/items/bagboard.h"
+
+#include "core/localstring.h"
+#include "core/text.h"
+#include "player/readequip.h"
+#include "tables/items.h"
+#include "view/placement.h"
+
+namespace qv::ui {
+
+namespace {
+
+constexpr Point hiddenPlace{-142, 213}, boardPlace{182, 213};
+constexpr double slideTime = 0.2, fadeTime = 0.5;
+constexpr Size buttonSize{122, 44};
+constexpr double buttonLine = 36, priceLine = 78;
+constexpr double captionWidth = buttonSize.width - 18;
+
+const char* captionOf(BagAction action) {
+  switch (action) {
+    case BagAction::use:
+      return "MIDAS.USE";
+    case BagAction::compose:
+      return "EQUIPCRAFT.SYNTHESIS";
+    default:
+      return "PACKAGE.DETAIL";
+  }
+}
+
+}  // namespace
+
+BagAction actionFor(int item) {
+  if (categoryOf(item) == ItemCategory::FRAGMENT && !readequip::isUniversalFragment(item)) {
+    return BagAction::compose;
+  }
+  return consumeTypeOf(item) == ConsumeType::EXPERIENCE_PILL ? BagAction::use : BagAction::check;
+}
+
+BagBoard::BagBoard(int item, std::function<void(BagAction)> act)
+    : PopWindow("equipboardofpackage"), board(item) {
+  board.frame->setPosition(boardPlace);
+  container->addChild(board.frame);
+  price = addPriceLine(board.frame, T(LSTR("EQUIPINFO.UNIT_SALE_COST")), 0, {22, priceLine});
+  const TextButton sell =
+      addTextButton(board.frame, T(LSTR("PACKAGE.SELL")), {76, buttonLine}, buttonSize, 3);
+  other = addTextButton(board.frame, "", {209, buttonLine}, buttonSize, 3);
+  ui.set("sell", sell.normal);
+  ui.set("other", other.normal);
+  btRegisterButtonClick({.key = "sell"}, {.button = sell.normal, .press = sell.press, .clickHandler = [act] {
+                                            act(BagAction::sell);
+                                          }});
+  btRegisterButtonClick({.key = "other"}, {.button = other.normal,
+                                           .press = other.press,
+                                           .clickHandler = [this, act] { act(actionFor(board.id())); }});
+  refreshButtons();
+}
+
+void BagBoard::refresh(int item) {
+  board.show(item);
+  refreshButtons();
+}
+
+void BagBoard::refreshButtons() {
+  auto profile = itemProfile(board.id());
+  const int each = profile ? profile->sellPrice : 0;
+  price.set(each);
+  price.row->setVisible(each > 0);
+  setString(other.caption, T(LSTR(captionOf(actionFor(board.id())))));
+  other.caption->setScale(1);
+  shrinkNodeToWidth(other.caption, captionWidth);
+}
+
+void BagBoard::popin() {
+  board.frame->setPosition(hiddenPlace);
+  board.frame->run(engine::easeOut(engine::moveTo(slideTime, boardPlace), 5));
+}
+
+void BagBoard::popout() {
+  btClearMainTouchHandler();
+  board.frame->run(
+      engine::sequence({engine::fadeOut(fadeTime), engine::call([this] { destroy({}, true); })}));
+}
+
+}  // namespace qv::ui

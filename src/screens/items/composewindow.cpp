@@ -1,0 +1,111 @@
+#include "screens/items/composewindow.h"
+
+#include "core/localstring.h"
+#include "core/text.h"
+#include "net/requestdata.h"
+#include "player/stages.h"
+#include "tables/items.h"
+#include "tables/units.h"
+#include "ui/handydialog.h"
+#include "ui/layout/readnode.h"
+#include "ui/report.h"
+#include "ui/toast.h"
+#include "ui/widget/itemicon.h"
+#include "view/placement.h"
+
+namespace qv::ui {
+
+namespace {
+
+constexpr Point fragmentPlace{300, 288}, productPlace{500, 288};
+constexpr double titleWidth = 360;
+constexpr Color3 cream{255, 236, 190}, red{255, 90, 70};
+
+std::string nameOf(int product) {
+  if (itemType(product) == "hero") {
+    auto hero = unitProfile(product);
+    return hero ? T(LSTR(hero->displayName)) : "";
+  }
+  auto item = itemProfile(product);
+  return item ? T(LSTR(item->name)) : "";
+}
+
+}  // namespace
+
+void composeFragments(const ComposePlan& plan, Request request) {
+  Message message = upmsg("fragment_compose");
+  message["_fragment"] = plan.makeId;
+  message["_frag_amount"] = plan.fragmentsUsed();
+  request.data = FragmentCompose{plan.id, plan.fragmentsUsed(), plan.universalUsed(), plan.cost, plan.makeId};
+  send(std::move(message), "fragment_compose", std::move(request));
+}
+
+ComposeWindow::ComposeWindow(const ComposePlan& plan, std::function<void(bool success)> composed)
+    : PopWindow("fragmentcompose"), plan(plan), composed(std::move(composed)) {
+  editorui(nodeList("bag", "compose"), ui, container);
+  setString(ui.get<Label>("name"), T(LSTR("EQUIPCRAFT.SYNTHESIS")) + " " + nameOf(plan.makeId));
+  shrinkNodeToWidth(ui["name"], titleWidth);
+  addIcons();
+  ui["universal"]->setVisible(plan.lackAmount() > 0);
+  cost = addPriceLine(ui["cost_bg"], T(LSTR("EQUIPCRAFT.SYNTHESIS_COST_")), plan.cost, {40, 16});
+  refreshCostColor();
+  registerButton("ok", [this] { doCompose(); });
+  registerButton("close", [this] { close(); });
+  btRegisterOutClick({.key = "outside", .priority = 10},
+                     {.area = ui["frame"], .clickHandler = [this] { close(); }});
+}
+
+void openComposeWindow(int fragment, std::function<void(bool success)> composed) {
+  const std::optional<ComposePlan> plan = composePlan(player, fragment);
+  if (!plan) return;
+  auto window = makeWindow<ComposeWindow>(*plan, std::move(composed));
+  window->popWindow(120);
+  report("fragmentcompose", "createWindow");
+  window->show();
+}
+
+void ComposeWindow::addIcons() {
+  auto fragment = readequip::createFragment(plan.id);
+  fragment->setPosition(fragmentPlace);
+  container->addChild(fragment, 2);
+  auto product = readequip::createIcon(plan.makeId);
+  product->setPosition(productPlace);
+  container->addChild(product, 2);
+  setString(ui.get<Label>("amount_label"), std::to_string(plan.fragmentAmount));
+  setLabelColor(ui.get<Label>("amount_label"), plan.lackAmount() > 0 ? red : cream);
+  setString(ui.get<Label>("amount_need_label"), "/" + std::to_string(plan.needAmount));
+}
+
+void ComposeWindow::refreshCostColor() {
+  setLabelColor(cost.amount, plan.cost > player.money() ? red : cream);
+}
+
+void ComposeWindow::doCompose() {
+  if (isComposing) return;
+  switch (plan.check(player)) {
+    case ComposeObstacle::fragments:
+      return showToast(T(LSTR("FRAGMENTCOMPOSE.INSUFFICIENT_FRAGMENT_SYNTHESIS_FAILED")));
+    case ComposeObstacle::money:
+      return showHandyDialog(HandyDialog::useMidas,
+                             {.refreshHandler = lifetime.guard([this] { refreshCostColor(); })});
+    case ComposeObstacle::heroOwned:
+      return showToast(T(LSTR("FRAGMENTCOMPOSE.YOU_HAVE_ALREADY_GOT_THIS_HERO")));
+    case ComposeObstacle::none:
+      break;
+  }
+  isComposing = true;
+  composeFragments(plan, {.handler =
+                              [close = lifetime.guard([this] { close(); }),
+                               composed = composed](const Reply& reply) mutable {
+                                if (reply.success) close();
+                                if (composed) composed(reply.success);
+                              },
+                          .ended = lifetime.guard([this](bool) { isComposing = false; })});
+}
+
+void ComposeWindow::close() {
+  report("fragmentcompose", "closeWindow");
+  destroy();
+}
+
+}  // namespace qv::ui

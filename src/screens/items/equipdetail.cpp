@@ -1,0 +1,152 @@
+#include "screens/items/equipdetail.h"
+
+#include <algorithm>
+
+#include "core/datatable.h"
+#include "core/localstring.h"
+#include "core/text.h"
+#include "player/itemsources.h"
+#include "player/readequip.h"
+#include "player/stages.h"
+#include "screens/campaign/stageselectres.h"
+#include "tables/items.h"
+#include "tables/units.h"
+#include "ui/draglist.h"
+#include "ui/layout/readnode.h"
+#include "ui/report.h"
+#include "ui/widget/heroicon.h"
+#include "ui/widget/itemicon.h"
+#include "view/placement.h"
+
+namespace qv::ui {
+
+namespace {
+
+constexpr Rect listArea{130, 42, 600, 392};
+constexpr Point iconPlace{84, 394};
+constexpr double topRoom = 15, gap = 20, titleHeight = 30;
+constexpr double boxWidth = 560, leastBoxHeight = 60, columnStep = 260, rowStep = 55;
+constexpr double pictureLength = 40, nameWidth = 195, storyWidth = 240;
+constexpr Size stagePicture{60, 48};
+constexpr Color3 yellow{250, 205, 16}, grey{60, 60, 60}, brown{78, 44, 20};
+
+NodePtr nameLabel(const std::string& text) {
+  auto label = addText(nullptr, text, {}, {.size = 20, .color = grey});
+  shrinkNodeToWidth(label, nameWidth);
+  return label;
+}
+
+double heightOf(size_t entries) {
+  return rowStep * ((entries + 1) / 2);
+}
+
+}  // namespace
+
+EquipDetail::EquipDetail(int item) : PopWindow("equipdetail"), item(item) {
+  editorui(nodeList("bag", "detail"), ui, container);
+  auto icon = readequip::createIcon(item);
+  icon->setPosition(iconPlace);
+  container->addChild(icon, 5);
+  DragListInfo info{.cliprect = listArea};
+  info.priority = *mainTouchPriority - 5;
+  info.bar = ScrollBarInfo{.bglen = 360, .bgpos = {744, listArea.y + listArea.height / 2}};
+  list = DragList::create(info, container, 10);
+  createDetail();
+  registerButton("close", [this] { destroy(); });
+  btRegisterOutClick({.key = "outside", .priority = 10},
+                     {.area = ui["frame"], .clickHandler = [this] { destroy(); }});
+}
+
+void openEquipDetail(int item) {
+  auto window = makeWindow<EquipDetail>(item);
+  window->popWindow(120);
+  window->show();
+}
+
+std::vector<EquipDetail::Entry> EquipDetail::getProducts() const {
+  std::vector<Entry> entries;
+  for (int product : productsOf(item)) {
+    entries.push_back(
+        {readequip::createIcon(product, pictureLength), nameLabel(T(LSTR(itemProfile(product)->name)))});
+  }
+  return entries;
+}
+
+std::vector<EquipDetail::Entry> EquipDetail::getHeroes() const {
+  std::vector<Entry> entries;
+  for (const HeroRank& need : readequip::getHeroRanks(player, item)) {
+    auto profile = unitProfile(need.hero);
+    if (!profile) continue;
+    auto name = readhero::createHeroNameByInfo(
+        {.name = T(LSTR(profile->displayName)), .rank = need.rank, .nameColor = grey});
+    shrinkNodeToWidth(name, nameWidth);
+    entries.push_back(
+        {readhero::createIcon({.id = need.hero, .rank = need.rank, .length = pictureLength}), name});
+  }
+  return entries;
+}
+
+std::vector<EquipDetail::Entry> EquipDetail::getSources() const {
+  std::vector<Entry> entries;
+  for (int stage : getItemSources(item)) {
+    auto picture = createSprite(stageselectres::getStageIcon(stage));
+    picture->setScale(std::min(stagePicture.width / picture->contentSize().width,
+                               stagePicture.height / picture->contentSize().height));
+    const std::string elite = stageType(stage) == "elite" ? T(LSTR("EQUIPCRAFT.ELITE")) + " " : "";
+    entries.push_back(
+        {picture, nameLabel(elite + T(LSTR(getDataTable("Stage")->row(stage)->text("Stage Name"))))});
+  }
+  return entries;
+}
+
+void EquipDetail::createDetail() {
+  height = topRoom;
+  if (auto products = getProducts(); !products.empty()) {
+    addSection("EQUIPDETAIL.EQUIPMENT_CAN_BE_SYNTHESIZED", products);
+  }
+  if (auto heroes = getHeroes(); !heroes.empty()) addSection("EQUIPDETAIL.HEROES_CAN_BE_EQUIPPED", heroes);
+
+  const auto sources = getSources();
+  auto profile = itemProfile(item);
+  std::shared_ptr<Label> story;
+  double room = gap;
+  if (profile && !profile->howToGet.empty()) {
+    story =
+        addText(nullptr, T(LSTR(profile->howToGet)), {}, {.size = 18, .color = brown, .anchor = {0.5, 1}});
+    story->setDimensions({storyWidth, 0});
+    room += story->contentSize().height;
+  }
+  auto box = addSection("EQUIPCRAFT.WAY_TO_GET", sources, room);
+  if (story) {
+    story->setPosition(boxWidth / 2, box->contentSize().height - heightOf(sources.size()) - gap / 2);
+    box->addChild(story, 1);
+  }
+  list->initListHeight(height);
+}
+
+NodePtr EquipDetail::addSection(const char* title, const std::vector<Entry>& entries, double moreRoom) {
+  const double middle = listArea.x + listArea.width / 2, top = listArea.y + listArea.height;
+  auto strip = addPicture(nullptr, "UI/alpha/HVGA/equip_detail_title_bg.png", {});
+  auto words = addText(strip, T(LSTR(title)), getCenterPos(strip),
+                       {.size = 20, .color = yellow, .anchor = middleAnchor});
+  shrinkNodeToWidth(words, strip->contentSize().width - 30);
+  list->addItem(strip, Point{middle, top - height - titleHeight / 2});
+  height += titleHeight + gap / 2;
+
+  const Size size{boxWidth, std::max(leastBoxHeight, heightOf(entries.size()) + moreRoom + 10)};
+  auto box = createScale9Sprite("UI/alpha/HVGA/herodetail_skill_bg_1.png", Rect{15, 15, 30, 30});
+  box->setContentSize(size);
+  box->setAnchor(0.5, 1);
+  list->addItem(box, Point{middle, top - height});
+  for (size_t i = 0; i < entries.size(); ++i) {
+    const double x = 45 + columnStep * (i % 2), y = size.height - 5 - rowStep * (i / 2 + 0.5);
+    entries[i].picture->setPosition(x, y);
+    entries[i].name->setPosition(x + 36, y);
+    box->addChild(entries[i].picture, 1);
+    box->addChild(entries[i].name, 1);
+  }
+  height += size.height + gap;
+  return box;
+}
+
+}  // namespace qv::ui

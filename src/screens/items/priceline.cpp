@@ -1,0 +1,28 @@
+#include "screens/items/priceline.h"
+
+#include "view/placement.h"
+
+namespace qv::ui {
+
+namespace {
+
+constexpr Color3 cream{255, 236, 190};
+constexpr double wordWidth = 150, coinSize = 22, gap = 5;
+
+}  // namespace
+
+PriceLine addPriceLine(const NodePtr& parent, const std::string& words, std::int64_t price, Point left,
+                       const std::string& coin) {
+  PriceLine line{make<Node>(), nullptr};
+  line.row->setCascadeOpacity(true);
+  line.row->setPosition(left);
+  parent->addChild(line.row, 2);
+  auto label = addText(line.row, words, {}, {.size = 17, .color = cream});
+  shrinkNodeToWidth(label, wordWidth);
+  const double end = label->contentSize().width * label->scale() + gap;
+  scaleNodeByHeight(addPicture(line.row, coin, {end + coinSize / 2, 0}), coinSize);
+  line.amount = addText(line.row, std::to_string(price), {end + coinSize + gap, 0}, {.size = 17});
+  return line;
+}
+
+}  // namespace qv::ui

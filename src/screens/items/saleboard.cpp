@@ -1,0 +1,119 @@
+#include "screens/items/saleboard.h"
+
+#include "core/localstring.h"
+#include "core/text.h"
+#include "player/selling.h"
+#include "screens/items/sale.h"
+#include "ui/report.h"
+#include "ui/textbutton.h"
+#include "view/placement.h"
+
+namespace qv::ui {
+
+namespace {
+
+constexpr Point boardPlace{400, 240};
+constexpr double centre = ItemBoard::size.width / 2, left = 24;
+constexpr double priceLine = 236, questionLine = 198, stepLine = 156, incomeLine = 106, confirmLine = 46;
+constexpr Color3 cream{255, 236, 190};
+
+}  // namespace
+
+SaleBoard::SaleBoard(int item, std::function<void(bool success)> sold)
+    : PopWindow("equipboardofsell"), item(item), sold(std::move(sold)), board(item, {.isBrief = true}) {
+  board.frame->setPosition(boardPlace);
+  container->addChild(board.frame);
+  addCloseButton(*this, board);
+  createRows();
+  setSellAmount(1);
+  btRegisterOutClick({.key = "outside", .priority = 10},
+                     {.area = board.frame, .clickHandler = [this] { destroy(); }, .clickInterval = 0.5});
+}
+
+std::shared_ptr<SaleBoard> openSaleBoard(int item, std::function<void(bool success)> sold) {
+  if (player.getEquipAmount(item) == 0) return nullptr;
+  auto board = makeWindow<SaleBoard>(item, std::move(sold));
+  board->popWindow(120);
+  return board;
+}
+
+void SaleBoard::createRows() {
+  const NodePtr& frame = board.frame;
+  addPriceLine(frame, T(LSTR("EQUIPINFO.UNIT_SALE_COST")), getIncome({{item, 1}}), {left, priceLine});
+  shrinkNodeToWidth(addText(frame, T(LSTR("EQUIPINFO.SELECT_SALE_AMOUNT")), {left, questionLine},
+                            {.size = 17, .color = cream, .z = 2}),
+                    ItemBoard::size.width - 2 * left);
+
+  addStepButton("minus", "-", 40, -1);
+  amount = addText(frame, "", {99, stepLine}, {.size = 20, .anchor = {1, 0.5}, .z = 2});
+  owned = addText(frame, "", {99, stepLine}, {.size = 20, .color = cream, .z = 2});
+  addStepButton("plus", "+", 160, 1);
+  const TextButton most = addTextButton(frame, T(LSTR("EQUIPINFO.MAXIMUM")), {226, stepLine}, {76, 42}, 3);
+  ui.set("max", most.normal);
+  btRegisterButtonClick({.key = "max"}, {.button = most.normal,
+                                         .press = most.press,
+                                         .clickHandler =
+                                             [this] {
+                                               report("sellprop", "max");
+                                               setSellAmount(player.getEquipAmount(item));
+                                             },
+                                         .clickInterval = std::nullopt});
+
+  income = addPriceLine(frame, T(LSTR("EQUIPINFO.MONEY_GAINED")), 0, {left, incomeLine});
+  const TextButton confirm = addTextButton(frame, T(LSTR("EQUIPINFO.CONFIRM_TO_SELL")), {centre, confirmLine},
+                                           {160, 46}, 3, ButtonColor::gold);
+  ui.set("confirm", confirm.normal);
+  btRegisterButtonClick(
+      {.key = "confirm"},
+      {.button = confirm.normal, .press = confirm.press, .clickHandler = [this] { sell(); }});
+}
+
+void SaleBoard::addStepButton(const char* name, const char* sign, double x, int direction) {
+  const TextButton button = addTextButton(board.frame, sign, {x, stepLine}, {42, 42}, 3);
+  ui.set(name, button.normal);
+  btRegisterButtonClick({.key = name}, {.button = button.normal,
+                                        .press = button.press,
+                                        .clickHandler =
+                                            [this, name, direction] {
+                                              if (!held.releaseSteps()) return;
+                                              report("sellprop", name);
+                                              setSellAmount(sellAmount + direction);
+                                            },
+                                        .clickInterval = std::nullopt,
+                                        .pressHandler =
+                                            [this, direction] {
+                                              held.press();
+                                              registerUpdateHandler(
+                                                  "keepChange", [this, direction](double dt) {
+                                                    if (int steps = held.update(dt))
+                                                      setSellAmount(sellAmount + steps * direction);
+                                                  });
+                                            },
+                                        .cancelPressHandler = [this] { removeUpdateHandler("keepChange"); }});
+}
+
+void SaleBoard::setSellAmount(int wanted) {
+  sellAmount = boundSellAmount(player, item, wanted);
+  setString(amount, std::to_string(sellAmount));
+  setString(owned, "/" + std::to_string(player.getEquipAmount(item)));
+  income.set(getIncome({{item, sellAmount}}));
+}
+
+void SaleBoard::sell() {
+  if (isSelling) return;
+  isSelling = true;
+  sellItems({{item, sellAmount}}, {.handler =
+                                       [refresh = lifetime.guard([this] { refreshAfterSell(); }),
+                                        sold = sold](const Reply& reply) mutable {
+                                         if (reply.success) refresh();
+                                         if (sold) sold(reply.success);
+                                       },
+                                   .ended = lifetime.guard([this](bool) { isSelling = false; })});
+}
+
+void SaleBoard::refreshAfterSell() {
+  if (board.refreshAmount() == 0) destroy();
+  setSellAmount(1);
+}
+
+}  // namespace qv::ui

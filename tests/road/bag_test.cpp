@@ -1,0 +1,96 @@
+// What a player does with the things in his bag. After each step the server has to believe in the same bag.
+#include "road.h"
+
+namespace qv {
+namespace {
+
+constexpr int branch = 101, fragment = 272, scroll = 219, universal = 335;
+
+class BagRoad : public Road {
+ protected:
+  void enterHub() {
+    start();
+    arrive("serverlogin");
+    tap("entergame");
+    arrive("main");
+  }
+  void enterHubWith(const std::vector<std::pair<int, int>>& items) {
+    enterHub();
+    for (const auto& [item, amount] : items) theirs().addEquip(item, amount);
+    enterHub();
+  }
+  void compare(const char* after) {
+    EXPECT_EQ(theirs().money(), player.money()) << after;
+    EXPECT_EQ(theirs().equip_qunty(), player.equip_qunty()) << after;
+  }
+};
+
+TEST_F(BagRoad, SellsSomeThenAll) {
+  enterHubWith({{branch, 5}});
+  const auto gold = player.money();
+  tap(engine::Point{760, 291});
+  arrive("package");
+  tap("item101");
+  play(1);
+  tap("sell");
+  play(0.5);
+  tap("plus");
+  tap("plus");
+  look("sale");
+  // A hasty player taps twice.
+  tap("confirm");
+  tap("confirm");
+  ASSERT_TRUE(until([] { return player.getEquipAmount(branch) == 2; }));
+  play(1);
+  EXPECT_GT(player.money(), gold);
+  compare("selling three");
+
+  tap("sell");
+  play(0.5);
+  tap("max");
+  tap("confirm");
+  ASSERT_TRUE(until([] { return player.getEquipAmount(branch) == 0; }));
+  play(1);
+  compare("selling the rest");
+  EXPECT_FALSE(find("item101"));
+  EXPECT_FALSE(find("sell"));
+}
+
+TEST_F(BagRoad, ComposesWithAUniversalFragment) {
+  enterHubWith({{fragment, 4}, {universal, 3}});
+  theirs().addMoney(5000);
+  enterHub();
+  tap(engine::Point{760, 220});
+  arrive("fragment");
+  tap("item272");
+  play(1);
+  tap("other");
+  play(0.5);
+  tap("ok");
+  ASSERT_TRUE(until([] { return player.getEquipAmount(scroll) == 1; }));
+  play(1);
+  compare("composing");
+  EXPECT_EQ(player.getEquipAmount(universal), 2);
+  look("composed");
+}
+
+// The server may refuse, and the answer may get lost. Nothing is gone then.
+TEST_F(BagRoad, KeepsWhatWasNotSold) {
+  enterHubWith({{branch, 5}});
+  tap(engine::Point{760, 291});
+  arrive("package");
+  tap("item101");
+  play(1);
+  tap("sell");
+  play(0.5);
+  server->mischief.refusal = "operation_not_permit";
+  tap("confirm");
+  play(2);
+  server->mischief.refusal = "";
+  look("refused");
+  EXPECT_EQ(player.getEquipAmount(branch), 5);
+  compare("a refusal");
+}
+
+}  // namespace
+}  // namespace qv
