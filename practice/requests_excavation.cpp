@@ -7,6 +7,7 @@
 #include "player/dailycounts.h"
 #include "player/herostates.h"
 #include "player/playerlimit.h"
+#include "player/stages.h"
 #include "practice/visit.h"
 
 namespace practice {
@@ -358,12 +359,22 @@ void startFight(Visit& visit, const Message& request) {
   for (const Message& hero : guards["_heroes"].records()) writeState(hero, reply["_hero_dynas"].add());
 }
 
+// A team learns from a lost fight, too, unless it left.
+void bookFight(Visit& visit, int stage, int result) {
+  if (result == qv::battle::resultVictory) {
+    qv::takeStageReward(visit.player, stage, std::nullopt, {}, {});
+  } else if (result != qv::battle::resultQuit) {
+    qv::takeStageExp(visit.player, stage);
+  }
+}
+
 void endFight(Visit& visit, const Message& request) {
   Message excavation = excavationOf(visit);
   const Field end = request["_excavate_end_battle"];
   visit.need(excavation["_team"].integer() != 0, "excav_battle_not_start");
   Message mine = findMine(excavation, excavation["_attacked"].integer());
   Message guards = guardsOf(mine, excavation["_team"].integer());
+  bookFight(visit, stageOfGuards(guards["_team"].integer()), static_cast<int>(end["_result"].integer()));
   excavation["_team"] = 0;
   bool hired = excavation["_with_hired"].flag();
   std::int64_t hiredKind = hired ? kindOfHired(excavation["_hired"]) : 0;

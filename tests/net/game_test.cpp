@@ -598,6 +598,7 @@ TEST_F(GameTest, AWonMineIsWorkedUntilItIsEmpty) {
        [&](const Reply& reply) { mine.assign(reply.record["_excavate"].record()); });
   ASSERT_TRUE(settle());
   EXPECT_TRUE(mine["_owner"] == "monster");
+  const int learned = theirs().getExp();
   for (const Message& team : mine["_team"].records()) {
     Value attack = Value::record({{"_heroids", Value::list({1})},
                                   {"_team_id", team["_team_id"].integer()},
@@ -613,6 +614,8 @@ TEST_F(GameTest, AWonMineIsWorkedUntilItIsEmpty) {
   ASSERT_TRUE(errors.empty()) << errors.front();
   EXPECT_TRUE(mine["_owner"] == "mine");
   EXPECT_EQ(theirs().getHero(1)->state(), "mining");
+  EXPECT_LT(theirs().getVitality(), 100) << "fights cost vitality";
+  EXPECT_EQ(theirs().getExp() - learned, 100 - theirs().getVitality()) << "and teach the team as much";
   // Somebody tries to take it meanwhile.
   pass(4 * 3600);
   Message attack = downmsg("excavate_history");

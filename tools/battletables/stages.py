@@ -22,6 +22,8 @@ RAIDS = [(40001, 7), (40008, 7), (40015, 7), (40022, 7), (40029, 7), (40036, 8),
 
 HIGHEST_ELITE = 85
 
+TREASURE_VITALITY = 6
+
 COLUMNS = {
     "Stage ID": "KN", "Stage Name": "T", "description": "T", "Chapter ID": "!N", "Stage Group": "!N", "Waves": "!N",
     "Key Stage": "!B", "Unlock Level": "!N", "Monster Level": "!N", "Vitality Cost": "!N", "Vit Return": "!N",
@@ -168,6 +170,9 @@ def single_fights(texts, guards):
             row["MP Bonus"] = 3
         if stage > 0:
             row["Monster Level"] = guards[stage - 30000]
+        if stage > 30000 or -26 <= stage <= -18:
+            # Treasures are fought for, won or lost, with vitality, and the team learns from it.
+            row |= {"Vitality Cost": TREASURE_VITALITY, "Exp Reward": TREASURE_VITALITY}
         rows.append(row)
     return rows
 

@@ -75,6 +75,10 @@ void checkStages(Report& report) {
     expect(stage->number("Vit Return") >= 0 && stage->number("Vit Return") <= stage->number("Vitality Cost"),
            "gives back more vitality than it costs");
     expect(id < 10000 || id > 20000 || stage->integer("Daily Limit") > 0, "elite stages have a daily limit");
+    const bool treasure = (id <= -18 && id >= -26) || (id > 30000 && id < 40000);
+    expect(!treasure || (stage->number("Vitality Cost") > 0 && stage->number("Vit Return") == 0 &&
+                         stage->number("Exp Reward") > 0),
+           "fights for treasures cost vitality and teach the team");
     if (chapter <= 14 && id > 0) {
       int opens = 1;
       while (opens < 80 && getDataTable("PlayerLevel")->row(opens)->integer("Chapter") < chapter) ++opens;

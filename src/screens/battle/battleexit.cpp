@@ -148,6 +148,13 @@ void tellServer(BattleScene& scene, const BattleExit& exit) {
       doFailed(scene, exit, stageaccount::LoseType::fail, 0);
     };
   }
+  if (exit.mode == BattleMode::Excavation && exit.result != battle::resultVictory &&
+      exit.result != battle::resultQuit) {
+    // The team learns from a fight for a treasure even when it loses.
+    request.apply = [stage = exit.stage_id](const Reply& reply) {
+      if (accepts(reply, BattleMode::Excavation)) takeStageExp(player, stage);
+    };
+  }
   send(std::move(message), type, std::move(request));
 }
 
