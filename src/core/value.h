@@ -63,7 +63,7 @@ class Value {
   // The entries of a table in order; empty for anything else.
   const std::vector<Entry>& entries() const;
   // The number of entries.
-  size_t size() const { return entries().size(); }
+  size_t size() const;
 
   // Sets an entry; nil removes it. A nil value becomes a table first.
   void set(const Value& key, Value value);
@@ -83,6 +83,10 @@ struct Value::Entry {
   Value key;
   Value value;
 };
+
+inline size_t Value::size() const {
+  return entries().size();
+}
 
 // How a value reads in logs and labels: numbers with up to 14 significant digits, "nil", "true", texts as
 // they are, tables with their first entries, as in table[a=1,b=2,].

@@ -8,7 +8,7 @@
 namespace engine {
 
 Scheduler::Id Scheduler::schedule(std::function<void(double dt)> call, double interval) {
-  entries.push_back(std::make_unique<Entry>(++lastId, std::move(call), interval, frame));
+  entries.push_back(std::make_unique<Entry>(Entry{++lastId, std::move(call), interval, frame}));
   return lastId;
 }
 

@@ -68,6 +68,8 @@ using TexturePtr = std::shared_ptr<Texture>;
 
 // A piece of a texture, in points with the origin at its upper left, that sprites show.
 struct SpriteFrame {
+  SpriteFrame(TexturePtr texture, Rect rect) : texture(std::move(texture)), rect(rect) {}
+
   TexturePtr texture;
   Rect rect;
 };

@@ -53,8 +53,8 @@ std::vector<StackFrame> stackTrace() {
 }  // namespace host
 
 // Takes the place of the runtime's own function, notes the calls and passes the error on.
-extern "C" [[noreturn]] void __cxa_throw(void* thrown, void* type, void (*destructor)(void*)) {
-  using Throw = void (*)(void*, void*, void (*)(void*));
+void abi::__cxa_throw(void* thrown, std::type_info* type, void (*destructor)(void*)) {
+  using Throw = decltype(&abi::__cxa_throw);
   static const auto original = reinterpret_cast<Throw>(dlsym(RTLD_NEXT, "__cxa_throw"));
   host::thrownCount = backtrace(host::thrownCalls, host::longestStack);
   original(thrown, type, destructor);

@@ -321,7 +321,7 @@ void DragList::countLongPress(double dt) {
     if (press->fired || pressTime <= press->delay) continue;
     press->fired = true;
     isLongPress = true;
-    host::protect([&] { press->handler(*pressPos); });
+    host::protect([&, press = press] { press->handler(*pressPos); });
     if (!pressPos) return;
   }
 }

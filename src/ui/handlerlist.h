@@ -28,7 +28,8 @@ class HandlerList {
     // The copy shares the functions themselves, which may keep count of something.
     auto all = handlers;
     for (const auto& [key, handler] : all) {
-      if (*handler && handlers.contains(key)) host::protect([&] { (*handler)(arguments...); });
+      const Handler& call = *handler;
+      if (call && handlers.contains(key)) host::protect([&] { call(arguments...); });
     }
   }
 

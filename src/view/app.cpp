@@ -213,7 +213,7 @@ SceneObjectPtr getCurrentScene() {
 
 void registerGameUpdateHandler(const std::string& key, std::function<void(double dt)> handler) {
   removeGameUpdateHandler(key);
-  app.updateHandlers.push_back(std::make_shared<UpdateHandler>(key, std::move(handler)));
+  app.updateHandlers.push_back(std::make_shared<UpdateHandler>(UpdateHandler{key, std::move(handler)}));
 }
 
 void removeGameUpdateHandler(const std::string& key) {

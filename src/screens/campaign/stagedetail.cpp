@@ -79,8 +79,8 @@ StageDetail::StageDetail(const StageDetailInfo& detail)
 // The map of the chapter lies behind, out of focus.
 void StageDetail::addBackdrop() {
   const stageselectres::MapPage page = stageselectres::page(info.chapter);
-  const Rect& window = stageselectres::window;
-  const auto place = [&window](const std::shared_ptr<Sprite>& sprite, Point position) {
+  using stageselectres::window;
+  const auto place = [](const std::shared_ptr<Sprite>& sprite, Point position) {
     sprite->setPosition(position.x - window.x, window.y + window.height - position.y);
     return sprite;
   };
