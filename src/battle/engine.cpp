@@ -80,7 +80,6 @@ void BattleEngine::resetStage(const BattleSetup& setup) {
   mode = setup.mode;
   arena_mode = crusade_mode = excavate_mode = guildInstance_mode = replayMode = gmMode = false;
   enableMaxAttStrategy = setup.enableMaxAttStrategy;
-  stage_rect.maxX = visibleWidth;
   ticks = 0;
   operation_list.clear();
   next_operation_index = 0;

@@ -180,7 +180,6 @@ class BattleEngine {
   // --- state, to be read ---
   const std::shared_ptr<const BattleTables> tables;
   BattleView* view = nullptr;  // none: headless
-  double visibleWidth = 800;   // of the screen in design units; the field is as wide
   BattleRandom random;
 
   bool enabled = false;  // from the beginning of a battle to its end

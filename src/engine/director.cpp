@@ -12,10 +12,8 @@ namespace engine {
 
 namespace {
 
-constexpr Size design{800, 480};
 constexpr double longestStep = 0.125;
-// Shorter side by longer side: below the first the screen shows more than the design, up to the second the
-// design fills it and is cropped, beyond that it has borders.
+// Shorter side by longer side: between these the screen fills the window and is cropped.
 constexpr double wideScreen = 0.561875;
 constexpr double squareScreen = 0.67;
 
@@ -62,20 +60,22 @@ void Director::switchScene() {
 void Director::setFrameSize(Size pixels) {
   if (pixels.width <= 0 || pixels.height <= 0) return;
   frame = pixels;
-  double shorter = std::min(pixels.width, pixels.height);
-  double ratio = shorter / std::max(pixels.width, pixels.height);
-  visible = design;
-  if (ratio < wideScreen) visible.width = design.height / ratio;
-
-  double fitWidth = pixels.width / visible.width;
-  double fitHeight = pixels.height / visible.height;
-  bool upright = pixels.height > pixels.width;
-  bool borders = ratio >= squareScreen || upright;
-  double scale = borders ? std::min(fitWidth, fitHeight) : std::max(fitWidth, fitHeight);
-  double left = (pixels.width - visible.width * scale) / 2;
-  double top = (pixels.height - visible.height * scale) / 2;
+  const double ratio = pixels.height / pixels.width;
+  const bool fills = ratio >= wideScreen && ratio < squareScreen;
+  const double fitWidth = pixels.width / screenSize.width;
+  const double fitHeight = pixels.height / screenSize.height;
+  const double scale = fills ? std::max(fitWidth, fitHeight) : std::min(fitWidth, fitHeight);
+  double left = (pixels.width - screenSize.width * scale) / 2;
+  double top = (pixels.height - screenSize.height * scale) / 2;
   pixelTransform = {scale, 0, 0, -scale, left, pixels.height - top};
   origin = {std::max(0.0, -left / scale), std::max(0.0, -top / scale)};
+  std::erase_if(followers, [](const Follower& follower) { return follower.node.expired(); });
+  for (const Follower& follower : followers) follower.place(*follower.node.lock());
+}
+
+void Director::followWindow(const NodePtr& node, std::function<void(Node&)> place) {
+  place(*node);
+  followers.push_back({node, std::move(place)});
 }
 
 void Director::step(double dt) {

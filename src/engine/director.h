@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -30,10 +31,11 @@ class Director {
   ActionRunner& actions() { return actionRunner; }
   TouchDispatcher& touches() { return touchDispatcher; }
 
-  // The screen in points: 480 high and wider than 800 on long screens, else 800 by 480. The origin is what is
-  // cropped at the left and at the bottom.
-  Size visibleSize() const { return visible; }
+  // Windows of nearly the screen's shape crop it evenly: this much at the left and right, and at the bottom
+  // and top. Others show it whole, with borders.
   Point visibleOrigin() const { return origin; }
+  // Calls the function now and after each change of the window's size, for as long as the node lives.
+  void followWindow(const NodePtr& node, std::function<void(Node&)> place);
   // The window in pixels.
   Size frameSize() const { return frame; }
   void setFrameSize(Size pixels);
@@ -77,11 +79,15 @@ class Director {
   Scheduler timers;
   ActionRunner actionRunner;
   TouchDispatcher touchDispatcher;
-  Size visible{800, 480};
   Point origin;
-  Size frame{800, 480};
+  Size frame = screenSize;
   Transform pixelTransform{1, 0, 0, -1, 0, 480};
   double pixelsAPoint = 1;
+  struct Follower {
+    std::weak_ptr<Node> node;
+    std::function<void(Node&)> place;
+  };
+  std::vector<Follower> followers;
   Shake vertical;
   Shake horizontal;
 };

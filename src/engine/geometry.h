@@ -25,6 +25,9 @@ struct Size {
   bool operator==(const Size&) const = default;
 };
 
+// The screen in every window, whatever the window's size is or becomes.
+inline constexpr Size screenSize{800, 480};
+
 // A rectangle; its edges belong to it.
 struct Rect {
   double x = 0;

@@ -216,8 +216,7 @@ void PixelRenderer::begin(Color3 background) {
   masks.clear();
   clips = {{0, 0, screen.width, screen.height}};
   // What lies beside the shown part stays black.
-  const Size points = director().visibleSize();
-  pushClip({0, 0, points.width, points.height});
+  pushClip({0, 0, screenSize.width, screenSize.height});
   clips.erase(clips.begin());
 
   const uint32_t color = premultiplied({background.r, background.g, background.b, 255});

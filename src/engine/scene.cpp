@@ -8,13 +8,13 @@ namespace engine {
 Scene::Scene() {
   standByCorner();
   setAnchor(0.5, 0.5);
-  setContentSize(director().visibleSize());
+  setContentSize(screenSize);
 }
 
 Layer::Layer() {
   standByCorner();
   setAnchor(0.5, 0.5);
-  setContentSize(director().visibleSize());
+  setContentSize(screenSize);
 }
 
 Layer::~Layer() {
@@ -52,7 +52,7 @@ void Layer::onExit() {
   Node::onExit();
 }
 
-ColorLayer::ColorLayer(Color4 color) : ColorLayer(color, director().visibleSize()) {}
+ColorLayer::ColorLayer(Color4 color) : ColorLayer(color, screenSize) {}
 
 ColorLayer::ColorLayer(Color4 color, Size size) {
   setContentSize(size);

@@ -18,7 +18,6 @@ constexpr double mostWidth = 600;
 
 ConfirmWindow::ConfirmWindow(const ConfirmWindowInfo& info) : PopWindow("confirmdialog") {
   editorui(nodeList("dialogs", "confirmdialog"), ui, container);
-  container->setPosition(visibleSize().width / 2 - 400, 0);
   fitContent(info);
   auto closeWith = [this, skip = info.skipDestroyAnim](const std::function<void()>& handler) {
     return [this, skip, handler] { destroy(handler, skip); };

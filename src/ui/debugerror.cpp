@@ -33,7 +33,6 @@ void close() {
 void open() {
   close();
   auto root = make<Layer>();
-  root->setPosition(visibleSize().width / 2 - 400, 0);
   ui::PanelLogic logic;
   logic.on("close", [](int) { close(); });
   current.panel = std::make_unique<ui::Panel>(root, ui::layerList("errorpanel", "errorpanel"), logic);

@@ -48,7 +48,7 @@ class Dialog : public engine::ColorLayer {
  public:
   Dialog() : ColorLayer({0, 0, 0, 150}), panel(createSprite("UI/alpha/HVGA/dialog_bg.png")) {
     setTouchHandler([this](const engine::Touch& touch) { return onTouch(touch); }, dialogPriority, true);
-    panel->setPosition(visibleSize().width / 2, 240);
+    panel->setPosition(400, 240);
     addChild(panel);
     auto line = createSprite("UI/alpha/HVGA/dialog_line.png");
     line->setPosition(172, 75);

@@ -16,7 +16,6 @@ constexpr double listMargin = 20;
 ExplainWindow::ExplainWindow(const std::string& identity, const WindowOptions& options)
     : PopWindow(identity, options) {
   editorui(nodeList("dialogs", "explainwindow"), ui, container);
-  container->setPosition(visibleSize().width / 2 - 400, 0);
   auto close = [this] { destroy({}, true); };
   btRegisterButtonClick(
       {.key = "close_button", .priority = -1},

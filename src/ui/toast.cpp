@@ -48,7 +48,7 @@ void removeWhenDone(const std::shared_ptr<Sprite>& toast, const std::shared_ptr<
 }  // namespace
 
 void showToast(const std::string& text, const ToastOptions& options) {
-  showToast(text, Point{visibleSize().width / 2, 240}, options);
+  showToast(text, Point{400, 240}, options);
 }
 
 void showToast(const std::string& text, Point position, const ToastOptions& options) {

@@ -9,26 +9,14 @@
 namespace qv {
 
 DisplayVertex getDisplayVertex() {
-  Size window = visibleSize();
-  Size frame = engine::director().frameSize();
-  double ratio = std::min(frame.width, frame.height) / std::max(frame.width, frame.height);
-  DisplayVertex vertex;
-  // Outside of this range nothing is cropped.
-  if (ratio < 0.561875 || ratio >= 0.67) return vertex;
-  if (ratio > 0.6) {
-    double width = window.height / ratio;
-    vertex.left = (window.width - width) / 2;
-    vertex.right = vertex.left + width;
-  } else if (ratio < 0.6) {
-    double height = window.width * ratio;
-    vertex.bottom = (window.height - height) / 2;
-    vertex.top = vertex.bottom + height;
-  }
-  return vertex;
+  const Point cropped = engine::director().visibleOrigin();
+  const Size screen = visibleSize();
+  return {cropped.x, screen.width - cropped.x, screen.height - cropped.y, cropped.y};
 }
 
-Size visibleSize() {
-  return engine::director().visibleSize();
+void keepAtEdges(const NodePtr& node, EdgePlace place) {
+  engine::director().followWindow(
+      node, [place = std::move(place)](Node& held) { held.setPosition(place(getDisplayVertex())); });
 }
 
 std::optional<Rect> getNodeSize(const NodePtr& node, bool useMessageRect) {

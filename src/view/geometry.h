@@ -11,10 +11,15 @@ namespace qv {
 struct DisplayVertex {
   double left = 0, right = 800, top = 480, bottom = 0;
 };
-// The part of the 800 by 480 design space that the device really shows.
+// The part of the screen that the window really shows. It changes with the window's size.
 DisplayVertex getDisplayVertex();
-// The width and height of the window in points; centred things stand at half of it.
-Size visibleSize();
+// Places a node by the edges of that part, now and whenever they move.
+using EdgePlace = std::function<Point(const DisplayVertex&)>;
+void keepAtEdges(const NodePtr& node, EdgePlace place);
+// The screen in points, the same in every window; centred things stand at half of it.
+constexpr Size visibleSize() {
+  return engine::screenSize;
+}
 
 // The node's rectangle on the screen, by its own scale; nothing for a node that is gone or has no parent.
 std::optional<Rect> getNodeSize(const NodePtr& node, bool useMessageRect = false);

@@ -37,18 +37,17 @@ TEST_F(DirectorTest, ScenesChangeAtTheEndOfTheFrameAndOnlyTheTopEnters) {
 
 TEST_F(DirectorTest, TheScreenFitsTheWindow) {
   struct Case {
-    Size frame, visible;
+    Size frame;
     Point origin, leftBottom;
   };
   std::vector<Case> cases = {
-      {{800, 480}, {800, 480}, {0, 0}, {0, 480}},     {{1280, 768}, {800, 480}, {0, 0}, {0, 768}},
-      {{1920, 960}, {960, 480}, {0, 0}, {0, 960}},    {{1600, 920}, {800, 480}, {0, 10}, {0, 940}},
-      {{1500, 960}, {800, 480}, {25, 0}, {-50, 960}}, {{1024, 768}, {800, 480}, {0, 0}, {0, 691.2}},
+      {{800, 480}, {0, 0}, {0, 480}},   {{1280, 768}, {0, 0}, {0, 768}},    {{1920, 960}, {0, 0}, {160, 960}},
+      {{1600, 920}, {0, 10}, {0, 940}}, {{1500, 960}, {25, 0}, {-50, 960}}, {{1024, 768}, {0, 0}, {0, 691.2}},
+      {{480, 800}, {0, 0}, {0, 544}},
   };
   for (const Case& each : cases) {
     SCOPED_TRACE(textOf(each.frame));
     director().setFrameSize(each.frame);
-    EXPECT_EQ(each.visible, director().visibleSize());
     EXPECT_NEAR(each.origin.x, director().visibleOrigin().x, 1e-9);
     EXPECT_NEAR(each.origin.y, director().visibleOrigin().y, 1e-9);
     Point corner = director().toPixels().apply({0, 0});

@@ -123,6 +123,26 @@ TEST_F(FrameTest, AnOpenBoardIsClosedWhenThePlayerComesBack) {
   }
 }
 
+TEST_F(FrameTest, TheHubStaysInsideAWindowThatChangesItsSize) {
+  open("main");
+  for (const Size window :
+       {Size{1920, 960}, Size{1280, 720}, Size{960, 640}, Size{600, 900}, Size{800, 480}}) {
+    engine::director().setFrameSize(window);
+    const auto toPixels = engine::director().toPixels();
+    for (const char* name : {"head_frame", "chat", "down", "money_bg", "vit_bg"}) {
+      SCOPED_TRACE(engine::textOf(window) + " " + name);
+      const auto area = getNodeSize(frame->scene->childByName(name));
+      ASSERT_TRUE(area);
+      const Point low = toPixels.apply(area->origin());
+      const Point high = toPixels.apply({area->x + area->width, area->y + area->height});
+      EXPECT_GE(low.x, 0);
+      EXPECT_LE(low.y, window.height);
+      EXPECT_LE(high.x, window.width);
+      EXPECT_GE(high.y, 0);
+    }
+  }
+}
+
 TEST_F(FrameTest, TheFrameFollowsItsScreen) {
   open("crusade");
   EXPECT_FALSE(frame->shortcutLayer->visible());

@@ -10,7 +10,6 @@ namespace {
 
 const std::string art = "UI/alpha/HVGA/";
 constexpr int usualPriority = -900;
-constexpr Size designSpace{800, 480};
 constexpr double turnTime = 5;
 
 }  // namespace
@@ -33,11 +32,7 @@ void enterTitle(const NodePtr& title, const NodePtr& light, double scale) {
 }
 
 AnnounceWindow::AnnounceWindow(const AnnounceOptions& options)
-    : PopWindow("announce", {.priority = usualPriority + options.priority, .noShade = options.notshade}) {
-  // It zooms about the middle of the screen, however wide that is.
-  container->setContentSize(designSpace);
-  container->setPosition(visibleSize().width / 2 - designSpace.width / 2, 0);
-}
+    : PopWindow("announce", {.priority = usualPriority + options.priority, .noShade = options.notshade}) {}
 
 void AnnounceWindow::open() {
   playOpenSound();
@@ -83,7 +78,7 @@ NoticeWindow::NoticeWindow(const AnnounceOptions& options)
     : AnnounceWindow(options),
       board(createScale9Sprite(art + "main_vit_tips.png", Rect{10, 10, 58, 26})),
       content(make<Node>()) {
-  board->setPosition(designSpace.width / 2, designSpace.height / 2);
+  board->setPosition(400, 240);
   container->addChild(board);
   board->addChild(content, 5);
   openedHandler = [this] { enterTitle(title, light, 1.5); };

@@ -16,17 +16,23 @@
 
 namespace qv::ui {
 
+namespace {
+
+// In the header, by the right edge.
+EdgePlace headerPlace(double x) {
+  return [x](const DisplayVertex& edges) { return Point{x - edges.left, headerHeight(edges)}; };
+}
+
+}  // namespace
+
 BattleControls::BattleControls(BattleScene& scene, const ScreenControls& offered)
-    : scene(scene),
-      offered(offered),
-      right(visibleSize().width - 800),
-      header(440 - 0.25 * engine::director().visibleOrigin().y),
-      menu(make<engine::Menu>()) {
+    : scene(scene), offered(offered), menu(make<engine::Menu>()) {
   if (offered.pause) {
-    addButton("pausebtn", "pausebtn-disabled", headerPlace(757), [this] {
+    const auto pause = addButton("pausebtn", "pausebtn-disabled", {}, [this] {
       playSound(sound("battle", "clickReturn"));
       createPauseLayer();
     });
+    keepAtEdges(pause, headerPlace(757));
   }
   addNextButton();
   addAutoButton(offered.automatic);
@@ -51,15 +57,11 @@ BattleControls::Button BattleControls::addButton(const std::string& picture, con
   return button;
 }
 
-Point BattleControls::headerPlace(double x) const {
-  return {x + right - engine::director().visibleOrigin().x, header};
-}
-
 // --- automatic combat and speed ---
 
 void BattleControls::addAutoButton(ScreenControls::Auto kind) {
   if (kind == ScreenControls::Auto::Hidden) return;
-  const Point place{734 + right, 60};
+  const Point place{734, 60};
   if (kind == ScreenControls::Auto::Locked) {
     auto button = addButton("autocombat_on", "autocombat_on", place, [this] { autoCombatHandler(); });
     auto lock = createSprite(battleArt + "pvp/pvp_battle_lock.png");
@@ -94,7 +96,7 @@ void BattleControls::setAutoCombat(bool on) {
 }
 
 void BattleControls::addSpeedButton() {
-  const Point place{735 + right, 120};
+  const Point place{735, 120};
   if (player.vipLevel() == 0) {
     addButton("CombatAcceleration_0", "CombatAcceleration_0", place,
               [] { showToast(LSTR("BATTLE.BATTLESPEED.CHARGEFORVIP")); });
@@ -113,7 +115,7 @@ void BattleControls::addSpeedButton() {
 // --- the next wave ---
 
 void BattleControls::addNextButton() {
-  next_btn = addButton("nextbtn", "nextbtn", {670 + right, 260}, [this] { nextBtnTapHandler(); });
+  next_btn = addButton("nextbtn", "nextbtn", {670, 260}, [this] { nextBtnTapHandler(); });
   next_btn->setScale(1.25);
   next_btn->setTouchRect({-37.5, -37.5, 150, 150});
   next_btn->setVisible(false);
@@ -178,10 +180,10 @@ void BattleControls::updateTimer() {
   if (timer) timer->update(scene.simulation().time_limit, scene.simulation().running);
 }
 
-void BattleControls::addSkipButton(Point place) {
-  auto button = addButton("battle_skip", "battle_skip", place, scene.modeInfo().skip);
+void BattleControls::addSkipButton(const EdgePlace& place) {
+  keepAtEdges(addButton("battle_skip", "battle_skip", {}, scene.modeInfo().skip), place);
   auto label = createLabelTTF(LSTR("5V5_TUTORIAL.SKIP"), 20);
-  label->setPosition(place);
+  keepAtEdges(label, place);
   scene.uiLayer()->addChild(label, 2000);
 }
 

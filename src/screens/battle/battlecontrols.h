@@ -32,20 +32,16 @@ class BattleControls {
   using Button = std::shared_ptr<engine::MenuItem>;
   Button addButton(const std::string& picture, const std::string& pressed, Point place,
                    std::function<void()> action);
-  Point headerPlace(double x) const;
   void addNextButton();
   void addAutoButton(ScreenControls::Auto kind);
   void addSpeedButton();
-  void addSkipButton(Point place);
+  void addSkipButton(const EdgePlace& place);
   void addNamePlates(const BattleModeInfo::Replay& replay);
   void autoCombatHandler();
   void nextBtnTapHandler();
 
   BattleScene& scene;
   ScreenControls offered;
-  // Buttons at the right follow the right edge of the screen, those at the top its upper one.
-  double right;
-  double header;
   std::shared_ptr<engine::Menu> menu;
   Button next_btn;
   std::shared_ptr<engine::MenuToggle> auto_btn;

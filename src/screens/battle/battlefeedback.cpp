@@ -18,7 +18,7 @@ namespace qv::ui {
 BattleMarkers::BattleMarkers(BattleScene& scene, const ScreenControls& offered) : scene(scene) {
   if (offered.waveMark) {
     auto wave_mark = make<Node>();
-    wave_mark->setPosition(380 + visibleSize().width / 2 - 400, 440);
+    wave_mark->setPosition(380, 440);
     createNumbers(wave_mark, std::to_string(scene.simulation().wave_id) + "/3");
     scene.uiLayer()->addChild(wave_mark);
   }
@@ -31,12 +31,13 @@ BattleMarkers::BattleMarkers(BattleScene& scene, const ScreenControls& offered) 
 
 std::shared_ptr<NineSlice> BattleMarkers::addMarker(const std::string& icon, double width, double rightEdge,
                                                     std::shared_ptr<Sprite>& text) {
-  const Point origin = engine::director().visibleOrigin();
   constexpr double height = 44;
   auto marker = createScale9Sprite(battleArt + "battle_number_bg.png");
   marker->setContentSize({width, height});
   marker->setAnchor(1, 0.5);
-  marker->setPosition(rightEdge + origin.x, 440 - 0.25 * origin.y);
+  keepAtEdges(marker, [rightEdge](const DisplayVertex& edges) {
+    return Point{rightEdge + edges.left, headerHeight(edges)};
+  });
   scene.uiLayer()->addChild(marker);
   auto picture = createSprite(battleArt + icon);
   picture->setAnchor(1, 0.5);

@@ -103,14 +103,9 @@ void BattleScene::reset() {
 
 void BattleScene::addBackground() {
   background = createSprite(battleArt + waveValue(fight, "Background Pic").text());
-  const Size picture = background->contentSize();
-  const Size screen = visibleSize();
-  if (picture.width > 0 && screen.height / picture.height < screen.width / picture.width) {
-    background->setScale(screen.width / picture.width);
-  }
   background->setFlipX(waveValue(fight, "H Flip").flag());
   background->setAnchor(0, 0.5);
-  background->setPosition(0, screen.height / 2);
+  background->setPosition(0, 240);
   background_layer->addChild(background);
 }
 
@@ -119,7 +114,7 @@ void BattleScene::addHeroPanels() {
   const bool defended = mode.replay && mode.replay->opponent.userId == getUserid();
   const int side = defended ? battle::emCampEnemy : battle::emCampPlayer;
   auto row = make<Node>();
-  row->setPosition(70 + visibleSize().width / 2 - 400, 5);
+  row->setPosition(70, 5);
   ui_layer->addChild(row);
   std::vector<std::shared_ptr<HeroPanel>> panels;
   for (battle::Unit* unit : fight.unit_list) {
@@ -137,11 +132,13 @@ void BattleScene::addHeroPanels() {
 }
 
 void BattleScene::addBossBars() {
-  const double length = 397 - 2 * engine::director().visibleOrigin().x;
+  const auto room = [] { return 397 - 2 * getDisplayVertex().left; };
   for (const battle::Unit* unit : fight.unit_list) {
     if (unit->info.hpLayers == 0 || !unit->isAlive()) continue;
-    auto bar = std::make_shared<BigHpBar>(*unit, length);
+    auto bar = std::make_shared<BigHpBar>(*unit, room());
     bar->node->setPosition(375, 440);
+    engine::director().followWindow(
+        bar->node, [room, built = room()](Node& node) { node.setScale(std::min(1.0, room() / built)); });
     ui_layer->addChild(bar->node);
     ui_list.push_back(bar);
   }
@@ -479,7 +476,6 @@ std::shared_ptr<BattleScene> startBattle(const battle::BattleSetup& setup, Battl
   auto scene = std::make_shared<BattleScene>(clientEngine(), std::move(mode));
   battle::BattleEngine& fight = scene->simulation();
   fight.view = scene.get();
-  fight.visibleWidth = visibleSize().width;
   fight.enter(setup);
   scene->reset();
   if (onTop) {

@@ -8,12 +8,12 @@
 
 namespace qv::ui {
 
-BattleClock::BattleClock(const NodePtr& uiLayer, Point place) {
+BattleClock::BattleClock(const NodePtr& uiLayer, const EdgePlace& place) {
   constexpr Size size{106, 44};
   background = createScale9Sprite(battleArt + "battle_number_bg.png");
   background->setContentSize(size);
   background->setAnchor(0, 0.5);
-  background->setPosition(place);
+  keepAtEdges(background, place);
   uiLayer->addChild(background);
 
   mask = createScale9Sprite(battleArt + "timermask.png");

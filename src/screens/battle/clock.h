@@ -7,7 +7,7 @@ namespace qv::ui {
 // The seconds left in a battle; it turns red and pulses when they run out.
 class BattleClock {
  public:
-  BattleClock(const NodePtr& uiLayer, Point place);
+  BattleClock(const NodePtr& uiLayer, const EdgePlace& place);
   void update(double timeLeft, bool running);
 
   // "01:30" for 89.2 seconds.

@@ -4,7 +4,7 @@
 
 #include "battle/entity.h"
 #include "battle/view.h"
-#include "view/resources.h"
+#include "view/geometry.h"
 
 // What everything on the battle screen shares: where a point of the field is on the screen, and what the
 // screen asks of the things that it carries.
@@ -17,6 +17,10 @@ inline const std::string battleArt = "UI/alpha/HVGA/";
 inline constexpr double fieldHeight = 265;
 inline Point toViewPosition(battle::Point place, double height = 0) {
   return {place.x, fieldHeight + height + place.y};
+}
+// The line of the markers and buttons at the top.
+inline double headerHeight(const DisplayVertex& edges) {
+  return 440 - 0.25 * edges.bottom;
 }
 // Nearer things are drawn in front.
 inline double depthOf(battle::Point place) {

@@ -17,7 +17,6 @@ constexpr double iconLength = 56;
 
 LootChest::LootChest(int itemId, battle::Point from, int index, BattleScene& scene)
     : id(itemId), node(make<Node>()), scene(scene), position(from), velocity{100.0 * index, -100} {
-  rightEdge = 785 - engine::director().visibleOrigin().x;
   glow();
   button = make<engine::MenuItem>(createSprite(battleArt + "chest1.png"));
   button->setHandler([this] { onTapped(); });
@@ -41,7 +40,7 @@ void LootChest::glow() {
 void LootChest::update(double dt) {
   if (terminated || life <= 0) return;
   life -= dt;
-  if (position.x > rightEdge && velocity.x > 0) velocity.x *= -1.5;
+  if (position.x > getDisplayVertex().right - 15 && velocity.x > 0) velocity.x *= -1.5;
   position = battle::qvpAdd(position, battle::qvpMult(velocity, dt));
   height += zSpeed * dt;
   zSpeed -= gravity * dt;

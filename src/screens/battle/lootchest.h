@@ -37,7 +37,6 @@ class LootChest : public BattleWidget {
   battle::Point velocity;
   double zSpeed = 300;
   double life = 0.6;  // of the drop
-  double rightEdge;
   Lifetime lifetime;
 };
 

@@ -21,7 +21,6 @@ PauseMenu::PauseMenu(const NodePtr& uiLayer, Choices choices) : choices(std::mov
   uiLayer->addChild(shade, 400);
 
   menu = make<engine::Menu>(std::vector<std::shared_ptr<engine::MenuItem>>{}, shadePriority - 1);
-  menu->setPosition(visibleSize().width / 2 - 400, 0);
   menu->setContentSize({800, 480});
   shade->addChild(menu);
   addButton("back2mapbtn", "back2mapbtn-disabled", 255, LSTR("BATTLE_SCENE.QUIT_FIGHT"), [this] {

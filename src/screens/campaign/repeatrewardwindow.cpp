@@ -50,7 +50,6 @@ std::vector<SweepBlock> readSweepReply(const Message& reply) {
 
 RepeatRewardWindow::RepeatRewardWindow(std::vector<SweepBlock> blocks)
     : PopWindow("repeatRewardWindow", {.priority = -130, .swallow = true}), lootList(std::move(blocks)) {
-  container->setPosition(visibleSize().width / 2 - 400, 0);
   NodeReader(container, &ui).addNode(nodeList("campaign", "sweepresult"));
   btRegisterButtonClick(
       {.key = "close", .priority = -1},

@@ -45,7 +45,6 @@ StageDetail::StageDetail(const StageDetailInfo& detail)
       detail(detail),
       info(getStageInformation(player, detail.stage)),
       content(make<Node>()) {
-  content->setPosition(visibleSize().width / 2 - 400, 0);
   mainLayer->addChild(content);
   addBackdrop();
   addPanel();

@@ -48,7 +48,6 @@ void replaceFading(NodePtr& node, const NodePtr& next, bool fade) {
 StageSelect::StageSelect(const StageSelectInfo& info)
     : Framework(info.getWayStage ? "stageSelectGWMode" : "stageSelect"), map(player, info.mode) {
   content = make<Node>();
-  content->setPosition(visibleSize().width / 2 - 400, 0);
   mainLayer->addChild(content);
   pages = make<engine::ClipLayer>();
   pages->setClipRect(stageselectres::window);

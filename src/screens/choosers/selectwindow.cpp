@@ -15,7 +15,6 @@ constexpr double columnStep = 100;
 
 SelectWindow::SelectWindow(const std::string& explain, std::optional<int> priority)
     : PopWindow("heroselect", {.priority = priority}) {
-  container->setPosition(visibleSize().width / 2 - 400, 0);
   auto frame = createScale9Sprite("UI/alpha/HVGA/main_vit_tips.png", Rect{10, 10, 58, 26});
   frame->setContentSize({530, 375});
   frame->setPosition(400, 240);

@@ -75,7 +75,6 @@ void showDescription() {
 
 DailyLoginWindow::DailyLoginWindow(std::function<void()> callback)
     : PopWindow("dailylogin", {.priority = -160}), callback(std::move(callback)) {
-  container->setPosition((visibleSize().width - 800) / 2, 0);
   editorui(nodeList("dailylogin", "dailylogin"), ui, container);
   refreshCount(false);
   DragListInfo info{.cliprect = listArea};
@@ -207,7 +206,7 @@ void DailyLoginWindow::showDetail(int n) {
   auto card = readequip::getDetailCard(
       id, {.ps = T(LSTR("DAILYLOGIN.RECEIVE_THIS_AWARD_AT__D_ATTENDANCE_THIS_MONTH"), n)},
       {.anchor = {0.5, 0.5}});
-  card->setPosition(visibleSize().width / 2, visibleSize().height / 2);
+  card->setPosition(400, 240);
   layer->addChild(card);
   std::weak_ptr<Layer> weak = layer;
   layer->setTouchHandler(

@@ -48,7 +48,6 @@ std::vector<ActivityGroup> activityGroups(const Message& reply) {
 
 ActivityWindow::ActivityWindow(const std::vector<ActivityGroup>& groups)
     : PopWindow("activitywindow", {.priority = windowPriority}) {
-  container->setPosition((visibleSize().width - 800) / 2, 0);
   editorui(nodeList("events", "ActivePage"), ui, container);
   showDate();
   for (const ActivityGroup& group : groups) {

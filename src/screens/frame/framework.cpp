@@ -37,16 +37,11 @@ std::shared_ptr<Framework> currentFramework() {
 
 void Framework::createBackground() {
   auto background = createSprite("UI/alpha/HVGA/bg.jpg");
-  const Size picture = background->contentSize();
-  const Size window = visibleSize();
-  background->setPosition(window.width / 2, 240);
-  if (window.height / picture.height < window.width / picture.width)
-    background->setScale(window.width / picture.width);
+  background->setPosition(400, 240);
   scene->addChild(background, -1);
 }
 
 void Framework::createLayers() {
-  const double width = visibleSize().width;
   frameworkLayer = make<Layer>();
   mainLayer->addChild(frameworkLayer, 100);
   infoLayer = make<Node>();
@@ -54,10 +49,12 @@ void Framework::createLayers() {
   frameworkLayer->addChild(infoLayer, 100);
   titleLayer = make<Node>();
   titleLayer->setCascadeOpacity(true);
-  titleLayer->setPosition(width / 2 - 400, 0);
+  keepAtEdges(titleLayer, [](const DisplayVertex& edges) { return Point{0, -edges.bottom}; });
   infoLayer->addChild(titleLayer);
   shortcutLayer = make<Node>();
-  shortcutLayer->setPosition(width - 800, 0);
+  keepAtEdges(shortcutLayer, [](const DisplayVertex& edges) {
+    return Point{edges.right - 800, -edges.bottom / 2};
+  });
   infoLayer->addChild(shortcutLayer, 60);
 }
 

@@ -28,13 +28,17 @@ HeadBlock::HeadBlock(Framework& frame)
   auto block = make<Node>();
   block->setContentSize({137, 105});
   block->setAnchor(0.5, 0.5);
-  block->setPosition(uires::head_bg().position);
+  keepAtEdges(block, [](const DisplayVertex& edges) {
+    return uires::head_bg + Point{edges.left, -edges.bottom};
+  });
   frame.frameworkLayer->addChild(block, 10);
   ui.set("block", block);
   NodeReader(block, &ui).addNode(nodeList("frame", "head"));
 
   NodeReader(frame.frameworkLayer, &ui).addNode(nodeList("frame", "chatentrance"));
-  ui["chat"]->setPosition(getDisplayVertex().left + 36, getDisplayVertex().bottom + 36);
+  keepAtEdges(ui["chat"], [](const DisplayVertex& edges) {
+    return Point{edges.left + 36, edges.bottom + 36};
+  });
   frame.btRegisterButtonClick(
       {.key = "chat_entrance", .priority = headPriority},
       {.button = ui["chat"], .press = ui["chat_press"], .clickHandler = [] { openScreen("chat"); }});

@@ -38,10 +38,10 @@ constexpr std::array<ButtonLook, 5> looks = {{
 }};
 
 Point switchPosition() {
-  return {shortcut_pos_x(), shortcut_pos_y};
+  return {shortcut_board_pos.x, shortcut_pos_y};
 }
 Point slotPosition(int slot) {
-  return {shortcut_pos_x(), shortcutBoardButtonPosY[slot - 1]};
+  return {shortcut_board_pos.x, shortcutBoardButtonPosY[slot - 1]};
 }
 
 bool canEquip() {
@@ -80,7 +80,7 @@ void ShortcutBoard::scCreateBoard() {
   isShortcutOpen = frame.options.isHub && !frame.checkFirstInMain();
   auto board = createScale9Sprite(art + "main_shortcut_board.png", Rect{0, 25, 62, 26});
   board->setAnchor(0.5, 1);
-  board->setPosition(shortcut_board_pos());
+  board->setPosition(shortcut_board_pos);
   frame.shortcutLayer->addChild(board);
   sc_ui.set("shortcut_board", board);
   setBoardHeight(isShortcutOpen ? shortcut_board_height_max : shortcut_board_height_min);
@@ -99,7 +99,8 @@ void ShortcutBoard::scCreateBoard() {
                                       [this] {
                                         if (isShortcutOpen) toggle();
                                       },
-                                  .rectArea = shortcut_board_rect()});
+                                  .rectArea = shortcut_board_rect,
+                                  .parent = frame.shortcutLayer});
 }
 
 void ShortcutBoard::registerSwitch(TouchNode& touches) {

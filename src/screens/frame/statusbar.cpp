@@ -96,6 +96,10 @@ void StatusBar::addVitalityButtons() {
 
 void StatusBar::sbCreateBack() {
   NodeReader(frame.titleLayer, &sb_ui).addNode(nodeList("frame", "back"));
+  const NodePtr back = sb_ui["back"];
+  keepAtEdges(back, [place = back->position()](const DisplayVertex& edges) {
+    return place + Point{edges.left, 0};
+  });
   addButton("back_button", "back", [this] { frame.doClickBack(); });
 }
 
@@ -110,7 +114,9 @@ void StatusBar::sbCreateTitleButton() {
   addButton("activity", "activity", [this] { frame.showActivity(); });
   if (clientState().apprIsVisiable) {
     reader.addNode(nodeList("frame", "appremark"));
-    sb_ui["appremark"]->setPosition(uires::appremark().position - frame.titleLayer->position());
+    keepAtEdges(sb_ui["appremark"], [](const DisplayVertex& edges) {
+      return uires::appremark + Point{edges.left, 0};
+    });
     addButton("appremark", "appremark", [this] { frame.showAppremark(); });
   }
   sbRefreshDailyloginTag();

@@ -30,7 +30,6 @@ PopHeroCard::PopHeroCard(int id, int amount, std::function<void()> handler, std:
       id(id),
       amount(amount),
       handler(std::move(handler)) {
-  container->setPosition(visibleSize().width / 2 - middle.x, 0);
   auto profile = unitProfile(id);
   const std::string color = profile && !profile->bgColor.empty() ? profile->bgColor : "red";
   addBackground(color);
@@ -41,9 +40,6 @@ PopHeroCard::PopHeroCard(int id, int amount, std::function<void()> handler, std:
 
 void PopHeroCard::addBackground(const std::string& color) {
   auto background = createSprite(art + "tavern_get_hero_bg_" + color + ".jpg");
-  if (double width = background->contentSize().width; width > 0) {
-    background->setScale(std::max(1.0, visibleSize().width / width));
-  }
   background->setPosition(middle);
   background->setOpacity(0);
   background->run(engine::fadeIn(revealTime));

@@ -96,7 +96,7 @@ void HubMap::createIsland() {
 }
 
 void HubMap::reset() {
-  setbgOffset(startOffset + visibleSize().width / 2 - 400);
+  setbgOffset(startOffset);
 }
 
 void HubMap::stopScrollMap() {

@@ -12,7 +12,6 @@ constexpr int windowPriority = -500;
 }  // namespace
 
 AccountWindow::AccountWindow() : PopWindow("account", {.priority = windowPriority}) {
-  container->setPosition(visibleSize().width / 2 - 400, 0);
   editorui(nodeList("login", "account"), ui, container);
   edit = addInputBox(*this, "name_bg", longestName);
   edit->setString(host::getPlatform().loginUin());

@@ -13,7 +13,7 @@ namespace qv::ui {
 
 DebugLogin::DebugLogin() : BaseScene("debuglogin") {
   auto background = createSprite("installer/splash.jpg");
-  background->setPosition(visibleSize().width / 2, 240);
+  background->setPosition(400, 240);
   mainLayer->addChild(background, -1);
   panel = std::make_unique<Panel>(mainLayer, layerList("login", "debuglogin"), PanelLogic(), this);
   box = panel->control<EditBox>("edit_box");

@@ -8,30 +8,20 @@
 namespace qv::ui {
 
 Entrance::Entrance(BaseScene& scene) {
-  const Size window = visibleSize();
   auto background = createSprite("installer/splash.jpg");
-  const Size picture = background->contentSize();
-  background->setPosition(window.width / 2, 240);
-  if (window.height / picture.height < window.width / picture.width)
-    background->setScale(window.width / picture.width);
+  background->setPosition(400, 240);
   scene.mainLayer->addChild(background, -2);
 
   logo = createSprite("installer/logo.png");
   logo->setScale(0.85);
-  logo->setPosition(window.width / 2, 400);
+  logo->setPosition(400, 400);
   scene.mainLayer->addChild(logo, -1);
 
   version = createttf(T(LSTR("SERVERLOGIN.VERSION_")) + host::SeverConsts::getBaseVersion(), 15);
   version->setAnchor(1, 0);
-  version->setPosition(window.width - 10, 6);
+  keepAtEdges(version, [](const DisplayVertex& edges) { return Point{edges.right - 10, edges.bottom + 6}; });
   setLabelShadow(version, {0, 0, 0}, {0, 1});
   scene.mainLayer->addChild(version);
-}
-
-std::shared_ptr<Layer> centredLayer() {
-  auto layer = make<Layer>();
-  layer->setPosition(visibleSize().width / 2 - 400, 0);
-  return layer;
 }
 
 }  // namespace qv::ui

@@ -13,7 +13,4 @@ struct Entrance {
   std::shared_ptr<Label> version;
 };
 
-// A layer that keeps the 800 points of a layout in the middle of a wider screen.
-std::shared_ptr<Layer> centredLayer();
-
 }  // namespace qv::ui

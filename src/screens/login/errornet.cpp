@@ -42,7 +42,7 @@ void showError(std::function<void()> retry) {
   current.retry = std::move(retry);
   if (isShown()) return;
   if (auto covered = current.root.lock()) covered->removeFromParent();
-  const auto root = ui::centredLayer();
+  const auto root = make<Layer>();
   ui::PanelLogic logic;
   logic.on("reLoad", [](int) { reLoad(); });
   current.panel = std::make_unique<ui::Panel>(root, ui::layerList("login", "errornet"), logic);

@@ -1,17 +1,14 @@
 #include "screens/login/loading.h"
 
-#include "view/geometry.h"
-
 namespace qv::ui {
 
 Loading::Loading(std::vector<std::string> resources) : BaseScene("loading"), resources(std::move(resources)) {
-  const double middle = visibleSize().width / 2;
   auto background = createSprite("UI/alpha/HVGA/bg.jpg");
-  background->setPosition(middle, 240);
+  background->setPosition(400, 240);
   mainLayer->addChild(background);
   auto groove = createSprite("UI/alpha/HVGA/herodetail-xp-bg.png");
   groove->setScale(1.5, 0.5);
-  groove->setPosition(middle, 80);
+  groove->setPosition(400, 80);
   mainLayer->addChild(groove);
   bar = createSprite("UI/alpha/HVGA/herodetail-xp.png");
   bar->setTextureRect({19, 10, 200, 8});

@@ -47,7 +47,7 @@ bool isPhone() {
 
 }  // namespace
 
-Logo::Logo() : BaseScene("logo"), entrance(*this), container(centredLayer()), bar(container) {
+Logo::Logo() : BaseScene("logo"), entrance(*this), container(make<Layer>()), bar(container) {
   mainLayer->addChild(container);
   bar.setVisible(false);
   createExplanation();

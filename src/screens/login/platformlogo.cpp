@@ -25,7 +25,7 @@ void PlatformLogo::showNext() {
     return;
   }
   auto picture = createSprite(logos[next++]);
-  picture->setPosition(visibleSize().width / 2, 240);
+  picture->setPosition(400, 240);
   picture->setOpacity(0);
   mainLayer->addChild(picture);
   picture->run(

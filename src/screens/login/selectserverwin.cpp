@@ -33,12 +33,9 @@ void setShrunk(const std::shared_ptr<Label>& label, const std::string& text, dou
 
 }  // namespace
 
-SelectServerWin::SelectServerWin() : BaseScene("selectserverwin"), container(centredLayer()) {
+SelectServerWin::SelectServerWin() : BaseScene("selectserverwin"), container(make<Layer>()) {
   auto background = createSprite("UI/alpha/HVGA/bg.png");
-  const Size window = visibleSize();
-  background->setPosition(window.width / 2, 240);
-  if (window.width / window.height > background->contentSize().width / background->contentSize().height)
-    scaleNodeByWidth(background, window.width);
+  background->setPosition(400, 240);
   mainLayer->addChild(background, -1);
   editorui(nodeList("login", "selectserverwin"), ui, container);
   mainLayer->addChild(container);

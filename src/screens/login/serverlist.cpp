@@ -27,7 +27,7 @@ constexpr Color3 restingGroup{238, 204, 119};
 class ServerListPanel {
  public:
   ServerListPanel(const ServerList& list, const std::shared_ptr<engine::Scene>& scene)
-      : list(list), root(ui::centredLayer()), panel(root, ui::layerList("login", "serverlist"), handlers()) {
+      : list(list), root(make<Layer>()), panel(root, ui::layerList("login", "serverlist"), handlers()) {
     for (const Group& group : servergroups::groupsOf(int(list.size())))
       groups().addItem({group.label()}, Value::record({{"first", group.first}, {"last", group.last}}));
     addServer(lastServers(), servergroups::lastServer(list, host::preferences().text("lastservername")));

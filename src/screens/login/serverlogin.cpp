@@ -116,8 +116,8 @@ ServerLogin::ServerLogin() : BaseScene("serverlogin"), entrance(*this) {
 }
 
 void ServerLogin::createPanels() {
-  enterContainer = editorui(nodeList("login", "enterpanel"), ui, centredLayer());
-  selectServerContainer = editorui(nodeList("login", "serverpanel"), ui, centredLayer());
+  enterContainer = editorui(nodeList("login", "enterpanel"), ui, make<Layer>());
+  selectServerContainer = editorui(nodeList("login", "serverpanel"), ui, make<Layer>());
   mainLayer->addChild(enterContainer);
   mainLayer->addChild(selectServerContainer);
   showPanel(true);

@@ -39,7 +39,7 @@ void WaitingOverlay::update(double dt) {
 
 void WaitingOverlay::show() {
   shown = true;
-  const auto root = centredLayer();
+  const auto root = make<Layer>();
   root->setName("waiting");
   root->setTouchHandler([](const engine::Touch&) { return true; }, touchPriority, true);
   auto board = createScale9Sprite("UI/alpha/HVGA/main_vit_tips.png", Rect{15, 20, 45, 15});

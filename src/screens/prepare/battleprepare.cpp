@@ -42,10 +42,7 @@ std::string tabName(HeroList list) {
 
 BattlePrepare::BattlePrepare(const PrepareInfo& info)
     : BaseScene("battlePrepare"), info(info), content(make<Node>()), secondsLeft(info.prepareTime) {
-  const Size window = visibleSize();
-  auto background = addPicture(mainLayer, art + "bg.jpg", {window.width / 2, 240}, -1);
-  background->setScale(std::max(1.0, window.width / background->contentSize().width));
-  content->setPosition(window.width / 2 - 400, 0);
+  addPicture(mainLayer, art + "bg.jpg", {400, 240}, -1);
   mainLayer->addChild(content);
   addLayout();
   addTabs();

@@ -35,7 +35,6 @@ void goOnLater(BaseScene& screen, std::function<void()> next) {
 ArenaRewardPanel::ArenaRewardPanel(BaseScene& screen, const stageaccount::BestRankReward& reward)
     : screen(screen), layer(make<engine::ColorLayer>(Color4{0, 0, 0, 150})) {
   auto content = make<Layer>();
-  content->setPosition(visibleSize().width / 2 - 400, 0);
   layer->addChild(content);
   editorui(nodeList("stagedone", "pvpreward"), ui, content);
   setString(ui.get<Label>("reward"), std::to_string(reward.reward));

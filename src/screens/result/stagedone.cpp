@@ -33,22 +33,14 @@ void stopBattleSound() {
 }
 
 void addResultBackground(const std::shared_ptr<Layer>& layer, int stage, int darkness) {
-  const Size screen = visibleSize();
   auto picture = createSprite(stageaccount::getBattleBgRes(stage));
-  const Size size = picture->contentSize();
-  if (size.width > 0 && screen.height / size.height < screen.width / size.width) {
-    picture->setScale(screen.width / size.width);
-  }
   picture->setPosition(400, 240);
   layer->addChild(picture, -2);
   auto shelter = make<engine::ColorLayer>(Color4{0, 0, 0, static_cast<std::uint8_t>(darkness)});
-  shelter->setPosition(-layer->position().x, 0);
   layer->addChild(shelter, -1);
 }
 
 StageDone::StageDone(stageaccount::Account account) : BaseScene("stagedone"), param(std::move(account)) {
-  // The design space stands in the middle of wider screens.
-  mainLayer->setPosition(visibleSize().width / 2 - 400, 0);
   addResultBackground(mainLayer, param.stage_id, 150);
   editorui(nodeList("stagedone", "stagedone"), ui, mainLayer);
   addTeamReward();

@@ -48,7 +48,6 @@ std::vector<std::string> StageFailed::hints(const Player& player, const std::vec
 
 StageFailed::StageFailed(stageaccount::Account account)
     : BaseScene("stageFailed"), param(std::move(account)) {
-  mainLayer->setPosition(visibleSize().width / 2 - 400, 0);
   addResultBackground(mainLayer, param.stage_id, 200);
   editorui(nodeList("stagefailed", "stagefailed"), ui, mainLayer);
   turnForever(ui["light"]);

@@ -18,7 +18,6 @@ const std::string art = "UI/alpha/HVGA/mailbox/";
 
 AnnouncementBoard::AnnouncementBoard(const Value& document) : PopWindow("announcement") {
   if (document.isNil()) host::KorvaxLog("jsonData is null--------------error");
-  container->setPosition((visibleSize().width - 800) / 2, 0);
   editorui(nodeList("settings", "announcement"), ui, container);
   DragListInfo info{.cliprect = {20, 20, 360, 370}, .rect = Rect{30, 20, 340, 370}};
   info.upShade = art + "mailbox_mask_up.png";

@@ -34,7 +34,6 @@ void addReward(const NodePtr& parent, const std::string& picture, int amount, Po
 }  // namespace
 
 AppRemark::AppRemark() : PopWindow("appremark") {
-  container->setPosition((visibleSize().width - 800) / 2, 0);
   editorui(nodeList("settings", "appremarkinfo"), ui, container);
   for (int row = 1; row <= rows; ++row) createRow(row);
   registerButton("close_button", [this] { destroy(); });

@@ -29,7 +29,6 @@ const char* refusalText(const std::string& result) {
 }  // namespace
 
 BeName::BeName(const Naming& naming) : PopWindow("bename"), naming(naming) {
-  container->setPosition((visibleSize().width - 800) / 2, 0);
   editorui(nodeList("settings", "bename"), ui, container);
   generalRandom().initSeed();
   createBox();

@@ -67,7 +67,6 @@ std::vector<announcement::Reward> takeGiftPack(Player& who, const Message& pack)
 }
 
 CdkeyWindow::CdkeyWindow() : PopWindow("cdkeywindow") {
-  container->setPosition((visibleSize().width - 800) / 2, 0);
   editorui(nodeList("settings", "cdkeywindow"), ui, container);
   edit = addInputBox(*this, "input_bg", longestCode);
   edit->setPlaceHolder(T(LSTR("CDKEYWINDOW.PLEASE_ENTER_THE_REDEMPTION_CODE")));

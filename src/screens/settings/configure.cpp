@@ -89,7 +89,7 @@ void Configure::createWindow() {
 
 void Configure::addBlock(const char* layout, double below) {
   auto block = make<Node>();
-  block->setPosition(frameCorner + Point{(visibleSize().width - 800) / 2, -below});
+  block->setPosition(frameCorner - Point{0, below});
   container->addChild(block, 1);
   NodeReader(block, &ui).addNode(nodeList("settings", layout));
 }

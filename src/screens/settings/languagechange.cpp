@@ -27,7 +27,6 @@ std::string languageName(std::string code) {
 }  // namespace
 
 LanguageChange::LanguageChange() : PopWindow("languagechange") {
-  container->setPosition((visibleSize().width - 800) / 2, 0);
   editorui(nodeList("settings", "languagechange"), ui, container);
   Point place = {87, 300};
   for (const auto& row : rows) {

@@ -54,7 +54,6 @@ std::string reminderTime(int hour, int deviceZone, int serverZone) {
 }
 
 Notification::Notification() : PopWindow("notification") {
-  container->setPosition((visibleSize().width - 800) / 2, 0);
   editorui(nodeList("settings", "setup"), ui, container);
   createList();
   registerButton("close", [this] { destroy({}, true); });
