@@ -16,8 +16,6 @@ using qv::lookupDataTable;
 constexpr int whole = 10000;
 constexpr int secondsToPrepare = 60;
 constexpr std::int64_t lifetime = 7 * 86400;
-constexpr int pointsForAStage = 30;
-constexpr int damageForAPoint = 10;
 constexpr int waves = 3;
 constexpr int priceOfAJump = 50;
 constexpr size_t keptRewards = 30;
@@ -273,9 +271,8 @@ void finish(Visit& visit, const Message& request) {
     (*raid)["_progress"] = std::clamp<std::int64_t>(end["_progress"].integer(), 0, whole - 1);
   describeRaid(visit, *raid, reply["_summary"].makeRecord());
 
-  double bonus = lookupDataTable("VIP", "Raid Gold Bonus", visit.player.vipLevel()).number(1);
-  visit.player.addMoney(static_cast<std::int64_t>(static_cast<double>(damage / damageForAPoint) * bonus));
-  if (won) visit.player.addPoint("guildpoint", pointsForAStage);
+  visit.player.addMoney(qv::raidGold(visit.player, damage));
+  if (won) visit.player.addPoint("guildpoint", qv::raidStagePoints);
   qv::takeStageReward(visit.player, stage, std::nullopt, team, {});
   serveQueue(visit);
 }

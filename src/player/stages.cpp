@@ -291,6 +291,12 @@ void takeStageExp(Player& player, int stage) {
   player.addExp(lookupDataTable("Stage", "Exp Reward", stage).integer(), "battle");
 }
 
+std::int64_t raidGold(const Player& player, std::int64_t damage) {
+  constexpr std::int64_t damageForGold = 10;
+  const double bonus = lookupDataTable("VIP", "Raid Gold Bonus", player.vipLevel()).number(1);
+  return static_cast<std::int64_t>(static_cast<double>(damage / damageForGold) * bonus);
+}
+
 void takeStageReward(Player& player, int stage, std::optional<int> stars, const std::vector<HeroPtr>& heroes,
                      const std::vector<Loot>& loots) {
   player.addMoney(lookupDataTable("Stage", "Money Reward", stage).integer());

@@ -66,4 +66,8 @@ void takeStageReward(Player& player, int stage, std::optional<int> stars, const 
                      const std::vector<Loot>& loots);
 void takeStageExp(Player& player, int stage);
 
+// What a fight of a guild raid pays besides: gold for the damage, and guild points for a finished stage.
+std::int64_t raidGold(const Player& player, std::int64_t damage);
+inline constexpr int raidStagePoints = 30;
+
 }  // namespace qv

@@ -4,8 +4,11 @@
 #include "player/battlecheck.h"
 #include "player/hero.h"
 #include "player/stages.h"
+#include "screens/battle/battleexit.h"
 #include "screens/battle/battlescene.h"
+#include "support/touches.h"
 #include "ui/basescene.h"
+#include "ui/dialog.h"
 
 namespace qv::ui {
 namespace {
@@ -97,6 +100,30 @@ TEST_F(BattleRoadTest, AVictoryIsPaidToWhoLeavesBeforeTheServerAnswers) {
   EXPECT_EQ(getCurrentScene()->identity, "map");
   EXPECT_GT(player.money(), gold);
   EXPECT_EQ(theirs().money(), player.money());
+}
+
+// Whatever the fight was for, the player is led out of it once he has read why its end does not count.
+TEST_F(BattleRoadTest, ARefusedEndLeadsOutOfTheBattle) {
+  using battle::BattleMode;
+  for (BattleMode mode : {BattleMode::Stage, BattleMode::Arena, BattleMode::Crusade, BattleMode::Excavation,
+                          BattleMode::GuildRaid}) {
+    for (int result : {battle::resultVictory, battle::resultDefeat}) {
+      SCOPED_TRACE(std::to_string(int(mode)) + " ended with " + std::to_string(result));
+      networkHooks().showErrorInfo = [](const std::string& text, bool) { showAlertDialog({.text = text}); };
+      enter(1);
+      engine::director().step(0);
+      const auto gold = player.money();
+      server->mischief.refusal = "not_in_stage";
+      endBattle(*scene, {.mode = mode, .stage_id = 1, .result = result}, false);
+      ASSERT_TRUE(settle());
+      EXPECT_EQ(runUntil("stageFailed", 6), "battle");
+      tapScreen(400, 149);  // the button of the alert
+      EXPECT_EQ(runUntil("stageFailed", 6), "stageFailed");
+      EXPECT_EQ(player.money(), gold);
+      scene = nullptr;
+      popScene();
+    }
+  }
 }
 
 TEST_F(BattleRoadTest, WhoLeavesGetsNothing) {

@@ -10,6 +10,7 @@
 #include "player/stages.h"
 #include "screens/battle/battlescene.h"
 #include "screens/result/stageaccount.h"
+#include "ui/dialog.h"
 #include "ui/openscreen.h"
 #include "view/sound.h"
 
@@ -25,6 +26,7 @@ constexpr double chestDelay = 2.8;  // the last chests are picked up while the h
 constexpr double victoryDelay = 3.6;
 constexpr double defeatDelay = 2.5;
 constexpr double replayDelay = 2;
+constexpr double raidDelay = 2;
 
 // Runs it later, unless the battle has left the screen by then.
 void after(BattleScene& scene, double seconds, std::function<void()> call) {
@@ -102,7 +104,14 @@ Result bookVictory(const BattleExit& exit) {
 
 void showVictory(BattleScene& scene, const Result& result) {
   playResultSound("win");
-  after(scene, victoryDelay, [result] { stageaccount::initialize(result); });
+  after(scene, result.guildInstanceData ? raidDelay : victoryDelay,
+        [result] { stageaccount::initialize(result); });
+}
+
+// The server did not accept the end. The player reads why, and then goes on as after a defeat.
+void failOnceRead(BattleScene& scene, const BattleExit& exit) {
+  if (!isDialogOpen()) return doFailed(scene, exit, stageaccount::LoseType::fail, 0);
+  after(scene, 0.2, [&scene, exit] { failOnceRead(scene, exit); });
 }
 
 stageaccount::BestRankReward bestRankOf(const Message& ladder) {
@@ -121,31 +130,38 @@ void keepWounds(const BattleExit& exit) {
 }
 
 bool accepts(const Reply& reply, BattleMode mode) {
+  if (mode == BattleMode::GuildRaid) return reply.result() != "canceled";
   // For these any word settles the fight.
   const bool carried = mode == BattleMode::Crusade || mode == BattleMode::Excavation;
   return carried ? !reply.result().empty() : reply.success;
+}
+
+// The reply is answered by a result screen. Whoever left waits for none, and when time ran out it stands
+// there already; a raid alone counts what was done until then.
+bool leadsToResult(const BattleExit& exit) {
+  return exit.result == battle::resultVictory || exit.result == battle::resultDefeat ||
+         (exit.mode == BattleMode::GuildRaid && exit.result == battle::resultTimeOut);
 }
 
 void tellServer(BattleScene& scene, const BattleExit& exit) {
   Message message = battleExitMessage(exit);
   const std::string type = message.type();
   Request request{.owner = scene.weak_from_this(), .data = ExitStage{exit.stage_id, exit.result}};
-  // The guild's screens wait for the end of a raid themselves, and nobody waits when time ran out or the
-  // player left.
-  if (exit.result == battle::resultVictory && exit.mode != BattleMode::GuildRaid) {
+  auto won = std::make_shared<std::optional<Result>>();
+  if (exit.result == battle::resultVictory || exit.mode == BattleMode::GuildRaid) {
     // The reward is booked even when the player has left the battle meanwhile.
-    auto won = std::make_shared<std::optional<Result>>();
     request.apply = [exit, won](const Reply& reply) {
       if (!accepts(reply, exit.mode)) return;
-      *won = bookVictory(exit);
+      *won = exit.mode == BattleMode::GuildRaid ? bookRaid(exit, reply.record) : bookVictory(exit);
       if (exit.mode == BattleMode::Arena) (*won)->bestRankReward = bestRankOf(reply.record);
     };
+  }
+  if (leadsToResult(exit)) {
     request.handler = [&scene, exit, won](const Reply&) {
       *won ? showVictory(scene, **won) : doFailed(scene, exit, stageaccount::LoseType::fail, 0);
     };
-  } else if (exit.result == battle::resultDefeat && exit.mode != BattleMode::GuildRaid) {
-    request.handler = [&scene, exit](const Reply&) {
-      doFailed(scene, exit, stageaccount::LoseType::fail, 0);
+    request.ended = [&scene, exit](bool answered) {
+      if (!answered) failOnceRead(scene, exit);
     };
   }
   if (exit.mode == BattleMode::Excavation && exit.result != battle::resultVictory &&
@@ -168,6 +184,35 @@ void timedOut(BattleScene& scene, const BattleExit& exit) {
 }
 
 }  // namespace
+
+stageaccount::Result bookRaid(const BattleExit& exit, const Message& reply) {
+  constexpr int wholeStage = 10000;
+  const Message summary = reply["_summary"].record();
+  Result result = resultOf(exit);
+  result.victory = true;
+  stageaccount::GuildInstanceData& raid = result.guildInstanceData.emplace();
+  raid.damage = exit.damage;
+  raid.oldProgress = static_cast<int>(reply["_stage_old_progress"].integer());
+  raid.nowProgress = static_cast<int>(summary["_stage_progress"].integer());
+  // After the last stage of a raid no other follows.
+  if (summary["_stage_id"].integer() != exit.stage_id || summary["_progress"].integer() == wholeStage) {
+    raid.nowProgress = wholeStage;
+    raid.guildCoin = raidStagePoints;
+  }
+  raid.gold = static_cast<int>(raidGold(player, exit.damage));
+  player.addMoney(raid.gold);
+  player.addPoint("guildpoint", raid.guildCoin);
+  if (reply.has("_break_history")) {
+    raid.breakHistory = reply["_break_history"].record();
+    player.addPoint("guildpoint", (*raid.breakHistory)["_guildpoint"].integer());
+    player.addPoint("diamond", (*raid.breakHistory)["_diamond"].integer());
+  }
+  for (std::int64_t id : reply["_rewards"].integers())
+    result.loots.push_back({itemType(static_cast<int>(id)), static_cast<int>(id)});
+  for (std::int64_t id : reply["_apply_rewards"].integers()) ++raid.specialLoots[static_cast<int>(id)];
+  takeStageReward(player, exit.stage_id, std::nullopt, teamOf(exit, result), result.loots);
+  return result;
+}
 
 void endBattle(BattleScene& scene, const BattleExit& exit, bool playerLeft) {
   stopMusic();

@@ -4,6 +4,7 @@
 #include "core/datatable.h"
 #include "engine/director.h"
 #include "net/request.h"
+#include "screens/battle/battleexit.h"
 #include "screens/result/battlestatist.h"
 #include "screens/result/modepanels.h"
 #include "screens/result/stageaccount.h"
@@ -98,6 +99,41 @@ TEST_F(ResultTest, CountsLootsAndSharesExperience) {
   const auto arena = stageaccount::account(player, result, {});
   EXPECT_EQ(arena.heroExp, 3);  // of the team level, not of the stage
   EXPECT_EQ(arena.gold, 77);
+}
+
+TEST_F(ResultTest, AFightOfARaidIsPaidByItsDamage) {
+  provide("VIP", "KN,N,N\nVIP Level,Recharge,Raid Gold Bonus\n0,0,2\n");
+  struct Case {
+    const char* name;
+    int nextStage, raidProgress;
+    int progress, guildCoin;
+  };
+  for (const Case& each :
+       {Case{"the stage goes on", 7, 4000, 5000, 0}, Case{"the next stage follows", 8, 6000, 10000, 30},
+        Case{"it was the last of the raid", 7, 10000, 10000, 30}}) {
+    SCOPED_TRACE(each.name);
+    qv::player = Player();
+    qv::player.record()["_points"].add()["_type"] = "guildpoint";
+    Message reply = downmsg("instance_end");
+    reply["_summary"]["_stage_id"] = each.nextStage;
+    reply["_summary"]["_stage_progress"] = 5000;
+    reply["_summary"]["_progress"] = each.raidProgress;
+    reply["_break_history"]["_guildpoint"] = 20;
+    reply["_break_history"]["_diamond"] = 50;
+    reply["_apply_rewards"] = std::vector<std::int64_t>{301, 301, 305};
+    const auto result =
+        bookRaid({.mode = battle::BattleMode::GuildRaid, .stage_id = 7, .damage = 125}, reply);
+    const stageaccount::GuildInstanceData& raid = *result.guildInstanceData;
+    EXPECT_TRUE(result.victory);
+    EXPECT_EQ(raid.nowProgress, each.progress);
+    EXPECT_EQ(raid.guildCoin, each.guildCoin);
+    EXPECT_EQ(raid.gold, 24);
+    EXPECT_EQ(raid.specialLoots, (std::map<int, int>{{301, 2}, {305, 1}}));
+    EXPECT_EQ(qv::player.money(), 24 + 500);
+    EXPECT_EQ(qv::player.rmb(), 50);
+    EXPECT_EQ(qv::player.getPoint("guildpoint"), each.guildCoin + 20);
+  }
+  qv::player = Player();
 }
 
 TEST(RaidSummary, ShowsWholePercentsUntilTheEnd) {
