@@ -9,6 +9,9 @@
 namespace engine {
 namespace {
 
+// Points by which letters shrink at a time until their lines have room.
+constexpr double smallestStep = 0.5;
+
 uint32_t premultiplied(Color3 color, int opacity) {
   const auto part = [&](int channel) { return uint32_t((channel * opacity + 127) / 255); };
   return part(color.r) | part(color.g) << 8 | part(color.b) << 16 | uint32_t(opacity) << 24;
@@ -62,6 +65,12 @@ void Label::setFont(std::string font, double size) {
   layOut();
 }
 
+void Label::setRoom(Size room) {
+  if (room == roomForText) return;
+  roomForText = room;
+  layOut();
+}
+
 void Label::setDimensions(Size newBox) {
   box = newBox;
   layOut();
@@ -87,9 +96,20 @@ void Label::setShadow(Color3 color, Point offset) {
 }
 
 void Label::layOut() {
-  drawn->layout = layOutText(content, fontName, points, box.width);
+  drawnSize = points;
+  TextLayout& layout = drawn->layout;
+  const Size& text = layout.size;
+  layout = layOutText(content, fontName, drawnSize, box.width);
+  if (roomForText.width > 0 && text.width > roomForText.width) {
+    drawnSize *= roomForText.width / text.width;
+    layout = layOutText(content, fontName, drawnSize, box.width);
+  }
+  // Smaller letters break into other lines, so this goes step by step.
+  while (roomForText.height > 0 && text.height > roomForText.height && drawnSize > smallestStep) {
+    drawnSize -= smallestStep;
+    layout = layOutText(content, fontName, drawnSize, box.width);
+  }
   drawn->texture.reset();
-  const Size& text = drawn->layout.size;
   setContentSize({box.width > 0 ? box.width : text.width, box.height > 0 ? box.height : text.height});
 }
 
@@ -112,7 +132,7 @@ void Label::draw(Renderer& renderer, const DrawState& state) {
   const Color3 color{shown.r, shown.g, shown.b};
   // Room for tall letters, outline and shadow.
   const double margin =
-      std::ceil(points * 0.3 + outlineWidth +
+      std::ceil(drawnSize * 0.3 + outlineWidth +
                 (shadowed ? std::max(std::fabs(shadowOffset.x), std::fabs(shadowOffset.y)) : 0));
   const Size& text = drawn->layout.size;
   const Size picture{text.width + 2 * margin, text.height + 2 * margin};
@@ -122,14 +142,14 @@ void Label::draw(Renderer& renderer, const DrawState& state) {
     drawn->texture = std::make_shared<Texture>("", picture, [this, margin, picture, color](double density) {
       Image image(int(std::ceil(picture.width * density)), int(std::ceil(picture.height * density)));
       const auto stampLines = [&](double widened, Point offset, Color3 ink) {
-        double y = margin + points * baselineShare;
+        double y = margin + drawnSize * baselineShare;
         for (const auto& line : drawn->layout.lines) {
           const double room = drawn->layout.size.width - line.width;
           const double x = margin + (horizontal == HorizontalAlignment::Left     ? 0
                                      : horizontal == HorizontalAlignment::Center ? room / 2
                                                                                  : room);
           if (!line.text.empty()) {
-            const Coverage shape = drawLine(line.text, fontName, points * density);
+            const Coverage shape = drawLine(line.text, fontName, drawnSize * density);
             stamp(image, widened > 0 ? grow(shape, widened * density) : shape,
                   int(std::lround((x + offset.x) * density)), int(std::lround((y + offset.y) * density)),
                   ink);

@@ -19,6 +19,13 @@ class Label : public Node {
   double fontSize() const { return points; }
   void setFont(std::string font, double size);
 
+  // The letters become smaller until the text has room here, now and after every change; 0 leaves a side
+  // free.
+  void setRoom(Size room);
+  Size room() const { return roomForText; }
+  // The size of the letters as they are drawn.
+  double shownSize() const { return drawnSize; }
+
   // A width above 0 wraps there; a height of 0 grows with the lines; 0 by 0 does not wrap.
   void setDimensions(Size box);
   Size dimensions() const { return box; }
@@ -41,6 +48,8 @@ class Label : public Node {
   std::string content;
   std::string fontName;
   double points;
+  double drawnSize = 0;
+  Size roomForText;
   Size box;
   HorizontalAlignment horizontal = HorizontalAlignment::Center;
   VerticalAlignment vertical = VerticalAlignment::Top;

@@ -20,7 +20,6 @@ constexpr double openTime = 0.2;
 constexpr double quickCloseTime = 0.12;
 constexpr double clickGap = 0.5;
 constexpr Size messageBox{300, 125};
-constexpr double smallestText = 12;
 constexpr Color3 white{255, 255, 255};
 constexpr Color3 pressedCaption{162, 129, 11};
 
@@ -81,10 +80,7 @@ class Dialog : public engine::ColorLayer {
 
   void addMessage(const std::string& text, double size, Color3 color, Point position) {
     auto label = createLabelTTF(text, size);
-    label->setDimensions({messageBox.width, 0});
-    while (label->contentSize().height > messageBox.height && size > smallestText) {
-      label->setFont(font, --size);
-    }
+    label->setRoom({0, messageBox.height});
     label->setDimensions(messageBox);
     label->setAlignment(HorizontalAlignment::Left, VerticalAlignment::Center);
     label->setPosition(position);

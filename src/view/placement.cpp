@@ -31,6 +31,23 @@ std::shared_ptr<Sprite> container() {
   return node;
 }
 
+// Shrinks the labels of a row by the same share until all of it has room.
+void shrinkLabels(const std::vector<Placed>& row, double width) {
+  double words = 0;
+  for (const auto& [node, offset] : row) {
+    const double length = Box(node).width;
+    if (std::dynamic_pointer_cast<Label>(node)) words += length;
+    width -= length;
+    if (node != row.front().node) width -= offset;
+  }
+  if (width >= 0 || words == 0) return;
+  for (const auto& [node, offset] : row) {
+    if (std::dynamic_pointer_cast<Label>(node)) {
+      shrinkNodeToWidth(node, Box(node).width * std::max(0.1, 1 + width / words));
+    }
+  }
+}
+
 }  // namespace
 
 Point getLeftSidePos(const NodePtr& node, double offset) {
@@ -125,7 +142,13 @@ void scaleNodeByWidth(const NodePtr& node, double width) {
 }
 
 void shrinkNodeToWidth(const NodePtr& node, double width) {
-  if (node && node->contentSize().width > width) scaleNodeByWidth(node, width);
+  if (!node) return;
+  auto label = std::dynamic_pointer_cast<Label>(node);
+  if (label && label->dimensions().width == 0) {
+    label->setRoom({width / label->scaleX(), label->room().height});
+  } else if (node->contentSize().width > width) {
+    scaleNodeByWidth(node, width);
+  }
 }
 
 void scaleNodeByHeight(const NodePtr& node, double height) {
@@ -148,6 +171,7 @@ std::shared_ptr<Sprite> horizontalArrange(const std::vector<Placed>& nodes, cons
   double height = settings.height > 0
                       ? settings.height
                       : first->contentSize().height * std::min(first->scaleX(), first->scaleY());
+  if (settings.max_width > 0) shrinkLabels(nodes, settings.max_width);
   double width = 0;
   NodePtr before;
   for (const auto& [node, offset] : nodes) {

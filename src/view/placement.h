@@ -25,7 +25,7 @@ void setNodeAnchor(const NodePtr& node, Point anchor);
 // Scales the node to a size; a side of 0 is left alone.
 void fixNodeSize(const NodePtr& node, Size size);
 void scaleNodeByWidth(const NodePtr& node, double width);
-// Only when it is wider.
+// Only when it is wider. A label keeps this room for every later text.
 void shrinkNodeToWidth(const NodePtr& node, double width);
 void scaleNodeByHeight(const NodePtr& node, double height);
 // The widths of all nodes together, and the heights.
@@ -40,6 +40,8 @@ struct ArrangeSettings {
   double fix_width = 0;
   double fix_height = 0;
   double height = 0;  // of the row; 0 takes that of the first node
+  // Of the whole row; 0 takes any. The labels in a longer one shrink, the pictures between them stay.
+  double max_width = 0;
 };
 // A row, and a column that hangs from its top edge.
 std::shared_ptr<Sprite> horizontalArrange(const std::vector<Placed>& nodes,

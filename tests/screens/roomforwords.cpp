@@ -24,10 +24,16 @@ namespace {
 
 const char* const languages[] = {"en-US", "de-DE", "ru-RU", "pt-BR", "tr-TR", "ko-KR"};
 
+// The clock of the device, which moves with the frames.
+double now = 1700000000;
+
 constexpr Rect screen{0, 0, 800, 480};
 
 // Points by which words may reach over an edge before anybody sees it.
 constexpr double tolerance = 2;
+
+// The height of letters, in points, below which a text is only a grey line.
+constexpr double smallestLetters = 7;
 
 // Below this nothing can be read.
 constexpr double faintest = 0.15;
@@ -40,9 +46,6 @@ double top(const Rect& area) {
 }
 double surface(const Rect& area) {
   return area.width * area.height;
-}
-bool holdsMiddle(const Rect& area, const Rect& other) {
-  return area.contains({other.x + other.width / 2, other.y + other.height / 2});
 }
 
 // How far something reaches over the left or the right side of an area.
@@ -69,9 +72,15 @@ struct Drawn {
   bool isText = false;
   Rect area;
   std::optional<Rect> clip;  // the window through which it shows
+  double letters = 0;        // the size of a text
 
   Rect seen() const { return clip ? area.intersection(*clip) : area; }
 };
+
+bool holdsMiddle(const Drawn& picture, const Drawn& text) {
+  const Rect area = picture.clip == text.clip ? text.area : text.seen();
+  return surface(area) > 0 && picture.area.contains({area.x + area.width / 2, area.y + area.height / 2});
+}
 
 // What two things share. In the same list they are neighbours even where the player has to scroll.
 Rect shared(const Drawn& one, const Drawn& other) {
@@ -123,9 +132,10 @@ class Collector {
       if (label->text().find_first_not_of(" \n") == std::string::npos) return;
       // Without the air above and below the letters.
       Rect words = label->textRect();
-      words.y += label->fontSize() * 0.1;
-      words.height -= label->fontSize() * 0.35;
-      drawn.push_back({label->text(), true, onScreen(node, words), clip});
+      words.y += label->shownSize() * 0.1;
+      words.height -= label->shownSize() * 0.35;
+      const double letters = onScreen(node, {0, 0, 0, label->shownSize()}).height;
+      drawn.push_back({label->text(), true, onScreen(node, words), clip, letters});
     } else if (auto sprite = dynamic_cast<const Sprite*>(&node); sprite && sprite->frame()) {
       const std::string& path = sprite->frame()->texture->path();
       if (!isLight(path)) drawn.push_back({path, false, onScreen(node, whole), clip});
@@ -138,7 +148,7 @@ const Drawn* boardOf(const std::vector<Drawn>& drawn, size_t text) {
   const Drawn* board = nullptr;
   for (size_t i = 0; i < text; ++i) {
     const Drawn& below = drawn[i];
-    if (below.isText || !holdsMiddle(below.area, drawn[text].area)) continue;
+    if (below.isText || !holdsMiddle(below, drawn[text])) continue;
     if (below.area.height < drawn[text].area.height * 0.9) continue;
     if (!board || surface(below.area) < surface(board->area)) board = &below;
   }
@@ -147,7 +157,7 @@ const Drawn* boardOf(const std::vector<Drawn>& drawn, size_t text) {
 
 // True for a picture that stands beside texts, such as an icon or a coin, and not behind them.
 bool isNeighbour(const Drawn& picture, const Drawn& text) {
-  return !holdsMiddle(picture.area, text.area) && picture.area.height < text.area.height * 5 &&
+  return !holdsMiddle(picture, text) && picture.area.height < text.area.height * 5 &&
          picture.area.width < 100;
 }
 
@@ -188,6 +198,9 @@ std::vector<std::string> crampedWords(const NodePtr& root) {
       const bool scrolledAway = surface(area.intersection(screen)) == 0;
       if (lost > tolerance && !scrolledAway) found.push_back(words + " runs off the screen" + by(lost));
     }
+    if (text.letters < smallestLetters) {
+      found.push_back(words + " is too small to read");
+    }
     const Drawn* board = boardOf(drawn, i);
     if (board && overhang(area, board->area) > tolerance) {
       found.push_back(words + " leaves " + board->what + by(overhang(area, board->area)));
@@ -206,6 +219,7 @@ std::vector<std::string> crampedWords(const NodePtr& root) {
 }
 
 RoomForWords::RoomForWords() {
+  host::device().clock = [] { return now; };
   needLoadFiles() = {resource_manager::load, network::load, widget::load};
   auto first = [] { return std::make_shared<BaseScene>("first"); };
   start({first, first});
@@ -248,9 +262,16 @@ int RoomForWords::longestOf(const std::string& table, const std::string& column)
 
 void RoomForWords::settle(double seconds) {
   for (double passed = 0; passed < seconds; passed += 0.1) {
+    now += 0.1;
     if (auto scene = getCurrentScene()) scene->update(0.1);
     engine::director().step(0.1);
   }
+}
+
+void RoomForWords::expectRoom(const NodePtr& root) {
+  std::string found;
+  for (const std::string& line : crampedWords(root)) found += "\n  " + line;
+  if (!found.empty()) ADD_FAILURE() << currentLanguage() << found;
 }
 
 void RoomForWords::check(const std::function<void()>& open) {
@@ -262,9 +283,7 @@ void RoomForWords::check(const std::function<void()>& open) {
     settle();
     open();
     settle(2);
-    std::string found;
-    for (const std::string& line : crampedWords(engine::director().runningScene())) found += "\n  " + line;
-    if (!found.empty()) ADD_FAILURE() << language << found;
+    expectRoom(engine::director().runningScene());
     keepPicture(language);
     while (getSceneCount() > 1) popScene();
     settle();

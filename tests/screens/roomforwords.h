@@ -26,8 +26,9 @@
 // item `longestOf("equip", "Name")`, and a server's reply where it waits for one. What opens only later is
 // opened in the same function, after `settle()`.
 //
-// A text that was found wants to be fitted to its room, in any language, not to be moved: `max_width` in a
-// layout, `shrinkNodeToWidth` in code. To look at the pictures, name a folder for them:
+// A text that was found wants to be fitted to its room, once for every language and every later text: in a
+// layout by `max_width` of a label or of a row, in code by `shrinkNodeToWidth`, the `max_width` of
+// `horizontalArrange` or, for paragraphs, `Label::setRoom`. To look at the pictures, name a folder for them:
 //
 //     QV_PICTURES=/tmp/pictures build/test_screens --gtest_filter='RoomForWords.GuildHall'
 namespace qv::ui {
@@ -39,6 +40,8 @@ class RoomForWords : public testing::Test {
 
   // Opens it in each language, on an empty screen, and lets it come to rest.
   void check(const std::function<void()>& open);
+  // Looks at a part alone, such as one of many cards; `check` looks at all that is there in the end.
+  static void expectRoom(const NodePtr& root);
   // Lets time pass.
   static void settle(double seconds = 0.5);
 

@@ -1,6 +1,8 @@
 #include "screens/roomforwords.h"
 
+#include "core/datatable.h"
 #include "core/localstring.h"
+#include "engine/label.h"
 #include "screens/announce/announce.h"
 #include "screens/campaign/repeatrewardwindow.h"
 #include "screens/campaign/stagedetail.h"
@@ -8,6 +10,7 @@
 #include "screens/choosers/avatarchooser.h"
 #include "screens/choosers/herochooser.h"
 #include "screens/dailylogin/dailylogin.h"
+#include "screens/hub/mainscene.h"
 #include "screens/login/accountwindow.h"
 #include "screens/login/errornet.h"
 #include "screens/login/selectserverwin.h"
@@ -21,6 +24,9 @@
 #include "screens/settings/configure.h"
 #include "screens/settings/languagechange.h"
 #include "screens/settings/notification.h"
+#include "tables/skillgroups.h"
+#include "ui/handydialog.h"
+#include "ui/widget/itemicon.h"
 
 namespace qv::ui {
 namespace {
@@ -58,6 +64,17 @@ TEST(CrampedWords, AreFound) {
             "\"beyond the edge of the board\" leaves UI/alpha/HVGA/main_vit_tips.png\n"
             "\"half outside\" runs off the screen\n"
             "\"half outside\" meets \"half inside\"\n");
+}
+
+TEST_F(RoomForWords, Hub) {
+  check([] {
+    auto hub = createMainScene();
+    pushScene(hub);
+    settle();
+    // The map glides below the bars, so each is looked at alone.
+    expectRoom(hub->topContainer());
+    hub->topContainer()->setVisible(false);
+  });
 }
 
 TEST_F(RoomForWords, ServerLogin) {
@@ -143,11 +160,72 @@ TEST_F(RoomForWords, AvatarChooser) {
   check([] { openWindow<AvatarChooser>([](int) {}); });
 }
 
+TEST_F(RoomForWords, Dialogs) {
+  for (HandyDialog kind : {HandyDialog::toRecharge, HandyDialog::needHighervip, HandyDialog::buyVitality}) {
+    check([kind] {
+      player.record()["_vitality"]["_current"] = 1;
+      showHandyDialog(kind, {.name = LSTR("BASESCENE.BUY_VITALITY"), .number = 3});
+    });
+  }
+}
+
+TEST_F(RoomForWords, ItemCards) {
+  check([] {
+    NodePtr card;
+    for (const auto items = getDataTable("equip"); const auto& [id, entry] : items->levels().entries) {
+      card = readequip::getDetailCard(id.number);
+      card->setPosition(400, 10);
+      expectRoom(card);
+    }
+    currentBaseScene()->mainLayer->addChild(card);
+  });
+}
+
+TEST_F(RoomForWords, Rewards) {
+  check([] {
+    const int item = longestOf("equip", "Name");
+    using enum announcement::RowAlignment;
+    announce(announcement::GetProp{
+        .items =
+            {{.id = item, .amount = 1234},
+             {.id = item, .amount = 1234, .alignment = left},
+             {.id = item, .amount = 1234, .title = LSTR("READEQUIP.REQUIRED_LEVEL_"), .alignment = leftSide},
+             {.explain = LSTR("READEQUIP.DIAMOND_IS_THE_WORLDS_MOST_COMMON_CURRENCY")},
+             {.type = "Diamond", .amount = 1234567, .name = LSTR("DIALOG.VIEW_PRIVILEGES")}},
+        .hasCloseButton = true});
+  });
+}
+TEST_F(RoomForWords, VipPrivileges) {
+  check([] { announce(announcement::VipPrivilege{.previp = 0}); });
+}
 TEST_F(RoomForWords, NewHero) {
   check([] { announce(announcement::GetNewHero{.id = longestOf("Unit", "Display Name")}); });
 }
 TEST_F(RoomForWords, HeroCardWindow) {
   check([] { announce(announcement::PopHeroCard{.id = 5, .amount = 30}); });
+}
+// The hero and the rank whose new skill has the longest name.
+std::pair<int, int> longestNewSkill() {
+  std::pair<int, int> longest{1, 1};
+  double width = 0;
+  for (int hero = 1; hero <= 54; ++hero) {
+    for (int slot = 2; slot <= 4; ++slot) {
+      const auto skill = skillSlot(hero, slot);
+      const double present = engine::measureText(LSTR(skill->displayName), "", 20).width;
+      if (skill->unlock < 2 || present <= width) continue;
+      width = present;
+      longest = {hero, skill->unlock};
+    }
+  }
+  return longest;
+}
+TEST_F(RoomForWords, RankUp) {
+  check([] {
+    const auto [id, rank] = longestNewSkill();
+    const readhero::UpgradeInfo before = readhero::getHeroUpgradeInfo(*player.getHero(id));
+    player.getHero(id)->data["_rank"] = rank;
+    announce(announcement::HeroUpgrade{.id = id, .preHero = before});
+  });
 }
 TEST_F(RoomForWords, NewStar) {
   check([] {

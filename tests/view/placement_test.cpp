@@ -61,5 +61,29 @@ TEST(Placement, RowsAndColumnsStackScaledNodes) {
   EXPECT_EQ((Size{}), horizontalArrange({})->contentSize());
 }
 
+TEST(Placement, WordsTakeTheRoomThereIs) {
+  auto name = createLabelTTF("A long name", 20);
+  const double natural = name->contentSize().width;
+  shrinkNodeToWidth(name, natural / 2);
+  EXPECT_NEAR(name->contentSize().width, natural / 2, 1e-6);
+  name->setText("A long name with more to tell");
+  EXPECT_NEAR(name->contentSize().width, natural / 2, 1e-6);
+  name->setText("A");
+  EXPECT_EQ(name->shownSize(), 20);
+
+  auto story = createLabelTTF("One word after the other until the lines no longer fit below each other", 20);
+  story->setRoom({0, 60});
+  story->setDimensions({150, 0});
+  EXPECT_LE(story->contentSize().height, 60);
+  EXPECT_GT(story->contentSize().height, 40);
+
+  // In a row the pictures keep their size.
+  auto first = createLabelTTF("Some words", 20);
+  auto second = createLabelTTF("and some others", 20);
+  auto row = horizontalArrange({{first}, {box(30, 30), 10}, {second, 5}}, {.max_width = 120});
+  EXPECT_NEAR(row->contentSize().width, 120, 1e-6);
+  EXPECT_NEAR(first->shownSize(), second->shownSize(), 1e-6);
+}
+
 }  // namespace
 }  // namespace qv

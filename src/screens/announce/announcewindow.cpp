@@ -98,30 +98,36 @@ void NoticeWindow::setBoard(Size size, const std::string& titlePicture) {
 
 std::shared_ptr<Label> NoticeWindow::addText(const std::string& text, double size, Color3 color,
                                              Point leftMiddle) {
-  auto label = createLabelTTF(text, size);
-  setLabelColor(label, color);
+  auto label = linePart(text, size, color);
   label->setAnchor(0, 0.5);
   label->setPosition(leftMiddle);
   content->addChild(label, 1);
   return label;
 }
 
-std::shared_ptr<Label> NoticeWindow::addTextAfter(const NodePtr& before, double gap, const std::string& text,
-                                                  double size, Color3 color) {
-  return addText(text, size, color, getRightSidePos(before, gap));
-}
-
 std::shared_ptr<Sprite> NoticeWindow::addArrow(Point center) {
-  auto arrow = createSprite(art + "player_levelup_arrow.png");
+  auto arrow = arrowPart();
   arrow->setPosition(center);
   content->addChild(arrow, 1);
   return arrow;
 }
 
-std::shared_ptr<Sprite> NoticeWindow::addArrowAfter(const NodePtr& before, double gap) {
-  auto arrow = addArrow({});
-  right2(arrow, before, gap);
-  return arrow;
+std::shared_ptr<Label> NoticeWindow::linePart(const std::string& text, double size, Color3 color) {
+  auto label = createLabelTTF(text, size);
+  setLabelColor(label, color);
+  return label;
+}
+
+std::shared_ptr<Sprite> NoticeWindow::arrowPart() {
+  return createSprite(art + "player_levelup_arrow.png");
+}
+
+void NoticeWindow::addLine(const std::vector<Placed>& parts, Point leftMiddle, double boardWidth) {
+  constexpr double margin = 15;
+  auto line = horizontalArrange(parts, {.max_width = boardWidth - margin - leftMiddle.x});
+  line->setAnchor(0, 0.5);
+  line->setPosition(leftMiddle);
+  content->addChild(line, 1);
 }
 
 void NoticeWindow::addBand(const std::string& color, Point center, Size size) {

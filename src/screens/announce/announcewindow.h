@@ -2,6 +2,7 @@
 
 #include "screens/announce/announce.h"
 #include "ui/popwindow.h"
+#include "view/placement.h"
 
 namespace qv::ui {
 
@@ -45,12 +46,13 @@ class NoticeWindow : public AnnounceWindow {
   static constexpr Color3 valueColor{255, 234, 198};
   static constexpr double valueSize = 18;
 
-  // One part of a line, which stands to the right of the one before.
   std::shared_ptr<Label> addText(const std::string& text, double size, Color3 color, Point leftMiddle);
-  std::shared_ptr<Label> addTextAfter(const NodePtr& before, double gap, const std::string& text,
-                                      double size = valueSize, Color3 color = valueColor);
   std::shared_ptr<Sprite> addArrow(Point center);
-  std::shared_ptr<Sprite> addArrowAfter(const NodePtr& before, double gap);
+  // Parts of a line, and the line; it reaches to the right edge of a board of that width at most.
+  static std::shared_ptr<Label> linePart(const std::string& text, double size = valueSize,
+                                         Color3 color = valueColor);
+  static std::shared_ptr<Sprite> arrowPart();
+  void addLine(const std::vector<Placed>& parts, Point leftMiddle, double boardWidth);
   // A coloured band behind a line.
   void addBand(const std::string& color, Point center, Size size);
 

@@ -22,6 +22,7 @@ namespace {
 const std::string art = "UI/alpha/HVGA/";
 constexpr int skillCount = 4;
 constexpr int longestDescription = 42;
+constexpr double boardWidth = 450;  // of a rank advance
 
 HeroPtr ownHero(int id) {
   HeroPtr hero = player.getHero(id);
@@ -69,7 +70,6 @@ HeroUpgradeWindow::HeroUpgradeWindow(const announcement::HeroUpgrade& param, con
     : NoticeWindow(options) {
   HeroPtr hero = ownHero(param.id);
   closeHandler = param.handler;
-  constexpr double width = 450;
   const double health = std::floor(readhero::heroAttributes(*hero).attribs[Attribute::HP]);
 
   double height = 0;
@@ -79,7 +79,7 @@ HeroUpgradeWindow::HeroUpgradeWindow(const announcement::HeroUpgrade& param, con
   }
   addChange("HERODETAIL.POWER_", param.preHero.gs, hero->gs(), height + 25);
   height += 45;
-  addBand("green", {width / 2, height + 20}, {width, 40});
+  addBand("green", {boardWidth / 2, height + 20}, {boardWidth, 40});
   addChange("ANNOUNCE.HEALTH_", param.preHero.hp, static_cast<int>(health), height + 20);
   height += 40;
 
@@ -92,14 +92,14 @@ HeroUpgradeWindow::HeroUpgradeWindow(const announcement::HeroUpgrade& param, con
   }
   addArrow({225, height + 55});
   height += 150;
-  setBoard({width, height}, "herodetail_popup_rankup_title.png");
-  addCloseButton(board, {width - 10, height - 20});
+  setBoard({boardWidth, height}, "herodetail_popup_rankup_title.png");
+  addCloseButton(board, {boardWidth - 10, height - 20});
 }
 
 void HeroUpgradeWindow::addSkill(int hero, int slot) {
   static constexpr std::array<const char*, skillCount> frames = {"white", "green", "blue", "purple"};
   auto skill = skillSlot(hero, slot);
-  addBand("green", {225, 70}, {450, 120});
+  addBand("green", {boardWidth / 2, 70}, {boardWidth, 120});
   const auto add = [&](const std::string& path, Point position) {
     auto sprite = createSprite(path);
     sprite->setPosition(position);
@@ -109,8 +109,9 @@ void HeroUpgradeWindow::addSkill(int hero, int slot) {
   add(art + "equip_frame_" + frames[slot - 1] + ".png", {105, 65});
 
   constexpr Color3 gold{250, 205, 16};
-  auto title = addText(LSTR("ANNOUNCE.NEW_SKILLS_"), 20, gold, {155, 105});
-  addTextAfter(title, 0, LSTR(skill->displayName), 20, gold);
+  addLine(
+      {{linePart(LSTR("ANNOUNCE.NEW_SKILLS_"), 20, gold)}, {linePart(LSTR(skill->displayName), 20, gold)}},
+      {155, 105}, boardWidth);
   const std::string description = lookupDataTable("Skill", "Description", skill->groupId, 0).text();
   auto text = addText(shortened(LSTR(description)), 18, valueColor, {155, 85});
   text->setDimensions({270, 0});
@@ -119,9 +120,11 @@ void HeroUpgradeWindow::addSkill(int hero, int slot) {
 }
 
 void HeroUpgradeWindow::addChange(const std::string& title, int before, int after, double y) {
-  auto label = addText(LSTR(title), 20, titleColor, {115, y});
-  auto old = addTextAfter(label, 0, std::to_string(before));
-  addTextAfter(addArrowAfter(old, 10), 10, std::to_string(after));
+  addLine({{linePart(LSTR(title), 20, titleColor)},
+           {linePart(std::to_string(before))},
+           {arrowPart(), 10},
+           {linePart(std::to_string(after)), 10}},
+          {115, y}, boardWidth);
 }
 
 HeroEvolveWindow::HeroEvolveWindow(const announcement::HeroEvolve& param, const AnnounceOptions& options)
@@ -145,7 +148,8 @@ HeroEvolveWindow::HeroEvolveWindow(const announcement::HeroEvolve& param, const 
   auto old = readhero::createIconByID(param.id, {.state = "idle", .addStar = -1});
   old->setPosition(145, 195);
   content->addChild(old);
-  auto arrow = addArrowAfter(old, 0);
+  auto arrow = addArrow({});
+  right2(arrow, old);
   auto present = readhero::createIconByID(param.id, {.state = "idle"});
   content->addChild(present);
   right2(present, arrow);

@@ -1,7 +1,5 @@
 #include "screens/announce/levelupwindow.h"
 
-#include <algorithm>
-
 #include "view/placement.h"
 
 namespace qv::ui {
@@ -29,7 +27,7 @@ LevelupWindow::LevelupWindow(const std::vector<LevelupLine>& lines, const Announ
   bool banded = true;
   for (const LevelupLine& line : lines) {
     if (banded) addBand("blue", {boardWidth / 2, y}, {boardWidth, lineHeight});
-    addLine(line, y);
+    addChange(line, y);
     banded = !banded;
     y -= lineHeight;
   }
@@ -38,20 +36,18 @@ LevelupWindow::LevelupWindow(const std::vector<LevelupLine>& lines, const Announ
                  "herodetail-detail-close-p.png");
 }
 
-void LevelupWindow::addLine(const LevelupLine& line, double y) {
+void LevelupWindow::addChange(const LevelupLine& line, double y) {
   auto title = createLabelWithFontInfo(line.title, "ui_normal_button");
   setLabelColor(title, titleColor);
-  title->setAnchor(0, 0.5);
-  title->setPosition(left, y);
-  content->addChild(title, 1);
+  std::vector<Placed> parts{{title}};
   if (line.change) {
-    auto old = addTextAfter(title, 15, std::to_string(line.change->pre));
-    addTextAfter(addArrowAfter(old, 15), 15, std::to_string(line.change->now));
-    return;
+    parts.push_back({linePart(std::to_string(line.change->pre)), 15});
+    parts.push_back({arrowPart(), 15});
+    parts.push_back({linePart(std::to_string(line.change->now)), 15});
+  } else {
+    parts.push_back({linePart(line.text), 5});
   }
-  auto text = addTextAfter(title, 5, line.text);
-  const double room = boardWidth - 15 - text->position().x;
-  if (text->contentSize().width > room) scaleNodeByWidth(text, std::max(room, 1.0));
+  addLine(parts, {left, y}, boardWidth);
 }
 
 }  // namespace qv::ui

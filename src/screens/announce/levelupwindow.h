@@ -14,7 +14,7 @@ class LevelupWindow : public NoticeWindow {
   LevelupWindow(const std::vector<LevelupLine>& lines, const AnnounceOptions& options);
 
  private:
-  void addLine(const LevelupLine& line, double y);
+  void addChange(const LevelupLine& line, double y);
 };
 
 }  // namespace qv::ui

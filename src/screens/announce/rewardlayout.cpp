@@ -24,6 +24,12 @@ double xOf(announcement::RowAlignment alignment) {
 
 }  // namespace
 
+double rowWidth(announcement::RowAlignment alignment) {
+  constexpr double margin = 5;
+  if (alignment == announcement::RowAlignment::center) return listWidth - 2 * margin;
+  return listLeft + listWidth - margin - xOf(alignment);
+}
+
 RewardLayout layOutRewards(const std::vector<announcement::Reward>& rewards,
                            announcement::RowAlignment alignment, const std::vector<double>& textHeights) {
   RewardLayout layout;

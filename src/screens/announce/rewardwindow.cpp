@@ -116,7 +116,7 @@ void RewardWindow::addRows() {
   const RewardLayout layout = layOutRewards(param.items, param.alignment, textHeights);
   addBoard(157 + layout.areaHeight);
 
-  DragListInfo info{.cliprect = {55, 88, 300, layout.areaHeight}};
+  DragListInfo info{.cliprect = {listLeft, 88, listWidth, layout.areaHeight}};
   info.noshade = true;
   auto list = DragList::create(info, ui["board"], 20);
   for (size_t i = 0; i < rows.size(); ++i) {
@@ -161,7 +161,8 @@ NodePtr RewardWindow::makeRow(const Reward& reward) {
   parts.push_back({coloredText("x" + std::to_string(reward.displayAmount.value_or(reward.amount)),
                                goesWithId(reward) ? nameColor : currencyColor),
                    10});
-  return horizontalArrange(parts);
+  const RowAlignment alignment = reward.alignment.value_or(param.alignment);
+  return horizontalArrange(parts, {.max_width = rowWidth(alignment)});
 }
 
 void RewardWindow::dismiss() {

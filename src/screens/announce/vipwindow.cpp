@@ -13,6 +13,7 @@ namespace {
 constexpr double fullListHeight = 292;
 constexpr double rightEdge = 490;  // of the longest line
 constexpr double usualLeft = 47;
+constexpr double leastLeft = 22;
 constexpr double boardWidth = 513;
 constexpr double stripeWidth = 480;
 
@@ -28,7 +29,8 @@ NodePtr makeLine(const VipRow& row) {
   const std::string before = row.preText.ends_with(' ') ? "" : " ";
   const std::string after = row.sufText.starts_with(' ') ? "" : " ";
   return horizontalArrange(
-      {part(row.preText + before, words), part(row.midText, value), part(after + row.sufText, words)});
+      {part(row.preText + before, words), part(row.midText, value), part(after + row.sufText, words)},
+      {.max_width = rightEdge - leastLeft});
 }
 
 }  // namespace

@@ -27,8 +27,10 @@ const Fields buttonBase = {
     {"capInsets", Kind::Rect},      {"buttonName", Kind::Table}, {"handleName", Kind::Text},
     {"downHandleName", Kind::Text}, {"upHandleName", Kind::Text}};
 
-const Fields flowBase = {
-    {"contentSize", Kind::Point}, {"contentWidth", Kind::Number}, {"width", Kind::Number}};
+const Fields flowBase = {{"contentSize", Kind::Point},
+                         {"contentWidth", Kind::Number},
+                         {"width", Kind::Number},
+                         {"max_width", Kind::Number}};
 
 // The element types and the fields of their `base`.
 const std::map<std::string, Fields, std::less<>> elementTypes = {

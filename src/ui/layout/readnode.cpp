@@ -75,8 +75,16 @@ void setFixedSize(const NodePtr& node, const Value& config) {
 }
 
 void shrinkTo(const NodePtr& node, const Value& maxWidth) {
-  double width = node->contentSize().width;
-  if (maxWidth.isNumber() && width > maxWidth.number()) node->setScale(maxWidth.number() / width);
+  if (maxWidth.isNumber()) shrinkNodeToWidth(node, maxWidth.number());
+}
+
+// Words on a button stay within its rim.
+void fitCaption(const NodePtr& caption, const NodePtr& button) {
+  constexpr double rims = 14;
+  if (!caption || !button) return;
+  const Size size = button->contentSize();
+  const double above = caption->position().y;
+  if (above > 0 && above < size.height) shrinkNodeToWidth(caption, size.width - rims);
 }
 
 std::shared_ptr<Label> makeLabel(const Value& base) {
@@ -205,8 +213,8 @@ std::vector<FlowMember> NodeReader::buildMembers(const Element& element) {
 NodePtr NodeReader::makeRow(const Element& element) {
   auto members = buildMembers(element);
   if (members.empty()) return nullptr;
-  auto row = horizontalArrange({members.begin(), members.end()});
   const Value& base = element.base;
+  auto row = horizontalArrange({members.begin(), members.end()}, {.max_width = base["max_width"].number()});
   std::optional<Size> room;
   if (base.has("contentSize")) room = sizeOf(base["contentSize"]);
   if (base.has("contentWidth")) room = Size{base["contentWidth"].number(), row->contentSize().height};
@@ -274,6 +282,7 @@ void NodeReader::addBZButton(const Element& element) {
   caption.layout = Value::record({{"mediate", true}, {"offset", element.layout["offset"]}});
   caption.config = element.config["labelConfig"];
   addNode(caption);
+  if (names) fitCaption((*names)[name + "_label"], (*names)[name]);
 }
 
 void NodeReader::addMenuButton(const Element& element) {

@@ -104,12 +104,14 @@ class DetailCard {
     endText(bottom);
 
     addHeadIcon(createIcon(id, 40));
-    if (item.category != ItemCategory::CONSUMABLES) {
-      addLabel(LSTR("READEQUIP.REQUIRED_LEVEL_") + std::to_string(std::max(item.levelRequirement, 1)), 15,
-               {headX, y + levelLineY});
-    }
     addItemName(item);
-    addPrice(item.buyPrice);
+    const double priceLeft = addPrice(item.buyPrice);
+    if (item.category != ItemCategory::CONSUMABLES) {
+      const int level = std::max(item.levelRequirement, 1);
+      auto label =
+          addLabel(LSTR("READEQUIP.REQUIRED_LEVEL_") + std::to_string(level), 15, {headX, y + levelLineY});
+      shrinkNodeToWidth(label, priceLeft - 5 - headX);
+    }
     return finish(y + 50);
   }
 
@@ -191,7 +193,8 @@ class DetailCard {
     }
   }
 
-  void addPrice(double price) {
+  // Answers where it begins.
+  double addPrice(double price) {
     auto label = textLabel(textOf(std::floor(price)), 15);
     label->setAnchor(1, 0.5);
     label->setPosition(width - margin, y + levelLineY);
@@ -200,6 +203,7 @@ class DetailCard {
     coin->setScale(0.5);
     board->addChild(coin, 1);
     left2(coin, label, 5);
+    return getLeftSidePos(coin).x;
   }
 
   std::shared_ptr<NineSlice> finish(double height) {
