@@ -72,7 +72,8 @@ SKILLS = [
       area("circle", 30), {"Max Range": 320},
       text="Shoots a high arrow for physical damage."),
     basic("Archer_atk", "rear"),
-    S("Mortar_atk2", "", harm("AP", 0.5), {"Init CD": 999}, actions=["atk"]),
+    # For whoever comes close; shells are for the others.
+    S("Mortar_atk2", "", harm("AP", 0.5), {"Max Range": 110}, actions=["atk"]),
     S("Mortar_atk", "", harm("AD", 1), STONE, area("circle", 90), row="rear"),
     S("Sorceress_atk2", "", buff=buff(4, "disarm silence", dice=True, MSPD=-50),
       text="Turns an enemy into something harmless for 4 seconds. Those that fly fall to the ground, stunned."),
