@@ -270,6 +270,17 @@ TEST_F(HeroScriptsTest, KaelsBookDropsNineBallsAndStrikesThreeTimes) {
   EXPECT_EQ(balls(), 0);
 }
 
+TEST_F(HeroScriptsTest, KaelsMeteorFallsTwoHundredAheadAtMost) {
+  for (auto [apart, start, speed] : {std::tuple(120.0, 300.0, 120.0), {200, 300, 200}, {320, 420, 200}}) {
+    face(53, apart);
+    Skill& meteor = *unit->skill("Kael_fire2lightning");
+    meteor.target = foe;
+    const Projectile& stone = *meteor.createProjectile();
+    EXPECT_EQ(stone.position, (Point{start, 0}));
+    EXPECT_EQ(stone.velocity, (Point{speed, 0}));
+  }
+}
+
 TEST_F(HeroScriptsTest, KaelPicksBallsThatRipenInHisHands) {
   face(53);
   unit->skill("Kael_book")->attack_counter = 1;

@@ -117,6 +117,25 @@ TEST_F(ProjectileTest, BouncesToTheLeastStruck) {
   EXPECT_EQ(hits, 3);
 }
 
+TEST_F(ProjectileTest, TurnsToTheLeastStruckAndThenToWhoStandsAPaceAway) {
+  attack->max_range_sq = 1e4;
+  struct Case {
+    double middleAt, farAt;  // from the last one struck
+    int middleHits, farHits;
+    const Unit* next;
+  };
+  for (const Case& c : {Case{40, 90, 0, 0, far}, Case{75, 90, 0, 0, middle}, Case{75, 90, 1, 0, far},
+                        Case{75, 90, 2, 2, middle}, Case{90, -90, 0, 0, middle}, Case{80, 90, 0, 0, far},
+                        Case{200, 80, 0, 0, nullptr}}) {
+    middle->position = {near->position.x + c.middleAt, near->position.y};
+    far->position = {near->position.x + c.farAt, near->position.y};
+    HitCounts hits;
+    for (int i = 0; i < c.middleHits; ++i) hits.add(*middle);
+    for (int i = 0; i < c.farHits; ++i) hits.add(*far);
+    EXPECT_EQ(findNextTaeget(*attack, near, hits), c.next) << c.middleAt << " " << c.farAt;
+  }
+}
+
 TEST_F(ProjectileTest, EndsAtItsDistanceOrTheEdge) {
   attack->info->tileDistance = 100;
   near->position.x = near->previous_position.x = 700;
