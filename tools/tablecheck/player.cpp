@@ -135,6 +135,21 @@ void checkTreasures(Report& report) {
   report.references("ExcavateWildEnemy", "Stage ID", "Stage");
 }
 
+// Guilds are stored with the number of their icon, and the picker counts its cells.
+void checkGuildIcons(Report& report) {
+  std::set<std::string> pictures, items;
+  for (const DataRow* item : getDataTable("equip")->rows()) items.insert(item->text("Icon"));
+  for (const DataRow* row : countedRows(report, "GuildAvatar", 1)) {
+    const std::string& picture = row->text("Picture");
+    std::string place = keyOf(*row, {"Avatar ID"});
+    report.expect(!picture.empty() && pictures.insert(picture).second, "GuildAvatar", place,
+                  "another icon has the picture " + picture);
+    const bool ofSkill = picture.starts_with("UI/ITEM/s");
+    report.expect(ofSkill || items.contains(picture) || picture == "UI/ITEM/Item_Christmas.jpg",
+                  "GuildAvatar", place, "no item looks like " + picture);
+  }
+}
+
 // Every visit of a month has a reward that can be shown.
 void checkSignIn(Report& report) {
   auto rewards = getDataTable("DailyLoginReward");
@@ -170,6 +185,7 @@ void checkPlayerTables(Report& report) {
   checkSkillPrices(report);
   checkTasks(report);
   checkTreasures(report);
+  checkGuildIcons(report);
   checkSignIn(report);
   checkErrors(report);
   report.references("Recharge", "Replace ID", "Recharge");
