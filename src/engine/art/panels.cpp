@@ -145,8 +145,7 @@ void shelf(Canvas& canvas, const Order& order) {
   canvas.stroke(Path::roundRect(foot, 5), 0.8, faded(toneOf("gold").base, 0.5));
 }
 
-void letter(Canvas& canvas, const Order&) {
-  const Rect area = inset(canvas.area(), 6);
+void sheet(Canvas& canvas, const Rect& area) {
   const Tone& tone = toneOf("parchment");
   std::vector<Point> edge;
   Dice dice("letter");
@@ -167,6 +166,24 @@ void letter(Canvas& canvas, const Order&) {
   canvas.grain(paper, 0.05, 30, 24, 4);
   canvas.grain(paper, 0.02, 3, 3, 9);
   canvas.innerShadow(paper, faded(tone.deep, 0.55), 16);
+}
+
+void letter(Canvas& canvas, const Order&) {
+  sheet(canvas, inset(canvas.area(), 6));
+}
+
+// An open book: two sheets that bend down to the fold between them.
+void pages(Canvas& canvas, const Order&) {
+  const Rect area = inset(canvas.area(), 6);
+  const Size half{area.width / 2, area.height};
+  sheet(canvas, {area.x, area.y, half.width, half.height});
+  sheet(canvas, {area.x + half.width, area.y, half.width, half.height});
+  const Color4 dark = rgb(0x3A2214, 150), clear = rgb(0x3A2214, 0);
+  const double bend = 34, middle = area.x + half.width, top = area.y + 2, high = half.height - 4;
+  for (int step = 0; step < 12; ++step) {
+    const double width = bend * (12 - step) / 12;
+    canvas.fill(Path::rect({middle - width, top, 2 * width, high}), mix(clear, dark, 0.11));
+  }
 }
 
 // A name plate with pointed ends.
@@ -766,17 +783,17 @@ void drawRim(Canvas& canvas, const Path& path, double width, const Tone& tone) {
 
 const std::vector<NamedPainter>& panelPainters() {
   static const std::vector<NamedPainter> painters{
-      {"panel", panel},     {"window", window}, {"tile", tile},         {"row", row},
-      {"shelf", shelf},     {"letter", letter}, {"plate", plate},       {"title", title},
-      {"heading", heading}, {"band", band},     {"pill", pill},         {"ribbon", ribbon},
-      {"banner", banner},   {"button", button}, {"round", roundButton}, {"badge", badge},
-      {"disc", disc},       {"ring", ring},     {"frame", frame},       {"bar", bar},
-      {"groove", groove},   {"track", track},   {"thumb", thumb},       {"line", line},
-      {"bubble", bubble},   {"branch", branch}, {"tab", tab},           {"tray", tray},
-      {"tag", tag},         {"bucket", bucket}, {"card", card},         {"stall", stall},
-      {"shade", shade},     {"veil", veil},     {"mask", mask},         {"glow", glow},
-      {"rays", rays},       {"clear", clear},   {"magic", magic},       {"flash", flash},
-      {"wings", wings},     {"corner", corner}};
+      {"panel", panel},   {"window", window},   {"tile", tile},     {"row", row},
+      {"shelf", shelf},   {"letter", letter},   {"pages", pages},   {"plate", plate},
+      {"title", title},   {"heading", heading}, {"band", band},     {"pill", pill},
+      {"ribbon", ribbon}, {"banner", banner},   {"button", button}, {"round", roundButton},
+      {"badge", badge},   {"disc", disc},       {"ring", ring},     {"frame", frame},
+      {"bar", bar},       {"groove", groove},   {"track", track},   {"thumb", thumb},
+      {"line", line},     {"bubble", bubble},   {"branch", branch}, {"tab", tab},
+      {"tray", tray},     {"tag", tag},         {"bucket", bucket}, {"card", card},
+      {"stall", stall},   {"shade", shade},     {"veil", veil},     {"mask", mask},
+      {"glow", glow},     {"rays", rays},       {"clear", clear},   {"magic", magic},
+      {"flash", flash},   {"wings", wings},     {"corner", corner}};
   return painters;
 }
 

@@ -1,6 +1,7 @@
 #include "screens/items/load.h"
 
 #include "screens/items/equipstrengthen.h"
+#include "screens/items/handbook.h"
 #include "screens/items/package.h"
 #include "ui/openscreen.h"
 
@@ -20,6 +21,7 @@ void registerBag(const char* name, BagSide side) {
 void load() {
   registerBag("package", BagSide::items);
   registerBag("fragment", BagSide::fragments);
+  registerScreen("handbook", [](const Value&) { pushScene(std::make_shared<Handbook>()); });
   registerScreen("equipstrengthen", [](const Value&) { pushScene(std::make_shared<EquipStrengthen>()); });
 }
 
