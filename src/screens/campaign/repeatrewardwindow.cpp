@@ -6,6 +6,7 @@
 #include "core/text.h"
 #include "ui/layout/readnode.h"
 #include "ui/widget/itemicon.h"
+#include "ui/widget/rewardcard.h"
 #include "view/geometry.h"
 #include "view/placement.h"
 
@@ -198,13 +199,8 @@ void RepeatRewardWindow::pressItem(int item) {
   pressedItem = item;
   const Item& pressed = items[static_cast<size_t>(item - 1)];
   pressed.icon->setScale(pressed.scale * 0.95);
-  card = readequip::getDetailCard(pressed.id);
-  if (!card) return;
-  const Size size = pressed.icon->contentSize();
-  const Point above = container->convertToNode(pressed.icon->convertToWorld({size.width / 2, size.height}));
-  card->setPosition(std::clamp(above.x, 150.0, 650.0),
-                    std::min(above.y + 4, 470 - card->contentSize().height));
-  container->addChild(card, 10);
+  card = readequip::createRewardCard(pressed.id);
+  readequip::showCardAbove(card, pressed.icon, container, 10);
 }
 
 void RepeatRewardWindow::releaseItem() {

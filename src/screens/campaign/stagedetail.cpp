@@ -17,6 +17,7 @@
 #include "ui/toast.h"
 #include "ui/widget/heroicon.h"
 #include "ui/widget/itemicon.h"
+#include "ui/widget/rewardcard.h"
 #include "view/geometry.h"
 #include "view/placement.h"
 
@@ -184,7 +185,7 @@ void StageDetail::addRewards() {
       icon->addChild(frame, 5);
     }
     addCard("reward" + std::to_string(reward.column), icon, "pressReward",
-            [id = reward.id] { return readequip::getDetailCard(id); });
+            [id = reward.id] { return readequip::createRewardCard(id); });
   }
 }
 
@@ -198,13 +199,7 @@ void StageDetail::addCard(const std::string& key, const NodePtr& icon, const cha
     const NodePtr icon = over.lock();
     report("stagedetail", reported);
     card = makeCard();
-    if (!card || !icon) return;
-    // Above the icon, as long as there is room.
-    const Size size = card->contentSize(), below = icon->contentSize();
-    const Point top = content->convertToNode(icon->convertToWorld({below.width / 2, below.height + 4}));
-    card->setPosition(std::clamp(top.x, size.width / 2 + 8, 792 - size.width / 2),
-                      std::min(top.y, 472 - size.height));
-    content->addChild(card, 110);
+    readequip::showCardAbove(card, icon, content, 110);
   };
   press.cancelPressHandler = [this](Point) { removeCard(); };
   btRegisterClick({.key = key}, std::move(press));

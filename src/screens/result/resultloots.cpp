@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "ui/widget/itemicon.h"
+#include "ui/widget/rewardcard.h"
 #include "view/geometry.h"
 
 namespace qv::ui {
@@ -69,12 +70,8 @@ int ResultLoots::doPress(Point point) {
     if (!containsPoint(rows[i].icon, point)) continue;
     closeCard();
     reports.pressed();
-    card = readequip::getDetailCard(rows[i].id);
-    if (!card) return 0;
-    const double middle = rows[i].icon->convertToWorld({}).x - layer->position().x;
-    const double half = card->contentSize().width / 2;
-    card->setPosition(std::clamp(middle, half, 800 - half), window.y + window.height);
-    layer->addChild(card, 50);
+    card = readequip::createRewardCard(rows[i].id);
+    readequip::showCardAbove(card, rows[i].icon, layer, 50);
     return int(i) + 1;
   }
   return 0;

@@ -1,0 +1,62 @@
+#include "ui/widget/rewardcard.h"
+
+#include <algorithm>
+
+#include "core/localstring.h"
+#include "core/text.h"
+#include "player/stages.h"
+#include "tables/items.h"
+#include "ui/widget/heroicon.h"
+#include "ui/widget/itemicon.h"
+#include "view/placement.h"
+
+namespace qv::readequip {
+
+namespace {
+
+constexpr double hero_icon_len = 60, iconStep = 62, bandHeight = hero_icon_len + 20;
+constexpr double cardWidth = 280, left = 20, iconLine = 15, titleLine = 90;
+constexpr Point dotsPlace{216, 45};
+constexpr size_t shownHeroes = 3;
+
+void createHeroList(const NodePtr& card, int item, const std::vector<HeroPtr>& heroes) {
+  shrinkNodeToWidth(addText(card, T(LSTR("EQUIPABLELIST.AVAILABLE_HEROES_")), {left, titleLine}, {.z = 1}),
+                    cardWidth - 2 * left);
+  for (size_t i = 0; i < std::min(heroes.size(), shownHeroes); ++i) {
+    auto icon =
+        readhero::createIcon({.id = heroes[i]->tid(), .rank = heroes[i]->rank(), .length = hero_icon_len});
+    icon->setAnchor(0, 0);
+    icon->setPosition(left + iconStep * i, iconLine);
+    icon->showAddTag(item);
+    card->addChild(icon, 1);
+  }
+  if (heroes.size() > shownHeroes) {
+    addText(card, "···", dotsPlace, {.size = 20, .anchor = middleAnchor, .z = 1});
+  }
+}
+
+}  // namespace
+
+std::shared_ptr<NineSlice> createRewardCard(const Value& id) {
+  const int item = id.integer();
+  if (id.isText() || itemType(item) == "hero") return getDetailCard(id);
+  auto profile = itemProfile(item);
+  if (!profile) return nullptr;
+  std::vector<HeroPtr> heroes;
+  if (profile->isGear()) heroes = getEquipableHeroList(player, item);
+  auto card = getDetailCard(id, {}, {.ow = cardWidth, .oh = heroes.empty() ? 0 : bandHeight});
+  if (!heroes.empty()) createHeroList(card, item, heroes);
+  return card;
+}
+
+void showCardAbove(const NodePtr& card, const NodePtr& icon, const NodePtr& container, double z) {
+  if (!card || !icon) return;
+  constexpr double edge = 8;
+  const Size size = card->contentSize(), below = icon->contentSize();
+  const Point top = container->convertToNode(icon->convertToWorld({below.width / 2, below.height + 4}));
+  card->setPosition(std::clamp(top.x, size.width / 2 + edge, 800 - edge - size.width / 2),
+                    std::min(top.y, 480 - edge - size.height));
+  container->addChild(card, z);
+}
+
+}  // namespace qv::readequip

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "view/resources.h"
+
+namespace qv {
+class Value;
+}
+
+namespace qv::readequip {
+
+// The card that tells about a reward while its icon is pressed. Under gear stand the heroes who have an empty
+// place for it. nullptr when there is nothing to tell.
+std::shared_ptr<NineSlice> createRewardCard(const Value& id);
+
+// Puts a card above the icon that is pressed, as far as the screen has room.
+void showCardAbove(const NodePtr& card, const NodePtr& icon, const NodePtr& container, double z);
+
+}  // namespace qv::readequip
