@@ -172,4 +172,12 @@ std::string_view getRefreshCoinType(int shop) {
   return shop == 7 ? "guildpoint" : "diamond";
 }
 
+bool checkMoneyEnough(const Player& player, std::string_view payType, std::int64_t cost, int stone) {
+  if (payType == "gold") return cost <= player.money();
+  if (payType == "diamond") return cost <= player.rmb();
+  if (payType == "stone") return cost <= player.getEquipAmount(stone);
+  const bool isPoint = payType == "crusadepoint" || payType == "arenapoint" || payType == "guildpoint";
+  return isPoint && cost <= player.getPoint(payType);
+}
+
 }  // namespace qv

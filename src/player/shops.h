@@ -56,4 +56,7 @@ int getRefreshShopTimes(const Player& player, int shop);
 int getShopRefreshCost(const Player& player, int shop);
 std::string_view getRefreshCoinType(int shop);
 
+// The player can pay that much of a shop's currency. "stone" is paid in pieces of an item.
+bool checkMoneyEnough(const Player& player, std::string_view payType, std::int64_t cost, int stone = 0);
+
 }  // namespace qv

@@ -4,8 +4,10 @@
 #include "screens/items/bagboard.h"
 #include "screens/items/composewindow.h"
 #include "screens/items/equipdetail.h"
+#include "screens/items/fastsell.h"
 #include "screens/items/handbook.h"
 #include "screens/items/package.h"
+#include "screens/items/purchaseboard.h"
 #include "screens/items/saleboard.h"
 #include "screens/roomforwords.h"
 #include "support/touches.h"
@@ -55,6 +57,20 @@ TEST_F(RoomForWords, Sale) {
   check([] {
     fillBag();
     openSaleBoard(longest(ItemCategory::FRAGMENT, &ItemProfile::name), {});
+  });
+}
+TEST_F(RoomForWords, Purchase) {
+  check([] {
+    openWindow<PurchaseBoard>(PurchaseInfo{.id = longest(ItemCategory::FRAGMENT, &ItemProfile::name),
+                                           .amount = 20,
+                                           .price = 123456,
+                                           .pay = "diamond"});
+  });
+}
+TEST_F(RoomForWords, QuickSale) {
+  check([] {
+    for (int item : {371, 372, 373, 374, 384}) player.addEquip(item, 999);
+    popFastSell({});
   });
 }
 TEST_F(RoomForWords, Composition) {

@@ -3,9 +3,9 @@
 #include <functional>
 
 #include "screens/items/itemboard.h"
-#include "screens/items/priceline.h"
 #include "ui/popwindow.h"
 #include "ui/textbutton.h"
+#include "ui/widget/priceline.h"
 
 namespace qv::ui {
 

@@ -4,8 +4,8 @@
 
 #include "net/request.h"
 #include "player/composing.h"
-#include "screens/items/priceline.h"
 #include "ui/popwindow.h"
+#include "ui/widget/priceline.h"
 
 namespace qv::ui {
 

@@ -44,11 +44,11 @@ void SaleBoard::createRows() {
                             {.size = 17, .color = cream, .z = 2}),
                     ItemBoard::size.width - 2 * left);
 
-  addStepButton("minus", "-", 40, -1);
-  amount = addText(frame, "", {99, stepLine}, {.size = 20, .anchor = {1, 0.5}, .z = 2});
-  owned = addText(frame, "", {99, stepLine}, {.size = 20, .color = cream, .z = 2});
-  addStepButton("plus", "+", 160, 1);
-  const TextButton most = addTextButton(frame, T(LSTR("EQUIPINFO.MAXIMUM")), {226, stepLine}, {76, 42}, 3);
+  addStepButton("minus", "-", 38, -1);
+  amount = addText(frame, "", {100, stepLine}, {.size = 18, .anchor = {1, 0.5}, .z = 2});
+  owned = addText(frame, "", {100, stepLine}, {.size = 18, .color = cream, .z = 2});
+  addStepButton("plus", "+", 166, 1);
+  const TextButton most = addTextButton(frame, T(LSTR("EQUIPINFO.MAXIMUM")), {232, stepLine}, {76, 42}, 3);
   ui.set("max", most.normal);
   btRegisterButtonClick({.key = "max"}, {.button = most.normal,
                                          .press = most.press,

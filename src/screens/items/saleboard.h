@@ -4,8 +4,8 @@
 
 #include "screens/items/heldstepper.h"
 #include "screens/items/itemboard.h"
-#include "screens/items/priceline.h"
 #include "ui/popwindow.h"
+#include "ui/widget/priceline.h"
 
 namespace qv::ui {
 

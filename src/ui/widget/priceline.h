@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 
 #include "view/resources.h"
 
@@ -14,8 +15,11 @@ struct PriceLine {
 
   void set(std::int64_t price) { setString(amount, std::to_string(price)); }
 };
-inline constexpr const char* goldPicture = "UI/alpha/HVGA/goldicon_small.png";
 PriceLine addPriceLine(const NodePtr& parent, const std::string& words, std::int64_t price, Point left,
-                       const std::string& coin = goldPicture);
+                       std::string_view payType = "gold");
+
+// The picture of a shop's currency: "gold", "diamond", "crusadepoint", "arenapoint" or "guildpoint"; "" for
+// any other.
+std::string getCoinRes(std::string_view payType);
 
 }  // namespace qv::ui

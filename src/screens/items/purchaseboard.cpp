@@ -1,0 +1,47 @@
+#include "screens/items/purchaseboard.h"
+
+#include <algorithm>
+
+#include "core/localstring.h"
+#include "core/text.h"
+#include "player/shops.h"
+#include "ui/textbutton.h"
+
+namespace qv::ui {
+
+namespace {
+
+constexpr double priceLine = 78, buttonLine = 36;
+constexpr Color3 yellow{251, 206, 16}, red{255, 0, 0};
+
+}  // namespace
+
+PurchaseBoard::PurchaseBoard(PurchaseInfo given)
+    : PopWindow("equipboardofbuy"), info(std::move(given)), board(info.id) {
+  board.frame->setPosition(400, 240);
+  container->addChild(board.frame);
+  addCloseButton(*this, board);
+  const std::string words =
+      T(LSTR("EQUIPINFO.PURCHASE")) + " " + std::to_string(info.amount) + " " + T(LSTR("EQUIPINFO.ITEM"));
+  price = addPriceLine(board.frame, words, cost(), {22, priceLine}, info.pay);
+  refreshCostColor();
+  const TextButton buy =
+      addTextButton(board.frame, T(LSTR("EQUIPINFO.CONFIRM_PURCHASE")),
+                    {ItemBoard::size.width / 2, buttonLine}, {160, 44}, 3, ButtonColor::gold);
+  ui.set("buy", buy.normal);
+  btRegisterButtonClick({.key = "buy"}, {.button = buy.normal, .press = buy.press, .clickHandler = [this] {
+                                           if (info.amount > 0 && info.doBuy) info.doBuy();
+                                         }});
+  btRegisterOutClick({.key = "outside", .priority = 10},
+                     {.area = board.frame, .clickHandler = [this] { destroy(); }, .clickInterval = 0.5});
+}
+
+std::int64_t PurchaseBoard::cost() const {
+  return static_cast<std::int64_t>(info.price) * std::max(info.amount, 1);
+}
+
+void PurchaseBoard::refreshCostColor() {
+  setLabelColor(price.amount, checkMoneyEnough(player, info.pay, cost()) ? yellow : red);
+}
+
+}  // namespace qv::ui
