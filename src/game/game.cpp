@@ -9,6 +9,7 @@
 #include "screens/login/load.h"
 #include "screens/login/platformlogo.h"
 #include "screens/login/serverlogin.h"
+#include "screens/tasks/taskwindows.h"
 #include "screens/tools/load.h"
 #include "ui/debugerror.h"
 #include "ui/widget/load.h"
@@ -28,6 +29,7 @@ void chooseLoadFiles() {
       ui::campaign::load,      //
       ui::heroes::load,        //
       ui::items::load,         //
+      ui::tasks::load,         //
       ui::login::load,         //
       activitys::load,         //
       ui::tools::load,

@@ -84,8 +84,13 @@ const std::map<Name, Name>& sounds() {
 
 // Screens whose reports sound like the entries of the same name in one group.
 const std::map<std::string_view, std::string_view>& soundGroups() {
+  // A new screen that sounds like its group adds its line here.
   static const std::map<std::string_view, std::string_view> all = {
-      {"herodetail", "heroDetail"}, {"sellprop", "sellProp"}, {"handbook", "handbook"}};
+      {"herodetail", "heroDetail"},  //
+      {"sellprop", "sellProp"},      //
+      {"handbook", "handbook"},      //
+      {"task", "task"},
+  };
   return all;
 }
 

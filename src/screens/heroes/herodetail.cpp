@@ -194,10 +194,10 @@ void HeroDetail::createOwnerBadge() {
     board->addChild(head);
   }
   auto badge = getLevelIcon(info.owner->level).node;
-  badge->setPosition(162, 18);
+  badge->setPosition(172, 16);
   board->addChild(badge, 1);
   setString(ui.get<Label>("owner_name"), info.owner->name);
-  shrinkNodeToWidth(ui["owner_name"], 140);
+  shrinkNodeToWidth(ui["owner_name"], 128);
 }
 
 // --- the figure ---

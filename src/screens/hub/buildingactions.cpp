@@ -8,6 +8,7 @@
 #include "player/account.h"
 #include "player/playerlimit.h"
 #include "player/shops.h"
+#include "screens/frame/openmode.h"
 #include "screens/hub/hubrules.h"
 #include "screens/hub/mainscene.h"
 #include "ui/dialog.h"
@@ -92,21 +93,14 @@ struct BuildingActions {
     openScreen("mailbox");
   }
 
-  // Three modes open when the server has told how things stand there.
   static void arena(MainScene& hub) {
-    ask(hub, "ladder", "_open_panel", "pvp");
+    openMode(hub, ServerMode::arena);
     report("main", "clickpvp");
   }
-  static void guild(MainScene& hub) { ask(hub, "guild", "_open_pannel", "guild"); }
-  static void crusade(MainScene& hub) { ask(hub, "tbc", "_open_panel", "crusade"); }
-
-  static void ask(MainScene& hub, const char* request, const char* part, const char* screen) {
-    if (!hasScreen(screen)) return openScreen(screen);
-    auto message = upmsg(request);
-    message[part].makeRecord();
-    send(std::move(message), request, Owner(hub.lifetime), [&hub, screen](const Reply& reply) {
-      if (getCurrentScene().get() == &hub) hub.openMode(screen, reply.record.value());
-    });
+  static void guild(MainScene& hub) { openMode(hub, ServerMode::guild); }
+  static void crusade(MainScene& hub) { openMode(hub, ServerMode::crusade); }
+  static void openMode(MainScene& hub, ServerMode mode) {
+    openServerMode(mode, Owner(hub.lifetime), [&hub] { hub.isPushScene = getCurrentScene().get() != &hub; });
   }
 };
 

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "screens/tasks/taskentry.h"
+#include "ui/popwindow.h"
+#include "ui/textbutton.h"
+
+namespace qv::ui {
+
+class DragList;
+
+// A window with a list of tasks: how far the player is with each, what it brings, and a button that leads to
+// where it is done. A tap on one that is done claims it.
+class BaseTask : public PopWindow {
+ public:
+  BaseTask(const std::string& identity, const char* title, std::function<void()> callback);
+
+  // Builds the list anew from the player's record.
+  void getTaskList();
+
+ protected:
+  virtual std::vector<TaskEntry> entries() = 0;
+  virtual void completeTask(const TaskEntry& entry) = 0;
+  // The list has been opened, or comes back to the screen.
+  virtual void onList() {}
+
+  // The server has granted the claim: books the rewards and shows them. The function runs when the player has
+  // seen them.
+  static void takeRewards(const TaskEntry& entry, std::function<void()> callback = {});
+
+  bool isClaiming = false;
+
+ private:
+  struct Board {
+    TaskEntry entry;
+    std::shared_ptr<Sprite> node;
+    TextButton go;
+  };
+
+  void createList();
+  Board createTask(const TaskEntry& entry);
+  void addIcon(const Board& board);
+  void addRewards(const Board& board);
+  void addProgress(Board& board);
+  void addFastButton(Board& board, const char* text);
+  void click(Point point, int place);
+
+  std::shared_ptr<DragList> list;
+  std::vector<Board> tasks;
+};
+
+}  // namespace qv::ui

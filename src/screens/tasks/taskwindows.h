@@ -1,0 +1,37 @@
+#pragma once
+
+#include "screens/tasks/basetask.h"
+
+namespace qv::ui {
+
+// The task lines: one task of each, and the next one as soon as it may begin.
+class TaskWindow : public BaseTask {
+ public:
+  explicit TaskWindow(std::function<void()> callback);
+
+ private:
+  std::vector<TaskEntry> entries() override { return getTaskEntries(player); }
+  void completeTask(const TaskEntry& entry) override;
+  void onList() override;
+  void doTriggerTask();
+
+  bool isTriggering = false;
+};
+
+// What can be done every day.
+class DailyTaskWindow : public BaseTask {
+ public:
+  explicit DailyTaskWindow(std::function<void()> callback);
+
+ private:
+  std::vector<TaskEntry> entries() override { return getDailyEntries(player); }
+  void completeTask(const TaskEntry& entry) override;
+};
+
+}  // namespace qv::ui
+
+namespace qv::ui::tasks {
+
+void load();
+
+}  // namespace qv::ui::tasks
