@@ -9,6 +9,7 @@
 #include "screens/login/load.h"
 #include "screens/login/platformlogo.h"
 #include "screens/login/serverlogin.h"
+#include "screens/shop/load.h"
 #include "screens/tasks/taskwindows.h"
 #include "screens/tools/load.h"
 #include "ui/debugerror.h"
@@ -30,6 +31,7 @@ void chooseLoadFiles() {
       ui::heroes::load,        //
       ui::items::load,         //
       ui::tasks::load,         //
+      ui::shop::load,          //
       ui::login::load,         //
       activitys::load,         //
       ui::tools::load,

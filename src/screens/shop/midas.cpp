@@ -1,0 +1,287 @@
+#include "screens/shop/midas.h"
+
+#include <algorithm>
+
+#include "core/localstring.h"
+#include "core/text.h"
+#include "net/request.h"
+#include "player/dailycounts.h"
+#include "player/goldenhand.h"
+#include "player/playerlimit.h"
+#include "player/record.h"
+#include "screens/frame/framework.h"
+#include "ui/confirmdialog.h"
+#include "ui/draglist.h"
+#include "ui/handydialog.h"
+#include "ui/layout/readnode.h"
+#include "ui/openscreen.h"
+#include "ui/report.h"
+#include "ui/toast.h"
+#include "view/numbers.h"
+#include "view/placement.h"
+
+namespace qv::ui {
+
+namespace {
+
+const std::string art = "UI/alpha/HVGA/";
+constexpr double useGap = 0.4;  // between two uses that are told of
+constexpr Point costPlace{430, 262}, timesPlace{350, 346}, middle{400, 240};
+constexpr double buttonY = 206;
+constexpr Size buttonSize{150, 46};
+constexpr Rect historyArea{196, 32, 408, 112};
+constexpr double historyRow = 28;
+constexpr Color3 cream{255, 236, 190}, red{255, 90, 70}, grey{150, 150, 150}, white{255, 255, 255};
+
+std::string badgeOf(int kind) {
+  const char* factor = kind == 2 ? "2" : kind == 3 ? "3" : kind == 4 ? "10" : nullptr;
+  return factor ? art + "midas/midas_crip" + factor + ".png" : "";
+}
+
+// Adds parts side by side; answers where they end.
+double addPart(const NodePtr& row, const NodePtr& part, double x, double gap = 6) {
+  part->setAnchor(0, 0.5);
+  part->setPosition(x, 0);
+  row->addChild(part);
+  return x + part->contentSize().width * part->scaleX() + gap;
+}
+NodePtr coin(const char* picture) {
+  auto icon = createSprite(art + picture);
+  scaleNodeByHeight(icon, 24);
+  return icon;
+}
+NodePtr word(const std::string& text, Color3 color = cream) {
+  return addText(nullptr, text, {}, {.size = 18, .color = color});
+}
+
+}  // namespace
+
+Midas::Midas(std::function<void()> refreshHandler, std::function<void()> callback)
+    : PopWindow("midas"), refreshHandler(std::move(refreshHandler)) {
+  editorui(nodeList("shop", "midas"), ui, container);
+  createButtons();
+  refresh();
+  registerButton("close", [this] { destroy(); });
+  destroyCallback = [callback = std::move(callback)] {
+    if (callback) callback();
+    report("midas", "closeMidasWindow");
+  };
+}
+
+void openMidas(std::function<void()> refreshHandler, std::function<void()> callback) {
+  auto window = makeWindow<Midas>(std::move(refreshHandler), std::move(callback));
+  window->popWindow(300);
+  window->show();
+}
+
+// --- what is offered ---
+
+void Midas::createButtons() {
+  const bool several = playerlimit::checkAreaUnlock(player, "Multiple Midas");
+  use = addTextButton(container, "", {several ? 316.0 : 400.0, buttonY}, buttonSize, 3, ButtonColor::gold);
+  btRegisterButtonClick({.key = "use_button"}, {.button = use.normal,
+                                                .press = use.press,
+                                                .clickHandler = [this] { clickUse(); },
+                                                .clickInterval = std::nullopt,
+                                                .extraCheckHandler = [this](Point) { return !forbidUse; }});
+  if (!several) return;
+  multiUse = addTextButton(container, T(LSTR("midas.1.10.1.002")), {484, buttonY}, buttonSize, 3);
+  btRegisterButtonClick({.key = "multi_use"}, {.button = multiUse.normal,
+                                               .press = multiUse.press,
+                                               .clickHandler = [this] { clickMultiUse(); },
+                                               .clickInterval = std::nullopt,
+                                               .extraCheckHandler = [this](Point) { return !forbidUse; }});
+}
+
+void Midas::refresh() {
+  const bool isLeft = getMidasTimes(player) < getMidasMaxTimes(player);
+  for (const NodePtr& old : {timesBoard, costBoard}) {
+    if (old) old->removeFromParent();
+  }
+  timesBoard = createTimes();
+  timesBoard->setPosition(timesPlace);
+  container->addChild(timesBoard, 3);
+  costBoard = isLeft ? createCost() : make<Node>();
+  costBoard->setPosition(costPlace);
+  container->addChild(costBoard, 3);
+  ui["prompt"]->setVisible(!isLeft);
+  setString(use.caption, T(LSTR(isLeft ? "MIDAS.USE" : "MIDAS.VIEW_VIP")));
+  use.caption->setScale(1);
+  shrinkNodeToWidth(use.caption, buttonSize.width - 18);
+}
+
+NodePtr Midas::createTimes() const {
+  auto row = make<Node>();
+  const int most = getMidasMaxTimes(player);
+  double x = addPart(row, word(T(LSTR("MIDAS.AVAILABLE_TODAY"))), 0, 3);
+  x = addPart(row, word(std::to_string(std::max(most - getMidasTimes(player), 0)), red), x, 0);
+  x = addPart(row, word("/" + std::to_string(most) + ")"), x, 0);
+  if (x > 250) row->setScale(250 / x);
+  return row;
+}
+
+NodePtr Midas::createCost() const {
+  auto row = make<Node>();
+  double x = addPart(row, coin("shop_token_icon.png"), 0);
+  x = addPart(row, word(std::to_string(goldenhand::getCost(player).value_or(0))), x, 14);
+  x = addPart(row, coin("equip_craft_arrow.png"), x, 14);
+  x = addPart(row, coin("goldicon_small.png"), x);
+  x = addPart(row, word(std::to_string(goldenhand::getAcquire(player).value_or(0))), x, 0);
+  // Its parts stand around its middle.
+  auto centred = make<Node>();
+  row->setPosition(-x / 2, 0);
+  centred->addChild(row);
+  return centred;
+}
+
+// --- using it ---
+
+void Midas::clickUse() {
+  if (getMidasTimes(player) < getMidasMaxTimes(player)) return doUse(1);
+  openScreen("recharge", Value::record({{"vip", true}}));
+}
+
+void Midas::clickMultiUse() {
+  const goldenhand::Batch batch = goldenhand::getMultiCost(player);
+  if (batch.count == 0) return showToast(T(LSTR("midas.1.10.1.001")));
+  auto text = make<Sprite>();
+  text->setContentSize({280, 90});
+  const auto addLine = [&text](double y, const std::vector<NodePtr>& parts) {
+    auto row = make<Node>();
+    double x = 0;
+    for (const NodePtr& part : parts) x = addPart(row, part, x);
+    if (x > 280) row->setScale(280 / x);
+    row->setPosition(std::max(0.0, (280 - x) / 2), y);
+    text->addChild(row);
+  };
+  addLine(75, {word(T(LSTR("midas.1.10.1.002"))), word(std::to_string(batch.count), red),
+               word(T(LSTR("midas.1.10.1.003")))});
+  addLine(45, {word(T(LSTR("midas.1.10.1.004"))), coin("shop_token_icon.png"),
+               word("x" + std::to_string(batch.count * batch.cost))});
+  addLine(15, {word(T(LSTR("midas.1.10.1.005"))), coin("goldicon_small.png"),
+               word("x" + std::to_string(batch.acquire))});
+  popConfirmDialog({.node = text,
+                    .rightHandler = lifetime.guard([this, count = batch.count] { doUse(count); }),
+                    .widthMax = true});
+}
+
+void Midas::doUse(int times) {
+  if (forbidUse) return;
+  const int cost = goldenhand::getCost(player).value_or(0);
+  if (static_cast<std::int64_t>(cost) * times > player.rmb()) return showHandyDialog(HandyDialog::toRecharge);
+  setUseButtonEnabled(false);
+  Message message = upmsg("midas");
+  message["_times"] = times;
+  auto used = std::make_shared<std::vector<Use>>();
+  auto before = std::make_shared<std::int64_t>(0);
+  // What the server has granted is booked also when the window has closed.
+  send(std::move(message), "midas",
+       {.apply =
+            [life = lifetime.watch(), cost, times, used, before,
+             refresh = refreshHandler](const Reply& reply) {
+              std::int64_t sum = 0;
+              for (const Message& result : reply.record["_acquire"].records()) {
+                used->push_back(
+                    {cost, result["_money"].integer(), static_cast<int>(result["_type"].integer(1))});
+                sum += used->back().acquire;
+              }
+              *before = player.money();
+              player.subrmb(static_cast<std::int64_t>(cost) * times);
+              player.addMoney(sum, !life.expired());
+              useMidasTimes(player, times);
+              record.refreshCommonRecord("midasUse");
+              report("midas", "useMidas");
+              if (refresh) refresh();
+            },
+        .ended = lifetime.guard([this, used, before](bool answered) {
+          if (!answered || used->empty()) return setUseButtonEnabled(true);
+          refresh();
+          showUses(*used, *before);
+        })});
+}
+
+// One after the other, and the gold above rises with them.
+void Midas::showUses(const std::vector<Use>& uses, std::int64_t before) {
+  if (!history) createHistory();
+  for (size_t i = 0; i < uses.size(); ++i) {
+    playGetAcquireAnim(uses[i], useGap * i, i + 1 == uses.size());
+    container->run(engine::sequence(
+        {engine::delay(useGap * i), engine::call([this, use = uses[i], gold = before += uses[i].acquire] {
+           if (auto frame = currentFramework()) frame->updateMRV("money", gold);
+           addHistory(use);
+         })}));
+  }
+}
+
+void Midas::createHistory() {
+  isSkipDestroyAnim = true;
+  auto board = createScale9Sprite(art + "main_vit_tips.png", Rect{17, 17, 46, 15});
+  board->setContentSize({historyArea.width + 24, historyArea.height + 20});
+  board->setPosition(historyArea.x + historyArea.width / 2, historyArea.y + historyArea.height / 2);
+  container->addChild(board, 1);
+  DragListInfo info{.cliprect = historyArea};
+  info.priority = *mainTouchPriority - 5;
+  info.noshade = true;
+  info.bar = ScrollBarInfo{.bglen = historyArea.height,
+                           .bgpos = {historyArea.x - 4, historyArea.y + historyArea.height / 2}};
+  history = DragList::create(info, container, 2);
+}
+
+void Midas::addHistory(const Use& use) {
+  auto row = make<Node>();
+  double x = addPart(row, word(T(LSTR("MIDAS.USE"))), 0);
+  x = addPart(row, word(std::to_string(use.cost)), x);
+  x = addPart(row, coin("shop_token_icon.png"), x);
+  x = addPart(row, word(T(LSTR("ADDEQUIP.GET"))), x);
+  x = addPart(row, coin("goldicon_small.png"), x);
+  x = addPart(row, word(std::to_string(use.acquire)), x);
+  if (const std::string badge = badgeOf(use.kind); !badge.empty())
+    x = addPart(row, coin(badge.substr(art.size()).c_str()), x);
+  if (x > historyArea.width - 20) row->setScale((historyArea.width - 20) / x);
+  history->addItem(
+      row, Point{historyArea.x + 10, historyArea.y + historyArea.height - historyRow * (historyRows + 0.5)});
+  ++historyRows;
+  history->initListHeight(historyRow * historyRows, false);
+  if (history->isPressing()) return;
+  history->listLayer->stopAllActions();
+  history->listLayer->run(engine::easeBackOut(engine::moveTo(useGap, history->endPosition())));
+}
+
+void Midas::playGetAcquireAnim(const Use& use, double delay, bool isLast) {
+  const auto pop = [this, delay](const NodePtr& node, double rest, std::function<void()> after) {
+    node->setCascadeOpacity(true);
+    node->setVisible(false);
+    node->setScale(3);
+    node->run(engine::sequence(
+        {engine::delay(delay), engine::show(), engine::easeBackOut(engine::scaleTo(0.2, 1)),
+         engine::delay(rest), engine::call(std::move(after)),
+         engine::spawn({engine::moveBy(1, {0, 120}), engine::fadeOut(1)}), engine::removeSelf()}));
+    container->addChild(node, 10);
+  };
+  auto gold = make<Sprite>();
+  addPicture(gold, art + "midas/midas_get_money.png", {-60, 0});
+  auto digits = getNumberNode(std::to_string(use.acquire));
+  digits->setAnchor(0, 0.5);
+  digits->setPosition(4, 0);
+  gold->addChild(digits);
+  gold->setPosition(middle);
+  pop(gold, 0.2, [this, isLast] {
+    if (isLast) setUseButtonEnabled(true);
+  });
+  const std::string badge = badgeOf(use.kind);
+  if (badge.empty()) return;
+  auto lucky = createSprite(badge);
+  lucky->setPosition(middle + Point{0, 40});
+  pop(lucky, 0.5, [] {});
+}
+
+void Midas::setUseButtonEnabled(bool enabled) {
+  forbidUse = !enabled;
+  for (const TextButton& button : {use, multiUse}) {
+    if (!button.normal) continue;
+    button.normal->setColor(enabled ? white : grey);
+    setLabelColor(button.caption, enabled ? white : grey);
+  }
+}
+
+}  // namespace qv::ui
