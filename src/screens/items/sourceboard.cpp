@@ -15,7 +15,7 @@ namespace qv::ui {
 namespace {
 
 constexpr Size boardSize{250, 46};
-constexpr double textLeft = 86, nameWidth = 155, titleRoom = 158;
+constexpr double textLeft = 68, nameWidth = 174, titleRoom = 178;
 constexpr Color3 brown{78, 44, 20}, red{190, 20, 10};
 
 double widthOf(const NodePtr& node) {
@@ -32,8 +32,8 @@ SourceBoard createSourceBoard(int stage) {
   background->setContentSize(boardSize);
   background->setPosition(boardSize.width / 2, boardSize.height / 2);
   board.node->addChild(background, -1);
-  board.icon = addPicture(board.node, stageselectres::getStageIcon(stage), {44, boardSize.height / 2});
-  fixNodeSize(board.icon, {66, 38});
+  board.icon = addPicture(board.node, stageselectres::getStageIcon(stage), {35, boardSize.height / 2});
+  fixNodeSize(board.icon, {54, 36});
 
   const DataRow* row = getDataTable("Stage")->row(stage);
   auto title = addText(board.node, T(LSTR("EQUIPCRAFT._CHAPTER__D"), row->integer("Chapter ID")),
