@@ -5,14 +5,17 @@
 
 #include "core/message.h"
 #include "event/event.h"
+#include "player/player.h"
 
 namespace qv {
 
 namespace {
 
+struct Notices {
+  std::map<std::string, Value, std::less<>> last;
+};
 std::map<std::string, Value, std::less<>>& notices() {
-  static std::map<std::string, Value, std::less<>> last;
-  return last;
+  return player.remembered<Notices>().last;
 }
 
 void store(std::string_view type, Value notice) {
@@ -62,7 +65,6 @@ bool getNotifyDataValue(std::string_view type) {
 }
 
 void notifydata::load() {
-  notices().clear();
   ListenEvent("NotifyMsgRsp", [](const EventArguments& arguments) {
     if (const Message* push = arguments.object.as<Message>()) updateNotifyMsgData(*push);
   });

@@ -84,6 +84,12 @@ void addItems(const Field& words) {
 
 // Takes a whole record from the server.
 void setupPlayer(const Message& user) {
+  if (player.initialized && player.record()["_userid"].integer() != user["_userid"].integer()) {
+    // Somebody else, who has nothing of what this client knows.
+    const bool linked = player.isGoogleLinked;
+    player = Player();
+    player.isGoogleLinked = linked;
+  }
   setUserid(user["_userid"].integer());
   player.setup(user);
   serverClock().last_login = user["_last_login"].integer();

@@ -344,6 +344,8 @@ const std::string& getPuid() {
   return network().credentials.puid;
 }
 void setPuid(std::string name) {
+  // What was still to ride along tells of somebody else.
+  if (name != getPuid()) network().delayed.clear();
   network().credentials.puid = std::move(name);
 }
 std::string getDeviceId() {

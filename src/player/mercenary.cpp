@@ -13,8 +13,7 @@ struct State {
   HeroPtr crusade, excavate;
 };
 State& state() {
-  static State current;
-  return current;
+  return player.remembered<State>();
 }
 
 const battle::CarriedState fresh{10000, 0, {}};
@@ -122,7 +121,6 @@ void clearExcavateMercenary() {
 }
 
 void load() {
-  state() = {};
   ListenEvent("GuildRsp", [](const EventArguments& arguments) {
     const Message* reply = arguments.object.as<Message>();
     if (!reply) return;

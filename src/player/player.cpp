@@ -33,6 +33,7 @@ Message& Player::record() {
 void Player::setup(Message newUser) {
   initialized = true;
   user = std::move(newUser);
+  if (spentAhead > 0) record()["_money"] = std::max<std::int64_t>(money() - spentAhead, 0);
   counts.clear();
   order.clear();
   for (std::int64_t word : record()["_items"].integers()) {

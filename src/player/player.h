@@ -7,6 +7,7 @@
 #include <set>
 #include <string>
 #include <string_view>
+#include <typeindex>
 #include <vector>
 
 #include "core/message.h"
@@ -138,6 +139,18 @@ class Player {
   bool hasTriggerSpecialShop = false;
   bool isGoogleLinked = false;
 
+  // Gold that is spent already, though the server hears of it later. Its record comes without that.
+  std::int64_t spentAhead = 0;
+
+  // What a module remembers about this player beside the record, made when it is first asked for:
+  // player.remembered<Offers>(). It goes with the player when somebody else signs in.
+  template <typename Type>
+  Type& remembered() {
+    std::shared_ptr<void>& place = memory[typeid(Type)];
+    if (!place) place = std::make_shared<Type>();
+    return *static_cast<Type*>(place.get());
+  }
+
  private:
   void refreshVitalityTime(bool regen);
   void writeItem(int id);
@@ -146,6 +159,7 @@ class Player {
   std::optional<Message> user;
   std::map<int, int> counts;
   std::vector<int> order;
+  std::map<std::type_index, std::shared_ptr<void>> memory;
 };
 
 // The player who uses this client.

@@ -43,6 +43,7 @@ const Counter* find(std::string_view name) {
 }  // namespace
 
 void Record::todayReset() {
+  auto& [login, today, lastResetTime] = counts();
   if (!lastResetTime) lastResetTime = player.record()["_last_login"].integer();
   if (!player.dayTurned(*lastResetTime)) return;
   today.clear();
@@ -52,8 +53,7 @@ void Record::todayReset() {
 void Record::increase(std::string_view counter, int id, int n) {
   todayReset();
   if (!find(counter)) host::KorvaxLog("invalid key of record:" + std::string(counter));
-  login[{std::string(counter), id}] += n;
-  today[{std::string(counter), id}] += n;
+  for (Scope scope : {Scope::login, Scope::today}) counters(scope)[{std::string(counter), id}] += n;
 }
 
 int Record::get(std::string_view counter, int id, Scope scope) {

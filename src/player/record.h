@@ -36,14 +36,17 @@ class Record {
 
  private:
   using Counters = std::map<std::pair<std::string, int>, int>;
+  struct Counts {
+    Counters login, today;
+    std::optional<std::int64_t> lastResetTime;
+  };
 
   void todayReset();
   void refreshKillMonster(int stage);
-  Counters& counters(Scope scope) { return scope == Scope::login ? login : today; }
+  Counts& counts() { return player.remembered<Counts>(); }
+  Counters& counters(Scope scope) { return scope == Scope::login ? counts().login : counts().today; }
 
   Player& player;
-  Counters login, today;
-  std::optional<std::int64_t> lastResetTime;
 };
 
 // The counters of the player who uses this client.

@@ -4,11 +4,13 @@
 #include "core/time.h"
 #include "host/cipher.h"
 #include "net/frames.h"
+#include "net/notifydata.h"
 #include "net/requestdata.h"
 #include "player/dailycounts.h"
 #include "player/dailyjobs.h"
 #include "player/digest.h"
 #include "player/mercenary.h"
+#include "player/record.h"
 #include "player/stages.h"
 #include "practice/visit.h"
 
@@ -205,6 +207,38 @@ TEST_F(GameTest, AfterABadLineTheClientHasWhatTheServerHas) {
   screen.reset();
   EXPECT_TRUE(countAlike());
   EXPECT_TRUE(failures.empty());
+}
+
+TEST_F(GameTest, AnotherAccountBeginsWithItsOwnRecordAlone) {
+  signIn();
+  for (Player* who : {&player, &theirs()}) who->addHero(20);
+  send(upmsg("get_maillist"), "get_maillist");
+  record.increase("midasUse");
+  Message notice = downmsg("down_msg");
+  notice["_notify_msg"]["_personal_chat"] = 3;
+  ASSERT_TRUE(server->push("tester", notice));
+  ASSERT_TRUE(until([] { return openRequests() == 0 && getNotifyDataValue("ChatNotifyData"); }));
+  EXPECT_EQ(player.mail_list->size(), 1u);
+  Message tutorial = upmsg("tutorial");
+  tutorial["_record"].add(7);
+  delaySend(tutorial, "tutorial");
+
+  setPuid("another");
+  signIn();
+  EXPECT_EQ(player.heroes.size(), 3u);
+  EXPECT_FALSE(player.mail_list);
+  EXPECT_EQ(record.get("midasUse"), 0);
+  EXPECT_FALSE(getNotifyDataValue("ChatNotifyData"));
+  EXPECT_EQ(server->accounts.find("another")->player.record()["_tutorial"].size(), 0u);
+}
+
+// Skill upgrades are spent before they are sent.
+TEST_F(GameTest, ARecordFromTheServerLeavesOutWhatIsSpentAhead) {
+  signIn();
+  player.addMoney(-300);
+  player.spentAhead = 300;
+  player.setup(theirs().record().copy());
+  EXPECT_EQ(player.money(), 4700);
 }
 
 TEST_F(GameTest, ARequestReachesAServerThatComesBackInTime) {

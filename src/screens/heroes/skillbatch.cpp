@@ -10,8 +10,7 @@
 namespace qv::ui {
 
 SkillBatch& skillBatch() {
-  static SkillBatch batch;
-  return batch;
+  return player.remembered<SkillBatch>();
 }
 
 bool SkillBatch::doSkillLvup(int hero, int slot, int gold) {
@@ -25,6 +24,7 @@ bool SkillBatch::doSkillLvup(int hero, int slot, int gold) {
   ++open.upgrades[slot];
   ++open.points;
   open.gold += gold;
+  player.spentAhead += gold;
   return true;
 }
 
@@ -58,6 +58,7 @@ bool SkillBatch::sendSkillLvup(std::function<void(bool success)> callback) {
 }
 
 void SkillBatch::book(Orders::iterator order, int gs) {
+  player.spentAhead -= order->gold;
   addSkillPoint(player, -order->points);
   if (HeroPtr hero = player.getHero(order->hero)) {
     for (auto [slot, count] : order->upgrades) hero->strenHeroSkill(slot, count);
@@ -67,12 +68,17 @@ void SkillBatch::book(Orders::iterator order, int gs) {
 }
 
 void SkillBatch::takeBack(Orders::iterator order) {
-  player.addMoney(order->gold);
+  giveBack(order->gold);
   sent.erase(order);
 }
 
+void SkillBatch::giveBack(int gold) {
+  player.spentAhead -= gold;
+  if (gold > 0) player.addMoney(gold);
+}
+
 void SkillBatch::initSkilllvupData() {
-  if (open.gold > 0) player.addMoney(open.gold);
+  giveBack(open.gold);
   open = {};
 }
 

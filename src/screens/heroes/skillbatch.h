@@ -11,7 +11,7 @@ namespace qv::ui {
 
 // Skill upgrades on their way to the server. Each tap counts at once, and the taps of a moment travel as one
 // request. What was sent and not answered yet goes on counting, so no screen shows old levels or spends a
-// point twice. One for the whole client: it outlives the hero window.
+// point twice. One for each player: it outlives the hero window.
 class SkillBatch {
  public:
   // Takes one more upgrade, whose gold the caller has taken from the player. False when upgrades of another
@@ -42,6 +42,7 @@ class SkillBatch {
 
   void book(Orders::iterator order, int gs);
   void takeBack(Orders::iterator order);
+  void giveBack(int gold);
 
   Order open;
   Orders sent;

@@ -5,6 +5,7 @@
 
 #include "core/datatable.h"
 #include "core/readconfig.h"
+#include "player/player.h"
 #include "player/stages.h"
 
 namespace qv::ui {
@@ -17,8 +18,7 @@ struct SessionTeams {
   size_t crusadeHire = 0;  // from 1; 0 without a hired hero
 };
 SessionTeams& session() {
-  static SessionTeams teams;
-  return teams;
+  return player.remembered<SessionTeams>();
 }
 
 std::vector<int> withoutRepeats(const std::vector<int>& tids) {
