@@ -3,8 +3,7 @@
 #include <map>
 #include <string>
 
-// Reminders that the device shows to the player. A desktop shows them while the client runs, also in the
-// background.
+// Reminders that the device shows to the player. A desktop shows them while the client is in the background.
 namespace host {
 
 struct Reminder {
@@ -25,7 +24,7 @@ void KorvaxCancelNotification();
 
 const std::map<std::string, Reminder>& reminders();
 
-// Shows what is due. The frame loop calls it, since the host cannot know the server's clock.
+// Shows what is due. The game calls it, since the host cannot know the server's clock.
 void showDueReminders(long long serverTime);
 
 }  // namespace host

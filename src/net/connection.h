@@ -36,6 +36,7 @@ class Connection {
   void close();
 
   State state() const { return current; }
+  bool hasSentAll() const { return current == State::Open && outgoing.empty(); }
 
   // Gives the packet that logs in at the proxy, when it goes out.
   std::function<std::string()> login;

@@ -23,6 +23,8 @@ namespace {
 
 constexpr double replyTimeout = 16;
 constexpr int mostFailures = 8;
+// Before a lost connection is opened again without anybody asking for it.
+constexpr double catchUpDelay = 3;
 
 // What a server knows the client by.
 struct Credentials {
@@ -68,6 +70,7 @@ struct Network {
   bool waitedWhenPaused = false;
   // The server may have done something that the player model has not heard of.
   bool behind = false;
+  double sinceClosed = 0;  // seconds since the connection was lost
   // Tells a repeated request from the next one like it. It goes on from the clock, so that no two runs of the
   // client use the same numbers.
   std::int64_t serial = static_cast<std::int64_t>(host::KorvaxTime().million * 1000);
@@ -114,7 +117,9 @@ Network::Network() {
   };
   connection.connected = [this] { reConnectTimes = 0; };
   connection.received = [this](const std::string& body) { onReceived(body); };
-  connection.refused = [](int code) {
+  connection.refused = [this](int code) {
+    // Only another sign-in leads on from here, and brings the record.
+    behind = false;
     show(networkHooks().showServerError, "server error " + std::to_string(code), code);
   };
   connection.sendingFailed = [] { show(networkHooks().showSendingFailed, "sending failed"); };
@@ -132,7 +137,8 @@ void Network::transmit(const Message& envelope, const std::string& type) {
 // Asks for the server's whole record once nothing else is on its way. What a request books goes by what the
 // model held when it was sent, so one that was sent meanwhile calls for another record.
 void Network::catchUp() {
-  if (!behind || openRequests() > 0 || connection.state() != Connection::State::Open) return;
+  if (!behind || openRequests() > 0 || connection.state() == Connection::State::Connecting) return;
+  if (isDisconnected() && sinceClosed < catchUpDelay) return;
   Message envelope = wrap(upmsg("get_svr_time"), "get_svr_time");
   // No digest equals this, and whoever counts otherwise than the server gets its record.
   envelope["_important_data_md5"] = "behind";
@@ -164,6 +170,7 @@ void Network::onReceived(const std::string& body) {
 
 // What was sent on the lost connection will not be answered. Only the last request can still be sent again.
 void Network::onClosed() {
+  sinceClosed = 0;
   std::deque<RequestEntryPtr> lost = std::move(entries);
   entries.clear();
   for (const RequestEntryPtr& entry : lost) {
@@ -176,7 +183,8 @@ void Network::dropAll() {
   entries.clear();
   if (current && current->entry) lost.push_back(current->entry);
   current.reset();
-  for (const RequestEntryPtr& entry : lost) giveUp(entry);
+  for (const RequestEntryPtr& entry : lost) entry->drop();
+  behind = false;
 }
 
 bool hidesWaiting(std::string_view type) {
@@ -391,6 +399,7 @@ void loadEnd() {
 void proc_net(double dt) {
   Network& net = network();
   net.connection.poll();
+  net.sinceClosed += dt;
   net.catchUp();
   if (!net.wait.running) return;
   net.wait.elapsed += dt;
@@ -406,6 +415,12 @@ void closeConnect() {
 
 bool isDisconnected() {
   return network().connection.state() == Connection::State::Closed;
+}
+
+void sendInBackground() {
+  Connection& connection = network().connection;
+  connection.poll();
+  if (connection.hasSentAll()) connection.close();
 }
 
 void pauseConnect() {

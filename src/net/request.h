@@ -101,6 +101,8 @@ bool isDisconnected();
 // app left counts as timed out when it comes back.
 void pauseConnect();
 void resumeConnect();
+// Sends what was left to tell when the app went there, and hangs up.
+void sendInBackground();
 
 // The wait for a reply. The overlay on it is drawn by the UI, see `net/networkhooks.h`.
 struct Waiting {

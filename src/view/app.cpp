@@ -8,6 +8,7 @@
 #include "battle/engine.h"
 #include "core/datatable.h"
 #include "core/debug/commands.h"
+#include "core/debug/crashmail.h"
 #include "core/debug/qvebug.h"
 #include "core/gametable.h"
 #include "core/language.h"
@@ -30,6 +31,8 @@
 #include "host/updater.h"
 #include "net/connection.h"
 #include "net/request.h"
+#include "player/localnotify.h"
+#include "player/player.h"
 #include "view/resources.h"
 #include "view/sound.h"
 
@@ -238,7 +241,6 @@ void gameUpdate() {
     runScriptString();
     UpdateEventSystem(dt);
     host::preferences().update(now);
-    host::showDueReminders(getServerTime());
     memeryGC(dt);
     runUpdateHandlers(dt);
   });
@@ -248,6 +250,8 @@ void gameUpdate() {
 void applicationDidEnterBackground() {
   host::KorvaxLog("applicationDidEnterBackground");
   host::preferences().flush();
+  // What they tell of has changed since the sign-in.
+  if (player.initialized) localnotify::refresh();
   pauseConnect();
   if (!app.resumeTime || gameServer().ip.empty()) return;
   auto report = upmsg("suspend_report");
@@ -264,6 +268,7 @@ void applicationWillEnterForeground() {
 }
 
 void applicationInBackground() {
+  sendInBackground();
   host::showDueReminders(getServerTime());
 }
 
@@ -288,6 +293,7 @@ void start(FirstScenes scenes) {
   app.firstScenes = std::move(scenes);
   app.lastUpdate = getMillionTime();
   qvebug::load();
+  crashmail::load();
   host::protect([] {
     openClientLog();
     checkCurrentLanguage();

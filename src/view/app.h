@@ -53,7 +53,7 @@ void gameUpdate();
 
 void applicationDidEnterBackground();
 void applicationWillEnterForeground();
-// Reminders are for players who do not look at the game.
+// Reminders are for players who do not look at the game, so they show only from here.
 void applicationInBackground();
 
 // The functions that make the rooms ready, in order: whatever one calls stands before it. The program fills

@@ -72,6 +72,8 @@ TEST(CrashReport, GoesOutOnceAndLeavesNothingBehind) {
     return std::string("refused");
   };
   errorHandling() = {};
+  crashmail::load();
+  EXPECT_FALSE(errorHandling().enable_dump);
   errorHandling().enable_dump = true;
   errorHandling().senddumpfile = [&](const std::string& report) { senddumpfile(report, send); };
   identity().playerName = "Eve\r\nBcc: all@x";
@@ -82,7 +84,9 @@ TEST(CrashReport, GoesOutOnceAndLeavesNothingBehind) {
   for (const char* name : {"crashMailServer", "crashMailAddress", "crashMailPassword"}) {
     host::provideSetting(name, name);
   }
-  errorHandling().enable_dump = true;
+  crashmail::load();
+  EXPECT_TRUE(errorHandling().enable_dump);
+  errorHandling().senddumpfile = [&](const std::string& report) { senddumpfile(report, send); };
   QVDebug("broken");
   QVDebug("broken again");
   ASSERT_EQ(mails.size(), 1u);

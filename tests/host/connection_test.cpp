@@ -142,7 +142,23 @@ TEST(Mail, GivesUpOnASilentServer) {
   host::TcpListener listener;
   ASSERT_TRUE(listener.listen(0));
   host::Mail mail{"127.0.0.1:" + std::to_string(listener.port()), "me", "secret", "", "", ""};
-  EXPECT_EQ(host::sendMail(mail, 0.05), "the mail server takes too long");
+  EXPECT_EQ(host::sendMail(mail, 0.05), "Timeout was reached");
+}
+
+// The password never leaves this machine in the clear, whatever a name looks like.
+TEST(Mail, GoesToOtherMachinesEncryptedOrNotAtAll) {
+  host::TcpListener listener;
+  ASSERT_TRUE(listener.listen(0));
+  const std::string port = ":" + std::to_string(listener.port());
+  std::string problem;
+  std::thread client([&] { problem = host::sendMail({"0.0.0.0" + port, "me", "secret", "a", "b", ""}, 5); });
+  TcpSocket server;
+  while (server.state() != TcpSocket::State::Open) server = listener.accept();
+  const std::string heard = talk(std::move(server), {"250-hello\r\n250 AUTH PLAIN", "235 in"});
+  client.join();
+  EXPECT_EQ(heard.find("AUTH"), std::string::npos) << heard;
+  EXPECT_EQ(problem, "Requested SSL level failed");
+  EXPECT_NE(host::sendMail({"127.0.0.1/path" + port, "me", "secret", "a", "b", ""}, 1), "");
 }
 
 }  // namespace

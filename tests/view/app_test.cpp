@@ -7,6 +7,7 @@
 #include "host/application.h"
 #include "host/cipher.h"
 #include "host/device.h"
+#include "host/notifications.h"
 #include "host/preferences.h"
 #include "host/socket.h"
 #include "net/connection.h"
@@ -140,7 +141,7 @@ std::optional<Message> heardBy(host::TcpListener& door) {
   host::TcpSocket client;
   frames::FrameBuffer buffer;
   for (int i = 0; i < 200; i++) {
-    proc_net(0.01);
+    applicationInBackground();
     if (client.state() != host::TcpSocket::State::Open) client = door.accept();
     if (client.readable(0.005)) client.receive(buffer.bytes());
     while (auto frame = buffer.next()) {
@@ -176,6 +177,19 @@ TEST_F(AppTest, TheServerHearsHowLongThePlayerPlayed) {
   ASSERT_TRUE(report);
   EXPECT_EQ(7, (*report)["_suspend_report"]["_gametime"].number());
   gameServer() = {};
+}
+
+TEST_F(AppTest, RemindersAreForPlayersWhoDoNotLookAtTheGame) {
+  int shown = 0;
+  auto run = std::exchange(host::application().run, [&](const std::vector<std::string>&) { shown++; });
+  host::KorvaxAddNotification("am_vit", "lunch", "day", 1);
+  frame(2);
+  EXPECT_EQ(0, shown);
+  applicationDidEnterBackground();
+  applicationInBackground();
+  EXPECT_EQ(1, shown);
+  host::KorvaxCancelNotification();
+  host::application().run = run;
 }
 
 TEST_F(AppTest, TheGameMayStartAnewFromWithin) {

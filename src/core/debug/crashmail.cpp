@@ -1,5 +1,6 @@
 #include "core/debug/crashmail.h"
 
+#include "core/debug/qvebug.h"
 #include "core/identity.h"
 #include "core/text.h"
 #include "host/codecs.h"
@@ -40,18 +41,21 @@ std::string ziplog(std::string text) {
   return host::gzip(text);
 }
 
+bool hasMailbox() {
+  return host::setting("crashMailServer") && host::setting("crashMailAddress") &&
+         host::setting("crashMailPassword");
+}
+
 void sendmailwithattachment(const std::filesystem::path& path, const std::string& label,
                             const MailSender& send) {
-  auto server = host::setting("crashMailServer");
-  auto address = host::setting("crashMailAddress");
-  auto password = host::setting("crashMailPassword");
-  if (!server || !address || !password) return host::KorvaxLog("no mailbox for crash reports is set");
+  if (!hasMailbox()) return host::KorvaxLog("no mailbox for crash reports is set");
+  const std::string address = *host::setting("crashMailAddress");
   auto file = host::readFile(path);
   host::KorvaxLog(path.string());
   host::KorvaxLog(file ? "attachment ok!" : "attachment not exist!");
   if (!file) return;
 
-  std::string content = "From: <" + *address + ">\r\nTo: <" + *address + ">\r\n";
+  std::string content = "From: <" + address + ">\r\nTo: <" + address + ">\r\n";
   content += "Subject: " + headerText("Game script crash log " + label) + "\r\n";
   content += "MIME-Version: 1.0\r\nContent-Type: application/gzip\r\n";
   content += "Content-Disposition: attachment; filename=\"" + path.filename().string() + "\"\r\n";
@@ -59,7 +63,8 @@ void sendmailwithattachment(const std::filesystem::path& path, const std::string
       "Content-Description: dumplog\r\nContent-Transfer-Encoding: BASE64\r\n\r\n" + host::base64(*file);
 
   host::KorvaxLog("smtp send mail begin!");
-  std::string problem = send({*server, *address, *password, *address, *address, content});
+  std::string problem = send({*host::setting("crashMailServer"), address, *host::setting("crashMailPassword"),
+                              address, address, content});
   host::KorvaxLog(problem.empty() ? "send ok!" : problem);
 }
 
@@ -87,6 +92,11 @@ void senddumpfile(const std::optional<std::string>& text, const MailSender& send
                       host::SeverConsts::getBaseVersion();
   auto sendNow = [](const host::Mail& mail) { return host::sendMail(mail, longestWait); };
   sendmailwithattachment(compressed, label, send ? send : sendNow);
+}
+
+void crashmail::load() {
+  errorHandling().senddumpfile = [](const std::string& report) { senddumpfile(report); };
+  errorHandling().enable_dump = hasMailbox();
 }
 
 }  // namespace qv

@@ -17,4 +17,9 @@ using MailSender = std::function<std::string(const host::Mail& mail)>;
 // most.
 void senddumpfile(const std::optional<std::string>& text, const MailSender& send = {});
 
+namespace crashmail {
+// Lets the error handler report the first error of this run.
+void load();
+}  // namespace crashmail
+
 }  // namespace qv

@@ -6,7 +6,6 @@
 #include <map>
 
 #include "core/debug/commands.h"
-#include "core/debug/crashmail.h"
 #include "host/console.h"
 #include "host/device.h"
 #include "host/log.h"
@@ -105,8 +104,6 @@ void QVDebug(const std::optional<std::string>& message) {
 }
 
 void qvebug::load() {
-  errorHandling().senddumpfile = [](const std::string& report) { senddumpfile(report); };
-  errorHandling().enable_dump = host::device().KorvaxPlatformFLAG == PlatformCode::PLATFORM_IOS;
   host::setFailureHandler([](const std::string& message) {
     if (isWorthTelling(message)) QVDebug(message);
   });
