@@ -17,10 +17,10 @@ AREAS = {
     18: ["Enhance"],
     20: ["Exercise"],
     23: ["sshop"],
+    24: ["WorldChannel"],
     26: ["ssshop"],
     30: ["Crusade"],
     32: ["Guild", "GuildShop"],
-    34: ["WorldChannel"],
     42: ["Excavate"],
     60: ["Awake"],
 }

@@ -135,6 +135,22 @@ void checkTreasures(Report& report) {
   report.references("ExcavateWildEnemy", "Stage ID", "Stage");
 }
 
+// Robots and rivals have five heroes each, no one twice, and none that is not in the game yet.
+void checkTeams(Report& report) {
+  for (const char* table : {"Bots", "PVPTeams"}) {
+    for (const DataRow* team : countedRows(report, table, 1)) {
+      std::set<int> heroes;
+      for (const char* place : {"1", "2", "3", "4", "5"}) {
+        int id = team->integer(std::string("Hero ID ") + place);
+        const DataRow* unit = getDataTable("Unit")->row(id);
+        if (unit && unit->flag("Enable")) heroes.insert(id);
+      }
+      report.expect(heroes.size() == 5, table, keyOf(*team, {"ID"}), "is no team of five");
+    }
+  }
+  report.expect(getDataTable("Bots")->rows().size() >= 100, "Bots", "", "measurements need a hundred teams");
+}
+
 // Guilds are stored with the number of their icon, and the picker counts its cells.
 void checkGuildIcons(Report& report) {
   std::set<std::string> pictures, items;
@@ -185,6 +201,7 @@ void checkPlayerTables(Report& report) {
   checkSkillPrices(report);
   checkTasks(report);
   checkTreasures(report);
+  checkTeams(report);
   checkGuildIcons(report);
   checkSignIn(report);
   checkErrors(report);
