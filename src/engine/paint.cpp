@@ -210,6 +210,10 @@ const PictureList& pictureList() {
   return list;
 }
 
+std::string unchanged(const std::string& words) {
+  return words;
+}
+
 art::Painter painterFor(const std::string& look) {
   static const std::map<std::string, art::Painter, std::less<>> painters = [] {
     std::map<std::string, art::Painter, std::less<>> all;
@@ -227,6 +231,11 @@ art::Painter painterFor(const std::string& look) {
 
 Size paintedSize(const std::string& path) {
   return pictureList().find(path).size;
+}
+
+std::function<std::string(const std::string& words)>& pictureWords() {
+  static std::function<std::string(const std::string&)> translate = unchanged;
+  return translate;
 }
 
 bool isListedPicture(const std::string& path) {

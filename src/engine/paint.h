@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "engine/texture.h"
@@ -12,6 +13,9 @@ namespace engine {
 // In points.
 Size paintedSize(const std::string& path);
 Image paint(const std::string& path, double pixelsAPoint);
+// The words on pictures as the player reads them; as the list has them until somebody translates. What is
+// painted already keeps its words.
+std::function<std::string(const std::string& words)>& pictureWords();
 // True when the list names the path; others are guessed.
 bool isListedPicture(const std::string& path);
 

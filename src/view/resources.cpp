@@ -2,7 +2,9 @@
 
 #include "core/datatable.h"
 #include "core/gametable.h"
+#include "core/localstring.h"
 #include "core/text.h"
+#include "engine/paint.h"
 #include "host/device.h"
 #include "host/log.h"
 
@@ -51,10 +53,29 @@ ActionPtr animateFrames(const std::vector<std::string>& names, double delay) {
 
 }  // namespace
 
+std::string pictureTextKey(const std::string& words) {
+  std::string key;
+  for (const char letter : words) {
+    key += std::isalnum(uint8_t(letter)) ? char(std::toupper(uint8_t(letter))) : '_';
+  }
+  return "PICTURE." + key.substr(0, key.find_last_not_of('_') + 1);
+}
+
+namespace {
+
+// Marks such as "x3" are the same everywhere and have no text.
+std::string shownPictureWords(const std::string& words) {
+  const std::string key = pictureTextKey(words);
+  return hasText(key) ? LSTR(key) : words;
+}
+
+}  // namespace
+
 namespace resource_manager {
 
 void load() {
   engine::KorvaxSetAniScaleFactor(cha_scale);
+  engine::pictureWords() = shownPictureWords;
 }
 
 }  // namespace resource_manager

@@ -41,6 +41,9 @@ namespace resource_manager {
 void load();
 }  // namespace resource_manager
 
+// The text key of the words that are painted on a picture: "RANK UP" has the text PICTURE.RANK_UP.
+std::string pictureTextKey(const std::string& words);
+
 // The scales at which characters and effects, and effects of the user interface, are built.
 inline constexpr double cha_scale = 0.09;
 inline constexpr double cha_ui_scale = 0.39;

@@ -2,8 +2,14 @@
 
 #include <gtest/gtest.h>
 
+#include <regex>
+
 #include "core/datatable.h"
+#include "core/languagetexts.h"
+#include "core/localstring.h"
+#include "engine/paint.h"
 #include "host/device.h"
+#include "host/files.h"
 #include "pictures.h"
 #include "view/headicon.h"
 
@@ -85,6 +91,29 @@ TEST_F(ResourcesTest, TreasuresHaveNameTags) {
   ASSERT_EQ(4u, tag->children().size());
   EXPECT_EQ("(1 players)", std::static_pointer_cast<Label>(tag->children()[3])->text());
   EXPECT_EQ(nullptr, getExcavateNameTag(99999));
+}
+
+// Whatever is written on pictures has a text in every language; marks of up to three letters need none.
+TEST(PictureWords, AreWordsOfEveryLanguage) {
+  const std::string list = host::KorvaxGetFileData("art/pictures.txt").value();
+  const std::regex pattern("\\d word:([^, ]{4,})");
+  int count = 0;
+  for (std::sregex_iterator match(list.begin(), list.end(), pattern), end; match != end; ++match, ++count) {
+    for (const char* language : {"en-US", "de-DE", "ru-RU", "pt-BR", "tr-TR", "ko-KR"}) {
+      EXPECT_TRUE(textsOf(language).contains(pictureTextKey((*match)[1]))) << language << " " << (*match)[1];
+    }
+  }
+  EXPECT_GT(count, 50);
+}
+
+TEST(PictureWords, ArePaintedInTheLanguageOfThePlayer) {
+  resource_manager::load();
+  const auto title = [](const char* language) {
+    setCurrentLanguage(language);
+    return engine::paint("UI/alpha/HVGA/failed_title.png", 1).pixels;
+  };
+  EXPECT_NE(title("de-DE"), title("en-US"));
+  setCurrentLanguage("en-US");
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "engine/art/brush.h"
+#include "engine/paint.h"
 
 // Things that stand for themselves: signs, words, digits, items, skills, medals, chests.
 namespace engine::art {
@@ -19,7 +20,7 @@ void symbol(Canvas& canvas, const Order& order) {
 
 void word(Canvas& canvas, const Order& order) {
   const Rect area = canvas.area();
-  drawWord(canvas, order.subject(), inset(area, 2), std::min(area.height * 0.7, 44.0), order.tone("gold"));
+  drawWord(canvas, pictureWords()(order.subject()), inset(area, 2), std::min(area.height * 0.7, 44.0), order.tone("gold"));
 }
 
 std::string spaced(std::string text) {
@@ -39,7 +40,7 @@ void said(Canvas& canvas, const Order& order) {
   if (name.starts_with("vip")) name.replace(0, 3, "VIP");
   name = spaced(name);
   if (!name.empty()) name[0] = char(std::toupper(name[0]));
-  drawWord(canvas, name, canvas.area(), canvas.size().height * 0.72, order.tone("gold"));
+  drawWord(canvas, pictureWords()(name), canvas.area(), canvas.size().height * 0.72, order.tone("gold"));
 }
 
 void digit(Canvas& canvas, const Order& order) {

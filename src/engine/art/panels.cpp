@@ -257,11 +257,14 @@ void heading(Canvas& canvas, const Order& order) {
   canvas.fill(Path::rect(strip),
               Ink::linear({0, 0}, {area.width, 0},
                           {rgb(0x000000, 0), rgb(0x1A0C08, 150), rgb(0x1A0C08, 150), rgb(0x000000, 0)}));
+  // The letters on a low strip reach over its edges, so its lines leave out the middle.
+  const bool low = area.height < 20;
+  const std::vector<Color4> line = low ? std::vector{clear, tone.base, clear, clear, clear, tone.base, clear}
+                                       : std::vector{clear, tone.base, tone.light, tone.base, clear};
   for (double y : {0.6, area.height - 0.6}) {
-    canvas.fill(Path::rect({0, y - 0.6, area.width, 1.2}),
-                Ink::linear({0, 0}, {area.width, 0}, {clear, tone.base, tone.light, tone.base, clear}));
+    canvas.fill(Path::rect({0, y - 0.6, area.width, 1.2}), Ink::linear({0, 0}, {area.width, 0}, line));
   }
-  if (area.height >= 12 && area.height < 20) {
+  if (area.height >= 12 && low) {
     for (double x : {area.width * 0.12, area.width * 0.88})
       canvas.fill(Path::star({x, middle}, area.height * 0.34, area.height * 0.15, 4), tone.base);
   }

@@ -95,7 +95,8 @@ void RepeatRewardWindow::addSubtitle(const std::string& text) {
 }
 
 void RepeatRewardWindow::addGains(const SweepBlock& block) {
-  auto exp = createLabelWithFontInfo("EXP: " + std::to_string(block.exp), "normal_button");
+  auto exp = createLabelWithFontInfo(T(LSTR("SHORT.EXPERIENCE")) + ": " + std::to_string(block.exp),
+                                     "normal_button");
   auto coin = createSprite(art + "goldicon_small.png");
   auto money = createLabelWithFontInfo(fillPatterns(":    %d", {block.money}), "normal_button");
   exp->setAnchor(0, 0.5);

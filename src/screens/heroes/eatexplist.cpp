@@ -216,7 +216,7 @@ void EatExpList::playNext(Cell& cell) {
     const double from = level == 1 ? growth.from : 0;
     steps.push_back(fill(from, 1, (1 - from) * share));
     steps.push_back(engine::call([this, &cell, reached = growth.levelBefore + level] {
-      setString(cell.level, "LV:" + std::to_string(reached));
+      setString(cell.level, T(LSTR("SHORT.LEVEL")) + std::to_string(reached));
       report("eatexp", "levelupAnim");
       auto effect = createFcaNode("eff_UI_levelup");
       effect->setPosition(46, 46);
@@ -243,7 +243,7 @@ void EatExpList::showState(Cell& cell, const Hero::LevelExp& state) {
   cell.growths.clear();
   cell.bar->stopAllActions();
   cell.bar->setScale(fillOf(state), 1);
-  setString(cell.level, "LV:" + std::to_string(state.level));
+  setString(cell.level, T(LSTR("SHORT.LEVEL")) + std::to_string(state.level));
   if (cell.fullSign) cell.fullSign->removeFromParent();
   cell.fullSign = nullptr;
   cell.isExpMax = isFull(state);

@@ -3,6 +3,7 @@
 #include "core/language.h"
 #include "core/localstring.h"
 #include "core/text.h"
+#include "engine/texture.h"
 #include "host/device.h"
 #include "net/request.h"
 #include "screens/settings/systemsetting.h"
@@ -64,6 +65,9 @@ void LanguageChange::doClickChangeLanguage(const std::string& code) {
     const bool onDesktop = host::GetPlatformOS() == PlatformCode::PLATFORM_WIN32;
     changeLanguage(!onDesktop && code == "zh-CN" ? "en-US" : code);
     languageState().needRestart = true;
+    // Pictures with words on them are painted anew.
+    engine::spriteFrameCache().removeAll();
+    engine::textureCache().removeAll();
     sendLanguage();
   };
   showConfirmDialog(question);

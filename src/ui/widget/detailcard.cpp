@@ -79,8 +79,8 @@ class DetailCard {
 
     const int rank = heroLevel2Rank(info.level);
     addHeadIcon(createUnitIcon(id, 40, rank));
-    addLabel(T("LV.%d", info.level), 15, {headX, y + levelLineY});
-    if (info.isBoss) addLabel("BOSS", 15, {headX + 50, y + levelLineY});
+    addLabel(T(LSTR("SHORT.LEVEL_NUMBER"), info.level), 15, {headX, y + levelLineY});
+    if (info.isBoss) addLabel(T(LSTR("SHORT.BOSS")), 15, {headX + 50, y + levelLineY});
     auto name = readhero::createHeroNameByInfo(
         {.name = profile ? LSTR(profile->displayName) : "", .rank = rank, .shadow = true});
     name->setScale(0.75);
