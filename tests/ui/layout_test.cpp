@@ -86,7 +86,7 @@ TEST_F(LayoutFileTest, BuildsAPanelWhoseRowsAndButtonsCallTheScreen) {
         "            config: {scaleSize: [300, 50]}\n"
         "          - t: Label\n"
         "            base: {name: title, text: \"\", size: 20}\n"
-        "            layout: {anchor: [0, 1]}\n"
+        "            layout: {anchor: [0, 1], position: [0, -40]}\n"
         "            listData: true\n"
         "  - layerName: later\n"
         "    delayLoad: true\n"
@@ -109,6 +109,10 @@ TEST_F(LayoutFileTest, BuildsAPanelWhoseRowsAndButtonsCallTheScreen) {
   auto list = panel.control<ListView>("members");
   for (const char* name : {"Ann", "Bob", "Cid"}) list->addItem({name});
   EXPECT_EQ(list->getListData(2)->controllers.get<Label>("title")->text(), "Bob");
+  // As while a window zooms in.
+  scene->setScale(0.1);
+  EXPECT_EQ(list->addItem({"Dan"}).size.height, list->getListData(1)->size.height);
+  scene->setScale(1);
   list->removeItem(1);
   Point row = list->getListData(2)->itemNode->convertToWorld({20, -20});
   tapScreen(row.x, row.y);

@@ -63,7 +63,7 @@ void AvatarChooser::addTitle(const AvatarGroup& group) {
   title->setContentSize({300, 20});
   title->setAnchor(0.5, 0.5);
   auto background = createScale9Sprite("UI/alpha/HVGA/detail_title_bg.png", Rect{100, 0, 304, 12});
-  background->setContentSize({300, 24});
+  background->setContentSize({300, 12});
   auto label = createLabelTTF(LSTR(group.titleKey), 18);
   setLabelColor(label, titleColor);
   for (const NodePtr& part : std::initializer_list<NodePtr>{background, label}) {
@@ -90,13 +90,25 @@ int AvatarChooser::avatarAt(Point point) const {
 void AvatarChooser::sendChoice(int avatar) {
   auto message = upmsg("set_avatar");
   message["_avatar"] = avatar;
+  ++asked;
   send(std::move(message), "set_avatar",
-       {.owner = lifetime, .data = SetAvatar{avatar}, .handler = [this, avatar](const Reply& reply) {
-          if (!reply.success) return showToast(LSTR("HEROSELECT.SET_AVATAR_FAILED"));
-          auto self = shared_from_this();
-          if (callback) callback(avatar);
-          close();
-        }});
+       {.owner = lifetime,
+        .data = SetAvatar{avatar},
+        // Also when the player has closed the window meanwhile.
+        .apply =
+            [callback = callback, avatar](const Reply& reply) {
+              if (reply.success && callback) callback(avatar);
+            },
+        .handler =
+            [this](const Reply& reply) {
+              taken = reply.success;
+              if (!taken) showToast(LSTR("HEROSELECT.SET_AVATAR_FAILED"));
+            },
+        // Of several quick taps the last one counts, so the window waits for it.
+        .ended =
+            [this](bool) {
+              if (--asked == 0 && taken) close();
+            }});
 }
 
 }  // namespace qv::ui

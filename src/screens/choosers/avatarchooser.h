@@ -27,6 +27,8 @@ class AvatarChooser : public SelectWindow {
   const std::vector<AvatarGroup> groups;
   std::vector<Place> places;
   std::vector<std::shared_ptr<Sprite>> frames;  // by place
+  int asked = 0;                                // choices that the server has not answered yet
+  bool taken = false;                           // it took the last one that it answered
 };
 
 }  // namespace qv::ui

@@ -150,9 +150,11 @@ ListRow& ListView::addItem(const std::vector<ListValue>& values, const Value& ex
   row->panelLogic = panelLogic;
   row->extraData = extraData;
   row->itemNode = make<RowNode>(dragList->cliprect);
-  dragList->addItem(row->itemNode);
   NodeReader(row->itemNode, &row->controllers, row.get()).addNode(itemConfig());
   fillRow(*row, itemConfig(), values);
+  // Before it joins the list, whose window may be zooming.
+  row->size = measure(*row);
+  dragList->addItem(row->itemNode);
   rows.push_back(std::move(row));
   placeNewRow();
   return *rows.back();
@@ -207,7 +209,6 @@ Size ListView::measure(const ListRow& row) const {
 
 void ListView::placeNewRow() {
   ListRow& row = *rows.back();
-  row.size = measure(row);
   std::static_pointer_cast<RowNode>(row.itemNode)->height = row.size.height;
   currentMaxHeight = std::max(currentMaxHeight, row.size.height);
   int column = (getListDataNum() - 1) % colNum;
