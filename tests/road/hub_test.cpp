@@ -4,9 +4,11 @@
 #include "net/game.h"
 #include "player/account.h"
 #include "player/shops.h"
+#include "screens/events/activitywindow.h"
 #include "screens/hub/load.h"
 #include "screens/hub/mainscene.h"
 #include "support/touches.h"
+#include "ui/openscreen.h"
 #include "ui/popwindow.h"
 #include "ui/report.h"
 
@@ -66,6 +68,31 @@ TEST_F(HubRoadTest, TheRewardOfTheDayIsTakenOnce) {
   tap(400, 130);  // closes the notice
   tap(190, 320);
   EXPECT_EQ(player.equip_qunty(), after);
+}
+
+TEST_F(HubRoadTest, TheRewardIsToldToWhoClosedTheCalendarMeanwhile) {
+  enterHub();
+  tap(220, 392);
+  tapScreen(190, 320);
+  getPopWindow("dailylogin")->destroy({}, true);
+  ASSERT_TRUE(settle());
+  EXPECT_TRUE(getPopWindow("announce"));
+  EXPECT_EQ(getLoginRewardStatus(player), "received");
+}
+
+TEST_F(HubRoadTest, EventsOpenWhereTheyWereAskedFor) {
+  activitys::load();
+  enterHub();
+  openScreen("activity");
+  ASSERT_TRUE(settle());
+  auto window = getPopWindow("activitywindow");
+  ASSERT_TRUE(window);
+  window->destroy({}, true);
+  window = nullptr;
+  openScreen("activity");
+  pushScene(std::make_shared<BaseScene>("elsewhere"));
+  ASSERT_TRUE(settle());
+  EXPECT_FALSE(getPopWindow("activitywindow"));
 }
 
 TEST_F(HubRoadTest, TheTeamGetsANameAndLaterPaysForAnother) {

@@ -14,6 +14,7 @@
 #include "engine/pixelrenderer.h"
 #include "net/load.h"
 #include "net/request.h"
+#include "net/requestentry.h"
 #include "player/stages.h"
 #include "ui/basescene.h"
 #include "ui/widget/load.h"
@@ -25,7 +26,7 @@ namespace {
 const char* const languages[] = {"en-US", "de-DE", "ru-RU", "pt-BR", "tr-TR", "ko-KR"};
 
 // The clock of the device, which moves with the frames.
-double now = 1700000000;
+double now = 1789000000;  // in September, whose name is long
 
 constexpr Rect screen{0, 0, 800, 480};
 
@@ -143,13 +144,22 @@ class Collector {
   }
 };
 
+bool isIcon(const Drawn& picture) {
+  return picture.area.width < 100 && picture.area.height < 100;
+}
+
+// An amount or a level at the corner of an icon may reach over its edge.
+bool isMark(const Drawn& text, const Drawn& picture) {
+  return isIcon(picture) && text.area.width < picture.area.width * 0.6;
+}
+
 // The smallest picture below a text that holds its middle and is as high as the text.
 const Drawn* boardOf(const std::vector<Drawn>& drawn, size_t text) {
   const Drawn* board = nullptr;
   for (size_t i = 0; i < text; ++i) {
     const Drawn& below = drawn[i];
     if (below.isText || !holdsMiddle(below, drawn[text])) continue;
-    if (below.area.height < drawn[text].area.height * 0.9) continue;
+    if (below.area.height < drawn[text].area.height * 0.9 || isMark(drawn[text], below)) continue;
     if (!board || surface(below.area) < surface(board->area)) board = &below;
   }
   return board;
@@ -157,8 +167,7 @@ const Drawn* boardOf(const std::vector<Drawn>& drawn, size_t text) {
 
 // True for a picture that stands beside texts, such as an icon or a coin, and not behind them.
 bool isNeighbour(const Drawn& picture, const Drawn& text) {
-  return !holdsMiddle(picture, text) && picture.area.height < text.area.height * 5 &&
-         picture.area.width < 100;
+  return isIcon(picture) && !holdsMiddle(picture, text) && picture.area.height < text.area.height * 5;
 }
 
 std::string by(double length) {
@@ -240,7 +249,7 @@ void RoomForWords::meetPlayer() {
   user["_money"] = 123456789;
   user["_rmb"] = 1234567;
   user["_recharge_sum"] = 100000;
-  user["_vitality"]["_current"] = 1234;
+  user["_vitality"]["_current"] = 619;
   player = Player();
   player.setup(user);
   player.initialized = true;
@@ -268,6 +277,12 @@ void RoomForWords::settle(double seconds) {
   }
 }
 
+void RoomForWords::receive(const std::function<void(Message& message)>& fill) {
+  Message message = downmsg("down_msg");
+  fill(message);
+  dispatch(message);
+}
+
 void RoomForWords::expectRoom(const NodePtr& root) {
   std::string found;
   for (const std::string& line : crampedWords(root)) found += "\n  " + line;
@@ -278,6 +293,9 @@ void RoomForWords::check(const std::function<void()>& open) {
   for (const char* language : languages) {
     setCurrentLanguage(language);
     clearDataTable();
+    // Some pictures have words on them.
+    engine::spriteFrameCache().removeAll();
+    engine::textureCache().removeAll();
     meetPlayer();
     pushScene(std::make_shared<BaseScene>("words"));
     settle();

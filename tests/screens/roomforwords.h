@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "core/message.h"
 #include "support/testdevice.h"
 #include "ui/popwindow.h"
 
@@ -23,8 +24,8 @@
 //     }
 //
 // The player has every hero, a long name and large numbers. Give the screen its longest content, such as the
-// item `longestOf("equip", "Name")`, and a server's reply where it waits for one. What opens only later is
-// opened in the same function, after `settle()`.
+// item `longestOf("equip", "Name")`, and with `receive` the server's reply where it waits for one. What opens
+// only later is opened in the same function, after `settle()`.
 //
 // A text that was found wants to be fitted to its room, once for every language and every later text: in a
 // layout by `max_width` of a label or of a row, in code by `shrinkNodeToWidth`, the `max_width` of
@@ -42,6 +43,8 @@ class RoomForWords : public testing::Test {
   void check(const std::function<void()>& open);
   // Looks at a part alone, such as one of many cards; `check` looks at all that is there in the end.
   static void expectRoom(const NodePtr& root);
+  // The server answers.
+  static void receive(const std::function<void(Message& message)>& fill);
   // Lets time pass.
   static void settle(double seconds = 0.5);
 

@@ -3,6 +3,7 @@
 #include "core/datatable.h"
 #include "core/localstring.h"
 #include "engine/label.h"
+#include "player/account.h"
 #include "screens/announce/announce.h"
 #include "screens/campaign/repeatrewardwindow.h"
 #include "screens/campaign/stagedetail.h"
@@ -81,7 +82,18 @@ TEST_F(RoomForWords, ServerLogin) {
   check([] { openScreen<ServerLogin>(); });
 }
 TEST_F(RoomForWords, ServerSwitch) {
-  check([] { openScreen<SelectServerWin>(); });
+  check([] {
+    openScreen<SelectServerWin>();
+    Message reply = downmsg("change_server_reply");
+    for (int id : {1, 2}) {
+      Message server = reply["_server_info"].add();
+      server["_server_id"] = id;
+      server["_server_name"] = "The Great Northern Archipelago";
+      server["_player_name"] = getName(player);
+      server["_player_level"] = 90;
+    }
+    SelectServerWin::updateServerList(reply);
+  });
 }
 TEST_F(RoomForWords, Account) {
   check([] { openWindow<AccountWindow>(); });
@@ -146,7 +158,10 @@ TEST_F(RoomForWords, AppRemark) {
   check([] { openWindow<AppRemark>(); });
 }
 TEST_F(RoomForWords, Calendar) {
-  check([] { openWindow<DailyLoginWindow>(); });
+  check([] {
+    openWindow<DailyLoginWindow>();
+    receive([](Message& message) { message["_svr_time"] = 1789000000; });
+  });
 }
 
 TEST_F(RoomForWords, HeroChooser) {

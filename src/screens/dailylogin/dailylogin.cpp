@@ -239,22 +239,23 @@ void DailyLoginWindow::claim(int n) {
   auto message = upmsg("ask_daily_login");
   message["_status"] = claim->_status;
   const SignInReward reward = *getRewardAt(n);
-  auto heroes = std::make_shared<int>(1);
   waiting = true;
   send(std::move(message), "ask_daily_login",
        {.owner = lifetime,
         .data = DailyLogin{claim->type},
-        // The reward counts also when the window has closed meanwhile.
+        // The player has the reward and hears of it also when the window has closed meanwhile.
         .apply =
-            [reward, heroes](const Reply& reply) {
-              if (reply.success) *heroes = takeSignInReward(player, reward, reply.record);
+            [reward, shownAs = claim->shownAs, callback = callback](const Reply& reply) {
+              if (!reply.success) return;
+              const int heroes = takeSignInReward(player, reward, reply.record);
+              announce(signInNotice(shownAs, reward, heroes));
+              if (callback) callback();
             },
         .handler =
-            [this, n, reward, heroes, shownAs = claim->shownAs](const Reply& reply) {
+            [this, n](const Reply& reply) {
               if (!reply.success) return showToast(T(LSTR("DAILYLOGIN.FAILED_TO_RECEIVE")));
               createCell(n);
               refreshCount(true);
-              announce(signInNotice(shownAs, reward, *heroes));
             },
         .ended = [this](bool) { waiting = false; }});
 }

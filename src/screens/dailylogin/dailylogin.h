@@ -34,7 +34,7 @@ class DailyLoginWindow : public PopWindow {
   void refreshCount(bool jumps);
   void close();
 
-  const std::function<void()> callback;
+  const std::function<void()> callback;  // the reward was taken, or the window has closed
   std::shared_ptr<DragList> draglist;
   std::vector<Cell> cells;  // by visit, the first at 0
   bool waiting = false;     // for the reward that was asked for

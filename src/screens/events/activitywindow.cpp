@@ -123,11 +123,14 @@ void showActivity() {
   auto message = upmsg("activity_info");
   message["_version"] = 1;
   message["_player_name"] = getName(player);
-  send(std::move(message), "activity_info", Owner(), [](const Reply& reply) {
-    const std::vector<ActivityGroup> groups = activityGroups(reply.record);
-    if (groups.empty()) return showToast(T(LSTR("ACTIVITY.EMPTY")));
-    makeWindow<ActivityWindow>(groups)->popWindow(windowZ);
-  });
+  send(std::move(message), "activity_info", Owner(),
+       [asked = std::weak_ptr(getCurrentScene())](const Reply& reply) {
+         // Whoever went on to another screen wants to see that one.
+         if (getCurrentScene() != asked.lock()) return;
+         const std::vector<ActivityGroup> groups = activityGroups(reply.record);
+         if (groups.empty()) return showToast(T(LSTR("ACTIVITY.EMPTY")));
+         makeWindow<ActivityWindow>(groups)->popWindow(windowZ);
+       });
 }
 
 void load() {

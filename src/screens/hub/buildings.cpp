@@ -21,6 +21,11 @@ constexpr const char* openStyle = "ui_main_button_normal";
 constexpr const char* absentLook = "GrayScalingShader";  // of a merchant who must be called
 constexpr const char* lockedStyle = "ui_main_button_disable";
 
+// The seconds until a figure stirs.
+double newGap(const Place& place) {
+  return drawGap(*place.replay, [](int low, int high) { return generalRandom().between(low, high); });
+}
+
 }  // namespace
 
 Buildings::Buildings(BaseScene& scene, const HubMap& map, std::function<void(const std::string&)> clicked)
@@ -80,7 +85,7 @@ std::shared_ptr<AnimationPlayer> Buildings::createMainFca(const Place& place, co
   scene.addFca(figure);
   if (!place.replay) return figure;
   std::weak_ptr<AnimationPlayer> weak = figure;
-  scene.registerUpdateHandler("replay_" + place.key, [weak, &place, gap = 0.0](double dt) mutable {
+  scene.registerUpdateHandler("replay_" + place.key, [weak, &place, gap = newGap(place)](double dt) mutable {
     auto figure = weak.lock();
     if (!figure) return;
     if (gap <= 0) {
@@ -88,7 +93,7 @@ std::shared_ptr<AnimationPlayer> Buildings::createMainFca(const Place& place, co
       const std::string resting = figure->action() == "Start" ? "Loop" : figure->action();
       figure->setAction("Start");
       if (place.aniType == AnimationKind::Spine) figure->setNextAction(resting);
-      gap = drawGap(*place.replay, [](int low, int high) { return generalRandom().between(low, high); });
+      gap = newGap(place);
     }
     gap -= dt;
   });

@@ -18,17 +18,9 @@ namespace qv::ui {
 namespace {
 
 constexpr double mostNameWidth = 140;
-constexpr double mostCurrentNameWidth = 150;
 
 std::string levelText(int level) {
   return T(LSTR("SELECT.SERVER.LEVEL"), level);
-}
-
-void setShrunk(const std::shared_ptr<Label>& label, const std::string& text, double width) {
-  setString(label, text);
-  if (!label) return;
-  label->setScale(1);
-  shrinkNodeToWidth(label, width);
 }
 
 }  // namespace
@@ -101,8 +93,8 @@ void SelectServerWin::draw(std::vector<Server> list) {
 }
 
 void SelectServerWin::fillCurrent() {
-  setShrunk(ui.get<Label>("lastservername"), currentName, mostCurrentNameWidth);
-  setShrunk(ui.get<Label>("lastserverplayername"), getName(player), mostCurrentNameWidth);
+  setString(ui.get<Label>("lastservername"), currentName);
+  setString(ui.get<Label>("lastserverplayername"), getName(player));
   setString(ui.get<Label>("lastserverplayerlevel"), levelText(player.getLevel()));
 }
 

@@ -20,6 +20,7 @@
 #include "ui/dialog.h"
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
+#include "ui/toast.h"
 #include "view/headicon.h"
 #include "view/placement.h"
 
@@ -150,7 +151,8 @@ void Configure::registerButtons() {
   registerButton("setup_button", [] { makeWindow<Notification>()->popWindow(220); });
   registerButton("select_server", [] { openScreen("selectserverwin"); });
   registerButton("support_button", [] {
-    if (auto page = host::setting("social_page")) host::KorvaxOpenURL(*page);
+    auto page = host::setting("social_page");
+    page ? host::KorvaxOpenURL(*page) : showToast(T(LSTR("SCREEN.NOT_OPEN_YET")));
   });
   btRegisterButtonClick({.key = "language_button", .force = true}, {.button = ui["language_button"],
                                                                     .clickHandler =
