@@ -113,7 +113,9 @@ class Sheet {
   }
   size_t place(const std::string& column) const {
     const std::vector<std::string>& names = lines[1];
-    return std::find(names.begin(), names.end(), column) - names.begin();
+    const auto found = std::find(names.begin(), names.end(), column);
+    if (found == names.end()) throw std::runtime_error("no column " + column + " in " + path);
+    return found - names.begin();
   }
 
   std::string path;
@@ -136,7 +138,7 @@ std::shared_ptr<const BattleTables> tablesWithStrangers() {
       cell("Script") = "battle/heroes/" + stranger.script;
       cell("Period Group") = "";
     });
-    ranks.copyRows("ID", from, [&](auto cell) { cell("ID") = own; });
+    ranks.copyRows("Unit ID", from, [&](auto cell) { cell("Unit ID") = own; });
     skills.copyRows("Caster ID", from, [&](auto cell) {
       cell("Caster ID") = own;
       auto renamed = stranger.skills.find(cell("Skill Name"));

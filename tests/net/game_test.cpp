@@ -521,6 +521,67 @@ TEST_F(GameTest, CrusadesCarryWoundsFromFightToFight) {
   EXPECT_EQ(info["_heroes"].records().at(0)["_dyna"]["_hp_perc"].integer(), 0);
 }
 
+TEST_F(GameTest, ACrusadesChestHoldsWhatTheMapPromises) {
+  signIn();
+  theirs().record()["_level"] = 60;
+  std::vector<Message> stages;
+  send(modeRequest("tbc", "_open_panel"), "tbc", {},
+       [&](const Reply& reply) { stages = reply.record["_info"]["_stages"].records(); });
+  ASSERT_TRUE(settle());
+  ASSERT_EQ(stages.size(), 15u);
+  int stones = 0;
+  for (int fight = 1; fight <= 15; ++fight) {
+    Message crusade = server->accounts.find("tester")->stored["_crusade"].record();
+    crusade.clear("_status");
+    for (int other = 1; other <= 15; ++other) crusade["_status"].add(other == fight ? "passed" : "waiting");
+    const std::int64_t money = theirs().money();
+    send(modeRequest("tbc", "_draw_reward", Value::record({{"_stage_id", fight}})), "tbc");
+    ASSERT_TRUE(settle());
+    for (const Message& promised : stages[fight - 1]["_rewards"].records()) {
+      const int amount = static_cast<int>(promised["_param1"].integer());
+      if (promised["_type"] == "gold") {
+        EXPECT_EQ(theirs().money(), money + amount);
+      }
+      if (promised["_type"] != "item") continue;
+      ++stones;
+      EXPECT_EQ(theirs().getEquipAmount(amount), promised["_param2"].integer()) << fight;
+    }
+  }
+  EXPECT_EQ(stones, 5);
+  EXPECT_TRUE(errors.empty()) << errors.front();
+}
+
+TEST_F(GameTest, AnEvolutionTakesStonesAndGoldForAStar) {
+  signIn();
+  constexpr int own = 1, stranger = 10;
+  for (Player* who : {&player, &theirs()}) {
+    who->addMoney(1000000);
+    for (int hero : {own, stranger}) who->addEquip(compositionOf(hero)->piece, 100);
+  }
+  ASSERT_FALSE(player.getHero(stranger));
+  const int stars = player.getHero(own)->stars();
+  for (int hero : {own, stranger}) {
+    const int stone = compositionOf(hero)->piece;
+    const bool joins = hero == stranger;
+    const DataRow* row =
+        getDataTable("HeroStars")
+            ->row(joins ? lookupDataTable("Unit", "Initial Stars", hero).integer() : stars + 1);
+    const int price = row->integer(joins ? "Summon Price" : "Upgrade Price");
+    const int stones = row->integer(joins ? "Summon Fragments" : "Upgrade Fragments");
+    const std::int64_t money = player.money();
+    Message evolve = upmsg("hero_evolve");
+    evolve["_heroid"] = hero;
+    send(std::move(evolve), "hero_evolve", Request{.data = Evolve{hero, stone, stones, price}});
+    ASSERT_TRUE(settle());
+    EXPECT_EQ(player.money(), money - price);
+    EXPECT_EQ(player.getEquipAmount(stone), 100 - stones);
+    ASSERT_TRUE(player.getHero(hero));
+    EXPECT_EQ(player.getHero(hero)->gs(), theirs().getHero(hero)->gs());
+  }
+  EXPECT_EQ(player.getHero(own)->stars(), stars + 1);
+  EXPECT_EQ(tomd5(player), tomd5(theirs()));
+}
+
 TEST_F(GameTest, AHiredHeroIsPaidBeforeTheBattleHearsOfHim) {
   signIn();
   for (Player* who : {&player, &theirs()}) {
@@ -586,6 +647,26 @@ TEST_F(GameTest, GuildRaidsGoOnFromFightToFight) {
   ASSERT_TRUE(look());
   EXPECT_EQ(raid["_id"].integer(), 2);
   EXPECT_TRUE(failures.empty()) << failures.front();
+}
+
+TEST_F(GameTest, AGuildsVitalityIsBackWithTheGameDay) {
+  auto vitality = [this] {
+    signIn();
+    std::int64_t left = 0;
+    send(modeRequest("guild", "_open_pannel"), "guild", {},
+         [&](const Reply& reply) { left = reply.record["_info"]["_vitality"].integer(); });
+    EXPECT_TRUE(settle());
+    return left;
+  };
+  signIn();
+  theirs().record()["_level"] = 60;
+  send(modeRequest("guild", "_join", Value::record({{"_guild_id", 2}})), "guild");
+  const std::int64_t full = vitality();
+  server->accounts.find("tester")->stored["_guild"]["_vitality"] = full - 1;
+  pass(16 * 3600);  // to 04:00
+  EXPECT_EQ(vitality(), full - 1);
+  pass(3600);
+  EXPECT_EQ(vitality(), full);
 }
 
 TEST_F(GameTest, ASplitHeroComesBackByMail) {

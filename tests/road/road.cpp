@@ -72,9 +72,9 @@ void Road::start() {
 
 void Road::frame() {
   device.now += frameTime;
-  server->poll();
+  if (server) server->poll();
   engine::director().step(frameTime);
-  server->poll();
+  if (server) server->poll();
 }
 
 void Road::play(double seconds) {

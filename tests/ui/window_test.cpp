@@ -98,6 +98,23 @@ TEST_F(WindowTest, ADialogActsOnceAndNotWhileItOpens) {
   EXPECT_EQ(calls, "bought gone");
 }
 
+// Neither beside the panel nor on its button, and not while the dialog comes or goes.
+TEST_F(WindowTest, NoTouchGetsThroughADialog) {
+  scene->btRegisterClick({.key = "below"}, {.clickHandler = [&](Point) { calls += "below "; }});
+  const Point beside{20, 20}, button{400, 170};
+  showAlertDialog({.text = "Go", .handler = [&] { calls += "gone "; }});
+  for (int frame = 0; frame < 20; ++frame) {
+    tap(beside);
+    frames(1);
+  }
+  tap(button);
+  tap(beside);
+  EXPECT_EQ(calls, "gone ");
+  frames(20);
+  tap(beside);
+  EXPECT_EQ(calls, "gone below ");
+}
+
 TEST_F(WindowTest, ADialogThatLeadsToAnotherScreenIsGoneWhenThePlayerComesBack) {
   const size_t before = layersOnScreen();
   showAlertDialog({.text = "Go", .handler = [] { pushScene(std::make_shared<BaseScene>("next")); }});
