@@ -28,5 +28,6 @@ void ui();
 void battleScreen();
 void hub();
 void campaign();
+void town();
 
 }  // namespace bench

@@ -31,6 +31,7 @@ constexpr Room rooms[] = {
     {"battle_screen", bench::battleScreen},
     {"hub", bench::hub},
     {"campaign", bench::campaign},
+    {"town", bench::town},
 };
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "screens/login/serverlogin.h"
 #include "screens/shop/load.h"
 #include "screens/tasks/taskwindows.h"
+#include "screens/tavern/load.h"
 #include "screens/tools/load.h"
 #include "ui/debugerror.h"
 #include "ui/widget/load.h"
@@ -32,6 +33,7 @@ void chooseLoadFiles() {
       ui::items::load,         //
       ui::tasks::load,         //
       ui::shop::load,          //
+      ui::tavern::load,        //
       ui::login::load,         //
       activitys::load,         //
       ui::tools::load,

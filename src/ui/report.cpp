@@ -89,7 +89,9 @@ const std::map<std::string_view, std::string_view>& soundGroups() {
       {"herodetail", "heroDetail"},  //
       {"sellprop", "sellProp"},      //
       {"handbook", "handbook"},      //
-      {"task", "task"},
+      {"task", "task"},              //
+      {"tavern", "tavern"},          //
+      {"poptavernloot", "tavern"},
   };
   return all;
 }

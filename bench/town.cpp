@@ -1,0 +1,39 @@
+#include "net/requestentry.h"
+#include "screens.h"
+#include "screens/tavern/poptavernloot.h"
+#include "screens/tavern/tavern.h"
+
+namespace bench {
+
+namespace {
+
+// With all that it shows once the server has answered. Handlers run in the order of their keys.
+std::shared_ptr<qv::ui::Tavern> enterTavern() {
+  auto tavern = std::make_shared<qv::ui::Tavern>();
+  tavern->registerOnEnterHandler("serverAnswers", [] {
+    qv::Message reply = qv::downmsg("down_msg");
+    for (int hero : {1, 2, 3, 4}) reply["_ask_magicsoul_reply"]["_id"].add(hero);
+    qv::dispatch(reply);
+  });
+  return tavern;
+}
+
+}  // namespace
+
+// Where a player spends what he has.
+void town() {
+  setUpAdvancedPlayer();
+  qv::player.setRechargeSum(27000);
+  measureScreen("town.tavern", 300, enterTavern);
+  measureScreen("town.tavern_loots", 300, [] {
+    auto tavern = enterTavern();
+    tavern->registerOnEnterHandler("showLoots", [] {
+      qv::ui::LootInfo info{.kind = {.type = "gold", .ten = true}, .cost = qv::getTavernCost("gold", true)};
+      for (int item = 101; item < 111; ++item) info.loots.push_back({item});
+      qv::ui::popTavernLoot(info);
+    });
+    return tavern;
+  });
+}
+
+}  // namespace bench

@@ -1,0 +1,190 @@
+#include "screens/tavern/tavern.h"
+
+#include <algorithm>
+
+#include "core/localstring.h"
+#include "core/text.h"
+#include "host/log.h"
+#include "net/request.h"
+#include "net/requestdata.h"
+#include "player/playerlimit.h"
+#include "player/readequip.h"
+#include "player/stages.h"
+#include "player/tavern.h"
+#include "screens/tavern/poptavernloot.h"
+#include "ui/guide.h"
+#include "ui/handydialog.h"
+#include "ui/report.h"
+#include "ui/widget/itemicon.h"
+#include "view/geometry.h"
+
+namespace qv::ui {
+
+namespace {
+
+constexpr double boardLeft = 20, boardBottom = 14;
+const std::string magicArea = "Magic Soul Box";
+
+// Reports name the boxes that have sounds.
+void reportClick(const std::string& box, const char* button) {
+  if (box != "magic") report("tavern", (box == "gold" ? "clickGold" : "clickBronze") + std::string(button));
+}
+
+// A hero by his own number, or by that of his soul stones; 0 for anything else.
+int heroOf(std::int64_t id) {
+  const std::string_view type = itemType(static_cast<int>(id));
+  if (type == "hero") return static_cast<int>(id);
+  return type == "equip" ? readequip::getComposedID(static_cast<int>(id)) : 0;
+}
+
+}  // namespace
+
+Tavern::Tavern() : Framework("tavern"), boardLayer(make<Node>()) {
+  boardLayer->setPosition(boardLeft, boardBottom);
+  mainLayer->addChild(boardLayer);
+  createBoards();
+  refreshItemLayer();
+  createFirstTeach();
+  registerOnEnterHandler("enterTavern", [this] { refreshMagicHeroIcon(); });
+  registerRefreshHandler("refreshItemLayer", [this] { refreshItemLayer(); });
+  registerUpdateHandler("countdown", [this](double) { refreshCosts(); });
+}
+
+void Tavern::createBoards() {
+  for (const std::string box : {"bronze", "gold", "magic"}) {
+    boards.push_back(std::make_unique<TavernBoard>(box, boardLayer));
+    listen(*boards.back(), *this);
+  }
+  btRegisterClick(
+      {.key = "magic_heroes"},
+      {.checkClickHandler =
+           [this](Point point) { return teachLimitType.empty() && board("magic").contains(point); },
+       .pressHandler = [this](Point point) { createMagicHeroDetail(point); },
+       .cancelPressHandler = [this](Point) { destroyMagicHeroDetail(); }});
+}
+
+void Tavern::listen(TavernBoard& board, TouchNode& touches) {
+  const std::string box = board.box;
+  board.listen(touches,
+               {.view = [this, box] { doClickCheck(box); },
+                .draw = [this, box](bool ten) { doClickBuy(box, ten); },
+                .allows = [this, box](const std::string& button) { return allowsButton(box, button); }});
+}
+
+TavernBoard& Tavern::board(const std::string& box) {
+  return **std::find_if(boards.begin(), boards.end(), [&](const auto& board) { return board->box == box; });
+}
+
+void Tavern::refreshItemLayer() {
+  const bool showsMagic = player.vipLevel() >= playerlimit::getAreaShowvip(magicArea);
+  board("magic").container->setVisible(showsMagic);
+  board("magic").container->setPosition(480, 0);
+  board("bronze").container->setPosition(showsMagic ? 0 : 95, 0);
+  board("gold").container->setPosition(showsMagic ? 240 : 400, 0);
+}
+
+void Tavern::refreshCosts() {
+  if (!showsCosts) return;
+  for (const auto& board : boards) board->refresh();
+}
+
+// --- draws ---
+
+void Tavern::doClickCheck(const std::string& box) {
+  reportClick(box, "Buy");
+  board(box).showBuyPage(true);
+  teachSingleDraw(box);
+  report("tavern", "scrollBoardAnim");
+}
+
+void Tavern::doClickBuy(const std::string& box, bool ten) {
+  reportClick(box, ten ? "Ten" : "Once");
+  doDraw(box, ten);
+  if (box == "bronze" && !ten) endTeach("tavernEnch");
+}
+
+void Tavern::doDraw(const std::string& box, bool ten) {
+  if (isTaverning) return;
+  const int vip = playerlimit::getAreaUnlockvip(magicArea);
+  if (box == "magic" && vip > player.vipLevel()) {
+    const char* text = "TAVERN.VIP_LEVEL_TO_D_LEVELS_TO_UNLOCK_THIS_FEATURE_NEED_CHARGE";
+    return showHandyDialog(HandyDialog::toRecharge, {.explaination = T(LSTR(text), vip)});
+  }
+  const bool free = isTavernFree(player, box) && (!ten || box == "magic");
+  if (!free && !teachLimitType.empty()) return endFirstTeach();
+  if (!free && !canPay(box, ten)) return;
+  if (box == "bronze" && !ten) endTeach("FTBronzeOne");
+  if (box == "gold" && !ten) {
+    reportTeach("FTGoldOne");
+    endTeach("FTGoldOne");
+  }
+
+  Message message = upmsg("tavern_draw");
+  message["_draw_type"] = ten ? 1 : 0;
+  message["_box_type"] = tavernBoxType(box);
+  const TavernCost cost = getTavernCost(box, ten);
+  isTaverning = true;
+  send(std::move(message), "tavern_draw",
+       {.owner = lifetime,
+        .data = TavernDraw{box, free, ten, cost.gold, free ? 0 : cost.number},
+        .handler = [this, box,
+                    ten](const Reply& reply) { showLoots(box, ten, reply.record["_item_ids"].integers()); },
+        .ended = [this](bool) { isTaverning = false; }});
+}
+
+bool Tavern::canPay(const std::string& box, bool ten) const {
+  const TavernCost cost = getTavernCost(box, ten);
+  if (cost.number <= (cost.gold ? player.money() : player.rmb())) return true;
+  showHandyDialog(cost.gold ? HandyDialog::useMidas : HandyDialog::toRecharge);
+  return false;
+}
+
+void Tavern::showLoots(const std::string& box, bool ten, const std::vector<std::int64_t>& words) {
+  if (!ten) board(box).refreshFirstDrawAd();
+  LootInfo info{.kind = {.type = box, .ten = ten},
+                .cost = getTavernCost(box, ten),
+                .tavernHandler = lifetime.guard([this, box, ten] { doDraw(box, ten); }),
+                .destroyHandler = lessonAfterDraw(box, ten)};
+  for (std::int64_t word : words) {
+    const ItemAmount item = analyzeItem(word);
+    info.loots.push_back({item.id, item.amount});
+  }
+  popTavernLoot(std::move(info), scene);
+}
+
+// --- the heroes of the magic box ---
+
+void Tavern::refreshMagicHeroIcon() {
+  send(upmsg("ask_magicsoul"), "ask_magicsoul", lifetime, [this](const Reply& reply) {
+    showMagicHeroes(reply.record["_id"].integers());
+    showsCosts = true;
+  });
+}
+
+void Tavern::showMagicHeroes(const std::vector<std::int64_t>& ids) {
+  if (ids.empty()) return host::KorvaxLog("Can not get the hero list.");
+  std::vector<int> heroes(ids.size());
+  std::transform(ids.begin(), ids.end(), heroes.begin(), heroOf);
+  const auto last = heroes.begin() + static_cast<std::ptrdiff_t>(std::min<size_t>(heroes.size(), 4));
+  board("magic").showHeroes({heroes.begin() + 1, last}, heroes.front());
+}
+
+void Tavern::createMagicHeroDetail(Point point) {
+  const auto& icons = board("magic").heroIcons();
+  const auto icon = std::find_if(icons.begin(), icons.end(),
+                                 [&](const auto& icon) { return containsPoint(icon.node, point); });
+  if (icon == icons.end() || icon->hero == 0) return;
+  const Rect place = getNodeSize(icon->node).value();
+  magicHeroCard = readequip::getDetailCard(icon->hero, {}, {.anchor = {1, 0.5}});
+  const double half = magicHeroCard->contentSize().height / 2;
+  magicHeroCard->setPosition(place.x + place.width / 2 - 20,
+                             std::clamp(place.y + place.height / 2, half, std::max(half, 480 - half)));
+  mainLayer->addChild(magicHeroCard, 200);
+}
+
+void Tavern::destroyMagicHeroDetail() {
+  if (magicHeroCard) magicHeroCard->removeFromParent();
+  magicHeroCard = nullptr;
+}
+
+}  // namespace qv::ui

@@ -1,0 +1,114 @@
+// The tavern's boxes, opened for nothing, for gold and for diamonds. After each draw the server has to
+// believe in the same player.
+#include "player/tavern.h"
+
+#include "player/digest.h"
+#include "road.h"
+
+namespace qv {
+namespace {
+
+class TavernRoad : public Road {
+ protected:
+  void enterTavern() {
+    start();
+    arrive("serverlogin");
+    tap("entergame");
+    arrive("main");
+    drag({700, 200}, {100, 200});
+    play(1);
+    tap("tavern");
+    arrive("tavern");
+    for (const char* box : {"bronze", "gold"}) tap(std::string(box) + "_check");
+    play(0.5);
+  }
+  void compare(const char* after) {
+    EXPECT_EQ(theirs().money(), player.money()) << after;
+    EXPECT_EQ(theirs().rmb(), player.rmb()) << after;
+    EXPECT_EQ(tomd5(theirs()), tomd5(player)) << after;
+    for (const char* box : {"bronze", "gold"}) {
+      EXPECT_EQ(getTavernLeftTimes(theirs(), box), getTavernLeftTimes(player, box)) << after;
+      EXPECT_EQ(isFirstTavern(theirs(), box, false), isFirstTavern(player, box, false)) << after;
+    }
+  }
+  // Looks at what came out, heroes first.
+  void watch(const char* name) {
+    const auto end = [] { return find("reward_label").has_value(); };
+    for (int cards = 0; cards < 20 && !until(end, 3); ++cards) {
+      find("ok") ? tap("ok") : tap(engine::Point{400, 240});
+    }
+    play(0.5);
+    look(name);
+    compare(name);
+  }
+  void closeLoots() {
+    tap("ok");
+    EXPECT_TRUE(until([] { return !find("reward_label"); }, 2));
+    play(0.3);
+  }
+};
+
+TEST_F(TavernRoad, BringsANewcomerHisFirstHeroes) {
+  enterTavern();
+  const size_t heroes = player.ownHeroes().size();
+  const auto gold = player.money(), diamonds = player.rmb();
+  tap("bronze_one_buy");
+  watch("bronze");
+  closeLoots();
+  tap("gold_one_buy");
+  watch("gold");
+  EXPECT_EQ(player.ownHeroes().size(), heroes + 2);
+  EXPECT_EQ(player.money(), gold);
+  EXPECT_EQ(player.rmb(), diamonds);
+
+  // The next ones cost something, and he is poor.
+  tap("tavern");
+  ASSERT_TRUE(until([] { return find("dialog_right").has_value(); }, 3));
+  look("out-of-diamonds");
+  compare("a draw that was too dear");
+}
+
+TEST_F(TavernRoad, SellsOneAndTenAtOnce) {
+  enterTavern();
+  theirs().record()["_money"] = 200000;
+  theirs().record()["_rmb"] = 300;
+  for (const char* box : {"bronze", "gold"}) useFreeTavern(theirs(), box);
+  enterTavern();
+  // A hasty player taps twice.
+  tap("gold_one_buy");
+  tap("gold_one_buy");
+  watch("one");
+  EXPECT_EQ(player.rmb(), 12);
+  EXPECT_FALSE(isFirstTavern(player, "gold", false));
+  closeLoots();
+  tap("bronze_ten_buy");
+  watch("ten");
+  EXPECT_EQ(player.money(), 110000);
+  tap("tavern");  // ten more
+  ASSERT_TRUE(until([] { return player.money() == 20000; }));
+  watch("ten-more");
+}
+
+TEST_F(TavernRoad, LosesNothingByARefusalOrABadLine) {
+  enterTavern();
+  const std::string before = tomd5(player);
+  server->mischief.refusal = "operation_not_permit";
+  tap("bronze_one_buy");
+  ASSERT_TRUE(until([] { return find("dialog_ok").has_value(); }));
+  play(0.5);
+  tap("dialog_ok");
+  play(0.5);
+  EXPECT_EQ(tomd5(player), before);
+  EXPECT_EQ(getTavernLeftTimes(player, "bronze"), 5);
+
+  // The draw happens, but its answer is lost.
+  server->mischief.drop = 1;
+  tap("bronze_one_buy");
+  ASSERT_TRUE(until([] { return find("tryAgain").has_value(); }, 30));
+  tap("tryAgain");
+  watch("after-the-line-came-back");
+  EXPECT_EQ(getTavernLeftTimes(player, "bronze"), 4);
+}
+
+}  // namespace
+}  // namespace qv
