@@ -1,11 +1,10 @@
 #pragma once
 
-#include <vector>
-
 #include "event/event.h"
 #include "ui/basetouchnode.h"
 #include "ui/handlerlist.h"
 #include "ui/nodetable.h"
+#include "ui/updates.h"
 #include "view/app.h"
 
 namespace qv::ui {
@@ -15,7 +14,7 @@ namespace qv::ui {
 //
 // A screen derives from it, builds its nodes in the constructor and keeps the ones it needs by name in `ui`.
 // Functions that it registers may capture `this`: they end with the screen.
-class BaseScene : public SceneObject, public TouchNode {
+class BaseScene : public SceneObject, public TouchNode, public Updates {
  public:
   explicit BaseScene(const std::string& identity);
   ~BaseScene() override;
@@ -33,21 +32,7 @@ class BaseScene : public SceneObject, public TouchNode {
   void refresh() { refreshHandlerList.run(); }
   void OnPopScene() override;
 
-  // Called every frame while this screen is on top, from the next frame on.
-  void registerUpdateHandler(const std::string& key, std::function<void(double dt)> handler);
-  void removeUpdateHandler(const std::string& key);
   void update(double dt) override;
-
-  // Moves an animation every frame; with a duration it is removed from the screen after so many seconds.
-  void addFca(const std::shared_ptr<AnimationPlayer>& animation,
-              std::optional<double> duration = std::nullopt);
-  // Removes it from the screen when it has ended.
-  void addFcaOnce(const std::shared_ptr<AnimationPlayer>& animation);
-  void removeFca(const std::shared_ptr<AnimationPlayer>& animation);
-  void pauseFca(const std::shared_ptr<AnimationPlayer>& animation);
-  void resumeFca(const std::shared_ptr<AnimationPlayer>& animation);
-  void delayPauseFca(const std::shared_ptr<AnimationPlayer>& animation, double delay = 0.1);
-  void clearFca() { fcaList.clear(); }
 
   const std::shared_ptr<engine::Scene> scene;
   std::shared_ptr<Layer> mainLayer;
@@ -56,22 +41,7 @@ class BaseScene : public SceneObject, public TouchNode {
   EventScope visibleEventScope;
 
  private:
-  struct Fca {
-    std::weak_ptr<AnimationPlayer> animation;
-    bool once = false;
-    bool isPause = false;
-    std::optional<double> pauseDelayTime;
-  };
-  Fca* findFca(const std::shared_ptr<AnimationPlayer>& animation);
-  void updateFcaList(double dt);
-  void applyPendingHandlers();
-
   HandlerList<> onEnterHandlerList, onExitHandlerList, onPopSceneHandlerList, refreshHandlerList;
-  HandlerList<double> updateHandlerList;
-  std::vector<std::pair<std::string, std::function<void(double)>>> pendingHandlers;
-  std::vector<std::string> pendingRemovals;
-  std::vector<Fca> fcaList;
-  int fcaCacheIndex = 0;
   double vitalityTime = 0;
 };
 

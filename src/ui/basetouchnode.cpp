@@ -5,9 +5,9 @@
 #include <utility>
 
 #include "core/time.h"
+#include "engine/director.h"
 #include "host/log.h"
 #include "host/protect.h"
-#include "ui/basescene.h"
 
 namespace qv::ui {
 
@@ -94,8 +94,12 @@ struct Recogniser {
 }  // namespace
 
 void TouchNode::btRegisterHandler(const TouchRegistration& registration, TouchFunction handler) {
+  add({registration.priority, false}, registration, std::move(handler));
+}
+
+void TouchNode::add(Level place, const TouchRegistration& registration, TouchFunction handler) {
   if (!handler) return;
-  auto& level = levels[registration.priority];
+  auto& level = levels[place];
   auto entry = std::make_shared<Entry>(Entry{registration.key, std::move(handler)});
   if (!registration.key.empty()) {
     for (auto& present : level) {
@@ -114,7 +118,7 @@ void TouchNode::btRegisterHandler(const TouchRegistration& registration, TouchFu
 
 void TouchNode::btRemoveMainTouchHandler(const std::string& key) {
   if (key.empty()) return;
-  for (auto& [priority, level] : levels) {
+  for (auto& [place, level] : levels) {
     std::erase_if(level, [&](const std::shared_ptr<Entry>& entry) {
       if (entry->key != key) return false;
       entry->removed = true;
@@ -124,7 +128,7 @@ void TouchNode::btRemoveMainTouchHandler(const std::string& key) {
 }
 
 void TouchNode::btClearMainTouchHandler() {
-  for (auto& [priority, level] : levels) {
+  for (auto& [place, level] : levels) {
     for (auto& entry : level) entry->removed = true;
     level.clear();
   }
@@ -132,27 +136,27 @@ void TouchNode::btClearMainTouchHandler() {
 
 engine::TouchHandler TouchNode::btGetMainTouchHandler() {
   // Shared by all copies of the function.
-  auto claimLevel = std::make_shared<std::optional<int>>();
+  auto claimLevel = std::make_shared<std::optional<Level>>();
   return [this, life = lifetime.watch(), claimLevel](const Touch& touch) {
     if (!life.expired()) host::protect([&] { dispatch(touch, *claimLevel); });
     return true;
   };
 }
 
-void TouchNode::dispatch(const Touch& touch, std::optional<int>& claimLevel) {
+void TouchNode::dispatch(const Touch& touch, std::optional<Level>& claimLevel) {
   if (touch.phase == TouchPhase::Began) claimLevel.reset();
-  std::vector<int> numbers;
-  for (const auto& [priority, level] : levels) numbers.push_back(priority);
+  std::vector<Level> order;
+  for (const auto& [place, level] : levels) order.push_back(place);
   auto life = lifetime.watch();
-  for (int priority : numbers) {
-    const bool hidden = claimLevel && priority > *claimLevel;
-    auto level = levels[priority];
+  for (const Level& place : order) {
+    const bool hidden = claimLevel && place > *claimLevel;
+    auto level = levels[place];
     for (const auto& entry : level) {
       if (entry->removed) continue;
       if (touch.phase != TouchPhase::Began) {
         entry->goOn(touch, hidden);
       } else if (!hidden && entry->begin(touch)) {
-        claimLevel = priority;
+        claimLevel = place;
       }
       if (life.expired()) return;
     }
@@ -183,7 +187,7 @@ void TouchNode::btRegisterClick(const TouchRegistration& registration, Click cli
 }
 
 void TouchNode::btRegisterOutClick(const TouchRegistration& registration, OutClick click) {
-  btRegisterHandler(registration, btGetOutClickHandler(std::move(click)));
+  add({registration.priority, true}, registration, btGetOutClickHandler(std::move(click)));
 }
 
 void TouchNode::btRegisterButtonClick(const TouchRegistration& registration, ButtonClick click) {
@@ -199,9 +203,9 @@ void TouchNode::btRegisterButtonClick(const TouchRegistration& registration, But
     off.extraCheckHandler = click.disabledExtraCheckHandler;
     TouchRegistration place = registration;
     place.key += "_disabled";
-    btRegisterHandler(place, btGetButtonClickHandler(std::move(off), place.key));
+    btRegisterHandler(place, btGetButtonClickHandler(std::move(off)));
   }
-  btRegisterHandler(registration, btGetButtonClickHandler(std::move(click), registration.key));
+  btRegisterHandler(registration, btGetButtonClickHandler(std::move(click)));
 }
 
 void TouchNode::btRegisterRectClick(const TouchRegistration& registration, RectClick click) {
@@ -303,27 +307,25 @@ std::function<bool(Point)> buttonTest(const ButtonClick& click, const std::vecto
   };
 }
 
-// After a tap the button rests for a while, which the screen counts.
-void lockButton(const ButtonClick& click, const std::shared_ptr<bool>& locked, const std::string& key) {
-  auto scene = currentBaseScene();
-  if (!click.freeDelay || !scene) return;
+// After a tap the button rests for a while.
+void lockButton(const ButtonClick& click, const std::shared_ptr<bool>& locked) {
+  if (!click.freeDelay) return;
   *locked = true;
   callIf(click.lockHandler);
-  std::string handlerKey = "delayfree_" + key;
-  std::weak_ptr<BaseScene> screen = scene;
-  scene->registerUpdateHandler(handlerKey, [free = click.freeHandler, delay = *click.freeDelay, locked,
-                                            handlerKey, screen, passed = 0.0](double dt) mutable {
-    passed += dt;
-    if (passed <= delay) return;
-    if (auto counting = screen.lock()) counting->removeUpdateHandler(handlerKey);
-    *locked = false;
-    callIf(free);
-  });
+  auto& scheduler = engine::director().scheduler();
+  auto entry = std::make_shared<engine::Scheduler::Id>(0);
+  *entry = scheduler.schedule(
+      [&scheduler, entry, locked, free = click.freeHandler](double) {
+        scheduler.unschedule(*entry);
+        *locked = false;
+        callIf(free);
+      },
+      *click.freeDelay);
 }
 
 }  // namespace
 
-TouchFunction btGetButtonClickHandler(ButtonClick click, const std::string& key) {
+TouchFunction btGetButtonClickHandler(ButtonClick click) {
   std::vector<WeakNode> buttons = liveNodes(click.button, click.moreButtons);
   std::vector<WeakNode> presses = liveNodes(click.press, click.morePresses);
   if (buttons.empty()) return {};
@@ -350,7 +352,7 @@ TouchFunction btGetButtonClickHandler(ButtonClick click, const std::string& key)
       .click =
           [=](Point) {
             // Before the tap acts, which may open another screen.
-            lockButton(click, locked, key);
+            lockButton(click, locked);
             callIf(click.clickHandler);
           },
       .lift = click.liftHandler,

@@ -20,8 +20,9 @@ using engine::TouchPhase;
 // its end goes elsewhere: a press is taken back and nothing is clicked.
 using TouchFunction = std::function<bool(const Touch& touch, bool pressed)>;
 
-// Where a handler stands: lower levels are asked first, and a claim hides the touch from all higher ones. A
-// key that is taken keeps its handler unless `force` is set.
+// Where a handler stands: lower levels are asked first, and a claim hides the touch from all higher ones. In
+// a level, taps beside something count only when nothing else there claims them. A key that is taken keeps
+// its handler unless `force` is set.
 struct TouchRegistration {
   std::string key;
   int priority = 0;
@@ -147,9 +148,12 @@ class TouchNode {
     bool begin(const Touch& touch);
     void goOn(const Touch& touch, bool hidden);
   };
-  void dispatch(const Touch& touch, std::optional<int>& claimLevel);
+  // Its number, and whether it holds the taps beside something.
+  using Level = std::pair<int, bool>;
+  void add(Level level, const TouchRegistration& registration, TouchFunction handler);
+  void dispatch(const Touch& touch, std::optional<Level>& claimLevel);
 
-  std::map<int, std::vector<std::shared_ptr<Entry>>> levels;
+  std::map<Level, std::vector<std::shared_ptr<Entry>>> levels;
 };
 
 // The recognisers as plain handlers, for a node that is not live or a test that wants one alone: an empty
@@ -157,7 +161,7 @@ class TouchNode {
 TouchFunction btGetBaseClickHandler(BaseClick click);
 TouchFunction btGetClickHandler(Click click);
 TouchFunction btGetOutClickHandler(OutClick click);
-TouchFunction btGetButtonClickHandler(ButtonClick click, const std::string& key = "");
+TouchFunction btGetButtonClickHandler(ButtonClick click);
 TouchFunction btGetRectClickHandler(RectClick click);
 TouchFunction btGetCircleClickHandler(CircleClick click);
 

@@ -9,7 +9,6 @@
 namespace qv::ui {
 
 namespace {
-constexpr double lineGap = 6;
 constexpr double listMargin = 20;
 }  // namespace
 
@@ -27,25 +26,25 @@ ExplainWindow::ExplainWindow(const std::string& identity, const WindowOptions& o
   container->addChild(draglist, 20);
 }
 
-void ExplainWindow::place(const std::shared_ptr<Label>& label, Point anchor, double x) {
+void ExplainWindow::place(const std::shared_ptr<Label>& label, Point anchor, double x, double gap) {
   label->setAnchor(anchor);
   draglist->addItem(label, Point{x, top_y - height});
-  height += label->contentSize().height + lineGap;
+  height += label->contentSize().height + gap;
   draglist->initListHeight(height + listMargin);
 }
 
-void ExplainWindow::addLine(const std::string& text, Color3 color, double size) {
+void ExplainWindow::addLine(const std::string& text, Color3 color, double size, double gap) {
   auto label = createLabelTTF(text, size);
   label->setDimensions(BZSizeMake(612, 0));
   label->setAlignment(HorizontalAlignment::Left);
   setLabelColor(label, color);
-  place(label, {0, 1}, left_x);
+  place(label, {0, 1}, left_x, gap);
 }
 
-void ExplainWindow::addRightLine(const std::string& text, Color3 color, double size) {
+void ExplainWindow::addRightLine(const std::string& text, Color3 color, double size, double gap) {
   auto label = createLabelTTF(text, size);
   setLabelColor(label, color);
-  place(label, {1, 1}, right_x);
+  place(label, {1, 1}, right_x, gap);
 }
 
 }  // namespace qv::ui

@@ -11,9 +11,10 @@ class ExplainWindow : public PopWindow {
   explicit ExplainWindow(const std::string& identity = "explainwindow", const WindowOptions& options = {});
 
  protected:
-  // Adds a paragraph below the last one, or a line aligned to the right.
-  void addLine(const std::string& text, Color3 color = {255, 234, 198}, double size = 18);
-  void addRightLine(const std::string& text, Color3 color = {255, 234, 198}, double size = 18);
+  // Adds a paragraph below the last one, or a line aligned to the right, with a gap below it.
+  void addLine(const std::string& text, Color3 color = {255, 234, 198}, double size = 18, double gap = 6);
+  void addRightLine(const std::string& text, Color3 color = {255, 234, 198}, double size = 18,
+                    double gap = 6);
 
   static constexpr double left_x = 160;
   static constexpr double right_x = 634;
@@ -22,7 +23,7 @@ class ExplainWindow : public PopWindow {
   std::shared_ptr<DragList> draglist;
 
  private:
-  void place(const std::shared_ptr<Label>& label, Point anchor, double x);
+  void place(const std::shared_ptr<Label>& label, Point anchor, double x, double gap);
 
   double height = 0;
 };

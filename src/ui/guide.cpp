@@ -10,6 +10,9 @@ GuideHooks& guideHooks() {
 bool teach(std::string_view step, const TeachTarget& target) {
   return guideHooks().teach && guideHooks().teach(step, target);
 }
+bool canTeach(std::string_view step) {
+  return guideHooks().canTeach && guideHooks().canTeach(step);
+}
 bool endTeach(std::string_view step) {
   return guideHooks().endTeach && guideHooks().endTeach(step);
 }

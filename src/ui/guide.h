@@ -25,6 +25,7 @@ struct GuideHooks {
   std::function<void(std::string_view step)> breakTeach;
   std::function<void()> clear;
   std::function<void(std::string_view step, const NodePtr& container)> tell;
+  std::function<bool(std::string_view step)> canTeach;
   std::function<bool(std::string_view step)> checkDone;
   std::function<bool()> isShowing;
   std::function<void(std::string_view step)> report;
@@ -34,6 +35,8 @@ GuideHooks& guideHooks();
 
 // Shows the step when its turn has come. True while it is still to be done.
 bool teach(std::string_view step, const TeachTarget& target = {});
+// Its turn has come, and it is still to be done. Shows nothing.
+bool canTeach(std::string_view step);
 // The player has followed it. True when that ended the step.
 bool endTeach(std::string_view step);
 // It cannot be followed now.

@@ -1,5 +1,8 @@
 #include "ui/popwindow.h"
 
+#include <map>
+
+#include "engine/director.h"
 #include "host/log.h"
 #include "ui/draglist.h"
 #include "ui/ontop.h"
@@ -48,8 +51,6 @@ void scaleClipRects(const NodePtr& node, double scale) {
   }
 }
 
-int windowCount = 0;
-
 std::map<std::string, std::weak_ptr<PopWindow>>& windowStack() {
   static std::map<std::string, std::weak_ptr<PopWindow>> windows;
   return windows;
@@ -58,18 +59,29 @@ std::map<std::string, std::weak_ptr<PopWindow>>& windowStack() {
 }  // namespace
 
 PopWindow::PopWindow(const std::string& identity, const WindowOptions& options)
-    : ColorLayer(shadeOf(identity, options)),
-      identity(identity),
-      container(make<Layer>()),
-      serial(++windowCount) {
+    : ColorLayer(shadeOf(identity, options)), identity(identity), container(make<Layer>()) {
   host::KorvaxLog("popScene." + identity);
   const WindowRow& row = rowOf(identity);
   mainTouchPriority = options.priority.value_or(row.touch_priority);
   addChild(container);
   setTouchHandler(btGetMainTouchHandler(), *mainTouchPriority, options.swallow.value_or(!row.not_swallow));
   setNodeEventHandler([this](engine::NodeEvent event) {
-    (event == engine::NodeEvent::Enter ? onEnterHandlers : onExitHandlers).run();
+    auto& scheduler = engine::director().scheduler();
+    scheduler.unschedule(updater);
+    if (event == engine::NodeEvent::Enter) {
+      updater = scheduler.schedule([this](double dt) {
+        const auto self = shared_from_this();
+        runUpdates(dt);
+      });
+      onEnterHandlers.run();
+    } else {
+      onExitHandlers.run();
+    }
   });
+}
+
+PopWindow::~PopWindow() {
+  engine::director().scheduler().unschedule(updater);
 }
 
 void PopWindow::popWindow(double z) {
@@ -94,37 +106,6 @@ void PopWindow::registerOnEnterHandler(const std::string& key, std::function<voi
 
 void PopWindow::registerOnExitHandler(const std::string& key, std::function<void()> handler) {
   onExitHandlers.set(key, std::move(handler));
-}
-
-void PopWindow::registerUpdateHandler(const std::string& key, std::function<void(double dt)> handler) {
-  auto current = currentBaseScene();
-  if (!current) return;
-  // The handler leaves the screen's list by itself when the window is gone.
-  std::weak_ptr<BaseScene> screen = current;
-  updatingScreens[key] = screen;
-  const std::string place = key + "@" + std::to_string(serial);
-  current->registerUpdateHandler(place, [life = lifetime.watch(), screen, place, handler](double dt) {
-    if (!life.expired()) {
-      handler(dt);
-    } else if (auto on = screen.lock()) {
-      on->removeUpdateHandler(place);
-    }
-  });
-}
-
-void PopWindow::removeUpdateHandler(const std::string& key) {
-  auto found = updatingScreens.find(key);
-  if (found == updatingScreens.end()) return;
-  if (auto screen = found->second.lock()) screen->removeUpdateHandler(key + "@" + std::to_string(serial));
-  updatingScreens.erase(found);
-}
-
-void PopWindow::addFca(const std::shared_ptr<AnimationPlayer>& animation) {
-  if (auto current = currentBaseScene()) current->addFca(animation);
-}
-
-void PopWindow::addFcaOnce(const std::shared_ptr<AnimationPlayer>& animation) {
-  if (auto current = currentBaseScene()) current->addFcaOnce(animation);
 }
 
 void PopWindow::zoom(double from, double to, const ActionPtr& action, std::function<void()> after) {

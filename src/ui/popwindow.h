@@ -1,10 +1,10 @@
 #pragma once
 
-#include <map>
 #include <memory>
 #include <optional>
 #include <string>
 
+#include "engine/scheduler.h"
 #include "ui/basescene.h"
 
 namespace qv::ui {
@@ -28,9 +28,10 @@ struct WindowOptions {
 //     auto window = makeWindow<ExplainWindow>(text);
 //     window->popWindow();
 //     window->show();
-class PopWindow : public engine::ColorLayer, public TouchNode {
+class PopWindow : public engine::ColorLayer, public TouchNode, public Updates {
  public:
   explicit PopWindow(const std::string& identity, const WindowOptions& options = {});
+  ~PopWindow() override;
 
   // Adds the window to the current screen, above every window that is open there.
   void popWindow(double z = 300);
@@ -46,11 +47,6 @@ class PopWindow : public engine::ColorLayer, public TouchNode {
 
   void registerOnEnterHandler(const std::string& key, std::function<void()> handler);
   void registerOnExitHandler(const std::string& key, std::function<void()> handler);
-  // These belong to the screen that is current now and end with the window.
-  void registerUpdateHandler(const std::string& key, std::function<void(double dt)> handler);
-  void removeUpdateHandler(const std::string& key);
-  void addFca(const std::shared_ptr<AnimationPlayer>& animation);
-  void addFcaOnce(const std::shared_ptr<AnimationPlayer>& animation);
 
   const std::string identity;
   std::shared_ptr<Layer> container;
@@ -65,10 +61,8 @@ class PopWindow : public engine::ColorLayer, public TouchNode {
   void zoom(double from, double to, const ActionPtr& action, std::function<void()> after);
 
   HandlerList<> onEnterHandlers, onExitHandlers;
-  // The screens on which this window registered its update handlers, by key.
-  std::map<std::string, std::weak_ptr<BaseScene>> updatingScreens;
   ActionPtr zooming;
-  const int serial;  // no two windows share a key
+  engine::Scheduler::Id updater = 0;  // while it is on the screen
   bool closing = false;
 };
 

@@ -46,6 +46,15 @@ TEST_F(TouchNodeTest, AClaimHidesTheTouchFromHigherLevels) {
   EXPECT_EQ(calls, "low a! b! ");
 }
 
+TEST_F(TouchNodeTest, ATapBesideAFrameCountsWhenNothingElseThereClaimsIt) {
+  node.btRegisterOutClick({.key = "beside"},
+                          {.clickHandler = [this] { calls += "closed "; }, .rectArea = Rect{0, 0, 10, 10}});
+  node.btRegisterRectClick({.key = "strip"},
+                           {.rect = {50, 0, 10, 10}, .clickHandler = [this](Point) { calls += "paged "; }});
+  for (Point point : {Point{5, 5}, Point{55, 5}, Point{30, 5}}) tap(point);
+  EXPECT_EQ(calls, "paged closed ");
+}
+
 TEST_F(TouchNodeTest, AKeyKeepsItsHandlerUnlessForced) {
   node.btRegisterHandler({.key = "k"}, recorder("first", true));
   node.btRegisterHandler({.key = "k"}, recorder("second", true));

@@ -73,12 +73,12 @@ TEST_F(WindowTest, TheHandlersOfAClosedWindowLeaveThoseOfTheNextAlone) {
     return window;
   };
   auto first = count("a");
-  frames(2);
+  frames(3);
   first->destroy({}, true);
   EXPECT_EQ(getPopWindow("herodetail"), nullptr);
   first = nullptr;
   count("b");
-  frames(3);
+  frames(4);
   EXPECT_EQ(calls, "abb");
 }
 

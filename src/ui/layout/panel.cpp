@@ -95,12 +95,16 @@ bool PanelLayer::touch(const Touch& touch) {
   return true;
 }
 
+void PanelLayer::cancelTouch() {
+  if (auto control = std::exchange(activeController, nullptr)) control->cancelTouch();
+}
+
 // The first control that takes the touch gets all of it; a second finger has to wait.
 bool PanelLayer::began(const Touch& touch) {
   if (activeController && touch.finger != finger) return alert;
   const bool claims = alert;
   const auto life = lifetime.watch();
-  if (auto control = std::exchange(activeController, nullptr)) control->cancelTouch();
+  cancelTouch();
   if (focusController && !touch.wheel && !focusController->isContainPoint(touch.point)) {
     auto control = focusController;
     control->lostFocus();

@@ -35,6 +35,14 @@ class PanelLogic {
 };
 
 // One layer of a panel with its nodes and controls. It hands a touch to the first control that takes it.
+//
+// A screen that has to see the touches itself, to drag the layer or to know where they end, sets a handler of
+// its own on `mainLayer` and passes them on:
+//
+//     map.mainLayer->setTouchHandler([this](const Touch& event) {
+//       if (drags(event)) map.cancelTouch();
+//       return map.touch(event);
+//     });
 class PanelLayer : public ControlHost {
  public:
   PanelLayer(const LayerElement& element, const PanelLogic& logic, BaseScene* scene);
@@ -45,6 +53,11 @@ class PanelLayer : public ControlHost {
   void addControl(const ControlPtr& control, const Element& element) override;
   void addAnimation(const std::shared_ptr<AnimationPlayer>& animation) override;
 
+  // Answers "began" with true when a control takes the touch, or the layer takes them all.
+  bool touch(const Touch& touch);
+  // The control that is pressed lets go without a click.
+  void cancelTouch();
+
   void setVisible(bool visible) { mainLayer->setVisible(visible); }
   bool getVisible() const { return mainLayer->visible(); }
 
@@ -52,7 +65,6 @@ class PanelLayer : public ControlHost {
   NodeTable ui;
 
  private:
-  bool touch(const Touch& touch);
   bool began(const Touch& touch);
 
   const PanelLogic& logic;

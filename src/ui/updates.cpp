@@ -1,0 +1,94 @@
+#include "ui/updates.h"
+
+#include <algorithm>
+
+namespace qv::ui {
+
+void Updates::registerUpdateHandler(const std::string& key, std::function<void(double dt)> handler) {
+  pendingHandlers.emplace_back(key, std::move(handler));
+}
+
+void Updates::removeUpdateHandler(const std::string& key) {
+  pendingRemovals.push_back(key);
+}
+
+void Updates::runUpdates(double dt) {
+  updateHandlerList.run(dt);
+  updateFcaList(dt);
+  applyPendingHandlers();
+}
+
+void Updates::applyPendingHandlers() {
+  for (auto& [key, handler] : std::exchange(pendingHandlers, {})) {
+    if (handler) {
+      updateHandlerList.set(key, std::move(handler));
+    } else {
+      updateHandlerList.remove(key);
+    }
+  }
+  for (const std::string& key : std::exchange(pendingRemovals, {})) updateHandlerList.remove(key);
+}
+
+void Updates::addFca(const std::shared_ptr<AnimationPlayer>& animation, std::optional<double> duration) {
+  fcaList.push_back({animation});
+  if (!duration) return;
+  std::string key = "fca" + std::to_string(++fcaCacheIndex);
+  std::weak_ptr<AnimationPlayer> weak = animation;
+  registerUpdateHandler(key, [this, key, weak, duration, passed = 0.0](double dt) mutable {
+    passed += dt;
+    if (passed <= *duration) return;
+    if (auto node = weak.lock()) node->removeFromParent();
+    removeUpdateHandler(key);
+  });
+}
+
+void Updates::addFcaOnce(const std::shared_ptr<AnimationPlayer>& animation) {
+  fcaList.push_back({animation, true});
+}
+
+Updates::Fca* Updates::findFca(const std::shared_ptr<AnimationPlayer>& animation) {
+  auto found = std::find_if(fcaList.begin(), fcaList.end(),
+                            [&](const Fca& entry) { return entry.animation.lock() == animation; });
+  return found == fcaList.end() ? nullptr : &*found;
+}
+
+void Updates::removeFca(const std::shared_ptr<AnimationPlayer>& animation) {
+  if (Fca* entry = findFca(animation)) fcaList.erase(fcaList.begin() + (entry - fcaList.data()));
+}
+
+void Updates::pauseFca(const std::shared_ptr<AnimationPlayer>& animation) {
+  if (Fca* entry = findFca(animation)) entry->isPause = true;
+}
+
+void Updates::resumeFca(const std::shared_ptr<AnimationPlayer>& animation) {
+  if (Fca* entry = findFca(animation)) entry->isPause = false;
+}
+
+void Updates::delayPauseFca(const std::shared_ptr<AnimationPlayer>& animation, double delay) {
+  if (Fca* entry = findFca(animation)) entry->pauseDelayTime = delay;
+}
+
+void Updates::updateFcaList(double dt) {
+  // An animation may add others while it moves, so the list is walked by place.
+  for (size_t i = 0; i < fcaList.size(); ++i) {
+    auto animation = fcaList[i].animation.lock();
+    if (!animation) continue;
+    if (fcaList[i].once && animation->isTerminated()) {
+      animation->removeFromParent();
+      fcaList[i].animation.reset();
+      continue;
+    }
+    if (!fcaList[i].isPause) host::protect([&] { animation->update(dt); });
+    if (i >= fcaList.size()) break;
+    Fca& entry = fcaList[i];
+    if (!entry.pauseDelayTime) continue;
+    *entry.pauseDelayTime -= dt;
+    if (*entry.pauseDelayTime < 0) {
+      entry.pauseDelayTime.reset();
+      entry.isPause = true;
+    }
+  }
+  std::erase_if(fcaList, [](const Fca& entry) { return entry.animation.expired(); });
+}
+
+}  // namespace qv::ui
