@@ -79,6 +79,26 @@ TEST_F(CampaignRoad, OpensTheSecondStageWithTheFirst) {
   arrive("battle");
 }
 
+TEST_F(CampaignRoad, AStrokeOverAMarkerTurnsThePageAndOpensNothing) {
+  enterCampaign();
+  for (int stage = 1; stage <= 60; ++stage) setStageStars(theirs(), stage, 3);
+  theirs().record()["_level"] = 30;
+  enterCampaign();
+  const auto cursor = [] { return find("shown_chapter")->x; };
+  const double before = cursor();
+  const engine::Rect marker = *find("stage61");
+  const engine::Point middle{marker.x + marker.width / 2, marker.y + marker.height / 2};
+  drag(middle - engine::Point{40, 0}, middle + engine::Point{40, 0}, 0.1);
+  // Somebody who leaves while the page turns finds the dot of the right chapter when he is back.
+  pushScene(std::make_shared<ui::BaseScene>("elsewhere"));
+  play(0.2);
+  popScene();
+  play(1);
+  EXPECT_EQ(currentScreen(), "stageSelect");
+  EXPECT_FALSE(find("stage61"));
+  EXPECT_LT(cursor(), before);
+}
+
 TEST_F(CampaignRoad, ALostStageIsTriedAgain) {
   enterCampaign();
   for (int stage = 1; stage <= 60; ++stage) setStageStars(theirs(), stage, 3);

@@ -106,10 +106,9 @@ void StageSelect::addButtons() {
 
 void StageSelect::onEnterMap() {
   intoStageDetail = false;
-  if (map.refresh()) {
-    createTitle();
-    createDots();
-  }
+  if (map.refresh()) createTitle();
+  // The player may have left while a page was turning.
+  createDots();
   showPage(Transition::none);
   refreshArrows();
   refreshTabs();
@@ -209,8 +208,9 @@ void StageSelect::createDots(bool fade) {
   const CampaignMap::Info& info = map.info();
   const double y = map.mode == MapMode::elite ? elite_chapter_dot_y : normal_chapter_dot_y;
   for (int chapter = 1; chapter <= info.maxChapter; ++chapter) {
-    auto dot = createSprite(
-        art + (chapter == info.chapter ? "stageselect_chapter_cursor.png" : "stageselect_chapter_dot.png"));
+    const bool shown = chapter == info.chapter;
+    auto dot = createSprite(art + (shown ? "stageselect_chapter_cursor.png" : "stageselect_chapter_dot.png"));
+    if (shown) dot->setName("shown_chapter");
     dot->setPosition(400 + chapter_dot_gap_x * (chapter - (info.maxChapter + 1) / 2.0), y);
     dots->addChild(dot);
   }
@@ -257,8 +257,8 @@ bool StageSelect::touchMap(const Touch& touch) {
     pressStage(onPage(touch.point));
   } else if (touch.phase == TouchPhase::Ended) {
     const int direction = swipeDirection(pressPoint, touch.point, pressTime, getSystemTime());
-    releaseStage(onPage(touch.point));
     if (direction != 0) changeChapter(direction);
+    releaseStage(onPage(touch.point), direction == 0);
   } else if (touch.phase == TouchPhase::Cancelled && pressed) {
     page->stages[*std::exchange(pressed, std::nullopt)].icon->setScale(1);
   }
@@ -274,7 +274,7 @@ void StageSelect::pressStage(Point point) {
   marker->icon->setScale(0.95);
 }
 
-void StageSelect::releaseStage(Point point) {
+void StageSelect::releaseStage(Point point, bool tapped) {
   if (!pressed) return;
   const size_t index = *std::exchange(pressed, std::nullopt);
   const ChapterPage::Marker& marker = page->stages[index];
@@ -285,7 +285,8 @@ void StageSelect::releaseStage(Point point) {
     isSelectStageTutorial = showTutorial = false;
     refresh();
   }
-  if (!intoStageDetail && isPointInCircle(marker.mark.pos, stageRadius, point)) openStage(marker.mark);
+  if (tapped && !intoStageDetail && isPointInCircle(marker.mark.pos, stageRadius, point))
+    openStage(marker.mark);
 }
 
 void StageSelect::openStage(const stageselectres::StageMark& mark) {

@@ -116,7 +116,10 @@ void RaidSummary::play() {
   if (!data.specialLoots.empty()) {
     Value loots = Value::table();
     for (const auto& [id, amount] : data.specialLoots) loots.set(id, amount);
-    goOnLater(screen, [loots] { openScreen("guildLoots", loots); });
+    // Its window leads on to the record.
+    const Value record = data.breakHistory ? data.breakHistory->value() : Value();
+    const Value won = Value::record({{"loots", loots}, {"breakHistory", record}});
+    goOnLater(screen, [won] { openScreen("guildLoots", won); });
   } else if (data.breakHistory) {
     goOnLater(screen, [record = data.breakHistory->value()] { openScreen("guildHistoryRank", record); });
   }
