@@ -114,11 +114,14 @@ StageChoice chooseStage(const Player& player, const stageselectres::StageMark& m
   return {mark.eid, ""};
 }
 
+bool isStroke(Point from, Point to) {
+  const double way = std::fabs(to.x - from.x);
+  return way > std::fabs(to.y - from.y) && way > drag_dis;
+}
+
 int swipeDirection(Point from, Point to, std::int64_t pressed, std::int64_t released) {
-  const double way = to.x - from.x;
-  const bool stroke = std::fabs(way) > std::fabs(to.y - from.y) && std::fabs(way) > drag_dis;
-  if (!swipeArea.contains(from) || !stroke || released - pressed >= drag_gap) return 0;
-  return way > 0 ? -1 : 1;
+  if (!swipeArea.contains(from) || !isStroke(from, to) || released - pressed >= drag_gap) return 0;
+  return to.x > from.x ? -1 : 1;
 }
 
 }  // namespace qv::ui

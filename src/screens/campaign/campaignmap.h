@@ -71,7 +71,9 @@ struct StageChoice {
 bool canPress(const stageselectres::StageMark& mark, MarkState state);
 StageChoice chooseStage(const Player& player, const stageselectres::StageMark& mark, MapMode mode);
 
-// A quick stroke across the page: 1 to the next one, -1 to the one before, 0 for none. Times are whole
+// Whether a finger that lifts there has moved across the page, which is no tap.
+bool isStroke(Point from, Point to);
+// A quick stroke: 1 to the next one, -1 to the one before, 0 for none. Times are whole
 // seconds.
 int swipeDirection(Point from, Point to, std::int64_t pressed, std::int64_t released);
 

@@ -258,7 +258,7 @@ bool StageSelect::touchMap(const Touch& touch) {
   } else if (touch.phase == TouchPhase::Ended) {
     const int direction = swipeDirection(pressPoint, touch.point, pressTime, getSystemTime());
     if (direction != 0) changeChapter(direction);
-    releaseStage(onPage(touch.point), direction == 0);
+    releaseStage(onPage(touch.point), !isStroke(pressPoint, touch.point));
   } else if (touch.phase == TouchPhase::Cancelled && pressed) {
     page->stages[*std::exchange(pressed, std::nullopt)].icon->setScale(1);
   }

@@ -42,7 +42,7 @@ class StageSelect : public Framework {
 
   bool touchMap(const Touch& touch);
   void pressStage(Point point);
-  void releaseStage(Point point, bool tapped);  // a stroke over the marker is no tap
+  void releaseStage(Point point, bool tapped);
   void openStage(const stageselectres::StageMark& mark);
   Point onPage(Point screen) const { return content->convertToNode(screen); }
 
