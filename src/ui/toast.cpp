@@ -3,6 +3,7 @@
 #include "engine/director.h"
 #include "ui/ontop.h"
 #include "view/geometry.h"
+#include "view/placement.h"
 #include "view/sound.h"
 
 namespace qv {
@@ -20,11 +21,13 @@ std::shared_ptr<Sprite> createToast(const std::string& text) {
   root->setCascadeOpacity(true);
   auto label = createttf(text, 24);
   if (label->contentSize().width > widestText) label->setDimensions({widestText, 0});
+  root->setContentSize({label->contentSize().width + 20, label->contentSize().height + 40});
   if (auto board = createScale9Sprite("UI/alpha/HVGA/toast_bg.png", Rect{20, 20, 194, 20})) {
-    board->setContentSize({label->contentSize().width + 20, label->contentSize().height + 40});
-    board->setPosition(0, -2);
+    board->setContentSize(root->contentSize());
+    board->setPosition(getCenterPos(root) - Point{0, 2});
     root->addChild(board);
   }
+  label->setPosition(getCenterPos(root));
   root->addChild(label);
   return root;
 }
@@ -57,6 +60,7 @@ void showToast(const std::string& text, Point position, const ToastOptions& opti
   if (auto last = currentToast.lock()) last->removeFromParent();
   auto toast = createToast(text);
   toast->setPosition(position);
+  keepOnScreen(toast);
   scene->addChild(toast, heightOnTop(toastZ, scene));
   currentToast = toast;
   playEffect(sound("toast", "show"));

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/log.h"
+#include "view/geometry.h"
 
 namespace qv {
 
@@ -153,6 +154,18 @@ void shrinkNodeToWidth(const NodePtr& node, double width) {
 
 void scaleNodeByHeight(const NodePtr& node, double height) {
   if (node && node->contentSize().height > 0) node->setScale(height / node->contentSize().height);
+}
+
+void keepOnScreen(const NodePtr& node) {
+  if (!node) return;
+  const Box box(node);
+  const Size screen = visibleSize();
+  const auto within = [](double place, double anchor, double length, double room) {
+    const double least = anchor * length;
+    return std::clamp(place, least, std::max(least, room - (1 - anchor) * length));
+  };
+  node->setPosition(within(box.position.x, box.anchor.x, box.width, screen.width),
+                    within(box.position.y, box.anchor.y, box.height, screen.height));
 }
 
 Size sumNodeSize(const std::vector<NodePtr>& nodes) {

@@ -28,6 +28,8 @@ void scaleNodeByWidth(const NodePtr& node, double width);
 // Only when it is wider. A label keeps this room for every later text.
 void shrinkNodeToWidth(const NodePtr& node, double width);
 void scaleNodeByHeight(const NodePtr& node, double height);
+// Moves a node that stands on the screen itself by as little as it takes to see all of it.
+void keepOnScreen(const NodePtr& node);
 // The widths of all nodes together, and the heights.
 Size sumNodeSize(const std::vector<NodePtr>& nodes);
 

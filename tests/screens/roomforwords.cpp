@@ -153,16 +153,14 @@ bool isMark(const Drawn& text, const Drawn& picture) {
   return isIcon(picture) && text.area.width < picture.area.width * 0.6;
 }
 
-// The smallest picture below a text that holds its middle and is as high as the text.
-const Drawn* boardOf(const std::vector<Drawn>& drawn, size_t text) {
-  const Drawn* board = nullptr;
-  for (size_t i = 0; i < text; ++i) {
+// The place of the uppermost picture below a text that holds its middle and is as high as the text.
+std::optional<size_t> boardOf(const std::vector<Drawn>& drawn, size_t text) {
+  for (size_t i = text; i-- > 0;) {
     const Drawn& below = drawn[i];
-    if (below.isText || !holdsMiddle(below, drawn[text])) continue;
-    if (below.area.height < drawn[text].area.height * 0.9 || isMark(drawn[text], below)) continue;
-    if (!board || surface(below.area) < surface(board->area)) board = &below;
+    if (below.isText || !holdsMiddle(below, drawn[text]) || isMark(drawn[text], below)) continue;
+    if (below.area.height >= drawn[text].area.height * 0.9) return i;
   }
-  return board;
+  return std::nullopt;
 }
 
 // True for a picture that stands beside texts, such as an icon or a coin, and not behind them.
@@ -210,11 +208,12 @@ std::vector<std::string> crampedWords(const NodePtr& root) {
     if (text.letters < smallestLetters) {
       found.push_back(words + " is too small to read");
     }
-    const Drawn* board = boardOf(drawn, i);
-    if (board && overhang(area, board->area) > tolerance) {
-      found.push_back(words + " leaves " + board->what + by(overhang(area, board->area)));
+    const std::optional<size_t> board = boardOf(drawn, i);
+    if (board && overhang(area, drawn[*board].area) > tolerance) {
+      found.push_back(words + " leaves " + drawn[*board].what + by(overhang(area, drawn[*board].area)));
     }
-    for (size_t k = 0; k < drawn.size(); ++k) {
+    // What was drawn before the board lies covered below it.
+    for (size_t k = board ? *board + 1 : 0; k < drawn.size(); ++k) {
       const Drawn& other = drawn[k];
       // A pair of texts is told once; two alike are a text and its shadow.
       if (other.isText ? k <= i || other.what == text.what : !isNeighbour(other, text)) continue;
@@ -289,7 +288,7 @@ void RoomForWords::expectRoom(const NodePtr& root) {
   if (!found.empty()) ADD_FAILURE() << currentLanguage() << found;
 }
 
-void RoomForWords::check(const std::function<void()>& open) {
+void RoomForWords::check(const std::function<void()>& open, double rest) {
   for (const char* language : languages) {
     setCurrentLanguage(language);
     clearDataTable();
@@ -300,7 +299,7 @@ void RoomForWords::check(const std::function<void()>& open) {
     pushScene(std::make_shared<BaseScene>("words"));
     settle();
     open();
-    settle(2);
+    settle(rest);
     expectRoom(engine::director().runningScene());
     keepPicture(language);
     while (getSceneCount() > 1) popScene();

@@ -39,8 +39,8 @@ class RoomForWords : public testing::Test {
   RoomForWords();
   ~RoomForWords() override;
 
-  // Opens it in each language, on an empty screen, and lets it come to rest.
-  void check(const std::function<void()>& open);
+  // Opens it in each language, on an empty screen, and looks when it has come to rest.
+  void check(const std::function<void()>& open, double rest = 2);
   // Looks at a part alone, such as one of many cards; `check` looks at all that is there in the end.
   static void expectRoom(const NodePtr& root);
   // The server answers.

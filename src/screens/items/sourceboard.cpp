@@ -18,10 +18,6 @@ constexpr Size boardSize{250, 46};
 constexpr double textLeft = 68, nameWidth = 174, titleRoom = 178;
 constexpr Color3 brown{78, 44, 20}, red{190, 20, 10};
 
-double widthOf(const NodePtr& node) {
-  return node->contentSize().width;
-}
-
 }  // namespace
 
 SourceBoard createSourceBoard(int stage) {
@@ -35,40 +31,40 @@ SourceBoard createSourceBoard(int stage) {
   board.icon = addPicture(board.node, stageselectres::getStageIcon(stage), {35, boardSize.height / 2});
   fixNodeSize(board.icon, {54, 36});
 
-  const DataRow* row = getDataTable("Stage")->row(stage);
-  auto title = addText(board.node, T(LSTR("EQUIPCRAFT._CHAPTER__D"), row->integer("Chapter ID")),
-                       {textLeft, 33}, {.size = 15, .color = brown});
-  board.titleEnd = textLeft + widthOf(title);
-  if (stageType(stage) == "elite") {
-    auto elite = addText(board.node, T(LSTR("EQUIPCRAFT.ELITE")), {board.titleEnd + 5, 33},
-                         {.size = 15, .color = red});
-    board.titleEnd += 5 + widthOf(elite);
-  }
-  shrinkNodeToWidth(
-      addText(board.node, T(LSTR(row->text("Stage Name"))), {textLeft, 14}, {.size = 15, .color = brown}),
-      nameWidth);
+  shrinkNodeToWidth(addText(board.node, T(LSTR(lookupDataTable("Stage", "Stage Name", stage).text())),
+                            {textLeft, 14}, {.size = 15, .color = brown}),
+                    nameWidth);
+  board.showTitle({});
   return board;
 }
 
+void SourceBoard::showTitle(const std::vector<TitlePart>& more) {
+  std::vector<TitlePart> parts = {
+      {T(LSTR("EQUIPCRAFT._CHAPTER__D"), lookupDataTable("Stage", "Chapter ID", stage).integer()), brown}};
+  if (stageType(stage) == "elite") parts.push_back({T(LSTR("EQUIPCRAFT.ELITE")), red, 5});
+  parts.insert(parts.end(), more.begin(), more.end());
+  std::vector<Placed> labels;
+  for (const TitlePart& part : parts) {
+    auto label = createttf(part.text, 15);
+    setLabelColor(label, part.color);
+    labels.push_back({label, part.gap});
+  }
+  if (title) title->removeFromParent();
+  title = horizontalArrange(labels, {.max_width = titleRoom});
+  title->setAnchor(0, 0.5);
+  title->setPosition(textLeft, 33);
+  node->addChild(title);
+}
+
 void SourceBoard::refreshLimit() {
-  if (limit) limit->removeFromParent();
-  limit = make<Node>();
-  limit->setPosition(titleEnd + 5, 33);
-  node->addChild(limit);
-  double end = 0;
-  const auto add = [&](const std::string& text, Color3 color) {
-    end += widthOf(addText(limit, text, {end, 0}, {.size = 15, .color = color}));
-  };
   if (!isSourceOpen(player, stage)) {
-    add(T(LSTR("STONEDETAIL.NOT_YET_OPEN")), red);
+    showTitle({{T(LSTR("STONEDETAIL.NOT_YET_OPEN")), red, 5}});
   } else if (const int most = getDataTable("Stage")->row(stage)->integer("Daily Limit"); most > 0) {
     const int left = most - getStageLimit(player, stage);
-    add("(", brown);
-    add(std::to_string(left), left > 0 ? brown : red);
-    add(T("/%d)", most), brown);
+    showTitle({{"(", brown, 5}, {std::to_string(left), left > 0 ? brown : red}, {T("/%d)", most), brown}});
+  } else {
+    showTitle({});
   }
-  const double room = textLeft + titleRoom - limit->position().x;
-  if (end > room && room > 0) limit->setScale(room / end);
 }
 
 void openSource(int stage) {

@@ -13,8 +13,14 @@ struct SourceBoard {
   // Reads the entries anew; lists that show them call it when they come back to the screen.
   void refreshLimit();
 
-  NodePtr limit = nullptr;
-  double titleEnd = 0;
+  struct TitlePart {
+    std::string text;
+    Color3 color;
+    double gap = 0;  // before it
+  };
+  // The chapter, and what follows it on the same line.
+  void showTitle(const std::vector<TitlePart>& more);
+  NodePtr title = nullptr;
 };
 SourceBoard createSourceBoard(int stage);
 
