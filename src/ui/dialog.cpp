@@ -80,7 +80,7 @@ class Dialog : public engine::ColorLayer {
 
   void addMessage(const std::string& text, double size, Color3 color, Point position) {
     auto label = createLabelTTF(text, size);
-    label->setRoom({0, messageBox.height});
+    label->setRoom({0, messageBox.height - 15});  // above the line
     label->setDimensions(messageBox);
     label->setAlignment(HorizontalAlignment::Left, VerticalAlignment::Center);
     label->setPosition(position);

@@ -249,6 +249,7 @@ void RoomForWords::meetPlayer() {
   user["_rmb"] = 1234567;
   user["_recharge_sum"] = 100000;
   user["_vitality"]["_current"] = 619;
+  user["_vitality"]["_lastchange"] = std::int64_t(now);
   player = Player();
   player.setup(user);
   player.initialized = true;

@@ -2,9 +2,12 @@
 
 #include "core/datatable.h"
 #include "core/localstring.h"
+#include "core/time.h"
+#include "engine/director.h"
 #include "engine/label.h"
 #include "player/account.h"
 #include "screens/announce/announce.h"
+#include "screens/battle/battlescene.h"
 #include "screens/battle/practicebattle.h"
 #include "screens/campaign/repeatrewardwindow.h"
 #include "screens/campaign/stagedetail.h"
@@ -12,6 +15,7 @@
 #include "screens/choosers/avatarchooser.h"
 #include "screens/choosers/herochooser.h"
 #include "screens/dailylogin/dailylogin.h"
+#include "screens/events/activitywindow.h"
 #include "screens/heroes/eatexplist.h"
 #include "screens/heroes/herodetail.h"
 #include "screens/heroes/heropackage.h"
@@ -23,10 +27,13 @@
 #include "screens/items/package.h"
 #include "screens/items/saleboard.h"
 #include "screens/login/accountwindow.h"
+#include "screens/login/announcement.h"
 #include "screens/login/errornet.h"
 #include "screens/login/selectserverwin.h"
 #include "screens/login/serverlogin.h"
+#include "screens/offers/activities.h"
 #include "screens/prepare/battleprepare.h"
+#include "screens/result/battlestatist.h"
 #include "screens/result/stagedone.h"
 #include "screens/result/stagefailed.h"
 #include "screens/settings/appremark.h"
@@ -37,6 +44,7 @@
 #include "screens/settings/notification.h"
 #include "support/touches.h"
 #include "tables/skillgroups.h"
+#include "ui/confirmdialog.h"
 #include "ui/handydialog.h"
 #include "ui/widget/itemicon.h"
 
@@ -87,6 +95,48 @@ TEST_F(RoomForWords, Hub) {
     expectRoom(hub->topContainer());
     hub->topContainer()->setVisible(false);
   });
+}
+
+TEST_F(RoomForWords, VitalityCard) {
+  const auto hold = [] {
+    player.record()["_vitality"]["_current"] = 1;
+    openScreen<StageSelect>(StageSelectInfo{});
+    settle();
+    engine::director().touch({engine::TouchPhase::Began, {620, 455}});
+  };
+  check(hold, 0.5);
+}
+TEST_F(RoomForWords, Offers) {
+  activities::load();
+  check([] {
+    receive([](Message& message) {
+      for (const int days : {1, -1}) {
+        Message activity = message["_ask_activity_info_reply"]["_activity_info"].add();
+        activity["_end_time"] = getSystemTime() + days * 86400;
+        activity["_title"] = "The Great Growing Company";
+        activity["_desc"] = "The more you have recharged, the more of the following rewards you may claim.";
+      }
+    });
+  });
+}
+TEST_F(RoomForWords, Events) {
+  check([] {
+    activitys::showActivity();
+    receive([](Message& message) {
+      for (const char* name : {"NearActivity", "OpenServerActivity", "ChristmasActivity"}) {
+        Message group = message["_activity_info_reply"]["_last_activity_info"].add();
+        group["_group_id"] = name;
+        for (int activity = 1; activity <= 3; ++activity) group["_activity_ids"].add(activity);
+      }
+    });
+  });
+}
+TEST_F(RoomForWords, Questions) {
+  check([] {
+    const std::string text = LSTR("MAIN.ANNOUNCEMENTDOWNLOADFAILED");
+    popConfirmDialog({.text = text + " " + text + " " + text});
+  });
+  check([] { showAnnouncementDownloadFailed(); });
 }
 
 TEST_F(RoomForWords, ServerLogin) {
@@ -158,6 +208,15 @@ TEST_F(RoomForWords, ArenaWarning) {
     tapScreen(734, 60);
   };
   check(warn, 0.3);
+}
+TEST_F(RoomForWords, Damage) {
+  check([] {
+    auto battle = startPracticeBattle(longestOf("Stage", "Stage Name"));
+    settle(5);
+    pushScene(std::make_shared<BaseScene>("result"));
+    settle();
+    battleStatist::create(battle->simulation().unit_list);
+  });
 }
 TEST_F(RoomForWords, BattleAndItsMenu) {
   check([] {

@@ -50,11 +50,10 @@ void fitRow(ListRow& row) {
   auto title = row.controllers.get<Label>("name1");
   auto info = row.controllers.get<Label>("info1");
   shrinkNodeToWidth(title, longestTitle);
-  const double width = title->contentSize().width * title->scale();
+  const double width = title->contentSize().width;
   info->setPosition(width + 30, info->position().y);
   info->setDimensions({std::max(rowText - width, 40.0), 0});
-  const double height = info->contentSize().height;
-  if (height > rowHeight) info->setScale(rowHeight / height);
+  info->setRoom({0, rowHeight});
 }
 
 void addRows(ListView& list, const char* headline, const std::vector<const Message*>& activities) {
