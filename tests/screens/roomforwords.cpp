@@ -209,8 +209,11 @@ std::vector<std::string> crampedWords(const NodePtr& root) {
       found.push_back(words + " is too small to read");
     }
     const std::optional<size_t> board = boardOf(drawn, i);
-    if (board && overhang(area, drawn[*board].area) > tolerance) {
-      found.push_back(words + " leaves " + drawn[*board].what + by(overhang(area, drawn[*board].area)));
+    if (board) {
+      const Rect& room = drawn[*board].area;
+      const Rect shown = drawn[*board].clip == text.clip ? area : text.seen();
+      const double out = std::max({overhang(area, room), room.y - shown.y, top(shown) - top(room)});
+      if (out > tolerance) found.push_back(words + " leaves " + drawn[*board].what + by(out));
     }
     // What was drawn before the board lies covered below it.
     for (size_t k = board ? *board + 1 : 0; k < drawn.size(); ++k) {
