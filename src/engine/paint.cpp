@@ -53,6 +53,10 @@ std::string Order::subject() const {
   return "";
 }
 
+std::string Order::label() const {
+  return pictureWords()(subject());
+}
+
 std::string Order::name() const {
   const size_t slash = path.rfind('/');
   const std::string file = slash == std::string::npos ? path : path.substr(slash + 1);

@@ -33,6 +33,8 @@ struct Order {
   const Tone& tone(std::string_view otherwise = "brown") const;
   // The first word that is neither a colour nor a state, or "".
   std::string subject() const;
+  // That word as the player reads it, for pictures that say it.
+  std::string label() const;
   // The file's name without folders and ending.
   std::string name() const;
 };

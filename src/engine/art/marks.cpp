@@ -20,7 +20,7 @@ void symbol(Canvas& canvas, const Order& order) {
 
 void word(Canvas& canvas, const Order& order) {
   const Rect area = canvas.area();
-  drawWord(canvas, pictureWords()(order.subject()), inset(area, 2), std::min(area.height * 0.7, 44.0), order.tone("gold"));
+  drawWord(canvas, order.label(), inset(area, 2), std::min(area.height * 0.7, 44.0), order.tone("gold"));
 }
 
 std::string spaced(std::string text) {

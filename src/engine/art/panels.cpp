@@ -201,7 +201,7 @@ void labelOf(Canvas& canvas, const Order& order, const Rect& area, double size) 
   if (subject.empty()) return;
   const Rect room{area.x, area.y, area.width, area.height};
   if (!drawSymbol(canvas, subject, inset(room, area.height * 0.14), toneOf("gold"))) {
-    drawWord(canvas, subject, room, size, toneOf("white"));
+    drawWord(canvas, order.label(), room, size, toneOf("white"));
   }
 }
 
@@ -598,7 +598,7 @@ void tag(Canvas& canvas, const Order& order) {
   canvas.shadow(burst, rgb(0x000000, 140), 2, {0, 1});
   canvas.stroke(burst, 1.6, rgb(0xFFF3D0));
   canvas.fill(burst, Ink::down(area, {tone.base, tone.dark}));
-  drawWord(canvas, order.subject(), inset(area, 4), radius * 0.62, toneOf("white"));
+  drawWord(canvas, order.label(), inset(area, 4), radius * 0.62, toneOf("white"));
 }
 
 // The bowl under a hero's portrait in battle.
