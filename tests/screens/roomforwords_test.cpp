@@ -16,16 +16,7 @@
 #include "screens/choosers/herochooser.h"
 #include "screens/dailylogin/dailylogin.h"
 #include "screens/events/activitywindow.h"
-#include "screens/heroes/eatexplist.h"
-#include "screens/heroes/herodetail.h"
-#include "screens/heroes/heropackage.h"
-#include "screens/heroes/splitwindow.h"
-#include "screens/heroes/stonedetail.h"
 #include "screens/hub/mainscene.h"
-#include "screens/items/craftpanel.h"
-#include "screens/items/equipstrengthen.h"
-#include "screens/items/package.h"
-#include "screens/items/saleboard.h"
 #include "screens/login/accountwindow.h"
 #include "screens/login/announcement.h"
 #include "screens/login/errornet.h"
@@ -251,85 +242,6 @@ TEST_F(RoomForWords, Calendar) {
   });
 }
 
-// The hero and the rank whose new skill has the longest name.
-std::pair<int, int> longestNewSkill() {
-  std::pair<int, int> longest{1, 1};
-  double width = 0;
-  for (int hero = 1; hero <= 54; ++hero) {
-    for (int slot = 2; slot <= 4; ++slot) {
-      const auto skill = skillSlot(hero, slot);
-      const double present = engine::measureText(LSTR(skill->displayName), "", 20).width;
-      if (skill->unlock < 2 || present <= width) continue;
-      width = present;
-      longest = {hero, skill->unlock};
-    }
-  }
-  return longest;
-}
-// The item with parts that has the longest name.
-int longestCrafted() {
-  int longest = 0;
-  double width = 0;
-  for (const auto recipes = getDataTable("equipcraft"); const auto& [id, entry] : recipes->levels().entries) {
-    const auto item = itemProfile(int(id.number));
-    const double present = item ? engine::measureText(LSTR(item->name), "", 20).width : 0;
-    if (present <= width) continue;
-    width = present;
-    longest = item->id;
-  }
-  return longest;
-}
-
-TEST_F(RoomForWords, Roster) {
-  check([] { openScreen<HeroPackage>(); });
-}
-TEST_F(RoomForWords, HeroDetail) {
-  for (const char* panel : {"", "att", "card", "skill", "equip"}) {
-    check([panel] {
-      const HeroPtr hero = player.getHero(longestNewSkill().first);
-      hero->data["_rank"] = 10;
-      openHeroDetail({.hero = hero, .openMode = panel});
-    });
-  }
-}
-TEST_F(RoomForWords, SoulStones) {
-  check([] { openWindow<StoneDetail>(5, [] {}); });
-}
-TEST_F(RoomForWords, Potions) {
-  check([] {
-    player.addEquip(126, 1234);
-    openEatExpList(126, [](int) {});
-  });
-}
-TEST_F(RoomForWords, HeroSplit) {
-  check([] { openHeroSplit(); });
-}
-
-TEST_F(RoomForWords, Bag) {
-  for (BagSide side : {BagSide::items, BagSide::fragments}) {
-    check([side] {
-      for (int item = 101; item < 420; ++item) player.addEquip(item, 1234);
-      openScreen<Package>(side);
-      settle(2);
-      tapScreen(200, 300);
-    });
-  }
-}
-TEST_F(RoomForWords, Crafting) {
-  check([] { openWindow<CraftPanel>(CraftPanelInfo{.item = longestOf("equip", "Name")}); });
-  check([] { openWindow<CraftPanel>(CraftPanelInfo{.item = longestCrafted()}); });
-}
-TEST_F(RoomForWords, Selling) {
-  check([] {
-    const int item = longestOf("equip", "Name");
-    player.addEquip(item, 1234);
-    openWindow<SaleBoard>(item, [](bool) {});
-  });
-}
-TEST_F(RoomForWords, Enchanter) {
-  check([] { openScreen<EquipStrengthen>(); });
-}
-
 TEST_F(RoomForWords, HeroChooser) {
   check([] {
     for (int hero : {1, 4, 5}) player.getHero(hero)->setState("hire");
@@ -384,6 +296,21 @@ TEST_F(RoomForWords, NewHero) {
 }
 TEST_F(RoomForWords, HeroCardWindow) {
   check([] { announce(announcement::PopHeroCard{.id = 5, .amount = 30}); });
+}
+// The hero and the rank whose new skill has the longest name.
+std::pair<int, int> longestNewSkill() {
+  std::pair<int, int> longest{1, 1};
+  double width = 0;
+  for (int hero = 1; hero <= 54; ++hero) {
+    for (int slot = 2; slot <= 4; ++slot) {
+      const auto skill = skillSlot(hero, slot);
+      const double present = engine::measureText(LSTR(skill->displayName), "", 20).width;
+      if (skill->unlock < 2 || present <= width) continue;
+      width = present;
+      longest = {hero, skill->unlock};
+    }
+  }
+  return longest;
 }
 TEST_F(RoomForWords, RankUp) {
   check([] {

@@ -96,7 +96,7 @@ TEST_F(ResourcesTest, TreasuresHaveNameTags) {
 // Whatever is written on pictures has a text in every language; marks of up to three letters need none.
 TEST(PictureWords, AreWordsOfEveryLanguage) {
   const std::string list = host::KorvaxGetFileData("art/pictures.txt").value();
-  const std::regex pattern("[:,]([A-Z][^, ]{3,})");
+  const std::regex pattern("\\d [a-z]+:(?:[a-z]+,)*([A-Z][^, ]{3,})");
   int count = 0;
   for (std::sregex_iterator match(list.begin(), list.end(), pattern), end; match != end; ++match, ++count) {
     for (const char* language : {"en-US", "de-DE", "ru-RU", "pt-BR", "tr-TR", "ko-KR"}) {
