@@ -6,7 +6,7 @@ import sys
 sys.path.append(str(pathlib.Path(__file__).resolve().parents[1]))
 from tablefile import read_table, write_table  # noqa: E402
 
-FIRST = """Amber Brave Bright Bronze Calm Clever Copper Dawn Dusk Ember Fierce Frost Gentle Golden Grey Happy
+FIRST = """Amber Brave Bright Bronze Calm Clever Copper Dawn Dusk Ember Fierce Frost Gentle Golden Gray Happy
            Hidden Iron Ivory Jade Keen Lucky Merry Misty Noble Quick Quiet Red River Silver Sky Sly Snow Stone
            Storm Sunny Swift Velvet Wild Winter""".split()
 SECOND = """Badger Bear Crane Crow Drake Eagle Falcon Finch Fox Hare Hawk Heron Lance Lark Lion Lynx Mole Moth

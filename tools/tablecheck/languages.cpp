@@ -24,7 +24,8 @@ std::set<std::string> languageFolders() {
 
 // What is left of a text without its words: patterns, line breaks and markup, in order.
 std::string frameOf(const std::string& text) {
-  static const std::regex pieces("<text\\|\\w+\\||<[^<>]*>|(\\|\\d+)?>|%[0-9.]*[ds]|#+|\n");
+  static const std::regex pieces(
+      "#\\d+#v_\\w+#|#br#|<text\\|\\w+\\||<[^<>]*>|(\\|\\d+)?>|%[0-9.]*[ds]|#+|\n");
   std::string frame;
   for (std::sregex_iterator piece(text.begin(), text.end(), pieces), end; piece != end; ++piece) {
     frame += piece->str() == "\n" ? "\\n" : piece->str();

@@ -202,6 +202,7 @@ void checkPlayerTables(Report& report) {
   checkTasks(report);
   checkTreasures(report);
   checkTeams(report);
+  countedRows(report, "Maillist", 0);
   checkGuildIcons(report);
   checkSignIn(report);
   checkErrors(report);
