@@ -29,5 +29,6 @@ void battleScreen();
 void hub();
 void campaign();
 void town();
+void bag();
 
 }  // namespace bench

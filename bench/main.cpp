@@ -2,6 +2,7 @@
 #include <string>
 
 #include "bench.h"
+#include "host/log.h"
 
 namespace bench {
 
@@ -32,12 +33,19 @@ constexpr Room rooms[] = {
     {"hub", bench::hub},
     {"campaign", bench::campaign},
     {"town", bench::town},
+    {"memory", bench::memory}, {"core", bench::core},
+    {"battle", bench::battle}, {"worker", bench::worker},
+    {"engine", bench::engine}, {"drawing", bench::drawing},
+    {"ui", bench::ui},         {"battle_screen", bench::battleScreen},
+    {"hub", bench::hub},       {"campaign", bench::campaign},
+    {"bag", bench::bag},
 };
 
 }  // namespace
 
 // Measures all rooms, or those that are named.
 int main(int count, char** names) {
+  host::setLogSink([](std::string_view) {});
   for (const Room& room : rooms) {
     bool wanted = count < 2;
     for (int i = 1; i < count; i++) wanted = wanted || room.name == names[i];

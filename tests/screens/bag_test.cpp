@@ -12,7 +12,9 @@
 #include "screens/roomforwords.h"
 #include "support/touches.h"
 #include "tables/items.h"
+#include "ui/widget/heroicon.h"
 #include "ui/widget/rewardcard.h"
+#include "view/placement.h"
 
 namespace qv::ui {
 namespace {
@@ -95,6 +97,142 @@ TEST_F(RoomForWords, RewardCard) {
     card->setPosition(400, 100);
     currentBaseScene()->mainLayer->addChild(card);
   });
+}
+
+// --- what the boards do ---
+
+class BagTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    engine::director().reset();
+    player = Player();
+    player.setup(downmsg("user"));
+    player.record()["_level"] = 30;
+    pushScene(std::make_shared<BaseScene>("under"));
+    play(0.1);
+  }
+  void TearDown() override {
+    engine::director().reset();
+    player = Player();
+  }
+  void play(double seconds) {
+    for (double passed = 0; passed < seconds - 1e-9; passed += 0.05) {
+      device.now += 0.05;
+      if (auto scene = getCurrentScene()) scene->update(0.05);
+      engine::director().step(0.05);
+    }
+  }
+  void touch(TouchPhase phase, Point point) { engine::director().touch({phase, point}); }
+  void press(const NodePtr& node, double seconds = 0) {
+    const Point place = node->convertToWorld(getCenterPos(node));
+    touch(TouchPhase::Began, place);
+    play(seconds);
+    touch(TouchPhase::Ended, place);
+    play(0.6);
+  }
+  void swipe(Point from, Point to, double seconds) {
+    touch(TouchPhase::Began, from);
+    play(seconds);
+    touch(TouchPhase::Ended, to);
+    play(0.6);
+  }
+
+  TestDevice device;
+};
+
+TEST_F(BagTest, OffersWhatAnItemIsFor) {
+  const std::pair<int, BagAction> cases[] = {{101, BagAction::check},    // gear
+                                             {335, BagAction::check},    // the universal fragment
+                                             {272, BagAction::compose},  // another one
+                                             {390, BagAction::check},    // a sweep ticket
+                                             {169, BagAction::use}};
+  for (const auto& [item, action] : cases) EXPECT_EQ(actionFor(item), action) << item;
+}
+
+TEST_F(BagTest, AHeldButtonStepsOnByItself) {
+  EXPECT_FALSE(openSaleBoard(101, {}));
+  player.addEquip(101, 10);
+  auto board = openSaleBoard(101, {});
+  const auto amount = [&] { return board->ui.get<Label>("amount")->text(); };
+  for (int tap = 0; tap < 3; ++tap) press(board->ui["plus"]);
+  EXPECT_EQ(amount(), "4");
+  press(board->ui["max"]);
+  EXPECT_EQ(amount(), "10");
+  press(board->ui["minus"], 1.25);
+  EXPECT_EQ(amount(), "7");
+}
+
+TEST_F(BagTest, AShopSellsWhatItHas) {
+  int bought = 0;
+  PurchaseInfo slot{.id = 101, .amount = 5, .price = 30, .doBuy = [&] { ++bought; }};
+  auto board = makeWindow<PurchaseBoard>(slot);
+  board->popWindow();
+  EXPECT_EQ(board->cost(), 150);
+  press(board->ui["buy"]);
+  EXPECT_EQ(bought, 1);
+  board->destroy({}, true);
+  slot.amount = 0;
+  board = makeWindow<PurchaseBoard>(slot);
+  board->popWindow();
+  EXPECT_EQ(board->cost(), 30);
+  press(board->ui["buy"]);
+  EXPECT_EQ(bought, 1);
+}
+
+TEST_F(BagTest, TheHandbookTurnsItsPages) {
+  auto book = std::make_shared<Handbook>();
+  pushScene(book);
+  play(0.5);
+  const auto page = [&] { return book->ui.get<Label>("pages")->text(); };
+  const std::string first = page();
+  struct Swipe {
+    Point from, to;
+    double seconds;
+    bool turns;
+  };
+  for (const Swipe& each : {Swipe{{400, 240}, {300, 240}, 0.2, false},  // too short
+                            {{400, 240}, {290, 240}, 1.1, false},       // too slow
+                            {{400, 240}, {290, 100}, 0.2, false},       // more down than aside
+                            {{400, 10}, {200, 10}, 0.2, false},         // below the pages
+                            {{500, 240}, {390, 240}, 0.2, true}}) {
+    swipe(each.from, each.to, each.seconds);
+    EXPECT_EQ(page() != first, each.turns) << each.to.x;
+  }
+  press(book->ui["left_arrow"]);
+  EXPECT_EQ(page(), first);
+  press(book->ui["left_arrow"]);
+  EXPECT_EQ(page(), first) << "there is nothing before it";
+  // The second tap comes too soon.
+  const Point arrow = book->ui["right_arrow"]->position();
+  tapScreen(arrow.x, arrow.y);
+  const std::string second = page();
+  play(0.1);
+  tapScreen(arrow.x, arrow.y);
+  EXPECT_EQ(page(), second);
+  EXPECT_NE(second, first);
+}
+
+TEST_F(BagTest, ARewardNamesThoseWhoNeedIt) {
+  const auto heroes = [](int item) {
+    auto card = readequip::createRewardCard(item);
+    return std::count_if(card->children().begin(), card->children().end(), [](const NodePtr& child) {
+      return dynamic_cast<readhero::HeroIcon*>(child.get()) != nullptr;
+    });
+  };
+  const int item = 101;
+  EXPECT_EQ(heroes(item), 0);
+  std::vector<HeroPtr> needing;
+  for (int tid = 1; tid <= 54; ++tid) {
+    player.addHero(tid);
+    if (player.getHero(tid)->hasPlaceFor(item)) needing.push_back(player.getHero(tid));
+  }
+  ASSERT_GT(needing.size(), 3u);
+  EXPECT_EQ(heroes(item), 3);
+  for (size_t i = 2; i < needing.size(); ++i) {
+    for (int slot = 1; slot <= 6; ++slot) needing[i]->equip(slot);
+  }
+  EXPECT_EQ(heroes(item), 2);
+  EXPECT_FALSE(readequip::createRewardCard(600));
 }
 
 }  // namespace

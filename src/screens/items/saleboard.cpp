@@ -47,6 +47,7 @@ void SaleBoard::createRows() {
   addStepButton("minus", "-", 38, -1);
   amount = addText(frame, "", {100, stepLine}, {.size = 18, .anchor = {1, 0.5}, .z = 2});
   owned = addText(frame, "", {100, stepLine}, {.size = 18, .color = cream, .z = 2});
+  ui.set("amount", amount);
   addStepButton("plus", "+", 166, 1);
   const TextButton most = addTextButton(frame, T(LSTR("EQUIPINFO.MAXIMUM")), {232, stepLine}, {76, 42}, 3);
   ui.set("max", most.normal);

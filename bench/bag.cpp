@@ -1,0 +1,57 @@
+#include <cmath>
+
+#include "player/player.h"
+#include "screens.h"
+#include "screens/items/equipdetail.h"
+#include "screens/items/handbook.h"
+#include "screens/items/package.h"
+#include "tables/items.h"
+
+namespace bench {
+
+namespace {
+
+// A finger that pulls the list up and down without ever lifting.
+struct Scrolled {
+  qv::ui::BaseScene& scene;
+  int frame = 0;
+
+  void update(double dt) {
+    const double phase = frame % 240 / 240.0;
+    const ::engine::Point place{500, 60 + 300 * (phase < 0.5 ? 2 * phase : 2 - 2 * phase)};
+    ::engine::director().touch(
+        {frame++ == 0 ? ::engine::TouchPhase::Began : ::engine::TouchPhase::Moved, place});
+    scene.update(dt);
+  }
+};
+
+}  // namespace
+
+// The bag of a player with 300 kinds of items, while it fills and while it is scrolled; then what opens over
+// it and from it.
+void bag() {
+  using namespace qv::ui;
+  setUpAdvancedPlayer();
+  int kinds = 0;
+  for (int item = 101; item < 600 && kinds < 300; ++item) {
+    auto profile = qv::itemProfile(item);
+    if (!profile || profile->invisible || profile->category == qv::ItemCategory::FRAGMENT) continue;
+    qv::player.addEquip(item, 20);
+    ++kinds;
+  }
+  measureScreen("bag", 120, [] { return std::make_shared<Package>(BagSide::items); });
+
+  auto scene = std::make_shared<Package>(BagSide::items);
+  qv::pushScene(scene);
+  for (int i = 0; i < 120; ++i) {
+    scene->update(1.0 / 60);
+    ::engine::director().step(1.0 / 60);
+  }
+  Scrolled scrolled{*scene};
+  measureFrames("bag.scroll", scrolled, 480);
+  report("bag.detail.create", secondsOf([] { openEquipDetail(422); }) * 1000, "ms");
+  ::engine::director().reset();
+  measureScreen("bag.handbook", 120, [] { return std::make_shared<Handbook>(); });
+}
+
+}  // namespace bench
