@@ -88,6 +88,7 @@ const std::map<std::string_view, std::string_view>& soundGroups() {
   static const std::map<std::string_view, std::string_view> all = {
       {"herodetail", "heroDetail"},  //
       {"sellprop", "sellProp"},      //
+      {"buyprop", "buyProp"},        //
       {"handbook", "handbook"},      //
       {"task", "task"},              //
       {"tavern", "tavern"},          //

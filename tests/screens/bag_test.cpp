@@ -4,6 +4,7 @@
 #include "screens/items/bagboard.h"
 #include "screens/items/composewindow.h"
 #include "screens/items/equipdetail.h"
+#include "screens/items/equipinfo.h"
 #include "screens/items/fastsell.h"
 #include "screens/items/handbook.h"
 #include "screens/items/package.h"
@@ -177,6 +178,20 @@ TEST_F(BagTest, AShopSellsWhatItHas) {
   EXPECT_EQ(board->cost(), 30);
   press(board->ui["buy"]);
   EXPECT_EQ(bought, 1);
+}
+
+TEST_F(BagTest, ALastingBoardIsOnlyHidden) {
+  player.addEquip(101, 10);
+  auto board = makeWindow<EquipInfoForSell>(101, nullptr);
+  board->popWindow();
+  board->show();
+  play(0.3);
+  press(board->ui["close"]);
+  EXPECT_FALSE(board->isShow());
+  board->show();
+  play(0.3);
+  press(board->ui["plus"]);
+  EXPECT_EQ(board->ui.get<Label>("amount")->text(), "2");
 }
 
 TEST_F(BagTest, TheHandbookTurnsItsPages) {

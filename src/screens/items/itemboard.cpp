@@ -152,14 +152,14 @@ int ItemBoard::refreshAmount() {
   return amount;
 }
 
-void addCloseButton(PopWindow& window, const ItemBoard& board) {
+void addCloseButton(PopWindow& window, const ItemBoard& board, std::function<void()> close) {
   const Point corner{ItemBoard::size.width - 6, ItemBoard::size.height - 6};
   auto button = addPicture(board.frame, art + "herodetail-detail-close.png", corner, 5);
   auto press = addPicture(board.frame, art + "herodetail-detail-close-p.png", corner, 6);
   press->setVisible(false);
   window.ui.set("close", button);
   window.ui.set("close_press", press);
-  window.registerButton("close", [&window] { window.destroy(); });
+  window.registerButton("close", std::move(close));
 }
 
 }  // namespace qv::ui

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 
@@ -30,6 +31,9 @@ class ItemBoard {
   static constexpr Size size{285, 375};
   const std::shared_ptr<Sprite> frame;
 
+ protected:
+  std::shared_ptr<Label> amountTitle;
+
  private:
   void fill();
   void addTitle();
@@ -39,10 +43,10 @@ class ItemBoard {
   int item;
   const Options options;
   NodePtr content;
-  std::shared_ptr<Label> amountTitle, fragmentAmount;
+  std::shared_ptr<Label> fragmentAmount;
 };
 
-// The button in the corner of the board that closes its window.
-void addCloseButton(PopWindow& window, const ItemBoard& board);
+// The button in the corner of the board of a window.
+void addCloseButton(PopWindow& window, const ItemBoard& board, std::function<void()> close);
 
 }  // namespace qv::ui

@@ -20,7 +20,7 @@ PurchaseBoard::PurchaseBoard(PurchaseInfo given)
     : PopWindow("equipboardofbuy"), info(std::move(given)), board(info.id) {
   board.frame->setPosition(400, 240);
   container->addChild(board.frame);
-  addCloseButton(*this, board);
+  addCloseButton(*this, board, [this] { close(); });
   const std::string words =
       T(LSTR("EQUIPINFO.PURCHASE")) + " " + std::to_string(info.amount) + " " + T(LSTR("EQUIPINFO.ITEM"));
   price = addPriceLine(board.frame, words, cost(), {22, priceLine}, info.pay);
@@ -33,7 +33,7 @@ PurchaseBoard::PurchaseBoard(PurchaseInfo given)
                                            if (info.amount > 0 && info.doBuy) info.doBuy();
                                          }});
   btRegisterOutClick({.key = "outside", .priority = 10},
-                     {.area = board.frame, .clickHandler = [this] { destroy(); }, .clickInterval = 0.5});
+                     {.area = board.frame, .clickHandler = [this] { close(); }, .clickInterval = 0.5});
 }
 
 std::int64_t PurchaseBoard::cost() const {

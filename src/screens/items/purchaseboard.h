@@ -27,6 +27,9 @@ class PurchaseBoard : public PopWindow {
   // The player may have come by gold or diamonds meanwhile.
   void refreshCostColor();
 
+ protected:
+  virtual void close() { destroy(); }
+
  private:
   const PurchaseInfo info;
   ItemBoard board;

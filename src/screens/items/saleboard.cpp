@@ -23,11 +23,11 @@ SaleBoard::SaleBoard(int item, std::function<void(bool success)> sold)
     : PopWindow("equipboardofsell"), item(item), sold(std::move(sold)), board(item, {.isBrief = true}) {
   board.frame->setPosition(boardPlace);
   container->addChild(board.frame);
-  addCloseButton(*this, board);
+  addCloseButton(*this, board, [this] { close(); });
   createRows();
   setSellAmount(1);
   btRegisterOutClick({.key = "outside", .priority = 10},
-                     {.area = board.frame, .clickHandler = [this] { destroy(); }, .clickInterval = 0.5});
+                     {.area = board.frame, .clickHandler = [this] { close(); }, .clickInterval = 0.5});
 }
 
 std::shared_ptr<SaleBoard> openSaleBoard(int item, std::function<void(bool success)> sold) {
@@ -113,7 +113,7 @@ void SaleBoard::sell() {
 }
 
 void SaleBoard::refreshAfterSell() {
-  if (board.refreshAmount() == 0) destroy();
+  if (board.refreshAmount() == 0) close();
   setSellAmount(1);
 }
 

@@ -15,6 +15,9 @@ class SaleBoard : public PopWindow {
   // The function hears how each sale ended, also when the board has closed by then.
   SaleBoard(int item, std::function<void(bool success)> sold);
 
+ protected:
+  virtual void close() { destroy(); }
+
  private:
   void createRows();
   void addStepButton(const char* name, const char* sign, double x, int direction);
