@@ -1,10 +1,12 @@
 // What a player does with the things in his bag. After each step the server has to believe in the same bag.
 #include "road.h"
+#include "screens/items/fastsell.h"
 
 namespace qv {
 namespace {
 
-constexpr int branch = 101, fragment = 272, scroll = 219, universal = 335;
+constexpr int branch = 101, fragment = 272, scroll = 219, universal = 335, potion = 169, goldParts = 384,
+              mithrilGear = 371;
 
 class BagRoad : public Road {
  protected:
@@ -72,6 +74,41 @@ TEST_F(BagRoad, ComposesWithAUniversalFragment) {
   compare("composing");
   EXPECT_EQ(player.getEquipAmount(universal), 2);
   look("composed");
+}
+
+TEST_F(BagRoad, FeedsPotionsFromTheBag) {
+  enterHubWith({{potion, 3}});
+  tap(engine::Point{760, 291});
+  arrive("package");
+  tap("item169");
+  play(1);
+  tap("other");
+  play(1);
+  const HeroPtr hero = player.ownHeroes().front();
+  tap("eat" + std::to_string(hero->tid()));
+  play(1);
+  tap("close");
+  ASSERT_TRUE(until([] { return player.getEquipAmount(potion) == 2; }));
+  play(1);
+  compare("feeding");
+  look("fed");
+}
+
+TEST_F(BagRoad, SellsTradeGoodsAtOnce) {
+  enterHubWith({{branch, 5}, {goldParts, 2}, {mithrilGear, 3}});
+  const auto gold = player.money();
+  int closed = 0;
+  ui::popFastSell([&] { ++closed; });
+  play(0.5);
+  tap("yes_button");
+  ASSERT_TRUE(until([&] { return closed > 0; }));
+  EXPECT_EQ(player.money(), gold + 2 * 2000 + 3 * 5000);
+  EXPECT_EQ(player.getEquipAmount(branch), 5);
+  compare("the quick sale");
+  ui::popFastSell([&] { ++closed; });
+  play(0.5);
+  EXPECT_FALSE(find("yes_button")) << "nothing is left to sell";
+  EXPECT_EQ(closed, 1);
 }
 
 // The server may refuse, and the answer may get lost. Nothing is gone then.
