@@ -35,11 +35,10 @@ void putAside(const std::filesystem::path& file) {
   std::filesystem::rename(file, file.string() + ".unreadable", ignored);
 }
 
-// A team that wins the first stages.
-constexpr int firstHeroes[] = {1, 2, 3};
+// He wins the first stage alone. Two more come with the first free draws in the tavern.
+constexpr int firstHero = 1;
 
-// What a player starts with beside these: a full store of vitality, and the free draws of the tavern, which
-// bring two more heroes.
+// What a player starts with beside him: a full store of vitality, and the free draws of the tavern.
 Message newUser(std::int64_t userId, std::int64_t now) {
   Message user = qv::downmsg("user");
   user.set(qv::Value::record({
@@ -194,7 +193,7 @@ Account& Accounts::create(const std::string& puid) {
   stored["_puid"] = puid;
   stored["_user"] = newUser(userId + 1, clock()).serialize();
   auto account = std::make_unique<Account>(stored, clock);
-  for (int hero : firstHeroes) account->player.addHero(hero);
+  account->player.addHero(firstHero);
   save({account.get()});
   return *(players[puid] = std::move(account));
 }

@@ -185,8 +185,8 @@ void drawStarBox(Visit& visit, Message reply, int kind) {
 }
 
 // The first draws bring two heroes whom a new player lacks, and who are no reward of the first stages.
-constexpr int firstBronzeHero = 15;
-constexpr int firstGoldHero = 28;
+constexpr int firstBronzeHero = 3;
+constexpr int firstGoldHero = 2;
 
 void draw(Visit& visit, const Message& request) {
   Message reply = visit.reply["_tavern_draw_reply"].makeRecord();

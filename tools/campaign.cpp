@@ -29,12 +29,14 @@ using qv::battle::HeroRecord;
 
 const int heroLevelCap = 80;
 
-// The heroes of the first chapter: the first three are there from the start, others come one by one.
+// The heroes of the first chapter: one is there from the start, the tavern gives two, others come one by one.
 const int firstTeamStages = 18;
 const std::vector<std::vector<int>> firstTeams = {{1, 2, 3, 12, 4}, {1, 2, 3, 12, 28}, {1, 2, 3, 12, 15}};
 
-// So far a newcomer comes with the heroes that he has, who wear nothing yet and are a little behind.
+// So far a newcomer comes with the heroes that he has, who wear nothing yet and are a little behind. To the
+// first stage he may come alone, without having seen the tavern.
 const int newcomerStages = 8;
+const std::vector<int> firstHero = {1}, firstHeroes = {1, 2, 3};
 
 // Teams that keep up with the campaign.
 const std::vector<std::vector<int>> teams = {{1, 2, 30, 17, 12}, {14, 4, 28, 5, 22},  {15, 3, 8, 16, 10},
@@ -156,7 +158,9 @@ Tally fightStage(BattleEngine& engine, const qv::DataRow& stage, int seed) {
   setup.seed = seed;
   const int level = stage.integer("Monster Level");
   if (setup.stage_id <= newcomerStages) {
-    for (int id : {1, 2, 3}) setup.heroes.push_back(freshHero(id, std::max(1, level - 1)));
+    for (int id : setup.stage_id == 1 ? firstHero : firstHeroes) {
+      setup.heroes.push_back(freshHero(id, std::max(1, level - 1)));
+    }
   } else {
     setup.heroes = referenceTeam(teamFor(stage, seed), level, teamSize(setup.stage_id));
   }

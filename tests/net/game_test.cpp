@@ -21,7 +21,7 @@ TEST_F(GameTest, FightsAStageAndBothSidesCountAlike) {
   signIn();
   EXPECT_EQ(player.money(), 5000);
   EXPECT_EQ(player.getLevel(), 1);
-  ASSERT_EQ(player.heroes.size(), 3u);
+  ASSERT_EQ(player.heroes.size(), 1u);
   EXPECT_EQ(tomd5(player), tomd5(theirs()));
 
   // What team preparation and the battle do around the two requests.
@@ -113,7 +113,7 @@ TEST_F(GameTest, TheFirstDrawsBringTwoMoreHeroes) {
     send(std::move(draw), "tavern_draw", Request{.data = TavernDraw{box == 1 ? "bronze" : "gold", true}});
     ASSERT_TRUE(settle());
   }
-  EXPECT_EQ(player.ownHeroes().size(), 5u);
+  EXPECT_EQ(player.ownHeroes().size(), 3u);
   EXPECT_EQ(player.money(), 5000);
   EXPECT_EQ(tomd5(player), tomd5(theirs()));
 }
@@ -225,7 +225,7 @@ TEST_F(GameTest, AnotherAccountBeginsWithItsOwnRecordAlone) {
 
   setPuid("another");
   signIn();
-  EXPECT_EQ(player.heroes.size(), 3u);
+  EXPECT_EQ(player.heroes.size(), 1u);
   EXPECT_FALSE(player.mail_list);
   EXPECT_EQ(record.get("midasUse"), 0);
   EXPECT_FALSE(getNotifyDataValue("ChatNotifyData"));

@@ -111,7 +111,7 @@ TEST_F(CampaignRoad, ALostStageIsTriedAgain) {
   arrive("stageDetail");
   tap("go");
   arrive("battlePrepare");
-  tap("hero3");
+  tap("hero1");
   play(1);
   tap("go");
   arrive("stageFailed", 100);
@@ -125,7 +125,7 @@ TEST_F(CampaignRoad, ALostStageIsTriedAgain) {
 TEST_F(CampaignRoad, AHiredHeroIsPaidOnce) {
   enterCampaign();
   setGuild(theirs(), 1, "Guild");
-  for (int hero : {4, 5}) theirs().addHero(hero);
+  for (int hero : {2, 3, 4, 5}) theirs().addHero(hero);
   enterCampaign();
   tap("stage1");
   arrive("stageDetail");

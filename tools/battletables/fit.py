@@ -43,6 +43,7 @@ AIMS = {"ordinary": (0.90, 24), "key": (0.70, 27), "elite": (0.50, 30), "trial":
 # three; the key stages from the third on are as hard as later ones.
 EASY_STAGES = {stage: (0.85 if stage <= 10 else 0.7, 18 if stage <= 10 else 22)
                for stage in range(1, 18) if stage not in (11, 15)}
+EASY_STAGES[1] = (1, 26)  # by a hero alone; three of them take less than half as long
 
 # The share of fights won against wild guards, as far as their number and stars reach, and the attacks that a raid stage
 # stands.
