@@ -5,7 +5,7 @@
 
 #include "host/log.h"
 #include "host/protect.h"
-#include "net/checkworker.h"
+#include "net/checkframes.h"
 #include "player/battlecheck.h"
 
 namespace practice {

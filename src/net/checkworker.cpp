@@ -2,12 +2,12 @@
 
 #include <chrono>
 #include <fstream>
-#include <stdexcept>
 #include <thread>
 
 #include "core/debug/qvebug.h"
 #include "core/literal.h"
 #include "host/application.h"
+#include "net/checkframes.h"
 #include "player/battlecheck.h"
 
 namespace qv {
@@ -31,22 +31,6 @@ constexpr RecordList recordLists[] = {{"_pve_msg", CheckMode::stage},
                                       {"_excav_msg", CheckMode::excav}};
 
 }  // namespace
-
-std::string packCheckFrame(const std::string& message) {
-  if (message.size() > checkFrameRoom)
-    throw std::length_error("a check message of " + std::to_string(message.size()) + " bytes");
-  std::string frame = {static_cast<char>(message.size() >> 8), static_cast<char>(message.size() & 0xff)};
-  return frame + message;
-}
-
-std::optional<std::string> takeCheckFrame(std::string& incoming) {
-  if (incoming.size() < 2) return std::nullopt;
-  size_t length = static_cast<unsigned char>(incoming[0]) << 8 | static_cast<unsigned char>(incoming[1]);
-  if (incoming.size() < 2 + length) return std::nullopt;
-  std::string message = incoming.substr(2, length);
-  incoming.erase(0, 2 + length);
-  return message;
-}
 
 CheckWorker::CheckWorker(Options options) : options(std::move(options)), memoryAtStart(host::memoryUse()) {
   std::error_code ignored;

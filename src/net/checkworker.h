@@ -14,9 +14,9 @@
 namespace qv {
 
 // Takes battles from the checking server, fights them again and answers with a verdict on each. It keeps one
-// connection and opens it anew when it breaks; verdicts wait meanwhile. Every message travels as its length
-// in two bytes, the higher first, and its bytes. One without verdicts asks for work, and goes out while a few
-// battles are still left, so that more of them arrive in time.
+// connection and opens it anew when it breaks; verdicts wait meanwhile. A message without
+// verdicts asks for work, and goes out while a few battles are still left, so that more of them arrive in
+// time.
 //
 // Of a battle that failed its check, the record and the battle log are kept in a folder, and of one that
 // cannot be fought the record; that one gets no verdict.
@@ -70,12 +70,5 @@ class CheckWorker {
   long memoryAtStart;
   bool request_sent = false;
 };
-
-// The most bytes that a message can have.
-inline constexpr size_t checkFrameRoom = 0xffff;
-// A message behind its length in two bytes.
-std::string packCheckFrame(const std::string& message);
-// Takes the next whole message off the front of what arrived, or nothing.
-std::optional<std::string> takeCheckFrame(std::string& incoming);
 
 }  // namespace qv

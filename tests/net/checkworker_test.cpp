@@ -5,6 +5,8 @@
 #include <map>
 #include <random>
 
+#include "net/checkframes.h"
+#include "net/checkframes.h"
 #include "practice/checkserver.h"
 #include "support/checkrecords.h"
 #include "support/testdevice.h"
