@@ -1,11 +1,7 @@
 #include "ui/basescene.h"
 
-#include "core/localstring.h"
-#include "core/text.h"
 #include "engine/director.h"
-#include "host/application.h"
-#include "host/device.h"
-#include "ui/dialog.h"
+#include "ui/back.h"
 
 namespace qv::ui {
 
@@ -17,30 +13,6 @@ int mainLayerPriority(const std::string& identity) {
 
 double mainLayerZ(const std::string& identity) {
   return identity == "pvp" || identity == "crusade" ? 30 : 0;
-}
-
-void askToQuit() {
-  ConfirmInfo question;
-  question.text = T(LSTR("tools.exitgame"));
-  question.leftText = T(LSTR("CHATCONFIG.CANCEL"));
-  question.rightText = T(LSTR("CHATCONFIG.CONFIRM"));
-  question.rightHandler = [] {
-    if (playerServices().beforeExit) playerServices().beforeExit();
-    host::KorvaxExit();
-  };
-  showConfirmDialog(question);
-}
-
-// Back from any screen leads to the hub; where none lies below, the player is asked whether to quit.
-void goBack() {
-  if (playerServices().closeChat && playerServices().closeChat()) return;
-  int count = getSceneCount();
-  if (count == 0 || !hubBelow()) {
-    // The key may be pressed again before the player has answered.
-    if (!isDialogOpen()) askToQuit();
-    return;
-  }
-  for (int i = 0; i < count && getSceneCount() > 0; ++i) popScene();
 }
 
 }  // namespace

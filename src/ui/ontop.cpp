@@ -27,6 +27,11 @@ void leaveTop(const NodePtr& window) {
   std::erase_if(openWindows(), [&](const auto& open) { return open.expired() || open.lock() == window; });
 }
 
+bool isOnTop(const NodePtr& window) {
+  return std::any_of(openWindows().begin(), openWindows().end(),
+                     [&](const auto& open) { return open.lock() == window; });
+}
+
 double heightOnTop(double z, const NodePtr& container) {
   for (const auto& open : openWindows()) {
     const NodePtr window = open.lock();

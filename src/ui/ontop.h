@@ -11,6 +11,8 @@ namespace qv {
 void openOnTop(const NodePtr& window, double z, const NodePtr& container = nullptr);
 // The window is closing: what opens now need not lie above it.
 void leaveTop(const NodePtr& window);
+// Whether it was opened so and is not closing.
+bool isOnTop(const NodePtr& window);
 // Where something has to lie that no open window may hide, and not below `z`.
 double heightOnTop(double z, const NodePtr& container);
 

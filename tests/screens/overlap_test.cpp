@@ -88,6 +88,33 @@ TEST_F(OverlapTest, WhatOpenedLastLiesOnTopAndTakesTheTap) {
   }
 }
 
+TEST_F(OverlapTest, TheBackKeyLeavesWhatLiesOnTopAlone) {
+  const auto hub = std::make_shared<BaseScene>("main");
+  replaceAllScenes(hub);
+  pushScene(screen);
+  frame();
+  const auto& shown = screen->scene->children();
+  const size_t before = shown.size();
+  for (const Overlay& each : overlays()) {
+    SCOPED_TRACE(each.button);
+    each.open([] {});
+    pass(0.3);
+    engine::director().backKey();
+    pass(0.5);
+    EXPECT_EQ(getCurrentScene(), screen);
+    // These two have no button that closes them.
+    const std::string_view button = each.button;
+    const bool stays = button == "go" || button == "tryAgain";
+    EXPECT_EQ(shown.size(), before + stays);
+    if (stays) shown.back()->removeFromParent();
+  }
+  engine::director().backKey();
+  frame();
+  EXPECT_EQ(getCurrentScene(), hub);
+  engine::director().backKey();
+  EXPECT_TRUE(isDialogOpen());
+}
+
 TEST_F(OverlapTest, AListInAWindowNeedsNoNumberToScroll) {
   auto window = makeWindow<PopWindow>("rows");
   auto list = DragList::create({.cliprect = {0, 0, 100, 100}}, window->container);

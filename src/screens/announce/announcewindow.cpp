@@ -1,5 +1,6 @@
 #include "screens/announce/announcewindow.h"
 
+#include "ui/back.h"
 #include "view/geometry.h"
 #include "view/placement.h"
 #include "view/sound.h"
@@ -53,6 +54,7 @@ void AnnounceWindow::playCloseSound() {
 }
 
 void AnnounceWindow::registerButton(const std::string& name) {
+  markWayOut(ui[name]);
   btRegisterButtonClick(
       {.key = name},
       {.button = ui[name], .press = ui[name + "_press"], .clickHandler = [this] { dismiss(); }});

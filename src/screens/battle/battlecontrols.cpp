@@ -7,6 +7,7 @@
 #include "player/player.h"
 #include "screens/battle/battlescene.h"
 #include "screens/battle/unitfigure.h"
+#include "ui/back.h"
 #include "ui/guide.h"
 #include "ui/toast.h"
 #include "view/geometry.h"
@@ -33,6 +34,7 @@ BattleControls::BattleControls(BattleScene& scene, const ScreenControls& offered
       createPauseLayer();
     });
     keepAtEdges(pause, headerPlace(757));
+    markWayOut(pause);
   }
   addNextButton();
   addAutoButton(offered.automatic);
@@ -181,7 +183,9 @@ void BattleControls::updateTimer() {
 }
 
 void BattleControls::addSkipButton(const EdgePlace& place) {
-  keepAtEdges(addButton("battle_skip", "battle_skip", {}, scene.modeInfo().skip), place);
+  const auto button = addButton("battle_skip", "battle_skip", {}, scene.modeInfo().skip);
+  keepAtEdges(button, place);
+  markWayOut(button);
   auto label = createLabelTTF(LSTR("5V5_TUTORIAL.SKIP"), 20);
   keepAtEdges(label, place);
   scene.uiLayer()->addChild(label, 2000);

@@ -18,6 +18,7 @@
 #include "screens/battle/otherfigures.h"
 #include "screens/battle/preload.h"
 #include "screens/battle/unitfigure.h"
+#include "ui/back.h"
 #include "ui/guide.h"
 #include "view/geometry.h"
 #include "view/placement.h"
@@ -82,6 +83,7 @@ void BattleScene::reset() {
   ui_layer = make<Layer>();
   double z = 0;
   for (const auto& layer : {background_layer, main_layer, top_layer, ui_layer}) node->addChild(layer, z++);
+  setKeyBack(node, goBack);
   addBackground();
 
   const int stars = getStageStar(player, fight.stage_info->id);

@@ -2,6 +2,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "ui/back.h"
 #include "view/geometry.h"
 #include "view/sound.h"
 
@@ -32,8 +33,8 @@ PauseMenu::PauseMenu(const NodePtr& uiLayer, Choices choices) : choices(std::mov
   addButton("sound_on", "sound_off", 400, "", [this] { switchSound(); });
   soundLabel = lastLabel;
   showSound();
-  addButton("resume_battle", "resume_battle_press", 545, LSTR("BATTLE_SCENE.RESUME_FIGHT"),
-            [this] { resume(); });
+  markWayOut(addButton("resume_battle", "resume_battle_press", 545, LSTR("BATTLE_SCENE.RESUME_FIGHT"),
+                       [this] { resume(); }));
 
   menu->setScale(0);
   menu->setTouchEnabled(false);

@@ -10,6 +10,7 @@
 #include "screens/result/countup.h"
 #include "screens/result/modepanels.h"
 #include "tables/parameter.h"
+#include "ui/back.h"
 #include "ui/guide.h"
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
@@ -96,6 +97,7 @@ void StageDone::registerButtons() {
                          .press = ui["replay_press"],
                          .clickHandler = [this] { doClickReplay(); },
                          .extraCheckHandler = [this](Point) { return param.isKeyStage; }});
+  markWayOut(ui["next"]);
   btRegisterButtonClick(
       {.key = "next_button"},
       {.button = ui["next"], .press = ui["next_press"], .clickHandler = [this] { doClickNext(); }});
