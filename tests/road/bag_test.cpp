@@ -111,8 +111,8 @@ TEST_F(BagRoad, SellsTradeGoodsAtOnce) {
   EXPECT_EQ(closed, 1);
 }
 
-// The server may refuse, and the answer may get lost. Nothing is gone then.
-TEST_F(BagRoad, KeepsWhatWasNotSold) {
+// The server may refuse, and its answer may get lost on the way. Nothing is sold twice, and nothing vanishes.
+TEST_F(BagRoad, SellsOnceOverABadLine) {
   enterHubWith({{branch, 5}});
   tap(engine::Point{760, 291});
   arrive("package");
@@ -127,6 +127,16 @@ TEST_F(BagRoad, KeepsWhatWasNotSold) {
   look("refused");
   EXPECT_EQ(player.getEquipAmount(branch), 5);
   compare("a refusal");
+
+  tap(engine::Point{396, 170});  // the server has told why
+  play(1);
+  server->mischief.lose = 1;
+  tap("confirm");
+  ASSERT_TRUE(until([] { return find("tryAgain").has_value(); }, 40));
+  tap("tryAgain");
+  ASSERT_TRUE(until([] { return player.getEquipAmount(branch) == 4; }));
+  play(1);
+  compare("a lost answer");
 }
 
 }  // namespace

@@ -150,6 +150,39 @@ TEST_F(BagTest, OffersWhatAnItemIsFor) {
   for (const auto& [item, action] : cases) EXPECT_EQ(actionFor(item), action) << item;
 }
 
+// The place of an icon in the grid, from 0; -1 when it is not there.
+int placeInGrid(const NodePtr& node, int item) {
+  if (!node->visible()) return -1;
+  if (node->name() == "item" + std::to_string(item)) {
+    return static_cast<int>((node->position().x - 393) / 75 + 4 * (343 - node->position().y) / 80);
+  }
+  for (const NodePtr& child : node->children()) {
+    if (int place = placeInGrid(child, item); place >= 0) return place;
+  }
+  return -1;
+}
+
+TEST_F(BagTest, TheGridFollowsThePlayer) {
+  for (int item : {169, 102, 101}) player.addEquip(item, 3);
+  auto bag = std::make_shared<Package>(BagSide::items);
+  pushScene(bag);
+  play(0.5);
+  const auto places = [&] {
+    std::vector<int> found;
+    for (int item : {103, 101, 102, 169}) found.push_back(placeInGrid(bag->mainLayer, item));
+    return found;
+  };
+  EXPECT_EQ(places(), (std::vector{-1, 0, 1, 2}));
+  player.consumeEquip(101, 3);
+  player.addEquip(103);
+  bag->refresh();
+  play(0.1);
+  EXPECT_EQ(places(), (std::vector{0, -1, 1, 2})) << "the newest comes first";
+  tapScreen(711, 123);  // consumables
+  play(0.1);
+  EXPECT_EQ(places(), (std::vector{-1, -1, -1, 0}));
+}
+
 TEST_F(BagTest, AHeldButtonStepsOnByItself) {
   EXPECT_FALSE(openSaleBoard(101, {}));
   player.addEquip(101, 10);
