@@ -23,13 +23,9 @@ const std::map<int, std::string>& languages() {
   return codes;
 }
 
-bool onDesktop() {
-  return host::GetPlatformOS() == PlatformCode::PLATFORM_WIN32;
-}
-
 // The build for phones has no Chinese.
 std::string offered(std::string_view code) {
-  return std::string(!onDesktop() && code == "zh-CN" ? std::string_view("en-US") : code);
+  return std::string(!isLanguageChosen() && code == "zh-CN" ? std::string_view("en-US") : code);
 }
 
 }  // namespace
@@ -52,11 +48,15 @@ std::string getDeviceLanguage() {
   return languageEum(host::device().language).value_or("zh-CN");
 }
 
+bool isLanguageChosen() {
+  return host::GetPlatformOS() == PlatformCode::PLATFORM_WIN32;
+}
+
 std::string checkCurrentLanguage() {
   languageState().sendLanguageToServer = true;
   std::string code = host::preferences().text(storedKey);
   const auto& known = languageCodes();
-  if (!onDesktop() || std::find(known.begin(), known.end(), code) == known.end()) code = getDeviceLanguage();
+  if (!isLanguageChosen() || std::find(known.begin(), known.end(), code) == known.end()) code = getDeviceLanguage();
   setCurrentLanguage(offered(code));
   saveCurrentLanguage();
   return currentLanguage();

@@ -17,8 +17,11 @@ std::optional<std::string> languageEum(int number);
 // The code of the device's language.
 std::string getDeviceLanguage();
 
-// Decides the language at the start of the client, makes it the current one and stores it. A choice that the
-// player made earlier counts on desktops; phones always follow the device.
+// True where the player chooses the language. Phones always follow the device.
+bool isLanguageChosen();
+
+// Decides the language at the start of the client, makes it the current one and stores it. Where the player
+// chooses, an earlier choice counts.
 std::string checkCurrentLanguage();
 
 // Stores the current language.

@@ -1,5 +1,6 @@
 // From the first screen to the hub.
 #include "core/identity.h"
+#include "core/localstring.h"
 #include "engine/textinput.h"
 #include "event/event.h"
 #include "host/files.h"
@@ -48,6 +49,29 @@ TEST_F(LoginRoad, EveryAccountHasATeamOfItsOwn) {
   arrive("main", 5);
   EXPECT_TRUE(server->accounts.find("second"));
   EXPECT_FALSE(server->accounts.find("newcomer"));
+}
+
+TEST_F(LoginRoad, TheChosenLanguageLasts) {
+  start();
+  arrive("serverlogin");
+  tap("entergame");
+  arrive("main", 5);
+  tap(engine::Point{42, 435});  // the player's head
+  play(0.5);
+  look("profile");
+  tap("language_button");
+  play(0.5);
+  look("languages");
+  tap(engine::Point{286, 320});  // the second of them
+  play(0.5);
+  tap(engine::Point{474, 171});  // yes
+  arrive("serverlogin", 5);
+  EXPECT_EQ(currentLanguage(), "de-DE");
+  tap("entergame");
+  arrive("main", 5);
+  start();
+  EXPECT_EQ(currentLanguage(), "de-DE");
+  setCurrentLanguage("en-US");
 }
 
 TEST_F(LoginRoad, WithoutServersTheListComesFromOutside) {

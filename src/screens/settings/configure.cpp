@@ -70,7 +70,7 @@ void Configure::createWindow() {
   }
   addBlock("configurebuttons", height);
   ui["support_button"]->setVisible(!clientState().fb_flag);
-  if (debug_mode) {
+  if (isLanguageChosen()) {
     addBlock("configurelanguage", height);
     initSpriteWithFrame(ui.get<Sprite>("language_button"), getLanguagePng(currentLanguage()));
   }

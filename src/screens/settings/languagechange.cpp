@@ -4,7 +4,6 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "engine/texture.h"
-#include "host/device.h"
 #include "net/request.h"
 #include "screens/settings/systemsetting.h"
 #include "ui/dialog.h"
@@ -62,9 +61,7 @@ void LanguageChange::doClickChangeLanguage(const std::string& code) {
   ConfirmInfo question;
   question.text = T(LSTR("CONFIGURE.LANGUAGE.CHANGE"), languageName(code));
   question.rightHandler = [code] {
-    const bool onDesktop = host::GetPlatformOS() == PlatformCode::PLATFORM_WIN32;
-    changeLanguage(!onDesktop && code == "zh-CN" ? "en-US" : code);
-    languageState().needRestart = true;
+    changeLanguage(code);
     // Pictures with words on them are painted anew.
     engine::spriteFrameCache().removeAll();
     engine::textureCache().removeAll();
