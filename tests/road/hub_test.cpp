@@ -95,6 +95,27 @@ TEST_F(HubRoadTest, EventsOpenWhereTheyWereAskedFor) {
   EXPECT_FALSE(getPopWindow("activitywindow"));
 }
 
+TEST_F(HubRoadTest, TheCalendarFollowsTheMonth) {
+  pass(1769860800 - time);  // until 2026-01-31 12:00 UTC
+  signIn();
+  enterHub();
+  tap(220, 392);  // the calendar
+  for (int stroke = 0; stroke < 3; ++stroke) {
+    engine::director().touch({engine::TouchPhase::Began, {400, 60}});
+    for (int y = 60; y <= 360; y += 30) {
+      engine::director().touch({engine::TouchPhase::Moved, {400, double(y)}});
+      frames(1);
+    }
+    engine::director().touch({engine::TouchPhase::Ended, {400, 360}});
+    frames(60);
+  }
+  pass(86400);
+  tap(190, 90);  // the 31st, which February lacks
+  EXPECT_EQ(getLoginRewardStatus(player), "common");
+  tap(190, 320);  // the first
+  EXPECT_EQ(getLoginRewardStatus(player), "received");
+}
+
 TEST_F(HubRoadTest, TheTeamGetsANameAndLaterPaysForAnother) {
   enterHub();
   const auto diamonds = player.rmb();

@@ -96,11 +96,7 @@ DailyLoginWindow::DailyLoginWindow(std::function<void()> callback)
   btRegisterOutClick({.key = "out_layer_touch"}, {.area = ui["frame"], .clickHandler = [this] { close(); }});
 
   // Month and day are the server's.
-  send(upmsg("get_svr_time"), "get_svr_time", lifetime, [this](const Reply&) {
-    auto title = ui.get<Label>("title");
-    setString(title, T(LSTR("DAILYLOGIN._D_MONTHLY_ATTENDANCE_AWARDS"), monthName(getDate().month)));
-    createCells();
-  });
+  send(upmsg("get_svr_time"), "get_svr_time", lifetime, [this](const Reply&) { createMonth(); });
 }
 
 void DailyLoginWindow::close() {
@@ -119,6 +115,22 @@ void DailyLoginWindow::refreshCount(bool jumps) {
 }
 
 // Cells.
+
+void DailyLoginWindow::createMonth() {
+  month = getDate().month;
+  setString(ui.get<Label>("title"),
+            T(LSTR("DAILYLOGIN._D_MONTHLY_ATTENDANCE_AWARDS"), monthName(month)));
+  draglist->clearList();
+  cells.clear();
+  createCells();
+}
+
+bool DailyLoginWindow::hasMonthTurned() {
+  if (getDate().month == month) return false;
+  refreshCount(false);
+  createMonth();
+  return true;
+}
 
 void DailyLoginWindow::createCells() {
   const int count = rewardCount();
@@ -188,6 +200,7 @@ int DailyLoginWindow::cellAt(Point point) const {
 }
 
 void DailyLoginWindow::clickCell(int n) {
+  if (hasMonthTurned()) return;
   switch (getRewardStatus(player, n)) {
     case SignInState::past:
     case SignInState::future:
@@ -254,7 +267,7 @@ void DailyLoginWindow::claim(int n) {
         .handler =
             [this, n](const Reply& reply) {
               if (!reply.success) return showToast(T(LSTR("DAILYLOGIN.FAILED_TO_RECEIVE")));
-              createCell(n);
+              if (!hasMonthTurned()) createCell(n);
               refreshCount(true);
             },
         .ended = [this](bool) { waiting = false; }});

@@ -23,6 +23,9 @@ class DailyLoginWindow : public PopWindow {
     NodePtr icon;
   };
 
+  void createMonth();
+  // When a new month has begun under the open window, shows that one, and answers true.
+  bool hasMonthTurned();
   void createCells();
   void createCell(int n);
   void addVipMark(const NodePtr& board, int vip);
@@ -36,6 +39,7 @@ class DailyLoginWindow : public PopWindow {
 
   const std::function<void()> callback;  // the reward was taken, or the window has closed
   std::shared_ptr<DragList> draglist;
+  int month = 0;            // that the cells show
   std::vector<Cell> cells;  // by visit, the first at 0
   bool waiting = false;     // for the reward that was asked for
 };
