@@ -38,8 +38,9 @@ std::vector<std::string> rankPictures(const std::string& rank) {
 
 }  // namespace
 
-std::shared_ptr<Sprite> getNumberNode(const std::string& text, const NumberStyle& style) {
-  auto holder = make<Sprite>();
+std::shared_ptr<NumberNode> getNumberNode(const std::string& text, const NumberStyle& style) {
+  auto holder = make<NumberNode>();
+  holder->style = style;
   holder->setCascadeOpacity(true);
   std::string folder = style.path.empty() ? digitFolder + style.folder : style.path;
   double width = 0;
@@ -56,9 +57,10 @@ std::shared_ptr<Sprite> getNumberNode(const std::string& text, const NumberStyle
   return holder;
 }
 
-void refreshNumberNode(std::shared_ptr<Sprite>& node, const std::string& text, const NumberStyle& style) {
+void refreshNumberNode(std::shared_ptr<NumberNode>& node, const std::string& text,
+                       const std::optional<NumberStyle>& style) {
   if (!node) return;
-  auto fresh = getNumberNode(text, style);
+  auto fresh = getNumberNode(text, style.value_or(node->style));
   fresh->setAnchor(node->anchor());
   fresh->setPosition(node->position());
   engine::Node* parent = node->parent();

@@ -1,6 +1,7 @@
 // The hub and its windows, tapped as a player does, and what the server then holds.
 #include "engine/director.h"
 #include "engine/textinput.h"
+#include "host/application.h"
 #include "net/game.h"
 #include "player/account.h"
 #include "player/shops.h"
@@ -144,6 +145,22 @@ TEST_F(HubRoadTest, TheTeamGetsANameAndLaterPaysForAnother) {
   tap(20, 20);
   EXPECT_FALSE(rename("Third"));  // not within a week
   EXPECT_EQ(getName(theirs()), "Second");
+}
+
+TEST_F(HubRoadTest, OneNewSignInIsToldOnce) {
+  ListenEvent("SDKLogin", [] {});  // somebody listens for the whole run
+  enterHub();
+  for (int visit = 0; visit < 3; ++visit) {
+    pushScene(std::make_shared<BaseScene>("shop"));
+    frames(2);
+    popScene();
+    frames(2);
+  }
+  FireEvent("SDKLogin", {1});
+  frames(20);
+  tap(400, 171);  // ok
+  EXPECT_TRUE(std::exchange(host::application().exitWanted, false));
+  EXPECT_FALSE(hub->scene->childByName("dialog_ok"));
 }
 
 TEST_F(HubRoadTest, TheGuildIsLeftInTheProfile) {

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "view/numbers.h"
+
 namespace qv {
 namespace {
 
@@ -32,6 +34,20 @@ TEST(Placement, NodesStandBesideEachOther) {
     each.place(nullptr, refer, 4);
     EXPECT_EQ(each.expected, node->position());
   }
+}
+
+TEST(Placement, ANewNumberStandsAndLooksLikeTheOld) {
+  NodePtr board = box(200, 100);
+  auto number = getNumberNode("1", {.padding = 50});
+  number->setPosition(30, 40);
+  number->setAnchor(1, 0);
+  board->addChild(number);
+  refreshNumberNode(number, "888");
+  EXPECT_EQ(number->contentSize().width, getNumberNode("888", {.padding = 50})->contentSize().width);
+  EXPECT_EQ(number->position(), (Point{30, 40}));
+  EXPECT_EQ(number->anchor(), (Point{1, 0}));
+  ASSERT_EQ(board->children().size(), 1u);
+  EXPECT_EQ(board->children()[0], number);
 }
 
 TEST(Placement, AnchorsAndSizesChangeInPlace) {

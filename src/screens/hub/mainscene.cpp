@@ -60,6 +60,7 @@ MainScene::MainScene(const MainAddition& addition)
 }
 
 void MainScene::onEnterwork() {
+  enteredScope.emplace();
   if (host::device().KorvaxSDKType == 1) host::KorvaxEnableSDKUI(1);
   if (host::preferences().flag("OpeningMain")) createTavernTeach();
   ListenEvent(
@@ -67,30 +68,30 @@ void MainScene::onEnterwork() {
       [this](const EventArguments& story) {
         if (story[0].text() == "OpeningMain") createTavernTeach();
       },
-      enteredScope);
+      *enteredScope);
   FireEvent("EnterMainUI");
   ListenEvent(
       "SDKLogin",
       [this](const EventArguments& success) {
         if (success[0].number() > 0) showRestartAlert("MAIN.LOGIN_SUCCESSFULLY_PLEASE_RESTART_THE_GAME");
       },
-      enteredScope);
+      *enteredScope);
   ListenEvent(
       "SDKLogOut", [this] { showRestartAlert("MAIN.LOGOUT_SUCCESSFULLY_PLEASE_RESTART_THE_GAME"); },
-      enteredScope);
+      *enteredScope);
   ListenEvent(
-      "PvpNotifyData", [this] { pvpNotifyChange(); }, enteredScope);
+      "PvpNotifyData", [this] { pvpNotifyChange(); }, *enteredScope);
   ListenEvent(
-      "receiveMail", [this] { refreshMailbox(); }, enteredScope);
+      "receiveMail", [this] { refreshMailbox(); }, *enteredScope);
   ListenEvent(
-      "mailboxClosed", [this] { refreshMailbox(getMailAmount(player) == 0); }, enteredScope);
+      "mailboxClosed", [this] { refreshMailbox(getMailAmount(player) == 0); }, *enteredScope);
   ListenEvent(
-      "increaseDailyjobCount", [this] { checkShortcutButtonTag(); }, enteredScope);
+      "increaseDailyjobCount", [this] { checkShortcutButtonTag(); }, *enteredScope);
 }
 
 void MainScene::onExitwork() {
   host::KorvaxEnableSDKUI(0);
-  CloseScope(enteredScope);
+  enteredScope.reset();
 }
 
 void MainScene::showRestartAlert(const char* textKey) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "screens/frame/framework.h"
 #include "screens/hub/buildings.h"
@@ -62,7 +63,9 @@ class MainScene : public Framework {
   std::shared_ptr<Layer> teachLayer;  // lets only the tavern through
   TouchNode teachTouches;
   double tavernTagTime = 0;
-  EventScope enteredScope;  // closes whenever another screen covers the hub
+  // Gone whenever another screen covers the hub. Closed alone, it would leave the listeners of events that
+  // others had opened before.
+  std::optional<EventScope> enteredScope;
 };
 
 // The hub for a player who has signed in.
