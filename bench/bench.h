@@ -30,5 +30,6 @@ void hub();
 void campaign();
 void town();
 void bag();
+void practice();
 
 }  // namespace bench

@@ -39,6 +39,7 @@ constexpr Room rooms[] = {
     {"ui", bench::ui},         {"battle_screen", bench::battleScreen},
     {"hub", bench::hub},       {"campaign", bench::campaign},
     {"bag", bench::bag},
+    {"practice", bench::practice},
 };
 
 }  // namespace

@@ -52,6 +52,17 @@ TEST_F(ConnectionRoad, ALostServerIsTriedAgain) {
   arrive("main", 10);
 }
 
+TEST_F(ConnectionRoad, AnotherServerTakesOverUnnoticed) {
+  enter();
+  arrive("main", 10);
+  loseServer();
+  play(0.5);
+  returnServer();
+  bool answered = false;
+  send(upmsg("get_svr_time"), "get_svr_time", Request{.handler = [&](const Reply&) { answered = true; }});
+  EXPECT_TRUE(until([&] { return answered; }, 2));
+}
+
 TEST_F(ConnectionRoad, AfterEightFailuresTheGameBeginsAnew) {
   enter();
   loseServer();
