@@ -42,12 +42,15 @@ std::optional<std::string> requestType(const Message& envelope) {
   return type.empty() ? riding : type;
 }
 
-void handle(Visit& visit, const std::string& type, const Message& request) {
-  std::vector<std::string> parts = request.fieldNames();
+void handle(Visit& visit, const std::string& type, const Message& message) {
   const RequestKind* kind = findRequest(type);
-  if (!kind && !parts.empty()) kind = findRequest(type + "." + parts.front());
-  Visit::need(kind);
-  kind->handle(visit, request);
+  std::vector<std::string> parts = message.fieldNames();
+  bool isPart = !kind && parts.size() == 1;
+  if (isPart) kind = findRequest(type + "." + parts.front());
+  visit.need(kind != nullptr);
+  if (*kind->area) visit.needArea(kind->area);
+  const Request request(visit.player, message);
+  kind->handle(visit, isPart ? request.part(parts.front()) : request);
 }
 
 // Everything that an envelope asks for.
@@ -63,7 +66,7 @@ void perform(Visit& visit, const std::string& type, const Message& envelope) {
   }
   if (!type.empty()) handle(visit, type, envelope["_" + type].record());
   // A notice that is silent about mail would say that there is none.
-  if (visit.reply.has("_notify_msg")) visit.reply["_notify_msg"]["_new_mail"] = unreadMails(visit.account);
+  if (visit.reply.has("_notify_msg")) addNews(visit.account, visit.reply["_notify_msg"].record());
 }
 
 }  // namespace

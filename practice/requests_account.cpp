@@ -18,7 +18,7 @@ namespace practice {
 
 namespace {
 
-void login(Visit& visit, const Message&) {
+void login(Visit& visit, const Request&) {
   Message& stored = visit.account.stored;
   if (!stored.has("_mail_count")) {
     sendMail(
@@ -26,6 +26,7 @@ void login(Visit& visit, const Message&) {
         "Your company has a home now. Take these supplies, and good luck on the road.",
         {{"_diamonds", 300}, {"_items", qv::Value::list({qv::packItem(390, 10), qv::packItem(169, 5)})}});
   }
+  openCommonShop(visit);
   // A client counts its daily jobs from the login on.
   qv::odRefreshDailyjob(visit.player);
   visit.player.record()["_last_login"] = visit.now();
@@ -40,27 +41,27 @@ void login(Visit& visit, const Message&) {
   visit.reply["_notify_msg"]["_activity_notify"].makeRecord();
 }
 
-void serverTime(Visit& visit, const Message&) {
+void serverTime(Visit& visit, const Request&) {
   visit.reply["_svr_time"] = visit.now();
 }
 
-void systemSetting(Visit& visit, const Message&) {
+void systemSetting(Visit& visit, const Request&) {
   visit.reply["_system_setting_reply"]["_change"]["_result"] = "success";
 }
 
-void tutorial(Visit& visit, const Message& request) {
-  visit.player.record()["_tutorial"] = request["_record"].integers();
+void tutorial(Visit& visit, const Request& request) {
+  visit.player.record()["_tutorial"] = request.ids("_record");
   visit.reply["_tutorial_reply"]["_result"] = "success";
 }
 
-void syncVitality(Visit& visit, const Message&) {
+void syncVitality(Visit& visit, const Request&) {
   visit.player.refreshVitality();
   visit.reply["_sync_vitality_reply"]["_vitality"] = visit.player.record()["_vitality"].record();
 }
 
-void buyVitality(Visit& visit, const Message& request) {
+void buyVitality(Visit& visit, const Request& request) {
   visit.need(qv::canBuyVitality(visit.player));
-  visit.payDiamonds(qv::getBuyVitalityCost(visit.player).value_or(0));
+  visit.payDiamonds(qv::getBuyVitalityCost(visit.player));
   int times = qv::getVitalityBuyTimes(visit.player) + 1;
   visit.player.refreshVitality();
   visit.player.addVitality(120);
@@ -70,8 +71,8 @@ void buyVitality(Visit& visit, const Message& request) {
   syncVitality(visit, request);
 }
 
-void setName(Visit& visit, const Message& request) {
-  std::string name = request["_name"].text();
+void setName(Visit& visit, const Request& request) {
+  std::string name = request.text("_name", 1000);
   Field result = visit.reply["_set_name_reply"]["_result"];
   std::vector<const Account*> others = visit.accounts.all();
   auto taken = [&](const Account* other) { return qv::getName(other->player) == name; };
@@ -88,8 +89,8 @@ void setName(Visit& visit, const Message& request) {
   }
 }
 
-void setAvatar(Visit& visit, const Message& request) {
-  int avatar = static_cast<int>(request["_avatar"].integer());
+void setAvatar(Visit& visit, const Request& request) {
+  int avatar = static_cast<int>(request.id("_avatar"));
   const qv::DataRow* row = qv::getDataTable("Avatar")->row(avatar);
   visit.need(row);
   const std::string& condition = row->text("Requirement Type");
@@ -101,9 +102,9 @@ void setAvatar(Visit& visit, const Message& request) {
 }
 
 // The rewards of the sign-in calendar: the ordinary part, and the same again for VIP players.
-void dailyLogin(Visit& visit, const Message& request) {
+void dailyLogin(Visit& visit, const Request& request) {
   std::string_view status = qv::getLoginRewardStatus(visit.player);
-  std::int64_t wanted = request["_status"].integer();
+  int wanted = request.number("_status", 1, 3);
   visit.need(wanted == 3 ? status == "vip" : status == "common");
   int day = qv::getLoginFrequency(visit.player);
   qv::CalendarTime today = qv::calendarOf(qv::getGameTime(qv::time2China(visit.now())));
@@ -136,8 +137,8 @@ void dailyLogin(Visit& visit, const Message& request) {
   qv::recievedDailyLoginReward(visit.player, partly ? "common" : "all");
 }
 
-void giftCode(Visit& visit, const Message& request) {
-  std::string code = request["_cdkey"].text();
+void giftCode(Visit& visit, const Request& request) {
+  std::string code = request.text("_cdkey", 1000);
   std::vector<std::string> used = visit.account.stored["_gift_codes"].texts();
   Message reply = visit.reply["_cdkey_gift_reply"].makeRecord();
   if (code != "WELCOME") {
@@ -155,10 +156,10 @@ void giftCode(Visit& visit, const Message& request) {
 }
 
 // The player bought nothing since: the balances are what they are.
-void queryData(Visit& visit, const Message& request) {
+void queryData(Visit& visit, const Request& request) {
   Message reply = visit.reply["_query_data_reply"].makeRecord();
-  std::vector<std::string> types = request["_type"].texts();
-  for (std::int64_t tid : request["_query_heroes"].integers()) {
+  std::vector<std::string> types = request.texts("_type");
+  for (std::int64_t tid : request.ids("_query_heroes")) {
     qv::Hero& hero = visit.hero(tid);
     hero.resetgs(powerOf(hero));
     reply["heroes"].add(hero.data);
@@ -169,16 +170,16 @@ void queryData(Visit& visit, const Message& request) {
     reply["rmb"] = visit.player.rmb();
     reply["recharge_limit"] = visit.player.record()["_recharge_limit"].integers();
   }
-  for (std::int64_t card : request["_month_card_id"].integers()) {
+  for (std::int64_t card : request.ids("_month_card_id")) {
     if (auto record = qv::getMonthCardData(visit.player, static_cast<int>(card)))
       reply["_month_card"].add(*record);
   }
 }
 
-void changeServer(Visit& visit, const Message& request) {
+void changeServer(Visit& visit, const Request& request) {
   Message reply = visit.reply["_change_server_reply"].makeRecord();
   // One program is behind every name of the list, so the player has the same team everywhere.
-  const std::int64_t wanted = request["_server_id"].integer();
+  const std::int64_t wanted = request.id("_server_id");
   bool known = false;
   std::vector<std::pair<std::int64_t, std::string>> servers;
   for (const std::string& entry : qv::SplitEx(host::SeverConsts::getServerString(), ":")) {
@@ -187,7 +188,7 @@ void changeServer(Visit& visit, const Message& request) {
     servers.emplace_back(std::atoll(fields[0].c_str()), fields[1]);
     known = known || servers.back().first == wanted;
   }
-  if (request["_op_type"].integer() != 0) {
+  if (request.id("_op_type") != 0) {
     reply["_result"] = known ? "change_ok" : "fail";
     return;
   }
@@ -201,7 +202,7 @@ void changeServer(Visit& visit, const Message& request) {
   }
 }
 
-void mailList(Visit& visit, const Message&) {
+void mailList(Visit& visit, const Request&) {
   visit.account.stored["_mails_listed"] = visit.account.stored["_mail_count"].integer();
   Message reply = visit.reply["_get_maillist_reply"].makeRecord();
   for (const std::string& mail : visit.account.stored["_mails"].texts()) {
@@ -209,12 +210,12 @@ void mailList(Visit& visit, const Message&) {
   }
 }
 
-void readMail(Visit& visit, const Message& request) {
+void readMail(Visit& visit, const Request& request) {
   std::vector<Message> mails;
   for (const std::string& mail : visit.account.stored["_mails"].texts()) {
     mails.push_back(Message::parse("down", "sys_mail", mail).value());
   }
-  std::int64_t id = request["_id"].integer();
+  std::int64_t id = request.id("_id");
   visit.need(std::any_of(mails.begin(), mails.end(),
                          [&](const Message& mail) { return mail["_id"].integer() == id; }));
   qv::refreshMailData(visit.player, std::move(mails));
@@ -224,17 +225,18 @@ void readMail(Visit& visit, const Message& request) {
   visit.reply["_read_mail_reply"]["_result"] = "success";
 }
 
-void attention(Visit& visit, const Message&) {
+void attention(Visit& visit, const Request&) {
   visit.player.record()["_facebook_follow"] = 1;
   visit.reply["_fb_attention_reply"]["_attention"] = 1;
 }
 
 // Reports that need no answer.
-void noted(Visit&, const Message&) {}
+void noted(Visit&, const Request&) {}
 
 // Developers may change their record at will. The client gets it back whole.
-void command(Visit& visit, const Message& request) {
+void command(Visit& visit, const Request& asked) {
   visit.need(host::setting("development").value_or("0") != "0");
+  const Message& request = asked.raw();
   qv::Player& player = visit.player;
   if (request.has("_set_money")) {
     std::string type = request["_set_money"]["_type"].text();
@@ -284,25 +286,25 @@ void command(Visit& visit, const Message& request) {
 }
 
 constexpr RequestKind requests[] = {
-    {"login", login},
-    {"get_svr_time", serverTime},
-    {"system_setting", systemSetting},
-    {"tutorial", tutorial},
-    {"sync_vitality", syncVitality},
-    {"buy_vitality", buyVitality},
-    {"set_name", setName},
-    {"set_avatar", setAvatar},
-    {"ask_daily_login", dailyLogin},
-    {"cdkey_gift", giftCode},
-    {"query_data", queryData},
-    {"change_server", changeServer},
-    {"get_maillist", mailList},
-    {"read_mail", readMail},
-    {"fb_attention", attention},
-    {"suspend_report", noted},
-    {"dot_info", noted},
-    {"report_battle", noted},
-    {"gm_cmd", command},
+    {"login", login, everywhere},
+    {"get_svr_time", serverTime, everywhere},
+    {"system_setting", systemSetting, everywhere},
+    {"tutorial", tutorial, everywhere},
+    {"sync_vitality", syncVitality, everywhere},
+    {"buy_vitality", buyVitality, everywhere},
+    {"set_name", setName, everywhere},
+    {"set_avatar", setAvatar, everywhere},
+    {"ask_daily_login", dailyLogin, everywhere},
+    {"cdkey_gift", giftCode, "CDKey"},
+    {"query_data", queryData, everywhere},
+    {"change_server", changeServer, everywhere},
+    {"get_maillist", mailList, everywhere},
+    {"read_mail", readMail, everywhere},
+    {"fb_attention", attention, everywhere},
+    {"suspend_report", noted, everywhere},
+    {"dot_info", noted, everywhere},
+    {"report_battle", noted, everywhere},
+    {"gm_cmd", command, everywhere},
 };
 
 }  // namespace
@@ -324,12 +326,14 @@ void sendMail(Visit& visit, Account& receiver, std::string_view from, std::strin
   for (const auto& [field, value] : attached) mail[field] = value;
   receiver.stored["_mails"].add(mail.serialize());
   Message notice = &receiver == &visit.account ? visit.reply : Message("down", "down_msg");
-  notice["_notify_msg"]["_new_mail"] = unreadMails(receiver);
+  addNews(receiver, notice["_notify_msg"].makeRecord());
   if (&receiver != &visit.account) visit.tell(receiver, notice);
 }
 
-std::int64_t unreadMails(const Account& account) {
-  return account.stored["_mail_count"].integer() - account.stored["_mails_listed"].integer();
+void addNews(const Account& account, Message notice) {
+  const Message& stored = account.stored;
+  notice["_new_mail"] = stored["_mail_count"].integer() - stored["_mails_listed"].integer();
+  notice["_excav_record"] = stored["_excavation"]["_unread"].integer();
 }
 
 Message summaryOf(const qv::Player& player) {

@@ -16,7 +16,7 @@ Message stateOf(Visit& visit) {
 }
 
 // Which pages the event window shows.
-void pages(Visit& visit, const Message&) {
+void pages(Visit& visit, const Request&) {
   const std::pair<const char*, std::vector<std::int64_t>> groups[] = {
       {"NearActivity", {1}}, {"OpenServerActivity", {1, 2}}, {"ChristmasActivity", {1, 2}}};
   for (const auto& [group, ids] : groups) {
@@ -34,14 +34,14 @@ int lottoPrice(Visit& visit) {
   return draws < static_cast<std::int64_t>(std::size(lottoPrices)) ? lottoPrices[draws] : 0;
 }
 
-void lottoInfo(Visit& visit, const Message&) {
+void lottoInfo(Visit& visit, const Request&) {
   Message reply = visit.reply["_activity_lotto_info_reply"].makeRecord();
   reply["_remain_time"] = week;
   reply["_diamond_num"] = visit.player.rmb();
   reply["_need_diamond_num"] = lottoPrice(visit);
 }
 
-void lottoDraw(Visit& visit, const Message&) {
+void lottoDraw(Visit& visit, const Request&) {
   Message reply = visit.reply["_activity_lotto_reward_reply"].makeRecord();
   int price = lottoPrice(visit);
   reply["_diamond_num"] = visit.player.rmb();
@@ -86,7 +86,7 @@ void describePackage(Visit& visit, Message reply) {
   reply["_distance_score_20"] = std::max(wantedScore - score, 0);
 }
 
-void packageInfo(Visit& visit, const Message&) {
+void packageInfo(Visit& visit, const Request&) {
   Message reply = visit.reply["_activity_bigpackage_info_reply"].makeRecord();
   describePackage(visit, reply);
   reply["_next_reset_price"] = resetPrice(visit);
@@ -95,11 +95,11 @@ void packageInfo(Visit& visit, const Message&) {
   reply["_get_box_ids"] = boxes;
 }
 
-void packageBox(Visit& visit, const Message& request) {
-  std::int64_t box = request["_box_id"].integer();
+void packageBox(Visit& visit, const Request& request) {
+  int box = request.number("_box_id", 1, 3);
   Message state = stateOf(visit);
   std::vector<std::int64_t> opened = state["_boxes"].integers();
-  visit.need(box >= 1 && box <= 3 && std::find(opened.begin(), opened.end(), box) == opened.end());
+  visit.need(std::find(opened.begin(), opened.end(), box) == opened.end());
   state["_boxes"].add(box);
   state["_score"] = state["_score"].integer() + visit.roll(5, 15);
   Message reply = visit.reply["_activity_bigpackage_reward_reply"].makeRecord();
@@ -110,7 +110,7 @@ void packageBox(Visit& visit, const Message& request) {
   reward(visit, reply["_rewards"].add(), "item", 390, visit.roll(2, 5));
 }
 
-void packageReset(Visit& visit, const Message&) {
+void packageReset(Visit& visit, const Request&) {
   Message reply = visit.reply["_activity_bigpackage_reset_reply"].makeRecord();
   int price = resetPrice(visit);
   if (price == 0) {
@@ -126,9 +126,9 @@ void packageReset(Visit& visit, const Message&) {
 }
 
 // Cards that turn into rewards: 2 gold, 3 silver, 4 copper.
-void cards(Visit& visit, const Message& request) {
+void cards(Visit& visit, const Request& request) {
   constexpr int firstCard = 471;
-  std::int64_t wanted = request["_every_day_happy"].integer();
+  std::int64_t wanted = request.id("_every_day_happy");
   Message reply = visit.reply["_every_day_happy_reply"].makeRecord();
   reply["_status"] = 1;
   if (wanted >= 2 && wanted <= 4) {
@@ -143,14 +143,14 @@ void cards(Visit& visit, const Message& request) {
 }
 
 // Nothing is sold here, so the recharge events stay at their beginning.
-void rebate(Visit& visit, const Message&) {
+void rebate(Visit& visit, const Request&) {
   Message reply = visit.reply["_recharge_rebate_reply"].makeRecord();
   reply["_status"] = 1;
   reply["_time"] = week;
   reply["_recharge_money"] = visit.player.record()["_recharge_sum"].integer();
 }
 
-void rechargeDays(Visit& visit, const Message&) {
+void rechargeDays(Visit& visit, const Request&) {
   visit.reply["_continue_pay_reply"]["_status"] = std::vector<std::int64_t>{4, 3, 3, 3, 3, 3, 3};
   visit.reply["_continue_pay_reply"]["_time"] = qv::getSecondsUntil({}, visit.now());
 }
@@ -166,7 +166,7 @@ bool isClaimed(Visit& visit, int job) {
   return std::find(claimed.begin(), claimed.end(), job) != claimed.end();
 }
 
-void activities(Visit& visit, const Message&) {
+void activities(Visit& visit, const Request&) {
   Message activity = visit.reply["_ask_activity_info_reply"]["_activity_info"].add();
   activity["_id"] = 1;
   activity["_type"] = "rmb_recharge";
@@ -188,16 +188,16 @@ void activities(Visit& visit, const Message&) {
 }
 
 constexpr RequestKind requests[] = {
-    {"activity_info", pages},
-    {"activity_lotto_info", lottoInfo},
-    {"activity_lotto_reward", lottoDraw},
-    {"activity_bigpackage_info", packageInfo},
-    {"activity_bigpackage_reward_info", packageBox},
-    {"activity_bigpackage_reset", packageReset},
-    {"every_day_happy", cards},
-    {"recharge_rebate", rebate},
-    {"continue_pay", rechargeDays},
-    {"ask_activity_info", activities},
+    {"activity_info", pages, everywhere},
+    {"activity_lotto_info", lottoInfo, everywhere},
+    {"activity_lotto_reward", lottoDraw, everywhere},
+    {"activity_bigpackage_info", packageInfo, everywhere},
+    {"activity_bigpackage_reward_info", packageBox, everywhere},
+    {"activity_bigpackage_reset", packageReset, everywhere},
+    {"every_day_happy", cards, everywhere},
+    {"recharge_rebate", rebate, everywhere},
+    {"continue_pay", rechargeDays, everywhere},
+    {"ask_activity_info", activities, everywhere},
 };
 
 }  // namespace

@@ -19,8 +19,6 @@ constexpr int coolDown = 600;
 constexpr int coolDownPrice = 50;
 constexpr size_t keptRecords = 10;
 
-using qv::lookupDataTable;
-
 // Whoever holds a rank: a robot, stronger the higher he stands.
 Robot holder(const qv::Player& player, int rank) {
   int level = std::clamp(player.getLevel() + (lowestRank / 2 - rank) * 20 / lowestRank, 5, 80);
@@ -124,7 +122,7 @@ int rankOf(const qv::Player& player, const Message& arena, std::int64_t uid) {
   return static_cast<int>(uid % 1000000);
 }
 
-void openPanel(Visit& visit, const Message&) {
+void openPanel(Visit& visit, const Request&) {
   Message arena = arenaOf(visit);
   Message panel = visit.reply["_ladder_reply"]["_open_panel"].makeRecord();
   panel["_rank"] = arena["_rank"].integer();
@@ -136,35 +134,35 @@ void openPanel(Visit& visit, const Message&) {
   listOpponents(visit.player, arena, panel["_oppos"]);
 }
 
-void otherOpponents(Visit& visit, const Message&) {
+void otherOpponents(Visit& visit, const Request&) {
   Message arena = arenaOf(visit);
   chooseOpponents(visit, arena);
   listOpponents(visit.player, arena, visit.reply["_ladder_reply"]["_apply_oppo"].makeRecord()["_oppos"]);
 }
 
-void clearCoolDown(Visit& visit, const Message&) {
+void clearCoolDown(Visit& visit, const Request&) {
   Message arena = arenaOf(visit);
-  visit.need(lookupDataTable("VIP", "PVP CD Reset", visit.player.vipLevel()).flag());
+  visit.needPrivilege("PVP CD Reset");
+  visit.need(visit.now() - arena["_last_fight"].integer() < coolDown);
   visit.payDiamonds(coolDownPrice);
   arena["_last_fight"] = 0;
   visit.reply["_ladder_reply"]["_clear_battle_cd"]["_result"] = "success";
 }
 
-void buyFights(Visit& visit, const Message&) {
+void buyFights(Visit& visit, const Request&) {
   Message arena = arenaOf(visit);
   int purchases = static_cast<int>(arena["_purchases"].integer()) + 1;
-  visit.need(purchases <= lookupDataTable("VIP", "PVP Buy", visit.player.vipLevel()).integer());
-  visit.payDiamonds(qv::gradientPrice("PVP Buy", purchases).value_or(0));
+  visit.need(purchases <= visit.vipLimit("PVP Buy") && arena["_fights"].integer() < fightsADay);
+  visit.payDiamonds(qv::gradientPrice("PVP Buy", purchases));
   arena["_purchases"] = purchases;
   arena["_fights"] = fightsADay;
   visit.reply["_ladder_reply"]["_buy_battle_chance"]["_result"] = "success";
   visit.reply["_ladder_reply"]["_buy_battle_chance"]["_buy_times"] = purchases;
 }
 
-void setLineup(Visit& visit, const Message& request) {
+void setLineup(Visit& visit, const Request& request) {
   Message arena = arenaOf(visit);
-  std::vector<std::int64_t> team = request["_set_lineup"]["_lineup"].integers();
-  visit.need(!team.empty() && team.size() <= 5);
+  std::vector<std::int64_t> team = request.team("_lineup");
   int power = powerOfTeam(visit, team);
   arena["_lineup"] = team;
   Message reply = visit.reply["_ladder_reply"]["_set_lineup"].makeRecord();
@@ -173,55 +171,53 @@ void setLineup(Visit& visit, const Message& request) {
   reply["_gs"] = power;
 }
 
-void startFight(Visit& visit, const Message& request) {
+void startFight(Visit& visit, const Request& request) {
   Message arena = arenaOf(visit);
-  const Field wanted = request["_start_battle"];
-  std::vector<std::int64_t> team = wanted["_attack_lineup"].integers();
-  visit.need(!team.empty() && team.size() <= 5 && arena["_fights"].integer() > 0);
-  visit.need(visit.now() - arena["_last_fight"].integer() >= coolDown);
-  int rank = rankOf(visit.player, arena, wanted["_oppo_user_id"].integer());
+  std::vector<std::int64_t> team = request.team("_attack_lineup");
+  visit.need(arena["_fights"].integer() > 0 && visit.now() - arena["_last_fight"].integer() >= coolDown);
+  int rank = rankOf(visit.player, arena, request.id("_oppo_user_id"));
   std::vector<std::int64_t> ranks = arena["_opponents"].integers();
   visit.need(std::find(ranks.begin(), ranks.end(), rank) != ranks.end(), "oppo_rank_high");
-  std::int64_t seed = visit.seed();
   arena["_fights"] = arena["_fights"].integer() - 1;
   arena["_last_fight"] = visit.now();
   arena["_fighting"] = rank;
-  arena["_attackers"] = team;
-  arena["_seed"] = seed;
+
+  // The fight as it begins, for its end and for those who watch it later.
+  Robot robot = holder(visit.player, rank);
+  Message fight = qv::downmsg("battle_record");
+  fight["_checkid"] = visit.now() * 100 + visit.roll(0, 99);
+  fight["_userid"] = visit.account.userId();
+  fight["_username"] = qv::getName(visit.player);
+  fight["_level"] = visit.player.getLevel();
+  fight["_avatar"] = qv::getAvatar(visit.player);
+  fight["_vip"] = visit.player.vipLevel();
+  fight["_oppo_userid"] = robot.uid;
+  fight["_oppo_name"] = robot.name;
+  fight["_oppo_level"] = robot.level;
+  fight["_oppo_avatar"] = robot.avatar;
+  fight["_oppo_robot"] = 1;
+  for (std::int64_t tid : team) fight["_self_heroes"].add(visit.hero(tid).data);
+  for (const Message& hero : robot.heroes) fight["_oppo_heroes"].add(hero);
+  fight["_rseed"] = visit.seed();
+  fight["_param1"] = -1;
+  arena["_fight"] = fight.serialize();
+
   Message reply = visit.reply["_ladder_reply"]["_start_battle"].makeRecord();
-  for (const Message& hero : holder(visit.player, rank).heroes) reply["_heroes"].add(hero);
-  for (std::int64_t tid : team) reply["_self_heroes"].add(visit.hero(tid).data);
+  reply["_heroes"] = fight["_oppo_heroes"];
+  reply["_self_heroes"] = fight["_self_heroes"];
   reply["_is_robot"] = 1;
-  reply["_rseed"] = seed;
+  reply["_rseed"] = fight["_rseed"].integer();
 }
 
-// Keeps the fight for the list of records, with what a replay needs.
-void keepRecord(Visit& visit, Message arena, const Robot& robot, std::string_view result, int change) {
-  std::int64_t id = visit.now() * 100 + visit.roll(0, 99);
+// Keeps the fight for the list of records.
+void keepRecord(Message arena, const Message& fight, const Message& opponent, std::int64_t time, int change) {
   Message record = qv::downmsg("ladder_record");
-  record["_summary"] = robot.summary();
-  record["_bt_result"] = result;
+  record["_summary"] = opponent;
+  record["_bt_result"] = fight["_result"].text();
   record["_deta_rank"] = change;
-  record["_bt_time"] = visit.now();
-  record["_replay_id"] = id;
-  Message replay = qv::downmsg("battle_record");
-  replay["_checkid"] = id;
-  replay["_userid"] = visit.account.userId();
-  replay["_username"] = qv::getName(visit.player);
-  replay["_level"] = visit.player.getLevel();
-  replay["_avatar"] = qv::getAvatar(visit.player);
-  replay["_vip"] = visit.player.vipLevel();
-  replay["_oppo_userid"] = robot.uid;
-  replay["_oppo_name"] = robot.name;
-  replay["_oppo_level"] = robot.level;
-  replay["_oppo_avatar"] = robot.avatar;
-  replay["_oppo_robot"] = 1;
-  replay["_result"] = result;
-  for (std::int64_t tid : arena["_attackers"].integers()) replay["_self_heroes"].add(visit.hero(tid).data);
-  for (const Message& hero : robot.heroes) replay["_oppo_heroes"].add(hero);
-  replay["_rseed"] = arena["_seed"].integer();
-  replay["_param1"] = -1;
-  for (auto [field, newest] : {std::pair{"_records", record.serialize()}, {"_replays", replay.serialize()}}) {
+  record["_bt_time"] = time;
+  record["_replay_id"] = fight["_checkid"].integer();
+  for (auto [field, newest] : {std::pair{"_records", record.serialize()}, {"_replays", fight.serialize()}}) {
     std::vector<std::string> kept = arena[field].texts();
     kept.insert(kept.begin(), newest);
     kept.resize(std::min(kept.size(), keptRecords));
@@ -230,12 +226,26 @@ void keepRecord(Visit& visit, Message arena, const Robot& robot, std::string_vie
   }
 }
 
-void endFight(Visit& visit, const Message& request) {
+battle::BattleSetup setupOf(const Message& fight) {
+  battle::BattleSetup setup;
+  setup.mode = battle::BattleMode::Arena;
+  setup.seed = fight["_rseed"].integer();
+  for (const Message& hero : fight["_self_heroes"].records()) setup.heroes.push_back(qv::battleHero(hero));
+  for (const Message& hero : fight["_oppo_heroes"].records()) setup.enemies.push_back(qv::battleHero(hero));
+  setup.enemy_is_bot = true;
+  return setup;
+}
+
+void endFight(Visit& visit, const Request& request) {
   Message arena = arenaOf(visit);
   int rank = static_cast<int>(arena["_fighting"].integer());
   visit.need(rank > 0);
+  Message fight = Message::parse("down", "battle_record", arena["_fight"].text()).value();
+  // Whoever leaves has lost.
+  int result = request.number("_result", 0, 3);
+  if (result != battle::resultQuit) fightAgain(setupOf(fight), request);
   constexpr const char* results[] = {"victory", "defeat", "canceled", "timeout"};
-  std::int64_t result = std::clamp<std::int64_t>(request["_end_battle"]["_result"].integer(), 0, 3);
+  fight["_result"] = results[result];
   int before = static_cast<int>(arena["_rank"].integer());
   int best = static_cast<int>(arena["_best_rank"].integer());
   Message reply = visit.reply["_ladder_reply"]["_end_battle"].makeRecord();
@@ -243,12 +253,12 @@ void endFight(Visit& visit, const Message& request) {
   reply["_best_rank"] = best;
   visit.record.chaosFarmStage(-1);
   int now = before;
-  if (result == 0) {
+  if (result == battle::resultVictory) {
     now = std::min(rank, before);
     arena["_wins"] = arena["_wins"].integer() + 1;
     std::vector<qv::HeroPtr> team;
-    for (std::int64_t tid : arena["_attackers"].integers())
-      team.push_back(visit.player.getHero(static_cast<int>(tid)));
+    for (const Message& hero : fight["_self_heroes"].records())
+      team.push_back(visit.player.getHero(static_cast<int>(hero["_tid"].integer())));
     qv::takeStageReward(visit.player, -1, std::nullopt, team, {});
     visit.record.successFarmStage(-1);
   }
@@ -260,21 +270,22 @@ void endFight(Visit& visit, const Message& request) {
     arena["_best_rank"] = now;
   }
   reply["_cur_rank"] = now;
-  keepRecord(visit, arena, holder(visit.player, rank), results[result], before - now);
+  keepRecord(arena, fight, holder(visit.player, rank).summary(), visit.now(), before - now);
   arena["_rank"] = now;
   arena["_fighting"] = 0;
+  arena.clear("_fight");
   if (now != before) chooseOpponents(visit, arena);
 }
 
-void records(Visit& visit, const Message&) {
+void records(Visit& visit, const Request&) {
   Message reply = visit.reply["_ladder_reply"]["_query_records"].makeRecord();
   for (const std::string& record : arenaOf(visit)["_records"].texts()) {
     reply["_records"].add(Message::parse("down", "ladder_record", record).value());
   }
 }
 
-void replay(Visit& visit, const Message& request) {
-  std::int64_t wanted = request["_query_replay"]["_record_index"].integer();
+void replay(Visit& visit, const Request& request) {
+  std::int64_t wanted = request.id("_record_index");
   for (const std::string& packed : arenaOf(visit)["_replays"].texts()) {
     Message record = Message::parse("down", "battle_record", packed).value();
     if (record["_checkid"].integer() == wanted)
@@ -283,13 +294,13 @@ void replay(Visit& visit, const Message& request) {
   visit.need(visit.reply.has("_ladder_reply"));
 }
 
-void opponent(Visit& visit, const Message& request) {
-  int rank = rankOf(visit.player, arenaOf(visit), request["_query_oppo"]["_oppo_user_id"].integer());
+void opponent(Visit& visit, const Request& request) {
+  int rank = rankOf(visit.player, arenaOf(visit), request.id("_oppo_user_id"));
   visit.need(rank >= 1 && rank <= lowestRank);
   describeOpponent(visit.player, rank, visit.reply["_ladder_reply"]["_query_oppo"]["_user"].makeRecord());
 }
 
-void rankBoard(Visit& visit, const Message&) {
+void rankBoard(Visit& visit, const Request&) {
   Message arena = arenaOf(visit);
   int own = static_cast<int>(arena["_rank"].integer());
   Message self = qv::downmsg("ladder_rank");
@@ -312,12 +323,17 @@ void rankBoard(Visit& visit, const Message&) {
 }
 
 constexpr RequestKind requests[] = {
-    {"ladder._open_panel", openPanel},          {"ladder._apply_opponent", otherOpponents},
-    {"ladder._clear_battle_cd", clearCoolDown}, {"ladder._buy_battle_chance", buyFights},
-    {"ladder._set_lineup", setLineup},          {"ladder._start_battle", startFight},
-    {"ladder._end_battle", endFight},           {"ladder._query_records", records},
-    {"ladder._query_replay", replay},           {"ladder._query_oppo", opponent},
-    {"ladder._query_rankboard", rankBoard},
+    {"ladder._open_panel", openPanel, "PVP"},
+    {"ladder._apply_opponent", otherOpponents, "PVP"},
+    {"ladder._clear_battle_cd", clearCoolDown, "PVP"},
+    {"ladder._buy_battle_chance", buyFights, "PVP"},
+    {"ladder._set_lineup", setLineup, "PVP"},
+    {"ladder._start_battle", startFight, "PVP"},
+    {"ladder._end_battle", endFight, "PVP"},
+    {"ladder._query_records", records, "PVP"},
+    {"ladder._query_replay", replay, "PVP"},
+    {"ladder._query_oppo", opponent, "PVP"},
+    {"ladder._query_rankboard", rankBoard, everywhere},
 };
 
 }  // namespace

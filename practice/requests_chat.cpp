@@ -23,8 +23,8 @@ bool mayRead(const Visit& visit, const std::string& channel, const Message& line
 }
 
 // What was said since the player last looked.
-void fresh(Visit& visit, const Message& request) {
-  std::string channel = request["_fresh"]["_channel"].text();
+void fresh(Visit& visit, const Request& request) {
+  std::string channel = request.text("_channel");
   Message reply = visit.reply["_chat_reply"]["_fresh"].makeRecord();
   reply["_channel"] = channel;
   Chat& chat = visit.chat;
@@ -38,18 +38,17 @@ void fresh(Visit& visit, const Message& request) {
 }
 
 // Puts a line into its channel and gives it back as everybody will see it.
-Message speak(Visit& visit, const Field& said, std::int64_t target) {
-  std::string channel = said["_channel"].text();
+Message speak(Visit& visit, const Request& request, std::int64_t target) {
+  std::string channel = request.text("_channel");
   visit.need(channel == "world_channel" || channel == "guild_channel" || channel == "personal_channel",
              "no_such_channel");
-  visit.need(said["_content"].text().size() <= longestLine);
   Chat& chat = visit.chat;
   Message line = qv::downmsg("chat_message");
   line["_chat_id"] = ++chat.lines;
   line["_speaker_uid"] = visit.account.userId();
   line["_speaker_summary"] = summaryOf(visit.player);
-  line["_content"] = said["_content"].text();
-  line["_content_type"] = said["_content_type"].integer(1);
+  line["_content"] = request.text("_content", longestLine);
+  line["_content_type"] = std::max<std::int64_t>(request.id("_content_type"), 1);
   line["_speak_time"] = visit.now();
   if (target != 0) {
     line["_target_uid"] = target;
@@ -57,9 +56,9 @@ Message speak(Visit& visit, const Field& said, std::int64_t target) {
     if (other) line["_target_summary"] = summaryOf(other->player);
   }
   std::string accessory;
-  if (said["_accessory"].present()) {
+  if (request.has("_accessory")) {
     Message attached = qv::downmsg("chat_accessory");
-    attached.set(said["_accessory"].value());
+    attached.set(request.raw()["_accessory"].value());
     for (const std::string& packed : visit.account.stored["_arena"]["_replays"].texts()) {
       Message replay = Message::parse("down", "battle_record", packed).value();
       if (replay["_checkid"].integer() == attached["_record_id"].integer()) attached["_replay"] = replay;
@@ -72,9 +71,9 @@ Message speak(Visit& visit, const Field& said, std::int64_t target) {
   return line;
 }
 
-void say(Visit& visit, const Message& request) {
-  const Field said = request["_say"];
-  if (said["_channel"] == "world_channel") {
+void say(Visit& visit, const Request& request) {
+  if (request.text("_channel") == "world_channel") {
+    visit.needArea("WorldChannel");
     if (qv::getChatFreeTime(visit.player) > 0) {
       qv::subChatFreeTime(visit.player);
     } else {
@@ -82,27 +81,26 @@ void say(Visit& visit, const Message& request) {
       visit.payDiamonds(linePrice);
     }
   }
-  Message line = speak(visit, said, said["_target_id"].integer());
+  Message line = speak(visit, request, request.id("_target_id"));
   Message reply = visit.reply["_chat_reply"]["_say"].makeRecord();
   reply["_result"] = "success";
-  reply["_channel"] = said["_channel"].text();
+  reply["_channel"] = request.text("_channel");
   reply["_contents"].add(line);
-  visit.chat.read[{visit.account.userId(), said["_channel"].text()}] = visit.chat.lines;
+  visit.chat.read[{visit.account.userId(), request.text("_channel")}] = visit.chat.lines;
 }
 
-void sayToSeveral(Visit& visit, const Message& request) {
-  const Field said = request["_chat_broad_say"];
+void sayToSeveral(Visit& visit, const Request& request) {
   Message reply = visit.reply["_chat_reply"]["_chat_borad_say"].makeRecord();
   reply["_result"] = "success";
-  reply["_channel"] = said["_channel"].text();
-  for (std::int64_t target : said["_target_ids"].integers())
-    reply["_contents"].add(speak(visit, said, target));
+  reply["_channel"] = request.text("_channel");
+  for (std::int64_t target : request.ids("_target_ids"))
+    reply["_contents"].add(speak(visit, request, target));
 }
 
-void fetch(Visit& visit, const Message& request) {
-  std::string channel = request["_fetch"]["_channel"].text();
+void fetch(Visit& visit, const Request& request) {
+  std::string channel = request.text("_channel");
   for (const Chat::Line& line : visit.chat.channels[channel]) {
-    if (line.message["_chat_id"].integer() != request["_fetch"]["_chat_id"].integer()) continue;
+    if (line.message["_chat_id"].integer() != request.id("_chat_id")) continue;
     if (!mayRead(visit, channel, line.message)) continue;
     Message reply = visit.reply["_chat_reply"]["_fetch"].makeRecord();
     reply.assign(line.message);
@@ -113,7 +111,7 @@ void fetch(Visit& visit, const Message& request) {
 
 // Blocked players
 
-void blocked(Visit& visit, const Message&) {
+void blocked(Visit& visit, const Request&) {
   Message reply = visit.reply["_chat_reply"]["_chat_blacklist"].makeRecord();
   for (std::int64_t uid : visit.player.record()["_chat"]["_black_list"].integers()) {
     Message user = reply["_chat_blacklist_user"].add();
@@ -124,18 +122,18 @@ void blocked(Visit& visit, const Message&) {
   }
 }
 
-void block(Visit& visit, const Message& request) {
-  std::int64_t uid = request["_chat_add_bl"]["_uid"].integer();
+void block(Visit& visit, const Request& request) {
+  std::int64_t uid = request.id("_uid");
   Field list = visit.player.record()["_chat"]["_black_list"];
   std::vector<std::int64_t> uids = list.integers();
   if (std::find(uids.begin(), uids.end(), uid) == uids.end()) list.add(uid);
   visit.reply["_chat_reply"]["_chat_add_bl"]["_ret"] = "success";
 }
 
-void unblock(Visit& visit, const Message& request) {
+void unblock(Visit& visit, const Request& request) {
   Field list = visit.player.record()["_chat"]["_black_list"];
   std::vector<std::int64_t> uids = list.integers();
-  std::erase(uids, request["_chat_del_bl"]["_uid"].integer());
+  std::erase(uids, request.id("_uid"));
   list = uids;
   visit.reply["_chat_reply"]["_chat_del_bl"]["_ret"] = "success";
 }
@@ -158,8 +156,8 @@ std::int64_t scoreOf(const qv::Player& player, std::string_view kind) {
 }
 
 // Robots hold the places that no player has won.
-void rankList(Visit& visit, const Message& request) {
-  std::string kind = request["_rank_type"].text();
+void rankList(Visit& visit, const Request& request) {
+  std::string kind = request.text("_rank_type");
   struct Row {
     Message summary;
     std::int64_t score;
@@ -190,14 +188,14 @@ void rankList(Visit& visit, const Message& request) {
 }
 
 constexpr RequestKind requests[] = {
-    {"chat._fresh", fresh},
-    {"chat._say", say},
-    {"chat._chat_broad_say", sayToSeveral},
-    {"chat._fetch", fetch},
-    {"chat._chat_fetch_bl", blocked},
-    {"chat._chat_add_bl", block},
-    {"chat._chat_del_bl", unblock},
-    {"query_ranklist", rankList},
+    {"chat._fresh", fresh, everywhere},
+    {"chat._say", say, everywhere},
+    {"chat._chat_broad_say", sayToSeveral, everywhere},
+    {"chat._fetch", fetch, everywhere},
+    {"chat._chat_fetch_bl", blocked, everywhere},
+    {"chat._chat_add_bl", block, everywhere},
+    {"chat._chat_del_bl", unblock, everywhere},
+    {"query_ranklist", rankList, everywhere},
 };
 
 }  // namespace

@@ -30,10 +30,8 @@ void beginChain(Visit& visit, Message crusade) {
 }
 
 Message crusadeOf(Visit& visit) {
-  visit.need(qv::playerlimit::checkAreaUnlock(visit.player, "Crusade"));
   Message crusade = visit.account.stored["_crusade"].makeRecord();
   if (!crusade.has("_status")) beginChain(visit, crusade);
-  if (visit.player.dayTurned(crusade["_reset_time"].integer())) crusade["_resets"] = 0;
   return crusade;
 }
 
@@ -56,8 +54,8 @@ int stoneOf(const Message& crusade, int fight) {
   return composition ? composition->piece : 0;
 }
 
-void describeChain(const Message& crusade, Message info) {
-  info["_reset_times"] = crusade["_resets"].integer();
+void describeChain(Visit& visit, const Message& crusade, Message info) {
+  info["_reset_times"] = visit.usedToday("crusade");
   info["_cur_stage"] = crusade["_stage"].integer();
   std::vector<std::string> status = crusade["_status"].texts();
   for (int fight = 1; fight <= fights; ++fight) {
@@ -84,14 +82,13 @@ void describeChain(const Message& crusade, Message info) {
   }
 }
 
-void openPanel(Visit& visit, const Message&) {
-  describeChain(crusadeOf(visit), visit.reply["_tbc_reply"]["_open_panel"]["_info"].makeRecord());
+void openPanel(Visit& visit, const Request&) {
+  describeChain(visit, crusadeOf(visit), visit.reply["_tbc_reply"]["_open_panel"]["_info"].makeRecord());
 }
 
-void enemies(Visit& visit, const Message& request) {
+void enemies(Visit& visit, const Request& request) {
   Message crusade = crusadeOf(visit);
-  int fight = static_cast<int>(request["_query_oppo"]["_stage_id"].integer());
-  visit.need(fight >= 1 && fight <= fights);
+  int fight = request.number("_stage_id", 1, fights);
   Robot robot = enemyOf(crusade, fight);
   Message reply = visit.reply["_tbc_reply"]["_query_oppo"].makeRecord();
   reply["_summary"] = robot.summary();
@@ -112,42 +109,54 @@ void enemies(Visit& visit, const Message& request) {
   }
 }
 
-void start(Visit& visit, const Message& request) {
+void start(Visit& visit, const Request& request) {
   Message crusade = crusadeOf(visit);
   std::int64_t fight = crusade["_stage"].integer();
   std::vector<std::string> status = crusade["_status"].texts();
   visit.need(fight > 0 && (fight == 1 || status[static_cast<size_t>(fight - 2)] == "rewarded"));
-  std::vector<std::int64_t> team = request["_start_bat"]["_heroids"].integers();
-  visit.need(!team.empty() && team.size() <= 5);
-  bool hires = request["_start_bat"]["_use_hire"].integer() == 1;
-  std::int64_t hiredKind = hires ? kindOfHired(crusade["_hired"]) : 0;
-  visit.need(!hires || hiredKind != 0, "no_such_hired_hero");
+  crusade["_with_hired"] = request.number("_use_hire", 0, 1);
+  const Field hired = hiredFor(crusade);
+  visit.need(hired.present() || !crusade["_with_hired"].flag(), "no_such_hired_hero");
+  std::vector<std::int64_t> team = request.team("_heroids", kindOfHired(hired));
   for (std::int64_t tid : team) {
-    if (tid == hiredKind) continue;
-    visit.need(visit.hero(tid).level() >= lowestHeroLevel, "hero_level_not_meet");
-    for (const Message& wound : crusade["_heroes"].records()) {
-      bool fallen = wound["_tid"].integer() == tid && wound["_hp_perc"].integer() == 0;
-      visit.need(!fallen, "excav_start_battle_hero_hp_zero");
-    }
+    if (tid != kindOfHired(hired))
+      visit.need(visit.hero(tid).level() >= lowestHeroLevel, "hero_level_not_meet");
   }
+  needAlive(team, crusade["_heroes"], hired);
+  std::int64_t seed = visit.seed();
   crusade["_fighting"] = team;
-  crusade["_with_hired"] = hires;
-  visit.reply["_tbc_reply"]["_start_bat"]["_rseed"] = visit.seed();
+  crusade["_rseed"] = seed;
+  visit.reply["_tbc_reply"]["_start_bat"]["_rseed"] = seed;
 }
 
-void finish(Visit& visit, const Message& request) {
+// The fight that has begun. Enemies who fell in an earlier one stay away.
+battle::BattleSetup setupOf(Visit& visit, const Message& crusade) {
+  battle::BattleSetup setup;
+  setup.mode = battle::BattleMode::Crusade;
+  setup.stage_id = -2 - static_cast<int>(crusade["_stage"].integer());
+  setup.seed = crusade["_rseed"].integer();
+  const Field hired = hiredFor(crusade);
+  addTeam(setup, fighters(visit, crusade["_fighting"].integers(), hired), crusade["_heroes"], hired);
+  for (const Message& hero : enemyOf(crusade, static_cast<int>(crusade["_stage"].integer())).heroes) {
+    battle::CarriedState state = stateOf(crusade["_enemies"], hero["_tid"].integer());
+    if (state.hp_perc == 0) continue;
+    setup.enemies.push_back(qv::battleHero(hero));
+    setup.enemy_states.push_back(state);
+  }
+  setup.enemy_is_bot = true;
+  return setup;
+}
+
+void finish(Visit& visit, const Request& request) {
   Message crusade = crusadeOf(visit);
-  const Field end = request["_end_bat"];
   visit.need(crusade.has("_fighting"), "excav_battle_not_start");
+  const battle::BattleExit exit = fightAgain(setupOf(visit, crusade), request);
   crusade.clear("_fighting");
   constexpr const char* results[] = {"victory", "defeat", "canceled", "timeout"};
-  std::int64_t result = std::clamp<std::int64_t>(end["_result"].integer(), 0, 3);
-  visit.reply["_tbc_reply"]["_end_bat"]["_result"] = results[result];
-  bool hired = crusade["_with_hired"].flag();
-  carryStates(crusade["_heroes"], end["_self_heroes"],
-              hired ? std::optional(crusade["_hired"]) : std::nullopt);
-  carryStates(crusade["_enemies"], end["_oppo_heroes"]);
-  if (result != 0 && result != 3) return;
+  visit.reply["_tbc_reply"]["_end_bat"]["_result"] = results[exit.result];
+  carryTeam(crusade["_heroes"], crusade["_hired"], exit);
+  carryStates(crusade["_enemies"], exit.oppo_heroes);
+  if (exit.result != battle::resultVictory && exit.result != battle::resultTimeOut) return;
   int fight = static_cast<int>(crusade["_stage"].integer());
   setStatus(crusade, fight, "passed");
   crusade["_stage"] = fight == fights ? 0 : fight + 1;
@@ -155,13 +164,13 @@ void finish(Visit& visit, const Message& request) {
   visit.record.refreshCommonRecord("completeCrusadeStage");
 }
 
-void openChest(Visit& visit, const Message& request) {
+void openChest(Visit& visit, const Request& request) {
   Message crusade = crusadeOf(visit);
-  int fight = static_cast<int>(request["_draw_reward"]["_stage_id"].integer());
+  int fight = request.number("_stage_id", 1, fights);
   std::vector<std::string> status = crusade["_status"].texts();
-  visit.need(fight >= 1 && fight <= fights && status[static_cast<size_t>(fight - 1)] == "passed");
+  visit.need(status[static_cast<size_t>(fight - 1)] == "passed");
   setStatus(crusade, fight, "rewarded");
-  int bonus = qv::lookupDataTable("VIP", "Crusade Money Bonus", visit.player.vipLevel()).integer();
+  int bonus = visit.vipLimit("Crusade Money Bonus");
   Message reply = visit.reply["_tbc_reply"]["_draw_reward"].makeRecord();
   reply["_result"] = "success";
   reply["_stage_id"] = fight;
@@ -183,20 +192,18 @@ void openChest(Visit& visit, const Message& request) {
   }
 }
 
-void reset(Visit& visit, const Message&) {
+void reset(Visit& visit, const Request&) {
   Message crusade = crusadeOf(visit);
-  std::int64_t resets = crusade["_resets"].integer();
-  visit.need(resets < qv::lookupDataTable("VIP", "Crusade Free Chance", visit.player.vipLevel()).integer());
+  visit.useToday("crusade", visit.vipLimit("Crusade Free Chance"));
   beginChain(visit, crusade);
-  crusade["_resets"] = resets + 1;
-  crusade["_reset_time"] = visit.now();
   visit.reply["_tbc_reply"]["_reset"]["_result"] = "success";
-  describeChain(crusade, visit.reply["_tbc_reply"]["_reset"]["_info"].makeRecord());
+  describeChain(visit, crusade, visit.reply["_tbc_reply"]["_reset"]["_info"].makeRecord());
 }
 
 constexpr RequestKind requests[] = {
-    {"tbc._open_panel", openPanel}, {"tbc._query_oppo", enemies},    {"tbc._start_bat", start},
-    {"tbc._end_bat", finish},       {"tbc._draw_reward", openChest}, {"tbc._reset", reset},
+    {"tbc._open_panel", openPanel, "Crusade"},  {"tbc._query_oppo", enemies, "Crusade"},
+    {"tbc._start_bat", start, "Crusade"},       {"tbc._end_bat", finish, "Crusade"},
+    {"tbc._draw_reward", openChest, "Crusade"}, {"tbc._reset", reset, "Crusade"},
 };
 
 }  // namespace

@@ -6,7 +6,6 @@
 #include "player/account.h"
 #include "player/dailycounts.h"
 #include "player/herostates.h"
-#include "player/playerlimit.h"
 #include "player/stages.h"
 #include "practice/visit.h"
 
@@ -19,10 +18,7 @@ constexpr int attackTime = 1800;
 using qv::lookupDataTable;
 
 Message excavationOf(Visit& visit) {
-  visit.need(qv::playerlimit::checkAreaUnlock(visit.player, "Excavate"));
-  Message excavation = visit.account.stored["_excavation"].makeRecord();
-  if (visit.player.dayTurned(excavation["_search_time"].integer())) excavation["_searches"] = 0;
-  return excavation;
+  return visit.account.stored["_excavation"].makeRecord();
 }
 
 const qv::DataRow& kindOf(const Message& mine) {
@@ -48,16 +44,36 @@ void removeMine(Message excavation, std::int64_t id) {
 }
 
 bool isOwn(const Message& mine) {
-  return mine.has("_garrison");
+  return mine["_own"].flag() || mine.has("_garrison");
 }
 
-// What the garrison has dug up so far.
+std::int64_t countMines(const Message& excavation) {
+  std::vector<Message> mines = excavation["_mines"].records();
+  return std::count_if(mines.begin(), mines.end(), isOwn);
+}
+
+// What was dug up so far: the present garrison works since it came, or since the mine was ready.
 double minedBy(const Message& mine, std::int64_t now) {
   const qv::DataRow& kind = kindOf(mine);
-  double minutes = static_cast<double>(std::max<std::int64_t>(now - mine["_since"].integer(), 0)) / 60;
-  minutes = std::min(minutes, kind.number("Hours") * 60);
+  std::int64_t since = std::max(mine["_since"].integer(), mine["_changed"].integer());
+  double minutes = static_cast<double>(std::max<std::int64_t>(now - since, 0)) / 60;
   double speed = kind.number("Priduce Speed Per Minute") * static_cast<double>(mine["_garrison"].size());
-  return std::min(minutes * speed, kind.number("Storage Amount"));
+  return std::min(mine["_mined"].number() + minutes * speed, kind.number("Storage Amount"));
+}
+
+// Others work the mine from now on.
+void changeGarrison(Visit& visit, Message mine, const std::vector<std::int64_t>& garrison) {
+  mine["_mined"] = minedBy(mine, visit.now());
+  mine["_changed"] = visit.now();
+  mine["_garrison"] = garrison;
+}
+
+// An attack that takes too long has failed, and the mine is lost.
+void endAttackInTime(Visit& visit, Message excavation) {
+  std::int64_t attacked = excavation["_attacked"].integer();
+  if (attacked == 0 || visit.now() < excavation["_attack_time"].integer() + attackTime) return;
+  removeMine(excavation, attacked);
+  for (const char* field : {"_attacked", "_team", "_heroes", "_attackers"}) excavation.clear(field);
 }
 
 int stageOfGuards(std::int64_t team) {
@@ -83,9 +99,7 @@ void describeMine(Visit& visit, const Message& excavation, const Message& mine, 
   record["_type_id"] = mine["_kind"].integer();
   record["_owner"] = own ? "mine" : "monster";
   record["_state"] = attacked ? "battle" : preparing ? "prepare" : "occupy";
-  record["_state_end_ts"] = attacked    ? visit.now() + attackTime
-                            : preparing ? since
-                                        : since + kind.integer("Hours") * 3600;
+  record["_state_end_ts"] = attacked ? excavation["_attack_time"].integer() + attackTime : since;
   record["_storage"] = kind.number("Storage Amount");
   record["_produce_speed"] = kind.number("Priduce Speed Per Minute") * 10000;
   if (own) {
@@ -106,10 +120,10 @@ void describeMine(Visit& visit, const Message& excavation, const Message& mine, 
   }
 }
 
-// Gives what was mined, lets the heroes go and forgets the mine.
+// Gives what was mined but for the part that a mine loses with its owner, lets the heroes go and forgets it.
 void closeMine(Visit& visit, Message excavation, const Message& mine, Field reward) {
   const qv::DataRow& kind = kindOf(mine);
-  int amount = static_cast<int>(minedBy(mine, visit.now()));
+  int amount = static_cast<int>(minedBy(mine, visit.now()) * (1 - kind.number("Loot Ratio")));
   const std::string& type = kind.text("Produce Type");
   if (type == "Gold") visit.player.addMoney(amount);
   if (type == "Diamond") visit.player.addrmb(amount);
@@ -122,13 +136,12 @@ void closeMine(Visit& visit, Message excavation, const Message& mine, Field rewa
   removeMine(excavation, mine["_id"].integer());
 }
 
-// Mines whose time is over pay by mail.
+// Mines that are empty pay by mail.
 void settleMines(Visit& visit, Message excavation) {
   for (const Message& mine : excavation["_mines"].records()) {
-    std::int64_t end = mine["_since"].integer() + kindOf(mine).integer("Hours") * 3600;
-    if (!isOwn(mine) || visit.now() < end) continue;
     const qv::DataRow& kind = kindOf(mine);
     int amount = static_cast<int>(minedBy(mine, visit.now()));
+    if (!isOwn(mine) || amount < kind.integer("Storage Amount")) continue;
     const std::string& type = kind.text("Produce Type");
     std::pair<std::string, qv::Value> mined{"_money", amount};
     if (type == "Diamond") mined = {"_diamonds", amount};
@@ -180,6 +193,9 @@ void attackMine(Visit& visit, Message excavation, const Message& mine) {
   record["_result"] = held ? "defeat" : "victory";
 
   Message attack = excavation["_attacks"].add();
+  const battle::BattleExit exit = engine.exitReport(held ? battle::resultDefeat : battle::resultVictory);
+  carryStates(attack["_attackers"], exit.self_heroes);
+  carryStates(attack["_defenders"], exit.oppo_heroes);
   attack["_id"] = id;
   attack["_record"] = record.serialize();
   attack["_time"] = visit.now();
@@ -187,14 +203,14 @@ void attackMine(Visit& visit, Message excavation, const Message& mine) {
 }
 
 void attackMines(Visit& visit, Message excavation) {
-  int attacks = 0;
+  std::int64_t unread = excavation["_unread"].integer();
   for (Message mine : excavation["_mines"].records()) {
     if (!isOwn(mine) || mine["_raided"].flag() || visit.now() < mine["_since"].integer() + peace) continue;
     mine["_raided"] = true;
     attackMine(visit, excavation, mine);
-    ++attacks;
+    excavation["_unread"] = ++unread;
+    visit.reply["_notify_msg"].makeRecord();
   }
-  if (attacks > 0) visit.reply["_notify_msg"]["_excav_record"] = attacks;
 }
 
 Message findAttack(Visit& visit, std::int64_t id) {
@@ -208,7 +224,8 @@ Message recordOf(const Message& attack) {
   return Message::parse("down", "battle_record", attack["_record"].text()).value();
 }
 
-void history(Visit& visit, const Message&) {
+void history(Visit& visit, const Request&) {
+  excavationOf(visit)["_unread"] = 0;
   Message reply = visit.reply["_excavate_reply"]["_query_excavate_history_reply"].makeRecord();
   for (const Message& attack : excavationOf(visit)["_attacks"].records()) {
     Message record = recordOf(attack);
@@ -225,32 +242,39 @@ void history(Visit& visit, const Message&) {
 }
 
 // The side of a battle whose fields begin so; the player's card goes with it.
-void describeSide(const Message& record, const std::string& heroes, const std::string& card, Message side) {
-  for (const Message& hero : record[heroes].records()) side["_hero"].add()["_base"] = hero;
+void describeSide(const Message& record, const std::string& heroes, const Field& ends,
+                  const std::string& card, Message side) {
+  for (const Message& hero : record[heroes].records()) {
+    Message entry = side["_hero"].add();
+    entry["_base"] = hero;
+    for (const Message& end : ends.records()) {
+      if (end["_tid"].integer() == hero["_tid"].integer()) writeState(end, entry["_dyna"].makeRecord());
+    }
+  }
   Message summary = side["_player"].makeRecord();
   summary["_name"] = record[card == "_" ? "_username" : card + "name"].text();
   for (const char* field : {"level", "avatar", "vip"})
     summary["_" + std::string(field)] = record[card + field].integer();
 }
 
-void report(Visit& visit, const Message& request) {
-  Message attack = findAttack(visit, request["_query_excavate_battle"]["_id"].integer());
+void report(Visit& visit, const Request& request) {
+  Message attack = findAttack(visit, request.id("_id"));
   Message record = recordOf(attack);
   Message battle =
       visit.reply["_excavate_reply"]["_query_excavate_battle_reply"].makeRecord()["_battles"].add();
   battle["_record_id"] = attack["_id"].integer();
   battle["_record_svrid"] = 1;
   battle["_result"] = record["_result"] == "victory" ? "defeat" : "victory";
-  describeSide(record, "_oppo_heroes", "_oppo_", battle["_self_team"].makeRecord());
-  describeSide(record, "_self_heroes", "_", battle["_oppo_team"].makeRecord());
+  describeSide(record, "_oppo_heroes", attack["_defenders"], "_oppo_", battle["_self_team"].makeRecord());
+  describeSide(record, "_self_heroes", attack["_attackers"], "_", battle["_oppo_team"].makeRecord());
 }
 
-void replay(Visit& visit, const Message& request) {
-  visit.reply["_query_replay"]["_record"] = recordOf(findAttack(visit, request["_record_index"].integer()));
+void replay(Visit& visit, const Request& request) {
+  visit.reply["_query_replay"]["_record"] = recordOf(findAttack(visit, request.id("_record_index")));
 }
 
-void claimDefence(Visit& visit, const Message& request) {
-  Message attack = findAttack(visit, request["_draw_excavate_def_rwd"]["_id"].integer());
+void claimDefence(Visit& visit, const Request& request) {
+  Message attack = findAttack(visit, request.id("_id"));
   std::int64_t vitality = attack["_vitality"].integer();
   visit.need(vitality > 0, "excav_def_reward_has_draw");
   attack["_vitality"] = 0;
@@ -259,15 +283,16 @@ void claimDefence(Visit& visit, const Message& request) {
   visit.reply["_excavate_reply"]["_draw_excavate_def_rwd_reply"]["_draw_vitality"] = vitality;
 }
 
-void open(Visit& visit, const Message&) {
+void open(Visit& visit, const Request&) {
   Message excavation = excavationOf(visit);
+  endAttackInTime(visit, excavation);
   attackMines(visit, excavation);
   settleMines(visit, excavation);
   Message reply = visit.reply["_excavate_reply"]["_query_excavate_data_reply"].makeRecord();
   for (const Message& mine : excavation["_mines"].records()) {
     describeMine(visit, excavation, mine, reply["_excavate"].add());
   }
-  reply["_search_times"] = excavation["_searches"].integer();
+  reply["_search_times"] = visit.usedToday("search");
   reply["_last_search_ts"] = excavation["_search_time"].integer();
   reply["_searched_id"] = excavation["_found"].integer();
   reply["_attacking_id"] = excavation["_attacked"].integer();
@@ -281,15 +306,17 @@ void open(Visit& visit, const Message&) {
     reply["_hire"] = Message::parse("down", "hired_hero", excavation["_hired"].text()).value();
 }
 
-void search(Visit& visit, const Message&) {
+void search(Visit& visit, const Request&) {
   Message excavation = excavationOf(visit);
-  std::int64_t searches = excavation["_searches"].integer() + 1;
-  int price = qv::gradientPrice("Excavate Search", searches).value_or(0);
+  visit.need(countMines(excavation) < visit.vipLimit("Excavate Treasure Amount"), "excav_def_mine_reach_max");
+  int price = qv::gradientPrice("Excavate Search", visit.usedToday("search") + 1).value_or(0);
   visit.need(price > 0, "excav_search_limited");
   visit.need(visit.player.money() >= price, "excav_search_money_not_enough");
   visit.payMoney(price);
-  excavation["_searches"] = searches;
+  visit.useToday("search");
   excavation["_search_time"] = visit.now();
+  // The wounds of an attack heal meanwhile.
+  excavation.clear("_heroes");
 
   std::vector<const qv::DataRow*> kinds;
   int weight = 0;
@@ -331,75 +358,108 @@ Message guardsOf(const Message& mine, std::int64_t team) {
   throw Refusal{"excav_team_not_found"};
 }
 
-void startFight(Visit& visit, const Message& request) {
+void startFight(Visit& visit, const Request& request) {
   Message excavation = excavationOf(visit);
-  const Field wanted = request["_excavate_start_battle"];
-  Message mine = findMine(excavation, wanted["_excavate_id"].integer());
-  std::vector<std::int64_t> team = wanted["_heroids"].integers();
-  visit.need(!team.empty(), "excav_start_battle_hero_zero");
-  visit.need(team.size() <= 5, "excav_start_self_hero_over_range");
+  Message mine = findMine(excavation, request.id("_excavate_id"));
+  excavation["_with_hired"] = request.number("_use_hire", 0, 1);
+  const Field hired = hiredFor(excavation);
+  visit.need(hired.present() || !excavation["_with_hired"].flag(), "no_such_hired_hero");
+  std::vector<std::int64_t> team = request.team("_heroids", kindOfHired(hired));
   visit.need(!isOwn(mine), "illegal_battle_mine_id");
-  Message guards = guardsOf(mine, wanted["_team_id"].integer());
+  Message guards = guardsOf(mine, request.id("_team_id"));
   visit.need(!isBeaten(guards), "excav_team_defeated");
   int stage = stageOfGuards(guards["_team"].integer());
   int cost = lookupDataTable("Stage", "Vitality Cost", stage).integer();
   visit.player.refreshVitality();
   visit.need(visit.player.getVitality() >= cost, "excav_vitality_not_enough");
   visit.player.addVitality(lookupDataTable("Stage", "Vit Return", stage).integer() - cost);
-  if (excavation["_attacked"].integer() != mine["_id"].integer()) excavation.clear("_heroes");
+  if (excavation["_attacked"].integer() != mine["_id"].integer()) {
+    visit.need(countMines(excavation) < visit.vipLimit("Excavate Treasure Amount"),
+               "excav_def_mine_reach_max");
+    excavation.clear("_heroes");
+    excavation["_attack_time"] = visit.now();
+  }
+  needAlive(team, excavation["_heroes"], hired);
+  std::int64_t seed = visit.seed();
   excavation["_attacked"] = mine["_id"].integer();
   excavation["_team"] = guards["_team"].integer();
   excavation["_attackers"] = team;
-  excavation["_with_hired"] = wanted["_use_hire"].integer() == 1;
+  excavation["_rseed"] = seed;
   Message reply = visit.reply["_excavate_reply"]["_excavate_start_battle_reply"].makeRecord();
   reply["_result"] = "success";
-  reply["_rseed"] = visit.seed();
+  reply["_rseed"] = seed;
   for (const qv::Guard& guard : qv::getStageEnemyData("down", stage, {}))
     reply["_hero_bases"].add(guard.base);
   for (const Message& hero : guards["_heroes"].records()) writeState(hero, reply["_hero_dynas"].add());
 }
 
-// A team learns from a lost fight, too, unless it left.
-void bookFight(Visit& visit, int stage, int result) {
-  if (result == qv::battle::resultVictory) {
-    qv::takeStageReward(visit.player, stage, std::nullopt, {}, {});
-  } else if (result != qv::battle::resultQuit) {
-    qv::takeStageExp(visit.player, stage);
+// The fight that has begun.
+battle::BattleSetup setupOf(Visit& visit, const Message& excavation, const Message& mine,
+                            const Message& guards) {
+  battle::BattleSetup setup;
+  setup.mode = battle::BattleMode::Excavation;
+  setup.stage_id = stageOfGuards(guards["_team"].integer());
+  setup.seed = excavation["_rseed"].integer();
+  setup.excavate_type_id = static_cast<int>(mine["_kind"].integer());
+  const Field hired = hiredFor(excavation);
+  addTeam(setup, fighters(visit, excavation["_attackers"].integers(), hired), excavation["_heroes"], hired);
+  for (const qv::Guard& guard : qv::getStageEnemyData("down", setup.stage_id, {})) {
+    setup.enemies.push_back(qv::battleHero(guard.base));
+    setup.enemy_states.push_back(qv::carriedState(guard.dyna));
   }
+  // Guards may be of one kind, so they are told apart by their places.
+  std::vector<Message> wounds = guards["_heroes"].records();
+  for (size_t place = 0; place < std::min(wounds.size(), setup.enemies.size()); ++place)
+    setup.enemy_states[place] = qv::carriedState(wounds[place]);
+  setup.enemy_is_bot = true;
+  return setup;
 }
 
-void endFight(Visit& visit, const Message& request) {
-  Message excavation = excavationOf(visit);
-  const Field end = request["_excavate_end_battle"];
-  visit.need(excavation["_team"].integer() != 0, "excav_battle_not_start");
-  Message mine = findMine(excavation, excavation["_attacked"].integer());
-  Message guards = guardsOf(mine, excavation["_team"].integer());
-  bookFight(visit, stageOfGuards(guards["_team"].integer()), static_cast<int>(end["_result"].integer()));
-  excavation["_team"] = 0;
-  bool hired = excavation["_with_hired"].flag();
-  std::int64_t hiredKind = hired ? kindOfHired(excavation["_hired"]) : 0;
-  carryStates(excavation["_heroes"], end["_self_heroes"],
-              hired ? std::optional(excavation["_hired"]) : std::nullopt);
-  // Guards may be of one kind, so they are told apart by their places.
-  guards.clear("_heroes");
-  for (const Message& hero : end["_oppo_heroes"].records()) {
-    Message state = guards["_heroes"].add();
-    state["_tid"] = hero["_heroid"].integer();
-    writeState(hero, state);
-    if (end["_result"].integer() == 0) state["_hp_perc"] = 0;
-  }
-  Message reply = visit.reply["_excavate_reply"]["_excavate_end_battle_reply"].makeRecord();
-  reply["_result"] = end["_result"].integer() == 0 ? "victory" : "defeat";
-  std::vector<Message> teams = mine["_guards"].records();
-  if (!std::all_of(teams.begin(), teams.end(), isBeaten)) return;
+// Who stays to work a mine that was won: those who fought for it and work nowhere else.
+std::vector<std::int64_t> newGarrison(Visit& visit, const Message& excavation) {
+  const std::int64_t hiredKind = kindOfHired(hiredFor(excavation));
   std::vector<std::int64_t> garrison;
   for (std::int64_t tid : excavation["_attackers"].integers()) {
-    if (tid != hiredKind && visit.player.getHero(static_cast<int>(tid))) garrison.push_back(tid);
+    if (tid != hiredKind && visit.hero(tid).state() == "idle") garrison.push_back(tid);
   }
   // A hired hero alone cannot keep it.
   for (const qv::HeroPtr& hero : visit.player.ownHeroes()) {
     if (garrison.empty() && hero->state() == "idle") garrison.push_back(hero->tid());
   }
+  return garrison;
+}
+
+// A team learns from a lost fight, too, unless it left.
+void bookFight(Visit& visit, const Message& excavation, const battle::BattleExit& exit) {
+  if (exit.result == battle::resultVictory) {
+    qv::takeStageReward(visit.player, exit.stage_id, std::nullopt,
+                        fighters(visit, excavation["_attackers"].integers(), hiredFor(excavation)), {});
+  } else if (exit.result != battle::resultQuit) {
+    qv::takeStageExp(visit.player, exit.stage_id);
+  }
+}
+
+void endFight(Visit& visit, const Request& request) {
+  Message excavation = excavationOf(visit);
+  visit.need(excavation["_team"].integer() != 0, "excav_battle_not_start");
+  Message mine = findMine(excavation, excavation["_attacked"].integer());
+  Message guards = guardsOf(mine, excavation["_team"].integer());
+  const battle::BattleExit exit = fightAgain(setupOf(visit, excavation, mine, guards), request);
+  excavation["_team"] = 0;
+  carryTeam(excavation["_heroes"], excavation["_hired"], exit);
+  guards.clear("_heroes");
+  for (const battle::EndState& end : exit.oppo_heroes) {
+    Message state = guards["_heroes"].add();
+    state["_tid"] = end.heroid;
+    writeState(end, state);
+  }
+  Message reply = visit.reply["_excavate_reply"]["_excavate_end_battle_reply"].makeRecord();
+  reply["_result"] = exit.result == battle::resultVictory ? "victory" : "defeat";
+  bookFight(visit, excavation, exit);
+  std::vector<Message> teams = mine["_guards"].records();
+  if (!std::all_of(teams.begin(), teams.end(), isBeaten)) return;
+  std::vector<std::int64_t> garrison = newGarrison(visit, excavation);
+  mine["_own"] = true;
   mine["_garrison"] = garrison;
   mine["_since"] = visit.now() + kindOf(mine).integer("Prepare Time");
   qv::sendHeroesMining(visit.player, {garrison.begin(), garrison.end()});
@@ -409,23 +469,22 @@ void endFight(Visit& visit, const Message& request) {
   describeMine(visit, excavation, mine, reply["_excavate"].makeRecord());
 }
 
-void setGarrison(Visit& visit, const Message& request) {
+void setGarrison(Visit& visit, const Request& request) {
   Message excavation = excavationOf(visit);
-  Message mine = findMine(excavation, request["_set_excavate_team"]["_excavate_id"].integer());
+  Message mine = findMine(excavation, request.id("_excavate_id"));
   visit.need(isOwn(mine), "mine_not_yours");
-  std::vector<std::int64_t> team = request["_set_excavate_team"]["_tid"].integers();
-  visit.need(!team.empty() && team.size() <= 5, "excav_lineup_null");
+  std::vector<std::int64_t> team = request.team("_tid");
   std::vector<std::int64_t> before = mine["_garrison"].integers();
   qv::releaseHeroes(visit.player, {before.begin(), before.end()});
   for (std::int64_t tid : team) visit.need(visit.hero(tid).state() == "idle", "hero_state_illegal");
   qv::sendHeroesMining(visit.player, {team.begin(), team.end()});
-  mine["_garrison"] = team;
+  changeGarrison(visit, mine, team);
   visit.reply["_excavate_reply"]["_set_excavate_team_reply"]["_result"] = "success";
 }
 
-void giveUp(Visit& visit, const Message& request) {
+void giveUp(Visit& visit, const Request& request) {
   Message excavation = excavationOf(visit);
-  Message mine = findMine(excavation, request["_drop_excavate"]["_mine_id"].integer()).copy();
+  Message mine = findMine(excavation, request.id("_mine_id")).copy();
   Message reply = visit.reply["_excavate_reply"]["_drop_excavate_reply"].makeRecord();
   reply["_result"] = "success";
   if (isOwn(mine)) {
@@ -435,19 +494,19 @@ void giveUp(Visit& visit, const Message& request) {
   }
 }
 
-void callOff(Visit& visit, const Message&) {
+void callOff(Visit& visit, const Request&) {
   Message excavation = excavationOf(visit);
   for (const char* field : {"_attacked", "_team", "_heroes", "_attackers"}) excavation.clear(field);
   visit.reply["_excavate_reply"]["_clear_excavate_battle_reply"]["_result"] = "success";
 }
 
-void withdraw(Visit& visit, const Message& request) {
-  std::int64_t tid = request["_withdraw_excavate_hero"]["_hero_id"].integer();
+void withdraw(Visit& visit, const Request& request) {
+  std::int64_t tid = request.id("_hero_id");
   for (Message mine : excavationOf(visit)["_mines"].records()) {
     std::vector<std::int64_t> garrison = mine["_garrison"].integers();
     if (std::erase(garrison, tid) == 0) continue;
     visit.need(!garrison.empty(), "last_mine_defend_hero");
-    mine["_garrison"] = garrison;
+    changeGarrison(visit, mine, garrison);
     qv::releaseHeroes(visit.player, {static_cast<int>(tid)});
     visit.reply["_excavate_reply"]["_withdraw_excavate_hero_reply"]["_result"] = "success";
     return;
@@ -456,24 +515,24 @@ void withdraw(Visit& visit, const Message& request) {
 }
 
 // Nobody else has a mine here that the player could defend.
-void invitation(Visit& visit, const Message&) {
+void invitation(Visit& visit, const Request&) {
   visit.reply["_excavate_reply"]["_query_excavate_def_reply"].makeRecord();
 }
 
 constexpr RequestKind requests[] = {
-    {"excavate._query_excavate_data", open},
-    {"excavate._search_excavate", search},
-    {"excavate._excavate_start_battle", startFight},
-    {"excavate._excavate_end_battle", endFight},
-    {"excavate._set_excavate_team", setGarrison},
-    {"excavate._drop_excavate", giveUp},
-    {"excavate._clear_excavate_battle", callOff},
-    {"excavate._withdraw_excavate_hero", withdraw},
-    {"excavate._query_excavate_history", history},
-    {"excavate._query_excavate_def", invitation},
-    {"excavate._query_excavate_battle", report},
-    {"excavate._draw_excavate_def_rwd", claimDefence},
-    {"query_replay", replay},
+    {"excavate._query_excavate_data", open, "Excavate"},
+    {"excavate._search_excavate", search, "Excavate"},
+    {"excavate._excavate_start_battle", startFight, "Excavate"},
+    {"excavate._excavate_end_battle", endFight, "Excavate"},
+    {"excavate._set_excavate_team", setGarrison, "Excavate"},
+    {"excavate._drop_excavate", giveUp, "Excavate"},
+    {"excavate._clear_excavate_battle", callOff, "Excavate"},
+    {"excavate._withdraw_excavate_hero", withdraw, "Excavate"},
+    {"excavate._query_excavate_history", history, "Excavate"},
+    {"excavate._query_excavate_def", invitation, "Excavate"},
+    {"excavate._query_excavate_battle", report, "Excavate"},
+    {"excavate._draw_excavate_def_rwd", claimDefence, "Excavate"},
+    {"query_replay", replay, "Excavate"},
 };
 
 }  // namespace

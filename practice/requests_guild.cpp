@@ -104,15 +104,7 @@ void describeInfo(Visit& visit, Message info) {
   info["_left_distribute_time"] = guildOf(visit)["_chairman"].flag() ? 5 : 0;
 }
 
-int worshipsToday(Visit& visit) {
-  Message state = guildOf(visit);
-  if (!visit.player.dayTurned(state["_worship_time"].integer()))
-    return static_cast<int>(state["_worships"].integer());
-  state.clear("_worshipped");
-  return 0;
-}
-
-void open(Visit& visit, const Message&) {
+void open(Visit& visit, const Request&) {
   visit.need(qv::playerlimit::checkAreaUnlock(visit.player, "Guild"));
   if (qv::getGuildId(visit.player) == 0) {
     Message reply = visit.reply["_guild_reply"]["_list"].makeRecord();
@@ -124,11 +116,11 @@ void open(Visit& visit, const Message&) {
   }
   Message reply = visit.reply["_guild_reply"]["_query"].makeRecord();
   describeInfo(visit, reply["_info"].makeRecord());
-  reply["_worship"]["_use_times"] = worshipsToday(visit);
+  reply["_worship"]["_use_times"] = visit.usedToday("worship");
 }
 
-void create(Visit& visit, const Message& request) {
-  std::string name = request["_create"]["_name"].text();
+void create(Visit& visit, const Request& request) {
+  std::string name = request.text("_name");
   visit.need(qv::playerlimit::checkAreaUnlock(visit.player, "Guild"));
   visit.need(qv::getGuildId(visit.player) == 0, "user_in_guild");
   visit.need(!name.empty() && name.size() <= 64 && !qv::dirtyword_check(name));
@@ -136,21 +128,21 @@ void create(Visit& visit, const Message& request) {
   visit.payDiamonds(guildPrice);
   qv::setGuild(visit.player, 1000 + visit.account.userId(), name);
   guildOf(visit)["_chairman"] = true;
-  guildOf(visit)["_avatar"] = request["_create"]["_avatar"].integer(1);
+  guildOf(visit)["_avatar"] = request.has("_avatar") ? request.id("_avatar") : 1;
   Message reply = visit.reply["_guild_reply"]["_create"].makeRecord();
   reply["_result"] = "success";
   describeInfo(visit, reply["_guild_info"].makeRecord());
 }
 
-void search(Visit& visit, const Message& request) {
-  std::int64_t id = request["_search"]["_guild_id"].integer();
+void search(Visit& visit, const Request& request) {
+  std::int64_t id = request.id("_guild_id");
   Message reply = visit.reply["_guild_reply"]["_search"].makeRecord();
   if (id >= 1 && id <= static_cast<std::int64_t>(std::size(guildNames)))
     reply["_guilds"] = describeGuild(visit, id);
 }
 
-void join(Visit& visit, const Message& request) {
-  std::int64_t id = request["_join"]["_guild_id"].integer();
+void join(Visit& visit, const Request& request) {
+  std::int64_t id = request.id("_guild_id");
   visit.need(qv::getGuildId(visit.player) == 0, "user_in_guild");
   visit.need(id >= 1 && id <= static_cast<std::int64_t>(std::size(guildNames)), "no_such_guild");
   visit.need(visit.player.getLevel() >= lowestLevel, "guild_level_limit");
@@ -160,16 +152,15 @@ void join(Visit& visit, const Message& request) {
   describeInfo(visit, reply["_guild_info"].makeRecord());
 }
 
-void settings(Visit& visit, const Message& request) {
-  const Field wanted = request["_set"];
+void settings(Visit& visit, const Request& request) {
   Message state = guildOf(visit);
   visit.need(state["_chairman"].flag(), "user_not_chairman");
   constexpr const char* joinTypes[] = {"no_verify", "verify", "closed"};
-  if (wanted["_slogan"].present()) state["_slogan"] = wanted["_slogan"].text().substr(0, 400);
-  if (wanted["_avatar"].present()) state["_avatar"] = wanted["_avatar"].integer();
-  if (wanted["_join_limit"].present()) state["_join_limit"] = wanted["_join_limit"].integer();
-  if (wanted["_join_type"].present()) {
-    state["_join_type"] = joinTypes[std::clamp<std::int64_t>(wanted["_join_type"].integer(), 1, 3) - 1];
+  if (request.has("_slogan")) state["_slogan"] = request.text("_slogan").substr(0, 400);
+  if (request.has("_avatar")) state["_avatar"] = request.id("_avatar");
+  if (request.has("_join_limit")) state["_join_limit"] = request.id("_join_limit");
+  if (request.has("_join_type")) {
+    state["_join_type"] = joinTypes[std::clamp<std::int64_t>(request.id("_join_type"), 1, 3) - 1];
   }
   visit.reply["_guild_reply"]["_set"]["_result"] = "success";
 }
@@ -181,28 +172,27 @@ void depart(Visit& visit, const char* part) {
   visit.account.stored.clear("_guild");
   visit.reply["_guild_reply"][part]["_result"] = "success";
 }
-void leave(Visit& visit, const Message&) {
+void leave(Visit& visit, const Request&) {
   visit.need(!guildOf(visit)["_chairman"].flag(), "chairman_can_not_leave_guild");
   depart(visit, "_leave");
 }
-void dismiss(Visit& visit, const Message&) {
+void dismiss(Visit& visit, const Request&) {
   visit.need(guildOf(visit)["_chairman"].flag(), "user_not_chairman");
   depart(visit, "_dismiss");
 }
 
-void members(Visit& visit, const Message&) {
+void members(Visit& visit, const Request&) {
   visit.need(qv::getGuildId(visit.player) != 0, "user_not_in_guild");
   describeMembers(visit, visit.reply["_guild_reply"]["_guild_members"].makeRecord()["_guild_member"]);
 }
 
 // The chairman decides who belongs to the guild, and as what.
 
-void decideApplication(Visit& visit, const Message& request) {
-  const Field wanted = request["_join_confirm"];
+void decideApplication(Visit& visit, const Request& request) {
   visit.need(guildOf(visit)["_chairman"].flag(), "user_not_chairman");
   for (const Robot& robot : appliersOf(visit)) {
-    if (robot.uid != wanted["_uid"].integer()) continue;
-    bool accepted = wanted["_type"] == "accept";
+    if (robot.uid != request.id("_uid")) continue;
+    bool accepted = request.text("_type") == "accept";
     guildOf(visit)[accepted ? "_joined" : "_gone"].add(robot.uid);
     Message reply = visit.reply["_guild_reply"]["_join_confirm"].makeRecord();
     reply["_result"] = "success";
@@ -214,9 +204,7 @@ void decideApplication(Visit& visit, const Message& request) {
   throw Refusal{"user_has_cancel_join"};
 }
 
-// Asks that the player is chairman and the other one a member.
 void needMember(Visit& visit, std::int64_t uid) {
-  visit.need(guildOf(visit)["_chairman"].flag(), "user_not_chairman");
   visit.need(uid != visit.account.userId(), "cannot_kick_your_self");
   std::vector<Robot> members = membersOf(visit);
   visit.need(
@@ -224,16 +212,18 @@ void needMember(Visit& visit, std::int64_t uid) {
       "guild_member_not_found");
 }
 
-void kick(Visit& visit, const Message& request) {
-  std::int64_t uid = request["_kick"]["_uid"].integer();
+void kick(Visit& visit, const Request& request) {
+  std::int64_t uid = request.id("_uid");
+  visit.need(guildOf(visit)["_chairman"].flag(), "user_not_chairman");
   needMember(visit, uid);
   guildOf(visit)["_gone"].add(uid);
   visit.reply["_guild_reply"]["_kick"]["_result"] = "success";
 }
 
-void appoint(Visit& visit, const Message& request) {
-  std::int64_t uid = request["_set_job"]["_uid"].integer();
-  std::string job = request["_set_job"]["_job"].text();
+void appoint(Visit& visit, const Request& request) {
+  std::int64_t uid = request.id("_uid");
+  std::string job = request.text("_job");
+  visit.need(guildOf(visit)["_chairman"].flag(), "user_not_chairman");
   needMember(visit, uid);
   visit.need(job == "chairman" || job == "elder" || job == "member");
   Message guild = guildOf(visit);
@@ -248,29 +238,27 @@ void appoint(Visit& visit, const Message& request) {
   visit.reply["_guild_reply"]["_set_job"]["_result"] = "success";
 }
 
-void worship(Visit& visit, const Message& request) {
-  std::int64_t uid = request["_worship_req"]["_uid"].integer();
-  int kind = static_cast<int>(request["_worship_req"]["_id"].integer());
+void worship(Visit& visit, const Request& request) {
+  constexpr int free = 1, gold = 2, diamonds = 3;
+  std::int64_t uid = request.id("_uid");
+  int kind = request.number("_id", free, diamonds);
   const qv::DataRow* row = qv::getDataTable("GuildWorship")->row(kind);
   visit.need(row && qv::getGuildId(visit.player) != 0, "user_not_in_guild");
   visit.need(uid != visit.account.userId(), "can_not_req_self_worship");
-  int times = worshipsToday(visit);
-  visit.need(times < lookupDataTable("VIP", "Worship Times", visit.player.vipLevel()).integer(),
-             "worship_times_reach_limit");
-  Message state = guildOf(visit);
-  std::vector<std::int64_t> done = state["_worshipped"].integers();
-  visit.need(std::find(done.begin(), done.end(), uid) == done.end(), "can_only_worship_one_user_one_time");
-  if (kind == 2) visit.payMoney(row->integer("Price Amount"));
-  if (kind == 3) visit.payDiamonds(row->integer("Price Amount"));
+  needMember(visit, uid);
+  visit.useToday("worship", visit.vipLimit("Worship Times"), 1, "worship_times_reach_limit");
+  visit.useToday("worship " + std::to_string(uid), 1, 1, "can_only_worship_one_user_one_time");
+  if (kind == gold) visit.payMoney(row->integer("Price Amount"));
+  if (kind == diamonds) {
+    visit.needPrivilege("Diamond Worship");
+    visit.payDiamonds(row->integer("Price Amount"));
+  }
   visit.player.addVitality(row->integer("Get Vitality"));
-  state["_worships"] = times + 1;
-  state["_worship_time"] = visit.now();
-  state["_worshipped"].add(uid);
   visit.reply["_guild_reply"]["_worship_req"]["_result"] = "success";
 }
 
 // Nobody worships a player here.
-void worshipRewards(Visit& visit, const Message&) {
+void worshipRewards(Visit& visit, const Request&) {
   visit.reply["_guild_reply"]["_worship_withdraw"].makeRecord();
 }
 
@@ -301,10 +289,10 @@ std::vector<Robot> lenders(Visit& visit) {
   return all;
 }
 
-void offers(Visit& visit, const Message& request) {
+void offers(Visit& visit, const Request& request) {
   visit.need(qv::getGuildId(visit.player) != 0, "user_not_in_guild");
   Message reply = visit.reply["_guild_reply"]["_query_hires"].makeRecord();
-  reply["_from"] = request["_query_hires"]["_from"].text();
+  reply["_from"] = request.text("_from");
   reply["_hire_uids"] = lent(visit);
   Message own = reply["_users"].add();
   own["_uid"] = visit.account.userId();
@@ -331,13 +319,11 @@ void offers(Visit& visit, const Message& request) {
   }
 }
 
-void hire(Visit& visit, const Message& request) {
-  const Field wanted = request["_hire_hero"];
+void hire(Visit& visit, const Request& request) {
   visit.need(qv::getGuildId(visit.player) != 0, "user_not_in_guild");
   std::vector<Robot> all = lenders(visit);
   auto lender = std::find_if(all.begin(), all.end(), [&](const Robot& one) {
-    return one.uid == wanted["_uid"].integer() &&
-           one.heroes.front()["_tid"].integer() == wanted["_heroid"].integer();
+    return one.uid == request.id("_uid") && one.heroes.front()["_tid"].integer() == request.id("_heroid");
   });
   visit.need(lender != all.end(), "hire_hero_not_found");
   std::vector<std::int64_t> owners = lent(visit);
@@ -350,22 +336,22 @@ void hire(Visit& visit, const Message& request) {
   reply["_result"] = "success";
   reply["_uid"] = lender->uid;
   reply["_hero"] = lender->heroes.front();
-  reply["_from"] = wanted["_from"].text();
-  if (wanted["_from"] == "stage") {
-    visit.account.stored["_lent"] = wanted["_heroid"].integer();
-    return;
-  }
-  // A hero hired for the crusade or for a treasure stays to its end.
+  reply["_from"] = request.text("_from");
   Message hired = qv::downmsg("hired_hero");
   hired["_uid"] = lender->uid;
   hired["_name"] = lender->name;
   hired["_hero"]["_base"] = lender->heroes.front();
   hired["_hero"]["_dyna"]["_hp_perc"] = 10000;
-  visit.account.stored[wanted["_from"] == "tbc" ? "_crusade" : "_excavation"]["_hired"] = hired.serialize();
+  Message& stored = visit.account.stored;
+  const std::string use = request.text("_from");
+  if (use == "stage") stored["_lent"] = hired.serialize();
+  // A hero hired for the crusade or for a treasure stays to its end.
+  if (use == "tbc") stored["_crusade"]["_hired"] = hired.serialize();
+  if (use == "excav") stored["_excavation"]["_hired"] = hired.serialize();
 }
 
-void station(Visit& visit, const Message& request) {
-  qv::Hero& hero = visit.hero(request["_add_hire"]["_heroid"].integer());
+void station(Visit& visit, const Request& request) {
+  qv::Hero& hero = visit.hero(request.id("_heroid"));
   Message state = guildOf(visit);
   visit.need(qv::getGuildId(visit.player) != 0, "user_not_in_guild");
   visit.need(hero.state() == "idle", "hero_state_not_meet");
@@ -380,8 +366,8 @@ void station(Visit& visit, const Message& request) {
   visit.reply["_guild_reply"]["_add_hire"]["_income"] = 0;
 }
 
-void recall(Visit& visit, const Message& request) {
-  std::int64_t tid = request["_del_hire"]["_heroid"].integer();
+void recall(Visit& visit, const Request& request) {
+  std::int64_t tid = request.id("_heroid");
   Message state = guildOf(visit);
   std::vector<Message> kept;
   int wage = -1;
@@ -406,9 +392,9 @@ void recall(Visit& visit, const Message& request) {
   reply["_stay_reward"] = wage;
 }
 
-void lookAtHero(Visit& visit, const Message& request) {
+void lookAtHero(Visit& visit, const Request& request) {
   for (const Robot& robot : lenders(visit)) {
-    if (robot.uid != request["_query_hh_detail"]["_uid"].integer()) continue;
+    if (robot.uid != request.id("_uid")) continue;
     visit.reply["_guild_reply"]["_query_hh_detail"]["_hero"] = robot.heroes.front();
     return;
   }
@@ -416,24 +402,24 @@ void lookAtHero(Visit& visit, const Message& request) {
 }
 
 constexpr RequestKind requests[] = {
-    {"guild._open_pannel", open},
-    {"guild._create", create},
-    {"guild._search", search},
-    {"guild._join", join},
-    {"guild._set", settings},
-    {"guild._leave", leave},
-    {"guild._dismiss", dismiss},
-    {"guild._guild_query_member", members},
-    {"guild._join_confirm", decideApplication},
-    {"guild._kick", kick},
-    {"guild._set_job", appoint},
-    {"guild._worship_req", worship},
-    {"guild._worship_withdraw", worshipRewards},
-    {"guild._query_hires", offers},
-    {"guild._hire_hero", hire},
-    {"guild._add_hire", station},
-    {"guild._del_hire", recall},
-    {"guild._query_hh_detail", lookAtHero},
+    {"guild._open_pannel", open, "Guild"},
+    {"guild._create", create, "Guild"},
+    {"guild._search", search, "Guild"},
+    {"guild._join", join, "Guild"},
+    {"guild._set", settings, everywhere},
+    {"guild._leave", leave, everywhere},
+    {"guild._dismiss", dismiss, everywhere},
+    {"guild._guild_query_member", members, everywhere},
+    {"guild._join_confirm", decideApplication, everywhere},
+    {"guild._kick", kick, everywhere},
+    {"guild._set_job", appoint, everywhere},
+    {"guild._worship_req", worship, everywhere},
+    {"guild._worship_withdraw", worshipRewards, everywhere},
+    {"guild._query_hires", offers, everywhere},
+    {"guild._hire_hero", hire, everywhere},
+    {"guild._add_hire", station, everywhere},
+    {"guild._del_hire", recall, everywhere},
+    {"guild._query_hh_detail", lookAtHero, everywhere},
 };
 
 }  // namespace

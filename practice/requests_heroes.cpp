@@ -4,10 +4,10 @@
 #include "core/datatable.h"
 #include "core/message.h"
 #include "player/dailycounts.h"
-#include "player/playerlimit.h"
 #include "player/stages.h"
 #include "practice/visit.h"
 #include "tables/parameter.h"
+#include "tables/skillgroups.h"
 
 namespace practice {
 
@@ -16,8 +16,8 @@ namespace {
 using qv::lookupDataTable;
 
 // One rank up. The enchantment of the six items comes back as enchanting materials.
-void upgrade(Visit& visit, const Message& request) {
-  qv::Hero& hero = visit.hero(request["_hero_id"].integer());
+void upgrade(Visit& visit, const Request& request) {
+  qv::Hero& hero = request.hero("_hero_id");
   visit.need(hero.canUpgrade() && hero.rank() < qv::parameter::unit_max_rank);
   int enchantment = 0;
   for (int slot = 1; slot <= 6; ++slot) enchantment += hero.getEquipExp(slot);
@@ -33,8 +33,8 @@ void upgrade(Visit& visit, const Message& request) {
 }
 
 // A further star or, for a hero that the player lacks, the summons.
-void evolve(Visit& visit, const Message& request) {
-  int tid = static_cast<int>(request["_heroid"].integer());
+void evolve(Visit& visit, const Request& request) {
+  int tid = static_cast<int>(request.id("_heroid"));
   auto composition = qv::compositionOf(tid);
   visit.need(composition && qv::itemType(tid) == "hero", "hero_not_found");
   int stone = composition->piece;
@@ -58,17 +58,21 @@ void evolve(Visit& visit, const Message& request) {
   visit.reply["_hero_evolve_reply"]["_hero"] = hero.data;
 }
 
-void trainSkills(Visit& visit, const Message& request) {
-  qv::Hero& hero = visit.hero(request["_heroid"].integer());
+void trainSkills(Visit& visit, const Request& request) {
+  qv::Hero& hero = request.hero("_heroid");
   int points = 0;
-  for (std::int64_t word : request["_order"].integers()) {
+  for (std::int64_t word : request.ids("_order")) {
     int slot = qv::bits(word, 0, 4);
     int count = qv::bits(word, 4, 11);
     std::vector<std::int64_t> levels = hero.skillLevels();
-    visit.need(slot >= 1 && slot <= static_cast<int>(levels.size()) && count > 0);
+    auto skill = qv::skillSlot(hero.tid(), slot);
+    visit.need(slot <= static_cast<int>(levels.size()) && count > 0);
+    visit.need(skill && hero.rank() >= skill->unlock);
     for (int level = static_cast<int>(levels[slot - 1]); count-- > 0; ++level, ++points) {
       visit.need(level < hero.level());
-      visit.payMoney(lookupDataTable("SkillLevels", "Price", level).integer());
+      const qv::DataRow* row = qv::getDataTable("SkillLevels")->row(level);
+      visit.need(row);
+      visit.payMoney(row->integer("Price"));
       hero.strenHeroSkill(slot);
     }
   }
@@ -80,15 +84,14 @@ void trainSkills(Visit& visit, const Message& request) {
   visit.reply["_skill_levelup_reply"]["_gs"] = hero.gs();
 }
 
-void skillPoints(Visit& visit, const Message&) {
+void skillPoints(Visit& visit, const Request&) {
   qv::getSkillLvupChance(visit.player);
   visit.reply["_sync_skill_stren_reply"]["_skill_level_up"] =
       visit.player.record()["_skill_level_up"].record();
 }
 
-void buySkillPoints(Visit& visit, const Message& request) {
-  visit.need(qv::playerlimit::checkAreaUnlock(visit.player, "Skill Upgrade CD Reset"));
-  visit.payDiamonds(qv::getSkillResetCost(visit.player).value_or(0));
+void buySkillPoints(Visit& visit, const Request& request) {
+  visit.payDiamonds(qv::getSkillResetCost(visit.player));
   int times = qv::getSkillResetTimes(visit.player) + 1;
   qv::getSkillLvupChance(visit.player);
   qv::addSkillPoint(visit.player, qv::getMaxSkillChance(visit.player));
@@ -98,9 +101,9 @@ void buySkillPoints(Visit& visit, const Message& request) {
   skillPoints(visit, request);
 }
 
-void feed(Visit& visit, const Message& request) {
-  qv::Hero& hero = visit.hero(request["_hero_id"].integer());
-  ItemAmount food = qv::analyzeItem(request["_item_id"].integer());
+void feed(Visit& visit, const Request& request) {
+  qv::Hero& hero = request.hero("_hero_id");
+  ItemAmount food = qv::analyzeItem(request.id("_item_id"));
   auto item = qv::itemProfile(food.id);
   visit.need(item && item->exp > 0);
   visit.payItem(food.id, food.amount);
@@ -182,7 +185,7 @@ qv::Value wordsOf(const std::vector<ItemAmount>& items) {
   return words;
 }
 
-void splitData(Visit& visit, const Message&) {
+void splitData(Visit& visit, const Request&) {
   Message reply = visit.reply["_query_split_data_reply"].makeRecord();
   for (const qv::HeroPtr& hero : visit.player.ownHeroes()) {
     if (hero->level() == 1 && hero->rank() == 1) continue;
@@ -193,8 +196,8 @@ void splitData(Visit& visit, const Message&) {
   }
 }
 
-void splitReturn(Visit& visit, const Message& request) {
-  SplitReturn back = returnOf(visit, visit.hero(request["_tid"].integer()));
+void splitReturn(Visit& visit, const Request& request) {
+  SplitReturn back = returnOf(visit, request.hero("_tid"));
   std::vector<ItemAmount> items = back.items;
   items.insert(items.end(), back.stones.begin(), back.stones.end());
   Message reply = visit.reply["_query_split_return_reply"].makeRecord();
@@ -204,14 +207,14 @@ void splitReturn(Visit& visit, const Message& request) {
 }
 
 // What he has cost comes by mail, stones included: none of his stay with the player.
-void split(Visit& visit, const Message& request) {
-  qv::Hero& hero = visit.hero(request["_tid"].integer());
+void split(Visit& visit, const Request& request) {
+  qv::Hero& hero = request.hero("_tid");
   int tid = hero.tid();
   visit.need(hero.state() == "idle", "hero_state_not_meet");
   visit.need(timesSplit(visit, tid) == 0);
   SplitReturn back = returnOf(visit, hero);
   if (!back.stones.empty()) {
-    std::int64_t wanted = request["_stone_id"].integer(back.stones.front().id);
+    std::int64_t wanted = request.has("_stone_id") ? request.id("_stone_id") : back.stones.front().id;
     auto chosen = std::find_if(back.stones.begin(), back.stones.end(),
                                [&](const ItemAmount& stone) { return stone.id == wanted; });
     visit.need(chosen != back.stones.end());
@@ -229,15 +232,15 @@ void split(Visit& visit, const Message& request) {
 }
 
 constexpr RequestKind requests[] = {
-    {"hero_upgrade", upgrade},
-    {"hero_evolve", evolve},
-    {"skill_levelup", trainSkills},
-    {"sync_skill_stren", skillPoints},
-    {"buy_skill_stren_point", buySkillPoints},
-    {"consume_item", feed},
-    {"query_split_data", splitData},
-    {"query_split_return", splitReturn},
-    {"split_hero", split},
+    {"hero_upgrade", upgrade, everywhere},
+    {"hero_evolve", evolve, everywhere},
+    {"skill_levelup", trainSkills, "SkillUpgrade"},
+    {"sync_skill_stren", skillPoints, everywhere},
+    {"buy_skill_stren_point", buySkillPoints, "Skill Upgrade CD Reset"},
+    {"consume_item", feed, everywhere},
+    {"query_split_data", splitData, everywhere},
+    {"query_split_return", splitReturn, everywhere},
+    {"split_hero", split, everywhere},
 };
 
 }  // namespace

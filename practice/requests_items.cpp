@@ -3,7 +3,6 @@
 
 #include "core/message.h"
 #include "player/gamerules.h"
-#include "player/playerlimit.h"
 #include "player/stages.h"
 #include "practice/visit.h"
 #include "tables/parameter.h"
@@ -12,8 +11,8 @@ namespace practice {
 
 namespace {
 
-void craft(Visit& visit, const Message& request) {
-  int id = static_cast<int>(request["_equip_id"].integer());
+void craft(Visit& visit, const Request& request) {
+  int id = static_cast<int>(request.id("_equip_id"));
   auto recipe = qv::recipeOf(id);
   visit.need(recipe && !recipe->components.empty());
   visit.payMoney(recipe->expense);
@@ -25,13 +24,13 @@ void craft(Visit& visit, const Message& request) {
 }
 
 // Parts make an item or, from soul stones, a hero. Universal fragments stand in for some of them.
-void compose(Visit& visit, const Message& request) {
-  int product = static_cast<int>(request["_fragment"].integer());
-  int own = static_cast<int>(request["_frag_amount"].integer());
+void compose(Visit& visit, const Request& request) {
+  int product = static_cast<int>(request.id("_fragment"));
   auto composition = qv::compositionOf(product);
   visit.need(composition != nullptr);
+  int own = request.number("_frag_amount", 0, composition->count);
   int universal = composition->count - own;
-  visit.need(own >= 0 && universal >= 0 && universal <= composition->universalCount);
+  visit.need(universal <= composition->universalCount);
   visit.need(qv::itemType(product) != "hero" || !visit.player.getHero(product));
   visit.payMoney(composition->expense);
   if (own > 0) visit.payItem(composition->piece, own);
@@ -40,10 +39,10 @@ void compose(Visit& visit, const Message& request) {
   visit.reply["_fragment_compose_reply"]["_result"] = "success";
 }
 
-void wear(Visit& visit, const Message& request) {
-  qv::Hero& hero = visit.hero(request["_hero_id"].integer());
-  int slot = static_cast<int>(request["_item_pos"].integer());
-  visit.need(slot >= 1 && slot <= 6 && !hero.hasEquipment(slot));
+void wear(Visit& visit, const Request& request) {
+  qv::Hero& hero = request.hero("_hero_id");
+  int slot = request.number("_item_pos", 1, 6);
+  visit.need(!hero.hasEquipment(slot));
   int item = hero.plannedItem(slot);
   visit.need(item > 0 && qv::canWearEquip(visit.player, hero.tid(), item).can);
   visit.payItem(item);
@@ -53,11 +52,10 @@ void wear(Visit& visit, const Message& request) {
   visit.reply["_wear_equip_reply"]["_gs"] = hero.gs();
 }
 
-void sell(Visit& visit, const Message& request) {
-  std::vector<std::int64_t> words = request["_item"].integers();
-  visit.need(!words.empty());
-  for (std::int64_t word : words) {
-    ItemAmount item = qv::analyzeItem(word);
+void sell(Visit& visit, const Request& request) {
+  std::vector<ItemAmount> items = request.items("_item");
+  visit.need(!items.empty());
+  for (const ItemAmount& item : items) {
     auto profile = qv::itemProfile(item.id);
     visit.need(profile && profile->sellPrice > 0);
     visit.payItem(item.id, item.amount);
@@ -67,9 +65,9 @@ void sell(Visit& visit, const Message& request) {
 }
 
 // Raises the enchantment of a worn item, with materials and gold or all the way with diamonds.
-void enchant(Visit& visit, const Message& request) {
-  qv::Hero& hero = visit.hero(request["_heroid"].integer());
-  int slot = static_cast<int>(request["_slot"].integer());
+void enchant(Visit& visit, const Request& request) {
+  qv::Hero& hero = request.hero("_heroid");
+  int slot = request.number("_slot", 1, 6);
   int item = hero.getEquipid(slot);
   auto enchantment = qv::enchantmentOf(item);
   visit.need(enchantment != nullptr);
@@ -77,15 +75,14 @@ void enchant(Visit& visit, const Message& request) {
   int before = hero.getEquipExp(slot);
   visit.need(before < top);
   int after = top;
-  if (request["_op_type"].integer() == 2) {
-    visit.need(qv::playerlimit::checkAreaUnlock(visit.player, "Item One-Click-Upgrade"));
+  if (request.number("_op_type", 1, 2) == 2) {
+    visit.needArea("Item One-Click-Upgrade");
     visit.payDiamonds(static_cast<std::int64_t>(enchantment->oneClickUnitPrice * (top - before)));
   } else {
-    std::vector<std::int64_t> materials = request["_materials"].integers();
+    std::vector<ItemAmount> materials = request.items("_materials");
     visit.need(!materials.empty());
     after = before;
-    for (std::int64_t word : materials) {
-      ItemAmount material = qv::analyzeItem(word);
+    for (const ItemAmount& material : materials) {
       auto profile = qv::itemProfile(material.id);
       visit.need(profile != nullptr);
       visit.payItem(material.id, material.amount);
@@ -103,8 +100,11 @@ void enchant(Visit& visit, const Message& request) {
 }
 
 constexpr RequestKind requests[] = {
-    {"equip_synthesis", craft}, {"fragment_compose", compose},   {"wear_equip", wear},
-    {"sell_item", sell},        {"hero_equip_upgrade", enchant},
+    {"equip_synthesis", craft, everywhere},
+    {"fragment_compose", compose, everywhere},
+    {"wear_equip", wear, everywhere},
+    {"sell_item", sell, everywhere},
+    {"hero_equip_upgrade", enchant, everywhere},
 };
 
 }  // namespace

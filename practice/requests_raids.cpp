@@ -30,14 +30,12 @@ bool isOfficer(Visit& visit) {
   return guildOf(visit)["_chairman"].flag();
 }
 
-int entriesToday(const Visit& visit, const Message& raid) {
-  return visit.player.dayTurned(raid["_entered"].integer()) ? 0
-                                                            : static_cast<int>(raid["_entries"].integer());
+std::string entryOf(const Message& raid) {
+  return "raid " + std::to_string(raid["_id"].integer());
 }
 
 int entriesLeft(const Visit& visit, const Message& raid) {
-  return lookupDataTable("VIP", "Raid Enter Times", visit.player.vipLevel()).integer() -
-         entriesToday(visit, raid);
+  return visit.vipLimit("Raid Enter Times") - visit.usedToday(entryOf(raid));
 }
 
 std::optional<Message> findRaid(Visit& visit, std::int64_t id) {
@@ -108,15 +106,15 @@ void describeRaid(Visit& visit, const Message& raid, Message summary) {
   summary["_start_time"] = raid["_since"].integer();
 }
 
-void list(Visit& visit, const Message&) {
+void list(Visit& visit, const Request&) {
   Message guild = raidsOf(visit);
   Message reply = visit.reply["_guild_reply"]["_instance_query"].makeRecord();
   reply["_current_raid_id"] = guild["_highest_raid"].integer();
   for (const Message& raid : guild["_raids"].records()) describeRaid(visit, raid, reply["_summary"].add());
 }
 
-void open(Visit& visit, const Message& request) {
-  std::int64_t id = request["_instance_open"]["_raid_id"].integer();
+void open(Visit& visit, const Request& request) {
+  std::int64_t id = request.id("_raid_id");
   Message guild = raidsOf(visit);
   visit.need(isOfficer(visit), "user_not_chairman");
   visit.need(id >= 1 && id <= guild["_highest_raid"].integer(), "guild_stage_can_not_enter");
@@ -134,37 +132,46 @@ void open(Visit& visit, const Message& request) {
 
 // Fights
 
-void detail(Visit& visit, const Message& request) {
-  std::int64_t stage = request["_instance_detail"]["_stage_id"].integer();
+void detail(Visit& visit, const Request& request) {
+  std::int64_t stage = request.id("_stage_id");
   Message reply = visit.reply["_guild_reply"]["_instance_detail"].makeRecord();
   reply["_stage"] = stage;
   for (const Message& raid : raidsOf(visit)["_raids"].records()) {
-    if (raid["_stage"].integer() != stage || raid["_progress"].integer() == whole) continue;
-    reply["_wave"] = raid["_wave"].integer();
-    reply["_hp"] = healthOf(raid);
+    const qv::DataRow& row = raidRow(raid["_id"].integer());
+    const std::int64_t end = row.integer("Begin Stage ID") + row.integer("Stages Count");
+    if (stage < raid["_stage"].integer() || stage >= end || raid["_progress"].integer() == whole) continue;
+    Message present = raid.copy();
+    if (stage > raid["_stage"].integer()) {
+      // Nobody has come there yet.
+      present["_stage"] = stage;
+      present["_wave"] = 1;
+      present.clear("_hp");
+    }
+    reply["_wave"] = present["_wave"].integer();
+    reply["_hp"] = healthOf(present);
     return;
   }
-  // Won already, or not reached yet.
+  // Won already.
   reply["_wave"] = waves;
   reply["_hp"] = std::vector<std::int64_t>(5);
 }
 
-void prepare(Visit& visit, const Message& request) {
-  Message raid = raidAt(visit, request["_instance_prepare"]["_stage_id"].integer());
+void prepare(Visit& visit, const Request& request) {
+  Message raid = raidAt(visit, request.id("_stage_id"));
   Message reply = visit.reply["_guild_reply"]["_instance_prepare"].makeRecord();
   reply["_result"] = entriesLeft(visit, raid) > 0 ? "success" : "fail";
   reply["_left_time"] = secondsToPrepare;
 }
 
-void start(Visit& visit, const Message& request) {
-  Message raid = raidAt(visit, request["_instance_start"]["_stage_id"].integer());
-  visit.need(entriesLeft(visit, raid) > 0, "start_raid_instance_daily_full");
-  raid["_entries"] = entriesToday(visit, raid) + 1;
-  raid["_entered"] = visit.now();
+void start(Visit& visit, const Request& request) {
+  Message raid = raidAt(visit, request.id("_stage_id"));
+  visit.useToday(entryOf(raid), visit.vipLimit("Raid Enter Times"), 1, "start_raid_instance_daily_full");
+  std::int64_t seed = visit.seed();
   guildOf(visit)["_fighting"] = raid["_id"].integer();
+  guildOf(visit)["_rseed"] = seed;
   visit.record.refreshCommonRecord("enterRaid");
   Message reply = visit.reply["_guild_reply"]["_instance_start"].makeRecord();
-  reply["_rseed"] = visit.seed();
+  reply["_rseed"] = seed;
   reply["_instance_info"]["_raid_id"] = raid["_id"].integer();
   reply["_instance_info"]["_wave_index"] = raid["_wave"].integer();
   reply["_instance_info"]["_hp_info"] = raid["_hp"].integers();
@@ -239,48 +246,61 @@ void finishStage(Visit& visit, Message raid, Message reply) {
   openRaid(visit, following);
 }
 
-void finish(Visit& visit, const Message& request) {
-  const Field end = request["_instance_end"];
+// The fight that has begun.
+battle::BattleSetup setupOf(const Message& guild, const Message& raid, const std::vector<qv::HeroPtr>& team) {
+  battle::BattleSetup setup;
+  setup.mode = battle::BattleMode::GuildRaid;
+  setup.stage_id = static_cast<int>(raid["_stage"].integer());
+  setup.seed = guild["_rseed"].integer();
+  setup.raid_id = static_cast<int>(raid["_id"].integer());
+  setup.wave = static_cast<int>(raid["_wave"].integer());
+  std::vector<std::int64_t> health = raid["_hp"].integers();
+  if (!health.empty()) setup.hp_info.emplace(health.begin(), health.end());
+  for (const qv::HeroPtr& hero : team) setup.heroes.push_back(qv::battleHero(*hero));
+  return setup;
+}
+
+void finish(Visit& visit, const Request& request) {
   Message guild = raidsOf(visit);
   std::optional<Message> raid = findRaid(visit, guild["_fighting"].integer());
   visit.need(raid && guild["_fighting"].integer() != 0, "not_in_stage");
   guild["_fighting"] = 0;
-  std::vector<qv::HeroPtr> team = fighters(visit, end["_heroes"], visit.account.stored["_lent"].integer());
-  visit.account.stored.clear("_lent");
   Message reply = visit.reply["_guild_reply"]["_instance_end"].makeRecord();
-  constexpr int quit = 2;
-  if (end["_result"].integer() == quit) {
+  Message& stored = visit.account.stored;
+  if (request.number("_result", 0, 3) == battle::resultQuit) {
+    stored.clear("_lent");
     reply["_result"] = "canceled";
     return describeRaid(visit, *raid, reply["_summary"].makeRecord());
   }
+  std::vector<std::int64_t> tids = request.team("_heroes", kindOfHired(stored["_lent"]));
+  std::vector<qv::HeroPtr> team = fighters(visit, tids, stored["_lent"]);
+  stored.clear("_lent");
+  const battle::BattleExit exit = fightAgain(setupOf(guild, *raid, team), request);
   reply["_result"] = "success";
   reply["_stage_old_progress"] = (*raid)["_stage_progress"].integer();
-  int stage = static_cast<int>((*raid)["_stage"].integer());
-  std::int64_t damage = std::max<std::int64_t>(end["_damage"].integer(), 0);
-  (*raid)["_damage"] = (*raid)["_damage"].integer() + damage;
-  (*raid)["_attackers"] = end["_heroes"].integers();
-  bool won = end["_result"].integer() == 0;
+  (*raid)["_damage"] = (*raid)["_damage"].integer() + exit.damage;
+  (*raid)["_attackers"] = tids;
+  const bool won = exit.result == battle::resultVictory;
   if (won) {
     finishStage(visit, *raid, reply);
   } else {
-    (*raid)["_wave"] = std::clamp<std::int64_t>(end["_wave"].integer(), 1, waves);
-    (*raid)["_hp"] = end["_hp_info"].integers();
-    (*raid)["_stage_progress"] = std::clamp<std::int64_t>(end["_stage_progress"].integer(), 0, whole - 1);
+    (*raid)["_wave"] = exit.wave;
+    (*raid)["_hp"] = std::vector<std::int64_t>(exit.hp_info.begin(), exit.hp_info.end());
+    (*raid)["_stage_progress"] = std::min(exit.stage_progress, whole - 1);
   }
-  if ((*raid)["_progress"].integer() < whole)
-    (*raid)["_progress"] = std::clamp<std::int64_t>(end["_progress"].integer(), 0, whole - 1);
+  if ((*raid)["_progress"].integer() < whole) (*raid)["_progress"] = std::min(exit.progress, whole - 1);
   describeRaid(visit, *raid, reply["_summary"].makeRecord());
 
-  visit.player.addMoney(qv::raidGold(visit.player, damage));
+  visit.player.addMoney(qv::raidGold(visit.player, exit.damage));
   if (won) visit.player.addPoint("guildpoint", qv::raidStagePoints);
-  qv::takeStageReward(visit.player, stage, std::nullopt, team, {});
+  qv::takeStageReward(visit.player, exit.stage_id, std::nullopt, team, {});
   serveQueue(visit);
 }
 
 // Lists of damage
 
-void ranking(Visit& visit, const Message& request) {
-  std::int64_t stage = request["_guild_stage_rank"]["_stage_id"].integer();
+void ranking(Visit& visit, const Request& request) {
+  std::int64_t stage = request.id("_stage_id");
   Message reply = visit.reply["_guild_reply"]["_guild_stage_rank"].makeRecord();
   reply["_stage_id"] = stage;
   for (const Message& raid : raidsOf(visit)["_raids"].records()) {
@@ -297,8 +317,8 @@ void ranking(Visit& visit, const Message& request) {
   }
 }
 
-void damages(Visit& visit, const Message& request) {
-  std::optional<Message> raid = findRaid(visit, request["_instance_damage"]["_raid_id"].integer());
+void damages(Visit& visit, const Request& request) {
+  std::optional<Message> raid = findRaid(visit, request.id("_raid_id"));
   Message reply = visit.reply["_guild_reply"]["_instance_damage"].makeRecord();
   if (!raid) return;
   Message own = reply["_damages"].add();
@@ -320,8 +340,8 @@ std::int64_t piecesOf(const Message& raid, std::int64_t item) {
   return std::count(pool.begin(), pool.end(), item);
 }
 
-void rewards(Visit& visit, const Message& request) {
-  std::int64_t id = request["_instance_drop"]["_raid_id"].integer();
+void rewards(Visit& visit, const Request& request) {
+  std::int64_t id = request.id("_raid_id");
   serveQueue(visit);
   std::int64_t wanted = guildOf(visit)["_wanted"].integer();
   std::optional<Message> raid = findRaid(visit, id);
@@ -356,11 +376,10 @@ void describeQueue(Visit& visit, std::int64_t item, Message queue) {
 }
 
 // Queues for the item, moves there from another one, or withdraws.
-void apply(Visit& visit, const Message& request) {
-  const Field wanted = request["_instance_apply"];
-  std::int64_t item = wanted["_item_id"].integer();
+void apply(Visit& visit, const Request& request) {
+  std::int64_t item = request.id("_item_id");
   Message guild = raidsOf(visit);
-  bool withdraws = guild["_wanted"].integer() == item || wanted["_type"] == "cancel";
+  bool withdraws = guild["_wanted"].integer() == item || request.text("_type") == "cancel";
   visit.need(withdraws || qv::itemType(static_cast<int>(item)) == "equip");
   guild["_wanted"] = withdraws ? 0 : item;
   Message reply = visit.reply["_guild_reply"]["_instance_apply"].makeRecord();
@@ -369,13 +388,13 @@ void apply(Visit& visit, const Message& request) {
   describeQueue(visit, item, reply["_app_queue"].makeRecord());
 }
 
-void queue(Visit& visit, const Message& request) {
-  std::int64_t item = request["_guild_app_queue"]["_item_id"].integer();
+void queue(Visit& visit, const Request& request) {
+  std::int64_t item = request.id("_item_id");
   describeQueue(visit, item, visit.reply["_guild_reply"]["_guild_app_queue"].makeRecord());
 }
 
 // The player stands first in every queue that he joins, so there is nobody to pass.
-void jump(Visit& visit, const Message&) {
+void jump(Visit& visit, const Request&) {
   Message guild = raidsOf(visit);
   Message reply = visit.reply["_guild_reply"]["_guild_jump"].makeRecord();
   reply["_result"] = "fail";
@@ -383,7 +402,7 @@ void jump(Visit& visit, const Message&) {
 }
 
 // What the chairman may hand out.
-void pool(Visit& visit, const Message&) {
+void pool(Visit& visit, const Request&) {
   Message guild = raidsOf(visit);
   Message reply = visit.reply["_guild_reply"]["_drop_info"].makeRecord();
   for (const Message& raid : guild["_raids"].records()) {
@@ -409,28 +428,26 @@ void pool(Visit& visit, const Message&) {
   for (const Robot& robot : membersOf(visit)) add(robot.uid, robot.summary());
 }
 
-void give(Visit& visit, const Message& request) {
-  const Field wanted = request["_drop_give"];
+void give(Visit& visit, const Request& request) {
   visit.need(isOfficer(visit), "user_not_chairman");
-  std::optional<Message> raid = findRaid(visit, wanted["_raid_id"].integer());
-  std::int64_t item = wanted["_item_id"].integer();
+  std::optional<Message> raid = findRaid(visit, request.id("_raid_id"));
+  std::int64_t item = request.id("_item_id");
   visit.need(raid && piecesOf(*raid, item) > 0);
   std::vector<std::int64_t> rest = (*raid)["_pool"].integers();
   rest.erase(std::find(rest.begin(), rest.end(), item));
   (*raid)["_pool"] = rest;
   std::string giver = qv::getName(visit.player);
   visit.reply["_guild_reply"]["_drop_give"]["_result"] = "success";
-  if (wanted["_user_id"].integer() == visit.account.userId()) {
+  if (request.id("_user_id") == visit.account.userId()) {
     return sendReward(visit, static_cast<int>(item), giver);
   }
   for (const Robot& robot : membersOf(visit)) {
-    if (robot.uid == wanted["_user_id"].integer())
-      return handOut(visit, static_cast<int>(item), robot.name, giver);
+    if (robot.uid == request.id("_user_id")) return handOut(visit, static_cast<int>(item), robot.name, giver);
   }
   throw Refusal{"guild_member_not_found"};
 }
 
-void history(Visit& visit, const Message&) {
+void history(Visit& visit, const Request&) {
   Message reply = visit.reply["_guild_reply"]["_items_history"].makeRecord();
   std::vector<Message> handed = raidsOf(visit)["_handed"].records();
   for (auto one = handed.rbegin(); one != handed.rend(); ++one) {
@@ -443,14 +460,14 @@ void history(Visit& visit, const Message&) {
 }
 
 constexpr RequestKind requests[] = {
-    {"guild._instance_query", list},      {"guild._instance_open", open},
-    {"guild._instance_detail", detail},   {"guild._instance_prepare", prepare},
-    {"guild._instance_start", start},     {"guild._instance_end", finish},
-    {"guild._guild_stage_rank", ranking}, {"guild._instance_damage", damages},
-    {"guild._instance_drop", rewards},    {"guild._instance_apply", apply},
-    {"guild._guild_app_queue", queue},    {"guild._guild_jump", jump},
-    {"guild._drop_info", pool},           {"guild._drop_give", give},
-    {"guild._items_history", history},
+    {"guild._instance_query", list, everywhere},      {"guild._instance_open", open, everywhere},
+    {"guild._instance_detail", detail, everywhere},   {"guild._instance_prepare", prepare, everywhere},
+    {"guild._instance_start", start, everywhere},     {"guild._instance_end", finish, everywhere},
+    {"guild._guild_stage_rank", ranking, everywhere}, {"guild._instance_damage", damages, everywhere},
+    {"guild._instance_drop", rewards, everywhere},    {"guild._instance_apply", apply, everywhere},
+    {"guild._guild_app_queue", queue, everywhere},    {"guild._guild_jump", jump, everywhere},
+    {"guild._drop_info", pool, everywhere},           {"guild._drop_give", give, everywhere},
+    {"guild._items_history", history, everywhere},
 };
 
 }  // namespace

@@ -44,15 +44,13 @@ int stoneOf(int hero) {
 
 // Shops
 
-void refreshShop(Visit& visit, const Message& request) {
+void refreshShop(Visit& visit, const Request& request) {
   qv::Player& player = visit.player;
-  int id = static_cast<int>(request["_shop_id"].integer());
+  int id = request.number("_shop_id", 1, 7);
   std::optional<Message> shop = qv::getShopData(player, id);
-  bool paid = request["_type"].integer() == 2;
-  if (!shop) {
-    visit.need(id == 1 && !paid && qv::playerlimit::checkAreaUnlock(player, "shop"));
-    shop = stockShop(visit, id);
-  } else if (paid) {
+  bool paid = request.id("_type") == 2;
+  visit.need(shop && qv::checkShopValid(player, id));
+  if (paid) {
     int times = qv::getRefreshShopTimes(player, id) + 1;
     visit.pay(qv::getRefreshCoinType(id), qv::getShopRefreshCost(player, id));
     Message fresh = stockShop(visit, id);
@@ -71,12 +69,11 @@ void refreshShop(Visit& visit, const Message& request) {
   visit.reply["_shop_refresh_reply"] = *shop;
 }
 
-void buy(Visit& visit, const Message& request) {
-  int id = static_cast<int>(request["_sid"].integer());
-  int slot = static_cast<int>(request["_slotid"].integer());
+void buy(Visit& visit, const Request& request) {
+  int id = request.number("_sid", 1, 7);
   visit.need(qv::checkShopValid(visit.player, id));
   std::vector<Message> goods = (*qv::getShopData(visit.player, id))["_current_goods"].records();
-  visit.need(slot >= 1 && slot <= static_cast<int>(goods.size()));
+  int slot = request.number("_slotid", 1, static_cast<std::int64_t>(goods.size()));
   const Message& good = goods[slot - 1];
   std::int64_t amount = good["_amount"].integer();
   visit.need(amount > 0);
@@ -87,34 +84,39 @@ void buy(Visit& visit, const Message& request) {
 }
 
 // Opens a shop that is there for good, or invites a merchant to stay.
-void openShop(Visit& visit, const Message& request) {
-  int id = static_cast<int>(request["_shopid"].integer());
-  const qv::Player& player = visit.player;
+void openShop(Visit& visit, const Request& request) {
+  int id = request.number("_shopid", 2, 7);
+  Message reply = visit.reply["_open_shop_reply"].makeRecord();
+  reply["_result"] = "success";
+  if (qv::checkShopValid(visit.player, id)) {
+    // There is nothing to open, and nothing to pay for.
+    visit.need(id > 3);
+    reply["_shop"] = *qv::getShopData(visit.player, id);
+    return;
+  }
   if (id == 2 || id == 3) {
     const char* privilege = id == 2 ? "Summon Special Shop" : "Summon So Special Shop";
-    visit.need(lookupDataTable("VIP", privilege, player.vipLevel()).flag());
-    visit.payDiamonds(qv::gradientPrice(privilege, 1).value_or(0));
+    visit.needPrivilege(privilege);
+    visit.payDiamonds(qv::gradientPrice(privilege, 1));
   } else {
-    const char* area = id == 4 ? "Crusade" : id == 5 ? "PVP" : "GuildShop";
-    visit.need((id == 4 || id == 5 || id == 7) && qv::playerlimit::checkAreaUnlock(player, area));
+    visit.need(id != 6);
+    visit.needArea(id == 4 ? "Crusade" : id == 5 ? "PVP" : "GuildShop");
   }
   Message shop = stockShop(visit, id);
   qv::refreshShopData(visit.player, shop);
-  visit.reply["_open_shop_reply"]["_result"] = "success";
-  visit.reply["_open_shop_reply"]["_shop"] = shop;
+  reply["_shop"] = shop;
 }
 
 // Golden hand
 
-void midas(Visit& visit, const Message& request) {
+void midas(Visit& visit, const Request& request) {
   qv::Player& player = visit.player;
-  int times = static_cast<int>(request["_times"].integer(1));
-  visit.need(times >= 1 && qv::getMidasTimes(player) + times <= qv::getMidasMaxTimes(player));
-  visit.need(qv::playerlimit::checkAreaUnlock(player, "Midas"));
+  int times = request.number("_times", 1, qv::getMidasMaxTimes(player) - qv::getMidasTimes(player));
+  if (times > 1) visit.needArea("Multiple Midas");
   Message reply = visit.reply["_midas_reply"].makeRecord();
   for (int i = 0; i < times; ++i) {
     int use = qv::getMidasTimes(player) + 1;
-    visit.payDiamonds(qv::gradientPrice("Midas", use).value_or(0));
+    visit.payDiamonds(qv::gradientPrice("Midas", use));
     int luck = visit.roll(1, 100);
     int type = luck <= 2 ? 4 : luck <= 8 ? 3 : luck <= 25 ? 2 : 1;
     constexpr int factors[] = {1, 2, 3, 10};
@@ -155,12 +157,25 @@ void drawItem(Visit& visit, Message reply, int id, int amount) {
   reply["_item_ids"].add(qv::packItem(id, amount));
 }
 
+// The soul stones of the hero of the week and of three heroes of the day.
+std::vector<int> magicStones(const Visit& visit) {
+  std::mt19937_64 today(std::stoul(qv::getGameDayKey(qv::time2China(visit.now()))));
+  std::vector<int> stones = qv::itemsOf(ItemCategory::SOUL_STONE);
+  std::vector<int> chosen;
+  while (chosen.size() < 4 && !stones.empty()) {
+    auto place = stones.begin() + static_cast<std::ptrdiff_t>(today() % stones.size());
+    chosen.push_back(*place);
+    stones.erase(place);
+  }
+  return chosen;
+}
+
 // One thing out of a box.
-void drawOne(Visit& visit, Message reply, std::string_view box, bool heroWanted) {
+void drawOne(Visit& visit, Message reply, std::string_view box) {
   int luck = visit.roll(1, 100);
   if (box == "magic") {
-    drawItem(visit, reply, stoneOf(anyHero(visit)), visit.roll(3, 7));
-  } else if (box != "bronze" && (heroWanted || luck <= 8)) {
+    drawItem(visit, reply, pick(visit, magicStones(visit)), visit.roll(3, 7));
+  } else if (box != "bronze" && luck <= 8) {
     drawHero(visit, reply, anyHero(visit));
   } else if (luck <= 40) {
     drawItem(visit, reply, box == "bronze" ? 169 : 218, visit.roll(1, 5));
@@ -169,10 +184,19 @@ void drawOne(Visit& visit, Message reply, std::string_view box, bool heroWanted)
   }
 }
 
+// What ten draws at once are sure to bring: a blue item, or a hero.
+void drawPromised(Visit& visit, Message reply, std::string_view box) {
+  constexpr int blue = 3;
+  if (box != "bronze") return drawHero(visit, reply, anyHero(visit));
+  std::vector<int> parts = qv::itemsOf(ItemCategory::PARTS);
+  std::erase_if(parts, [](int id) { return qv::itemProfile(id)->quality != blue; });
+  drawItem(visit, reply, pick(visit, parts), 1);
+}
+
 // A box of the star trader, for soul stones.
 void drawStarBox(Visit& visit, Message reply, int kind) {
   const char* names[] = {"stone_green", "stone_blue", "stone_purple"};
-  visit.need(kind >= 0 && kind < 3 && qv::checkStarShopValid(visit.player));
+  visit.need(qv::checkStarShopValid(visit.player));
   std::vector<Message> goods = (*qv::getStarShopData(visit.player))["_star_goods"].records();
   auto good = std::find_if(goods.begin(), goods.end(), [&](const Message& one) {
     return one["_type"] == names[kind] && one["_amount"].integer() > 0;
@@ -181,17 +205,17 @@ void drawStarBox(Visit& visit, Message reply, int kind) {
   visit.payItem(static_cast<int>((*good)["_stone_id"].integer()),
                 static_cast<int>((*good)["_stone_amount"].integer()));
   (*good)["_amount"] = (*good)["_amount"].integer() - 1;
-  for (int i = 0; i <= kind; ++i) drawOne(visit, reply, "gold", false);
+  for (int i = 0; i <= kind; ++i) drawOne(visit, reply, "gold");
 }
 
 // The first draws bring two heroes whom a new player lacks, and who are no reward of the first stages.
 constexpr int firstBronzeHero = 3;
 constexpr int firstGoldHero = 2;
 
-void draw(Visit& visit, const Message& request) {
+void draw(Visit& visit, const Request& request) {
   Message reply = visit.reply["_tavern_draw_reply"].makeRecord();
-  int kind = static_cast<int>(request["_box_type"].integer());
-  if (request["_draw_type"].integer() == 2) return drawStarBox(visit, reply, kind - 5);
+  int type = request.number("_draw_type", 0, 2);
+  if (type == 2) return drawStarBox(visit, reply, request.number("_box_type", 5, 7) - 5);
 
   struct Box {
     const char* name;
@@ -199,13 +223,11 @@ void draw(Visit& visit, const Message& request) {
   };
   constexpr Box boxes[] = {
       {"bronze", "Bronze"}, {"silver", "Silver"}, {"gold", "Gold"}, {"magic", "MagicSoul"}};
-  visit.need(kind >= 1 && kind <= 4);
-  const Box& box = boxes[kind - 1];
-  bool ten = request["_draw_type"].integer() == 1;
+  const Box& box = boxes[request.number("_box_type", 1, 4) - 1];
+  bool ten = type == 1;
   bool magic = box.name == std::string_view("magic");
-  if (magic) visit.need(qv::playerlimit::checkAreaUnlock(visit.player, "Magic Soul Box"));
-  bool free = (!ten || magic) && qv::getTavernLeftTimes(visit.player, box.name) > 0 &&
-              qv::tavernCooldown(visit.player, box.name) <= 0;
+  if (magic) visit.needArea("Magic Soul Box");
+  bool free = (!ten || magic) && qv::isTavernFree(visit.player, box.name);
   bool first = qv::getTavernRecord(visit.player, box.name)["_last_get_time"].integer() == 0 &&
                qv::isFirstTavern(visit.player, box.name, false);
   if (free) {
@@ -222,26 +244,20 @@ void draw(Visit& visit, const Message& request) {
   } else if (first && !ten && box.name == std::string_view("gold")) {
     drawHero(visit, reply, firstGoldHero);
   } else {
-    int things = ten && !magic ? 10 : magic ? 3 : 1;
-    for (int i = 0; i < things; ++i) drawOne(visit, reply, box.name, things == 10 && i == 9);
+    for (int i = 0; i < (magic ? 3 : ten ? 9 : 1); ++i) drawOne(visit, reply, box.name);
+    if (ten && !magic) drawPromised(visit, reply, box.name);
   }
   visit.record.refreshCommonRecord("tavernGroupUse", ten && !magic ? 10 : 1);
 }
 
-// The same heroes all day long.
-void magicHeroes(Visit& visit, const Message&) {
-  std::mt19937_64 today(std::stoul(qv::getGameDayKey(qv::time2China(visit.now()))));
-  std::vector<int> stones = qv::itemsOf(ItemCategory::SOUL_STONE);
-  for (int i = 0; i < 4 && !stones.empty(); ++i) {
-    size_t place = today() % stones.size();
-    visit.reply["_ask_magicsoul_reply"]["_id"].add(stones[place]);
-    stones.erase(stones.begin() + static_cast<std::ptrdiff_t>(place));
-  }
+void magicHeroes(Visit& visit, const Request&) {
+  for (int stone : magicStones(visit)) visit.reply["_ask_magicsoul_reply"]["_id"].add(stone);
 }
 
 constexpr RequestKind requests[] = {
-    {"shop_refresh", refreshShop}, {"shop_consume", buy},          {"open_shop", openShop}, {"midas", midas},
-    {"tavern_draw", draw},         {"ask_magicsoul", magicHeroes},
+    {"shop_refresh", refreshShop, everywhere}, {"shop_consume", buy, everywhere},
+    {"open_shop", openShop, everywhere},       {"midas", midas, "Midas"},
+    {"tavern_draw", draw, everywhere},         {"ask_magicsoul", magicHeroes, everywhere},
 };
 
 }  // namespace
@@ -255,6 +271,14 @@ std::optional<ItemAmount> welcomeHero(Visit& visit, int tid) {
   int amount = std::max(lookupDataTable("HeroStars", "Convert Fragments", stars).integer(), 1);
   visit.player.addEquip(stoneOf(tid), amount);
   return ItemAmount{stoneOf(tid), amount};
+}
+
+std::optional<Message> openCommonShop(Visit& visit) {
+  constexpr int common = 1;
+  bool open = qv::playerlimit::checkAreaUnlock(visit.player, "shop");
+  if (!open || qv::getShopData(visit.player, common)) return std::nullopt;
+  qv::refreshShopData(visit.player, stockShop(visit, common));
+  return qv::getShopData(visit.player, common);
 }
 
 constexpr int stay = 3600;

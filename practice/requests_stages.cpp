@@ -24,6 +24,7 @@ void checkEntrance(Visit& visit, int stage, int times = 1) {
   const qv::DataRow& row = stageRow(stage);
   std::string_view type = qv::stageType(stage);
   visit.need(visit.player.getLevel() >= row.integer("Unlock Level"), "not_in_stage");
+  if (type == "elite") visit.needArea("Elite");
   if (type == "normal") {
     visit.need(stage <= qv::getStageProgress(visit.player), "not_in_stage");
   } else if (type == "elite") {
@@ -32,8 +33,7 @@ void checkEntrance(Visit& visit, int stage, int times = 1) {
     visit.need(qv::getStageLimit(visit.player, stage) + times <= row.integer("Daily Limit"));
   } else {
     visit.need(type == "act", "not_in_stage");
-    int limit = qv::lookupDataTable("ActStageGroup", "DailyLimit", row.integer("Stage Group")).integer();
-    visit.need(qv::getActTimes(visit.player, row.integer("Stage Group")) < limit);
+    visit.need(qv::mayEnterAct(visit.player, row.integer("Stage Group")));
   }
   visit.player.refreshVitality();
   visit.need(visit.player.getVitality() >= row.integer("Vitality Cost") * times, "excav_vitality_not_enough");
@@ -92,11 +92,11 @@ void enter(Visit& visit, int stage) {
   visit.reply["_enter_stage_reply"]["_loots"] = words;
 }
 
-void enterStage(Visit& visit, const Message& request) {
-  enter(visit, static_cast<int>(request["_stage_id"].integer()));
+void enterStage(Visit& visit, const Request& request) {
+  enter(visit, static_cast<int>(request.id("_stage_id")));
 }
-void enterActStage(Visit& visit, const Message& request) {
-  enter(visit, static_cast<int>(request["_stage"].integer()));
+void enterActStage(Visit& visit, const Request& request) {
+  enter(visit, static_cast<int>(request.id("_stage")));
 }
 
 // A won stage sometimes attracts a merchant.
@@ -114,37 +114,41 @@ void maybeMerchant(Visit& visit, Message reply, int runs) {
   }
 }
 
-// Has the battle fought again, when somebody checks and all who fought are the player's own.
-void askForCheck(Visit& visit, const Message& battle, const Message& request,
+// Lets the verification workers check the battle, too, when there are any.
+void askForCheck(Visit& visit, const battle::BattleExit& exit, std::int64_t seed,
                  const std::vector<qv::HeroPtr>& team) {
   if (!visit.accounts.fought) return;
   Message record("bcdown", "pve_check_msg");
   record["_userid"] = visit.account.userId();
-  record["_rseed"] = battle["_rseed"].integer();
-  record["_stageid"] = battle["_stage"].integer();
-  record["_result"] = request["_result"].integer();
-  record["_stars"] = request["_stars"].integer();
-  record["_oprations"] = request["_oprations"];
-  for (const qv::HeroPtr& hero : team) {
-    if (hero->mercenaryData) return;
-    record["_heroes"].add(hero->data.value());
-  }
+  record["_rseed"] = seed;
+  record["_stageid"] = exit.stage_id;
+  record["_result"] = exit.result;
+  record["_stars"] = exit.stars;
+  record["_oprations"] = exit.operations;
+  for (const qv::HeroPtr& hero : team) record["_heroes"].add(hero->data.value());
   visit.accounts.fought(qv::CheckMode::stage, record);
 }
 
-void exitStage(Visit& visit, const Message& request) {
+void exitStage(Visit& visit, const Request& request) {
   Message reply = visit.reply["_exit_stage_reply"].makeRecord();
-  Message battle = visit.account.stored["_battle"].record().copy();
-  int stage = static_cast<int>(battle["_stage"].integer());
-  std::vector<qv::HeroPtr> team =
-      fighters(visit, request["_heroes"], visit.account.stored["_lent"].integer());
-  visit.account.stored.clear("_battle");
-  visit.account.stored.clear("_lent");
-  bool won = request["_result"].integer() == 0;
+  Message& stored = visit.account.stored;
+  const Message begun = stored["_battle"].record().copy();
+  const int stage = static_cast<int>(begun["_stage"].integer());
+  const bool won = request.number("_result", 0, 3) == battle::resultVictory;
   // The opening battle is fought without entering it, and pays nothing.
   reply["_result"] = stage != 0 || !won || qv::getStageProgress(visit.player) == 1 ? "known" : "unknown";
-  if (stage == 0 || !won) return;
-  askForCheck(visit, battle, request, team);
+  stored.clear("_battle");
+  if (stage == 0 || !won) return stored.clear("_lent");
+
+  battle::BattleSetup setup;
+  setup.seed = begun["_rseed"].integer();
+  setup.stage_id = stage;
+  std::vector<std::int64_t> tids = request.team("_heroes", kindOfHired(stored["_lent"]));
+  std::vector<qv::HeroPtr> team = fighters(visit, tids, stored["_lent"]);
+  for (const qv::HeroPtr& hero : team) setup.heroes.push_back(qv::battleHero(*hero));
+  const battle::BattleExit exit = fightAgain(setup, request);
+  askForCheck(visit, exit, setup.seed, team);
+  stored.clear("_lent");
 
   qv::Player& player = visit.player;
   visit.record.successFarmStage(stage);
@@ -153,23 +157,26 @@ void exitStage(Visit& visit, const Message& request) {
     qv::addActTimes(player, stageRow(stage).integer("Stage Group"));
     qv::refreshActResetTime(player);
   }
-  player.loots = battle["_loots"].integers();
+  player.loots = begun["_loots"].integers();
   // Each hired hero costs a star, but not the last one.
-  auto hired = std::count_if(team.begin(), team.end(),
-                             [](const qv::HeroPtr& hero) { return hero->mercenaryData.has_value(); });
-  std::int64_t stars = std::clamp<std::int64_t>(request["_stars"].integer() - hired, 1, 3);
-  qv::takeStageReward(player, stage, static_cast<int>(stars), team, qv::getStageLoots(player));
+  qv::takeStageReward(player, stage, std::max(exit.stars - exit.hired_heroes, 1), team,
+                      qv::getStageLoots(player));
   player.addVitality(-stageRow(stage).integer("Vit Return"));
   player.loots.clear();
-  maybeMerchant(visit, reply, 1);
+  if (std::optional<Message> shop = openCommonShop(visit)) {
+    reply["_shop"] = *shop;
+  } else {
+    maybeMerchant(visit, reply, 1);
+  }
 }
 
-void sweep(Visit& visit, const Message& request) {
-  int stage = static_cast<int>(request["_stageid"].integer());
-  int times = static_cast<int>(request["_times"].integer(1));
-  visit.need(times >= 1 && times <= 10 && qv::getStageStar(visit.player, stage) == 3);
+void sweep(Visit& visit, const Request& request) {
+  int stage = static_cast<int>(request.id("_stageid"));
+  int times = request.number("_times", 1, 10);
+  visit.needArea(times > 1 ? "Raid Ten Function" : "Raid One Function");
+  visit.need(qv::getStageStar(visit.player, stage) == 3 && qv::stageType(stage) != "act");
   checkEntrance(visit, stage, times);
-  if (request["_type"] == "sweep_with_rmb") {
+  if (request.text("_type") == "sweep_with_rmb") {
     visit.payDiamonds(static_cast<std::int64_t>(times) * qv::parameter::pay_sweep_unit_price);
   } else {
     visit.payItem(qv::parameter::sweep_coin_id, times);
@@ -197,15 +204,15 @@ void sweep(Visit& visit, const Message& request) {
   maybeMerchant(visit, reply, times);
 }
 
-void resetElite(Visit& visit, const Message& request) {
+void resetElite(Visit& visit, const Request& request) {
   qv::Player& player = visit.player;
-  if (request["_type"].integer() == 0) {
+  if (request.number("_type", 0, 1) == 0) {
     visit.need(player.dayTurned(qv::getEliteResetTime(player)), "wanna_reset_again_in_the_same_day");
     qv::resetEliteLimit(player);
   } else {
-    int stage = static_cast<int>(request["_stageid"].integer());
+    int stage = static_cast<int>(request.id("_stageid"));
     visit.need(!qv::checkStageLimitResetTimesMax(player, stage));
-    visit.payDiamonds(qv::getResetEliteCost(player, stage).value_or(0));
+    visit.payDiamonds(qv::getResetEliteCost(player, stage));
     qv::refreshStageEliteLimit(player, stage);
   }
   qv::refreshEliteResetTime(player);
@@ -213,8 +220,9 @@ void resetElite(Visit& visit, const Message& request) {
 }
 
 constexpr RequestKind requests[] = {
-    {"enter_stage", enterStage}, {"enter_act_stage", enterActStage}, {"exit_stage", exitStage},
-    {"sweep_stage", sweep},      {"reset_elite", resetElite},
+    {"enter_stage", enterStage, everywhere}, {"enter_act_stage", enterActStage, everywhere},
+    {"exit_stage", exitStage, everywhere},   {"sweep_stage", sweep, everywhere},
+    {"reset_elite", resetElite, everywhere},
 };
 
 }  // namespace

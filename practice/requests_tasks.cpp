@@ -17,9 +17,9 @@ bool isNext(const qv::Player& player, int line, int id) {
   return id == 1;
 }
 
-void trigger(Visit& visit, const Message& request) {
+void trigger(Visit& visit, const Request& request) {
   Message reply = visit.reply["_trigger_task_reply"].makeRecord();
-  for (std::int64_t word : request["_task"].integers()) {
+  for (std::int64_t word : request.ids("_task")) {
     int line = qv::bits(word, 16, 16);
     int id = qv::bits(word, 0, 16);
     bool begins = isNext(visit.player, line, id) && qv::taskMayBegin(visit.player, line, id);
@@ -28,9 +28,9 @@ void trigger(Visit& visit, const Message& request) {
   }
 }
 
-void claimTask(Visit& visit, const Message& request) {
-  int line = static_cast<int>(request["_line"].integer());
-  int id = static_cast<int>(request["_id"].integer());
+void claimTask(Visit& visit, const Request& request) {
+  int line = static_cast<int>(request.id("_line"));
+  int id = static_cast<int>(request.id("_id"));
   std::vector<qv::TaskStep> steps = qv::getTaskList(visit.player);
   visit.need(std::any_of(steps.begin(), steps.end(), [&](const qv::TaskStep& step) {
     return step.line == line && step.id == id && step.working;
@@ -44,8 +44,8 @@ void claimTask(Visit& visit, const Message& request) {
   visit.reply["_require_rewards_reply"]["_result"] = "success";
 }
 
-void claimJob(Visit& visit, const Message& request) {
-  int job = static_cast<int>(request["_job"].integer());
+void claimJob(Visit& visit, const Request& request) {
+  int job = static_cast<int>(request.id("_job"));
   if (claimActivityTier(visit, job)) return;
   visit.need(qv::canClaimDailyjob(visit.player, job));
   const qv::DataRow* row = qv::getDataTable("Todolist")->row(job);
@@ -59,9 +59,9 @@ void claimJob(Visit& visit, const Message& request) {
 }
 
 constexpr RequestKind requests[] = {
-    {"trigger_task", trigger},
-    {"require_rewards", claimTask},
-    {"job_rewards", claimJob},
+    {"trigger_task", trigger, everywhere},
+    {"require_rewards", claimTask, everywhere},
+    {"job_rewards", claimJob, everywhere},
 };
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "battle/setup.h"
 #include "core/message.h"
 #include "core/packing.h"
 #include "practice/accounts.h"
@@ -14,6 +15,7 @@
 
 namespace practice {
 
+namespace battle = qv::battle;
 using qv::Field;
 using qv::ItemAmount;
 using qv::Message;
@@ -23,19 +25,54 @@ struct Refusal {
   std::string code;
 };
 
+// What a client asks for. It may claim anything, so there is no way to read a field without saying what is
+// accepted; the rest is refused. Fields that are absent read as 0 or "".
+class Request {
+ public:
+  Request(qv::Player& player, const Message& message) : player(player), message(message) {}
+
+  bool has(std::string_view field) const { return message.has(field); }
+  // A whole number within these limits.
+  int number(std::string_view field, std::int64_t first, std::int64_t last) const;
+  // The number of something that is looked up next, and may not be there.
+  std::int64_t id(std::string_view field) const { return message[field].integer(); }
+  std::vector<std::int64_t> ids(std::string_view field, size_t most = 100) const;
+  // Words to compare with, and texts of at most so many bytes.
+  std::string text(std::string_view field, size_t longest = 64) const;
+  std::vector<std::string> texts(std::string_view field) const { return message[field].texts(); }
+  // Amounts of items, from 1.
+  std::vector<ItemAmount> items(std::string_view field) const;
+  // The player's own hero.
+  qv::Hero& hero(std::string_view field) const;
+  // One to five of the player's heroes, each named once. One of them may be hired.
+  std::vector<std::int64_t> team(std::string_view field, std::int64_t hiredKind = 0) const;
+  Request part(std::string_view field) const { return {player, message[field].record()}; }
+  // As it came: to be compared with what is true, and for developers' commands.
+  const Message& raw() const { return message; }
+
+ private:
+  qv::Player& player;
+  Message message;
+};
+
 // One request of a player, and the reply that it will get.
 //
-// A request is a function and its line in the list at the end of its file:
+// A request is a function and its line in the list at the end of its file, which also names the area that
+// must be open to the player:
 //
-//     void greet(Visit& visit, const Message& request) {
-//       Account& other = visit.other(request["_uid"].integer());  // asks for what it needs
-//       visit.payMoney(10);                                       // pays
-//       other.player.addMoney(10);                                // gives
+//     void greet(Visit& visit, const Request& request) {
+//       Account& other = visit.other(request.id("_uid"));  // asks for what it needs
+//       visit.useToday("greetings", 3);
+//       visit.payMoney(10);                                // pays
+//       other.player.addMoney(10);                         // gives
 //       visit.reply["_greet_reply"]["_result"] = "success";
 //     }
+//     ...
+//     {"greet", greet, "Guild"},
 //
-// Whatever is refused on the way leaves everybody as before. What has happened is on disk before the answer
-// goes out, for all players whom the request has changed, or for none.
+// Prices, limits and waits come from the tables and the player's record, never from the request. What a fight
+// yields follows from `fightAgain`. Whatever is refused on the way leaves everybody as before. What has
+// happened is on disk before the answer goes out, for all players whom the request has changed, or for none.
 class Visit {
  public:
   Visit(Account& account, Accounts& accounts, std::mt19937_64& dice);
@@ -54,14 +91,26 @@ class Visit {
 
   std::int64_t now() const { return player.now(); }
 
+  // What a player may do. Each of these refuses the request when he may not.
   static void need(bool condition, const char* code = "operation_not_permit") {
     if (!condition) throw Refusal{code};
   }
+  // An area that opens with the team level, a stage or a VIP level.
+  void needArea(std::string_view area) const;
+  // A column of the VIP table that says yes.
+  void needPrivilege(std::string_view column) const;
+  // A column of the VIP table that is a number.
+  int vipLimit(std::string_view column) const;
   void payMoney(std::int64_t amount);
-  void payDiamonds(std::int64_t amount);
+  // Without a price, nothing is for sale.
+  void payDiamonds(std::optional<std::int64_t> amount);
   // "gold", "diamond" or a kind of points.
   void pay(std::string_view currency, std::int64_t amount);
   void payItem(int id, int amount = 1);
+  // What can be done so often between two turns of the game day.
+  void useToday(std::string_view what, int most = 1000, int times = 1,
+                const char* code = "operation_not_permit");
+  int usedToday(std::string_view what) const;
   // The player's own hero.
   qv::Hero& hero(std::int64_t tid);
 
@@ -83,11 +132,14 @@ class Visit {
   std::vector<std::pair<Account*, std::string>> before;  // whom the request may change, as he was
 };
 
-// One type of request and what the server does with it.
+// One type of request, what the server does with it, and the area that it belongs to. A part of a mode, such
+// as "guild._join", gets that part alone.
 struct RequestKind {
   const char* type;
-  void (*handle)(Visit& visit, const Message& request);
+  void (*handle)(Visit& visit, const Request& request);
+  const char* area;
 };
+inline constexpr const char* everywhere = "";
 
 // The requests by theme, a file each. A new feature adds its own list to the one in requests.cpp.
 std::span<const RequestKind> accountRequests();
@@ -109,6 +161,8 @@ const RequestKind* findRequest(std::string_view type);
 
 // New goods for a numbered shop.
 Message stockShop(Visit& visit, int shop);
+// The common shop, when it is open to the player since a moment ago.
+std::optional<Message> openCommonShop(Visit& visit);
 // Lets a merchant, or the star trader, stay for an hour, and gives his record.
 Message inviteMerchant(Visit& visit, int shop);
 Message inviteStarTrader(Visit& visit);
@@ -120,19 +174,31 @@ std::optional<ItemAmount> welcomeHero(Visit& visit, int tid);
 void sendMail(Visit& visit, Account& receiver, std::string_view from, std::string_view title,
               std::string_view text, const std::vector<std::pair<std::string, qv::Value>>& attached = {});
 
-// Letters that came since the client last asked for them.
-std::int64_t unreadMails(const Account& account);
+// Writes what waits for the player to look at it: letters, and attacks on his mines.
+void addNews(const Account& account, Message notice);
 
-// The heroes who fought. One whom the player lacks is hired, and so is the one of that kind, if any.
-std::vector<qv::HeroPtr> fighters(Visit& visit, const Field& tids, std::int64_t hiredKind = 0);
+// Fights. The server knows how each began, and fights it again with the player's taps when the client reports
+// its end. What the player gets follows from that alone; a client that tells otherwise is refused.
+battle::BattleExit fightAgain(battle::BattleSetup setup, const Request& end);
 
-// Carried states of heroes, as the player's file keeps them and as messages hold them.
-void writeState(const Message& carried, Message dyna);
-// Puts how the heroes left a fight over how they were before. The state of a hired one, if there was one,
-// goes into `hired`, his `hired_hero`.
-void carryStates(Field carried, const Field& ends, std::optional<Field> hired = {});
+// The heroes of a team: the player's own and, if his kind is among them, the hired one, a `hired_hero`.
+std::vector<qv::HeroPtr> fighters(Visit& visit, const std::vector<std::int64_t>& team, const Field& hired);
 // The kind of a hired hero, or 0.
 std::int64_t kindOfHired(const Field& hired);
+
+// The hired hero who goes into the present fight of a mode, be there one or not.
+Field hiredFor(const Message& mode);
+
+// Where heroes carry their wounds from fight to fight: how the team goes into one, and how it came out of it.
+// The player's file keeps these states in a list of `carried`.
+void needAlive(const std::vector<std::int64_t>& team, const Field& carried, const Field& hired);
+void addTeam(battle::BattleSetup& setup, const std::vector<qv::HeroPtr>& team, const Field& carried,
+             const Field& hired);
+void carryTeam(Field carried, Field hired, const battle::BattleExit& exit);
+void carryStates(Field carried, const std::vector<battle::EndState>& ends);
+battle::CarriedState stateOf(const Field& carried, std::int64_t tid);
+void writeState(const Message& carried, Message dyna);
+void writeState(const battle::EndState& end, Message dyna);
 
 // Experience pills or enchanting materials that are worth so much experience together, in few pieces.
 std::vector<ItemAmount> itemsWorth(int value, qv::ConsumeType type);

@@ -71,7 +71,7 @@ class AliveUnits {
 // same set-up, seed and operations give the same battle, with or without a screen, and any number of battles
 // can run side by side. After its end a battle stays readable until `enter` begins the next one.
 //
-// Headless:  engine.enter(setup); engine.run(); engine.exitReport(...)
+// Headless:  engine.enter(setup); engine.run(); engine.exitReport(engine.result())
 // On screen: set `view`, enter, then call `update` once a frame.
 class BattleEngine {
  public:
@@ -104,6 +104,8 @@ class BattleEngine {
   // --- ending ---
   void victory(bool skip = false);
   void exitStage(int result, bool exitFlag = false);
+  // How a battle ended that nobody left.
+  BattleResult result() const;
   BattleExit exitReport(int result) const;
   void getBattleResult(std::vector<EndState>& own, std::vector<EndState>& enemy,
                        std::vector<bool>& hired) const;

@@ -110,6 +110,11 @@ void BattleEngine::saveBattleLog() const {
   host::writeFile(host::writableFolder() / "btlog" / name, battleLog);
 }
 
+BattleResult BattleEngine::result() const {
+  if (result_stars > 0) return resultVictory;
+  return time_limit <= 0 ? resultTimeOut : resultDefeat;
+}
+
 BattleExit BattleEngine::exitReport(int result) const {
   BattleExit exit;
   exit.mode = mode;

@@ -5,6 +5,7 @@
 
 #include "core/datatable.h"
 #include "core/packing.h"
+#include "core/time.h"
 #include "host/protect.h"
 #include "player/dailycounts.h"
 
@@ -230,6 +231,23 @@ void addActTimes(Player& player, int group, int n) {
   (*record)["_id"] = group;
   (*record)["_frequency"] = times;
   (*record)["_last_change"] = player.now();
+}
+
+bool isActOpen(const Player& player, int group) {
+  constexpr const char* weekdays[] = {"Monday", "Tuesday",  "Wednesday", "Thursday",
+                                      "Friday", "Saturday", "Sunday"};
+  const std::int64_t today = getGameTime(time2China(player.now()));
+  if (lookupDataTable("DailyActivity", getGameDayKey(time2China(player.now())), "open_all_exercise")
+          .integer() == 1) {
+    return true;
+  }
+  return lookupDataTable("ActStageGroup", weekdays[calendarOf(today).weekday - 1], group).flag();
+}
+
+bool mayEnterAct(const Player& player, int group) {
+  const DataRow* row = getDataTable("ActStageGroup")->row(group);
+  return row && isActOpen(player, group) && getActTimes(player, group) < row->integer("DailyLimit") &&
+         player.now() - getActcd(player, group) >= row->integer("CD");
 }
 
 std::int64_t getActResetTime(const Player& player) {

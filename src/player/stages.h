@@ -45,6 +45,9 @@ void refreshEliteResetTime(Player& player);
 int getActTimes(const Player& player, int group);
 std::int64_t getActcd(const Player& player, int group);  // when the group was last entered
 void addActTimes(Player& player, int group, int n = 1);
+// Whether the group is open on this game day, and whether it may be entered now.
+bool isActOpen(const Player& player, int group);
+bool mayEnterAct(const Player& player, int group);
 std::int64_t getActResetTime(const Player& player);
 void refreshActResetTime(Player& player);
 

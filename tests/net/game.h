@@ -11,6 +11,7 @@
 
 #include "core/datatable.h"
 #include "core/identity.h"
+#include "core/message.h"
 #include "event/event.h"
 #include "host/device.h"
 #include "host/files.h"
@@ -24,6 +25,13 @@
 #include "practice/gameserver.h"
 
 namespace qv {
+
+// The request with one part, as the large modes send it.
+inline Message modeRequest(const char* mode, const char* part, const Value& fields = Value::table()) {
+  Message message = upmsg(mode);
+  message[part] = fields;
+  return message;
+}
 
 // The real client and the real server, over the loopback address, with a clock that only the test moves.
 class GameTest : public testing::Test {

@@ -17,50 +17,6 @@
 namespace qv {
 namespace {
 
-TEST_F(GameTest, FightsAStageAndBothSidesCountAlike) {
-  signIn();
-  EXPECT_EQ(player.money(), 5000);
-  EXPECT_EQ(player.getLevel(), 1);
-  ASSERT_EQ(player.heroes.size(), 1u);
-  EXPECT_EQ(tomd5(player), tomd5(theirs()));
-
-  // What team preparation and the battle do around the two requests.
-  const DataRow* stage = getDataTable("Stage")->row(1);
-  delaySend(tomd5(player), "important_data_md5", true);
-  Message enter = upmsg("enter_stage");
-  enter["_stage_id"] = 1;
-  std::int64_t seed = 0;
-  send(std::move(enter), "enter_stage", Request{.handler = [&](const Reply& reply) {
-         seed = reply.record["_rseed"].integer();
-         player.addVitality(stage->integer("Vit Return") - stage->integer("Vitality Cost"));
-       }});
-  ASSERT_TRUE(settle());
-  EXPECT_GT(seed, 0);
-
-  // The battle goes to whoever checks battles, as it was fought.
-  std::optional<Message> check;
-  server->accounts.fought = [&](CheckMode, const Message& record) { check = record; };
-  Message exit = upmsg("exit_stage");
-  exit["_result"] = 0;
-  exit["_stars"] = 2;
-  exit["_heroes"].add(1);
-  send(std::move(exit), "exit_stage", Request{.data = ExitStage{1, 0}, .handler = [&](const Reply& reply) {
-                                                EXPECT_TRUE(reply.success);
-                                                takeStageReward(player, 1, 2, {player.getHero(1)},
-                                                                getStageLoots(player));
-                                                player.addVitality(-stage->integer("Vit Return"));
-                                              }});
-  ASSERT_TRUE(settle());
-  ASSERT_TRUE(check);
-  EXPECT_EQ((*check)["_rseed"].integer(), seed);
-  EXPECT_EQ((*check)["_heroes"].records()[0]["_tid"].integer(), 1);
-  EXPECT_EQ(getStageStar(player, 1), 2);
-  EXPECT_EQ(getStageProgress(theirs()), 2);
-  EXPECT_EQ(player.getVitality(), theirs().getVitality());
-  EXPECT_EQ(tomd5(player), tomd5(theirs()));
-  EXPECT_TRUE(failures.empty()) << failures.front();
-}
-
 // Crafting, wearing, enchanting and selling change both sides by the same amounts.
 TEST_F(GameTest, ItemsAreBookedAlikeOnBothSides) {
   auto table = [](const char* name, const char* rows) {
@@ -434,93 +390,6 @@ TEST_F(GameTest, DailyJobsBeginAnewWithTheGameDay) {
   EXPECT_EQ(getDailyjobCount(player, tenStages), 0);
 }
 
-// The request with one part, as the large modes send it.
-Message modeRequest(const char* mode, const char* part, const Value& fields = Value::table()) {
-  Message message = upmsg(mode);
-  message[part] = fields;
-  return message;
-}
-
-TEST_F(GameTest, ArenaFightsMoveThePlayerUp) {
-  signIn();
-  theirs().record()["_level"] = 30;
-  Message panel = downmsg("ladder_panel");
-  send(modeRequest("ladder", "_open_panel"), "ladder", {},
-       [&](const Reply& reply) { panel.assign(reply.record); });
-  ASSERT_TRUE(settle());
-  ASSERT_EQ(panel["_oppos"].size(), 3u);
-  Message rival = panel["_oppos"].records().front();
-  EXPECT_LT(rival["_rank"].integer(), panel["_rank"].integer());
-
-  size_t enemies = 0;
-  Value team =
-      Value::record({{"_attack_lineup", Value::list({1})}, {"_oppo_user_id", rival["_user_id"].integer()}});
-  send(modeRequest("ladder", "_start_battle", team), "ladder", {},
-       [&](const Reply& reply) { enemies = reply.record["_heroes"].size(); });
-  ASSERT_TRUE(settle());
-  EXPECT_EQ(enemies, 5u);
-  std::int64_t rank = 0;
-  send(modeRequest("ladder", "_end_battle", Value::record({{"_result", 0}})), "ladder", {},
-       [&](const Reply& reply) {
-         EXPECT_TRUE(reply.success);
-         rank = reply.record["_cur_rank"].integer();
-       });
-  ASSERT_TRUE(settle());
-  EXPECT_EQ(rank, rival["_rank"].integer());
-  size_t replays = 0;
-  send(modeRequest("ladder", "_query_records"), "ladder", {},
-       [&](const Reply& reply) { replays = reply.record["_records"].size(); });
-  ASSERT_TRUE(settle());
-  EXPECT_EQ(replays, 1u);
-
-  // The next day brings the prize of the rank.
-  pass(86400);
-  send(modeRequest("ladder", "_open_panel"), "ladder");
-  send(upmsg("get_maillist"), "get_maillist");
-  ASSERT_TRUE(settle());
-  std::int64_t mail = player.mail_list->back()["_id"].integer();
-  Message read = upmsg("read_mail");
-  read["_id"] = mail;
-  send(std::move(read), "read_mail", Request{.data = ReadMail{mail}});
-  ASSERT_TRUE(settle());
-  EXPECT_GE(player.getPoint("arenapoint"), 120);
-  EXPECT_EQ(player.getPoint("arenapoint"), theirs().getPoint("arenapoint"));
-}
-
-TEST_F(GameTest, CrusadesCarryWoundsFromFightToFight) {
-  provideDataTable(DataTable::parse("fragment", "fragment", "KN,N\nProduct ID,Fragment ID\n1,124\n"));
-  signIn();
-  theirs().record()["_level"] = 40;
-  theirs().getHero(1)->data["_level"] = 30;
-  auto fight = [&](int result, int ownHealth) {
-    send(modeRequest("tbc", "_start_bat", Value::record({{"_heroids", Value::list({1})}})), "tbc");
-    Value self = Value::list({Value::record({{"_heroid", 1}, {"_hp_perc", ownHealth}})});
-    send(modeRequest("tbc", "_end_bat", Value::record({{"_result", result}, {"_self_heroes", self}})), "tbc");
-    return settle();
-  };
-  Message info = downmsg("tbc_info");
-  auto look = [&] {
-    send(modeRequest("tbc", "_open_panel"), "tbc", {},
-         [&](const Reply& reply) { info.assign(reply.record["_info"].record()); });
-    return settle();
-  };
-  ASSERT_TRUE(fight(0, 4000) && look());
-  ASSERT_TRUE(errors.empty()) << errors.front() << (failures.empty() ? "" : failures.front());
-  ASSERT_EQ(info["_cur_stage"].integer(), 2);
-  EXPECT_TRUE(info["_stages"].records()[0]["_status"] == "passed");
-  EXPECT_EQ(info["_heroes"].records().at(0)["_dyna"]["_hp_perc"].integer(), 4000);
-  // The next fight opens with the chest of this one.
-  ASSERT_TRUE(fight(0, 4000));
-  EXPECT_EQ(errors.size(), 2u);
-  std::int64_t money = theirs().money();
-  send(modeRequest("tbc", "_draw_reward", Value::record({{"_stage_id", 1}})), "tbc");
-  ASSERT_TRUE(settle());
-  EXPECT_GT(theirs().money(), money);
-  ASSERT_TRUE(fight(1, 0) && look());
-  EXPECT_EQ(info["_cur_stage"].integer(), 2);
-  EXPECT_EQ(info["_heroes"].records().at(0)["_dyna"]["_hp_perc"].integer(), 0);
-}
-
 TEST_F(GameTest, ACrusadesChestHoldsWhatTheMapPromises) {
   signIn();
   theirs().record()["_level"] = 60;
@@ -603,52 +472,6 @@ TEST_F(GameTest, AHiredHeroIsPaidBeforeTheBattleHearsOfHim) {
   EXPECT_EQ(theirs().money(), seen);
 }
 
-// A raid goes on where the last fight left it, and the next one opens behind it.
-TEST_F(GameTest, GuildRaidsGoOnFromFightToFight) {
-  signIn();
-  theirs().record()["_level"] = 60;
-  theirs().record()["_recharge_sum"] = 1000000;
-  send(modeRequest("guild", "_join", Value::record({{"_guild_id", 2}})), "guild");
-  Message raid = downmsg("raid_summary");
-  auto look = [&] {
-    send(modeRequest("guild", "_instance_query"), "guild", {},
-         [&](const Reply& reply) { raid.assign(reply.record["_summary"].records().back()); });
-    return settle();
-  };
-  ASSERT_TRUE(look());
-  const int first = static_cast<int>(raid["_stage_id"].integer());
-  const std::int64_t last = first + lookupDataTable("Raid", "Stages Count", 1).integer();
-  auto fight = [&](std::int64_t stage, int result) {
-    send(modeRequest("guild", "_instance_start", Value::record({{"_stage_id", stage}})), "guild");
-    Value end = Value::record({{"_result", result},
-                               {"_wave", 2},
-                               {"_hp_info", Value::list({0, 5000, 0, 0, 0})},
-                               {"_stage_progress", 4000},
-                               {"_damage", 1250},
-                               {"_heroes", Value::list({1})}});
-    send(modeRequest("guild", "_instance_end", end), "guild");
-    bool done = settle();
-    // The entries of a day are few.
-    for (Message open : server->accounts.find("tester")->stored["_guild"]["_raids"].records())
-      open["_entries"] = 0;
-    return done;
-  };
-  std::int64_t money = theirs().money();
-  ASSERT_TRUE(fight(first, 1) && look());
-  EXPECT_GT(theirs().money(), money);
-  EXPECT_EQ(raid["_stage_progress"].integer(), 4000);
-  std::vector<std::int64_t> health;
-  send(modeRequest("guild", "_instance_detail", Value::record({{"_stage_id", first}})), "guild", {},
-       [&](const Reply& reply) { health = reply.record["_hp"].integers(); });
-  ASSERT_TRUE(settle());
-  EXPECT_EQ(health, (std::vector<std::int64_t>{0, 5000, 0, 0, 0}));
-  for (std::int64_t stage = first; stage < last; ++stage) ASSERT_TRUE(fight(stage, 0));
-  ASSERT_TRUE(errors.empty()) << errors.front();
-  ASSERT_TRUE(look());
-  EXPECT_EQ(raid["_id"].integer(), 2);
-  EXPECT_TRUE(failures.empty()) << failures.front();
-}
-
 TEST_F(GameTest, AGuildsVitalityIsBackWithTheGameDay) {
   auto vitality = [this] {
     signIn();
@@ -701,60 +524,6 @@ TEST_F(GameTest, ASplitHeroComesBackByMail) {
   EXPECT_EQ(player.getEquipAmount(124), 12);
   EXPECT_EQ(tomd5(player), tomd5(theirs()));
   EXPECT_TRUE(errors.empty() && failures.empty());
-}
-
-TEST_F(GameTest, AWonMineIsWorkedUntilItIsEmpty) {
-  signIn();
-  theirs().record()["_level"] = 60;
-  theirs().record()["_money"] = 100000;
-  theirs().record()["_vitality"]["_current"] = 100;
-  Message mine = downmsg("excavate_record");
-  send(modeRequest("excavate", "_search_excavate"), "excavate", {},
-       [&](const Reply& reply) { mine.assign(reply.record["_excavate"].record()); });
-  ASSERT_TRUE(settle());
-  EXPECT_TRUE(mine["_owner"] == "monster");
-  const int learned = theirs().getExp();
-  for (const Message& team : mine["_team"].records()) {
-    Value attack = Value::record({{"_heroids", Value::list({1})},
-                                  {"_team_id", team["_team_id"].integer()},
-                                  {"_excavate_id", mine["_id"].integer()}});
-    send(modeRequest("excavate", "_excavate_start_battle", attack), "excavate");
-    Value guard = Value::record({{"_heroid", 101}, {"_hp_perc", 0}});
-    Value end = Value::record({{"_result", 0}, {"_oppo_heroes", Value::list({guard})}});
-    send(modeRequest("excavate", "_excavate_end_battle", end), "excavate", {}, [&](const Reply& reply) {
-      if (reply.record.has("_excavate")) mine.assign(reply.record["_excavate"].record());
-    });
-    ASSERT_TRUE(settle());
-  }
-  ASSERT_TRUE(errors.empty()) << errors.front();
-  EXPECT_TRUE(mine["_owner"] == "mine");
-  EXPECT_EQ(theirs().getHero(1)->state(), "mining");
-  EXPECT_LT(theirs().getVitality(), 100) << "fights cost vitality";
-  EXPECT_EQ(theirs().getExp() - learned, 100 - theirs().getVitality()) << "and teach the team as much";
-  // Somebody tries to take it meanwhile.
-  pass(4 * 3600);
-  Message attack = downmsg("excavate_history");
-  send(modeRequest("excavate", "_query_excavate_data"), "excavate");
-  send(modeRequest("excavate", "_query_excavate_history"), "excavate", {}, [&](const Reply& reply) {
-    ASSERT_EQ(reply.record["_excavate_history"].size(), 1u);
-    attack.assign(reply.record["_excavate_history"].records().front());
-  });
-  ASSERT_TRUE(settle());
-  EXPECT_EQ(player.excavateHistoryAmount, 1);
-  Message wanted = upmsg("query_replay");
-  wanted["_record_index"] = attack["_id"].integer();
-  bool held = false;
-  send(std::move(wanted), "query_replay", {},
-       [&](const Reply& reply) { held = reply.record["_record"]["_result"] == "defeat"; });
-  ASSERT_TRUE(settle());
-  EXPECT_EQ(attack["_result"] == "win", held);
-  pass(86400);
-  send(modeRequest("excavate", "_query_excavate_data"), "excavate", {},
-       [&](const Reply& reply) { EXPECT_EQ(reply.record["_excavate"].size(), 0u); });
-  ASSERT_TRUE(settle());
-  EXPECT_EQ(theirs().getHero(1)->state(), "idle");
-  EXPECT_EQ(player.newMailAmount, 2) << "the welcome lies there, too";
-  EXPECT_TRUE(failures.empty()) << failures.front();
 }
 
 TEST_F(GameTest, TheHeroesOfTheSoulBoxChangeWithTheGameDay) {

@@ -45,7 +45,7 @@ bool isStarshopOpen(const Player& who) {
 
 bool checkTavernTag(const Player& who) {
   for (const char* box : {"bronze", "gold"}) {
-    if (getTavernLeftTimes(who, box) > 0 && tavernCooldown(who, box) <= 0) return true;
+    if (isTavernFree(who, box)) return true;
   }
   return false;
 }

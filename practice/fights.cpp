@@ -1,0 +1,145 @@
+#include <algorithm>
+#include <map>
+
+#include "battle/engine.h"
+#include "practice/visit.h"
+
+namespace practice {
+
+namespace {
+
+constexpr size_t mostTaps = 10000;
+
+battle::CarriedState stateOfHired(const Field& hired) {
+  Message lent = Message::parse("down", "hired_hero", hired.text()).value();
+  return qv::carriedState(lent["_hero"]["_dyna"].record());
+}
+
+bool statesAreAs(const battle::BattleExit& exit, const Request& told) {
+  for (const auto& [field, states] :
+       {std::pair("_self_heroes", &exit.self_heroes), {"_oppo_heroes", &exit.oppo_heroes}}) {
+    std::vector<Message> claimed = told.raw()[field].records();
+    auto same = [](const battle::EndState& state, const Message& claim) {
+      qv::battle::CarriedState carried = qv::carriedState(claim);
+      return state.heroid == claim["_heroid"].integer() && state.hp_perc == carried.hp_perc &&
+             state.mp_perc == carried.mp_perc && state.custom_data == carried.custom_data;
+    };
+    if (!std::equal(states->begin(), states->end(), claimed.begin(), claimed.end(), same)) return false;
+  }
+  return true;
+}
+
+}  // namespace
+
+battle::BattleExit fightAgain(battle::BattleSetup setup, const Request& end) {
+  const int told = end.number("_result", battle::resultVictory, battle::resultTimeOut);
+  if (setup.mode != battle::BattleMode::Arena) setup.operations = end.ids("_oprations", mostTaps);
+  battle::BattleEngine engine;
+  engine.enter(setup);
+  if (told == battle::resultQuit) {
+    // The player left at some moment that only he knows.
+    battle::BattleExit exit = engine.exitReport(told);
+    while (!statesAreAs(exit, end)) {
+      Visit::need(engine.running, "excav_battle_check_fail");
+      engine.tick();
+      exit = engine.exitReport(told);
+    }
+    return exit;
+  }
+  engine.run();
+  Visit::need(engine.result() == told, "excav_battle_check_fail");
+  return engine.exitReport(told);
+}
+
+std::vector<qv::HeroPtr> fighters(Visit& visit, const std::vector<std::int64_t>& team, const Field& hired) {
+  const std::int64_t hiredKind = kindOfHired(hired);
+  std::vector<qv::HeroPtr> heroes;
+  for (std::int64_t tid : team) {
+    if (tid != hiredKind) {
+      heroes.push_back(visit.player.getHero(static_cast<int>(tid)));
+      Visit::need(heroes.back() != nullptr, "hero_not_found");
+      continue;
+    }
+    Message lent = Message::parse("down", "hired_hero", hired.text()).value();
+    heroes.push_back(std::make_shared<qv::Hero>(lent["_hero"]["_base"].record()));
+    heroes.back()->mercenaryData.emplace();
+  }
+  return heroes;
+}
+
+std::int64_t kindOfHired(const Field& hired) {
+  if (!hired.present()) return 0;
+  return Message::parse("down", "hired_hero", hired.text()).value()["_hero"]["_base"]["_tid"].integer();
+}
+
+Field hiredFor(const Message& mode) {
+  return mode["_with_hired"].flag() ? mode["_hired"] : Message("practice", "crusade")["_hired"];
+}
+
+// Carried states
+
+void writeState(const Message& carried, Message dyna) {
+  for (const char* field : {"_hp_perc", "_mp_perc", "_custom_data"}) {
+    dyna.clear(field);
+    if (carried.has(field)) dyna[field] = carried[field].integer();
+  }
+}
+
+void writeState(const battle::EndState& end, Message dyna) {
+  dyna["_hp_perc"] = end.hp_perc;
+  dyna["_mp_perc"] = end.mp_perc;
+  dyna.clear("_custom_data");
+  if (end.custom_data) dyna["_custom_data"] = *end.custom_data;
+}
+
+battle::CarriedState stateOf(const Field& carried, std::int64_t tid) {
+  for (const Message& state : carried.records()) {
+    if (state["_tid"].integer() == tid) return qv::carriedState(state);
+  }
+  return {};
+}
+
+void needAlive(const std::vector<std::int64_t>& team, const Field& carried, const Field& hired) {
+  const std::int64_t hiredKind = kindOfHired(hired);
+  for (std::int64_t tid : team) {
+    battle::CarriedState state = tid == hiredKind ? stateOfHired(hired) : stateOf(carried, tid);
+    Visit::need(state.hp_perc != 0, "excav_start_battle_hero_hp_zero");
+  }
+}
+
+void addTeam(battle::BattleSetup& setup, const std::vector<qv::HeroPtr>& team, const Field& carried,
+             const Field& hired) {
+  for (const qv::HeroPtr& hero : team) {
+    setup.heroes.push_back(qv::battleHero(*hero));
+    setup.hero_states.push_back(hero->mercenaryData ? stateOfHired(hired) : stateOf(carried, hero->tid()));
+  }
+}
+
+void carryStates(Field carried, const std::vector<battle::EndState>& ends) {
+  std::map<std::int64_t, Message> states;
+  for (const Message& known : carried.records()) states.emplace(known["_tid"].integer(), known.copy());
+  for (const battle::EndState& end : ends) {
+    Message state("practice", "carried");
+    state["_tid"] = end.heroid;
+    writeState(end, state);
+    states.insert_or_assign(end.heroid, state);
+  }
+  carried = qv::Value();
+  for (const auto& [tid, state] : states) carried.add(state);
+}
+
+void carryTeam(Field carried, Field hired, const battle::BattleExit& exit) {
+  std::vector<battle::EndState> own;
+  for (size_t place = 0; place < exit.self_heroes.size(); ++place) {
+    if (!exit.hired[place]) {
+      own.push_back(exit.self_heroes[place]);
+      continue;
+    }
+    Message lent = Message::parse("down", "hired_hero", hired.text()).value();
+    writeState(exit.self_heroes[place], lent["_hero"]["_dyna"].makeRecord());
+    hired = lent.serialize();
+  }
+  carryStates(carried, own);
+}
+
+}  // namespace practice

@@ -1,0 +1,166 @@
+#include "practice/visit.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "core/datatable.h"
+#include "player/playerlimit.h"
+
+namespace practice {
+
+// What the client asks for
+
+int Request::number(std::string_view field, std::int64_t first, std::int64_t last) const {
+  std::int64_t number = message[field].integer();
+  Visit::need(number >= first && number <= last);
+  return static_cast<int>(number);
+}
+
+std::vector<std::int64_t> Request::ids(std::string_view field, size_t most) const {
+  std::vector<std::int64_t> ids = message[field].integers();
+  Visit::need(ids.size() <= most);
+  return ids;
+}
+
+std::string Request::text(std::string_view field, size_t longest) const {
+  std::string text = message[field].text();
+  Visit::need(text.size() <= longest);
+  return text;
+}
+
+std::vector<ItemAmount> Request::items(std::string_view field) const {
+  std::vector<ItemAmount> items;
+  for (std::int64_t word : ids(field)) {
+    ItemAmount item = qv::analyzeItem(word);
+    // What was chosen and put back again is still named.
+    if (item.amount > 0) items.push_back(item);
+  }
+  return items;
+}
+
+qv::Hero& Request::hero(std::string_view field) const {
+  qv::HeroPtr hero = player.getHero(static_cast<int>(id(field)));
+  Visit::need(hero != nullptr, "hero_not_found");
+  return *hero;
+}
+
+std::vector<std::int64_t> Request::team(std::string_view field, std::int64_t hiredKind) const {
+  std::vector<std::int64_t> team = ids(field, 5);
+  Visit::need(!team.empty());
+  for (auto hero = team.begin(); hero != team.end(); ++hero) {
+    Visit::need(std::find(team.begin(), hero, *hero) == hero);
+    Visit::need(*hero == hiredKind || player.getHero(static_cast<int>(*hero)), "hero_not_found");
+  }
+  return team;
+}
+
+// What a player may do
+
+void Visit::needArea(std::string_view area) const {
+  need(qv::playerlimit::checkAreaUnlock(player, area));
+}
+
+void Visit::needPrivilege(std::string_view column) const {
+  need(qv::lookupDataTable("VIP", column, player.vipLevel()).flag());
+}
+
+int Visit::vipLimit(std::string_view column) const {
+  return qv::lookupDataTable("VIP", column, player.vipLevel()).integer();
+}
+
+int Visit::usedToday(std::string_view what) const {
+  for (const Message& use : account.stored["_uses"].records()) {
+    if (use["_what"] == what && !player.dayTurned(use["_time"].integer()))
+      return static_cast<int>(use["_times"].integer());
+  }
+  return 0;
+}
+
+void Visit::useToday(std::string_view what, int most, int times, const char* code) {
+  const int before = usedToday(what);
+  need(times > 0 && times <= most - before, code);
+  std::vector<Message> others;
+  for (const Message& use : account.stored["_uses"].records()) {
+    if (!(use["_what"] == what) && !player.dayTurned(use["_time"].integer())) others.push_back(use.copy());
+  }
+  account.stored.clear("_uses");
+  for (const Message& use : others) account.stored["_uses"].add(use);
+  Message use = account.stored["_uses"].add();
+  use["_what"] = what;
+  use["_times"] = before + times;
+  use["_time"] = now();
+}
+
+void Visit::payMoney(std::int64_t amount) {
+  need(amount >= 0);
+  need(player.money() >= amount, "not_enough_money");
+  player.addMoney(-amount);
+}
+
+void Visit::payDiamonds(std::optional<std::int64_t> amount) {
+  need(amount && *amount >= 0);
+  need(player.rmb() >= *amount, "not_enough_diamonds");
+  player.subrmb(*amount);
+}
+
+void Visit::pay(std::string_view currency, std::int64_t amount) {
+  if (currency == "gold") return payMoney(amount);
+  if (currency == "diamond") return payDiamonds(amount);
+  need(amount >= 0 && player.getPoint(currency) >= amount);
+  player.addPoint(currency, -amount);
+}
+
+void Visit::payItem(int id, int amount) {
+  need(amount > 0 && player.consumeEquip(id, amount));
+}
+
+qv::Hero& Visit::hero(std::int64_t tid) {
+  qv::HeroPtr hero = player.getHero(static_cast<int>(tid));
+  need(hero != nullptr, "hero_not_found");
+  return *hero;
+}
+
+// Keeping it, or not
+
+Visit::Visit(Account& account, Accounts& accounts, std::mt19937_64& dice)
+    : account(account),
+      player(account.player),
+      record(account.record),
+      accounts(accounts),
+      chat(accounts.chat),
+      server(accounts),
+      dice(dice),
+      before{{&account, account.pack()}} {}
+
+Account& Visit::other(std::int64_t userId) {
+  Account* found = server.find(userId);
+  need(found != nullptr);
+  auto known = [&](const auto& one) { return one.first == found; };
+  if (std::none_of(before.begin(), before.end(), known)) before.emplace_back(found, found->pack());
+  return *found;
+}
+
+void Visit::takeBack() {
+  for (auto& [changed, packed] : before) changed->restore(packed);
+  news.clear();
+}
+
+void Visit::keep(const Account::Answer& answer) {
+  std::vector<Account*> changed;
+  for (auto& [one, packed] : before) {
+    if (one->pack() != packed) changed.push_back(one);
+  }
+  // What changed nothing may happen again, so it need not reach the disk.
+  Account::Answer last = std::exchange(account.answered, answer);
+  if (changed.empty()) return;
+  if (changed.front() != &account) changed.push_back(&account);
+  try {
+    server.save(changed);
+  } catch (...) {
+    account.answered = last;
+    takeBack();
+    throw;
+  }
+}
+
+}  // namespace practice

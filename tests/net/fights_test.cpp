@@ -1,0 +1,356 @@
+#include "battle/engine.h"
+#include "game.h"
+#include "net/battleexit.h"
+#include "net/requestdata.h"
+#include "player/digest.h"
+#include "player/stages.h"
+
+// Fights, from the request that begins one to what it brings. The client here fights without a screen, and
+// never taps.
+namespace qv {
+namespace {
+
+using battle::BattleMode;
+
+class FightsTest : public GameTest {
+ protected:
+  // Heroes who beat whomever they meet.
+  void raise(std::initializer_list<int> tids) {
+    for (int tid : tids) {
+      if (!theirs().getHero(tid)) theirs().addHero(tid);
+      Message hero = theirs().getHero(tid)->data;
+      hero["_level"] = 500;
+      hero["_stars"] = 5;
+    }
+  }
+
+  // A fight of these heroes, as the server knows them.
+  battle::BattleSetup setupOf(BattleMode mode, int stage, std::int64_t seed,
+                              std::initializer_list<int> tids) {
+    battle::BattleSetup setup;
+    setup.mode = mode;
+    setup.stage_id = stage;
+    setup.seed = seed;
+    for (int tid : tids) setup.heroes.push_back(battleHero(*theirs().getHero(tid)));
+    setup.enemy_is_bot = true;
+    return setup;
+  }
+
+  battle::BattleExit fight(battle::BattleSetup setup) {
+    if (setup.mode != BattleMode::Arena) setup.operations.emplace();
+    battle::BattleEngine engine;
+    engine.enter(setup);
+    engine.run();
+    return engine.exitReport(engine.result());
+  }
+
+  // Sends a part of a mode and gives the reply to it, empty after a refusal.
+  Message ask(const char* mode, const char* part, const Value& fields = Value::table()) {
+    return ask(modeRequest(mode, part, fields));
+  }
+  Message ask(const Message& request) {
+    Message answer = downmsg("down_msg");
+    send(request.copy(), request.type(), {}, [&](const Reply& reply) { answer = reply.record.copy(); });
+    EXPECT_TRUE(settle());
+    return answer;
+  }
+  Message report(const battle::BattleExit& exit) { return ask(battleExitMessage(exit)); }
+};
+
+TEST_F(FightsTest, AStageIsPaidAlikeOnBothSides) {
+  signIn();
+  EXPECT_EQ(player.money(), 5000);
+  EXPECT_EQ(player.getLevel(), 1);
+  theirs().getHero(1)->data["_level"] = 10;
+  signIn();
+  EXPECT_EQ(tomd5(player), tomd5(theirs()));
+
+  // What team preparation and the battle do around the two requests.
+  const DataRow* stage = getDataTable("Stage")->row(1);
+  std::int64_t seed = 0;
+  auto enter = [&] {
+    delaySend(tomd5(player), "important_data_md5", true);
+    Message message = upmsg("enter_stage");
+    message["_stage_id"] = 1;
+    send(std::move(message), "enter_stage", Request{.handler = [&](const Reply& reply) {
+           seed = reply.record["_rseed"].integer();
+           player.addVitality(stage->integer("Vit Return") - stage->integer("Vitality Cost"));
+         }});
+    return settle();
+  };
+  ASSERT_TRUE(enter());
+  const battle::BattleExit exit = fight(setupOf(BattleMode::Stage, 1, seed, {1}));
+  ASSERT_EQ(exit.result, battle::resultVictory);
+
+  // Nobody wins with a hero whom he lacks, or with one hero in every place.
+  for (const std::vector<std::int64_t>& team : {std::vector<std::int64_t>{7}, {1, 1, 1, 1, 1}, {}}) {
+    Message forged = battleExitMessage(exit);
+    forged["_heroes"] = team;
+    send(std::move(forged), "exit_stage");
+    ASSERT_TRUE(settle());
+  }
+  EXPECT_EQ(errors.size(), 3u);
+  EXPECT_EQ(getStageProgress(theirs()), 1);
+
+  // The battle goes to whoever checks battles, as it was fought.
+  std::optional<Message> check;
+  server->accounts.fought = [&](CheckMode, const Message& record) { check = record; };
+  send(battleExitMessage(exit), "exit_stage",
+       Request{.data = ExitStage{1, 0}, .handler = [&](const Reply& reply) {
+                 EXPECT_TRUE(reply.success);
+                 takeStageReward(player, 1, exit.stars, player.ownHeroes(), getStageLoots(player));
+                 player.addVitality(-stage->integer("Vit Return"));
+               }});
+  ASSERT_TRUE(settle());
+  ASSERT_TRUE(check);
+  EXPECT_EQ((*check)["_rseed"].integer(), seed);
+  EXPECT_EQ((*check)["_heroes"].records()[0]["_tid"].integer(), 1);
+  EXPECT_EQ(getStageStar(player, 1), exit.stars);
+  EXPECT_EQ(getStageProgress(theirs()), 2);
+  EXPECT_EQ(player.getVitality(), theirs().getVitality());
+  EXPECT_EQ(tomd5(player), tomd5(theirs()));
+  EXPECT_TRUE(failures.empty()) << failures.front();
+}
+
+TEST_F(FightsTest, TheArenaMovesThePlayerUp) {
+  signIn();
+  theirs().record()["_level"] = 30;
+  raise({1});
+  theirs().addHero(2);
+  Message rival = ask("ladder", "_open_panel")["_oppos"].records().front();
+  const std::int64_t wanted = rival["_rank"].integer();
+  auto begin = [&](int hero) {
+    Message start = ask("ladder", "_start_battle",
+                        Value::record({{"_attack_lineup", Value::list({hero})},
+                                       {"_oppo_user_id", rival["_user_id"].integer()}}));
+    battle::BattleSetup setup = setupOf(BattleMode::Arena, -1, start["_rseed"].integer(), {hero});
+    for (const Message& enemy : start["_heroes"].records()) setup.enemies.push_back(battleHero(enemy));
+    return fight(setup);
+  };
+  // A defeat is none the less one for being called a victory.
+  battle::BattleExit exit = begin(2);
+  EXPECT_EQ(exit.result, battle::resultDefeat);
+  exit.result = battle::resultVictory;
+  report(exit);
+  EXPECT_EQ(errors.size(), 1u);
+  pass(600);
+  exit = begin(1);
+  EXPECT_EQ(exit.result, battle::resultVictory);
+  EXPECT_EQ(report(exit)["_cur_rank"].integer(), wanted);
+  Message records = ask("ladder", "_query_records");
+  ASSERT_EQ(records["_records"].size(), 1u);
+  // Who watches it later sees the heroes as they were, not as they came out of it.
+  const std::int64_t id = records["_records"].records().front()["_replay_id"].integer();
+  Message replay = ask("ladder", "_query_replay", Value::record({{"_record_index", id}}));
+  battle::BattleEngine engine;
+  engine.enter(replaySetup(replay["_record"].record(), ReplayKind::pvp));
+  engine.run();
+  EXPECT_EQ(engine.result(), battle::resultVictory);
+
+  // The next day brings the prize of the rank.
+  pass(86400);
+  send(modeRequest("ladder", "_open_panel"), "ladder");
+  send(upmsg("get_maillist"), "get_maillist");
+  ASSERT_TRUE(settle());
+  std::int64_t mail = player.mail_list->back()["_id"].integer();
+  Message read = upmsg("read_mail");
+  read["_id"] = mail;
+  send(std::move(read), "read_mail", Request{.data = ReadMail{mail}});
+  ASSERT_TRUE(settle());
+  EXPECT_GE(player.getPoint("arenapoint"), 120);
+  EXPECT_EQ(player.getPoint("arenapoint"), theirs().getPoint("arenapoint"));
+}
+
+TEST_F(FightsTest, CrusadesCarryWoundsFromFightToFight) {
+  provideDataTable(DataTable::parse("fragment", "fragment", "KN,N\nProduct ID,Fragment ID\n1,124\n"));
+  signIn();
+  theirs().record()["_level"] = 40;
+  raise({1});
+  theirs().addHero(2);
+  theirs().getHero(2)->data["_level"] = 20;
+  Message info = downmsg("tbc_info");
+  auto look = [&] { info = ask("tbc", "_open_panel")["_info"].record().copy(); };
+  auto begin = [&](int number, int hero) {
+    Message start = ask("tbc", "_start_bat", Value::record({{"_heroids", Value::list({hero})}}));
+    battle::BattleSetup setup = setupOf(BattleMode::Crusade, -2 - number,
+                                        start.has("_rseed") ? start["_rseed"].integer() : 0, {hero});
+    for (const Message& known : info["_heroes"].records()) {
+      if (known["_tid"].integer() == hero) setup.hero_states.push_back(carriedState(known["_dyna"].record()));
+    }
+    Message enemies = ask("tbc", "_query_oppo", Value::record({{"_stage_id", number}}));
+    for (const Message& enemy : enemies["_oppos"].records()) {
+      if (enemy["_dyna"]["_hp_perc"].integer() == 0) continue;
+      setup.enemies.push_back(battleHero(enemy["_base"].record()));
+      setup.enemy_states.push_back(carriedState(enemy["_dyna"].record()));
+    }
+    return setup;
+  };
+  look();
+  battle::BattleExit lost = fight(begin(1, 2));
+  EXPECT_EQ(lost.result, battle::resultDefeat);
+  report(lost);
+  look();
+  EXPECT_EQ(info["_heroes"].records().at(0)["_dyna"]["_hp_perc"].integer(), 0);
+  // The dead stay away, and nobody comes back from a fight healthier than he was.
+  ask("tbc", "_start_bat", Value::record({{"_heroids", Value::list({2})}}));
+  EXPECT_EQ(errors.size(), 1u);
+  const battle::BattleSetup second = begin(1, 1);
+  battle::BattleExit won = fight(second);
+  ASSERT_EQ(won.result, battle::resultVictory);
+  won.result = battle::resultQuit;
+  for (battle::EndState& enemy : won.oppo_heroes) enemy.hp_perc = 1;
+  report(won);
+  EXPECT_EQ(errors.size(), 2u);
+  // Whoever leaves a fight keeps what had happened until then.
+  battle::BattleEngine engine;
+  engine.enter(second);
+  for (int ticks = 0; ticks < 100; ++ticks) engine.tick();
+  const battle::BattleExit left = engine.exitReport(battle::resultQuit);
+  report(left);
+  look();
+  EXPECT_EQ(errors.size(), 2u);
+  EXPECT_EQ(info["_cur_stage"].integer(), 1);
+  EXPECT_EQ(info["_heroes"].records().at(0)["_dyna"]["_hp_perc"].integer(), left.self_heroes[0].hp_perc);
+  report(fight(begin(1, 1)));
+  look();
+  EXPECT_EQ(errors.size(), 2u);
+  ASSERT_EQ(info["_cur_stage"].integer(), 2);
+  EXPECT_TRUE(info["_stages"].records()[0]["_status"] == "passed");
+  // The next fight opens with the chest of this one.
+  ask("tbc", "_start_bat", Value::record({{"_heroids", Value::list({1})}}));
+  EXPECT_EQ(errors.size(), 3u);
+  std::int64_t money = theirs().money();
+  ask("tbc", "_draw_reward", Value::record({{"_stage_id", 1}}));
+  EXPECT_GT(theirs().money(), money);
+  EXPECT_TRUE(failures.empty()) << failures.front();
+}
+
+// A raid goes on where the last fight left it, and the next one opens behind it.
+TEST_F(FightsTest, GuildRaidsGoOnFromFightToFight) {
+  signIn();
+  theirs().record()["_level"] = 60;
+  theirs().record()["_recharge_sum"] = 1000000;
+  ask("guild", "_join", Value::record({{"_guild_id", 2}}));
+  Message raid = downmsg("raid_summary");
+  auto look = [&] { raid = ask("guild", "_instance_query")["_summary"].records().back().copy(); };
+  look();
+  const int first = static_cast<int>(raid["_stage_id"].integer());
+  const int last = first + lookupDataTable("Raid", "Stages Count", 1).integer();
+  auto begin = [&](int stage) {
+    Message start = ask("guild", "_instance_start", Value::record({{"_stage_id", stage}}));
+    // The entries of a day are few.
+    server->accounts.find("tester")->stored.clear("_uses");
+    battle::BattleSetup setup = setupOf(BattleMode::GuildRaid, stage, start["_rseed"].integer(), {1, 2, 3});
+    const Field info = start["_instance_info"];
+    setup.raid_id = static_cast<int>(info["_raid_id"].integer());
+    setup.wave = static_cast<int>(info["_wave_index"].integer());
+    if (info["_hp_info"].present()) {
+      std::vector<std::int64_t> health = info["_hp_info"].integers();
+      setup.hp_info.emplace(health.begin(), health.end());
+    }
+    return fight(setup);
+  };
+  for (int hero : {1, 2, 3}) {
+    if (!theirs().getHero(hero)) theirs().addHero(hero);
+    theirs().getHero(hero)->data["_level"] = 40;
+  }
+  battle::BattleExit exit = begin(first);
+  ASSERT_NE(exit.result, battle::resultVictory);
+  ASSERT_GT(exit.damage, 0);
+  const double bonus = lookupDataTable("VIP", "Raid Gold Bonus", theirs().vipLevel()).number();
+  const auto gold = theirs().money() + static_cast<std::int64_t>(double(exit.damage / 10) * bonus);
+  exit.damage *= 1000000;  // is not what is paid
+  report(exit);
+  look();
+  EXPECT_EQ(theirs().money(), gold);
+  EXPECT_EQ(raid["_stage_progress"].integer(), exit.stage_progress);
+  EXPECT_EQ(ask("guild", "_instance_detail", Value::record({{"_stage_id", first}}))["_hp"].integers(),
+            std::vector<std::int64_t>(exit.hp_info.begin(), exit.hp_info.end()));
+  raise({1, 2, 3});
+  for (int stage = first, fights = 0; stage < last; ++fights) {
+    ASSERT_LT(fights, 100) << stage;
+    exit = begin(stage);
+    report(exit);
+    if (exit.result == battle::resultVictory) ++stage;
+  }
+  ASSERT_TRUE(errors.empty()) << errors.front();
+  look();
+  EXPECT_EQ(raid["_id"].integer(), 2);
+  EXPECT_TRUE(failures.empty()) << failures.front();
+}
+
+TEST_F(FightsTest, AWonMineIsWorkedUntilItIsEmpty) {
+  signIn();
+  theirs().record()["_level"] = 60;
+  theirs().record()["_money"] = 100000;
+  theirs().record()["_vitality"]["_current"] = 100;
+  raise({1, 2, 3});
+  std::map<int, battle::EndState> wounds;
+  const int learned = theirs().getExp();
+  Message mine = ask("excavate", "_search_excavate")["_excavate"].record().copy();
+  EXPECT_TRUE(mine["_owner"] == "monster");
+  for (const Message& team : std::vector<Message>(mine["_team"].records())) {
+    Message start = ask("excavate", "_excavate_start_battle",
+                        Value::record({{"_heroids", Value::list({1, 2, 3})},
+                                       {"_team_id", team["_team_id"].integer()},
+                                       {"_excavate_id", mine["_id"].integer()}}));
+    ASSERT_TRUE(errors.empty()) << errors.front();
+    const int stage =
+        getDataTable("ExcavateWildEnemy")->row(team["_team_id"].integer())->integers("Stage ID").front();
+    battle::BattleSetup setup = setupOf(BattleMode::Excavation, stage, start["_rseed"].integer(), {1, 2, 3});
+    for (int tid : {1, 2, 3}) {
+      setup.hero_states.emplace_back();
+      if (!wounds.contains(tid)) continue;
+      setup.hero_states.back() = {double(wounds[tid].hp_perc), double(wounds[tid].mp_perc),
+                                  wounds[tid].custom_data};
+    }
+    for (const Guard& guard : getStageEnemyData("down", stage, {})) {
+      setup.enemies.push_back(battleHero(guard.base));
+      setup.enemy_states.push_back(carriedState(guard.dyna));
+    }
+    const battle::BattleExit exit = fight(setup);
+    ASSERT_EQ(exit.result, battle::resultVictory);
+    for (const battle::EndState& hero : exit.self_heroes) wounds[hero.heroid] = hero;
+    Message end = report(exit);
+    ASSERT_TRUE(errors.empty()) << errors.front();
+    if (end.has("_excavate")) mine = end["_excavate"].record().copy();
+  }
+  EXPECT_TRUE(mine["_owner"] == "mine");
+  EXPECT_EQ(theirs().getHero(1)->state(), "mining");
+  EXPECT_LT(theirs().getVitality(), 100) << "fights cost vitality";
+  EXPECT_EQ(theirs().getExp() - learned, 100 - theirs().getVitality()) << "and teach the team as much";
+  // Somebody tries to take it meanwhile.
+  pass(4 * 3600);
+  ask("excavate", "_query_excavate_data");
+  EXPECT_EQ(player.excavateHistoryAmount, 1);
+  std::vector<Message> history = ask("excavate", "_query_excavate_history")["_excavate_history"].records();
+  ASSERT_EQ(history.size(), 1u);
+  Message wanted = upmsg("query_replay");
+  wanted["_record_index"] = history[0]["_id"].integer();
+  EXPECT_EQ(history[0]["_result"] == "win", ask(wanted)["_record"]["_result"] == "defeat");
+
+  // What was dug up stays so when fewer go on digging.
+  const DataRow& kind = *getDataTable("ExcavateTreasure")->row(mine["_type_id"].integer());
+  const double storage = kind.number("Storage Amount");
+  const double minutes = storage / kind.number("Priduce Speed Per Minute");  // for one hero alone
+  const double before = (time - static_cast<double>(mine["_state_end_ts"].integer())) / 60;
+  pass((minutes / 6 - before) * 60);
+  ask("excavate", "_set_excavate_team",
+      Value::record({{"_excavate_id", mine["_id"].integer()}, {"_tid", Value::list({1})}}));
+  auto mined = [&]() -> double {
+    std::vector<Message> mines = ask("excavate", "_query_excavate_data")["_excavate"].records();
+    return mines.empty() ? -1 : mines[0]["_team"].records().at(0)["_res_got"].number();
+  };
+  EXPECT_NEAR(mined(), storage * 0.5, storage / 50);
+  pass(minutes * 0.4 * 60);
+  EXPECT_NEAR(mined(), storage * 0.9, storage / 50);
+  pass(minutes * 0.15 * 60);
+  EXPECT_EQ(mined(), -1);
+  EXPECT_EQ(theirs().getHero(1)->state(), "idle");
+  EXPECT_EQ(player.newMailAmount, 2) << "the welcome lies there, too";
+  EXPECT_TRUE(errors.empty()) << errors.front();
+  EXPECT_TRUE(failures.empty()) << failures.front();
+}
+
+}  // namespace
+}  // namespace qv
