@@ -2,8 +2,11 @@
 // believe in the same player.
 #include "player/tavern.h"
 
+#include <algorithm>
+
 #include "player/digest.h"
 #include "road.h"
+#include "ui/guide.h"
 
 namespace qv {
 namespace {
@@ -37,6 +40,7 @@ class TavernRoad : public Road {
     for (int cards = 0; cards < 20 && !until(end, 3); ++cards) {
       find("ok") ? tap("ok") : tap(engine::Point{400, 240});
     }
+    EXPECT_TRUE(end()) << name;
     play(0.5);
     look(name);
     compare(name);
@@ -66,6 +70,96 @@ TEST_F(TavernRoad, BringsANewcomerHisFirstHeroes) {
   ASSERT_TRUE(until([] { return find("dialog_right").has_value(); }, 3));
   look("out-of-diamonds");
   compare("a draw that was too dear");
+}
+
+// Whoever waits long enough draws for nothing again, on a screen that stays open.
+TEST_F(TavernRoad, OpensTheBronzeBoxFreeAfterTenMinutes) {
+  enterTavern();
+  const auto gold = player.money();
+  tap("bronze_one_buy");
+  watch("first");
+  closeLoots();
+  device.now += 570;
+  play(1);
+  tap("bronze_one_buy");  // 10,000 gold
+  ASSERT_TRUE(until([] { return find("dialog_left").has_value(); }, 3));
+  play(0.5);
+  tap("dialog_left");
+  play(35);
+  look("free-again");
+  tap("bronze_one_buy");
+  watch("second");
+  EXPECT_EQ(player.money(), gold);
+  EXPECT_EQ(getTavernLeftTimes(player, "bronze"), 3);
+}
+
+// The tutorial as the tavern knows it: steps in a row, the next of which is shown at a button.
+class GuidedTavern : public TavernRoad {
+ protected:
+  GuidedTavern() {
+    guideHooks().checkDone = [this](std::string_view step) {
+      return std::find(steps.begin(), steps.end(), step) == steps.end();
+    };
+    guideHooks().teach = [this](std::string_view step, const TeachTarget& target) {
+      if (steps.empty() || steps.front() != step) return false;
+      taught = target.node->name();
+      return true;
+    };
+    guideHooks().endTeach = [this](std::string_view step) {
+      const bool due = !steps.empty() && steps.front() == step;
+      if (due) steps.erase(steps.begin());
+      return due;
+    };
+  }
+  ~GuidedTavern() override { guideHooks() = {}; }
+  void begin() {
+    steps = {"FTBronzeOpen", "FTBronzeOne", "FTBronzeClose", "FTGoldOpen", "FTGoldOne", "FTGoldClose"};
+    tap("tavern");
+    arrive("tavern");
+  }
+  void leave() {
+    tap("back");
+    arrive("main");
+  }
+
+  std::vector<std::string> steps;
+  std::string taught;
+};
+
+TEST_F(GuidedTavern, LetsOnlyTheTaughtButtonReact) {
+  enterTavern();
+  leave();
+  begin();
+  for (const char* button : {"bronze_check", "bronze_one_buy", "gold_check", "gold_one_buy"}) {
+    EXPECT_EQ(taught, button);
+    const auto other = find(button[0] == 'b' ? "gold_check" : "bronze_ten_buy");
+    tap(engine::Point{other->x + 20, other->y + 20});
+    tap("back");
+    play(1);
+    EXPECT_EQ(currentScreen(), "tavern");
+    EXPECT_EQ(taught, button);
+    tap(button);
+    play(0.5);
+    if (!std::string_view(button).ends_with("one_buy")) continue;
+    watch(button);
+    EXPECT_EQ(taught, "ok");
+    tap("tavern");  // not before the lesson is over
+    play(0.5);
+    closeLoots();
+  }
+  EXPECT_TRUE(steps.empty());
+  leave();
+}
+
+// A free draw that is gone must not lock anybody in.
+TEST_F(GuidedTavern, FreesWhoHasNoFreeDraw) {
+  enterTavern();
+  tap("gold_one_buy");
+  watch("gold");
+  closeLoots();
+  leave();
+  begin();
+  leave();
 }
 
 TEST_F(TavernRoad, SellsOneAndTenAtOnce) {
