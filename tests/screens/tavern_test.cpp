@@ -36,6 +36,14 @@ TEST_F(TavernWords, AroundTheButtons) {
     for (double x : {132, 372, 612}) tapScreen(x, 72);
   });
 }
+// A card tells about the hero under the finger.
+TEST_F(TavernWords, OnTheCardOfAHero) {
+  check([] {
+    openTavern();
+    engine::director().touch({engine::TouchPhase::Began, {690, 190}});
+    settle();
+  });
+}
 TEST_F(TavernWords, BelowTheLoots) {
   check([] {
     openTavern();
