@@ -5,7 +5,10 @@
 #include <algorithm>
 
 #include "player/digest.h"
+#include "player/shops.h"
+#include "practice/visit.h"
 #include "road.h"
+#include "screens/shop/starshopbuywindow.h"
 #include "ui/guide.h"
 
 namespace qv {
@@ -91,6 +94,31 @@ TEST_F(TavernRoad, OpensTheBronzeBoxFreeAfterTenMinutes) {
   watch("second");
   EXPECT_EQ(player.money(), gold);
   EXPECT_EQ(getTavernLeftTimes(player, "bronze"), 3);
+}
+
+TEST_F(TavernRoad, BuysABoxOfTheStarTraderForSoulStones) {
+  enterTavern();
+  theirs().addEquip(126, 30);
+  std::mt19937_64 dice(1);
+  practice::Visit visit(*server->accounts.find("newcomer"), server->accounts, dice);
+  practice::inviteStarTrader(visit);
+  enterTavern();
+  const Message good = (*getStarShopData(player))["_star_goods"].records().front();
+  const int stone = static_cast<int>(good["_stone_id"].integer());
+  const int amount = static_cast<int>(good["_stone_amount"].integer());
+  const ui::StarBox box{.slot = 1, .type = good["_type"].text(), .stone = stone, .amount = amount};
+  int bought = 0;
+  ui::openStarShopBuyWindow(box, [&] { ++bought; });
+  play(0.5);
+  look("question");
+  tap("ok_button");
+  tap("ok_button");
+  watch("box");
+  EXPECT_EQ(player.getEquipAmount(stone), 30 - amount);
+  EXPECT_EQ((*getStarShopData(player))["_star_goods"].records().front()["_amount"].integer(), 0);
+  EXPECT_EQ(bought, 0);
+  closeLoots();
+  EXPECT_EQ(bought, 1);
 }
 
 // The tutorial as the tavern knows it: steps in a row, the next of which is shown at a button.

@@ -2,6 +2,7 @@
 #include "player/goldenhand.h"
 #include "screens/roomforwords.h"
 #include "screens/shop/midas.h"
+#include "screens/shop/starshopbuywindow.h"
 #include "support/tables.h"
 
 namespace qv::ui {
@@ -15,6 +16,10 @@ TEST_F(RoomForWords, TiredGoldenHand) {
     useMidasTimes(player, getMidasMaxTimes(player));
     openMidas();
   });
+}
+
+TEST_F(RoomForWords, StarBox) {
+  check([] { openStarShopBuyWindow({.slot = 1, .type = "stone_purple", .stone = 126, .amount = 999}, {}); });
 }
 
 TEST(GoldenHand, BuysAtOnceWhatHasOnePrice) {

@@ -28,6 +28,15 @@ int leastQuality(const LootKind& kind) {
 
 }  // namespace
 
+std::vector<Loot> lootsOf(const std::vector<std::int64_t>& words) {
+  std::vector<Loot> loots;
+  for (std::int64_t word : words) {
+    const ItemAmount item = analyzeItem(word);
+    loots.push_back({item.id, item.amount});
+  }
+  return loots;
+}
+
 void throwLoots(std::vector<Loot>& loots) {
   const int count = static_cast<int>(loots.size());
   if (count < 2) return;

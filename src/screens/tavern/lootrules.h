@@ -23,6 +23,9 @@ struct Loot {
   std::optional<int> hero() const { return currency.empty() ? isHero({id, amount}) : std::nullopt; }
 };
 
+// Out of the item words of a draw.
+std::vector<Loot> lootsOf(const std::vector<std::int64_t>& words);
+
 // By lot, but a hero before the soul stones that further copies of him have turned into.
 void throwLoots(std::vector<Loot>& loots);
 

@@ -141,15 +141,12 @@ bool Tavern::canPay(const std::string& box, bool ten) const {
 
 void Tavern::showLoots(const std::string& box, bool ten, const std::vector<std::int64_t>& words) {
   if (!ten) board(box).refreshFirstDrawAd();
-  LootInfo info{.kind = {.type = box, .ten = ten},
-                .cost = getTavernCost(box, ten),
-                .tavernHandler = lifetime.guard([this, box, ten] { doDraw(box, ten); }),
-                .destroyHandler = lessonAfterDraw(box, ten)};
-  for (std::int64_t word : words) {
-    const ItemAmount item = analyzeItem(word);
-    info.loots.push_back({item.id, item.amount});
-  }
-  popTavernLoot(std::move(info), scene);
+  popTavernLoot({.kind = {.type = box, .ten = ten},
+                 .loots = lootsOf(words),
+                 .cost = getTavernCost(box, ten),
+                 .tavernHandler = lifetime.guard([this, box, ten] { doDraw(box, ten); }),
+                 .destroyHandler = lessonAfterDraw(box, ten)},
+                scene);
 }
 
 // --- the heroes of the magic box ---

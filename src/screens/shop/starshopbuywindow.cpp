@@ -1,0 +1,81 @@
+#include "screens/shop/starshopbuywindow.h"
+
+#include "core/localstring.h"
+#include "core/text.h"
+#include "net/request.h"
+#include "net/requestdata.h"
+#include "player/shops.h"
+#include "screens/tavern/poptavernloot.h"
+#include "tables/parameter.h"
+#include "ui/layout/readnode.h"
+#include "ui/toast.h"
+#include "ui/widget/itemicon.h"
+
+namespace qv::ui {
+
+namespace {
+
+// How requests name the boxes.
+constexpr int starDraw = 2;
+int boxNumber(const std::string& type) {
+  return type == "stone_green" ? 5 : type == "stone_blue" ? 6 : 7;
+}
+
+void showBox(const StarBox& box, const std::vector<std::int64_t>& words,
+             const std::function<void()>& bought) {
+  popTavernLoot(
+      {.kind = {.type = "starshop", .boxType = box.type}, .loots = lootsOf(words), .destroyHandler = bought});
+}
+
+}  // namespace
+
+const char* getStarGoodsName(const std::string& type) {
+  return type == "stone_green"  ? parameter::starshop_goodsname_small
+         : type == "stone_blue" ? parameter::starshop_goodsname_middle
+                                : parameter::starshop_goodsname_large;
+}
+
+StarShopBuyWindow::StarShopBuyWindow(const StarBox& box, std::function<void()> bought)
+    : PopWindow("starshopbuywindow"), box(box), bought(std::move(bought)) {
+  editorui(nodeList("shop", "starshopbuywindow"), ui, container);
+  setString(ui.get<Label>("name_label"), T(LSTR(getStarGoodsName(box.type))));
+  setString(ui.get<Label>("amount_label"), T(LSTR("STARSHOPBUYWINDOW.AMOUNT"), box.amount));
+  ui["icon_container"]->addChild(readequip::createIcon(box.stone, 45));
+  registerButton("cancel_button", [this] { destroy(); });
+  registerButton("ok_button", [this] { buy(); });
+  btRegisterOutClick({.key = "outside"}, {.area = ui["frame"], .clickHandler = [this] { destroy(); }});
+}
+
+void openStarShopBuyWindow(const StarBox& box, std::function<void()> bought) {
+  auto window = makeWindow<StarShopBuyWindow>(box, std::move(bought));
+  window->popWindow(100);
+  window->show();
+}
+
+void StarShopBuyWindow::buy() {
+  if (isBuying) return;
+  if (player.getEquipAmount(box.stone) < box.amount) {
+    return showToast(T(LSTR("STARSHOPBUYWINDOW.NUMBER_OF_SOUL_STONE_IS_INSUFFICIENT_TO_BUY")));
+  }
+  Message message = upmsg("tavern_draw");
+  message["_draw_type"] = starDraw;
+  message["_box_type"] = boxNumber(box.type);
+  isBuying = true;
+  // What was paid for is booked and shown also when the window has been closed.
+  send(std::move(message), "tavern_draw",
+       {.data = TavernDraw{"stone"},
+        .apply =
+            [box = box](const Reply&) {
+              player.consumeEquip(box.stone, box.amount);
+              buyStarShopGoods(player, box.slot);
+            },
+        .handler =
+            [box = box, bought = bought,
+             close = lifetime.guard([this] { destroy({}, true); })](const Reply& reply) mutable {
+              close();
+              showBox(box, reply.record["_item_ids"].integers(), bought);
+            },
+        .ended = lifetime.guard([this](bool) { isBuying = false; })});
+}
+
+}  // namespace qv::ui
