@@ -159,11 +159,13 @@ void drawItem(Visit& visit, Message reply, int id, int amount) {
 
 // The soul stones of the hero of the week and of three heroes of the day.
 std::vector<int> magicStones(const Visit& visit) {
-  std::mt19937_64 today(std::stoul(qv::getGameDayKey(qv::time2China(visit.now()))));
+  const std::int64_t today = qv::time2China(visit.now());
+  const std::int64_t monday = today - 86400 * (qv::calendarOf(qv::getGameTime(today)).weekday - 1);
   std::vector<int> stones = qv::itemsOf(ItemCategory::SOUL_STONE);
   std::vector<int> chosen;
-  while (chosen.size() < 4 && !stones.empty()) {
-    auto place = stones.begin() + static_cast<std::ptrdiff_t>(today() % stones.size());
+  for (std::int64_t day : {monday, today, today, today}) {
+    std::mt19937_64 lot(10 * std::stoul(qv::getGameDayKey(day)) + chosen.size());
+    auto place = stones.begin() + static_cast<std::ptrdiff_t>(lot() % stones.size());
     chosen.push_back(*place);
     stones.erase(place);
   }
@@ -184,7 +186,7 @@ void drawOne(Visit& visit, Message reply, std::string_view box) {
   }
 }
 
-// What ten draws at once are sure to bring: a blue item, or a hero.
+// What ten draws at once are sure to bring, and the first that is bought: a blue item, or a hero.
 void drawPromised(Visit& visit, Message reply, std::string_view box) {
   constexpr int blue = 3;
   if (box != "bronze") return drawHero(visit, reply, anyHero(visit));
@@ -217,35 +219,29 @@ void draw(Visit& visit, const Request& request) {
   int type = request.number("_draw_type", 0, 2);
   if (type == 2) return drawStarBox(visit, reply, request.number("_box_type", 5, 7) - 5);
 
-  struct Box {
-    const char* name;
-    const char* row;
-  };
-  constexpr Box boxes[] = {
-      {"bronze", "Bronze"}, {"silver", "Silver"}, {"gold", "Gold"}, {"magic", "MagicSoul"}};
-  const Box& box = boxes[request.number("_box_type", 1, 4) - 1];
-  bool ten = type == 1;
-  bool magic = box.name == std::string_view("magic");
+  constexpr std::string_view boxes[] = {"bronze", "silver", "gold", "magic"};
+  const std::string_view box = boxes[request.number("_box_type", 1, 4) - 1];
+  const bool ten = type == 1, magic = box == "magic";
   if (magic) visit.needArea("Magic Soul Box");
-  bool free = (!ten || magic) && qv::isTavernFree(visit.player, box.name);
-  bool first = qv::getTavernRecord(visit.player, box.name)["_last_get_time"].integer() == 0 &&
-               qv::isFirstTavern(visit.player, box.name, false);
+  const bool firstBuy = !ten && qv::isFirstTavern(visit.player, box, false);
+  const bool first = firstBuy && qv::getTavernRecord(visit.player, box)["_last_get_time"].integer() == 0;
+  // Clocks differ by a second: nobody pays for a draw that his screen called free.
+  const bool free = request.number("_free", 0, 1) == 1;
   if (free) {
-    qv::useFreeTavern(visit.player, box.name);
+    visit.need((!ten || magic) && qv::getTavernLeftTimes(visit.player, box) > 0);
+    visit.need(qv::tavernCooldown(visit.player, box) <= 0);
+    qv::useFreeTavern(visit.player, box);
   } else {
-    const qv::DataRow* cost =
-        qv::getDataTable("TavernType")->row(box.row, ten ? "true" : "false", "false", 0);
-    visit.need(cost);
-    visit.pay(cost->text("Cost Type") == "Gold" ? "gold" : "diamond", cost->integer("Cost"));
-    qv::refreshFirstTavern(visit.player, box.name, ten);
+    const qv::TavernCost cost = qv::getTavernCost(box, ten);
+    visit.pay(cost.gold ? "gold" : "diamond", cost.number);
+    qv::refreshFirstTavern(visit.player, box, ten);
   }
-  if (first && !ten && box.name == std::string_view("bronze")) {
-    drawHero(visit, reply, firstBronzeHero);
-  } else if (first && !ten && box.name == std::string_view("gold")) {
-    drawHero(visit, reply, firstGoldHero);
+  if (first && (box == "bronze" || box == "gold")) {
+    drawHero(visit, reply, box == "gold" ? firstGoldHero : firstBronzeHero);
   } else {
-    for (int i = 0; i < (magic ? 3 : ten ? 9 : 1); ++i) drawOne(visit, reply, box.name);
-    if (ten && !magic) drawPromised(visit, reply, box.name);
+    const bool promised = !magic && (ten || (firstBuy && !free));
+    for (int i = promised; i < (magic ? 3 : ten ? 10 : 1); ++i) drawOne(visit, reply, box);
+    if (promised) drawPromised(visit, reply, box);
   }
   visit.record.refreshCommonRecord("tavernGroupUse", ten && !magic ? 10 : 1);
 }

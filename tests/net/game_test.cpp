@@ -12,7 +12,9 @@
 #include "player/mercenary.h"
 #include "player/record.h"
 #include "player/stages.h"
+#include "player/tavern.h"
 #include "practice/visit.h"
+#include "tables/items.h"
 
 namespace qv {
 namespace {
@@ -60,18 +62,40 @@ TEST_F(GameTest, ItemsAreBookedAlikeOnBothSides) {
   EXPECT_EQ(tomd5(player), tomd5(theirs()));
 }
 
-TEST_F(GameTest, TheFirstDrawsBringTwoMoreHeroes) {
+TEST_F(GameTest, TheFirstDrawsBringWhatTheyPromise) {
   signIn();
-  for (int box : {1, 3}) {
+  std::vector<ItemAmount> drawn;
+  const auto draw = [&](const char* box, bool free) {
     Message draw = upmsg("tavern_draw");
-    draw["_draw_type"] = 0;
-    draw["_box_type"] = box;
-    send(std::move(draw), "tavern_draw", Request{.data = TavernDraw{box == 1 ? "bronze" : "gold", true}});
+    draw["_box_type"] = tavernBoxType(box);
+    draw["_free"] = free;
+    const TavernCost cost = getTavernCost(box, false);
+    send(std::move(draw), "tavern_draw",
+         Request{.data = TavernDraw{box, free, false, cost.gold, cost.number},
+                 .handler = [&](const Reply& reply) {
+                   drawn.push_back(analyzeItem(reply.record["_item_ids"].integers().front()));
+                 }});
     ASSERT_TRUE(settle());
-  }
+    EXPECT_EQ(tomd5(player), tomd5(theirs()));
+  };
+  draw("bronze", true);
+  draw("gold", true);
   EXPECT_EQ(player.ownHeroes().size(), 3u);
   EXPECT_EQ(player.money(), 5000);
-  EXPECT_EQ(tomd5(player), tomd5(theirs()));
+  draw("gold", true);  // is not free again yet, whatever the client says
+  EXPECT_EQ(errors.size(), 1u);
+  ASSERT_EQ(drawn.size(), 2u);
+
+  for (Player* who : {&player, &theirs()}) {
+    who->addMoney(10000);
+    who->setrmb(288);
+  }
+  draw("bronze", false);
+  draw("gold", false);
+  ASSERT_EQ(drawn.size(), 4u);
+  EXPECT_EQ(itemProfile(drawn[2].id)->quality, 3);
+  EXPECT_TRUE(isHero(drawn[3]));
+  EXPECT_EQ(player.rmb(), 0);
 }
 
 TEST_F(GameTest, TheStarTraderTakesSoulStones) {

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "engine/director.h"
 #include "player/digest.h"
 #include "player/shops.h"
 #include "practice/visit.h"
@@ -49,7 +50,8 @@ class TavernRoad : public Road {
     compare(name);
   }
   void closeLoots() {
-    tap("ok");
+    // Escape does the same.
+    find("tavern") ? tap("ok") : engine::director().backKey();
     EXPECT_TRUE(until([] { return !find("reward_label"); }, 2));
     play(0.3);
   }
@@ -108,8 +110,16 @@ TEST_F(TavernRoad, BuysABoxOfTheStarTraderForSoulStones) {
   const int amount = static_cast<int>(good["_stone_amount"].integer());
   const ui::StarBox box{.slot = 1, .type = good["_type"].text(), .stone = stone, .amount = amount};
   int bought = 0;
-  ui::openStarShopBuyWindow(box, [&] { ++bought; });
-  play(0.5);
+  const auto ask = [&] {
+    ui::openStarShopBuyWindow(box, [&] { ++bought; });
+    play(0.5);
+  };
+  ask();
+  engine::director().backKey();
+  play(1);
+  EXPECT_FALSE(find("ok_button"));
+  EXPECT_EQ(player.getEquipAmount(stone), 30);
+  ask();
   look("question");
   tap("ok_button");
   tap("ok_button");

@@ -7,6 +7,7 @@
 #include "player/shops.h"
 #include "screens/tavern/poptavernloot.h"
 #include "tables/parameter.h"
+#include "ui/back.h"
 #include "ui/layout/readnode.h"
 #include "ui/toast.h"
 #include "ui/widget/itemicon.h"
@@ -42,6 +43,7 @@ StarShopBuyWindow::StarShopBuyWindow(const StarBox& box, std::function<void()> b
   setString(ui.get<Label>("amount_label"), T(LSTR("STARSHOPBUYWINDOW.AMOUNT"), box.amount));
   ui["icon_container"]->addChild(readequip::createIcon(box.stone, 45));
   registerButton("cancel_button", [this] { destroy(); });
+  markWayOut(ui["cancel_button"]);
   registerButton("ok_button", [this] { buy(); });
   btRegisterOutClick({.key = "outside"}, {.area = ui["frame"], .clickHandler = [this] { destroy(); }});
 }

@@ -10,6 +10,7 @@
 #include "screens/announce/announcewindow.h"
 #include "tables/items.h"
 #include "tables/units.h"
+#include "ui/back.h"
 #include "ui/guide.h"
 #include "ui/layout/readnode.h"
 #include "ui/ontop.h"
@@ -202,6 +203,7 @@ void PopTavernLoot::playButtonAnim() {
     }
   }
   registerButton("ok", [this] { doClickClose(); });
+  markWayOut(ui["ok"]);
   if (again && !teachKey) registerButton("tavern", [this] { doClickTavern(); });
 }
 

@@ -122,6 +122,7 @@ void Tavern::doDraw(const std::string& box, bool ten) {
   Message message = upmsg("tavern_draw");
   message["_draw_type"] = ten ? 1 : 0;
   message["_box_type"] = tavernBoxType(box);
+  message["_free"] = free ? 1 : 0;
   const TavernCost cost = getTavernCost(box, ten);
   isTaverning = true;
   send(std::move(message), "tavern_draw",
