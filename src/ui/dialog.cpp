@@ -14,7 +14,6 @@ namespace qv {
 
 namespace {
 
-constexpr int dialogPriority = -800;
 constexpr double dialogZ = 1000;
 constexpr double openTime = 0.2;
 constexpr double quickCloseTime = 0.12;
@@ -46,7 +45,7 @@ struct DialogButton {
 class Dialog : public engine::ColorLayer {
  public:
   Dialog() : ColorLayer({0, 0, 0, 150}), panel(createSprite("UI/alpha/HVGA/dialog_bg.png")) {
-    setTouchHandler([this](const engine::Touch& touch) { return onTouch(touch); }, dialogPriority, true);
+    setTouchHandler([this](const engine::Touch& touch) { return onTouch(touch); }, 0, true);
     panel->setPosition(400, 240);
     addChild(panel);
     auto line = createSprite("UI/alpha/HVGA/dialog_line.png");

@@ -12,10 +12,12 @@ namespace qv::ui {
 namespace {
 
 constexpr double zoomTime = 0.2;
+// Within a screen, a window takes touches before the lists and buttons around it; one that lets them through
+// stands among those.
+constexpr int modalPriority = -130;
 
 // How the windows of an identity differ from others.
 struct WindowRow {
-  int touch_priority = -130;
   bool not_swallow = false;
   bool no_shade = false;
   int layer_opacity = 150;
@@ -24,10 +26,10 @@ struct WindowRow {
 const WindowRow& rowOf(const std::string& identity) {
   static const WindowRow usual;
   static const std::map<std::string, WindowRow> rows = {
-      {"equipboardofpackage", {-10, true, true}}, {"usersummary", {.layer_opacity = 0}},
-      {"herodetailskill", {-135, true, true}},    {"herodetailcard", {-135, true, true}},
-      {"herodetailatt", {-135, true, true}},      {"evolveequip", {-135, true, true}},
-      {"poptavernloot", {.layer_opacity = 200}},  {"mailcontent", {.no_shade = true}},
+      {"equipboardofpackage", {true, true}},     {"usersummary", {.layer_opacity = 0}},
+      {"herodetailskill", {true, true}},         {"herodetailcard", {true, true}},
+      {"herodetailatt", {true, true}},           {"evolveequip", {true, true}},
+      {"poptavernloot", {.layer_opacity = 200}}, {"mailcontent", {.no_shade = true}},
   };
   auto found = rows.find(identity);
   return found == rows.end() ? usual : found->second;
@@ -61,10 +63,9 @@ std::map<std::string, std::weak_ptr<PopWindow>>& windowStack() {
 PopWindow::PopWindow(const std::string& identity, const WindowOptions& options)
     : ColorLayer(shadeOf(identity, options)), identity(identity), container(make<Layer>()) {
   host::KorvaxLog("popScene." + identity);
-  const WindowRow& row = rowOf(identity);
-  mainTouchPriority = options.priority.value_or(row.touch_priority);
   addChild(container);
-  setTouchHandler(btGetMainTouchHandler(), *mainTouchPriority, options.swallow.value_or(!row.not_swallow));
+  const bool swallow = options.swallow.value_or(!rowOf(identity).not_swallow);
+  setTouchHandler(btGetMainTouchHandler(), swallow ? modalPriority : 0, swallow);
   setNodeEventHandler([this](engine::NodeEvent event) {
     auto& scheduler = engine::director().scheduler();
     scheduler.unschedule(updater);

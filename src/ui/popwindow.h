@@ -11,9 +11,9 @@ namespace qv::ui {
 
 class DragList;
 
-// How a window takes touches and how dark the screen behind it gets. What is absent comes from the identity.
+// How dark the screen behind a window gets, and whether it keeps the touches. What is absent comes from the
+// identity.
 struct WindowOptions {
-  std::optional<int> priority = std::nullopt;
   bool noShade = false;
   std::optional<Color4> shadeColor = std::nullopt;
   std::optional<bool> swallow = std::nullopt;
@@ -51,7 +51,6 @@ class PopWindow : public engine::ColorLayer, public TouchNode, public Updates {
   const std::string identity;
   std::shared_ptr<Layer> container;
   NodeTable ui;
-  std::optional<int> mainTouchPriority;  // counts only where the window lies in a layer of a screen
   bool isSkipShowAnim = false;
   bool isSkipDestroyAnim = false;
   std::function<void()> showCallback;

@@ -84,7 +84,6 @@ struct GetProp {
 struct PopHeroCard {
   int id = 0;
   int amount = 0;
-  std::optional<int> priority = std::nullopt;
   std::function<void()> callback = {};
 };
 
@@ -109,7 +108,6 @@ using Announcement =
 struct AnnounceOptions {
   bool notshade = false;        // leaves the screen behind as bright as it is
   NodePtr container = nullptr;  // by default the running scene
-  int priority = 0;             // below 0 the window gets touches before others of its kind
   double z = 500;
 };
 

@@ -10,7 +10,6 @@ namespace qv::ui {
 namespace {
 
 const std::string art = "UI/alpha/HVGA/";
-constexpr int usualPriority = -900;
 constexpr double turnTime = 5;
 
 }  // namespace
@@ -33,7 +32,7 @@ void enterTitle(const NodePtr& title, const NodePtr& light, double scale) {
 }
 
 AnnounceWindow::AnnounceWindow(const AnnounceOptions& options)
-    : PopWindow("announce", {.priority = usualPriority + options.priority, .noShade = options.notshade}) {}
+    : PopWindow("announce", {.noShade = options.notshade}) {}
 
 void AnnounceWindow::open() {
   playOpenSound();

@@ -182,13 +182,13 @@ void RewardWindow::playCloseSound() {
 
 HeroCardWindow::HeroCardWindow(const announcement::PopHeroCard& param, const AnnounceOptions& options)
     : AnnounceWindow(options) {
-  // The card takes the touches, at its own priority.
+  // The card takes the touches.
   setTouchEnabled(false);
   const auto done = [this, callback = param.callback] {
     if (callback) callback();
     close();
   };
-  addChild(makeWindow<PopHeroCard>(param.id, param.amount, lifetime.guard(done), param.priority));
+  addChild(makeWindow<PopHeroCard>(param.id, param.amount, lifetime.guard(done)));
 }
 
 }  // namespace qv::ui

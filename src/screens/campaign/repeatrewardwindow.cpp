@@ -50,7 +50,7 @@ std::vector<SweepBlock> readSweepReply(const Message& reply) {
 }
 
 RepeatRewardWindow::RepeatRewardWindow(std::vector<SweepBlock> blocks)
-    : PopWindow("repeatRewardWindow", {.priority = -130, .swallow = true}), lootList(std::move(blocks)) {
+    : PopWindow("repeatRewardWindow"), lootList(std::move(blocks)) {
   NodeReader(container, &ui).addNode(nodeList("campaign", "sweepresult"));
   btRegisterButtonClick(
       {.key = "close", .priority = -1},

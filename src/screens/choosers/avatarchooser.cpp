@@ -17,8 +17,8 @@ constexpr Color3 titleColor{231, 206, 19};
 
 }  // namespace
 
-AvatarChooser::AvatarChooser(std::function<void(int avatar)> callback, std::optional<int> priority)
-    : SelectWindow("", priority), callback(std::move(callback)), groups(avatarGroups(player)) {
+AvatarChooser::AvatarChooser(std::function<void(int avatar)> callback)
+    : SelectWindow(""), callback(std::move(callback)), groups(avatarGroups(player)) {
   for (const AvatarGroup& group : groups) {
     for (int index = 0; index < static_cast<int>(group.entries.size()); ++index) {
       places.push_back({&group, index});

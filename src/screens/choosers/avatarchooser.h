@@ -8,8 +8,7 @@ namespace qv::ui {
 // The player chooses a new head. The server is asked first; when it refuses, the window stays open.
 class AvatarChooser : public SelectWindow {
  public:
-  explicit AvatarChooser(std::function<void(int avatar)> callback,
-                         std::optional<int> priority = std::nullopt);
+  explicit AvatarChooser(std::function<void(int avatar)> callback);
 
  private:
   // An avatar with the group that it belongs to and its place there.

@@ -48,7 +48,7 @@ std::string splitTimeLeft(std::int64_t endPoint, std::int64_t now) {
 }
 
 HeroChooser::HeroChooser(const HeroChoice& choice)
-    : SelectWindow(choice.explain, choice.priority), choice(choice), heroes(heroesToChoose(choice, player)) {
+    : SelectWindow(choice.explain), choice(choice), heroes(heroesToChoose(choice, player)) {
   draglist->hooks.doPressIn = [this](Point point) {
     const int hero = heroAt(point);
     if (hero) icons[hero]->setScale(scales[hero] * pressedScale);

@@ -23,7 +23,6 @@ struct HeroChoice {
   std::function<bool(int hero)> canSplit = {};
   std::function<void(int hero)> callback = {};
   std::string explain = "";
-  std::optional<int> priority = std::nullopt;
 };
 
 // The heroes that the window lists.

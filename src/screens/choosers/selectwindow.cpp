@@ -13,8 +13,7 @@ constexpr double columnStep = 100;
 
 }  // namespace
 
-SelectWindow::SelectWindow(const std::string& explain, std::optional<int> priority)
-    : PopWindow("heroselect", {.priority = priority}) {
+SelectWindow::SelectWindow(const std::string& explain) : PopWindow("heroselect") {
   auto frame = createScale9Sprite("UI/alpha/HVGA/main_vit_tips.png", Rect{10, 10, 58, 26});
   frame->setContentSize({530, 375});
   frame->setPosition(400, 240);
@@ -60,8 +59,7 @@ constexpr double itemStep = 95;
 
 }
 
-ItemChooser::ItemChooser(const ItemChoice& choice)
-    : SelectWindow(choice.explain, choice.priority), choice(choice) {
+ItemChooser::ItemChooser(const ItemChoice& choice) : SelectWindow(choice.explain), choice(choice) {
   const int count = static_cast<int>(choice.itemList.size());
   draglist->initListHeight(heightOf(count, itemStep));
   loadByAndBy(count, 10, [this](int place) { createItem(place); });

@@ -19,7 +19,7 @@ namespace qv::ui {
 //         ->popWindow();
 class SelectWindow : public PopWindow {
  public:
-  SelectWindow(const std::string& explain, std::optional<int> priority);
+  explicit SelectWindow(const std::string& explain);
 
  protected:
   static constexpr int columns = 5;
@@ -41,7 +41,6 @@ struct ItemChoice {
   std::vector<ItemAmount> itemList;
   std::function<void(ItemAmount chosen)> callback;
   std::string explain = "";
-  std::optional<int> priority = std::nullopt;
 };
 class ItemChooser : public SelectWindow {
  public:

@@ -20,7 +20,6 @@ namespace qv::ui {
 
 namespace {
 
-constexpr int listPriority = -165;
 constexpr int columns = 5;
 constexpr Size cellStep = {103, 101};
 constexpr Rect listArea = {136.5, 36, 527, 335};
@@ -74,11 +73,10 @@ void showDescription() {
 }  // namespace
 
 DailyLoginWindow::DailyLoginWindow(std::function<void()> callback)
-    : PopWindow("dailylogin", {.priority = -160}), callback(std::move(callback)) {
+    : PopWindow("dailylogin"), callback(std::move(callback)) {
   editorui(nodeList("dailylogin", "dailylogin"), ui, container);
   refreshCount(false);
   DragListInfo info{.cliprect = listArea};
-  info.priority = listPriority;
   info.hooks.doPressIn = [this](Point point) {
     const int n = cellAt(point);
     if (n > 0 && cells[n - 1].icon) cells[n - 1].icon->setScale(0.95);
@@ -229,7 +227,7 @@ void DailyLoginWindow::showDetail(int n) {
         card->run(engine::sequence({engine::easeBackIn(engine::scaleTo(0.2, 0)), engine::removeSelf()}));
         return true;
       },
-      listPriority, true);
+      0, true);
   layer->setScale(0);
   layer->run(engine::easeBackOut(engine::scaleTo(0.2, 1)));
   addChild(layer, 10);

@@ -19,7 +19,6 @@ using namespace ui;
 
 namespace {
 
-constexpr int windowPriority = -110;
 constexpr double windowZ = 200;
 constexpr double columnTop = 330;
 const char* const groupOrder[] = {"NearActivity", "OpenServerActivity", "ChristmasActivity"};
@@ -46,8 +45,7 @@ std::vector<ActivityGroup> activityGroups(const Message& reply) {
   return groups;
 }
 
-ActivityWindow::ActivityWindow(const std::vector<ActivityGroup>& groups)
-    : PopWindow("activitywindow", {.priority = windowPriority}) {
+ActivityWindow::ActivityWindow(const std::vector<ActivityGroup>& groups) : PopWindow("activitywindow") {
   editorui(nodeList("events", "ActivePage"), ui, container);
   showDate();
   for (const ActivityGroup& group : groups) {

@@ -32,7 +32,6 @@ std::array<double, 3> growthOf(const Hero& hero) {
 AttPanel::AttPanel(HeroPtr hero) : SidePanel("herodetailatt"), hero(std::move(hero)) {
   DragListInfo info{.cliprect = listArea};
   info.noshade = true;
-  info.priority = *mainTouchPriority - 5;
   list = DragList::create(info, container, 1);
 
   auto profile = unitProfile(this->hero->tid());

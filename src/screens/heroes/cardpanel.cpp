@@ -22,7 +22,7 @@ CardPanel::CardPanel(const HeroPtr& hero)
         if (touch.phase == TouchPhase::Ended) putBack();
         return true;
       },
-      *mainTouchPriority - 10, true);
+      touchPriority() - 1, true);
   backdrop->setTouchEnabled(false);
   container->addChild(backdrop);
   card->setPosition(atRest);

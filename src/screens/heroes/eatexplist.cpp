@@ -78,7 +78,6 @@ void openEatExpList(int item, std::function<void(int count)> consumed) {
 
 void EatExpList::createList() {
   DragListInfo info{.cliprect = listArea};
-  info.priority = *mainTouchPriority - 5;
   info.bar = ScrollBarInfo{.bglen = listArea.height - 20,
                            .bgpos = {listArea.x - 6, listArea.y + listArea.height / 2}};
   info.hooks.doPressIn = [this](Point point) {

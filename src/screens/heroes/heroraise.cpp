@@ -259,10 +259,8 @@ void HeroRaise::doClickUpgrade() {
                 announce(announcement::HeroUpgrade{
                     .id = tid, .preHero = before, .handler = [returned] {
                       if (returned.empty()) return;
-                      announce(
-                          announcement::GetProp{.items = returned,
-                                                .title = T(LSTR("HERODETAIL.EQUIPMENT_ENCHANTING_RETURN"))},
-                          {.priority = -1});
+                      announce(announcement::GetProp{
+                          .items = returned, .title = T(LSTR("HERODETAIL.EQUIPMENT_ENCHANTING_RETURN"))});
                     }});
               };
               if (life.expired() || window.hero() != hero) return tell();

@@ -25,11 +25,8 @@ void play(const char* entry) {
 
 }  // namespace
 
-PopHeroCard::PopHeroCard(int id, int amount, std::function<void()> handler, std::optional<int> priority)
-    : PopWindow("popherocard", {.priority = priority, .noShade = true}),
-      id(id),
-      amount(amount),
-      handler(std::move(handler)) {
+PopHeroCard::PopHeroCard(int id, int amount, std::function<void()> handler)
+    : PopWindow("popherocard", {.noShade = true}), id(id), amount(amount), handler(std::move(handler)) {
   auto profile = unitProfile(id);
   const std::string color = profile && !profile->bgColor.empty() ? profile->bgColor : "red";
   addBackground(color);

@@ -10,7 +10,7 @@ namespace qv::ui {
 class PopHeroCard : public PopWindow {
  public:
   // An amount above 1 is that of the soul stones. The handler runs once, just before the card goes.
-  PopHeroCard(int id, int amount, std::function<void()> handler, std::optional<int> priority = std::nullopt);
+  PopHeroCard(int id, int amount, std::function<void()> handler);
 
  private:
   void addBackground(const std::string& color);

@@ -39,7 +39,6 @@ RankPanel::RankPanel(const HeroPtr& hero) : SidePanel("evolveequip") {
 
   DragListInfo info{.cliprect = listArea};
   info.noshade = true;
-  info.priority = *mainTouchPriority - 5;
   info.hooks.doPressIn = [this](Point point) {
     for (size_t i = 0; i < items.size(); ++i) {
       if (containsPoint(items[i].icon, point)) return static_cast<int>(i) + 1;

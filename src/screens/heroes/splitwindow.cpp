@@ -208,7 +208,6 @@ void SplitWindow::addAfter(const HeroSplit::Return& back) {
   if (selectStone) cells.push_back(*selectStone);
   cells.insert(cells.end(), back.items.begin(), back.items.end());
   DragListInfo info{.cliprect = listArea};
-  info.priority = *mainTouchPriority - 5;
   info.noshade = true;
   info.bar =
       ScrollBarInfo{.bglen = listArea.height, .bgpos = {listArea.x - 4, listArea.y + listArea.height / 2}};

@@ -49,7 +49,6 @@ void openStoneDetail(int hero, std::function<void()> callback, double z) {
 void StoneDetail::createList() {
   const int stone = readhero::getStoneid(hero);
   DragListInfo info{.cliprect = listArea, .noshade = true};
-  info.priority = mainTouchPriority.value_or(0) - 5;
   const auto scale = [this](int row, double factor) {
     if (row > 0) ways[row - 1].icon->setScale(ways[row - 1].icon->scale() * factor);
   };

@@ -48,7 +48,6 @@ EquipDetail::EquipDetail(int item) : PopWindow("equipdetail"), item(item) {
   icon->setPosition(iconPlace);
   container->addChild(icon, 5);
   DragListInfo info{.cliprect = listArea};
-  info.priority = *mainTouchPriority - 5;
   info.bar = ScrollBarInfo{.bglen = 360, .bgpos = {744, listArea.y + listArea.height / 2}};
   list = DragList::create(info, container, 10);
   createDetail();

@@ -55,7 +55,6 @@ void RecipeSide::slideBack() {
 
 void RecipeSide::createTrail() {
   DragListInfo info{.cliprect = {10, 300, trailWidth, 66}, .noshade = true};
-  info.priority = *panel.mainTouchPriority - 1;
   const auto stepAt = [this](Point point) {
     for (size_t i = 0; i < trail.size(); ++i) {
       if (containsPoint(trail[i].icon, point)) return static_cast<int>(i) + 1;

@@ -8,10 +8,9 @@ namespace qv::ui {
 
 namespace {
 constexpr int longestName = 20;
-constexpr int windowPriority = -500;
 }  // namespace
 
-AccountWindow::AccountWindow() : PopWindow("account", {.priority = windowPriority}) {
+AccountWindow::AccountWindow() : PopWindow("account") {
   editorui(nodeList("login", "account"), ui, container);
   edit = addInputBox(*this, "name_bg", longestName);
   edit->setString(host::getPlatform().loginUin());

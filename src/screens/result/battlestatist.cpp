@@ -38,7 +38,7 @@ DamageList::DamageList(const std::vector<battle::Unit*>& units) {
 }
 
 BattleStatist::BattleStatist(const std::vector<battle::Unit*>& units, bool ofReplay)
-    : PopWindow("battleStatist", {.priority = -600, .shadeColor = Color4{0, 0, 0, 180}}), list(units) {
+    : PopWindow("battleStatist", {.shadeColor = Color4{0, 0, 0, 180}}), list(units) {
   editorui(nodeList("battlestatistics", "battlestatistics"), ui, container);
   for (int side = 0; side < 2; ++side) {
     int place = 0;

@@ -220,7 +220,6 @@ void Midas::createHistory() {
   board->setPosition(historyArea.x + historyArea.width / 2, historyArea.y + historyArea.height / 2);
   container->addChild(board, 1);
   DragListInfo info{.cliprect = historyArea};
-  info.priority = *mainTouchPriority - 5;
   info.noshade = true;
   info.bar = ScrollBarInfo{.bglen = historyArea.height,
                            .bgpos = {historyArea.x - 4, historyArea.y + historyArea.height / 2}};

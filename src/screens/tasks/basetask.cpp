@@ -83,7 +83,6 @@ BaseTask::BaseTask(const std::string& identity, const char* title, std::function
 
 void BaseTask::createList() {
   DragListInfo info{.cliprect = {0, 45, 800, 348}, .rect = listArea};
-  info.priority = *mainTouchPriority - 2;
   info.bar = ScrollBarInfo{.bglen = 320, .bgpos = {145, 218}};
   info.hooks.doPressIn = [this](Point point) {
     for (size_t i = 0; i < tasks.size(); ++i) {
