@@ -1,7 +1,11 @@
 // A hero from one rank to the next: what he lacks is looked for, won, crafted and put on.
 #include "player/itemsources.h"
 #include "player/stages.h"
+#include "player/tasks.h"
 #include "road.h"
+#include "screens/heroes/popherotask.h"
+#include "support/tables.h"
+#include "ui/ontop.h"
 
 namespace qv {
 namespace {
@@ -104,6 +108,35 @@ TEST_F(HeroesRoad, LeadsAHeroToHisNextRank) {
   compare("advancing");
   play(3);
   look("advanced");
+}
+
+// The first task of the hero's own line begins with the player's consent.
+TEST_F(HeroesRoad, OffersTheTasksOfAnAwakening) {
+  start();
+  arrive("serverlogin");
+  tap("entergame");
+  arrive("main");
+  provideTable("HeroTask", "KN,KN,N\nChain,Row,Hero ID\n6,1,11\n7,1,12\n");
+  provideTable("Task", "KN,KN,T,T,N\nTask Line,Task ID,Task Name,Task Detail,Task Target\n7,1,A,B,1\n");
+  // The task window would not ask for this line by itself.
+  player.record()["_task_finished"].add(7);
+  int decided = 0;
+  for (const char* button : {"cancel_button", "ok_button"}) {
+    ui::openHeroTask(12, [&] {
+      ++decided;
+      EXPECT_TRUE(isOnTop(ui::getPopWindow("popherotask"))) << "it closes before the opener knows";
+    });
+    play(0.5);
+    EXPECT_TRUE(getTaskList(theirs()).empty());
+    tap(button);
+    play(1);
+  }
+  EXPECT_EQ(decided, 2);
+  const std::vector<TaskStep> begun = getTaskList(theirs());
+  ASSERT_EQ(begun.size(), 1u);
+  EXPECT_EQ(std::pair(begun[0].line, begun[0].id), std::pair(7, 1));
+  EXPECT_TRUE(ui::getPopWindow("task"));
+  clearDataTable();
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "screens/heroes/eatexplist.h"
 #include "screens/heroes/herodetail.h"
 #include "screens/heroes/heropackage.h"
+#include "screens/heroes/popherotask.h"
 #include "screens/heroes/splitwindow.h"
 #include "screens/heroes/stonedetail.h"
 #include "screens/items/craftpanel.h"
@@ -59,6 +60,9 @@ TEST_F(RoomForWords, HeroSplit) {
     openHeroSplit();
     openWindow<SplitConfirm>(longestHero()->tid(), [] {});
   });
+}
+TEST_F(RoomForWords, Awakening) {
+  check([] { openHeroTask(longestHero()->tid()); });
 }
 TEST_F(RoomForWords, Crafting) {
   for (int item : {longestOf("equip", "Name"), 181, 203}) {

@@ -67,6 +67,8 @@ class HeroDetail : public PopWindow {
   void playHeroCheer(bool hasEffect = false);
   // Shows what the hero has gained since the last time.
   void showAttributeGains();
+  // What the hero wears in the slot is new.
+  void showWorn(int slot) { raise.showWorn(slot); }
 
  private:
   void createWindow(bool fromTurn);

@@ -186,12 +186,16 @@ void HeroRaise::doClickEquip(int number) {
                   .callback = window.guard([this, hero, number](bool worn) {
                     // The player may have turned to another hero before the answer came.
                     if (window.hero() != hero) return;
-                    if (worn) wearEquip(number);
-                    refreshEquipTag();
-                    if (!worn) return;
+                    if (!worn) return refreshEquipTag();
+                    showWorn(number);
                     tellTeach("equipSuccess", window.page());
                     endTeach("equipSuccess");
                   })});
+}
+
+void HeroRaise::showWorn(int number) {
+  wearEquip(number);
+  refreshEquipTag();
 }
 
 void HeroRaise::wearEquip(int number) {

@@ -22,6 +22,8 @@ class HeroRaise {
 
   // On the new page. Of somebody else's hero there are the slots alone.
   void createPage();
+  // What the hero wears in the slot is new.
+  void showWorn(int slot);
 
  private:
   struct Slot {

@@ -3,12 +3,19 @@
 #include "screens/heroes/eatexplist.h"
 #include "screens/heroes/herodetail.h"
 #include "screens/heroes/heropackage.h"
+#include "screens/heroes/popherocard.h"
+#include "screens/heroes/popherotask.h"
 #include "screens/heroes/splitwindow.h"
 #include "ui/openscreen.h"
 
 namespace qv::ui::heroes {
 
 void load() {
+  registerScreen("popheroawake", [](const Value& arguments) {
+    makeWindow<PopHeroAwake>(static_cast<int>(arguments["hero"].integer()))->popWindow();
+  });
+  registerScreen("popherotask",
+                 [](const Value& arguments) { openHeroTask(static_cast<int>(arguments["hero"].integer())); });
   registerScreen("herosplit", [](const Value&) { openHeroSplit(); });
   registerScreen("eatexp", [](const Value& arguments) {
     openEatExpList(static_cast<int>(arguments["item"].integer()), [](int) {

@@ -25,23 +25,18 @@ void play(const char* entry) {
 
 }  // namespace
 
-PopHeroCard::PopHeroCard(int id, int amount, std::function<void()> handler)
-    : PopWindow("popherocard", {.noShade = true}), id(id), amount(amount), handler(std::move(handler)) {
+CardReveal::CardReveal(const std::string& identity, int id, std::function<void()> handler)
+    : PopWindow(identity, {.noShade = true}), id(id), handler(std::move(handler)) {
   auto profile = unitProfile(id);
-  const std::string color = profile && !profile->bgColor.empty() ? profile->bgColor : "red";
-  addBackground(color);
-  addCard(color);
-  play("createCardLayer");
-  btRegisterClick({.key = "click_layer"}, {.clickHandler = [this](Point) { doClickLayer(); }});
-}
-
-void PopHeroCard::addBackground(const std::string& color) {
+  color = profile && !profile->bgColor.empty() ? profile->bgColor : "red";
   auto background = createSprite(art + "tavern_get_hero_bg_" + color + ".jpg");
   background->setPosition(middle);
   background->setOpacity(0);
   background->run(engine::fadeIn(revealTime));
   container->addChild(background);
+}
 
+void CardReveal::showCardui(bool fresh) {
   auto light = createSprite(art + "shine.png");
   light->setScale(6);
   light->setPosition(middle.x, 520);
@@ -50,10 +45,8 @@ void PopHeroCard::addBackground(const std::string& color) {
   turnForever(light);
   container->addChild(light, 1);
   ui.set("light", light);
-}
 
-void PopHeroCard::addCard(const std::string& color) {
-  auto card = readhero::getHeroCard(id, {.fresh = true});
+  auto card = readhero::getHeroCard(id, {.fresh = fresh});
   card->setPosition(middle);
   card->setOpacity(0);
   card->run(engine::sequence({engine::delay(revealTime), engine::fadeIn(0.2), engine::call([this] {
@@ -72,6 +65,27 @@ void PopHeroCard::addCard(const std::string& color) {
   container->addChild(effect, 4);
   addFcaOnce(effect);
   play("showCardAnim");
+  play("createCardLayer");
+  btRegisterClick({.key = "click_layer"}, {.clickHandler = [this](Point) { doClickLayer(); }});
+}
+
+void CardReveal::leaveCard() {
+  play("createGetNewHero");
+  for (const char* name : {"card", "light"}) ui[name]->removeFromParent();
+}
+
+void CardReveal::finish() {
+  auto self = shared_from_this();
+  if (auto last = std::exchange(handler, {})) last();
+  play("closeCardLayer");
+  destroy({}, true);
+}
+
+// --- a hero received ---
+
+PopHeroCard::PopHeroCard(int id, int amount, std::function<void()> handler)
+    : CardReveal("popherocard", id, std::move(handler)), amount(amount) {
+  showCardui(true);
 }
 
 void PopHeroCard::doClickLayer() {
@@ -110,17 +124,23 @@ void PopHeroCard::showStonePrompt() {
 
 void PopHeroCard::introduceHero() {
   introducing = true;
-  play("createGetNewHero");
-  for (const char* name : {"card", "light"}) ui[name]->removeFromParent();
+  leaveCard();
   announce(announcement::GetNewHero{.id = id, .handler = lifetime.guard([this] { finish(); })},
            {.notshade = true});
 }
 
-void PopHeroCard::finish() {
-  auto self = shared_from_this();
-  if (auto last = std::exchange(handler, {})) last();
-  play("closeCardLayer");
-  destroy({}, true);
+// --- a hero awakened ---
+
+PopHeroAwake::PopHeroAwake(int id, std::function<void()> handler)
+    : CardReveal("popheroawake", id, std::move(handler)) {
+  announce(announcement::HeroAwaken{.id = id, .handler = lifetime.guard([this] { showCardui(false); })},
+           {.notshade = true});
+}
+
+void PopHeroAwake::doClickLayer() {
+  play("clickCardLayer");
+  leaveCard();
+  finish();
 }
 
 }  // namespace qv::ui

@@ -36,6 +36,10 @@ void TaskWindow::doTriggerTask() {
   const std::vector<TaskStart> starts = getTasksToTrigger(player);
   if (starts.empty() || isTriggering) return;
   isTriggering = true;
+  triggerTasks(starts, [this] { isTriggering = false; });
+}
+
+void TaskWindow::triggerTasks(const std::vector<TaskStart>& starts, std::function<void()> ended) {
   Message message = upmsg("trigger_task");
   for (const TaskStart& start : starts) {
     message["_task"].add(static_cast<std::int64_t>(start.line) * 65536 + start.id);
@@ -51,8 +55,8 @@ void TaskWindow::doTriggerTask() {
                 addTask(player, starts[i].line, starts[i].id);
               }
             },
-        .ended = lifetime.guard([this](bool) {
-          isTriggering = false;
+        .ended = lifetime.guard([this, ended = std::move(ended)](bool) {
+          if (ended) ended();
           getTaskList();
         })});
 }

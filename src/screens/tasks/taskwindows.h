@@ -9,6 +9,9 @@ class TaskWindow : public BaseTask {
  public:
   explicit TaskWindow(std::function<void()> callback);
 
+  // Asks the server to begin these tasks, and lists those that do.
+  void triggerTasks(const std::vector<TaskStart>& starts, std::function<void()> ended = {});
+
  private:
   std::vector<TaskEntry> entries() override { return getTaskEntries(player); }
   void completeTask(const TaskEntry& entry) override;
