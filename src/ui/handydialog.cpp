@@ -20,14 +20,7 @@ namespace qv {
 
 namespace {
 
-// From a VIP dialog the page opens above everything, as some of them lie very high.
-constexpr double rechargeZ = 200;
-constexpr double privilegesZ = 101000;
 constexpr double vitalityGap = 1;
-
-void openRecharge(double z) {
-  ui::openScreen("recharge", Value::record({{"z", z}}));
-}
 
 void buyVitality(int cost, const std::function<void()>& bought) {
   if (player.getVitality() >= parameter::max_vitality_stock) {
@@ -120,7 +113,7 @@ void showHandyDialog(HandyDialog kind, const HandyInfo& info) {
   question.rightText = LSTR(aboutVip ? "DIALOG.VIEW_PRIVILEGES" : "CHATCONFIG.CONFIRM");
   question.rightDestroyHandler = [kind, aboutVip, info] {
     if (kind == HandyDialog::useMidas) return openGoldenHand(info);
-    openRecharge(aboutVip ? privilegesZ : rechargeZ);
+    ui::openScreen("recharge");
   };
   showConfirmDialog(question);
 }

@@ -93,7 +93,7 @@ void Framework::doClickMidas() {
 }
 
 void Framework::doClickrmb() {
-  openScreen("recharge", Value::record({{"z", 101000}}));
+  openScreen("recharge");
 }
 
 void Framework::showDailyLogin() {

@@ -22,7 +22,6 @@ namespace qv {
 
 namespace {
 
-constexpr double dialogZ = 101000;
 constexpr int dialogTag = 43267;
 constexpr double leaveDelay = 0.5;
 constexpr double reportDelay = 1;
@@ -60,7 +59,7 @@ void openDialog(const std::string& content) {
   };
   window->draglist->addItem(label);
   window->draglist->initListHeight(label->contentSize().height);
-  window->popWindow(dialogZ);
+  window->popWindow();
   window->setTag(dialogTag);
 }
 
