@@ -127,6 +127,15 @@ TEST_F(BattleScreenTest, StandsStillWhileAnybodyHoldsIt) {
   EXPECT_EQ(scene->simulation().ticks, ticks + 24);
 }
 
+TEST_F(BattleScreenTest, TheBackKeyPausesAndGoesOn) {
+  open(practiceSetup(25));
+  for (const bool paused : {true, false, true}) {
+    engine::director().backKey();
+    frames(60);
+    EXPECT_EQ(scene->paused(), paused);
+  }
+}
+
 TEST_F(BattleScreenTest, LeadsThroughTheResultBackToWhereItBegan) {
   auto below = std::make_shared<BaseScene>("below");
   pushScene(below);
