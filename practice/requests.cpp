@@ -8,9 +8,9 @@
 namespace practice {
 
 const RequestKind* findRequest(std::string_view type) {
-  for (auto theme :
-       {accountRequests, stageRequests, itemRequests, heroRequests, shopRequests, taskRequests, guildRequests,
-        raidRequests, arenaRequests, crusadeRequests, chatRequests, activityRequests, excavationRequests}) {
+  for (auto theme : {accountRequests, stageRequests, itemRequests, heroRequests, shopRequests, taskRequests,
+                     guildRequests, raidRequests, arenaRequests, crusadeRequests, chatRequests,
+                     activityRequests, excavationRequests, paymentRequests}) {
     for (const RequestKind& kind : theme()) {
       if (kind.type == type) return &kind;
     }

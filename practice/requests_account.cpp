@@ -155,7 +155,8 @@ void giftCode(Visit& visit, const Request& request) {
   }
 }
 
-// The player bought nothing since: the balances are what they are.
+// Asked for after a payment, among others. A client that was away meanwhile no longer knows which card it was,
+// so it gets all of them.
 void queryData(Visit& visit, const Request& request) {
   Message reply = visit.reply["_query_data_reply"].makeRecord();
   std::vector<std::string> types = request.texts("_type");
@@ -170,10 +171,8 @@ void queryData(Visit& visit, const Request& request) {
     reply["rmb"] = visit.player.rmb();
     reply["recharge_limit"] = visit.player.record()["_recharge_limit"].integers();
   }
-  for (std::int64_t card : request.ids("_month_card_id")) {
-    if (auto record = qv::getMonthCardData(visit.player, static_cast<int>(card)))
-      reply["_month_card"].add(*record);
-  }
+  if (!asked("monthcard")) return;
+  for (const Message& card : visit.player.record()["_month_card"].records()) reply["_month_card"].add(card);
 }
 
 void changeServer(Visit& visit, const Request& request) {

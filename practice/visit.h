@@ -155,6 +155,7 @@ std::span<const RequestKind> crusadeRequests();
 std::span<const RequestKind> chatRequests();
 std::span<const RequestKind> activityRequests();
 std::span<const RequestKind> excavationRequests();
+std::span<const RequestKind> paymentRequests();
 
 // What the server does with a request of that type, or nullptr.
 const RequestKind* findRequest(std::string_view type);

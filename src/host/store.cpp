@@ -9,21 +9,22 @@
 namespace host {
 
 namespace {
-std::function<bool(const Purchase&)> takePayment;
+Store shop;
 }
 
-void setPayment(std::function<bool(const Purchase&)> payment) {
-  takePayment = std::move(payment);
+void setStore(Store store) {
+  shop = std::move(store);
+}
+
+void reportPayment() {
+  postEvent("91PayResult", 1.0);
 }
 
 void KorvaxBuyDiamond(int, int, const std::string& title, const std::string& productId,
                       const std::string& userId, const std::string& price, int serverId) {
   recordCall("KorvaxBuyDiamond", {title, productId, userId, price, std::to_string(serverId)});
-  if (takePayment && takePayment({title, productId, userId, price, serverId})) {
-    postEvent("91PayResult", 1.0);
-  } else {
-    KorvaxLog("the payment for " + productId + " did not go through");
-  }
+  if (shop.pay) return shop.pay({title, productId, userId, price, serverId});
+  KorvaxLog("there is no shop to buy " + productId + " from");
 }
 
 void KorvaxBuyDiamond(int, const std::string& title, const std::string& price, const std::string& serial,
@@ -37,6 +38,7 @@ void KorvaxAndroidPurchase(const std::string& json) {
 
 void KorvaxGetShopPriceInfo(const std::string& productIds) {
   recordCall("KorvaxGetShopPriceInfo", {productIds});
+  if (shop.signedIn) shop.signedIn();
 }
 
 }  // namespace host

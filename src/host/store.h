@@ -15,9 +15,16 @@ struct Purchase {
   int serverId = 0;
 };
 
-// Takes the payment, and answers whether it went through. This desktop has no shop: the local server's side
-// hands in a function that credits the player. Without one nothing can be bought.
-void setPayment(std::function<bool(const Purchase& purchase)> payment);
+// Who takes the payments. This desktop has no shop of its own, so one joins here; without it nothing can be
+// bought.
+struct Store {
+  // Calls `reportPayment` when the payment is over, also when it failed.
+  std::function<void(const Purchase& purchase)> pay;
+  // The client has signed in and asks for the prices.
+  std::function<void()> signedIn;
+};
+void setStore(Store store);
+void reportPayment();
 
 // The player presses "buy".
 void KorvaxBuyDiamond(int, int, const std::string& title, const std::string& productId,

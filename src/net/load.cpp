@@ -3,6 +3,7 @@
 #include "event/event.h"
 #include "host/settings.h"
 #include "net/clientstate.h"
+#include "net/localstore.h"
 #include "net/networkhooks.h"
 #include "net/notifydata.h"
 #include "net/request.h"
@@ -16,6 +17,7 @@ void load() {
   clientState() = {};
   if (std::optional<std::string> fixed = host::setting("uin")) setDeviceId(*fixed);
   request::load();
+  localstore::load();
   notifydata::load();
   mercenary::load();
   ListenEvent("HireMercenaryFailed", [](const EventArguments& arguments) {

@@ -164,10 +164,17 @@ bool canMonthCardRenew(Player& player, int card) {
 
 void refreshMonthCardData(Player& player, const Message& card) {
   std::optional<Message> known = getMonthCardData(player, idOf(card));
+  const bool wasValid = isMonthCardValid(player, idOf(card));
   if (!known) known = player.record()["_month_card"].add();
   known->assign(card);
   int job = jobOfCard(idOf(card));
-  if (job == 0 || getDailyjobData(player, job)) return;
+  if (job == 0) return;
+  if (std::optional<Message> paid = getDailyjobData(player, job)) {
+    // A card that had run out owes nothing for the days without it.
+    Field last = (*paid)["_last_rewards_time"];
+    if (!wasValid && last.integer() > 0) last = std::max(last.integer(), player.now() - day);
+    return;
+  }
   Message record = player.record()["_dailyjob"].add();
   record["_id"] = job;
   record["_last_rewards_time"] = 0;

@@ -75,9 +75,11 @@ TEST(Desktop, TellsOfSignInsAndPayments) {
   platform.switchUsers("second");
   EXPECT_EQ(platform.loginUin(), "second");
   host::KorvaxBuyDiamond(1, 1, "60 diamonds", "p60", "7", "0.99", 1);
-  host::setPayment([](const host::Purchase& purchase) { return purchase.productId == "p60"; });
+  host::setStore({.pay = [](const host::Purchase& purchase) {
+    if (purchase.productId == "p60") host::reportPayment();
+  }});
   host::KorvaxBuyDiamond(1, 1, "60 diamonds", "p60", "7", "0.99", 1);
-  host::setPayment({});
+  host::setStore({});
   std::vector<std::string> names;
   for (const auto& event : host::takeEvents()) names.push_back(event.name);
   EXPECT_EQ(names, (std::vector<std::string>{"SDKLogin", "SDKLogOut", "SDKLogin", "91PayResult"}));

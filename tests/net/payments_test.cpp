@@ -1,0 +1,165 @@
+// Diamonds for money: the store of this desktop, the client and the game server together.
+#include "game.h"
+#include "host/hostevents.h"
+#include "host/settings.h"
+#include "host/store.h"
+#include "net/localstore.h"
+#include "player/account.h"
+#include "player/dailyjobs.h"
+
+namespace qv {
+namespace {
+
+class PaymentTest : public GameTest {
+ protected:
+  void TearDown() override {
+    host::provideSetting("payment", {});
+    host::takeEvents();
+    GameTest::TearDown();
+  }
+
+  void pay(int product, const char* price) {
+    host::KorvaxBuyDiamond(1, 1, "diamonds", std::to_string(product), std::to_string(getUserid()), price, 1);
+  }
+  // How many payments the store has reported since the last call.
+  static size_t reports() { return host::takeEvents().size(); }
+
+  // The client starts again, and the player signs in.
+  void restart() {
+    resetEventSystem();
+    resetNetwork();
+    network::load();
+    setPuid("tester");
+    signIn();
+    host::KorvaxGetShopPriceInfo("");
+    ASSERT_TRUE(settle());
+  }
+
+  // Asks for the balances, as after every payment, and answers them when both sides have the same.
+  std::vector<std::int64_t> balances() {
+    Message query = upmsg("query_data");
+    for (const char* type : {"rmb", "recharge", "monthcard"}) query["_type"].add(type);
+    send(std::move(query), "query_data");
+    EXPECT_TRUE(settle());
+    const auto of = [](Player& who) {
+      return std::vector<std::int64_t>{who.rmb(), who.record()["_recharge_sum"].integer(),
+                                       getRechargeLimit(who, 10500), getMonthCardLeftTimes(who, 10300)};
+    };
+    EXPECT_EQ(of(player), of(theirs()));
+    return of(player);
+  }
+  using Balances = std::vector<std::int64_t>;
+};
+
+TEST_F(PaymentTest, GoWellOrWrong) {
+  signIn();
+  const std::int64_t before = player.rmb();
+  struct Case {
+    const char* trouble;
+    std::int64_t diamonds;
+    size_t reports;
+  };
+  std::int64_t bought = 0;
+  for (const Case& each : std::initializer_list<Case>{{"", 505, 1}, {"fail", 0, 1}, {"twice", 505, 2}}) {
+    host::provideSetting("payment", each.trouble);
+    pay(10400, "4.99");
+    ASSERT_TRUE(settle());
+    EXPECT_EQ(reports(), each.reports) << each.trouble;
+    bought += each.diamonds;
+    EXPECT_EQ(balances(), (Balances{before + bought, bought / 505 * 150, 0, 0})) << each.trouble;
+  }
+  host::provideSetting("payment", "5");
+  pay(10400, "4.99");
+  UpdateEventSystem(4);
+  ASSERT_TRUE(settle());
+  EXPECT_EQ(reports(), 0u);
+  UpdateEventSystem(2);
+  ASSERT_TRUE(settle());
+  EXPECT_EQ(reports(), 1u);
+  EXPECT_EQ(balances().front(), before + bought + 505);
+}
+
+TEST_F(PaymentTest, OutliveTheClient) {
+  signIn();
+  std::int64_t diamonds = player.rmb();
+  // Before the server hears of it, when it has heard, and when its answer is on the way.
+  for (auto die : std::initializer_list<std::function<void()>>{
+           [&] { host::provideSetting("payment", "60"); },
+           [&] { server->mischief.lose = 1; },
+           [&] { server->mischief.drop = 1; },
+       }) {
+    die();
+    pay(10400, "4.99");
+    run(200);
+    host::provideSetting("payment", {});
+    server->mischief = {};
+    restart();
+    diamonds += 505;
+    EXPECT_EQ(balances().front(), diamonds);
+    restart();
+    EXPECT_EQ(balances().front(), diamonds) << "the same receipt again";
+  }
+}
+
+TEST_F(PaymentTest, SellWhatIsDue) {
+  signIn();
+  const std::int64_t before = player.rmb();
+  pay(10510, "9.99");  // only after 10500
+  pay(10500, "0.00");
+  pay(10500, "0.00");  // once
+  pay(10300, "0.00");
+  pay(10300, "0.00");  // not before it ends
+  pay(10404, "0.99");  // costs more
+  pay(99999, "0.99");
+  ASSERT_TRUE(settle());
+  EXPECT_EQ(reports(), 7u);
+  EXPECT_EQ(balances(), (Balances{before + 710 + 500, 150 + 300, 1, 31}));
+  EXPECT_EQ(player.vipLevel(), 2);
+  pass(40 * 86400);
+  pay(10300, "0.00");
+  pay(10510, "9.99");
+  ASSERT_TRUE(settle());
+  EXPECT_EQ(balances(), (Balances{before + 710 + 1000 + 1500, 150 + 600 + 300, 1, 31}));
+}
+
+TEST_F(PaymentTest, AForgedReceiptBuysNothing) {
+  signIn();
+  const std::int64_t before = player.rmb();
+  const auto hand = [&](const std::string& receipt) {
+    std::string result;
+    Message message = upmsg("store_receipt");
+    message["_receipt"] = receipt;
+    send(std::move(message), "store_receipt",
+         Request{.handler = [&](const Reply& reply) { result = reply.result(); }});
+    EXPECT_TRUE(settle());
+    return result;
+  };
+  Message payment("up", "payment");
+  payment["_transaction"] = "t1";
+  payment["_user_id"] = getUserid();
+  payment["_product"] = 10510;
+  payment["_price"] = "9.99";
+  const std::string early = localstore::seal(payment);
+  payment["_transaction"] = "t2";
+  payment["_user_id"] = getUserid() + 1;
+  const std::string others = localstore::seal(payment);
+  payment["_user_id"] = getUserid();
+  payment["_product"] = 10500;
+  payment["_price"] = "0.00";
+  const std::string good = localstore::seal(payment);
+  std::string changed = good;
+  changed[20] ^= 1;
+  EXPECT_EQ(hand(""), "refused");
+  EXPECT_EQ(hand(payment.serialize()), "refused");
+  EXPECT_EQ(hand(changed), "refused");
+  EXPECT_EQ(hand(others), "refused");
+  EXPECT_EQ(hand(early), "refused");
+  EXPECT_EQ(balances(), (Balances{before, 0, 0, 0}));
+  EXPECT_EQ(hand(good), "success");
+  EXPECT_EQ(hand(good), "known");
+  EXPECT_EQ(hand(early), "known") << "it was paid back";
+  EXPECT_EQ(balances(), (Balances{before + 710, 150, 1, 0}));
+}
+
+}  // namespace
+}  // namespace qv
