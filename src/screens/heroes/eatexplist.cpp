@@ -10,14 +10,12 @@
 #include "net/requestdata.h"
 #include "player/gamerules.h"
 #include "player/playerlimit.h"
-#include "screens/heroes/herocell.h"
-#include "screens/heroes/herodetailres.h"
 #include "tables/items.h"
-#include "tables/units.h"
 #include "ui/draglist.h"
 #include "ui/layout/readnode.h"
 #include "ui/report.h"
 #include "ui/toast.h"
+#include "view/numbers.h"
 #include "view/placement.h"
 
 namespace qv::ui {
@@ -32,6 +30,7 @@ constexpr double usualDuration = 0.5, holdDelay = 0.5;
 constexpr Color3 gold{251, 206, 16};
 // What an item word has room for.
 constexpr int mostInBatch = 2047;
+constexpr size_t mostEffects = 4;  // on one hero
 
 double needOf(int level) {
   return lookupDataTable("Levels", "Exp", level).number();
@@ -57,15 +56,17 @@ EatExpList::EatExpList(int item, std::function<void(int count)> consumed)
       amount(player.getEquipAmount(item)) {
   editorui(nodeList("herodetail", "eatexp"), ui, container);
   createList();
-  registerButton("close", [this] { destroy(); });
+  registerButton("close", [this] { close(); });
   btRegisterOutClick({.key = "out_frame", .priority = 10},
-                     {.area = ui["frame"], .clickHandler = [this] { destroy(); }});
+                     {.area = ui["frame"], .clickHandler = [this] { close(); }});
   // However the player leaves, what he has fed arrives.
-  destroyCallback = [this] {
-    report("eatexp", "closeWindow");
-    doSendConsume();
-  };
+  destroyCallback = [this] { doSendConsume(); };
   registerOnExitHandler("doSendConsume", [this] { doSendConsume(); });
+}
+
+void EatExpList::close() {
+  report("eatexp", "closeWindow");
+  destroy();
 }
 
 void openEatExpList(int item, std::function<void(int count)> consumed) {
@@ -98,34 +99,19 @@ void EatExpList::createList() {
   shrinkNodeToWidth(line, listArea.width - 40);
   list->addItem(line, Point{listArea.x + listArea.width / 2, listArea.y + listArea.height - headRoom / 2});
   for (const HeroPtr& hero : orderHeroes(player)) {
-    heroes.push_back(std::make_unique<Cell>());
-    heroes.back()->hero = hero;
+    heroes.push_back(std::make_unique<Cell>(hero));
     createCell(heroes.size() - 1);
   }
   list->initListHeight(rowStep * ((heroes.size() + 1) / 2) + headRoom + bottomRoom);
 }
 
+EatExpList::Cell::Cell(const HeroPtr& hero) : BaseHeroCell(hero->tid()), hero(hero) {
+  head->setLevelVisible(false);
+}
+
 void EatExpList::createCell(size_t index) {
   Cell& cell = *heroes[index];
-  const Size size = HeroCell::size;
-  cell.node = make<Sprite>();
-  cell.node->setContentSize(size);
-  cell.node->setName("eat" + std::to_string(cell.hero->tid()));
-  auto board = createScale9Sprite(art + "herodetail_cell.png", Rect{20, 20, 20, 20});
-  board->setContentSize(size);
-  board->setPosition(size.width / 2, size.height / 2);
-  cell.node->addChild(board, -1);
-  cell.icon = readhero::createIconByID(cell.hero->tid(), {.len = 76, .state = "idle"});
-  cell.icon->setLevelVisible(false);
-  cell.icon->setPosition(46, 46);
-  cell.node->addChild(cell.icon, 1);
-  fixNodeSize(addPicture(cell.node, herodetailres::typeIcon(cell.hero->tid()), {104, 70}, 1), {24, 24});
-  auto profile = unitProfile(cell.hero->tid());
-  auto name = readhero::createHeroNameByInfo(
-      {.name = profile ? T(LSTR(profile->displayName)) : "", .rank = cell.hero->rank(), .shadow = true});
-  name->setPosition(120, 70);
-  shrinkNodeToWidth(name, 100);
-  cell.node->addChild(name, 1);
+  cell.node->setName("eat" + std::to_string(cell.tid));
   cell.level = addText(cell.node, "", {barLeft, 44}, {.z = 1});
 
   auto groove = createScale9Sprite(art + "herodetail-xp-bg.png", Rect{10, 5, 280, 6});
@@ -198,13 +184,22 @@ void EatExpList::refreshExp(Cell& cell, double duration) {
   if (useAmount > 1 && before.level < limit && cell.shown.level >= limit) stopsEating = true;
   cell.isExpMax = isFull(cell.shown);
 
-  auto effect = createFcaNode("eff_UI_eatexp");
-  effect->setPosition(46, 46);
-  cell.node->addChild(effect, 5);
-  addFcaOnce(effect);
+  cell.effects.push_back(playOnHead(cell, "eff_UI_eatexp"));
+  if (cell.effects.size() > mostEffects) {
+    if (auto oldest = cell.effects.front().lock()) oldest->removeFromParent();
+    cell.effects.pop_front();
+  }
   cell.growths.push_back({fillOf(before), fillOf(cell.shown), before.level, cell.shown.level - before.level,
                           duration, cell.isExpMax});
   if (cell.growths.size() == 1) playNext(cell);
+}
+
+NodePtr EatExpList::playOnHead(const Cell& cell, const char* name) {
+  auto effect = createFcaNode(name);
+  effect->setPosition(Cell::headPlace);
+  cell.node->addChild(effect, 5);
+  addFcaOnce(effect);
+  return effect;
 }
 
 void EatExpList::playNext(Cell& cell) {
@@ -217,10 +212,7 @@ void EatExpList::playNext(Cell& cell) {
     steps.push_back(engine::call([this, &cell, reached = growth.levelBefore + level] {
       setString(cell.level, T(LSTR("SHORT.LEVEL")) + std::to_string(reached));
       report("eatexp", "levelupAnim");
-      auto effect = createFcaNode("eff_UI_levelup");
-      effect->setPosition(46, 46);
-      cell.node->addChild(effect, 5);
-      addFcaOnce(effect);
+      playOnHead(cell, "eff_UI_levelup");
     }));
   }
   const double from = growth.levels > 0 ? 0 : growth.from;
@@ -253,12 +245,12 @@ void EatExpList::setExpMax(Cell& cell) {
   if (cell.fullSign) return;
   cell.bar->setScale(1, 1);
   auto shade = createScale9Sprite(art + "tip_detail_bg.png", Rect{10, 10, 40, 40});
-  shade->setContentSize({HeroCell::size.width - 4, HeroCell::size.height - 4});
-  shade->setPosition(HeroCell::size.width / 2, HeroCell::size.height / 2);
-  shrinkNodeToWidth(addText(shade, T(LSTR("EATEXPLIST.EXPERIENCE_FULL")),
-                            {HeroCell::size.width / 2, HeroCell::size.height / 2},
-                            {.size = 20, .color = gold, .anchor = middleAnchor}),
-                    HeroCell::size.width - 30);
+  shade->setContentSize({Cell::size.width - 4, Cell::size.height - 4});
+  shade->setPosition(Cell::size.width / 2, Cell::size.height / 2);
+  shrinkNodeToWidth(
+      addText(shade, T(LSTR("EATEXPLIST.EXPERIENCE_FULL")), {Cell::size.width / 2, Cell::size.height / 2},
+              {.size = 20, .color = gold, .anchor = middleAnchor}),
+      Cell::size.width - 30);
   cell.node->addChild(shade, 6);
   cell.fullSign = shade;
 }
@@ -267,9 +259,9 @@ void EatExpList::showEatAmount(Cell& cell) {
   if (cell.count) cell.count->removeFromParent();
   cell.count = nullptr;
   if (cell.isExpMax) return;
-  cell.count =
-      addText(cell.node, "x" + std::to_string(++cell.eaten), {238, 46}, {.size = 22, .color = gold, .z = 4});
-  setLabelStroke(cell.count, {90, 40, 0}, 2);
+  cell.count = getNumberNode("x" + std::to_string(++cell.eaten), {.folder = "light_orange"});
+  cell.count->setPosition(238, 46);
+  cell.node->addChild(cell.count, 4);
   cell.count->run(engine::sequence({engine::delay(0.3), engine::fadeOut(0.2), engine::removeSelf()}));
 }
 

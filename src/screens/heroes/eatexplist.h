@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "player/player.h"
+#include "screens/heroes/herocell.h"
 #include "ui/popwindow.h"
-#include "ui/widget/heroicon.h"
 
 namespace qv::ui {
 
@@ -28,11 +28,12 @@ class EatExpList : public PopWindow {
     double duration = 0.5;
     bool full = false;
   };
-  struct Cell {
-    HeroPtr hero;
-    NodePtr node, bar, fullSign;
-    readhero::HeroIconPtr icon;
-    std::shared_ptr<Label> level, count;
+  struct Cell : BaseHeroCell {
+    explicit Cell(const HeroPtr& hero);
+    const HeroPtr hero;
+    NodePtr bar, fullSign, count;
+    std::shared_ptr<Label> level;
+    std::deque<std::weak_ptr<Node>> effects;
     Hero::LevelExp shown;
     int eaten = 0;  // since the window opened
     bool isExpMax = false;
@@ -41,6 +42,7 @@ class EatExpList : public PopWindow {
 
   void createList();
   void createCell(size_t index);
+  NodePtr playOnHead(const Cell& cell, const char* effect);
   int cellAt(Point point) const;
 
   void doEat(size_t index, double duration);
@@ -51,6 +53,7 @@ class EatExpList : public PopWindow {
   void setExpMax(Cell& cell);
   void showEatAmount(Cell& cell);
   void doSendConsume();
+  void close();
 
   void startHold(size_t index);
   void stopHold() { removeUpdateHandler("keepeat"); }

@@ -8,6 +8,7 @@
 #include "player/readhero.h"
 #include "screens/heroes/herodetailres.h"
 #include "tables/items.h"
+#include "tables/skillgroups.h"
 #include "tables/units.h"
 #include "ui/widget/itemicon.h"
 #include "view/placement.h"
@@ -17,15 +18,16 @@ namespace qv::ui {
 namespace {
 
 const std::string art = "UI/alpha/HVGA/";
-constexpr Point headPlace{46, 46}, namePlace{120, 68}, markPlace{104, 68};
-constexpr double headLength = 76, nameWidth = 130;
+constexpr Point namePlace{120, 68}, markPlace{104, 68};
+constexpr double headLength = 76, nameWidth = 100;
 constexpr double slotLength = 26, firstSlot = 106, slotStep = 29, slotHeight = 28;
 constexpr double barWidth = 150;
+constexpr double skillLength = 34, firstSkill = 112, skillStep = 42;
 constexpr int emptySlotOpacity = 100;
 
 }  // namespace
 
-HeroCell::HeroCell(int tid) : tid(tid), node(make<Sprite>()) {
+BaseHeroCell::BaseHeroCell(int tid) : tid(tid), node(make<Sprite>()) {
   node->setContentSize(size);
   node->setCascadeOpacity(true);
   auto board = createScale9Sprite(art + "herodetail_cell.png", Rect{20, 20, 20, 20});
@@ -34,14 +36,9 @@ HeroCell::HeroCell(int tid) : tid(tid), node(make<Sprite>()) {
   node->addChild(board, -1);
   fixNodeSize(addPicture(node, herodetailres::typeIcon(tid), markPlace, 1), {24, 24});
   refreshHead();
-  if (isMissing()) {
-    refreshStone();
-  } else {
-    refreshEquips();
-  }
 }
 
-void HeroCell::refreshHead() {
+void BaseHeroCell::refreshHead() {
   if (head) head->removeFromParent();
   if (name) name->removeFromParent();
   const HeroPtr hero = player.getHero(tid);
@@ -57,6 +54,14 @@ void HeroCell::refreshHead() {
   name->setPosition(namePlace);
   shrinkNodeToWidth(name, nameWidth);
   node->addChild(name, 1);
+}
+
+HeroCell::HeroCell(int tid) : BaseHeroCell(tid) {
+  if (isMissing()) {
+    refreshStone();
+  } else {
+    refreshEquips();
+  }
 }
 
 void HeroCell::restart() {
@@ -120,6 +125,18 @@ bool HeroCell::refreshStone() {
   light->run(engine::repeatForever(engine::sequence({engine::fadeTo(0.5, 0), engine::fadeTo(0.5, 150)})));
   lower->addChild(light, 3);
   return true;
+}
+
+SkillHeroCell::SkillHeroCell(int tid) : BaseHeroCell(tid) {
+  const HeroPtr hero = player.getHero(tid);
+  for (int slot = 1; slot <= 4; ++slot) {
+    auto icon = readhero::createSkillIcon(tid, slot);
+    auto skill = skillSlot(tid, slot);
+    if (skill && skill->unlock > (hero ? hero->rank() : 1)) setSpriteGray(icon);
+    scaleNodeByWidth(icon, skillLength);
+    icon->setPosition(firstSkill + skillStep * (slot - 1), slotHeight);
+    node->addChild(icon, 1);
+  }
 }
 
 }  // namespace qv::ui

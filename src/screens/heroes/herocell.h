@@ -5,32 +5,50 @@
 
 namespace qv::ui {
 
-// One hero in the roster: portrait and name, and below them what he wears, or for one whom the player lacks
-// how many of his soul stones there are.
-class HeroCell {
+// A hero in a list: portrait, main attribute and name, with room for more below the name.
+class BaseHeroCell {
+ public:
+  explicit BaseHeroCell(int tid);
+
+  bool isMissing() const { return !player.getHero(tid); }
+  void refreshHead();
+
+  static constexpr Size size{272, 92};
+  static constexpr Point headPlace{46, 46};
+  const int tid;
+  const std::shared_ptr<Sprite> node;
+
+ protected:
+  readhero::HeroIconPtr head;
+
+ private:
+  NodePtr name;
+};
+
+// One hero in the roster, with what he wears, or for one whom the player lacks with how many of his soul
+// stones there are.
+class HeroCell : public BaseHeroCell {
  public:
   explicit HeroCell(int tid);
 
-  bool isMissing() const { return !player.getHero(tid); }
   // An empty slot waits for an item that could be crafted now.
   bool equipCraftable() const { return craftable; }
 
-  void refreshHead();
   void refreshEquips();
   // Answers whether there are enough stones to summon him.
   bool refreshStone();
 
-  static constexpr Size size{272, 92};
-  const int tid;
-  const std::shared_ptr<Sprite> node;
-
  private:
   void restart();
 
-  readhero::HeroIconPtr head;
-  NodePtr name;
   NodePtr lower;  // slots or stones, with their light
   bool craftable = false;
+};
+
+// One hero with his four skills. Those that a later rank opens are grey.
+class SkillHeroCell : public BaseHeroCell {
+ public:
+  explicit SkillHeroCell(int tid);
 };
 
 }  // namespace qv::ui

@@ -10,6 +10,7 @@
 #include "screens/heroes/herodetail.h"
 #include "screens/heroes/splitwindow.h"
 #include "screens/heroes/stonedetail.h"
+#include "tables/parameter.h"
 #include "ui/dialog.h"
 #include "ui/draglist.h"
 #include "ui/guide.h"
@@ -81,7 +82,10 @@ void HeroPackage::refreshSplitButton() {
   splitButton = make<Node>();
   content->addChild(splitButton, 3);
   const TextButton button =
-      addTextButton(splitButton, T(LSTR("heropackage.1.10.1.001")), {676, 60}, {110, 44});
+      addTextButton(splitButton, T(LSTR("heropackage.1.10.1.001")), {676, 50}, {110, 44});
+  auto stone = readequip::createIcon(parameter::universal_fragment_id, 36);
+  stone->setPosition(676, 92);
+  splitButton->addChild(stone);
   btRegisterButtonClick({.key = "split", .force = true},
                         {.button = button.normal, .press = button.press, .clickHandler = [this] {
                            openHeroSplit(lifetime.guard([this] { refreshSplitButton(); }));
@@ -124,14 +128,17 @@ void HeroPackage::getAllList() {
 }
 
 void HeroPackage::asyncLoadHeroes() {
-  for (int made = 0; made < cellsAFrame && loaded < heroList[all].size(); ++made) {
-    const int tid = heroList[all][loaded++].tid;
-    auto cell = std::make_unique<HeroCell>(tid);
-    cell->node->setName("cell" + std::to_string(tid));
+  int made = 0;
+  // The order may have changed since the last frame.
+  for (const readhero::HeroEntry& entry : heroList[all]) {
+    std::unique_ptr<HeroCell>& cell = heroIcon[entry.tid];
+    if (cell) continue;
+    cell = std::make_unique<HeroCell>(entry.tid);
+    cell->node->setName("cell" + std::to_string(entry.tid));
     list->addItem(cell->node);
-    heroIcon[tid] = std::move(cell);
+    if (++made == cellsAFrame) break;
   }
-  if (loaded >= heroList[all].size()) removeUpdateHandler("asyncLoadHeroes");
+  if (made < cellsAFrame) removeUpdateHandler("asyncLoadHeroes");
   refreshHeroList();
 }
 
@@ -243,22 +250,25 @@ void HeroPackage::doSummon(int tid) {
   if (cost > player.money()) return showHandyDialog(HandyDialog::useMidas);
   if (isSummoning || player.getHero(tid)) return;
   isSummoning = true;
+  // The player may have left the roster before the answer comes.
+  const std::function<void()> shown = lifetime.guard([this, tid] {
+    refreshHeroItem(tid);
+    announce(announcement::PopHeroCard{.id = tid});
+  });
   Message message = upmsg("hero_evolve");
   message["_heroid"] = tid;
   send(std::move(message), "hero_evolve",
-       {.owner = lifetime,
-        .data = Evolve{tid, readhero::getStoneid(tid), readhero::getStoneNeed(player, tid).value_or(0), cost},
+       {.data = Evolve{tid, readhero::getStoneid(tid), readhero::getStoneNeed(player, tid).value_or(0), cost},
         .handler =
-            [this, tid](const Reply& reply) {
+            [shown](const Reply& reply) {
               if (!reply.success) {
                 report("heropackage", "summonFailed");
                 return showToast(T(LSTR("HEROPACKAGELSR.SUMMON_FAILED")));
               }
               report("heropackage", "summonSuccess");
-              refreshHeroItem(tid);
-              announce(announcement::PopHeroCard{.id = tid});
+              shown();
             },
-        .ended = [this](bool) { isSummoning = false; }});
+        .ended = lifetime.guard([this](bool) { isSummoning = false; })});
 }
 
 void HeroPackage::refreshHeroItem(int tid) {

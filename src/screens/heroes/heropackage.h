@@ -45,7 +45,6 @@ class HeroPackage : public Framework {
   std::array<readhero::HeroList, tabCount> heroList;
   std::unique_ptr<TabColumn> tabs;
   std::map<int, std::unique_ptr<HeroCell>> heroIcon;
-  size_t loaded = 0;
   std::shared_ptr<DragList> list;
   NodePtr content, divider, splitButton;
   int dividerAfter = 0;  // so many entries stand before it; 0 without one

@@ -100,6 +100,7 @@ void HeroSplit::doSplit(int hero, std::optional<int> stone, std::function<void(b
                   if (offered.id == hero) ++offered.splitTimes;
                 }
                 player.hasSplitableHero =
+                    player.hasSplitableHero &&
                     std::any_of(heroes.begin(), heroes.end(),
                                 [this](const OfferedHero& other) { return canSplit(other.id); });
               }

@@ -17,7 +17,7 @@ namespace qv::ui {
 
 namespace {
 
-constexpr Point heroPlace{158, 330}, namePlace{158, 388}, stone_icon_pos{158, 186};
+constexpr Point heroPlace{166, 330}, namePlace{166, 388}, stone_icon_pos{166, 186};
 constexpr Rect listArea{262, 92, 436, 118};
 constexpr int columns = 6;
 constexpr double cellStep = 70, cellLength = 58;
@@ -43,7 +43,7 @@ class SplitExplanation : public ExplainWindow {
   SplitExplanation() {
     for (const char* line :
          {"explain.1.10.1.001", "explain.1.10.1.002", "explain.1.10.1.003", "explain.1.10.1.004"}) {
-      addLine(T(LSTR(line)), cream, 16);
+      addLine(T(LSTR(line)), cream, 16, 3);
     }
   }
 };
@@ -199,8 +199,8 @@ void SplitWindow::addBefore() {
 void SplitWindow::addAfter(const HeroSplit::Return& back) {
   addPicture(detail, "UI/alpha/HVGA/goldicon_small.png", {450, 256});
   addText(detail, "x" + std::to_string(back.gold), {470, 256}, {.color = cream});
-  auto points = addText(detail, T(LSTR("window.1.10.1.010")), {556, 256}, {.color = cream});
-  shrinkNodeToWidth(points, 90);
+  auto points = addText(detail, T(LSTR("window.1.10.1.010")), {545, 256}, {.color = cream});
+  shrinkNodeToWidth(points, 100);
   addText(detail, "x" + std::to_string(back.skillPoint), {650, 256}, {.color = cream});
 
   // The first cell is the hero.
@@ -217,9 +217,10 @@ void SplitWindow::addAfter(const HeroSplit::Return& back) {
       if (!containsPoint((*icons)[i], point)) continue;
       card = readequip::getDetailCard(cells[i].id);
       if (!card) return 0;
-      const Point place = container->convertToNode((*icons)[i]->convertToWorld({cellLength / 2, 0}));
-      card->setPosition(std::clamp(place.x, 150.0, 650.0), place.y + 60);
+      const NodePtr& icon = (*icons)[i];
+      card->setPosition(container->convertToNode(icon->convertToWorld(getCenterPos(icon))) + Point{0, 40});
       container->addChild(card, 30);
+      keepOnScreen(card);
       return static_cast<int>(i) + 1;
     }
     return 0;
@@ -271,12 +272,12 @@ SplitConfirm::SplitConfirm(int hero, std::function<void()> confirmed) : PopWindo
   after->setPosition(490, 278);
   container->addChild(before, 2);
   container->addChild(after, 2);
-  auto first = addText(container, T(LSTR("confirm.1.10.1.001")), {400, 214},
-                       {.size = 18, .color = cream, .anchor = middleAnchor, .z = 2});
-  auto second = addText(container, T(LSTR("confirm.1.10.1.002")) + " " + displayName(hero) + "?", {400, 188},
-                        {.size = 18, .color = cream, .anchor = middleAnchor, .z = 2});
-  shrinkNodeToWidth(first, 360);
-  shrinkNodeToWidth(second, 360);
+  double y = 214;
+  for (const std::string& line :
+       {T(LSTR("confirm.1.10.1.001")), T(LSTR("confirm.1.10.1.002")) + " " + displayName(hero) + "?"}) {
+    shrinkNodeToWidth(addText(container, line, {220, y}, {.size = 20, .color = cream, .z = 2}), 360);
+    y -= 26;
+  }
   registerButton("close_button", [this] { destroy(); });
   registerButton("ok_button", [this, confirmed = std::move(confirmed)] {
     confirmed();

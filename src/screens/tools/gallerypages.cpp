@@ -5,6 +5,7 @@
 #include "screens/announce/announce.h"
 #include "screens/choosers/avatarchooser.h"
 #include "screens/choosers/herochooser.h"
+#include "screens/heroes/herocell.h"
 #include "ui/handydialog.h"
 #include "ui/widget/herocard.h"
 #include "ui/widget/heroicon.h"
@@ -81,6 +82,11 @@ void heroIconsPage(const NodePtr& page) {
   add(page, readhero::createIconByID(4, {.len = 50, .addStar = 1}), 140, 60);
   auto flash = readhero::getLevelupEffect();
   add(page, flash, 200, 60);
+  x = 390;
+  for (int hero : {4, 30}) {
+    add(page, SkillHeroCell(hero).node, x, 60);
+    x += 280;
+  }
 }
 
 void itemIconsPage(const NodePtr& page) {
