@@ -65,7 +65,10 @@ HeroCell::HeroCell(int tid) : BaseHeroCell(tid) {
 }
 
 void HeroCell::restart() {
-  if (lower) lower->removeFromParent();
+  for (const NodePtr& old : {lower, light}) {
+    if (old) old->removeFromParent();
+  }
+  light = nullptr;
   lower = make<Node>();
   lower->setCascadeOpacity(true);
   node->addChild(lower, 2);
@@ -118,12 +121,13 @@ bool HeroCell::refreshStone() {
                             middle, {.size = 15, .anchor = middleAnchor, .z = 2}),
                     barWidth - 8);
   if (!enough) return false;
-  auto light = createScale9Sprite(art + "herodetail_cell_light.png", Rect{20, 20, 20, 20});
+  // On the board, so that it hides no word.
+  light = createScale9Sprite(art + "herodetail_cell_light.png", Rect{20, 20, 20, 20});
   light->setContentSize(size);
   light->setPosition(size.width / 2, size.height / 2);
   light->setOpacity(150);
   light->run(engine::repeatForever(engine::sequence({engine::fadeTo(0.5, 0), engine::fadeTo(0.5, 150)})));
-  lower->addChild(light, 3);
+  node->addChild(light);
   return true;
 }
 

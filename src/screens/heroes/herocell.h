@@ -41,7 +41,8 @@ class HeroCell : public BaseHeroCell {
  private:
   void restart();
 
-  NodePtr lower;  // slots or stones, with their light
+  NodePtr lower;  // slots or stones
+  NodePtr light;  // of a hero who can be summoned
   bool craftable = false;
 };
 
