@@ -1,5 +1,6 @@
 #include "net/requestentry.h"
 #include "screens.h"
+#include "screens/recharge/newrecharge.h"
 #include "screens/tavern/poptavernloot.h"
 #include "screens/tavern/tavern.h"
 
@@ -32,6 +33,11 @@ void town() {
       for (int item = 101; item < 111; ++item) info.loots.push_back({item});
       qv::ui::popTavernLoot(info);
     });
+    return tavern;
+  });
+  measureScreen("town.recharge", 300, [] {
+    auto tavern = std::make_shared<qv::ui::Tavern>();
+    tavern->registerOnEnterHandler("buyDiamonds", [] { qv::ui::recharge::openRecharge(); });
     return tavern;
   });
 }

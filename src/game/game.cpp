@@ -9,6 +9,7 @@
 #include "screens/login/load.h"
 #include "screens/login/platformlogo.h"
 #include "screens/login/serverlogin.h"
+#include "screens/recharge/load.h"
 #include "screens/shop/load.h"
 #include "screens/tasks/taskwindows.h"
 #include "screens/tavern/load.h"
@@ -34,6 +35,7 @@ void chooseLoadFiles() {
       ui::tasks::load,         //
       ui::shop::load,          //
       ui::tavern::load,        //
+      ui::recharge::load,      //
       ui::login::load,         //
       activitys::load,         //
       ui::tools::load,

@@ -1,6 +1,5 @@
 #include "screens/login/logo.h"
 
-#include "core/datatable.h"
 #include "core/localstring.h"
 #include "core/text.h"
 #include "host/application.h"
@@ -13,6 +12,7 @@
 #include "net/request.h"
 #include "screens/hub/mainscene.h"
 #include "screens/login/serverlogin.h"
+#include "screens/recharge/products.h"
 #include "ui/dialog.h"
 #include "ui/guide.h"
 #include "view/placement.h"
@@ -29,16 +29,6 @@ constexpr double behindEverything = -10;
 
 // The version that runs is not the one that it should be.
 bool fatal_error = false;
-
-// The goods whose prices the store is asked for.
-std::string getAllItemsID() {
-  std::string ids;
-  for (const DataRow* row : getDataTable("Recharge")->rows()) {
-    if (!ids.empty()) ids += ":";
-    ids += std::to_string(row->integer("ID"));
-  }
-  return ids;
-}
 
 bool isPhone() {
   const int platform = host::device().KorvaxPlatformFLAG;
@@ -183,7 +173,7 @@ void Logo::openHub() {
 void Logo::finishStart(bool isFinishTutorial) {
   CloseEvent("RestartGame");
   ListenEvent("RestartGame", OnRestartGame());
-  host::KorvaxGetShopPriceInfo(getAllItemsID());
+  host::KorvaxGetShopPriceInfo(recharge::getAllItemsID());
   host::KorvaxEnterGameNotifiy(isFinishTutorial ? 1 : 0);
 }
 

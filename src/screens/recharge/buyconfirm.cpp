@@ -1,0 +1,56 @@
+#include "screens/recharge/buyconfirm.h"
+
+#include <cstdlib>
+
+#include "core/identity.h"
+#include "core/localstring.h"
+#include "core/text.h"
+#include "host/store.h"
+#include "net/request.h"
+#include "ui/back.h"
+#include "ui/layout/readnode.h"
+#include "ui/popwindow.h"
+
+namespace qv::ui::recharge {
+
+namespace {
+
+class BuyConfirm : public PopWindow {
+ public:
+  explicit BuyConfirm(const Product& product) : PopWindow("buyconfirm"), product(product) {
+    isSkipShowAnim = isSkipDestroyAnim = true;
+    editorui(nodeList("recharge", "buydialog"), ui, container);
+    showAmounts();
+    registerButton("cancel_button", [this] { destroy(); });
+    markWayOut(ui["cancel_button"]);
+    registerButton("ok_button", [this] { destroy([product = this->product] { buy(product); }); });
+  }
+
+ private:
+  void showAmounts() {
+    const Amounts amounts = amountsOf(product.id);
+    const std::pair<const char*, int> labels[] = {{"basicgem", amounts.basic},
+                                                  {"bonusgem", amounts.bonus},
+                                                  {"totalgem", amounts.total},
+                                                  {"vippoint", amounts.vippoint}};
+    for (const auto& [name, amount] : labels) setString(ui.get<Label>(name), std::to_string(amount));
+    if (product.isCard()) setString(ui.get<Label>("titlebonus"), T(LSTR("BUYCONFIRM.MONTHLYCARDTITLE")));
+  }
+
+  static void buy(const Product& product) {
+    host::KorvaxBuyDiamond(1, 1, product.title, std::to_string(product.id), std::to_string(getUserid()),
+                           textOf(product.cost), std::atoi(qv::identity().game_server_id.c_str()));
+  }
+
+  const Product product;
+};
+
+}  // namespace
+
+void openBuyConfirm(const Product& product) {
+  auto window = makeWindow<BuyConfirm>(product);
+  window->popWindow();
+  window->show();
+}
+
+}  // namespace qv::ui::recharge

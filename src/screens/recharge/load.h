@@ -1,0 +1,7 @@
+#pragma once
+
+namespace qv::ui::recharge {
+
+void load();
+
+}  // namespace qv::ui::recharge

@@ -1,0 +1,110 @@
+// Diamonds bought by taps, over good lines and bad ones. After each purchase both sides have the same.
+#include "engine/director.h"
+#include "host/settings.h"
+#include "player/account.h"
+#include "player/dailyjobs.h"
+#include "player/digest.h"
+#include "road.h"
+#include "ui/handydialog.h"
+
+namespace qv {
+namespace {
+
+class RechargeRoad : public Road {
+ protected:
+  ~RechargeRoad() override { host::provideSetting("payment", {}); }
+
+  void enterTown() {
+    start();
+    arrive("serverlogin");
+    tap("entergame");
+    arrive("main");
+  }
+  void enterRecharge() {
+    showHandyDialog(HandyDialog::toRecharge);
+    play(0.5);
+    tap("dialog_right");
+    play(1);
+  }
+  // The first of the goods are beyond the left edge.
+  void showFirst() {
+    drag({150, 200}, {700, 200});
+    play(1);
+    drag({150, 200}, {700, 200});
+    play(1);
+  }
+  void buy(const char* product) {
+    tap(product);
+    play(0.5);
+    tap("ok_button");
+  }
+  bool hasDiamonds(std::int64_t amount) {
+    return until([&] { return player.rmb() == amount; }, 10) && theirs().rmb() == amount &&
+           tomd5(player) == tomd5(theirs()) && player.vipLevel() == theirs().vipLevel();
+  }
+};
+
+TEST_F(RechargeRoad, SellsDiamondsAndTheMonthCard) {
+  enterTown();
+  const std::int64_t before = player.rmb();
+  enterRecharge();
+  look("goods");
+  tap("product_10401");
+  play(0.5);
+  engine::director().backKey();
+  play(2);
+  EXPECT_TRUE(hasDiamonds(before));
+  buy("product_10401");
+  EXPECT_TRUE(hasDiamonds(before + 97));
+  showFirst();
+  buy("product_10300");
+  EXPECT_TRUE(hasDiamonds(before + 97 + 500));
+  EXPECT_EQ(player.vipLevel(), 2);
+  EXPECT_EQ(getMonthCardLeftTimes(player, 10300), 31);
+  look("richer");
+  tap("product_10300");  // runs on for long
+  play(0.5);
+  EXPECT_FALSE(find("ok_button"));
+  buy("product_10500");
+  EXPECT_TRUE(hasDiamonds(before + 97 + 500 + 710));
+  tap("product_10500");  // is sold once
+  play(0.5);
+  EXPECT_FALSE(find("ok_button"));
+  engine::director().backKey();
+  EXPECT_TRUE(until([] { return !find("product_10500"); }, 2));
+  enterRecharge();
+  showFirst();
+  EXPECT_TRUE(find("product_10510"));
+}
+
+TEST_F(RechargeRoad, LosesNoPayment) {
+  enterTown();
+  std::int64_t diamonds = player.rmb();
+  enterRecharge();
+  host::provideSetting("payment", "fail");
+  buy("product_10400");
+  play(3);
+  EXPECT_TRUE(hasDiamonds(diamonds));
+  host::provideSetting("payment", "twice");
+  buy("product_10400");
+  EXPECT_TRUE(hasDiamonds(diamonds += 505));
+  // The client ends before the server hears of the payment, and before its answer arrives.
+  host::provideSetting("payment", "30");
+  buy("product_10400");
+  play(1);
+  EXPECT_EQ(theirs().rmb(), diamonds);
+  enterTown();
+  EXPECT_TRUE(hasDiamonds(diamonds += 505));
+  host::provideSetting("payment", {});
+  enterRecharge();
+  server->mischief.drop = 1;
+  buy("product_10400");
+  EXPECT_TRUE(until([&] { return theirs().rmb() == diamonds + 505; }, 5));
+  enterTown();
+  EXPECT_TRUE(hasDiamonds(diamonds += 505));
+  play(5);
+  EXPECT_TRUE(hasDiamonds(diamonds));
+}
+
+}  // namespace
+}  // namespace qv
