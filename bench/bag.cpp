@@ -1,5 +1,3 @@
-#include <cmath>
-
 #include "player/player.h"
 #include "screens.h"
 #include "screens/items/equipdetail.h"
@@ -8,24 +6,6 @@
 #include "tables/items.h"
 
 namespace bench {
-
-namespace {
-
-// A finger that pulls the list up and down without ever lifting.
-struct Scrolled {
-  qv::ui::BaseScene& scene;
-  int frame = 0;
-
-  void update(double dt) {
-    const double phase = frame % 240 / 240.0;
-    const ::engine::Point place{500, 60 + 300 * (phase < 0.5 ? 2 * phase : 2 - 2 * phase)};
-    ::engine::director().touch(
-        {frame++ == 0 ? ::engine::TouchPhase::Began : ::engine::TouchPhase::Moved, place});
-    scene.update(dt);
-  }
-};
-
-}  // namespace
 
 // The bag of a player with 300 kinds of items, while it fills and while it is scrolled; then what opens over
 // it and from it.
@@ -47,7 +27,7 @@ void bag() {
     scene->update(1.0 / 60);
     ::engine::director().step(1.0 / 60);
   }
-  Scrolled scrolled{*scene};
+  Scrolled scrolled{*scene, 500};
   measureFrames("bag.scroll", scrolled, 480);
   report("bag.detail.create", secondsOf([] { openEquipDetail(422); }) * 1000, "ms");
   ::engine::director().reset();

@@ -29,6 +29,7 @@ void battleScreen();
 void hub();
 void campaign();
 void town();
+void heroes();
 void bag();
 void practice();
 

@@ -33,11 +33,7 @@ constexpr Room rooms[] = {
     {"hub", bench::hub},
     {"campaign", bench::campaign},
     {"town", bench::town},
-    {"memory", bench::memory}, {"core", bench::core},
-    {"battle", bench::battle}, {"worker", bench::worker},
-    {"engine", bench::engine}, {"drawing", bench::drawing},
-    {"ui", bench::ui},         {"battle_screen", bench::battleScreen},
-    {"hub", bench::hub},       {"campaign", bench::campaign},
+    {"heroes", bench::heroes},
     {"bag", bench::bag},
     {"practice", bench::practice},
 };

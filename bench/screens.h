@@ -5,7 +5,7 @@
 
 #include "bench.h"
 #include "engine/director.h"
-#include "view/app.h"
+#include "ui/basescene.h"
 
 // What the measurements of screens share.
 namespace bench {
@@ -33,6 +33,22 @@ void measureFrames(const std::string& name, Scene& scene, int frames) {
   report(name + ".slowest_frame", longest * 1000, "ms");
   measureDrawing(name);
 }
+
+// A list under a finger that pulls it up and down without ever lifting. Stands in for the scene in
+// `measureFrames`.
+struct Scrolled {
+  qv::ui::BaseScene& scene;
+  double x = 400;  // of the finger
+  int frame = 0;
+
+  void update(double dt) {
+    const double phase = frame % 240 / 240.0;
+    const ::engine::Point place{x, 60 + 300 * (phase < 0.5 ? 2 * phase : 2 - 2 * phase)};
+    ::engine::director().touch(
+        {frame++ == 0 ? ::engine::TouchPhase::Began : ::engine::TouchPhase::Moved, place});
+    scene.update(dt);
+  }
+};
 
 // How long a screen takes to come, and its frames. `create` makes the screen.
 template <typename Create>

@@ -55,6 +55,7 @@ HeroPackage::HeroPackage() : Framework("heroPackage") {
       visibleEventScope);
   registerOnEnterHandler("heroPackageEnter", [this] { isPushing = false; });
   registerUpdateHandler("asyncLoadHeroes", [this](double) { asyncLoadHeroes(); });
+  asyncLoadHeroes();
 }
 
 // --- tabs ---
