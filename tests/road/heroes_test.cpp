@@ -1,9 +1,12 @@
 // A hero from one rank to the next: what he lacks is looked for, won, crafted and put on.
+#include "net/request.h"
+#include "player/dailycounts.h"
 #include "player/itemsources.h"
 #include "player/stages.h"
 #include "player/tasks.h"
 #include "road.h"
 #include "screens/heroes/popherotask.h"
+#include "screens/heroes/skillbatch.h"
 #include "support/tables.h"
 #include "ui/ontop.h"
 
@@ -137,6 +140,54 @@ TEST_F(HeroesRoad, OffersTheTasksOfAnAwakening) {
   EXPECT_EQ(std::pair(begun[0].line, begun[0].id), std::pair(7, 1));
   EXPECT_TRUE(ui::getPopWindow("task"));
   clearDataTable();
+}
+
+// Upgrades of skills count at once, long before the server hears of them.
+TEST_F(HeroesRoad, GivesBackWhatSkillsCostThatNobodyTaught) {
+  enterRoster();
+  const std::int64_t gold = player.money();
+  const int points = getSkillLvupChance(player).points;
+  const auto skillLevel = [] { return ui::skillBatch().getCacheSkillLevel(*player.getHero(1), 1); };
+  const int level = skillLevel();
+  const auto trainTwice = [&] {
+    tap("skill");
+    play(1);
+    for (int upgrade = 0; upgrade < 2; ++upgrade) {
+      tap("train1");
+      play(0.5);
+    }
+    EXPECT_EQ(skillLevel(), level + 2);
+    EXPECT_EQ(ui::skillBatch().getCacheSkillPoint(), points - 2);
+    EXPECT_LT(player.money(), gold);
+    EXPECT_EQ(player.money() + player.spentAhead, theirs().money());
+  };
+  const auto expectAllBack = [&] {
+    EXPECT_EQ(skillLevel(), level);
+    EXPECT_EQ(ui::skillBatch().getCacheSkillPoint(), points);
+    EXPECT_EQ(player.money(), gold);
+    EXPECT_EQ(player.spentAhead, 0);
+  };
+
+  trainTwice();
+  server->mischief.refusal = "operation_not_permit";
+  tap("skill_selected");  // the panel sends them as it goes
+  play(2);
+  expectAllBack();
+  compare("a refusal");
+
+  tap(engine::Point{396, 170});  // the server has told why
+  play(1);
+  trainTwice();
+  server->mischief.lose = 1;
+  tap("skill_selected");
+  ASSERT_TRUE(until([] { return openRequests() == 1; }));
+  // Only the last request can be sent again.
+  send(upmsg("get_svr_time"), "get_svr_time");
+  ASSERT_TRUE(until([] { return find("tryAgain").has_value(); }, 40));
+  expectAllBack();
+  tap("tryAgain");
+  play(5);
+  compare("a lost request");
 }
 
 }  // namespace

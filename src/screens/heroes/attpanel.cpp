@@ -15,7 +15,7 @@ constexpr Rect listArea{270, 40, 260, 396};
 constexpr double left = 282, textWidth = 235;
 constexpr double rowHeight = 20, rowGap = 2, margin = 20;
 constexpr double rowsDelay = 0.4;  // the panel slides out first
-constexpr Color3 yellow{251, 206, 16}, orange{255, 140, 60}, lightOrange{241, 193, 113}, cream{255, 234, 198},
+constexpr Color3 yellow{251, 206, 16}, orange{255, 77, 0}, lightOrange{241, 193, 113}, cream{255, 234, 198},
     green{160, 225, 26};
 
 void pulse(const NodePtr& node, double scale, double rise) {

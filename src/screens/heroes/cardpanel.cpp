@@ -39,8 +39,9 @@ void CardPanel::popOut() {
   setZ(frontZ);
   const double aside = container->position().x;
   backdrop->setPosition(-aside - 200, 0);
-  turn((2 * screenMiddle.x - screenMargin) / card->contentSize().height, screenMiddle - Point{aside, 0}, -90,
-       [this] {
+  const DisplayVertex shown = getDisplayVertex();
+  turn((shown.right - shown.left - screenMargin) / card->contentSize().height, screenMiddle - Point{aside, 0},
+       -90, [this] {
          backdrop->setOpacity(255);
          backdrop->setTouchEnabled(true);
        });

@@ -348,8 +348,10 @@ void HeroDetail::createArrows() {
   if (info.list.size() < 2) return;
   for (const char* side : {"left", "right"}) {
     const bool left = side == std::string("left");
-    auto arrow =
-        addPicture(pageLayer, art + "herodetail_arrow_" + side + ".png", {left ? 24.0 : 776.0, 240}, 4);
+    auto arrow = addPicture(pageLayer, art + "herodetail_arrow_" + side + ".png", {}, 4);
+    keepAtEdges(arrow, [left](const DisplayVertex& edges) {
+      return Point{left ? edges.left + 24 : edges.right - 24, 240};
+    });
     arrow->run(engine::repeatForever(engine::sequence({engine::fadeOut(1), engine::fadeIn(1)})));
     ui.set(std::string("arrow_") + side, arrow);
     std::weak_ptr<Node> shown = arrow;

@@ -78,6 +78,7 @@ void HeroRaise::createPage() {
        .parent = window.body(),
        .clickHandler =
            [this](Point) { openStoneDetail(window.hero()->tid(), window.guard([this] { refreshStone(); })); },
+       .press = window.ui["stone_plus_press"],
        .clickInterval = 0.5});
   refreshUpgradeButton();
   refreshStone();

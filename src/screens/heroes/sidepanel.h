@@ -5,7 +5,7 @@
 namespace qv::ui {
 
 // What has just happened to the hero of the window.
-enum class HeroChange { worn, advanced, evolved };
+enum class HeroChange { worn, advanced, evolved, trained };
 
 // A page beside the hero window: it slides out from behind it, and back. It takes touches only while it
 // rests.

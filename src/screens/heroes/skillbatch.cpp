@@ -34,26 +34,25 @@ bool SkillBatch::sendSkillLvup(std::function<void(bool success)> callback) {
   message["_heroid"] = open.hero;
   for (auto [slot, count] : open.upgrades) message["_order"].add(makebits(11, count, 4, slot));
   auto order = sent.insert(sent.end(), std::exchange(open, {}));
-  // Each of the two ends below is the only one to come.
+  // Each of the two ends below is the only one to come. The first comes to nobody when somebody else has
+  // signed in meanwhile.
   send(std::move(message), "skill_levelup",
        {.owner = lifetime,
-        .apply =
-            [this, order, callback](const Reply& reply) {
-              const int points = order->points;
-              if (reply.success) {
-                book(order, static_cast<int>(reply.record["_gs"].integer()));
-              } else {
-                takeBack(order);
-              }
-              if (callback) callback(reply.success);
-              if (reply.success) record.refreshCommonRecord("skillUpgradeSuccess", points);
-            },
-        .ended =
-            [this, order, callback](bool answered) {
-              if (answered) return;
-              takeBack(order);
-              if (callback) callback(false);
-            }});
+        .apply = lifetime.guard([this, order, callback](const Reply& reply) {
+          const int points = order->points;
+          if (reply.success) {
+            book(order, static_cast<int>(reply.record["_gs"].integer()));
+          } else {
+            takeBack(order);
+          }
+          if (callback) callback(reply.success);
+          if (reply.success) record.refreshCommonRecord("skillUpgradeSuccess", points);
+        }),
+        .ended = [this, order, callback](bool answered) {
+          if (answered) return;
+          takeBack(order);
+          if (callback) callback(false);
+        }});
   return true;
 }
 

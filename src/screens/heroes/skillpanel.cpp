@@ -185,6 +185,10 @@ void SkillPanel::refreshPrices() {
 
 void SkillPanel::refresh(HeroChange change) {
   if (change == HeroChange::worn) refreshSkillAdd();
+  if (change == HeroChange::trained) {
+    refreshPrices();
+    refreshBar();
+  }
   if (change != HeroChange::advanced) return;
   skillAdd = skillBonus(*hero);
   for (int slot = 1; slot <= 4; ++slot) {
@@ -249,12 +253,12 @@ void SkillPanel::playUpgrade(int slot) {
 }
 
 void SkillPanel::doLvup() {
-  skillBatch().sendSkillLvup([life = lifetime.watch(), window = window.lifetimeWatch(), this](bool success) {
+  // This panel may have gone by then, and the window may show another hero.
+  skillBatch().sendSkillLvup([life = window.lifetimeWatch(), &window = window, hero = hero](bool success) {
     if (!success) showToast(T(LSTR("HERODETAILSKILL.SKILLS_ENHANCEMENT_FAILURE")));
-    if (life.expired() || window.expired()) return;
-    if (success) this->window.refreshgsLabel();
-    refreshPrices();
-    refreshBar();
+    if (life.expired()) return;
+    if (success && window.hero() == hero) window.refreshgsLabel();
+    window.refreshPanel(HeroChange::trained);
   });
 }
 
