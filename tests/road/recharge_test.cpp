@@ -1,11 +1,14 @@
 // Diamonds bought by taps, over good lines and bad ones. After each purchase both sides have the same.
+#include "core/literal.h"
 #include "engine/director.h"
+#include "host/record.h"
 #include "host/settings.h"
 #include "player/account.h"
 #include "player/dailyjobs.h"
 #include "player/digest.h"
 #include "road.h"
 #include "ui/handydialog.h"
+#include "ui/openscreen.h"
 
 namespace qv {
 namespace {
@@ -75,6 +78,56 @@ TEST_F(RechargeRoad, SellsDiamondsAndTheMonthCard) {
   enterRecharge();
   showFirst();
   EXPECT_TRUE(find("product_10510"));
+}
+
+TEST_F(RechargeRoad, TheMonthCardPaysEachDay) {
+  enterTown();
+  std::int64_t diamonds = player.rmb();
+  enterRecharge();
+  showFirst();
+  buy("product_10300");
+  EXPECT_TRUE(hasDiamonds(diamonds += 500));
+  engine::director().backKey();
+  play(1);
+  for (std::int64_t reward : {120, 0, 120}) {
+    ui::openScreen("dailyTask");
+    play(1);
+    ASSERT_TRUE(find("task0_16"));
+    const engine::Rect board = *find("task0_16");
+    tap(engine::Point{584, board.y + board.height / 2});
+    play(2);
+    EXPECT_TRUE(hasDiamonds(diamonds += reward));
+    look("day");
+    // The next game day; a reward that was claimed stays so until then.
+    if (reward == 0) device.now += 86400;
+    enterTown();
+  }
+  EXPECT_EQ(getMonthCardLeftTimes(player, 10300), 28);
+}
+
+TEST_F(RechargeRoad, TellsSomeStoresOfTheCharge) {
+  enterTown();
+  std::int64_t diamonds = player.rmb();
+  enterRecharge();
+  using Names = std::vector<std::string>;
+  for (const auto& [store, calls] :
+       std::initializer_list<std::pair<int, Names>>{{0, {"KorvaxBuyDiamond"}},
+                                                    {3, {"KorvaxBuyDiamond", "KorvaxBuyDiamond"}},
+                                                    {117, {"KorvaxBuyDiamond", "KorvaxAndroidPurchase"}}}) {
+    host::device().KorvaxSDKType = store;
+    host::recordedCalls().clear();
+    buy("product_10401");
+    EXPECT_TRUE(hasDiamonds(diamonds += 97));
+    Names names;
+    for (const host::HostCall& call : host::recordedCalls()) {
+      if (call.name.starts_with("KorvaxBuy") || call.name.starts_with("KorvaxAndroid"))
+        names.push_back(call.name);
+    }
+    EXPECT_EQ(names, calls) << store;
+  }
+  const Value order = readJson(host::recordedCalls().back().arguments.front());
+  EXPECT_EQ(order.size(), 9u);
+  EXPECT_EQ(order["item"].integer(), 10401);
 }
 
 TEST_F(RechargeRoad, LosesNoPayment) {
