@@ -1,6 +1,8 @@
 #include "net/requestentry.h"
+#include "player/shops.h"
 #include "screens.h"
 #include "screens/recharge/newrecharge.h"
+#include "screens/shop/shop.h"
 #include "screens/tavern/poptavernloot.h"
 #include "screens/tavern/tavern.h"
 
@@ -19,12 +21,28 @@ std::shared_ptr<qv::ui::Tavern> enterTavern() {
   return tavern;
 }
 
+std::shared_ptr<qv::ui::Shop> enterShop() {
+  qv::Message shop = qv::downmsg("shop");
+  shop["_id"] = 2;
+  shop["_expire_time"] = qv::player.now() + 3600;
+  for (int item = 101; item < 109; ++item) {
+    qv::Message good = shop["_current_goods"].add();
+    good["_id"] = item;
+    good["_type"] = "gold";
+    good["_price"] = 1000;
+    good["_amount"] = 1;
+  }
+  qv::refreshShopData(qv::player, shop);
+  return std::make_shared<qv::ui::Shop>(2);
+}
+
 }  // namespace
 
 // Where a player spends what he has.
 void town() {
   setUpAdvancedPlayer();
   qv::player.setRechargeSum(27000);
+  measureScreen("town.shop", 300, enterShop);
   measureScreen("town.tavern", 300, enterTavern);
   measureScreen("town.tavern_loots", 300, [] {
     auto tavern = enterTavern();

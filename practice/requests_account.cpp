@@ -10,6 +10,7 @@
 #include "player/account.h"
 #include "player/dailycounts.h"
 #include "player/dailyjobs.h"
+#include "player/shops.h"
 #include "player/stages.h"
 #include "practice/visit.h"
 #include "tables/parameter.h"
@@ -258,9 +259,8 @@ void command(Visit& visit, const Request& asked) {
     record.set(hero.value());
     player.resetHero(record);
   }
-  constexpr int starStore = 6;
   if (std::int64_t shop = request["_open_mystery_shop"].integer()) {
-    shop == starStore ? inviteStarTrader(visit) : inviteMerchant(visit, 2);
+    shop == qv::starShop ? inviteStarTrader(visit) : inviteMerchant(visit, 2);
   }
   if (request.has("_reset_sweep")) {
     int coin = qv::parameter::sweep_coin_id;

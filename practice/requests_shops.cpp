@@ -44,9 +44,16 @@ int stoneOf(int hero) {
 
 // Shops
 
+// The star trader has requests of his own.
+int numberedShop(const Request& request, std::string_view field) {
+  int shop = request.number(field, qv::commonShop, qv::guildShop);
+  Visit::need(shop != qv::starShop);
+  return shop;
+}
+
 void refreshShop(Visit& visit, const Request& request) {
   qv::Player& player = visit.player;
-  int id = request.number("_shop_id", 1, 7);
+  int id = numberedShop(request, "_shop_id");
   std::optional<Message> shop = qv::getShopData(player, id);
   bool paid = request.id("_type") == 2;
   visit.need(shop && qv::checkShopValid(player, id));
@@ -70,22 +77,26 @@ void refreshShop(Visit& visit, const Request& request) {
 }
 
 void buy(Visit& visit, const Request& request) {
-  int id = request.number("_sid", 1, 7);
+  int id = numberedShop(request, "_sid");
   visit.need(qv::checkShopValid(visit.player, id));
   std::vector<Message> goods = (*qv::getShopData(visit.player, id))["_current_goods"].records();
   int slot = request.number("_slotid", 1, static_cast<std::int64_t>(goods.size()));
   const Message& good = goods[slot - 1];
-  std::int64_t amount = good["_amount"].integer();
-  visit.need(amount > 0);
+  const int item = static_cast<int>(good["_id"].integer());
+  const int amount = static_cast<int>(good["_amount"].integer());
+  // All of what lies there, or nothing.
+  visit.need(amount > 0 && request.id("_amount") == amount);
+  visit.need(!qv::checkPackageFull(visit.player, item, amount));
   visit.pay(good["_type"].text(), good["_price"].integer() * amount);
-  visit.player.addGood(static_cast<int>(good["_id"].integer()), static_cast<int>(amount));
+  visit.player.addGood(item, amount);
   qv::buyShopGoods(visit.player, id, slot);
   visit.reply["_shop_consume_reply"]["_result"] = "success";
 }
 
 // Opens a shop that is there for good, or invites a merchant to stay.
 void openShop(Visit& visit, const Request& request) {
-  int id = request.number("_shopid", 2, 7);
+  int id = numberedShop(request, "_shopid");
+  visit.need(id != qv::commonShop);
   Message reply = visit.reply["_open_shop_reply"].makeRecord();
   reply["_result"] = "success";
   if (qv::checkShopValid(visit.player, id)) {
@@ -99,8 +110,7 @@ void openShop(Visit& visit, const Request& request) {
     visit.needPrivilege(privilege);
     visit.payDiamonds(qv::gradientPrice(privilege, 1));
   } else {
-    visit.need(id != 6);
-    visit.needArea(id == 4 ? "Crusade" : id == 5 ? "PVP" : "GuildShop");
+    visit.needArea(id == qv::crusadeShop ? "Crusade" : id == qv::arenaShop ? "PVP" : "GuildShop");
   }
   Message shop = stockShop(visit, id);
   qv::refreshShopData(visit.player, shop);
@@ -198,8 +208,8 @@ void drawPromised(Visit& visit, Message reply, std::string_view box) {
 // A box of the star trader, for soul stones.
 void drawStarBox(Visit& visit, Message reply, int kind) {
   const char* names[] = {"stone_green", "stone_blue", "stone_purple"};
-  visit.need(qv::checkStarShopValid(visit.player));
-  std::vector<Message> goods = (*qv::getStarShopData(visit.player))["_star_goods"].records();
+  visit.need(qv::checkShopValid(visit.player, qv::starShop));
+  std::vector<Message> goods = (*qv::getShopData(visit.player, qv::starShop))["_star_goods"].records();
   auto good = std::find_if(goods.begin(), goods.end(), [&](const Message& one) {
     return one["_type"] == names[kind] && one["_amount"].integer() > 0;
   });

@@ -109,7 +109,7 @@ void maybeMerchant(Visit& visit, Message reply, int runs) {
     return;
   }
   bool traders = qv::playerlimit::checkAreaUnlock(visit.player, "sshop");
-  if (traders && !qv::checkStarShopValid(visit.player) && visit.chance(percent)) {
+  if (traders && !qv::checkShopValid(visit.player, qv::starShop) && visit.chance(percent)) {
     reply["_sshop"] = inviteStarTrader(visit);
   }
 }

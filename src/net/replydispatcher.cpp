@@ -381,6 +381,22 @@ void onOpenShop(Answer& reply) {
   if (const OpenShop* summoned = reply.granted<OpenShop>()) player.subrmb(summoned->cost);
 }
 
+void onShopRefresh(Answer& reply) {
+  const int shop = static_cast<int>(reply.record["_id"].integer());
+  const ShopRefresh* asked = reply.data<ShopRefresh>();
+  // The old record still knows the price that the player was shown.
+  if (asked && asked->paid) player.addPoint(getRefreshCoinType(shop), -getShopRefreshCost(player, shop));
+  refreshShopData(player, reply.record);
+}
+
+void onShopConsume(Answer& reply) {
+  const ShopPurchase* bought = reply.granted<ShopPurchase>();
+  if (!bought) return;
+  player.addEquip(bought->item, bought->amount);
+  player.addPoint(bought->pay, -bought->cost);
+  buyShopGoods(player, bought->shop, bought->slot);
+}
+
 // Account
 
 void onVipGift(Answer& reply) {
@@ -459,6 +475,8 @@ const std::map<std::string_view, void (*)(Answer& reply)> changes = {
     {"_hero_equip_upgrade_reply", onHeroEquipUpgrade},
     {"_hero_upgrade_reply", onHeroUpgrade},
     {"_open_shop_reply", onOpenShop},
+    {"_shop_refresh_reply", onShopRefresh},
+    {"_shop_consume_reply", onShopConsume},
     {"_error_info", onErrorInfo},
     {"_super_link", onSuperLink},
     {"_battle_check_fail", onBattleCheckFail},

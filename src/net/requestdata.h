@@ -57,6 +57,19 @@ struct OpenShop {  // open_shop, when it summons a merchant
   int cost = 0;
 };
 
+struct ShopRefresh {  // shop_refresh
+  bool paid = false;
+};
+
+struct ShopPurchase {  // shop_consume
+  int shop = 0;
+  int slot = 0;
+  int item = 0;
+  int amount = 0;
+  std::string pay;  // the currency
+  std::int64_t cost = 0;
+};
+
 struct ResetElite {  // reset_elite
   bool isPay = false;
   int cost = 0;

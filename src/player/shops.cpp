@@ -8,6 +8,7 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "core/time.h"
+#include "tables/parameter.h"
 
 namespace qv {
 
@@ -18,29 +19,24 @@ void noteTrigger(Player& player, std::string shop, bool trigger) {
   if (trigger) player.hasTriggerSpecialShop = true;
 }
 
-std::optional<std::int64_t> timeLeft(const Player& player, const std::optional<Message>& shop) {
-  std::int64_t expires = shop ? (*shop)["_expire_time"].integer() : 0;
-  if (expires == 0) return std::nullopt;
-  return expires - player.now();
-}
-
-void sellSlot(const Field& goods, int slot) {
-  std::vector<Message> entries = goods.records();
-  if (slot >= 1 && slot <= static_cast<int>(entries.size())) entries[slot - 1]["_amount"] = 0;
+// In the order of their slots.
+std::vector<Message> goodsOf(const Player& player, int shop) {
+  std::optional<Message> record = getShopData(player, shop);
+  if (!record) return {};
+  return (*record)[shop == starShop ? "_star_goods" : "_current_goods"].records();
 }
 
 }  // namespace
 
 std::optional<Message> getShopData(const Player& player, int shop) {
+  if (shop == starShop) {
+    if (!player.record().has("_sshop")) return std::nullopt;
+    return player.record()["_sshop"].record();
+  }
   for (const Message& record : player.record()["_shop"].records()) {
     if (record["_id"].integer() == shop) return record;
   }
   return std::nullopt;
-}
-
-std::optional<Message> getStarShopData(const Player& player) {
-  if (!player.record().has("_sshop")) return std::nullopt;
-  return player.record()["_sshop"].record();
 }
 
 void refreshShopData(Player& player, const Message& shop, bool trigger) {
@@ -67,12 +63,10 @@ const std::string& getLastTriggerShopid(const Player& player) {
 
 std::vector<ShopGood> getShopGoods(const Player& player, int shop) {
   std::vector<ShopGood> goods;
-  std::optional<Message> record = getShopData(player, shop);
-  if (!record) return goods;
-  for (const Message& good : (*record)["_current_goods"].records()) {
+  for (const Message& good : goodsOf(player, shop)) {
     goods.push_back({good, static_cast<int>(goods.size()) + 1});
   }
-  if (shop >= 4 || goods.size() < 2) return goods;
+  if (shop >= crusadeShop || goods.size() < 2) return goods;
   // The same goods always lie in the same order, but not in that of their slots.
   std::minstd_rand random(
       std::accumulate(goods.begin(), goods.end(), 0u, [](unsigned sum, const ShopGood& good) {
@@ -87,15 +81,12 @@ std::vector<ShopGood> getShopGoods(const Player& player, int shop) {
 }
 
 void buyShopGoods(Player& player, int shop, int slot) {
-  if (std::optional<Message> record = getShopData(player, shop)) sellSlot((*record)["_current_goods"], slot);
+  std::vector<Message> goods = goodsOf(player, shop);
+  if (slot >= 1 && slot <= static_cast<int>(goods.size())) goods[slot - 1]["_amount"] = 0;
 }
 
-void buyStarShopGoods(Player& player, int slot) {
-  if (std::optional<Message> record = getStarShopData(player)) sellSlot((*record)["_star_goods"], slot);
-}
-
-bool checkShopGoodsEmpty(const Message& shop) {
-  std::vector<Message> goods = shop[shop.knows("_star_goods") ? "_star_goods" : "_current_goods"].records();
+bool checkShopGoodsEmpty(const Player& player, int shop) {
+  const std::vector<Message> goods = goodsOf(player, shop);
   return std::none_of(goods.begin(), goods.end(),
                       [](const Message& good) { return good["_amount"].integer() > 0; });
 }
@@ -130,10 +121,10 @@ std::optional<std::int64_t> getShopCountDown(const Player& player, int shop) {
 }
 
 std::optional<std::int64_t> getShopExpireTime(const Player& player, int shop) {
-  return timeLeft(player, getShopData(player, shop));
-}
-std::optional<std::int64_t> getStarShopExpireTime(const Player& player) {
-  return timeLeft(player, getStarShopData(player));
+  std::optional<Message> record = getShopData(player, shop);
+  const std::int64_t expires = record ? (*record)["_expire_time"].integer() : 0;
+  if (expires == 0) return std::nullopt;
+  return expires - player.now();
 }
 
 ShopTimeType checkShopTimeType(const Player& player, int shop) {
@@ -145,10 +136,6 @@ bool checkShopValid(const Player& player, int shop) {
   ShopTimeType type = checkShopTimeType(player, shop);
   if (type == ShopTimeType::expire) return *getShopExpireTime(player, shop) >= 0;
   return type == ShopTimeType::refresh;
-}
-
-bool checkStarShopValid(const Player& player) {
-  return getStarShopExpireTime(player).value_or(-1) >= 0;
 }
 
 // Paid refreshes
@@ -167,9 +154,9 @@ int getShopRefreshCost(const Player& player, int shop) {
 }
 
 std::string_view getRefreshCoinType(int shop) {
-  if (shop == 4) return "crusadepoint";
-  if (shop == 5) return "arenapoint";
-  return shop == 7 ? "guildpoint" : "diamond";
+  if (shop == crusadeShop) return "crusadepoint";
+  if (shop == arenaShop) return "arenapoint";
+  return shop == guildShop ? "guildpoint" : "diamond";
 }
 
 bool checkMoneyEnough(const Player& player, std::string_view payType, std::int64_t cost, int stone) {
@@ -178,6 +165,10 @@ bool checkMoneyEnough(const Player& player, std::string_view payType, std::int64
   if (payType == "stone") return cost <= player.getEquipAmount(stone);
   const bool isPoint = payType == "crusadepoint" || payType == "arenapoint" || payType == "guildpoint";
   return isPoint && cost <= player.getPoint(payType);
+}
+
+bool checkPackageFull(const Player& player, int item, int amount) {
+  return player.getEquipAmount(item) + amount > parameter::max_item_amount;
 }
 
 }  // namespace qv

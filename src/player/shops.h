@@ -7,13 +7,15 @@
 
 #include "player/player.h"
 
-// The shops of a player: numbered ones (1 common, 2 and 3 the special merchants, 4 crusade, 5 arena, 7 guild)
-// and the star shop, whose boxes cost soul stones.
+// The shops of a player, by their numbers: 1 common, 2 and 3 the special merchants, 4 crusade, 5 arena, 7
+// guild. The star trader, whose boxes cost soul stones, is known to the server by a record and requests of
+// his own.
 namespace qv {
+
+inline constexpr int commonShop = 1, crusadeShop = 4, arenaShop = 5, starShop = 6, guildShop = 7;
 
 // The record that the server sent last; nothing when there is none.
 std::optional<Message> getShopData(const Player& player, int shop);
-std::optional<Message> getStarShopData(const Player& player);
 // Stores a record. A merchant who was just met is a trigger: `hasTriggerShop` tells of him once.
 void refreshShopData(Player& player, const Message& shop, bool trigger = false);
 void refreshStarShopData(Player& player, const Message& shop, bool trigger = false);
@@ -29,8 +31,7 @@ struct ShopGood {
 std::vector<ShopGood> getShopGoods(const Player& player, int shop);
 // The slot is sold.
 void buyShopGoods(Player& player, int shop, int slot);
-void buyStarShopGoods(Player& player, int slot);
-bool checkShopGoodsEmpty(const Message& shop);
+bool checkShopGoodsEmpty(const Player& player, int shop);
 
 // When a shop refreshes by itself next.
 struct RefreshPoint {
@@ -45,11 +46,9 @@ std::string getShopNextAutoRefreshPointDesc(const RefreshPoint& point);
 // Seconds until the next refresh, or until the merchant leaves; below 0 when it is past.
 std::optional<std::int64_t> getShopCountDown(const Player& player, int shop);
 std::optional<std::int64_t> getShopExpireTime(const Player& player, int shop);
-std::optional<std::int64_t> getStarShopExpireTime(const Player& player);
 enum class ShopTimeType { expire, refresh, unknown };
 ShopTimeType checkShopTimeType(const Player& player, int shop);
 bool checkShopValid(const Player& player, int shop);
-bool checkStarShopValid(const Player& player);
 
 // Paid refreshes today, what the next one costs and in which currency.
 int getRefreshShopTimes(const Player& player, int shop);
@@ -58,5 +57,7 @@ std::string_view getRefreshCoinType(int shop);
 
 // The player can pay that much of a shop's currency. "stone" is paid in pieces of an item.
 bool checkMoneyEnough(const Player& player, std::string_view payType, std::int64_t cost, int stone = 0);
+// The bag has no room for so many more of an item.
+bool checkPackageFull(const Player& player, int item, int amount);
 
 }  // namespace qv

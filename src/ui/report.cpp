@@ -91,6 +91,7 @@ const std::map<std::string_view, std::string_view>& soundGroups() {
       {"buyprop", "buyProp"},        //
       {"handbook", "handbook"},      //
       {"task", "task"},              //
+      {"shop", "shop"},              //
       {"tavern", "tavern"},          //
       {"poptavernloot", "tavern"},
   };

@@ -105,7 +105,7 @@ TEST_F(TavernRoad, BuysABoxOfTheStarTraderForSoulStones) {
   practice::Visit visit(*server->accounts.find("newcomer"), server->accounts, dice);
   practice::inviteStarTrader(visit);
   enterTavern();
-  const Message good = (*getStarShopData(player))["_star_goods"].records().front();
+  const Message good = (*getShopData(player, starShop))["_star_goods"].records().front();
   const int stone = static_cast<int>(good["_stone_id"].integer());
   const int amount = static_cast<int>(good["_stone_amount"].integer());
   const ui::StarBox box{.slot = 1, .type = good["_type"].text(), .stone = stone, .amount = amount};
@@ -125,7 +125,7 @@ TEST_F(TavernRoad, BuysABoxOfTheStarTraderForSoulStones) {
   tap("ok_button");
   watch("box");
   EXPECT_EQ(player.getEquipAmount(stone), 30 - amount);
-  EXPECT_EQ((*getStarShopData(player))["_star_goods"].records().front()["_amount"].integer(), 0);
+  EXPECT_EQ((*getShopData(player, starShop))["_star_goods"].records().front()["_amount"].integer(), 0);
   EXPECT_EQ(bought, 0);
   closeLoots();
   EXPECT_EQ(bought, 1);

@@ -40,7 +40,7 @@ SpecialShopState specialShopState(const Player& who, const std::string& building
 }
 
 bool isStarshopOpen(const Player& who) {
-  return checkStarShopValid(who) && !checkShopGoodsEmpty(*getStarShopData(who));
+  return checkShopValid(who, starShop) && !checkShopGoodsEmpty(who, starShop);
 }
 
 bool checkTavernTag(const Player& who) {

@@ -69,7 +69,7 @@ void StarShopBuyWindow::buy() {
         .apply =
             [box = box](const Reply&) {
               player.consumeEquip(box.stone, box.amount);
-              buyStarShopGoods(player, box.slot);
+              buyShopGoods(player, starShop, box.slot);
             },
         .handler =
             [box = box, bought = bought,

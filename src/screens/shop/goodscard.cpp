@@ -1,0 +1,115 @@
+#include "screens/shop/goodscard.h"
+
+#include <algorithm>
+
+#include "core/localstring.h"
+#include "core/text.h"
+#include "screens/shop/shopconfig.h"
+#include "screens/shop/starshopbuywindow.h"
+#include "tables/items.h"
+#include "ui/layout/readnode.h"
+#include "ui/widget/complexlabel.h"
+#include "ui/widget/itemicon.h"
+#include "ui/widget/priceline.h"
+#include "view/geometry.h"
+#include "view/placement.h"
+
+namespace qv::ui {
+
+namespace {
+
+const std::string art = "UI/alpha/HVGA/";
+constexpr double nameWidth = 184, pressScale = 0.95;
+constexpr Color3 darkBrown{78, 44, 20}, red{255, 0, 0};
+
+}  // namespace
+
+std::int64_t Ware::cost() const {
+  return static_cast<std::int64_t>(price) * (box.empty() ? std::max(amount, 1) : 1);
+}
+
+std::optional<Ware> wareOf(const ShopGood& good, int shop) {
+  const auto number = [&](const char* field) { return static_cast<int>(good.good[field].integer()); };
+  Ware ware{.slot = good.slot, .amount = number("_amount")};
+  if (shop == starShop) {
+    ware.pay = "stone";
+    ware.price = number("_stone_amount");
+    ware.box = good.good["_type"].text();
+    ware.stone = number("_stone_id");
+    return ware;
+  }
+  ware.pay = good.good["_type"].text();
+  ware.price = number("_price");
+  ware.item = number("_id");
+  ware.isSale = number("_is_sale") == 1;
+  const auto profile = itemProfile(ware.item);
+  if (!profile || profile->icon.empty()) return std::nullopt;
+  return ware;
+}
+
+GoodsCard::GoodsCard(const Ware& ware, int shop, const NodePtr& shelf, Point position)
+    : good(ware), shop(shop) {
+  NodeReader(shelf, &ui).addNode(nodeList("merchants", shop == starShop ? "itemstarshop" : "product"));
+  panel = ui["item_bg"];
+  panel->setName("slot" + std::to_string(good.slot));
+  panel->setPosition(position);
+  panel->setCascadeOpacity(true);
+  shop == starShop ? showBox() : showItem();
+  ui["none_tag"]->setVisible(good.amount < 1);
+  refreshCostLabel();
+}
+
+void GoodsCard::showItem() {
+  initSpriteWithFrame(ui.get<Sprite>("item_bg"),
+                      art + (shop == commonShop ? "shop_product_bg.png" : "shop_product_bg_2.png"));
+  std::string name = T(LSTR(itemProfile(good.item)->name));
+  if (good.amount > 1) name += " x " + std::to_string(good.amount);
+  auto title = make<ComplexLabel>(name, 20);
+  title->setColor(darkBrown);
+  title->setPosition(ui["name_container"]->position());
+  panel->addChild(title, 2);
+  shrinkNodeToWidth(title, nameWidth);
+  auto icon = readequip::createIconWithAmount(good.item, 0, good.amount);
+  icon->setPosition(ui["item_icon_container"]->position());
+  panel->addChild(icon, 1);
+  ui["sale"]->setVisible(good.isSale);
+  initSpriteWithFrame(ui.get<Sprite>("coin"), getCoinRes(good.pay));
+  scaleNodeByHeight(ui["coin"], 26);
+  cost = ui.get<Label>("cost");
+  setString(cost, std::to_string(good.cost()));
+}
+
+void GoodsCard::showBox() {
+  const char* picture = good.box == "stone_green"  ? "shop_star_box_1.png"
+                        : good.box == "stone_blue" ? "shop_star_box_2.png"
+                                                   : "shop_star_box_3.png";
+  initSpriteWithFrame(ui.get<Sprite>("item_icon_container"), art + picture);
+  setString(ui.get<Label>("item_name"), T(LSTR(getStarGoodsName(good.box))));
+  auto stone = readequip::createIcon(good.stone, 46);
+  stone->setPosition(ui["stone_container"]->position());
+  panel->addChild(stone, 3);
+  cost = ui.get<Label>("stone_name");
+  setString(cost, "x" + std::to_string(good.cost()));
+}
+
+bool GoodsCard::contains(Point point) const {
+  return containsPoint(panel, point);
+}
+
+void GoodsCard::press(bool pressed) {
+  if (NodePtr light = ui["item_press"]) return light->setVisible(pressed);
+  panel->setScale(pressed ? pressScale : 1);
+}
+
+void GoodsCard::sell() {
+  good.amount = 0;
+  ui["none_tag"]->setVisible(true);
+  refreshCostLabel();
+}
+
+void GoodsCard::refreshCostLabel() {
+  const bool tooDear = good.amount > 0 && !checkMoneyEnough(player, good.pay, good.cost(), good.stone);
+  setLabelColor(cost, tooDear ? red : shopConfig(shop).costColor);
+}
+
+}  // namespace qv::ui

@@ -1,0 +1,365 @@
+#include "screens/shop/shop.h"
+
+#include <algorithm>
+
+#include "core/localstring.h"
+#include "core/text.h"
+#include "core/time.h"
+#include "net/request.h"
+#include "net/requestdata.h"
+#include "screens/items/fastsell.h"
+#include "screens/items/purchaseboard.h"
+#include "screens/shop/merchanttalk.h"
+#include "screens/shop/shopconfig.h"
+#include "screens/shop/starshopbuywindow.h"
+#include "ui/dialog.h"
+#include "ui/draglist.h"
+#include "ui/guide.h"
+#include "ui/layout/readnode.h"
+#include "ui/report.h"
+#include "ui/toast.h"
+#include "view/placement.h"
+
+namespace qv::ui {
+
+namespace {
+
+const std::string art = "UI/alpha/HVGA/";
+constexpr Rect listArea{65, 35, 670, 325};
+constexpr Point firstPanel{190, 270};
+constexpr double columnStep = 205, rowStep = 154, panelMargin = 35;
+constexpr Point firstBox{90, 35};
+constexpr double boxStep = 212, boxMargin = 40;
+constexpr size_t boxesInView = 3;
+constexpr Point bubblePlace{206, 392};
+constexpr double bubbleHeight = 56, bubbleMargin = 15, widestBubble = 450;
+
+}  // namespace
+
+Shop::Shop(int shop)
+    : Framework("shop", Value::record({{"shopName", shopConfig(shop).name}})),
+      shop(shop),
+      config(shopConfig(shop)),
+      container(make<Node>()) {
+  infoLayer->addChild(container);
+  createBoard();
+  createListLayer();
+  showTalk("Welcome");
+  const char* lesson = shop == commonShop ? "aboutShop" : "aboutSpecialShop";
+  tellTeach(lesson, mainLayer);
+  endTeach(lesson);
+  registerOnEnterHandler("enterShop", [this] { onEnterShop(); });
+  registerUpdateHandler("refreshTime", [this](double dt) { timeRefresh(dt); });
+  // The player has bought diamonds.
+  ListenEvent(
+      "QueryDataRsp", [this] { refreshCostLabel(); }, visibleEventScope);
+}
+
+void Shop::createBoard() {
+  NodeReader reader(container, &ui);
+  reader.addNode(nodeList("merchants", "shop"));
+  const auto paint = [this](const char* name, const char* picture) {
+    ui[name]->setVisible(picture != nullptr);
+    if (picture) initSpriteWithFrame(ui.get<Sprite>(name), art + picture + ".png");
+  };
+  paint("frame", config.frame);
+  paint("title_bg", config.titleBackground);
+  paint("title", config.title);
+  paint("head", config.head);
+  const bool leaves = checkShopTimeType(player, shop) == ShopTimeType::expire;
+  setString(ui.get<Label>("time_title"),
+            T(LSTR(leaves ? "SHOP.MERCHANT_LEAVES_AFTER" : "SHOP.NEXT_AUTOMATICALLY_REFRESH_TIME")));
+  setString(ui.get<Label>("time_suffix"), leaves ? T(LSTR("SHOP.TIMES")) : "");
+  showTime(gethmsNString(0));
+
+  btRegisterButtonClick({.key = "merchant"},
+                        {.button = ui["head"], .clickHandler = [this] { showTalk("Touch"); }});
+  if (shop == starShop) return;
+  reader.addNode(nodeList("merchants", "refresh"));
+  btRegisterButtonClick(
+      {.key = "refresh"},
+      {.button = ui["refresh"], .press = ui["refresh_press"], .clickHandler = [this] { doClickRefresh(); }});
+}
+
+void Shop::createListLayer() {
+  DragListInfo info{.cliprect = listArea, .noshade = shop == starShop, .priority = 5};
+  const auto press = [this](int place, bool pressed) {
+    if (place > 0 && place <= static_cast<int>(goods.size())) goods[place - 1].press(pressed);
+  };
+  info.hooks.doPressIn = [this, press](Point point) {
+    const int place = cardAt(point);
+    press(place, true);
+    return place;
+  };
+  info.hooks.cancelPressIn = info.hooks.cancelClickIn = [press](Point, int place) { press(place, false); };
+  info.hooks.doClickIn = [this](Point point, int place) { clickGoods(point, place); };
+  draglist = DragList::create(info, container, 2);
+}
+
+void Shop::onEnterShop() {
+  checkOpenShop();
+  // A visitor who has left has nothing new.
+  if (shop != starShop && (config.needsOpen || checkShopValid(player, shop))) sendRefresh(Refresh::enter);
+  if (config.needsFastSell) popFastSell(lifetime.guard([this] { refreshCostLabel(); }), 200);
+}
+
+void Shop::checkOpenShop() {
+  if (!config.needsOpen || checkShopValid(player, shop)) return refreshList();
+  Message message = upmsg("open_shop");
+  message["_shopid"] = shop;
+  send(std::move(message), "open_shop",
+       {.owner = lifetime,
+        .handler = [this](const Reply& reply) { reply.success ? refreshList() : tellClosed(); },
+        .ended =
+            [this](bool answered) {
+              if (!answered) tellClosed();
+            }});
+}
+
+void Shop::tellClosed() {
+  showAlertDialog(
+      {.text = T(LSTR("SHOP.STORE_IS_NOT_OPEN")), .handler = lifetime.guard([this] { leave(); })});
+}
+
+void Shop::leave() {
+  if (getCurrentScene().get() == this) popScene();
+}
+
+// --- the shelf ---
+
+void Shop::refreshList(bool fade) {
+  createList(fade);
+  const ShopTimeType type = checkShopTimeType(player, shop);
+  if (type == ShopTimeType::refresh) {
+    showTime(getShopNextAutoRefreshPointDesc(*getShopNextAutoRefreshPoint(player, shop)));
+  } else if (type == ShopTimeType::expire) {
+    showTime(gethmsNString(std::max<std::int64_t>(*getShopExpireTime(player, shop), 0)));
+  }
+  clock.emplace(shop);
+  showTutorial();
+}
+
+void Shop::createList(bool fade) {
+  const NodePtr old = std::exchange(shelf, make<Node>());
+  shelf->setCascadeOpacity(true);
+  goods.clear();
+  std::vector<Ware> wares;
+  for (const ShopGood& good : getShopGoods(player, shop)) {
+    if (auto ware = wareOf(good, shop)) wares.push_back(*ware);
+  }
+  const size_t count = wares.size();
+  if (shop == starShop) {
+    // A few stand in the middle.
+    const double free = count < boxesInView ? static_cast<double>(boxesInView - count) / 2 : 0;
+    for (const Ware& ware : wares) {
+      const double place = free + static_cast<double>(goods.size());
+      goods.emplace_back(ware, shop, shelf, firstBox + Point{boxStep * place, 0});
+    }
+    draglist->initListWidth(count > boxesInView ? boxStep * count + boxMargin : 0, !old);
+  } else {
+    const size_t columns = (count + 1) / 2;
+    for (const Ware& ware : wares) {
+      const size_t place = goods.size();
+      const Point step{columnStep * (place % columns), place < columns ? 0 : -rowStep};
+      goods.emplace_back(ware, shop, shelf, firstPanel + step);
+    }
+    draglist->initListWidth(columnStep * columns + panelMargin, !old);
+  }
+  draglist->addItem(shelf);
+  if (!old) return;
+  if (!fade) return old->removeFromParent();
+  constexpr double oldTime = 0.5, newTime = 0.2;
+  old->run(engine::sequence({engine::fadeOut(oldTime), engine::removeSelf()}));
+  shelf->setOpacity(0);
+  shelf->run(engine::sequence({engine::delay(oldTime), engine::fadeIn(newTime)}));
+}
+
+int Shop::cardAt(Point point) const {
+  const auto card =
+      std::find_if(goods.begin(), goods.end(), [&](const GoodsCard& card) { return card.contains(point); });
+  return card == goods.end() ? 0 : static_cast<int>(card - goods.begin()) + 1;
+}
+
+void Shop::clickGoods(Point point, int place) {
+  if (place == 0 || cardAt(point) != place) return;
+  const Ware& ware = goods[place - 1].ware();
+  if (ware.amount <= 0) return showTalk("Soldout");
+  if (shop == starShop) return askForBox(ware);
+  if (openRefreshes == 0 && clock && !clock->isDue()) openBuyPanel(ware);
+}
+
+// --- buying ---
+
+void Shop::openBuyPanel(const Ware& ware) {
+  closeBuyPanel();
+  auto board = makeWindow<PurchaseBoard>(PurchaseInfo{
+      .id = ware.item, .amount = ware.amount, .price = ware.price, .pay = ware.pay, .doBuy = [this, ware] {
+        doBuy(ware);
+      }});
+  board->popWindow(110);
+  board->show();
+  buyLayer = board;
+}
+
+void Shop::closeBuyPanel() {
+  if (auto board = buyLayer.lock()) board->destroy();
+  buyLayer.reset();
+}
+
+void Shop::doBuy(const Ware& ware) {
+  if (isBuying || openRefreshes > 0) return;
+  if (checkPackageFull(player, ware.item, ware.amount)) {
+    return showToast(T(LSTR("SHOP.YOUR_PACKAGE_DOESNT_HAVE_ENOUGH_SPACE")));
+  }
+  if (!checkMoneyEnough(player, ware.pay, ware.cost())) {
+    return tellTooPoor(ware.pay, Expense::goods, lifetime.guard([this] { refreshCostLabel(); }));
+  }
+  Message message = upmsg("shop_consume");
+  message["_sid"] = shop;
+  message["_slotid"] = ware.slot;
+  message["_amount"] = ware.amount;
+  isBuying = true;
+  send(std::move(message), "shop_consume",
+       {.owner = lifetime,
+        .data = ShopPurchase{shop, ware.slot, ware.item, ware.amount, ware.pay, ware.cost()},
+        .handler = [this, slot = ware.slot](const Reply& reply) { refreshGoods(reply.success, slot); },
+        .ended =
+            [this, slot = ware.slot](bool answered) {
+              isBuying = false;
+              if (!answered) refreshGoods(false, slot);
+            }});
+}
+
+void Shop::askForBox(const Ware& ware) {
+  if (!checkMoneyEnough(player, ware.pay, ware.cost(), ware.stone)) {
+    return showToast(T(LSTR("SHOP.SOUL_STONE_QUANTITY_IS_INSUFFICIENT_YOU_CANNOT_BUY_")));
+  }
+  openStarShopBuyWindow({.slot = ware.slot, .type = ware.box, .stone = ware.stone, .amount = ware.price},
+                        lifetime.guard([this, slot = ware.slot] { refreshGoods(true, slot); }));
+}
+
+void Shop::refreshGoods(bool success, int slot) {
+  report("shop", success ? "buySuccess" : "buyFailed");
+  if (success) {
+    closeBuyPanel();
+    for (GoodsCard& card : goods) {
+      if (card.ware().slot == slot) card.sell();
+    }
+    refreshCostLabel();
+    showTutorial();
+  }
+  showTalk("Purchase");
+  if (shop == starShop && checkShopGoodsEmpty(player, shop)) showTalk("Expire", [this] { leave(); });
+}
+
+void Shop::refreshCostLabel() {
+  if (auto board = buyLayer.lock()) board->refreshCostColor();
+  for (GoodsCard& card : goods) card.refreshCostLabel();
+}
+
+// --- new goods ---
+
+void Shop::doClickRefresh() {
+  report("shop", "clickRefresh");
+  showConfirmDialog(
+      {.text = T(LSTR("SHOP.SPEND_XXX_TO_REFRESH"), getShopRefreshCost(player, shop),
+                 T(LSTR(coinName(getRefreshCoinType(shop)))), getRefreshShopTimes(player, shop)),
+       .rightHandler = lifetime.guard([this] { doRefresh(); })});
+}
+
+void Shop::doRefresh() {
+  endTeach("refreshShop");
+  const std::string_view coin = getRefreshCoinType(shop);
+  if (!checkMoneyEnough(player, coin, getShopRefreshCost(player, shop))) {
+    return tellTooPoor(coin, Expense::refresh);
+  }
+  showTalk("Refresh");
+  sendRefresh(Refresh::paid);
+}
+
+void Shop::sendRefresh(Refresh kind) {
+  Message message = upmsg("shop_refresh");
+  message["_type"] = kind == Refresh::paid ? 2 : 1;
+  message["_shop_id"] = shop;
+  // What the player was about to buy may be gone with the answer.
+  closeBuyPanel();
+  ++openRefreshes;
+  send(std::move(message), "shop_refresh",
+       {.owner = lifetime,
+        .data = ShopRefresh{kind == Refresh::paid},
+        .handler = [this, fade = kind != Refresh::enter](const Reply&) { refreshList(fade); },
+        .ended = [this](bool) { --openRefreshes; }});
+}
+
+// --- time and talk ---
+
+// The row is centred anew only when it has more or fewer letters, or it would tremble with every second.
+void Shop::showTime(const std::string& time) {
+  auto label = ui.get<Label>("time");
+  const bool moves = label->text().size() != time.size();
+  setString(label, time);
+  if (!moves) return;
+  constexpr double gap = 8, middle = 400, widest = 440;
+  const NodePtr row = ui["time_row"];
+  double x = 0;
+  for (const char* name : {"time_title", "time", "time_suffix"}) {
+    ui[name]->setPosition(x, 0);
+    if (const double width = ui[name]->contentSize().width; width > 0) x += width + gap;
+  }
+  const double scale = std::min(1.0, widest / x);
+  row->setScale(scale);
+  row->setPosition(middle - (x - gap) * scale / 2, row->position().y);
+}
+
+void Shop::timeRefresh(double dt) {
+  if (!clock) return;
+  switch (clock->advance(player, dt)) {
+    case ShopClock::Event::none:
+      return;
+    case ShopClock::Event::second:
+      return showTime(gethmsNString(*getShopExpireTime(player, shop)));
+    case ShopClock::Event::due:
+      return closeBuyPanel();
+    case ShopClock::Event::ask:
+      return sendRefresh(Refresh::automatic);
+    case ShopClock::Event::left:
+      clock.reset();
+      closeBuyPanel();
+      showTalk("Expire");
+      return showAlertDialog(
+          {.text = T(LSTR("SHOP.THE_MYSTERIOUS_BUSINESSMAN_HAS_DRIFTED_AWAY_PLEASE_BE_QUICK_NEXT_TIME")),
+           .handler = lifetime.guard([this] { leave(); })});
+  }
+}
+
+void Shop::showTalk(const std::string& event, std::function<void()> followUp) {
+  const std::string line = getTalkContent(shop, event);
+  if (line.empty()) return;
+  if (talkBg) talkBg->removeFromParent();
+  auto bubble = createScale9Sprite(art + config.bubble + ".png", Rect{38, 14, 38, 20});
+  auto words = createLabelTTF(line, 20);
+  setLabelColor(words, {78, 44, 20});
+  shrinkNodeToWidth(words, widestBubble - 2 * bubbleMargin);
+  const double width = words->contentSize().width * words->scale() + 2 * bubbleMargin;
+  bubble->setContentSize({std::max(width, 90.0), bubbleHeight});
+  bubble->setAnchor(0, 0.5);
+  bubble->setPosition(bubblePlace);
+  bubble->setCascadeOpacity(true);
+  words->setPosition(bubble->contentSize().width / 2, bubbleHeight / 2 + 4);
+  bubble->addChild(words);
+  container->addChild(bubble, 10);
+  bubble->run(engine::sequence({engine::delay(1), engine::fadeOut(1), engine::call([this, followUp] {
+                                  std::exchange(talkBg, nullptr)->removeFromParent();
+                                  if (followUp) followUp();
+                                })}));
+  talkBg = bubble;
+}
+
+// Once everything is sold, the player learns how to get more.
+void Shop::showTutorial() {
+  const bool isSoldOut =
+      std::none_of(goods.begin(), goods.end(), [](const GoodsCard& card) { return card.ware().amount > 0; });
+  if (shop != starShop && isSoldOut) teach("refreshShop", {.node = ui["refresh"], .container = mainLayer});
+}
+
+}  // namespace qv::ui

@@ -1,0 +1,201 @@
+// What a player buys from the merchants. After each step the server has to believe in the same player, and in
+// the same shelf.
+#include "engine/director.h"
+#include "player/digest.h"
+#include "player/shops.h"
+#include "player/stages.h"
+#include "practice/visit.h"
+#include "road.h"
+#include "ui/openscreen.h"
+
+namespace qv {
+namespace {
+
+class ShopRoad : public Road {
+ protected:
+  void enterHub() {
+    start();
+    arrive("serverlogin");
+    tap("entergame");
+    arrive("main");
+  }
+  // As somebody who has come far, with much of every coin.
+  void enterHubRich() {
+    enterHub();
+    Player& rich = theirs();
+    rich.record()["_level"] = 60;
+    for (int stage = 1; stage <= 120; ++stage) setStageStars(rich, stage, 3);
+    for (const char* coin : {"gold", "diamond", "crusadepoint", "arenapoint", "guildpoint"}) {
+      rich.addPoint(coin, 1000000);
+    }
+    enterHub();
+  }
+  template <typename Invite>
+  void invite(Invite merchant) {
+    std::mt19937_64 dice(1);
+    practice::Visit visit(*server->accounts.find("newcomer"), server->accounts, dice);
+    merchant(visit);
+  }
+  void enterShop(const Value& id) {
+    ui::openScreen("shop", Value::record({{"id", id}}));
+    arrive("shop");
+    play(1);
+  }
+  void compare(int shop, const std::string& after) {
+    EXPECT_EQ(tomd5(theirs()), tomd5(player)) << after;  // gold, diamonds, heroes and items
+    for (const char* coin : {"crusadepoint", "arenapoint", "guildpoint"}) {
+      EXPECT_EQ(theirs().getPoint(coin), player.getPoint(coin)) << after;
+    }
+    EXPECT_EQ(getShopData(theirs(), shop)->serialize(), getShopData(player, shop)->serialize()) << after;
+  }
+  void openBoard(int slot) {
+    tap("slot" + std::to_string(slot));
+    play(0.5);
+  }
+  static Message good(int shop, int slot) {
+    return (*getShopData(player, shop))["_current_goods"].records()[static_cast<size_t>(slot) - 1];
+  }
+  static bool isSold(int shop, int slot) { return good(shop, slot)["_amount"].integer() == 0; }
+  void answer(const char* button) {
+    ASSERT_TRUE(until([&] { return find(button).has_value(); }, 30)) << button;
+    play(0.5);
+    tap(button);
+    play(0.5);
+  }
+};
+
+TEST_F(ShopRoad, SellsEachSlotOnce) {
+  enterHubRich();
+  drag({700, 200}, {100, 200});
+  play(1);
+  tap("shop");
+  arrive("shop");
+  look("open");
+  openBoard(2);
+  look("question");
+  const Message wanted = good(commonShop, 2);
+  const int item = static_cast<int>(wanted["_id"].integer()), before = player.getEquipAmount(item);
+  // A hasty player taps twice.
+  tap("buy");
+  tap("buy");
+  ASSERT_TRUE(until([&] { return isSold(commonShop, 2); }));
+  play(1);
+  EXPECT_EQ(player.getEquipAmount(item), before + 1);
+  EXPECT_FALSE(find("buy"));
+  compare(commonShop, "a purchase");
+  look("sold");
+  openBoard(2);
+  EXPECT_FALSE(find("buy")) << "there is nothing left";
+}
+
+TEST_F(ShopRoad, LosesNothingByARefusalOrABadLine) {
+  enterHubRich();
+  enterShop(commonShop);
+  const std::string before = tomd5(player);
+  openBoard(1);
+  server->mischief.refusal = "operation_not_permit";
+  tap("buy");
+  answer("dialog_ok");
+  EXPECT_EQ(tomd5(player), before);
+  EXPECT_FALSE(isSold(commonShop, 1));
+  // The purchase is made, but its answer is lost.
+  server->mischief.drop = 1;
+  tap("buy");
+  answer("tryAgain");
+  ASSERT_TRUE(until([&] { return isSold(commonShop, 1); }));
+  compare(commonShop, "a lost answer");
+}
+
+TEST_F(ShopRoad, BringsNewGoodsForMoneyAndWithTime) {
+  enterHubRich();
+  enterShop(commonShop);
+  const auto diamonds = player.rmb();
+  const int price = getShopRefreshCost(player, commonShop);
+  for (int times = 1; times <= 2; ++times) {
+    openBoard(3);
+    tap("buy");
+    ASSERT_TRUE(until([&] { return isSold(commonShop, 3); }));
+    play(1);
+    tap("refresh");
+    answer("dialog_right");
+    ASSERT_TRUE(until([&] { return !isSold(commonShop, 3); }));
+    play(1);
+    EXPECT_EQ(getRefreshShopTimes(player, commonShop), times);
+    compare(commonShop, "a paid refresh");
+  }
+  EXPECT_GE(diamonds - player.rmb(), 2 * price);
+
+  // In the night nothing happens; at nine o'clock the board closes, and other goods lie there.
+  openBoard(1);
+  const std::int64_t next = getShopNextAutoRefreshPoint(player, commonShop)->point;
+  device.now = static_cast<double>(next - 5);
+  const auto last = [] { return (*getShopData(player, commonShop))["_last_auto_refresh_time"].integer(); };
+  play(3);
+  EXPECT_TRUE(find("buy"));
+  ASSERT_TRUE(until([&] { return last() >= next; }, 10));
+  play(1);
+  EXPECT_FALSE(find("buy"));
+  compare(commonShop, "the next morning");
+}
+
+TEST_F(ShopRoad, OpensTheShopsOfTheModesForTheirCoins) {
+  enterHubRich();
+  for (int shop : {crusadeShop, arenaShop, guildShop}) {
+    const std::string coin(getRefreshCoinType(shop));
+    const auto before = player.getPoint(coin);
+    enterShop(shop);
+    look(coin);
+    openBoard(1);
+    const std::int64_t cost = good(shop, 1)["_price"].integer() * good(shop, 1)["_amount"].integer();
+    tap("buy");
+    ASSERT_TRUE(until([&] { return isSold(shop, 1); })) << coin;
+    EXPECT_EQ(player.getPoint(coin), before - cost);
+    play(1);
+    compare(shop, coin);
+    tap("back");
+    arrive("main");
+  }
+}
+
+TEST_F(ShopRoad, LeavesWithTheMerchant) {
+  enterHubRich();
+  invite([](practice::Visit& visit) { practice::inviteMerchant(visit, 2); });
+  enterHub();
+  // The next stage that was won leads here.
+  enterShop("2");
+  look("visitor");
+  openBoard(1);
+  device.now += 3600;
+  ASSERT_TRUE(until([] { return find("dialog_ok").has_value(); }, 5));
+  play(0.5);
+  look("gone");
+  answer("dialog_ok");
+  arrive("main");
+  EXPECT_FALSE(checkShopValid(player, 2));
+}
+
+TEST_F(ShopRoad, EmptiesTheStarTradersCart) {
+  enterHubRich();
+  for (int item : itemsOf(ItemCategory::SOUL_STONE)) theirs().addEquip(item, 20);
+  invite([](practice::Visit& visit) { practice::inviteStarTrader(visit); });
+  enterHub();
+  enterShop("starshop");
+  look("boxes");
+  for (int slot = 1; slot <= 3; ++slot) {
+    openBoard(slot);
+    tap("ok_button");
+    const auto end = [] { return find("reward_label").has_value(); };
+    for (int cards = 0; cards < 20 && !until(end, 3); ++cards) {
+      find("ok") ? tap("ok") : tap(engine::Point{400, 240});
+    }
+    play(0.5);
+    compare(starShop, "a box");
+    engine::director().backKey();
+    play(1);
+  }
+  look("farewell");
+  arrive("main");
+}
+
+}  // namespace
+}  // namespace qv
