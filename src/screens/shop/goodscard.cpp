@@ -8,7 +8,6 @@
 #include "screens/shop/starshopbuywindow.h"
 #include "tables/items.h"
 #include "ui/layout/readnode.h"
-#include "ui/widget/complexlabel.h"
 #include "ui/widget/itemicon.h"
 #include "ui/widget/priceline.h"
 #include "view/geometry.h"
@@ -19,8 +18,9 @@ namespace qv::ui {
 namespace {
 
 const std::string art = "UI/alpha/HVGA/";
-constexpr double nameWidth = 184, pressScale = 0.95;
-constexpr Color3 darkBrown{78, 44, 20}, red{255, 0, 0};
+constexpr Size nameRoom{180, 30};
+constexpr double pressScale = 0.95;
+constexpr Color3 red{255, 80, 60};
 
 }  // namespace
 
@@ -64,11 +64,11 @@ void GoodsCard::showItem() {
                       art + (shop == commonShop ? "shop_product_bg.png" : "shop_product_bg_2.png"));
   std::string name = T(LSTR(itemProfile(good.item)->name));
   if (good.amount > 1) name += " x " + std::to_string(good.amount);
-  auto title = make<ComplexLabel>(name, 20);
-  title->setColor(darkBrown);
-  title->setPosition(ui["name_container"]->position());
-  panel->addChild(title, 2);
-  shrinkNodeToWidth(title, nameWidth);
+  // Two small lines read better than one tiny line.
+  auto title = ui.get<Label>("item_name");
+  title->setDimensions({nameRoom.width, 0});
+  title->setRoom(nameRoom);
+  setString(title, name);
   auto icon = readequip::createIconWithAmount(good.item, 0, good.amount);
   icon->setPosition(ui["item_icon_container"]->position());
   panel->addChild(icon, 1);
