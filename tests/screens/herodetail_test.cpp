@@ -3,10 +3,18 @@
 #include <gtest/gtest.h>
 
 #include "engine/director.h"
+#include "event/event.h"
+#include "screens/heroes/heropackage.h"
 #include "support/touches.h"
 
 namespace qv::ui {
 namespace {
+
+int countNodes(const Node& node, const std::string& name) {
+  int count = node.name() == name;
+  for (const NodePtr& child : node.children()) count += countNodes(*child, name);
+  return count;
+}
 
 class HeroDetailTest : public testing::Test {
  protected:
@@ -69,6 +77,21 @@ TEST_F(HeroDetailTest, ATapBesideItClosesOnlyWhileNoPanelIsOpen) {
   tap(780, 40);
   EXPECT_EQ(closed, 1);
   EXPECT_FALSE(getPopWindow("herodetail"));
+}
+
+// Its cells are made two a frame.
+TEST_F(HeroDetailTest, TheRosterIsWholeThoughItsOrderChangesWhileItLoads) {
+  for (int tid = 4; tid <= 20; ++tid) player.addHero(tid);
+  auto roster = std::make_shared<HeroPackage>();
+  pushScene(roster);
+  const auto load = [&](int count) {
+    for (int i = 0; i < count; ++i) roster->update(1.0 / 60);
+  };
+  load(4);
+  for (int tid = 11; tid <= 20; ++tid) player.getHero(tid)->data["_level"] = 50;
+  FireEvent("heroSplit", {20});
+  load(60);
+  for (int tid = 1; tid <= 20; ++tid) EXPECT_EQ(countNodes(*roster->scene, "cell" + std::to_string(tid)), 1);
 }
 
 }  // namespace
