@@ -3,6 +3,7 @@
 #include "core/localstring.h"
 #include "screens/items/bagboard.h"
 #include "screens/items/composewindow.h"
+#include "screens/items/craftpanel.h"
 #include "screens/items/equipdetail.h"
 #include "screens/items/equipinfo.h"
 #include "screens/items/fastsell.h"
@@ -16,6 +17,7 @@
 #include "ui/widget/heroicon.h"
 #include "ui/widget/rewardcard.h"
 #include "view/placement.h"
+#include "view/sound.h"
 
 namespace qv::ui {
 namespace {
@@ -225,6 +227,26 @@ TEST_F(BagTest, ALastingBoardIsOnlyHidden) {
   play(0.3);
   press(board->ui["plus"]);
   EXPECT_EQ(board->ui.get<Label>("amount")->text(), "2");
+}
+
+// Hears whether a press makes a sound.
+TEST_F(BagTest, ItemWindowsSound) {
+  player.addEquip(101, 10);
+  const auto sounds = [](const std::function<void()>& step) {
+    const int before = *playEffect("probe");
+    step();
+    return *playEffect("probe") - before > 1;
+  };
+  std::shared_ptr<CraftPanel> panel;
+  EXPECT_TRUE(sounds([&] { panel = openCraftPanel({.item = 101}); }));
+  play(0.3);
+  EXPECT_TRUE(sounds([&] { press(panel->ui["action"]); })) << "the ways to get it";
+  EXPECT_TRUE(sounds([&] { press(panel->ui["craft"]); })) << "back";
+  EXPECT_TRUE(sounds([&] { tapScreen(10, 10); })) << "closed";
+  play(0.3);
+  openEquipDetail(101);
+  play(0.3);
+  EXPECT_TRUE(sounds([&] { press(getPopWindow("equipdetail")->ui["close"]); }));
 }
 
 TEST_F(BagTest, TheHandbookTurnsItsPages) {

@@ -43,7 +43,6 @@ CraftPanel::CraftPanel(CraftPanelInfo given)
                          const Rect area = recipe ? Rect{105, 55, 575, 375} : Rect{255, 55, 285, 375};
                          return !area.contains(point);
                        }});
-  showCallback = [] { report("equipcraft", "createWindow"); };
   destroyCallback = [this] {
     if (info.callback) info.callback(worn);
   };
@@ -54,6 +53,7 @@ CraftPanel::~CraftPanel() = default;
 std::shared_ptr<CraftPanel> openCraftPanel(CraftPanelInfo info, double z) {
   auto panel = makeWindow<CraftPanel>(std::move(info));
   panel->popWindow(z);
+  report("equipcraft", "createWindow");
   panel->show();
   return panel;
 }
@@ -108,10 +108,10 @@ void CraftPanel::addRemark() {
   const bool tellsLevel = !info.slot || info.slot->isEquiped || isLow;
   auto remark = createLabelTTF(tellsLevel ? T(LSTR("EQUIPCRAFT.REQUIRED_HERO_LEVEL___D"), requiredLevel())
                                           : T(LSTR("EQUIPCRAFT.BINDS_WHEN_EQUIPPED_WITH_THE_HERO")),
-                               16);
+                               18);
   setLabelColor(remark, isLow ? red : green);
   remark->setPosition(remarkPlace);
-  shrinkNodeToWidth(remark, ItemBoard::size.width - 24);
+  shrinkNodeToWidth(remark, ItemBoard::size.width - 40);
   actions->addChild(remark);
 }
 

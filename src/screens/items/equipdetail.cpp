@@ -51,15 +51,20 @@ EquipDetail::EquipDetail(int item) : PopWindow("equipdetail"), item(item) {
   info.bar = ScrollBarInfo{.bglen = 360, .bgpos = {744, listArea.y + listArea.height / 2}};
   list = DragList::create(info, container, 10);
   createDetail();
-  registerButton("close", [this] { destroy(); });
+  registerButton("close", [this] { close(); });
   btRegisterOutClick({.key = "outside", .priority = 10},
-                     {.area = ui["frame"], .clickHandler = [this] { destroy(); }});
+                     {.area = ui["frame"], .clickHandler = [this] { close(); }});
 }
 
 void openEquipDetail(int item) {
   auto window = makeWindow<EquipDetail>(item);
   window->popWindow(120);
   window->show();
+}
+
+void EquipDetail::close() {
+  report("equipdetail", "closeWindow");
+  destroy();
 }
 
 std::vector<EquipDetail::Entry> EquipDetail::getProducts() const {
@@ -108,37 +113,38 @@ void EquipDetail::createDetail() {
   const auto sources = getSources();
   auto profile = itemProfile(item);
   std::shared_ptr<Label> story;
-  double room = gap;
+  double room = 0;
   if (profile && !profile->howToGet.empty()) {
     story =
         addText(nullptr, T(LSTR(profile->howToGet)), {}, {.size = 18, .color = brown, .anchor = {0.5, 1}});
     story->setDimensions({storyWidth, 0});
-    room += story->contentSize().height;
+    room = gap + story->contentSize().height;
   }
-  auto box = addSection("EQUIPCRAFT.WAY_TO_GET", sources, room);
+  const double least = std::max(leastBoxHeight, heightOf(sources.size()) + room) + gap;
+  auto box = addSection("EQUIPCRAFT.WAY_TO_GET", sources, least);
   if (story) {
-    story->setPosition(boxWidth / 2, box->contentSize().height - heightOf(sources.size()) - gap / 2);
+    story->setPosition(boxWidth / 2, box->contentSize().height - heightOf(sources.size()) - gap);
     box->addChild(story, 1);
   }
   list->initListHeight(height);
 }
 
-NodePtr EquipDetail::addSection(const char* title, const std::vector<Entry>& entries, double moreRoom) {
+NodePtr EquipDetail::addSection(const char* title, const std::vector<Entry>& entries, double leastHeight) {
   const double middle = listArea.x + listArea.width / 2, top = listArea.y + listArea.height;
   auto strip = addPicture(nullptr, "UI/alpha/HVGA/equip_detail_title_bg.png", {});
   auto words = addText(strip, T(LSTR(title)), getCenterPos(strip),
-                       {.size = 20, .color = yellow, .anchor = middleAnchor});
+                       {.size = 24, .color = yellow, .anchor = middleAnchor});
   shrinkNodeToWidth(words, strip->contentSize().width - 30);
   list->addItem(strip, Point{middle, top - height - titleHeight / 2});
   height += titleHeight + gap / 2;
 
-  const Size size{boxWidth, std::max(leastBoxHeight, heightOf(entries.size()) + moreRoom + 10)};
+  const Size size{boxWidth, std::max({leastBoxHeight, leastHeight, heightOf(entries.size()) + 15})};
   auto box = createScale9Sprite("UI/alpha/HVGA/herodetail_skill_bg_1.png", Rect{15, 15, 30, 30});
   box->setContentSize(size);
   box->setAnchor(0.5, 1);
   list->addItem(box, Point{middle, top - height});
   for (size_t i = 0; i < entries.size(); ++i) {
-    const double x = 45 + columnStep * (i % 2), y = size.height - 5 - rowStep * (i / 2 + 0.5);
+    const double x = 45 + columnStep * (i % 2), y = size.height - 8 - rowStep * (i / 2 + 0.5);
     entries[i].picture->setPosition(x, y);
     entries[i].name->setPosition(x + 36, y);
     box->addChild(entries[i].picture, 1);

@@ -23,9 +23,10 @@ class EquipDetail : public PopWindow {
   std::vector<Entry> getHeroes() const;
   std::vector<Entry> getSources() const;
 
+  void close();
   void createDetail();
   // A title and below it a box with the entries, two in a row. Answers the box, which hangs from its top.
-  NodePtr addSection(const char* title, const std::vector<Entry>& entries, double moreRoom = 0);
+  NodePtr addSection(const char* title, const std::vector<Entry>& entries, double leastHeight = 0);
 
   const int item;
   std::shared_ptr<DragList> list;

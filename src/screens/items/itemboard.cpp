@@ -40,7 +40,7 @@ ItemBoard::ItemBoard(int id, const Options& options)
   frame->setCascadeOpacity(true);
   fill();
   if (options.level) return;
-  amountTitle = text("", 18, {255, 236, 190});
+  amountTitle = text("", 20, {255, 236, 190});
   amountTitle->setAnchor(0.5, 0.5);
   amountTitle->setPosition(size.width / 2, options.isBrief ? briefAmountLine : amountLine);
   frame->addChild(amountTitle, 2);
@@ -72,10 +72,10 @@ void ItemBoard::addTitle() {
   icon->setPosition(iconPlace);
   content->addChild(icon);
   auto profile = itemProfile(item);
-  auto name = text(profile ? T(LSTR(profile->name)) : "", 22, {255, 236, 190});
+  auto name = text(profile ? T(LSTR(profile->name)) : "", 24, {255, 236, 190});
   name->setPosition(nameLeft, level ? 334 : 322);
-  // Two small lines read better than one tiny line.
-  if (name->contentSize().width > widestName) {
+  // Two small lines read better than one tiny line, where there is room for them.
+  if (!level && name->contentSize().width > widestName) {
     name->setDimensions({widestName, 0});
     name->setAlignment(HorizontalAlignment::Left);
   }

@@ -27,7 +27,7 @@ constexpr Size boardSize = ItemBoard::size;
 constexpr double centre = boardSize.width / 2;
 constexpr double slideTime = 0.2;
 
-constexpr double trailWidth = 265, firstStep = 35, stepGap = 58;
+constexpr double trailWidth = 265, firstStep = 55, stepGap = 58;
 constexpr double partGap = 58, partLength = 45, productLength = 60;
 constexpr Point productPlace{centre, 232};
 constexpr double partHeight = 145, wayGap = 50;
