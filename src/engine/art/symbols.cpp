@@ -640,6 +640,9 @@ void plus(Sketch& s) {
                         {38, 38}}),
          s.tone.light);
 }
+void minus(Sketch& s) {
+  s.part(Path::polygon({{10, 38}, {90, 38}, {90, 62}, {10, 62}}), s.tone.light);
+}
 void cross(Sketch& s) {
   plus(s);
   s.turn(45);
@@ -776,6 +779,7 @@ const std::map<std::string, Drawing, std::less<>>& drawings() {
       {"stone", stone},
       {"net", net},
       {"plus", plus},
+      {"minus", minus},
       {"cross", cross},
       {"check", check},
       {"right", [](Sketch& s) { arrow(s, 0); }},

@@ -23,11 +23,13 @@ namespace {
 
 const std::string art = "UI/alpha/HVGA/";
 constexpr Rect areaRect{20, 16, 512, 164};
+constexpr double wholeWidth = 760;  // while nothing has to be paid beside it
 constexpr Point barMiddle{400, 204};
 constexpr double barWidth = 655;
 constexpr int columns = 6;
 constexpr double columnStep = 80, rowStep = 75;
-constexpr Size minusArea{50, 40};
+constexpr double iconLength = 60, pressScale = 0.95;
+constexpr Size minusArea{40, 40};  // more than the picture, but not as far as the next icon
 constexpr Point moneyPlace{666, 158}, strenPlace{666, 120}, rmbPlace{666, 80}, fastPlace{666, 42};
 constexpr Size buttonSize{216, 42};
 constexpr Color3 cream{255, 236, 190}, red{255, 90, 70}, white{255, 255, 255};
@@ -86,8 +88,6 @@ void EnchantPanel::show(const HeroPtr& chosen, int number) {
 
 void EnchantPanel::createArea() {
   auto board = createScale9Sprite(art + "tip_detail_bg.png", Rect{10, 10, 40, 40});
-  board->setContentSize({areaRect.width, areaRect.height});
-  board->setPosition(areaRect.x + areaRect.width / 2, areaRect.y + areaRect.height / 2);
   parent->addChild(board, 1);
   area = board;
   prompt = addText(board, "", {areaRect.width / 2, areaRect.height / 2},
@@ -103,9 +103,13 @@ void EnchantPanel::createArea() {
            },
        .pressScale = 0.99,
        .extraCheckHandler = [this](Point) { return hero && !isMaxLevel() && !pack; }});
+  refreshPrompt();
 }
 
 void EnchantPanel::refreshPrompt() {
+  const double width = hero ? areaRect.width : wholeWidth;
+  area->setContentSize({width, areaRect.height});
+  area->setPosition(areaRect.x + width / 2, areaRect.y + areaRect.height / 2);
   prompt->setVisible(hero && !pack);
   if (!hero) return;
   setString(prompt, T(LSTR(isMaxLevel() ? maxedOut
@@ -121,14 +125,14 @@ void EnchantPanel::createMaterialLayer() {
   info.bar = ScrollBarInfo{.bglen = areaRect.height - 20,
                            .bgpos = {areaRect.x + areaRect.width - 8, areaRect.y + areaRect.height / 2}};
   info.hooks.doPressIn = [this](Point point) {
-    const int entry = entryAt(point);
-    if (entry > 0) icons[entry - 1].icon->setScale(0.95 * 60 / icons[entry - 1].icon->contentSize().width);
-    return entry;
+    const int pressed = pressedAt(point);
+    showPress(pressed, pressScale);
+    return pressed;
   };
-  info.hooks.cancelPressIn = [this](Point, int entry) {
-    if (entry > 0 && entry <= static_cast<int>(icons.size())) scaleNodeByWidth(icons[entry - 1].icon, 60);
+  info.hooks.cancelPressIn = [this](Point, int pressed) { showPress(pressed, 1); };
+  info.hooks.doClickIn = [this](Point point, int pressed) {
+    if (pressedAt(point) == pressed) clickEntry(pressed);
   };
-  info.hooks.doClickIn = [this](Point point, int entry) { clickEntry(point, entry); };
   pack = DragList::create(info, parent, 3);
   pack->setPosition(0, -100);
   pack->run(engine::easeOut(engine::moveTo(0.2, {0, 0})));
@@ -163,7 +167,7 @@ void EnchantPanel::createRow(size_t row) {
 
 void EnchantPanel::createIcon(size_t entry) {
   const readequip::Material& material = batch.pack()[entry].material;
-  Icon made{readequip::createIcon(material.id, 60)};
+  Icon made{readequip::createIcon(material.id, iconLength)};
   const Size size = made.icon->contentSize();
   const bool piece = material.category == ItemCategory::FRAGMENT;
   auto plate = addPicture(made.icon, art + (piece ? "tip_detail_bg_green.png" : "tip_detail_bg.png"),
@@ -185,28 +189,38 @@ void EnchantPanel::refreshIcon(size_t entry) {
   icons[entry].minus->setVisible(chosen.add > 0);
 }
 
-int EnchantPanel::entryAt(Point point) const {
+int EnchantPanel::pressedAt(Point point) const {
   for (size_t i = 0; i < icons.size(); ++i) {
-    if (containsPoint(icons[i].icon, point) || containsPoint(icons[i].minus, point)) {
-      return static_cast<int>(i) + 1;
+    const int entry = static_cast<int>(i) + 1;
+    const NodePtr& minus = icons[i].minus;
+    const Point corner = minus->convertToWorld({0, 0});
+    if (minus->visible() && Rect{corner.x, corner.y, minusArea.width, minusArea.height}.contains(point)) {
+      return -entry;
     }
+    if (containsPoint(icons[i].icon, point)) return entry;
   }
   return 0;
 }
 
-void EnchantPanel::clickEntry(Point point, int place) {
-  if (place < 1 || place > static_cast<int>(icons.size()) || entryAt(point) != place) return;
-  const size_t entry = place - 1;
-  if (entry == 0) {
-    endTeach("EEclickMaterial");
-    teach("EEclickEnhance", {.node = payment, .container = parent});
+void EnchantPanel::showPress(int pressed, double scale) {
+  const size_t entry = std::abs(pressed) - 1;
+  if (pressed == 0 || entry >= icons.size()) return;
+  if (pressed < 0) {
+    icons[entry].minus->setScale(scale);
+  } else {
+    icons[entry].icon->setScale(scale * iconLength / icons[entry].icon->contentSize().width);
   }
-  const NodePtr& minus = icons[entry].minus;
-  const Point corner = minus->convertToWorld({0, 0});
-  const Rect minusRect{corner.x - 8, corner.y - 8, minusArea.width, minusArea.height};
-  if (minus->visible() && minusRect.contains(point)) {
+}
+
+void EnchantPanel::clickEntry(int pressed) {
+  const size_t entry = std::abs(pressed) - 1;
+  if (pressed < 0) {
     batch.deleteMaterial(entry);
   } else {
+    if (entry == 0) {
+      endTeach("EEclickMaterial");
+      teach("EEclickEnhance", {.node = payment, .container = parent});
+    }
     report("equipstrengthen", "clickMaterial");
     const EnchantBatch::Added added = batch.addMaterial(entry);
     if (added == EnchantBatch::Added::maxedOut)
@@ -227,7 +241,7 @@ void EnchantPanel::clickEntry(Point point, int place) {
 
 void EnchantPanel::flyToBar(size_t entry) {
   const readequip::Material& material = batch.pack()[entry].material;
-  auto icon = readequip::createIcon(material.id, 60);
+  auto icon = readequip::createIcon(material.id, iconLength);
   icon->setCascadeOpacity(true);
   icon->setPosition(parent->convertToNode(icons[entry].icon->convertToWorld({30, 30})));
   icon->run(engine::sequence({engine::spawn({engine::easeIn(engine::moveTo(0.2, barMiddle)),

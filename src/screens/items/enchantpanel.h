@@ -51,8 +51,10 @@ class EnchantPanel {
   void createIcon(size_t entry);
   void refreshIcon(size_t entry);
   void rebuildPack();
-  int entryAt(Point point) const;
-  void clickEntry(Point point, int entry);
+  // The entry under a point, from 1; below 0 for the button that takes one of it back.
+  int pressedAt(Point point) const;
+  void showPress(int pressed, double scale);
+  void clickEntry(int pressed);
   void flyToBar(size_t entry);
 
   void doClickStren();

@@ -60,6 +60,8 @@ EquipStrengthen::EquipStrengthen() : BaseScene("equipStrengthen") {
     teach("EEclickHero", {.node = ui["select"], .container = content});
     panel->refreshFastStrenButton();
   });
+  // A purchase of diamonds may have raised the VIP level.
+  registerRefreshHandler("refreshFastStrenButton", [this] { panel->refreshFastStrenButton(); });
 }
 
 // --- the hero ---
@@ -216,6 +218,11 @@ void EquipStrengthen::createEquipAtt() {
     y -= 19;
   }
   initEquipAtt();
+  // Only what is gained from now on stands out.
+  for (auto& [attribute, labels] : rows) {
+    labels.bonus->stopAllActions();
+    labels.bonus->setScale(1);
+  }
 }
 
 void EquipStrengthen::initEquipAtt() {
