@@ -6,6 +6,7 @@
 #include "player/stages.h"
 #include "screens/battle/battleexit.h"
 #include "screens/battle/battlescene.h"
+#include "screens/prepare/battlestart.h"
 #include "support/touches.h"
 #include "ui/basescene.h"
 #include "ui/dialog.h"
@@ -136,6 +137,73 @@ TEST_F(BattleRoadTest, WhoLeavesGetsNothing) {
   EXPECT_EQ(theirs().money(), gold);
   EXPECT_EQ(getStageStar(theirs(), 1), 0);
   EXPECT_EQ(player.money(), gold);
+}
+
+// The server fights every battle again. Whoever plays fair, with all that a screen adds, hears nothing of it.
+TEST_F(BattleRoadTest, HonestFightsAreConfirmedInEveryMode) {
+  theirs().record()["_level"] = 60;
+  theirs().record()["_vitality"]["_current"] = 100;
+  theirs().addMoney(100000);
+  for (const HeroPtr& hero : theirs().ownHeroes()) hero->data["_level"] = 45;
+  signIn();
+  const auto ask = [&](Message request) {
+    Message answer = downmsg("down_msg");
+    const std::string type = request.type();
+    send(std::move(request), type, {}, [&](const Reply& reply) { answer = reply.record.copy(); });
+    EXPECT_TRUE(settle());
+    return answer;
+  };
+  const auto defenders = [](PrepareInfo& info, const Message& base, const Message& dyna) {
+    info.enemies.push_back({battleHero(base), carriedState(dyna)});
+  };
+
+  ask(modeRequest("guild", "_join", Value::record({{"_guild_id", 2}})));
+  const Message raid = ask(modeRequest("guild", "_instance_query"))["_summary"].records().front();
+  const Message rival = ask(modeRequest("ladder", "_open_panel"))["_oppos"].records().front();
+  PrepareInfo crusade{.mode = PrepareMode::crusade, .stage_id = -3, .enemyIsBot = true};
+  const Message enemies = ask(modeRequest("tbc", "_query_oppo", Value::record({{"_stage_id", 1}})));
+  for (const Message& enemy : enemies["_oppos"].records())
+    defenders(crusade, enemy["_base"].record(), enemy["_dyna"].record());
+  const Message mine = ask(modeRequest("excavate", "_search_excavate"))["_excavate"].record();
+  const std::int64_t guards = mine["_team"].records().front()["_team_id"].integer();
+  PrepareInfo treasure{.mode = PrepareMode::excavateAttack, .enemyIsBot = true};
+  treasure.stage_id = getDataTable("ExcavateWildEnemy")->row(guards)->integers("Stage ID").front();
+  treasure.excavateid = mine["_id"].integer();
+  treasure.excavateTeamid = guards;
+  for (const Guard& guard : getStageEnemyData("down", treasure.stage_id, {}))
+    defenders(treasure, guard.base, guard.dyna);
+
+  const std::pair<PrepareInfo, double> fights[] = {
+      {{.mode = PrepareMode::arenaAttack, .stage_id = -1, .enemyId = rival["_user_id"].integer()}, 100},
+      {{.mode = PrepareMode::guildInstance, .stage_id = static_cast<int>(raid["_stage_id"].integer())}, 400},
+      {crusade, 3},  // and leaves
+      {treasure, 100}};
+  for (const auto& [info, seconds] : fights) {
+    SCOPED_TRACE(int(info.mode));
+    Lineup lineup;
+    for (const HeroPtr& hero : player.ownHeroes()) lineup.insert(hero);
+    for (const char* below : {"detail", "prepare"}) pushScene(std::make_shared<BaseScene>(below));
+    const StartMessage start = startMessage(info, lineup);
+    send(start.message.copy(), start.type, {},
+         [&, info = info](const Reply& reply) { enterBattle(info, lineup, reply.record); });
+    ASSERT_TRUE(settle());
+    auto battle = std::dynamic_pointer_cast<BattleScene>(getCurrentScene());
+    ASSERT_TRUE(battle);
+    battle->setAutoCombat(true);
+    for (int i = 0; i < seconds * 30 && !battle->simulation().stage_ended; ++i) {
+      battle->update(1.0 / 30);
+      engine::director().step(1.0 / 30);
+    }
+    if (!battle->simulation().stage_ended) battle->exit();
+    ASSERT_TRUE(settle());
+    ASSERT_TRUE(errors.empty()) << errors.front();
+    for (int scenes = 0; scenes < 3 && getCurrentScene()->identity != "map"; ++scenes) popScene();
+  }
+  const Message& known = server->accounts.find("tester")->stored;
+  EXPECT_EQ(known["_arena"]["_replays"].size(), 1u);
+  EXPECT_GT(known["_guild"]["_raids"].records().front()["_damage"].integer(), 0);
+  EXPECT_EQ(known["_crusade"]["_heroes"].size(), 4u);
+  EXPECT_EQ(known["_excavation"]["_team"].integer(), 0);
 }
 
 }  // namespace
