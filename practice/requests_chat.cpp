@@ -17,6 +17,10 @@ constexpr size_t longestLine = 2000;
 constexpr int rankedPlayers = 50;
 
 bool mayRead(const Visit& visit, const std::string& channel, const Message& line) {
+  if (channel == "guild_channel") {
+    const std::string guild = qv::getGuildName(visit.player);
+    return !guild.empty() && line["_speaker_summary"]["_guild_name"] == guild;
+  }
   if (channel != "personal_channel") return true;
   std::int64_t own = visit.account.userId();
   return line["_speaker_uid"].integer() == own || line["_target_uid"].integer() == own;
@@ -42,6 +46,7 @@ Message speak(Visit& visit, const Request& request, std::int64_t target) {
   std::string channel = request.text("_channel");
   visit.need(channel == "world_channel" || channel == "guild_channel" || channel == "personal_channel",
              "no_such_channel");
+  visit.need(channel != "guild_channel" || qv::getGuildId(visit.player) != 0, "user_not_in_guild");
   Chat& chat = visit.chat;
   Message line = qv::downmsg("chat_message");
   line["_chat_id"] = ++chat.lines;
@@ -58,7 +63,10 @@ Message speak(Visit& visit, const Request& request, std::int64_t target) {
   std::string accessory;
   if (request.has("_accessory")) {
     Message attached = qv::downmsg("chat_accessory");
-    attached.set(request.raw()["_accessory"].value());
+    const Request told = request.part("_accessory");
+    if (told.has("_type")) attached["_type"] = told.text("_type");
+    if (told.has("_record_id")) attached["_record_id"] = told.id("_record_id");
+    if (told.has("_binary")) attached["_binary"] = told.text("_binary", longestLine);
     for (const std::string& packed : visit.account.stored["_arena"]["_replays"].texts()) {
       Message replay = Message::parse("down", "battle_record", packed).value();
       if (replay["_checkid"].integer() == attached["_record_id"].integer()) attached["_replay"] = replay;
@@ -90,6 +98,7 @@ void say(Visit& visit, const Request& request) {
 }
 
 void sayToSeveral(Visit& visit, const Request& request) {
+  visit.need(request.text("_channel") == "personal_channel", "no_such_channel");
   Message reply = visit.reply["_chat_reply"]["_chat_borad_say"].makeRecord();
   reply["_result"] = "success";
   reply["_channel"] = request.text("_channel");

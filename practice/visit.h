@@ -36,7 +36,7 @@ class Request {
   int number(std::string_view field, std::int64_t first, std::int64_t last) const;
   // The number of something that is looked up next, and may not be there.
   std::int64_t id(std::string_view field) const { return message[field].integer(); }
-  std::vector<std::int64_t> ids(std::string_view field, size_t most = 100) const;
+  std::vector<std::int64_t> ids(std::string_view field, size_t most = 1000) const;
   // Words to compare with, and texts of at most so many bytes.
   std::string text(std::string_view field, size_t longest = 64) const;
   std::vector<std::string> texts(std::string_view field) const { return message[field].texts(); }

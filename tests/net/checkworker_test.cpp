@@ -6,7 +6,6 @@
 #include <random>
 
 #include "net/checkframes.h"
-#include "net/checkframes.h"
 #include "practice/checkserver.h"
 #include "support/checkrecords.h"
 #include "support/testdevice.h"

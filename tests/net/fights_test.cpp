@@ -352,5 +352,39 @@ TEST_F(FightsTest, AWonMineIsWorkedUntilItIsEmpty) {
   EXPECT_TRUE(failures.empty()) << failures.front();
 }
 
+TEST_F(FightsTest, TreasuresAreLostInTimeOrGivenUpForLess) {
+  signIn();
+  theirs().record()["_level"] = 60;
+  theirs().record()["_money"] = 100000;
+  theirs().record()["_vitality"]["_current"] = 100;
+  const auto search = [this] { return ask("excavate", "_search_excavate")["_excavate"].record().copy(); };
+  const auto attack = [this](const Message& mine) {
+    ask("excavate", "_excavate_start_battle",
+        Value::record({{"_heroids", Value::list({1})},
+                       {"_team_id", mine["_team"].records().front()["_team_id"].integer()},
+                       {"_excavate_id", mine["_id"].integer()}}));
+  };
+  const auto open = [this] { return ask("excavate", "_query_excavate_data"); };
+  attack(search());
+  // Looking at it gives no more time.
+  pass(1700);
+  EXPECT_EQ(open()["_excavate"].size(), 1u);
+  pass(101);
+  EXPECT_EQ(open()["_excavate"].size(), 0u);
+
+  const Message mine = search();
+  const DataRow& kind = *getDataTable("ExcavateTreasure")->row(mine["_type_id"].integer());
+  for (Message known : server->accounts.find("tester")->stored["_excavation"]["_mines"].records()) {
+    known["_own"] = true;
+    known["_garrison"].add(1);
+  }
+  pass(kind.number("Storage Amount") / kind.number("Priduce Speed Per Minute") * 60);
+  const Message reply =
+      ask("excavate", "_drop_excavate", Value::record({{"_mine_id", mine["_id"].integer()}}));
+  EXPECT_EQ(reply["_reward"]["_param2"].integer(),
+            std::int64_t(kind.number("Storage Amount") * (1 - kind.number("Loot Ratio"))));
+  EXPECT_TRUE(errors.empty()) << errors.front();
+}
+
 }  // namespace
 }  // namespace qv

@@ -50,6 +50,7 @@ TEST_F(GameTest, ItemsAreBookedAlikeOnBothSides) {
   enchant["_heroid"] = 1;
   enchant["_slot"] = 1;
   enchant["_materials"].add(packItem(101, 3));
+  enchant["_materials"].add(packItem(118, 0));  // chosen and put back
   send(std::move(enchant), "hero_equip_upgrade", Request{.data = EquipUpgrade{1, 1, false, 210, {{101, 3}}}});
   Message sale = upmsg("sell_item");
   sale["_item"].add(packItem(101, 1));

@@ -1,0 +1,156 @@
+#include "game.h"
+#include "net/requestdata.h"
+#include "player/account.h"
+#include "player/dailyjobs.h"
+#include "player/shops.h"
+#include "player/stages.h"
+#include "tables/items.h"
+#include "tables/parameter.h"
+
+// What a player may do. A client can ask for anything.
+namespace qv {
+namespace {
+
+class RightsTest : public GameTest {
+ protected:
+  Message ask(const Message& request) {
+    Message answer = downmsg("down_msg");
+    send(request.copy(), request.type(), {}, [&](const Reply& reply) { answer = reply.record.copy(); });
+    EXPECT_TRUE(settle());
+    return answer;
+  }
+  static Message request(const char* type, const Value& fields = Value::table()) {
+    Message message = upmsg(type);
+    message.set(fields);
+    return message;
+  }
+  void enrich() {
+    theirs().record()["_level"] = 60;
+    theirs().record()["_money"] = 10000000;
+    theirs().setrmb(100000);
+    theirs().record()["_vitality"]["_current"] = 100;
+    for (int stage = 1; stage <= 40; ++stage) setStageStars(theirs(), stage, 3);
+  }
+};
+
+TEST_F(RightsTest, WhatAPlayerMayNotDoChangesNothing) {
+  signIn();
+  enrich();
+  theirs().getHero(1)->data["_level"] = 60;
+  theirs().addEquip(parameter::sweep_coin_id, 50);
+  theirs().addEquip(101, 5);
+  ask(modeRequest("guild", "_join", Value::record({{"_guild_id", 2}})));
+  ask(modeRequest("ladder", "_open_panel"));
+  const std::vector<Message> members =
+      ask(modeRequest("guild", "_guild_query_member"))["_guild_member"].records();
+  const Value same = Value::list({1, 1, 1, 1, 1});
+  const auto sweeps = [](int times) {
+    return request("sweep_stage",
+                   Value::record({{"_type", "sweep_with_ticket"}, {"_stageid", 1}, {"_times", times}}));
+  };
+  const auto trial = [](int stage) { return request("enter_act_stage", Value::record({{"_stage", stage}})); };
+  const std::pair<const char*, Message> attempts[] = {
+      {"ten sweeps without their VIP level", sweeps(10)},
+      {"less than one sweep", sweeps(-5)},
+      {"several golden hands without their VIP level", request("midas", Value::record({{"_times", 2}}))},
+      {"more golden hands than a day has", request("midas", Value::record({{"_times", 2147483647}}))},
+      {"worship with diamonds without its VIP level",
+       modeRequest("guild", "_worship_req",
+                   Value::record({{"_uid", members.back()["_uid"].integer()}, {"_id", 3}}))},
+      {"a trial that is closed on Fridays", trial(20002)},
+      {"a skill that opens with a higher rank",
+       request("skill_levelup",
+               Value::record({{"_heroid", 1}, {"_order", Value::list({makebits(11, 1, 4, 4)})}}))},
+      {"one hero in every place", modeRequest("ladder", "_set_lineup", Value::record({{"_lineup", same}}))},
+      {"more fights in the arena than fit", modeRequest("ladder", "_buy_battle_chance")},
+      {"the end of a wait that is over", modeRequest("ladder", "_clear_battle_cd")},
+      {"a merchant without his VIP level", request("open_shop", Value::record({{"_shopid", 2}}))},
+      {"items that the player lacks",
+       request("sell_item", Value::record({{"_item", Value::list({packItem(101, 6)})}}))},
+      {"a hero whom the player lacks", request("hero_upgrade", Value::record({{"_hero_id", 40}}))},
+      {"the reward of a task that is not done",
+       request("require_rewards", Value::record({{"_line", 1}, {"_id", 1}}))},
+  };
+  const std::string before = server->accounts.find("tester")->pack();
+  for (const auto& [what, message] : attempts) {
+    errors.clear();
+    ask(message);
+    EXPECT_EQ(errors.size(), 1u) << what;
+    EXPECT_EQ(server->accounts.find("tester")->pack(), before) << what;
+  }
+  EXPECT_TRUE(failures.empty()) << failures.front();
+  // What is allowed differs little.
+  errors.clear();
+  for (const Message& message : {sweeps(1), request("midas", Value::record({{"_times", 1}})), trial(20001)})
+    ask(message);
+  EXPECT_TRUE(errors.empty()) << errors.front();
+}
+
+TEST_F(RightsTest, ADayKnowsWhatWasDoneInIt) {
+  signIn();
+  enrich();
+  const auto worship = [this] {
+    ask(modeRequest("guild", "_join", Value::record({{"_guild_id", 2}})));
+    const Message member = ask(modeRequest("guild", "_guild_query_member"))["_guild_member"].records().back();
+    ask(modeRequest("guild", "_worship_req",
+                    Value::record({{"_uid", member["_uid"].integer()}, {"_id", 1}})));
+    ask(modeRequest("guild", "_leave"));
+  };
+  worship();
+  EXPECT_TRUE(errors.empty());
+  worship();
+  EXPECT_EQ(errors.size(), 1u) << "another guild, but the same day";
+  pass(86400);
+  worship();
+  EXPECT_EQ(errors.size(), 1u);
+}
+
+TEST_F(RightsTest, ShopsOpenWithTheirGoodsAndKeepThem) {
+  signIn();
+  EXPECT_FALSE(getShopData(player, 1));
+  enrich();
+  signIn();
+  ASSERT_TRUE(getShopData(player, 1)) << "the common shop comes with its stage";
+  const Message open = request("open_shop", Value::record({{"_shopid", 5}}));
+  const Message first = ask(open);
+  EXPECT_EQ(first["_shop"].record().serialize(), ask(open)["_shop"].record().serialize());
+  EXPECT_TRUE(errors.empty());
+}
+
+TEST_F(RightsTest, DrawsKeepTheirPromises) {
+  signIn();
+  enrich();
+  theirs().record()["_recharge_sum"] = 1000000;
+  const auto draw = [this](int box) {
+    return ask(request("tavern_draw", Value::record({{"_draw_type", 1}, {"_box_type", box}})))["_item_ids"]
+        .integers();
+  };
+  for (int i = 0; i < 20; ++i) {
+    const std::vector<std::int64_t> items = draw(1);
+    ASSERT_EQ(items.size(), 10u);
+    EXPECT_EQ(itemProfile(analyzeItem(items.back()).id)->quality, 3) << "a blue one";
+  }
+  const std::vector<std::int64_t> stones = ask(request("ask_magicsoul"))["_id"].integers();
+  for (int i = 0; i < 20; ++i) {
+    for (std::int64_t item : draw(4))
+      EXPECT_EQ(std::count(stones.begin(), stones.end(), analyzeItem(item).id), 1);
+  }
+}
+
+TEST_F(RightsTest, ACodeBringsTheMonthlyCardOnce) {
+  signIn();
+  enrich();
+  constexpr int card = 10300, job = 16;
+  const Message code = request("cdkey_gift", Value::record({{"_cdkey", "MONTHLY"}}));
+  EXPECT_TRUE(ask(code)["_pack"].present());
+  pass(86400);
+  signIn();
+  ask(code);
+  EXPECT_EQ(getMonthCardLeftTimes(theirs(), card), 30);
+  ask(request("job_rewards", Value::record({{"_job", job}})));
+  EXPECT_EQ(theirs().rmb(), 100120);
+  EXPECT_TRUE(errors.empty());
+}
+
+}  // namespace
+}  // namespace qv
