@@ -190,14 +190,13 @@ void HeroDetail::createOwnerBadge() {
   const NodePtr board = ui["owner_bg"];
   if (auto head = getHeroIconByID({.id = info.owner->icon}).node) {
     head->setScale(0.6);
-    head->setPosition(138, 35);
+    head->setPosition(42, 33);
     board->addChild(head);
   }
   auto badge = getLevelIcon(info.owner->level).node;
-  badge->setPosition(172, 16);
+  badge->setPosition(66, 16);
   board->addChild(badge, 1);
   setString(ui.get<Label>("owner_name"), info.owner->name);
-  shrinkNodeToWidth(ui["owner_name"], 128);
 }
 
 // --- the figure ---
