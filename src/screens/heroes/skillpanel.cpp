@@ -344,8 +344,9 @@ void SkillPanel::showDescription(int slot) {
   const int level = skillBatch().getCacheSkillLevel(*hero, slot);
   std::shared_ptr<Label> growth;
   if (level > 1 && isUnlocked(row)) {
-    growth = addText(nullptr, skillGrowthText(*row.skill, level + skillAdd), {},
-                     {.color = green, .anchor = {0, 1}});
+    std::string lines = skillGrowthText(*row.skill, level + skillAdd);
+    if (lines.ends_with('\n')) lines.pop_back();
+    growth = addText(nullptr, lines, {}, {.color = green, .anchor = {0, 1}});
     growth->setDimensions({240, 0});
     growth->setAlignment(HorizontalAlignment::Left);
     height += growth->contentSize().height;
