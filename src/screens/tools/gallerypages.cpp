@@ -82,10 +82,12 @@ void heroIconsPage(const NodePtr& page) {
   add(page, readhero::createIconByID(4, {.len = 50, .addStar = 1}), 140, 60);
   auto flash = readhero::getLevelupEffect();
   add(page, flash, 200, 60);
-  x = 390;
+  x = 400;
   for (int hero : {4, 30}) {
-    add(page, SkillHeroCell(hero).node, x, 60);
-    x += 280;
+    auto cell = SkillHeroCell(hero).node;
+    cell->setScale(0.75);
+    add(page, cell, x, 34);
+    x += 215;
   }
 }
 
