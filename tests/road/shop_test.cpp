@@ -174,6 +174,30 @@ TEST_F(ShopRoad, LeavesWithTheMerchant) {
   EXPECT_FALSE(checkShopValid(player, 2));
 }
 
+// Whoever pays for it has a merchant in town for good.
+TEST_F(ShopRoad, CallsAMerchantToStay) {
+  enterHubRich();
+  theirs().setRechargeSum(1000000);
+  enterHub();
+  drag({700, 200}, {100, 200});
+  play(1);
+  const auto diamonds = player.rmb();
+  tap("ssshop");
+  answer("dialog_right");
+  ASSERT_TRUE(until([] { return checkShopValid(player, 3); }));
+  EXPECT_LT(player.rmb(), diamonds);
+  play(1);
+  tap("ssshop");
+  arrive("shop");
+  look("lodger");
+  compare(3, "his call");
+  device.now += 86400;
+  play(5);
+  EXPECT_EQ(currentScreen(), "shop");
+  EXPECT_TRUE(checkShopValid(player, 3));
+  compare(3, "a day");
+}
+
 TEST_F(ShopRoad, EmptiesTheStarTradersCart) {
   enterHubRich();
   for (int item : itemsOf(ItemCategory::SOUL_STONE)) theirs().addEquip(item, 20);
