@@ -175,6 +175,8 @@ void Shop::createList(bool fade) {
 }
 
 int Shop::cardAt(Point point) const {
+  // New goods are not there before the old ones have faded.
+  if (!shelf || shelf->opacity() == 0) return 0;
   const auto card =
       std::find_if(goods.begin(), goods.end(), [&](const GoodsCard& card) { return card.contains(point); });
   return card == goods.end() ? 0 : static_cast<int>(card - goods.begin()) + 1;
