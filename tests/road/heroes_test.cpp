@@ -1,4 +1,5 @@
 // A hero from one rank to the next: what he lacks is looked for, won, crafted and put on.
+#include "engine/director.h"
 #include "net/request.h"
 #include "player/dailycounts.h"
 #include "player/itemsources.h"
@@ -124,14 +125,18 @@ TEST_F(HeroesRoad, OffersTheTasksOfAnAwakening) {
   // The task window would not ask for this line by itself.
   player.record()["_task_finished"].add(7);
   int decided = 0;
-  for (const char* button : {"cancel_button", "ok_button"}) {
+  for (bool accepts : {false, true}) {
     ui::openHeroTask(12, [&] {
       ++decided;
       EXPECT_TRUE(isOnTop(ui::getPopWindow("popherotask"))) << "it closes before the opener knows";
     });
     play(0.5);
     EXPECT_TRUE(getTaskList(theirs()).empty());
-    tap(button);
+    if (accepts) {
+      tap("accept");
+    } else {
+      engine::director().backKey();
+    }
     play(1);
   }
   EXPECT_EQ(decided, 2);

@@ -7,6 +7,7 @@
 #include "screens/heroes/herodetail.h"
 #include "screens/tasks/taskwindows.h"
 #include "tables/units.h"
+#include "ui/back.h"
 #include "ui/layout/readnode.h"
 #include "ui/report.h"
 #include "view/sound.h"
@@ -48,8 +49,9 @@ PopHeroTask::PopHeroTask(int id, std::function<void()> handler)
   shine->setPosition(ui["light"]->position());
   container->addChild(shine, 2);
   addFca(shine);
-  registerButton("ok_button", [this] { doClickTrigNewTask(); });
-  registerButton("cancel_button", [this] { doClickClose(); });
+  registerButton("accept", [this] { doClickTrigNewTask(); });
+  registerButton("refuse", [this] { doClickClose(); });
+  markWayOut(ui["refuse"]);
   playEffect(sound("tavern", "createCardLayer"));
 }
 
