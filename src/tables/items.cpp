@@ -66,7 +66,8 @@ void readItem(const DataRow& row, int& id, ItemProfile& item) {
 void readRecipe(const DataRow& row, int& product, Recipe& recipe) {
   product = recipe.product = row.integer("Item_ID");
   recipe.ofFragments = row.text("Category") == "EQUIPCRAFT.SYNTHETIC_FRAGMENTS";
-  recipe.expense = row.integer("Expense");
+  // Without a price nobody can pay it.
+  recipe.expense = row.integer("Expense", 99999999);
   for (int slot = 1; slot <= row.integer("Components"); ++slot) {
     std::string column = "Component" + std::to_string(slot);
     recipe.components.push_back({row.integer(column), std::max(row.integer(column + " Count"), 1)});

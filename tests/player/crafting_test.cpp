@@ -20,7 +20,7 @@ class CraftingTest : public testing::Test {
         "equipcraft",
         "KN,N,N,N,N,N,N,T\nItem_ID,Components,Component1,Component1 Count,Component2,Component2 "
         "Count,Expense,Category\n102,2,101,1,101,1,50,EQUIPCRAFT.OTHER\n"
-        "104,2,102,1,103,1,80,EQUIPCRAFT.OTHER\n106,1,105,20,0,0,10,EQUIPCRAFT.SYNTHETIC_FRAGMENTS\n");
+        "104,2,102,1,103,1,,EQUIPCRAFT.OTHER\n106,1,105,20,0,0,10,EQUIPCRAFT.SYNTHETIC_FRAGMENTS\n");
     player.setup(downmsg("user"));
   }
   void TearDown() override { clearDataTable(); }

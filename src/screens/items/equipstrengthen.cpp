@@ -135,8 +135,8 @@ void EquipStrengthen::createEquip() {
                       firstSlot.y - slotStep * ((number - 1) / 2)};
     const bool worn = hero->hasEquipment(number);
     Slot& slot = equips[number - 1];
-    slot.icon =
-        worn ? readequip::createHeroItem(hero, number, true) : readequip::getUnknownIcon(1, slotLength);
+    slot.icon = worn ? readequip::createHeroItem(hero, number, true)
+                     : readequip::createIcon({}, slotLength, 1, {art + "herodetail_cell.png", {}});
     slot.level = readequip::getEquipLevel(hero, number).level;
     slot.icon->setCascadeOpacity(true);
     slot.icon->setName("slot" + std::to_string(number));
