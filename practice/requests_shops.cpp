@@ -330,11 +330,18 @@ Message stockShop(Visit& visit, int id) {
   std::vector<int> wares =
       findable(visit, id == 1 ? 3 : 5,
                {ItemCategory::PARTS, ItemCategory::REEL, ItemCategory::FRAGMENT, ItemCategory::CONSUMABLES});
+  // Nobody sells what the next merchant would buy for as much.
+  std::erase_if(wares, [](int id) {
+    auto item = qv::itemProfile(id);
+    return 2 * item->sellPrice > item->buyPrice;
+  });
   std::vector<int> stones = findable(visit, 6, {ItemCategory::SOUL_STONE});
   for (int slot = 0; slot < (id == 1 ? 6 : 8); ++slot) {
     Message good = shop["_current_goods"].add();
     bool stone = id >= 4 && slot < 4;
-    int item = pick(visit, stone ? stones : wares);
+    std::vector<int>& left = stone ? stones : wares;
+    int item = pick(visit, left);
+    std::erase(left, item);
     int price = std::max(qv::itemProfile(item)->buyPrice, 1);
     bool diamonds = points.empty() && slot % 3 == 2;
     bool sale = visit.chance(20);

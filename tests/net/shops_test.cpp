@@ -1,8 +1,12 @@
 #include "player/shops.h"
 
+#include <set>
+
 #include "game.h"
 #include "net/requestdata.h"
 #include "player/digest.h"
+#include "practice/visit.h"
+#include "tables/items.h"
 
 namespace qv {
 namespace {
@@ -72,6 +76,25 @@ TEST_F(Merchants, SellNothingButWhatLiesThere) {
   EXPECT_EQ(player.getEquipAmount(101), 2);
   EXPECT_EQ(tomd5(player), tomd5(theirs()));
   EXPECT_EQ(shelf(player), shelf(theirs()));
+}
+
+// Or a clever player would carry goods from one merchant to the next, and never fight again.
+TEST_F(Merchants, AskMoreThanTheyPay) {
+  signIn();
+  std::mt19937_64 dice(1);
+  practice::Visit visit(*server->accounts.find("tester"), server->accounts, dice);
+  for (int round = 0; round < 20; ++round) {
+    for (int shop : {commonShop, 2, 3, crusadeShop, arenaShop, guildShop}) {
+      std::set<std::int64_t> items;
+      const std::vector<Message> goods = practice::stockShop(visit, shop)["_current_goods"].records();
+      for (const Message& good : goods) {
+        items.insert(good["_id"].integer());
+        const int worth = itemProfile(static_cast<int>(good["_id"].integer()))->sellPrice;
+        EXPECT_TRUE(!(good["_type"] == "gold") || good["_price"].integer() > worth) << good["_id"].integer();
+      }
+      EXPECT_EQ(items.size(), goods.size()) << "the same thing twice in shop " << shop;
+    }
+  }
 }
 
 TEST_F(Merchants, BringNewGoodsWhenItIsTimeOrPaidFor) {
