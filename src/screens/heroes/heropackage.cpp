@@ -184,6 +184,13 @@ void HeroPackage::createHeroList() {
   list->initListHeight(rowStep * ((places + 1) / 2) + bottomRoom);
 }
 
+// A hero who changes sides may make the list a row longer, or shorter.
+void HeroPackage::renewHeroList() {
+  const Point place = list->getListPos();
+  createHeroList();
+  list->setListPos({place.x, std::clamp(place.y, 0.0, list->endPosition().y)});
+}
+
 HeroCell* HeroPackage::cellAt(Point point) {
   for (const readhero::HeroEntry& entry : heroList[tabs->chosen()]) {
     auto found = heroIcon.find(entry.tid);
@@ -221,9 +228,7 @@ void HeroPackage::onDetailClosed() {
     cell->refreshHead();
     cell->refreshEquips();
   }
-  const Point place = list->getListPos();
-  createHeroList();
-  list->setListPos(place);
+  renewHeroList();
   teach("backToStageSelect", {.node = backButton(), .container = content});
 }
 
@@ -235,7 +240,7 @@ void HeroPackage::clickMissing(int tid) {
     return openStoneDetail(tid, lifetime.guard([this, tid] {
       if (!heroIcon.at(tid)->refreshStone()) return;
       getAllList();
-      refreshHeroList();
+      renewHeroList();
     }),
                            200);
   }
@@ -278,7 +283,7 @@ void HeroPackage::refreshHeroItem(int tid) {
     found->second->refreshHead();
     found->second->refreshEquips();
   }
-  refreshHeroList();
+  renewHeroList();
 }
 
 }  // namespace qv::ui

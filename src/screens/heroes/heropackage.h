@@ -34,6 +34,7 @@ class HeroPackage : public Framework {
   void getAllList();
   void refreshHeroList();
   void createHeroList();
+  void renewHeroList();  // where the player has scrolled to
   HeroCell* cellAt(Point point);
 
   void openOwned(const HeroCell& cell);
