@@ -308,7 +308,9 @@ TextLayout layOutText(std::string_view text, const std::string& font, double siz
     }
     // A blank at the end of a line needs no room; a word longer than the line breaks anywhere.
     if (width > 0 && lineWidth + step > width + 0.01 && character != U' ' && index > lineStart) {
-      const size_t end = lastBreak > lineStart ? lastBreak : index;
+      const bool splits = lastBreak <= lineStart;
+      const size_t end = splits ? index : lastBreak;
+      layout.splitsWord |= splits;
       finish(end);
       lineStart = lastBreak = end;
       lineWidth = 0;

@@ -21,6 +21,7 @@ struct TextLayout {
   std::vector<Line> lines;
   double lineHeight;
   Size size;
+  bool splitsWord = false;  // one that is longer than a line
 };
 
 // Breaks at "\n", and with a width above 0 at blanks and between wide characters.

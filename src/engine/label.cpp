@@ -104,8 +104,12 @@ void Label::layOut() {
     drawnSize *= roomForText.width / text.width;
     layout = layOutText(content, fontName, drawnSize, box.width);
   }
-  // Smaller letters break into other lines, so this goes step by step.
-  while (roomForText.height > 0 && text.height > roomForText.height && drawnSize > smallestStep) {
+  // Smaller letters break into other lines, so this goes step by step. A word stays whole unless it would
+  // become too small to read.
+  const auto hasRoom = [&] {
+    return text.height <= roomForText.height && !(layout.splitsWord && drawnSize > points / 2);
+  };
+  while (roomForText.height > 0 && !hasRoom() && drawnSize > smallestStep) {
     drawnSize -= smallestStep;
     layout = layOutText(content, fontName, drawnSize, box.width);
   }

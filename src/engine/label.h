@@ -20,7 +20,7 @@ class Label : public Node {
   void setFont(std::string font, double size);
 
   // The letters become smaller until the text has room here, now and after every change; 0 leaves a side
-  // free.
+  // free. With a height, words stay whole, too.
   void setRoom(Size room);
   Size room() const { return roomForText; }
   // The size of the letters as they are drawn.

@@ -13,6 +13,17 @@ std::vector<std::string> linesOf(std::string_view text, double width) {
   return lines;
 }
 
+TEST(Text, ShrinksToItsRoomBeforeAWordBreaks) {
+  const double hero = measureText("hero", "", 20).width;
+  Label label("hero", "", 20);
+  label.setDimensions({hero * 0.8, 0});
+  label.setRoom({hero * 0.8, 100});
+  EXPECT_LE(label.shownSize(), 16);
+  EXPECT_LT(label.contentSize().height, 20) << "one line";
+  label.setText("herohero");
+  EXPECT_GE(label.shownSize(), 10) << "nobody could read it in one line";
+}
+
 TEST(Text, BreaksAtBlanksNewLinesAndWideCharacters) {
   using Lines = std::vector<std::string>;
   const double hero = measureText("hero", "", 20).width;
