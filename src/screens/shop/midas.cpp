@@ -62,6 +62,12 @@ Midas::Midas(std::function<void()> refreshHandler, std::function<void()> callbac
   createButtons();
   refresh();
   registerButton("close", [this] { destroy(); });
+  // A new VIP level brings further uses, and so does a new day.
+  registerUpdateHandler("uses", [this](double) {
+    if (shownUses != std::pair(getMidasTimes(player), getMidasMaxTimes(player))) refresh();
+  });
+  // Whoever leaves early sees all of his gold at once.
+  registerOnExitHandler("money", [] { player.addMoneySilent = false; });
   destroyCallback = [callback = std::move(callback)] {
     if (callback) callback();
     report("midas", "closeMidasWindow");
@@ -77,24 +83,23 @@ void openMidas(std::function<void()> refreshHandler, std::function<void()> callb
 // --- what is offered ---
 
 void Midas::createButtons() {
-  const bool several = playerlimit::checkAreaUnlock(player, "Multiple Midas");
-  use = addTextButton(container, "", {several ? 316.0 : 400.0, buttonY}, buttonSize, 3, ButtonColor::gold);
-  btRegisterButtonClick({.key = "use_button"}, {.button = use.normal,
-                                                .press = use.press,
-                                                .clickHandler = [this] { clickUse(); },
-                                                .clickInterval = std::nullopt,
-                                                .extraCheckHandler = [this](Point) { return !forbidUse; }});
-  if (!several) return;
-  multiUse = addTextButton(container, T(LSTR("midas.1.10.1.002")), {484, buttonY}, buttonSize, 3);
-  btRegisterButtonClick({.key = "multi_use"}, {.button = multiUse.normal,
-                                               .press = multiUse.press,
-                                               .clickHandler = [this] { clickMultiUse(); },
-                                               .clickInterval = std::nullopt,
-                                               .extraCheckHandler = [this](Point) { return !forbidUse; }});
+  const auto add = [this](const char* key, const char* text, ButtonColor color, std::function<void()> click) {
+    TextButton button = addTextButton(container, T(LSTR(text)), {400, buttonY}, buttonSize, 3, color);
+    button.normal->setName(key);
+    btRegisterButtonClick({.key = key}, {.button = button.normal,
+                                         .press = button.press,
+                                         .clickHandler = std::move(click),
+                                         .clickInterval = std::nullopt,
+                                         .extraCheckHandler = [this](Point) { return !forbidUse; }});
+    return button;
+  };
+  use = add("use_button", "MIDAS.USE", ButtonColor::gold, [this] { clickUse(); });
+  multiUse = add("multi_use", "midas.1.10.1.002", ButtonColor::blue, [this] { clickMultiUse(); });
 }
 
 void Midas::refresh() {
-  const bool isLeft = getMidasTimes(player) < getMidasMaxTimes(player);
+  shownUses = {getMidasTimes(player), getMidasMaxTimes(player)};
+  const bool isLeft = shownUses.first < shownUses.second;
   for (const NodePtr& old : {timesBoard, costBoard}) {
     if (old) old->removeFromParent();
   }
@@ -108,6 +113,19 @@ void Midas::refresh() {
   setString(use.caption, T(LSTR(isLeft ? "MIDAS.USE" : "MIDAS.VIEW_VIP")));
   use.caption->setScale(1);
   shrinkNodeToWidth(use.caption, buttonSize.width - 18);
+  refreshMultiUseButton();
+}
+
+void Midas::refreshMultiUseButton() {
+  const bool several = playerlimit::checkAreaUnlock(player, "Multiple Midas");
+  const auto place = [](const TextButton& button, double x) {
+    for (const NodePtr& part : {NodePtr(button.normal), NodePtr(button.press), NodePtr(button.caption)})
+      part->setPosition(x, part->position().y);
+  };
+  place(use, several ? 316 : 400);
+  place(multiUse, 484);
+  multiUse.normal->setVisible(several);
+  multiUse.caption->setVisible(several);
 }
 
 NodePtr Midas::createTimes() const {
@@ -195,7 +213,6 @@ void Midas::doUse(int times) {
             },
         .ended = lifetime.guard([this, used, before](bool answered) {
           if (!answered || used->empty()) return setUseButtonEnabled(true);
-          refresh();
           showUses(*used, *before);
         })});
 }
@@ -277,7 +294,6 @@ void Midas::playGetAcquireAnim(const Use& use, double delay, bool isLast) {
 void Midas::setUseButtonEnabled(bool enabled) {
   forbidUse = !enabled;
   for (const TextButton& button : {use, multiUse}) {
-    if (!button.normal) continue;
     button.normal->setColor(enabled ? white : grey);
     setLabelColor(button.caption, enabled ? white : grey);
   }

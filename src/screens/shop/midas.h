@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <utility>
 #include <vector>
 
 #include "ui/popwindow.h"
@@ -26,6 +27,7 @@ class Midas : public PopWindow {
 
   void createButtons();
   void refresh();
+  void refreshMultiUseButton();
   NodePtr createTimes() const;
   NodePtr createCost() const;
 
@@ -41,6 +43,7 @@ class Midas : public PopWindow {
   const std::function<void()> refreshHandler;
   TextButton use, multiUse;
   NodePtr timesBoard, costBoard;
+  std::pair<int, int> shownUses;  // today's, and how many there can be
   std::shared_ptr<DragList> history;
   int historyRows = 0;
   bool forbidUse = false;

@@ -1,0 +1,64 @@
+// Diamonds turned into gold, by taps, while the gold above the window rises with each use.
+#include "net/requestentry.h"
+#include "player/dailycounts.h"
+#include "player/digest.h"
+#include "road.h"
+
+namespace qv {
+namespace {
+
+class GoldenHandRoad : public Road {
+ protected:
+  void openHand(int level, std::int64_t recharge) {
+    start();
+    arrive("serverlogin");
+    tap("entergame");
+    arrive("main");
+    theirs().record()["_level"] = level;
+    theirs().record()["_recharge_sum"] = recharge;
+    theirs().setrmb(1000);
+    player.setup(theirs().record().copy());
+    tap("money_bg");
+    play(1);
+  }
+  void useOnce(int uses) {
+    tap("use_button");
+    EXPECT_TRUE(until([&] { return getMidasTimes(player) == uses; }));
+    play(1);
+  }
+};
+
+TEST_F(GoldenHandRoad, ShowsAllGoldToWhoLeavesEarly) {
+  openHand(60, 30000);
+  const std::int64_t before = player.money();
+  tap("multi_use");
+  play(1);
+  tap("right_button");
+  ASSERT_TRUE(until([&] { return player.money() > before; }));
+  EXPECT_TRUE(player.addMoneySilent) << "it rises use by use";
+  tap("close");
+  play(0.5);
+  EXPECT_FALSE(player.addMoneySilent);
+  EXPECT_EQ(tomd5(theirs()), tomd5(player));
+}
+
+TEST_F(GoldenHandRoad, GoesOnWithTheUsesOfANewVipLevel) {
+  openHand(60, 0);
+  EXPECT_FALSE(find("multi_use"));
+  useOnce(1);
+  useOnce(2);
+  EXPECT_TRUE(find("prompt")) << "no use is left";
+  theirs().setRechargeSum(30000);
+  Message reply = downmsg("down_msg");
+  reply["_query_data_reply"]["rmb"] = theirs().rmb();
+  reply["_query_data_reply"]["charge_sum"] = 30000;
+  dispatch(reply);
+  play(0.1);
+  EXPECT_FALSE(find("prompt"));
+  EXPECT_TRUE(find("multi_use"));
+  useOnce(3);
+  EXPECT_EQ(tomd5(theirs()), tomd5(player));
+}
+
+}  // namespace
+}  // namespace qv
