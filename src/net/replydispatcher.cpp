@@ -412,12 +412,12 @@ void onQueryData(Answer& reply) {
   for (const Message& hero : reply.record["heroes"].records()) player.resetHero(hero);
   if (reply.record.has("recharge_limit"))
     syncRechargeLimit(player, reply.record["recharge_limit"].integers());
+  for (const Message& card : reply.record["_month_card"].records()) refreshMonthCardData(player, card);
   if (reply.record.has("charge_sum")) {
     player.setRechargeSum(reply.record["charge_sum"].integer());
     player.setrmb(reply.record["rmb"].integer());
     fire("QueryDataRsp", reply.record);
   }
-  for (const Message& card : reply.record["_month_card"].records()) refreshMonthCardData(player, card);
 }
 
 void onCharge(Answer& reply) {

@@ -60,6 +60,7 @@ BaseTask::BaseTask(const std::string& identity, const char* title, std::function
   createList();
   registerButton("close", [this] {
     report("task", "clickClose");
+    report("task", "closeWindow");
     destroy();
   });
   showCallback = [this] {
@@ -72,11 +73,10 @@ BaseTask::BaseTask(const std::string& identity, const char* title, std::function
     getTaskList();
     onList();
   });
-  destroyCallback = [callback = std::move(callback)] {
-    report("task", "closeWindow");
-    if (callback) callback();
-  };
+  destroyCallback = std::move(callback);
   report("task", "createWindow");
+  // What the screen below teaches has to wait.
+  clearTeach();
 }
 
 // --- the list ---

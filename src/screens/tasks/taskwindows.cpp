@@ -87,7 +87,11 @@ void TaskWindow::completeTask(const TaskEntry& entry) {
 // --- daily jobs ---
 
 DailyTaskWindow::DailyTaskWindow(std::function<void()> callback)
-    : BaseTask("dailyTask", "TASK.DAILY_ACTIVITIES", std::move(callback)) {}
+    : BaseTask("dailyTask", "TASK.DAILY_ACTIVITIES", std::move(callback)) {
+  // The player has bought a month card.
+  ListenEvent(
+      "QueryDataRsp", [this] { getTaskList(); }, scope);
+}
 
 void DailyTaskWindow::completeTask(const TaskEntry& entry) {
   isClaiming = true;

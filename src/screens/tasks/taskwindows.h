@@ -1,5 +1,6 @@
 #pragma once
 
+#include "event/event.h"
 #include "screens/tasks/basetask.h"
 
 namespace qv::ui {
@@ -29,6 +30,8 @@ class DailyTaskWindow : public BaseTask {
  private:
   std::vector<TaskEntry> entries() override { return getDailyEntries(player); }
   void completeTask(const TaskEntry& entry) override;
+
+  EventScope scope;
 };
 
 }  // namespace qv::ui
