@@ -148,7 +148,7 @@ void Accounts::open() {
 // Players once had a file each. Whoever is in the database already has played on since.
 void Accounts::takeOverFiles() {
   std::vector<std::filesystem::path> files;
-  std::vector<Account*> taken;
+  std::vector<std::pair<const Account*, std::string>> taken;
   for (const auto& entry : std::filesystem::directory_iterator(folder)) {
     if (entry.path().extension() != ".player") continue;
     std::optional<std::string> content = host::readFile(entry.path());
@@ -161,7 +161,7 @@ void Accounts::takeOverFiles() {
     std::unique_ptr<Account>& account = players[(*stored)["_puid"].text()];
     if (account) continue;
     account = std::make_unique<Account>(*stored, clock);
-    taken.push_back(account.get());
+    taken.emplace_back(account.get(), account->pack());
   }
   save(taken);
   std::error_code ignored;
@@ -194,16 +194,16 @@ Account& Accounts::create(const std::string& puid) {
   stored["_user"] = newUser(userId + 1, clock()).serialize();
   auto account = std::make_unique<Account>(stored, clock);
   account->player.addHero(firstHero);
-  save({account.get()});
+  save(*account);
   return *(players[puid] = std::move(account));
 }
 
-void Accounts::save(const std::vector<Account*>& accounts) {
+void Accounts::save(const std::vector<std::pair<const Account*, std::string>>& accounts) {
   Transaction transaction(*database);
-  for (Account* account : accounts) {
+  for (const auto& [account, packed] : accounts) {
     database->prepare("INSERT OR REPLACE INTO player VALUES (?, ?, ?, ?)")
         .bind(account->puid())
-        .bind(account->pack())
+        .bind(packed)
         .bind(account->answered.serial)
         .bind(account->answered.reply)
         .step();

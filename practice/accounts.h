@@ -71,8 +71,9 @@ class Accounts {
   std::vector<const Account*> all() const;
   // A new player, who starts with what the first guidance expects.
   Account& create(const std::string& puid);
-  // Keeps these players as they are now: all of them, or none when it throws.
-  void save(const std::vector<Account*>& accounts);
+  // Keeps these players as they were packed: all of them, or none when it throws.
+  void save(const std::vector<std::pair<const Account*, std::string>>& accounts);
+  void save(Account& account) { save({{&account, account.pack()}}); }
 
   Chat chat;
 

@@ -1,8 +1,8 @@
-#include <algorithm>
+#include "practice/fights.h"
+
 #include <map>
 
 #include "battle/engine.h"
-#include "practice/visit.h"
 
 namespace practice {
 
@@ -15,18 +15,29 @@ battle::CarriedState stateOfHired(const Field& hired) {
   return qv::carriedState(lent["_hero"]["_dyna"].record());
 }
 
-bool statesAreAs(const battle::BattleExit& exit, const Request& told) {
-  for (const auto& [field, states] :
-       {std::pair("_self_heroes", &exit.self_heroes), {"_oppo_heroes", &exit.oppo_heroes}}) {
-    std::vector<Message> claimed = told.raw()[field].records();
-    auto same = [](const battle::EndState& state, const Message& claim) {
-      qv::battle::CarriedState carried = qv::carriedState(claim);
-      return state.heroid == claim["_heroid"].integer() && state.hp_perc == carried.hp_perc &&
-             state.mp_perc == carried.mp_perc && state.custom_data == carried.custom_data;
-    };
-    if (!std::equal(states->begin(), states->end(), claimed.begin(), claimed.end(), same)) return false;
+std::vector<battle::EndState> toldStates(const Request& end, std::string_view field) {
+  std::vector<battle::EndState> states;
+  for (const Message& hero : end.raw()[field].records()) {
+    const battle::CarriedState state = qv::carriedState(hero);
+    states.push_back({static_cast<int>(hero["_heroid"].integer()),
+                      static_cast<int>(state.hp_perc.value_or(0)),
+                      static_cast<int>(state.mp_perc.value_or(0)), state.custom_data});
   }
-  return true;
+  return states;
+}
+
+// The player left at some moment that only he knows: when the heroes stood as he says.
+void runUntilLeft(battle::BattleEngine& engine, const Request& end) {
+  const std::vector<battle::EndState> own = toldStates(end, "_self_heroes");
+  const std::vector<battle::EndState> others = toldStates(end, "_oppo_heroes");
+  std::vector<battle::EndState> ownNow, othersNow;
+  std::vector<bool> hired;
+  while (true) {
+    engine.getBattleResult(ownNow, othersNow, hired);
+    if (ownNow == own && othersNow == others) return;
+    Visit::need(engine.running, "excav_battle_check_fail");
+    engine.tick();
+  }
 }
 
 }  // namespace
@@ -37,14 +48,8 @@ battle::BattleExit fightAgain(battle::BattleSetup setup, const Request& end) {
   battle::BattleEngine engine;
   engine.enter(setup);
   if (told == battle::resultQuit) {
-    // The player left at some moment that only he knows.
-    battle::BattleExit exit = engine.exitReport(told);
-    while (!statesAreAs(exit, end)) {
-      Visit::need(engine.running, "excav_battle_check_fail");
-      engine.tick();
-      exit = engine.exitReport(told);
-    }
-    return exit;
+    runUntilLeft(engine, end);
+    return engine.exitReport(told);
   }
   engine.run();
   Visit::need(engine.result() == told, "excav_battle_check_fail");

@@ -138,39 +138,26 @@ void dailyLogin(Visit& visit, const Request& request) {
   qv::recievedDailyLoginReward(visit.player, partly ? "common" : "all");
 }
 
-// Each code once a player.
 void giftCode(Visit& visit, const Request& request) {
-  constexpr int monthlyCard = 10300;  // the offer of the shop that costs money elsewhere
-  constexpr std::int64_t month = 30 * 86400;
-  const std::string code = request.text("_cdkey", 1000);
-  const std::vector<std::string> used = visit.account.stored["_gift_codes"].texts();
+  std::string code = request.text("_cdkey", 1000);
+  std::vector<std::string> used = visit.account.stored["_gift_codes"].texts();
   Message reply = visit.reply["_cdkey_gift_reply"].makeRecord();
-  if (code != "WELCOME" && code != "MONTHLY") {
+  if (code != "WELCOME") {
     reply["_result"] = "not_exists";
-    return;
-  }
-  if (std::find(used.begin(), used.end(), code) != used.end()) {
+  } else if (std::find(used.begin(), used.end(), code) != used.end()) {
     reply["_result"] = "already_used";
-    return;
+  } else {
+    visit.account.stored["_gift_codes"].add(code);
+    visit.player.addMoney(20000);
+    visit.player.addrmb(200);
+    reply["_result"] = "success";
+    reply["_pack"]["_money"] = 20000;
+    reply["_pack"]["_diamond"] = 200;
   }
-  visit.account.stored["_gift_codes"].add(code);
-  reply["_result"] = "success";
-  Message pack = reply["_pack"].makeRecord();
-  if (code == "MONTHLY") {
-    Message card = pack["_month_card"].makeRecord();
-    card["_id"] = monthlyCard;
-    card["_expire_time"] = visit.now() + month;
-    qv::refreshMonthCardData(visit.player, card);
-    return;
-  }
-  visit.player.addMoney(20000);
-  visit.player.addrmb(200);
-  pack["_money"] = 20000;
-  pack["_diamond"] = 200;
 }
 
-// Asked for after a payment, among others. A client that was away meanwhile no longer knows which card it was,
-// so it gets all of them.
+// Asked for after a payment, among others. A client that was away meanwhile no longer knows which card it
+// was, so it gets all of them.
 void queryData(Visit& visit, const Request& request) {
   Message reply = visit.reply["_query_data_reply"].makeRecord();
   std::vector<std::string> types = request.texts("_type");

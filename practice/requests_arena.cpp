@@ -6,6 +6,7 @@
 #include "player/dailycounts.h"
 #include "player/playerlimit.h"
 #include "player/stages.h"
+#include "practice/fights.h"
 #include "practice/robots.h"
 #include "practice/visit.h"
 

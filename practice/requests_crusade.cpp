@@ -2,7 +2,7 @@
 
 #include "core/datatable.h"
 #include "core/message.h"
-#include "player/playerlimit.h"
+#include "practice/fights.h"
 #include "practice/robots.h"
 #include "practice/visit.h"
 

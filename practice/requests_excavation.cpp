@@ -7,6 +7,7 @@
 #include "player/dailycounts.h"
 #include "player/herostates.h"
 #include "player/stages.h"
+#include "practice/fights.h"
 #include "practice/visit.h"
 
 namespace practice {

@@ -4,6 +4,7 @@
 #include "core/message.h"
 #include "player/account.h"
 #include "player/stages.h"
+#include "practice/fights.h"
 #include "practice/visit.h"
 
 // Guild raids. The player fights them alone: the other members only hold the damage lists company.

@@ -6,6 +6,7 @@
 #include "player/playerlimit.h"
 #include "player/shops.h"
 #include "player/stages.h"
+#include "practice/fights.h"
 #include "practice/visit.h"
 #include "tables/parameter.h"
 

@@ -146,14 +146,16 @@ void Visit::takeBack() {
 }
 
 void Visit::keep(const Account::Answer& answer) {
-  std::vector<Account*> changed;
+  std::vector<std::pair<const Account*, std::string>> changed;
   for (auto& [one, packed] : before) {
-    if (one->pack() != packed) changed.push_back(one);
+    std::string now = one->pack();
+    if (now != packed) changed.emplace_back(one, std::move(now));
   }
   // What changed nothing may happen again, so it need not reach the disk.
   Account::Answer last = std::exchange(account.answered, answer);
   if (changed.empty()) return;
-  if (changed.front() != &account) changed.push_back(&account);
+  // The answer lies with the player who asked, also when only others have changed.
+  if (changed.front().first != &account) changed.emplace_back(&account, before.front().second);
   try {
     server.save(changed);
   } catch (...) {

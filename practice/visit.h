@@ -6,7 +6,6 @@
 #include <string>
 #include <vector>
 
-#include "battle/setup.h"
 #include "core/message.h"
 #include "core/packing.h"
 #include "practice/accounts.h"
@@ -15,7 +14,6 @@
 
 namespace practice {
 
-namespace battle = qv::battle;
 using qv::Field;
 using qv::ItemAmount;
 using qv::Message;
@@ -71,8 +69,9 @@ class Request {
 //     {"greet", greet, "Guild"},
 //
 // Prices, limits and waits come from the tables and the player's record, never from the request. What a fight
-// yields follows from `fightAgain`. Whatever is refused on the way leaves everybody as before. What has
-// happened is on disk before the answer goes out, for all players whom the request has changed, or for none.
+// yields follows from `practice/fights.h`. Whatever is refused on the way leaves everybody as before. What
+// has happened is on disk before the answer goes out, for all players whom the request has changed, or for
+// none.
 class Visit {
  public:
   Visit(Account& account, Accounts& accounts, std::mt19937_64& dice);
@@ -177,29 +176,6 @@ void sendMail(Visit& visit, Account& receiver, std::string_view from, std::strin
 
 // Writes what waits for the player to look at it: letters, and attacks on his mines.
 void addNews(const Account& account, Message notice);
-
-// Fights. The server knows how each began, and fights it again with the player's taps when the client reports
-// its end. What the player gets follows from that alone; a client that tells otherwise is refused.
-battle::BattleExit fightAgain(battle::BattleSetup setup, const Request& end);
-
-// The heroes of a team: the player's own and, if his kind is among them, the hired one, a `hired_hero`.
-std::vector<qv::HeroPtr> fighters(Visit& visit, const std::vector<std::int64_t>& team, const Field& hired);
-// The kind of a hired hero, or 0.
-std::int64_t kindOfHired(const Field& hired);
-
-// The hired hero who goes into the present fight of a mode, be there one or not.
-Field hiredFor(const Message& mode);
-
-// Where heroes carry their wounds from fight to fight: how the team goes into one, and how it came out of it.
-// The player's file keeps these states in a list of `carried`.
-void needAlive(const std::vector<std::int64_t>& team, const Field& carried, const Field& hired);
-void addTeam(battle::BattleSetup& setup, const std::vector<qv::HeroPtr>& team, const Field& carried,
-             const Field& hired);
-void carryTeam(Field carried, Field hired, const battle::BattleExit& exit);
-void carryStates(Field carried, const std::vector<battle::EndState>& ends);
-battle::CarriedState stateOf(const Field& carried, std::int64_t tid);
-void writeState(const Message& carried, Message dyna);
-void writeState(const battle::EndState& end, Message dyna);
 
 // Experience pills or enchanting materials that are worth so much experience together, in few pieces.
 std::vector<ItemAmount> itemsWorth(int value, qv::ConsumeType type);

@@ -239,7 +239,8 @@ const std::string& Message::type() const {
 }
 
 std::string Message::serialize() const {
-  return content->SerializeAsString();
+  // Partial, since no schema has required fields for which the whole would be searched.
+  return content->SerializePartialAsString();
 }
 
 Message Message::copy() const {

@@ -400,7 +400,7 @@ TEST_F(GameTest, DailyJobsBeginAnewWithTheGameDay) {
     ASSERT_TRUE(settle());
   };
   // Neither a restart nor the next morning may lose or keep what was counted.
-  server->accounts.save({server->accounts.find("tester")});
+  server->accounts.save(*server->accounts.find("tester"));
   startServer();
   EXPECT_EQ(getDailyjobCount(theirs(), tenStages), 10);
   pass(86400);

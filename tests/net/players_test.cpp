@@ -107,7 +107,7 @@ TEST_F(PlayersTest, FilesOfEarlierDaysAreTakenOverOnce) {
   EXPECT_EQ(host::readFile(players() / "00.player.unreadable"), "what is left of it");
   // Whoever played on since does not lose it to a copy of that file.
   theirs().addMoney(1);
-  server->accounts.save({server->accounts.find("tester")});
+  server->accounts.save(*server->accounts.find("tester"));
   ASSERT_TRUE(host::writeFile(file, packed));
   startServer();
   EXPECT_EQ(theirs().money(), 5008);

@@ -1,7 +1,6 @@
 #include "game.h"
 #include "net/requestdata.h"
 #include "player/account.h"
-#include "player/dailyjobs.h"
 #include "player/shops.h"
 #include "player/stages.h"
 #include "tables/items.h"
@@ -135,21 +134,6 @@ TEST_F(RightsTest, DrawsKeepTheirPromises) {
     for (std::int64_t item : draw(4))
       EXPECT_EQ(std::count(stones.begin(), stones.end(), analyzeItem(item).id), 1);
   }
-}
-
-TEST_F(RightsTest, ACodeBringsTheMonthlyCardOnce) {
-  signIn();
-  enrich();
-  constexpr int card = 10300, job = 16;
-  const Message code = request("cdkey_gift", Value::record({{"_cdkey", "MONTHLY"}}));
-  EXPECT_TRUE(ask(code)["_pack"].present());
-  pass(86400);
-  signIn();
-  ask(code);
-  EXPECT_EQ(getMonthCardLeftTimes(theirs(), card), 30);
-  ask(request("job_rewards", Value::record({{"_job", job}})));
-  EXPECT_EQ(theirs().rmb(), 100120);
-  EXPECT_TRUE(errors.empty());
 }
 
 }  // namespace

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "battle/setup.h"
+#include "core/message.h"
+#include "player/player.h"
+#include "practice/visit.h"
+
+namespace practice {
+
+namespace battle = qv::battle;
+
+// How a fight really ended. The server knows how it began, and fights it again with the player's taps when
+// the client reports its end. What the player gets follows from that alone; a client that tells otherwise is
+// refused.
+battle::BattleExit fightAgain(battle::BattleSetup setup, const Request& end);
+
+// The heroes of a team: the player's own and, if his kind is among them, the hired one, a `hired_hero`.
+std::vector<qv::HeroPtr> fighters(Visit& visit, const std::vector<std::int64_t>& team, const Field& hired);
+// The kind of a hired hero, or 0.
+std::int64_t kindOfHired(const Field& hired);
+
+// The hired hero who goes into the present fight of a mode, be there one or not.
+Field hiredFor(const Message& mode);
+
+// Where heroes carry their wounds from fight to fight: how the team goes into one, and how it came out of it.
+// The player's file keeps these states in a list of `carried`.
+void needAlive(const std::vector<std::int64_t>& team, const Field& carried, const Field& hired);
+void addTeam(battle::BattleSetup& setup, const std::vector<qv::HeroPtr>& team, const Field& carried,
+             const Field& hired);
+void carryTeam(Field carried, Field hired, const battle::BattleExit& exit);
+void carryStates(Field carried, const std::vector<battle::EndState>& ends);
+battle::CarriedState stateOf(const Field& carried, std::int64_t tid);
+void writeState(const Message& carried, Message dyna);
+void writeState(const battle::EndState& end, Message dyna);
+
+}  // namespace practice
