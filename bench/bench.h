@@ -31,6 +31,7 @@ void campaign();
 void town();
 void heroes();
 void bag();
+void tasks();
 void practice();
 
 }  // namespace bench

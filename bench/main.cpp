@@ -35,6 +35,7 @@ constexpr Room rooms[] = {
     {"town", bench::town},
     {"heroes", bench::heroes},
     {"bag", bench::bag},
+    {"tasks", bench::tasks},
     {"practice", bench::practice},
 };
 

@@ -156,7 +156,7 @@ NodePtr Midas::createCost() const {
 
 void Midas::clickUse() {
   if (getMidasTimes(player) < getMidasMaxTimes(player)) return doUse(1);
-  openScreen("recharge", Value::record({{"vip", true}}));
+  openScreen("recharge");
 }
 
 void Midas::clickMultiUse() {
