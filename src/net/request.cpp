@@ -1,5 +1,6 @@
 #include "net/request.h"
 
+#include <algorithm>
 #include <deque>
 #include <functional>
 #include <map>
@@ -300,6 +301,12 @@ void send(Message message, std::string_view type, Request request) {
     if (net.current && !isOpen(net.entries, net.current->entry)) replaced = net.current->entry;
     net.current.emplace(Current{envelope, name, entry});
   }
+  // What it books may be out of date: answers that change the player are still to come.
+  if (entry && entry->books() &&
+      std::any_of(net.entries.begin(), net.entries.end(),
+                  [](const RequestEntryPtr& open) { return open->books(); })) {
+    net.behind = true;
+  }
   if (entry) net.entries.push_back(entry);
   if (waits) loadBegin(hidesWaiting(type));
   net.transmit(envelope, name);
@@ -323,11 +330,12 @@ void delaySend(std::string text, std::string_view type, bool deleteOnSent) {
 
 void reSend() {
   Network& net = network();
-  // An answered request is done, even when another one was lost with the connection.
-  if (!net.current || (net.current->entry && net.current->entry->isOver())) return;
-  net.current->envelope["_repeat"] = 1;
+  if (!net.current) return;
   RequestEntryPtr entry = net.current->entry;
-  if (entry && !isOpen(net.entries, entry)) net.entries.push_back(entry);
+  // An answered request is done, and one whose answer may still come would get two.
+  if (entry && (entry->isOver() || isOpen(net.entries, entry))) return;
+  net.current->envelope["_repeat"] = 1;
+  if (entry) net.entries.push_back(entry);
   loadBegin(hidesWaiting(net.current->type));
   net.transmit(net.current->envelope, net.current->type);
 }

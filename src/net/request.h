@@ -22,6 +22,10 @@
 // A request and all that belongs to it are one entry. Replies of one kind are matched first in, first out, so
 // none is applied with the data of another request. When the connection breaks, the reply never comes or the
 // server refuses, the entry is dropped as a whole and `ended` says so.
+//
+// An answer that is lost may have changed the player on the server all the same. Nobody needs to care: the
+// client then asks for the whole record once the server answers again. So book what a reply brings at once,
+// not after an animation, since a newer record may come in between.
 namespace qv {
 
 // Whom a handler belongs to: a screen, a window, a control. Without one it belongs to the process.

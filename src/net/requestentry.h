@@ -31,6 +31,8 @@ class RequestEntry {
   // Ends the request without a reply. Later calls do nothing.
   void drop();
   bool isOver() const { return over; }
+  // True when the reply changes the player model by what the request carries.
+  bool books() const { return request.data.has_value() || request.apply; }
 
   const std::string type;
   const std::string key;  // of the reply, see `net/replykeys.h`

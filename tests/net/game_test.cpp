@@ -1,5 +1,7 @@
 #include "game.h"
 
+#include <random>
+
 #include "core/datatable.h"
 #include "core/time.h"
 #include "host/cipher.h"
@@ -158,20 +160,28 @@ TEST_F(GameTest, AnInterruptedPurchaseHappensOnce) {
   }
 }
 
-// Nobody asks again for the lost answers, and what is bought next has the price of an old count.
-TEST_F(GameTest, AfterABadLineTheClientHasWhatTheServerHas) {
-  signIn();
-  theirs().setRechargeSum(100000);
-  theirs().setrmb(5000);
-  player.setup(theirs().record().copy());
-  auto buyVitality = [] {
-    int cost = getBuyVitalityCost(player).value();
+class StormTest : public GameTest {
+ protected:
+  void SetUp() override {
+    GameTest::SetUp();
+    signIn();
+    theirs().setRechargeSum(100000);
+    theirs().setrmb(1000000);
+    player.setup(theirs().record().copy());
+  }
+  void buyVitality() {
+    int cost = getBuyVitalityCost(player).value_or(0);
     send(upmsg("buy_vitality"), "buy_vitality", Request{.data = BuyVitality{cost}});
-  };
-  auto countAlike = [&] {
+  }
+  // What the player sees, and what the next purchase costs.
+  bool countAlike() {
     return settle() && player.rmb() == theirs().rmb() && player.getVitality() == theirs().getVitality() &&
            getVitalityBuyTimes(player) == getVitalityBuyTimes(theirs());
-  };
+  }
+};
+
+// Nobody asks again for the lost answers, and what is bought next has the price of an old count.
+TEST_F(StormTest, AfterABadLineTheClientHasWhatTheServerHas) {
   for (int practice::Mischief::*trouble :
        {&practice::Mischief::lose, &practice::Mischief::drop, &practice::Mischief::cut}) {
     server->mischief.*trouble = 1;
@@ -188,6 +198,49 @@ TEST_F(GameTest, AfterABadLineTheClientHasWhatTheServerHas) {
   screen.reset();
   EXPECT_TRUE(countAlike());
   EXPECT_TRUE(failures.empty());
+}
+
+TEST_F(StormTest, NoOrderOfTroublesLeavesADifference) {
+  std::mt19937 dice(46);
+  for (int storm = 0; storm < 60; ++storm) {
+    for (int step = 0; step < 8; ++step) {
+      switch (dice() % 6) {
+        case 0:
+          server->mischief.lose = 1;
+          break;
+        case 1:
+          server->mischief.drop = 1;
+          break;
+        case 2:
+          server->mischief.cut = 1;
+          break;
+        case 3:
+          server->mischief.refusal = "operation_not_permit";
+          break;
+        case 4:
+          closeConnect();
+          break;
+        default:
+          break;
+      }
+      if (retry && dice() % 2) {
+        std::exchange(retry, nullptr)();
+      } else {
+        buyVitality();
+      }
+      run(static_cast<int>(dice() % 20));
+      if (dice() % 3 == 0) proc_net(17);
+    }
+    server->mischief = {};
+    while (openRequests() > 0) {
+      run(100);
+      if (isDisconnected()) reSend();
+    }
+    // The last answer itself may have been for a request of the storm.
+    proc_net(5);
+    ASSERT_TRUE(countAlike()) << storm;
+    pass(86400);
+  }
 }
 
 TEST_F(GameTest, AnotherAccountBeginsWithItsOwnRecordAlone) {
