@@ -53,6 +53,9 @@ class Answer {
     return success ? data<Data>() : nullptr;
   }
 
+  // Seconds since the request was sent; 0 when there was none.
+  double age() const { return entry ? entry->age() : 0; }
+
   // Hands the reply to whoever asked. The dispatcher does so at the latest after the function below has run.
   void deliver() {
     if (entry) entry->answer({record, success});
@@ -125,7 +128,10 @@ void onReset(Answer& reply) {
 }
 
 void onServerTime(Answer& reply) {
-  serverClock().setServerTime(reply.record["_svr_time"].integer());
+  // The answer may have been on its way for long. A clock that agrees with it knows better.
+  const std::int64_t then = reply.record["_svr_time"].integer();
+  const std::int64_t since = getServerTime() - then;
+  if (since < 0 || static_cast<double>(since) > reply.age()) serverClock().setServerTime(then);
 }
 
 void onErrorInfo(Answer& reply) {

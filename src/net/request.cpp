@@ -24,6 +24,7 @@ namespace {
 
 constexpr double replyTimeout = 16;
 constexpr int mostFailures = 8;
+constexpr double lateAnswer = 2;
 // Before a lost connection is opened again without anybody asking for it.
 constexpr double catchUpDelay = 3;
 
@@ -212,6 +213,8 @@ std::string Reply::result() const {
 void RequestEntry::answer(const Reply& reply) {
   if (over) return;
   over = true;
+  // What grows with time, such as vitality, began to do so when the server answered, not now.
+  if (age() > lateAnswer) network().behind = true;
   if (request.apply) host::protect([&] { request.apply(reply); });
   if (request.handler && request.owner.alive()) {
     host::protect([&] { request.handler(reply); });

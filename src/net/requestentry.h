@@ -4,6 +4,7 @@
 #include <string>
 
 #include "core/message.h"
+#include "host/device.h"
 #include "host/log.h"
 #include "net/request.h"
 
@@ -34,12 +35,16 @@ class RequestEntry {
   // True when the reply changes the player model by what the request carries.
   bool books() const { return request.data.has_value() || request.apply; }
 
+  // Seconds since it was first sent.
+  double age() const { return host::KorvaxTime().million - sentAt; }
+
   const std::string type;
   const std::string key;  // of the reply, see `net/replykeys.h`
 
  private:
   Request request;
   bool over = false;
+  const double sentAt = host::KorvaxTime().million;
 };
 using RequestEntryPtr = std::shared_ptr<RequestEntry>;
 

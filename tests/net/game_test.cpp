@@ -290,13 +290,23 @@ TEST_F(GameTest, ARequestReachesAServerThatComesBackInTime) {
 
 TEST_F(GameTest, ARecordSentAgainLeavesTheClockAlone) {
   signIn();
-  time += 7200;
+  time += 100;
   Message reset = downmsg("down_msg");
   reset["_reset"]["_user"] = theirs().record();
   reset["_reset"]["_user"]["_money"] = 77;
   ASSERT_TRUE(server->push("tester", reset));
   ASSERT_TRUE(until([] { return player.money() == 77; }));
   EXPECT_EQ(getServerTime(), static_cast<std::int64_t>(time));
+
+  // Nor does an answer that was long on its way set it back.
+  std::int64_t told = 0;
+  server->mischief.delay = 5;
+  send(upmsg("get_svr_time"), "get_svr_time", {}, [&](const Reply&) { told = getServerTime(); });
+  run(100);
+  server->mischief.delay = 0;
+  time += 7;
+  ASSERT_TRUE(settle());
+  EXPECT_EQ(told, static_cast<std::int64_t>(time));
 }
 
 TEST_F(GameTest, ARefusalChangesNothingAndFreesTheButton) {
