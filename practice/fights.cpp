@@ -3,6 +3,7 @@
 #include <map>
 
 #include "battle/engine.h"
+#include "net/battleexit.h"
 
 namespace practice {
 
@@ -40,6 +41,13 @@ void runUntilLeft(battle::BattleEngine& engine, const Request& end) {
   }
 }
 
+// What an honest client would have reported is what was reported.
+bool isTold(const battle::BattleExit& exit, const Request& end) {
+  const Message report = qv::battleExitMessage(exit);
+  const bool isRaid = exit.mode == battle::BattleMode::GuildRaid;
+  return (isRaid ? report["_instance_end"].record() : report).serialize() == end.raw().serialize();
+}
+
 }  // namespace
 
 battle::BattleExit fightAgain(battle::BattleSetup setup, const Request& end) {
@@ -54,6 +62,23 @@ battle::BattleExit fightAgain(battle::BattleSetup setup, const Request& end) {
   engine.run();
   Visit::need(engine.result() == told, "excav_battle_check_fail");
   return engine.exitReport(told);
+}
+
+Fight fightAgain(Visit& visit, battle::BattleSetup setup, const Request& end, const Field& hired) {
+  setup.operations = end.ids("_oprations", mostTaps);
+  const Field nobody = Message("practice", "account")["_lent"];
+  for (const Field& lent : {hired, nobody}) {
+    const std::vector<std::int64_t> tids = end.team("_heroes", kindOfHired(lent));
+    Fight fight{fighters(visit, tids, lent), {}};
+    setup.heroes.clear();
+    for (const qv::HeroPtr& hero : fight.team) setup.heroes.push_back(qv::battleHero(*hero));
+    battle::BattleEngine engine;
+    engine.enter(setup);
+    engine.run();
+    fight.exit = engine.exitReport(engine.result());
+    if (isTold(fight.exit, end)) return fight;
+  }
+  throw Refusal{"excav_battle_check_fail"};
 }
 
 std::vector<qv::HeroPtr> fighters(Visit& visit, const std::vector<std::int64_t>& team, const Field& hired) {

@@ -17,6 +17,15 @@ namespace battle = qv::battle;
 // refused.
 battle::BattleExit fightAgain(battle::BattleSetup setup, const Request& end);
 
+// The same where the client names its heroes only at the end, and one of them may have been hired, a
+// `hired_hero`. Of a hired hero and the player's own one of that kind, it was the one with whom the fight
+// ends as reported.
+struct Fight {
+  std::vector<qv::HeroPtr> team;
+  battle::BattleExit exit;
+};
+Fight fightAgain(Visit& visit, battle::BattleSetup setup, const Request& end, const Field& hired);
+
 // The heroes of a team: the player's own and, if his kind is among them, the hired one, a `hired_hero`.
 std::vector<qv::HeroPtr> fighters(Visit& visit, const std::vector<std::int64_t>& team, const Field& hired);
 // The kind of a hired hero, or 0.

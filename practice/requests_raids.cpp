@@ -248,7 +248,7 @@ void finishStage(Visit& visit, Message raid, Message reply) {
 }
 
 // The fight that has begun.
-battle::BattleSetup setupOf(const Message& guild, const Message& raid, const std::vector<qv::HeroPtr>& team) {
+battle::BattleSetup setupOf(const Message& guild, const Message& raid) {
   battle::BattleSetup setup;
   setup.mode = battle::BattleMode::GuildRaid;
   setup.stage_id = static_cast<int>(raid["_stage"].integer());
@@ -257,7 +257,6 @@ battle::BattleSetup setupOf(const Message& guild, const Message& raid, const std
   setup.wave = static_cast<int>(raid["_wave"].integer());
   std::vector<std::int64_t> health = raid["_hp"].integers();
   if (!health.empty()) setup.hp_info.emplace(health.begin(), health.end());
-  for (const qv::HeroPtr& hero : team) setup.heroes.push_back(qv::battleHero(*hero));
   return setup;
 }
 
@@ -273,14 +272,12 @@ void finish(Visit& visit, const Request& request) {
     reply["_result"] = "canceled";
     return describeRaid(visit, *raid, reply["_summary"].makeRecord());
   }
-  std::vector<std::int64_t> tids = request.team("_heroes", kindOfHired(stored["_lent"]));
-  std::vector<qv::HeroPtr> team = fighters(visit, tids, stored["_lent"]);
+  const auto [team, exit] = fightAgain(visit, setupOf(guild, *raid), request, stored["_lent"]);
   stored.clear("_lent");
-  const battle::BattleExit exit = fightAgain(setupOf(guild, *raid, team), request);
   reply["_result"] = "success";
   reply["_stage_old_progress"] = (*raid)["_stage_progress"].integer();
   (*raid)["_damage"] = (*raid)["_damage"].integer() + exit.damage;
-  (*raid)["_attackers"] = tids;
+  (*raid)["_attackers"] = std::vector<std::int64_t>(exit.heroes.begin(), exit.heroes.end());
   const bool won = exit.result == battle::resultVictory;
   if (won) {
     finishStage(visit, *raid, reply);

@@ -144,10 +144,7 @@ void exitStage(Visit& visit, const Request& request) {
   battle::BattleSetup setup;
   setup.seed = begun["_rseed"].integer();
   setup.stage_id = stage;
-  std::vector<std::int64_t> tids = request.team("_heroes", kindOfHired(stored["_lent"]));
-  std::vector<qv::HeroPtr> team = fighters(visit, tids, stored["_lent"]);
-  for (const qv::HeroPtr& hero : team) setup.heroes.push_back(qv::battleHero(*hero));
-  const battle::BattleExit exit = fightAgain(setup, request);
+  const auto [team, exit] = fightAgain(visit, setup, request, stored["_lent"]);
   askForCheck(visit, exit, setup.seed, team);
   stored.clear("_lent");
 

@@ -92,6 +92,11 @@ TEST_F(FightsTest, AStageIsPaidAlikeOnBothSides) {
   EXPECT_EQ(errors.size(), 3u);
   EXPECT_EQ(getStageProgress(theirs()), 1);
 
+  // Another hero of his kind was hired, but stayed at home.
+  Message hired = downmsg("hired_hero");
+  hired["_hero"]["_base"] = newHeroRecord(1);
+  server->accounts.find("tester")->stored["_lent"] = hired.serialize();
+
   // The battle goes to whoever checks battles, as it was fought.
   std::optional<Message> check;
   server->accounts.fought = [&](CheckMode, const Message& record) { check = record; };
@@ -259,7 +264,10 @@ TEST_F(FightsTest, GuildRaidsGoOnFromFightToFight) {
   ASSERT_GT(exit.damage, 0);
   const double bonus = lookupDataTable("VIP", "Raid Gold Bonus", theirs().vipLevel()).number();
   const auto gold = theirs().money() + static_cast<std::int64_t>(double(exit.damage / 10) * bonus);
-  exit.damage *= 1000000;  // is not what is paid
+  battle::BattleExit boast = exit;
+  boast.damage *= 1000000;
+  report(boast);
+  EXPECT_EQ(std::exchange(errors, {}).size(), 1u);
   report(exit);
   look();
   EXPECT_EQ(theirs().money(), gold);
