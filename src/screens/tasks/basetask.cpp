@@ -24,7 +24,8 @@ namespace {
 const std::string art = "UI/alpha/HVGA/";
 constexpr Rect listArea{155, 47, 490, 346};
 constexpr double rowStep = 100;
-constexpr double nameWidth = 300, detailWidth = 280, iconLength = 75, rewardHeight = 20, rewardWidth = 300;
+constexpr Size detailRoom{292, 30};
+constexpr double nameWidth = 300, iconLength = 75, rewardHeight = 20, rewardWidth = 300;
 constexpr Color3 brown{78, 44, 20}, quiet{110, 74, 44}, green{24, 102, 0};
 
 // The large picture of a reward on its board, and the small one in its row.
@@ -156,11 +157,14 @@ BaseTask::Board BaseTask::createTask(const TaskEntry& entry) {
   const bool done = entry.isCompleted();
   Board board{entry, createSprite(art + (done ? "task_board_finished.png" : "task_board.png")), {}};
   board.node->setName("task" + std::to_string(entry.line) + "_" + std::to_string(entry.id));
-  shrinkNodeToWidth(addText(board.node, T(LSTR(entry.name)), {96, 74}, {.size = 20, .color = brown, .z = 1}),
+  shrinkNodeToWidth(addText(board.node, T(LSTR(entry.name)), {96, 75}, {.size = 20, .color = brown, .z = 1}),
                     nameWidth);
-  shrinkNodeToWidth(
-      addText(board.node, T(LSTR(entry.detail)), {96, 49}, {.size = 16, .color = quiet, .z = 1}),
-      detailWidth);
+  // A long one takes two lines.
+  auto detail = addText(board.node, "", {96, 48}, {.size = 16, .color = quiet, .z = 1});
+  detail->setAlignment(HorizontalAlignment::Left);
+  setLabelDimensions(detail, {detailRoom.width, 0});
+  detail->setRoom(detailRoom);
+  setString(detail, T(LSTR(entry.detail)));
   addIcon(board);
   addRewards(board);
   addProgress(board);
@@ -189,7 +193,7 @@ void BaseTask::addIcon(const Board& board) {
 
 void BaseTask::addRewards(const Board& board) {
   auto row = make<Node>();
-  row->setPosition(96, 23);
+  row->setPosition(96, 22);
   board.node->addChild(row, 1);
   auto title = addText(row, T(LSTR("EXERCISE.AWARDS_")), {}, {.size = 18, .color = green});
   double x = title->contentSize().width + 4;
