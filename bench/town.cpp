@@ -1,6 +1,7 @@
 #include "net/requestentry.h"
 #include "player/shops.h"
 #include "screens.h"
+#include "screens/crusade/crusade.h"
 #include "screens/recharge/newrecharge.h"
 #include "screens/shop/shop.h"
 #include "screens/tavern/poptavernloot.h"
@@ -52,6 +53,11 @@ void town() {
       qv::ui::popTavernLoot(info);
     });
     return tavern;
+  });
+  measureScreen("town.crusade", 300, [] {
+    qv::Message info = qv::downmsg("tbc_info");
+    info["_cur_stage"] = 7;
+    return std::make_shared<qv::ui::crusade::Crusade>(info);
   });
   measureScreen("town.recharge", 300, [] {
     auto tavern = std::make_shared<qv::ui::Tavern>();

@@ -2,6 +2,7 @@
 
 #include "net/load.h"
 #include "screens/campaign/load.h"
+#include "screens/crusade/load.h"
 #include "screens/events/activitywindow.h"
 #include "screens/heroes/load.h"
 #include "screens/hub/load.h"
@@ -36,6 +37,7 @@ void chooseLoadFiles() {
       ui::shop::load,          //
       ui::tavern::load,        //
       ui::recharge::load,      //
+      ui::crusade::load,       //
       ui::login::load,         //
       activitys::load,         //
       ui::tools::load,

@@ -401,7 +401,9 @@ void cloud(Canvas& canvas, const Order&) {
 void fog(Canvas& canvas, const Order& order) {
   const Rect area = canvas.area();
   Dice dice(order.name());
-  for (int puff = 0; puff < 16; ++puff) {
+  // White fog hides what lies in it.
+  const int puffs = order.has("white") ? 70 : 16;
+  for (int puff = 0; puff < puffs; ++puff) {
     const double radius = dice.between(0.16, 0.26) * std::min(area.width, area.height);
     const Point at{dice.between(radius, area.width - radius), dice.between(radius, area.height - radius)};
     canvas.fill(Path::circle(at, radius),

@@ -1,0 +1,75 @@
+#include "screens/crusade/enemies.h"
+
+#include "host/preferences.h"
+
+namespace qv::ui::crusade {
+
+namespace {
+
+constexpr int slots = 5;
+constexpr int fullHealth = 10000;
+
+std::string keyOf(const char* name, int fight, int slot) {
+  return name + std::to_string((fight - 1) * slots + slot);
+}
+
+int numberOf(const std::string& key) {
+  return static_cast<int>(host::preferences().number(key));
+}
+
+std::vector<Enemy> fallenEnemies(int fight) {
+  std::vector<Enemy> enemies;
+  for (int slot = 1; slot <= slots; ++slot) {
+    const auto stored = [&](const char* name) { return numberOf(keyOf(name, fight, slot)); };
+    if (const int id = stored("tbcHero")) {
+      enemies.push_back({.id = id,
+                         .level = stored("tbcHeroLevel"),
+                         .stars = stored("tbcHeroStar"),
+                         .rank = stored("tbcHeroRank"),
+                         .dyna = {.hp_perc = 0}});
+    }
+  }
+  return enemies;
+}
+
+}  // namespace
+
+std::vector<Enemy> enemiesOf(int fight, const Message& reply) {
+  if (!reply.has("_oppos")) return fallenEnemies(fight);
+  std::vector<Enemy> enemies;
+  for (const Message& oppo : reply["_oppos"].records()) {
+    const auto number = [base = oppo["_base"].record()](const char* field) {
+      return static_cast<int>(base[field].integer());
+    };
+    enemies.push_back({.id = number("_tid"),
+                       .level = number("_level"),
+                       .stars = number("_stars"),
+                       .rank = number("_rank"),
+                       .dyna = carriedState(oppo["_dyna"].record())});
+  }
+  return enemies;
+}
+
+std::vector<PrepareInfo::Defender> defendersOf(const Message& reply) {
+  std::vector<PrepareInfo::Defender> defenders;
+  for (const Message& oppo : reply["_oppos"].records()) {
+    if (oppo["_dyna"]["_hp_perc"].integer(fullHealth) <= 0) continue;
+    defenders.push_back({battleHero(oppo["_base"].record()), carriedState(oppo["_dyna"].record())});
+  }
+  return defenders;
+}
+
+void rememberEnemies(int fight, const Message& reply) {
+  int slot = 0;
+  for (const Message& oppo : reply["_oppos"].records()) {
+    if (++slot > slots) return;
+    const Message base = oppo["_base"].record();
+    if (numberOf(keyOf("tbcHero", fight, slot)) == base["_tid"].integer()) continue;
+    for (auto [name, field] : {std::pair("tbcHero", "_tid"), std::pair("tbcHeroLevel", "_level"),
+                               std::pair("tbcHeroStar", "_stars"), std::pair("tbcHeroRank", "_rank")}) {
+      host::preferences().setNumber(keyOf(name, fight, slot), base[field].integer());
+    }
+  }
+}
+
+}  // namespace qv::ui::crusade

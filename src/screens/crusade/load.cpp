@@ -1,0 +1,43 @@
+#include "screens/crusade/load.h"
+
+#include "player/record.h"
+#include "screens/crusade/crusade.h"
+#include "ui/openscreen.h"
+
+namespace qv::ui::crusade {
+
+namespace {
+
+// The jobs that want a victory here hear of it wherever the player is when the server confirms it.
+void countVictory(const EventArguments& arguments) {
+  const Message* reply = arguments.object.as<Message>();
+  if (!reply || !reply->has("_end_bat")) return;
+  const Field result = (*reply)["_end_bat"]["_result"];
+  if (result == "victory" || result == "timeout") record.refreshCommonRecord("completeCrusadeStage");
+}
+
+// One crusade at a time: from a screen above it, the player goes back to it.
+void open(const Message& info) {
+  static std::weak_ptr<Crusade> last;
+  if (const auto crusade = last.lock(); crusade && crusade->isOpen()) {
+    while (getCurrentScene() != crusade) popScene();
+    return crusade->initPanel(info);
+  }
+  const auto crusade = std::make_shared<Crusade>(info);
+  last = crusade;
+  pushScene(crusade);
+}
+
+}  // namespace
+
+void load() {
+  ListenEvent("CrusadeRsp", countVictory);
+  // With the server's answer.
+  registerScreen("crusade", [](const Value& reply) {
+    Message panel = downmsg("tbc_open_panel");
+    panel.set(reply);
+    open(panel["_info"].record());
+  });
+}
+
+}  // namespace qv::ui::crusade

@@ -1,0 +1,156 @@
+// The crusade from the hub: fights in a row in which everybody keeps his wounds, their chests, and a new
+// beginning.
+#include "player/digest.h"
+#include "road.h"
+
+namespace qv {
+namespace {
+
+class CrusadeRoad : public Road {
+ protected:
+  // With a team that wins, though not unhurt.
+  void enterCrusade(int heroLevel = 32) {
+    start();
+    arrive("serverlogin");
+    tap("entergame");
+    arrive("main");
+    theirs().record()["_level"] = 30;
+    for (int hero : team) {
+      if (!theirs().getHero(hero)) theirs().addHero(hero);
+      Message& data = theirs().getHero(hero)->data;
+      data["_level"] = heroLevel;
+      data["_rank"] = 5;
+      data["_stars"] = 4;
+    }
+    start();
+    arrive("serverlogin");
+    tap("entergame");
+    arrive("main");
+    tap("volcano");
+    arrive("crusade");
+  }
+  void fight(int number) {
+    tap("battle" + std::to_string(number));
+    ASSERT_TRUE(until([] { return find("start").has_value(); }));
+    tap("start");
+    arrive("battlePrepare");
+    if (number == 1) {
+      for (int hero : team) tap("hero" + std::to_string(hero));
+      play(0.5);
+    }
+    tap("go");
+    arrive("battle");
+    ASSERT_TRUE(until([] { return currentScreen() != "battle"; }, 120));
+    EXPECT_EQ(currentScreen(), "stagedone");
+    compare();
+    play(6);
+    tap("next");
+    arrive("crusade");
+  }
+  void openChest(int number) {
+    const std::string chest = "boxButton" + std::to_string(number);
+    tap(chest);
+    tap(chest);  // a hasty player
+    ASSERT_TRUE(until([] { return find("conform").has_value(); }));
+    compare();
+    look("chest");
+    tap("conform");
+    play(0.5);
+  }
+  // Both sides believe in the same player, and in the same wounds.
+  void compare() {
+    EXPECT_EQ(tomd5(theirs()), tomd5(player));
+    EXPECT_EQ(theirs().money(), player.money());
+    EXPECT_EQ(theirs().getPoint("crusadepoint"), player.getPoint("crusadepoint"));
+    size_t wounded = 0;
+    for (const HeroPtr& hero : player.ownHeroes()) wounded += hero->crusadeData.has_value();
+    const auto heroes = crusade()["_heroes"].records();
+    EXPECT_EQ(heroes.size(), wounded);
+    for (const Message& hero : heroes) {
+      const auto& known = player.getHero(static_cast<int>(hero["_tid"].integer()))->crusadeData;
+      ASSERT_TRUE(known);
+      EXPECT_EQ(hero["_hp_perc"].integer(), known->hp_perc);
+      EXPECT_EQ(hero["_mp_perc"].integer(), known->mp_perc);
+    }
+  }
+  Message crusade() { return server->accounts.find("newcomer")->stored["_crusade"].record(); }
+  static int wounds() {
+    int lost = 0;
+    for (const HeroPtr& hero : player.ownHeroes())
+      lost += 10000 - static_cast<int>(hero->hp_perc().value_or(10000));
+    return lost;
+  }
+
+  const std::vector<int> team{1, 2, 3, 4, 5};
+};
+
+TEST_F(CrusadeRoad, LeadsThroughThreeFightsAndBackToTheFirst) {
+  enterCrusade();
+  tap("battle2");  // is closed
+  play(1);
+  EXPECT_FALSE(find("start"));
+  for (int number : {1, 2, 3}) {
+    fight(number);
+    const std::string next = "battle" + std::to_string(number + 1);
+    if (number < 3) {
+      tap(next);  // opens with the chest
+      play(1);
+      EXPECT_FALSE(find("start"));
+    }
+    openChest(number);
+  }
+  EXPECT_GT(wounds(), 0);
+  EXPECT_FALSE(find("fog1"));
+  look("behind the first gate");
+
+  // Who was beaten lies there still.
+  tap("battle1");
+  play(1);
+  EXPECT_FALSE(find("start"));
+  look("beaten");
+  tap("closeBattle");
+  play(0.5);
+
+  // The wounds are there again after a visit to the hub, and gone with a new beginning.
+  const int before = wounds();
+  tap("back");
+  arrive("main");
+  EXPECT_EQ(wounds(), 0);
+  tap("volcano");
+  arrive("crusade");
+  EXPECT_EQ(wounds(), before);
+  tap("resetbattle");
+  play(0.5);
+  tap("dialog_right");
+  ASSERT_TRUE(until([] { return find("fog1").has_value(); }));
+  play(0.5);
+  compare();
+  EXPECT_EQ(wounds(), 0);
+  EXPECT_EQ(crusade()["_stage"].integer(), 1);
+  tap("resetbattle");  // only once a day
+  play(0.5);
+  EXPECT_FALSE(find("dialog_right"));
+}
+
+TEST_F(CrusadeRoad, LosesNothingByARefusalOrAWayBack) {
+  enterCrusade(60);
+  server->mischief.refusal = "operation_not_permit";
+  tap("battle1");
+  ASSERT_TRUE(until([] { return find("dialog_ok").has_value(); }));
+  play(0.5);
+  tap("dialog_ok");
+  play(0.5);
+  EXPECT_FALSE(find("start"));
+  fight(1);
+  server->mischief.refusal = "operation_not_permit";
+  tap("boxButton1");
+  ASSERT_TRUE(until([] { return find("dialog_ok").has_value(); }));
+  play(0.5);
+  tap("dialog_ok");
+  play(0.5);
+  compare();
+  openChest(1);
+}
+
+}  // namespace
+}  // namespace qv
