@@ -7,6 +7,7 @@
 #include "screens/prepare/battleprepare.h"
 #include "screens/result/stagedone.h"
 #include "screens/result/stagefailed.h"
+#include "screens/trials/exercise.h"
 
 namespace bench {
 
@@ -24,6 +25,7 @@ void campaign() {
   setUpAdvancedPlayer();
   measure<qv::ui::StageSelect>("campaign.map", qv::ui::StageSelectInfo{});
   measure<qv::ui::StageDetail>("campaign.detail", qv::ui::StageDetailInfo{.stage = 120});
+  measure<qv::ui::Exercise>("campaign.trials", "equip");
   measure<qv::ui::BattlePrepare>("campaign.prepare", qv::ui::PrepareInfo{.stage_id = 120});
 
   qv::ui::stageaccount::Result result{

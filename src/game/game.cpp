@@ -15,6 +15,7 @@
 #include "screens/tasks/taskwindows.h"
 #include "screens/tavern/load.h"
 #include "screens/tools/load.h"
+#include "screens/trials/load.h"
 #include "ui/debugerror.h"
 #include "ui/widget/load.h"
 #include "view/app.h"
@@ -38,6 +39,7 @@ void chooseLoadFiles() {
       ui::tavern::load,        //
       ui::recharge::load,      //
       ui::crusade::load,       //
+      ui::trials::load,        //
       ui::login::load,         //
       activitys::load,         //
       ui::tools::load,

@@ -85,6 +85,8 @@ const std::map<Name, Name>& sounds() {
       {{"equipcraft", "clickTreeNode"}, {"equipCraft", "clickTreeIcon"}},
       {{"equipcraft", "clickHistoryNode"}, {"equipCraft", "clickTreeIcon"}},
       {{"equipcraft", "craftFailed"}, {"equipCraft", "craftFailed"}},
+      {{"exercise", "clickActButton"}, {"exercise", "clickExercise"}},
+      {{"exercise", "clickDegreeButton"}, {"exercise", "clickDegree"}},
       {{"handbook", "clickArrow"}, {"handbook", "clickLeftArrow"}},
       {{"handbook", "tuenPageFailed"}, {"handbook", "turnPageFailed"}},
   };

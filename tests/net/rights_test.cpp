@@ -37,6 +37,7 @@ TEST_F(RightsTest, WhatAPlayerMayNotDoChangesNothing) {
   enrich();
   theirs().getHero(1)->data["_level"] = 60;
   theirs().addEquip(parameter::sweep_coin_id, 50);
+  addActTimes(theirs(), 20004, 5);
   theirs().addEquip(101, 5);
   ask(modeRequest("guild", "_join", Value::record({{"_guild_id", 2}})));
   ask(modeRequest("ladder", "_open_panel"));
@@ -57,6 +58,8 @@ TEST_F(RightsTest, WhatAPlayerMayNotDoChangesNothing) {
        modeRequest("guild", "_worship_req",
                    Value::record({{"_uid", members.back()["_uid"].integer()}, {"_id", 3}}))},
       {"a trial that is closed on Fridays", trial(20002)},
+      {"a trial that was won as often as a day allows", trial(20004)},
+      {"a trial above the player's level", trial(23001)},
       {"a skill that opens with a higher rank",
        request("skill_levelup",
                Value::record({{"_heroid", 1}, {"_order", Value::list({makebits(11, 1, 4, 4)})}}))},

@@ -21,20 +21,6 @@ class CampaignRoad : public Road {
     tap("pve");
     arrive("stageSelect");
   }
-  // Taps whatever is ready to cast, and the way on after each wave.
-  void fight(double seconds) {
-    arrive("battle");
-    ASSERT_TRUE(until(
-        [this] {
-          if (++frames % 30 == 0) tap(engine::Point{380, 86});
-          if (frames % 30 == 15) tap(engine::Point{700, 256});
-          return currentScreen() == "stagedone";
-        },
-        seconds));
-  }
-
- private:
-  int frames = 0;
 };
 
 TEST_F(CampaignRoad, OpensTheSecondStageWithTheFirst) {
@@ -55,7 +41,7 @@ TEST_F(CampaignRoad, OpensTheSecondStageWithTheFirst) {
     verdict = checkBattle(engine, battle, mode);
   };
   tap("go");
-  fight(300);
+  fightUntil("stagedone", 300);
   // What was fought on the screen stands when it is fought again without one.
   ASSERT_TRUE(verdict);
   EXPECT_EQ(verdict->result, checkPass);

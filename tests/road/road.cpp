@@ -116,6 +116,18 @@ void Road::type(const std::string& text) {
   frame();
 }
 
+void Road::fightUntil(const std::string& result, double seconds) {
+  arrive("battle");
+  int frames = 0;
+  ASSERT_TRUE(until(
+      [&] {
+        if (++frames % 30 == 0) tap(engine::Point{380, 86});
+        if (frames % 30 == 15) tap(engine::Point{700, 256});
+        return currentScreen() == result;
+      },
+      seconds));
+}
+
 void Road::arrive(const std::string& name, double seconds) {
   ASSERT_TRUE(until([&] { return currentScreen() == name; }, seconds))
       << "still on the screen " << currentScreen() << " after " << seconds << " s";

@@ -42,6 +42,8 @@ class Road : public testing::Test {
   void tap(const std::string& name);
   void drag(engine::Point from, engine::Point to, double seconds = 0.3);
   void type(const std::string& text);
+  // Taps the middle hero whenever he may cast, and the way on after each wave, until that screen comes.
+  void fightUntil(const std::string& result, double seconds);
 
   // Waits for the screen of that identity and lets it settle.
   void arrive(const std::string& screen, double seconds = 20);

@@ -275,7 +275,7 @@ void StageDone::doClickNext() {
   const int stage = param.stage_id;
   const std::string trial = param.actType;
   popScene();
-  if (stageType(stage) == "act") openScreen("exercise", Value::record({{"group", trial}, {"replace", true}}));
+  if (stageType(stage) == "act") openScreen("exercise", Value::record({{"type", trial}, {"replace", true}}));
   ListenTimer(Timer::Once(0.5), [stage] { FireEvent("WinBackToSelect", {stage}); });
 }
 

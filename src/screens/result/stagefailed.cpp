@@ -123,7 +123,7 @@ void StageFailed::doClickMenu() {
   const std::string trial = param.actType;
   const bool ofTrial = stageType(param.stage_id) == "act";
   popScene();
-  if (ofTrial) openScreen("exercise", Value::record({{"group", trial}, {"replace", true}}));
+  if (ofTrial) openScreen("exercise", Value::record({{"type", trial}, {"replace", true}}));
   playMusic(music("map"));
 }
 

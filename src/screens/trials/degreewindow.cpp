@@ -1,0 +1,115 @@
+#include "screens/trials/degreewindow.h"
+
+#include "core/localstring.h"
+#include "core/text.h"
+#include "core/time.h"
+#include "screens/campaign/stagedetail.h"
+#include "ui/handydialog.h"
+#include "ui/layout/readnode.h"
+#include "ui/report.h"
+#include "ui/toast.h"
+#include "view/placement.h"
+
+namespace qv::ui {
+
+namespace {
+
+const std::string art = "UI/alpha/HVGA/act/";
+// The middle of the first button on the panel, and the way to the next one.
+constexpr Point firstButton{105, 160};
+constexpr double step = 165;
+// Where the count begins, with and without a wait before it.
+constexpr double countBesideClock = 384, countAlone = 260;
+
+}  // namespace
+
+DegreeWindow::DegreeWindow(int group, const std::string& type)
+    : PopWindow("degreeWindow", {.noShade = true}), group(group), type(type) {
+  NodeReader(container, &ui).addNode(nodeList("trials", "degrees"));
+  int number = 0;
+  for (const Difficulty& difficulty : getDifficulties(group)) createDegree(difficulty, ++number);
+  registerButton("close", [this] { destroy(); });
+  btRegisterOutClick({.key = "outside"}, {.area = ui["frame"], .clickHandler = [this] { destroy(); }});
+  registerOnEnterHandler("onEnterDegree", [this] { createcdBoard(); });
+  registerUpdateHandler("refreshCountdown", [this](double) { refreshCountdown(); });
+}
+
+// --- entries left, and the wait for the next one ---
+
+void DegreeWindow::createcdBoard() {
+  if (cdContainer) cdContainer->removeFromParent();
+  cdContainer = make<Node>();
+  ui["frame"]->addChild(cdContainer, 2);
+  cdui.clear();
+  const int left = getLeftTimes(player, group);
+  NodeReader(cdContainer, &cdui).addNode(nodeList("trials", left > 0 ? "times" : "used_up"));
+  if (left <= 0) return;
+  setString(cdui.get<Label>("times_title"), T(LSTR("EXERCISE.REMAINING_TIMES_FOR_TODAY_"), left));
+  refreshCountdown();
+}
+
+void DegreeWindow::refreshCountdown() {
+  const auto clock = cdui.get<Label>("cd");
+  if (!clock) return;
+  const std::int64_t wait = getcd(player, group);
+  const std::string text = wait > 0 ? getmsNString(wait) : "";
+  cdui["cd_title"]->setVisible(wait > 0);
+  cdui["times_title"]->setPosition(wait > 0 ? countBesideClock : countAlone,
+                                   cdui["times_title"]->position().y);
+  if (clock->text() != text) setString(clock, text);
+}
+
+// --- difficulties ---
+
+void DegreeWindow::createDegree(const Difficulty& difficulty, int number) {
+  static constexpr const char* numerals[] = {"i", "ii", "iii", "iv"};
+  const bool locked = player.getLevel() < difficulty.unlockLevel;
+  const std::string title = art + "act_select_difficulty_" + numerals[number - 1];
+  auto place = make<Node>();
+  place->setPosition(firstButton + Point{step * (number - 1), 0});
+  ui["frame"]->addChild(place, 1);
+  NodeTable degree;
+  NodeReader(place, &degree).addNode(nodeList("trials", "degree"));
+  initSpriteWithFrame(degree.get<Sprite>("button_icon"),
+                      art + "act_icon_difficulty_" + std::to_string(number) + ".png");
+  initSpriteWithFrame(degree.get<Sprite>("title_normal"),
+                      locked ? art + "act_select_lock.png" : title + "_1.png");
+  initSpriteWithFrame(degree.get<Sprite>("title_press"), title + "_2.png");
+  setString(degree.get<Label>("vit_number"), std::to_string(difficulty.vit));
+  if (locked) {
+    setSpriteGray(degree.get<Sprite>("button"));
+    setSpriteGray(degree.get<Sprite>("button_icon"));
+  }
+  const std::string key = "degree_" + std::to_string(number);
+  degree["button"]->setName(key);
+  ButtonClick click{.button = degree["button"], .clickHandler = [this, difficulty] {
+                      report("exercise", "clickDegreeButton");
+                      doGotoStage(difficulty);
+                    }};
+  if (!locked) click.morePresses = {degree["button_press"], degree["title_press"]};
+  btRegisterButtonClick({.key = key}, std::move(click));
+}
+
+void DegreeWindow::doGotoStage(const Difficulty& difficulty) {
+  if (player.getLevel() < difficulty.unlockLevel) {
+    return showToast(
+        T(LSTR("EXERCISE.YOU_CAN_ACCESS_HERE_ONCE_YOUR_CLAN_LEVEL_REACHES__D"), difficulty.unlockLevel));
+  }
+  if (getLeftTimes(player, group) <= 0) {
+    return showToast(T(LSTR("EXERCISE.YOUVE_REACHED_OUT_THE_MAXIMUM_NUMBERS_TODAY")));
+  }
+  if (player.getVitality() < difficulty.vit) return showHandyDialog(HandyDialog::buyVitality);
+  if (getcd(player, group) > 0) {
+    return showToast(T(LSTR("EXERCISE.COOL_DOWN_TIME_IS_NOT_END_YOU_CAN_NOT_ACCESS_IT")));
+  }
+  pushScene(std::make_shared<StageDetail>(StageDetailInfo{
+      .stage = difficulty.stage, .isExercise = true, .heroLimit = getHeroLimit(group), .actType = type}));
+}
+
+void openDegreeWindow(int group, const std::string& type) {
+  auto window = makeWindow<DegreeWindow>(group, type);
+  window->popWindow();
+  window->show();
+}
+
+}  // namespace qv::ui

@@ -1,0 +1,44 @@
+#include "screens/trials/trialgroup.h"
+
+#include <algorithm>
+
+#include "core/datatable.h"
+#include "player/stages.h"
+
+namespace qv::ui {
+
+ExerciseInfo getExerciseInfo(int group) {
+  const auto table = getDataTable("ActStageGroup");
+  const DataRow& row = *table->row(group);
+  return {.des = row.text("Display Time Schedule"),
+          .advise = row.text("Display Special Limit"),
+          .reward = {row.integer("UI reward1"), row.integer("UI reward2"), row.integer("UI reward3")}};
+}
+
+readhero::HeroLimit getHeroLimit(int group) {
+  return {lookupDataTable("ActStageGroup", "Limit Type", group).text(),
+          lookupDataTable("ActStageGroup", "Limit Detail", group)};
+}
+
+std::vector<Difficulty> getDifficulties(int group) {
+  const auto groups = getDataTable("ActStageGroup"), stages = getDataTable("Stage");
+  std::vector<int> ids = groups->row(group)->integers("Stages");
+  std::sort(ids.begin(), ids.end());
+  std::vector<Difficulty> difficulties;
+  for (int stage : ids) {
+    const DataRow& row = *stages->row(stage);
+    difficulties.push_back({stage, row.integer("Vitality Cost"), row.integer("Unlock Level")});
+  }
+  return difficulties;
+}
+
+int getLeftTimes(const Player& player, int group) {
+  return std::max(
+      0, lookupDataTable("ActStageGroup", "DailyLimit", group).integer() - getActTimes(player, group));
+}
+
+std::int64_t getcd(const Player& player, int group) {
+  return lookupDataTable("ActStageGroup", "CD", group).integer() - (player.now() - getActcd(player, group));
+}
+
+}  // namespace qv::ui

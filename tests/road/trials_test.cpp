@@ -1,0 +1,129 @@
+// The trials: from the hub to the difficulties, through a fight, and back to the map. It is Tuesday.
+#include "engine/director.h"
+#include "player/digest.h"
+#include "player/stages.h"
+#include "road.h"
+#include "screens/trials/trialgroup.h"
+
+namespace qv {
+namespace {
+
+constexpr int goldGroup = 20002;
+constexpr engine::Point goldFigure{575, 185}, expFigure{212, 210}, beside{10, 40};
+
+class TrialRoad : public Road {
+ protected:
+  // With five heroes, who at their best level win together.
+  void enterTrials(const char* building, int heroLevel = 60) {
+    enterHub();
+    theirs().record()["_level"] = 60;
+    theirs().record()["_vitality"]["_current"] = 100;
+    for (int hero : {2, 3, 4, 5, 12}) {
+      if (!theirs().getHero(hero)) theirs().addHero(hero);
+      theirs().getHero(hero)->data["_level"] = heroLevel;
+    }
+    enterHub();
+    drag({700, 200}, {100, 200});
+    play(1);
+    tap(building);
+    arrive("exercise");
+  }
+  void enterHub() {
+    start();
+    arrive("serverlogin");
+    tap("entergame");
+    arrive("main");
+  }
+  void openDegrees(engine::Point figure) {
+    tap(figure);
+    ASSERT_TRUE(until([] { return find("degree_1").has_value(); }, 1));
+    play(0.5);
+  }
+  void goToFight(const std::vector<int>& heroes) {
+    tap("degree_1");
+    arrive("exerciseStageDetail");
+    tap("go");
+    arrive("battlePrepare");
+    for (int hero : heroes) tap("hero" + std::to_string(hero));
+    play(0.5);
+    tap("go");
+    play(0.5);
+    // There is still room in the team.
+    if (heroes.size() < 5) tap("dialog_right");
+  }
+  void compare() {
+    theirs().refreshVitality();
+    EXPECT_EQ(tomd5(theirs()), tomd5(player));
+    EXPECT_EQ(theirs().money(), player.money());
+    EXPECT_EQ(theirs().equip_qunty(), player.equip_qunty());
+    EXPECT_EQ(theirs().getVitality(), player.getVitality());
+    for (int group = 20001; group <= 20005; ++group) {
+      EXPECT_EQ(getActTimes(theirs(), group), getActTimes(player, group)) << group;
+    }
+  }
+};
+
+TEST_F(TrialRoad, AWonTrialCountsAndLeadsBackToItsMap) {
+  enterTrials("defence");
+  tap(expFigure);  // is closed on Tuesdays
+  play(0.5);
+  look("schedule");
+  EXPECT_FALSE(find("degree_1"));
+  tap(beside);
+  play(0.5);
+  openDegrees(goldFigure);
+  goToFight({2, 3, 4, 5, 12});
+  fightUntil("stagedone", 300);
+  play(8);
+  tap("next");
+  arrive("exercise");
+  EXPECT_EQ(ui::getLeftTimes(player, goldGroup), 1);
+  compare();
+
+  // Nothing but the hub lies below the map.
+  tap("back");
+  arrive("main");
+}
+
+TEST_F(TrialRoad, ALostTrialCountsNothing) {
+  enterTrials("defence", 1);
+  openDegrees(goldFigure);
+  goToFight({2});
+  fightUntil("stageFailed", 300);
+  play(2);
+  tap("back");
+  // The difficulties are still open below the stage.
+  arrive("exerciseStageDetail");
+  tap("back");
+  arrive("exercise");
+  EXPECT_TRUE(find("degree_1"));
+  goToFight({});  // the same team stands ready
+  fightUntil("stageFailed", 300);
+  play(2);
+  tap("menu");
+  arrive("exercise");
+  EXPECT_FALSE(find("degree_1"));
+  EXPECT_EQ(ui::getLeftTimes(player, goldGroup), 2);
+  compare();
+}
+
+TEST_F(TrialRoad, WhatIsShutSendsNothing) {
+  enterTrials("exercise");
+  addActTimes(player, 20004, 5);
+  openDegrees({390, 285});
+  const std::string before = tomd5(player);
+  for (const char* degree : {"degree_1", "degree_1", "degree_4"}) {
+    tap(degree);
+    play(1);
+    look(degree);
+    EXPECT_EQ(currentScreen(), "exercise");
+  }
+  EXPECT_EQ(tomd5(player), before);
+  engine::director().backKey();
+  play(0.5);
+  EXPECT_FALSE(find("degree_1"));
+  EXPECT_EQ(currentScreen(), "exercise");
+}
+
+}  // namespace
+}  // namespace qv
