@@ -326,6 +326,7 @@ void Shop::timeRefresh(double dt) {
       return sendRefresh(Refresh::automatic);
     case ShopClock::Event::left:
       clock.reset();
+      showTime(gethmsNString(0));
       closeBuyPanel();
       showTalk("Expire");
       return showAlertDialog(
