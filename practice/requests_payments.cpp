@@ -54,7 +54,7 @@ void receipt(Visit& visit, const Request& request) {
   Field result = visit.reply["_store_receipt_reply"]["_result"];
   result = "refused";
   const auto payment = qv::localstore::open(request.text("_receipt", 1000));
-  if (!payment || (*payment)["_user_id"].integer() != visit.account.userId())
+  if (!payment || (*payment)["_puid"].text() != visit.account.puid())
     return host::KorvaxLog("a forged receipt of " + visit.account.puid());
   const std::string transaction = (*payment)["_transaction"].text();
   const std::vector<std::string> booked = visit.account.stored["_payments"].texts();

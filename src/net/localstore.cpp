@@ -72,7 +72,7 @@ bool writeReceipt(const host::Purchase& purchase) {
   const std::string transaction = std::string(time) + "-" + randomName();
   Message payment("up", "payment");
   payment["_transaction"] = transaction;
-  payment["_user_id"] = user;
+  payment["_puid"] = getPuid();
   payment["_product"] = std::atoll(purchase.productId.c_str());
   payment["_price"] = purchase.price;
   return host::writeFile(folderOf(user) / (transaction + ".receipt"), seal(payment));

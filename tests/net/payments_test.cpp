@@ -101,6 +101,24 @@ TEST_F(PaymentTest, OutliveTheClient) {
   }
 }
 
+// The payment comes late, when somebody else sits at the same machine.
+TEST_F(PaymentTest, BelongToWhoeverPaid) {
+  signIn();
+  const std::int64_t before = player.rmb();
+  host::provideSetting("payment", "5");
+  pay(10400, "4.99");
+  setPuid("guest");
+  signIn();
+  host::KorvaxGetShopPriceInfo("");
+  UpdateEventSystem(6);
+  ASSERT_TRUE(settle());
+  EXPECT_EQ(reports(), 0u);
+  EXPECT_EQ(server->accounts.find("guest")->player.rmb(), before);
+  host::provideSetting("payment", {});
+  restart();
+  EXPECT_EQ(balances().front(), before + 505);
+}
+
 TEST_F(PaymentTest, SellWhatIsDue) {
   signIn();
   const std::int64_t before = player.rmb();
@@ -136,14 +154,14 @@ TEST_F(PaymentTest, AForgedReceiptBuysNothing) {
   };
   Message payment("up", "payment");
   payment["_transaction"] = "t1";
-  payment["_user_id"] = getUserid();
+  payment["_puid"] = getPuid();
   payment["_product"] = 10510;
   payment["_price"] = "9.99";
   const std::string early = localstore::seal(payment);
   payment["_transaction"] = "t2";
-  payment["_user_id"] = getUserid() + 1;
+  payment["_puid"] = "somebody";
   const std::string others = localstore::seal(payment);
-  payment["_user_id"] = getUserid();
+  payment["_puid"] = getPuid();
   payment["_product"] = 10500;
   payment["_price"] = "0.00";
   const std::string good = localstore::seal(payment);
