@@ -26,7 +26,8 @@ namespace {
 
 const std::string art = "UI/alpha/HVGA/";
 constexpr double useGap = 0.4;  // between two uses that are told of
-constexpr Point costPlace{430, 262}, timesPlace{350, 346}, middle{400, 240};
+constexpr Point costPlace{430, 262}, middle{400, 240};
+constexpr double textEnd = 594;
 constexpr double buttonY = 206;
 constexpr Size buttonSize{150, 46};
 constexpr Rect historyArea{196, 32, 408, 112};
@@ -104,7 +105,7 @@ void Midas::refresh() {
     if (old) old->removeFromParent();
   }
   timesBoard = createTimes();
-  timesBoard->setPosition(timesPlace);
+  timesBoard->setPosition(getRightSidePos(ui["name"]) + Point{6, 0});
   container->addChild(timesBoard, 3);
   costBoard = isLeft ? createCost() : make<Node>();
   costBoard->setPosition(costPlace);
@@ -134,7 +135,8 @@ NodePtr Midas::createTimes() const {
   double x = addPart(row, word(T(LSTR("MIDAS.AVAILABLE_TODAY"))), 0, 3);
   x = addPart(row, word(std::to_string(std::max(most - getMidasTimes(player), 0)), red), x, 0);
   x = addPart(row, word("/" + std::to_string(most) + ")"), x, 0);
-  if (x > 250) row->setScale(250 / x);
+  const double room = textEnd - getRightSidePos(ui["name"]).x - 6;
+  if (x > room) row->setScale(room / x);
   return row;
 }
 

@@ -24,7 +24,7 @@ namespace {
 const std::string art = "UI/alpha/HVGA/";
 constexpr Rect listArea{155, 47, 490, 346};
 constexpr double rowStep = 100;
-constexpr Size detailRoom{292, 30};
+constexpr Size detailRoom{284, 30};
 constexpr double nameWidth = 300, iconLength = 75, rewardHeight = 20, rewardWidth = 300;
 constexpr Color3 brown{78, 44, 20}, quiet{110, 74, 44}, green{24, 102, 0};
 
