@@ -86,7 +86,7 @@ std::int64_t tavernCooldown(const Player& player, std::string_view name) {
 }
 
 bool isTavernFree(const Player& player, std::string_view box) {
-  return getTavernLeftTimes(player, box) > 0 && tavernCooldown(player, box) < 0;
+  return getTavernLeftTimes(player, box) > 0 && tavernCooldown(player, box) <= 0;
 }
 
 bool isFirstTavern(const Player& player, std::string_view name, bool ten) {

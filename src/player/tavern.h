@@ -14,7 +14,7 @@ Message getTavernRecord(Player& player, std::string_view box);
 // Free draws left today.
 int getTavernLeftTimes(const Player& player, std::string_view box);
 void useFreeTavern(Player& player, std::string_view box);
-// Seconds until the next free draw; below 0 when it is due.
+// Seconds until the next free draw; 0 or less when it is due.
 std::int64_t tavernCooldown(const Player& player, std::string_view box);
 // The next single draw costs nothing.
 bool isTavernFree(const Player& player, std::string_view box);
