@@ -107,6 +107,18 @@ TEST_F(TrialRoad, ALostTrialCountsNothing) {
   compare();
 }
 
+TEST_F(TrialRoad, OnWednesdayWomenAloneAreAskedToFight) {
+  device.now += 86400;
+  enterTrials("exercise");
+  openDegrees({620, 185});
+  tap("degree_1");
+  arrive("exerciseStageDetail");
+  tap("go");
+  arrive("battlePrepare");
+  EXPECT_TRUE(find("hero3"));
+  EXPECT_FALSE(find("hero4"));
+}
+
 TEST_F(TrialRoad, WhatIsShutSendsNothing) {
   enterTrials("exercise");
   addActTimes(player, 20004, 5);
