@@ -57,16 +57,18 @@ void refreshShop(Visit& visit, const Request& request) {
   std::optional<Message> shop = qv::getShopData(player, id);
   bool paid = request.id("_type") == 2;
   visit.need(shop && qv::checkShopValid(player, id));
+  const bool isDue = qv::getShopCountDown(player, id).value_or(1) <= 0;
   if (paid) {
     int times = qv::getRefreshShopTimes(player, id) + 1;
     visit.pay(qv::getRefreshCoinType(id), qv::getShopRefreshCost(player, id));
     Message fresh = stockShop(visit, id);
-    fresh["_last_auto_refresh_time"] = (*shop)["_last_auto_refresh_time"].integer();
+    // What was paid for at the last moment is not taken away again by the goods that were due.
+    if (!isDue) fresh["_last_auto_refresh_time"] = (*shop)["_last_auto_refresh_time"].integer();
     fresh["_expire_time"] = (*shop)["_expire_time"].integer();
     fresh["_last_manual_refresh_time"] = visit.now();
     fresh["_today_times"] = times;
     shop = fresh;
-  } else if (qv::getShopCountDown(player, id).value_or(1) <= 0) {
+  } else if (isDue) {
     Message fresh = stockShop(visit, id);
     fresh["_last_manual_refresh_time"] = (*shop)["_last_manual_refresh_time"].integer();
     fresh["_today_times"] = (*shop)["_today_times"].integer();

@@ -123,6 +123,13 @@ TEST_F(Merchants, BringNewGoodsWhenItIsTimeOrPaidFor) {
   EXPECT_EQ(shelf(player), shelf(theirs()));
   EXPECT_EQ(player.rmb(), 1000 - price);
   EXPECT_EQ(getRefreshShopTimes(player, commonShop), 1);
+
+  // Whoever pays in the second in which new goods are due keeps what he paid for.
+  pass(static_cast<double>(*getShopCountDown(player, commonShop)));
+  refresh(true);
+  const std::string paid = shelf(player);
+  refresh(false);
+  EXPECT_EQ(shelf(player), paid);
 }
 
 }  // namespace
