@@ -107,8 +107,9 @@ NodePtr NewRecharge::createCell(const Product& product) const {
   price->setContentSize({122, 40});
   price->setPosition(middle, 32);
   cell->addChild(price, 1);
-  addText(cell, T(LSTR("RECHARGE.$_F"), product.cost), {middle, 34},
-          {.size = 17, .color = gold, .anchor = middleAnchor, .z = 2});
+  auto cost = addText(cell, T(LSTR("RECHARGE.$_F"), product.cost), {middle, 34},
+                      {.size = 17, .color = gold, .anchor = middleAnchor, .z = 2});
+  setLabelStroke(cost, {20, 40, 80}, 1.5);
   if (product.tag) addPicture(cell, art + "shop_hot.png", {24, 196}, 3);
   return cell;
 }

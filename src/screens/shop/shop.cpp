@@ -66,6 +66,8 @@ void Shop::createBoard() {
   paint("title_bg", config.titleBackground);
   paint("title", config.title);
   paint("head", config.head);
+  // Without a ribbon behind it the title would touch the frame.
+  if (!config.titleBackground) ui["title"]->setPosition(400, 398);
   const bool leaves = checkShopTimeType(player, shop) == ShopTimeType::expire;
   setString(ui.get<Label>("time_title"),
             T(LSTR(leaves ? "SHOP.MERCHANT_LEAVES_AFTER" : "SHOP.NEXT_AUTOMATICALLY_REFRESH_TIME")));
