@@ -129,7 +129,16 @@ void start(Visit& visit, const Request& request) {
   visit.reply["_tbc_reply"]["_start_bat"]["_rseed"] = seed;
 }
 
-// The fight that has begun. Enemies who fell in an earlier one stay away.
+// Enemies who fell in an earlier fight stay away.
+std::vector<Message> defendersOf(const Message& crusade) {
+  std::vector<Message> heroes = enemyOf(crusade, static_cast<int>(crusade["_stage"].integer())).heroes;
+  std::erase_if(heroes, [&](const Message& hero) {
+    return stateOf(crusade["_enemies"], hero["_tid"].integer()).hp_perc == 0;
+  });
+  return heroes;
+}
+
+// The fight that has begun.
 battle::BattleSetup setupOf(Visit& visit, const Message& crusade) {
   battle::BattleSetup setup;
   setup.mode = battle::BattleMode::Crusade;
@@ -137,20 +146,50 @@ battle::BattleSetup setupOf(Visit& visit, const Message& crusade) {
   setup.seed = crusade["_rseed"].integer();
   const Field hired = hiredFor(crusade);
   addTeam(setup, fighters(visit, crusade["_fighting"].integers(), hired), crusade["_heroes"], hired);
-  for (const Message& hero : enemyOf(crusade, static_cast<int>(crusade["_stage"].integer())).heroes) {
-    battle::CarriedState state = stateOf(crusade["_enemies"], hero["_tid"].integer());
-    if (state.hp_perc == 0) continue;
+  for (const Message& hero : defendersOf(crusade)) {
     setup.enemies.push_back(qv::battleHero(hero));
-    setup.enemy_states.push_back(state);
+    setup.enemy_states.push_back(stateOf(crusade["_enemies"], hero["_tid"].integer()));
   }
   setup.enemy_is_bot = true;
   return setup;
 }
 
+void addStates(Field list, const std::vector<battle::CarriedState>& states) {
+  for (const battle::CarriedState& state : states) {
+    Message dyna = list.add();
+    if (state.hp_perc) dyna["_hp_perc"] = *state.hp_perc;
+    if (state.mp_perc) dyna["_mp_perc"] = *state.mp_perc;
+    if (state.custom_data) dyna["_custom_data"] = *state.custom_data;
+  }
+}
+
+// Lets the verification workers check the fight, too, when there are any. They cannot know when a player who
+// left did so.
+void askForCheck(Visit& visit, const Message& crusade, const battle::BattleSetup& setup,
+                 const battle::BattleExit& exit) {
+  if (!visit.accounts.fought || exit.result == battle::resultQuit) return;
+  Message record("bcdown", "tbc_check_msg");
+  record["_userid"] = visit.account.userId();
+  record["_rseed"] = setup.seed;
+  record["_oprations"] = exit.operations;
+  record["_stageid"] = setup.stage_id;
+  for (const qv::HeroPtr& hero : fighters(visit, crusade["_fighting"].integers(), hiredFor(crusade)))
+    record["_self_heroes"].add(hero->data.value());
+  for (const Message& hero : defendersOf(crusade)) record["_oppo_heroes"].add(hero.value());
+  record["_oppo_robot"] = 1;
+  addStates(record["_self_dyna_start"], setup.hero_states);
+  addStates(record["_oppo_dyna_start"], setup.enemy_states);
+  for (const battle::EndState& end : exit.self_heroes) writeState(end, record["_self_dyna_end"].add());
+  for (const battle::EndState& end : exit.oppo_heroes) writeState(end, record["_oppo_dyna_end"].add());
+  visit.accounts.fought(qv::CheckMode::tbc, record);
+}
+
 void finish(Visit& visit, const Request& request) {
   Message crusade = crusadeOf(visit);
   visit.need(crusade.has("_fighting"), "excav_battle_not_start");
-  const battle::BattleExit exit = fightAgain(setupOf(visit, crusade), request);
+  const battle::BattleSetup setup = setupOf(visit, crusade);
+  const battle::BattleExit exit = fightAgain(setup, request);
+  askForCheck(visit, crusade, setup, exit);
   crusade.clear("_fighting");
   constexpr const char* results[] = {"victory", "defeat", "canceled", "timeout"};
   visit.reply["_tbc_reply"]["_end_bat"]["_result"] = results[exit.result];

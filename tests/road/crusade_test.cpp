@@ -1,5 +1,6 @@
 // The crusade from the hub: fights in a row in which everybody keeps his wounds, their chests, and a new
 // beginning.
+#include "player/battlecheck.h"
 #include "player/digest.h"
 #include "road.h"
 
@@ -26,6 +27,11 @@ class CrusadeRoad : public Road {
     arrive("serverlogin");
     tap("entergame");
     arrive("main");
+    server->accounts.fought = [this](CheckMode mode, const Message& record) {
+      battle::BattleEngine engine;
+      Message battle = record.copy();
+      checked.push_back(checkBattle(engine, battle, mode).result);
+    };
     tap("volcano");
     arrive("crusade");
   }
@@ -82,6 +88,7 @@ class CrusadeRoad : public Road {
   }
 
   const std::vector<int> team{1, 2, 3, 4, 5};
+  std::vector<int> checked;  // what a worker says of each fight
 };
 
 TEST_F(CrusadeRoad, LeadsThroughThreeFightsAndBackToTheFirst) {
@@ -99,6 +106,7 @@ TEST_F(CrusadeRoad, LeadsThroughThreeFightsAndBackToTheFirst) {
     }
     openChest(number);
   }
+  EXPECT_EQ(checked, std::vector<int>(3, checkPass));
   EXPECT_GT(wounds(), 0);
   EXPECT_FALSE(find("fog1"));
   look("behind the first gate");

@@ -127,9 +127,8 @@ void BattlePrepare::loadTeam() {
 }
 
 readhero::HeroIconPtr BattlePrepare::makeIcon(const HeroPtr& hero, bool inTeam) const {
-  const CarryMode wounds = carryMode(info.mode);
   if (!hero->mercenaryData) {
-    readhero::HeroIconOptions options{.hmMode = wounds, .stateIgnoreList = info.excavateTeam};
+    readhero::HeroIconOptions options{.hmMode = carryMode(info.mode), .stateIgnoreList = info.excavateTeam};
     // Heroes who are busy elsewhere fight all the same; only a treasure needs them to stay.
     if (info.mode != PrepareMode::excavateChange) options.state = "idle";
     return readhero::createIconByHero(hero, options);
@@ -139,7 +138,7 @@ readhero::HeroIconPtr BattlePrepare::makeIcon(const HeroPtr& hero, bool inTeam) 
       .id = hero->tid(), .rank = hero->rank(), .level = hero->level(), .stars = hero->stars()};
   icon.mercenary = inTeam ? readhero::MercenaryMark{}
                           : readhero::MercenaryMark{offer.name, offer.cost, offer.uid, offer.sort};
-  if (const auto& carried = hero->carried(wounds)) {
+  if (const auto carried = woundsOf(*hero, info.mode)) {
     icon.hp = carried->hp_perc.value_or(10000);
     icon.mp = carried->mp_perc.value_or(0);
   }

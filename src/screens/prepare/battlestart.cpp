@@ -150,10 +150,9 @@ battle::BattleSetup battleSetup(const PrepareInfo& info, const Lineup& lineup, c
   battle::BattleSetup setup;
   setup.seed = reply["_rseed"].integer();
   setup.stage_id = info.mode == PrepareMode::arenaAttack ? -1 : info.stage_id;
-  const CarryMode carry = carryMode(info.mode);
   for (const Lineup::Member& member : lineup.members()) {
     setup.heroes.push_back(battleHero(*member.hero));
-    setup.hero_states.push_back(member.hero->carried(carry).value_or(battle::CarriedState{}));
+    setup.hero_states.push_back(woundsOf(*member.hero, info.mode).value_or(battle::CarriedState{}));
   }
   switch (info.mode) {
     case PrepareMode::arenaAttack:

@@ -80,9 +80,20 @@ int Lineup::gs() const {
   return sum;
 }
 
+std::optional<CarryMode> carryMode(PrepareMode mode) {
+  if (mode == PrepareMode::crusade) return CarryMode::crusade;
+  if (mode == PrepareMode::excavateAttack) return CarryMode::excavate;
+  return std::nullopt;
+}
+
+std::optional<battle::CarriedState> woundsOf(const Hero& hero, PrepareMode mode) {
+  const auto carry = carryMode(mode);
+  return carry ? hero.carried(*carry) : std::nullopt;
+}
+
 bool isDead(const PrepareInfo& info, const Hero& hero) {
-  const std::optional<double> health = hero.hp_perc(carryMode(info.mode));
-  return health && *health <= 0;
+  const auto wounds = woundsOf(hero, info.mode);
+  return wounds && wounds->hp_perc && *wounds->hp_perc <= 0;
 }
 
 PickAnswer checkCondition(const PrepareInfo& info, const Hero& hero) {

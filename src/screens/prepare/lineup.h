@@ -52,10 +52,9 @@ struct PickAnswer {
 };
 PickAnswer checkCondition(const PrepareInfo& info, const Hero& hero);
 
-// Whose wounds count in this mode.
-inline CarryMode carryMode(PrepareMode mode) {
-  return mode == PrepareMode::excavateAttack ? CarryMode::excavate : CarryMode::crusade;
-}
+// Which wounds count in this mode. Those of the crusade stay in the crusade.
+std::optional<CarryMode> carryMode(PrepareMode mode);
+std::optional<battle::CarriedState> woundsOf(const Hero& hero, PrepareMode mode);
 // True for a hero who has fallen earlier.
 bool isDead(const PrepareInfo& info, const Hero& hero);
 

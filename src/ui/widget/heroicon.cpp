@@ -307,9 +307,9 @@ HeroIconPtr createIconByHero(const HeroPtr& hero, const HeroIconOptions& options
   info.stars = hero->stars() + options.addStar;
   info.length = options.len;
   info.maxRange = getHeroMaxRange(id);
-  if (const auto& carried = hero->carried(options.hmMode)) {
-    info.hp = hero->hp_perc(options.hmMode);
-    info.mp = carried->mp_perc;
+  if (options.hmMode && hero->carried(*options.hmMode)) {
+    info.hp = hero->hp_perc(*options.hmMode);
+    info.mp = hero->carried(*options.hmMode)->mp_perc;
   }
   const bool ignored = std::find(options.stateIgnoreList.begin(), options.stateIgnoreList.end(), id) !=
                        options.stateIgnoreList.end();

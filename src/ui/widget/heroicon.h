@@ -106,7 +106,7 @@ HeroIconPtr createIcon(const IconInfo& info = {});
 // How the icon of a hero object differs from the hero.
 struct HeroIconOptions {
   double len = 0;
-  CarryMode hmMode = CarryMode::crusade;  // whose wounds the bars show
+  std::optional<CarryMode> hmMode = CarryMode::crusade;  // which wounds the bars show
   std::optional<std::string> state = std::nullopt;
   std::vector<int> stateIgnoreList = {};  // heroes that count as idle
   int addStar = 0;

@@ -101,6 +101,8 @@ TEST_F(PrepareTest, SomeHeroesMayNotCome) {
   EXPECT_EQ(answer(PrepareMode::excavateChange, own), askToRecall);
   own->crusadeData = battle::CarriedState{0, 0, {}};
   EXPECT_EQ(answer(PrepareMode::crusade, own), refuse);
+  EXPECT_EQ(answer(PrepareMode::stage, own), pick);
+  EXPECT_EQ(answer(PrepareMode::arenaAttack, own), pick);
   EXPECT_EQ(answer(PrepareMode::arenaDefend, own), pick);
   EXPECT_EQ(answer(PrepareMode::stage, hired(2, "bLevel")), refuse);
   EXPECT_EQ(answer(PrepareMode::stage, hired(2)), pick);
