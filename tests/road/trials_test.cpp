@@ -1,5 +1,6 @@
 // The trials: from the hub to the difficulties, through a fight, and back to the map. It is Tuesday.
 #include "engine/director.h"
+#include "player/dailyjobs.h"
 #include "player/digest.h"
 #include "player/stages.h"
 #include "road.h"
@@ -78,6 +79,9 @@ TEST_F(TrialRoad, AWonTrialCountsAndLeadsBackToItsMap) {
   tap("next");
   arrive("exercise");
   EXPECT_EQ(ui::getLeftTimes(player, goldGroup), 1);
+  // It is one of the day's jobs.
+  EXPECT_EQ(getDailyjobCount(player, 6), 1);
+  EXPECT_EQ(getDailyjobCount(theirs(), 6), 1);
   compare();
 
   // Nothing but the hub lies below the map.

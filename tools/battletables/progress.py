@@ -109,7 +109,7 @@ CHAPTER_NAMES = {
     13: ("CHAPTER.TITANS_GATE", "Titan's Gate"),
     14: ("CHAPTER.DRAGON_ROOST", "Dragon Roost"),
     101: ("CHAPTER.ARENA", "Arena"),
-    102: ("CHAPTER.CAVERNS_OF_TIME", "Caverns of Time"),
+    102: ("CHAPTER.CAVERNS_OF_TIME", "Time Rift"),
     103: ("CHAPTER.HERO_TRIAL", "Hero Trial"),
     104: ("CHAPTER.TREASURE_CRYPT", "Treasure Crypt"),
 }
