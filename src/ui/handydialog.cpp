@@ -111,7 +111,7 @@ void showHandyDialog(HandyDialog kind, const HandyInfo& info) {
   question.text = handyText(kind, info);
   const bool aboutVip = kind == HandyDialog::vipLocked || kind == HandyDialog::needHighervip;
   question.rightText = LSTR(aboutVip ? "DIALOG.VIEW_PRIVILEGES" : "CHATCONFIG.CONFIRM");
-  question.rightDestroyHandler = [kind, aboutVip, info] {
+  question.rightDestroyHandler = [kind, info] {
     if (kind == HandyDialog::useMidas) return openGoldenHand(info);
     ui::openScreen("recharge");
   };
