@@ -363,8 +363,11 @@ const std::string& getPuid() {
   return network().credentials.puid;
 }
 void setPuid(std::string name) {
-  // What was still to ride along tells of somebody else.
-  if (name != getPuid()) network().delayed.clear();
+  if (name != getPuid()) {
+    // What was still to be told or asked is about somebody else.
+    network().delayed.clear();
+    network().behind = false;
+  }
   network().credentials.puid = std::move(name);
 }
 std::string getDeviceId() {
