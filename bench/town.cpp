@@ -1,6 +1,7 @@
 #include "net/requestentry.h"
 #include "player/shops.h"
 #include "screens.h"
+#include "screens/arena/arena.h"
 #include "screens/crusade/crusade.h"
 #include "screens/recharge/newrecharge.h"
 #include "screens/shop/shop.h"
@@ -37,12 +38,22 @@ std::shared_ptr<qv::ui::Shop> enterShop() {
   return std::make_shared<qv::ui::Shop>(2);
 }
 
+std::shared_ptr<qv::ui::Arena> enterArena() {
+  qv::Message panel = qv::downmsg("ladder_panel");
+  panel["_rank"] = 100;
+  panel["_left_count"] = 5;
+  panel["_lineup"] = std::vector<std::int64_t>{1, 2, 3, 4, 5};
+  for (int i = 0; i < 3; ++i) panel["_oppos"].add()["_summary"]["_avatar"] = 1;
+  return std::make_shared<qv::ui::Arena>(panel);
+}
+
 }  // namespace
 
 // Where a player spends what he has.
 void town() {
   setUpAdvancedPlayer();
   qv::player.setRechargeSum(27000);
+  measureScreen("town.arena", 300, enterArena);
   measureScreen("town.shop", 300, enterShop);
   measureScreen("town.tavern", 300, enterTavern);
   measureScreen("town.tavern_loots", 300, [] {

@@ -3,6 +3,7 @@
 #include "core/datatable.h"
 #include "core/message.h"
 #include "player/account.h"
+#include "player/arena.h"
 #include "player/dailycounts.h"
 #include "player/playerlimit.h"
 #include "player/stages.h"
@@ -14,10 +15,10 @@ namespace practice {
 
 namespace {
 
+using qv::arena::coolDownPrice;
+using qv::arena::fightsADay;
+
 constexpr int lowestRank = 3000;
-constexpr int fightsADay = 5;
-constexpr int coolDown = 600;
-constexpr int coolDownPrice = 50;
 constexpr size_t keptRecords = 10;
 
 // Whoever holds a rank: a robot, stronger the higher he stands.
@@ -57,27 +58,26 @@ void chooseOpponents(Visit& visit, Message arena) {
 
 // What the player's rank has earned him since the last day.
 void payRank(Visit& visit, int rank) {
-  for (const qv::DataRow* row : qv::getDataTable("PVPRankReward")->rows()) {
-    if (row->integer("Floor Rank") < rank) continue;
-    std::vector<std::pair<std::string, qv::Value>> attached;
-    for (int i = 1; i <= 4; ++i) {
-      std::string number = std::to_string(i);
-      const std::string& type = row->text("Reward Type " + number);
-      int amount = row->integer("Reward Amount " + number);
-      if (type == "Gold") attached.emplace_back("_money", amount);
-      if (type == "Diamond") attached.emplace_back("_diamonds", amount);
-      if (type == "ArenaPoint") {
-        attached.emplace_back(
-            "_points", qv::Value::list({qv::Value::record({{"_type", "arenapoint"}, {"_value", amount}})}));
-      }
-      if (type == "Item") {
-        attached.emplace_back("_items",
-                              qv::Value::list({qv::packItem(row->integer("Reward ID " + number), amount)}));
-      }
+  const qv::DataRow* row = qv::arena::rewardOf(rank);
+  if (!row) return;
+  std::vector<std::pair<std::string, qv::Value>> attached;
+  for (int i = 1; i <= 4; ++i) {
+    std::string number = std::to_string(i);
+    const std::string& type = row->text("Reward Type " + number);
+    int amount = row->integer("Reward Amount " + number);
+    if (type == "Gold") attached.emplace_back("_money", amount);
+    if (type == "Diamond") attached.emplace_back("_diamonds", amount);
+    if (type == "ArenaPoint") {
+      attached.emplace_back(
+          "_points", qv::Value::list({qv::Value::record({{"_type", "arenapoint"}, {"_value", amount}})}));
     }
-    return sendMail(visit, visit.account, "The Arena", "The prize of your rank",
-                    "You stand at rank " + std::to_string(rank) + ".", attached);
+    if (type == "Item") {
+      attached.emplace_back("_items",
+                            qv::Value::list({qv::packItem(row->integer("Reward ID " + number), amount)}));
+    }
   }
+  sendMail(visit, visit.account, "The Arena", "The prize of your rank",
+           "You stand at rank " + std::to_string(rank) + ".", attached);
 }
 
 // The player's arena, with the counts of today.
@@ -141,10 +141,15 @@ void otherOpponents(Visit& visit, const Request&) {
   listOpponents(visit.player, arena, visit.reply["_ladder_reply"]["_apply_oppo"].makeRecord()["_oppos"]);
 }
 
+bool isResting(Visit& visit, const Message& arena) {
+  return qv::arena::restOf({.lastFight = arena["_last_fight"].integer()}, visit.now()) > 0;
+}
+
 void clearCoolDown(Visit& visit, const Request&) {
   Message arena = arenaOf(visit);
   visit.needPrivilege("PVP CD Reset");
-  visit.need(visit.now() - arena["_last_fight"].integer() < coolDown);
+  // Rest is worth nothing to those who have no fight left.
+  visit.need(arena["_fights"].integer() > 0 && isResting(visit, arena));
   visit.payDiamonds(coolDownPrice);
   arena["_last_fight"] = 0;
   visit.reply["_ladder_reply"]["_clear_battle_cd"]["_result"] = "success";
@@ -153,7 +158,7 @@ void clearCoolDown(Visit& visit, const Request&) {
 void buyFights(Visit& visit, const Request&) {
   Message arena = arenaOf(visit);
   int purchases = static_cast<int>(arena["_purchases"].integer()) + 1;
-  visit.need(purchases <= visit.vipLimit("PVP Buy") && arena["_fights"].integer() < fightsADay);
+  visit.need(purchases <= visit.vipLimit("PVP Buy") && arena["_fights"].integer() == 0);
   visit.payDiamonds(qv::gradientPrice("PVP Buy", purchases));
   arena["_purchases"] = purchases;
   arena["_fights"] = fightsADay;
@@ -175,7 +180,7 @@ void setLineup(Visit& visit, const Request& request) {
 void startFight(Visit& visit, const Request& request) {
   Message arena = arenaOf(visit);
   std::vector<std::int64_t> team = request.team("_attack_lineup");
-  visit.need(arena["_fights"].integer() > 0 && visit.now() - arena["_last_fight"].integer() >= coolDown);
+  visit.need(arena["_fights"].integer() > 0 && !isResting(visit, arena));
   int rank = rankOf(visit.player, arena, request.id("_oppo_user_id"));
   std::vector<std::int64_t> ranks = arena["_opponents"].integers();
   visit.need(std::find(ranks.begin(), ranks.end(), rank) != ranks.end(), "oppo_rank_high");
@@ -275,7 +280,7 @@ void endFight(Visit& visit, const Request& request) {
   arena["_rank"] = now;
   arena["_fighting"] = 0;
   arena.clear("_fight");
-  if (now != before) chooseOpponents(visit, arena);
+  chooseOpponents(visit, arena);
 }
 
 void records(Visit& visit, const Request&) {

@@ -1,6 +1,7 @@
 #include "game/game.h"
 
 #include "net/load.h"
+#include "screens/arena/load.h"
 #include "screens/campaign/load.h"
 #include "screens/crusade/load.h"
 #include "screens/events/activitywindow.h"
@@ -40,6 +41,7 @@ void chooseLoadFiles() {
       ui::recharge::load,      //
       ui::crusade::load,       //
       ui::trials::load,        //
+      ui::ladder::load,        //
       ui::login::load,         //
       activitys::load,         //
       ui::tools::load,

@@ -1,0 +1,269 @@
+#include "screens/arena/arena.h"
+
+#include "core/localstring.h"
+#include "core/text.h"
+#include "core/time.h"
+#include "net/notifydata.h"
+#include "net/request.h"
+#include "player/account.h"
+#include "player/shops.h"
+#include "screens/arena/boards.h"
+#include "screens/arena/opponentcard.h"
+#include "screens/prepare/battleprepare.h"
+#include "screens/settings/bename.h"
+#include "ui/dialog.h"
+#include "ui/handydialog.h"
+#include "ui/layout/readnode.h"
+#include "ui/openscreen.h"
+#include "ui/toast.h"
+#include "ui/widget/heroicon.h"
+#include "view/numbers.h"
+#include "view/sound.h"
+
+namespace qv::ui {
+
+namespace {
+
+constexpr Point firstCard{171, 258};
+constexpr double cardStep = 229;
+constexpr double headScale = 0.76, heroLength = 60;
+constexpr size_t defenderPlaces = 5;
+
+// A question of a few lines; without the diamonds for it the way to more.
+void askToPay(int price, const std::string& question, std::function<void()> pay) {
+  if (player.rmb() < price) return showHandyDialog(HandyDialog::toRecharge);
+  showConfirmDialog({.text = question, .rightHandler = std::move(pay)});
+}
+
+}  // namespace
+
+Arena::Arena(const Message& panel) : Framework("pvp"), content(make<Node>()) {
+  mainLayer->addChild(content);
+  createBoard();
+  initPanel(panel);
+  registerOnEnterHandler("onEnterwork", [this] { onEnterWork(); });
+  registerOnPopSceneHandler("onPopScene", [this] { open = false; });
+  registerUpdateHandler("updateLastTime", [this](double dt) { countSeconds(dt); });
+  ListenEvent(
+      "StartPVPBattle", [this] { opponents.clear(); }, visibleEventScope);
+  ListenEvent(
+      "PvpNotifyData", [this] { ui["recordTag"]->setVisible(getNotifyDataValue("PvpNotifyData")); },
+      visibleEventScope);
+}
+
+void Arena::createBoard() {
+  NodeReader(content, &ui).addNode(nodeList("arena", "main"));
+  for (size_t place = 0; place < cards.size(); ++place) createCard(place);
+  const auto listen = [this](const char* name, void (Arena::*handler)()) {
+    btRegisterButtonClick({.key = name}, {.button = ui[name],
+                                          .press = ui[std::string(name) + "_press"],
+                                          .clickHandler = [this, handler] { (this->*handler)(); }});
+  };
+  listen("changeEnemy", &Arena::changeEnemy);
+  listen("adjustHero", &Arena::adjustHero);
+  listen("reqRankData", &Arena::reqRankData);
+  listen("reqRecordBoard", &Arena::reqRecordBoard);
+  listen("showRewardInfo", &Arena::showRewardInfo);
+  listen("pvpShop", &Arena::pvpShop);
+}
+
+void Arena::createCard(size_t place) {
+  NodeTable& card = cards[place];
+  NodeReader(content, &card).addNode(nodeList("arena", "opponent"));
+  const std::string number = std::to_string(place + 1);
+  card["card"]->setPosition(firstCard + Point{cardStep * static_cast<double>(place), 0});
+  card["icon"]->setName("enemy" + number + "Icon");
+  card["challenge"]->setName("challengeEnemy" + number);
+  btRegisterButtonClick({.key = "enemy" + number + "Icon"},
+                        {.button = card["icon"], .clickHandler = [this, place] {
+                           playEffect(sound("pvp", "clickEnemyHead"));
+                           if (place < opponents.size()) showHeroInfo(opponents[place]);
+                         }});
+  btRegisterButtonClick({.key = "challengeEnemy" + number},
+                        {.button = card["challenge"],
+                         .press = card["challenge_press"],
+                         .clickHandler = [this, place] { challengeEnemy(place); }});
+}
+
+// --- what the server says ---
+
+void Arena::ask(const char* part, Handler handler, const Value& content) {
+  if (isAsking) return;
+  Message message = upmsg("ladder");
+  message[part].makeRecord().set(content);
+  isAsking = true;
+  send(std::move(message), "ladder",
+       {.owner = lifetime,
+        .handler = [handler = std::move(handler)](const Reply& reply) { handler(reply.record); },
+        .ended = [this](bool) { isAsking = false; }});
+}
+
+// Whatever else is being asked: fights, another day and new defenders change all of it.
+void Arena::openPanel() {
+  panelTime = player.now();
+  Message message = upmsg("ladder");
+  message["_open_panel"].makeRecord();
+  send(std::move(message), "ladder", lifetime, [this](const Reply& reply) { initPanel(reply.record); });
+}
+
+void Arena::onEnterWork() {
+  ui["recordTag"]->setVisible(getNotifyDataValue("PvpNotifyData"));
+  if (std::exchange(hasEntered, true)) return openPanel();
+  if (!getName(player).empty()) return;
+  openNaming({.ispvp = true, .destroyHandler = lifetime.guard([this] {
+                if (getCurrentScene().get() == this) popScene();
+              })});
+}
+
+void Arena::initPanel(const Message& panel) {
+  const auto number = [&](const char* field) { return static_cast<int>(panel[field].integer()); };
+  panelTime = player.now();
+  currentRank = number("_rank");
+  day = {number("_left_count"), number("_buy_times"), panel["_last_bt_time"].integer()};
+  const double width = createNumbers(ui["myRank"], std::to_string(currentRank), -2, false, "big_pvp1").width;
+  ui["myRank"]->setContentSize({width, 0});
+  setString(ui.get<Label>("gpsValue"), std::to_string(number("_gs")));
+  updateLastTime();
+  initDefandHeroList(panel["_lineup"].integers());
+  // Who comes back from elsewhere meets the same opponents, until he has fought.
+  if (opponents.empty()) initEnemyList(panel["_oppos"].records());
+}
+
+void Arena::initEnemyList(std::vector<Message> list) {
+  opponents = std::move(list);
+  for (size_t place = 0; place < cards.size(); ++place) {
+    const NodeTable& card = cards[place];
+    card["card"]->setVisible(place < opponents.size());
+    if (place >= opponents.size()) continue;
+    const Message& opponent = opponents[place];
+    const Message summary = opponent["_summary"].record();
+    showPlayerHead(card["head"], summary, headScale);
+    setString(card.get<Label>("name"), summary["_name"].text());
+    setString(card.get<Label>("level"), std::to_string(summary["_level"].integer()));
+    setString(card.get<Label>("rank"), std::to_string(opponent["_rank"].integer()));
+    setString(card.get<Label>("power"), std::to_string(opponent["_gs"].integer()));
+  }
+}
+
+// The first of the team stands at the right, where the enemy comes from.
+void Arena::initDefandHeroList(const std::vector<std::int64_t>& heroes) {
+  defenders.assign(heroes.begin(), heroes.end());
+  for (size_t place = 0; place < defenderPlaces; ++place) {
+    const NodePtr holder = ui["hero" + std::to_string(place + 1)];
+    holder->removeAllChildren();
+    if (place >= defenders.size()) continue;
+    const int tid = defenders[defenders.size() - 1 - place];
+    holder->addChild(readhero::createIconByID(tid, {.len = heroLength, .state = "idle"}));
+  }
+}
+
+// --- time ---
+
+void Arena::countSeconds(double dt) {
+  tick += dt;
+  if (tick < 1) return;
+  tick = 0;
+  // In the morning everybody has new fights.
+  if (player.dayTurned(panelTime)) return openPanel();
+  updateLastTime();
+}
+
+void Arena::updateLastTime() {
+  const std::int64_t rest = arena::restOf(day, getServerTime());
+  for (const char* name : {"cdText", "cdTime"}) ui[name]->setVisible(rest > 0);
+  setString(ui.get<Label>("cdTime"), T(LSTR("PVP.AFTER__S"), getmsNString(rest)));
+  setString(ui.get<Label>("leftTimeNum"),
+            std::to_string(day.fights) + "/" + std::to_string(arena::fightsADay));
+  offer = arena::offerOf(player, day, getServerTime());
+  constexpr const char* captions[] = {"PVP.CHANGE_ANOTHER_LIST", "PVP.REST_NOW",
+                                      "PVP.THE_NUMBER_OF_PURCHASES"};
+  setString(ui.get<Label>("changeEnemy_label"), T(LSTR(captions[static_cast<size_t>(offer.kind)])));
+  ui["moneyInfo"]->setVisible(offer.price > 0);
+  setString(ui.get<Label>("changeEnemyCost"), std::to_string(offer.price));
+}
+
+// --- the buttons ---
+
+void Arena::changeEnemy() {
+  playEffect(sound("pvp", "clickChangeEnemy"));
+  switch (offer.kind) {
+    case arena::Offer::Kind::opponents:
+      return ask("_apply_opponent",
+                 [this](const Message& reply) { initEnemyList(reply["_oppos"].records()); });
+    case arena::Offer::Kind::clearCoolDown:
+      return resetCD();
+    case arena::Offer::Kind::fights:
+      return buyPvpTime(offer.price);
+  }
+}
+
+void Arena::resetCD() {
+  const char* question =
+      "PVP.DO_YOU_NEED_TO_PAY_50_DIAMONDS_TO_RESET_THE_COMBAT_COOL_DOWN_TIME_SO_THAT_YOU_CAN_FIGHT_INSTANTLY";
+  askToPay(arena::coolDownPrice, T(LSTR(question)), lifetime.guard([this] {
+    // It may have run out while the player thought about it.
+    if (arena::restOf(day, getServerTime()) == 0) return;
+    ask("_clear_battle_cd", [this](const Message& reply) {
+      if (!(reply["_result"] == "success")) return;
+      day.lastFight = 0;
+      player.subrmb(arena::coolDownPrice);
+      updateLastTime();
+    });
+  }));
+}
+
+void Arena::buyPvpTime(int price) {
+  const char* question =
+      "PVP.THIS_IS_YOUR__D_TIME_TODAY_TO_BUY_TICKETS\\N_NEED_TO_PAY__D_DIAMONDS_TO_ADD_FIVE_CHALLENGE_TIMES";
+  askToPay(price, T(LSTR(question), day.purchases + 1, price), lifetime.guard([this, price] {
+    // The morning may have brought new ones.
+    if (day.fights > 0) return;
+    ask("_buy_battle_chance", [this, price](const Message& reply) {
+      if (!(reply["_result"] == "success")) return;
+      player.subrmb(price);
+      day.purchases = static_cast<int>(reply["_buy_times"].integer());
+      day.fights = arena::fightsADay;
+      updateLastTime();
+    });
+  }));
+}
+
+void Arena::challengeEnemy(size_t place) {
+  if (place >= opponents.size()) return;
+  if (arena::restOf(day, getServerTime()) > 0 || day.fights == 0) {
+    return showToast(T(LSTR("PVP.YOU_CANT_JOIN_PVP_COMBAT_RIGHT_NOW")));
+  }
+  pushScene(std::make_shared<BattlePrepare>(PrepareInfo{.mode = PrepareMode::arenaAttack,
+                                                        .stage_id = arena::stage,
+                                                        .enemyId = opponents[place]["_user_id"].integer()}));
+}
+
+void Arena::adjustHero() {
+  playEffect(sound("pvp", "clickChangeTeam"));
+  pushScene(std::make_shared<BattlePrepare>(
+      PrepareInfo{.mode = PrepareMode::arenaDefend, .stage_id = arena::stage, .heros = defenders}));
+}
+
+void Arena::reqRankData() {
+  if (hasScreen("ranklist")) return openScreen("ranklist", Value::record({{"index", 2}}));
+  ask(
+      "_query_rankboard", [](const Message& reply) { openBoard<RankBoard>(reply["_rank_list"].records()); },
+      Value::record({{"_type", "dynamic"}}));
+}
+
+void Arena::showRewardInfo() {
+  openBoard<RulesBoard>(currentRank);
+}
+
+void Arena::reqRecordBoard() {
+  ask("_query_records", [](const Message& reply) {
+    openBoard<RecordBoard>(reply["_records"].records());
+    changeNotifyData("PvpNotifyData", "_is_attacked", 0);
+  });
+}
+
+void Arena::pvpShop() {
+  openScreen("shop", Value::record({{"id", arenaShop}}));
+}
+
+}  // namespace qv::ui

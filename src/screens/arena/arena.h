@@ -1,0 +1,64 @@
+#pragma once
+
+#include <array>
+#include <functional>
+#include <vector>
+
+#include "core/message.h"
+#include "player/arena.h"
+#include "screens/frame/framework.h"
+
+namespace qv::ui {
+
+// The arena: the player's place on the ladder and his defenders, three opponents to fight for theirs, and
+// the ways to the ranks, the rules, the latest fights and the shop.
+class Arena : public Framework {
+ public:
+  // With what the server says of it, a `ladder_panel`.
+  explicit Arena(const Message& panel);
+
+  void initPanel(const Message& panel);
+  // It has not left the stack of screens.
+  bool isOpen() const { return open; }
+
+ private:
+  void createBoard();
+  void createCard(size_t place);
+  void onEnterWork();
+
+  void initEnemyList(std::vector<Message> opponents);
+  void initDefandHeroList(const std::vector<std::int64_t>& heroes);
+  // The rest after a fight, and what the large button offers.
+  void updateLastTime();
+  void countSeconds(double dt);
+
+  void changeEnemy();
+  void resetCD();
+  void buyPvpTime(int price);
+  void challengeEnemy(size_t place);
+  void adjustHero();
+  void reqRankData();
+  void reqRecordBoard();
+  void showRewardInfo();
+  void pvpShop();
+
+  using Handler = std::function<void(const Message& reply)>;
+  // One request at a time.
+  void ask(const char* part, Handler handler, const Value& content = Value::table());
+  void openPanel();
+
+  NodePtr content;                 // 800 wide, in the middle of the screen
+  std::array<NodeTable, 3> cards;  // of the opponents
+  std::vector<Message> opponents;
+  std::vector<int> defenders;
+  arena::Day day;
+  arena::Offer offer;
+  int currentRank = 0;
+  std::int64_t panelTime = 0;  // when the server was asked
+  double tick = 0;
+  bool isAsking = false;
+  bool hasEntered = false;
+  bool open = true;
+};
+
+}  // namespace qv::ui

@@ -1,0 +1,30 @@
+#include "screens/arena/load.h"
+
+#include "screens/arena/arena.h"
+#include "screens/result/replayresult.h"
+#include "ui/openscreen.h"
+
+namespace qv::ui::ladder {
+
+namespace {
+
+// One arena is enough: when it lies below already, it hears how things stand now.
+std::weak_ptr<Arena> opened;
+
+void openArena(const Value& reply) {
+  Message panel = downmsg("ladder_panel");
+  panel.set(reply);
+  if (auto arena = opened.lock(); arena && arena->isOpen()) return arena->initPanel(panel);
+  auto arena = std::make_shared<Arena>(panel);
+  opened = arena;
+  pushScene(arena);
+}
+
+}  // namespace
+
+void load() {
+  registerScreen("pvp", openArena);
+  registerScreen("vcdLayer", [](const Value&) { openReplayResult(); });
+}
+
+}  // namespace qv::ui::ladder

@@ -1,0 +1,70 @@
+#include "screens/arena/opponentcard.h"
+
+#include "core/localstring.h"
+#include "core/text.h"
+#include "screens/arena/ladder.h"
+#include "ui/layout/readnode.h"
+#include "ui/widget/heroicon.h"
+#include "view/headicon.h"
+#include "view/numbers.h"
+
+namespace qv::ui {
+
+namespace {
+
+constexpr int places = 5;
+constexpr double headScale = 0.8, heroLength = 58;
+
+}  // namespace
+
+OpponentCard::OpponentCard(const Message& opponent) : PopWindow("opponentcard", {.noShade = true}) {
+  NodeReader(container, &ui).addNode(nodeList("arena", "opponentcard"));
+  const Message summary = opponent["_summary"].record();
+  showPlayerHead(ui["head"], summary, headScale);
+  const auto write = [this](const char* label, std::int64_t number) {
+    setString(ui.get<Label>(label), std::to_string(number));
+  };
+  setString(ui.get<Label>("name"), summary["_name"].text());
+  write("level", summary["_level"].integer());
+  write("wins", ladder::winsOf(opponent));
+  write("power", opponent["_gs"].integer());
+  const std::string rank = std::to_string(opponent["_rank"].integer());
+  const double width = createNumbers(ui["rank"], rank, -2, false, "small_pvp").width;
+  ui["rank"]->setContentSize({width, 0});
+  showHeroes(opponent);
+  const std::string guild = summary["_guild_name"].text();
+  setString(ui.get<Label>("guildHint"),
+            T(LSTR(guild.empty() ? "CRUSADE.NOT_IN_GUILDS" : "CRUSADE.FROM_THE_GUILD")));
+  setString(ui.get<Label>("guildName"), guild);
+  btRegisterOutClick({.key = "outside"}, {.area = ui["card"], .clickHandler = [this] { destroy({}, true); }});
+}
+
+void OpponentCard::showHeroes(const Message& opponent) {
+  int place = 0;
+  for (const Message& hero : opponent["_heros"].records()) {
+    if (++place > places) return;
+    const auto number = [&](const char* field) { return static_cast<int>(hero[field].integer()); };
+    ui["hero" + std::to_string(place)]->addChild(readhero::createIcon({.id = number("_tid"),
+                                                                       .rank = number("_rank"),
+                                                                       .level = number("_level"),
+                                                                       .stars = number("_stars"),
+                                                                       .length = heroLength}));
+  }
+}
+
+void showHeroInfo(const Message& opponent) {
+  auto card = makeWindow<OpponentCard>(opponent);
+  card->popWindow();
+  card->show();
+}
+
+void showPlayerHead(const NodePtr& holder, const Message& summary, double scale) {
+  const FramedHead head = getHeroIconByID(
+      {.id = static_cast<int>(summary["_avatar"].integer()), .vip = summary["_vip"].integer() > 0});
+  if (!head.node) return;
+  holder->removeAllChildren();
+  head.node->setScale(scale);
+  holder->addChild(head.node);
+}
+
+}  // namespace qv::ui

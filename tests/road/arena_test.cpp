@@ -1,0 +1,152 @@
+// A day in the arena: defenders, opponents, a fight and its replay. Client and server have to believe in the
+// same player after each step.
+#include "player/arena.h"
+
+#include "engine/director.h"
+#include "player/digest.h"
+#include "road.h"
+#include "screens/battle/battlescene.h"
+
+namespace qv {
+namespace {
+
+class ArenaRoad : public Road {
+ protected:
+  // As somebody whose team beats whomever it meets.
+  void enterArena(std::int64_t diamonds = 1000) {
+    start();
+    arrive("serverlogin");
+    tap("entergame");
+    arrive("main");
+    Player& strong = theirs();
+    strong.record()["_level"] = 30;
+    strong.record()["_recharge_sum"] = 100000;
+    strong.record()["_rmb"] = diamonds;
+    for (int tid = 1; tid <= 5; ++tid) {
+      if (!strong.getHero(tid)) strong.addHero(tid);
+      Message hero = strong.getHero(tid)->data;
+      hero["_level"] = 60;
+      hero["_stars"] = 5;
+    }
+    start();
+    arrive("serverlogin");
+    tap("entergame");
+    arrive("main");
+    drag({700, 200}, {100, 200});
+    play(1);
+    // A hasty player taps twice.
+    tap("pvp");
+    tap("pvp");
+    arrive("pvp");
+    play(1);
+    type("Gerwin");
+    tap("ok");
+    ASSERT_TRUE(until([] { return !find("ok"); }));
+  }
+  Message arena() { return server->accounts.find("newcomer")->stored["_arena"].record(); }
+  void expectAgreement(const char* after) {
+    EXPECT_EQ(tomd5(theirs()), tomd5(player)) << after;
+    EXPECT_EQ(theirs().getPoint("arenapoint"), player.getPoint("arenapoint")) << after;
+  }
+  void answer(const char* button) {
+    ASSERT_TRUE(until([&] { return find(button).has_value(); })) << button;
+    play(0.5);
+    tap(button);
+    play(1);
+  }
+  static std::pair<int, std::int64_t> endOfBattle() {
+    const auto battle = std::dynamic_pointer_cast<ui::BattleScene>(getCurrentScene());
+    return {battle->simulation().result(), battle->simulation().ticks};
+  }
+  static bool battleIsOver() {
+    const auto battle = std::dynamic_pointer_cast<ui::BattleScene>(getCurrentScene());
+    return battle && battle->simulation().stage_ended;
+  }
+};
+
+TEST_F(ArenaRoad, FightsForARankAndWatchesItAgain) {
+  enterArena();
+  look("open");
+  const int rival = static_cast<int>(arena()["_opponents"].integers().front());
+
+  // Others are to defend.
+  const size_t defenders = arena()["_lineup"].size();
+  tap("adjustHero");
+  arrive("battlePrepare");
+  tap("hero1");
+  play(1);
+  tap("go");
+  arrive("pvp");
+  EXPECT_EQ(arena()["_lineup"].size(), defenders - 1);
+
+  tap("challengeEnemy1");
+  arrive("battlePrepare");
+  for (int tid = 1; tid <= 5; ++tid) tap("hero" + std::to_string(tid));
+  play(1);
+  tap("go");
+  arrive("battle");
+  ASSERT_TRUE(until(battleIsOver, 100));
+  const auto end = endOfBattle();
+  EXPECT_EQ(end.first, battle::resultVictory);
+  play(12);
+  look("won");
+  answer("closeRewardInfo");
+  answer("next");
+  arrive("pvp");
+  play(1);
+  look("after");
+  EXPECT_EQ(arena()["_rank"].integer(), rival);
+  expectAgreement("a fight");
+
+  // The heroes rest, unless somebody pays.
+  tap("challengeEnemy1");
+  EXPECT_EQ(currentScreen(), "pvp");
+  tap("changeEnemy");
+  answer("dialog_right");
+  EXPECT_EQ(arena()["_last_fight"].integer(), 0);
+  expectAgreement("the end of a rest");
+
+  tap("reqRecordBoard");
+  answer("replay1");
+  arrive("battle");
+  ASSERT_TRUE(until(battleIsOver, 100));
+  EXPECT_EQ(endOfBattle(), end);
+  play(4);
+  look("replay");
+  tap("exit");
+  arrive("pvp");
+  expectAgreement("a replay");
+}
+
+TEST_F(ArenaRoad, SellsFightsOnlyOnceNoneIsLeft) {
+  enterArena();
+  Message stored = arena();
+  stored["_fights"] = 0;
+  tap("pvpShop");
+  arrive("shop");
+  tap("back");
+  arrive("pvp");
+  play(1);
+  server->mischief.refusal = "operation_not_permit";
+  tap("changeEnemy");
+  answer("dialog_right");
+  answer("dialog_ok");
+  expectAgreement("a refusal");
+  // The fights are bought, but the answer is lost.
+  server->mischief.drop = 1;
+  tap("changeEnemy");
+  answer("dialog_right");
+  answer("tryAgain");
+  ASSERT_TRUE(until([&] { return arena()["_purchases"].integer() == 1; }));
+  play(1);
+  EXPECT_EQ(arena()["_fights"].integer(), arena::fightsADay);
+  expectAgreement("a purchase");
+  // Now the button brings other opponents.
+  const auto before = arena()["_opponents"].integers();
+  tap("changeEnemy");
+  play(1);
+  EXPECT_NE(arena()["_opponents"].integers(), before);
+}
+
+}  // namespace
+}  // namespace qv
