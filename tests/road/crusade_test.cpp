@@ -1,7 +1,11 @@
 // The crusade from the hub: fights in a row in which everybody keeps his wounds, their chests, and a new
 // beginning.
+#include <algorithm>
+
+#include "player/account.h"
 #include "player/battlecheck.h"
 #include "player/digest.h"
+#include "player/mercenary.h"
 #include "road.h"
 
 namespace qv {
@@ -45,6 +49,9 @@ class CrusadeRoad : public Road {
       play(0.5);
     }
     tap("go");
+    win();
+  }
+  void win() {
     arrive("battle");
     ASSERT_TRUE(until([] { return currentScreen() != "battle"; }, 120));
     EXPECT_EQ(currentScreen(), "stagedone");
@@ -138,6 +145,50 @@ TEST_F(CrusadeRoad, LeadsThroughThreeFightsAndBackToTheFirst) {
   tap("resetbattle");  // only once a day
   play(0.5);
   EXPECT_FALSE(find("dialog_right"));
+}
+
+// One hired hero comes along for the whole crusade, and keeps his wounds as the others do.
+TEST_F(CrusadeRoad, AHiredHeroStaysForAllOfIt) {
+  enterCrusade();
+  setGuild(theirs(), 2, "Lenders");
+  enterCrusade();
+  const auto gold = player.money();
+  tap("battle1");
+  ASSERT_TRUE(until([] { return find("start").has_value(); }));
+  tap("start");
+  arrive("battlePrepare");
+  for (int hero : {1, 2, 3}) tap("hero" + std::to_string(hero));
+  tap("tab4");  // those for hire
+  ASSERT_TRUE(until([] { return !mercenary::offers().empty(); }));
+  play(1);
+  const auto& offers = mercenary::offers();
+  const auto lent = std::find_if(offers.begin(), offers.end(), [](const HeroPtr& hero) {
+    return hero->tid() > 3 && find("hero" + std::to_string(hero->tid()));
+  });
+  ASSERT_NE(lent, offers.end());
+  tap("hero" + std::to_string((*lent)->tid()));
+  look("offers");
+  tap("go");
+  ASSERT_TRUE(until([] { return find("right_button").has_value(); }));
+  play(0.5);
+  tap("right_button");
+  win();
+  EXPECT_LT(player.money(), gold);
+  const auto theirHired = [this] {
+    return Message::parse("down", "hired_hero", crusade()["_hired"].text())
+        .value()["_hero"]["_dyna"]
+        .record();
+  };
+  const auto compareHired = [&] {
+    const auto& carried = mercenary::getCrusadeMercenary()->crusadeData;
+    EXPECT_EQ(theirHired()["_hp_perc"].integer(), carried->hp_perc);
+    EXPECT_EQ(theirHired()["_mp_perc"].integer(), carried->mp_perc);
+  };
+  compareHired();
+  openChest(1);
+  fight(2);  // he is in the team still, and costs nothing more
+  compareHired();
+  EXPECT_EQ(checked, std::vector<int>(2, checkPass));
 }
 
 TEST_F(CrusadeRoad, LosesNothingByARefusalOrAWayBack) {
