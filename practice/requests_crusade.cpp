@@ -13,9 +13,10 @@ namespace {
 constexpr int fights = 15;
 constexpr int lowestHeroLevel = 20;
 
-// Whoever waits at a fight of the chain.
+// Whoever waits at a fight of the chain. The first are half as far as the player, the last are his equals:
+// those who have raised many heroes well come through, with losses.
 Robot enemyOf(const Message& crusade, int fight) {
-  int level = static_cast<int>(crusade["_level"].integer()) - 6 + fight * 12 / fights;
+  int level = static_cast<int>(crusade["_level"].integer()) * (fights + fight) / (2 * fights);
   return makeRobot(static_cast<std::uint64_t>(crusade["_seed"].integer()) + static_cast<std::uint64_t>(fight),
                    std::clamp(level, 5, 80));
 }
