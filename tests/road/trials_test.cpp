@@ -5,6 +5,7 @@
 #include "player/stages.h"
 #include "road.h"
 #include "screens/trials/trialgroup.h"
+#include "ui/popwindow.h"
 
 namespace qv {
 namespace {
@@ -52,6 +53,7 @@ class TrialRoad : public Road {
     // There is still room in the team.
     if (heroes.size() < 5) tap("dialog_right");
   }
+  static size_t windowNodes() { return ui::getPopWindow("detailWindow")->container->children().size(); }
   void compare() {
     theirs().refreshVitality();
     EXPECT_EQ(tomd5(theirs()), tomd5(player));
@@ -68,7 +70,18 @@ TEST_F(TrialRoad, AWonTrialCountsAndLeadsBackToItsMap) {
   enterTrials("defence");
   tap(expFigure);  // is closed on Tuesdays
   play(0.5);
+  // A finger on a reward tells more, as long as it rests there.
+  const engine::Rect reward = *find("reward_290");
+  const engine::Point finger{reward.x + 20, reward.y + 20};
+  const size_t before = windowNodes();
+  engine::director().touch({engine::TouchPhase::Began, finger});
+  play(0.5);
+  look("reward");
+  EXPECT_GT(windowNodes(), before);
+  engine::director().touch({engine::TouchPhase::Ended, beside});
+  play(0.5);
   look("schedule");
+  EXPECT_EQ(windowNodes(), before);
   EXPECT_FALSE(find("degree_1"));
   tap(beside);
   play(0.5);

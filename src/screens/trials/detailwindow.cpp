@@ -58,10 +58,12 @@ void DetailWindow::stack(const NodePtr& node, double x) {
 void DetailWindow::addReward(int item, double x) {
   auto icon = readequip::createIcon(item, iconLength);
   icon->setPosition(x, gap + iconLength / 2);
+  const std::string key = "reward_" + std::to_string(item);
+  icon->setName(key);
   panel->addChild(icon, 1);
   const double scale = icon->scale();
   std::weak_ptr<Node> weak = icon;
-  btRegisterClick({.key = "reward_" + std::to_string(item)},
+  btRegisterClick({.key = key},
                   {.checkClickHandler = [weak](Point point) { return containsPoint(weak.lock(), point); },
                    .pressHandler =
                        [this, weak, item, scale](Point) {
