@@ -2,6 +2,7 @@
 // beginning.
 #include <algorithm>
 
+#include "engine/director.h"
 #include "player/account.h"
 #include "player/battlecheck.h"
 #include "player/digest.h"
@@ -134,11 +135,22 @@ TEST_F(CrusadeRoad, LeadsThroughThreeFightsAndBackToTheFirst) {
   tap("volcano");
   arrive("crusade");
   EXPECT_EQ(wounds(), before);
+  tap("battle4");
+  ASSERT_TRUE(until([] { return find("start").has_value(); }));
+  engine::director().backKey();
+  play(0.5);
+  EXPECT_EQ(currentScreen(), "crusade");
+  EXPECT_FALSE(find("start"));
+
+  // The enemies who are shown go with the old crusade.
+  tap("battle4");
+  ASSERT_TRUE(until([] { return find("start").has_value(); }));
   tap("resetbattle");
   play(0.5);
   tap("dialog_right");
   ASSERT_TRUE(until([] { return find("fog1").has_value(); }));
   play(0.5);
+  EXPECT_FALSE(find("start"));
   compare();
   EXPECT_EQ(wounds(), 0);
   EXPECT_EQ(crusade()["_stage"].integer(), 1);

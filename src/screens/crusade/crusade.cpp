@@ -17,8 +17,6 @@ namespace {
 constexpr double shakeInterval = 1.5, fogTime = 1.5;
 constexpr double dragStart = 5;
 constexpr double hintHeight = 30, hintOffsetAtChest = 40;
-// The frame asks first, then the panel of enemies, and the map last.
-constexpr int mapPriority = 2;
 
 int resetsADay() {
   return lookupDataTable("VIP", "Crusade Free Chance", player.vipLevel()).integer();
@@ -42,7 +40,7 @@ Crusade::Crusade(const Message& info) : Framework("crusade"), chain(info, resets
   panel = std::make_unique<Panel>(*this, layerList("crusade", "crusade"), logic());
   const auto map = panel->layer("dragLayer").mainLayer;
   map->setClipRect(openingOf(*panel->node("bgframe")));
-  map->setTouchHandler([this](const Touch& touch) { return dragLayerTouch(touch); }, mapPriority, false);
+  map->setTouchHandler([this](const Touch& touch) { return dragLayerTouch(touch); });
   for (const char* button : {"conform", "closeBattle", "closeRuleInfo"}) markWayOut(panel->node(button));
   fillRules();
   initPanel(info);
@@ -166,7 +164,8 @@ void Crusade::moveMap(double x) {
 bool Crusade::dragLayerTouch(const Touch& touch) {
   PanelLayer& map = panel->layer("dragLayer");
   if (touch.phase == TouchPhase::Began) {
-    if (drag || touch.wheel || !map.mainLayer->clipRect()->contains(touch.point)) return false;
+    if (drag || touch.wheel || panel->layer("battleLayer").getVisible()) return false;
+    if (!map.mainLayer->clipRect()->contains(touch.point)) return false;
     panel->node("rewardInfo")->setVisible(false);
     drag = Drag{touch.point.x, panel->node("dragContainer")->position().x, touch.finger};
     map.touch(touch);
