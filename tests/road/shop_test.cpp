@@ -143,7 +143,10 @@ TEST_F(ShopRoad, OpensTheShopsOfTheModesForTheirCoins) {
   for (int shop : {crusadeShop, arenaShop, guildShop}) {
     const std::string coin(getRefreshCoinType(shop));
     const auto before = player.getPoint(coin);
+    // The first visit over a bad line is only a later one.
+    server->mischief.lose = shop == guildShop;
     enterShop(shop);
+    if (shop == guildShop) answer("tryAgain");
     look(coin);
     openBoard(1);
     const std::int64_t cost = good(shop, 1)["_price"].integer() * good(shop, 1)["_amount"].integer();

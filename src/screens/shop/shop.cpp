@@ -99,19 +99,27 @@ void Shop::createListLayer() {
 }
 
 void Shop::onEnterShop() {
-  checkOpenShop();
-  // A visitor who has left has nothing new.
-  if (shop != starShop && (config.needsOpen || checkShopValid(player, shop))) sendRefresh(Refresh::enter);
+  if (config.needsOpen && !checkShopValid(player, shop)) {
+    openShop();
+  } else {
+    showGoods();
+  }
   if (config.needsFastSell) popFastSell(lifetime.guard([this] { refreshCostLabel(); }), 200);
 }
 
-void Shop::checkOpenShop() {
-  if (!config.needsOpen || checkShopValid(player, shop)) return refreshList();
+// What is there, and then whatever is new. A visitor who has left has nothing new.
+void Shop::showGoods() {
+  refreshList();
+  if (shop != starShop && checkShopValid(player, shop)) sendRefresh(Refresh::enter);
+}
+
+// Nothing else is asked before the answer: of two requests on a bad line only the later one is sent again.
+void Shop::openShop() {
   Message message = upmsg("open_shop");
   message["_shopid"] = shop;
   send(std::move(message), "open_shop",
        {.owner = lifetime,
-        .handler = [this](const Reply& reply) { reply.success ? refreshList() : tellClosed(); },
+        .handler = [this](const Reply& reply) { reply.success ? showGoods() : tellClosed(); },
         .ended =
             [this](bool answered) {
               if (!answered) tellClosed();

@@ -25,7 +25,8 @@ class Shop : public Framework {
   void createBoard();
   void createListLayer();
   void onEnterShop();
-  void checkOpenShop();
+  void showGoods();
+  void openShop();
   void tellClosed();
 
   // The goods as the player's record has them. New ones come while the old ones fade.
