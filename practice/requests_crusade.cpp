@@ -2,23 +2,19 @@
 
 #include "core/datatable.h"
 #include "core/message.h"
+#include "practice/crusade.h"
 #include "practice/fights.h"
-#include "practice/robots.h"
 #include "practice/visit.h"
 
 namespace practice {
 
 namespace {
 
-constexpr int fights = 15;
+constexpr int fights = crusadeFights;
 constexpr int lowestHeroLevel = 20;
 
-// Whoever waits at a fight of the chain. The first are half as far as the player, the last are his equals:
-// those who have raised many heroes well come through, with losses.
 Robot enemyOf(const Message& crusade, int fight) {
-  int level = static_cast<int>(crusade["_level"].integer()) * (fights + fight) / (2 * fights);
-  return makeRobot(static_cast<std::uint64_t>(crusade["_seed"].integer()) + static_cast<std::uint64_t>(fight),
-                   std::clamp(level, 5, 80));
+  return crusadeEnemy(crusade["_seed"].integer(), static_cast<int>(crusade["_level"].integer()), fight);
 }
 
 void beginChain(Visit& visit, Message crusade) {
@@ -247,6 +243,11 @@ constexpr RequestKind requests[] = {
 };
 
 }  // namespace
+
+Robot crusadeEnemy(std::int64_t seed, int level, int fight) {
+  return makeRobot(static_cast<std::uint64_t>(seed + fight),
+                   std::clamp(level * (fights + fight) / (2 * fights), 5, 80));
+}
 
 std::span<const RequestKind> crusadeRequests() {
   return requests;

@@ -3,7 +3,8 @@
 //   build/campaign [--seeds N] [--stages] [--only FIRST LAST] [--modes] [--heroes]
 //
 // --seeds fights each stage so often (10), --stages prints a line for each stage as well, --only takes the
-// stages of that range of ids. --modes measures the arena, the wild guards and the guild raids instead,
+// stages of that range of ids. --modes measures the arena, the wild guards, the guild raids and the crusade
+// instead,
 // --heroes how often each hero is on the winning side when teams are drawn by lot.
 
 #include <algorithm>
@@ -19,12 +20,16 @@
 
 #include "battle/engine.h"
 #include "core/datatable.h"
+#include "player/hero.h"
+#include "player/readhero.h"
+#include "practice/crusade.h"
 
 namespace {
 
 using qv::battle::BattleEngine;
 using qv::battle::BattleMode;
 using qv::battle::BattleSetup;
+using qv::battle::CarriedState;
 using qv::battle::HeroRecord;
 
 const int heroLevelCap = 80;
@@ -243,6 +248,95 @@ void measureRaids(BattleEngine& engine) {
   }
 }
 
+// --- the crusade ---
+
+struct Crusader {
+  HeroRecord hero;
+  CarriedState state;
+  double health() const { return state.hp_perc.value_or(10000); }
+};
+
+// Fifteen heroes drawn by lot, of whom five keep up with the player. A good one has given each a star more.
+std::vector<Crusader> crusadersOf(int level, bool good, int seed) {
+  std::vector<int> lot(54);
+  std::iota(lot.begin(), lot.end(), 1);
+  std::shuffle(lot.begin(), lot.end(), std::mt19937(seed));
+  std::vector<Crusader> heroes;
+  for (int place = 0; place < 15; ++place) {
+    const int behind = place < 5 ? 0 : place < 10 ? 4 : 10;
+    heroes.push_back({referenceHero(lot[place], std::max(20, level - behind))});
+    heroes.back().hero.stars += good;
+  }
+  return heroes;
+}
+
+// Sends those who are strong and well, and answers the number of fights won before nobody is left.
+int fightCrusade(BattleEngine& engine, std::vector<Crusader>& heroes, int level, int seed) {
+  std::map<int, CarriedState> enemies;
+  const auto keep = [](const qv::battle::EndState& end) {
+    return CarriedState{double(end.hp_perc), double(end.mp_perc), end.custom_data};
+  };
+  for (int number = 1; number <= practice::crusadeFights;) {
+    std::sort(heroes.begin(), heroes.end(), [](const Crusader& first, const Crusader& second) {
+      const auto worth = [](const Crusader& one) { return one.hero.level * (4000 + one.health()); };
+      if ((first.health() > 0) != (second.health() > 0)) return first.health() > 0;
+      return worth(first) > worth(second);
+    });
+    if (heroes.front().health() <= 0) return number - 1;
+    std::sort(heroes.begin(), heroes.begin() + 5, [](const Crusader& first, const Crusader& second) {
+      return qv::readhero::getHeroMaxRange(first.hero.tid) < qv::readhero::getHeroMaxRange(second.hero.tid);
+    });
+    BattleSetup setup;
+    setup.mode = BattleMode::Crusade;
+    setup.stage_id = -2 - number;
+    setup.seed = seed;
+    for (int place = 0; place < 5; ++place) {
+      if (heroes[place].health() <= 0) continue;
+      setup.heroes.push_back(heroes[place].hero);
+      setup.hero_states.push_back(heroes[place].state);
+    }
+    for (const qv::Message& enemy : practice::crusadeEnemy(seed * 100, level, number).heroes) {
+      const HeroRecord hero = qv::battleHero(enemy);
+      if (enemies[hero.tid].hp_perc == 0) continue;
+      setup.enemies.push_back(hero);
+      setup.enemy_states.push_back(enemies[hero.tid]);
+    }
+    setup.enemy_is_bot = true;
+    const bool won = fight(engine, setup).won;
+    const qv::battle::BattleExit exit = engine.exitReport(engine.result());
+    for (const auto& end : exit.self_heroes) {
+      for (Crusader& one : heroes) {
+        if (one.hero.tid == end.heroid) one.state = keep(end);
+      }
+    }
+    for (const auto& end : exit.oppo_heroes) enemies[end.heroid] = keep(end);
+    if (!won && exit.result != qv::battle::resultTimeOut) continue;
+    enemies.clear();
+    ++number;
+  }
+  return practice::crusadeFights;
+}
+
+void measureCrusade(BattleEngine& engine, int seeds) {
+  for (int level : {30, 45, 60, 80}) {
+    for (bool good : {false, true}) {
+      int won = 0, through = 0, alive = 0;
+      for (int seed = 1; seed <= seeds; ++seed) {
+        std::vector<Crusader> heroes = crusadersOf(level, good, seed);
+        const int fights = fightCrusade(engine, heroes, level, seed);
+        won += fights;
+        if (fights < practice::crusadeFights) continue;
+        ++through;
+        alive += static_cast<int>(std::count_if(heroes.begin(), heroes.end(),
+                                                [](const Crusader& one) { return one.health() > 0; }));
+      }
+      std::printf("crusade, level %d, %s player: %.1f fights won, %d%% come through with %.1f of 15 heroes\n",
+                  level, good ? "good" : "ordinary", 1.0 * won / seeds, 100 * through / seeds,
+                  1.0 * alive / std::max(through, 1));
+    }
+  }
+}
+
 std::string groupOf(const qv::DataRow& stage) {
   int id = stage.integer("Stage ID");
   const char* kind = id > 20000                ? "trial"
@@ -322,6 +416,7 @@ int main(int count, char** arguments) {
     measureArena(engine, seeds);
     measureGuards(engine, seeds);
     measureRaids(engine);
+    measureCrusade(engine, seeds);
     return 0;
   }
 
