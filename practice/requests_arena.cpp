@@ -1,7 +1,9 @@
 #include <algorithm>
+#include <cmath>
 
 #include "core/datatable.h"
 #include "core/message.h"
+#include "core/time.h"
 #include "player/account.h"
 #include "player/arena.h"
 #include "player/dailycounts.h"
@@ -19,12 +21,25 @@ using qv::arena::coolDownPrice;
 using qv::arena::fightsADay;
 
 constexpr int lowestRank = 3000;
+constexpr std::int64_t firstRobot = 1000000;
+constexpr int prizeHour = 21;
 constexpr size_t keptRecords = 10;
 
-// Whoever holds a rank: a robot, stronger the higher he stands.
-Robot holder(const qv::Player& player, int rank) {
-  int level = std::clamp(player.getLevel() + (lowestRank / 2 - rank) * 20 / lowestRank, 5, 80);
-  return makeRobot(static_cast<std::uint64_t>(rank), level);
+// Every robot begins at the rank of his number, and has a team that suits it. Whoever loses to the player
+// gets the rank that the player had.
+int levelAt(int number) {
+  constexpr double highest = 80, lowest = 8;
+  return static_cast<int>(highest - (highest - lowest) * std::log(number) / std::log(lowestRank));
+}
+
+Robot holder(const Message& arena, int rank) {
+  int number = rank;
+  for (const Message& seat : arena["_seats"].records()) {
+    if (seat["_rank"].integer() == rank) number = static_cast<int>(seat["_robot"].integer());
+  }
+  Robot robot = makeRobot(static_cast<std::uint64_t>(number), levelAt(number));
+  train(robot);
+  return robot;
 }
 
 int powerOfTeam(Visit& visit, const std::vector<std::int64_t>& tids) {
@@ -56,7 +71,7 @@ void chooseOpponents(Visit& visit, Message arena) {
   arena["_opponents"] = ranks;
 }
 
-// What the player's rank has earned him since the last day.
+// What the rank earns in an evening.
 void payRank(Visit& visit, int rank) {
   const qv::DataRow* row = qv::arena::rewardOf(rank);
   if (!row) return;
@@ -90,8 +105,8 @@ Message arenaOf(Visit& visit) {
     arena["_lineup"] = bestTeam(visit.player);
     chooseOpponents(visit, arena);
   }
+  payArenaPrizes(visit);
   if (visit.player.dayTurned(arena["_day"].integer())) {
-    if (arena.has("_day")) payRank(visit, static_cast<int>(arena["_rank"].integer()));
     arena["_day"] = visit.now();
     arena["_fights"] = fightsADay;
     arena["_purchases"] = 0;
@@ -99,8 +114,8 @@ Message arenaOf(Visit& visit) {
   return arena;
 }
 
-void describeOpponent(const qv::Player& player, int rank, Message opponent) {
-  Robot robot = holder(player, rank);
+void describeOpponent(const Message& arena, int rank, Message opponent) {
+  Robot robot = holder(arena, rank);
   opponent["_user_id"] = robot.uid;
   opponent["_rank"] = rank;
   opponent["_gs"] = robot.power();
@@ -110,17 +125,18 @@ void describeOpponent(const qv::Player& player, int rank, Message opponent) {
   for (const Message& hero : robot.heroes) summarize(hero, opponent["_heros"].add());
 }
 
-void listOpponents(const qv::Player& player, const Message& arena, Field list) {
+void listOpponents(const Message& arena, Field list) {
   for (std::int64_t rank : arena["_opponents"].integers())
-    describeOpponent(player, static_cast<int>(rank), list.add());
+    describeOpponent(arena, static_cast<int>(rank), list.add());
 }
 
-// The rank of a robot that the player can see.
-int rankOf(const qv::Player& player, const Message& arena, std::int64_t uid) {
-  for (std::int64_t rank : arena["_opponents"].integers()) {
-    if (holder(player, static_cast<int>(rank)).uid == uid) return static_cast<int>(rank);
+// The rank of a robot, or 0.
+int rankOf(const Message& arena, std::int64_t uid) {
+  const std::int64_t number = uid - firstRobot;
+  for (const Message& seat : arena["_seats"].records()) {
+    if (seat["_robot"].integer() == number) return static_cast<int>(seat["_rank"].integer());
   }
-  return static_cast<int>(uid % 1000000);
+  return number >= 1 && number < lowestRank ? static_cast<int>(number) : 0;
 }
 
 void openPanel(Visit& visit, const Request&) {
@@ -132,13 +148,13 @@ void openPanel(Visit& visit, const Request&) {
   panel["_buy_times"] = arena["_purchases"].integer();
   panel["_last_bt_time"] = arena["_last_fight"].integer();
   panel["_lineup"] = arena["_lineup"].integers();
-  listOpponents(visit.player, arena, panel["_oppos"]);
+  listOpponents(arena, panel["_oppos"]);
 }
 
 void otherOpponents(Visit& visit, const Request&) {
   Message arena = arenaOf(visit);
   chooseOpponents(visit, arena);
-  listOpponents(visit.player, arena, visit.reply["_ladder_reply"]["_apply_oppo"].makeRecord()["_oppos"]);
+  listOpponents(arena, visit.reply["_ladder_reply"]["_apply_oppo"].makeRecord()["_oppos"]);
 }
 
 bool isResting(Visit& visit, const Message& arena) {
@@ -181,7 +197,7 @@ void startFight(Visit& visit, const Request& request) {
   Message arena = arenaOf(visit);
   std::vector<std::int64_t> team = request.team("_attack_lineup");
   visit.need(arena["_fights"].integer() > 0 && !isResting(visit, arena));
-  int rank = rankOf(visit.player, arena, request.id("_oppo_user_id"));
+  int rank = rankOf(arena, request.id("_oppo_user_id"));
   std::vector<std::int64_t> ranks = arena["_opponents"].integers();
   visit.need(std::find(ranks.begin(), ranks.end(), rank) != ranks.end(), "oppo_rank_high");
   arena["_fights"] = arena["_fights"].integer() - 1;
@@ -189,7 +205,7 @@ void startFight(Visit& visit, const Request& request) {
   arena["_fighting"] = rank;
 
   // The fight as it begins, for its end and for those who watch it later.
-  Robot robot = holder(visit.player, rank);
+  Robot robot = holder(arena, rank);
   Message fight = qv::downmsg("battle_record");
   fight["_checkid"] = visit.now() * 100 + visit.roll(0, 99);
   fight["_userid"] = visit.account.userId();
@@ -261,6 +277,11 @@ void endFight(Visit& visit, const Request& request) {
   int now = before;
   if (result == battle::resultVictory) {
     now = std::min(rank, before);
+    if (now < before) {
+      Message seat = arena["_seats"].add();
+      seat["_robot"] = holder(arena, now).uid - firstRobot;
+      seat["_rank"] = before;
+    }
     arena["_wins"] = arena["_wins"].integer() + 1;
     std::vector<qv::HeroPtr> team;
     for (const Message& hero : fight["_self_heroes"].records())
@@ -276,7 +297,7 @@ void endFight(Visit& visit, const Request& request) {
     arena["_best_rank"] = now;
   }
   reply["_cur_rank"] = now;
-  keepRecord(arena, fight, holder(visit.player, rank).summary(), visit.now(), before - now);
+  keepRecord(arena, fight, holder(arena, rank).summary(), visit.now(), before - now);
   arena["_rank"] = now;
   arena["_fighting"] = 0;
   arena.clear("_fight");
@@ -300,10 +321,23 @@ void replay(Visit& visit, const Request& request) {
   visit.need(visit.reply.has("_ladder_reply"));
 }
 
+void describePlayer(Visit& visit, const Message& arena, Message card) {
+  const std::vector<std::int64_t> team = arena["_lineup"].integers();
+  card["_user_id"] = visit.account.userId();
+  card["_rank"] = arena["_rank"].integer();
+  card["_gs"] = powerOfTeam(visit, team);
+  card["_win_cnt"] = arena["_wins"].integer();
+  card["_summary"] = summaryOf(visit.player);
+  for (std::int64_t tid : team) summarize(visit.hero(tid).data, card["_heros"].add());
+}
+
 void opponent(Visit& visit, const Request& request) {
-  int rank = rankOf(visit.player, arenaOf(visit), request.id("_oppo_user_id"));
-  visit.need(rank >= 1 && rank <= lowestRank);
-  describeOpponent(visit.player, rank, visit.reply["_ladder_reply"]["_query_oppo"]["_user"].makeRecord());
+  const Message arena = arenaOf(visit);
+  const std::int64_t user = request.id("_oppo_user_id");
+  const int rank = rankOf(arena, user);
+  visit.need(rank > 0 || user == visit.account.userId());
+  Message card = visit.reply["_ladder_reply"]["_query_oppo"]["_user"].makeRecord();
+  rank > 0 ? describeOpponent(arena, rank, card) : describePlayer(visit, arena, card);
 }
 
 void rankBoard(Visit& visit, const Request&) {
@@ -318,7 +352,7 @@ void rankBoard(Visit& visit, const Request&) {
       reply["_rank_list"].add(self);
       continue;
     }
-    Robot robot = holder(visit.player, rank);
+    Robot robot = holder(arena, rank);
     Message row = reply["_rank_list"].add();
     row["_user_id"] = robot.uid;
     row["_summary"] = robot.summary();
@@ -343,6 +377,16 @@ constexpr RequestKind requests[] = {
 };
 
 }  // namespace
+
+void payArenaPrizes(Visit& visit) {
+  if (!visit.account.stored["_arena"].record().has("_rank")) return;
+  constexpr std::int64_t day = 86400, mostDays = 30;  // letters are kept no longer
+  Message arena = visit.account.stored["_arena"].makeRecord();
+  const std::int64_t last = visit.now() + qv::getSecondsUntil(qv::ClockTime{prizeHour}, visit.now()) - day;
+  std::int64_t paid = std::max(arena["_prize_time"].integer(last), last - mostDays * day);
+  for (; paid < last; paid += day) payRank(visit, static_cast<int>(arena["_rank"].integer()));
+  arena["_prize_time"] = last;
+}
 
 std::span<const RequestKind> arenaRequests() {
   return requests;

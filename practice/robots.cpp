@@ -20,12 +20,12 @@ constexpr const char* lastNames[] = {"Ashdown",   "of the Mill", "Quickstep", "T
                                      "Greycloak", "the Late",    "Underhill", "Longshanks",
                                      "Saltbeard", "the Quiet",   "Emberly",   "Far-Rider"};
 
-std::vector<int> heroIds() {
+// A team that somebody would send out.
+std::vector<int> teamOf(std::uint64_t number) {
+  const auto& teams = qv::getDataTable("Bots")->rows();
+  const qv::DataRow& row = *teams[number % teams.size()];
   std::vector<int> ids;
-  for (const qv::DataRow* unit : qv::getDataTable("Unit")->rows()) {
-    int id = unit->integer("ID");
-    if (id > 0 && id < 100 && unit->flag("Enable")) ids.push_back(id);
-  }
+  for (int place = 1; place <= 5; ++place) ids.push_back(row.integer("Hero ID " + std::to_string(place)));
   return ids;
 }
 
@@ -39,11 +39,9 @@ Robot makeRobot(std::uint64_t seed, int level, int heroes) {
   robot.name =
       std::string(firstNames[below(std::size(firstNames))]) + " " + lastNames[below(std::size(lastNames))];
   robot.level = std::max(level, 1);
-  std::vector<int> ids = heroIds();
-  while (static_cast<int>(robot.heroes.size()) < heroes && !ids.empty()) {
-    size_t place = below(ids.size());
-    qv::Message hero = qv::newHeroRecord(ids[place]);
-    ids.erase(ids.begin() + static_cast<std::ptrdiff_t>(place));
+  for (int tid : teamOf(dice())) {
+    if (static_cast<int>(robot.heroes.size()) == heroes) break;
+    qv::Message hero = qv::newHeroRecord(tid);
     hero["_level"] = robot.level;
     hero["_rank"] = std::clamp((robot.level + 9) / 10, 1, 10);
     hero["_stars"] = std::clamp(1 + robot.level / 20 + static_cast<int>(below(2)), 1, 5);
@@ -52,6 +50,31 @@ Robot makeRobot(std::uint64_t seed, int level, int heroes) {
   }
   if (!robot.heroes.empty()) robot.avatar = static_cast<int>(robot.heroes.front()["_tid"].integer());
   return robot;
+}
+
+void train(Robot& robot) {
+  constexpr int highestRank = 12, levelsOfAStar = 25, untrained = 3;
+  for (qv::Message& hero : robot.heroes) {
+    const int tid = static_cast<int>(hero["_tid"].integer()),
+              level = static_cast<int>(hero["_level"].integer());
+    int rank = 1;
+    for (int next = 2; next <= highestRank; ++next) {
+      const auto plan = qv::rankPlan(tid, next);
+      if (plan && plan->levelRequirement <= level) rank = next;
+    }
+    hero["_rank"] = rank;
+    hero["_stars"] = 1 + level / levelsOfAStar;
+    const auto plan = qv::rankPlan(tid, rank);
+    std::vector<qv::Message> slots = hero["_items"].records();
+    for (size_t slot = 1; plan && slot < slots.size(); slot += 2) {
+      const auto item = qv::itemProfile(plan->items[slot]);
+      if (item && item->levelRequirement <= level) slots[slot]["_item_id"] = item->id;
+    }
+    std::vector<std::int64_t> skills = hero["_skill_levels"].integers();
+    for (std::int64_t& skill : skills) skill = std::max<std::int64_t>(skill, level - untrained);
+    hero["_skill_levels"] = skills;
+    hero["_gs"] = powerOf(qv::Hero(hero));
+  }
 }
 
 int Robot::power() const {

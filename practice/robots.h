@@ -24,4 +24,8 @@ struct Robot {
 
 Robot makeRobot(std::uint64_t seed, int level, int heroes = 5);
 
+// Gives his heroes what a diligent player has at their level: the rank, half of its items, and trained
+// skills.
+void train(Robot& robot);
+
 }  // namespace practice

@@ -174,6 +174,9 @@ std::optional<ItemAmount> welcomeHero(Visit& visit, int tid);
 void sendMail(Visit& visit, Account& receiver, std::string_view from, std::string_view title,
               std::string_view text, const std::vector<std::pair<std::string, qv::Value>>& attached = {});
 
+// Sends the prizes of the evenings that have passed since the last time.
+void payArenaPrizes(Visit& visit);
+
 // Writes what waits for the player to look at it: letters, and attacks on his mines.
 void addNews(const Account& account, Message notice);
 

@@ -142,6 +142,9 @@ TEST_F(FightsTest, TheArenaMovesThePlayerUp) {
   exit = begin(1);
   EXPECT_EQ(exit.result, battle::resultVictory);
   EXPECT_EQ(report(exit)["_cur_rank"].integer(), wanted);
+  const Message beaten =
+      ask("ladder", "_query_oppo", Value::record({{"_oppo_user_id", rival["_user_id"].integer()}}));
+  EXPECT_EQ(beaten["_user"]["_rank"].integer(), 3000) << "they change places";
   Message records = ask("ladder", "_query_records");
   ASSERT_EQ(records["_records"].size(), 1u);
   // Who watches it later sees the heroes as they were, not as they came out of it.
@@ -152,11 +155,16 @@ TEST_F(FightsTest, TheArenaMovesThePlayerUp) {
   engine.run();
   EXPECT_EQ(engine.result(), battle::resultVictory);
 
-  // The next day brings the prize of the rank.
-  pass(86400);
-  send(modeRequest("ladder", "_open_panel"), "ladder");
-  send(upmsg("get_maillist"), "get_maillist");
-  ASSERT_TRUE(settle());
+  // Every evening brings the prize of the rank, to those who stay away, too.
+  const auto letters = [&] {
+    send(upmsg("get_maillist"), "get_maillist");
+    EXPECT_TRUE(settle());
+    return player.mail_list->size();
+  };
+  const size_t before = letters();
+  pass(3 * 86400);
+  EXPECT_EQ(letters(), before + 3);
+  EXPECT_EQ(letters(), before + 3);
   std::int64_t mail = player.mail_list->back()["_id"].integer();
   Message read = upmsg("read_mail");
   read["_id"] = mail;

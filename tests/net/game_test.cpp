@@ -1,5 +1,6 @@
 #include "game.h"
 
+#include <map>
 #include <random>
 
 #include "core/datatable.h"
@@ -492,6 +493,11 @@ TEST_F(GameTest, ACrusadesChestHoldsWhatTheMapPromises) {
     crusade.clear("_status");
     for (int other = 1; other <= 15; ++other) crusade["_status"].add(other == fight ? "passed" : "waiting");
     const std::int64_t money = theirs().money();
+    std::map<int, int> held;
+    for (const Message& promised : stages[fight - 1]["_rewards"].records()) {
+      const int item = static_cast<int>(promised["_param1"].integer());
+      if (promised["_type"] == "item") held[item] = theirs().getEquipAmount(item);
+    }
     send(modeRequest("tbc", "_draw_reward", Value::record({{"_stage_id", fight}})), "tbc");
     ASSERT_TRUE(settle());
     for (const Message& promised : stages[fight - 1]["_rewards"].records()) {
@@ -501,7 +507,7 @@ TEST_F(GameTest, ACrusadesChestHoldsWhatTheMapPromises) {
       }
       if (promised["_type"] != "item") continue;
       ++stones;
-      EXPECT_EQ(theirs().getEquipAmount(amount), promised["_param2"].integer()) << fight;
+      EXPECT_EQ(theirs().getEquipAmount(amount), held[amount] + promised["_param2"].integer()) << fight;
     }
   }
   EXPECT_EQ(stones, 5);
