@@ -553,4 +553,11 @@ void Canvas::erase(const Path& path) {
   }
 }
 
+void Canvas::fadeFromLeft(double width) {
+  const double pixels = std::min(width * density.x, double(picture.width));
+  for (int y = 0; y < picture.height; ++y) {
+    for (int x = 0; x < pixels; ++x) picture.row(y)[x] = scaled(picture.row(y)[x], int(256 * x / pixels));
+  }
+}
+
 }  // namespace engine

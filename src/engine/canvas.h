@@ -112,6 +112,8 @@ class Canvas {
   void popClip();
   // Takes away what was drawn inside the path.
   void erase(const Path& path);
+  // Lets all that was drawn come up gradually over that width, so that it blends with what lies to its left.
+  void fadeFromLeft(double width);
 
   // Places what is drawn next.
   void setTransform(const Transform& transform) { placing = transform; }

@@ -390,6 +390,8 @@ void map(Canvas& canvas, const Order& order) {
   }
   canvas.popClip();
   canvas.grain(Path::rect(area), 0.04, 40, 30, 8);
+  // An open one goes on where another ends.
+  if (order.has("open")) return canvas.fadeFromLeft(90);
   canvas.innerShadow(Path::rect(area), rgb(0x5A3410, 170), 34);
 }
 
