@@ -83,6 +83,18 @@ TEST_F(RoomForWords, EndOfAReplay) {
   });
 }
 
+// --- the notice of an attack ---
+
+TEST_F(RoomForWords, ArenaTellsOfAttacks) {
+  const auto arena = std::make_shared<Arena>(panelOf(5));
+  pushScene(arena);
+  settle();
+  EXPECT_FALSE(arena->ui["recordTag"]->visible());
+  receive([](Message& message) { message["_notify_msg"]["_ladder_notify"]["_is_attacked"] = 1; });
+  settle();
+  EXPECT_TRUE(arena->ui["recordTag"]->visible());
+}
+
 // --- the rules ---
 
 TEST(ArenaRules, TheButtonOffersWhatIsOfUse) {

@@ -87,13 +87,17 @@ void Arena::createCard(size_t place) {
 
 // --- what the server says ---
 
-void Arena::ask(const char* part, Handler handler, const Value& content) {
+void Arena::ask(const char* part, Handler handler, int price, const Value& content) {
   if (isAsking) return;
   Message message = upmsg("ladder");
   message[part].makeRecord().set(content);
   isAsking = true;
   send(std::move(message), "ladder",
        {.owner = lifetime,
+        .apply =
+            [price](const Reply& reply) {
+              if (price > 0 && reply.result() == "success") player.subrmb(price);
+            },
         .handler = [handler = std::move(handler)](const Reply& reply) { handler(reply.record); },
         .ended = [this](bool) { isAsking = false; }});
 }
@@ -203,12 +207,14 @@ void Arena::resetCD() {
   askToPay(arena::coolDownPrice, T(LSTR(question)), lifetime.guard([this] {
     // It may have run out while the player thought about it.
     if (arena::restOf(day, getServerTime()) == 0) return;
-    ask("_clear_battle_cd", [this](const Message& reply) {
-      if (!(reply["_result"] == "success")) return;
-      day.lastFight = 0;
-      player.subrmb(arena::coolDownPrice);
-      updateLastTime();
-    });
+    ask(
+        "_clear_battle_cd",
+        [this](const Message& reply) {
+          if (!(reply["_result"] == "success")) return;
+          day.lastFight = 0;
+          updateLastTime();
+        },
+        arena::coolDownPrice);
   }));
 }
 
@@ -218,13 +224,15 @@ void Arena::buyPvpTime(int price) {
   askToPay(price, T(LSTR(question), day.purchases + 1, price), lifetime.guard([this, price] {
     // The morning may have brought new ones.
     if (day.fights > 0) return;
-    ask("_buy_battle_chance", [this, price](const Message& reply) {
-      if (!(reply["_result"] == "success")) return;
-      player.subrmb(price);
-      day.purchases = static_cast<int>(reply["_buy_times"].integer());
-      day.fights = arena::fightsADay;
-      updateLastTime();
-    });
+    ask(
+        "_buy_battle_chance",
+        [this](const Message& reply) {
+          if (!(reply["_result"] == "success")) return;
+          day.purchases = static_cast<int>(reply["_buy_times"].integer());
+          day.fights = arena::fightsADay;
+          updateLastTime();
+        },
+        price);
   }));
 }
 
@@ -246,8 +254,8 @@ void Arena::adjustHero() {
 
 void Arena::reqRankData() {
   if (hasScreen("ranklist")) return openScreen("ranklist", Value::record({{"index", 2}}));
-  ask(
-      "_query_rankboard", [](const Message& reply) { openBoard<RankBoard>(reply["_rank_list"].records()); },
+  ask("_query_rankboard",
+      whileHere([](const Message& reply) { openBoard<RankBoard>(reply["_rank_list"].records()); }), 0,
       Value::record({{"_type", "dynamic"}}));
 }
 
@@ -256,10 +264,10 @@ void Arena::showRewardInfo() {
 }
 
 void Arena::reqRecordBoard() {
-  ask("_query_records", [](const Message& reply) {
-    openBoard<RecordBoard>(reply["_records"].records());
-    changeNotifyData("PvpNotifyData", "_is_attacked", 0);
-  });
+  ask("_query_records", whileHere([](const Message& reply) {
+        openBoard<RecordBoard>(reply["_records"].records());
+        changeNotifyData("PvpNotifyData", "_is_attacked", 0);
+      }));
 }
 
 void Arena::pvpShop() {

@@ -43,8 +43,8 @@ class Arena : public Framework {
   void pvpShop();
 
   using Handler = std::function<void(const Message& reply)>;
-  // One request at a time.
-  void ask(const char* part, Handler handler, const Value& content = Value::table());
+  // One request at a time. What the server grants for diamonds is paid, even when the player has left.
+  void ask(const char* part, Handler handler, int price = 0, const Value& content = Value::table());
   void openPanel();
 
   NodePtr content;                 // 800 wide, in the middle of the screen

@@ -132,7 +132,7 @@ void RankBoard::askForOpponent(int rank) {
   isAsking = true;
   send(std::move(message), "ladder",
        {.owner = lifetime,
-        .handler = [](const Reply& reply) { showHeroInfo(reply.record["_user"].record()); },
+        .handler = whileHere([](const Reply& reply) { showHeroInfo(reply.record["_user"].record()); }),
         .ended = [this](bool) { isAsking = false; }});
 }
 
@@ -192,10 +192,7 @@ void RecordBoard::watch(std::int64_t id) {
   isAsking = true;
   send(std::move(message), "ladder",
        {.owner = lifetime,
-        .handler =
-            [from = std::weak_ptr(getCurrentScene())](const Reply& reply) {
-              if (getCurrentScene() == from.lock()) showReplay(reply.record["_record"].record());
-            },
+        .handler = whileHere([](const Reply& reply) { showReplay(reply.record["_record"].record()); }),
         .ended = [this](bool) { isAsking = false; }});
 }
 
