@@ -258,6 +258,17 @@ battle::BattleSetup setupOf(const Message& fight) {
   return setup;
 }
 
+// Lets the verification workers fight it, too, when there are any. In the arena nobody takes a hand in it, so
+// they need to know no more than who fought.
+void askForCheck(Visit& visit, const Message& fight) {
+  if (!visit.accounts.fought) return;
+  Message record("bcdown", "pvp_check_msg");
+  for (const char* field :
+       {"_userid", "_rseed", "_self_heroes", "_oppo_heroes", "_oppo_userid", "_oppo_robot"})
+    record[field] = fight[field];
+  visit.accounts.fought(qv::CheckMode::arena, record);
+}
+
 void endFight(Visit& visit, const Request& request) {
   Message arena = arenaOf(visit);
   int rank = static_cast<int>(arena["_fighting"].integer());
@@ -265,7 +276,10 @@ void endFight(Visit& visit, const Request& request) {
   Message fight = Message::parse("down", "battle_record", arena["_fight"].text()).value();
   // Whoever leaves has lost.
   int result = request.number("_result", 0, 3);
-  if (result != battle::resultQuit) fightAgain(setupOf(fight), request);
+  if (result != battle::resultQuit) {
+    fightAgain(setupOf(fight), request);
+    askForCheck(visit, fight);
+  }
   constexpr const char* results[] = {"victory", "defeat", "canceled", "timeout"};
   fight["_result"] = results[result];
   int before = static_cast<int>(arena["_rank"].integer());

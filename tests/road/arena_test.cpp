@@ -3,9 +3,11 @@
 #include "player/arena.h"
 
 #include "engine/director.h"
+#include "player/battlecheck.h"
 #include "player/digest.h"
 #include "road.h"
 #include "screens/battle/battlescene.h"
+#include "screens/frame/openmode.h"
 
 namespace qv {
 namespace {
@@ -85,11 +87,22 @@ TEST_F(ArenaRoad, FightsForARankAndWatchesItAgain) {
   play(1);
   tap("go");
   arrive("battle");
+  std::optional<BattleVerdict> verdict;
+  battle::BattleEngine worker;
+  server->accounts.fought = [&](CheckMode mode, const Message& record) {
+    Message battle = record.copy();
+    verdict = checkBattle(worker, battle, mode);
+  };
   ASSERT_TRUE(until(battleIsOver, 100));
   const auto end = endOfBattle();
   EXPECT_EQ(end.first, battle::resultVictory);
   play(12);
   look("won");
+  // What was fought on the screen ends alike when a worker fights it.
+  ASSERT_TRUE(verdict);
+  EXPECT_EQ(verdict->result, checkArenaWon);
+  EXPECT_EQ(worker.ticks, end.second);
+  server->accounts.fought = nullptr;
   answer("closeRewardInfo");
   answer("next");
   arrive("pvp");
@@ -146,6 +159,15 @@ TEST_F(ArenaRoad, SellsFightsOnlyOnceNoneIsLeft) {
   tap("changeEnemy");
   play(1);
   EXPECT_NE(arena()["_opponents"].integers(), before);
+
+  // The day's jobs lead to the arena from anywhere, and back to the same one.
+  tap("pvpShop");
+  arrive("shop");
+  ui::openServerMode(ui::ServerMode::arena, {});
+  arrive("pvp");
+  play(1);
+  tap("back");
+  arrive("main");
 }
 
 }  // namespace

@@ -8,13 +8,16 @@ namespace qv::ui::ladder {
 
 namespace {
 
-// One arena is enough: when it lies below already, it hears how things stand now.
+// One arena is enough: the player goes back to the one that lies below already.
 std::weak_ptr<Arena> opened;
 
 void openArena(const Value& reply) {
   Message panel = downmsg("ladder_panel");
   panel.set(reply);
-  if (auto arena = opened.lock(); arena && arena->isOpen()) return arena->initPanel(panel);
+  if (auto arena = opened.lock(); arena && arena->isOpen()) {
+    while (getCurrentScene() != arena) popScene();
+    return arena->initPanel(panel);
+  }
   auto arena = std::make_shared<Arena>(panel);
   opened = arena;
   pushScene(arena);
