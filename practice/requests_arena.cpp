@@ -22,6 +22,7 @@ using qv::arena::fightsADay;
 
 constexpr int lowestRank = 3000;
 constexpr std::int64_t firstRobot = 1000000;
+constexpr int bestRobots = 50;
 constexpr int prizeHour = 21;
 constexpr size_t keptRecords = 10;
 
@@ -37,7 +38,8 @@ Robot holder(const Message& arena, int rank) {
   for (const Message& seat : arena["_seats"].records()) {
     if (seat["_rank"].integer() == rank) number = static_cast<int>(seat["_robot"].integer());
   }
-  Robot robot = makeRobot(static_cast<std::uint64_t>(number), levelAt(number));
+  Robot robot = makeRobot(static_cast<std::uint64_t>(number), levelAt(number), 5,
+                          number <= bestRobots ? "PVPTeams" : "Bots");
   train(robot);
   return robot;
 }

@@ -21,8 +21,8 @@ constexpr const char* lastNames[] = {"Ashdown",   "of the Mill", "Quickstep", "T
                                      "Saltbeard", "the Quiet",   "Emberly",   "Far-Rider"};
 
 // A team that somebody would send out.
-std::vector<int> teamOf(std::uint64_t number) {
-  const auto& teams = qv::getDataTable("Bots")->rows();
+std::vector<int> teamOf(const char* table, std::uint64_t number) {
+  const auto& teams = qv::getDataTable(table)->rows();
   const qv::DataRow& row = *teams[number % teams.size()];
   std::vector<int> ids;
   for (int place = 1; place <= 5; ++place) ids.push_back(row.integer("Hero ID " + std::to_string(place)));
@@ -31,7 +31,7 @@ std::vector<int> teamOf(std::uint64_t number) {
 
 }  // namespace
 
-Robot makeRobot(std::uint64_t seed, int level, int heroes) {
+Robot makeRobot(std::uint64_t seed, int level, int heroes, const char* teams) {
   std::mt19937_64 dice(seed * 2654435761u + 17);
   auto below = [&](size_t count) { return static_cast<size_t>(dice() % count); };
   Robot robot;
@@ -39,7 +39,7 @@ Robot makeRobot(std::uint64_t seed, int level, int heroes) {
   robot.name =
       std::string(firstNames[below(std::size(firstNames))]) + " " + lastNames[below(std::size(lastNames))];
   robot.level = std::max(level, 1);
-  for (int tid : teamOf(dice())) {
+  for (int tid : teamOf(teams, dice())) {
     if (static_cast<int>(robot.heroes.size()) == heroes) break;
     qv::Message hero = qv::newHeroRecord(tid);
     hero["_level"] = robot.level;

@@ -22,7 +22,8 @@ struct Robot {
   qv::Message summary() const;
 };
 
-Robot makeRobot(std::uint64_t seed, int level, int heroes = 5);
+// His team comes from a table of teams: "Bots", or "PVPTeams" for the best of the arena.
+Robot makeRobot(std::uint64_t seed, int level, int heroes = 5, const char* teams = "Bots");
 
 // Gives his heroes what a diligent player has at their level: the rank, half of its items, and trained
 // skills.
