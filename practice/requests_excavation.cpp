@@ -4,7 +4,7 @@
 #include "core/datatable.h"
 #include "core/message.h"
 #include "player/account.h"
-#include "player/dailycounts.h"
+#include "player/excavationrules.h"
 #include "player/herostates.h"
 #include "player/stages.h"
 #include "practice/fights.h"
@@ -53,13 +53,18 @@ std::int64_t countMines(const Message& excavation) {
   return std::count_if(mines.begin(), mines.end(), isOwn);
 }
 
+void needRoom(const Visit& visit, const Message& excavation) {
+  const int limit = qv::excavation::getMineExcavateLimit(visit.player.vipLevel()).value_or(0);
+  Visit::need(countMines(excavation) < limit, "excav_def_mine_reach_max");
+}
+
 // What was dug up so far: the present garrison works since it came, or since the mine was ready.
 double minedBy(const Message& mine, std::int64_t now) {
   const qv::DataRow& kind = kindOf(mine);
   std::int64_t since = std::max(mine["_since"].integer(), mine["_changed"].integer());
-  double minutes = static_cast<double>(std::max<std::int64_t>(now - since, 0)) / 60;
   double speed = kind.number("Priduce Speed Per Minute") * static_cast<double>(mine["_garrison"].size());
-  return std::min(mine["_mined"].number() + minutes * speed, kind.number("Storage Amount"));
+  return std::min(mine["_mined"].number() + qv::excavation::producedIn(now - since, speed),
+                  kind.number("Storage Amount"));
 }
 
 // Others work the mine from now on.
@@ -69,12 +74,16 @@ void changeGarrison(Visit& visit, Message mine, const std::vector<std::int64_t>&
   mine["_garrison"] = garrison;
 }
 
+// Whoever gives up an attack loses the mine.
+void endAttack(Message excavation) {
+  removeMine(excavation, excavation["_attacked"].integer());
+  for (const char* field : {"_attacked", "_team", "_heroes", "_attackers"}) excavation.clear(field);
+}
+
 // An attack that takes too long has failed, and the mine is lost.
 void endAttackInTime(Visit& visit, Message excavation) {
-  std::int64_t attacked = excavation["_attacked"].integer();
-  if (attacked == 0 || visit.now() < excavation["_attack_time"].integer() + attackTime) return;
-  removeMine(excavation, attacked);
-  for (const char* field : {"_attacked", "_team", "_heroes", "_attackers"}) excavation.clear(field);
+  if (excavation["_attacked"].integer() == 0) return;
+  if (visit.now() >= excavation["_attack_time"].integer() + attackTime) endAttack(excavation);
 }
 
 int stageOfGuards(std::int64_t team) {
@@ -122,16 +131,11 @@ void describeMine(Visit& visit, const Message& excavation, const Message& mine, 
 }
 
 // Gives what was mined but for the part that a mine loses with its owner, lets the heroes go and forgets it.
-void closeMine(Visit& visit, Message excavation, const Message& mine, Field reward) {
+void closeMine(Visit& visit, Message excavation, const Message& mine, Message reward) {
   const qv::DataRow& kind = kindOf(mine);
-  int amount = static_cast<int>(minedBy(mine, visit.now()) * (1 - kind.number("Loot Ratio")));
-  const std::string& type = kind.text("Produce Type");
-  if (type == "Gold") visit.player.addMoney(amount);
-  if (type == "Diamond") visit.player.addrmb(amount);
-  if (type == "Item") visit.player.addEquip(kind.integer("Produce ID"), amount);
-  reward["_type"] = type == "Gold" ? "gold" : type == "Diamond" ? "diamond" : "item";
-  reward["_param1"] = type == "Item" ? kind.integer("Produce ID") : amount;
-  reward["_param2"] = amount;
+  const int amount = qv::excavation::ownersShare(kind, minedBy(mine, visit.now()));
+  qv::excavation::writeReward(kind, amount, reward);
+  qv::excavation::takeReward(visit.player, reward);
   std::vector<std::int64_t> garrison = mine["_garrison"].integers();
   qv::releaseHeroes(visit.player, {garrison.begin(), garrison.end()});
   removeMine(excavation, mine["_id"].integer());
@@ -309,9 +313,10 @@ void open(Visit& visit, const Request&) {
 
 void search(Visit& visit, const Request&) {
   Message excavation = excavationOf(visit);
-  visit.need(countMines(excavation) < visit.vipLimit("Excavate Treasure Amount"), "excav_def_mine_reach_max");
-  int price = qv::gradientPrice("Excavate Search", visit.usedToday("search") + 1).value_or(0);
-  visit.need(price > 0, "excav_search_limited");
+  needRoom(visit, excavation);
+  const int searches = visit.usedToday("search");
+  visit.need(searches < qv::excavation::getMaxSearchTime(), "excav_search_limited");
+  const int price = qv::excavation::searchCost(searches);
   visit.need(visit.player.money() >= price, "excav_search_money_not_enough");
   visit.payMoney(price);
   visit.useToday("search");
@@ -375,8 +380,7 @@ void startFight(Visit& visit, const Request& request) {
   visit.need(visit.player.getVitality() >= cost, "excav_vitality_not_enough");
   visit.player.addVitality(lookupDataTable("Stage", "Vit Return", stage).integer() - cost);
   if (excavation["_attacked"].integer() != mine["_id"].integer()) {
-    visit.need(countMines(excavation) < visit.vipLimit("Excavate Treasure Amount"),
-               "excav_def_mine_reach_max");
+    needRoom(visit, excavation);
     excavation.clear("_heroes");
     excavation["_attack_time"] = visit.now();
   }
@@ -489,15 +493,14 @@ void giveUp(Visit& visit, const Request& request) {
   Message reply = visit.reply["_excavate_reply"]["_drop_excavate_reply"].makeRecord();
   reply["_result"] = "success";
   if (isOwn(mine)) {
-    closeMine(visit, excavation, mine, reply["_reward"]);
+    closeMine(visit, excavation, mine, reply["_reward"].makeRecord());
   } else {
     removeMine(excavation, mine["_id"].integer());
   }
 }
 
 void callOff(Visit& visit, const Request&) {
-  Message excavation = excavationOf(visit);
-  for (const char* field : {"_attacked", "_team", "_heroes", "_attackers"}) excavation.clear(field);
+  endAttack(excavationOf(visit));
   visit.reply["_excavate_reply"]["_clear_excavate_battle_reply"]["_result"] = "success";
 }
 

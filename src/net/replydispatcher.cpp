@@ -17,9 +17,11 @@
 #include "player/account.h"
 #include "player/dailycounts.h"
 #include "player/dailyjobs.h"
+#include "player/excavation.h"
 #include "player/gamerules.h"
 #include "player/herostates.h"
 #include "player/localnotify.h"
+#include "player/mercenary.h"
 #include "player/player.h"
 #include "player/record.h"
 #include "player/shops.h"
@@ -461,8 +463,51 @@ void onGuild(Answer& reply) {
 void onChat(Answer& reply) {
   fire("ChatRsp", reply.record);
 }
-void onExcavate(Answer& reply) {
-  fire("ExcavateRsp", reply.record);
+
+// The mines. The model knows of a reply before the screen that asked does.
+
+void onTreasures(Answer& reply) {
+  excavation::initData(reply.record);
+}
+void onSearch(Answer& reply) {
+  excavation::takeSearch(reply.record);
+}
+
+void onTreasureFight(Answer& reply) {
+  excavation::takeBattleEnd(reply.record);
+  // The result still counts the hired hero, who then goes home.
+  reply.deliver();
+  if (reply.record.has("_excavate")) mercenary::clearExcavateMercenary();
+}
+
+void onGarrison(Answer& reply) {
+  const SetGarrison* change = reply.data<SetGarrison>();
+  if (!change) return;
+  if (reply.success) excavation::changeGarrison(change->treasure, change->heroes);
+  const Field result = reply.record["_result"];
+  if (result == "expired" || result == "fall") excavation::removeExcavate(change->treasure);
+}
+
+void onInvitation(Answer& reply) {
+  if (reply.record.has("_excavate")) excavation::takeInvitation(reply.record["_excavate"].record());
+}
+
+void onAttackCalledOff(Answer& reply) {
+  if (reply.success) excavation::removeAttackData();
+}
+
+void onWithdrawal(Answer& reply) {
+  if (const WithdrawHero* called = reply.granted<WithdrawHero>()) excavation::releaseHeroes({called->hero});
+}
+
+void onDefenceReward(Answer& reply) {
+  if (reply.success) player.addVitality(static_cast<int>(reply.record["_draw_vitality"].integer()));
+}
+
+void onGiveUp(Answer& reply) {
+  if (const GiveUpTreasure* left = reply.granted<GiveUpTreasure>())
+    excavation::removeExcavate(left->treasure);
+  if (reply.record.has("_reward")) excavation::takeReward(player, reply.record["_reward"].record());
 }
 
 // By field. A reply that is not here changes nothing but what its request sees to.
@@ -507,8 +552,21 @@ const std::map<std::string_view, void (*)(Answer& reply)> changes = {
     {"_notify_msg", onNotify},
     {"_guild_reply", onGuild},
     {"_chat_reply", onChat},
-    {"_excavate_reply", onExcavate},
     {"_ask_activity_info_reply", onActivities},
+};
+
+// The same for the parts of the large modes.
+const std::map<std::string_view, void (*)(Answer& reply)> partChanges = {
+    {"_ladder_reply._end_battle", onLadderEnd},
+    {"_excavate_reply._query_excavate_data_reply", onTreasures},
+    {"_excavate_reply._search_excavate_reply", onSearch},
+    {"_excavate_reply._excavate_end_battle_reply", onTreasureFight},
+    {"_excavate_reply._set_excavate_team_reply", onGarrison},
+    {"_excavate_reply._query_excavate_def_reply", onInvitation},
+    {"_excavate_reply._clear_excavate_battle_reply", onAttackCalledOff},
+    {"_excavate_reply._withdraw_excavate_hero_reply", onWithdrawal},
+    {"_excavate_reply._draw_excavate_def_rwd_reply", onDefenceReward},
+    {"_excavate_reply._drop_excavate_reply", onGiveUp},
 };
 
 // Hands every part of a large mode's reply to the request that asked for it.
@@ -518,7 +576,8 @@ bool answerParts(const std::string& field, const Message& record, const Message&
     RequestEntryPtr entry = takeEntry(replyKeyOfPart(field, part), message);
     answered = answered || entry;
     Answer reply(record[part].record(), entry);
-    if (field == "_ladder_reply" && part == "_end_battle") onLadderEnd(reply);
+    if (auto change = partChanges.find(field + "." + part); change != partChanges.end())
+      host::protect([&] { change->second(reply); });
     reply.deliver();
     if (field == "_ladder_reply" && part == "_start_battle") FireEvent("StartPVPBattle");
   }

@@ -124,6 +124,19 @@ struct SetAvatar {  // set_avatar
   int id = 0;
 };
 
+struct SetGarrison {  // the `_set_excavate_team` of excavate
+  std::int64_t treasure = 0;
+  std::vector<int> heroes;
+};
+
+struct WithdrawHero {  // its `_withdraw_excavate_hero`
+  int hero = 0;
+};
+
+struct GiveUpTreasure {  // its `_drop_excavate`
+  std::int64_t treasure = 0;
+};
+
 struct ReadMail {  // read_mail
   std::int64_t id = 0;
 };

@@ -3,6 +3,7 @@
 #include "net/battleexit.h"
 #include "net/requestdata.h"
 #include "player/digest.h"
+#include "player/excavation.h"
 #include "player/stages.h"
 
 // Fights, from the request that begins one to what it brings. The client here fights without a screen, and
@@ -368,6 +369,84 @@ TEST_F(FightsTest, AWonMineIsWorkedUntilItIsEmpty) {
   EXPECT_TRUE(failures.empty()) << failures.front();
 }
 
+// From the search to the yield, the client's own estimate and the server's record tell the same.
+TEST_F(FightsTest, BothSidesReckonAMineAlike) {
+  signIn();
+  theirs().record()["_level"] = 60;
+  theirs().record()["_money"] = 100000;
+  theirs().record()["_vitality"]["_current"] = 100;
+  raise({1, 2, 3});
+  signIn();
+  std::int64_t id = 0;
+  const auto agree = [&](const char* when) {
+    SCOPED_TRACE(when);
+    EXPECT_TRUE(errors.empty()) << errors.front();
+    EXPECT_EQ(player.money(), theirs().money());
+    EXPECT_EQ(player.rmb(), theirs().rmb());
+    EXPECT_EQ(player.equip_qunty(), theirs().equip_qunty());
+    for (int tid : {1, 2, 3}) EXPECT_EQ(player.getHero(tid)->state(), theirs().getHero(tid)->state()) << tid;
+    const auto estimate = excavation::getData(id);
+    const double produced = excavation::getProduced(id);
+    const int searches = excavation::getExcavateSearchTimes();
+    ask("excavate", "_query_excavate_data");
+    const auto settled = excavation::getData(id);
+    ASSERT_EQ(estimate.has_value(), settled.has_value());
+    EXPECT_EQ(excavation::getExcavateSearchTimes(), searches);
+    if (!settled) return;
+    EXPECT_EQ((*estimate)["_owner"].text(), (*settled)["_owner"].text());
+    EXPECT_EQ((*estimate)["_state"].text(), (*settled)["_state"].text());
+    EXPECT_NEAR(excavation::getProduced(id), produced, 0.001);
+  };
+  const auto command = [&](const char* part, const Value& fields, std::any data) {
+    send(modeRequest("excavate", part, fields), "excavate", {.data = std::move(data)});
+    ASSERT_TRUE(settle());
+  };
+
+  const Message mine = ask("excavate", "_search_excavate")["_excavate"].record();
+  id = mine["_id"].integer();
+  agree("found");
+  for (const Message& team : mine["_team"].records()) {
+    const std::int64_t guards = team["_team_id"].integer();
+    const Message start = ask(
+        "excavate", "_excavate_start_battle",
+        Value::record({{"_heroids", Value::list({1, 2, 3})}, {"_team_id", guards}, {"_excavate_id", id}}));
+    excavation::beginAttack(id);
+    agree("attacked");
+    battle::BattleSetup setup = setupOf(
+        BattleMode::Excavation, getDataTable("ExcavateWildEnemy")->row(guards)->integers("Stage ID").front(),
+        start["_rseed"].integer(), {1, 2, 3});
+    for (int tid : {1, 2, 3}) setup.hero_states.push_back(*player.getHero(tid)->excavateData);
+    const Message defenders = *excavation::getTeamData(id, guards);
+    for (const Message& guard : defenders["_hero_bases"].records())
+      setup.enemies.push_back(battleHero(guard));
+    for (const Message& state : defenders["_hero_dynas"].records())
+      setup.enemy_states.push_back(carriedState(state));
+    const battle::BattleExit exit = fight(setup);
+    ASSERT_EQ(exit.result, battle::resultVictory);
+    excavation::keepWounds(id, guards, exit);
+    report(exit);
+  }
+  EXPECT_EQ(excavation::getTagType(id), excavation::Tag::mine);
+  agree("won");
+  EXPECT_EQ(player.getHero(2)->state(), "mining");
+
+  pass(3 * 3600);
+  agree("worked");
+  command("_set_excavate_team", Value::record({{"_excavate_id", id}, {"_tid", Value::list({2, 3})}}),
+          SetGarrison{id, {2, 3}});
+  agree("worked by others");
+  pass(3600);
+  command("_withdraw_excavate_hero", Value::record({{"_hero_id", 3}}), WithdrawHero{3});
+  EXPECT_EQ(player.getHero(3)->state(), "idle");
+  ask("excavate", "_query_excavate_data");
+  pass(3600);
+  EXPECT_GT(excavation::getProduced(id), 0);
+  agree("worked by one");
+  command("_drop_excavate", Value::record({{"_mine_id", id}}), GiveUpTreasure{id});
+  agree("given up");
+  EXPECT_FALSE(excavation::getData(id));
+}
+
 TEST_F(FightsTest, TreasuresAreLostInTimeOrGivenUpForLess) {
   signIn();
   theirs().record()["_level"] = 60;
@@ -397,7 +476,7 @@ TEST_F(FightsTest, TreasuresAreLostInTimeOrGivenUpForLess) {
   pass(kind.number("Storage Amount") / kind.number("Priduce Speed Per Minute") * 60);
   const Message reply =
       ask("excavate", "_drop_excavate", Value::record({{"_mine_id", mine["_id"].integer()}}));
-  EXPECT_EQ(reply["_reward"]["_param2"].integer(),
+  EXPECT_EQ(reply["_reward"][kind.text("Produce Type") == "Item" ? "_param2" : "_param1"].integer(),
             std::int64_t(kind.number("Storage Amount") * (1 - kind.number("Loot Ratio"))));
   EXPECT_TRUE(errors.empty()) << errors.front();
 }

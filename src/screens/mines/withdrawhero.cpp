@@ -1,7 +1,7 @@
 #include "screens/mines/withdrawhero.h"
 
 #include "net/request.h"
-#include "player/herostates.h"
+#include "net/requestdata.h"
 
 namespace qv::ui {
 
@@ -9,10 +9,7 @@ void doWithDrawHero(int hero, std::function<void(bool success)> callback) {
   auto message = upmsg("excavate");
   message["_withdraw_excavate_hero"]["_hero_id"] = hero;
   send(std::move(message), "excavate",
-       {.apply =
-            [hero](const Reply& reply) {
-              if (reply.success) releaseHeroes(player, {hero});
-            },
+       {.data = WithdrawHero{hero},
         .handler = [callback = std::move(callback)](const Reply& reply) { callback(reply.success); }});
 }
 

@@ -51,7 +51,7 @@ class BattlePrepare : public BaseScene {
   void requestBattle(bool confirmed = false);
   void sendStart();
   void takeStartReply(const Reply& reply);
-  void takeGarrisonReply(const Reply& reply, const std::vector<int>& heroes);
+  void takeGarrisonReply(const Reply& reply);
   void countDown(double dt);
 
   const PrepareInfo info;

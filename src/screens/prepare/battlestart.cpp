@@ -3,6 +3,7 @@
 #include "core/datatable.h"
 #include "core/localstring.h"
 #include "core/text.h"
+#include "player/excavation.h"
 #include "player/record.h"
 #include "player/stages.h"
 #include "screens/battle/battlescene.h"
@@ -194,7 +195,13 @@ void enterBattle(const PrepareInfo& info, const Lineup& lineup, const Message& r
   const battle::BattleSetup setup = battleSetup(info, lineup, reply);
   // The fights of the map come back to the map; the others to the screen from which they were prepared.
   if (needsUnlockedStage(info.mode)) popScene();
-  startBattle(setup);
+  BattleModeInfo mode;
+  if (info.mode == PrepareMode::excavateAttack) {
+    mode.onEnd = [treasure = info.excavateid, team = info.excavateTeamid](const battle::BattleExit& exit) {
+      excavation::keepWounds(treasure, team, exit);
+    };
+  }
+  startBattle(setup, std::move(mode));
   stageaccount::battleDataCache() = {info.GWMode, info.actType, info.heroLimit};
 }
 

@@ -3,8 +3,9 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "core/time.h"
+#include "net/requestdata.h"
 #include "player/digest.h"
-#include "player/herostates.h"
+#include "player/excavation.h"
 #include "screens/prepare/battleprepare.h"
 #include "screens/prepare/battlestart.h"
 #include "screens/prepare/savedteams.h"
@@ -65,10 +66,13 @@ void BattlePrepare::sendStart() {
   isStarting = true;
   send(std::move(start.message), start.type,
        {.owner = lifetime,
+        .data = info.mode == PrepareMode::excavateChange
+                    ? std::any(SetGarrison{info.excavateid, lineup.tids()})
+                    : std::any(),
         .handler =
-            [this, heroes = lineup.tids()](const Reply& reply) {
+            [this](const Reply& reply) {
               if (info.mode == PrepareMode::excavateChange) {
-                takeGarrisonReply(reply, heroes);
+                takeGarrisonReply(reply);
               } else {
                 takeStartReply(reply);
               }
@@ -79,22 +83,18 @@ void BattlePrepare::sendStart() {
 void BattlePrepare::takeStartReply(const Reply& reply) {
   if (info.mode == PrepareMode::excavateAttack) {
     if (!reply.success) return showToast(T(LSTR("EXCAVATENET.FAILED_TO_ENTER_BATTLE")));
-    if (info.excavateAttacked) info.excavateAttacked();
+    excavation::beginAttack(info.excavateid);
   }
   enterBattle(info, lineup, reply.record);
 }
 
-void BattlePrepare::takeGarrisonReply(const Reply& reply, const std::vector<int>& heroes) {
+void BattlePrepare::takeGarrisonReply(const Reply& reply) {
   const std::string result = reply.result();
   if (result == "success") {
-    releaseHeroes(player, info.excavateTeam);
-    sendHeroesMining(player, heroes);
-    if (info.excavateCallback) info.excavateCallback(heroes);
     popScene();
   } else if (result == "failed") {
     showToast(T(LSTR("BATTLEPREPARE.SET_THE_DEFENSIVE_TEAM_FAILED_")));
   } else if (result == "expired" || result == "fall") {
-    if (info.excavateLost) info.excavateLost();
     popScene();
     showToast(T(LSTR(result == "expired" ? "BATTLEPREPARE.THE_TREASURE_HAS_EXPIRED_"
                                          : "BATTLEPREPARE.THE_TREASURE_HAD_BEEN_LOST_")));

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <string>
 #include <vector>
 
@@ -53,9 +52,6 @@ struct PrepareInfo {
   int excavateTypeid = 0;
   std::int64_t excavateTeamid = 0, excavateTeamSvrid = 0;  // the team under attack
   std::vector<int> excavateTeam = {};                      // the heroes who hold the treasure now
-  std::function<void(const std::vector<int>& heroes)> excavateCallback = {};  // others hold it now
-  std::function<void()> excavateAttacked = {};                                // the attack has begun
-  std::function<void()> excavateLost = {};                                    // it is the player's no more
 };
 
 }  // namespace qv::ui

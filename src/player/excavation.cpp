@@ -1,0 +1,410 @@
+#include "player/excavation.h"
+
+#include <algorithm>
+#include <map>
+#include <set>
+#include <utility>
+
+#include "player/battlerecords.h"
+#include "player/herostates.h"
+#include "player/mercenary.h"
+
+namespace qv::excavation {
+
+namespace {
+
+// From when on the client counts by itself, and what it had counted before the garrison changed.
+struct Estimate {
+  std::int64_t timePoint = 0;
+  double resGot = 0;
+};
+
+struct Mines {
+  std::vector<Message> excavate_data;
+  std::map<std::int64_t, Estimate> extra_data;
+  std::int64_t excavateSearchId = 0, excavateAttackId = 0;
+  int excavateSearchTimes = 0;
+  std::int64_t excavateLastSearchTime = 0;
+  std::optional<std::int64_t> attackTimeout;
+  std::int64_t last_occupy_excavate = 0;
+  std::optional<Message> battleReward;
+  std::set<std::int64_t> revengeCheckTag;
+};
+
+Mines& mines() {
+  return player.remembered<Mines>();
+}
+
+std::int64_t ownId() {
+  return player.record()["_userid"].integer();
+}
+
+auto withId(std::int64_t id) {
+  return [id](const Message& treasure) { return treasure["_id"].integer() == id; };
+}
+
+bool isMine(const Message& treasure) {
+  return treasure["_owner"] == "mine";
+}
+
+void forget(std::int64_t id) {
+  std::erase_if(mines().excavate_data, withId(id));
+  mines().extra_data.erase(id);
+}
+
+size_t placeOf(auto condition) {
+  const std::vector<Message>& list = getData();
+  const auto found = std::find_if(list.begin(), list.end(), condition);
+  return found == list.end() ? 0 : found - list.begin();
+}
+
+std::vector<int> heroesOf(const Message& team) {
+  std::vector<int> heroes;
+  for (const Message& hero : team["_hero_bases"].records())
+    heroes.push_back(static_cast<int>(hero["_tid"].integer()));
+  return heroes;
+}
+
+// The player's own team there. The numbers of wild guards are no players.
+std::optional<Message> ownTeam(std::int64_t id) {
+  const auto treasure = getData(id);
+  if (!treasure || (*treasure)["_owner"] == "monster") return std::nullopt;
+  return getTeamData(id, ownId());
+}
+
+// The server names wild guards by their number alone. Who they are stands on their stage.
+void nameGuards(Message team) {
+  const DataRow* guards = getDataTable("ExcavateWildEnemy")->row(team["_team_id"].integer());
+  if (!guards || guards->integers("Stage ID").empty()) return;
+  const std::vector<Guard> heroes =
+      getStageEnemyData("down", guards->integers("Stage ID").front(), team["_hero_dynas"].records());
+  team.clear("_hero_bases");
+  team.clear("_hero_dynas");
+  for (const Guard& hero : heroes) {
+    team["_hero_bases"].add(hero.base);
+    team["_hero_dynas"].add(hero.dyna);
+  }
+}
+
+// Own treasures are shown as held whatever happens there. One that others have just taken is safe from
+// revenge for a while.
+void rewriteState(Message treasure) {
+  const bool preparing = treasure["_state"] == "prepare";
+  if (isMine(treasure)) {
+    if (preparing || treasure["_state"] == "battle") treasure["_state"] = "occupy";
+  } else if (preparing) {
+    treasure["_state"] = "revengeProtect";
+  }
+}
+
+enum class Place { first, last };
+
+// Puts a record in the place of the one that is known, or at that end of the list.
+void refreshData(const Message& received, Place place = Place::last) {
+  Message treasure = received.copy();
+  const std::int64_t id = treasure["_id"].integer();
+  const bool preparing = treasure["_state"] == "prepare";
+  mines().extra_data[id] = {preparing ? treasure["_state_end_ts"].integer() : player.now(), 0};
+  rewriteState(treasure);
+  if (treasure["_owner"] == "monster") {
+    for (const Message& team : treasure["_team"].records()) nameGuards(team);
+  }
+  std::vector<Message>& list = mines().excavate_data;
+  const auto known = std::find_if(list.begin(), list.end(), withId(id));
+  if (known != list.end()) {
+    *known = treasure;
+  } else {
+    list.insert(place == Place::first ? list.begin() : list.end(), treasure);
+  }
+}
+
+void healAll() {
+  clearAllExcavateData(player);
+  initAllExcavateData(player);
+}
+
+// The player holds the treasure from now on, with the heroes whom the server names.
+void occupyExcavate(const Message& treasure) {
+  const std::int64_t id = treasure["_id"].integer();
+  if (mines().excavateSearchId == id) mines().excavateSearchId = 0;
+  if (mines().excavateAttackId == id) mines().excavateAttackId = 0;
+  refreshData(treasure);
+  if (isMine(treasure)) {
+    if (const auto team = ownTeam(id)) sendHeroesMining(player, heroesOf(*team));
+    mines().last_occupy_excavate = id;
+  }
+  // Whatever else was under attack is given up.
+  forget(mines().excavateAttackId);
+  healAll();
+}
+
+}  // namespace
+
+// The list
+
+const std::vector<Message>& getData() {
+  return mines().excavate_data;
+}
+
+std::optional<Message> getData(std::int64_t id) {
+  const auto found = std::find_if(getData().begin(), getData().end(), withId(id));
+  if (found == getData().end()) return std::nullopt;
+  return *found;
+}
+
+std::optional<Message> getTeamData(std::int64_t id, std::int64_t team) {
+  const auto treasure = getData(id);
+  if (!treasure) return std::nullopt;
+  for (const Message& one : (*treasure)["_team"].records()) {
+    if (one["_team_id"].integer() == team) return one;
+  }
+  return std::nullopt;
+}
+
+const DataRow* getRow(std::int64_t id) {
+  const auto treasure = getData(id);
+  return treasure ? getDataTable("ExcavateTreasure")->row((*treasure)["_type_id"].integer()) : nullptr;
+}
+
+Tag getTagType(std::int64_t id) {
+  const auto treasure = getData(id);
+  if (!treasure) return Tag::none;
+  if (isMine(*treasure)) return Tag::mine;
+  if (id == mines().excavateAttackId) return Tag::attack;
+  return id == mines().excavateSearchId ? Tag::search : Tag::revenge;
+}
+
+bool checkSearching() {
+  const auto found = getData(mines().excavateSearchId);
+  return found && !isMine(*found);
+}
+
+bool checkAttacking(std::int64_t id) {
+  const std::int64_t attacked = mines().excavateAttackId;
+  return attacked == id || !getData(attacked);
+}
+
+size_t getFightingID() {
+  return placeOf([](const Message& treasure) { return !isMine(treasure); });
+}
+size_t getSearchedID() {
+  return placeOf(withId(mines().excavateSearchId));
+}
+
+// Production
+
+double getProduceSpeed(std::int64_t id, std::optional<std::int64_t> team) {
+  const auto treasure = getData(id);
+  if (!treasure) return 0;
+  size_t heroes = 0;
+  for (const Message& one : (*treasure)["_team"].records()) {
+    if (!team || one["_team_id"].integer() == *team) heroes += one["_hero_bases"].size();
+  }
+  return (*treasure)["_produce_speed"].number() / 10000 * static_cast<double>(heroes);
+}
+
+double getProduced(std::int64_t id, std::optional<std::int64_t> team) {
+  const auto treasure = getData(id);
+  if (!treasure || (team && !getTeamData(id, *team))) return 0;
+  const Estimate& estimate = mines().extra_data[id];
+  double produced =
+      estimate.resGot + producedIn(player.now() - estimate.timePoint, getProduceSpeed(id, team));
+  for (const Message& one : (*treasure)["_team"].records()) {
+    if (!team || one["_team_id"].integer() == *team) produced += one["_res_got"].number();
+  }
+  return std::max(produced, 0.0);
+}
+
+double getStorage(std::int64_t id) {
+  const auto treasure = getData(id);
+  return treasure ? std::max((*treasure)["_storage"].number() - getProduced(id), 0.0) : 0;
+}
+
+// Searches and limits
+
+int getExcavateSearchTimes() {
+  if (player.dayTurned(mines().excavateLastSearchTime)) {
+    mines().excavateSearchTimes = 0;
+    mines().excavateLastSearchTime = player.now();
+  }
+  return mines().excavateSearchTimes;
+}
+
+int getExcavateSearchCost() {
+  return searchCost(getExcavateSearchTimes());
+}
+
+bool checkSearchTimeMax() {
+  return getExcavateSearchTimes() >= getMaxSearchTime();
+}
+
+int getMineExcavateAmount() {
+  return static_cast<int>(std::count_if(getData().begin(), getData().end(), isMine));
+}
+
+bool checkMineExcavateMax() {
+  return getMineExcavateLimit(player.vipLevel()).value_or(0) <= getMineExcavateAmount();
+}
+
+bool canMineExcavateBeMore() {
+  return getMineExcavateLimit(player.vipLevel()) != getMineExcavateMaxAmount();
+}
+
+// Notices
+
+bool needRevengeCheck(std::int64_t id) {
+  return getTagType(id) == Tag::revenge && !mines().revengeCheckTag.contains(id);
+}
+void revengeCheck(std::int64_t id) {
+  mines().revengeCheckTag.insert(id);
+}
+
+bool isLastOccupy(std::int64_t id) {
+  if (id == 0 || id != mines().last_occupy_excavate) return false;
+  mines().last_occupy_excavate = 0;
+  return true;
+}
+
+std::optional<Message> getBattleReward() {
+  return std::exchange(mines().battleReward, std::nullopt);
+}
+
+// Replies
+
+void initData(const Message& reply) {
+  const auto hired = reply.has("_hire") ? std::optional(reply["_hire"].record()) : std::nullopt;
+  mercenary::setExcavateMercenary(hired);
+  healAll();
+  for (const Message& hero : reply["_bat_heroes"].records()) setHeroExcavateData(player, hero);
+  mines().excavate_data.clear();
+  mines().extra_data.clear();
+  // The server names the oldest first.
+  for (const Message& treasure : reply["_excavate"].records()) refreshData(treasure, Place::first);
+  mines().excavateSearchTimes = static_cast<int>(reply["_search_times"].integer());
+  mines().excavateLastSearchTime = reply["_last_search_ts"].integer();
+  mines().excavateSearchId = reply["_searched_id"].integer();
+  mines().excavateAttackId = reply["_attacking_id"].integer();
+  const Field timeout = reply["_cfg"]["_attack_timeout"];
+  if (timeout.present()) mines().attackTimeout = timeout.integer();
+}
+
+void takeSearch(const Message& reply) {
+  if (reply["_result"] == "failed" || reply["_result"] == "lack_money") return;
+  player.addMoney(-getExcavateSearchCost());
+  ++mines().excavateSearchTimes;
+  mines().excavateLastSearchTime = player.now();
+  if (!reply.has("_excavate")) return;
+  // One that was found before and not won is lost.
+  if (checkSearching()) forget(mines().excavateSearchId);
+  healAll();
+  const Message treasure = reply["_excavate"].record();
+  mines().excavateSearchId = treasure["_id"].integer();
+  refreshData(treasure);
+}
+
+void takeBattleEnd(const Message& reply) {
+  mines().battleReward.reset();
+  if (reply.has("_reward")) {
+    mines().battleReward = reply["_reward"].record().copy();
+    takeReward(player, *mines().battleReward);
+  }
+  if (!reply.has("_excavate")) return;
+  occupyExcavate(reply["_excavate"].record());
+  // The map tells of a treasure that was won without plunder, too.
+  if (!mines().battleReward) mines().battleReward = downmsg("reward");
+}
+
+void takeInvitation(const Message& treasure) {
+  mines().excavate_data.clear();
+  mines().extra_data.clear();
+  Message defended = treasure.copy();
+  defended["_owner"] = "mine";
+  refreshData(defended);
+}
+
+// Attacks
+
+void beginAttack(std::int64_t id) {
+  mines().excavateAttackId = id;
+  auto treasure = getData(id);
+  if (!treasure || (*treasure)["_state"] == "battle") return;
+  (*treasure)["_state"] = "battle";
+  treasure->clear("_state_end_ts");
+  if (mines().attackTimeout) (*treasure)["_state_end_ts"] = player.now() + *mines().attackTimeout;
+}
+
+void removeAttackData() {
+  if (!getData(mines().excavateAttackId)) return;
+  forget(mines().excavateAttackId);
+  healAll();
+}
+
+void keepWounds(std::int64_t id, std::int64_t team, const battle::BattleExit& exit) {
+  for (size_t i = 0; i < exit.self_heroes.size(); ++i) {
+    const battle::EndState& end = exit.self_heroes[i];
+    const bool hired = i < exit.hired.size() && exit.hired[i];
+    const HeroPtr hero = hired ? mercenary::getExcavateMercenary() : player.getHero(end.heroid);
+    if (hero)
+      hero->excavateData = battle::CarriedState{double(end.hp_perc), double(end.mp_perc), end.custom_data};
+  }
+  const auto guards = getTeamData(id, team);
+  if (!guards) return;
+  std::vector<Message> states = (*guards)["_hero_dynas"].records();
+  for (size_t i = 0; i < std::min(states.size(), exit.oppo_heroes.size()); ++i) {
+    const battle::EndState& end = exit.oppo_heroes[i];
+    states[i]["_hp_perc"] = end.hp_perc;
+    states[i]["_mp_perc"] = end.mp_perc;
+    states[i].clear("_custom_data");
+    if (end.custom_data) states[i]["_custom_data"] = *end.custom_data;
+  }
+}
+
+// Garrisons
+
+void changeGarrison(std::int64_t id, const std::vector<int>& heroes) {
+  auto treasure = getData(id);
+  if (!treasure) return;
+  auto team = ownTeam(id);
+  if (!team) {
+    team = (*treasure)["_team"].add();
+    (*team)["_team_id"] = ownId();
+  }
+  // What was dug up until now stays as it is.
+  Estimate& estimate = mines().extra_data[id];
+  estimate.resGot += producedIn(player.now() - estimate.timePoint, getProduceSpeed(id, ownId()));
+  estimate.timePoint = std::max(estimate.timePoint, player.now());
+  qv::releaseHeroes(player, heroesOf(*team));
+  sendHeroesMining(player, heroes);
+  team->clear("_hero_bases");
+  for (int tid : heroes) {
+    if (const HeroPtr hero = player.getHero(tid)) (*team)["_hero_bases"].add(hero->data);
+  }
+}
+
+void releaseHeroes(const std::vector<int>& heroes) {
+  qv::releaseHeroes(player, heroes);
+  for (const Message& treasure : getData()) {
+    auto team = ownTeam(treasure["_id"].integer());
+    if (!team) continue;
+    // Wounds stand at the places of their heroes.
+    const Message before = team->copy();
+    const std::vector<Message> wounds = before["_hero_dynas"].records();
+    team->clear("_hero_bases");
+    team->clear("_hero_dynas");
+    size_t place = 0;
+    for (const Message& hero : before["_hero_bases"].records()) {
+      const size_t old = place++;
+      if (std::count(heroes.begin(), heroes.end(), hero["_tid"].integer())) continue;
+      (*team)["_hero_bases"].add(hero);
+      if (old < wounds.size()) (*team)["_hero_dynas"].add(wounds[old]);
+    }
+  }
+}
+
+void removeExcavate(std::int64_t id) {
+  if (const auto team = ownTeam(id)) qv::releaseHeroes(player, heroesOf(*team));
+  if (id != 0 && id == mines().excavateAttackId) return removeAttackData();
+  forget(id);
+}
+
+}  // namespace qv::excavation

@@ -1,0 +1,78 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+#include "battle/setup.h"
+#include "core/message.h"
+#include "player/excavationrules.h"
+
+// The treasures that the player of this client knows, as `excavate_record`: his own, the one found last, the
+// one under attack, and those that others took from him. The server settles every amount; from one of its
+// records to the next, the client estimates what is dug up meanwhile. An id of 0 is no treasure.
+namespace qv::excavation {
+
+// In the order of the map's pages.
+const std::vector<Message>& getData();
+std::optional<Message> getData(std::int64_t id);
+std::optional<Message> getTeamData(std::int64_t id, std::int64_t team);
+// The row of the treasure's kind, or nullptr.
+const DataRow* getRow(std::int64_t id);
+
+// What a treasure is to the player. One that was taken from him can be taken back.
+enum class Tag { none, mine, attack, search, revenge };
+Tag getTagType(std::int64_t id);
+// A found treasure waits to be won.
+bool checkSearching();
+// The treasure may be attacked: no other one is under attack.
+bool checkAttacking(std::int64_t id);
+// Places in the list of the first treasure that is not the player's, and of the one found last; 0 without
+// one.
+size_t getFightingID();
+size_t getSearchedID();
+
+// Production. The speed is that of a minute, of one team or of all.
+double getProduceSpeed(std::int64_t id, std::optional<std::int64_t> team = std::nullopt);
+double getProduced(std::int64_t id, std::optional<std::int64_t> team = std::nullopt);
+// What is left to be dug up.
+double getStorage(std::int64_t id);
+
+// Searches of this game day, and the gold for the next one.
+int getExcavateSearchTimes();
+int getExcavateSearchCost();
+bool checkSearchTimeMax();
+
+// How many treasures the player holds; whether he may hold no more, and whether a higher VIP level would
+// help.
+int getMineExcavateAmount();
+bool checkMineExcavateMax();
+bool canMineExcavateBeMore();
+
+// Notices that are shown once: that a treasure was lost to somebody, that one was won, and what that brought.
+bool needRevengeCheck(std::int64_t id);
+void revengeCheck(std::int64_t id);
+bool isLastOccupy(std::int64_t id);
+std::optional<Message> getBattleReward();
+
+// What replies change. Each takes the record that the server sent.
+void initData(const Message& reply);
+void takeSearch(const Message& reply);
+void takeBattleEnd(const Message& reply);
+// Somebody else's treasure, which the player was asked to defend, takes the place of the list.
+void takeInvitation(const Message& treasure);
+
+// An attack begins, and ends without a winner. The wounds of a fight stay until the treasure is won or the
+// attack is over.
+void beginAttack(std::int64_t id);
+void removeAttackData();
+void keepWounds(std::int64_t id, std::int64_t team, const battle::BattleExit& exit);
+
+// Others dig from now on; those who did before are free.
+void changeGarrison(std::int64_t id, const std::vector<int>& heroes);
+// The heroes leave their treasures.
+void releaseHeroes(const std::vector<int>& heroes);
+// The treasure is gone, and whoever of the player's heroes was there is free.
+void removeExcavate(std::int64_t id);
+
+}  // namespace qv::excavation

@@ -1,0 +1,67 @@
+#include "player/excavationrules.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "player/dailycounts.h"
+
+namespace qv::excavation {
+
+namespace {
+
+// The gold for the n-th search of a day; 0 when there is none.
+int priceOf(int n) {
+  return gradientPrice("Excavate Search", n).value_or(0);
+}
+
+}  // namespace
+
+double producedIn(std::int64_t seconds, double speed) {
+  return static_cast<double>(std::max<std::int64_t>(seconds, 0)) * speed / 60;
+}
+
+int robbersShare(const DataRow& kind, double produced) {
+  return static_cast<int>(std::floor(produced * kind.number("Loot Ratio")));
+}
+int ownersShare(const DataRow& kind, double produced) {
+  return static_cast<int>(std::floor(produced * (1 - kind.number("Loot Ratio"))));
+}
+
+void writeReward(const DataRow& kind, int amount, Message reward) {
+  const std::string& type = kind.text("Produce Type");
+  reward["_type"] = type == "Gold" ? "gold" : type == "Diamond" ? "diamond" : "item";
+  reward["_param1"] = type == "Item" ? kind.integer("Produce ID") : amount;
+  if (type == "Item") reward["_param2"] = amount;
+}
+
+void takeReward(Player& player, const Message& reward) {
+  const int first = static_cast<int>(reward["_param1"].integer());
+  if (reward["_type"] == "gold") player.addMoney(first);
+  if (reward["_type"] == "diamond") player.addrmb(first);
+  if (reward["_type"] == "item") player.addEquip(first, static_cast<int>(reward["_param2"].integer()));
+}
+
+int getMaxSearchTime() {
+  int times = 0;
+  while (priceOf(times + 1) > 0) ++times;
+  return times;
+}
+
+int searchCost(int searchesToday) {
+  const int price = priceOf(searchesToday + 1);
+  return price > 0 ? price : priceOf(getMaxSearchTime());
+}
+
+std::optional<int> getMineExcavateLimit(int vip) {
+  const Value limit = lookupDataTable("VIP", "Excavate Treasure Amount", vip);
+  if (limit.isNil()) return std::nullopt;
+  return limit.integer();
+}
+
+int getMineExcavateMaxAmount() {
+  int most = 0;
+  for (int vip = 0; const auto limit = getMineExcavateLimit(vip); ++vip) most = std::max(most, *limit);
+  return most;
+}
+
+}  // namespace qv::excavation
