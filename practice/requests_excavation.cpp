@@ -7,6 +7,7 @@
 #include "player/excavationrules.h"
 #include "player/herostates.h"
 #include "player/stages.h"
+#include "practice/defenders.h"
 #include "practice/fights.h"
 #include "practice/visit.h"
 
@@ -15,6 +16,7 @@ namespace practice {
 namespace {
 
 constexpr int attackTime = 1800;
+constexpr int foundWithRivals = 40;  // percent
 
 using qv::lookupDataTable;
 
@@ -58,11 +60,12 @@ void needRoom(const Visit& visit, const Message& excavation) {
   Visit::need(countMines(excavation) < limit, "excav_def_mine_reach_max");
 }
 
-// What was dug up so far: the present garrison works since it came, or since the mine was ready.
+// What was dug up so far: whoever holds the mine works since he came, or since it was ready.
 double minedBy(const Message& mine, std::int64_t now) {
   const qv::DataRow& kind = kindOf(mine);
   std::int64_t since = std::max(mine["_since"].integer(), mine["_changed"].integer());
-  double speed = kind.number("Priduce Speed Per Minute") * static_cast<double>(mine["_garrison"].size());
+  double speed = kind.number("Priduce Speed Per Minute") *
+                 static_cast<double>(isOwn(mine) ? mine["_garrison"].size() : rivalHeroes(mine));
   return std::min(mine["_mined"].number() + qv::excavation::producedIn(now - since, speed),
                   kind.number("Storage Amount"));
 }
@@ -86,17 +89,11 @@ void endAttackInTime(Visit& visit, Message excavation) {
   if (visit.now() >= excavation["_attack_time"].integer() + attackTime) endAttack(excavation);
 }
 
-int stageOfGuards(std::int64_t team) {
-  const qv::DataRow* row = qv::getDataTable("ExcavateWildEnemy")->row(team);
-  std::vector<int> stages = row ? row->integers("Stage ID") : std::vector<int>();
-  Visit::need(!stages.empty(), "excav_team_not_found");
-  return stages.front();
-}
-
-bool isBeaten(const Message& guards) {
-  std::vector<Message> heroes = guards["_heroes"].records();
-  return !heroes.empty() && std::all_of(heroes.begin(), heroes.end(),
-                                        [](const Message& one) { return one["_hp_perc"].integer() == 0; });
+void nameOwner(Message team, const Message& card) {
+  team["_player"] = card;
+  team["_svr_id"] = 1;
+  team["_display_svr_id"] = 1;
+  team["_svr_name"] = "Home";
 }
 
 void describeMine(Visit& visit, const Message& excavation, const Message& mine, Message record) {
@@ -104,10 +101,10 @@ void describeMine(Visit& visit, const Message& excavation, const Message& mine, 
   bool own = isOwn(mine);
   bool attacked = excavation["_attacked"].integer() == mine["_id"].integer();
   std::int64_t since = mine["_since"].integer();
-  bool preparing = own && visit.now() < since;
+  bool preparing = visit.now() < since;
   record["_id"] = mine["_id"].integer();
   record["_type_id"] = mine["_kind"].integer();
-  record["_owner"] = own ? "mine" : "monster";
+  record["_owner"] = own ? "mine" : rivalHeroes(mine) > 0 ? "others" : "monster";
   record["_state"] = attacked ? "battle" : preparing ? "prepare" : "occupy";
   record["_state_end_ts"] = attacked ? excavation["_attack_time"].integer() + attackTime : since;
   record["_storage"] = kind.number("Storage Amount");
@@ -117,16 +114,19 @@ void describeMine(Visit& visit, const Message& excavation, const Message& mine, 
     team["_team_id"] = visit.account.userId();
     for (std::int64_t tid : mine["_garrison"].integers()) team["_hero_bases"].add(visit.hero(tid).data);
     team["_res_got"] = minedBy(mine, visit.now());
-    team["_player"] = summaryOf(visit.player);
-    team["_svr_id"] = 1;
-    team["_display_svr_id"] = 1;
-    team["_svr_name"] = "Home";
+    nameOwner(team, summaryOf(visit.player));
     return;
   }
-  for (const Message& guards : mine["_guards"].records()) {
+  const std::vector<Message> teams = mine["_guards"].records();
+  for (const Message& guards : teams) {
     Message team = record["_team"].add();
     team["_team_id"] = guards["_team"].integer();
     for (const Message& hero : guards["_heroes"].records()) writeState(hero, team["_hero_dynas"].add());
+    if (isWild(guards)) continue;
+    const Robot rival = rivalOf(guards);
+    for (const Message& hero : rival.heroes) team["_hero_bases"].add(hero);
+    team["_res_got"] = minedBy(mine, visit.now()) / static_cast<double>(teams.size());
+    nameOwner(team, rival.summary());
   }
 }
 
@@ -141,23 +141,28 @@ void closeMine(Visit& visit, Message excavation, const Message& mine, Message re
   removeMine(excavation, mine["_id"].integer());
 }
 
-// Mines that are empty pay by mail.
+// The garrison leaves, and a letter brings so much of what it has dug up.
+void sendHome(Visit& visit, const Message& mine, int amount, const char* title, const char* text) {
+  const qv::DataRow& kind = kindOf(mine);
+  const std::string& type = kind.text("Produce Type");
+  std::pair<std::string, qv::Value> mined{"_money", amount};
+  if (type == "Diamond") mined = {"_diamonds", amount};
+  if (type == "Item") mined = {"_items", qv::Value::list({qv::packItem(kind.integer("Produce ID"), amount)})};
+  if (amount > 0) sendMail(visit, visit.account, "The Foreman", title, text, {mined});
+  std::vector<std::int64_t> garrison = mine["_garrison"].integers();
+  qv::releaseHeroes(visit.player, {garrison.begin(), garrison.end()});
+  for (std::int64_t tid : garrison) visit.reply["_notify_msg"]["_release_heroes"].add(tid);
+}
+
+// Mines that are empty are closed.
 void settleMines(Visit& visit, Message excavation) {
   for (const Message& mine : excavation["_mines"].records()) {
-    const qv::DataRow& kind = kindOf(mine);
-    int amount = static_cast<int>(minedBy(mine, visit.now()));
-    if (!isOwn(mine) || amount < kind.integer("Storage Amount")) continue;
-    const std::string& type = kind.text("Produce Type");
-    std::pair<std::string, qv::Value> mined{"_money", amount};
-    if (type == "Diamond") mined = {"_diamonds", amount};
-    if (type == "Item")
-      mined = {"_items", qv::Value::list({qv::packItem(kind.integer("Produce ID"), amount)})};
-    sendMail(visit, visit.account, "The Foreman", "The mine is empty",
-             "Your heroes bring home what they have dug up.", {mined});
-    std::vector<std::int64_t> garrison = mine["_garrison"].integers();
-    qv::releaseHeroes(visit.player, {garrison.begin(), garrison.end()});
-    for (std::int64_t tid : garrison) visit.reply["_notify_msg"]["_release_heroes"].add(tid);
-    removeMine(excavation, mine["_id"].integer());
+    const int amount = static_cast<int>(minedBy(mine, visit.now()));
+    const std::int64_t id = mine["_id"].integer();
+    if (amount < kindOf(mine).integer("Storage Amount") || id == excavation["_attacked"].integer()) continue;
+    if (isOwn(mine))
+      sendHome(visit, mine, amount, "The mine is empty", "Your heroes bring home what they have dug up.");
+    removeMine(excavation, id);
     // The list has changed under the walk.
     return settleMines(visit, excavation);
   }
@@ -168,11 +173,20 @@ void settleMines(Visit& visit, Message excavation) {
 constexpr int peace = 3600;  // that a new mine has
 constexpr int vitalityForADefence = 2;
 
-// Somebody a little weaker tries to take a mine of the player. The battle is really fought, so that its
-// report tells the truth; the mine stays the player's anyway.
-void attackMine(Visit& visit, Message excavation, const Message& mine) {
-  Robot attacker =
-      makeRobot(static_cast<std::uint64_t>(visit.seed()), std::max(visit.player.getLevel() - 10, 5));
+// A robber holds the mine from now on. He takes his part of what was dug up; the rest goes home.
+void loseMine(Visit& visit, Message mine, const Rival& robber) {
+  const qv::DataRow& kind = kindOf(mine);
+  sendHome(visit, mine, qv::excavation::ownersShare(kind, minedBy(mine, visit.now())), "The mine is lost",
+           "Robbers have beaten your heroes, who save what they can carry.");
+  for (const char* field : {"_own", "_garrison", "_mined", "_changed", "_guards"}) mine.clear(field);
+  mine["_since"] = visit.now() + kind.integer("Prepare Time");
+  station(visit, mine, robber);
+}
+
+// Somebody a little weaker tries to take a mine of the player.
+void attackMine(Visit& visit, Message excavation, Message mine) {
+  const Rival robber{static_cast<std::uint64_t>(visit.seed()), std::max(visit.player.getLevel() - 10, 5)};
+  const Robot attacker = robber.robot();
   std::int64_t id = visit.now() * 100 + mine["_id"].integer() % 100;
   Message record = qv::downmsg("battle_record");
   record["_checkid"] = id;
@@ -205,6 +219,7 @@ void attackMine(Visit& visit, Message excavation, const Message& mine) {
   attack["_record"] = record.serialize();
   attack["_time"] = visit.now();
   attack["_vitality"] = held ? vitalityForADefence : 0;
+  if (!held) loseMine(visit, mine, robber);
 }
 
 void attackMines(Visit& visit, Message excavation) {
@@ -291,8 +306,8 @@ void claimDefence(Visit& visit, const Request& request) {
 void open(Visit& visit, const Request&) {
   Message excavation = excavationOf(visit);
   endAttackInTime(visit, excavation);
-  attackMines(visit, excavation);
   settleMines(visit, excavation);
+  attackMines(visit, excavation);
   Message reply = visit.reply["_excavate_reply"]["_query_excavate_data_reply"].makeRecord();
   for (const Message& mine : excavation["_mines"].records()) {
     describeMine(visit, excavation, mine, reply["_excavate"].add());
@@ -348,8 +363,16 @@ void search(Visit& visit, const Request&) {
   mine["_id"] = excavation["_count"].integer();
   mine["_kind"] = kinds[place]->integer("Treasure ID");
   mine["_since"] = visit.now();
-  for (const std::string& team : kinds[place]->texts("Wild ID " + std::to_string(visit.roll(1, 3)))) {
-    mine["_guards"].add()["_team"] = std::stoi(team);
+  // Beginners meet wild guards.
+  if (mine["_id"].integer() > 1 && visit.chance(foundWithRivals)) {
+    mine["_since"] = visit.now() - visit.roll(1, 6) * 3600;
+    for (int point = 0; point < kinds[place]->integer("Max Player"); ++point) {
+      const int level = std::max(visit.player.getLevel() - visit.roll(2, 8), 5);
+      station(visit, mine, {static_cast<std::uint64_t>(visit.seed()), level});
+    }
+  } else {
+    for (const std::string& team : kinds[place]->texts("Wild ID " + std::to_string(visit.roll(1, 3))))
+      mine["_guards"].add()["_team"] = std::stoi(team);
   }
   excavation["_found"] = mine["_id"].integer();
   Message reply = visit.reply["_excavate_reply"]["_search_excavate_reply"].makeRecord();
@@ -371,10 +394,10 @@ void startFight(Visit& visit, const Request& request) {
   const Field hired = hiredFor(excavation);
   visit.need(hired.present() || !excavation["_with_hired"].flag(), "no_such_hired_hero");
   std::vector<std::int64_t> team = request.team("_heroids", kindOfHired(hired));
-  visit.need(!isOwn(mine), "illegal_battle_mine_id");
+  visit.need(!isOwn(mine) && visit.now() >= mine["_since"].integer(), "illegal_battle_mine_id");
   Message guards = guardsOf(mine, request.id("_team_id"));
   visit.need(!isBeaten(guards), "excav_team_defeated");
-  int stage = stageOfGuards(guards["_team"].integer());
+  int stage = stageOf(mine, guards);
   int cost = lookupDataTable("Stage", "Vitality Cost", stage).integer();
   visit.player.refreshVitality();
   visit.need(visit.player.getVitality() >= cost, "excav_vitality_not_enough");
@@ -393,9 +416,10 @@ void startFight(Visit& visit, const Request& request) {
   Message reply = visit.reply["_excavate_reply"]["_excavate_start_battle_reply"].makeRecord();
   reply["_result"] = "success";
   reply["_rseed"] = seed;
-  for (const qv::Guard& guard : qv::getStageEnemyData("down", stage, {}))
+  for (const qv::Guard& guard : defendersOf(mine, guards)) {
     reply["_hero_bases"].add(guard.base);
-  for (const Message& hero : guards["_heroes"].records()) writeState(hero, reply["_hero_dynas"].add());
+    reply["_hero_dynas"].add(guard.dyna);
+  }
 }
 
 // The fight that has begun.
@@ -403,20 +427,16 @@ battle::BattleSetup setupOf(Visit& visit, const Message& excavation, const Messa
                             const Message& guards) {
   battle::BattleSetup setup;
   setup.mode = battle::BattleMode::Excavation;
-  setup.stage_id = stageOfGuards(guards["_team"].integer());
+  setup.stage_id = stageOf(mine, guards);
   setup.seed = excavation["_rseed"].integer();
   setup.excavate_type_id = static_cast<int>(mine["_kind"].integer());
   const Field hired = hiredFor(excavation);
   addTeam(setup, fighters(visit, excavation["_attackers"].integers(), hired), excavation["_heroes"], hired);
-  for (const qv::Guard& guard : qv::getStageEnemyData("down", setup.stage_id, {})) {
+  for (const qv::Guard& guard : defendersOf(mine, guards)) {
     setup.enemies.push_back(qv::battleHero(guard.base));
     setup.enemy_states.push_back(qv::carriedState(guard.dyna));
   }
-  // Guards may be of one kind, so they are told apart by their places.
-  std::vector<Message> wounds = guards["_heroes"].records();
-  for (size_t place = 0; place < std::min(wounds.size(), setup.enemies.size()); ++place)
-    setup.enemy_states[place] = qv::carriedState(wounds[place]);
-  setup.enemy_is_bot = true;
+  setup.enemy_is_bot = isWild(guards);
   return setup;
 }
 
@@ -463,13 +483,19 @@ void endFight(Visit& visit, const Request& request) {
   bookFight(visit, excavation, exit);
   std::vector<Message> teams = mine["_guards"].records();
   if (!std::all_of(teams.begin(), teams.end(), isBeaten)) return;
+  const qv::DataRow& kind = kindOf(mine);
+  if (const int plunder = qv::excavation::robbersShare(kind, minedBy(mine, visit.now())); plunder > 0) {
+    qv::excavation::writeReward(kind, plunder, reply["_reward"].makeRecord());
+    qv::excavation::takeReward(visit.player, reply["_reward"].record());
+  }
   std::vector<std::int64_t> garrison = newGarrison(visit, excavation);
+  for (const char* field : {"_guards", "_raided"}) mine.clear(field);
   mine["_own"] = true;
   mine["_garrison"] = garrison;
-  mine["_since"] = visit.now() + kindOf(mine).integer("Prepare Time");
+  mine["_since"] = visit.now() + kind.integer("Prepare Time");
   qv::sendHeroesMining(visit.player, {garrison.begin(), garrison.end()});
   excavation["_attacked"] = 0;
-  excavation["_found"] = 0;
+  if (excavation["_found"].integer() == mine["_id"].integer()) excavation["_found"] = 0;
   for (const char* field : {"_heroes", "_hired", "_with_hired"}) excavation.clear(field);
   describeMine(visit, excavation, mine, reply["_excavate"].makeRecord());
 }

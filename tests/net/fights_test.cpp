@@ -56,6 +56,50 @@ class FightsTest : public GameTest {
     return answer;
   }
   Message report(const battle::BattleExit& exit) { return ask(battleExitMessage(exit)); }
+
+  // Beats whoever holds the treasure, as the client knows them, with the first three heroes.
+  void conquer(std::int64_t id) {
+    const Message treasure = excavation::getData(id)->copy();
+    const bool wild = treasure["_owner"] == "monster";
+    for (const Message& team : treasure["_team"].records()) {
+      const std::int64_t guards = team["_team_id"].integer();
+      const Message start = ask(
+          "excavate", "_excavate_start_battle",
+          Value::record({{"_heroids", Value::list({1, 2, 3})}, {"_team_id", guards}, {"_excavate_id", id}}));
+      ASSERT_TRUE(errors.empty()) << errors.front();
+      excavation::beginAttack(id);
+      const int stage = wild ? getDataTable("ExcavateWildEnemy")->row(guards)->integers("Stage ID").front()
+                             : excavation::getRow(id)->integer("PVP Stage ID");
+      battle::BattleSetup setup =
+          setupOf(BattleMode::Excavation, stage, start["_rseed"].integer(), {1, 2, 3});
+      setup.enemy_is_bot = wild;
+      for (int tid : {1, 2, 3}) setup.hero_states.push_back(*player.getHero(tid)->excavateData);
+      for (const Message& guard : team["_hero_bases"].records()) setup.enemies.push_back(battleHero(guard));
+      for (const Message& state : team["_hero_dynas"].records())
+        setup.enemy_states.push_back(carriedState(state));
+      const battle::BattleExit exit = fight(setup);
+      ASSERT_EQ(exit.result, battle::resultVictory);
+      excavation::keepWounds(id, guards, exit);
+      report(exit);
+      ASSERT_TRUE(errors.empty()) << errors.front();
+    }
+    EXPECT_EQ(excavation::getTagType(id), excavation::Tag::mine);
+  }
+  // Sends a part of the mines with what the reply needs to know.
+  void command(const char* part, const Value& fields, std::any data) {
+    send(modeRequest("excavate", part, fields), "excavate", {.data = std::move(data)});
+    EXPECT_TRUE(settle());
+  }
+  // A player who may go to the mines, with heroes who win there.
+  void signInMiner() {
+    signIn();
+    theirs().record()["_level"] = 60;
+    theirs().record()["_money"] = 100000;
+    theirs().record()["_vitality"]["_current"] = 100;
+    theirs().addHero(4);
+    raise({1, 2, 3});
+    signIn();
+  }
 };
 
 TEST_F(FightsTest, AStageIsPaidAlikeOnBothSides) {
@@ -371,12 +415,7 @@ TEST_F(FightsTest, AWonMineIsWorkedUntilItIsEmpty) {
 
 // From the search to the yield, the client's own estimate and the server's record tell the same.
 TEST_F(FightsTest, BothSidesReckonAMineAlike) {
-  signIn();
-  theirs().record()["_level"] = 60;
-  theirs().record()["_money"] = 100000;
-  theirs().record()["_vitality"]["_current"] = 100;
-  raise({1, 2, 3});
-  signIn();
+  signInMiner();
   std::int64_t id = 0;
   const auto agree = [&](const char* when) {
     SCOPED_TRACE(when);
@@ -397,36 +436,9 @@ TEST_F(FightsTest, BothSidesReckonAMineAlike) {
     EXPECT_EQ((*estimate)["_state"].text(), (*settled)["_state"].text());
     EXPECT_NEAR(excavation::getProduced(id), produced, 0.001);
   };
-  const auto command = [&](const char* part, const Value& fields, std::any data) {
-    send(modeRequest("excavate", part, fields), "excavate", {.data = std::move(data)});
-    ASSERT_TRUE(settle());
-  };
-
-  const Message mine = ask("excavate", "_search_excavate")["_excavate"].record();
-  id = mine["_id"].integer();
+  id = ask("excavate", "_search_excavate")["_excavate"]["_id"].integer();
   agree("found");
-  for (const Message& team : mine["_team"].records()) {
-    const std::int64_t guards = team["_team_id"].integer();
-    const Message start = ask(
-        "excavate", "_excavate_start_battle",
-        Value::record({{"_heroids", Value::list({1, 2, 3})}, {"_team_id", guards}, {"_excavate_id", id}}));
-    excavation::beginAttack(id);
-    agree("attacked");
-    battle::BattleSetup setup = setupOf(
-        BattleMode::Excavation, getDataTable("ExcavateWildEnemy")->row(guards)->integers("Stage ID").front(),
-        start["_rseed"].integer(), {1, 2, 3});
-    for (int tid : {1, 2, 3}) setup.hero_states.push_back(*player.getHero(tid)->excavateData);
-    const Message defenders = *excavation::getTeamData(id, guards);
-    for (const Message& guard : defenders["_hero_bases"].records())
-      setup.enemies.push_back(battleHero(guard));
-    for (const Message& state : defenders["_hero_dynas"].records())
-      setup.enemy_states.push_back(carriedState(state));
-    const battle::BattleExit exit = fight(setup);
-    ASSERT_EQ(exit.result, battle::resultVictory);
-    excavation::keepWounds(id, guards, exit);
-    report(exit);
-  }
-  EXPECT_EQ(excavation::getTagType(id), excavation::Tag::mine);
+  conquer(id);
   agree("won");
   EXPECT_EQ(player.getHero(2)->state(), "mining");
 
@@ -445,6 +457,44 @@ TEST_F(FightsTest, BothSidesReckonAMineAlike) {
   command("_drop_excavate", Value::record({{"_mine_id", id}}), GiveUpTreasure{id});
   agree("given up");
   EXPECT_FALSE(excavation::getData(id));
+}
+
+TEST_F(FightsTest, ALostMineIsTakenBackWithPlunder) {
+  signInMiner();
+  const std::int64_t id = ask("excavate", "_search_excavate")["_excavate"]["_id"].integer();
+  conquer(id);
+  const int prepareTime = excavation::getRow(id)->integer("Prepare Time");
+  command("_set_excavate_team", Value::record({{"_excavate_id", id}, {"_tid", Value::list({4})}}),
+          SetGarrison{id, {4}});
+  EXPECT_EQ(player.getHero(4)->state(), "mining");
+  pass(prepareTime + 2 * 3600);
+  ask("excavate", "_query_excavate_data");
+  EXPECT_EQ(excavation::getTagType(id), excavation::Tag::revenge);
+  EXPECT_TRUE((*excavation::getData(id))["_state"] == "revengeProtect");
+  EXPECT_EQ(player.getHero(4)->state(), "idle");
+  EXPECT_EQ(theirs().getHero(4)->state(), "idle");
+  const Message lost = ask("excavate", "_query_excavate_history")["_excavate_history"].records().at(0);
+  EXPECT_TRUE(lost["_result"] == "lose");
+
+  // The robber is safe until he begins to dig, and then worth a visit.
+  const Value attack = Value::record(
+      {{"_heroids", Value::list({1})},
+       {"_team_id", (*excavation::getData(id))["_team"].records().front()["_team_id"].integer()},
+       {"_excavate_id", id}});
+  ask("excavate", "_excavate_start_battle", attack);
+  EXPECT_EQ(errors.size(), 1u);
+  errors.clear();
+  pass(prepareTime + 4 * 3600);
+  ask("excavate", "_query_excavate_data");
+  const int plunder = excavation::robbersShare(*excavation::getRow(id), excavation::getProduced(id));
+  EXPECT_GT(plunder, 0);
+  conquer(id);
+  const auto reward = excavation::getBattleReward();
+  ASSERT_TRUE(reward);
+  EXPECT_EQ((*reward)[(*reward)["_type"] == "item" ? "_param2" : "_param1"].integer(), plunder);
+  EXPECT_EQ(player.money(), theirs().money());
+  EXPECT_EQ(player.equip_qunty(), theirs().equip_qunty());
+  EXPECT_TRUE(failures.empty()) << failures.front();
 }
 
 TEST_F(FightsTest, TreasuresAreLostInTimeOrGivenUpForLess) {
