@@ -6,7 +6,7 @@
 #include "core/text.h"
 #include "player/gamerules.h"
 #include "player/readequip.h"
-#include "screens/mines/withdrawhero.h"
+#include "screens/mines/minerequests.h"
 #include "ui/dialog.h"
 #include "ui/guide.h"
 #include "ui/toast.h"

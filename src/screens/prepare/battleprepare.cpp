@@ -5,7 +5,7 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "player/account.h"
-#include "screens/mines/withdrawhero.h"
+#include "screens/mines/minerequests.h"
 #include "screens/prepare/savedteams.h"
 #include "tables/units.h"
 #include "ui/dialog.h"

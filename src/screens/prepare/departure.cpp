@@ -3,6 +3,7 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "core/time.h"
+#include "event/event.h"
 #include "net/requestdata.h"
 #include "player/digest.h"
 #include "player/excavation.h"
@@ -96,8 +97,11 @@ void BattlePrepare::takeGarrisonReply(const Reply& reply) {
     showToast(T(LSTR("BATTLEPREPARE.SET_THE_DEFENSIVE_TEAM_FAILED_")));
   } else if (result == "expired" || result == "fall") {
     popScene();
-    showToast(T(LSTR(result == "expired" ? "BATTLEPREPARE.THE_TREASURE_HAS_EXPIRED_"
-                                         : "BATTLEPREPARE.THE_TREASURE_HAD_BEEN_LOST_")));
+    // On the screen below, which comes with the next frame.
+    ListenTimer(Timer::Once(0.1), [expired = result == "expired"](const auto&...) {
+      showToast(T(LSTR(expired ? "BATTLEPREPARE.THE_TREASURE_HAS_EXPIRED_"
+                               : "BATTLEPREPARE.THE_TREASURE_HAD_BEEN_LOST_")));
+    });
   }
 }
 

@@ -1,0 +1,113 @@
+#include "screens/mines/minerequests.h"
+
+#include "core/localstring.h"
+#include "core/text.h"
+#include "event/event.h"
+#include "net/requestdata.h"
+#include "player/excavation.h"
+#include "screens/announce/announce.h"
+#include "ui/openscreen.h"
+#include "ui/toast.h"
+#include "view/app.h"
+
+namespace qv::ui {
+
+namespace {
+
+constexpr double rewardDelay = 0.2;  // the screen may close meanwhile
+
+void ask(const char* part, const Value& fields, Request request) {
+  Message message = upmsg("excavate");
+  message[part] = fields;
+  send(std::move(message), "excavate", std::move(request));
+}
+
+void showMines(std::int64_t treasure) {
+  if (treasure == 0) return openScreen(excavation::getData().empty() ? "excavatesearch" : "excavatemap");
+  if (!excavation::getData(treasure))
+    return showToast(T(LSTR("EXCAVATE.INVITATION_INFORMATION_IS_INVALID_")));
+  openScreen("excavatemap", Value::record({{"from", "chatLink"}, {"initId", treasure}}));
+}
+
+void showYield(const Message& reward) {
+  const bool item = reward["_type"] == "item";
+  announcement::Reward shown{.type = item ? "Item" : reward["_type"] == "gold" ? "Gold" : "Diamond"};
+  if (item) shown.id = static_cast<int>(reward["_param1"].integer());
+  shown.amount = static_cast<int>(reward[item ? "_param2" : "_param1"].integer());
+  if (shown.amount <= 0) return;
+  ListenTimer(Timer::Once(rewardDelay), [shown](const auto&...) {
+    announce(announcement::GetProp{.items = {shown}, .title = T(LSTR("excavatenet.1.10.1.002"))});
+  });
+}
+
+}  // namespace
+
+void openMines(const Owner& owner, std::int64_t treasure, std::function<void()> ended) {
+  ask("_query_excavate_data", Value::table(),
+      {.owner = owner,
+       .handler =
+           [treasure, from = std::weak_ptr(getCurrentScene())](const Reply&) {
+             if (getCurrentScene() == from.lock()) showMines(treasure);
+           },
+       .ended =
+           [ended = std::move(ended)](bool) {
+             if (ended) ended();
+           }});
+}
+
+void searchTreasure(const Owner& owner, std::function<void(const SearchResult&)> ended) {
+  auto result = std::make_shared<SearchResult>();
+  ask("_search_excavate", Value::table(),
+      {.owner = owner,
+       .handler =
+           [result](const Reply& reply) {
+             if (reply.result() == "failed") {
+               return showToast(T(LSTR("EXCAVATE.THIS_STUDY_DID_NOT_FIND_THE_TREASURE_PLEASE_TRY_AGAIN_LATER_"
+                                       "THIS_EXPLORATION_NOT_CHARGED_")),
+                                {.constant = 2});
+             }
+             if (reply.result() == "lack_money") {
+               return showToast(T(LSTR("ERRORINFO.INSUFFICIENT_COINS")));
+             }
+             const Field found = reply.record["_excavate"];
+             *result = {true, found["_owner"].text(), static_cast<int>(found["_type_id"].integer())};
+           },
+       .ended = [result, ended = std::move(ended)](bool) { ended(*result); }});
+}
+
+void doClearExcavateBattle(const Owner& owner, std::function<void(bool success)> callback) {
+  ask("_clear_excavate_battle", Value::table(),
+      {.owner = owner,
+       .handler = [callback = std::move(callback)](const Reply& reply) { callback(reply.success); }});
+}
+
+void drawDefReward(const Owner& owner, std::int64_t history,
+                   std::function<void(bool success, int vitality)> callback) {
+  ask("_draw_excavate_def_rwd", Value::record({{"_id", history}}),
+      {.owner = owner, .handler = [callback = std::move(callback)](const Reply& reply) {
+         callback(reply.success, static_cast<int>(reply.record["_draw_vitality"].integer()));
+       }});
+}
+
+void doGiveup(const Owner& owner, std::int64_t treasure, std::function<void()> callback) {
+  ask("_drop_excavate", Value::record({{"_mine_id", treasure}}),
+      {.owner = owner,
+       .data = GiveUpTreasure{treasure},
+       .apply =
+           [](const Reply& reply) {
+             if (!reply.success) showToast(T(LSTR("excavatenet.1.10.1.001")));
+             if (reply.record.has("_reward")) showYield(reply.record["_reward"].record());
+           },
+       .handler =
+           [callback = std::move(callback)](const Reply& reply) {
+             if (reply.success) callback();
+           }});
+}
+
+void doWithDrawHero(int hero, std::function<void(bool success)> callback) {
+  ask("_withdraw_excavate_hero", Value::record({{"_hero_id", hero}}),
+      {.data = WithdrawHero{hero},
+       .handler = [callback = std::move(callback)](const Reply& reply) { callback(reply.success); }});
+}
+
+}  // namespace qv::ui

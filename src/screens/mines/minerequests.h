@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+
+#include "net/request.h"
+
+// What the player asks of the server about treasures. The player model has taken each reply when the
+// functions here are called; they run only while the owner lives.
+namespace qv::ui {
+
+// Asks for the treasures and opens "excavatemap", or without any "excavatesearch", unless the player has gone
+// elsewhere by then. With an id, it is for that treasure alone, which may be gone. The function runs in any
+// case.
+void openMines(const Owner& owner, std::int64_t treasure = 0, std::function<void()> ended = {});
+
+// Pays for a search. The function hears in any case: whether it took place, and what was found, if anything.
+struct SearchResult {
+  bool searched = false;
+  std::string searchOwner = "";
+  int searchTypeid = 0;
+};
+void searchTreasure(const Owner& owner, std::function<void(const SearchResult&)> ended);
+
+// Gives up the attack under way.
+void doClearExcavateBattle(const Owner& owner, std::function<void(bool success)> callback);
+// Claims the vitality for a defence that held.
+void drawDefReward(const Owner& owner, std::int64_t history,
+                   std::function<void(bool success, int vitality)> callback);
+// Gives up a treasure, and shows what the player keeps of its yield. The function runs on success alone.
+void doGiveup(const Owner& owner, std::int64_t treasure, std::function<void()> callback);
+
+// Calls a hero back from mining. The function hears whether the server agreed; the hero is free then.
+void doWithDrawHero(int hero, std::function<void(bool success)> callback);
+
+}  // namespace qv::ui

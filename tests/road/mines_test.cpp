@@ -1,0 +1,72 @@
+// The way to the mines, as the server opens it.
+#include "engine/director.h"
+#include "net/game.h"
+#include "player/excavation.h"
+#include "screens/mines/minerequests.h"
+#include "ui/basescene.h"
+#include "ui/openscreen.h"
+
+namespace qv::ui {
+namespace {
+
+class MinesRoadTest : public GameTest {
+ protected:
+  void SetUp() override {
+    GameTest::SetUp();
+    engine::director().reset();
+    signIn();
+    theirs().record()["_level"] = 60;
+    theirs().record()["_money"] = 1500;
+    signIn();
+    pushScene(std::make_shared<BaseScene>("hub"));
+    engine::director().step(0);
+    for (const char* screen : {"excavatemap", "excavatesearch"})
+      registerScreen(screen, [opened = opened, screen](const Value&) { opened->push_back(screen); });
+  }
+  void TearDown() override {
+    engine::director().reset();
+    GameTest::TearDown();
+    EXPECT_EQ(failures, std::vector<std::string>());
+  }
+
+  // Outlives the test, as the names of screens do.
+  std::shared_ptr<std::vector<std::string>> opened = std::make_shared<std::vector<std::string>>();
+};
+
+TEST_F(MinesRoadTest, LeadsToASearchAndThenToTheMap) {
+  openMines({});
+  ASSERT_TRUE(settle());
+  std::vector<SearchResult> results;
+  const auto search = [&] {
+    searchTreasure({}, [&](const SearchResult& result) { results.push_back(result); });
+    ASSERT_TRUE(settle());
+  };
+  search();
+  openMines({});
+  ASSERT_TRUE(settle());
+  EXPECT_EQ(*opened, (std::vector<std::string>{"excavatesearch", "excavatemap"}));
+  // The second one is too dear, and the searcher hears of that as well.
+  search();
+  ASSERT_EQ(results.size(), 2u);
+  EXPECT_TRUE(results[0].searched);
+  EXPECT_EQ(results[0].searchOwner, "monster");
+  EXPECT_FALSE(results[1].searched);
+  EXPECT_EQ(errors.size(), 1u);
+  EXPECT_EQ(player.money(), 500);
+
+  // Whoever has gone elsewhere is left there.
+  openMines({});
+  pushScene(std::make_shared<BaseScene>("elsewhere"));
+  ASSERT_TRUE(settle());
+  EXPECT_EQ(opened->size(), 2u);
+
+  bool left = false;
+  const std::int64_t found = excavation::getData().front()["_id"].integer();
+  doGiveup({}, found, [&] { left = true; });
+  ASSERT_TRUE(settle());
+  EXPECT_TRUE(left);
+  EXPECT_TRUE(excavation::getData().empty());
+}
+
+}  // namespace
+}  // namespace qv::ui
