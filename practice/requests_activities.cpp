@@ -9,7 +9,8 @@ namespace practice {
 
 namespace {
 
-constexpr int week = 7 * 86400;
+constexpr int day = 86400;
+constexpr int week = 7 * day;
 
 Message stateOf(Visit& visit) {
   return visit.account.stored["_activities"].makeRecord();
@@ -142,12 +143,63 @@ void cards(Visit& visit, const Request& request) {
   reply["_coppercard_number"] = visit.player.getEquipAmount(firstCard + 2);
 }
 
-// Nothing is sold here, so the recharge events stay at their beginning.
-void rebate(Visit& visit, const Request&) {
+// Diamonds back: a week counts what the player buys. If it is enough, a part comes back on each of the days
+// after it, and then the next week begins.
+const qv::DataRow& rebateRules() {
+  return *qv::getDataTable("activity/ActivityConfig")->row("OpenServerActivity", 1);
+}
+
+bool savedEnough(const Message& rebate) {
+  return rebate["_saved"].integer() >= rebateRules().integer("min_values");
+}
+
+std::int64_t rebateEnd(const Message& rebate) {
+  return rebate["_saving_end"].integer() +
+         (savedEnough(rebate) ? rebateRules().integer("return_days") * day : 0);
+}
+
+Message rebateOf(Visit& visit) {
+  Message rebate = stateOf(visit)["_rebate"].makeRecord();
+  if (visit.now() >= rebateEnd(rebate)) {
+    for (const char* field : {"_saved", "_days", "_claimed"}) rebate.clear(field);
+    rebate["_saving_end"] = visit.now() + week;
+  }
+  return rebate;
+}
+
+// What the day of that number brings, counted from 0. All of them together bring the whole sum.
+int rebateOn(const Message& rebate, int number) {
+  const std::int64_t days = rebateRules().integer("return_days");
+  const std::int64_t sum =
+      std::min<std::int64_t>(rebate["_saved"].integer(), rebateRules().integer("max_values"));
+  return static_cast<int>(sum * (number + 1) / days - sum * number / days);
+}
+
+void rebate(Visit& visit, const Request& request) {
+  const bool claims = request.number("_recharge_rebate", 1, 2) == 2;
+  Message state = rebateOf(visit);
   Message reply = visit.reply["_recharge_rebate_reply"].makeRecord();
-  reply["_status"] = 1;
-  reply["_time"] = week;
-  reply["_recharge_money"] = visit.player.record()["_recharge_sum"].integer();
+  if (visit.now() < state["_saving_end"].integer()) {
+    visit.need(!claims);
+    reply["_status"] = 1;
+    reply["_time"] = state["_saving_end"].integer() - visit.now();
+    reply["_recharge_money"] = state["_saved"].integer();
+    return;
+  }
+  int days = static_cast<int>(state["_days"].integer());
+  bool claimed = days > 0 && !qv::checkTwoDateod(state["_claimed"].integer(), visit.now());
+  if (claims) {
+    visit.need(!claimed && days < rebateRules().integer("return_days"));
+    visit.player.addrmb(rebateOn(state, days));
+    claimed = true;
+    state["_days"] = ++days;
+    state["_claimed"] = visit.now();
+  }
+  reply["_status"] = 2;
+  reply["_time"] = rebateEnd(state) - visit.now();
+  reply["_recharge_money"] = rebateOn(state, claimed ? days - 1 : days);
+  reply["_get_status"] = claimed ? 1 : 0;
+  reply["_get_day"] = days;
 }
 
 void rechargeDays(Visit& visit, const Request&) {
@@ -201,6 +253,11 @@ constexpr RequestKind requests[] = {
 };
 
 }  // namespace
+
+void countRecharge(Visit& visit, int diamonds) {
+  Message rebate = rebateOf(visit);
+  if (visit.now() < rebate["_saving_end"].integer()) rebate["_saved"] = rebate["_saved"].integer() + diamonds;
+}
 
 bool claimActivityTier(Visit& visit, int job) {
   auto tier =

@@ -1,8 +1,6 @@
-#include "screens/events/activitywindow.h"
-
-#include <gtest/gtest.h>
-
 #include "net/request.h"
+#include "screens/events/activitywindow.h"
+#include "screens/roomforwords.h"
 
 namespace qv::activitys {
 namespace {
@@ -19,6 +17,36 @@ TEST(ActivityGroups, StandInTheirOrderWithoutWhatIsUnknown) {
   ASSERT_EQ(groups.size(), 2u);
   EXPECT_EQ(groups[0].name, "NearActivity");
   EXPECT_EQ(groups[1].activities, (std::vector{2, 1}));
+}
+
+using ui::RoomForWords;
+
+// Opens the window with one event in it.
+void openEvent(const char* group, int activity) {
+  load();
+  Message reply = downmsg("activity_info_reply");
+  Message listed = reply["_last_activity_info"].add();
+  listed["_group_id"] = group;
+  listed["_activity_ids"].add(activity);
+  auto window = ui::makeWindow<ActivityWindow>(activityGroups(reply));
+  window->popWindow();
+  window->show();
+}
+
+TEST_F(RoomForWords, DiamondsBack) {
+  for (int stage : {1, 2}) {
+    check([stage] {
+      openEvent("OpenServerActivity", 1);
+      receive([stage](Message& message) {
+        Message reply = message["_recharge_rebate_reply"].makeRecord();
+        reply["_status"] = stage;
+        reply["_time"] = 29 * 86400 + 86399;
+        reply["_recharge_money"] = 333;
+        reply["_get_status"] = 1;
+        reply["_get_day"] = 30;
+      });
+    });
+  }
 }
 
 }  // namespace

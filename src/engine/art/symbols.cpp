@@ -470,6 +470,19 @@ void gift(Sketch& s) {
   s.part(Path::ellipse({66, 18}, 17, 10).turned(-20, {66, 18}), gold);
 }
 
+// A piggy bank, with a coin on its way in.
+void pig(Sketch& s) {
+  for (double x : {28.0, 60.0}) s.box({x, 72, 12, 20}, 3, s.tone.dark);
+  s.round({50, 16}, 12, gold);
+  s.part(Path::ellipse({48, 56}, 36, 28), s.tone.base);
+  s.box({38, 28, 24, 5}, 2, ink);
+  s.part(Path::ellipse({82, 56}, 10, 13), lighter(s.tone.base, 0.25));
+  s.shape({{62, 34}, {78, 22}, {76, 42}}, s.tone.dark);
+  s.round({68, 48}, 4, ink);
+  s.round({84, 53}, 2.5, ink);
+  s.round({84, 60}, 2.5, ink);
+}
+
 void mail(Sketch& s) {
   s.box({6, 20, 88, 62}, 6, paper);
   s.shape({{8, 22}, {92, 22}, {50, 58}}, lighter(paper, 0.4));
@@ -755,6 +768,7 @@ const std::map<std::string, Drawing, std::less<>>& drawings() {
       {"bag", bag},
       {"chest", chest},
       {"gift", gift},
+      {"pig", pig},
       {"mail", mail},
       {"mailopen", openMail},
       {"lens", lens},

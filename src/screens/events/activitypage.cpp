@@ -1,11 +1,62 @@
 #include "screens/events/activitypage.h"
 
+#include <algorithm>
 #include <map>
+
+#include "core/time.h"
+#include "engine/htmllabel.h"
+#include "ui/confirmdialog.h"
+#include "ui/draglist.h"
+#include "ui/layout/readnode.h"
 
 namespace qv::activitys {
 
 namespace {
+
 std::map<std::string, MakePage> pages;
+
+void showTimeLeft(const std::weak_ptr<Label>& label, std::int64_t end) {
+  setString(label.lock(), getdhmsCString2(std::max<std::int64_t>(end - getServerTime(), 0)));
+}
+
+}  // namespace
+
+ActivityPage::ActivityPage() {
+  setTouchHandler(btGetMainTouchHandler());
+}
+
+void ActivityPage::showLayout(const std::string& name) {
+  removeAllChildren();
+  nodes.clear();
+  addChild(ui::editorui(ui::nodeList("events", name), nodes));
+}
+
+void ActivityPage::registerButton(const std::string& name, std::function<void()> clickHandler) {
+  btRegisterButtonClick(
+      {.key = name, .force = true},
+      {.button = nodes[name], .press = nodes[name + "_press"], .clickHandler = std::move(clickHandler)});
+}
+
+void ActivityPage::write(const std::string& label, const std::string& text) const {
+  setString(nodes.get<Label>(label), text);
+}
+
+void ActivityPage::countDown(const std::string& name, std::int64_t seconds) const {
+  const std::shared_ptr<Label> label = nodes.get<Label>(name);
+  const auto tick = [weak = std::weak_ptr(label), end = getServerTime() + seconds] {
+    showTimeLeft(weak, end);
+  };
+  tick();
+  label->run(engine::repeatForever(engine::sequence({engine::delay(1), engine::call(tick)})));
+}
+
+void explain(const std::string& title, const std::string& rules) {
+  auto window = popScrollDialog(title);
+  const Rect area = window->draglist->cliprect;
+  auto text = make<engine::HtmlLabel>(rules, Size{area.width - 20, area.height});
+  text->setAnchor(0, 1);
+  window->draglist->addItem(text, Point{area.x + 10, area.y + area.height - 30});
+  window->draglist->initListHeight(text->contentSize().height + 30);
 }
 
 void registerPage(const std::string& name, MakePage make) {

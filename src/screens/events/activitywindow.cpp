@@ -8,6 +8,7 @@
 #include "core/time.h"
 #include "net/request.h"
 #include "player/account.h"
+#include "screens/events/rechargerebate.h"
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
 #include "ui/toast.h"
@@ -82,6 +83,7 @@ void ActivityWindow::addButton(const std::string& group, int activity) {
   setString(label, T(LSTR(caption)));
   shrinkNodeToWidth(label, nodes["button"]->contentSize().width - 16);
   const std::string key = group + std::to_string(activity);
+  nodes["button"]->setName(key);
   btRegisterButtonClick({.key = key}, {.button = nodes["button"],
                                        .press = nodes["button_press"],
                                        .clickHandler =
@@ -108,10 +110,8 @@ void ActivityWindow::openGroup(const std::string& group) {
 
 void ActivityWindow::openPage(const std::string& group, int activity) {
   NodePtr detail = ui["mActiveDetailPageNode"];
-  page = nullptr;
   detail->removeAllChildren();
-  page = makePage(configOf(group, activity)->text("page"));
-  if (page) return page->onEnter(detail);
+  if (auto page = makePage(configOf(group, activity)->text("page"))) return detail->addChild(page);
   auto note = createLabelWithFontInfo(T(LSTR("SCREEN.NOT_OPEN_YET")), "dark_white");
   note->setPosition(getCenterPos(detail));
   detail->addChild(note);
@@ -132,6 +132,7 @@ void showActivity() {
 }
 
 void load() {
+  registerPage("ActiveRechargeRebatePage", [] { return std::make_shared<ActiveRechargeRebatePage>(); });
   registerScreen("activity", [](const Value&) { showActivity(); });
 }
 

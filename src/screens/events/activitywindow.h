@@ -1,11 +1,10 @@
 #pragma once
 
-#include <memory>
+#include <functional>
 #include <string>
 #include <vector>
 
 #include "core/message.h"
-#include "screens/events/activitypage.h"
 #include "ui/popwindow.h"
 
 namespace qv::activitys {
@@ -40,7 +39,6 @@ class ActivityWindow : public ui::PopWindow {
   void openPage(const std::string& group, int activity);
 
   std::vector<TreeButton> activityBtnTree;
-  std::shared_ptr<ActivityPage> page;
 };
 
 // Asks the server what there is, and opens the window, or says that there is nothing.

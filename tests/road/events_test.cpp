@@ -1,0 +1,80 @@
+// What the events give, claimed by taps. After each reward the server has to believe in the same player.
+#include "player/digest.h"
+#include "road.h"
+#include "ui/openscreen.h"
+
+namespace qv {
+namespace {
+
+class EventsRoad : public Road {
+ protected:
+  void enterEvents() {
+    start();
+    arrive("serverlogin");
+    tap("entergame");
+    arrive("main");
+    openEvents();
+  }
+  void openEvents() {
+    ui::openScreen("activity");
+    ASSERT_TRUE(until([] { return find("mActivePageBG").has_value(); }, 5));
+    play(1);
+  }
+  void compare(const char* after) {
+    EXPECT_EQ(theirs().money(), player.money()) << after;
+    EXPECT_EQ(theirs().rmb(), player.rmb()) << after;
+    EXPECT_EQ(tomd5(theirs()), tomd5(player)) << after;
+  }
+};
+
+TEST_F(EventsRoad, ThePiggyBankPaysBackWhatItSaved) {
+  enterEvents();
+  const std::int64_t before = player.rmb();
+  tap("OpenServerActivity1");
+  play(1);
+  look("empty");
+  tap("mExplainBtn");
+  play(0.5);
+  look("rules");
+  tap("ok_button");
+  play(0.5);
+  tap("mRechargeBtn");
+  play(1);
+  tap("product_10402");
+  play(0.5);
+  tap("ok_button");
+  ASSERT_TRUE(until([&] { return player.rmb() > before; }, 10));
+  const std::int64_t bought = player.rmb() - before;
+  tap("mclose");
+  play(3);
+  look("saved");
+
+  device.now += 7 * 86400;
+  enterEvents();
+  tap("OpenServerActivity1");
+  play(1);
+  look("pays");
+  const std::int64_t rich = player.rmb();
+  const auto claim = [&] {
+    tap("mRechargeBtn");
+    play(1);
+    tap("dialog_right");
+    play(1);
+  };
+  server->mischief.refusal = "operation_not_permit";
+  claim();
+  tap("dialog_ok");
+  play(1);
+  compare("a refusal");
+  EXPECT_EQ(player.rmb(), rich);
+  claim();
+  look("paid");
+  EXPECT_EQ(player.rmb(), rich + bought / 30);
+  compare("a rebate");
+  claim();
+  EXPECT_EQ(player.rmb(), rich + bought / 30);
+  compare("a second tap");
+}
+
+}  // namespace
+}  // namespace qv
