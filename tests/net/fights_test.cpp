@@ -444,6 +444,7 @@ TEST_F(FightsTest, BothSidesReckonAMineAlike) {
 
   pass(3 * 3600);
   agree("worked");
+  pass(1800);
   command("_set_excavate_team", Value::record({{"_excavate_id", id}, {"_tid", Value::list({2, 3})}}),
           SetGarrison{id, {2, 3}});
   agree("worked by others");

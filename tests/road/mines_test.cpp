@@ -54,6 +54,12 @@ TEST_F(MinesRoadTest, LeadsToASearchAndThenToTheMap) {
   EXPECT_EQ(errors.size(), 1u);
   EXPECT_EQ(player.money(), 500);
 
+  // Links to treasures that are gone open nothing.
+  openMines({}, 99);
+  openDefence({}, 99, 5);
+  ASSERT_TRUE(settle());
+  EXPECT_EQ(opened->size(), 2u);
+
   // Whoever has gone elsewhere is left there.
   openMines({});
   pushScene(std::make_shared<BaseScene>("elsewhere"));

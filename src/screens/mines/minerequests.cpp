@@ -55,6 +55,16 @@ void openMines(const Owner& owner, std::int64_t treasure, std::function<void()> 
            }});
 }
 
+void openDefence(const Owner& owner, std::int64_t treasure, std::int64_t applicant) {
+  ask("_query_excavate_def", Value::record({{"_mine_id", treasure}, {"_applier_uid", applicant}}),
+      {.owner = owner, .handler = [from = std::weak_ptr(getCurrentScene())](const Reply& reply) {
+         if (getCurrentScene() != from.lock()) return;
+         if (!reply.record.has("_excavate"))
+           return showToast(T(LSTR("EXCAVATE.INVITATION_INFORMATION_IS_INVALID_")));
+         openScreen("excavatemap", Value::record({{"type", "defend"}}));
+       }});
+}
+
 void searchTreasure(const Owner& owner, std::function<void(const SearchResult&)> ended) {
   auto result = std::make_shared<SearchResult>();
   ask("_search_excavate", Value::table(),

@@ -15,6 +15,9 @@ namespace qv::ui {
 // case.
 void openMines(const Owner& owner, std::int64_t treasure = 0, std::function<void()> ended = {});
 
+// Opens the treasure that somebody has asked the player to defend, while it can still be defended.
+void openDefence(const Owner& owner, std::int64_t treasure, std::int64_t applicant);
+
 // Pays for a search. The function hears in any case: whether it took place, and what was found, if anything.
 struct SearchResult {
   bool searched = false;
