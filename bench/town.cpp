@@ -2,11 +2,13 @@
 #include "player/shops.h"
 #include "screens.h"
 #include "screens/arena/arena.h"
+#include "screens/chat/chatrow.h"
 #include "screens/crusade/crusade.h"
 #include "screens/recharge/newrecharge.h"
 #include "screens/shop/shop.h"
 #include "screens/tavern/poptavernloot.h"
 #include "screens/tavern/tavern.h"
+#include "ui/layout/panel.h"
 
 namespace bench {
 
@@ -47,6 +49,22 @@ std::shared_ptr<qv::ui::Arena> enterArena() {
   return std::make_shared<qv::ui::Arena>(panel);
 }
 
+// The chat with 500 messages, of which the list keeps the last.
+struct ChatScreen : qv::ui::BaseScene {
+  ChatScreen() : BaseScene("chat"), panel(*this, qv::ui::layerList("chat", "chat"), {}) {
+    const auto list = panel.control<qv::ui::ListView>("listviewWorld");
+    for (int i = 0; i < 500; ++i) {
+      qv::Message message = qv::downmsg("chat_message");
+      message["_speaker_summary"]["_name"] = "Player " + std::to_string(i);
+      message["_speaker_summary"]["_avatar"] = 1 + i % 50;
+      message["_content"] = "Has anybody beaten stage " + std::to_string(i) + " of this chapter yet?";
+      message["_content_type"] = 1;
+      qv::ui::chat::addChatRow(*list, message);
+    }
+  }
+  qv::ui::Panel panel;
+};
+
 }  // namespace
 
 // Where a player spends what he has.
@@ -65,6 +83,13 @@ void town() {
     });
     return tavern;
   });
+  measureScreen("town.chat", 10, [] { return std::make_shared<ChatScreen>(); });
+  const auto chat = std::make_shared<ChatScreen>();
+  qv::pushScene(chat);
+  ::engine::director().step(0);
+  Scrolled scrolled{*chat};
+  measureFrames("town.chat_scrolled", scrolled, 300);
+  ::engine::director().reset();
   measureScreen("town.crusade", 300, [] {
     qv::Message info = qv::downmsg("tbc_info");
     info["_cur_stage"] = 7;

@@ -51,6 +51,7 @@ struct Chat {
   struct Line {
     qv::Message message;    // a `chat_message`
     std::string accessory;  // a `chat_accessory`, or ""
+    std::int64_t guild;     // of the speaker
   };
   std::map<std::string, std::vector<Line>> channels;                  // "personal_channel" holds everybody's
   std::map<std::pair<std::int64_t, std::string>, std::int64_t> read;  // the last line that each player got

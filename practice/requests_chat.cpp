@@ -3,6 +3,7 @@
 
 #include "core/message.h"
 #include "player/account.h"
+#include "player/blacklist.h"
 #include "player/dailycounts.h"
 #include "practice/robots.h"
 #include "practice/visit.h"
@@ -15,72 +16,162 @@ constexpr size_t keptLines = 100;
 constexpr int linePrice = 5;
 constexpr size_t longestLine = 2000;
 constexpr int rankedPlayers = 50;
+// Seconds until a player is answered, and until somebody breaks the silence.
+constexpr int answerTime = 4;
+constexpr int longSilence = 45;
 
-bool mayRead(const Visit& visit, const std::string& channel, const Message& line) {
+constexpr const char* smallTalk[] = {
+    "Has anybody beaten the last stage of this chapter yet?",
+    "The merchant sells soul stones today!",
+    "Two healers and a wall of shields. It works, believe me.",
+    "I draw and draw, and all I get is bread.",
+    "Good evening, everybody.",
+    "Who else saves diamonds for the magic box?",
+    "Don't sell your old scrolls. You will need every one of them.",
+    "That arena team of mine lost to three archers...",
+};
+constexpr const char* answers[] = {
+    "Well said!",
+    "I thought the same.",
+    "Really? Tell me more.",
+    "Ha, not in my experience.",
+    "Thanks, I'll try that.",
+};
+
+bool mayRead(const Visit& visit, const std::string& channel, const Chat::Line& line) {
   if (channel == "guild_channel") {
-    const std::string guild = qv::getGuildName(visit.player);
-    return !guild.empty() && line["_speaker_summary"]["_guild_name"] == guild;
+    const std::int64_t guild = qv::getGuildId(visit.player);
+    return guild != 0 && line.guild == guild;
   }
   if (channel != "personal_channel") return true;
-  std::int64_t own = visit.account.userId();
-  return line["_speaker_uid"].integer() == own || line["_target_uid"].integer() == own;
+  const std::int64_t own = visit.account.userId();
+  return line.message["_speaker_uid"].integer() == own || line.message["_target_uid"].integer() == own;
 }
 
-// What was said since the player last looked.
-void fresh(Visit& visit, const Request& request) {
-  std::string channel = request.text("_channel");
-  Message reply = visit.reply["_chat_reply"]["_fresh"].makeRecord();
+// What was said since the player last heard of the channel, by himself too.
+void hear(Visit& visit, const std::string& channel, Message reply) {
   reply["_channel"] = channel;
-  Chat& chat = visit.chat;
-  std::int64_t& read = chat.read[{visit.account.userId(), channel}];
-  for (const Chat::Line& line : chat.channels[channel]) {
-    std::int64_t id = line.message["_chat_id"].integer();
-    if (id <= read || !mayRead(visit, channel, line.message)) continue;
-    reply["_contents"].add(line.message);
+  std::int64_t& read = visit.chat.read[{visit.account.userId(), channel}];
+  for (const Chat::Line& line : visit.chat.channels[channel]) {
+    const bool isNew = line.message["_chat_id"].integer() > read;
+    if (isNew && mayRead(visit, channel, line)) reply["_contents"].add(line.message);
   }
-  read = chat.lines;
+  read = visit.chat.lines;
 }
 
-// Puts a line into its channel and gives it back as everybody will see it.
-Message speak(Visit& visit, const Request& request, std::int64_t target) {
-  std::string channel = request.text("_channel");
+struct Speaker {
+  std::int64_t uid = 0;
+  Message summary;
+};
+
+// Robots are known by their number alone.
+Message summaryOfAnybody(const Visit& visit, std::int64_t uid) {
+  if (const Account* account = visit.accounts.find(uid)) return summaryOf(account->player);
+  return makeRobot(static_cast<std::uint64_t>(uid % 1000000), 1, 0).summary();
+}
+
+// Tells a player that private lines wait for him.
+void announce(Visit& visit, std::int64_t uid) {
+  const Account* listener = visit.accounts.find(uid);
+  if (!listener) return;
+  Message news = qv::downmsg("down_msg");
+  Message notice =
+      listener == &visit.account ? visit.reply["_notify_msg"].makeRecord() : news["_notify_msg"].makeRecord();
+  notice["_personal_chat"] = 1;
+  addNews(*listener, notice);
+  if (listener != &visit.account) visit.tell(*listener, news);
+}
+
+// Puts a line into its channel.
+void post(Visit& visit, const std::string& channel, const Speaker& speaker, Message line,
+          std::string accessory = "") {
+  line["_chat_id"] = ++visit.chat.lines;
+  line["_speaker_uid"] = speaker.uid;
+  line["_speaker_summary"] = speaker.summary;
+  line["_speak_time"] = visit.now();
+  if (const std::int64_t target = line["_target_uid"].integer()) {
+    line["_target_summary"] = summaryOfAnybody(visit, target);
+    if (target != speaker.uid) announce(visit, target);
+  }
+  std::vector<Chat::Line>& lines = visit.chat.channels[channel];
+  lines.push_back({line, std::move(accessory), qv::getGuildId(visit.player)});
+  if (lines.size() > keptLines) lines.erase(lines.begin());
+}
+
+// Robots answer the player, and talk when it has been quiet for long. Now and then a member of the guild
+// would rather answer in private.
+void letRobotsSpeak(Visit& visit, const std::string& channel) {
+  const std::vector<Chat::Line>& lines = visit.chat.channels[channel];
+  const auto last = std::find_if(lines.rbegin(), lines.rend(),
+                                 [&](const Chat::Line& line) { return mayRead(visit, channel, line); });
+  const bool spoken = last != lines.rend();
+  const bool asked = spoken && last->message["_speaker_uid"].integer() == visit.account.userId();
+  const std::int64_t silence = spoken ? visit.now() - last->message["_speak_time"].integer() : longSilence;
+  if (silence < (asked ? answerTime : longSilence)) return;
+
+  Message line = qv::downmsg("chat_message");
+  line["_content_type"] = 1;
+  line["_content"] = asked ? answers[visit.roll(1, std::size(answers)) - 1]
+                           : smallTalk[visit.roll(1, std::size(smallTalk)) - 1];
+  if (channel == "personal_channel") {
+    const std::int64_t partner = asked ? last->message["_target_uid"].integer() : 0;
+    if (partner == 0 || visit.accounts.find(partner)) return;
+    line["_target_uid"] = visit.account.userId();
+    return post(visit, channel, {partner, summaryOfAnybody(visit, partner)}, line);
+  }
+  Robot robot = makeRobot(static_cast<std::uint64_t>(visit.roll(1, 90)), visit.roll(24, 80), 1);
+  if (channel == "guild_channel") {
+    const std::vector<Robot> members = membersOf(visit);
+    if (members.empty()) return;
+    robot = members[static_cast<size_t>(visit.roll(1, static_cast<int>(members.size()))) - 1];
+    if (asked && visit.chance(25)) {
+      line["_target_uid"] = visit.account.userId();
+      return post(visit, "personal_channel", {robot.uid, robot.summary()}, line);
+    }
+  }
+  post(visit, channel, {robot.uid, robot.summary()}, line);
+}
+
+std::string channelOf(const Visit& visit, const Request& request) {
+  const std::string channel = request.text("_channel");
   visit.need(channel == "world_channel" || channel == "guild_channel" || channel == "personal_channel",
              "no_such_channel");
+  return channel;
+}
+
+void fresh(Visit& visit, const Request& request) {
+  const std::string channel = channelOf(visit, request);
+  if (channel != "guild_channel" || qv::getGuildId(visit.player) != 0) letRobotsSpeak(visit, channel);
+  hear(visit, channel, visit.reply["_chat_reply"]["_fresh"].makeRecord());
+}
+
+// What a link of the player leads to.
+std::string accessoryOf(Visit& visit, const Request& told) {
+  Message attached = qv::downmsg("chat_accessory");
+  if (told.has("_type")) attached["_type"] = told.text("_type");
+  if (told.has("_record_id")) attached["_record_id"] = told.id("_record_id");
+  if (told.has("_binary")) attached["_binary"] = told.text("_binary", longestLine);
+  for (const std::string& packed : visit.account.stored["_arena"]["_replays"].texts()) {
+    Message replay = Message::parse("down", "battle_record", packed).value();
+    if (replay["_checkid"].integer() == attached["_record_id"].integer()) attached["_replay"] = replay;
+  }
+  return attached.serialize();
+}
+
+void speak(Visit& visit, const Request& request, std::int64_t target) {
+  const std::string channel = channelOf(visit, request);
   visit.need(channel != "guild_channel" || qv::getGuildId(visit.player) != 0, "user_not_in_guild");
-  Chat& chat = visit.chat;
   Message line = qv::downmsg("chat_message");
-  line["_chat_id"] = ++chat.lines;
-  line["_speaker_uid"] = visit.account.userId();
-  line["_speaker_summary"] = summaryOf(visit.player);
   line["_content"] = request.text("_content", longestLine);
   line["_content_type"] = std::max<std::int64_t>(request.id("_content_type"), 1);
-  line["_speak_time"] = visit.now();
-  if (target != 0) {
-    line["_target_uid"] = target;
-    const Account* other = visit.accounts.find(target);
-    if (other) line["_target_summary"] = summaryOf(other->player);
-  }
-  std::string accessory;
-  if (request.has("_accessory")) {
-    Message attached = qv::downmsg("chat_accessory");
-    const Request told = request.part("_accessory");
-    if (told.has("_type")) attached["_type"] = told.text("_type");
-    if (told.has("_record_id")) attached["_record_id"] = told.id("_record_id");
-    if (told.has("_binary")) attached["_binary"] = told.text("_binary", longestLine);
-    for (const std::string& packed : visit.account.stored["_arena"]["_replays"].texts()) {
-      Message replay = Message::parse("down", "battle_record", packed).value();
-      if (replay["_checkid"].integer() == attached["_record_id"].integer()) attached["_replay"] = replay;
-    }
-    accessory = attached.serialize();
-  }
-  std::vector<Chat::Line>& lines = chat.channels[channel];
-  lines.push_back({line, accessory});
-  if (lines.size() > keptLines) lines.erase(lines.begin());
-  return line;
+  if (target != 0) line["_target_uid"] = target;
+  post(visit, channel, {visit.account.userId(), summaryOf(visit.player)}, line,
+       request.has("_accessory") ? accessoryOf(visit, request.part("_accessory")) : "");
 }
 
 void say(Visit& visit, const Request& request) {
-  if (request.text("_channel") == "world_channel") {
+  const std::string channel = channelOf(visit, request);
+  if (channel == "world_channel") {
     visit.needArea("WorldChannel");
     if (qv::getChatFreeTime(visit.player) > 0) {
       qv::subChatFreeTime(visit.player);
@@ -89,28 +180,26 @@ void say(Visit& visit, const Request& request) {
       visit.payDiamonds(linePrice);
     }
   }
-  Message line = speak(visit, request, request.id("_target_id"));
+  visit.need(channel != "personal_channel" || request.id("_target_id") != 0);
+  speak(visit, request, channel == "personal_channel" ? request.id("_target_id") : 0);
   Message reply = visit.reply["_chat_reply"]["_say"].makeRecord();
   reply["_result"] = "success";
-  reply["_channel"] = request.text("_channel");
-  reply["_contents"].add(line);
-  visit.chat.read[{visit.account.userId(), request.text("_channel")}] = visit.chat.lines;
+  hear(visit, channel, reply);
 }
 
 void sayToSeveral(Visit& visit, const Request& request) {
   visit.need(request.text("_channel") == "personal_channel", "no_such_channel");
+  for (std::int64_t target : request.ids("_target_ids")) speak(visit, request, target);
   Message reply = visit.reply["_chat_reply"]["_chat_borad_say"].makeRecord();
   reply["_result"] = "success";
-  reply["_channel"] = request.text("_channel");
-  for (std::int64_t target : request.ids("_target_ids"))
-    reply["_contents"].add(speak(visit, request, target));
+  hear(visit, "personal_channel", reply);
 }
 
 void fetch(Visit& visit, const Request& request) {
   std::string channel = request.text("_channel");
   for (const Chat::Line& line : visit.chat.channels[channel]) {
     if (line.message["_chat_id"].integer() != request.id("_chat_id")) continue;
-    if (!mayRead(visit, channel, line.message)) continue;
+    if (!mayRead(visit, channel, line)) continue;
     Message reply = visit.reply["_chat_reply"]["_fetch"].makeRecord();
     reply.assign(line.message);
     reply["_accessory"] = Message::parse("down", "chat_accessory", line.accessory).value();
@@ -122,20 +211,17 @@ void fetch(Visit& visit, const Request& request) {
 
 void blocked(Visit& visit, const Request&) {
   Message reply = visit.reply["_chat_reply"]["_chat_blacklist"].makeRecord();
-  for (std::int64_t uid : visit.player.record()["_chat"]["_black_list"].integers()) {
+  for (std::int64_t uid : qv::getBlacklistData(visit.player)) {
     Message user = reply["_chat_blacklist_user"].add();
     user["_userid"] = uid;
-    const Account* other = visit.accounts.find(uid);
-    user["_user_summary"] =
-        other ? summaryOf(other->player) : makeRobot(static_cast<std::uint64_t>(uid), 1, 0).summary();
+    user["_user_summary"] = summaryOfAnybody(visit, uid);
   }
 }
 
 void block(Visit& visit, const Request& request) {
   std::int64_t uid = request.id("_uid");
   Field list = visit.player.record()["_chat"]["_black_list"];
-  std::vector<std::int64_t> uids = list.integers();
-  if (std::find(uids.begin(), uids.end(), uid) == uids.end()) list.add(uid);
+  if (!qv::isInBlacklist(visit.player, uid)) list.add(uid);
   visit.reply["_chat_reply"]["_chat_add_bl"]["_ret"] = "success";
 }
 

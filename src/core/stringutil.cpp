@@ -67,6 +67,25 @@ std::string cutBytes(std::string_view text, size_t bytes) {
   return std::string(text.substr(0, end));
 }
 
+std::string oneLine(std::string_view text, int most) {
+  std::string line;
+  for (; most > 0 && !text.empty(); --most) {
+    const std::string_view character = text.substr(0, characterSize(text));
+    const auto first = static_cast<unsigned char>(character.front());
+    const bool breaks = first < 0x20 || first == 0x7F || character == "\u2028" || character == "\u2029" ||
+                        (first == 0xC2 && character.size() == 2 && character[1] < '\xA0');
+    if (breaks) {
+      line += ' ';
+    } else if (character.size() == 1 && first >= 0x80) {
+      line += '?';
+    } else {
+      line += character;
+    }
+    text.remove_prefix(character.size());
+  }
+  return line;
+}
+
 bool checkChinese(std::string_view text) {
   return std::any_of(text.begin(), text.end(),
                      [](char byte) { return static_cast<unsigned char>(byte) > 127; });

@@ -19,6 +19,10 @@ std::pair<std::string, std::string> splitString(std::string_view text, int amoun
 // The text cut after the last whole character that fits into so many bytes.
 std::string cutBytes(std::string_view text, size_t bytes);
 
+// What somebody else wrote as one line of at most so many characters: blanks stand for line breaks and other
+// control characters, "?" for broken bytes.
+std::string oneLine(std::string_view text, int most);
+
 // True when some character is none of ASCII.
 bool checkChinese(std::string_view text);
 

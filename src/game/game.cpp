@@ -3,6 +3,7 @@
 #include "net/load.h"
 #include "screens/arena/load.h"
 #include "screens/campaign/load.h"
+#include "screens/chat/load.h"
 #include "screens/crusade/load.h"
 #include "screens/events/activitywindow.h"
 #include "screens/heroes/load.h"
@@ -39,6 +40,7 @@ void chooseLoadFiles() {
       ui::shop::load,          //
       ui::tavern::load,        //
       ui::recharge::load,      //
+      ui::chat::load,          //
       ui::crusade::load,       //
       ui::trials::load,        //
       ui::ladder::load,        //

@@ -199,6 +199,11 @@ TEST(RichText, KeepsOtherPeoplesWordsOutOfTheMarkup) {
   EXPECT_EQ(escapeMarkup("<sprite|x> hi"), "＜sprite｜x＞ hi");
   EXPECT_EQ(confineMarkup("<text|chat_content|hi><sprite|x><><link|pvp|fight>"),
             "<text|chat_content|hi><><link|pvp|fight>");
+  for (const auto& [asked, given] : std::initializer_list<std::pair<const char*, const char*>>{
+           {"1", "100"}, {"-inf", "100"}, {"400", "400"}, {"1e300", "440"}, {"inf", "440"}, {"nan", "440"}}) {
+    EXPECT_EQ(confineMarkup(std::string("<text|chat_content|hi|") + asked + ">"),
+              std::string("<text|chat_content|hi|") + given + ">");
+  }
 }
 
 TEST(WrapLines, CutsLabelsWhereARowEnds) {

@@ -143,7 +143,8 @@ ListRow* ListView::getListData(int index) const {
   return rowNumber(index).get();
 }
 
-ListRow& ListView::addItem(const std::vector<ListValue>& values, const Value& extraData) {
+ListRow& ListView::addItem(const std::vector<ListValue>& values, const Value& extraData,
+                           const std::function<void(ListRow&)>& arrange) {
   if (maxItem > 0 && getListDataNum() >= maxItem) removeItem(1);
   auto row = std::make_shared<ListRow>();
   row->index = getListDataNum() + 1;
@@ -152,6 +153,7 @@ ListRow& ListView::addItem(const std::vector<ListValue>& values, const Value& ex
   row->itemNode = make<RowNode>(dragList->cliprect);
   NodeReader(row->itemNode, &row->controllers, row.get()).addNode(itemConfig());
   fillRow(*row, itemConfig(), values);
+  if (arrange) arrange(*row);
   // Before it joins the list, whose window may be zooming.
   row->size = measure(*row);
   dragList->addItem(row->itemNode);

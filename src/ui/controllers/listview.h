@@ -66,7 +66,9 @@ class ListView : public Control {
   void setPanelLogic(const PanelLogic* logic) { panelLogic = logic; }
   void setHandler(RowHandler click, RowHandler press = {}, RowHandler release = {}, RowHandler move = {});
 
-  ListRow& addItem(const std::vector<ListValue>& values, const Value& extraData = {});
+  // `arrange` places what depends on how large the values have become.
+  ListRow& addItem(const std::vector<ListValue>& values, const Value& extraData = {},
+                   const std::function<void(ListRow&)>& arrange = {});
   void removeItem(int index);
   void clear();
   // Later rows use the template itemConfig2, itemConfig3...; 0 goes back to the first.

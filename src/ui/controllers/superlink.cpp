@@ -6,6 +6,13 @@
 
 namespace qv::ui {
 
+namespace {
+
+// Players name what they share.
+constexpr double widestLink = 440;
+
+}  // namespace
+
 std::function<void(int channel, int chatId)>& SuperLink::fetch() {
   static std::function<void(int, int)> function;
   return function;
@@ -32,7 +39,9 @@ void SuperLink::setString(const std::string& content) {
     if (text) {
       qv::setString(text, content);
     } else {
-      label = createLabelWithFontInfo(content, "chat_pvp_link");
+      auto name = createLabelWithFontInfo(content, "chat_pvp_link");
+      name->setRoom({widestLink, 0});
+      label = name;
     }
   } else {
     if (label) label->removeFromParent();

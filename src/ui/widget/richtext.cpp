@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 
+#include "core/stringutil.h"
 #include "core/text.h"
 #include "view/numbers.h"
 
@@ -37,21 +38,28 @@ double fieldNumber(const std::vector<std::string>& fields, size_t place, double 
 
 // "text|style|string|width": the string may hold bars itself, so the width is a number behind the first of
 // them.
-std::shared_ptr<Label> makeText(const std::string& segment) {
-  size_t styleAt = segment.find('|');
-  if (styleAt == std::string::npos) return nullptr;
-  size_t stringAt = segment.find('|', styleAt + 1);
-  std::string style =
-      segment.substr(styleAt + 1, stringAt == std::string::npos ? stringAt : stringAt - styleAt - 1);
-  std::string text = stringAt == std::string::npos ? "" : segment.substr(stringAt + 1);
-  std::optional<double> width;
-  if (size_t bar = text.find('|'); bar != std::string::npos) {
-    width = numberOf(std::string_view(text).substr(bar + 1));
-    if (width) text.resize(bar);
+struct TextSegment {
+  explicit TextSegment(const std::string& segment) {
+    size_t styleAt = segment.find('|');
+    if (styleAt == std::string::npos) return;
+    size_t stringAt = segment.find('|', styleAt + 1);
+    style = segment.substr(styleAt + 1, stringAt == std::string::npos ? stringAt : stringAt - styleAt - 1);
+    if (stringAt != std::string::npos) text = segment.substr(stringAt + 1);
+    if (size_t bar = text.find('|'); bar != std::string::npos) {
+      width = numberOf(std::string_view(text).substr(bar + 1));
+      if (width) text.resize(bar);
+    }
   }
-  auto label = createLabelWithFontInfo(text, style);
+
+  std::string style, text;
+  std::optional<double> width;
+};
+
+std::shared_ptr<Label> makeText(const std::string& segment) {
+  const TextSegment parts(segment);
+  auto label = createLabelWithFontInfo(parts.text, parts.style);
   if (!label) return nullptr;
-  if (width) label->setDimensions({*width, 0});
+  if (parts.width) label->setDimensions({*parts.width, 0});
   label->setAlignment(HorizontalAlignment::Left);
   return label;
 }
@@ -177,10 +185,29 @@ std::string escapeMarkup(std::string_view text) {
 }
 
 std::string confineMarkup(std::string_view markup) {
+  constexpr int mostCharacters = 200, mostLines = 5;
+  constexpr size_t mostSegments = 8;
+  constexpr double narrowest = 100, widest = 440, usualLetters = 18;
+  std::vector<std::string> segments = segmentsOf(markup);
+  segments.resize(std::min(segments.size(), mostSegments));
   std::string result;
-  for (const std::string& segment : segmentsOf(markup)) {
-    if (segment.empty() || segment.starts_with("text|") || segment.starts_with("link|"))
-      result += "<" + segment + ">";
+  int left = mostCharacters;
+  for (const std::string& segment : segments) {
+    if (segment.empty() || segment.starts_with("link|")) {
+      result += "<" + stringutil::oneLine(segment, mostCharacters) + ">";
+    } else if (segment.starts_with("text|")) {
+      const TextSegment parts(segment);
+      const std::string text = stringutil::oneLine(parts.text, left);
+      left -= stringutil::len(text);
+      const double length = stringutil::getTextureLen(text, usualLetters);
+      result += "<text|" + stringutil::oneLine(parts.style, mostCharacters) + "|" + text;
+      if (parts.width || length > widest) {
+        // What is no number at all gives the widest, too.
+        const double least = std::max(narrowest, length / mostLines), wanted = parts.width.value_or(widest);
+        result += "|" + textOf(wanted < widest ? std::min(std::max(wanted, least), widest) : widest);
+      }
+      result += ">";
+    }
   }
   return result;
 }

@@ -56,7 +56,8 @@ class RichText : public Control {
 // The text with "<", ">" and "|" in their full-width forms, so that it cannot become markup.
 std::string escapeMarkup(std::string_view text);
 
-// A markup that came from another player, confined to its text, link and break segments.
+// A markup that came from another player, confined to its text, link and break segments: few of them, with
+// not too many words in lines that are neither very narrow nor very wide.
 std::string confineMarkup(std::string_view markup);
 
 }  // namespace qv::ui

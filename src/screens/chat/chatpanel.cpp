@@ -1,0 +1,264 @@
+#include "screens/chat/chatpanel.h"
+
+#include <cmath>
+
+#include "core/dirtyword.h"
+#include "core/localstring.h"
+#include "core/text.h"
+#include "net/request.h"
+#include "player/account.h"
+#include "player/blacklist.h"
+#include "player/dailycounts.h"
+#include "player/playerlimit.h"
+#include "screens/chat/chatrow.h"
+#include "ui/dialog.h"
+#include "ui/handydialog.h"
+#include "ui/ontop.h"
+#include "ui/openscreen.h"
+#include "ui/toast.h"
+#include "ui/widget/richtext.h"
+
+namespace qv::ui::chat {
+
+namespace {
+
+constexpr double panelZ = 200;
+constexpr int touchPriority = -150;
+constexpr int drawnAtOnce = 5;
+constexpr int worldLevel = 24;
+constexpr double longestPartner = 235;
+
+// What belongs to a channel in the layout.
+struct ChannelParts {
+  const char *channel, *marker, *list, *input, *edit, *tabText;
+};
+constexpr ChannelParts channelParts[] = {
+    {worldChannel, "world", "listviewWorld", "worldInput", "worldEdit", "worldText"},
+    {guildChannel, "unin", "listviewUnin", "uninInput", "guildEdit", "guildText"},
+    {personalChannel, "", "listviewPrivate", "privateInput", "privateEdit", ""},
+};
+
+const ChannelParts& partsOf(const std::string& channel) {
+  for (const ChannelParts& parts : channelParts) {
+    if (channel == parts.channel) return parts;
+  }
+  return channelParts[0];
+}
+
+void tell(const char* textKey) {
+  showToast(T(LSTR(textKey)));
+}
+
+}  // namespace
+
+ChatPanel& getChatPanel() {
+  auto& panel = player.remembered<std::unique_ptr<ChatPanel>>();
+  if (!panel || panel->language != currentLanguage()) panel = std::make_unique<ChatPanel>();
+  return *panel;
+}
+
+ChatPanel::ChatPanel() : language(currentLanguage()), root(make<Node>()) {
+  messages.paidHandler = [this] {
+    if (panel) refreShFreeTime();
+  };
+}
+
+ChatPanel::~ChatPanel() {
+  endChat();
+}
+
+void ChatPanel::build() {
+  PanelLogic logic;
+  logic.on("OnWorldTab", [this](int) { selectChannel(worldChannel); });
+  logic.on("OnUninTab", [this](int) { OnUninTab(); });
+  logic.on("sendChat", [this](int) { sendChat(); });
+  logic.onRow("hitPrivateIndex", [this](ListRow& row, Point point, int) {
+    // A link leads elsewhere.
+    if (!row.controllers.control("superlink")->isContainPoint(point)) hitPrivateIndex(row);
+  });
+  panel = std::make_unique<Panel>(root, layerList("chat", "chat"), logic);
+  layer = &panel->layer("mainLayer");
+  layer->mainLayer->setTouchHandler([this](const Touch& touch) { return onTouch(touch); }, touchPriority,
+                                    true);
+  panel->get<Label>("privateHint")->setRoom({longestPartner, 0});
+  panel->control<EditBox>("privateEdit")->setConditionFunc([this] { return checkPrivateCondition(); });
+}
+
+// Opening and closing
+
+void ChatPanel::chatTurn() {
+  if (chatTune) {
+    endChat();
+  } else {
+    startChat();
+  }
+}
+
+void ChatPanel::startChat() {
+  if (!panel) build();
+  chatTune = true;
+  openOnTop(root, panelZ);
+  if (std::exchange(privateWaits, false)) messages.selectChannel(personalChannel);
+  initChannel();
+  refreShFreeTime();
+  messages.start();
+  ListenTimer(
+      Timer::Always(0.01), [this] { drawMessages(); }, chatScope);
+}
+
+void ChatPanel::endChat() {
+  chatTune = false;
+  messages.stop();
+  CloseScope(chatScope);
+  leaveTop(root);
+  root->removeFromParent();
+}
+
+bool ChatPanel::onTouch(const Touch& touch) {
+  const bool claimed = layer->touch(touch);
+  if (touch.phase == TouchPhase::Began) {
+    dragged = false;
+    dragStart.reset();
+    if (panel->control("chatTurnBack")->isContainPoint(touch.point)) dragStart = touch.point.x;
+  } else if (touch.phase == TouchPhase::Moved) {
+    dragged = dragged || (dragStart && std::abs(touch.point.x - *dragStart) >= 1);
+  } else if (touch.phase == TouchPhase::Ended && !touch.wheel) {
+    const bool beside = !containsPoint(panel->node("chatBg"), touch.point);
+    if ((dragStart || beside) && !dragged) endChat();
+  }
+  return claimed;
+}
+
+// Channels
+
+void ChatPanel::initChannel() {
+  if (messages.currentChannel() == guildChannel && getGuildId(player) == 0)
+    messages.selectChannel(worldChannel);
+  for (const ChannelParts& parts : channelParts) {
+    const bool current = messages.currentChannel() == parts.channel;
+    panel->control<ListView>(parts.list)->setVisible(current);
+    panel->control<EditBox>(parts.edit)->setVisible(current);
+    panel->node(parts.input)->setVisible(current);
+    if (!*parts.marker) continue;
+    panel->node(parts.marker)->setVisible(current);
+    setLabelFontInfo(panel->get<Label>(parts.tabText),
+                     current ? "chat_channel_active" : "chat_channel_inactive");
+  }
+  const bool inWorld = messages.currentChannel() == worldChannel;
+  panel->node("leftTimes")->setVisible(inWorld);
+  panel->node("privateHint")->setVisible(messages.currentChannel() == personalChannel);
+  refreshTargetInfo();
+}
+
+void ChatPanel::selectChannel(const std::string& channel) {
+  input()->lostFocus();
+  messages.selectChannel(channel);
+  initChannel();
+}
+
+void ChatPanel::OnUninTab() {
+  if (getGuildId(player) == 0) return tell("CHAT.NEED_TO_JOIN_A_GUILD_FIRST_TO_USE_THE_GUILD_CHANNEL");
+  selectChannel(guildChannel);
+}
+
+void ChatPanel::drawMessages() {
+  const auto list = panel->control<ListView>(partsOf(messages.currentChannel()).list);
+  for (int drawn = 0; drawn < drawnAtOnce; ++drawn) {
+    const auto message = messages.take();
+    if (!message) return;
+    addChatRow(*list, *message);
+  }
+}
+
+void ChatPanel::refreShFreeTime() {
+  const int left = getChatFreeTime(player);
+  panel->control<RichText>("leftTimes")
+      ->setString(left > 0 ? T(LSTR("CHAT.TEXT_MAIN_NAME_FREE_D"), left)
+                           : fillPatterns("<sprite|UI/alpha/HVGA/rmbicon.png|0.8><text|main_name|  %d>",
+                                          {worldCost}));
+}
+
+// The private partner
+
+void ChatPanel::setTarget(std::int64_t uid, const std::string& name) {
+  const bool changed = name != target.name;
+  target = {uid, name};
+  if (!panel) return;
+  refreshTargetInfo();
+  const auto line = panel->node("privateHint");
+  if (!changed) return;
+  line->setScale(1.1);
+  line->run(engine::easeBackIn(engine::scaleTo(0.2, 1)));
+}
+
+void ChatPanel::refreshTargetInfo() {
+  setString(panel->get<Label>("privateHint"), target.uid ? target.name : T(LSTR("chat.1.10.1.001")));
+}
+
+void ChatPanel::hitPrivateIndex(const ListRow& row) {
+  const auto uid = static_cast<std::int64_t>(row.extraData["uid"].number());
+  if (uid != getUserid()) setTarget(uid, row.extraData["name"].text());
+}
+
+// Speaking
+
+std::shared_ptr<EditBox> ChatPanel::input() const {
+  return panel->control<EditBox>(partsOf(messages.currentChannel()).edit);
+}
+
+void ChatPanel::sendChat() {
+  if (isInBlacklist(player, target.uid)) return tell("CHAT.YOU_HAVE_BLOCKED_THIS_PLAYER");
+  if (!checkChatCondition(input()->getString())) return;
+  if (messages.currentChannel() == worldChannel && getChatFreeTime(player) == 0) {
+    if (player.rmb() < worldCost) return showHandyDialog(HandyDialog::toRecharge);
+    if (bFirtPay) return askForPrice();
+  }
+  sendCurrentContent();
+}
+
+void ChatPanel::askForPrice() {
+  ConfirmInfo question;
+  question.text = T(LSTR("CHAT.COST__D_DIAMONDS_TO_SPEAK_IN_THE_WORLD_CHANNEL_CONTINUE"), worldCost);
+  question.leftText = T(LSTR("CHATCONFIG.CANCEL"));
+  question.rightText = T(LSTR("CHATCONFIG.CONFIRM"));
+  question.rightHandler = lifetime.guard([this] {
+    bFirtPay = false;
+    sendCurrentContent();
+  });
+  showConfirmDialog(question);
+}
+
+void ChatPanel::sendCurrentContent() {
+  messages.say(input()->getString(), target.uid);
+  input()->setString("");
+}
+
+bool ChatPanel::checkChatCondition(const std::string& text) {
+  const auto refuse = [](const char* textKey) {
+    tell(textKey);
+    return false;
+  };
+  if (text.empty()) return false;
+  if (dirtyword_check(text)) return refuse("CHAT.CONTAINING_ILLEGAL_TERMS_PLEASE_REENTER");
+  const std::string& channel = messages.currentChannel();
+  if (channel == worldChannel) {
+    if (player.getLevel() < worldLevel) return refuse("CHAT.REACH_LEVEL_24_TO_USE_THE_WORLD_CHANNEL");
+    if (messages.speaksTooOften()) return refuse("CHAT.SPEAK_TOO_FREQUENTLY");
+  }
+  if (channel == guildChannel && getGuildId(player) == 0) {
+    return refuse("CHAT.NEED_TO_JOIN_A_GUILD_FIRST_TO_USE_THE_GUILD_CHANNEL");
+  }
+  if (getName(player).empty()) {
+    openScreen("bename");
+    return false;
+  }
+  return checkPrivateCondition();
+}
+
+bool ChatPanel::checkPrivateCondition() const {
+  if (messages.currentChannel() != personalChannel || target.uid != 0) return true;
+  tell("chat.1.10.1.002");
+  return false;
+}
+
+}  // namespace qv::ui::chat

@@ -1,0 +1,91 @@
+#include "screens/chat/chatrow.h"
+
+#include <algorithm>
+
+#include "core/localstring.h"
+#include "core/stringutil.h"
+#include "core/text.h"
+#include "core/time.h"
+#include "net/request.h"
+#include "ui/widget/richtext.h"
+#include "view/headicon.h"
+#include "view/placement.h"
+
+namespace qv::ui::chat {
+
+namespace {
+
+constexpr int plainText = 1, linkedText = 2;
+constexpr int longestContent = 200, longestName = 40;
+constexpr double headScale = 0.6, headBottom = -58, gap = 8;
+constexpr double nameWidth = 300;
+
+std::string clockOf(const Message& message) {
+  const CalendarTime time = calendarOf(time2China(message["_speak_time"].integer()));
+  return fillPatterns("%02d:%02d", {time.hour, time.minute});
+}
+
+std::string nameOf(const Message& summary) {
+  return stringutil::oneLine(summary["_name"].text(), longestName);
+}
+
+// Private messages say between whom they went.
+std::string titleOf(const Message& message) {
+  const Message speaker = message["_speaker_summary"].record();
+  if (message["_target_uid"].integer() == 0) return nameOf(speaker);
+  if (message["_target_uid"].integer() == getUserid()) {
+    return nameOf(speaker) + " " + T(LSTR("chatconfig.1.10.1.002"));
+  }
+  return T(LSTR("chatconfig.1.10.1.003")) + " " + nameOf(message["_target_summary"].record());
+}
+
+NodePtr headOf(const Message& summary) {
+  WholeHeadIcon head;
+  head.id = static_cast<int>(summary["_avatar"].integer());
+  head.vip = summary["_vip"].integer() > 0;
+  head.scale = headScale;
+  NodePtr icon = getWholeHeadIcon(head);
+  if (!icon) return nullptr;
+  const int level = static_cast<int>(std::clamp<std::int64_t>(summary["_level"].integer(), 0, 999));
+  auto badge = getLevelIcon(level, head.vip).node;
+  badge->setScale(headScale);
+  badge->setPosition(20, -18);
+  icon->addChild(badge, 10);
+  return icon;
+}
+
+// Who is written to when the player taps the row.
+Value partnerOf(const Message& message) {
+  const bool own = message["_speaker_uid"].integer() == getUserid();
+  const Message summary = message[own ? "_target_summary" : "_speaker_summary"].record();
+  return Value::record({{"chatId", static_cast<double>(message["_chat_id"].integer())},
+                        {"uid", static_cast<double>(message[own ? "_target_uid" : "_speaker_uid"].integer())},
+                        {"name", nameOf(summary)}});
+}
+
+}  // namespace
+
+void addChatRow(ListView& list, const Message& message) {
+  const std::int64_t type = message["_content_type"].integer();
+  if (type != plainText && type != linkedText) return;
+  const std::string content = message["_content"].text();
+  const std::string text = type == plainText ? stringutil::oneLine(content, longestContent) : "";
+  const std::string markup = type == linkedText ? confineMarkup(content) : "";
+  // The line under the row stands below the longer of head and words.
+  const auto arrange = [](ListRow& row) {
+    shrinkNodeToWidth(row.controllers["name"], nameWidth);
+    double bottom = headBottom;
+    for (const char* part : {"content", "superlink"}) {
+      const auto node = row.controllers[part];
+      const auto words = row.controllers.control<RichText>(part);
+      const double height = words ? words->getSize().height : node->contentSize().height;
+      bottom = std::min(bottom, node->position().y - height);
+    }
+    row.controllers["separator"]->setPosition(row.controllers["separator"]->position().x, bottom - gap);
+  };
+  list.addItem(
+      {headOf(message["_speaker_summary"].record()), titleOf(message), clockOf(message), text, markup},
+      partnerOf(message), arrange);
+}
+
+}  // namespace qv::ui::chat

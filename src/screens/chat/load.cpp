@@ -1,0 +1,24 @@
+#include "screens/chat/load.h"
+
+#include "event/event.h"
+#include "screens/chat/chatpanel.h"
+#include "ui/basescene.h"
+#include "ui/openscreen.h"
+
+namespace qv::ui::chat {
+
+void load() {
+  registerScreen("chat", [](const Value&) { getChatPanel().chatTurn(); });
+  playerServices().closeChat = [] {
+    if (!getChatPanel().isOpen()) return false;
+    getChatPanel().endChat();
+    return true;
+  };
+  // Whoever left the hub through the chat finds it closed.
+  ListenEvent("EnterMainUI", [] { getChatPanel().endChat(); });
+  ListenEvent("ChatNotifyData", [](const EventArguments& notice) {
+    if (notice[0].number() > 0) getChatPanel().expectPrivateMessage();
+  });
+}
+
+}  // namespace qv::ui::chat

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <cstdint>
+#include <deque>
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+
+#include "core/lifetime.h"
+#include "core/message.h"
+#include "event/event.h"
+
+namespace qv::ui::chat {
+
+inline constexpr const char* worldChannel = "world_channel";
+inline constexpr const char* guildChannel = "guild_channel";
+inline constexpr const char* personalChannel = "personal_channel";
+
+// Diamonds for a message to the world, once the free ones of the day are used up.
+inline constexpr int worldCost = 5;
+
+// What is said in the channels. The server keeps the messages and tells the new ones of a channel when it is
+// asked, which happens on the hub alone: every 3 s while people talk, and less and less often in a silence.
+// What has come waits here until it is drawn.
+class Messages {
+ public:
+  void start();
+  void stop();
+
+  const std::string& currentChannel() const { return channel; }
+  void selectChannel(const std::string& name);
+
+  // The oldest message of the current channel that was not drawn yet.
+  std::optional<Message> take();
+
+  // Says it in the current channel; in the private one, to that player.
+  void say(const std::string& content, std::int64_t target);
+  // Whether it is too early for another message to the world.
+  bool speaksTooOften() const;
+  // Hears when a message to the world was paid for.
+  std::function<void()> paidHandler;
+
+  // Asks for what is new, as soon as no other request waits for its answer.
+  void reqChatMessage() { wanted = true; }
+
+ private:
+  void ask();
+  void setInterval(double seconds);
+  void onFresh(const Message& reply);
+  void addMessage(const Message& reply);
+
+  std::string channel = worldChannel;
+  std::map<std::string, std::deque<Message>> queues;
+  std::optional<std::int64_t> lastWorldChatTime;
+  double interval = 0;  // 0 while nobody looks
+  bool wanted = false;
+  EventScope scope;
+  Lifetime lifetime;
+};
+
+}  // namespace qv::ui::chat

@@ -1,0 +1,188 @@
+// What is said over the hub, and who hears it.
+#include <algorithm>
+
+#include "engine/director.h"
+#include "engine/label.h"
+#include "player/account.h"
+#include "player/dailycounts.h"
+#include "practice/visit.h"
+#include "road.h"
+
+namespace qv {
+namespace {
+
+class ChatRoad : public Road {
+ protected:
+  void enterHub() {
+    start();
+    arrive("serverlogin");
+    tap("entergame");
+    arrive("main");
+  }
+  // As somebody whom the whole world may hear.
+  void enterChat() {
+    enterHub();
+    theirs().record()["_level"] = 60;
+    theirs().setrmb(12);
+    setName(theirs(), "Newcomer");
+    setGuild(theirs(), 1, "The Lantern Bearers");
+    enterHub();
+    tap("chat");
+    play(1);
+  }
+  void write(const std::string& words) {
+    tap(engine::Point{250, 54});
+    type(words);
+    tap("sendChat");
+  }
+  // The words of the list that is shown, the newest first.
+  static std::vector<std::string> words() {
+    std::vector<std::pair<double, std::string>> rows;
+    collect(engine::director().runningScene(), rows);
+    std::sort(rows.rbegin(), rows.rend());
+    std::vector<std::string> texts;
+    for (const auto& [height, text] : rows) texts.push_back(text);
+    return texts;
+  }
+  static long count(const std::string& text) {
+    const auto all = words();
+    return std::count(all.begin(), all.end(), text);
+  }
+  bool hears(const std::string& text, double seconds = 20) {
+    return until([&] { return count(text) > 0; }, seconds);
+  }
+  std::int64_t uid(const std::string& puid) { return account(puid).userId(); }
+  practice::Account& account(const std::string& puid) {
+    practice::Account* known = server->accounts.find(puid);
+    return known ? *known : server->accounts.create(puid);
+  }
+  // Another player says it.
+  void otherSays(const std::string& text, const std::string& channel, std::int64_t target = 0) {
+    std::mt19937_64 dice(1);
+    practice::Account& other = account("other");
+    other.player.record()["_level"] = 60;
+    setName(other.player, "Other");
+    practice::Visit visit(other, server->accounts, dice);
+    Message say = upmsg("chat_say");
+    say["_channel"] = channel;
+    say["_content"] = text;
+    say["_content_type"] = 1;
+    say["_target_id"] = target;
+    practice::findRequest("chat._say")->handle(visit, {other.player, say});
+    for (const auto& [listener, news] : visit.news) server->push(listener, news);
+  }
+  void compare() {
+    EXPECT_EQ(player.rmb(), theirs().rmb());
+    EXPECT_EQ(getChatFreeTime(player), getChatFreeTime(theirs()));
+  }
+
+ private:
+  static void collect(const engine::NodePtr& node, std::vector<std::pair<double, std::string>>& rows) {
+    if (!node->visible()) return;
+    const auto label = std::dynamic_pointer_cast<engine::Label>(node);
+    if (label && label->name() == "content") rows.emplace_back(label->convertToWorld({}).y, label->text());
+    for (const auto& child : node->children()) collect(child, rows);
+  }
+};
+
+TEST_F(ChatRoad, EverybodyHearsEveryLineOnce) {
+  enterChat();
+  const int free = getChatFreeTime(player);
+  ASSERT_TRUE(until([] { return !words().empty(); })) << "somebody is always there";
+  // The other one speaks in the same moment.
+  otherSays("first", "world_channel");
+  write("second");
+  ASSERT_TRUE(hears("second"));
+  EXPECT_TRUE(hears("first", 1));
+  EXPECT_EQ(getChatFreeTime(player), free - 1);
+  write("third");
+  play(1);
+  EXPECT_EQ(count("third"), 0) << "too early";
+  look("spoken");
+  const size_t before = words().size();
+  ASSERT_TRUE(until([&] { return words().size() > before; }, 40)) << "nobody answers";
+  play(10);
+  EXPECT_EQ(count("first"), 1);
+  EXPECT_EQ(count("second"), 1);
+  compare();
+}
+
+TEST_F(ChatRoad, ARefusalOrABadLineCostsNothingTwice) {
+  enterChat();
+  play(1);
+  server->mischief.refusal = "operation_not_permit";
+  write("refused");
+  ASSERT_TRUE(until([] { return find("dialog_ok").has_value(); }, 30));
+  play(0.5);
+  tap("dialog_ok");
+  play(1);
+  compare();
+  // It is said, but the answer is lost.
+  server->mischief.drop = 1;
+  write("lost");
+  ASSERT_TRUE(until([] { return find("tryAgain").has_value(); }, 40));
+  play(0.5);
+  tap("tryAgain");
+  ASSERT_TRUE(hears("lost"));
+  play(20);
+  EXPECT_EQ(count("lost"), 1);
+  EXPECT_EQ(count("refused"), 0);
+  compare();
+}
+
+TEST_F(ChatRoad, TheWorldCostsDiamondsOnceTheFreeLinesAreGone) {
+  enterChat();
+  for (Player* who : {&player, &theirs()}) {
+    while (getChatFreeTime(*who) > 0) subChatFreeTime(*who);
+  }
+  write("paid");
+  ASSERT_TRUE(until([] { return find("dialog_right").has_value(); }, 5));
+  play(0.5);
+  look("price");
+  tap("dialog_right");
+  ASSERT_TRUE(hears("paid"));
+  play(12);
+  write("again");
+  ASSERT_TRUE(hears("again")) << "the price is known now";
+  EXPECT_EQ(player.rmb(), 2);
+  compare();
+  play(12);
+  write("poor");
+  play(1);
+  look("poor");
+  EXPECT_TRUE(find("dialog_right"));
+}
+
+TEST_F(ChatRoad, PrivateLinesOpenTheirChannelAndAreAnswered) {
+  enterChat();
+  engine::director().backKey();
+  play(0.5);
+  EXPECT_FALSE(find("chatBg"));
+  EXPECT_EQ(currentScreen(), "main");
+  otherSays("just for you", "personal_channel", uid("newcomer"));
+  play(1);
+  tap("chat");
+  ASSERT_TRUE(hears("just for you"));
+  write("too early");  // nobody is chosen yet, so no keyboard opens
+  EXPECT_EQ(count("too early"), 0);
+  tap("content");
+  play(0.5);
+  write("thanks");
+  ASSERT_TRUE(hears("thanks"));
+  look("private");
+  EXPECT_EQ(server->accounts.chat.channels["personal_channel"].back().message["_target_uid"].integer(),
+            uid("other"));
+  // Nothing of it is heard elsewhere, and what is said in a guild stays there.
+  setGuild(account("other").player, 2, "Old Road Company");
+  otherSays("secret", "guild_channel");
+  tap("tabUnion");
+  play(4);
+  write("hello, guild");
+  ASSERT_TRUE(hears("hello, guild"));
+  EXPECT_EQ(count("secret"), 0);
+  EXPECT_EQ(count("thanks"), 0);
+  look("guild");
+}
+
+}  // namespace
+}  // namespace qv

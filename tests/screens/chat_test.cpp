@@ -1,0 +1,85 @@
+#include "event/event.h"
+#include "player/account.h"
+#include "screens/chat/chatpanel.h"
+#include "screens/chat/chatrow.h"
+#include "screens/roomforwords.h"
+#include "ui/widget/richtext.h"
+
+namespace qv::ui::chat {
+namespace {
+
+Message lineOf(const std::string& content, int type = 1, const std::string& name = "MWMWMWMWMWMWMW") {
+  Message message = downmsg("chat_message");
+  message["_speaker_uid"] = 7;
+  message["_speaker_summary"]["_name"] = name;
+  message["_speaker_summary"]["_avatar"] = 1;
+  message["_speaker_summary"]["_level"] = 90;
+  message["_content"] = content;
+  message["_content_type"] = type;
+  return message;
+}
+
+TEST_F(RoomForWords, Chat) {
+  check([] {
+    pushScene(std::make_shared<BaseScene>("main"));
+    setGuild(player, 1, "Guild");
+    settle();
+    getChatPanel().chatTurn();
+    settle();
+    expectRoom(getCurrentScene()->ccScene());
+    getChatPanel().endChat();
+    getChatPanel().expectPrivateMessage();
+    getChatPanel().chatTurn();
+  });
+}
+
+// The words of other people stand in the list as they are, whatever they are made of.
+TEST_F(RoomForWords, ChatKeepsStrangeWordsInTheirPlace) {
+  auto screen = std::make_shared<BaseScene>("main");
+  pushScene(screen);
+  const LayerList& layers = layerList("chat", "chat");
+  Panel panel(*screen, layers, {});
+  auto list = panel.control<ListView>("listviewWorld");
+  std::string endless, flags, breaks;
+  for (int i = 0; i < 100000; ++i) endless += 'W';
+  for (int i = 0; i < 300; ++i) flags += "🏳️‍🌈";
+  for (int i = 0; i < 300; ++i) breaks += "a\n\r\xE2\x80\xA8";
+  struct Case {
+    std::string content;
+    int type;
+  };
+  for (const Case& each :
+       std::initializer_list<Case>{{"<sprite|UI/alpha/HVGA/bg.jpg|9><text|main_name|x|inf>", 1},
+                                   {endless, 1},
+                                   {flags, 1},
+                                   {breaks, 1},
+                                   {"שלום עולם مرحبا بالعالم \xE2\x80\xAE evil", 1},
+                                   {"\xFF\xFE broken \xC3", 1},
+                                   {"%s%d%n", 1},
+                                   {"", 1},
+                                   {"<sprite|UI/alpha/HVGA/bg.jpg|9>", 2},
+                                   {"<text|chat_content|hello|inf>", 2},
+                                   {"<text|chat_content|hello|1e300>", 2},
+                                   {"<text|chat_content|hello|-nan>", 2},
+                                   {"<text|chat_content|" + endless + "|1>", 2},
+                                   {"<text|chat_content|" + endless + ">", 2},
+                                   {"<link|pvp|" + endless + ">", 2},
+                                   {"<link|pvp|" + breaks + "><><><><>" + breaks, 2}}) {
+    const std::string what = each.content.substr(0, 40);
+    addChatRow(*list, lineOf(each.content, each.type, each.content));
+    const ListRow& row = *list->getListData(list->getListDataNum());
+    EXPECT_LE(row.size.width, 600) << what;
+    EXPECT_LE(row.size.height, 300) << what;
+    EXPECT_GE(row.size.height, 58) << what;
+    if (each.type == 1 && each.content.size() < 60 && each.content.find('\xFF') == std::string::npos) {
+      EXPECT_EQ(row.controllers.get<Label>("content")->text(), each.content);
+    }
+  }
+  settle();
+  const int rows = list->getListDataNum();
+  addChatRow(*list, lineOf("of a later client", 3));
+  EXPECT_EQ(list->getListDataNum(), rows);
+}
+
+}  // namespace
+}  // namespace qv::ui::chat
