@@ -27,19 +27,24 @@ void pages(Visit& visit, const Request&) {
   }
 }
 
-// The lotto: every draw costs more than the last and always wins something.
+// The lotto: every draw of a week costs more than the last, and always wins something.
 constexpr int lottoPrices[] = {50, 100, 200, 500, 1000, 2000};
 
 int lottoPrice(Visit& visit) {
-  std::int64_t draws = stateOf(visit)["_lotto_draws"].integer();
+  Message state = stateOf(visit);
+  if (visit.now() >= state["_lotto_end"].integer()) {
+    state["_lotto_end"] = visit.now() + week;
+    state.clear("_lotto_draws");
+  }
+  std::int64_t draws = state["_lotto_draws"].integer();
   return draws < static_cast<std::int64_t>(std::size(lottoPrices)) ? lottoPrices[draws] : 0;
 }
 
 void lottoInfo(Visit& visit, const Request&) {
   Message reply = visit.reply["_activity_lotto_info_reply"].makeRecord();
-  reply["_remain_time"] = week;
-  reply["_diamond_num"] = visit.player.rmb();
   reply["_need_diamond_num"] = lottoPrice(visit);
+  reply["_remain_time"] = stateOf(visit)["_lotto_end"].integer() - visit.now();
+  reply["_diamond_num"] = visit.player.rmb();
 }
 
 void lottoDraw(Visit& visit, const Request&) {

@@ -76,5 +76,29 @@ TEST_F(EventsRoad, ThePiggyBankPaysBackWhatItSaved) {
   compare("a second tap");
 }
 
+TEST_F(EventsRoad, ALuckyDrawBringsDiamonds) {
+  enterEvents();
+  look("wheels");
+  const std::int64_t before = player.rmb();
+  tap("mEnterBtn");
+  tap("mEnterBtn");
+  play(2);
+  look("spinning");
+  compare("a draw");
+  const std::int64_t won = player.rmb() - before + 50;
+  EXPECT_GE(won, 40);
+  EXPECT_LE(won, 100);
+  ASSERT_TRUE(until([] { return find("dialog_ok").has_value(); }, 10));
+  play(0.5);
+  look("won");
+  tap("dialog_ok");
+  play(1);
+  theirs().addrmb(-theirs().rmb());
+  tap("mEnterBtn");
+  play(1);
+  look("too-poor");
+  EXPECT_EQ(player.rmb(), before + won - 50);
+}
+
 }  // namespace
 }  // namespace qv

@@ -49,5 +49,19 @@ TEST_F(RoomForWords, DiamondsBack) {
   }
 }
 
+TEST_F(RoomForWords, LuckyDraw) {
+  check(
+      [] {
+        openEvent("NearActivity", 1);
+        receive([](Message& message) {
+          Message reply = message["_activity_lotto_info_reply"].makeRecord();
+          reply["_remain_time"] = 6 * 86400 + 86399;
+          reply["_diamond_num"] = 1234567;
+          reply["_need_diamond_num"] = 2000;
+        });
+      },
+      5);
+}
+
 }  // namespace
 }  // namespace qv::activitys

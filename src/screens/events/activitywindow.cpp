@@ -8,6 +8,7 @@
 #include "core/time.h"
 #include "net/request.h"
 #include "player/account.h"
+#include "screens/events/lotto.h"
 #include "screens/events/rechargerebate.h"
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
@@ -132,6 +133,7 @@ void showActivity() {
 }
 
 void load() {
+  registerPage("LottoPage", [] { return std::make_shared<LottoPage>(); });
   registerPage("ActiveRechargeRebatePage", [] { return std::make_shared<ActiveRechargeRebatePage>(); });
   registerScreen("activity", [](const Value&) { showActivity(); });
 }
