@@ -3,6 +3,7 @@
 #include "core/datatable.h"
 #include "core/message.h"
 #include "core/time.h"
+#include "player/eventround.h"
 #include "practice/visit.h"
 
 namespace practice {
@@ -76,41 +77,59 @@ void reward(Visit& visit, Message entry, const char* type, int id, int amount) {
   if (type == std::string_view("item")) visit.player.addEquip(id, amount);
 }
 
-// The big package: three boxes a round, and a further round for diamonds.
+// The big package: three boxes a day, and three times three more for diamonds.
 constexpr int resetPrices[] = {100, 200, 400};
-constexpr int wantedScore = 200;
 
 int resetPrice(Visit& visit) {
-  std::int64_t resets = stateOf(visit)["_resets"].integer();
-  return resets < static_cast<std::int64_t>(std::size(resetPrices)) ? resetPrices[resets] : 0;
+  const int resets = visit.usedToday("package_reset");
+  return resets < static_cast<int>(std::size(resetPrices)) ? resetPrices[resets] : 0;
 }
 
-void describePackage(Visit& visit, Message reply) {
-  int score = static_cast<int>(stateOf(visit)["_score"].integer());
+Message packageOf(Visit& visit) {
+  Message state = stateOf(visit);
+  if (visit.player.dayTurned(state["_boxes_day"].integer())) {
+    state.clear("_boxes");
+    state["_boxes_day"] = visit.now();
+  }
+  const int round = qv::eventRound("ChristmasActivity", 1, visit.now()).number;
+  if (state["_score_round"].integer() != round) {
+    state.clear("_score");
+    state["_score_round"] = round;
+  }
+  return state;
+}
+
+// Nobody else plays for the ranks: points alone lead from the last one up, by way of the 20th.
+void describePackage(const Message& state, Message reply) {
+  constexpr int lastRank = 60, pointsPerRank = 4, goodRank = 20;
+  const int score = static_cast<int>(state["_score"].integer());
+  const int rank = std::max(lastRank - score / pointsPerRank, 1);
+  const int target = rank > goodRank ? goodRank : 1;
   reply["_people_count"] = score;
-  reply["_current_ranking"] = std::max(60 - score / 4, 1);
-  reply["_distance_score_20"] = std::max(wantedScore - score, 0);
+  reply["_current_ranking"] = rank;
+  reply["_distance_score_20"] = std::max((lastRank - target) * pointsPerRank - score, 0);
 }
 
 void packageInfo(Visit& visit, const Request&) {
   Message reply = visit.reply["_activity_bigpackage_info_reply"].makeRecord();
-  describePackage(visit, reply);
+  const Message state = packageOf(visit);
+  describePackage(state, reply);
   reply["_next_reset_price"] = resetPrice(visit);
-  std::vector<std::int64_t> boxes = stateOf(visit)["_boxes"].integers();
+  std::vector<std::int64_t> boxes = state["_boxes"].integers();
   boxes.resize(3);
   reply["_get_box_ids"] = boxes;
 }
 
 void packageBox(Visit& visit, const Request& request) {
   int box = request.number("_box_id", 1, 3);
-  Message state = stateOf(visit);
+  Message state = packageOf(visit);
   std::vector<std::int64_t> opened = state["_boxes"].integers();
   visit.need(std::find(opened.begin(), opened.end(), box) == opened.end());
   state["_boxes"].add(box);
   state["_score"] = state["_score"].integer() + visit.roll(5, 15);
   Message reply = visit.reply["_activity_bigpackage_reward_reply"].makeRecord();
   reply["_status"] = 1;
-  describePackage(visit, reply);
+  describePackage(state, reply);
   reply["_item_ids"] = std::vector<std::int64_t>{218, 390};
   reward(visit, reply["_rewards"].add(), "item", 218, visit.roll(1, 3));
   reward(visit, reply["_rewards"].add(), "item", 390, visit.roll(2, 5));
@@ -124,9 +143,8 @@ void packageReset(Visit& visit, const Request&) {
     return;
   }
   visit.payDiamonds(price);
-  Message state = stateOf(visit);
-  state.clear("_boxes");
-  state["_resets"] = state["_resets"].integer() + 1;
+  visit.useToday("package_reset");
+  packageOf(visit).clear("_boxes");
   reply["_status"] = 1;
   reply["_next_reset_price"] = resetPrice(visit);
 }

@@ -1,4 +1,5 @@
 // What the events give, claimed by taps. After each reward the server has to believe in the same player.
+#include "engine/director.h"
 #include "player/digest.h"
 #include "road.h"
 #include "ui/openscreen.h"
@@ -98,6 +99,46 @@ TEST_F(EventsRoad, ALuckyDrawBringsDiamonds) {
   play(1);
   look("too-poor");
   EXPECT_EQ(player.rmb(), before + won - 50);
+}
+
+TEST_F(EventsRoad, TheBigPackageHasThreeBoxesADay) {
+  enterEvents();
+  tap("ChristmasActivity1");
+  play(1);
+  look("boxes");
+  const auto open = [&](const char* box) {
+    tap(box);
+    ASSERT_TRUE(until([] { return find("reward_label").has_value(); }, 8)) << box;
+    look(box);
+    compare(box);
+    engine::director().backKey();
+    ASSERT_TRUE(until([] { return !find("reward_label"); }, 3)) << box;
+    play(0.5);
+  };
+  const int tickets = player.getEquipAmount(390);
+  open("mGiftPackageBtn2");
+  EXPECT_GT(player.getEquipAmount(390), tickets);
+  tap("mGiftPackageBtn2");
+  play(0.5);
+  look("twice");
+  server->mischief.refusal = "operation_not_permit";
+  tap("mGiftPackageBtn1");
+  play(1);
+  tap("dialog_ok");
+  play(1);
+  compare("a refusal");
+  open("mGiftPackageBtn1");
+  const std::int64_t before = player.rmb();
+  tap("mResetBtn");
+  play(1);
+  look("more");
+  tap("dialog_right");
+  play(1);
+  EXPECT_EQ(player.rmb(), before - 100);
+  open("mGiftPackageBtn2");
+  tap("mResetBtn");  // costs more than there is
+  play(1);
+  look("too-dear");
 }
 
 }  // namespace

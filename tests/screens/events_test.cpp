@@ -63,5 +63,17 @@ TEST_F(RoomForWords, LuckyDraw) {
       5);
 }
 
+TEST_F(RoomForWords, BigPackage) {
+  check([] {
+    openEvent("ChristmasActivity", 1);
+    receive([](Message& message) {
+      Message reply = message["_activity_bigpackage_info_reply"].makeRecord();
+      reply["_people_count"] = 1234567;
+      reply["_current_ranking"] = 54321;
+      reply["_distance_score_20"] = 1234567;
+    });
+  });
+}
+
 }  // namespace
 }  // namespace qv::activitys

@@ -50,6 +50,7 @@ void digit(Canvas& canvas, const Order& order) {
   if (name == "slash") name = "/";
   if (name == "plus") name = "+";
   if (name == "minus") name = "-";
+  if (const size_t number = name.rfind("Num0"); number != std::string::npos) name = name.substr(number + 4);
   const Rect area = canvas.area();
   drawWord(canvas, name, {0, -area.height * 0.04, area.width, area.height}, area.height * 0.98,
            order.tone("white"));

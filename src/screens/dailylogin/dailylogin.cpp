@@ -116,8 +116,7 @@ void DailyLoginWindow::refreshCount(bool jumps) {
 
 void DailyLoginWindow::createMonth() {
   month = getDate().month;
-  setString(ui.get<Label>("title"),
-            T(LSTR("DAILYLOGIN._D_MONTHLY_ATTENDANCE_AWARDS"), monthName(month)));
+  setString(ui.get<Label>("title"), T(LSTR("DAILYLOGIN._D_MONTHLY_ATTENDANCE_AWARDS"), monthName(month)));
   draglist->clearList();
   cells.clear();
   createCells();

@@ -8,6 +8,7 @@
 #include "core/time.h"
 #include "net/request.h"
 #include "player/account.h"
+#include "screens/events/bigpackage.h"
 #include "screens/events/lotto.h"
 #include "screens/events/rechargerebate.h"
 #include "ui/layout/readnode.h"
@@ -133,6 +134,7 @@ void showActivity() {
 }
 
 void load() {
+  registerPage("BigPackagePage", [] { return std::make_shared<BigPackagePage>(); });
   registerPage("LottoPage", [] { return std::make_shared<LottoPage>(); });
   registerPage("ActiveRechargeRebatePage", [] { return std::make_shared<ActiveRechargeRebatePage>(); });
   registerScreen("activity", [](const Value&) { showActivity(); });

@@ -1,0 +1,146 @@
+#include "screens/events/bigpackage.h"
+
+#include <utility>
+
+#include "core/datatable.h"
+#include "core/localstring.h"
+#include "core/text.h"
+#include "net/request.h"
+#include "player/eventround.h"
+#include "player/player.h"
+#include "screens/events/rewards.h"
+#include "ui/dialog.h"
+#include "ui/handydialog.h"
+#include "ui/toast.h"
+
+namespace qv::activitys {
+
+namespace {
+
+const char* const group = "ChristmasActivity";
+constexpr int activity = 1;
+constexpr int boxes = 3;
+constexpr int digits = 6;
+constexpr double digitWidth = 17;
+
+std::string text(const char* key) {
+  return T(LSTR(std::string("ACTIVITY.BIGPACKAGE.") + key));
+}
+
+Message request(const char* type) {
+  Message message = upmsg(type);
+  message["_group_id"] = group;
+  message["_activity_id"] = activity;
+  return message;
+}
+
+std::string period() {
+  const EventRound round = eventRound(group, activity, player.now());
+  return fillPatterns("%d.%02d.%02d", {round.first.year, round.first.month, round.first.day}) + " - " +
+         fillPatterns("%d.%d.%d", {round.last.year, round.last.month, round.last.day});
+}
+
+}  // namespace
+
+BigPackagePage::BigPackagePage() {
+  send(request("activity_bigpackage_info"), "activity_bigpackage_info", lifetime,
+       [this](const Reply& reply) { show(reply.record); });
+}
+
+void BigPackagePage::show(const Message& reply) {
+  showLayout("ActiveChristmasBall");
+  nextResetPrice = reply["_next_reset_price"].integer();
+  alreadyget.clear();
+  for (std::int64_t box : reply["_get_box_ids"].integers()) {
+    if (box != 0) alreadyget.insert(box);
+  }
+  showStanding(reply);
+  showCount();
+  write("mActivityTime", text("TIME") + " " + period());
+  for (int box = 1; box <= boxes; ++box)
+    registerButton("mGiftPackageBtn" + std::to_string(box), [this, box] { openBox(box); });
+  registerButton("mResetBtn", [this] { resetInfo(); });
+  registerButton("mExplainBtn", [] { explain(text("EXPLAIN"), text("DETAILEXPLAIN")); });
+}
+
+void BigPackagePage::showStanding(const Message& reply) {
+  const int wanted =
+      getDataTable("activity/ActivityConfig")->row(group, activity)->integer("big_reward_rank");
+  const std::int64_t rank = reply["_current_ranking"].integer();
+  const std::int64_t distance = reply["_distance_score_20"].integer();
+  if (reply.has("_people_count")) writeDigits("mIntegralNum", reply["_people_count"].integer());
+  writeDigits("mRankNum", rank);
+  write("mIntegralTargetTex", rank == 1
+                                  ? text("GOTFIRST")
+                                  : T(LSTR("ACTIVITY.BIGPACKAGE.DIATANCESCORE"),
+                                      rank > 1 && rank <= wanted ? 1 : wanted, static_cast<int>(distance)));
+}
+
+// Six of them, the last ones of a longer number.
+void BigPackagePage::writeDigits(const char* place, std::int64_t number) {
+  const NodePtr row = nodes[place];
+  row->removeAllChildren();
+  for (int digit = digits; digit > 0; --digit, number /= 10) {
+    addPicture(
+        row,
+        "UI/alpha/HVGA/activity/ChristmasActivities/Activity_ChristmasBall/Activity_ChristmasBall_Num0" +
+            std::to_string(number % 10) + ".png",
+        {digitWidth * (digit - 0.5), 0});
+  }
+}
+
+void BigPackagePage::showCount() {
+  write("mGetGiftNum", std::to_string(alreadyget.size()) + "/" + std::to_string(boxes));
+}
+
+void BigPackagePage::openBox(int box) {
+  if (alreadyget.contains(box)) return showToast(text("REWARD_GOT"));
+  if (std::exchange(waiting, true)) return;
+  Message message = request("activity_bigpackage_reward_info");
+  message["_box_id"] = box;
+  send(std::move(message), "activity_bigpackage_reward_info",
+       {.owner = lifetime,
+        .apply =
+            [](const Reply& reply) {
+              if (reply.record["_status"].integer() == 1) bookRewards(reply.record["_rewards"].records());
+            },
+        .handler =
+            [this, box](const Reply& reply) {
+              if (reply.record["_status"].integer() != 1) return showToast(text("REWARD_FAILED"));
+              alreadyget.insert(box);
+              showStanding(reply.record);
+              showCount();
+              showRewards(reply.record["_rewards"].records());
+            },
+        .ended = [this](bool) { waiting = false; }});
+}
+
+// --- three more ---
+
+void BigPackagePage::resetInfo() {
+  if (nextResetPrice <= 0) return showToast(text("ALLCOUNT_OVER"));
+  if (nextResetPrice > player.rmb()) return showHandyDialog(HandyDialog::toRecharge);
+  showConfirmDialog({.text = T(LSTR("ACTIVITY.BIGPACKAGE.RESET_MAKESURE"), static_cast<int>(nextResetPrice)),
+                     .rightHandler = lifetime.guard([this] { reset(); })});
+}
+
+void BigPackagePage::reset() {
+  if (std::exchange(waiting, true)) return;
+  send(request("activity_bigpackage_reset"), "activity_bigpackage_reset",
+       {.owner = lifetime,
+        .apply =
+            [price = nextResetPrice](const Reply& reply) {
+              if (reply.record["_status"].integer() == 1) player.subrmb(price);
+            },
+        .handler =
+            [this](const Reply& reply) {
+              const std::int64_t status = reply.record["_status"].integer();
+              if (status != 1) return showToast(text(status == 2 ? "RESETOVER" : "RESETERROR"));
+              alreadyget.clear();
+              nextResetPrice = reply.record["_next_reset_price"].integer();
+              showCount();
+            },
+        .ended = [this](bool) { waiting = false; }});
+}
+
+}  // namespace qv::activitys

@@ -1,0 +1,34 @@
+#include "screens/events/rewards.h"
+
+#include "player/player.h"
+#include "screens/tavern/poptavernloot.h"
+
+namespace qv::activitys {
+
+void bookRewards(const std::vector<Message>& rewards) {
+  for (const Message& reward : rewards) {
+    const std::string& type = reward["_type"].text();
+    const int id = static_cast<int>(reward["_id"].integer());
+    const int amount = static_cast<int>(reward["_amount"].integer());
+    if (type == "money") player.addMoney(amount);
+    if (type == "rmb") player.addrmb(amount);
+    if (type == "item") player.addEquip(id, amount);
+    if (type == "hero") player.addHero(id);
+  }
+}
+
+void showRewards(const std::vector<Message>& rewards) {
+  std::vector<ui::Loot> loots;
+  for (const Message& reward : rewards) {
+    const std::string& type = reward["_type"].text();
+    loots.push_back({.id = static_cast<int>(reward["_id"].integer()),
+                     .amount = static_cast<int>(reward["_amount"].integer()),
+                     .currency = type == "money" ? "Gold"
+                                 : type == "rmb" ? "Diamond"
+                                                 : ""});
+  }
+  const char* type = loots.size() > 1 ? "starshop" : "gold";
+  ui::popTavernLoot({.kind = {.type = type, .activity = true}, .loots = std::move(loots)});
+}
+
+}  // namespace qv::activitys
