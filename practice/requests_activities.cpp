@@ -130,9 +130,11 @@ void packageBox(Visit& visit, const Request& request) {
   Message reply = visit.reply["_activity_bigpackage_reward_reply"].makeRecord();
   reply["_status"] = 1;
   describePackage(state, reply);
-  reply["_item_ids"] = std::vector<std::int64_t>{218, 390};
+  const int card = visit.chance(70) ? 473 : 472;  // for the exchange of cards
+  reply["_item_ids"] = std::vector<std::int64_t>{218, 390, card};
   reward(visit, reply["_rewards"].add(), "item", 218, visit.roll(1, 3));
   reward(visit, reply["_rewards"].add(), "item", 390, visit.roll(2, 5));
+  reward(visit, reply["_rewards"].add(), "item", card, 1);
 }
 
 void packageReset(Visit& visit, const Request&) {
@@ -149,17 +151,32 @@ void packageReset(Visit& visit, const Request&) {
   reply["_next_reset_price"] = resetPrice(visit);
 }
 
-// Cards that turn into rewards: 2 gold, 3 silver, 4 copper.
+// Cards that turn into one of the rewards of their kind: 1 gold, 2 silver, 3 copper.
+constexpr int firstCard = 471;
+
+void drawPrize(Visit& visit, int kind, Message entry) {
+  const auto table = qv::getDataTable("activity/EveryDayHappyConfig");
+  std::vector<const qv::DataRow*> prizes;
+  for (const qv::DataRow* row : table->rows()) {
+    if (row->integer("card") == kind) prizes.push_back(row);
+  }
+  const qv::DataRow& prize = *prizes[visit.roll(0, static_cast<int>(prizes.size()) - 1)];
+  const std::string& type = prize.text("type");
+  reward(visit, entry,
+         type == "Gold"      ? "money"
+         : type == "Diamond" ? "rmb"
+                             : "item",
+         prize.integer("id"), prize.integer("count"));
+}
+
 void cards(Visit& visit, const Request& request) {
-  constexpr int firstCard = 471;
-  std::int64_t wanted = request.id("_every_day_happy");
+  const int kind = request.number("_every_day_happy", 1, 4) - 1;  // 0 looks only
   Message reply = visit.reply["_every_day_happy_reply"].makeRecord();
   reply["_status"] = 1;
-  if (wanted >= 2 && wanted <= 4) {
-    visit.payItem(firstCard + static_cast<int>(wanted) - 2);
+  if (kind > 0) {
+    visit.payItem(firstCard + kind - 1);
     reply["_status"] = 2;
-    reward(visit, reply["_rewards"].add(), "money", 0, 20000 / static_cast<int>(wanted - 1));
-    if (wanted == 2) reward(visit, reply["_rewards"].add(), "rmb", 0, 50);
+    drawPrize(visit, kind, reply["_rewards"].add());
   }
   reply["_goldcard_number"] = visit.player.getEquipAmount(firstCard);
   reply["_silvercard_number"] = visit.player.getEquipAmount(firstCard + 1);

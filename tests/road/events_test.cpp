@@ -141,5 +141,48 @@ TEST_F(EventsRoad, TheBigPackageHasThreeBoxesADay) {
   look("too-dear");
 }
 
+TEST_F(EventsRoad, ACardTurnsIntoOneReward) {
+  enterEvents();
+  theirs().addEquip(471, 2);
+  enterEvents();
+  tap("ChristmasActivity2");
+  play(1);
+  look("cards");
+  tap("mSilverCardBtn");
+  play(1);
+  tap("mOpenBtn");  // there is none
+  play(1);
+  look("none");
+  tap("dialog_left");
+  play(1);
+  tap("close");
+  play(1);
+  const auto turnOver = [&] {
+    tap("mGoldenCardBtn");
+    play(1);
+    look("card");
+    tap(engine::Point{434, 298});  // tells about a reward until the next touch
+    play(0.5);
+    look("prize");
+    tap("mOpenBtn");
+    play(0.5);
+    tap("mOpenBtn");
+  };
+  turnOver();
+  ASSERT_TRUE(until([] { return find("reward_label").has_value(); }, 8));
+  look("reward");
+  EXPECT_EQ(player.getEquipAmount(471), 1);
+  compare("a card");
+  engine::director().backKey();
+  play(1);
+  server->mischief.refusal = "operation_not_permit";
+  turnOver();
+  play(1);
+  tap("dialog_ok");
+  play(1);
+  EXPECT_EQ(player.getEquipAmount(471), 1);
+  compare("a refusal");
+}
+
 }  // namespace
 }  // namespace qv

@@ -1,6 +1,7 @@
 #include "net/request.h"
 #include "screens/events/activitywindow.h"
 #include "screens/roomforwords.h"
+#include "support/touches.h"
 
 namespace qv::activitys {
 namespace {
@@ -72,6 +73,20 @@ TEST_F(RoomForWords, BigPackage) {
       reply["_current_ranking"] = 54321;
       reply["_distance_score_20"] = 1234567;
     });
+  });
+}
+
+TEST_F(RoomForWords, CardExchange) {
+  check([] {
+    openEvent("ChristmasActivity", 2);
+    receive([](Message& message) {
+      Message reply = message["_every_day_happy_reply"].makeRecord();
+      for (const char* kind : {"_goldcard_number", "_silvercard_number", "_coppercard_number"})
+        reply[kind] = 999;
+    });
+    settle();
+    expectRoom(getCurrentScene()->ccScene());
+    tapScreen(530, 240);
   });
 }
 

@@ -14,6 +14,7 @@
 #include "ui/layout/readnode.h"
 #include "ui/toast.h"
 #include "ui/widget/itemicon.h"
+#include "ui/widget/rewardcard.h"
 #include "view/placement.h"
 
 namespace qv::ui {
@@ -211,25 +212,11 @@ void DailyLoginWindow::clickCell(int n) {
 // What a cell holds. Any touch closes the card.
 void DailyLoginWindow::showDetail(int n) {
   const SignInReward reward = *getRewardAt(n);
-  auto layer = make<Layer>();
   const Value id = reward.type == "Diamond" ? Value("Diamond") : Value(reward.id);
   auto card = readequip::getDetailCard(
       id, {.ps = T(LSTR("DAILYLOGIN.RECEIVE_THIS_AWARD_AT__D_ATTENDANCE_THIS_MONTH"), n)},
       {.anchor = {0.5, 0.5}});
-  card->setPosition(400, 240);
-  layer->addChild(card);
-  std::weak_ptr<Layer> weak = layer;
-  layer->setTouchHandler(
-      [weak](const Touch& touch) {
-        auto card = weak.lock();
-        if (!card || touch.phase != TouchPhase::Ended) return true;
-        card->run(engine::sequence({engine::easeBackIn(engine::scaleTo(0.2, 0)), engine::removeSelf()}));
-        return true;
-      },
-      0, true);
-  layer->setScale(0);
-  layer->run(engine::easeBackOut(engine::scaleTo(0.2, 1)));
-  addChild(layer, 10);
+  readequip::popCard(card, shared_from_this());
 }
 
 // Taking a reward.

@@ -9,6 +9,7 @@
 #include "net/request.h"
 #include "player/account.h"
 #include "screens/events/bigpackage.h"
+#include "screens/events/cardexchange.h"
 #include "screens/events/lotto.h"
 #include "screens/events/rechargerebate.h"
 #include "ui/layout/readnode.h"
@@ -134,6 +135,7 @@ void showActivity() {
 }
 
 void load() {
+  registerPage("EveryDayHappyPage", [] { return std::make_shared<EveryDayHappyPage>(); });
   registerPage("BigPackagePage", [] { return std::make_shared<BigPackagePage>(); });
   registerPage("LottoPage", [] { return std::make_shared<LottoPage>(); });
   registerPage("ActiveRechargeRebatePage", [] { return std::make_shared<ActiveRechargeRebatePage>(); });

@@ -59,4 +59,22 @@ void showCardAbove(const NodePtr& card, const NodePtr& icon, const NodePtr& cont
   container->addChild(card, z);
 }
 
+void popCard(const NodePtr& card, const NodePtr& window) {
+  auto layer = make<Layer>();
+  card->setPosition(400, 240);
+  layer->addChild(card);
+  std::weak_ptr<Layer> weak = layer;
+  layer->setTouchHandler(
+      [weak](const engine::Touch& touch) {
+        auto card = weak.lock();
+        if (!card || touch.phase != engine::TouchPhase::Ended) return true;
+        card->run(engine::sequence({engine::easeBackIn(engine::scaleTo(0.2, 0)), engine::removeSelf()}));
+        return true;
+      },
+      0, true);
+  layer->setScale(0);
+  layer->run(engine::easeBackOut(engine::scaleTo(0.2, 1)));
+  window->addChild(layer, 10);
+}
+
 }  // namespace qv::readequip

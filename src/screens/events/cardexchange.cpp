@@ -1,0 +1,128 @@
+#include "screens/events/cardexchange.h"
+
+#include <utility>
+
+#include "core/datatable.h"
+#include "core/localstring.h"
+#include "core/text.h"
+#include "net/request.h"
+#include "player/player.h"
+#include "screens/events/rewards.h"
+#include "ui/dialog.h"
+#include "ui/layout/readnode.h"
+#include "ui/popwindow.h"
+#include "ui/widget/itemicon.h"
+#include "ui/widget/rewardcard.h"
+
+namespace qv::activitys {
+
+namespace {
+
+struct Card {
+  int item;
+  const char* field;   // of the reply: how many the player has
+  const char* button;  // on the page, as the label below it
+  const char* count;
+  const char* key;  // of its texts
+  const char* picture;
+};
+constexpr Card cards[] = {
+    {471, "_goldcard_number", "mGoldenCardBtn", "mGoldCardName", "GOLDCARD", "GoldenCard"},
+    {472, "_silvercard_number", "mSilverCardBtn", "mSilverCardName", "SILVERCARD", "SilverCard"},
+    {473, "_coppercard_number", "mCopperCardBtn", "mCopperCardName", "BRONZECARD", "CopperCard"}};
+
+std::string keyOf(const std::string& name) {
+  return "ACTIVITY.EVERYDAYHAPPY_" + name;
+}
+
+std::string text(const std::string& name) {
+  return T(LSTR(keyOf(name)));
+}
+
+// What a card can bring, and the way to find out.
+class CardWindow : public ui::PopWindow {
+ public:
+  CardWindow(int kind, int held, std::function<void()> exchange) : PopWindow("everydayhappy") {
+    const Card& card = cards[kind - 1];
+    ui::editorui(ui::nodeList("events", "ActiveHappyEveryDayPopUp"), ui, container);
+    setString(ui.get<Label>("mPopUpExplain"), text("POPUP_" + std::string(card.key)));
+    setString(ui.get<Label>("mExistingNum"), "x" + std::to_string(held));
+    initSpriteWithFrame(ui.get<Sprite>("mCardIcon"),
+                        "UI/alpha/HVGA/activity/ChristmasActivities/Activity_HappyEveryDay/" +
+                            std::string(card.picture) + ".png");
+    addPrizes(kind);
+    registerButton("close", [this] { destroy(); });
+    registerButton("mOpenBtn", [this, &card, held, exchange = std::move(exchange)] {
+      if (held > 0) return destroy(exchange);
+      showConfirmDialog({.text = text("POPUP_" + std::string(card.key) + "LACK")});
+    });
+  }
+
+ private:
+  void addPrizes(int kind) {
+    constexpr double length = 58;
+    for (const DataRow* prize : getDataTable("activity/EveryDayHappyConfig")->rows()) {
+      if (prize->integer("card") != kind) continue;
+      const std::string& type = prize->text("type");
+      const Value id = type == "Gold" || type == "Diamond" ? Value(type) : Value(prize->integer("id"));
+      auto icon = readequip::createIcon(id, length);
+      icon->setPosition(prize->number("x"), prize->number("y"));
+      ui["mItemNode"]->addChild(icon);
+      btRegisterButtonClick(
+          {.key = "prize" + std::to_string(prize->integer("prize"))},
+          {.button = icon, .clickHandler = [this, id] {
+             readequip::popCard(readequip::getDetailCard(id, {}, {.anchor = {0.5, 0.5}}), shared_from_this());
+           }});
+    }
+  }
+};
+
+Message request(int what) {
+  Message message = upmsg("every_day_happy");
+  message["_every_day_happy"] = what;
+  return message;
+}
+
+}  // namespace
+
+EveryDayHappyPage::EveryDayHappyPage() {
+  send(request(1), "every_day_happy", lifetime, [this](const Reply& reply) { show(reply.record); });
+}
+
+void EveryDayHappyPage::show(const Message& reply) {
+  showLayout("ActiveHappyEveryDay");
+  write("mActivityTime", text("ACTIVITYTIME") + " " + text("TIME"));
+  registerButton("mExplainBtn", [] { explain(text("ACTIVITYTITLE"), text("CONTENR")); });
+  for (int kind = 1; kind <= static_cast<int>(std::size(cards)); ++kind) {
+    const Card& card = cards[kind - 1];
+    const int held = static_cast<int>(reply[card.field].integer());
+    write(card.count, T(LSTR(keyOf(card.key)), held));
+    registerButton(card.button, [this, kind, held] {
+      auto window = ui::makeWindow<CardWindow>(kind, held, lifetime.guard([this, kind] { exchange(kind); }));
+      window->popWindow();
+      window->show();
+    });
+  }
+}
+
+void EveryDayHappyPage::exchange(int kind) {
+  if (std::exchange(waiting, true)) return;
+  constexpr int opened = 2;
+  send(request(kind + 1), "every_day_happy",
+       {.owner = lifetime,
+        .apply =
+            [kind](const Reply& reply) {
+              if (reply.record["_status"].integer() != opened) return;
+              bookRewards(reply.record["_rewards"].records());
+              player.consumeEquip(cards[kind - 1].item);
+            },
+        .handler =
+            [this](const Reply& reply) {
+              show(reply.record);
+              if (reply.record["_status"].integer() == opened)
+                showRewards(reply.record["_rewards"].records());
+            },
+        .ended = [this](bool) { waiting = false; }});
+}
+
+}  // namespace qv::activitys
