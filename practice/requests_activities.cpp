@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cstdlib>
 
 #include "core/datatable.h"
 #include "core/message.h"
@@ -242,9 +243,56 @@ void rebate(Visit& visit, const Request& request) {
   reply["_get_day"] = days;
 }
 
+// Seven days, each with rewards for a purchase of its price. The next seven follow.
+Message weekOf(Visit& visit) {
+  Message state = stateOf(visit);
+  if (visit.now() >= state["_week_start"].integer() + week) {
+    state["_week_start"] = visit.now() + qv::getSecondsUntil({}, visit.now()) - day;
+    state.clear("_paid_days");
+  }
+  return state;
+}
+
+int dayOfWeek(Visit& visit, const Message& state) {
+  return static_cast<int>((visit.now() - state["_week_start"].integer()) / day);
+}
+
+bool isPaid(const Message& state, int number) {
+  const std::vector<std::int64_t> paid = state["_paid_days"].integers();
+  return std::find(paid.begin(), paid.end(), number) != paid.end();
+}
+
 void rechargeDays(Visit& visit, const Request&) {
-  visit.reply["_continue_pay_reply"]["_status"] = std::vector<std::int64_t>{4, 3, 3, 3, 3, 3, 3};
-  visit.reply["_continue_pay_reply"]["_time"] = qv::getSecondsUntil({}, visit.now());
+  constexpr int received = 1, expired = 2, expecting = 3, inProgress = 4;
+  const Message state = weekOf(visit);
+  const int today = dayOfWeek(visit, state);
+  Message reply = visit.reply["_continue_pay_reply"].makeRecord();
+  for (int number = 0; number < week / day; ++number) {
+    reply["_status"].add(isPaid(state, number) ? received
+                         : number < today      ? expired
+                         : number > today      ? expecting
+                                               : inProgress);
+  }
+  reply["_time"] = state["_week_start"].integer() + week - visit.now();
+}
+
+void payForToday(Visit& visit, double price) {
+  Message state = weekOf(visit);
+  const int today = dayOfWeek(visit, state);
+  const auto table = qv::getDataTable("activity/ContinueChargeConfig");
+  const qv::DataRow* rules = table->row(today + 1);
+  if (!rules || isPaid(state, today) || price < std::atof(rules->text("price").c_str())) return;
+  state["_paid_days"].add(today);
+  for (int number = 1; number <= rules->integer("rewardcount"); ++number) {
+    const std::string place = std::to_string(number);
+    const std::string& type = rules->text("type" + place);
+    const int amount = rules->integer("count" + place);
+    if (type == "Gold") visit.player.addMoney(amount);
+    if (type == "Diamond") visit.player.addrmb(amount);
+    if (type == "Item") visit.player.addEquip(rules->integer("id" + place), amount);
+  }
+  // Nothing else tells the client of them.
+  visit.reply["_reset"]["_user"] = visit.player.record();
 }
 
 // The activity that the server defines itself: rewards for what was recharged in all.
@@ -294,9 +342,10 @@ constexpr RequestKind requests[] = {
 
 }  // namespace
 
-void countRecharge(Visit& visit, int diamonds) {
+void countRecharge(Visit& visit, int diamonds, double price) {
   Message rebate = rebateOf(visit);
   if (visit.now() < rebate["_saving_end"].integer()) rebate["_saved"] = rebate["_saved"].integer() + diamonds;
+  payForToday(visit, price);
 }
 
 bool claimActivityTier(Visit& visit, int job) {

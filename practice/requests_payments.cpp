@@ -44,9 +44,9 @@ void grant(Visit& visit, const qv::DataRow& product) {
   const int id = product.integer("ID");
   visit.player.addrmb(product.integer("Get Diamond"));
   visit.player.setRechargeSum(visit.player.record()["_recharge_sum"].integer() + product.integer("VIP Exp"));
-  countRecharge(visit, product.integer("Get Diamond"));
   if (product.integer("Limit") > 0) countPurchase(visit.player, id);
   if (product.integer("Days") > 0) extendCard(visit, id, product.integer("Days"));
+  countRecharge(visit, product.integer("Get Diamond"), product.number("Cost"));
 }
 
 // The store has been paid, and says so as often as it likes: a transaction is decided once. What is refused

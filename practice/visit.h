@@ -189,8 +189,8 @@ Message guildOf(Visit& visit);
 std::vector<Robot> membersOf(Visit& visit);
 int guildVitality(Visit& visit);
 
-// The events learn what the player has bought.
-void countRecharge(Visit& visit, int diamonds);
+// The events learn what the player has bought, once he has it.
+void countRecharge(Visit& visit, int diamonds, double price);
 
 // Claims a tier of the recharge activity; false when the job is none.
 bool claimActivityTier(Visit& visit, int job);

@@ -1,5 +1,6 @@
 // What the events give, claimed by taps. After each reward the server has to believe in the same player.
 #include "engine/director.h"
+#include "host/settings.h"
 #include "player/digest.h"
 #include "road.h"
 #include "ui/openscreen.h"
@@ -182,6 +183,48 @@ TEST_F(EventsRoad, ACardTurnsIntoOneReward) {
   play(1);
   EXPECT_EQ(player.getEquipAmount(471), 1);
   compare("a refusal");
+}
+
+TEST_F(EventsRoad, APurchaseBringsTheRewardsOfItsDay) {
+  enterEvents();
+  const std::int64_t gold = player.money();
+  const int cards = player.getEquipAmount(471);
+  const auto buy = [&](const char* product) {
+    tap("OpenServerActivity2");
+    play(1);
+    tap("mRechargeBtn");
+    play(1);
+    tap(product);
+    play(0.5);
+    tap("ok_button");
+    play(3);
+    tap("mclose");
+    play(1);
+    compare(product);
+  };
+  buy("product_10401");  // 0.99
+  look("first-day");
+  EXPECT_EQ(player.money(), gold + 2000);
+  EXPECT_EQ(player.getEquipAmount(471), cards + 2);
+  EXPECT_TRUE(find("mReceivedPic1"));
+  EXPECT_TRUE(find("mExpectingPic2"));
+  buy("product_10401");
+  EXPECT_EQ(player.money(), gold + 2000);
+
+  // The second day wants more.
+  device.now += 86400;
+  enterEvents();
+  buy("product_10401");
+  EXPECT_EQ(player.money(), gold + 2000);
+  host::provideSetting("payment", "fail");
+  buy("product_10400");
+  EXPECT_EQ(player.money(), gold + 2000);
+  host::provideSetting("payment", {});
+  buy("product_10400");
+  EXPECT_EQ(player.money(), gold + 7000);
+  tap(engine::Point{420, 265});
+  play(0.5);
+  look("reward");
 }
 
 }  // namespace

@@ -90,5 +90,15 @@ TEST_F(RoomForWords, CardExchange) {
   });
 }
 
+TEST_F(RoomForWords, SevenDays) {
+  check([] {
+    openEvent("OpenServerActivity", 2);
+    receive([](Message& message) {
+      for (int state : {1, 1, 2, 1, 4, 3, 3}) message["_continue_pay_reply"]["_status"].add(state);
+      message["_continue_pay_reply"]["_time"] = 6 * 86400 + 86399;
+    });
+  });
+}
+
 }  // namespace
 }  // namespace qv::activitys

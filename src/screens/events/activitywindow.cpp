@@ -10,6 +10,7 @@
 #include "player/account.h"
 #include "screens/events/bigpackage.h"
 #include "screens/events/cardexchange.h"
+#include "screens/events/dailyrecharge.h"
 #include "screens/events/lotto.h"
 #include "screens/events/rechargerebate.h"
 #include "ui/layout/readnode.h"
@@ -135,6 +136,7 @@ void showActivity() {
 }
 
 void load() {
+  registerPage("ContinueCharge", [] { return std::make_shared<ContinueCharge>(); });
   registerPage("EveryDayHappyPage", [] { return std::make_shared<EveryDayHappyPage>(); });
   registerPage("BigPackagePage", [] { return std::make_shared<BigPackagePage>(); });
   registerPage("LottoPage", [] { return std::make_shared<LottoPage>(); });
