@@ -59,7 +59,7 @@ struct ChatScreen : qv::ui::BaseScene {
       message["_speaker_summary"]["_avatar"] = 1 + i % 50;
       message["_content"] = "Has anybody beaten stage " + std::to_string(i) + " of this chapter yet?";
       message["_content_type"] = 1;
-      qv::ui::chat::addChatRow(*list, message);
+      qv::ui::chat::addChatRow(*list, "world_channel", message);
     }
   }
   qv::ui::Panel panel;

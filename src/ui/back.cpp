@@ -65,7 +65,6 @@ void markWayOut(const NodePtr& button) {
 }
 
 void goBack() {
-  if (playerServices().closeChat && playerServices().closeChat()) return;
   const auto scene = engine::director().runningScene();
   if (!scene || pressWayOut(scene) || !currentBaseScene()) return;
   if (getSceneCount() > 0 && hubBelow()) {

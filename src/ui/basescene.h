@@ -51,7 +51,6 @@ std::shared_ptr<BaseScene> currentBaseScene();
 // What the framework needs of the player's record, which lies a room below: filled in once by the start-up.
 struct PlayerServices {
   std::function<void()> everySecond;  // vitality and skill points grow over time
-  std::function<bool()> closeChat;    // closes an open chat panel; false when none is open
   std::function<void()> beforeExit;   // registers the reminders anew
 };
 PlayerServices& playerServices();

@@ -129,6 +129,28 @@ TEST_F(ArenaRoad, FightsForARankAndWatchesItAgain) {
   tap("exit");
   arrive("pvp");
   expectAgreement("a replay");
+
+  // Everybody may see it.
+  answer("share1");
+  answer("shareToWorld");
+  play(0.5);
+  tap("input_bg");
+  type("Well <fought>!");
+  look("share");
+  tap("confirm");
+  play(2);
+  expectAgreement("a message to the world");
+  for (int steps = 0; steps < 4 && currentScreen() != "main"; ++steps) {
+    engine::director().backKey();
+    play(1);
+  }
+  arrive("main");
+  tap("chat");
+  answer("link");
+  look("link");
+  answer("replay");
+  arrive("battle");
+  look("watched");
 }
 
 TEST_F(ArenaRoad, SellsFightsOnlyOnceNoneIsLeft) {

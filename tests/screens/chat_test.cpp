@@ -2,7 +2,10 @@
 #include "player/account.h"
 #include "screens/chat/chatpanel.h"
 #include "screens/chat/chatrow.h"
+#include "screens/chat/links.h"
+#include "screens/chat/sharereplay.h"
 #include "screens/roomforwords.h"
+#include "support/touches.h"
 #include "ui/widget/richtext.h"
 
 namespace qv::ui::chat {
@@ -31,6 +34,50 @@ TEST_F(RoomForWords, Chat) {
     getChatPanel().expectPrivateMessage();
     getChatPanel().chatTurn();
   });
+}
+
+TEST_F(RoomForWords, SharedBattle) {
+  check([] {
+    Message carried = downmsg("chat_accessory");
+    carried["_type"] = "pvp_replay";
+    for (const char* side : {"_self_heroes", "_oppo_heroes"}) {
+      for (int hero = 1; hero <= 7; ++hero) {
+        Message one = carried["_replay"][side].add();
+        one["_tid"] = hero;
+        one["_level"] = 90;
+        one["_rank"] = 12;
+        one["_stars"] = 5;
+      }
+    }
+    for (const char* name : {"_username", "_oppo_name"}) carried["_replay"][name] = "MWMWMWMWMWMWMW";
+    carried["_replay"]["_level"] = 90;
+    carried["_replay"]["_result"] = "defeat";
+    settle();
+    showLink(carried);
+  });
+}
+TEST_F(RoomForWords, ShareReplay) {
+  check([] {
+    setGuild(player, 1, "Guild");
+    settle();
+    openShareReplay(1, "MWMWMWMWMWMWMW");
+    settle();
+    expectRoom(getPopWindow("sharereplay"));
+    tapScreen(400, 280);
+  });
+}
+
+TEST(ChatLinks, LeadNowhereWhenTheyAreForged) {
+  const auto link = parseDefendLink("type:excavatedefend,uid:1000,eid:7,");
+  ASSERT_TRUE(link);
+  EXPECT_EQ(link->uid, 1000);
+  EXPECT_EQ(link->treasure, 7);
+  for (const char* forged :
+       {"", "type:excavatedefend,uid:1000,eid:7", "type:excavatedefend,uid:-1,eid:7,",
+        "type:other,uid:1,eid:7,", "type:excavatedefend,uid:1e3,eid:7,",
+        "type:excavatedefend,uid:99999999999999999999,eid:7,", "type:excavatedefend,uid:1,eid:7,and more"}) {
+    EXPECT_FALSE(parseDefendLink(forged)) << forged;
+  }
 }
 
 // The words of other people stand in the list as they are, whatever they are made of.
@@ -66,7 +113,7 @@ TEST_F(RoomForWords, ChatKeepsStrangeWordsInTheirPlace) {
                                    {"<link|pvp|" + endless + ">", 2},
                                    {"<link|pvp|" + breaks + "><><><><>" + breaks, 2}}) {
     const std::string what = each.content.substr(0, 40);
-    addChatRow(*list, lineOf(each.content, each.type, each.content));
+    addChatRow(*list, worldChannel, lineOf(each.content, each.type, each.content));
     const ListRow& row = *list->getListData(list->getListDataNum());
     EXPECT_LE(row.size.width, 600) << what;
     EXPECT_LE(row.size.height, 300) << what;
@@ -77,7 +124,7 @@ TEST_F(RoomForWords, ChatKeepsStrangeWordsInTheirPlace) {
   }
   settle();
   const int rows = list->getListDataNum();
-  addChatRow(*list, lineOf("of a later client", 3));
+  addChatRow(*list, worldChannel, lineOf("of a later client", 3));
   EXPECT_EQ(list->getListDataNum(), rows);
 }
 

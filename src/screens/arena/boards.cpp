@@ -7,6 +7,7 @@
 #include "screens/arena/ladder.h"
 #include "screens/arena/opponentcard.h"
 #include "screens/battle/replay.h"
+#include "screens/chat/sharereplay.h"
 #include "ui/layout/readnode.h"
 #include "ui/widget/richtext.h"
 #include "view/geometry.h"
@@ -141,23 +142,31 @@ void RankBoard::askForOpponent(int rank) {
 RecordBoard::RecordBoard(const std::vector<Message>& records)
     : ArenaBoard("arenarecords", "PVP.COMBAT_RECORD") {
   for (const Message& record : records) addRecord(record);
-  const auto press = [this](int place, bool pressed) {
-    if (place > 0) rows[static_cast<size_t>(place) - 1].press->setVisible(pressed);
+  // A row is taken by either of its buttons.
+  const auto release = [this](Point, int place) {
+    if (place == 0) return;
+    const Row& row = rows[static_cast<size_t>(place) - 1];
+    for (const NodePtr& press : {row.press, row.sharePress}) press->setVisible(false);
   };
-  draglist->hooks.doPressIn = [this, press](Point point) {
+  draglist->hooks.doPressIn = [this](Point point) {
     for (size_t i = 0; i < rows.size(); ++i) {
-      if (rows[i].id == 0 || !containsPoint(rows[i].replay, point)) continue;
-      press(static_cast<int>(i) + 1, true);
+      const Row& row = rows[i];
+      const bool watches = containsPoint(row.replay, point);
+      if (row.id == 0 || !(watches || containsPoint(row.share, point))) continue;
+      (watches ? row.press : row.sharePress)->setVisible(true);
       return static_cast<int>(i) + 1;
     }
     return 0;
   };
-  draglist->hooks.cancelPressIn =
-      draglist->hooks.cancelClickIn = [press](Point, int place) { press(place, false); };
+  draglist->hooks.cancelPressIn = draglist->hooks.cancelClickIn = release;
   draglist->hooks.doClickIn = [this](Point point, int place) {
     if (place == 0) return;
     const Row& row = rows[static_cast<size_t>(place) - 1];
-    if (containsPoint(row.replay, point)) watch(row.id);
+    if (containsPoint(row.replay, point)) {
+      watch(row.id);
+    } else if (containsPoint(row.share, point)) {
+      chat::openShareReplay(row.id, row.opponent);
+    }
   };
 }
 
@@ -179,9 +188,12 @@ void RecordBoard::addRecord(const Message& record) {
   names["arrow"]->setVisible(change != 0);
   names["change"]->setVisible(change != 0);
   const std::int64_t id = record["_replay_id"].integer();
-  names["replay"]->setVisible(id != 0);
-  rows.push_back({names["replay"], names["replay_press"], id});
-  names["replay"]->setName("replay" + std::to_string(rows.size()));
+  rows.push_back({names["replay"], names["replay_press"], names["share"], names["share_press"], id,
+                  summary["_name"].text()});
+  for (const char* button : {"replay", "share"}) {
+    names[button]->setVisible(id != 0);
+    names[button]->setName(button + std::to_string(rows.size()));
+  }
   addRow(holder, rowHeight, gap);
 }
 

@@ -52,8 +52,9 @@ class RecordBoard : public ArenaBoard {
 
  private:
   struct Row {
-    NodePtr replay, press;
+    NodePtr replay, press, share, sharePress;
     std::int64_t id = 0;
+    std::string opponent;
   };
   void addRecord(const Message& record);
   void watch(std::int64_t id);

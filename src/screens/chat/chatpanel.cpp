@@ -11,6 +11,7 @@
 #include "player/dailycounts.h"
 #include "player/playerlimit.h"
 #include "screens/chat/chatrow.h"
+#include "ui/back.h"
 #include "ui/dialog.h"
 #include "ui/handydialog.h"
 #include "ui/ontop.h"
@@ -51,6 +52,10 @@ void tell(const char* textKey) {
 
 }  // namespace
 
+bool mayTellWorld() {
+  return player.getLevel() >= worldLevel;
+}
+
 ChatPanel& getChatPanel() {
   auto& panel = player.remembered<std::unique_ptr<ChatPanel>>();
   if (!panel || panel->language != currentLanguage()) panel = std::make_unique<ChatPanel>();
@@ -80,6 +85,7 @@ void ChatPanel::build() {
   layer = &panel->layer("mainLayer");
   layer->mainLayer->setTouchHandler([this](const Touch& touch) { return onTouch(touch); }, touchPriority,
                                     true);
+  markWayOut(panel->control("chatTurnBack")->node());
   panel->get<Label>("privateHint")->setRoom({longestPartner, 0});
   panel->control<EditBox>("privateEdit")->setConditionFunc([this] { return checkPrivateCondition(); });
 }
@@ -166,7 +172,7 @@ void ChatPanel::drawMessages() {
   for (int drawn = 0; drawn < drawnAtOnce; ++drawn) {
     const auto message = messages.take();
     if (!message) return;
-    addChatRow(*list, *message);
+    addChatRow(*list, messages.currentChannel(), *message);
   }
 }
 
@@ -211,19 +217,28 @@ void ChatPanel::sendChat() {
   if (!checkChatCondition(input()->getString())) return;
   if (messages.currentChannel() == worldChannel && getChatFreeTime(player) == 0) {
     if (player.rmb() < worldCost) return showHandyDialog(HandyDialog::toRecharge);
-    if (bFirtPay) return askForPrice();
+    if (bFirtPay) return askForPrice([this] { sendCurrentContent(); });
   }
   sendCurrentContent();
 }
 
-void ChatPanel::askForPrice() {
+void ChatPanel::sendPvpLink(const std::string& markup, std::int64_t recordId, const std::string& channel,
+                            const std::function<void()>& said) {
+  const auto speak = [=, this] { messages.sendPvpLink(markup, recordId, channel, said); };
+  const bool pays = channel == worldChannel && getChatFreeTime(player) == 0;
+  if (recordId == 0 || (pays && player.rmb() < worldCost)) return;
+  if (pays && bFirtPay) return askForPrice(speak);
+  speak();
+}
+
+void ChatPanel::askForPrice(std::function<void()> speak) {
   ConfirmInfo question;
   question.text = T(LSTR("CHAT.COST__D_DIAMONDS_TO_SPEAK_IN_THE_WORLD_CHANNEL_CONTINUE"), worldCost);
   question.leftText = T(LSTR("CHATCONFIG.CANCEL"));
   question.rightText = T(LSTR("CHATCONFIG.CONFIRM"));
-  question.rightHandler = lifetime.guard([this] {
+  question.rightHandler = lifetime.guard([this, speak = std::move(speak)] {
     bFirtPay = false;
-    sendCurrentContent();
+    speak();
   });
   showConfirmDialog(question);
 }
@@ -242,7 +257,7 @@ bool ChatPanel::checkChatCondition(const std::string& text) {
   if (dirtyword_check(text)) return refuse("CHAT.CONTAINING_ILLEGAL_TERMS_PLEASE_REENTER");
   const std::string& channel = messages.currentChannel();
   if (channel == worldChannel) {
-    if (player.getLevel() < worldLevel) return refuse("CHAT.REACH_LEVEL_24_TO_USE_THE_WORLD_CHANNEL");
+    if (!mayTellWorld()) return refuse("CHAT.REACH_LEVEL_24_TO_USE_THE_WORLD_CHANNEL");
     if (messages.speaksTooOften()) return refuse("CHAT.SPEAK_TOO_FREQUENTLY");
   }
   if (channel == guildChannel && getGuildId(player) == 0) {

@@ -27,6 +27,9 @@ class ChatPanel {
 
   // A private message waits, so the panel opens on that channel the next time.
   void expectPrivateMessage() { privateWaits = true; }
+  // Shares a stored battle of the arena. What it costs is asked for first, as for any message.
+  void sendPvpLink(const std::string& markup, std::int64_t recordId, const std::string& channel,
+                   const std::function<void()>& said);
   // With whom the player talks in private.
   void setTarget(std::int64_t uid, const std::string& name);
 
@@ -47,7 +50,7 @@ class ChatPanel {
 
   void sendChat();
   void sendCurrentContent();
-  void askForPrice();
+  void askForPrice(std::function<void()> speak);
   bool checkChatCondition(const std::string& text);
   bool checkPrivateCondition() const;
   std::shared_ptr<EditBox> input() const;
@@ -70,6 +73,9 @@ class ChatPanel {
   bool privateWaits = false;
   bool bFirtPay = true;  // the price was not agreed to yet
 };
+
+// Whether the player has come far enough to speak to everybody.
+bool mayTellWorld();
 
 // The panel of the player who is signed in.
 ChatPanel& getChatPanel();

@@ -54,18 +54,19 @@ NodePtr headOf(const Message& summary) {
   return icon;
 }
 
-// Who is written to when the player taps the row.
-Value partnerOf(const Message& message) {
+// What taps need to know: where a link in the row leads, and who is written to.
+Value identityOf(const std::string& channel, const Message& message) {
   const bool own = message["_speaker_uid"].integer() == getUserid();
   const Message summary = message[own ? "_target_summary" : "_speaker_summary"].record();
-  return Value::record({{"chatId", static_cast<double>(message["_chat_id"].integer())},
+  return Value::record({{"channel", channel},
+                        {"chatId", static_cast<double>(message["_chat_id"].integer())},
                         {"uid", static_cast<double>(message[own ? "_target_uid" : "_speaker_uid"].integer())},
                         {"name", nameOf(summary)}});
 }
 
 }  // namespace
 
-void addChatRow(ListView& list, const Message& message) {
+void addChatRow(ListView& list, const std::string& channel, const Message& message) {
   const std::int64_t type = message["_content_type"].integer();
   if (type != plainText && type != linkedText) return;
   const std::string content = message["_content"].text();
@@ -85,7 +86,7 @@ void addChatRow(ListView& list, const Message& message) {
   };
   list.addItem(
       {headOf(message["_speaker_summary"].record()), titleOf(message), clockOf(message), text, markup},
-      partnerOf(message), arrange);
+      identityOf(channel, message), arrange);
 }
 
 }  // namespace qv::ui::chat

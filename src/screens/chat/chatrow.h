@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "core/message.h"
 #include "ui/controllers/listview.h"
 
@@ -8,6 +10,6 @@ namespace qv::ui::chat {
 // Adds a message to the list of its channel: who said it to whom, when, and what. The words of other people
 // are shown as they are and keep to their place, whatever they are made of. Kinds of messages that this
 // client does not know are left out.
-void addChatRow(ListView& list, const Message& message);
+void addChatRow(ListView& list, const std::string& channel, const Message& message);
 
 }  // namespace qv::ui::chat

@@ -2,18 +2,15 @@
 
 #include "event/event.h"
 #include "screens/chat/chatpanel.h"
-#include "ui/basescene.h"
+#include "screens/chat/links.h"
+#include "ui/controllers/superlink.h"
 #include "ui/openscreen.h"
 
 namespace qv::ui::chat {
 
 void load() {
   registerScreen("chat", [](const Value&) { getChatPanel().chatTurn(); });
-  playerServices().closeChat = [] {
-    if (!getChatPanel().isOpen()) return false;
-    getChatPanel().endChat();
-    return true;
-  };
+  SuperLink::fetch() = fetchLink;
   // Whoever left the hub through the chat finds it closed.
   ListenEvent("EnterMainUI", [] { getChatPanel().endChat(); });
   ListenEvent("ChatNotifyData", [](const EventArguments& notice) {

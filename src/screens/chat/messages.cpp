@@ -66,7 +66,7 @@ void Messages::ask() {
   if (!scene || scene->identity != "main") return;
   Message message = upmsg("chat");
   message["_fresh"]["_channel"] = channel;
-  send(std::move(message), "chat", lifetime, [this](const Reply& reply) { onFresh(reply.record); });
+  qv::send(std::move(message), "chat", lifetime, [this](const Reply& reply) { onFresh(reply.record); });
 }
 
 void Messages::onFresh(const Message& reply) {
@@ -100,19 +100,37 @@ void Messages::say(const std::string& content, std::int64_t target) {
   say["_channel"] = channel;
   say["_content"] = content;
   if (channel == personalChannel) say["_target_id"] = target;
-  const bool toWorld = channel == worldChannel;
+  send(std::move(message));
+}
+
+void Messages::sendPvpLink(const std::string& markup, std::int64_t recordId, const std::string& toChannel,
+                           std::function<void()> said) {
+  Message message = upmsg("chat");
+  Field say = message["_say"];
+  say["_content_type"] = 2;
+  say["_channel"] = toChannel;
+  say["_content"] = markup;
+  say["_accessory"]["_type"] = "pvp_replay";
+  say["_accessory"]["_record_id"] = recordId;
+  send(std::move(message), std::move(said));
+}
+
+void Messages::send(Message message, std::function<void()> said) {
+  const bool toWorld = message["_say"]["_channel"].text() == worldChannel;
   Request request{.owner = lifetime};
   request.apply = [toWorld](const Reply& reply) {
     if (toWorld && reply.result() == "success") payForWorldMessage();
   };
-  request.handler = [this, toWorld](const Reply& reply) {
+  request.handler = [this, toWorld, said = std::move(said)](const Reply& reply) {
     if (reply.result() != "success") return;
     addMessage(reply.record);
-    if (!toWorld) return;
-    lastWorldChatTime = getServerTime();
-    if (paidHandler) paidHandler();
+    if (toWorld) {
+      lastWorldChatTime = getServerTime();
+      if (paidHandler) paidHandler();
+    }
+    if (said) said();
   };
-  send(std::move(message), "chat", std::move(request));
+  qv::send(std::move(message), "chat", std::move(request));
 }
 
 bool Messages::speaksTooOften() const {

@@ -36,6 +36,9 @@ class Messages {
 
   // Says it in the current channel; in the private one, to that player.
   void say(const std::string& content, std::int64_t target);
+  // Shows a stored battle of the arena to everybody in a channel. The function hears when it was said.
+  void sendPvpLink(const std::string& markup, std::int64_t recordId, const std::string& toChannel,
+                   std::function<void()> said);
   // Whether it is too early for another message to the world.
   bool speaksTooOften() const;
   // Hears when a message to the world was paid for.
@@ -49,6 +52,7 @@ class Messages {
   void setInterval(double seconds);
   void onFresh(const Message& reply);
   void addMessage(const Message& reply);
+  void send(Message message, std::function<void()> said = {});
 
   std::string channel = worldChannel;
   std::map<std::string, std::deque<Message>> queues;

@@ -13,8 +13,8 @@ constexpr double widestLink = 440;
 
 }  // namespace
 
-std::function<void(int channel, int chatId)>& SuperLink::fetch() {
-  static std::function<void(int, int)> function;
+std::function<void(const std::string& channel, std::int64_t chatId)>& SuperLink::fetch() {
+  static std::function<void(const std::string&, std::int64_t)> function;
   return function;
 }
 
@@ -48,9 +48,10 @@ void SuperLink::setString(const std::string& content) {
     label = treasureTag() ? treasureTag()(std::atoi(content.c_str())) : nullptr;
   }
   if (!label) return;
+  label->setName("link");
   // Fingers are wider than a line of text.
   const Size& size = label->contentSize();
-  label->setMessageRect({0, type == "pvp" ? 10 : size.height, size.width, size.height * 2});
+  label->setMessageRect({0, type == "pvp" ? 10.0 : 0.0, size.width, size.height * 2});
 }
 
 bool SuperLink::touch(const Touch& touch) {
@@ -63,7 +64,9 @@ bool SuperLink::touch(const Touch& touch) {
   pressed = false;
   bool complete = extraData["channel"].present() && extraData["chatId"].present();
   if (isContainPoint(touch.point) && complete && fetch()) {
-    host::protect([&] { fetch()(extraData["channel"].integer(), extraData["chatId"].integer()); });
+    host::protect([&] {
+      fetch()(extraData["channel"].text(), static_cast<std::int64_t>(extraData["chatId"].number()));
+    });
   }
   return true;
 }

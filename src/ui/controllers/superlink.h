@@ -1,6 +1,8 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
+#include <string>
 
 #include "core/value.h"
 #include "ui/controllers/control.h"
@@ -26,7 +28,7 @@ class SuperLink : public Control {
   void cancelTouch() override { pressed = false; }
 
   // What a tap does: asks for the record behind the message. Filled in by the chat, which knows the request.
-  static std::function<void(int channel, int chatId)>& fetch();
+  static std::function<void(const std::string& channel, std::int64_t chatId)>& fetch();
   // Makes the name tag of a treasure; filled in by the excavation.
   static std::function<NodePtr(int typeId)>& treasureTag();
 

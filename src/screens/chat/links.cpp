@@ -1,0 +1,119 @@
+#include "screens/chat/links.h"
+
+#include <algorithm>
+#include <cstdio>
+
+#include "core/stringutil.h"
+#include "net/request.h"
+#include "player/playerlimit.h"
+#include "screens/battle/replay.h"
+#include "screens/chat/chatpanel.h"
+#include "screens/mines/minerequests.h"
+#include "ui/back.h"
+#include "ui/layout/readnode.h"
+#include "ui/popwindow.h"
+#include "ui/toast.h"
+#include "ui/widget/heroicon.h"
+#include "view/headicon.h"
+#include "view/placement.h"
+
+namespace qv::ui::chat {
+
+namespace {
+
+constexpr double heroLength = 46, headScale = 0.6, longestName = 130;
+constexpr size_t heroesASide = 5;
+
+// Both sides of a stored battle, and a button that fights it again.
+class ReplayCard : public PopWindow {
+ public:
+  explicit ReplayCard(const Message& record) : PopWindow("replaycard"), record(record.copy()) {
+    editorui(nodeList("chat", "replaycard"), ui, container);
+    const bool won = record["_result"] == "victory";
+    showSide("left", "_", "_username", "_self_heroes", won);
+    showSide("right", "_oppo_", "_oppo_name", "_oppo_heroes", !won);
+    registerButton("replay",
+                   [this] { destroy([stored = this->record.copy()] { showReplay(stored); }, true); });
+    registerButton("closePvp", [this] { destroy(); });
+    markWayOut(ui["closePvp"]);
+  }
+
+ private:
+  void showSide(const std::string& side, const std::string& fields, const char* name, const char* heroes,
+                bool won) {
+    const auto number = [&](const char* field) {
+      return static_cast<int>(std::clamp<std::int64_t>(record[fields + field].integer(), 0, 99999));
+    };
+    const FramedHead head = getHeroIconByID({.id = std::max(number("avatar"), 1), .vip = number("vip") > 0});
+    if (head.node) {
+      head.node->setScale(headScale);
+      ui[side + "Icon"]->addChild(head.node);
+    }
+    setString(ui.get<Label>(side + "Level"), std::to_string(number("level")));
+    setString(ui.get<Label>(side + "Name"), stringutil::oneLine(record[name].text(), 40));
+    shrinkNodeToWidth(ui[side + "Name"], longestName);
+    initSpriteWithFrame(ui.get<Sprite>(side + "Result"),
+                        won ? "UI/alpha/HVGA/pvp/pvp_win.png" : "UI/alpha/HVGA/pvp/pvp_lose.png");
+    const std::vector<Message> team = record[heroes].records();
+    for (size_t place = 0; place < std::min(team.size(), heroesASide); ++place) {
+      const auto value = [&](const char* field) { return static_cast<int>(team[place][field].integer()); };
+      const auto icon = readhero::createIcon({.id = value("_tid"),
+                                              .rank = value("_rank"),
+                                              .level = value("_level"),
+                                              .stars = value("_stars"),
+                                              .length = heroLength});
+      if (icon) ui[side + "Hero" + std::to_string(place + 1)]->addChild(icon);
+    }
+  }
+
+  const Message record;
+};
+
+void openTreasure(const DefendLink& link) {
+  if (const auto locked = playerlimit::getAreaUnlockPrompt(player, "Excavate"))
+    return showToast(locked->text);
+  if (link.uid == getUserid()) {
+    openMines({}, link.treasure);
+  } else {
+    openDefence({}, link.treasure, link.uid);
+  }
+}
+
+}  // namespace
+
+void fetchLink(const std::string& channel, std::int64_t chatId) {
+  // A hasty player opens it once.
+  static bool isAsking = false;
+  if (isAsking) return;
+  isAsking = true;
+  Message message = upmsg("chat");
+  message["_fetch"]["_channel"] = channel;
+  message["_fetch"]["_chat_id"] = chatId;
+  send(std::move(message), "chat",
+       {.handler =
+            [](const Reply& reply) {
+              if (getChatPanel().isOpen()) showLink(reply.record["_accessory"].record());
+            },
+        .ended = [](bool) { isAsking = false; }});
+}
+
+void showLink(const Message& accessory) {
+  const std::string type = accessory["_type"].text();
+  if (type == "pvp_replay" && accessory.has("_replay")) {
+    auto card = makeWindow<ReplayCard>(accessory["_replay"].record());
+    card->popWindow();
+    card->show();
+  } else if (type == "binary") {
+    if (const auto link = parseDefendLink(accessory["_binary"].text())) openTreasure(*link);
+  }
+}
+
+std::optional<DefendLink> parseDefendLink(const std::string& text) {
+  long long uid = 0, treasure = 0;
+  int end = 0;
+  std::sscanf(text.c_str(), "type:excavatedefend,uid:%18lld,eid:%18lld,%n", &uid, &treasure, &end);
+  if (end == 0 || static_cast<size_t>(end) != text.size() || uid <= 0 || treasure <= 0) return std::nullopt;
+  return DefendLink{uid, treasure};
+}
+
+}  // namespace qv::ui::chat

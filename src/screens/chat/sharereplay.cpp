@@ -1,0 +1,84 @@
+#include "screens/chat/sharereplay.h"
+
+#include "core/localstring.h"
+#include "core/text.h"
+#include "player/account.h"
+#include "screens/chat/chatpanel.h"
+#include "screens/settings/inputbox.h"
+#include "ui/layout/readnode.h"
+#include "ui/popwindow.h"
+#include "ui/toast.h"
+#include "ui/widget/richtext.h"
+#include "view/placement.h"
+
+namespace qv::ui::chat {
+
+namespace {
+
+constexpr int longestNote = 60;
+constexpr double longestTitle = 350;
+
+// First the channel, then the words.
+class ShareReplay : public PopWindow {
+ public:
+  ShareReplay(std::int64_t recordId, const std::string& opponent)
+      : PopWindow("sharereplay"), recordId(recordId), title("[" + getName(player) + " VS " + opponent + "]") {
+    editorui(nodeList("chat", "sharereplay"), ui, container);
+    setString(ui.get<Label>("replayName"), title);
+    shrinkNodeToWidth(ui["replayName"], longestTitle);
+    input = addInputBox(*this, "input_bg", longestNote);
+    showNote(false);
+    registerButton("shareToWorld", [this] { shareToWorld(); });
+    registerButton("shareToUnin", [this] { shareToUnin(); });
+    registerButton("cancel", [this] { destroy(); });
+    registerButton("confirm", [this] { sendShare(); });
+    btRegisterOutClick({.key = "closeShare"}, {.area = ui["shareBg"], .clickHandler = [this] {
+                                                 if (channel.empty()) destroy();
+                                               }});
+  }
+
+ private:
+  void showNote(bool shown) {
+    ui["shareBg"]->setVisible(!shown);
+    ui["share"]->setVisible(shown);
+    input->setVisible(shown);
+  }
+  void choose(const char* chosen) {
+    channel = chosen;
+    showNote(true);
+  }
+  void shareToWorld() {
+    if (!mayTellWorld()) return showToast(T(LSTR("CHAT.REACH_LEVEL_24_TO_USE_THE_WORLD_CHANNEL")));
+    choose(worldChannel);
+  }
+  void shareToUnin() {
+    if (getGuildId(player) == 0) {
+      return showToast(T(LSTR("CHAT.NEED_TO_JOIN_A_GUILD_FIRST_TO_USE_THE_GUILD_CHANNEL")));
+    }
+    choose(guildChannel);
+  }
+  void sendShare() {
+    std::string markup = "<link|pvp|" + escapeMarkup(title) + ">";
+    const std::string note = escapeMarkup(input->getString());
+    if (!note.empty()) markup += "<><text|chat_content|" + note + "|400>";
+    input->setVisible(false);
+    getChatPanel().sendPvpLink(markup, recordId, channel,
+                               [] { showToast(T(LSTR("PVP.SHARE_SUCCESSFULLY"))); });
+    destroy();
+  }
+
+  const std::int64_t recordId;
+  const std::string title;
+  std::string channel;
+  std::shared_ptr<EditBox> input;
+};
+
+}  // namespace
+
+void openShareReplay(std::int64_t recordId, const std::string& opponent) {
+  auto window = makeWindow<ShareReplay>(recordId, opponent);
+  window->popWindow();
+  window->show();
+}
+
+}  // namespace qv::ui::chat
