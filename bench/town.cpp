@@ -4,6 +4,7 @@
 #include "screens/arena/arena.h"
 #include "screens/chat/chatrow.h"
 #include "screens/crusade/crusade.h"
+#include "screens/rankings/ranklist.h"
 #include "screens/recharge/newrecharge.h"
 #include "screens/shop/shop.h"
 #include "screens/tavern/poptavernloot.h"
@@ -65,6 +66,17 @@ struct ChatScreen : qv::ui::BaseScene {
   qv::ui::Panel panel;
 };
 
+std::shared_ptr<qv::ui::rankings::RankList> enterRankings() {
+  auto rankings = std::make_shared<qv::ui::rankings::RankList>(2);
+  rankings->registerOnEnterHandler("serverAnswers", [] {
+    qv::Message reply = qv::downmsg("down_msg");
+    for (int rank = 1; rank <= 50; ++rank)
+      reply["_ladder_reply"]["_query_rankborad"]["_rank_list"].add()["_summary"]["_avatar"] = 1;
+    qv::dispatch(reply);
+  });
+  return rankings;
+}
+
 }  // namespace
 
 // Where a player spends what he has.
@@ -72,6 +84,7 @@ void town() {
   setUpAdvancedPlayer();
   qv::player.setRechargeSum(27000);
   measureScreen("town.arena", 300, enterArena);
+  measureScreen("town.rankings", 300, enterRankings);
   measureScreen("town.shop", 300, enterShop);
   measureScreen("town.tavern", 300, enterTavern);
   measureScreen("town.tavern_loots", 300, [] {

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 #include "core/datatable.h"
 #include "core/message.h"
@@ -337,45 +338,62 @@ void replay(Visit& visit, const Request& request) {
   visit.need(visit.reply.has("_ladder_reply"));
 }
 
-void describePlayer(Visit& visit, const Message& arena, Message card) {
-  const std::vector<std::int64_t> team = arena["_lineup"].integers();
-  card["_user_id"] = visit.account.userId();
-  card["_rank"] = arena["_rank"].integer();
-  card["_gs"] = powerOfTeam(visit, team);
-  card["_win_cnt"] = arena["_wins"].integer();
-  card["_summary"] = summaryOf(visit.player);
-  for (std::int64_t tid : team) summarize(visit.hero(tid).data, card["_heros"].add());
-}
-
-void opponent(Visit& visit, const Request& request) {
-  const Message arena = arenaOf(visit);
-  const std::int64_t user = request.id("_oppo_user_id");
-  const int rank = rankOf(arena, user);
-  visit.need(rank > 0 || user == visit.account.userId());
-  Message card = visit.reply["_ladder_reply"]["_query_oppo"]["_user"].makeRecord();
-  rank > 0 ? describeOpponent(arena, rank, card) : describePlayer(visit, arena, card);
-}
-
-void rankBoard(Visit& visit, const Request&) {
-  Message arena = arenaOf(visit);
-  int own = static_cast<int>(arena["_rank"].integer());
-  Message self = qv::downmsg("ladder_rank");
-  self["_user_id"] = visit.account.userId();
-  self["_summary"] = summaryOf(visit.player);
-  Message reply = visit.reply["_ladder_reply"]["_query_rankborad"].makeRecord();
-  for (int rank = 1; rank <= 50; ++rank) {
-    if (rank == own) {
-      reply["_rank_list"].add(self);
-      continue;
-    }
-    Robot robot = holder(arena, rank);
-    Message row = reply["_rank_list"].add();
-    row["_user_id"] = robot.uid;
-    row["_summary"] = robot.summary();
+// A player as others see him on the ladder, with those who defend his rank.
+void describePlayer(const Account& account, Message described) {
+  const Message arena = account.stored["_arena"].record();
+  described["_user_id"] = account.userId();
+  described["_rank"] = arena["_rank"].integer();
+  described["_win_cnt"] = arena["_wins"].integer();
+  described["_summary"] = summaryOf(account.player);
+  int power = 0;
+  for (const qv::HeroPtr& hero : account.player.ownHeroes()) {
+    const std::vector<std::int64_t> team = arena["_lineup"].integers();
+    if (std::find(team.begin(), team.end(), hero->tid()) == team.end()) continue;
+    summarize(hero->data, described["_heros"].add());
+    power += hero->gs();
   }
-  reply["_pos"] = own;
-  reply["_prev_pos"] = own;
-  reply["_self_rank"] = self;
+  described["_gs"] = power;
+}
+
+// The rankings show the ladder to those, too, who may not fight there yet.
+void opponent(Visit& visit, const Request& request) {
+  const std::int64_t uid = request.id("_oppo_user_id");
+  const Message arena = visit.account.stored["_arena"].record();
+  const Account* account = visit.accounts.find(uid);
+  const int rank = rankOf(arena, uid);
+  visit.need(account || rank > 0);
+  Message described = visit.reply["_ladder_reply"]["_query_oppo"]["_user"].makeRecord();
+  account ? describePlayer(*account, described) : describeOpponent(arena, rank, described);
+}
+
+// The ranks as they are now, or with the player's own of an earlier day. Where two players hold the same
+// rank, each sees himself there.
+void rankBoard(Visit& visit, const Request& request) {
+  constexpr int shown = 50;
+  Message reply = visit.reply["_ladder_reply"]["_query_rankborad"].makeRecord();
+  std::map<int, const Account*> players;
+  const Message arena = visit.account.stored["_arena"].record();
+  if (qv::playerlimit::checkAreaUnlock(visit.player, "PVP")) {
+    int own = static_cast<int>(arenaOf(visit)["_rank"].integer());
+    const int former = formerPlace(visit, "ladder", own);
+    if (request.text("_type") == "static_c" && former > 0) own = former;
+    players[own] = &visit.account;
+    reply["_pos"] = own;
+    reply["_prev_pos"] = former;
+  }
+  for (const Account* account : visit.accounts.all()) {
+    const int rank = static_cast<int>(account->stored["_arena"]["_rank"].integer());
+    if (rank > 0 && account != &visit.account) players.emplace(rank, account);
+  }
+  for (int rank = 1; rank <= shown; ++rank) {
+    Message row = reply["_rank_list"].add();
+    const auto player = players.find(rank);
+    const Robot robot = holder(arena, rank);
+    row["_user_id"] = player == players.end() ? robot.uid : player->second->userId();
+    row["_summary"] = player == players.end() ? robot.summary() : summaryOf(player->second->player);
+  }
+  reply["_self_rank"]["_user_id"] = visit.account.userId();
+  reply["_self_rank"]["_summary"] = summaryOf(visit.player);
 }
 
 constexpr RequestKind requests[] = {
@@ -388,7 +406,7 @@ constexpr RequestKind requests[] = {
     {"ladder._end_battle", endFight, "PVP"},
     {"ladder._query_records", records, "PVP"},
     {"ladder._query_replay", replay, "PVP"},
-    {"ladder._query_oppo", opponent, "PVP"},
+    {"ladder._query_oppo", opponent, everywhere},
     {"ladder._query_rankboard", rankBoard, everywhere},
 };
 

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <numeric>
 
 #include "core/message.h"
 #include "player/account.h"
@@ -15,7 +14,6 @@ namespace {
 constexpr size_t keptLines = 100;
 constexpr int linePrice = 5;
 constexpr size_t longestLine = 2000;
-constexpr int rankedPlayers = 50;
 // Seconds until a player is answered, and until somebody breaks the silence.
 constexpr int answerTime = 4;
 constexpr int longSilence = 45;
@@ -233,55 +231,6 @@ void unblock(Visit& visit, const Request& request) {
   visit.reply["_chat_reply"]["_chat_del_bl"]["_ret"] = "success";
 }
 
-// Rankings
-
-// What a kind of ranking counts.
-std::int64_t scoreOf(const qv::Player& player, std::string_view kind) {
-  std::vector<int> powers;
-  int stars = 0;
-  for (const qv::HeroPtr& hero : player.ownHeroes()) {
-    powers.push_back(hero->gs());
-    stars += hero->stars();
-  }
-  std::sort(powers.rbegin(), powers.rend());
-  if (kind == "hero_evo_star") return stars;
-  if (kind == "hero_team_gs" || kind == "top_gs") powers.resize(std::min<size_t>(powers.size(), 5));
-  if (kind != "full_hero_gs" && kind != "hero_team_gs" && kind != "top_gs") return 0;
-  return std::accumulate(powers.begin(), powers.end(), std::int64_t{0});
-}
-
-// Robots hold the places that no player has won.
-void rankList(Visit& visit, const Request& request) {
-  std::string kind = request.text("_rank_type");
-  struct Row {
-    Message summary;
-    std::int64_t score;
-    bool own;
-  };
-  std::vector<Row> rows;
-  for (const Account* account : visit.accounts.all()) {
-    rows.push_back({summaryOf(account->player), scoreOf(account->player, kind), account == &visit.account});
-  }
-  for (int place = 0; place < rankedPlayers; ++place) {
-    Robot robot = makeRobot(static_cast<std::uint64_t>(5000 + place), std::max(70 - place, 5));
-    std::int64_t stars = 5 * 3 + (rankedPlayers - place) / 4;
-    rows.push_back({robot.summary(), kind == "hero_evo_star" ? stars : robot.power(), false});
-  }
-  std::stable_sort(rows.begin(), rows.end(), [](const Row& a, const Row& b) { return a.score > b.score; });
-  Message reply = visit.reply["_query_ranklist_reply"].makeRecord();
-  reply["_rank_type"] = kind;
-  for (size_t place = 0; place < rows.size(); ++place) {
-    Message item = qv::downmsg("ranklist_item");
-    item["_user_summary"] = rows[place].summary;
-    item["_param1"] = rows[place].score;
-    if (place < rankedPlayers) reply["_ranklist_item"].add(item);
-    if (!rows[place].own) continue;
-    reply["_self_item"] = item;
-    reply["_self_ranking"] = place + 1;
-    reply["_self_prev_pos"] = place + 1;
-  }
-}
-
 constexpr RequestKind requests[] = {
     {"chat._fresh", fresh, everywhere},
     {"chat._say", say, everywhere},
@@ -290,7 +239,6 @@ constexpr RequestKind requests[] = {
     {"chat._chat_fetch_bl", blocked, everywhere},
     {"chat._chat_add_bl", block, everywhere},
     {"chat._chat_del_bl", unblock, everywhere},
-    {"query_ranklist", rankList, everywhere},
 };
 
 }  // namespace

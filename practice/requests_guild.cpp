@@ -26,9 +26,13 @@ constexpr const char* guildNames[] = {"The Lantern Bearers", "Old Road Company",
 
 using qv::lookupDataTable;
 
+std::int64_t foundedBy(const Account& account) {
+  return 1000 + account.userId();
+}
+
 // The first three have a hero to lend.
-Robot memberAt(const Visit& visit, std::int64_t guild, int place) {
-  int level = std::clamp(visit.player.getLevel() + 10 - 2 * place, lowestLevel, 80);
+Robot memberAt(const qv::Player& player, std::int64_t guild, int place) {
+  int level = std::clamp(player.getLevel() + 10 - 2 * place, lowestLevel, 80);
   return makeRobot(static_cast<std::uint64_t>(guild * 100 + place), level, place <= 3 ? 1 : 0);
 }
 
@@ -43,24 +47,36 @@ std::vector<Robot> appliersOf(Visit& visit) {
   Message guild = guildOf(visit);
   for (int place = membersAGuild; guild["_chairman"].flag() && place < membersAGuild + appliersAGuild;
        ++place) {
-    Robot robot = memberAt(visit, qv::getGuildId(visit.player), place);
+    Robot robot = memberAt(visit.player, qv::getGuildId(visit.player), place);
     if (!holds(guild["_joined"], robot.uid) && !holds(guild["_gone"], robot.uid)) appliers.push_back(robot);
   }
   return appliers;
 }
 
-Message describeGuild(Visit& visit, std::int64_t id) {
+std::vector<Robot> membersOf(const Account& account) {
+  const Message guild = account.stored["_guild"].record();
+  std::vector<Robot> members;
+  for (int place = 1; place < membersAGuild + appliersAGuild; ++place) {
+    Robot robot = memberAt(account.player, qv::getGuildId(account.player), place);
+    bool accepted = place < membersAGuild || holds(guild["_joined"], robot.uid);
+    if (accepted && !holds(guild["_gone"], robot.uid)) members.push_back(std::move(robot));
+  }
+  return members;
+}
+
+// A guild that was there before the players, or the player's own.
+Message describeGuild(const Account& account, std::int64_t id) {
   Message summary = qv::downmsg("guild_summary");
-  bool ready = id >= 1 && id <= static_cast<std::int64_t>(std::size(guildNames));
-  Message state = guildOf(visit);
+  const bool ready = id >= 1 && id <= static_cast<std::int64_t>(std::size(guildNames));
+  const bool own = id == qv::getGuildId(account.player);
+  const Message state = own ? account.stored["_guild"].record() : Message("practice", "guild");
   summary["_id"] = id;
-  summary["_name"] = ready ? guildNames[id - 1] : qv::getGuildName(visit.player);
+  summary["_name"] = ready ? guildNames[id - 1] : qv::getGuildName(account.player);
   summary["_avatar"] = state["_avatar"].integer(id);
   summary["_slogan"] = state["_slogan"].text("Well met, traveller.");
   summary["_join_limit"] = state["_join_limit"].integer(lowestLevel);
   summary["_join_type"] = state["_join_type"].text("no_verify");
-  bool own = id == qv::getGuildId(visit.player);
-  summary["_member_cnt"] = own ? static_cast<int>(membersOf(visit).size()) + 1 : membersAGuild;
+  summary["_member_cnt"] = own ? static_cast<int>(membersOf(account).size()) + 1 : membersAGuild;
   return summary;
 }
 
@@ -92,7 +108,7 @@ void describeMembers(Visit& visit, Field list) {
 }
 
 void describeInfo(Visit& visit, Message info) {
-  info["_summary"] = describeGuild(visit, qv::getGuildId(visit.player));
+  info["_summary"] = describeGuild(visit.account, qv::getGuildId(visit.player));
   describeMembers(visit, info["_members"]);
   for (const Robot& robot : appliersOf(visit)) {
     Message applier = info["_appliers"].add();
@@ -109,7 +125,7 @@ void open(Visit& visit, const Request&) {
   if (qv::getGuildId(visit.player) == 0) {
     Message reply = visit.reply["_guild_reply"]["_list"].makeRecord();
     for (size_t id = 1; id <= std::size(guildNames); ++id) {
-      reply["_guilds"].add(describeGuild(visit, static_cast<std::int64_t>(id)));
+      reply["_guilds"].add(describeGuild(visit.account, static_cast<std::int64_t>(id)));
     }
     reply["_create_cost"] = guildPrice;
     return;
@@ -126,7 +142,7 @@ void create(Visit& visit, const Request& request) {
   visit.need(!name.empty() && name.size() <= 64 && !qv::dirtyword_check(name));
   visit.need(visit.player.rmb() >= guildPrice, "create_guild_not_enough_money");
   visit.payDiamonds(guildPrice);
-  qv::setGuild(visit.player, 1000 + visit.account.userId(), name);
+  qv::setGuild(visit.player, foundedBy(visit.account), name);
   guildOf(visit)["_chairman"] = true;
   guildOf(visit)["_avatar"] = request.has("_avatar") ? request.id("_avatar") : 1;
   Message reply = visit.reply["_guild_reply"]["_create"].makeRecord();
@@ -138,7 +154,7 @@ void search(Visit& visit, const Request& request) {
   std::int64_t id = request.id("_guild_id");
   Message reply = visit.reply["_guild_reply"]["_search"].makeRecord();
   if (id >= 1 && id <= static_cast<std::int64_t>(std::size(guildNames)))
-    reply["_guilds"] = describeGuild(visit, id);
+    reply["_guilds"] = describeGuild(visit.account, id);
 }
 
 void join(Visit& visit, const Request& request) {
@@ -429,14 +445,28 @@ Message guildOf(Visit& visit) {
 }
 
 std::vector<Robot> membersOf(Visit& visit) {
-  Message guild = guildOf(visit);
-  std::vector<Robot> members;
-  for (int place = 1; place < membersAGuild + appliersAGuild; ++place) {
-    Robot robot = memberAt(visit, qv::getGuildId(visit.player), place);
-    bool accepted = place < membersAGuild || holds(guild["_joined"], robot.uid);
-    if (accepted && !holds(guild["_gone"], robot.uid)) members.push_back(std::move(robot));
+  return membersOf(visit.account);
+}
+
+std::vector<Message> allGuilds(const Visit& visit) {
+  constexpr int oldest = 2300, step = 200, newcomer = 1980;
+  std::vector<Message> guilds;
+  for (int id = 1; id <= static_cast<int>(std::size(guildNames)); ++id) {
+    Message guild = describeGuild(visit.account, id);
+    guild["_liveness"] = oldest - step * (id - 1);
+    guild["_president"] = memberAt(visit.player, id, 1).summary();
+    guilds.push_back(guild);
   }
-  return members;
+  for (const Account* account : visit.accounts.all()) {
+    const std::int64_t id = qv::getGuildId(account->player);
+    if (id != foundedBy(*account)) continue;
+    Message guild = describeGuild(*account, id);
+    guild["_liveness"] = newcomer;
+    const bool chairman = account->stored["_guild"]["_chairman"].flag();
+    guild["_president"] = chairman ? summaryOf(account->player) : memberAt(account->player, id, 1).summary();
+    guilds.push_back(guild);
+  }
+  return guilds;
 }
 
 int guildVitality(Visit& visit) {

@@ -155,6 +155,7 @@ std::span<const RequestKind> chatRequests();
 std::span<const RequestKind> activityRequests();
 std::span<const RequestKind> excavationRequests();
 std::span<const RequestKind> paymentRequests();
+std::span<const RequestKind> rankingRequests();
 
 // What the server does with a request of that type, or nullptr.
 const RequestKind* findRequest(std::string_view type);
@@ -188,6 +189,11 @@ Message guildOf(Visit& visit);
 // The other members, and the vitality that the guild has left today.
 std::vector<Robot> membersOf(Visit& visit);
 int guildVitality(Visit& visit);
+// A `guild_summary` of every guild there is, the chairman and the activity included.
+std::vector<Message> allGuilds(const Visit& visit);
+
+// Keeps the player's place in a ranking, and gives the one of an earlier day; 0 when there was none.
+int formerPlace(Visit& visit, const std::string& kind, int place);
 
 // The events learn what the player has bought, once he has it.
 void countRecharge(Visit& visit, int diamonds, double price);

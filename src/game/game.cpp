@@ -12,6 +12,7 @@
 #include "screens/login/load.h"
 #include "screens/login/platformlogo.h"
 #include "screens/login/serverlogin.h"
+#include "screens/rankings/load.h"
 #include "screens/recharge/load.h"
 #include "screens/shop/load.h"
 #include "screens/tasks/taskwindows.h"
@@ -44,6 +45,7 @@ void chooseLoadFiles() {
       ui::crusade::load,       //
       ui::trials::load,        //
       ui::ladder::load,        //
+      ui::rankings::load,      //
       ui::login::load,         //
       activitys::load,         //
       ui::tools::load,

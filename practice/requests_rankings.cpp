@@ -1,0 +1,113 @@
+#include <algorithm>
+#include <numeric>
+
+#include "core/message.h"
+#include "player/account.h"
+#include "practice/robots.h"
+#include "practice/visit.h"
+
+// The rankings of players and guilds; the ladder of the arena has its own.
+namespace practice {
+
+namespace {
+
+constexpr size_t rankedPlayers = 50;
+constexpr const char* kinds[] = {
+    "guildliveness", "excavate_rob", "excavate_gold", "excavate_exp", "top_gs",
+    "full_hero_gs",  "hero_team_gs", "hero_evo_star", "hero_arousal",
+};
+
+// What a kind of ranking counts.
+std::int64_t scoreOf(const qv::Player& player, std::string_view kind) {
+  std::vector<int> powers;
+  int stars = 0;
+  for (const qv::HeroPtr& hero : player.ownHeroes()) {
+    powers.push_back(hero->gs());
+    stars += hero->stars();
+  }
+  std::sort(powers.rbegin(), powers.rend());
+  if (kind == "hero_evo_star") return stars;
+  if (kind == "hero_team_gs" || kind == "top_gs") powers.resize(std::min<size_t>(powers.size(), 5));
+  if (kind != "full_hero_gs" && kind != "hero_team_gs" && kind != "top_gs") return 0;
+  return std::accumulate(powers.begin(), powers.end(), std::int64_t{0});
+}
+
+struct Row {
+  Message item;  // a `ranklist_item`
+  bool own = false;
+};
+
+// Robots hold the places that no player has won.
+std::vector<Row> rankPlayers(const Visit& visit, std::string_view kind) {
+  std::vector<Row> rows;
+  const auto add = [&](const Message& summary, std::int64_t score, bool own) {
+    Message item = qv::downmsg("ranklist_item");
+    item["_user_summary"] = summary;
+    item["_param1"] = score;
+    rows.push_back({item, own});
+  };
+  for (const Account* account : visit.accounts.all()) {
+    add(summaryOf(account->player), scoreOf(account->player, kind), account == &visit.account);
+  }
+  for (int place = 0; place < static_cast<int>(rankedPlayers); ++place) {
+    const Robot robot = makeRobot(static_cast<std::uint64_t>(5000 + place), std::max(70 - place, 5));
+    const int stars = 5 * 3 + (static_cast<int>(rankedPlayers) - place) / 4;
+    add(robot.summary(), kind == "hero_evo_star" ? stars : robot.power(), false);
+  }
+  return rows;
+}
+
+std::vector<Row> rankGuilds(const Visit& visit) {
+  std::vector<Row> rows;
+  for (const Message& guild : allGuilds(visit)) {
+    Message item = qv::downmsg("ranklist_item");
+    item["_guild_summary"] = guild;
+    item["_param1"] = guild["_liveness"].integer();
+    rows.push_back({item, guild["_id"].integer() == qv::getGuildId(visit.player)});
+  }
+  return rows;
+}
+
+void rankList(Visit& visit, const Request& request) {
+  const std::string kind = request.text("_rank_type");
+  visit.need(std::find(std::begin(kinds), std::end(kinds), kind) != std::end(kinds));
+  std::vector<Row> rows = kind == "guildliveness" ? rankGuilds(visit) : rankPlayers(visit, kind);
+  std::stable_sort(rows.begin(), rows.end(), [](const Row& a, const Row& b) {
+    return a.item["_param1"].integer() > b.item["_param1"].integer();
+  });
+  Message reply = visit.reply["_query_ranklist_reply"].makeRecord();
+  reply["_rank_type"] = kind;
+  for (size_t place = 0; place < rows.size(); ++place) {
+    if (place < rankedPlayers) reply["_ranklist_item"].add(rows[place].item);
+    if (!rows[place].own) continue;
+    reply["_self_item"] = rows[place].item;
+    reply["_self_ranking"] = place + 1;
+    reply["_self_prev_pos"] = formerPlace(visit, kind, static_cast<int>(place) + 1);
+  }
+  reply["_self_item"]["_user_summary"] = summaryOf(visit.player);
+}
+
+constexpr RequestKind requests[] = {
+    {"query_ranklist", rankList, everywhere},
+};
+
+}  // namespace
+
+int formerPlace(Visit& visit, const std::string& kind, int place) {
+  const std::vector<Message> standings = visit.account.stored["_standings"].records();
+  const auto known = std::find_if(standings.begin(), standings.end(),
+                                  [&](const Message& one) { return one["_kind"] == kind; });
+  Message standing = known == standings.end() ? visit.account.stored["_standings"].add() : *known;
+  if (known != standings.end() && visit.player.dayTurned(standing["_time"].integer()))
+    standing["_former"] = standing["_place"].integer();
+  standing["_kind"] = kind;
+  standing["_place"] = place;
+  standing["_time"] = visit.now();
+  return static_cast<int>(standing["_former"].integer());
+}
+
+std::span<const RequestKind> rankingRequests() {
+  return requests;
+}
+
+}  // namespace practice

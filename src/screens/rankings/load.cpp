@@ -1,0 +1,15 @@
+#include "screens/rankings/load.h"
+
+#include "screens/rankings/ranklist.h"
+#include "ui/openscreen.h"
+
+namespace qv::ui::rankings {
+
+// {index = 2} opens the second of all kinds.
+void load() {
+  registerScreen("ranklist", [](const Value& arguments) {
+    pushScene(std::make_shared<RankList>(arguments["index"].integer(1)));
+  });
+}
+
+}  // namespace qv::ui::rankings

@@ -1,0 +1,49 @@
+#include "screens/rankings/summaries.h"
+
+#include <algorithm>
+
+#include "core/localstring.h"
+#include "core/text.h"
+#include "screens/rankings/rows.h"
+#include "ui/layout/readnode.h"
+#include "view/headicon.h"
+
+namespace qv::ui::rankings {
+
+SummaryCard::SummaryCard(const std::string& layout) : PopWindow("usersummary", {.noShade = true}) {
+  NodeReader(container, &ui).addNode(nodeList("rankings", layout));
+  btRegisterOutClick({.key = "outside"},
+                     {.area = ui["frame"], .clickHandler = [this] { destroy(); }, .clickInterval = 0.2});
+}
+
+PlayerSummary::PlayerSummary(const Message& summary) : SummaryCard("player") {
+  constexpr double headLength = 60;
+  ui["head"]->addChild(playerHead(summary, headLength));
+  ui["level"]->addChild(
+      getLevelIcon(static_cast<int>(summary["_level"].integer()), summary["_vip"].integer() > 0).node);
+  setString(ui.get<Label>("name"), summary["_name"].text());
+  const std::string guild = summary["_guild_name"].text();
+  setString(ui.get<Label>("guild"),
+            guild.empty() ? T(LSTR("CRUSADE.NOT_IN_GUILDS")) : T(LSTR("USERCOMMONSUMMARY.COMEFROM"), guild));
+}
+
+GuildSummary::GuildSummary(int rank, const Message& summary) : SummaryCard("guild") {
+  constexpr double iconLength = 60, lineHeight = 20;
+  ui["icon"]->addChild(guildIcon(summary["_avatar"].integer(), iconLength));
+  const auto write = [this](const char* label, const std::string& text) {
+    setString(ui.get<Label>(label), text);
+  };
+  write("name", summary["_name"].text());
+  write("rank", std::to_string(rank));
+  write("chairman", summary["_president"]["_name"].text());
+  write("members", std::to_string(summary["_member_cnt"].integer()));
+  const std::string slogan = summary["_slogan"].text();
+  write("slogan", slogan.empty() ? T(LSTR("GUILDSUMMARY.NO")) : slogan);
+  // A long slogan makes the card longer, and everything in it keeps its distance from the top.
+  const double more = std::max(ui["slogan"]->contentSize().height - lineHeight, 0.0);
+  const Size size = ui["frame"]->contentSize();
+  ui["frame"]->setContentSize({size.width, size.height + more});
+  ui["content"]->setPosition(0, more);
+}
+
+}  // namespace qv::ui::rankings
