@@ -19,6 +19,7 @@ class EventsRoad : public Road {
   }
   void openEvents() {
     ui::openScreen("activity");
+    ui::openScreen("activity");  // a hasty player
     ASSERT_TRUE(until([] { return find("mActivePageBG").has_value(); }, 5));
     play(1);
   }
@@ -76,6 +77,12 @@ TEST_F(EventsRoad, ThePiggyBankPaysBackWhatItSaved) {
   claim();
   EXPECT_EQ(player.rmb(), rich + bought / 30);
   compare("a second tap");
+}
+
+TEST_F(EventsRoad, OpenOneWindow) {
+  enterEvents();
+  tap("close");
+  EXPECT_TRUE(until([] { return !find("mActivePageBG"); }, 2));
 }
 
 TEST_F(EventsRoad, ALuckyDrawBringsDiamonds) {

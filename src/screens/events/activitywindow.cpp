@@ -14,6 +14,7 @@
 #include "screens/events/lotto.h"
 #include "screens/events/rechargerebate.h"
 #include "ui/layout/readnode.h"
+#include "ui/ontop.h"
 #include "ui/openscreen.h"
 #include "ui/toast.h"
 #include "view/placement.h"
@@ -129,6 +130,8 @@ void showActivity() {
        [asked = std::weak_ptr(getCurrentScene())](const Reply& reply) {
          // Whoever went on to another screen wants to see that one.
          if (getCurrentScene() != asked.lock()) return;
+         // Who tapped twice wants one window.
+         if (auto open = getPopWindow("activitywindow"); open && isOnTop(open)) return;
          const std::vector<ActivityGroup> groups = activityGroups(reply.record);
          if (groups.empty()) return showToast(T(LSTR("ACTIVITY.EMPTY")));
          makeWindow<ActivityWindow>(groups)->popWindow(windowZ);

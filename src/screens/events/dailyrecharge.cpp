@@ -8,7 +8,6 @@
 #include "net/request.h"
 #include "ui/draglist.h"
 #include "ui/openscreen.h"
-#include "ui/popwindow.h"
 #include "ui/widget/itemicon.h"
 #include "ui/widget/rewardcard.h"
 #include "view/geometry.h"
@@ -112,8 +111,7 @@ void ContinueCharge::addRow(const DataRow& day, int state, double top) {
 }
 
 void ContinueCharge::dealClick(const Reward& reward) const {
-  readequip::popCard(readequip::getDetailCard(reward.id, {}, {.anchor = {0.5, 0.5}}),
-                     ui::getPopWindow("activitywindow"));
+  readequip::popCard(readequip::getDetailCard(reward.id, {}, {.anchor = {0.5, 0.5}}), list);
 }
 
 }  // namespace qv::activitys

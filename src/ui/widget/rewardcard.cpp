@@ -6,6 +6,7 @@
 #include "core/text.h"
 #include "player/stages.h"
 #include "tables/items.h"
+#include "ui/popwindow.h"
 #include "ui/widget/heroicon.h"
 #include "ui/widget/itemicon.h"
 #include "view/placement.h"
@@ -59,7 +60,9 @@ void showCardAbove(const NodePtr& card, const NodePtr& icon, const NodePtr& cont
   container->addChild(card, z);
 }
 
-void popCard(const NodePtr& card, const NodePtr& window) {
+void popCard(const NodePtr& card, const NodePtr& node) {
+  engine::Node* window = node.get();
+  while (window->parent() && !dynamic_cast<ui::PopWindow*>(window)) window = window->parent();
   auto layer = make<Layer>();
   card->setPosition(400, 240);
   layer->addChild(card);

@@ -15,7 +15,7 @@ std::shared_ptr<NineSlice> createRewardCard(const Value& id);
 // Puts a card above the icon that is pressed, as far as the screen has room.
 void showCardAbove(const NodePtr& card, const NodePtr& icon, const NodePtr& container, double z);
 
-// Opens a card in the middle of a window. Any touch closes it.
-void popCard(const NodePtr& card, const NodePtr& window);
+// Opens a card in the middle of the window to which the node belongs. Any touch closes it.
+void popCard(const NodePtr& card, const NodePtr& node);
 
 }  // namespace qv::readequip
