@@ -217,17 +217,12 @@ void blocked(Visit& visit, const Request&) {
 }
 
 void block(Visit& visit, const Request& request) {
-  std::int64_t uid = request.id("_uid");
-  Field list = visit.player.record()["_chat"]["_black_list"];
-  if (!qv::isInBlacklist(visit.player, uid)) list.add(uid);
+  qv::addBlacklist(visit.player, request.id("_uid"));
   visit.reply["_chat_reply"]["_chat_add_bl"]["_ret"] = "success";
 }
 
 void unblock(Visit& visit, const Request& request) {
-  Field list = visit.player.record()["_chat"]["_black_list"];
-  std::vector<std::int64_t> uids = list.integers();
-  std::erase(uids, request.id("_uid"));
-  list = uids;
+  qv::deleteBlacklist(visit.player, request.id("_uid"));
   visit.reply["_chat_reply"]["_chat_del_bl"]["_ret"] = "success";
 }
 

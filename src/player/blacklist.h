@@ -10,5 +10,7 @@ namespace qv {
 
 std::vector<std::int64_t> getBlacklistData(const Player& player);
 bool isInBlacklist(const Player& player, std::int64_t uid);
+void addBlacklist(Player& player, std::int64_t uid);
+void deleteBlacklist(Player& player, std::int64_t uid);
 
 }  // namespace qv

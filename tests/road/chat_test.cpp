@@ -184,5 +184,31 @@ TEST_F(ChatRoad, PrivateLinesOpenTheirChannelAndAreAnswered) {
   look("guild");
 }
 
+TEST_F(ChatRoad, ABlockedPlayerIsNotHeardUntilHeIsForgiven) {
+  enterChat();
+  otherSays("noise", "world_channel");
+  ASSERT_TRUE(hears("noise"));
+  play(0.5);
+  const auto press = [&](const char* button) {
+    ASSERT_TRUE(until([&] { return find(button).has_value(); }, 5)) << button;
+    play(0.5);
+    look(button);
+    tap(button);
+    play(1);
+  };
+  tap("icon");
+  press("addBlacklist");
+  EXPECT_EQ(theirs().record()["_chat"]["_black_list"].integers(), std::vector<std::int64_t>{uid("other")});
+  otherSays("more noise", "world_channel");
+  play(20);
+  EXPECT_EQ(count("more noise"), 0);
+  tap("blacklist");
+  press("cancelshielding");
+  EXPECT_FALSE(find("cancelshielding"));
+  press("ok_button");
+  otherSays("sorry", "world_channel");
+  EXPECT_TRUE(hears("sorry"));
+}
+
 }  // namespace
 }  // namespace qv

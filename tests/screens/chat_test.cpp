@@ -3,6 +3,7 @@
 #include "screens/chat/chatpanel.h"
 #include "screens/chat/chatrow.h"
 #include "screens/chat/links.h"
+#include "screens/chat/membercard.h"
 #include "screens/chat/sharereplay.h"
 #include "screens/roomforwords.h"
 #include "support/touches.h"
@@ -64,6 +65,14 @@ TEST_F(RoomForWords, ShareReplay) {
     settle();
     expectRoom(getPopWindow("sharereplay"));
     tapScreen(400, 280);
+  });
+}
+
+TEST_F(RoomForWords, ChatMember) {
+  check([] {
+    settle();
+    openMemberCard(Value::record({{"avatar", 1}, {"name", "MWMWMWMWMWMWMW"}, {"guild", "MWMWMWMWMWMWMW"}}),
+                   {});
   });
 }
 

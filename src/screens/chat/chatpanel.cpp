@@ -10,7 +10,9 @@
 #include "player/blacklist.h"
 #include "player/dailycounts.h"
 #include "player/playerlimit.h"
+#include "screens/chat/blacklist.h"
 #include "screens/chat/chatrow.h"
+#include "screens/chat/membercard.h"
 #include "ui/back.h"
 #include "ui/dialog.h"
 #include "ui/handydialog.h"
@@ -27,7 +29,7 @@ constexpr double panelZ = 200;
 constexpr int touchPriority = -150;
 constexpr int drawnAtOnce = 5;
 constexpr int worldLevel = 24;
-constexpr double longestPartner = 235;
+constexpr double longestPartner = 235, headRadius = 32;
 
 // What belongs to a channel in the layout.
 struct ChannelParts {
@@ -77,10 +79,8 @@ void ChatPanel::build() {
   logic.on("OnWorldTab", [this](int) { selectChannel(worldChannel); });
   logic.on("OnUninTab", [this](int) { OnUninTab(); });
   logic.on("sendChat", [this](int) { sendChat(); });
-  logic.onRow("hitPrivateIndex", [this](ListRow& row, Point point, int) {
-    // A link leads elsewhere.
-    if (!row.controllers.control("superlink")->isContainPoint(point)) hitPrivateIndex(row);
-  });
+  logic.on("getBlacklist", [](int) { getBlacklist(); });
+  logic.onRow("hitIndex", [this](ListRow& row, Point point, int) { hitIndex(row, point); });
   panel = std::make_unique<Panel>(root, layerList("chat", "chat"), logic);
   layer = &panel->layer("mainLayer");
   layer->mainLayer->setTouchHandler([this](const Touch& touch) { return onTouch(touch); }, touchPriority,
@@ -152,6 +152,7 @@ void ChatPanel::initChannel() {
   }
   const bool inWorld = messages.currentChannel() == worldChannel;
   panel->node("leftTimes")->setVisible(inWorld);
+  panel->control<Button>("blacklist")->setVisible(messages.currentChannel() != personalChannel);
   panel->node("privateHint")->setVisible(messages.currentChannel() == personalChannel);
   refreshTargetInfo();
 }
@@ -201,9 +202,21 @@ void ChatPanel::refreshTargetInfo() {
   setString(panel->get<Label>("privateHint"), target.uid ? target.name : T(LSTR("chat.1.10.1.001")));
 }
 
-void ChatPanel::hitPrivateIndex(const ListRow& row) {
+void ChatPanel::hitIndex(const ListRow& row, Point point) {
   const auto uid = static_cast<std::int64_t>(row.extraData["uid"].number());
-  if (uid != getUserid()) setTarget(uid, row.extraData["name"].text());
+  // A link leads elsewhere.
+  if (uid == getUserid() || row.controllers.control("superlink")->isContainPoint(point)) return;
+  const auto choose = [this, uid, name = row.extraData["name"].text()] { setTarget(uid, name); };
+  const NodePtr head = row.controllers["icon"];
+  const Point middle = head->convertToWorld({});
+  if (!head->children().empty() && std::hypot(point.x - middle.x, point.y - middle.y) < headRadius) {
+    openMemberCard(row.extraData, lifetime.guard([this, choose] {
+      choose();
+      selectChannel(personalChannel);
+    }));
+  } else if (messages.currentChannel() == personalChannel) {
+    choose();
+  }
 }
 
 // Speaking

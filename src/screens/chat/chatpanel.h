@@ -46,7 +46,7 @@ class ChatPanel {
   void drawMessages();
   void refreShFreeTime();
   void refreshTargetInfo();
-  void hitPrivateIndex(const ListRow& row);
+  void hitIndex(const ListRow& row, Point point);
 
   void sendChat();
   void sendCurrentContent();

@@ -61,7 +61,10 @@ Value identityOf(const std::string& channel, const Message& message) {
   return Value::record({{"channel", channel},
                         {"chatId", static_cast<double>(message["_chat_id"].integer())},
                         {"uid", static_cast<double>(message[own ? "_target_uid" : "_speaker_uid"].integer())},
-                        {"name", nameOf(summary)}});
+                        {"name", nameOf(summary)},
+                        {"avatar", static_cast<double>(summary["_avatar"].integer())},
+                        {"vip", summary["_vip"].integer() > 0},
+                        {"guild", stringutil::oneLine(summary["_guild_name"].text(), longestName)}});
 }
 
 }  // namespace

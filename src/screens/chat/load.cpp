@@ -1,6 +1,7 @@
 #include "screens/chat/load.h"
 
 #include "event/event.h"
+#include "screens/chat/blacklist.h"
 #include "screens/chat/chatpanel.h"
 #include "screens/chat/links.h"
 #include "ui/controllers/superlink.h"
@@ -10,6 +11,7 @@ namespace qv::ui::chat {
 
 void load() {
   registerScreen("chat", [](const Value&) { getChatPanel().chatTurn(); });
+  registerScreen("blacklist", [](const Value&) { getBlacklist(); });
   SuperLink::fetch() = fetchLink;
   // Whoever left the hub through the chat finds it closed.
   ListenEvent("EnterMainUI", [] { getChatPanel().endChat(); });

@@ -1,0 +1,116 @@
+#include "screens/chat/blacklist.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "core/localstring.h"
+#include "core/stringutil.h"
+#include "core/text.h"
+#include "net/request.h"
+#include "player/blacklist.h"
+#include "ui/confirmdialog.h"
+#include "ui/draglist.h"
+#include "ui/layout/readnode.h"
+#include "ui/toast.h"
+#include "view/headicon.h"
+#include "view/placement.h"
+
+namespace qv::ui::chat {
+
+namespace {
+
+constexpr double rowHeight = 70, headScale = 0.8, longestName = 220;
+constexpr int longestText = 40;
+
+Message requestOf(const char* part, std::int64_t uid) {
+  Message message = upmsg("chat");
+  message[part]["_uid"] = uid;
+  return message;
+}
+
+// The rows of the window, and who stands in them.
+class Blacklist : public std::enable_shared_from_this<Blacklist> {
+ public:
+  Blacklist(const std::shared_ptr<DragList>& list, std::vector<Message> users)
+      : list(list), users(std::move(users)) {}
+
+  void show() {
+    const auto shown = list.lock();
+    if (!shown) return;
+    shown->clearList();
+    buttons.clear();
+    for (const Message& user : users) addRow(*shown, user);
+    shown->initListHeight(rowHeight * static_cast<double>(users.size()));
+  }
+  int buttonAt(Point point) const {
+    const auto hit = std::find_if(buttons.begin(), buttons.end(),
+                                  [&](const NodePtr& each) { return containsPoint(each, point); });
+    return hit == buttons.end() ? 0 : static_cast<int>(hit - buttons.begin()) + 1;
+  }
+  void cancelShielding(int place) {
+    if (place < 1 || place > static_cast<int>(users.size())) return;
+    const std::int64_t uid = users[static_cast<size_t>(place) - 1]["_userid"].integer();
+    send(requestOf("_chat_del_bl", uid), "chat",
+         {.handler = [self = weak_from_this(), uid](const Reply& reply) {
+           if (reply.record["_ret"] != "success") return;
+           deleteBlacklist(player, uid);
+           showToast(T(LSTR("blacklist.1.10.1.002")));
+           if (const auto window = self.lock()) window->remove(uid);
+         }});
+  }
+
+ private:
+  void remove(std::int64_t uid) {
+    std::erase_if(users, [uid](const Message& user) { return user["_userid"].integer() == uid; });
+    show();
+  }
+  void addRow(DragList& shown, const Message& user) {
+    const Message summary = user["_user_summary"].record();
+    auto row = make<Node>();
+    NodeTable names;
+    NodeReader(row, &names).addNode(nodeList("chat", "blocked"));
+    const FramedHead head = getHeroIconByID(
+        {.id = static_cast<int>(summary["_avatar"].integer()), .vip = summary["_vip"].integer() > 0});
+    if (head.node) {
+      head.node->setScale(headScale);
+      names["head"]->addChild(head.node);
+    }
+    setString(names.get<Label>("name"), stringutil::oneLine(summary["_name"].text(), longestText));
+    shrinkNodeToWidth(names["name"], longestName);
+    buttons.push_back(names["cancelshielding"]);
+    const Rect& view = shown.cliprect;
+    shown.addItem(row, Point{view.x, view.y + view.height - rowHeight * static_cast<double>(buttons.size())});
+  }
+
+  std::weak_ptr<DragList> list;
+  std::vector<Message> users;
+  std::vector<NodePtr> buttons;
+};
+
+void create(const std::vector<Message>& users) {
+  const auto window = popScrollDialog(T(LSTR("blacklistConfig.1.10.1.001")));
+  const auto blacklist = std::make_shared<Blacklist>(window->draglist, users);
+  blacklist->show();
+  window->draglist->hooks.doPressIn = [blacklist](Point point) { return blacklist->buttonAt(point); };
+  window->draglist->hooks.doClickIn = [blacklist](Point, int place) { blacklist->cancelShielding(place); };
+}
+
+}  // namespace
+
+void blockPlayer(std::int64_t uid) {
+  send(requestOf("_chat_add_bl", uid), "chat", {.handler = [uid](const Reply& reply) {
+         if (reply.record["_ret"] != "success") return;
+         addBlacklist(player, uid);
+         showToast(T(LSTR("blacklist.1.10.1.001")));
+       }});
+}
+
+void getBlacklist() {
+  Message message = upmsg("chat");
+  message["_chat_fetch_bl"].makeRecord();
+  send(std::move(message), "chat", {.handler = [](const Reply& reply) {
+         if (!getPopWindow("scrolldialog")) create(reply.record["_chat_blacklist_user"].records());
+       }});
+}
+
+}  // namespace qv::ui::chat
