@@ -184,6 +184,30 @@ TEST_F(ChatRoad, PrivateLinesOpenTheirChannelAndAreAnswered) {
   look("guild");
 }
 
+TEST_F(ChatRoad, AsksLessOftenInASilence) {
+  enterChat();
+  const auto polls = [&](double seconds) {
+    const auto sent = [&] {
+      return std::count_if(device.log.begin(), device.log.end(),
+                           [](const std::string& line) { return line.ends_with("send]: chat"); });
+    };
+    const auto before = sent();
+    play(seconds);
+    return sent() - before;
+  };
+  ASSERT_TRUE(until([] { return !words().empty(); }));
+  const auto inSilence = polls(35);
+  EXPECT_GE(inSilence, 3);
+  EXPECT_LE(inSilence, 5);
+  otherSays("hello", "world_channel");
+  ASSERT_TRUE(hears("hello"));
+  EXPECT_GE(polls(10), 2);
+  // Nobody listens to a closed window.
+  engine::director().backKey();
+  play(1);
+  EXPECT_EQ(polls(20), 0);
+}
+
 TEST_F(ChatRoad, ABlockedPlayerIsNotHeardUntilHeIsForgiven) {
   enterChat();
   otherSays("noise", "world_channel");

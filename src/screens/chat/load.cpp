@@ -6,6 +6,7 @@
 #include "screens/chat/links.h"
 #include "ui/controllers/superlink.h"
 #include "ui/openscreen.h"
+#include "view/headicon.h"
 
 namespace qv::ui::chat {
 
@@ -13,6 +14,7 @@ void load() {
   registerScreen("chat", [](const Value&) { getChatPanel().chatTurn(); });
   registerScreen("blacklist", [](const Value&) { getBlacklist(); });
   SuperLink::fetch() = fetchLink;
+  SuperLink::treasureTag() = getExcavateNameTag;
   // Whoever left the hub through the chat finds it closed.
   ListenEvent("EnterMainUI", [] { getChatPanel().endChat(); });
   ListenEvent("ChatNotifyData", [](const EventArguments& notice) {
