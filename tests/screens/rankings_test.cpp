@@ -49,6 +49,33 @@ TEST_F(RoomForWords, RankingCards) {
   check([] { openWindow<GuildSummary>(1234, guildCard()); });
 }
 
+// Whatever others call themselves stays in its place.
+TEST_F(RoomForWords, RankingsOfStrangeNames) {
+  for (const std::string& name :
+       {std::string(100000, 'W'), std::string("<text|title|Markup|1e300>"), std::string("two\nlines\n\n\n\n"),
+        std::string("%s%n%d"), std::string("\xff\xfe\x80"),
+        std::string("\xd7\xa9\xd7\x9c\xd7\x95\xd7\x9d")}) {
+    settle();
+    Message summary = playerCard();
+    summary["_name"] = name;
+    summary["_guild_name"] = name;
+    const auto row = make<Node>();
+    drawRow(row, Kind::arena, 4, {summary});
+    for (const NodePtr& part : row->children()) {
+      const Size size = part->contentSize();
+      EXPECT_LE(part->position().x + size.width * part->scaleX() * (1 - part->anchor().x), rowSize.width)
+          << name.substr(0, 20);
+      EXPECT_LE(size.height * part->scaleY(), rowSize.height) << name.substr(0, 20);
+    }
+    openWindow<PlayerSummary>(summary)->destroy({}, true);
+    Message guild = guildCard();
+    guild["_slogan"] = name;
+    const auto card = openWindow<GuildSummary>(4, guild);
+    EXPECT_GE(card->ui["frame"]->position().y, 0) << name.substr(0, 20);
+    card->destroy({}, true);
+  }
+}
+
 TEST(Rankings, ReadWhatTheServerLeavesOut) {
   const Board none = readBoard(Kind::guilds, downmsg("query_ranklist_reply"));
   EXPECT_EQ(none.rank, -1);

@@ -4,6 +4,7 @@
 
 #include "core/datatable.h"
 #include "core/localstring.h"
+#include "core/stringutil.h"
 #include "core/text.h"
 #include "player/account.h"
 #include "ui/widget/itemicon.h"
@@ -24,8 +25,7 @@ constexpr double textEnd = rowSize.width - 14;
 
 // Players who have not chosen a name yet share one that nobody is to see.
 std::string nameOf(const Message& summary) {
-  const std::string name = summary["_name"].text();
-  return name == "NickName" ? "" : name;
+  return summary["_name"] == "NickName" ? "" : foreignName(summary["_name"]);
 }
 
 bool isOwn(Kind kind, const Ranked& entry) {
@@ -106,6 +106,11 @@ void addChange(const NodePtr& parent, int former, int rank) {
 
 }  // namespace
 
+std::string foreignName(const Field& name) {
+  constexpr int longest = 40;
+  return stringutil::oneLine(name.text(), longest);
+}
+
 NodePtr playerHead(const Message& summary, double length) {
   if (auto head = getTeamHead({.id = static_cast<int>(summary["_avatar"].integer()), .length = length}))
     return head;
@@ -159,7 +164,7 @@ NodePtr ownRank(Kind kind, const Board& board) {
           headPlace + further);
   const Point text{textPlace + further, upperLine};
   if (isGuild) {
-    addName(line, downmsg("guild_summary"), board.self["_guild_name"].text(), text);
+    addName(line, downmsg("guild_summary"), foreignName(board.self["_guild_name"]), text);
   } else {
     addName(line, board.self, nameOf(board.self), text);
   }

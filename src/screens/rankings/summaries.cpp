@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/localstring.h"
+#include "core/stringutil.h"
 #include "core/text.h"
 #include "screens/rankings/rows.h"
 #include "ui/layout/readnode.h"
@@ -21,29 +22,31 @@ PlayerSummary::PlayerSummary(const Message& summary) : SummaryCard("player") {
   ui["head"]->addChild(playerHead(summary, headLength));
   ui["level"]->addChild(
       getLevelIcon(static_cast<int>(summary["_level"].integer()), summary["_vip"].integer() > 0).node);
-  setString(ui.get<Label>("name"), summary["_name"].text());
-  const std::string guild = summary["_guild_name"].text();
+  setString(ui.get<Label>("name"), foreignName(summary["_name"]));
+  const std::string guild = foreignName(summary["_guild_name"]);
   setString(ui.get<Label>("guild"),
             guild.empty() ? T(LSTR("CRUSADE.NOT_IN_GUILDS")) : T(LSTR("USERCOMMONSUMMARY.COMEFROM"), guild));
 }
 
 GuildSummary::GuildSummary(int rank, const Message& summary) : SummaryCard("guild") {
   constexpr double iconLength = 60, lineHeight = 20;
+  constexpr int longestSlogan = 140;
   ui["icon"]->addChild(guildIcon(summary["_avatar"].integer(), iconLength));
   const auto write = [this](const char* label, const std::string& text) {
     setString(ui.get<Label>(label), text);
   };
-  write("name", summary["_name"].text());
+  write("name", foreignName(summary["_name"]));
   write("rank", std::to_string(rank));
-  write("chairman", summary["_president"]["_name"].text());
+  write("chairman", foreignName(summary["_president"]["_name"]));
   write("members", std::to_string(summary["_member_cnt"].integer()));
-  const std::string slogan = summary["_slogan"].text();
+  const std::string slogan = stringutil::oneLine(summary["_slogan"].text(), longestSlogan);
   write("slogan", slogan.empty() ? T(LSTR("GUILDSUMMARY.NO")) : slogan);
   // A long slogan makes the card longer, and everything in it keeps its distance from the top.
   const double more = std::max(ui["slogan"]->contentSize().height - lineHeight, 0.0);
   const Size size = ui["frame"]->contentSize();
   ui["frame"]->setContentSize({size.width, size.height + more});
-  ui["content"]->setPosition(0, more);
+  ui["frame"]->setPosition(ui["frame"]->position() - Point{0, more / 2});
+  ui["content"]->setPosition(0, more / 2);
 }
 
 }  // namespace qv::ui::rankings
