@@ -55,6 +55,13 @@ TEST_F(RankingsRoad, LeadsThroughTheKinds) {
   enterRankings(30);
   EXPECT_TRUE(find("ownRank"));
   meetTheFirst("opponentcard");
+  // Rows pass below the own rank, and cannot be tapped there.
+  drag({500, 100}, {500, 190});
+  play(2);
+  tap("ownRank");
+  play(1);
+  look("scrolled");
+  EXPECT_FALSE(ui::getPopWindow("opponentcard"));
   choose("RANKLIST.ARENADAY");
   EXPECT_FALSE(find("ownRank"));
   choose("RANKLIST.ARENAREALTIME");

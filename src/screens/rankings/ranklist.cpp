@@ -211,6 +211,7 @@ void RankList::initListLayer() {
   settings.barPosOffset = {-barThickness, -2};
   settings.hooks.doPressIn = [this](Point point) {
     pressList(true);
+    if (containsPoint(ownLine, point)) return 0;  // rows pass below it
     for (int place = 1; place <= scrollView->size(); ++place) {
       if (containsPoint(scrollView->cell(place), point)) return place;
     }

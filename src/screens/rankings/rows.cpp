@@ -151,6 +151,8 @@ NodePtr ownRank(Kind kind, const Board& board) {
   constexpr double further = 62;  // leaves room for the change
   auto line = make<Node>();
   line->setName("ownRank");
+  line->setContentSize(rowSize);
+  line->setAnchor(0, 0);
   const auto background = addPicture(line, art + "ranklist/ranklist_my_bg.png", {rowSize.width / 2, middle});
   scaleNodeByWidth(background, rowSize.width);
   background->setOpacity(0);
