@@ -189,6 +189,7 @@ void RankList::showBoard(Kind kind, const Board& board) {
 
 void RankList::initListLayer() {
   constexpr double margin = 6, barThickness = 3;
+  constexpr int noRow = -1;  // the list tells the end of a press only when there was something
   if (ownLine) ownLine->removeFromParent();
   ownLine = ownRank(*shown, current);
   const double offset = ownLine ? ownLineHeight : 0;
@@ -211,11 +212,11 @@ void RankList::initListLayer() {
   settings.barPosOffset = {-barThickness, -2};
   settings.hooks.doPressIn = [this](Point point) {
     pressList(true);
-    if (containsPoint(ownLine, point)) return 0;  // rows pass below it
+    if (containsPoint(ownLine, point)) return noRow;  // rows pass below it
     for (int place = 1; place <= scrollView->size(); ++place) {
       if (containsPoint(scrollView->cell(place), point)) return place;
     }
-    return 0;
+    return noRow;
   };
   settings.hooks.cancelPressIn = settings.hooks.cancelClickIn = [this](Point, int) { pressList(false); };
   settings.hooks.doClickIn = [this](Point point, int place) {
