@@ -56,7 +56,7 @@ void LottoPage::show(const Message& reply) {
   write("mGold", std::to_string(current));
   write("mNeedNum", std::to_string(need));
   countDown("mCD", reply["_remain_time"].integer());
-  registerButton("mEnterBtn", [this] { draw(); });
+  registerButton("mEnterBtn", [this] { startDraw(); });
   addWheels();
   addTicker();
 }
@@ -92,7 +92,7 @@ void LottoPage::addTicker() {
 
 // --- a draw ---
 
-void LottoPage::draw() {
+void LottoPage::startDraw() {
   if (drawing) return;
   setDrawing(true);
   send(request("activity_lotto_reward"), "activity_lotto_reward",

@@ -18,7 +18,7 @@ class LottoPage : public ActivityPage {
   void addWheels();
   void addTicker();
 
-  void draw();
+  void startDraw();
   void setDrawing(bool now);
   void answer(const Message& reply);
   void spin(int won);

@@ -19,7 +19,7 @@ namespace {
 
 const std::string art = "UI/alpha/HVGA/ranklist/ranklist_";
 constexpr Rect treeArea{50, 26, 198, 380}, listArea{249, 26, 512, 380};
-constexpr double rowStep = 82, ownLineHeight = 75, slideWay = 566.4, slideTime = 0.2;
+constexpr double rowStep = 82, ownLineHeight = 75, slideWay = 566.4;
 
 // Which groups are closed outlives the screen, unless the player leaves by its back button.
 constexpr std::array<bool, 3> closedAtFirst{false, true, true};
