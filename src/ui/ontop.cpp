@@ -9,7 +9,8 @@ namespace qv {
 namespace {
 
 std::vector<std::weak_ptr<Node>>& openWindows() {
-  static std::vector<std::weak_ptr<Node>> windows;
+  // Outlives every window: some close only as the program ends.
+  static auto& windows = *new std::vector<std::weak_ptr<Node>>;
   return windows;
 }
 
