@@ -147,6 +147,15 @@ TEST_F(HubRoadTest, TheTeamGetsANameAndLaterPaysForAnother) {
   EXPECT_EQ(getName(theirs()), "Second");
 }
 
+TEST_F(HubRoadTest, MailThatComesWhileTheMailboxIsOpenStaysAnnounced) {
+  enterHub();
+  refreshMailData(player, {});
+  setNewMailAmount(player, 1);
+  FireEvent("mailboxClosed");
+  frames(2);
+  EXPECT_TRUE(checkNewMail(player));
+}
+
 TEST_F(HubRoadTest, OneNewSignInIsToldOnce) {
   ListenEvent("SDKLogin", [] {});  // somebody listens for the whole run
   enterHub();

@@ -44,9 +44,8 @@ void MainScene::refreshTavernTag() {
   buildings.setTag("tavern", checkTavernTag(player));
 }
 
-void MainScene::refreshMailbox(bool isEmpty) {
-  if (isEmpty) player.newMailAmount = 0;
-  const bool full = !isEmpty && checkunreadMail(player);
+void MainScene::refreshMailbox() {
+  const bool full = checkunreadMail(player);
   buildings.play("mailbox", full ? "Full" : "Empty");
   buildings.setTag("mailbox", full);
 }

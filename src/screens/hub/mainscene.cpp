@@ -84,7 +84,7 @@ void MainScene::onEnterwork() {
   ListenEvent(
       "receiveMail", [this] { refreshMailbox(); }, *enteredScope);
   ListenEvent(
-      "mailboxClosed", [this] { refreshMailbox(getMailAmount(player) == 0); }, *enteredScope);
+      "mailboxClosed", [this] { refreshMailbox(); }, *enteredScope);
   ListenEvent(
       "increaseDailyjobCount", [this] { checkShortcutButtonTag(); }, *enteredScope);
 }

@@ -44,7 +44,7 @@ class MainScene : public Framework {
   void refreshStarshop();
   void refreshTavernTag();
   // `isEmpty` when the player has read everything.
-  void refreshMailbox(bool isEmpty = false);
+  void refreshMailbox();
   void commonRefresh(double dt);
   void pvpNotifyChange();
 
