@@ -47,7 +47,7 @@ Robot holder(const Message& arena, int rank) {
 
 int powerOfTeam(Visit& visit, const std::vector<std::int64_t>& tids) {
   int sum = 0;
-  for (std::int64_t tid : tids) sum += visit.hero(tid).gs();
+  for (std::int64_t tid : tids) sum += powerOf(visit.hero(tid));
   return sum;
 }
 
@@ -55,7 +55,7 @@ int powerOfTeam(Visit& visit, const std::vector<std::int64_t>& tids) {
 std::vector<std::int64_t> bestTeam(const qv::Player& player) {
   std::vector<qv::HeroPtr> heroes = player.ownHeroes();
   std::stable_sort(heroes.begin(), heroes.end(),
-                   [](const qv::HeroPtr& a, const qv::HeroPtr& b) { return a->gs() > b->gs(); });
+                   [](const qv::HeroPtr& a, const qv::HeroPtr& b) { return powerOf(*a) > powerOf(*b); });
   std::vector<std::int64_t> team;
   for (const qv::HeroPtr& hero : heroes) {
     if (team.size() < 5) team.push_back(hero->tid());

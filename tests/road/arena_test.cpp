@@ -3,6 +3,7 @@
 #include "player/arena.h"
 
 #include "engine/director.h"
+#include "engine/label.h"
 #include "player/battlecheck.h"
 #include "player/digest.h"
 #include "road.h"
@@ -69,6 +70,11 @@ class ArenaRoad : public Road {
 TEST_F(ArenaRoad, FightsForARankAndWatchesItAgain) {
   enterArena();
   look("open");
+  // The heroes have risen since they were last weighed.
+  auto power =
+      std::dynamic_pointer_cast<engine::Label>(engine::director().runningScene()->childByName("gpsValue"));
+  ASSERT_TRUE(power);
+  EXPECT_GT(std::stoi(power->text()), 1000);
   const int rival = static_cast<int>(arena()["_opponents"].integers().front());
 
   // Others are to defend.

@@ -90,7 +90,7 @@ std::vector<std::string> rulesFor(int rank) {
     lines.push_back("<text|normalButton|" + arena::bracketOf(*brackets[i]) + ": >" +
                     rewardText(*brackets[i]));
   }
-  lines.push_back("<text|normalButton| ...>");
+  lines.push_back("<text|normalButton| .....>");
   return lines;
 }
 
