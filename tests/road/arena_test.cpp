@@ -17,10 +17,7 @@ class ArenaRoad : public Road {
  protected:
   // As somebody whose team beats whomever it meets.
   void enterArena(std::int64_t diamonds = 1000) {
-    start();
-    arrive("serverlogin");
-    tap("entergame");
-    arrive("main");
+    enterHub();
     Player& strong = theirs();
     strong.record()["_level"] = 30;
     strong.record()["_recharge_sum"] = 100000;
@@ -31,10 +28,7 @@ class ArenaRoad : public Road {
       hero["_level"] = 60;
       hero["_stars"] = 5;
     }
-    start();
-    arrive("serverlogin");
-    tap("entergame");
-    arrive("main");
+    enterHub();
     drag({700, 200}, {100, 200});
     play(1);
     // A hasty player taps twice.

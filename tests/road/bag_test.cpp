@@ -10,12 +10,6 @@ constexpr int branch = 101, fragment = 272, scroll = 219, universal = 335, potio
 
 class BagRoad : public Road {
  protected:
-  void enterHub() {
-    start();
-    arrive("serverlogin");
-    tap("entergame");
-    arrive("main");
-  }
   void enterHubWith(const std::vector<std::pair<int, int>>& items) {
     enterHub();
     for (const auto& [item, amount] : items) theirs().addEquip(item, amount);

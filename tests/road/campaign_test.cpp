@@ -14,10 +14,7 @@ namespace {
 class CampaignRoad : public Road {
  protected:
   void enterCampaign() {
-    start();
-    arrive("serverlogin");
-    tap("entergame");
-    arrive("main");
+    enterHub();
     tap("pve");
     arrive("stageSelect");
   }

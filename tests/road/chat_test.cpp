@@ -13,12 +13,6 @@ namespace {
 
 class ChatRoad : public Road {
  protected:
-  void enterHub() {
-    start();
-    arrive("serverlogin");
-    tap("entergame");
-    arrive("main");
-  }
   // As somebody whom the whole world may hear.
   void enterChat() {
     enterHub();

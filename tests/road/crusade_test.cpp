@@ -16,10 +16,7 @@ class CrusadeRoad : public Road {
  protected:
   // With a team that wins, though not unhurt.
   void enterCrusade(int heroLevel = 32) {
-    start();
-    arrive("serverlogin");
-    tap("entergame");
-    arrive("main");
+    enterHub();
     theirs().record()["_level"] = 30;
     for (int hero : team) {
       if (!theirs().getHero(hero)) theirs().addHero(hero);
@@ -28,10 +25,7 @@ class CrusadeRoad : public Road {
       data["_rank"] = 5;
       data["_stars"] = 4;
     }
-    start();
-    arrive("serverlogin");
-    tap("entergame");
-    arrive("main");
+    enterHub();
     server->accounts.fought = [this](CheckMode mode, const Message& record) {
       battle::BattleEngine engine;
       Message battle = record.copy();

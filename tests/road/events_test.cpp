@@ -11,10 +11,7 @@ namespace {
 class EventsRoad : public Road {
  protected:
   void enterEvents() {
-    start();
-    arrive("serverlogin");
-    tap("entergame");
-    arrive("main");
+    enterHub();
     openEvents();
   }
   void openEvents() {

@@ -10,10 +10,7 @@ namespace {
 class GoldenHandRoad : public Road {
  protected:
   void openHand(int level, std::int64_t recharge) {
-    start();
-    arrive("serverlogin");
-    tap("entergame");
-    arrive("main");
+    enterHub();
     theirs().record()["_level"] = level;
     theirs().record()["_recharge_sum"] = recharge;
     theirs().setrmb(1000);

@@ -19,10 +19,7 @@ class HeroesRoad : public Road {
   // Captain of rank 2: he wears three of his six items, the parts of two more are in the bag, and the helmet
   // has to be won.
   void enterRoster() {
-    start();
-    arrive("serverlogin");
-    tap("entergame");
-    arrive("main");
+    enterHub();
     Message record = theirs().record();
     record["_level"] = 40;
     record["_money"] = 100000;
@@ -37,10 +34,7 @@ class HeroesRoad : public Road {
     theirs().addEquip(390, 100);
     theirs().addEquip(169, 20);
     for (int stage = 1; stage <= 60; ++stage) setStageStars(theirs(), stage, 3);
-    start();
-    arrive("serverlogin");
-    tap("entergame");
-    arrive("main");
+    enterHub();
     tap(engine::Point{760, 362});
     arrive("heroPackage");
     ASSERT_TRUE(until([] { return find("cell1").has_value(); }));
@@ -116,10 +110,7 @@ TEST_F(HeroesRoad, LeadsAHeroToHisNextRank) {
 
 // The first task of the hero's own line begins with the player's consent.
 TEST_F(HeroesRoad, OffersTheTasksOfAnAwakening) {
-  start();
-  arrive("serverlogin");
-  tap("entergame");
-  arrive("main");
+  enterHub();
   provideTable("HeroTask", "KN,KN,N\nChain,Row,Hero ID\n6,1,11\n7,1,12\n");
   provideTable("Task", "KN,KN,T,T,N\nTask Line,Task ID,Task Name,Task Detail,Task Target\n7,1,A,B,1\n");
   // The task window would not ask for this line by itself.

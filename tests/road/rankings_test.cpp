@@ -21,12 +21,6 @@ class RankingsRoad : public Road {
     arrive("ranklist");
     ASSERT_TRUE(until([] { return find("rank1").has_value(); }));
   }
-  void enterHub() {
-    start();
-    arrive("serverlogin");
-    tap("entergame");
-    arrive("main");
-  }
   // A kind, or a group, by its place in the tree.
   void choose(const char* name) {
     tap(name);

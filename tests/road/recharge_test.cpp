@@ -17,12 +17,6 @@ class RechargeRoad : public Road {
  protected:
   ~RechargeRoad() override { host::provideSetting("payment", {}); }
 
-  void enterTown() {
-    start();
-    arrive("serverlogin");
-    tap("entergame");
-    arrive("main");
-  }
   void enterRecharge() {
     showHandyDialog(HandyDialog::toRecharge);
     play(0.5);
@@ -48,7 +42,7 @@ class RechargeRoad : public Road {
 };
 
 TEST_F(RechargeRoad, SellsDiamondsAndTheMonthCard) {
-  enterTown();
+  enterHub();
   const std::int64_t before = player.rmb();
   enterRecharge();
   look("goods");
@@ -81,7 +75,7 @@ TEST_F(RechargeRoad, SellsDiamondsAndTheMonthCard) {
 }
 
 TEST_F(RechargeRoad, TheMonthCardPaysEachDay) {
-  enterTown();
+  enterHub();
   std::int64_t diamonds = player.rmb();
   enterRecharge();
   showFirst();
@@ -100,13 +94,13 @@ TEST_F(RechargeRoad, TheMonthCardPaysEachDay) {
     look("day");
     // The next game day; a reward that was claimed stays so until then.
     if (reward == 0) device.now += 86400;
-    enterTown();
+    enterHub();
   }
   EXPECT_EQ(getMonthCardLeftTimes(player, 10300), 28);
 }
 
 TEST_F(RechargeRoad, TellsSomeStoresOfTheCharge) {
-  enterTown();
+  enterHub();
   std::int64_t diamonds = player.rmb();
   enterRecharge();
   using Names = std::vector<std::string>;
@@ -131,7 +125,7 @@ TEST_F(RechargeRoad, TellsSomeStoresOfTheCharge) {
 }
 
 TEST_F(RechargeRoad, LosesNoPayment) {
-  enterTown();
+  enterHub();
   std::int64_t diamonds = player.rmb();
   enterRecharge();
   host::provideSetting("payment", "fail");
@@ -146,14 +140,14 @@ TEST_F(RechargeRoad, LosesNoPayment) {
   buy("product_10400");
   play(1);
   EXPECT_EQ(theirs().rmb(), diamonds);
-  enterTown();
+  enterHub();
   EXPECT_TRUE(hasDiamonds(diamonds += 505));
   host::provideSetting("payment", {});
   enterRecharge();
   server->mischief.drop = 1;
   buy("product_10400");
   EXPECT_TRUE(until([&] { return theirs().rmb() == diamonds + 505; }, 5));
-  enterTown();
+  enterHub();
   EXPECT_TRUE(hasDiamonds(diamonds += 505));
   play(5);
   EXPECT_TRUE(hasDiamonds(diamonds));

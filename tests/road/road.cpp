@@ -70,6 +70,13 @@ void Road::start() {
   startGame();
 }
 
+void Road::enterHub() {
+  start();
+  arrive("serverlogin");
+  tap("entergame");
+  arrive("main");
+}
+
 void Road::frame() {
   device.now += frameTime;
   if (server) server->poll();

@@ -32,6 +32,8 @@ class Road : public testing::Test {
 
   // The client starts, or starts again, as the same player on the same device.
   void start();
+  // The same, and signs in.
+  void enterHub();
 
   void play(double seconds);
   // Plays until the condition holds; false when it does not within so many seconds.

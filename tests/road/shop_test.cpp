@@ -13,12 +13,6 @@ namespace {
 
 class ShopRoad : public Road {
  protected:
-  void enterHub() {
-    start();
-    arrive("serverlogin");
-    tap("entergame");
-    arrive("main");
-  }
   // As somebody who has come far, with much of every coin.
   void enterHubRich() {
     enterHub();

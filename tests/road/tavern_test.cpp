@@ -18,10 +18,7 @@ namespace {
 class TavernRoad : public Road {
  protected:
   void enterTavern() {
-    start();
-    arrive("serverlogin");
-    tap("entergame");
-    arrive("main");
+    enterHub();
     drag({700, 200}, {100, 200});
     play(1);
     tap("tavern");

@@ -30,12 +30,6 @@ class TrialRoad : public Road {
     tap(building);
     arrive("exercise");
   }
-  void enterHub() {
-    start();
-    arrive("serverlogin");
-    tap("entergame");
-    arrive("main");
-  }
   void openDegrees(engine::Point figure) {
     tap(figure);
     ASSERT_TRUE(until([] { return find("degree_1").has_value(); }, 1));

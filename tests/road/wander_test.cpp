@@ -27,13 +27,6 @@ class Wander : public Road {
   int below(int limit) { return static_cast<int>(dice() % static_cast<unsigned>(limit)); }
   engine::Point somewhere() { return {static_cast<double>(below(800)), static_cast<double>(below(480))}; }
 
-  void enter() {
-    start();
-    arrive("serverlogin");
-    tap("entergame");
-    arrive("main");
-  }
-
   // Far enough that most of the game is open.
   void raise() {
     Player& player = theirs();
@@ -135,7 +128,7 @@ class Wander : public Road {
     }
     if (currentScreen() == screen) {
       fault("no way out of " + screen);
-      enter();
+      enterHub();
     }
   }
 
@@ -168,9 +161,9 @@ class Wander : public Road {
 };
 
 TEST_F(Wander, FindsNothingBroken) {
-  enter();
+  enterHub();
   raise();
-  enter();
+  enterHub();
   const double end = device.now + 60 * number("MINUTES", 5);
   std::string screen;
   double since = 0;
