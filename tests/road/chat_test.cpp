@@ -3,10 +3,12 @@
 
 #include "engine/director.h"
 #include "engine/label.h"
+#include "net/request.h"
 #include "player/account.h"
 #include "player/dailycounts.h"
 #include "practice/visit.h"
 #include "road.h"
+#include "screens/chat/chatpanel.h"
 
 namespace qv {
 namespace {
@@ -176,6 +178,27 @@ TEST_F(ChatRoad, PrivateLinesOpenTheirChannelAndAreAnswered) {
   EXPECT_EQ(count("secret"), 0);
   EXPECT_EQ(count("thanks"), 0);
   look("guild");
+}
+
+TEST_F(ChatRoad, CallsDefendersToATreasure) {
+  enterChat();
+  std::vector<bool> told;
+  const auto invite = [&](std::vector<std::int64_t> targets) {
+    const auto listen = [&](bool isSuccess) { told.push_back(isSuccess); };
+    ui::chat::getChatPanel().sendExcavateDefendLink({"<link|excavate|1>", 7, std::move(targets), listen});
+    until([&, before = told.size()] { return told.size() > before; }, 30);
+  };
+  const auto linesOf = [&](const char* channel) { return server->accounts.chat.channels[channel]; };
+  invite({});
+  ASSERT_FALSE(linesOf("guild_channel").empty());
+  const Message carried =
+      Message::parse("down", "chat_accessory", linesOf("guild_channel").back().accessory).value();
+  EXPECT_EQ(carried["_binary"].text(), "type:excavatedefend,uid:" + std::to_string(getUserid()) + ",eid:7,");
+  invite({uid("other"), uid("third")});
+  EXPECT_EQ(linesOf("personal_channel").size(), 2u);
+  server->mischief.refusal = "operation_not_permit";
+  invite({uid("other")});
+  EXPECT_EQ(told, (std::vector<bool>{true, true, false}));
 }
 
 TEST_F(ChatRoad, AsksLessOftenInASilence) {

@@ -77,7 +77,7 @@ TEST_F(RoomForWords, ChatMember) {
 }
 
 TEST(ChatLinks, LeadNowhereWhenTheyAreForged) {
-  const auto link = parseDefendLink("type:excavatedefend,uid:1000,eid:7,");
+  const auto link = parseDefendLink(formatDefendLink({1000, 7}));
   ASSERT_TRUE(link);
   EXPECT_EQ(link->uid, 1000);
   EXPECT_EQ(link->treasure, 7);
