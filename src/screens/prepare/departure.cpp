@@ -50,7 +50,7 @@ void BattlePrepare::requestBattle(bool confirmed) {
     return showConfirmDialog(question);
   }
   if (info.mode == PrepareMode::excavateChange && lineup.empty()) {
-    return openScreen("excavategiveup", Value::record({{"id", info.excavateid}, {"reason", "setteam"}}));
+    return openScreen("excavategiveup", Value::record({{"id", info.excavateid}}));
   }
   sendStart();
 }
