@@ -67,8 +67,7 @@ Holder holderOf(const Message& treasure, const Message& team) {
   const std::string name = summary["_name"].text();
   return {stringutil::oneLine(name.empty() && own ? getName(player) : name, longestName),
           std::max(number("_avatar", own ? getAvatar(player) : 1), 1),
-          number("_level", own ? player.getLevel() : 1),
-          number("_vip", own ? player.vipLevel() : 0) > 0};
+          number("_level", own ? player.getLevel() : 1), number("_vip", own ? player.vipLevel() : 0) > 0};
 }
 
 }  // namespace
@@ -238,8 +237,8 @@ void ExcavateTeam::attack() {
     case higherVip:
       return showHandyDialog(
           HandyDialog::needHighervip,
-          {.wholeText = T(LSTR(
-               "MAP.THE_TREASURE_HAS_REACHED_THE_MAXIMUM_NUMBER_PLEASE_UPGRADE_YOUR_VIP_LEVEL"))});
+          {.wholeText =
+               T(LSTR("MAP.THE_TREASURE_HAS_REACHED_THE_MAXIMUM_NUMBER_PLEASE_UPGRADE_YOUR_VIP_LEVEL"))});
     case mostHeld:
       return showToast(
           T(LSTR("EXCAVATETEAM.TREASURE_REACHED_THE_MAXIMUM_NUMBER_OF_CURRENT_OCCUPATION_NOT_ATTACK")));
