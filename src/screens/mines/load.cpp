@@ -1,6 +1,7 @@
 #include "screens/mines/load.h"
 
 #include "screens/mines/giveup.h"
+#include "screens/mines/map.h"
 #include "screens/mines/team.h"
 #include "ui/openscreen.h"
 #include "view/app.h"
@@ -23,6 +24,9 @@ std::int64_t idIn(const Value& arguments, const char* name) {
 }  // namespace
 
 void load() {
+  registerScreen("excavatemap", [](const Value& arguments) {
+    pushScene(std::make_shared<ExcavateMap>(ExcavateMapInfo::of(arguments)));
+  });
   registerScreen("excavateteam", [](const Value& point) {
     openTeam(idIn(point, "excavateId"), idIn(point, "teamId"), point["skipWindow"].flag());
   });
