@@ -5,7 +5,6 @@
 #include "player/excavation.h"
 #include "road.h"
 #include "screens/mines/minerequests.h"
-#include "ui/basescene.h"
 #include "ui/openscreen.h"
 #include "ui/popwindow.h"
 
@@ -37,9 +36,7 @@ class MineFightsRoad : public Road {
     ASSERT_TRUE(until([&] { return searched; }));
     ASSERT_EQ(excavation::getData().size(), 1u);
     id = excavation::getData().front()["_id"].integer();
-    const auto map = std::make_shared<ui::BaseScene>("excavatemap");
-    addPicture(map->mainLayer, "UI/alpha/HVGA/excavate/excavate_gold_l.jpg", {400, 240});
-    pushScene(map);
+    ui::openScreen("excavatemap");
     play(0.5);
   }
   void openPoint(std::int64_t team, bool skipWindow = false) {
@@ -137,9 +134,11 @@ TEST_F(MineFightsRoad, LeadFromTheGuardsToAGarrison) {
   tap("go");
   play(0.5);
   tap("right_button");
-  arrive("excavatemap");
-  EXPECT_FALSE(windowIsOpen());
+  ASSERT_TRUE(until([] { return currentScreen() != "battlePrepare"; }));
+  play(1);
+  look("given up");
   EXPECT_FALSE(excavation::getData(id));
+  EXPECT_FALSE(windowIsOpen());
   compare();
 }
 
@@ -173,8 +172,8 @@ TEST_F(MineFightsRoad, TellOfATreasureThatHasExpired) {
   arrive("battlePrepare");
   server->accounts.find("newcomer")->stored["_excavation"].record().clear("_mines");
   tap("go");
-  ASSERT_TRUE(until([] { return currentScreen() == "excavatemap"; }));
-  play(0.4);
+  ASSERT_TRUE(until([] { return currentScreen() != "battlePrepare"; }));
+  play(0.6);
   look("expired");
   EXPECT_FALSE(windowIsOpen());
   EXPECT_TRUE(excavation::getData().empty());

@@ -10,6 +10,7 @@
 #include "player/excavation.h"
 #include "screens/mines/defencepoint.h"
 #include "screens/mines/giveup.h"
+#include "screens/mines/map.h"
 #include "screens/mines/minerequests.h"
 #include "screens/mines/yieldicon.h"
 #include "screens/prepare/battleprepare.h"
@@ -225,7 +226,10 @@ void ExcavateTeam::enterExcavateChange() {
 }
 
 void ExcavateTeam::giveUp() {
-  openGiveUp(excavateId, GiveUpReason::asked, lifetime.guard([this] { destroy({}, true); }));
+  openGiveUp(excavateId, GiveUpReason::asked, lifetime.guard([this] {
+    destroy({}, true);
+    if (const auto map = std::dynamic_pointer_cast<ExcavateMap>(getCurrentScene())) map->initMap();
+  }));
 }
 
 void ExcavateTeam::attack() {
