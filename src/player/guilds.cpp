@@ -48,6 +48,7 @@ Member readMember(const Message& record) {
   member.post = postOf(record["_job"].text());
   member.lastLogin = record["_last_login"].integer();
   member.active = static_cast<int>(record["_active"].integer());
+  member.raidFights = static_cast<int>(record["_join_instance_time"].integer());
   return member;
 }
 
@@ -90,6 +91,26 @@ void leave(Player& player) {
   own(player) = {};
   leaveGuild(player);
   cancelAllMercenary(player);
+}
+
+void decide(Player& player, std::int64_t uid, const Message& newMember) {
+  Guild& guild = own(player);
+  std::erase_if(guild.appliers, [&](const Member& applier) { return applier.uid == uid; });
+  if (!newMember.has("_uid") || guild.member(uid)) return;
+  guild.members.push_back(readMember(newMember));
+  if (!newMember.has("_last_login")) guild.members.back().lastLogin = player.now();
+}
+
+void appoint(Player& player, std::int64_t uid, Post post) {
+  Guild& guild = own(player);
+  if (post == Post::chairman) {
+    if (Member* self = guild.member(player.record()["_userid"].integer())) self->post = Post::member;
+  }
+  if (Member* member = guild.member(uid)) member->post = post;
+}
+
+void dismiss(Player& player, std::int64_t uid) {
+  std::erase_if(own(player).members, [&](const Member& member) { return member.uid == uid; });
 }
 
 bool mayManage(Post own) {

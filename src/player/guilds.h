@@ -35,6 +35,7 @@ struct Member {
   bool vip = false;
   std::int64_t lastLogin = 0;
   int active = 0;
+  int raidFights = 0;
 };
 // From a `guild_member` or a `guild_applier`.
 Member readMember(const Message& record);
@@ -66,6 +67,12 @@ Post ownPost(Player& player);
 void enter(Player& player, const Message& info);
 // He belongs to none. His heroes come home from its camp.
 void leave(Player& player);
+
+// What the server has agreed to: an application is decided, with the `guild_member` who joins if he does; a
+// member gets a post, in the place of the player when it is that of the chairman; a member goes.
+void decide(Player& player, std::int64_t uid, const Message& newMember);
+void appoint(Player& player, std::int64_t uid, Post post);
+void dismiss(Player& player, std::int64_t uid);
 
 // What a post allows.
 bool mayManage(Post own);             // applications, announcement and settings

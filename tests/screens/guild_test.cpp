@@ -61,6 +61,12 @@ TEST_F(GuildTest, EveryLayerOpensWithAllItsParts) {
                      "slogan",     "vitality",     "vitalityInfo", "explain_1",     "explain_2", "explain_3",
                      "explain_4",  "selfVitality", "memberList"}},
       {"memberLayer", {"memberName", "job", "memberIcon", "memberLevel", "worship", "chat"}},
+      {"managerLayer",
+       {"managerSelect", "applyTab", "applyInfo", "merberNum", "applyDesc", "applyList", "adviceInfo",
+        "sloganInput", "settingInfo", "guildIcon", "guildType", "guildLimit"}},
+      {"memberManagerLayer", {"merberNum", "membersList", "closeMemberManager"}},
+      {"jobChangeLayer",
+       {"memberName", "memberIcon", "memberLevel", "elder", "disElder", "promotion", "discharge"}},
       {"iconLayer", {"iconList", "closeIcon"}},
   };
   const auto scene = openGuild();

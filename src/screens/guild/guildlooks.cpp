@@ -5,6 +5,7 @@
 #include "core/datatable.h"
 #include "core/localstring.h"
 #include "core/text.h"
+#include "ui/dialog.h"
 #include "view/headicon.h"
 
 namespace qv::ui::guild {
@@ -12,6 +13,7 @@ namespace qv::ui::guild {
 namespace {
 
 constexpr double headScale = 0.6;
+constexpr int shields = 24;
 constexpr const char* unknownPicture = "UI/ITEM/s72.jpg";
 
 using TypeTexts = std::array<const char*, 4>;
@@ -26,14 +28,17 @@ std::string textOfType(const TypeTexts& texts, guilds::JoinType type) {
 
 }  // namespace
 
-std::string guildPicture(int icon) {
+NodePtr guildCrest(int icon) {
   const std::string picture = lookupDataTable("GuildAvatar", "Picture", icon).text();
-  return picture.empty() ? unknownPicture : picture;
+  auto crest = make<Node>();
+  addPicture(crest, picture.empty() ? unknownPicture : picture, {});
+  addPicture(crest, fillPatterns("UI/alpha/HVGA/guild/guild_crest_%d.png", {icon % shields}), {});
+  return crest;
 }
 
 void setGuildIcon(const NodePtr& slot, int icon) {
   slot->removeAllChildren();
-  addPicture(slot, guildPicture(icon), {});
+  slot->addChild(guildCrest(icon));
 }
 
 void setMemberIcon(const NodePtr& place, const guilds::Member& member) {
@@ -63,6 +68,35 @@ std::string jobText(guilds::Post post) {
 void showJob(const std::shared_ptr<Label>& label, guilds::Post post) {
   label->setVisible(post != guilds::Post::member);
   setString(label, jobText(post));
+}
+
+void showCount(const std::shared_ptr<Label>& label) {
+  setString(label, fillPatterns("%d/%d", {guilds::own(player).members.size(), guilds::maxGuildMember}));
+}
+
+ListRow* rowOf(ListView& list, std::int64_t uid) {
+  for (int place = 1; place <= list.getListDataNum(); ++place) {
+    ListRow* row = list.getListData(place);
+    if (static_cast<std::int64_t>(row->extraData["playerId"].number()) == uid) return row;
+  }
+  return nullptr;
+}
+
+void updateRow(ListView& list, std::int64_t uid) {
+  const ListRow* row = rowOf(list, uid);
+  if (!row) return;
+  if (const auto* member = guilds::own(player).member(uid))
+    return showJob(row->controllers.get<Label>("job"), member->post);
+  list.removeItem(row->index);
+}
+
+void askForConsent(const std::string& question, std::function<void()> agreed) {
+  ConfirmInfo info;
+  info.text = question;
+  info.leftText = T(LSTR("CHATCONFIG.CANCEL"));
+  info.rightText = T(LSTR("CHATCONFIG.CONFIRM"));
+  info.rightHandler = std::move(agreed);
+  showConfirmDialog(info);
 }
 
 std::string joinTypeCaption(guilds::JoinType type) {

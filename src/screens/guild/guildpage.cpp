@@ -74,7 +74,9 @@ void GuildPage::fixExplain() {
 void GuildPage::showGuild(const Message&) {
   refreshVitality();
   refreshSummary();
-  refreshMembers();
+  layer("mainLayer").ui.control<ListView>("memberList")->clear();
+  for (const guilds::Member& member : guilds::own(player).members) addMember(member);
+  refreshCount();
   markManagement(guilds::mayManage(guilds::ownPost(player)) && !guilds::own(player).appliers.empty());
   show("mainLayer");
 }
@@ -99,22 +101,33 @@ void GuildPage::refreshSummary() {
   setGuildIcon(ui["guildIcon"], guild.settings.icon);
 }
 
-void GuildPage::refreshMembers() {
+void GuildPage::refreshCount() {
   const NodeTable& ui = layer("mainLayer").ui;
-  const auto list = ui.control<ListView>("memberList");
-  list->clear();
-  const auto& members = guilds::own(player).members;
-  for (const guilds::Member& member : members) {
-    const ListRow& row =
-        list->addItem({memberHead(member, nameWidth)}, Value::record({{"playerId", member.uid}}));
-    const bool worship = member.uid != getUserid() && member.level >= player.getLevel() + worshipLevelDif;
-    row.controllers["worship"]->setVisible(worship);
-    row.controllers["worshipLabel"]->setVisible(worship);
-    showJob(row.controllers.get<Label>("job"), member.post);
-  }
   setString(ui.get<Label>("uiMembers"),
-            T(LSTR("GUILDCONFIG.MEMBERS_"), members.size(), guilds::maxGuildMember));
+            T(LSTR("GUILDCONFIG.MEMBERS_"), guilds::own(player).members.size(), guilds::maxGuildMember));
   ui.control<Button>("managerGuild")->setVisible(guilds::mayManage(guilds::ownPost(player)));
+}
+
+void GuildPage::addMember(const guilds::Member& member) {
+  const ListRow& row =
+      layer("mainLayer")
+          .ui.control<ListView>("memberList")
+          ->addItem({memberHead(member, nameWidth)}, Value::record({{"playerId", member.uid}}));
+  const bool worship = member.uid != getUserid() && member.level >= player.getLevel() + worshipLevelDif;
+  row.controllers["worship"]->setVisible(worship);
+  row.controllers["worshipLabel"]->setVisible(worship);
+  showJob(row.controllers.get<Label>("job"), member.post);
+}
+
+void GuildPage::memberChanged(std::int64_t uid) {
+  ListView& list = *layer("mainLayer").ui.control<ListView>("memberList");
+  const auto* member = guilds::own(player).member(uid);
+  if (member && !rowOf(list, uid)) {
+    addMember(*member);
+  } else {
+    updateRow(list, uid);
+  }
+  refreshCount();
 }
 
 void GuildPage::openShop() {

@@ -15,7 +15,7 @@ class GuildPage : public GuildTheme {
   // Draws anew what `guilds::own` has changed to.
   void refreshVitality();
   void refreshSummary();
-  void refreshMembers();
+  void memberChanged(std::int64_t uid);
   // The marks on the buttons: something waits there.
   void markWorship(bool waits) { part("worshipTag")->setVisible(waits); }
   void markManagement(bool waits) { part("managerTag")->setVisible(waits); }
@@ -24,6 +24,8 @@ class GuildPage : public GuildTheme {
   PanelLogic logic();
   Named<Node> part(const char* name) { return layer("mainLayer").ui[name]; }
   void fixExplain();
+  void addMember(const guilds::Member& member);
+  void refreshCount();
   void openShop();
   void OnMemberClick(const ListRow& row, Point point);
   void showMember(const guilds::Member& member);

@@ -1,8 +1,6 @@
 #include "screens/guild/guildscene.h"
 
-#include "player/account.h"
 #include "player/guilds.h"
-#include "screens/settings/bename.h"
 
 namespace qv::ui::guild {
 
@@ -23,6 +21,12 @@ void GuildScene::showGuild(const Message& query) {
   guilds::enter(player, query["_info"].record());
   for (GuildTheme* theme : themes()) theme->hideAll();
   for (GuildTheme* theme : themes()) theme->showGuild(query);
+}
+
+void GuildScene::memberChanged(std::int64_t uid) {
+  page.memberChanged(uid);
+  management.refreshCount();
+  posts.memberChanged(uid);
 }
 
 }  // namespace qv::ui::guild

@@ -7,6 +7,7 @@
 #include "screens/guild/iconpicker.h"
 #include "screens/guild/joinpage.h"
 #include "screens/guild/management.h"
+#include "screens/guild/posts.h"
 #include "screens/guild/raids.h"
 #include "screens/guild/worship.h"
 #include "ui/basescene.h"
@@ -24,18 +25,23 @@ class GuildScene : public BaseScene {
   void showList(const Message& list);
   // The player's own guild, from a `guild_query`.
   void showGuild(const Message& query);
+  // Draws anew what the lists say of somebody who has joined or left, or has another post.
+  void memberChanged(std::int64_t uid);
   // False once the player has left the screen, though it may not be gone yet.
   bool isOpen() const { return !left; }
 
   JoinPage join{*this};
   GuildPage page{*this};
   Management management{*this};
+  Posts posts{*this};
   Worship worship{*this};
   Camp camp{*this};
   Raids raids{*this};
   IconPicker icons{*this};
 
-  std::array<GuildTheme*, 7> themes() { return {&join, &page, &management, &worship, &camp, &raids, &icons}; }
+  std::array<GuildTheme*, 8> themes() {
+    return {&join, &page, &management, &posts, &worship, &camp, &raids, &icons};
+  }
 
  private:
   bool left = false;

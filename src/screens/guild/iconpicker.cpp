@@ -29,7 +29,7 @@ void IconPicker::addIcon() {
   const auto list = layer("iconLayer").ui.control<ListView>("iconList");
   const int icon = list->getListDataNum() + 1;
   if (!getDataTable("GuildAvatar")->row(icon)) return CloseScope(guildScope);
-  list->addItem({guildPicture(icon)});
+  list->addItem({guildCrest(icon)});
 }
 
 }  // namespace qv::ui::guild

@@ -50,7 +50,7 @@ const char* waitText(const std::string& reason) {
 
 void addGuild(ListView& list, const Message& guild) {
   const auto type = guilds::joinTypeOf(guild["_join_type"].text());
-  list.addItem({guildPicture(static_cast<int>(guild["_avatar"].integer())),
+  list.addItem({guildCrest(static_cast<int>(guild["_avatar"].integer())),
                 T(LSTR("GUILD.TEXT_GUILD_JOIN_LIST_GUILDNAME__STEXT_GUILD_CREATE_WORDS_YELLOW___PLAYER"),
                   escapeMarkup(guild["_name"].text()), guild["_member_cnt"].integer()),
                 guild["_slogan"].text(), T(LSTR("GUILD.CLAN_LEVEL_NEEDS__D"), guild["_join_limit"].integer()),
