@@ -28,6 +28,7 @@ void login(Visit& visit, const Request&) {
         {{"_diamonds", 300}, {"_items", qv::Value::list({qv::packItem(390, 10), qv::packItem(169, 5)})}});
   }
   payArenaPrizes(visit);
+  payPackagePrize(visit);
   openCommonShop(visit);
   // A client counts its daily jobs from the login on.
   qv::odRefreshDailyjob(visit.player);
@@ -205,6 +206,7 @@ void changeServer(Visit& visit, const Request& request) {
 
 void mailList(Visit& visit, const Request&) {
   payArenaPrizes(visit);
+  payPackagePrize(visit);
   visit.account.stored["_mails_listed"] = visit.account.stored["_mail_count"].integer();
   Message reply = visit.reply["_get_maillist_reply"].makeRecord();
   for (const std::string& mail : visit.account.stored["_mails"].texts()) {
