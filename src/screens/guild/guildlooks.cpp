@@ -13,6 +13,7 @@ namespace qv::ui::guild {
 namespace {
 
 constexpr double headScale = 0.6;
+constexpr double nameWidth = 116;  // on its plate
 constexpr int shields = 24;
 constexpr const char* unknownPicture = "UI/ITEM/s72.jpg";
 
@@ -49,7 +50,7 @@ void setMemberIcon(const NodePtr& place, const guilds::Member& member) {
   place->addChild(head);
 }
 
-NodePtr memberHead(const guilds::Member& member, double nameWidth) {
+NodePtr memberHead(const guilds::Member& member) {
   WholeHeadIcon head;
   head.id = member.avatar;
   head.vip = member.vip;

@@ -18,8 +18,8 @@ NodePtr guildCrest(int icon);
 // Puts it into a slot, in place of what was there.
 void setGuildIcon(const NodePtr& slot, int icon);
 
-// A member's head with level and name; the name has so much room.
-NodePtr memberHead(const guilds::Member& member, double nameWidth);
+// A member's head with level and name.
+NodePtr memberHead(const guilds::Member& member);
 // The framed head alone, in place of what was there.
 void setMemberIcon(const NodePtr& place, const guilds::Member& member);
 // The name of a post; empty for a plain member.

@@ -16,8 +16,8 @@ namespace qv::ui::guild {
 
 namespace {
 
-constexpr double nameWidth = 150;
 constexpr double vitalityEnd = 146;
+constexpr double chatDelay = 0.1;
 // How far above the player somebody has to be before his row offers worship.
 constexpr int worshipLevelDif = 1;
 
@@ -46,9 +46,13 @@ PanelLogic GuildPage::logic() {
   logic.on("onChat", [this](int) {
     const auto* member = guilds::own(player).member(selectMemberId);
     if (!member) return;
-    chat::ChatPanel& panel = chat::getChatPanel();
-    panel.setTarget(member->uid, member->name);
+    chat::getChatPanel().setTarget(member->uid, member->name);
+    chat::getChatPanel().expectPrivateMessage();
     popScene();
+    // The hub closes the chat when it comes.
+    ListenTimer(Timer::Once(chatDelay), [] {
+      if (!chat::getChatPanel().isOpen()) openScreen("chat");
+    });
   });
   return logic;
 }
@@ -109,10 +113,9 @@ void GuildPage::refreshCount() {
 }
 
 void GuildPage::addMember(const guilds::Member& member) {
-  const ListRow& row =
-      layer("mainLayer")
-          .ui.control<ListView>("memberList")
-          ->addItem({memberHead(member, nameWidth)}, Value::record({{"playerId", member.uid}}));
+  const ListRow& row = layer("mainLayer")
+                           .ui.control<ListView>("memberList")
+                           ->addItem({memberHead(member)}, Value::record({{"playerId", member.uid}}));
   const bool worship = member.uid != getUserid() && member.level >= player.getLevel() + worshipLevelDif;
   row.controllers["worship"]->setVisible(worship);
   row.controllers["worshipLabel"]->setVisible(worship);

@@ -44,7 +44,8 @@ class GuildTheme {
   // All layers, and one of them, built by now.
   const LayerList& layers() const;
   PanelLayer& layer(const std::string& layerName) { return panel->layer(layerName); }
-  void show(const std::string& layerName) { layer(layerName).setVisible(true); }
+  // Its buttons named "close..." are what the back key presses.
+  void show(const std::string& layerName);
   void hide(const std::string& layerName) { layer(layerName).setVisible(false); }
   void hideAll() {
     if (panel) panel->setVisible(false);

@@ -7,7 +7,6 @@
 #include "core/text.h"
 #include "screens/guild/guildlooks.h"
 #include "screens/guild/guildscene.h"
-#include "ui/back.h"
 #include "ui/controllers/editbox.h"
 #include "ui/dialog.h"
 #include "ui/toast.h"
@@ -15,8 +14,6 @@
 namespace qv::ui::guild {
 
 namespace {
-
-constexpr double nameWidth = 150;
 
 void tell(const char* textKey) {
   showToast(T(LSTR(textKey)));
@@ -63,7 +60,7 @@ void Management::showPage(const std::string& page) {
   const auto input = layer("managerLayer").ui.control<EditBox>("sloganInput");
   if (page != "adviceInfo") input->lostFocus();
   input->setVisible(page == "adviceInfo");
-  layer("managerLayer").setVisible(!page.empty());
+  page.empty() ? hide("managerLayer") : show("managerLayer");
 }
 
 void Management::open() {
@@ -72,13 +69,11 @@ void Management::open() {
 
 void Management::showGuild(const Message&) {
   const NodeTable& ui = layer("managerLayer").ui;
-  for (const char* wayOut : {"closeApplyInfo", "closeApplyPage", "closeAdvice", "closeSetting"})
-    markWayOut(ui[wayOut]);
   deciding.clear();
   const auto list = ui.control<ListView>("applyList");
   list->clear();
   for (const guilds::Member& applier : guilds::own(player).appliers)
-    list->addItem({memberHead(applier, nameWidth)}, Value::record({{"playerId", applier.uid}}));
+    list->addItem({memberHead(applier)}, Value::record({{"playerId", applier.uid}}));
   ui["applyDesc"]->setVisible(list->isEmpty());
   ui["applyTab"]->setVisible(!list->isEmpty());
   refreshCount();

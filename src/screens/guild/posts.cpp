@@ -13,7 +13,6 @@ namespace qv::ui::guild {
 
 namespace {
 
-constexpr double nameWidth = 135;
 constexpr double pressedScale = 0.98;
 constexpr std::int64_t day = 86400;
 
@@ -74,8 +73,7 @@ void Posts::rank(Order order) {
         order == Order::lastLogin
             ? lastLoginText(member.lastLogin, getServerTime())
             : T(LSTR(order == Order::active ? "guild.2.0.0.001" : "guild.2.0.0.002"), keyOf(member));
-    const ListRow& row =
-        list->addItem({memberHead(member, nameWidth), info}, Value::record({{"playerId", member.uid}}));
+    const ListRow& row = list->addItem({memberHead(member), info}, Value::record({{"playerId", member.uid}}));
     showJob(row.controllers.get<Label>("job"), member.post);
   }
 }
