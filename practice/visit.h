@@ -174,6 +174,7 @@ Message inviteStarTrader(Visit& visit);
 std::optional<ItemAmount> welcomeHero(Visit& visit, int tid);
 
 // Puts a letter into the mailbox of the player or of another one, with what is attached: {{"_money", 100}}.
+// Those whose words the client knows are in `practice/letters.h`.
 void sendMail(Visit& visit, Account& receiver, std::string_view from, std::string_view title,
               std::string_view text, const std::vector<std::pair<std::string, qv::Value>>& attached = {});
 
