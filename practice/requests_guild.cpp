@@ -44,6 +44,7 @@ void open(Visit& visit, const Request&) {
   if (liveOn(visit)) reply["_to_chairman"] = true;
   describeInfo(visit, reply["_info"].makeRecord());
   reply["_worship"]["_use_times"] = visit.usedToday("worship");
+  describeWorship(visit, reply["_worship"]["_rewards"]);
 }
 
 void create(Visit& visit, const Request& request) {

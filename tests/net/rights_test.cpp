@@ -56,7 +56,10 @@ TEST_F(RightsTest, WhatAPlayerMayNotDoChangesNothing) {
       {"more golden hands than a day has", request("midas", Value::record({{"_times", 2147483647}}))},
       {"worship with diamonds without its VIP level",
        modeRequest("guild", "_worship_req",
-                   Value::record({{"_uid", members.back()["_uid"].integer()}, {"_id", 3}}))},
+                   Value::record({{"_uid", members[1]["_uid"].integer()}, {"_id", 3}}))},
+      {"worship of a weaker member",
+       modeRequest("guild", "_worship_req",
+                   Value::record({{"_uid", members.back()["_uid"].integer()}, {"_id", 1}}))},
       {"a trial that is closed on Fridays", trial(20002)},
       {"a trial that was won as often as a day allows", trial(20004)},
       {"a trial above the player's level", trial(23001)},
@@ -93,7 +96,7 @@ TEST_F(RightsTest, ADayKnowsWhatWasDoneInIt) {
   enrich();
   const auto worshipIn = [this](int guild) {
     ask(modeRequest("guild", "_join", Value::record({{"_guild_id", guild}})));
-    const Message member = ask(modeRequest("guild", "_guild_query_member"))["_guild_member"].records().back();
+    const Message member = ask(modeRequest("guild", "_guild_query_member"))["_guild_member"].records()[1];
     ask(modeRequest("guild", "_worship_req",
                     Value::record({{"_uid", member["_uid"].integer()}, {"_id", 1}})));
     ask(modeRequest("guild", "_leave"));
