@@ -4,6 +4,7 @@
 #include "screens/arena/arena.h"
 #include "screens/chat/chatrow.h"
 #include "screens/crusade/crusade.h"
+#include "screens/guild/guildscene.h"
 #include "screens/offers/rebateactivities.h"
 #include "screens/rankings/ranklist.h"
 #include "screens/recharge/newrecharge.h"
@@ -78,6 +79,20 @@ std::shared_ptr<qv::ui::rankings::RankList> enterRankings() {
   return rankings;
 }
 
+// A full guild.
+std::shared_ptr<qv::ui::guild::GuildScene> enterGuild() {
+  qv::Message query = qv::downmsg("guild_query");
+  for (int uid = 1; uid <= qv::guilds::maxGuildMember; ++uid) {
+    qv::Message member = query["_info"]["_members"].add();
+    member["_uid"] = uid;
+    member["_summary"]["_name"] = "Player " + std::to_string(uid);
+    member["_summary"]["_avatar"] = uid;
+  }
+  auto guild = std::make_shared<qv::ui::guild::GuildScene>();
+  guild->showGuild(query);
+  return guild;
+}
+
 // Rewards for purchases, with twenty thresholds.
 void openOffer() {
   qv::Message offer = qv::downmsg("activity_record");
@@ -125,6 +140,7 @@ void town() {
     hub->registerOnEnterHandler("openOffer", [] { openOffer(); });
     return hub;
   });
+  measureScreen("town.guild", 300, enterGuild);
   measureScreen("town.crusade", 300, [] {
     qv::Message info = qv::downmsg("tbc_info");
     info["_cur_stage"] = 7;
