@@ -14,6 +14,7 @@
 #include "screens/mail/load.h"
 #include "screens/login/platformlogo.h"
 #include "screens/login/serverlogin.h"
+#include "screens/mines/load.h"
 #include "screens/rankings/load.h"
 #include "screens/recharge/load.h"
 #include "screens/shop/load.h"
@@ -47,6 +48,7 @@ void chooseLoadFiles() {
       ui::mail::load,          //
       ui::crusade::load,       //
       ui::trials::load,        //
+      ui::mines::load,         //
       ui::ladder::load,        //
       ui::rankings::load,      //
       ui::guild::load,         //

@@ -43,6 +43,8 @@ class GuildRoad : public Road {
     tap("dialog_right");
     play(0.5);
   }
+  // In the list of members.
+  static constexpr engine::Point firstRow{300, 310};
   static bool waits(const std::string& name) { return find(name).has_value(); }
   static guilds::Guild& guild() { return guilds::own(player); }
   // Both sides believe in the same guild.
@@ -98,16 +100,15 @@ TEST_F(GuildRoad, FoundsAGuildAndHandsItOver) {
   // Raise him, and let him lead.
   const std::int64_t uid = guild().members.back().uid;
   const auto post = [uid] { return guild().member(uid)->post; };
-  const engine::Point row{300, 310};
   manage("member");
   look("members");
-  tap(row);
+  tap(firstRow);
   play(0.5);
   tap("elder");
   agree();
   ASSERT_TRUE(until([&] { return post() == guilds::Post::elder; }));
   compare();
-  tap(row);
+  tap(firstRow);
   play(0.5);
   look("an elder");
   tap("discharge");  // not while he is one
@@ -168,6 +169,26 @@ TEST_F(GuildRoad, LeadsAGuildToItsEnd) {
   EXPECT_FALSE(waits("dismiss"));
   EXPECT_EQ(currentScreen(), "guild");
 
+  // Not while others belong to it.
+  manage("join");
+  tap("agree");
+  ASSERT_TRUE(until([] { return guild().members.size() == 2; }));
+  tap("closeApplyPage");
+  play(0.5);
+  manage("dismiss");
+  EXPECT_FALSE(waits("dialog_right"));
+  tap("member");
+  play(0.5);
+  tap(firstRow);
+  play(0.5);
+  tap("discharge");
+  agree();
+  ASSERT_TRUE(until([] { return guild().members.size() == 1; }));
+  play(0.5);
+  look("alone again");
+  compare();
+  tap("closeMemberManager");
+  play(0.5);
   manage("dismiss");
   agree();
   arrive("main");
