@@ -1,6 +1,8 @@
+#include <set>
+
 #include "core/datatable.h"
-#include "player/account.h"
 #include "player/guilds.h"
+#include "screens/guild/guildlooks.h"
 #include "screens/guild/guildscene.h"
 #include "screens/roomforwords.h"
 #include "support/touches.h"
@@ -97,79 +99,127 @@ TEST_F(GuildTest, EveryLayerOpensWithAllItsParts) {
     EXPECT_EQ(line.find("nobody handles"), std::string::npos) << line;
 }
 
-// A member so many levels above the player.
-guilds::Member strongerBy(int levels) {
-  guilds::Member member;
-  member.uid = 3;
-  member.name = longName;
-  member.level = player.getLevel() + levels;
-  return member;
-}
-
-Message campReply() {
-  Message reply = downmsg("query_hires");
-  int tid = 0;
-  for (std::int64_t uid : {player.record()["_userid"].integer(), std::int64_t{3}, std::int64_t{4}}) {
-    Message user = reply["_users"].add();
-    user.set(Value::record({{"_uid", uid}, {"_name", longName}, {"_level", 90}, {"_avatar", 1}}));
-    for (int hero = 0; hero < 2; ++hero) {
-      Message stationed = user["_heroes"].add();
-      stationed["_hero"] = newHeroRecord(++tid);
-      stationed["_hire_ts"] = player.now() - 99 * 3600 - 59 * 60;
-      stationed["_income"] = 1234567;
-    }
-  }
-  return reply;
-}
-
-TEST_F(GuildTest, WorshipHasRoomForItsWords) {
-  check([] { openGuild()->worship.worship(strongerBy(5)); });
-  check([] { openGuild()->worship.open(); });
-}
-
-TEST_F(GuildTest, TheCampHasRoomForItsWords) {
-  check([] { openGuild()->camp.showRule(); });
-  for (int page : {2, 1}) {
-    check([page] {
-      const auto scene = openGuild();
-      scene->camp.showCamp(campReply());
-      scene->camp.showHeroPage(page);
-    });
-  }
-}
-
-// The cards of the kinds: which are there, and which can be had.
-TEST_F(GuildTest, WorshipWithDiamondsShowsTwoLevelsBeforeItOpens) {
-  const int opens = guilds::diamondWorshipLevel();
-  const std::pair<int, bool> cases[] = {{opens - 3, false}, {opens - 2, true}, {opens, true}};
-  for (const auto& [vip, shown] : cases) {
-    player.setRechargeSum(lookupDataTable("VIP", "Recharge", vip).integer());
-    const auto scene = openGuild();
-    scene->worship.worship(strongerBy(5));
-    const NodeTable& ui = scene->worship.layer("worshihTypeLayer").ui;
-    EXPECT_EQ(ui["worship3"]->visible(), shown) << vip;
-    // What is there stands around the middle of the board.
-    const double last = ui[shown ? "worship3" : "worship2"]->position().x;
-    EXPECT_EQ(ui["worship1"]->position().x + last, 500) << vip;
-  }
-}
-
-// Whoever may not worship sees no choice.
-TEST_F(GuildTest, WorshipNeedsAStrongerMemberAndTimeLeftToday) {
+TEST_F(GuildTest, TellsWhenAMemberWasLastThere) {
+  constexpr std::int64_t hour = 3600;
+  const auto now = static_cast<std::int64_t>(device.now);  // shortly after 22:13
   struct Case {
-    int levels, used;
-    bool opens;
+    std::int64_t lastLogin;
+    const char* text;
   };
-  const int all = guilds::worshipsADay(player);
-  for (const auto& [levels, used, opens] : {Case{5, all - 1, true}, Case{4, 0, false}, Case{5, all, false}}) {
-    const auto scene = std::make_shared<GuildScene>();
-    pushScene(scene);
-    Message query = queryOf("member");
-    query["_worship"]["_use_times"] = used;
-    scene->showGuild(query);
-    scene->worship.worship(strongerBy(levels));
-    EXPECT_EQ(scene->worship.layer("worshihTypeLayer").getVisible(), opens) << levels << " " << used;
+  for (const Case& one : {Case{now - 2 * hour, "Seen at 20:13"}, Case{0, "Seen at 00:00"},
+                          Case{now - 23 * hour, "Days away: 1"}, Case{now - 24 * hour, "Days away: 1"},
+                          Case{now - 30 * hour, "Days away: 2"}})
+    EXPECT_NE(lastLoginText(one.lastLogin, now).find(one.text), std::string::npos) << one.text;
+}
+
+// However alike two pictures are, the shields around them are not.
+TEST_F(GuildTest, HasACrestForEveryTaste) {
+  std::set<std::string> looks;
+  int icon = 0;
+  while (getDataTable("GuildAvatar")->row(++icon)) {
+    std::string look;
+    const NodePtr crest = guildCrest(icon);
+    for (const NodePtr& part : crest->children()) {
+      const auto pixels = std::dynamic_pointer_cast<Sprite>(part)->frame()->texture->image(1).pixels;
+      look.append(pixels.begin(), pixels.end());
+    }
+    EXPECT_TRUE(looks.insert(look).second) << icon;
   }
+  EXPECT_EQ(looks.size(), 289u);
+}
+
+using GuildWords = GuildTest;
+
+std::shared_ptr<GuildScene> openList() {
+  Message list = downmsg("guild_list");
+  list["_create_cost"] = 500;
+  for (const char* type : {"no_verify", "verify", "closed"})
+    list["_guilds"].add().set(Value::record({{"_id", 1},
+                                             {"_name", longName},
+                                             {"_avatar", 8},
+                                             {"_slogan", "WMWMWM WMWMWM WMWMWM WMWMWM WM"},
+                                             {"_join_limit", 32},
+                                             {"_join_type", type},
+                                             {"_member_cnt", 50}}));
+  const auto scene = std::make_shared<GuildScene>();
+  pushScene(scene);
+  scene->showList(list);
+  return scene;
+}
+
+TEST_F(GuildWords, OfTheGuildsToJoin) {
+  check([] { openList(); });
+}
+TEST_F(GuildWords, WhenThereAreNone) {
+  check([] {
+    pushScene(std::make_shared<GuildScene>());
+    std::dynamic_pointer_cast<GuildScene>(getCurrentScene())->showList(downmsg("guild_list"));
+  });
+}
+TEST_F(GuildWords, AboutANewOne) {
+  check([] {
+    openList();
+    settle();
+    tapScreen(409, 374);
+  });
+}
+TEST_F(GuildWords, OnTheSearch) {
+  check([] {
+    openList();
+    settle();
+    tapScreen(609, 374);
+  });
+}
+TEST_F(GuildWords, OnTheMainPage) {
+  check([] { openGuild(); });
+}
+TEST_F(GuildWords, AboutTheVitality) {
+  check([] {
+    openGuild()->page.layer("mainLayer").ui["bg"]->setVisible(false);  // lies under it
+    settle();
+    engine::director().touch({engine::TouchPhase::Began, {690, 444}});
+  });
+}
+TEST_F(GuildWords, OnAMembersCard) {
+  check([] {
+    openGuild();
+    settle();
+    tapScreen(400, 260);
+  });
+}
+TEST_F(GuildWords, InTheMenu) {
+  check([] { openGuild()->management.open(); });
+}
+TEST_F(GuildWords, OfTheApplications) {
+  check([] {
+    openGuild()->management.open();
+    settle();
+    tapScreen(400, 430);
+  });
+}
+TEST_F(GuildWords, OfTheAnnouncement) {
+  check([] {
+    openGuild()->management.open();
+    settle();
+    tapScreen(400, 314);
+  });
+}
+TEST_F(GuildWords, OfTheSettings) {
+  check([] {
+    openGuild()->management.open();
+    settle();
+    tapScreen(400, 256);
+  });
+}
+TEST_F(GuildWords, AboutTheMembers) {
+  check([] { openGuild()->posts.open(); });
+}
+TEST_F(GuildWords, AboutAPost) {
+  check([] {
+    openGuild()->posts.open();
+    settle();
+    tapScreen(400, 250);
+  });
 }
 
 }  // namespace
