@@ -98,7 +98,9 @@ std::vector<Robot> lenders(Visit& visit) {
   std::vector<Robot> all;
   for (Robot& robot : membersOf(visit)) {
     if (robot.heroes.empty()) continue;
-    robot.heroes.front()["_level"] = std::min(robot.level, visit.player.getLevel());
+    Message& hero = robot.heroes.front();
+    hero["_level"] = std::min(robot.level, visit.player.getLevel());
+    hero["_gs"] = powerOf(qv::Hero(hero));
     all.push_back(std::move(robot));
   }
   return all;

@@ -3,6 +3,7 @@
 #include "player/guilds.h"
 #include "player/worship.h"
 #include "road.h"
+#include "ui/popwindow.h"
 
 namespace qv {
 namespace {
@@ -72,6 +73,12 @@ TEST_F(CampRoad, AStationedHeroIsHiredAndComesHomeWithHisPay) {
   tap("page2");
   play(0.5);
   look("all heroes");
+  tap("icon");
+  play(1.5);
+  look("somebody's hero");
+  EXPECT_TRUE(ui::getPopWindow("herodetail"));
+  tap(engine::Point{20, 20});  // beside the window
+  play(1);
   tap("page1");
   play(0.5);
   tap("addHero");
