@@ -118,6 +118,8 @@ void join(Visit& visit, const Request& request) {
 // --- leaving ---
 
 void depart(Visit& visit, const char* part) {
+  const Message guild = guildOf(visit);
+  visit.need(!guild.has("_worship_gold") && !guild.has("_worship_diamonds"), "worship_reward_left");
   qv::cancelAllMercenary(visit.player);
   qv::leaveGuild(visit.player);
   visit.account.stored.clear("_guild");

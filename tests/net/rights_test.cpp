@@ -111,6 +111,21 @@ TEST_F(RightsTest, ADayKnowsWhatWasDoneInIt) {
   EXPECT_EQ(errors.size(), 1u);
 }
 
+TEST_F(RightsTest, WorshipIsPaidOnceAndBeforeThePlayerLeaves) {
+  signIn();
+  enrich();
+  ask(modeRequest("guild", "_join", Value::record({{"_guild_id", 2}})));
+  server->accounts.find("tester")->stored["_guild"]["_worship_gold"] = 3000;
+  const std::int64_t gold = theirs().money();
+  ask(modeRequest("guild", "_leave"));
+  EXPECT_EQ(errors.size(), 1u);
+  EXPECT_EQ(getGuildId(theirs()), 2);
+  for (int claim = 0; claim < 2; ++claim) ask(modeRequest("guild", "_worship_withdraw"));
+  EXPECT_EQ(theirs().money(), gold + 3000);
+  ask(modeRequest("guild", "_leave"));
+  EXPECT_EQ(getGuildId(theirs()), 0);
+}
+
 TEST_F(RightsTest, ShopsOpenWithTheirGoodsAndKeepThem) {
   signIn();
   EXPECT_FALSE(getShopData(player, 1));
