@@ -35,10 +35,6 @@ Mines& mines() {
   return player.remembered<Mines>();
 }
 
-std::int64_t ownId() {
-  return player.record()["_userid"].integer();
-}
-
 auto withId(std::int64_t id) {
   return [id](const Message& treasure) { return treasure["_id"].integer() == id; };
 }
@@ -140,6 +136,10 @@ void occupyExcavate(const Message& treasure) {
 
 }  // namespace
 
+std::int64_t ownId() {
+  return player.record()["_userid"].integer();
+}
+
 // The list
 
 const std::vector<Message>& getData() {
@@ -182,6 +182,10 @@ bool checkSearching() {
 bool checkAttacking(std::int64_t id) {
   const std::int64_t attacked = mines().excavateAttackId;
   return attacked == id || !getData(attacked);
+}
+
+bool checkSearchEndsAttack() {
+  return checkSearching() && mines().excavateSearchId == mines().excavateAttackId;
 }
 
 size_t getFightingID() {
@@ -337,6 +341,14 @@ void removeAttackData() {
   if (!getData(mines().excavateAttackId)) return;
   forget(mines().excavateAttackId);
   healAll();
+}
+
+bool checkTimeout(std::int64_t id) {
+  auto treasure = getData(id);
+  if (!treasure || (*treasure)["_state"] != "battle" || !treasure->has("_state_end_ts")) return false;
+  if (player.now() <= (*treasure)["_state_end_ts"].integer()) return false;
+  (*treasure)["_state"] = "timeout";
+  return true;
 }
 
 void keepWounds(std::int64_t id, std::int64_t team, const battle::BattleExit& exit) {

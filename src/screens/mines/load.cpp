@@ -1,5 +1,6 @@
 #include "screens/mines/load.h"
 
+#include "screens/mines/entry.h"
 #include "screens/mines/map.h"
 #include "ui/openscreen.h"
 
@@ -9,6 +10,7 @@ void load() {
   registerScreen("excavatemap", [](const Value& arguments) {
     pushScene(std::make_shared<ExcavateMap>(ExcavateMapInfo::of(arguments)));
   });
+  registerScreen("excavatesearch", [](const Value&) { pushScene(std::make_shared<ExcavateSearch>()); });
 }
 
 }  // namespace qv::ui::mines
