@@ -305,9 +305,7 @@ void claimDefence(Visit& visit, const Request& request) {
 
 void open(Visit& visit, const Request&) {
   Message excavation = excavationOf(visit);
-  endAttackInTime(visit, excavation);
-  settleMines(visit, excavation);
-  attackMines(visit, excavation);
+  passTimeInMines(visit);
   Message reply = visit.reply["_excavate_reply"]["_query_excavate_data_reply"].makeRecord();
   for (const Message& mine : excavation["_mines"].records()) {
     describeMine(visit, excavation, mine, reply["_excavate"].add());
@@ -328,6 +326,7 @@ void open(Visit& visit, const Request&) {
 
 void search(Visit& visit, const Request&) {
   Message excavation = excavationOf(visit);
+  endAttackInTime(visit, excavation);
   needRoom(visit, excavation);
   const int searches = visit.usedToday("search");
   visit.need(searches < qv::excavation::getMaxSearchTime(), "excav_search_limited");
@@ -389,6 +388,7 @@ Message guardsOf(const Message& mine, std::int64_t team) {
 
 void startFight(Visit& visit, const Request& request) {
   Message excavation = excavationOf(visit);
+  endAttackInTime(visit, excavation);
   Message mine = findMine(excavation, request.id("_excavate_id"));
   excavation["_with_hired"] = request.number("_use_hire", 0, 1);
   const Field hired = hiredFor(excavation);
@@ -566,6 +566,13 @@ constexpr RequestKind requests[] = {
 };
 
 }  // namespace
+
+void passTimeInMines(Visit& visit) {
+  Message excavation = excavationOf(visit);
+  endAttackInTime(visit, excavation);
+  settleMines(visit, excavation);
+  attackMines(visit, excavation);
+}
 
 std::span<const RequestKind> excavationRequests() {
   return requests;
