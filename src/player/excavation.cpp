@@ -35,6 +35,10 @@ Mines& mines() {
   return player.remembered<Mines>();
 }
 
+std::int64_t ownId() {
+  return player.record()["_userid"].integer();
+}
+
 auto withId(std::int64_t id) {
   return [id](const Message& treasure) { return treasure["_id"].integer() == id; };
 }
@@ -135,10 +139,6 @@ void occupyExcavate(const Message& treasure) {
 }
 
 }  // namespace
-
-std::int64_t ownId() {
-  return player.record()["_userid"].integer();
-}
 
 // The list
 
@@ -359,8 +359,10 @@ void keepWounds(std::int64_t id, std::int64_t team, const battle::BattleExit& ex
     if (hero)
       hero->excavateData = battle::CarriedState{double(end.hp_perc), double(end.mp_perc), end.custom_data};
   }
-  const auto guards = getTeamData(id, team);
+  auto guards = getTeamData(id, team);
   if (!guards) return;
+  // The server leaves out the wounds of the unhurt.
+  while ((*guards)["_hero_dynas"].size() < (*guards)["_hero_bases"].size()) (*guards)["_hero_dynas"].add();
   std::vector<Message> states = (*guards)["_hero_dynas"].records();
   for (size_t i = 0; i < std::min(states.size(), exit.oppo_heroes.size()); ++i) {
     const battle::EndState& end = exit.oppo_heroes[i];

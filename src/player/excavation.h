@@ -13,9 +13,6 @@
 // records to the next, the client estimates what is dug up meanwhile. An id of 0 is no treasure.
 namespace qv::excavation {
 
-// By which the player is known as a defender.
-std::int64_t ownId();
-
 // In the order of the map's pages.
 const std::vector<Message>& getData();
 std::optional<Message> getData(std::int64_t id);

@@ -107,7 +107,7 @@ TEST(MinesMap, TellsHowLongTheRestTakes) {
 // Each page by itself: own ones, those of others, an attack, and one that was taken from the player.
 TEST_F(RoomForWords, MinesMap) {
   for (int kind : {2, 6, 7}) {
-    const std::int64_t own = excavation::ownId();
+    const std::int64_t own = getUserid();
     for (const Message& treasure :
          {treasureOf(kind, "mine", {{own}}), treasureOf(kind, "mine", {{own}}, "protect"),
           treasureOf(kind, "others", {{5}, {6}, {7}}), treasureOf(kind, "monster", {{1, {0}}}, "battle")}) {

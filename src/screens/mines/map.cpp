@@ -106,7 +106,7 @@ void ExcavateMap::showPage(size_t index, bool noticed) {
 std::unique_ptr<mines::TreasurePage> ExcavateMap::createPage(bool noticed) {
   const Message& treasure = excavation::getData()[currentIndex - 1];
   currentid = idOf(treasure);
-  auto created = std::make_unique<mines::TreasurePage>(treasure, excavation::ownId(),
+  auto created = std::make_unique<mines::TreasurePage>(treasure, getUserid(),
                                                        !noticed && excavation::isLastOccupy(currentid));
   for (const auto& flag : created->flags) addFca(flag);
   for (size_t point = 1; page && point <= page->points.size(); ++point)
@@ -153,7 +153,7 @@ void ExcavateMap::clickPoint(const mines::TreasurePage::Point& clicked, const Me
     case mines::PointState::empty:
       return showToast(T(LSTR("MAP.THIS_DEFENSIVE_POINT_GUARD_UNMANNED")));
     case mines::PointState::send:
-      openTeam(treasure, excavation::ownId(), true);
+      openTeam(treasure, getUserid(), true);
       break;
     default:
       openTeam(treasure, point.team, false);

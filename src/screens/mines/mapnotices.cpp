@@ -66,7 +66,7 @@ bool ExcavateMap::showBattleReward() {
                     T(LSTR(yield.mine)), T(LSTR(yield.produce))),
        .bottomy = 15});
   notice.callback = lifetime.guard([this] {
-    if (const auto treasure = excavation::getData(currentid)) openTeam(*treasure, excavation::ownId(), true);
+    if (const auto treasure = excavation::getData(currentid)) openTeam(*treasure, getUserid(), true);
   });
   announce(notice);
   return true;

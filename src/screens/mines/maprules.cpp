@@ -1,13 +1,14 @@
 #include "screens/mines/maprules.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "core/datatable.h"
 #include "core/localstring.h"
 #include "core/text.h"
 #include "core/time.h"
+#include "net/request.h"
 #include "player/excavation.h"
+#include "screens/mines/defencepoint.h"
 #include "ui/guide.h"
 
 namespace qv::ui::mines {
@@ -20,26 +21,11 @@ bool isMine(const Message& treasure) {
   return treasure["_owner"] == "mine";
 }
 
-// A team of which no wounds are known is unhurt.
-bool hasLivingHero(const Message& team) {
-  const std::vector<Message> heroes = team["_hero_dynas"].records();
-  return heroes.empty() || std::any_of(heroes.begin(), heroes.end(), [](const Message& hero) {
-           return hero["_hp_perc"].integer() > 0;
-         });
-}
-
-// How many hold out there; as many as are there already for a kind that nobody knows.
+// As many as are held already, for a kind that nobody knows.
 size_t pointsOf(const Message& treasure) {
   const DataRow* kind = getDataTable("ExcavateTreasure")->row(treasure["_type_id"].integer());
   const size_t points = kind ? kind->integer("Max Player") : treasure["_team"].size();
   return std::clamp<size_t>(points, 1, mostPoints);
-}
-
-std::string speedText(double hourly) {
-  const double tenths = std::round(hourly * 10) / 10;
-  const bool whole = tenths == std::floor(tenths);
-  return (whole ? T("x%d/%d", static_cast<int>(tenths), 1) : T("x%.1f/%d", tenths, 1)) +
-         T(LSTR("TIME.HOUR"));
 }
 
 std::string timeText(const Message& treasure) {
@@ -71,7 +57,7 @@ std::vector<DefencePoint> defencePoints(const Message& treasure, std::int64_t pl
       point.team = teams[i]["_team_id"].integer();
       point.partner = isMine(treasure) && point.team != player;
       point.state =
-          isMine(treasure) || hasLivingHero(teams[i]) ? PointState::held : PointState::finished;
+          isMine(treasure) || defencepoint::isHeld(teams[i]) ? PointState::held : PointState::finished;
     } else if (isMine(treasure)) {
       point.state = defends ? PointState::invite : PointState::send;
     }
@@ -128,7 +114,7 @@ Information informationOf(std::int64_t id) {
   if (!treasure) return {};
   Information information{.own = isMine(*treasure), .time = timeText(*treasure)};
   std::optional<std::int64_t> team;
-  if (information.own) team = excavation::ownId();
+  if (information.own) team = getUserid();
   const double produced = excavation::getProduced(id, team);
   if (information.own) {
     information.stockTitle = T(LSTR("MAP.MY_ACCUMULATED_RESOURCES_"));
@@ -140,7 +126,7 @@ Information informationOf(std::int64_t id) {
   }
   information.speedTitle =
       T(LSTR(information.own ? "MAP.MY_PRODUCTION_SPEED_" : "EXCAVATEMAP.PRODUCTION_SPEED_"));
-  information.speed = speedText(excavation::getProduceSpeed(id, team) * 60);
+  information.speed = defencepoint::speedText(excavation::getProduceSpeed(id, team));
   return information;
 }
 
