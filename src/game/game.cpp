@@ -12,6 +12,7 @@
 #include "screens/login/load.h"
 #include "screens/login/platformlogo.h"
 #include "screens/login/serverlogin.h"
+#include "screens/mines/load.h"
 #include "screens/rankings/load.h"
 #include "screens/recharge/load.h"
 #include "screens/shop/load.h"
@@ -44,6 +45,7 @@ void chooseLoadFiles() {
       ui::chat::load,          //
       ui::crusade::load,       //
       ui::trials::load,        //
+      ui::mines::load,         //
       ui::ladder::load,        //
       ui::rankings::load,      //
       ui::login::load,         //
