@@ -59,7 +59,7 @@ TEST_F(RoomForWords, MineRules) {
 
 TEST_F(RoomForWords, MineHistoryTellsTheAgeOfAttacks) {
   const std::pair<std::int64_t, const char*> ages[] = {
-      {59, "Seconds ago: 59"}, {60, "Minutes ago: 1"},   {3599, "Minutes ago: 59"}, {3600, "Hours ago: 1"},
+      {59, "Seconds ago: 59"},  {60, "Minutes ago: 1"}, {3599, "Minutes ago: 59"}, {3600, "Hours ago: 1"},
       {86399, "Hours ago: 23"}, {86400, "Days ago: 1"}, {216000, "Days ago: 2"}};
   for (const auto& [seconds, words] : ages) EXPECT_EQ(ageOfAttack(seconds), words);
 }

@@ -71,11 +71,11 @@ void ExcavateHistory::createRow(const Message& record, size_t number, const Node
               stringutil::oneLine(record["_enemy_svrname"].text(), longestName)),
             namesEnd);
   setString(names.get<Label>("time_label"), ageOfAttack(player.now() - record["_time"].integer()));
-  addBeside(names["time_label"],
-            T(LSTR("EXCAVATEHISTORY.ATTACK_YOUR__S"),
-              LSTR(lookupDataTable("ExcavateTreasure", "Display Name", record["_excavate_id"].integer())
-                       .text())),
-            namesEnd);
+  addBeside(
+      names["time_label"],
+      T(LSTR("EXCAVATEHISTORY.ATTACK_YOUR__S"),
+        LSTR(lookupDataTable("ExcavateTreasure", "Display Name", record["_excavate_id"].integer()).text())),
+      namesEnd);
 
   const std::int64_t id = record["_id"].integer();
   registerRowButton("check" + std::to_string(number), names, "check_button", [this, id] { showReport(id); });
@@ -84,10 +84,9 @@ void ExcavateHistory::createRow(const Message& record, size_t number, const Node
   if (!rewarded) return removeExcavateHistoryRewardTag(player, std::to_string(id));
   setExcavateHistoryRewardTag(player, std::to_string(id));
   const std::string button = "vit" + std::to_string(number);
-  registerRowButton(button, names, "vit_button",
-                    [this, record, button, node = NodePtr(names["vit_button"])] {
-                      claim(record, button, node);
-                    });
+  registerRowButton(button, names, "vit_button", [this, record, button, node = NodePtr(names["vit_button"])] {
+    claim(record, button, node);
+  });
 }
 
 void ExcavateHistory::showReport(std::int64_t id) {

@@ -4,8 +4,8 @@
 
 namespace qv::ui {
 
-// Who has attacked the player's treasures, and how it ended. Whoever drove the robbers off claims his vitality
-// here.
+// Who has attacked the player's treasures, and how it ended. Whoever drove the robbers off claims his
+// vitality here.
 class ExcavateHistory : public RowBoard {
  public:
   // Messages `excavate_history`, in any order.

@@ -69,10 +69,10 @@ void openMines(const Owner& owner, std::int64_t treasure, std::function<void()> 
 void openDefence(const Owner& owner, std::int64_t treasure, std::int64_t applicant) {
   ask("_query_excavate_def", Value::record({{"_mine_id", treasure}, {"_applier_uid", applicant}}),
       {.owner = owner, .handler = whileHere([](const Reply& reply) {
-         if (!reply.record.has("_excavate"))
-           return showToast(T(LSTR("EXCAVATE.INVITATION_INFORMATION_IS_INVALID_")));
-         openScreen("excavatemap", Value::record({{"type", "defend"}}));
-       })});
+                         if (!reply.record.has("_excavate"))
+                           return showToast(T(LSTR("EXCAVATE.INVITATION_INFORMATION_IS_INVALID_")));
+                         openScreen("excavatemap", Value::record({{"type", "defend"}}));
+                       })});
 }
 
 void searchTreasure(const Owner& owner, std::function<void(const SearchResult&)> ended) {

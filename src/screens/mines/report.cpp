@@ -31,14 +31,14 @@ void addHeroes(const NodeTable& names, const Message& side) {
     const NodePtr holder = names["hicon_container_" + std::to_string(place + 1)];
     const auto number = [&](const char* field) { return static_cast<int>(base[field].integer()); };
     const bool known = heroes[place].has("_dyna");
-    addInto(holder, readhero::createIcon(
-                        {.id = number("_tid"),
-                         .rank = number("_rank"),
-                         .level = number("_level"),
-                         .stars = number("_stars"),
-                         .length = holder->contentSize().width,
-                         .hp = static_cast<double>(known ? state["_hp_perc"].integer() : unhurt),
-                         .mp = static_cast<double>(state["_mp_perc"].integer())}));
+    addInto(holder,
+            readhero::createIcon({.id = number("_tid"),
+                                  .rank = number("_rank"),
+                                  .level = number("_level"),
+                                  .stars = number("_stars"),
+                                  .length = holder->contentSize().width,
+                                  .hp = static_cast<double>(known ? state["_hp_perc"].integer() : unhurt),
+                                  .mp = static_cast<double>(state["_mp_perc"].integer())}));
   }
 }
 
@@ -73,8 +73,8 @@ ExcavateBattleReport::ExcavateBattleReport(std::vector<Message> battles)
 void ExcavateBattleReport::createRow(const Message& battle, size_t number, const NodePtr& row) {
   NodeTable names;
   NodeReader(row, &names).addNode(nodeList("mines", "battlerow"));
-  setString(names.get<Label>("title_label"), LSTR("EXCAVATEBATTLEREPORT.THE") + std::to_string(number) +
-                                                 LSTR("EXCAVATEBATTLEREPORT.BATTLE"));
+  setString(names.get<Label>("title_label"),
+            LSTR("EXCAVATEBATTLEREPORT.THE") + std::to_string(number) + LSTR("EXCAVATEBATTLEREPORT.BATTLE"));
   const bool held = battle["_result"] == "victory";
   showSide(names["left_container"], battle["_oppo_team"].record(), !held);
   showSide(names["right_container"], battle["_self_team"].record(), held);

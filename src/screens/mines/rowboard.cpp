@@ -21,9 +21,8 @@ RowBoard::RowBoard(const std::string& identity, const Rows& rows, std::vector<Me
     if (built == this->records.size()) return removeUpdateHandler("createRows");
     const Message& record = this->records[built];
     auto row = make<Node>();
-    draglist->addItem(row,
-                      Point{this->rows.first.x,
-                            this->rows.first.y - this->rows.height * static_cast<double>(built)});
+    draglist->addItem(
+        row, Point{this->rows.first.x, this->rows.first.y - this->rows.height * static_cast<double>(built)});
     createRow(record, ++built, row);
   });
 }
