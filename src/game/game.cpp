@@ -10,6 +10,7 @@
 #include "screens/hub/load.h"
 #include "screens/items/load.h"
 #include "screens/login/load.h"
+#include "screens/mail/load.h"
 #include "screens/login/platformlogo.h"
 #include "screens/login/serverlogin.h"
 #include "screens/mines/load.h"
@@ -43,6 +44,7 @@ void chooseLoadFiles() {
       ui::tavern::load,        //
       ui::recharge::load,      //
       ui::chat::load,          //
+      ui::mail::load,          //
       ui::crusade::load,       //
       ui::trials::load,        //
       ui::mines::load,         //
