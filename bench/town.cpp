@@ -4,6 +4,8 @@
 #include "screens/arena/arena.h"
 #include "screens/chat/chatrow.h"
 #include "screens/crusade/crusade.h"
+#include "screens/mines/history.h"
+#include "screens/events/activitywindow.h"
 #include "screens/offers/rebateactivities.h"
 #include "screens/rankings/ranklist.h"
 #include "screens/recharge/newrecharge.h"
@@ -78,6 +80,19 @@ std::shared_ptr<qv::ui::rankings::RankList> enterRankings() {
   return rankings;
 }
 
+// The seven days of purchases, in their window.
+void openEvents() {
+  qv::activitys::load();
+  qv::Message reply = qv::downmsg("activity_info_reply");
+  qv::Message group = reply["_last_activity_info"].add();
+  group["_group_id"] = "OpenServerActivity";
+  for (int activity : {2, 1}) group["_activity_ids"].add(activity);
+  qv::ui::makeWindow<qv::activitys::ActivityWindow>(qv::activitys::activityGroups(reply))->popWindow();
+  qv::Message answer = qv::downmsg("down_msg");
+  for (int state : {1, 1, 2, 1, 4, 3, 3}) answer["_continue_pay_reply"]["_status"].add(state);
+  qv::dispatch(answer);
+}
+
 // Rewards for purchases, with twenty thresholds.
 void openOffer() {
   qv::Message offer = qv::downmsg("activity_record");
@@ -120,6 +135,11 @@ void town() {
   Scrolled scrolled{*chat};
   measureFrames("town.chat_scrolled", scrolled, 300);
   ::engine::director().reset();
+  measureScreen("town.events", 300, [] {
+    auto hub = std::make_shared<qv::ui::BaseScene>("events");
+    hub->registerOnEnterHandler("openEvents", [] { openEvents(); });
+    return hub;
+  });
   measureScreen("town.offer", 300, [] {
     auto hub = std::make_shared<qv::ui::BaseScene>("offers");
     hub->registerOnEnterHandler("openOffer", [] { openOffer(); });
@@ -129,6 +149,14 @@ void town() {
     qv::Message info = qv::downmsg("tbc_info");
     info["_cur_stage"] = 7;
     return std::make_shared<qv::ui::crusade::Crusade>(info);
+  });
+  measureScreen("town.mine_history", 300, [] {
+    auto scene = std::make_shared<qv::ui::BaseScene>("mines");
+    scene->registerOnEnterHandler("showAttacks", [] {
+      const std::vector<qv::Message> attacks(100, qv::downmsg("excavate_history"));
+      qv::ui::openRowBoard<qv::ui::ExcavateHistory>(100, attacks);
+    });
+    return scene;
   });
   measureScreen("town.recharge", 300, [] {
     auto tavern = std::make_shared<qv::ui::Tavern>();

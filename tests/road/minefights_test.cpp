@@ -1,8 +1,12 @@
 // A treasure from its guards to its garrison, and how its owner leaves it.
+#include <algorithm>
+
 #include "net/request.h"
+#include "player/account.h"
 #include "player/battlecheck.h"
 #include "player/digest.h"
 #include "player/excavation.h"
+#include "player/mercenary.h"
 #include "road.h"
 #include "screens/mines/minerequests.h"
 #include "ui/openscreen.h"
@@ -13,9 +17,10 @@ namespace {
 
 class MineFightsRoad : public Road {
  protected:
-  void findTreasure(int heroLevel) {
+  void findTreasure(int heroLevel, int guild = 0) {
     enterHub();
     theirs().record()["_level"] = 60;
+    if (guild != 0) setGuild(theirs(), guild, "Lenders");
     theirs().record()["_money"] = 100000;
     theirs().record()["_vitality"]["_current"] = 100;
     for (int hero : {1, 2, 3, 4, 5, 6}) {
@@ -31,13 +36,25 @@ class MineFightsRoad : public Road {
       Message battle = record.copy();
       checked.push_back(checkBattle(engine, battle, mode).result);
     };
+    search();
+    ui::openScreen("excavatemap");
+    play(0.5);
+  }
+  void search() {
     bool searched = false;
     ui::searchTreasure({}, [&](const ui::SearchResult&) { searched = true; });
     ASSERT_TRUE(until([&] { return searched; }));
-    ASSERT_EQ(excavation::getData().size(), 1u);
-    id = excavation::getData().front()["_id"].integer();
-    ui::openScreen("excavatemap");
-    play(0.5);
+    ASSERT_FALSE(excavation::getData().empty());
+    id = excavation::getData().back()["_id"].integer();
+  }
+  // Hours later, with heroes who have changed.
+  void comeBack(int hours, int heroLevel) {
+    closeConnect();
+    device.now += hours * 3600;
+    for (int hero : {1, 2, 3, 4, 5, 6}) theirs().getHero(hero)->data["_level"] = heroLevel;
+    enterHub();
+    ui::openMines({});
+    arrive("excavatemap");
   }
   void openPoint(std::int64_t team, bool skipWindow = false) {
     ui::openScreen("excavateteam",
@@ -71,6 +88,9 @@ class MineFightsRoad : public Road {
     tap("go");
     play(0.5);
     if (find("dialog_right")) tap("dialog_right");  // with fewer than five
+    finishFight(result);
+  }
+  void finishFight(const std::string& result) {
     arrive("battle");
     ASSERT_TRUE(until([] { return currentScreen() != "battle"; }, 150));
     EXPECT_EQ(currentScreen(), result);
@@ -178,6 +198,86 @@ TEST_F(MineFightsRoad, TellOfATreasureThatHasExpired) {
   EXPECT_FALSE(windowIsOpen());
   EXPECT_TRUE(excavation::getData().empty());
   EXPECT_EQ(player.getHero(1)->state(), "idle");
+}
+
+// Robbers take a badly held treasure. Their turn to rest comes first, then that of the player.
+TEST_F(MineFightsRoad, LoseATreasureAndTakeItBack) {
+  findTreasure(80);
+  attack({1, 2, 3, 4, 5});
+  fight("stagedone");
+  comeBack(5, 1);
+  EXPECT_EQ(excavation::getTagType(id), excavation::Tag::revenge);
+  EXPECT_EQ(player.getHero(1)->state(), "idle");
+  openPoint(team());
+  look("robbers");
+  tap("go_battle_button");  // they have only just come
+  play(0.5);
+  look("protected");
+  EXPECT_EQ(currentScreen(), "excavatemap");
+
+  // An attack that goes on elsewhere is given up for it.
+  comeBack(4, 40);
+  const std::int64_t robbed = id;
+  search();
+  const std::int64_t other = id;
+  ASSERT_NE(other, robbed);
+  attack({1});
+  fight("stageFailed");
+  tap("close_button");
+  play(0.5);
+  id = robbed;
+  openPoint(team());
+  tap("go_battle_button");
+  play(0.5);
+  look("another attack");
+  tap("dialog_left");
+  play(0.5);
+  EXPECT_TRUE(excavation::getData(other));
+  tap("go_battle_button");
+  play(0.5);
+  tap("dialog_right");
+  arrive("battlePrepare");
+  EXPECT_FALSE(excavation::getData(other));
+  pick({2, 3, 4, 5});  // the first is there from the last fight, unhurt
+  fight("stagedone");
+  EXPECT_EQ(excavation::getTagType(id), excavation::Tag::mine);
+  EXPECT_EQ(checked, std::vector<int>(3, checkPass));
+}
+
+// Somebody who is hired for a treasure comes along in every fight for it, with his wounds.
+TEST_F(MineFightsRoad, TakeAHiredHeroAlong) {
+  findTreasure(35, 2);
+  openPoint(team());
+  tap("go_battle_button");
+  arrive("battlePrepare");
+  tap("tab4");  // those for hire
+  ASSERT_TRUE(until([] { return !mercenary::offers().empty(); }));
+  play(1);
+  const auto& offers = mercenary::offers();
+  const auto lent = std::find_if(offers.begin(), offers.end(), [](const HeroPtr& hero) {
+    return hero->tid() > 6 && find("hero" + std::to_string(hero->tid()));
+  });
+  ASSERT_NE(lent, offers.end());
+  pick({(*lent)->tid()});
+  tap("go");
+  ASSERT_TRUE(until([] { return find("right_button").has_value(); }));
+  play(0.5);
+  tap("right_button");
+  ASSERT_TRUE(until([] { return find("dialog_right").has_value(); }));
+  play(0.5);
+  tap("dialog_right");  // with fewer than five
+  finishFight("stageFailed");
+  const HeroPtr hired = mercenary::getExcavateMercenary();
+  ASSERT_TRUE(hired);
+  EXPECT_EQ(hired->excavateData->hp_perc, 0);
+  tap("go_battle_button");
+  arrive("battlePrepare");
+  tap("tab4");
+  play(0.5);
+  look("hired");
+  tap("hero" + std::to_string(hired->tid()));  // has fallen
+  play(0.5);
+  EXPECT_EQ(checked, std::vector<int>{checkPass});
 }
 
 }  // namespace

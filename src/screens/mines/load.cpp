@@ -1,7 +1,9 @@
 #include "screens/mines/load.h"
 
 #include "screens/mines/entry.h"
+#include "screens/mines/explain.h"
 #include "screens/mines/giveup.h"
+#include "screens/mines/history.h"
 #include "screens/mines/map.h"
 #include "screens/mines/team.h"
 #include "ui/openscreen.h"
@@ -29,6 +31,12 @@ void load() {
     pushScene(std::make_shared<ExcavateMap>(ExcavateMapInfo::of(arguments)));
   });
   registerScreen("excavatesearch", [](const Value&) { pushScene(std::make_shared<ExcavateSearch>()); });
+  registerScreen("excavatehistory", [](const Value&) { openHistory(); });
+  registerScreen("excavateexplain", [](const Value&) {
+    auto rules = makeWindow<ExcavateExplain>();
+    rules->popWindow();
+    rules->show({}, true);
+  });
   registerScreen("excavateteam", [](const Value& point) {
     openTeam(idIn(point, "excavateId"), idIn(point, "teamId"), point["skipWindow"].flag());
   });

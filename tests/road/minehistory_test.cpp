@@ -1,0 +1,79 @@
+// What others do to the player's treasures, as he reads it.
+#include "net/game.h"
+#include "player/digest.h"
+#include "player/excavation.h"
+#include "player/herostates.h"
+#include "road.h"
+#include "screens/mines/minerequests.h"
+#include "ui/openscreen.h"
+
+namespace qv {
+namespace {
+
+class MineHistoryRoad : public Road {
+ protected:
+  // Has held two treasures for hours: one with strong heroes, one with a weak one.
+  void enterMines() {
+    enterHub();
+    Player& miner = theirs();
+    miner.record()["_level"] = 60;
+    for (int tid = 1; tid <= 6; ++tid) {
+      if (!miner.getHero(tid)) miner.addHero(tid);
+      Message hero = miner.getHero(tid)->data;
+      hero["_level"] = tid == 6 ? 1 : 80;
+      hero["_stars"] = tid == 6 ? 1 : 5;
+    }
+    Message excavation = server->accounts.find("newcomer")->stored["_excavation"].makeRecord();
+    for (int id : {1, 2}) {
+      Message mine = excavation["_mines"].add();
+      mine["_id"] = id;
+      mine["_kind"] = 1;
+      mine["_own"] = true;
+      mine["_since"] = miner.now() - 2 * 3600;
+      mine["_garrison"] = id == 1 ? std::vector<std::int64_t>{1, 2, 3, 4, 5} : std::vector<std::int64_t>{6};
+    }
+    excavation["_count"] = 2;
+    sendHeroesMining(miner, {1, 2, 3, 4, 5, 6});
+    enterHub();
+  }
+  void answer(const std::string& button) {
+    ASSERT_TRUE(until([&] { return find(button).has_value(); })) << button;
+    play(0.5);
+    tap(button);
+  }
+};
+
+TEST_F(MineHistoryRoad, TellsOfAttacksAndPaysForADefenceOnce) {
+  enterMines();
+  ui::openMines({});
+  ASSERT_TRUE(until([] { return checkUnreadExcavateHistory(player); }));
+  play(1);
+  ui::openScreen("excavatehistory");
+  ui::openScreen("excavatehistory");
+  ASSERT_TRUE(until([&] { return find("check2").has_value(); }));
+  look("history");
+  EXPECT_TRUE(checkUnreadExcavateHistory(player)) << "vitality waits";
+  const std::string held = find("vit1") ? "1" : "2";
+  EXPECT_NE(find("vit1").has_value(), find("vit2").has_value()) << "one was held, and one was lost";
+
+  const int before = player.getVitality();
+  tap("vit" + held);
+  tap("vit" + held);
+  play(1);
+  look("reward");
+  EXPECT_EQ(player.getVitality(), before + 2);
+  EXPECT_EQ(theirs().getVitality(), before + 2);
+  EXPECT_FALSE(checkUnreadExcavateHistory(player));
+  answer("ok");
+  play(1);
+  EXPECT_FALSE(find("vit" + held));
+
+  tap("check" + held);
+  answer("replay1");
+  look("report");
+  arrive("battle");
+  look("replay");
+}
+
+}  // namespace
+}  // namespace qv
