@@ -15,7 +15,8 @@ struct Team {
   std::int64_t id;
   std::vector<int> health = {};  // of its heroes; none is known without a fight
 };
-Message treasureOf(int kind, const char* owner, const std::vector<Team>& teams, const char* state = "occupy") {
+Message treasureOf(int kind, const char* owner, const std::vector<Team>& teams,
+                   const char* state = "occupy") {
   Message treasure = downmsg("excavate_record");
   treasure["_id"] = kind;
   treasure["_type_id"] = kind;
@@ -67,7 +68,7 @@ TEST(MinesMap, ShowsWhoStandsAtEachPoint) {
            Case{6, "mine", {{partner}, {self, {0}}}, "held+ held invite "},
            Case{4, "monster", {{19}}, "held> "},
            Case{4, "others", {{5, {0, 1}}}, "held> "},
-           Case{5, "monster", {{22, {0, 0}}, {23}}, "finished held "},
+           Case{5, "monster", {{22, {0, 0, 0}}, {23}}, "finished held "},
            Case{6, "others", {{5}}, "held empty empty "},
            Case{77, "others", {{5}, {6}}, "held held "},
        }) {
@@ -76,7 +77,7 @@ TEST(MinesMap, ShowsWhoStandsAtEachPoint) {
   // A lesson points at the larger treasures of others.
   const GuideHooks before = guideHooks();
   guideHooks().canTeach = [](std::string_view step) { return step == "clickExcavatePoint2"; };
-  EXPECT_EQ(pointsOf(treasureOf(5, "monster", {{22, {0}}, {23}})), "finished held> ");
+  EXPECT_EQ(pointsOf(treasureOf(5, "monster", {{22, {0, 0, 0}}, {23}})), "finished held> ");
   EXPECT_EQ(pointsOf(treasureOf(6, "monster", {{28}, {29}, {30}})), "held held held ");
   guideHooks() = before;
 }

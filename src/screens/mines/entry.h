@@ -4,8 +4,8 @@
 
 namespace qv::ui::mines {
 
-// An empty vault: what the mines look like to a player who knows of no treasure. A search that finds one leads
-// on to the map.
+// An empty vault: what the mines look like to a player who knows of no treasure. A search that finds one
+// leads on to the map.
 class ExcavateSearch : public MineScene {
  public:
   ExcavateSearch();

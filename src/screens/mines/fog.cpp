@@ -26,8 +26,8 @@ void ExcavateMap::clickSearch() {
       return showToast(T(LSTR("MAP.THE_TREASURE_HAS_REACHED_THE_MAXIMUM_NUMBER_")));
     return showHandyDialog(
         HandyDialog::needHighervip,
-        {.wholeText = T(
-             LSTR("MAP.THE_TREASURE_HAS_REACHED_THE_MAXIMUM_NUMBER_PLEASE_UPGRADE_YOUR_VIP_LEVEL"))});
+        {.wholeText =
+             T(LSTR("MAP.THE_TREASURE_HAS_REACHED_THE_MAXIMUM_NUMBER_PLEASE_UPGRADE_YOUR_VIP_LEVEL"))});
   }
   if (!excavation::checkSearchEndsAttack()) return paySearch();
   showConfirmDialog({.text = T(LSTR("MAP.RE_LOOKING_TO_GIVE_UP_PREVIOUSLY_TO_EXPLORE_THE_TREASURES_AND_"

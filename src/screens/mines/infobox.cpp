@@ -26,8 +26,7 @@ void InfoBox::refreshBaseRecord(std::int64_t id) {
     setString(label, title);
     setString(ui.get<Label>(row + "_number_label"), figure);
     const std::string yield = yieldOf(static_cast<int>((*treasure)["_type_id"].integer()));
-    for (const char* kind : {"gold", "diamond", "exp"})
-      ui[row + "_icon_" + kind]->setVisible(yield == kind);
+    for (const char* kind : {"gold", "diamond", "exp"}) ui[row + "_icon_" + kind]->setVisible(yield == kind);
   };
   write("lack", information.stockTitle, information.stock);
   write("speed", information.speedTitle, information.speed);

@@ -181,13 +181,12 @@ void ExcavateMap::createRevengeShade() {
   ui["frame_container"]->addChild(revenge_shade_layer, 15);
   showInformation();
   NodeReader(revenge_shade_layer, &ui).addNode(nodeList("mines", "revenge"));
-  btRegisterButtonClick({.key = "revenge_check", .force = true},
-                        {.button = ui["revenge_check"],
-                         .press = ui["revenge_check_press"],
-                         .clickHandler = [this] {
-                           excavation::revengeCheck(currentid);
-                           clearRevengeShade();
-                         }});
+  btRegisterButtonClick(
+      {.key = "revenge_check", .force = true},
+      {.button = ui["revenge_check"], .press = ui["revenge_check_press"], .clickHandler = [this] {
+         excavation::revengeCheck(currentid);
+         clearRevengeShade();
+       }});
 }
 
 void ExcavateMap::clearRevengeShade() {

@@ -28,9 +28,9 @@ struct ExcavateMapInfo {
   int searchTypeid = 0;
 };
 
-// The treasures that the player knows, one on each page: what stands there to be won or is dug up, who defends
-// it, and for how long. The player turns the pages, searches for more treasures, and goes from here to every
-// point that he attacks or defends.
+// The treasures that the player knows, one on each page: what stands there to be won or is dug up, who
+// defends it, and for how long. The player turns the pages, searches for more treasures, and goes from here
+// to every point that he attacks or defends.
 class ExcavateMap : public mines::MineScene {
  public:
   explicit ExcavateMap(ExcavateMapInfo info = {});

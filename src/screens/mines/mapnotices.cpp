@@ -47,7 +47,8 @@ bool ExcavateMap::showBattleReward() {
   if (!reward) return false;
   std::string kind = (*reward)["_type"].text();
   if (kind.empty()) {
-    const std::string yield = mines::yieldOf(page ? static_cast<int>(page->treasure["_type_id"].integer()) : 0);
+    const std::string yield =
+        mines::yieldOf(page ? static_cast<int>(page->treasure["_type_id"].integer()) : 0);
     kind = yield == "exp" ? "item" : yield;
   }
   const Yield& yield = yieldNamed(kind);

@@ -20,20 +20,22 @@ constexpr double circleRadius = 20;
 }  // namespace
 
 MineScene::MineScene(const std::string& identity) : BaseScene(identity) {
-  for (const std::string& part : {std::string("frame"), identity}) editorui(nodeList("mines", part), ui, mainLayer);
+  for (const std::string& part : {std::string("frame"), identity})
+    editorui(nodeList("mines", part), ui, mainLayer);
   magnifierPlace = ui["search_icon"]->position();
   button("back_button", [] { popScene(); });
   button("histroy_button", [] { openScreen("excavatehistory"); });
   button("explain_button", [] { openScreen("excavateexplain"); });
   refreshHistoryTag();
   refreshCostLabel();
-  ListenEvent("excavateBeAttacked", [this] { refreshHistoryTag(); }, visibleEventScope);
+  ListenEvent(
+      "excavateBeAttacked", [this] { refreshHistoryTag(); }, visibleEventScope);
 }
 
 void MineScene::button(const std::string& name, std::function<void()> clickHandler) {
-  btRegisterButtonClick({.key = name}, {.button = ui[name],
-                                        .press = ui[name + "_press"],
-                                        .clickHandler = std::move(clickHandler)});
+  btRegisterButtonClick(
+      {.key = name},
+      {.button = ui[name], .press = ui[name + "_press"], .clickHandler = std::move(clickHandler)});
 }
 
 void MineScene::refreshHistoryTag() {
@@ -55,21 +57,19 @@ bool MineScene::checkSearchesLeft() {
 
 bool MineScene::checkSearchGold() {
   if (excavation::getExcavateSearchCost() <= player.money()) return true;
-  showHandyDialog(HandyDialog::useMidas,
-                  {.refreshHandler = lifetime.guard([this] { refreshCostLabel(); })});
+  showHandyDialog(HandyDialog::useMidas, {.refreshHandler = lifetime.guard([this] { refreshCostLabel(); })});
   return false;
 }
 
 void MineScene::lookAround(std::function<void()> ended) {
-  registerUpdateHandler("iconMoveCircle",
-                        getMoveCircleAction({.node = ui["search_icon"],
-                                             .center = magnifierPlace,
-                                             .radius = circleRadius,
-                                             .target = 1,
-                                             .callback = [this, ended = std::move(ended)] {
-                                               removeUpdateHandler("iconMoveCircle");
-                                               ended();
-                                             }}));
+  registerUpdateHandler("iconMoveCircle", getMoveCircleAction({.node = ui["search_icon"],
+                                                               .center = magnifierPlace,
+                                                               .radius = circleRadius,
+                                                               .target = 1,
+                                                               .callback = [this, ended = std::move(ended)] {
+                                                                 removeUpdateHandler("iconMoveCircle");
+                                                                 ended();
+                                                               }}));
 }
 
 }  // namespace qv::ui::mines

@@ -96,11 +96,10 @@ void TreasurePage::raiseFlag(const NodePtr& button) {
 // It stands on the point and bobs.
 void TreasurePage::createPointer(const NodePtr& button) {
   const qv::Point top = button->position() + qv::Point{0, button->contentSize().height / 2};
-  const auto pointer =
-      addPicture(container, "UI/alpha/HVGA/stagepointer.png", top + qv::Point{-4, -15}, 5);
+  const auto pointer = addPicture(container, "UI/alpha/HVGA/stagepointer.png", top + qv::Point{-4, -15}, 5);
   pointer->setAnchor(0.5, 0);
-  pointer->run(engine::repeatForever(
-      engine::sequence({engine::moveBy(1, {0, 10}), engine::moveBy(1, {0, -10})})));
+  pointer->run(
+      engine::repeatForever(engine::sequence({engine::moveBy(1, {0, 10}), engine::moveBy(1, {0, -10})})));
 }
 
 }  // namespace qv::ui::mines
