@@ -29,8 +29,8 @@ bool checkSearching();
 bool checkAttacking(std::int64_t id);
 // The next search gives up the treasure that is under attack.
 bool checkSearchEndsAttack();
-// Places in the list of the first treasure that is not the player's, and of the one found last; 0 without
-// one.
+// Places in the list, from 0, of the first treasure that is not the player's, and of the one found last; 0
+// without one.
 size_t getFightingID();
 size_t getSearchedID();
 

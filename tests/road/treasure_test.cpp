@@ -32,6 +32,7 @@ class TreasureRoad : public Road {
     setName(theirs(), "Digger");
     theirs().record()["_level"] = 60;
     theirs().record()["_money"] = 100000;
+    theirs().setRechargeSum(1000000);  // others may hold one treasure alone
     raise(80);
     enterMines();
     arrive("excavatesearch");
@@ -81,7 +82,79 @@ class TreasureRoad : public Road {
 TEST_F(TreasureRoad, LeadsFromASearchToTheYield) {
   winTreasure();
   play(1);
-  look("notice");
+  look("won");
+  tap("ok");
+  ASSERT_TRUE(until([] { return find("change_team_button").has_value(); }, 3));
+  play(0.5);
+  look("garrison");
+  tap("close_button");
+  play(1);
+
+  // The next find has a page of its own. Under the fog nothing can be pressed.
+  tap("research_button");
+  play(2.5);
+  look("fog");
+  tap("back_button");
+  ASSERT_TRUE(until([] { return excavation::getData().size() == 2; }));
+  play(3);
+  look("second find");
+  EXPECT_FALSE(find("right_button"));
+  drag({300, 120}, {450, 120});
+  play(1);
+  look("own treasure");
+  EXPECT_FALSE(find("left_button"));
+  EXPECT_TRUE(find("right_button"));
+  compare();
+
+  // Half a day later everything is dug up, and a letter brings it.
+  device.now += 12 * 3600;
+  enterHub();
+  play(1);
+  drag({700, 200}, {100, 200});
+  play(1);
+  const std::int64_t before = player.money();
+  tap("mailbox");
+  play(2);
+  tap(engine::Point{400, 355});
+  play(1);
+  look("yield");
+  tap(engine::Point{400, 63});
+  ASSERT_TRUE(until([before] { return player.money() > before; }, 5));
+  EXPECT_EQ(player.money(), before + 72000);
+  EXPECT_EQ(player.getHero(1)->state(), "idle");
+  compare();
+}
+
+TEST_F(TreasureRoad, TakesBackWhatRobbersTook) {
+  winTreasure();
+  raise(1);
+  device.now += 4 * 3600;
+  enterMines();
+  arrive("excavatemap");
+  look("robbed");
+  EXPECT_EQ(excavation::getTagType(excavation::getData().front()["_id"].integer()), excavation::Tag::revenge);
+  EXPECT_EQ(player.getHero(1)->state(), "idle");
+  compare();
+  tap("defense_point_1");  // under the shade
+  play(0.5);
+  EXPECT_FALSE(find("go_battle_button"));
+  tap("revenge_check");
+  play(0.5);
+  tap("defense_point_1");
+  play(0.5);
+  tap("go_battle_button");
+  play(0.5);
+  look("protected");
+  EXPECT_EQ(currentScreen(), "excavatemap");
+
+  device.now += 3 * 3600;
+  raise(80);
+  enterMines();
+  arrive("excavatemap");
+  if (find("revenge_check")) tap("revenge_check");
+  play(0.5);
+  beatDefenders();
+  look("won back");
 }
 
 }  // namespace

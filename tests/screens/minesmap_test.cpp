@@ -128,6 +128,17 @@ TEST_F(RoomForWords, MinesMapOfALostTreasure) {
     pushScene(std::make_shared<ExcavateMap>());
   });
 }
+TEST_F(RoomForWords, MinesMapOfAWonTreasure) {
+  check([] {
+    Message reply = downmsg("excavate_end_battle_reply");
+    reply["_excavate"] = treasureOf(8, "mine", {{getUserid()}});
+    reply["_reward"]["_type"] = "item";
+    reply["_reward"]["_param1"] = 218;
+    reply["_reward"]["_param2"] = 12;
+    excavation::takeBattleEnd(reply);
+    pushScene(std::make_shared<ExcavateMap>());
+  });
+}
 TEST_F(RoomForWords, MinesSearch) {
   check([] { pushScene(std::make_shared<ExcavateSearch>()); });
 }

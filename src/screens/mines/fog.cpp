@@ -60,7 +60,7 @@ void ExcavateMap::showFog() {
 }
 
 void ExcavateMap::destroyFog(const SearchResult& found) {
-  if (found.searchTypeid != 0) showPage(excavation::getSearchedID(), false);
+  if (found.searchTypeid != 0) showPage(excavation::getSearchedID() + 1, false);
   refreshMap();
   ui["search_fog"]->run(
       engine::sequence({engine::fadeOut(fadeTime), engine::call(lifetime.guard([this, found] {

@@ -67,7 +67,7 @@ void ExcavateMap::onEnterMap() {
   const std::vector<Message>& treasures = excavation::getData();
   const auto last = std::find_if(treasures.begin(), treasures.end(),
                                  [this](const Message& treasure) { return idOf(treasure) == currentid; });
-  showPage(last == treasures.end() ? excavation::getFightingID() : last - treasures.begin() + 1, noticed);
+  showPage(last == treasures.end() ? excavation::getFightingID() + 1 : last - treasures.begin() + 1, noticed);
 }
 
 bool ExcavateMap::checkWork() {

@@ -52,19 +52,23 @@ bool ExcavateMap::showBattleReward() {
     kind = yield == "exp" ? "item" : yield;
   }
   const Yield& yield = yieldNamed(kind);
-  announcement::Reward plunder{.type = yield.shown, .alignment = announcement::RowAlignment::leftSide};
+  // Closer than usual, so that all of it is seen at once.
+  constexpr double closer = -8;
+  announcement::Reward plunder{
+      .type = yield.shown, .alignment = announcement::RowAlignment::leftSide, .offsety = closer};
   if (kind == "item") plunder.id = static_cast<int>((*reward)["_param1"].integer());
   plunder.amount = static_cast<int>((*reward)[kind == "item" ? "_param2" : "_param1"].integer());
 
   announcement::GetProp notice{.title = T(LSTR("MAP.SUCCESSFUL_OCCUPATION")),
                                .buttonText = T(LSTR("MAP.DISPATCH_HERO"))};
   std::string won = T(LSTR("MAP.YOU_DEFEAT_THE_ENEMY_CAPTURED_THE__S"), T(LSTR(yield.mine)));
-  if (plunder.amount > 0) won += T(LSTR("MAP.AND_PLUNDER_TO_THE_FOLLOWING_RESOURCES_"));
+  if (plunder.amount > 0) won += " " + T(LSTR("MAP.AND_PLUNDER_TO_THE_FOLLOWING_RESOURCES_"));
   notice.items.push_back({.explain = won});
   if (plunder.amount > 0) notice.items.push_back(plunder);
   notice.items.push_back(
       {.explain = T(LSTR("MAP.PLEASE_SEND_HEROES_TO_GUARD_THIS__S_YOU_WILL_CONTINUE_TO_OUTPUT__S"),
                     T(LSTR(yield.mine)), T(LSTR(yield.produce))),
+       .offsety = closer,
        .bottomy = 15});
   notice.callback = lifetime.guard([this] {
     if (const auto treasure = excavation::getData(currentid)) openTeam(*treasure, getUserid(), true);
