@@ -75,5 +75,29 @@ TEST_F(MineHistoryRoad, TellsOfAttacksAndPaysForADefenceOnce) {
   look("replay");
 }
 
+// From the treasure to the chat of the guild, where the invitation leads back to the treasure.
+TEST_F(MineHistoryRoad, AsksTheGuildForHelp) {
+  enterMines();
+  server->accounts.find("newcomer")->stored["_excavation"]["_mines"].records().front()["_kind"] = 3;
+  theirs().record()["_user_guild"]["_id"] = 1;
+  enterHub();
+  ui::openMines({});
+  arrive("excavatemap");
+  ui::openScreen("excavateinvite", Value::record({{"id", 1}}));
+  answer("edit_frame");
+  type("At once, <please>!");
+  look("invite");
+  tap("ok_button");
+  tap("ok_button");
+  ASSERT_TRUE(until([&] { return !find("ok_button"); }));
+  look("invited");
+  const auto& lines = server->accounts.chat.channels["guild_channel"];
+  ASSERT_EQ(lines.size(), 2u) << "and somebody has answered";
+  const std::string content = lines.front().message["_content"].text();
+  EXPECT_NE(content.find("<link|excavate|3><>"), std::string::npos) << content;
+  EXPECT_EQ(content.find("<please>"), std::string::npos) << content;
+  EXPECT_EQ(tomd5(theirs()), tomd5(player));
+}
+
 }  // namespace
 }  // namespace qv
