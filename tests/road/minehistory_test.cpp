@@ -3,6 +3,7 @@
 #include "player/digest.h"
 #include "player/excavation.h"
 #include "player/herostates.h"
+#include "practice/defenders.h"
 #include "road.h"
 #include "screens/mines/minerequests.h"
 #include "ui/openscreen.h"
@@ -96,6 +97,38 @@ TEST_F(MineHistoryRoad, AsksTheGuildForHelp) {
   const std::string content = lines.front().message["_content"].text();
   EXPECT_NE(content.find("<link|excavate|3><>"), std::string::npos) << content;
   EXPECT_EQ(content.find("<please>"), std::string::npos) << content;
+  EXPECT_EQ(tomd5(theirs()), tomd5(player));
+}
+
+// A mate asks in the chat of the guild, and the player sends heroes to his treasure.
+TEST_F(MineHistoryRoad, DefendsTheTreasureOfAMate) {
+  enterMines();
+  theirs().record()["_user_guild"]["_id"] = 1;
+  releaseHeroes(theirs(), {1, 2, 3, 4, 5, 6});
+  Message excavation = server->accounts.find("newcomer")->stored["_excavation"].record();
+  excavation.clear("_mines");
+  enterHub();
+  std::mt19937_64 dice(3);
+  practice::Visit visit(*server->accounts.find("newcomer"), server->accounts, dice);
+  const practice::Robot mate = practice::membersOf(visit).front();
+  const auto call = practice::callForHelp(visit, mate);
+  ASSERT_TRUE(call);
+  ui::openDefence({}, (*call)["_id"].integer(), mate.uid);
+  arrive("excavatemap");
+  look("defend");
+  const std::int64_t id = (*call)["_id"].integer();
+  ui::openScreen("excavateteam",
+                 Value::record({{"excavateId", id}, {"teamId", getUserid()}, {"skipWindow", true}}));
+  arrive("battlePrepare");
+  tap("hero1");
+  tap("hero2");
+  play(1);
+  look("team");
+  tap("go");
+  arrive("excavatemap");
+  look("sent");
+  EXPECT_EQ(excavation::getData().at(0)["_team"].size(), 2u);
+  EXPECT_EQ(theirs().getHero(1)->state(), "mining");
   EXPECT_EQ(tomd5(theirs()), tomd5(player));
 }
 
