@@ -351,9 +351,7 @@ void claimDefence(Visit& visit, const Request& request) {
 
 void open(Visit& visit, const Request&) {
   Message excavation = excavationOf(visit);
-  endAttackInTime(visit, excavation);
-  settleMines(visit, excavation);
-  attackMines(visit, excavation);
+  passTimeInMines(visit);
   Message reply = visit.reply["_excavate_reply"]["_query_excavate_data_reply"].makeRecord();
   for (const Message& mine : excavation["_mines"].records()) {
     describeMine(visit, excavation, mine, reply["_excavate"].add());
@@ -374,6 +372,7 @@ void open(Visit& visit, const Request&) {
 
 void search(Visit& visit, const Request&) {
   Message excavation = excavationOf(visit);
+  endAttackInTime(visit, excavation);
   needRoom(visit, excavation);
   const int searches = visit.usedToday("search");
   visit.need(searches < qv::excavation::getMaxSearchTime(), "excav_search_limited");
@@ -648,6 +647,13 @@ constexpr RequestKind requests[] = {
 };
 
 }  // namespace
+
+void passTimeInMines(Visit& visit) {
+  Message excavation = excavationOf(visit);
+  endAttackInTime(visit, excavation);
+  settleMines(visit, excavation);
+  attackMines(visit, excavation);
+}
 
 std::span<const RequestKind> excavationRequests() {
   return requests;

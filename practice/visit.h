@@ -181,6 +181,9 @@ void sendMail(Visit& visit, Account& receiver, std::string_view from, std::strin
 // Sends the prizes of the evenings that have passed since the last time.
 void payArenaPrizes(Visit& visit);
 
+// What has happened to the player's mines since the last time: some are empty, and others were attacked.
+void passTimeInMines(Visit& visit);
+
 // Writes what waits for the player to look at it: letters, and attacks on his mines.
 void addNews(const Account& account, Message notice);
 

@@ -1,6 +1,7 @@
 #include "screens/mines/load.h"
 
 #include "player/excavation.h"
+#include "screens/mines/entry.h"
 #include "screens/mines/explain.h"
 #include "screens/mines/giveup.h"
 #include "screens/mines/history.h"
@@ -31,6 +32,7 @@ void load() {
   registerScreen("excavatemap", [](const Value& arguments) {
     pushScene(std::make_shared<ExcavateMap>(ExcavateMapInfo::of(arguments)));
   });
+  registerScreen("excavatesearch", [](const Value&) { pushScene(std::make_shared<ExcavateSearch>()); });
   registerScreen("excavatehistory", [](const Value&) { openHistory(); });
   registerScreen("excavateinvite", [](const Value& treasure) {
     const std::int64_t id = idIn(treasure, "id");
