@@ -96,7 +96,7 @@ bool isAlive(const Message& call, std::int64_t now) {
 
 }  // namespace
 
-bool bringHelp(Visit& visit, std::int64_t id, const Robot& mate) {
+std::optional<bool> bringHelp(Visit& visit, std::int64_t id, const Robot& mate) {
   for (const Message& mine : visit.account.stored["_excavation"]["_mines"].records()) {
     if (mine["_id"].integer() != id || mine["_garrison"].size() == 0) continue;
     const std::vector<Message> mates = mine["_guards"].records();
@@ -108,7 +108,7 @@ bool bringHelp(Visit& visit, std::int64_t id, const Robot& mate) {
     station(visit, mine, homeTeam(mate));
     return true;
   }
-  return false;
+  return std::nullopt;
 }
 
 std::optional<Message> callForHelp(Visit& visit, const Robot& mate) {

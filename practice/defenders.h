@@ -34,8 +34,8 @@ size_t rivalHeroes(const Message& mine);
 double dugBy(const Message& mate, const Message& mine, std::int64_t now);
 
 // The player asks a mate of his guild to defend a mine with him. A mate comes when his heroes are free and
-// there is room for them.
-bool bringHelp(Visit& visit, std::int64_t mine, const Robot& mate);
+// there is room for them; nothing is answered about a mine that is not the player's.
+std::optional<bool> bringHelp(Visit& visit, std::int64_t mine, const Robot& mate);
 // A mate asks the player to do the same at a mine of his own. Nothing comes of it while the player has no way
 // there, or thinks about an earlier call.
 std::optional<Message> callForHelp(Visit& visit, const Robot& mate);

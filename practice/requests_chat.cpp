@@ -134,8 +134,9 @@ void answerCall(Visit& visit, const std::string& channel, std::int64_t target, c
   if (target != 0) std::erase_if(members, [&](const Robot& member) { return member.uid != target; });
   if (members.empty() || owner != visit.account.userId()) return;
   const Robot& mate = members[static_cast<size_t>(visit.roll(1, static_cast<int>(members.size()))) - 1];
-  Message line = lineOf(bringHelp(visit, mine, mate) ? "My heroes are on their way."
-                                                     : "Sorry, my heroes can't come this time.");
+  const auto comes = bringHelp(visit, mine, mate);
+  if (!comes) return;
+  Message line = lineOf(*comes ? "My heroes are on their way." : "Sorry, my heroes can't come this time.");
   if (target != 0) line["_target_uid"] = visit.account.userId();
   post(visit, channel, {mate.uid, mate.summary()}, line);
 }

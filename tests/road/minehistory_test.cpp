@@ -3,6 +3,7 @@
 #include "player/digest.h"
 #include "player/excavation.h"
 #include "player/herostates.h"
+#include "practice/defenders.h"
 #include "road.h"
 #include "screens/mines/minerequests.h"
 #include "ui/openscreen.h"
@@ -73,6 +74,62 @@ TEST_F(MineHistoryRoad, TellsOfAttacksAndPaysForADefenceOnce) {
   look("report");
   arrive("battle");
   look("replay");
+}
+
+// From the treasure to the chat of the guild, where the invitation leads back to the treasure.
+TEST_F(MineHistoryRoad, AsksTheGuildForHelp) {
+  enterMines();
+  server->accounts.find("newcomer")->stored["_excavation"]["_mines"].records().front()["_kind"] = 3;
+  theirs().record()["_user_guild"]["_id"] = 1;
+  enterHub();
+  ui::openMines({});
+  arrive("excavatemap");
+  ui::openScreen("excavateinvite", Value::record({{"id", 1}}));
+  answer("edit_frame");
+  type("At once, <please>!");
+  look("invite");
+  tap("ok_button");
+  tap("ok_button");
+  ASSERT_TRUE(until([&] { return !find("ok_button"); }));
+  look("invited");
+  const auto& lines = server->accounts.chat.channels["guild_channel"];
+  ASSERT_EQ(lines.size(), 2u) << "and somebody has answered";
+  const std::string content = lines.front().message["_content"].text();
+  EXPECT_NE(content.find("<link|excavate|3><>"), std::string::npos) << content;
+  EXPECT_EQ(content.find("<please>"), std::string::npos) << content;
+  EXPECT_EQ(tomd5(theirs()), tomd5(player));
+}
+
+// A mate asks in the chat of the guild, and the player sends heroes to his treasure.
+TEST_F(MineHistoryRoad, DefendsTheTreasureOfAMate) {
+  enterMines();
+  theirs().record()["_user_guild"]["_id"] = 1;
+  releaseHeroes(theirs(), {1, 2, 3, 4, 5, 6});
+  Message excavation = server->accounts.find("newcomer")->stored["_excavation"].record();
+  excavation.clear("_mines");
+  enterHub();
+  std::mt19937_64 dice(3);
+  practice::Visit visit(*server->accounts.find("newcomer"), server->accounts, dice);
+  const practice::Robot mate = practice::membersOf(visit).front();
+  const auto call = practice::callForHelp(visit, mate);
+  ASSERT_TRUE(call);
+  ui::openDefence({}, (*call)["_id"].integer(), mate.uid);
+  arrive("excavatemap");
+  look("defend");
+  const std::int64_t id = (*call)["_id"].integer();
+  ui::openScreen("excavateteam",
+                 Value::record({{"excavateId", id}, {"teamId", getUserid()}, {"skipWindow", true}}));
+  arrive("battlePrepare");
+  tap("hero1");
+  tap("hero2");
+  play(1);
+  look("team");
+  tap("go");
+  arrive("excavatemap");
+  look("sent");
+  EXPECT_EQ(excavation::getData().at(0)["_team"].size(), 2u);
+  EXPECT_EQ(theirs().getHero(1)->state(), "mining");
+  EXPECT_EQ(tomd5(theirs()), tomd5(player));
 }
 
 }  // namespace

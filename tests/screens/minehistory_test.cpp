@@ -1,6 +1,7 @@
 #include "player/herostates.h"
 #include "screens/mines/explain.h"
 #include "screens/mines/history.h"
+#include "screens/mines/invite.h"
 #include "screens/mines/report.h"
 #include "screens/roomforwords.h"
 
@@ -55,6 +56,10 @@ TEST_F(RoomForWords, MineBattleReport) {
 }
 TEST_F(RoomForWords, MineRules) {
   check([] { openWindow<ExcavateExplain>(); });
+}
+
+TEST_F(RoomForWords, MineInvitation) {
+  check([] { openWindow<ExcavateInvite>(1, longestOf("ExcavateTreasure", "Display Name")); });
 }
 
 TEST_F(RoomForWords, MineHistoryTellsTheAgeOfAttacks) {

@@ -1,9 +1,11 @@
 #include "screens/mines/load.h"
 
+#include "player/excavation.h"
 #include "screens/mines/entry.h"
 #include "screens/mines/explain.h"
 #include "screens/mines/giveup.h"
 #include "screens/mines/history.h"
+#include "screens/mines/invite.h"
 #include "screens/mines/map.h"
 #include "screens/mines/team.h"
 #include "ui/openscreen.h"
@@ -32,6 +34,14 @@ void load() {
   });
   registerScreen("excavatesearch", [](const Value&) { pushScene(std::make_shared<ExcavateSearch>()); });
   registerScreen("excavatehistory", [](const Value&) { openHistory(); });
+  registerScreen("excavateinvite", [](const Value& treasure) {
+    const std::int64_t id = idIn(treasure, "id");
+    const auto known = excavation::getData(id);
+    if (!known) return;
+    auto window = makeWindow<ExcavateInvite>(id, static_cast<int>((*known)["_type_id"].integer()));
+    window->popWindow(100);
+    window->show();
+  });
   registerScreen("excavateexplain", [](const Value&) {
     auto rules = makeWindow<ExcavateExplain>();
     rules->popWindow();
