@@ -1,5 +1,4 @@
 #include "net/requestentry.h"
-#include "player/excavation.h"
 #include "player/shops.h"
 #include "screens.h"
 #include "screens/arena/arena.h"
@@ -7,7 +6,6 @@
 #include "screens/crusade/crusade.h"
 #include "screens/events/activitywindow.h"
 #include "screens/mines/history.h"
-#include "screens/mines/map.h"
 #include "screens/offers/rebateactivities.h"
 #include "screens/rankings/ranklist.h"
 #include "screens/recharge/newrecharge.h"
@@ -146,18 +144,6 @@ void town() {
     auto hub = std::make_shared<qv::ui::BaseScene>("offers");
     hub->registerOnEnterHandler("openOffer", [] { openOffer(); });
     return hub;
-  });
-  measureScreen("town.mines_map", 300, [] {
-    qv::Message reply = qv::downmsg("query_excavate_data_reply");
-    for (int kind = 1; kind <= 9; ++kind) {
-      qv::Message treasure = reply["_excavate"].add();
-      treasure["_id"] = kind;
-      treasure["_type_id"] = kind;
-      treasure["_owner"] = "mine";
-      for (int team : {1, 2, 3}) treasure["_team"].add()["_team_id"] = team;
-    }
-    qv::excavation::initData(reply);
-    return std::make_shared<qv::ui::ExcavateMap>(qv::ui::ExcavateMapInfo{.initId = 6});
   });
   measureScreen("town.crusade", 300, [] {
     qv::Message info = qv::downmsg("tbc_info");

@@ -20,8 +20,9 @@ constexpr double circleRadius = 20;
 }  // namespace
 
 MineScene::MineScene(const std::string& identity) : BaseScene(identity) {
-  for (const std::string& part : {std::string("frame"), identity})
-    editorui(nodeList("mines", part), ui, mainLayer);
+  editorui(nodeList("mines", "frame"), ui, mainLayer);
+  editorui(nodeList("mines", identity), ui, mainLayer);
+  editorui(nodeList("mines", identity + "_info"), ui, ui.get<Layer>("info_layer"));
   magnifierPlace = ui["search_icon"]->position();
   button("back_button", [] { popScene(); });
   button("histroy_button", [] { openScreen("excavatehistory"); });

@@ -8,7 +8,7 @@
 namespace qv::ui::mines {
 
 // What the two screens of the mines share: the way back, the history of the defence, the rules, and a search
-// that costs gold. The layout is the one of `mines` with the name of the screen.
+// that costs gold. What each of them adds stands in the layouts with its name.
 class MineScene : public BaseScene {
  public:
   explicit MineScene(const std::string& identity);
