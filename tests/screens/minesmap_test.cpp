@@ -1,9 +1,12 @@
+#include "engine/director.h"
+#include "net/request.h"
 #include "player/excavation.h"
 #include "screens/mines/entry.h"
 #include "screens/mines/map.h"
 #include "screens/mines/maprules.h"
 #include "screens/roomforwords.h"
 #include "support/tables.h"
+#include "ui/dialog.h"
 #include "ui/guide.h"
 
 namespace qv::ui::mines {
@@ -138,6 +141,25 @@ TEST_F(RoomForWords, MinesMapOfAWonTreasure) {
     excavation::takeBattleEnd(reply);
     pushScene(std::make_shared<ExcavateMap>());
   });
+}
+// An attack that takes too long is over once the player knows it, and nothing is left to show.
+TEST_F(RoomForWords, MinesMapOfALateAttack) {
+  const auto open = [] {
+    Message treasure = treasureOf(4, "monster", {{19}}, "battle");
+    treasure["_state_end_ts"] = player.now() - 1;
+    know({treasure});
+    pushScene(std::make_shared<ExcavateMap>());
+    settle();
+  };
+  check(open);
+  open();
+  EXPECT_TRUE(isDialogOpen());
+  EXPECT_EQ(excavation::getData().size(), 1u);
+  engine::director().backKey();
+  settle(2);
+  EXPECT_FALSE(isDialogOpen());
+  EXPECT_TRUE(excavation::getData().empty());
+  EXPECT_EQ(getCurrentScene()->identity, "excavatesearch");
 }
 TEST_F(RoomForWords, MinesSearch) {
   check([] { pushScene(std::make_shared<ExcavateSearch>()); });

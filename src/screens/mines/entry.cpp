@@ -8,7 +8,7 @@
 namespace qv::ui::mines {
 
 ExcavateSearch::ExcavateSearch() : MineScene("excavatesearch") {
-  button("search_button", [this] { search(); });
+  searchButton("search_button", [this] { search(); });
   // Others read the name of whoever holds a treasure.
   registerOnEnterHandler("askForName", [] {
     if (getName(player).empty()) openNaming({.destroyHandler = [] { popScene(); }});

@@ -53,7 +53,7 @@ ExcavateMap::ExcavateMap(ExcavateMapInfo opened)
     for (const char* name : {"research_frame", "histroy_button", "explain_button"})
       ui[name]->setVisible(false);
   }
-  button("research_button", [this] { clickSearch(); });
+  searchButton("research_button", [this] { clickSearch(); });
   registerPaging();
   registerOnEnterHandler("enter_map", [this] { onEnterMap(); });
   registerUpdateHandler("refresh_excavate_information", [this](double dt) { watchTreasure(dt); });

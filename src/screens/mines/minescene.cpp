@@ -39,6 +39,14 @@ void MineScene::button(const std::string& name, std::function<void()> clickHandl
       {.button = ui[name], .press = ui[name + "_press"], .clickHandler = std::move(clickHandler)});
 }
 
+void MineScene::searchButton(const std::string& name, std::function<void()> clickHandler) {
+  btRegisterButtonClick({.key = name},
+                        {.button = ui[name],
+                         .press = ui[name + "_press"],
+                         .clickHandler = std::move(clickHandler),
+                         .morePresses = {ui["search_label_press"], ui["research_label_press"]}});
+}
+
 void MineScene::refreshHistoryTag() {
   ui["history_red_tag"]->setVisible(checkUnreadExcavateHistory(player));
 }

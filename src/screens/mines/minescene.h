@@ -18,6 +18,8 @@ class MineScene : public BaseScene {
 
  protected:
   void button(const std::string& name, std::function<void()> clickHandler);
+  // Its words light up with it.
+  void searchButton(const std::string& name, std::function<void()> clickHandler);
   // The price of the next search, in red while the player cannot pay it.
   void refreshCostLabel();
   // What keeps the player from a search tells him so, and the answer is no.
