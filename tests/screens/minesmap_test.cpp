@@ -125,6 +125,18 @@ TEST_F(RoomForWords, MinesMap) {
     }
   }
 }
+TEST_F(RoomForWords, MinesMapOfManyTreasures) {
+  check([] {
+    std::vector<Message> treasures;
+    for (int kind = 1; kind <= 9; ++kind) {
+      const bool own = kind % 4 != 2;
+      treasures.push_back(treasureOf(kind, own ? "mine" : "others", {{own ? getUserid() : kind}}));
+      excavation::revengeCheck(kind);
+    }
+    know(treasures);
+    pushScene(std::make_shared<ExcavateMap>(ExcavateMapInfo{.initId = 3}));
+  });
+}
 TEST_F(RoomForWords, MinesMapOfALostTreasure) {
   check([] {
     know({treasureOf(9, "others", {{5}})});
