@@ -43,7 +43,7 @@ void know(const std::vector<Message>& treasures) {
 }
 
 // Who stands at the points, and where the arrow points: "held>" is a held point with the arrow.
-std::string pointsOf(const Message& treasure) {
+std::string standing(const Message& treasure) {
   static constexpr const char* names[] = {"held", "send", "invite", "finished", "empty"};
   const std::vector<DefencePoint> points = defencePoints(treasure, self);
   const auto marked = markedPoint(treasure, points);
@@ -75,13 +75,13 @@ TEST(MinesMap, ShowsWhoStandsAtEachPoint) {
            Case{6, "others", {{5}}, "held empty empty "},
            Case{77, "others", {{5}, {6}}, "held held "},
        }) {
-    EXPECT_EQ(pointsOf(treasureOf(one.kind, one.owner, one.teams)), one.points) << one.kind;
+    EXPECT_EQ(standing(treasureOf(one.kind, one.owner, one.teams)), one.points) << one.kind;
   }
   // A lesson points at the larger treasures of others.
   const GuideHooks before = guideHooks();
   guideHooks().canTeach = [](std::string_view step) { return step == "clickExcavatePoint2"; };
-  EXPECT_EQ(pointsOf(treasureOf(5, "monster", {{22, {0, 0, 0}}, {23}})), "finished held> ");
-  EXPECT_EQ(pointsOf(treasureOf(6, "monster", {{28}, {29}, {30}})), "held held held ");
+  EXPECT_EQ(standing(treasureOf(5, "monster", {{22, {0, 0, 0}}, {23}})), "finished held> ");
+  EXPECT_EQ(standing(treasureOf(6, "monster", {{28}, {29}, {30}})), "held held held ");
   guideHooks() = before;
 }
 

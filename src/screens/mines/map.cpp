@@ -109,12 +109,11 @@ std::unique_ptr<mines::TreasurePage> ExcavateMap::createPage(bool noticed) {
   auto created = std::make_unique<mines::TreasurePage>(treasure, getUserid(),
                                                        !noticed && excavation::isLastOccupy(currentid));
   for (const auto& flag : created->flags) addFca(flag);
-  for (size_t point = 1; page && point <= page->points.size(); ++point)
-    btRemoveMainTouchHandler(pointKey(point));
+  for (size_t point = 1; point <= mines::mostPoints; ++point) btRemoveMainTouchHandler(pointKey(point));
   size_t number = 0;
-  for (const mines::TreasurePage::Point& point : created->points) {
+  for (const auto& [point, button] : created->points) {
     btRegisterButtonClick({.key = pointKey(++number)},
-                          {.button = point.button,
+                          {.button = button,
                            .clickHandler = [this, point, treasure] { clickPoint(point, treasure); },
                            .pressScale = 0.95,
                            .extraCheckHandler = [this](qv::Point) { return !revenge_shade_layer; },
@@ -128,6 +127,7 @@ std::unique_ptr<mines::TreasurePage> ExcavateMap::createPage(bool noticed) {
 }
 
 void ExcavateMap::refreshMap() {
+  if (currentIndex < 1 || currentIndex > excavation::getData().size()) return;
   const Message& treasure = excavation::getData()[currentIndex - 1];
   ui["search_label"]->setVisible(!excavation::checkSearching());
   ui["research_label"]->setVisible(excavation::checkSearching());
@@ -145,8 +145,7 @@ void ExcavateMap::refreshPageTitle(const std::string& art) {
 
 // --- what stands on a page ---
 
-void ExcavateMap::clickPoint(const mines::TreasurePage::Point& clicked, const Message& treasure) {
-  const mines::DefencePoint& point = clicked.point;
+void ExcavateMap::clickPoint(const mines::DefencePoint& point, const Message& treasure) {
   switch (point.state) {
     case mines::PointState::invite:
       return doInvite();
@@ -158,7 +157,7 @@ void ExcavateMap::clickPoint(const mines::TreasurePage::Point& clicked, const Me
     default:
       openTeam(treasure, point.team, false);
   }
-  endTeach(mines::lessonFor(page->points.size()));
+  endTeach(mines::lessonFor(mines::pointsOf(treasure)));
 }
 
 void ExcavateMap::openTeam(const Message& treasure, std::int64_t team, bool skipWindow) {

@@ -50,7 +50,7 @@ class ExcavateMap : public mines::MineScene {
   // it all.
   std::unique_ptr<mines::TreasurePage> createPage(bool noticed = false);
   void showPage(size_t index, bool noticed);
-  void clickPoint(const mines::TreasurePage::Point& point, const Message& treasure);
+  void clickPoint(const mines::DefencePoint& point, const Message& treasure);
   void openTeam(const Message& treasure, std::int64_t team, bool skipWindow);
   void doInvite();
   void createRevengeShade();

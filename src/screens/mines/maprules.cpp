@@ -15,17 +15,10 @@ namespace qv::ui::mines {
 
 namespace {
 
-constexpr size_t mostPoints = 3, mostIcons = 5;
+constexpr size_t mostIcons = 5;
 
 bool isMine(const Message& treasure) {
   return treasure["_owner"] == "mine";
-}
-
-// As many as are held already, for a kind that nobody knows.
-size_t pointsOf(const Message& treasure) {
-  const DataRow* kind = getDataTable("ExcavateTreasure")->row(treasure["_type_id"].integer());
-  const size_t points = kind ? kind->integer("Max Player") : treasure["_team"].size();
-  return std::clamp<size_t>(points, 1, mostPoints);
 }
 
 std::string timeText(const Message& treasure) {
@@ -44,6 +37,13 @@ std::string timeText(const Message& treasure) {
 }  // namespace
 
 // Defence points
+
+// As many as are held already, for a kind that nobody knows.
+size_t pointsOf(const Message& treasure) {
+  const DataRow* kind = getDataTable("ExcavateTreasure")->row(treasure["_type_id"].integer());
+  const size_t points = kind ? kind->integer("Max Player") : treasure["_team"].size();
+  return std::clamp<size_t>(points, 1, mostPoints);
+}
 
 std::vector<DefencePoint> defencePoints(const Message& treasure, std::int64_t player) {
   const std::vector<Message> teams = treasure["_team"].records();

@@ -23,6 +23,8 @@ struct DefencePoint {
   std::int64_t team = 0;  // who stands here, or stood
   bool partner = false;   // somebody else who defends a treasure of the player
 };
+inline constexpr size_t mostPoints = 3;
+size_t pointsOf(const Message& treasure);
 std::vector<DefencePoint> defencePoints(const Message& treasure, std::int64_t player);
 // The place of the point that an arrow marks as the next thing to do. At larger treasures of others only a
 // lesson does so.

@@ -1,5 +1,6 @@
 // How the map turns its pages: by the arrows and by strokes, one after the other.
 
+#include <algorithm>
 #include <cmath>
 #include <map>
 
@@ -39,7 +40,10 @@ void ExcavateMap::startTurn() {
   if (lockTurnPage || turnPageQueue.empty()) return;
   const Turn turn = turnPageQueue.front();
   turnPageQueue.pop_front();
-  const bool last = turn == Turn::next ? currentIndex >= excavation::getData().size() : currentIndex <= 1;
+  // Treasures may have left the list since the page was made.
+  const size_t pages = excavation::getData().size();
+  currentIndex = std::min(currentIndex, pages);
+  const bool last = turn == Turn::next ? currentIndex >= pages : currentIndex <= 1;
   if (!last) turnPage(turn);
 }
 
