@@ -6,6 +6,7 @@
 #include "screens/chat/chatrow.h"
 #include "screens/crusade/crusade.h"
 #include "screens/mail/mailbox.h"
+#include "screens/offers/rebateactivities.h"
 #include "screens/rankings/ranklist.h"
 #include "screens/recharge/newrecharge.h"
 #include "screens/shop/shop.h"
@@ -105,6 +106,22 @@ void measureScrolling(const std::string& name, const std::shared_ptr<qv::ui::Bas
   ::engine::director().reset();
 }
 
+// Rewards for purchases, with twenty thresholds.
+void openOffer() {
+  qv::Message offer = qv::downmsg("activity_record");
+  offer["_type"] = "rmb_recharge";
+  for (int amount = 1; amount <= 20; ++amount) {
+    qv::Message tier = offer["_rewards"].add();
+    tier["_amount"] = amount;
+    for (int item : {218, 390, 369}) {
+      qv::Message reward = tier["_rewards"].add();
+      reward["_type"] = "item";
+      reward["_id"] = item;
+    }
+  }
+  qv::make<qv::ui::RebateActivities>(offer.value())->create();
+}
+
 }  // namespace
 
 // Where a player spends what he has.
@@ -128,6 +145,11 @@ void town() {
   measureScrolling("town.chat_scrolled", std::make_shared<ChatScreen>());
   measureScreen("town.mail", 300, [] { return std::make_shared<MailScreen>(); });
   measureScrolling("town.mail_scrolled", std::make_shared<MailScreen>());
+  measureScreen("town.offer", 300, [] {
+    auto hub = std::make_shared<qv::ui::BaseScene>("offers");
+    hub->registerOnEnterHandler("openOffer", [] { openOffer(); });
+    return hub;
+  });
   measureScreen("town.crusade", 300, [] {
     qv::Message info = qv::downmsg("tbc_info");
     info["_cur_stage"] = 7;

@@ -29,6 +29,7 @@ void login(Visit& visit, const Request&) {
         {{"_diamonds", 300}, {"_items", qv::Value::list({qv::packItem(390, 10), qv::packItem(169, 5)})}});
   }
   payArenaPrizes(visit);
+  payPackagePrize(visit);
   openCommonShop(visit);
   beginChat(visit);
   // A client counts its daily jobs from the login on.
@@ -207,6 +208,7 @@ void changeServer(Visit& visit, const Request& request) {
 
 void mailList(Visit& visit, const Request&) {
   payArenaPrizes(visit);
+  payPackagePrize(visit);
   visit.account.stored["_mails_listed"] = visit.account.stored["_mail_count"].integer();
   Message reply = visit.reply["_get_maillist_reply"].makeRecord();
   const std::vector<std::string> mails = visit.account.stored["_mails"].texts();
