@@ -9,6 +9,7 @@
 #include "screens/chat/links.h"
 #include "screens/chat/membershare.h"
 #include "screens/crusade/crusade.h"
+#include "screens/guild/guildscene.h"
 #include "screens/mail/letters.h"
 #include "screens/mail/mailbox.h"
 #include "screens/mail/mailcontent.h"
@@ -144,6 +145,33 @@ TEST_F(ForeignTexts, AsNames) {
       Message members = message["_guild_reply"]["_guild_members"].makeRecord();
       members["_guild_member"].add()["_summary"] = cardOf(text);
     });
+  });
+}
+
+TEST_F(ForeignTexts, InTheGuild) {
+  const auto guildOf = [](const std::string& text) {
+    Message summary = downmsg("guild_summary");
+    summary.set(Value::record({{"_id", 2001}, {"_name", text}, {"_slogan", text}, {"_avatar", 7}}));
+    return summary;
+  };
+  tryAll([&](const std::string& text) {
+    const auto scene = std::make_shared<guild::GuildScene>();
+    pushScene(scene);
+    Message query = downmsg("guild_query");
+    query["_info"]["_summary"] = guildOf(text);
+    for (int uid : {1, 2}) {
+      Message member = query["_info"]["_members"].add();
+      member["_uid"] = uid;
+      member["_summary"] = cardOf(text);
+    }
+    scene->showGuild(query);
+  });
+  tryAll([&](const std::string& text) {
+    const auto scene = std::make_shared<guild::GuildScene>();
+    pushScene(scene);
+    Message list = downmsg("guild_list");
+    list["_guilds"].add(guildOf(text));
+    scene->showList(list);
   });
 }
 
