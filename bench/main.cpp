@@ -34,6 +34,7 @@ constexpr Room rooms[] = {
     {"hub", bench::hub},
     {"campaign", bench::campaign},
     {"town", bench::town},
+    {"mail", bench::mail},
     {"heroes", bench::heroes},
     {"bag", bench::bag},
     {"tasks", bench::tasks},

@@ -1,12 +1,10 @@
 #include "net/requestentry.h"
-#include "player/account.h"
 #include "player/shops.h"
 #include "screens.h"
 #include "screens/arena/arena.h"
 #include "screens/chat/chatrow.h"
 #include "screens/crusade/crusade.h"
 #include "screens/events/activitywindow.h"
-#include "screens/mail/mailbox.h"
 #include "screens/offers/rebateactivities.h"
 #include "screens/rankings/ranklist.h"
 #include "screens/recharge/newrecharge.h"
@@ -70,24 +68,6 @@ struct ChatScreen : qv::ui::BaseScene {
   qv::ui::Panel panel;
 };
 
-// The mailbox with 200 letters; each row shows what it brings.
-struct MailScreen : qv::ui::BaseScene {
-  MailScreen() : BaseScene("main") {
-    std::vector<qv::Message> mails;
-    for (int id = 1; id <= 200; ++id) {
-      qv::Message mail = qv::downmsg("sys_mail");
-      mail["_id"] = id;
-      mail["_status"] = "unread";
-      mail["_expire_time"] = qv::player.now() + 1000;
-      mail["_content"]["_format_mail"]["_mail_cfg_id"] = 1 + id % 23;
-      mail["_items"].add(qv::packItem(101 + id % 100, 1));
-      mails.push_back(mail);
-    }
-    qv::refreshMailData(qv::player, mails);
-    mainLayer->addChild(qv::ui::makeWindow<qv::ui::mail::Mailbox>());
-  }
-};
-
 std::shared_ptr<qv::ui::rankings::RankList> enterRankings() {
   auto rankings = std::make_shared<qv::ui::rankings::RankList>(2);
   rankings->registerOnEnterHandler("serverAnswers", [] {
@@ -97,14 +77,6 @@ std::shared_ptr<qv::ui::rankings::RankList> enterRankings() {
     qv::dispatch(reply);
   });
   return rankings;
-}
-
-void measureScrolling(const std::string& name, const std::shared_ptr<qv::ui::BaseScene>& scene) {
-  qv::pushScene(scene);
-  ::engine::director().step(0);
-  Scrolled scrolled{*scene};
-  measureFrames(name, scrolled, 300);
-  ::engine::director().reset();
 }
 
 // The seven days of purchases, in their window.
@@ -156,9 +128,12 @@ void town() {
     return tavern;
   });
   measureScreen("town.chat", 10, [] { return std::make_shared<ChatScreen>(); });
-  measureScrolling("town.chat_scrolled", std::make_shared<ChatScreen>());
-  measureScreen("town.mail", 300, [] { return std::make_shared<MailScreen>(); });
-  measureScrolling("town.mail_scrolled", std::make_shared<MailScreen>());
+  const auto chat = std::make_shared<ChatScreen>();
+  qv::pushScene(chat);
+  ::engine::director().step(0);
+  Scrolled scrolled{*chat};
+  measureFrames("town.chat_scrolled", scrolled, 300);
+  ::engine::director().reset();
   measureScreen("town.events", 300, [] {
     auto hub = std::make_shared<qv::ui::BaseScene>("events");
     hub->registerOnEnterHandler("openEvents", [] { openEvents(); });
