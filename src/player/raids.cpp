@@ -99,7 +99,9 @@ const OpenRaid* getInstanceInfo(Player& player, int chapter) {
 
 bool isCurrentStageId(Player& player, int stageId) {
   const auto& open = own(player).open;
-  return std::any_of(open.begin(), open.end(), [&](const OpenRaid& raid) { return raid.stageId == stageId; });
+  return std::any_of(open.begin(), open.end(), [&](const OpenRaid& raid) {
+    return raid.stageId == stageId && raid.RaidProgress != wholePercent;
+  });
 }
 
 }  // namespace qv::raids
