@@ -44,6 +44,10 @@ void keep(Raids& raids, const OpenRaid& raid) {
 
 }  // namespace
 
+std::int64_t secondsLeft(const OpenRaid& raid, std::int64_t now) {
+  return std::max<std::int64_t>(0, raid.startTime + guildInstanceTime - now);
+}
+
 const OpenRaid* Raids::raid(int id) const {
   const auto found =
       std::find_if(open.begin(), open.end(), [&](const OpenRaid& one) { return one.id == id; });

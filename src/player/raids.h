@@ -24,6 +24,8 @@ struct OpenRaid {
   bool fighting = false;  // somebody was in battle there when the server was last asked
 };
 
+std::int64_t secondsLeft(const OpenRaid& raid, std::int64_t now);
+
 struct Raids {
   int currentInstanceId = 0;   // the highest that may be opened
   std::vector<OpenRaid> open;  // in the server's order
