@@ -14,7 +14,6 @@ namespace qv::ui {
 namespace {
 
 const std::string art = "UI/alpha/HVGA/";
-constexpr double aloneHeight = 45, upperHeight = 56;
 
 std::string timeText(std::int64_t seconds) {
   constexpr int day = 24;
@@ -81,7 +80,6 @@ void RaidPanel::show(MapMode mode, int chapterShown) {
   const RaidPanelText text = raidPanelText(raids::getInstanceInfo(player, chapter), entries, getServerTime());
   setString(ui.get<Label>("raid_entries"), text.entries);
   setString(ui.get<Label>("raid_time"), text.time);
-  ui["raid_entries"]->setPosition(ui["raid_entries"]->position().x, text.time.empty() ? aloneHeight : upperHeight);
   for (const char* name : {"raid_reward", "raid_damage"}) ui[name]->setVisible(text.buttons);
 }
 
