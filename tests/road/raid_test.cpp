@@ -1,4 +1,5 @@
-// A raid of the guild from its map: a fight that wounds, one that goes on with the wounds, and the stage is won.
+// A raid of the guild from its map: a fight that wounds, one that goes on with the wounds, and the stage is
+// won.
 #include "player/account.h"
 #include "player/digest.h"
 #include "player/raids.h"

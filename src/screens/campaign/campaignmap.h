@@ -41,7 +41,9 @@ class CampaignMap {
   Info normalInfo, eliteInfo;
   Info guildInfo;  // without a progress of its own
   MapMode mode;
-  Info& info() { return mode == MapMode::elite ? eliteInfo : mode == MapMode::guild ? guildInfo : normalInfo; }
+  Info& info() {
+    return mode == MapMode::elite ? eliteInfo : mode == MapMode::guild ? guildInfo : normalInfo;
+  }
   const Info& info() const { return const_cast<CampaignMap*>(this)->info(); }
 
   // Raid mode turns to the highest chapter within the player's reach that has an open raid.

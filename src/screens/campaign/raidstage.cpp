@@ -4,13 +4,14 @@
 #include "core/text.h"
 #include "core/time.h"
 #include "player/account.h"
-#include "screens/guild/guildlooks.h"
 #include "screens/guild/guildtheme.h"
 #include "screens/prepare/battleprepare.h"
 #include "screens/prepare/battlestart.h"
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
 #include "ui/toast.h"
+#include "view/headicon.h"
+#include "view/placement.h"
 
 namespace qv::ui {
 
@@ -36,10 +37,11 @@ RaidStage readRaidStage(const Message& detail) {
 }
 
 void askRaidStage(int stage, Owner owner, std::function<void(const RaidStage&)> answered) {
-  guild::askGuild("_instance_detail", Value::record({{"_stage_id", stage}}),
-                  {.owner = std::move(owner), .handler = [answered = std::move(answered)](const Reply& reply) {
-                     answered(readRaidStage(reply.record));
-                   }});
+  guild::askGuild(
+      "_instance_detail", Value::record({{"_stage_id", stage}}),
+      {.owner = std::move(owner), .handler = [answered = std::move(answered)](const Reply& reply) {
+         answered(readRaidStage(reply.record));
+       }});
 }
 
 std::string raidRefusal(const Player& player, const raids::OpenRaid* raid, const RaidStage& now, bool ended,
@@ -84,7 +86,10 @@ RaidStagePanel::RaidStagePanel(BaseScene& scene, const NodePtr& parent, const St
 void RaidStagePanel::update(double dt) {
   sinceAsked += dt;
   hintTime += dt;
-  showHint();
+  const int dots = (static_cast<int>(hintTime / hintStep) + 1) % (longestHint + 1);
+  std::string shown;
+  for (int dot = 0; dot < dots; ++dot) shown += "·";
+  setString(ui.get<Label>("challenger_dots"), shown);
   if (sinceAsked < askInterval || openRequests() > 0) return;
   sinceAsked = 0;
   askRaidStage(info.stage, lifetime, [this](const RaidStage& told) { refreshGuildInstanceUI(told); });
@@ -104,16 +109,16 @@ void RaidStagePanel::addChallengerIcon() {
   ui["challenger"]->setVisible(challenger.has_value());
   if (!challenger) return;
   ui["challenger_icon"]->removeAllChildren();
-  ui["challenger_icon"]->addChild(guild::memberHead(*challenger));
-  showHint();
-}
-
-void RaidStagePanel::showHint() {
+  WholeHeadIcon head;
+  head.id = challenger->avatar;
+  head.vip = challenger->vip;
+  head.level = challenger->level;
+  ui["challenger_icon"]->addChild(getWholeHeadIcon(head));
+  setString(ui.get<Label>("challenger_name"), challenger->name);
   const bool fights = guildInstanceData.state == "battle";
-  std::string hint = T(LSTR(fights ? "stagedetail.1.10.1.005" : "stagedetail.1.10.1.006"));
-  const int dots = (static_cast<int>(hintTime / hintStep) + 1) % (longestHint + 1);
-  for (int dot = 0; dot < dots; ++dot) hint += "·";
-  setString(ui.get<Label>("challenger_hint"), hint);
+  setString(ui.get<Label>("challenger_hint"),
+            T(LSTR(fights ? "stagedetail.1.10.1.005" : "stagedetail.1.10.1.006")));
+  right2(ui["challenger_dots"], ui["challenger_hint"], 2);
 }
 
 void RaidStagePanel::end() {

@@ -46,7 +46,6 @@ class RaidStagePanel {
   void update(double dt);
   void refreshGuildInstanceUI(const RaidStage& told);
   void addChallengerIcon();
-  void showHint();
   void end();
 
   BaseScene& scene;

@@ -129,12 +129,13 @@ void StageDetail::addPanel() {
   btRegisterButtonClick(
       {.key = "purchase", .priority = -2},
       {.button = ui["purchase"], .press = ui["purchase_press"], .clickHandler = [this] { doPayReset(); }});
-  btRegisterButtonClick({.key = "go", .priority = -1}, {.button = ui["go"],
-                                                        .press = ui["go_shade"],
-                                                        .clickHandler = [this] { clickGo(); },
-                                                        .clickInterval = std::nullopt,
-                                                        .extraCheckHandler = [this](Point) { return canGo(); },
-                                                        .cancelPressHandler = [this] { refreshShade(); }});
+  btRegisterButtonClick({.key = "go", .priority = -1},
+                        {.button = ui["go"],
+                         .press = ui["go_shade"],
+                         .clickHandler = [this] { clickGo(); },
+                         .clickInterval = std::nullopt,
+                         .extraCheckHandler = [this](Point) { return canGo(); },
+                         .cancelPressHandler = [this] { refreshShade(); }});
 }
 
 void StageDetail::addCostLine() {
@@ -161,8 +162,8 @@ void StageDetail::addEnemies() {
   ui["lists"]->addChild(enemies, 4);
   Point place = firstEnemy;
   int number = 0;
-  for (const EnemyInfo& enemy : raid ? getEnemyInformation(info.stage, raid->now().step)
-                                     : getEnemyInformation(info.stage)) {
+  for (const EnemyInfo& enemy :
+       raid ? getEnemyInformation(info.stage, raid->now().step) : getEnemyInformation(info.stage)) {
     auto icon = readhero::createIcon({.id = enemy.id, .rank = enemy.rank, .stars = enemy.stars});
     // They look at the player's heroes, who come from the left.
     if (icon->ori_icon) icon->ori_icon->setFlipX(true);
@@ -172,7 +173,9 @@ void StageDetail::addEnemies() {
     if (raid) icon->addMonsterHpInfo(raid->now().hp.at(static_cast<size_t>(enemy.index - 1)));
     if (enemy.isBoss) {
       const Size size = icon->contentSize();
-      addPicture(icon, art + "stagedetail_boss_tag.png", {size.width * 0.88, size.height * 0.9}, 5);
+      // A raid writes the monster's health beside it.
+      const double corner = raid ? 1.02 : 0.88;
+      addPicture(icon, art + "stagedetail_boss_tag.png", {size.width * corner, size.height * 0.9}, 5);
     }
     addCard("enemy" + std::to_string(++number), icon, "pressEnemy", [enemy] {
       return readequip::getDetailCard(enemy.id,

@@ -18,8 +18,8 @@ struct StageSelectInfo {
   int raidChapter = 0;                            // in raid mode: the page
 };
 
-// The campaign map: one page a chapter, in normal and in elite mode and for the raids of the guild. The player turns the pages with a stroke
-// or the arrows, and opens a stage with a tap.
+// The campaign map: one page a chapter, in normal and in elite mode and for the raids of the guild. The
+// player turns the pages with a stroke or the arrows, and opens a stage with a tap.
 class StageSelect : public Framework {
  public:
   explicit StageSelect(const StageSelectInfo& info = {});
