@@ -13,7 +13,6 @@ namespace practice {
 namespace {
 
 constexpr int priceOfAJump = 50;
-constexpr int handOutsADay = 5;
 
 // Lists of damage
 
@@ -176,7 +175,7 @@ void give(Visit& visit, const Request& request) {
   const auto chosen = std::find_if(pieces.begin(), pieces.end(), [&](const Message& piece) {
     return timeoutOf(visit, piece) == request.id("_time_out_end");
   });
-  visit.useToday("hand out", handOutsADay);
+  visit.useToday(handingOut, handOutsADay);
   handOut(visit, *raid, (chosen == pieces.end() ? pieces.front() : *chosen).copy(), request.id("_user_id"),
           qv::getName(visit.player));
   visit.reply["_guild_reply"]["_drop_give"]["_result"] = "success";
