@@ -109,5 +109,29 @@ TEST_F(RaidRoad, GoesOnWithTheWoundsUntilTheStageIsWon) {
   EXPECT_TRUE(find("go"));
 }
 
+TEST_F(RaidRoad, WaitsForOtherMembers) {
+  enterMap(56);
+  const int stage = raid().stageId;
+  tap("stage117");
+  arrive("stageDetail");
+  ASSERT_TRUE(until([] { return find("challenger_name").has_value(); }, 1000));
+  play(0.5);
+  look("challenger");
+  tap("go");
+  play(1);
+  EXPECT_EQ(currentScreen(), "stageDetail");
+  ASSERT_TRUE(until([] { return !find("challenger_name"); }, 100));
+  look("wounds of others");
+
+  // Somebody wins the stage.
+  Message record = server->accounts.find("newcomer")->stored["_guild"]["_raids"].records().front();
+  record["_stage"] = stage + 1;
+  record.clear("_hp");
+  EXPECT_TRUE(until([] { return !find("go"); }, 15));
+  tap("back");
+  arrive("stageSelect");
+  EXPECT_EQ(raid().stageId, stage + 1);
+}
+
 }  // namespace
 }  // namespace qv

@@ -1,5 +1,7 @@
 #include "screens/campaign/raidstage.h"
 
+#include <algorithm>
+
 #include "core/localstring.h"
 #include "core/text.h"
 #include "core/time.h"
@@ -77,7 +79,9 @@ RaidStagePanel::RaidStagePanel(BaseScene& scene, const NodePtr& parent, const St
       "GuildRsp",
       [this](const EventArguments& arguments) {
         const Message* reply = arguments.object.as<Message>();
-        if (reply && reply->has("_instance_query") && this->scene.checkRunning()) end();
+        if (!reply || !reply->has("_instance_query") || !this->scene.checkRunning()) return;
+        raids::takeQuery(player, (*reply)["_instance_query"].record());
+        end();
       },
       scene.visibleEventScope);
 }
@@ -101,6 +105,11 @@ void RaidStagePanel::refreshGuildInstanceUI(const RaidStage& told) {
   guildInstanceData = told;
   addChallengerIcon();
   if (other) changed();
+  const bool isWon = std::all_of(told.hp.begin(), told.hp.end(), [](int health) { return health <= 0; });
+  if (!isWon || !raids::isCurrentStageId(player, info.stage)) return;
+  // Others have won the stage. Its end comes with the list that tells how the guild goes on.
+  guild::askGuild("_instance_query", Value::table(),
+                  {.apply = [](const Reply& reply) { raids::takeQuery(player, reply.record); }});
 }
 
 void RaidStagePanel::addChallengerIcon() {
@@ -123,7 +132,9 @@ void RaidStagePanel::addChallengerIcon() {
 
 void RaidStagePanel::end() {
   alreadyEnd = true;
-  refreshGuildInstanceUI({.stage = info.stage, .challenger = std::nullopt, .state = ""});
+  guildInstanceData = {.stage = info.stage, .challenger = std::nullopt, .state = ""};
+  addChallengerIcon();
+  changed();
 }
 
 void RaidStagePanel::clickGo() {

@@ -50,8 +50,10 @@ StageDetail::StageDetail(const StageDetailInfo& detail)
   addBackdrop();
   addPanel();
   if (detail.guildInstanceData) {
-    raid = std::make_unique<RaidStagePanel>(*this, content, info, *detail.guildInstanceData,
-                                            [this] { addEnemies(); });
+    raid = std::make_unique<RaidStagePanel>(*this, content, info, *detail.guildInstanceData, [this] {
+      addEnemies();
+      refreshShade();
+    });
   } else if (!detail.isExercise) {
     addStars();
     if (canBeSwept(info)) {
