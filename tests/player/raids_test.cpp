@@ -26,7 +26,7 @@ class GuildRaids : public testing::Test {
   bool fight(int id, int stage, int progress) {
     Message told = downmsg("raid_summary");
     told.set(summary(id, stage, progress));
-    return raids::takeEnd(player, told);
+    return raids::takeEnd(player, raids::own(player).raid(id)->stageId, told);
   }
   int openRaids() { return static_cast<int>(raids::own(player).open.size()); }
 

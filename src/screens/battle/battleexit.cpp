@@ -194,7 +194,7 @@ stageaccount::Result bookRaid(const BattleExit& exit, const Message& reply) {
   raid.damage = exit.damage;
   raid.oldProgress = static_cast<int>(reply["_stage_old_progress"].integer());
   raid.nowProgress = static_cast<int>(summary["_stage_progress"].integer());
-  if (raids::takeEnd(player, summary)) {
+  if (raids::takeEnd(player, exit.stage_id, summary)) {
     raid.nowProgress = raids::wholePercent;
     raid.guildCoin = raidStagePoints;
   }
