@@ -1,9 +1,11 @@
 #include <memory>
 
+#include "player/excavation.h"
 #include "player/player.h"
 #include "screens.h"
 #include "screens/campaign/stagedetail.h"
 #include "screens/campaign/stageselect.h"
+#include "screens/mines/map.h"
 #include "screens/prepare/battleprepare.h"
 #include "screens/result/stagedone.h"
 #include "screens/result/stagefailed.h"
@@ -16,6 +18,19 @@ namespace {
 template <typename Screen, typename Info>
 void measure(const std::string& name, const Info& info) {
   measureScreen(name, 300, [&] { return std::make_shared<Screen>(info); });
+}
+
+std::shared_ptr<qv::ui::ExcavateMap> enterMines() {
+  qv::Message reply = qv::downmsg("query_excavate_data_reply");
+  for (int kind = 1; kind <= 9; ++kind) {
+    qv::Message treasure = reply["_excavate"].add();
+    treasure["_id"] = kind;
+    treasure["_type_id"] = kind;
+    treasure["_owner"] = "mine";
+    for (int team : {1, 2, 3}) treasure["_team"].add()["_team_id"] = team;
+  }
+  qv::excavation::initData(reply);
+  return std::make_shared<qv::ui::ExcavateMap>(qv::ui::ExcavateMapInfo{.initId = 6});
 }
 
 }  // namespace
@@ -32,6 +47,7 @@ void campaign() {
   measure<qv::ui::StageDetail>("campaign.raiddetail",
                                qv::ui::StageDetailInfo{.stage = 40003, .guildInstanceData = stage});
   measure<qv::ui::Exercise>("campaign.trials", "equip");
+  measureScreen("campaign.mines", 300, enterMines);
   measure<qv::ui::BattlePrepare>("campaign.prepare", qv::ui::PrepareInfo{.stage_id = 120});
 
   qv::ui::stageaccount::Result result{
