@@ -29,6 +29,10 @@ std::int64_t guildFoundedBy(const Account& account);
 // The player enters a guild, in which the robots are already unless it is his own.
 void enterGuild(Visit& visit, std::int64_t id, const std::string& name, Post post);
 
+// How often a day an officer may give away what the raids have brought, and under which name it is counted.
+constexpr int handOutsADay = 5;
+constexpr const char* handingOut = "hand out";
+
 Post ownPost(Visit& visit);
 // Refuses the request unless the player is chairman or elder.
 void needOfficer(Visit& visit);

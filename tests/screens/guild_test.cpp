@@ -81,6 +81,10 @@ TEST_F(GuildTest, EveryLayerOpensWithAllItsParts) {
       {"jobChangeLayer",
        {"memberName", "memberIcon", "memberLevel", "elder", "disElder", "promotion", "discharge"}},
       {"iconLayer", {"iconList", "closeIcon"}},
+      {"guildInstanceLayer", {"instanceList"}},
+      {"instanceRuleLayer", {"listview"}},
+      {"instanceManagerLayer", {"goInstance", "resetInstance"}},
+      {"instanceConformLayer", {"opened", "leftTime", "time", "cancelOpen", "conformOpen"}},
   };
   const auto scene = openGuild();
   std::map<std::string, PanelLayer*> found;
