@@ -89,7 +89,6 @@ void enemies(Visit& visit, const Request& request) {
   Robot robot = enemyOf(crusade, fight);
   Message reply = visit.reply["_tbc_reply"]["_query_oppo"].makeRecord();
   reply["_summary"] = robot.summary();
-  reply["_is_robot"] = 1;
   std::int64_t current = crusade["_stage"].integer();
   // Of beaten enemies the client remembers who they were.
   if (current == 0 || fight < current) return;
@@ -147,7 +146,6 @@ battle::BattleSetup setupOf(Visit& visit, const Message& crusade) {
     setup.enemies.push_back(qv::battleHero(hero));
     setup.enemy_states.push_back(stateOf(crusade["_enemies"], hero["_tid"].integer()));
   }
-  setup.enemy_is_bot = true;
   return setup;
 }
 
@@ -173,7 +171,6 @@ void askForCheck(Visit& visit, const Message& crusade, const battle::BattleSetup
   for (const qv::HeroPtr& hero : fighters(visit, crusade["_fighting"].integers(), hiredFor(crusade)))
     record["_self_heroes"].add(hero->data.value());
   for (const Message& hero : defendersOf(crusade)) record["_oppo_heroes"].add(hero.value());
-  record["_oppo_robot"] = 1;
   addStates(record["_self_dyna_start"], setup.hero_states);
   addStates(record["_oppo_dyna_start"], setup.enemy_states);
   for (const battle::EndState& end : exit.self_heroes) writeState(end, record["_self_dyna_end"].add());
@@ -245,8 +242,12 @@ constexpr RequestKind requests[] = {
 }  // namespace
 
 Robot crusadeEnemy(std::int64_t seed, int level, int fight) {
-  return makeRobot(static_cast<std::uint64_t>(seed + fight),
-                   std::clamp(level * (fights + fight) / (2 * fights), 5, 80));
+  // High up, players have more good heroes than five.
+  const int moreHeroes = std::clamp((level - 40) / 5, -2, 3);
+  const int enemyLevel = level * (fights + fight) / (2 * fights) + moreHeroes;
+  Robot robot = makeRobot(static_cast<std::uint64_t>(seed + fight), std::clamp(enemyLevel, 5, 80));
+  train(robot);
+  return robot;
 }
 
 std::span<const RequestKind> crusadeRequests() {
