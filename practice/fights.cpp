@@ -48,6 +48,15 @@ bool isTold(const battle::BattleExit& exit, const Request& end) {
   return (isRaid ? report["_instance_end"].record() : report).serialize() == end.raw().serialize();
 }
 
+void addStates(Field list, const std::vector<battle::CarriedState>& states) {
+  for (const battle::CarriedState& state : states) {
+    Message dyna = list.add();
+    if (state.hp_perc) dyna["_hp_perc"] = *state.hp_perc;
+    if (state.mp_perc) dyna["_mp_perc"] = *state.mp_perc;
+    if (state.custom_data) dyna["_custom_data"] = *state.custom_data;
+  }
+}
+
 }  // namespace
 
 battle::BattleExit fightAgain(battle::BattleSetup setup, const Request& end) {
@@ -79,6 +88,50 @@ Fight fightAgain(Visit& visit, battle::BattleSetup setup, const Request& end, co
     if (isTold(fight.exit, end)) return fight;
   }
   throw Refusal{"excav_battle_check_fail"};
+}
+
+void askForCheck(Visit& visit, qv::CheckMode mode, Message record, const std::vector<qv::HeroPtr>& team,
+                 const battle::BattleSetup& setup, const battle::BattleExit& exit) {
+  if (!visit.accounts.fought || exit.result == battle::resultQuit) return;
+  record["_userid"] = visit.account.userId();
+  record["_rseed"] = setup.seed;
+  record["_oprations"] = exit.operations;
+  record["_stageid"] = setup.stage_id;
+  for (const qv::HeroPtr& hero : team) record["_self_heroes"].add(hero->data.value());
+  addStates(record["_self_dyna_start"], setup.hero_states);
+  addStates(record["_oppo_dyna_start"], setup.enemy_states);
+  for (const battle::EndState& end : exit.self_heroes) writeState(end, record["_self_dyna_end"].add());
+  for (const battle::EndState& end : exit.oppo_heroes) writeState(end, record["_oppo_dyna_end"].add());
+  visit.accounts.fought(mode, record);
+}
+
+void keepFight(Visit& visit, Message record, const Message& enemy, const std::vector<qv::HeroPtr>& team,
+               const battle::BattleSetup& setup, const battle::BattleExit& exit) {
+  visit.account.stored.clear("_shown");
+  if (exit.result == battle::resultQuit) return;
+  writeCard(record, "_", "_username", summaryOf(visit.player));
+  writeCard(record, "_oppo_", "_oppo_name", enemy);
+  record["_userid"] = visit.account.userId();
+  record["_oppo_robot"] = setup.enemy_is_bot;
+  record["_result"] = resultWord(exit.result);
+  record["_rseed"] = setup.seed;
+  record["_param1"] = setup.stage_id;
+  record["_operations"] = exit.operations;
+  for (const qv::HeroPtr& hero : team) record["_self_heroes"].add(hero->data);
+  addStates(record["_self_dynas"], setup.hero_states);
+  addStates(record["_oppo_dynas"], setup.enemy_states);
+  visit.account.stored["_shown"] = record.serialize();
+}
+
+void writeCard(Message record, const std::string& fields, const char* name, const Message& card) {
+  record[name] = card["_name"].text();
+  for (const char* field : {"level", "avatar", "vip"})
+    record[fields + field] = card["_" + std::string(field)].integer();
+}
+
+const char* resultWord(int result) {
+  constexpr const char* words[] = {"victory", "defeat", "canceled", "timeout"};
+  return words[result];
 }
 
 std::vector<qv::HeroPtr> fighters(Visit& visit, const std::vector<std::int64_t>& team, const Field& hired) {

@@ -18,7 +18,6 @@ constexpr int bestRobots = 50;
 constexpr size_t keptRecords = 10;
 // Between two attacks on the player.
 constexpr std::int64_t peace = 8 * 3600;
-constexpr const char* results[] = {"victory", "defeat", "canceled", "timeout"};
 
 // Of the robot with that number.
 int levelOf(int number) {
@@ -71,7 +70,7 @@ void attack(Visit& visit, Message arena) {
   battle::BattleEngine engine;
   engine.enter(qv::replaySetup(fight, qv::ReplayKind::pvp));
   engine.run();
-  fight["_result"] = results[engine.result()];
+  fight["_result"] = resultWord(engine.result());
   checkLadderFight(visit, fight);
   const bool lost = engine.result() == battle::resultVictory;
   if (lost) changePlaces(arena, from);
@@ -139,17 +138,12 @@ std::vector<std::int64_t> opponentRanks(int rank, int power, const std::function
 Message ladderFight(Visit& visit, const Robot& robot, bool attacked) {
   Message fight = qv::downmsg("battle_record");
   fight["_checkid"] = visit.now() * 100 + visit.roll(0, 99);
-  const auto write = [&fight](const char* id, const char* name, const std::string& fields, std::int64_t uid,
-                              const Message& card) {
-    fight[id] = uid;
-    fight[name] = card["_name"].text();
-    for (const char* field : {"level", "avatar", "vip"})
-      fight[fields + field] = card["_" + std::string(field)].integer();
-  };
   const Message player = summaryOf(visit.player), other = robot.summary();
   const std::int64_t own = visit.account.userId();
-  write("_userid", "_username", "_", attacked ? robot.uid : own, attacked ? other : player);
-  write("_oppo_userid", "_oppo_name", "_oppo_", attacked ? own : robot.uid, attacked ? player : other);
+  fight["_userid"] = attacked ? robot.uid : own;
+  fight["_oppo_userid"] = attacked ? own : robot.uid;
+  writeCard(fight, "_", "_username", attacked ? other : player);
+  writeCard(fight, "_oppo_", "_oppo_name", attacked ? player : other);
   fight["_rseed"] = visit.seed();
   fight["_param1"] = qv::arena::stage;
   return fight;

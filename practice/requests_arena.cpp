@@ -203,13 +203,12 @@ void endFight(Visit& visit, const Request& request) {
     fightAgain(setupOf(fight), request);
     checkLadderFight(visit, fight);
   }
-  constexpr const char* results[] = {"victory", "defeat", "canceled", "timeout"};
-  fight["_result"] = results[result];
+  fight["_result"] = resultWord(result);
   const Robot opponent = holderOf(arena, rank);
   int before = static_cast<int>(arena["_rank"].integer());
   int best = static_cast<int>(arena["_best_rank"].integer());
   Message reply = visit.reply["_ladder_reply"]["_end_battle"].makeRecord();
-  reply["_result"] = results[result];
+  reply["_result"] = resultWord(result);
   reply["_best_rank"] = best;
   visit.record.chaosFarmStage(-1);
   int now = before;

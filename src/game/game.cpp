@@ -6,6 +6,7 @@
 #include "screens/chat/load.h"
 #include "screens/crusade/load.h"
 #include "screens/events/activitywindow.h"
+#include "screens/guild/load.h"
 #include "screens/heroes/load.h"
 #include "screens/hub/load.h"
 #include "screens/items/load.h"
@@ -13,6 +14,7 @@
 #include "screens/mail/load.h"
 #include "screens/login/platformlogo.h"
 #include "screens/login/serverlogin.h"
+#include "screens/mines/load.h"
 #include "screens/rankings/load.h"
 #include "screens/recharge/load.h"
 #include "screens/shop/load.h"
@@ -46,8 +48,10 @@ void chooseLoadFiles() {
       ui::mail::load,          //
       ui::crusade::load,       //
       ui::trials::load,        //
+      ui::mines::load,         //
       ui::ladder::load,        //
       ui::rankings::load,      //
+      ui::guild::load,         //
       ui::login::load,         //
       activitys::load,         //
       ui::tools::load,
