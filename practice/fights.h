@@ -33,8 +33,8 @@ Fight fightAgain(Visit& visit, battle::BattleSetup setup, const Request& end, co
 void askForCheck(Visit& visit, qv::CheckMode mode, Message record, const std::vector<qv::HeroPtr>& team,
                  const battle::BattleSetup& setup, const battle::BattleExit& exit);
 
-// Keeps his last fight with carried wounds for the player to show to others, against whoever has that card. The
-// record names the enemies. A fight that he left cannot be shown.
+// Keeps his last fight with carried wounds for the player to show to others, against whoever has that card.
+// The record names the enemies. A fight that he left cannot be shown.
 void keepFight(Visit& visit, Message record, const Message& enemy, const std::vector<qv::HeroPtr>& team,
                const battle::BattleSetup& setup, const battle::BattleExit& exit);
 // Writes a player's card into a `battle_record`, where the fields of his side begin so.

@@ -181,8 +181,8 @@ void letRivalsAttack(Visit& visit) {
   Message arena = visit.account.stored["_arena"].makeRecord();
   const std::int64_t next = arena["_next_attack"].integer(visit.now() + peace);
   // Nobody disturbs a fight for another rank.
-  const bool fights = arena["_fighting"].integer() > 0 &&
-                      visit.now() < arena["_last_fight"].integer() + qv::arena::coolDown;
+  const bool fights =
+      arena["_fighting"].integer() > 0 && visit.now() < arena["_last_fight"].integer() + qv::arena::coolDown;
   arena["_next_attack"] = next;
   if (visit.now() < next || fights) return;
   arena["_next_attack"] = visit.now() + peace;

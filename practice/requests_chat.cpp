@@ -157,8 +157,7 @@ std::string accessoryOf(Visit& visit, const Request& told) {
     }
   } else if (attached["_type"] == "binary_replay") {
     // The last fight in the crusade or the mines, which goes by its stage.
-    Message replay =
-        Message::parse("down", "battle_record", visit.account.stored["_shown"].text()).value();
+    Message replay = Message::parse("down", "battle_record", visit.account.stored["_shown"].text()).value();
     visit.need(visit.account.stored.has("_shown") && replay["_param1"].integer() == wanted,
                "excav_def_record_not_found");
     attached["_replay"] = replay;

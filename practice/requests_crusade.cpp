@@ -160,8 +160,7 @@ void finish(Visit& visit, const Request& request) {
     record["_oppo_heroes"].add(hero.value());
     shown["_oppo_heroes"].add(hero);
   }
-  const std::vector<qv::HeroPtr> team =
-      fighters(visit, crusade["_fighting"].integers(), hiredFor(crusade));
+  const std::vector<qv::HeroPtr> team = fighters(visit, crusade["_fighting"].integers(), hiredFor(crusade));
   askForCheck(visit, qv::CheckMode::tbc, record, team, setup, exit);
   keepFight(visit, shown, enemyOf(crusade, static_cast<int>(crusade["_stage"].integer())).summary(), team,
             setup, exit);

@@ -1,7 +1,10 @@
+#include <algorithm>
+
 #include "battle/engine.h"
 #include "game.h"
 #include "net/battleexit.h"
 #include "net/requestdata.h"
+#include "player/battlecheck.h"
 #include "player/digest.h"
 #include "player/excavation.h"
 #include "player/stages.h"
@@ -33,7 +36,6 @@ class FightsTest : public GameTest {
     setup.stage_id = stage;
     setup.seed = seed;
     for (int tid : tids) setup.heroes.push_back(battleHero(*theirs().getHero(tid)));
-    setup.enemy_is_bot = true;
     return setup;
   }
 
@@ -189,7 +191,7 @@ TEST_F(FightsTest, TheArenaMovesThePlayerUp) {
   EXPECT_EQ(report(exit)["_cur_rank"].integer(), wanted);
   const Message beaten =
       ask("ladder", "_query_oppo", Value::record({{"_oppo_user_id", rival["_user_id"].integer()}}));
-  EXPECT_EQ(beaten["_user"]["_rank"].integer(), 3000) << "they change places";
+  EXPECT_EQ(beaten["_user"]["_rank"].integer(), 15000) << "they change places";
   Message records = ask("ladder", "_query_records");
   ASSERT_EQ(records["_records"].size(), 1u);
   // Who watches it later sees the heroes as they were, not as they came out of it.
@@ -217,6 +219,56 @@ TEST_F(FightsTest, TheArenaMovesThePlayerUp) {
   ASSERT_TRUE(settle());
   EXPECT_GE(player.getPoint("arenapoint"), 120);
   EXPECT_EQ(player.getPoint("arenapoint"), theirs().getPoint("arenapoint"));
+}
+
+// Every eight hours at the most somebody tries to take the player's rank.
+TEST_F(FightsTest, RivalsFightForThePlayersRank) {
+  signIn();
+  theirs().record()["_level"] = 30;
+  theirs().addHero(2);
+  ask("ladder", "_open_panel");
+  const auto arena = [this] { return server->accounts.find("tester")->stored["_arena"].record(); };
+  arena()["_rank"] = 1000;
+  int notices = 0;
+  ListenEvent("PvpNotifyData", [&] { ++notices; });
+  std::vector<Message> checks;
+  server->accounts.fought = [&](CheckMode mode, const Message& record) {
+    EXPECT_EQ(mode, CheckMode::arena);
+    checks.push_back(record.copy());
+  };
+  const auto rank = [&] { return arena()["_rank"].integer(); };
+  pass(8 * 3600 - 60);
+  signIn();
+  ask("ladder", "_open_panel");
+  EXPECT_EQ(notices, 0);
+  // Whoever was away for days meets one of them.
+  pass(3 * 86400);
+  signIn();
+  for (int times = 0; times < 3; ++times) ask("ladder", "_open_panel");
+  EXPECT_EQ(notices, 1);
+  ASSERT_EQ(checks.size(), 1u);
+  // He did not look, and hears of it again.
+  signIn();
+  ask("ladder", "_open_panel");
+  EXPECT_EQ(notices, 2);
+
+  const std::vector<Message> records = ask("ladder", "_query_records")["_records"].records();
+  ASSERT_EQ(records.size(), 1u);
+  const bool held = records[0]["_bt_result"] == "victory";
+  EXPECT_EQ(rank(), 1000 - records[0]["_deta_rank"].integer());
+  EXPECT_EQ(held, rank() == 1000);
+  EXPECT_LE(rank(), 1051);
+  const Message replay =
+      ask("ladder", "_query_replay", Value::record({{"_record_index", records[0]["_replay_id"].integer()}}));
+  battle::BattleEngine engine;
+  engine.enter(replaySetup(replay["_record"].record(), ReplayKind::pvp));
+  engine.run();
+  EXPECT_EQ(engine.result() == battle::resultVictory, !held);
+  EXPECT_EQ(checkBattle(engine, checks[0], CheckMode::arena).result == checkArenaWon, !held);
+  signIn();
+  ask("ladder", "_open_panel");
+  EXPECT_EQ(notices, 2);
+  EXPECT_TRUE(failures.empty()) << failures.front();
 }
 
 TEST_F(FightsTest, CrusadesCarryWoundsFromFightToFight) {
@@ -247,6 +299,23 @@ TEST_F(FightsTest, CrusadesCarryWoundsFromFightToFight) {
   battle::BattleExit lost = fight(begin(1, 2));
   EXPECT_EQ(lost.result, battle::resultDefeat);
   report(lost);
+  // Whoever is shown the fight sees it as it was.
+  const auto show = [&](int stage) {
+    const Value link = Value::record({{"_type", "binary_replay"}, {"_record_id", stage}});
+    return ask("chat", "_say",
+               Value::record({{"_channel", "world_channel"}, {"_content", "Look!"}, {"_accessory", link}}));
+  };
+  const std::int64_t line = show(-3)["_contents"].records().back()["_chat_id"].integer();
+  const Message shown =
+      ask("chat", "_fetch", Value::record({{"_channel", "world_channel"}, {"_chat_id", line}}));
+  battle::BattleEngine again;
+  again.enter(replaySetup(shown["_accessory"]["_replay"].record(), ReplayKind::tbc));
+  again.run();
+  const std::vector<battle::EndState> seen = again.exitReport(again.result()).oppo_heroes;
+  EXPECT_TRUE(
+      std::is_permutation(seen.begin(), seen.end(), lost.oppo_heroes.begin(), lost.oppo_heroes.end()));
+  show(-4);
+  EXPECT_EQ(std::exchange(errors, {}).size(), 1u) << "a fight that never was";
   look();
   EXPECT_EQ(info["_heroes"].records().at(0)["_dyna"]["_hp_perc"].integer(), 0);
   // The dead stay away, and nobody comes back from a fight healthier than he was.

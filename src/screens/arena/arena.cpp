@@ -49,6 +49,23 @@ Arena::Arena(const Message& panel) : Framework("pvp"), content(make<Node>()) {
   ListenEvent(
       "PvpNotifyData", [this] { ui["recordTag"]->setVisible(getNotifyDataValue("PvpNotifyData")); },
       visibleEventScope);
+  // The server may tell the ranks by itself.
+  listenHere("PvpRankList",
+             [](const Message& reply) { openBoard<RankBoard>(reply["_rank_list"].records()); });
+  listenHere("ChatRsp", [](const Message& reply) {
+    if (reply["_say"]["_result"] == "success") showToast(T(LSTR("PVP.SHARE_SUCCESSFULLY")));
+  });
+}
+
+// Replies that are the arena's only while it is the screen that the player sees.
+void Arena::listenHere(const char* event, std::function<void(const Message&)> handler) {
+  ListenEvent(
+      event,
+      [this, handler = std::move(handler)](const EventArguments& arguments) {
+        const Message* reply = arguments.object.as<Message>();
+        if (reply && getCurrentScene().get() == this) handler(*reply);
+      },
+      visibleEventScope);
 }
 
 void Arena::createBoard() {
@@ -87,10 +104,10 @@ void Arena::createCard(size_t place) {
 
 // --- what the server says ---
 
-void Arena::ask(const char* part, Handler handler, int price, const Value& content) {
+void Arena::ask(const char* part, Handler handler, int price) {
   if (isAsking) return;
   Message message = upmsg("ladder");
-  message[part].makeRecord().set(content);
+  message[part].makeRecord();
   isAsking = true;
   send(std::move(message), "ladder",
        {.owner = lifetime,
@@ -253,10 +270,7 @@ void Arena::adjustHero() {
 }
 
 void Arena::reqRankData() {
-  if (hasScreen("ranklist")) return openScreen("ranklist", Value::record({{"index", 2}}));
-  ask("_query_rankboard",
-      whileHere([](const Message& reply) { openBoard<RankBoard>(reply["_rank_list"].records()); }), 0,
-      Value::record({{"_type", "dynamic"}}));
+  openScreen("ranklist", Value::record({{"index", 2}}));
 }
 
 void Arena::showRewardInfo() {

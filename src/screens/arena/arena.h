@@ -22,6 +22,7 @@ class Arena : public Framework {
   bool isOpen() const { return open; }
 
  private:
+  void listenHere(const char* event, std::function<void(const Message&)> handler);
   void createBoard();
   void createCard(size_t place);
   void onEnterWork();
@@ -44,7 +45,7 @@ class Arena : public Framework {
 
   using Handler = std::function<void(const Message& reply)>;
   // One request at a time. What the server grants for diamonds is paid, even when the player has left.
-  void ask(const char* part, Handler handler, int price = 0, const Value& content = Value::table());
+  void ask(const char* part, Handler handler, int price = 0);
   void openPanel();
 
   NodePtr content;                 // 800 wide, in the middle of the screen

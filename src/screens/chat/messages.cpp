@@ -104,8 +104,8 @@ void Messages::say(const std::string& content, std::int64_t target) {
   send(std::move(message));
 }
 
-void Messages::sendPvpLink(const std::string& markup, const SharedBattle& battle, const std::string& toChannel,
-                           std::function<void()> said) {
+void Messages::sendPvpLink(const std::string& markup, const SharedBattle& battle,
+                           const std::string& toChannel, std::function<void()> said) {
   Message message = upmsg("chat");
   Field say = message["_say"];
   say["_content_type"] = 2;

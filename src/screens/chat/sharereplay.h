@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "screens/chat/messages.h"
@@ -7,6 +8,8 @@
 namespace qv::ui::chat {
 
 // Lets the player show a stored battle against somebody to the world or the guild, with a few words on it.
-void openShareReplay(const SharedBattle& battle, const std::string& opponent);
+// The function hears when that is done.
+void openShareReplay(const SharedBattle& battle, const std::string& opponent,
+                     std::function<void()> shared = {});
 
 }  // namespace qv::ui::chat

@@ -7,6 +7,7 @@
 #include "core/localstring.h"
 #include "core/stringutil.h"
 #include "core/text.h"
+#include "net/request.h"
 #include "player/account.h"
 #include "player/excavation.h"
 #include "player/mercenary.h"
