@@ -223,7 +223,7 @@ void endFight(Visit& visit, const Request& request) {
     visit.record.successFarmStage(-1);
   }
   if (now < best) {
-    int diamonds = std::max((best - now) / 20, 1);
+    int diamonds = std::max((best - now) / 100, 1);
     sendLetter(visit, visit.account, Letter::bestRank, {number(now), number(best - now)},
                {{"_diamonds", diamonds}});
     reply["_best_rank_reward"] = diamonds;
