@@ -400,6 +400,7 @@ Message guardsOf(const Message& mine, std::int64_t team) {
 
 void startFight(Visit& visit, const Request& request) {
   Message excavation = excavationOf(visit);
+  endAttackInTime(visit, excavation);
   Message mine = findMine(excavation, request.id("_excavate_id"));
   excavation["_with_hired"] = request.number("_use_hire", 0, 1);
   const Field hired = hiredFor(excavation);
