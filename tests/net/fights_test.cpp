@@ -59,6 +59,33 @@ class FightsTest : public GameTest {
   }
   Message report(const battle::BattleExit& exit) { return ask(battleExitMessage(exit)); }
 
+  // Shows the last fight to the world, and gives it as others get it.
+  Message shown(const battle::BattleExit& exit) {
+    const auto chat = [](const char* field, const Value& value) {
+      return Value::record({{"_channel", "world_channel"}, {field, value}});
+    };
+    const Value link = Value::record({{"_type", "binary_replay"}, {"_record_id", exit.stage_id}});
+    const Message said = ask("chat", "_say", chat("_accessory", link));
+    if (!errors.empty()) return downmsg("battle_record");
+    const std::vector<Message> lines = said["_contents"].records();
+    const Message line = ask("chat", "_fetch", chat("_chat_id", lines.back()["_chat_id"].integer()));
+    return line["_accessory"]["_replay"].record();
+  }
+  // Whoever watches it sees how it was.
+  void expectShown(const battle::BattleExit& exit, ReplayKind kind) {
+    battle::BattleEngine engine;
+    engine.enter(replaySetup(shown(exit), kind));
+    engine.run();
+    EXPECT_EQ(engine.result(), exit.result);
+    const battle::BattleExit seen = engine.exitReport(engine.result());
+    const auto expectSame = [](const std::vector<battle::EndState>& a,
+                               const std::vector<battle::EndState>& b) {
+      EXPECT_TRUE(std::is_permutation(a.begin(), a.end(), b.begin(), b.end()));
+    };
+    expectSame(seen.self_heroes, exit.self_heroes);
+    expectSame(seen.oppo_heroes, exit.oppo_heroes);
+  }
+
   // Beats whoever holds the treasure, as the client knows them, with the first three heroes.
   void conquer(std::int64_t id) {
     const Message treasure = excavation::getData(id)->copy();
@@ -83,6 +110,7 @@ class FightsTest : public GameTest {
       ASSERT_EQ(exit.result, battle::resultVictory);
       excavation::keepWounds(id, guards, exit);
       report(exit);
+      expectShown(exit, ReplayKind::excavateReply);
       ASSERT_TRUE(errors.empty()) << errors.front();
     }
     EXPECT_EQ(excavation::getTagType(id), excavation::Tag::mine);
@@ -299,22 +327,9 @@ TEST_F(FightsTest, CrusadesCarryWoundsFromFightToFight) {
   battle::BattleExit lost = fight(begin(1, 2));
   EXPECT_EQ(lost.result, battle::resultDefeat);
   report(lost);
-  // Whoever is shown the fight sees it as it was.
-  const auto show = [&](int stage) {
-    const Value link = Value::record({{"_type", "binary_replay"}, {"_record_id", stage}});
-    return ask("chat", "_say",
-               Value::record({{"_channel", "world_channel"}, {"_content", "Look!"}, {"_accessory", link}}));
-  };
-  const std::int64_t line = show(-3)["_contents"].records().back()["_chat_id"].integer();
-  const Message shown =
-      ask("chat", "_fetch", Value::record({{"_channel", "world_channel"}, {"_chat_id", line}}));
-  battle::BattleEngine again;
-  again.enter(replaySetup(shown["_accessory"]["_replay"].record(), ReplayKind::tbc));
-  again.run();
-  const std::vector<battle::EndState> seen = again.exitReport(again.result()).oppo_heroes;
-  EXPECT_TRUE(
-      std::is_permutation(seen.begin(), seen.end(), lost.oppo_heroes.begin(), lost.oppo_heroes.end()));
-  show(-4);
+  expectShown(lost, ReplayKind::tbc);
+  lost.stage_id = -4;
+  shown(lost);
   EXPECT_EQ(std::exchange(errors, {}).size(), 1u) << "a fight that never was";
   look();
   EXPECT_EQ(info["_heroes"].records().at(0)["_dyna"]["_hp_perc"].integer(), 0);
