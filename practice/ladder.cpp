@@ -21,7 +21,7 @@ constexpr std::int64_t peace = 8 * 3600;
 
 // Of the robot with that number.
 int levelOf(int number) {
-  constexpr double highest = 80, lowest = 10;
+  constexpr double highest = 80, lowest = 8;
   const double height = std::log(number) / std::log(lowestRank());  // 0 at the top
   return static_cast<int>(std::lround(highest - (highest - lowest) * height * height));
 }
@@ -89,11 +89,11 @@ Robot ladderRobot(int number) {
   Robot robot = makeRobot(static_cast<std::uint64_t>(number), levelOf(number), 5,
                           number <= bestRobots ? "PVPTeams" : "Bots");
   train(robot);
-  // The best have raised their heroes further than others of their level.
-  const int moreStars = number <= 3 ? 2 : number <= 10 ? 1 : 0;
-  for (qv::Message& hero : robot.heroes) {
-    if (moreStars == 0) break;
-    hero["_stars"] = hero["_stars"].integer() + moreStars;
+  // The best have raised one hero after the other further than others of their level.
+  const int raised = std::max(bestRobots - number, 0) / 10;
+  for (size_t place = 0; place < static_cast<size_t>(raised); ++place) {
+    qv::Message& hero = robot.heroes[place];
+    hero["_stars"] = hero["_stars"].integer() + 1;
     hero["_gs"] = powerOf(qv::Hero(hero));
   }
   return robot;

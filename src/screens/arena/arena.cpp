@@ -46,26 +46,28 @@ Arena::Arena(const Message& panel) : Framework("pvp"), content(make<Node>()) {
   registerUpdateHandler("updateLastTime", [this](double dt) { countSeconds(dt); });
   ListenEvent(
       "StartPVPBattle", [this] { opponents.clear(); }, visibleEventScope);
-  ListenEvent(
-      "PvpNotifyData", [this] { ui["recordTag"]->setVisible(getNotifyDataValue("PvpNotifyData")); },
-      visibleEventScope);
-  // The server may tell the ranks by itself.
-  listenHere("PvpRankList",
-             [](const Message& reply) { openBoard<RankBoard>(reply["_rank_list"].records()); });
-  listenHere("ChatRsp", [](const Message& reply) {
-    if (reply["_say"]["_result"] == "success") showToast(T(LSTR("PVP.SHARE_SUCCESSFULLY")));
-  });
+  registerOnExitHandler("onExitwork", [this] { enteredScope.reset(); });
 }
 
-// Replies that are the arena's only while it is the screen that the player sees.
-void Arena::listenHere(const char* event, std::function<void(const Message&)> handler) {
+// What concerns the arena only while it is the screen that the player sees.
+void Arena::listenHere() {
+  const auto listen = [this](const char* event, std::function<void(const Message&)> handler) {
+    ListenEvent(
+        event,
+        [handler = std::move(handler)](const EventArguments& arguments) {
+          if (const Message* reply = arguments.object.as<Message>()) handler(*reply);
+        },
+        *enteredScope);
+  };
+  enteredScope.emplace();
   ListenEvent(
-      event,
-      [this, handler = std::move(handler)](const EventArguments& arguments) {
-        const Message* reply = arguments.object.as<Message>();
-        if (reply && getCurrentScene().get() == this) handler(*reply);
-      },
-      visibleEventScope);
+      "PvpNotifyData", [this] { ui["recordTag"]->setVisible(getNotifyDataValue("PvpNotifyData")); },
+      *enteredScope);
+  // The server may tell the ranks by itself.
+  listen("PvpRankList", [](const Message& reply) { openBoard<RankBoard>(reply["_rank_list"].records()); });
+  listen("ChatRsp", [](const Message& reply) {
+    if (reply["_say"]["_result"] == "success") showToast(T(LSTR("PVP.SHARE_SUCCESSFULLY")));
+  });
 }
 
 void Arena::createBoard() {
@@ -128,6 +130,7 @@ void Arena::openPanel() {
 }
 
 void Arena::onEnterWork() {
+  listenHere();
   ui["recordTag"]->setVisible(getNotifyDataValue("PvpNotifyData"));
   if (std::exchange(hasEntered, true)) return openPanel();
   if (!getName(player).empty()) return;

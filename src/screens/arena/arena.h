@@ -2,6 +2,7 @@
 
 #include <array>
 #include <functional>
+#include <optional>
 #include <vector>
 
 #include "core/message.h"
@@ -22,7 +23,7 @@ class Arena : public Framework {
   bool isOpen() const { return open; }
 
  private:
-  void listenHere(const char* event, std::function<void(const Message&)> handler);
+  void listenHere();
   void createBoard();
   void createCard(size_t place);
   void onEnterWork();
@@ -57,6 +58,7 @@ class Arena : public Framework {
   int currentRank = 0;
   std::int64_t panelTime = 0;  // when the server was asked
   double tick = 0;
+  std::optional<EventScope> enteredScope;
   bool isAsking = false;
   bool hasEntered = false;
   bool open = true;
