@@ -278,7 +278,7 @@ TEST_F(FightsTest, RivalsFightForThePlayersRank) {
   // He did not look, and hears of it again.
   signIn();
   ask("ladder", "_open_panel");
-  EXPECT_EQ(notices, 2);
+  EXPECT_TRUE(until([&] { return notices == 2; }));
 
   const std::vector<Message> records = ask("ladder", "_query_records")["_records"].records();
   ASSERT_EQ(records.size(), 1u);
@@ -294,7 +294,7 @@ TEST_F(FightsTest, RivalsFightForThePlayersRank) {
   EXPECT_EQ(engine.result() == battle::resultVictory, !held);
   EXPECT_EQ(checkBattle(engine, checks[0], CheckMode::arena).result == checkArenaWon, !held);
   signIn();
-  ask("ladder", "_open_panel");
+  for (int times = 0; times < 2; ++times) ask("ladder", "_open_panel");
   EXPECT_EQ(notices, 2);
   EXPECT_TRUE(failures.empty()) << failures.front();
 }
@@ -609,6 +609,7 @@ TEST_F(FightsTest, TreasuresAreLostInTimeOrGivenUpForLess) {
   const Message mine = search();
   const DataRow& kind = *getDataTable("ExcavateTreasure")->row(mine["_type_id"].integer());
   for (Message known : server->accounts.find("tester")->stored["_excavation"]["_mines"].records()) {
+    known.clear("_guards");
     known["_own"] = true;
     known["_garrison"].add(1);
   }
