@@ -119,8 +119,16 @@ TEST_F(ArenaRoad, FightsForARankAndWatchesItAgain) {
   EXPECT_EQ(arena()["_last_fight"].integer(), 0);
   expectAgreement("the end of a rest");
 
+  // Meanwhile somebody tries to take the rank.
+  EXPECT_FALSE(find("recordTag"));
+  arena()["_next_attack"] = 1;
+  tap("changeEnemy");
+  ASSERT_TRUE(until([] { return find("recordTag").has_value(); }));
   tap("reqRecordBoard");
-  answer("replay1");
+  ASSERT_TRUE(until([] { return !find("recordTag"); }));
+  play(0.5);
+  look("records");
+  answer("replay2");
   arrive("battle");
   ASSERT_TRUE(until(battleIsOver, 100));
   EXPECT_EQ(endOfBattle(), end);
@@ -131,7 +139,7 @@ TEST_F(ArenaRoad, FightsForARankAndWatchesItAgain) {
   expectAgreement("a replay");
 
   // Everybody may see it.
-  answer("share1");
+  answer("share2");
   answer("shareToWorld");
   play(0.5);
   tap("input_bg");

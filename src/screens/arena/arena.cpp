@@ -47,9 +47,28 @@ Arena::Arena(const Message& panel) : Framework("pvp"), content(make<Node>()) {
   registerUpdateHandler("updateLastTime", [this](double dt) { countSeconds(dt); });
   ListenEvent(
       "StartPVPBattle", [this] { opponents.clear(); }, visibleEventScope);
+  registerOnExitHandler("onExitwork", [this] { enteredScope.reset(); });
+}
+
+// What concerns the arena only while it is the screen that the player sees.
+void Arena::listenHere() {
+  const auto listen = [this](const char* event, std::function<void(const Message&)> handler) {
+    ListenEvent(
+        event,
+        [handler = std::move(handler)](const EventArguments& arguments) {
+          if (const Message* reply = arguments.object.as<Message>()) handler(*reply);
+        },
+        *enteredScope);
+  };
+  enteredScope.emplace();
   ListenEvent(
       "PvpNotifyData", [this] { ui["recordTag"]->setVisible(getNotifyDataValue("PvpNotifyData")); },
-      visibleEventScope);
+      *enteredScope);
+  // The server may tell the ranks by itself.
+  listen("PvpRankList", [](const Message& reply) { openBoard<RankBoard>(reply["_rank_list"].records()); });
+  listen("ChatRsp", [](const Message& reply) {
+    if (reply["_say"]["_result"] == "success") showToast(T(LSTR("PVP.SHARE_SUCCESSFULLY")));
+  });
 }
 
 void Arena::createBoard() {
@@ -88,10 +107,10 @@ void Arena::createCard(size_t place) {
 
 // --- what the server says ---
 
-void Arena::ask(const char* part, Handler handler, int price, const Value& content) {
+void Arena::ask(const char* part, Handler handler, int price) {
   if (isAsking) return;
   Message message = upmsg("ladder");
-  message[part].makeRecord().set(content);
+  message[part].makeRecord();
   isAsking = true;
   send(std::move(message), "ladder",
        {.owner = lifetime,
@@ -112,6 +131,7 @@ void Arena::openPanel() {
 }
 
 void Arena::onEnterWork() {
+  listenHere();
   ui["recordTag"]->setVisible(getNotifyDataValue("PvpNotifyData"));
   if (std::exchange(hasEntered, true)) return openPanel();
   if (!getName(player).empty()) return;
@@ -254,10 +274,7 @@ void Arena::adjustHero() {
 }
 
 void Arena::reqRankData() {
-  if (hasScreen("ranklist")) return openScreen("ranklist", Value::record({{"index", 2}}));
-  ask("_query_rankboard",
-      whileHere([](const Message& reply) { openBoard<RankBoard>(reply["_rank_list"].records()); }), 0,
-      Value::record({{"_type", "dynamic"}}));
+  openScreen("ranklist", Value::record({{"index", 2}}));
 }
 
 void Arena::showRewardInfo() {
