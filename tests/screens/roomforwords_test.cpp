@@ -150,6 +150,15 @@ TEST_F(RoomForWords, ServerSwitch) {
 TEST_F(RoomForWords, Account) {
   check([] { openWindow<AccountWindow>(); });
 }
+TEST_F(RoomForWords, AccountPanels) {
+  for (void (Newbie::*open)() : {&Newbie::openLogin, &Newbie::openBinding, &Newbie::openPasswordChange}) {
+    check([open] {
+      openScreen<ServerLogin>();
+      settle();
+      ((*ServerLogin::currentNewbie()).*open)();
+    });
+  }
+}
 TEST_F(RoomForWords, LostConnection) {
   check([] { errorNet::showError([] {}); });
 }

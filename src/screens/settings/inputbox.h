@@ -3,13 +3,15 @@
 #include <memory>
 #include <string>
 
+#include "ui/basetouchnode.h"
 #include "ui/controllers/editbox.h"
-#include "ui/popwindow.h"
+#include "ui/nodetable.h"
 
 namespace qv::ui {
 
-// A line to type in, upon a background that the window's layout has. The keyboard opens with a tap on it and
+// A line to type in, upon a background that the layout has. The keyboard opens with a tap on it and
 // closes with one elsewhere.
-std::shared_ptr<EditBox> addInputBox(PopWindow& window, const std::string& background, int longestInput);
+std::shared_ptr<EditBox> addInputBox(TouchNode& touches, const NodeTable& ui, const std::string& background,
+                                     int longestInput);
 
 }  // namespace qv::ui
