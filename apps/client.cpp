@@ -9,6 +9,8 @@
 
 #include "engine/director.h"
 #include "engine/offscreen.h"
+#include "engine/sound/soundbook.h"
+#include "engine/sound/wavefile.h"
 #include "engine/window.h"
 #include "event/event.h"
 #include "game/game.h"
@@ -20,13 +22,15 @@
 #include "screens/tools/developerstart.h"
 #include "screens/tools/gallery.h"
 #include "view/app.h"
+#include "view/sound.h"
 
 // The game: in a window, or without a display for a given time (`--offscreen`).
 namespace {
 
 constexpr const char* usage =
     "usage: client [--gallery PAGE | --battle STAGE[/WAVE] | --check RECORD] [--size WIDTHxHEIGHT]\n"
-    "              [--offscreen SECONDS --picture FILE.png [--taps FILE]]\n";
+    "              [--offscreen SECONDS --picture FILE.png [--taps FILE]]\n"
+    "       client --listen SOUND FILE.wav\n";
 
 struct Options {
   std::optional<double> offscreen;
@@ -37,6 +41,8 @@ struct Options {
   std::optional<int> battleStage;
   int battleWave = 1;
   std::string check;  // a record that the verification worker kept
+  std::string sound;
+  std::string soundFile;
   int width = 1280;
   int height = 768;
 };
@@ -66,6 +72,9 @@ Options readOptions(int count, char** words) {
     } else if (word == "--gallery") {
       const bool numbered = index + 1 < count && std::isdigit(static_cast<unsigned char>(*words[index + 1]));
       options.galleryPage = numbered ? std::stoi(value()) - 1 : 0;
+    } else if (word == "--listen") {
+      options.sound = value();
+      options.soundFile = value();
     } else if (word == "--screen") {
       options.screens.push_back(value());
     } else if (word == "--size") {
@@ -100,6 +109,20 @@ void start(const Options& options) {
   if (!options.check.empty()) qv::ui::watchKeptCheck(options.check);
 }
 
+// Writes a sound to a file: by its place in the table of sounds, as in "common.back", or by its own name.
+int writeSound(const std::string& name, const std::string& file) {
+  const size_t dot = std::min(name.find('.'), name.size() - 1);
+  const std::string listed = qv::sound(name.substr(0, dot), name.substr(dot + 1));
+  const std::string path = qv::getSoundPath(listed.empty() ? name : listed);
+  if (const auto own = host::KorvaxGetResourcePath(path)) {
+    std::cout << name << " has a file of its own: " << own->string() << "\n";
+    return EXIT_SUCCESS;
+  }
+  const engine::sound::Maker maker = engine::sound::makerOf(path);
+  if (!maker) throw std::invalid_argument("there is no sound " + name);
+  return engine::sound::writeWave(maker(), file) ? EXIT_SUCCESS : EXIT_FAILURE;
+}
+
 int playOffscreen(const Options& options) {
   engine::OffscreenRun run;
   run.seconds = *options.offscreen;
@@ -115,7 +138,8 @@ int playOffscreen(const Options& options) {
   run.beforeFrame = [begin](double seconds) {
     host::device().clock = [now = begin + seconds] { return now; };
     // Frames pass faster than a server can answer.
-    if (qv::openRequests() > 0 || qv::ui::newbie::isWaiting()) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    if (qv::openRequests() > 0 || qv::ui::newbie::isWaiting())
+      std::this_thread::sleep_for(std::chrono::milliseconds(5));
   };
   run.beforeFrame(0);
   start(options);
@@ -128,6 +152,7 @@ int playOffscreen(const Options& options) {
 int main(int count, char** words) {
   try {
     const Options options = readOptions(count, words);
+    if (!options.sound.empty()) return writeSound(options.sound, options.soundFile);
     if (options.offscreen) return playOffscreen(options);
     start(options);
     const bool shown = engine::runWindow(

@@ -24,6 +24,7 @@ void battle();
 void worker();
 void engine();
 void drawing();
+void sound();
 void ui();
 void battleScreen();
 void hub();

@@ -97,7 +97,7 @@ void drawing() {
     int width;
     int height;
   };
-  for (const Screen& screen : {Screen{"800x480", 800, 480}, Screen{"1280x768", 1280, 768}}) {
+  for (const Screen& screen : {Screen{"800x480", 800, 480}, Screen{"1280x768", 1280, 768}, Screen{"1920x1152", 1920, 1152}}) {
     director().setFrameSize({double(screen.width), double(screen.height)});
     PixelRenderer renderer(screen.width, screen.height);
     std::vector<std::shared_ptr<AnimationPlayer>> players;

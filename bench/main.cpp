@@ -28,6 +28,7 @@ constexpr Room rooms[] = {
     {"worker", bench::worker},
     {"engine", bench::engine},
     {"drawing", bench::drawing},
+    {"sound", bench::sound},
     {"ui", bench::ui},
     {"battle_screen", bench::battleScreen},
     {"hub", bench::hub},

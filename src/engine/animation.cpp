@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/audio.h"
 #include "engine/director.h"
 #include "engine/moving.h"
 #include "host/protect.h"
@@ -13,6 +14,7 @@ namespace {
 double scaleFactor = 0.09;
 double pictureLifetime = 120;
 std::function<double(std::string_view, std::string_view)> durations;
+std::function<int(const std::string&)> sounds;
 
 // How long an action of a resource lasts.
 double durationOf(const std::string& resource, std::string_view action) {
@@ -40,6 +42,10 @@ void setAnimationDurations(std::function<double(std::string_view, std::string_vi
   durations = std::move(lookup);
 }
 
+void setAnimationSounds(std::function<int(const std::string&)> play) {
+  sounds = std::move(play);
+}
+
 AnimationPlayer::AnimationPlayer(std::string resource, double scale)
     : source(std::move(resource)), buildScale(scaleFactor * scale), picture(movingPicture(source)) {
   setCascadeOpacity(true);
@@ -53,6 +59,7 @@ void AnimationPlayer::setAction(std::string_view name) {
   next.clear();
   elapsed = 0;
   terminated = false;
+  soundAhead = true;
 }
 
 void AnimationPlayer::setNextAction(std::string_view name) {
@@ -76,6 +83,7 @@ void AnimationPlayer::update(double dt, bool /*force*/) {
   if (terminated) return;
   elapsed += dt * speeder;
   played += dt * speeder;
+  if (soundAhead) makeSound();
   if (elapsed < duration) return;
   if (!next.empty()) {
     const double rest = elapsed - duration;
@@ -130,8 +138,18 @@ void AnimationPlayer::removeNodeWithID(int id) {
   if (node && node->parent() == this) node->removeFromParent();
 }
 
-// Painted figures have no sounds of their own; real animation files will.
-void AnimationPlayer::interruptSound() {}
+void AnimationPlayer::makeSound() {
+  const ActionSound sound = picture->soundOf(current);
+  if (elapsed < sound.share * duration) return;
+  soundAhead = false;
+  if (sounds && !sound.name.empty()) soundId = sounds(sound.name);
+}
+
+void AnimationPlayer::interruptSound() {
+  soundAhead = false;
+  if (soundId != 0) audio::stopEffect(soundId);
+  soundId = 0;
+}
 
 void AnimationPlayer::draw(Renderer& renderer, const DrawState& state) {
   Color4 color = state.color();

@@ -21,6 +21,10 @@ double aniScaleFactor();
 // game.
 void setAnimationDurations(std::function<double(std::string_view resource, std::string_view action)> lookup);
 
+// Plays the sounds that belong to actions, by name; answers with the sound's id in audio.h, 0 for none.
+// Handed in by the game.
+void setAnimationSounds(std::function<int(const std::string& name)> play);
+
 class MovingPicture;
 
 // An animation that plays named actions. Only `update` moves it on.
@@ -59,6 +63,7 @@ class AnimationPlayer : public Node {
   void setComponent(const std::string& name, const std::string& replacement) {
     components[name] = replacement;
   }
+  // Stops what its action sounds like.
   void interruptSound();
 
  protected:
@@ -82,7 +87,11 @@ class AnimationPlayer : public Node {
     int id;
     std::weak_ptr<Node> node;
   };
+  void makeSound();
+
   std::shared_ptr<MovingPicture> picture;
+  bool soundAhead = false;  // the present action has not been heard yet
+  int soundId = 0;
   std::map<std::string, std::string, std::less<>> components;
   std::vector<Attached> attached;
   int lastId = 0;

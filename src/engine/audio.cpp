@@ -5,72 +5,184 @@
 
 #include <algorithm>
 #include <map>
+#include <memory>
+#include <optional>
 
+#include "engine/sound/crowd.h"
+#include "engine/sound/soundmaker.h"
 #include "host/files.h"
 #include "host/log.h"
 
 namespace engine::audio {
 namespace {
 
+// Music that was synthesised has a channel of its own, the others are for effects.
+constexpr int musicChannel = 0;
+constexpr int channels = 32;
+// An effect that could not be made within this time is left out.
+constexpr double tooLate = 0.25;
+
+double secondsNow() {
+  return double(SDL_GetTicks64()) / 1000;
+}
+
+int mixerVolume(double volume) {
+  return int(std::clamp(volume, 0.0, 1.0) * MIX_MAX_VOLUME);
+}
+
 // What plays. Ids and states are kept also when there is no sound card, so the game behaves the same.
 struct Effect {
-  Mix_Chunk* chunk = nullptr;
-  int channel = -1;
+  std::string path;
   bool loop = false;
+  double asked = 0;
+  int channel = -1;
+  bool waits = true;  // for its sound to be made
+};
+
+// The sound card, and the sounds that it has played.
+class Device {
+ public:
+  Device() {
+    // Synthesised sounds fit this form alone, so the card's own is none of our business.
+    open = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 &&
+           Mix_OpenAudioDevice(sound::sampleRate, AUDIO_S16SYS, 2, 1024, nullptr, 0) == 0;
+    if (!open) {
+      host::KorvaxLog(std::string("no sound: ") + SDL_GetError());
+      return;
+    }
+    Mix_AllocateChannels(channels);
+    Mix_ReserveChannels(musicChannel + 1);
+  }
+  ~Device() {
+    if (!open) return;
+    Mix_HaltChannel(-1);
+    Mix_HaltMusic();
+    for (const auto& [path, chunk] : chunks) Mix_FreeChunk(chunk);
+    Mix_CloseAudio();
+  }
+  Device(const Device&) = delete;
+  Device& operator=(const Device&) = delete;
+
+  bool isOpen() const { return open; }
+
+  // Null while a sound is being made, and for one that there is not. Effects are kept; there are few and they
+  // are short.
+  Mix_Chunk* chunkOf(const std::string& path) {
+    Mix_Chunk*& chunk = chunks[path];
+    if (chunk) return chunk;
+    if (const auto file = host::KorvaxGetResourcePath(path)) {
+      chunk = Mix_LoadWAV(file->string().c_str());
+      if (!chunk) host::KorvaxLog("sound " + path + " cannot be played: " + Mix_GetError());
+    } else if (const sound::Clip* clip = maker.find(path)) {
+      auto* bytes = reinterpret_cast<const Uint8*>(clip->samples.data());
+      // The mixer only reads them.
+      chunk = Mix_QuickLoad_RAW(const_cast<Uint8*>(bytes), Uint32(clip->samples.size() * sizeof(int16_t)));
+    }
+    return chunk;
+  }
+
+  // Music is long, so one piece is kept at a time.
+  void forget(const std::string& path) {
+    const auto known = chunks.find(path);
+    if (known == chunks.end()) return;
+    if (known->second) Mix_FreeChunk(known->second);
+    chunks.erase(known);
+    maker.forget(path);
+  }
+
+ private:
+  bool open = false;
+  std::map<std::string, Mix_Chunk*> chunks;
+  sound::SoundMaker maker;
+};
+
+struct Music {
+  std::string path;
+  bool loops = false;
+  bool paused = false;
+  bool waits = true;          // for its sound to be made
+  Mix_Music* file = nullptr;  // when it comes from one
 };
 
 class Player {
  public:
-  // Tried once, at the first sound that has a file.
-  bool openDevice() {
-    if (!tried) {
-      tried = true;
-      open = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 2048) == 0;
-      if (open) {
-        Mix_AllocateChannels(32);
-      } else {
-        host::KorvaxLog(std::string("no sound: ") + SDL_GetError());
-      }
-    }
-    return open;
-  }
-  bool isOpen() const { return open; }
+  std::unique_ptr<Device> device;
+  std::map<int, Effect> effects;
+  int lastEffect = 0;
+  double effectsVolume = 1;
+  std::optional<Music> music;
+  double musicVolume = 1;
+  bool suspended = false;
+  sound::Crowd crowd;
 
-  // Sounds are loaded once and kept; there are few and they are short.
-  Mix_Chunk* chunkOf(const std::string& path) {
-    const auto known = chunks.find(path);
-    if (known != chunks.end()) return known->second;
-    const auto file = host::KorvaxGetResourcePath(path);
-    const bool playable = file && openDevice();
-    Mix_Chunk* chunk = playable ? Mix_LoadWAV(file->string().c_str()) : nullptr;
-    if (playable && !chunk) host::KorvaxLog("sound " + path + " cannot be played: " + Mix_GetError());
-    return chunks[path] = chunk;
+  bool isOpen() const { return device && device->isOpen(); }
+
+  int add(const std::string& path, bool loop, bool audible) {
+    tidy();
+    effects[++lastEffect] = {path, loop, secondsNow(), -1, audible && isOpen() && !suspended};
+    begin(effects[lastEffect]);
+    return lastEffect;
+  }
+
+  void begin(Effect& effect) {
+    if (!effect.waits || !isOpen()) return;
+    if (!effect.loop && secondsNow() - effect.asked > tooLate) {
+      effect.waits = false;
+      return;
+    }
+    Mix_Chunk* const chunk = device->chunkOf(effect.path);
+    if (!chunk) return;
+    effect.waits = false;
+    const int channel = Mix_PlayChannel(-1, chunk, effect.loop ? -1 : 0);
+    if (channel < 0) return;
+    // Whatever had the channel before has ended.
+    for (auto& [id, other] : effects) {
+      if (other.channel == channel) other.channel = -1;
+    }
+    effect.channel = channel;
+    Mix_Volume(channel, mixerVolume(effectsVolume));
+  }
+
+  void beginMusic() {
+    if (!music || !music->waits || !isOpen()) return;
+    const auto file = host::KorvaxGetResourcePath(music->path);
+    if (file) {
+      music->waits = false;
+      music->file = Mix_LoadMUS(file->string().c_str());
+      if (!music->file) {
+        host::KorvaxLog("music " + music->path + " cannot be played: " + Mix_GetError());
+        return;
+      }
+      Mix_PlayMusic(music->file, music->loops ? -1 : 0);
+    } else if (Mix_Chunk* const chunk = device->chunkOf(music->path)) {
+      music->waits = false;
+      Mix_FadeInChannel(musicChannel, chunk, music->loops ? -1 : 0, 400);
+    }
+    showMusicState();
+  }
+
+  // Brings the mixer in line with volume and pause.
+  void showMusicState() {
+    if (!isOpen() || !music || music->waits) return;
+    Mix_VolumeMusic(mixerVolume(musicVolume));
+    Mix_Volume(musicChannel, mixerVolume(musicVolume));
+    if (music->paused || suspended) {
+      Mix_PauseMusic();
+      Mix_Pause(musicChannel);
+    } else {
+      Mix_ResumeMusic();
+      Mix_Resume(musicChannel);
+    }
   }
 
   // Forgets effects that came to their end.
   void tidy() {
     std::erase_if(effects, [](const auto& entry) {
       const Effect& effect = entry.second;
-      if (effect.channel < 0) return !effect.loop;
-      return !Mix_Playing(effect.channel) || Mix_GetChunk(effect.channel) != effect.chunk;
+      if (effect.waits) return false;
+      return effect.channel < 0 ? !effect.loop : !Mix_Playing(effect.channel);
     });
   }
-
-  std::map<int, Effect> effects;
-  int lastEffect = 0;
-  double effectsVolume = 1;
-
-  Mix_Music* music = nullptr;
-  bool musicStarted = false;
-  bool musicPaused = false;
-  bool musicLoops = false;
-  double musicVolume = 1;
-  bool suspended = false;
-
- private:
-  std::map<std::string, Mix_Chunk*> chunks;
-  bool tried = false;
-  bool open = false;
 };
 
 Player& player() {
@@ -78,74 +190,71 @@ Player& player() {
   return one;
 }
 
-int mixerVolume(double volume) {
-  return int(std::clamp(volume, 0.0, 1.0) * MIX_MAX_VOLUME);
+}  // namespace
+
+void open() {
+  player().device = std::make_unique<Device>();
 }
 
-}  // namespace
+void close() {
+  stopAllEffects();
+  stopMusic();
+  player().device.reset();
+}
+
+void update() {
+  for (auto& [id, effect] : player().effects) player().begin(effect);
+  player().beginMusic();
+}
 
 void playMusic(const std::string& path, bool loop) {
   stopMusic();
-  Player& sound = player();
-  sound.musicStarted = true;
-  sound.musicPaused = false;
-  sound.musicLoops = loop;
-  const auto file = host::KorvaxGetResourcePath(path);
-  if (!file || !sound.openDevice()) return;
-  sound.music = Mix_LoadMUS(file->string().c_str());
-  if (!sound.music) {
-    host::KorvaxLog("music " + path + " cannot be played: " + Mix_GetError());
-    return;
-  }
-  Mix_VolumeMusic(mixerVolume(sound.musicVolume));
-  Mix_PlayMusic(sound.music, loop ? -1 : 0);
-  if (sound.suspended) Mix_PauseMusic();
+  player().music = Music{path, loop};
+  player().beginMusic();
 }
 
 void pauseMusic() {
-  Player& sound = player();
-  if (!sound.musicStarted) return;
-  sound.musicPaused = true;
-  if (sound.music) Mix_PauseMusic();
+  if (!player().music) return;
+  player().music->paused = true;
+  player().showMusicState();
 }
 
 void resumeMusic() {
-  Player& sound = player();
-  sound.musicPaused = false;
-  if (sound.music && !sound.suspended) Mix_ResumeMusic();
+  if (!player().music) return;
+  player().music->paused = false;
+  player().showMusicState();
 }
 
 void stopMusic() {
   Player& sound = player();
-  if (sound.music) {
+  if (!sound.music) return;
+  if (sound.isOpen()) {
     Mix_HaltMusic();
-    Mix_FreeMusic(sound.music);
+    Mix_HaltChannel(musicChannel);
+    if (sound.music->file) Mix_FreeMusic(sound.music->file);
+    sound.device->forget(sound.music->path);
   }
-  sound.music = nullptr;
-  sound.musicStarted = sound.musicPaused = false;
+  sound.music.reset();
 }
 
 bool isMusicPlaying() {
   const Player& sound = player();
-  if (!sound.musicStarted || sound.musicPaused) return false;
-  return !sound.music || sound.musicLoops || Mix_PlayingMusic();
+  if (!sound.music || sound.music->paused) return false;
+  if (!sound.isOpen() || sound.music->waits || sound.music->loops) return true;
+  return sound.music->file ? Mix_PlayingMusic() : Mix_Playing(musicChannel);
 }
 
 void setMusicVolume(double volume) {
   player().musicVolume = volume;
-  if (player().isOpen()) Mix_VolumeMusic(mixerVolume(volume));
+  player().showMusicState();
 }
 
 int playEffect(const std::string& path, bool loop) {
-  Player& sound = player();
-  sound.tidy();
-  Effect effect{sound.chunkOf(path), -1, loop};
-  if (effect.chunk && !sound.suspended) {
-    effect.channel = Mix_PlayChannel(-1, effect.chunk, loop ? -1 : 0);
-    if (effect.channel >= 0) Mix_Volume(effect.channel, mixerVolume(sound.effectsVolume));
-  }
-  sound.effects[++sound.lastEffect] = effect;
-  return sound.lastEffect;
+  return player().add(path, loop, true);
+}
+
+int playInCrowd(const std::string& path) {
+  return player().add(path, false, player().crowd.admit(path, secondsNow()));
 }
 
 void stopEffect(int id) {
@@ -158,28 +267,29 @@ void stopEffect(int id) {
 }
 
 void stopAllEffects() {
-  if (player().isOpen()) Mix_HaltChannel(-1);
+  if (player().isOpen()) {
+    for (int channel = musicChannel + 1; channel < channels; ++channel) Mix_HaltChannel(channel);
+  }
   player().effects.clear();
 }
 
 void setEffectsVolume(double volume) {
   player().effectsVolume = volume;
-  if (player().isOpen()) Mix_Volume(-1, mixerVolume(volume));
+  if (!player().isOpen()) return;
+  for (int channel = musicChannel + 1; channel < channels; ++channel)
+    Mix_Volume(channel, mixerVolume(volume));
 }
 
 void suspend() {
   player().suspended = true;
-  if (!player().isOpen()) return;
-  Mix_Pause(-1);
-  Mix_PauseMusic();
+  if (player().isOpen()) Mix_Pause(-1);
+  player().showMusicState();
 }
 
 void resume() {
-  Player& sound = player();
-  sound.suspended = false;
-  if (!sound.isOpen()) return;
-  Mix_Resume(-1);
-  if (!sound.musicPaused) Mix_ResumeMusic();
+  player().suspended = false;
+  if (player().isOpen()) Mix_Resume(-1);
+  player().showMusicState();
 }
 
 }  // namespace engine::audio

@@ -2,9 +2,15 @@
 
 #include <string>
 
-// One track of music and any number of effects. A missing file is silent. Headless runs keep the same ids and
+// One track of music and any number of effects. What has no file is synthesised (`sound/soundbook.h`), and
+// sounds as soon as it is made. Until the window opens the device all is silent, with the same ids and
 // states.
 namespace engine::audio {
+
+void open();
+void close();
+// Once a frame: begins what has been made meanwhile.
+void update();
 
 void playMusic(const std::string& path, bool loop);
 void pauseMusic();
@@ -15,6 +21,8 @@ bool isMusicPlaying();
 void setMusicVolume(double volume);
 
 int playEffect(const std::string& path, bool loop);
+// An effect out of a bustle, such as a blow in a battle. It is silent where too many sound already.
+int playInCrowd(const std::string& path);
 void stopEffect(int id);
 void stopAllEffects();
 void setEffectsVolume(double volume);

@@ -85,6 +85,26 @@ class EffectPicture : public MovingPicture {
     own = lookFor(resource).value_or(others[size_t(seed * std::size(others))]);
   }
 
+  ActionSound soundOf(std::string_view action) const override {
+    if (interface || action.find("Loop") != std::string_view::npos) return {};
+    switch (lookFor(action).value_or(own).kind) {
+      case Kind::Fire:
+        return {"fire"};
+      case Kind::Ice:
+        return {"ice"};
+      case Kind::Storm:
+        return {"lightning"};
+      case Kind::Heal:
+        return {"heal"};
+      case Kind::Coins:
+        return {"coins"};
+      case Kind::Cloud:
+        return {"wind"};
+      default:
+        return {};  // blows are heard from whoever strikes and is struck
+    }
+  }
+
   void draw(Renderer& renderer, const Transform& transform, Color4 tint, const std::string&,
             const Moment& moment) override {
     // One effect may play several elements, as "ice_drop" and "fire_drop".

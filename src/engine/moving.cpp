@@ -20,6 +20,19 @@ class FigurePicture : public MovingPicture {
  public:
   explicit FigurePicture(const std::string& resource) : person(art::personOf(resource)) {}
 
+  ActionSound soundOf(std::string_view action) const override {
+    if (action == "Damaged") return {"hit"};
+    if (action == "Death") return {"fall"};
+    if (action == "ult") return {"sound_menu/heroes_voice/voice_" + person.name + "_ult.mp3"};
+    if (!action.starts_with("atk")) return {};
+    constexpr double swing = 0.3;
+    if (person.onFours()) return {person.body == art::Person::Body::Machine ? "hammer" : "claws", swing};
+    static const std::map<std::string, std::string, std::less<>> others{
+        {"staff", "magic"}, {"orb", "magic"}, {"bow", "arrow"}, {"dagger", "claws"}, {"spear", "sword"}};
+    const auto other = others.find(person.weapon);
+    return {other == others.end() ? person.weapon : other->second, swing};
+  }
+
   void draw(Renderer& renderer, const Transform& transform, Color4 color, const std::string& shader,
             const Moment& moment) override {
     const Transform units = transform * stretch(gridSteps, gridSteps);

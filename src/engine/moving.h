@@ -22,9 +22,17 @@ struct Moment {
   const Components* components = nullptr;
 };
 
+// What an action sounds like: the name of a sound, and how far the action has come when it begins. No name is
+// silence.
+struct ActionSound {
+  std::string name;
+  double share = 0;
+};
+
 class MovingPicture {
  public:
   virtual ~MovingPicture() = default;
+  virtual ActionSound soundOf(std::string_view /*action*/) const { return {}; }
   // The transform leads from the animation's own grid, 10 to a unit of a figure that stands 100 units high.
   virtual void draw(Renderer& renderer, const Transform& transform, Color4 color, const std::string& shader,
                     const Moment& moment) = 0;

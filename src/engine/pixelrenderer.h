@@ -1,6 +1,10 @@
 #pragma once
 
+#include <memory>
+
+#include "engine/framepart.h"
 #include "engine/renderer.h"
+#include "engine/workers.h"
 
 namespace engine {
 
@@ -8,15 +12,14 @@ namespace engine {
 // in tests, whatever the graphics card. A window only has to show the finished frame.
 //
 // Pictures that stand upright at their own size are copied pixel by pixel; others are smoothed. Shader looks
-// are baked: each picture keeps a second set of pixels for each look that it was drawn with. What has not
-// been drawn for the longest time loses its pixels when all pictures together need too much room; they are
-// made again when it is drawn.
+// are baked: each picture keeps a second set of pixels for each look that it was drawn with. What nodes hand
+// over is noted down; at the end of the frame all cores draw it, each on rows of its own.
 class PixelRenderer : public Renderer {
  public:
   // The size in pixels; what the director shows is fitted into it.
   PixelRenderer(int width, int height);
 
-  const Image& frame() const { return screen; }
+  const Image& frame() const { return pixels.screen; }
 
   void begin(Color3 background) override;
   void end() override;
@@ -29,66 +32,24 @@ class PixelRenderer : public Renderer {
   void popStencil() override;
   void beginGroup() override;
   void endGroup(double opacity) override;
-  Image capture() override { return screen; }
+  Image capture() override { return pixels.screen; }
 
  private:
-  // Whole pixels from the upper left; right and bottom are the first ones outside.
-  struct Box {
-    int left = 0;
-    int top = 0;
-    int right = 0;
-    int bottom = 0;
-    bool empty() const { return right <= left || bottom <= top; }
-    Box intersection(const Box& other) const;
-  };
-  // A sheet that something is drawn upon before it reaches the screen; clear between two uses.
-  struct Sheet {
-    Image image;
-    Box touched;  // what was drawn upon
-  };
-  // How much of what is drawn shows in each pixel of a box, 0 to 255.
-  struct Mask {
-    Box box;
-    std::vector<uint8_t> shares;
-    const uint8_t* at(int x, int y) const {
-      return &shares[size_t(y - box.top) * size_t(box.right - box.left) + size_t(x - box.left)];
-    }
-  };
-  // A parallelogram on the screen: its first corner and the ways along its upper and left edges, in pixels.
-  struct Placed {
-    Point corner;
-    Point across;
-    Point down;
-    bool upright() const;
-  };
-  class Surface;
-  class Keeper;
-
-  const Surface& surfaceOf(Texture& texture, const std::string& shader, double blurRadius);
   Placed place(const Rect& rect, const Transform& transform) const;
-  void drawUpright(const Image& image, Rect source, const Placed& placed, bool flipX, bool flipY,
-                   Color4 color, bool opaque);
-  void drawTurned(const Image& image, const Rect& source, const Placed& placed, bool flipX, bool flipY,
-                  Color4 color);
-  void blendRow(int x, int y, const uint32_t* colors, int count, Color4 color, bool opaque);
-  Box clip() const { return clips.back(); }
+  PixelBox clip() const { return clips.back(); }
 
-  // Draws upon a sheet from now on; `leave` answers what was drawn upon within the clip.
-  void enter(Sheet& sheet);
-  Box leave(Sheet& sheet, Sheet* before);
-  void clear(Sheet& sheet);
+  FramePixels pixels;
+  std::vector<FramePart> parts;
+  Workers workers;
 
-  Image screen;
-  Sheet stencilSheet;
-  Sheet groupSheet;
-  Sheet* sheet = nullptr;  // nothing: the screen itself
-  int groups = 0;          // an inner group is part of the outer one
+  DrawList steps;
+  uint32_t background = 0;
   Transform toPixels;
   double density = 1;
-  std::vector<Box> clips;
-  std::vector<Mask> masks;
-  std::vector<uint32_t> rowColors;
-  std::vector<uint32_t> mixedRow;
+  std::vector<PixelBox> clips;
+  int groups = 0;    // an inner group is part of the outer one
+  int stencils = 0;  // that are being drawn; a group within one is part of it
+  bool groupOpen = false;
 };
 
 }  // namespace engine

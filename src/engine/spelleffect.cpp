@@ -23,7 +23,22 @@ struct Sign {
   std::string thing;
   Color4 color;
   Color4 thingColor;  // symbols are painted in their colour, the other shapes get it when they are drawn
+  std::string sound;
 };
+
+// What a skill sounds like, by what it shows or else by its colour.
+std::string soundOfSign(const std::string& thing, const std::string& color) {
+  static const std::map<std::string, std::string> sounds{
+      {"flame", "fire"},      {"shard", "ice"},     {"bolt", "lightning"}, {"plus", "heal"},
+      {"slash", "sword"},     {"puff", "wind"},     {"frost", "ice"},      {"drop", "water"},
+      {"leaf", "wind"},       {"red", "fire"},      {"orange", "fire"},    {"blue", "water"},
+      {"white", "ice"},       {"green", "heal"},    {"brown", "earth"},    {"bronze", "earth"},
+      {"purple", "darkness"}, {"night", "darkness"}};
+  for (const std::string& word : {thing, color}) {
+    if (const auto found = sounds.find(word); found != sounds.end()) return found->second;
+  }
+  return "magic";
+}
 
 bool isSymbol(std::string_view thing) {
   constexpr std::string_view shapes[] = {"glow",  "ring", "spark", "slash", "flame",
@@ -50,6 +65,7 @@ std::map<std::string, Sign, std::less<>> readSigns() {
                       ": a name, a size, a way, a thing and a tone are needed");
       continue;
     }
+    sign.sound = soundOfSign(sign.thing, color);
     const art::Tone& tone = art::toneOf(color);
     sign.color = mix(tone.light, tone.base, 0.4);
     sign.thingColor = tone.light;
@@ -76,6 +92,9 @@ double progress(double share, double begin, double length) {
 class SpellPicture : public MovingPicture {
  public:
   SpellPicture(const Sign& sign, std::string way) : sign(sign), way(std::move(way)) {}
+
+  // The caster calls while the skill gathers.
+  ActionSound soundOf(std::string_view) const override { return {way == "launch" ? "" : sign.sound}; }
 
   void draw(Renderer& renderer, const Transform& transform, Color4 tint, const std::string&,
             const Moment& moment) override {

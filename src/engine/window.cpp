@@ -103,6 +103,7 @@ bool runWindow(const std::string& title, int width, int height, const WindowHook
     return false;
   }
   closing = false;
+  audio::open();
   SDL_StartTextInput();
   WheelFinger wheel;
   bool pressed = false;
@@ -178,11 +179,13 @@ bool runWindow(const std::string& title, int width, int height, const WindowHook
     }
     wheel.update(passed);
     director().step(passed);
+    audio::update();
     display.show();
     // Cards without a steady pace would run hot.
     const double spent = double(SDL_GetPerformanceCounter() - now) / countsASecond;
     if (spent < 0.004) SDL_Delay(uint32_t((1.0 / 60 - spent) * 1000));
   }
+  audio::close();
   return true;
 }
 

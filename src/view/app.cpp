@@ -148,6 +148,7 @@ void initAnimations() {
   engine::setAnimationDurations([](std::string_view resource, std::string_view action) {
     return lookupDataTable("AnimDuration", "Duration", std::string(resource), std::string(action)).number();
   });
+  engine::setAnimationSounds(playAnimationSound);
 }
 
 void showFirstScene() {

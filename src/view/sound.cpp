@@ -61,6 +61,10 @@ void playSound(const std::string& name) {
   if (startedInUpdate.insert(path).second) startEffect(path, false);
 }
 
+int playAnimationSound(const std::string& name) {
+  return soundSwitch ? engine::audio::playInCrowd(getSoundPath(name)) : 0;
+}
+
 void beginSoundUpdate() {
   startedInUpdate.clear();
 }

@@ -31,6 +31,9 @@ AudioState& audioParam();
 std::optional<int> playEffect(const std::string& name, bool loop = false);
 // At most once in one battle update.
 void playSound(const std::string& name);
+// What a figure or an effect sounds like; answers with the effect's id, 0 while the sound is off. Where many
+// sound, some are left out.
+int playAnimationSound(const std::string& name);
 // The battle screen tells here that its next update begins.
 void beginSoundUpdate();
 void stopEffect(std::optional<int> id);

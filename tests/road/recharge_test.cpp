@@ -57,7 +57,8 @@ TEST_F(RechargeRoad, SellsDiamondsAndTheMonthCard) {
   buy("product_10300");
   EXPECT_TRUE(hasDiamonds(before + 97 + 500));
   EXPECT_EQ(player.vipLevel(), 2);
-  EXPECT_EQ(getMonthCardLeftTimes(player, 10300), 31);
+  // One more within the second of the purchase.
+  EXPECT_NEAR(getMonthCardLeftTimes(player, 10300), 30.5, 0.5);
   look("richer");
   tap("product_10300");  // runs on for long
   play(0.5);

@@ -4,6 +4,7 @@
 #include "screens/chat/chatrow.h"
 #include "screens/chat/links.h"
 #include "screens/chat/membercard.h"
+#include "screens/chat/membershare.h"
 #include "screens/chat/sharereplay.h"
 #include "screens/roomforwords.h"
 #include "support/touches.h"
@@ -76,8 +77,26 @@ TEST_F(RoomForWords, ChatMember) {
   });
 }
 
+TEST_F(RoomForWords, MemberShare) {
+  MemberShare share;
+  NodePtr target;
+  check([&] {
+    settle();
+    share.shareToMembers([&](const NodePtr& node) { target = node; });
+    receive([](Message& message) {
+      Message members = message["_guild_reply"]["_guild_members"].makeRecord();
+      for (int uid = 1; uid <= 8; ++uid) {
+        Message member = members["_guild_member"].add();
+        member["_uid"] = uid;
+        member["_summary"]["_name"] = "MWMWMWMWMWMWMW";
+        member["_summary"]["_level"] = 90;
+      }
+    });
+  });
+}
+
 TEST(ChatLinks, LeadNowhereWhenTheyAreForged) {
-  const auto link = parseDefendLink("type:excavatedefend,uid:1000,eid:7,");
+  const auto link = parseDefendLink(formatDefendLink({1000, 7}));
   ASSERT_TRUE(link);
   EXPECT_EQ(link->uid, 1000);
   EXPECT_EQ(link->treasure, 7);

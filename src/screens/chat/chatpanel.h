@@ -30,6 +30,9 @@ class ChatPanel {
   // Shares a stored battle of the arena. What it costs is asked for first, as for any message.
   void sendPvpLink(const std::string& markup, std::int64_t recordId, const std::string& channel,
                    const std::function<void()>& said);
+  void sendExcavateDefendLink(const DefendInvitation& invitation) {
+    messages.sendExcavateDefendLink(invitation);
+  }
   // With whom the player talks in private.
   void setTarget(std::int64_t uid, const std::string& name);
 

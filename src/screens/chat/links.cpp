@@ -108,6 +108,11 @@ void showLink(const Message& accessory) {
   }
 }
 
+std::string formatDefendLink(const DefendLink& link) {
+  return "type:excavatedefend,uid:" + std::to_string(link.uid) + ",eid:" + std::to_string(link.treasure) +
+         ",";
+}
+
 std::optional<DefendLink> parseDefendLink(const std::string& text) {
   long long uid = 0, treasure = 0;
   int end = 0;

@@ -18,6 +18,7 @@ void showLink(const Message& accessory);
 struct DefendLink {
   std::int64_t uid = 0, treasure = 0;
 };
+std::string formatDefendLink(const DefendLink& link);
 std::optional<DefendLink> parseDefendLink(const std::string& text);
 
 }  // namespace qv::ui::chat

@@ -6,6 +6,7 @@
 #include "net/request.h"
 #include "player/blacklist.h"
 #include "player/dailycounts.h"
+#include "screens/chat/links.h"
 #include "view/app.h"
 
 namespace qv::ui::chat {
@@ -112,23 +113,41 @@ void Messages::sendPvpLink(const std::string& markup, std::int64_t recordId, con
   say["_content"] = markup;
   say["_accessory"]["_type"] = "pvp_replay";
   say["_accessory"]["_record_id"] = recordId;
-  send(std::move(message), std::move(said));
+  send(std::move(message), [said = std::move(said)](bool isSuccess) {
+    if (isSuccess && said) said();
+  });
 }
 
-void Messages::send(Message message, std::function<void()> said) {
+void Messages::sendExcavateDefendLink(const DefendInvitation& invitation) {
+  Message message = upmsg("chat");
+  const bool toAll = invitation.targets.empty();
+  Field say = message[toAll ? "_say" : "_chat_broad_say"];
+  if (!toAll) say["_target_ids"] = invitation.targets;
+  say["_content_type"] = 2;
+  say["_channel"] = toAll ? guildChannel : personalChannel;
+  say["_content"] = invitation.content;
+  say["_accessory"]["_type"] = "binary";
+  say["_accessory"]["_binary"] = formatDefendLink({getUserid(), invitation.excavateId});
+  send(std::move(message), invitation.callback);
+}
+
+void Messages::send(Message message, std::function<void(bool)> ended) {
   const bool toWorld = message["_say"]["_channel"].text() == worldChannel;
   Request request{.owner = lifetime};
   request.apply = [toWorld](const Reply& reply) {
     if (toWorld && reply.result() == "success") payForWorldMessage();
   };
-  request.handler = [this, toWorld, said = std::move(said)](const Reply& reply) {
-    if (reply.result() != "success") return;
-    addMessage(reply.record);
-    if (toWorld) {
+  request.handler = [this, toWorld, ended](const Reply& reply) {
+    const bool isSuccess = reply.result() == "success";
+    if (isSuccess) addMessage(reply.record);
+    if (isSuccess && toWorld) {
       lastWorldChatTime = getServerTime();
       if (paidHandler) paidHandler();
     }
-    if (said) said();
+    if (ended) ended(isSuccess);
+  };
+  request.ended = [ended](bool answered) {
+    if (!answered && ended) ended(false);
   };
   qv::send(std::move(message), "chat", std::move(request));
 }

@@ -6,6 +6,7 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "core/lifetime.h"
 #include "core/message.h"
@@ -19,6 +20,15 @@ inline constexpr const char* personalChannel = "personal_channel";
 
 // Diamonds for a message to the world, once the free ones of the day are used up.
 inline constexpr int worldCost = 5;
+
+// Asks for help at a treasure: those players in private, or the whole guild when none is named.
+struct DefendInvitation {
+  std::string content;  // markup with the link that leads there
+  std::int64_t excavateId = 0;
+  std::vector<std::int64_t> targets;
+  // Hears whether it was said.
+  std::function<void(bool isSuccess)> callback;
+};
 
 // What is said in the channels. The server keeps the messages and tells the new ones of a channel when it is
 // asked, which happens on the hub alone: every 3 s while people talk, and less and less often in a silence.
@@ -39,6 +49,7 @@ class Messages {
   // Shows a stored battle of the arena to everybody in a channel. The function hears when it was said.
   void sendPvpLink(const std::string& markup, std::int64_t recordId, const std::string& toChannel,
                    std::function<void()> said);
+  void sendExcavateDefendLink(const DefendInvitation& invitation);
   // Whether it is too early for another message to the world.
   bool speaksTooOften() const;
   // Hears when a message to the world was paid for.
@@ -52,7 +63,7 @@ class Messages {
   void setInterval(double seconds);
   void onFresh(const Message& reply);
   void addMessage(const Message& reply);
-  void send(Message message, std::function<void()> said = {});
+  void send(Message message, std::function<void(bool)> ended = {});
 
   std::string channel = worldChannel;
   std::map<std::string, std::deque<Message>> queues;

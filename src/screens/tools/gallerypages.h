@@ -18,6 +18,7 @@ void newStarPage(const NodePtr& page);
 void levelUpPage(const NodePtr& page);
 void rewardsPage(const NodePtr& page);
 void heroCardPage(const NodePtr& page);
+void soundsPage(const NodePtr& page);
 void vipPage(const NodePtr& page);
 
 }  // namespace qv::ui::tools

@@ -17,6 +17,7 @@ void load() {
   Gallery::addPage("Rewards", rewardsPage);
   Gallery::addPage("Hero card", heroCardPage);
   Gallery::addPage("VIP level", vipPage);
+  Gallery::addPage("Sounds", soundsPage);
 }
 
 }  // namespace qv::ui::tools

@@ -1,0 +1,76 @@
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <thread>
+
+#include "engine/animation.h"
+#include "engine/sound/crowd.h"
+#include "engine/sound/soundmaker.h"
+
+namespace engine {
+namespace {
+
+TEST(SoundMaker, MakesASoundBesideTheGame) {
+  sound::SoundMaker maker;
+  const auto waitFor = [&](const std::string& path) -> const sound::Clip* {
+    for (int i = 0; i < 2000; ++i) {
+      if (const sound::Clip* clip = maker.find(path)) return clip;
+      std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    return nullptr;
+  };
+  EXPECT_EQ(maker.find("sound/nothing_1.mp3"), nullptr);
+  EXPECT_EQ(maker.find("sound/click_1.mp3"), nullptr);
+  const sound::Clip* const click = waitFor("sound/click_1.mp3");
+  ASSERT_NE(click, nullptr);
+  EXPECT_EQ(maker.find("sound/click_1.mp3"), click);
+  maker.forget("sound/click_1.mp3");
+  EXPECT_EQ(maker.find("sound/click_1.mp3"), nullptr);
+  EXPECT_NE(waitFor("sound/click_1.mp3"), nullptr);
+}
+
+// Ten heroes strike three times a second each, and call now and then.
+TEST(Crowd, LeavesRoomForCalls) {
+  sound::Crowd crowd;
+  const std::vector<std::string> weapons{"sword", "axe", "arrow", "magic", "hit"};
+  int blows = 0;
+  int calls = 0;
+  int asked = 0;
+  for (int frame = 0; frame < 600; ++frame) {
+    const double now = frame / 60.0;
+    if (frame % 2 == 0) blows += crowd.admit(weapons[size_t(frame / 2) % weapons.size()], now);
+    if (frame % 60 == 59) {
+      ++asked;
+      calls += crowd.admit("voice_" + std::to_string(frame) + "_ult", now);
+    }
+  }
+  EXPECT_EQ(calls, asked);
+  EXPECT_GT(blows, 40);
+  EXPECT_LE(blows, 84);
+}
+
+TEST(AnimationSounds, AFigureStrikesOnceAndFallsSilentWhenInterrupted) {
+  std::vector<std::string> heard;
+  setAnimationSounds([&](const std::string& name) {
+    heard.push_back(name);
+    return 0;
+  });
+  setAnimationDurations([](std::string_view, std::string_view) { return 1.0; });
+  KorvaxAnimation archer("DR.cha");
+  archer.setAction("atk");
+  archer.update(0.1);
+  EXPECT_TRUE(heard.empty());
+  for (int i = 0; i < 20; ++i) archer.update(0.1);
+  EXPECT_EQ(heard, std::vector<std::string>{"arrow"});
+  archer.setAction("atk");
+  archer.interruptSound();
+  for (int i = 0; i < 20; ++i) archer.update(0.1);
+  archer.setAction("Death");
+  archer.update(0.1);
+  EXPECT_EQ(heard, (std::vector<std::string>{"arrow", "fall"}));
+  setAnimationSounds({});
+  setAnimationDurations({});
+}
+
+}  // namespace
+}  // namespace engine
