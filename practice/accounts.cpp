@@ -42,7 +42,7 @@ Message newUser(std::int64_t userId, std::int64_t now) {
       {"_exp", 0},
       {"_recharge_sum", 0},
       {"_praise", ""},
-      {"_facebook_follow", 1},
+      {"_facebook_follow", 0},
   }));
   user["_name_card"]["_name"] = "NickName";
   user["_vitality"]["_current"] = 60;

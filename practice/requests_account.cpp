@@ -235,8 +235,14 @@ void readMail(Visit& visit, const Request& request) {
   visit.reply["_read_mail_reply"]["_result"] = "success";
 }
 
+// Thanks come once, to whoever begins to follow the page of the game.
 void attention(Visit& visit, const Request&) {
-  visit.player.record()["_facebook_follow"] = 1;
+  Field follows = visit.player.record()["_facebook_follow"];
+  if (!follows.flag()) {
+    sendMail(visit, visit.account, "The Steward", "Thank you!", "Good to have you with us. This is for you.",
+             {{"_diamonds", 50}, {"_money", 20000}, {"_items", qv::Value::list({qv::packItem(218, 20)})}});
+  }
+  follows = 1;
   visit.reply["_fb_attention_reply"]["_attention"] = 1;
 }
 
