@@ -5,6 +5,7 @@
 #include "screens/chat/chatrow.h"
 #include "screens/crusade/crusade.h"
 #include "screens/events/activitywindow.h"
+#include "screens/guild/guildscene.h"
 #include "screens/offers/rebateactivities.h"
 #include "screens/rankings/ranklist.h"
 #include "screens/recharge/newrecharge.h"
@@ -79,6 +80,20 @@ std::shared_ptr<qv::ui::rankings::RankList> enterRankings() {
   return rankings;
 }
 
+// A full guild.
+std::shared_ptr<qv::ui::guild::GuildScene> enterGuild() {
+  qv::Message query = qv::downmsg("guild_query");
+  for (int uid = 1; uid <= qv::guilds::maxGuildMember; ++uid) {
+    qv::Message member = query["_info"]["_members"].add();
+    member["_uid"] = uid;
+    member["_summary"]["_name"] = "Player " + std::to_string(uid);
+    member["_summary"]["_avatar"] = uid;
+  }
+  auto guild = std::make_shared<qv::ui::guild::GuildScene>();
+  guild->showGuild(query);
+  return guild;
+}
+
 // The seven days of purchases, in their window.
 void openEvents() {
   qv::activitys::load();
@@ -144,6 +159,7 @@ void town() {
     hub->registerOnEnterHandler("openOffer", [] { openOffer(); });
     return hub;
   });
+  measureScreen("town.guild", 300, enterGuild);
   measureScreen("town.crusade", 300, [] {
     qv::Message info = qv::downmsg("tbc_info");
     info["_cur_stage"] = 7;

@@ -192,6 +192,8 @@ Message guildOf(Visit& visit);
 // The other members, and the vitality that the guild has left today.
 std::vector<Robot> membersOf(Visit& visit);
 int guildVitality(Visit& visit);
+// What the player spends of his own vitality counts for his guild.
+void creditGuild(Visit& visit, int spent);
 // A `guild_summary` of every guild there is, the chairman and the activity included.
 std::vector<Message> allGuilds(const Visit& visit);
 // A robot says something in the channel of the player's guild.
