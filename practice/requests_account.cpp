@@ -25,7 +25,7 @@ void login(Visit& visit, const Request&) {
   if (!stored.has("_mail_count")) {
     const std::string name = qv::getName(visit.player);
     sendLetter(
-        visit, visit.account, Letter::welcome, {words(name.empty() ? visit.account.puid() : name)},
+        visit, visit.account, Letter::welcome, {name.empty() ? textOfKey("ACCOUNT.GUEST") : words(name)},
         {{"_diamonds", 300}, {"_items", qv::Value::list({qv::packItem(390, 10), qv::packItem(169, 5)})}});
   }
   payArenaPrizes(visit);
@@ -239,8 +239,8 @@ void readMail(Visit& visit, const Request& request) {
 void attention(Visit& visit, const Request&) {
   Field follows = visit.player.record()["_facebook_follow"];
   if (!follows.flag()) {
-    sendMail(visit, visit.account, "The Steward", "Thank you!", "Good to have you with us. This is for you.",
-             {{"_diamonds", 50}, {"_money", 20000}, {"_items", qv::Value::list({qv::packItem(218, 20)})}});
+    sendLetter(visit, visit.account, Letter::newFollower, {},
+               {{"_diamonds", 50}, {"_money", 20000}, {"_items", qv::Value::list({qv::packItem(218, 20)})}});
   }
   follows = 1;
   visit.reply["_fb_attention_reply"]["_attention"] = 1;
