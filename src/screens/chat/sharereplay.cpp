@@ -26,7 +26,7 @@ class ShareReplay : public PopWindow {
     editorui(nodeList("chat", "sharereplay"), ui, container);
     setString(ui.get<Label>("replayName"), title);
     shrinkNodeToWidth(ui["replayName"], longestTitle);
-    input = addInputBox(*this, ui, "input_bg", longestNote);
+    input = addInputBox(*this, "input_bg", longestNote);
     showNote(false);
     registerButton("shareToWorld", [this] { shareToWorld(); });
     registerButton("shareToUnin", [this] { shareToUnin(); });

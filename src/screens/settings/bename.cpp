@@ -40,7 +40,7 @@ BeName::BeName(const Naming& naming) : PopWindow("bename"), naming(naming) {
 }
 
 void BeName::createBox() {
-  edit = addInputBox(*this, ui, "name_bg", longestInput);
+  edit = addInputBox(*this, "name_bg", longestInput);
   const std::string nickname = host::preferences().text("OC_GAME_CENTER_NICK_NAME_KEY");
   if (!nickname.empty()) {
     setName(nickname);

@@ -68,7 +68,7 @@ std::vector<announcement::Reward> takeGiftPack(Player& who, const Message& pack)
 
 CdkeyWindow::CdkeyWindow() : PopWindow("cdkeywindow") {
   editorui(nodeList("settings", "cdkeywindow"), ui, container);
-  edit = addInputBox(*this, ui, "input_bg", longestCode);
+  edit = addInputBox(*this, "input_bg", longestCode);
   edit->setPlaceHolder(T(LSTR("CDKEYWINDOW.PLEASE_ENTER_THE_REDEMPTION_CODE")));
   registerButton("ok", [this] { sendCode(); });
   registerButton("cancel", [this] { destroy(); });

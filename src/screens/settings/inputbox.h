@@ -3,9 +3,8 @@
 #include <memory>
 #include <string>
 
-#include "ui/basetouchnode.h"
 #include "ui/controllers/editbox.h"
-#include "ui/nodetable.h"
+#include "ui/popwindow.h"
 
 namespace qv::ui {
 
@@ -13,5 +12,9 @@ namespace qv::ui {
 // closes with one elsewhere.
 std::shared_ptr<EditBox> addInputBox(TouchNode& touches, const NodeTable& ui, const std::string& background,
                                      int longestInput);
+inline std::shared_ptr<EditBox> addInputBox(PopWindow& window, const std::string& background,
+                                            int longestInput) {
+  return addInputBox(window, window.ui, background, longestInput);
+}
 
 }  // namespace qv::ui
