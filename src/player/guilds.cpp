@@ -35,15 +35,19 @@ std::string_view wordOf(JoinType type) {
   return type == JoinType::unknown ? "" : joinTypes[static_cast<size_t>(type) - 1];
 }
 
-Member readMember(const Message& record) {
-  const bool applies = record.knows("_user_summary");
-  const Message summary = record[applies ? "_user_summary" : "_summary"].record();
+Member readSummary(const Message& summary) {
   Member member;
-  member.uid = record["_uid"].integer();
   member.name = summary["_name"].text();
   member.avatar = static_cast<int>(summary["_avatar"].integer(1));
   member.level = static_cast<int>(summary["_level"].integer(1));
   member.vip = summary["_vip"].integer() > 0;
+  return member;
+}
+
+Member readMember(const Message& record) {
+  const bool applies = record.knows("_user_summary");
+  Member member = readSummary(record[applies ? "_user_summary" : "_summary"].record());
+  member.uid = record["_uid"].integer();
   if (applies) return member;
   member.post = postOf(record["_job"].text());
   member.lastLogin = record["_last_login"].integer();

@@ -14,6 +14,9 @@ void drawRow(const NodePtr& row, Kind kind, int rank, const Ranked& entry);
 // child is the background, which alone fades.
 NodePtr ownRank(Kind kind, const Board& board);
 
+// A medal for the first three, the number of others.
+NodePtr rankMark(int rank);
+
 // A name that somebody else has chosen, as far as there is room for it.
 std::string foreignName(const Field& name);
 
