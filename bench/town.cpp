@@ -5,6 +5,7 @@
 #include "screens/chat/chatrow.h"
 #include "screens/crusade/crusade.h"
 #include "screens/events/activitywindow.h"
+#include "screens/mines/history.h"
 #include "screens/guild/guildscene.h"
 #include "screens/offers/rebateactivities.h"
 #include "screens/rankings/ranklist.h"
@@ -164,6 +165,14 @@ void town() {
     qv::Message info = qv::downmsg("tbc_info");
     info["_cur_stage"] = 7;
     return std::make_shared<qv::ui::crusade::Crusade>(info);
+  });
+  measureScreen("town.mine_history", 300, [] {
+    auto scene = std::make_shared<qv::ui::BaseScene>("mines");
+    scene->registerOnEnterHandler("showAttacks", [] {
+      const std::vector<qv::Message> attacks(100, qv::downmsg("excavate_history"));
+      qv::ui::openRowBoard<qv::ui::ExcavateHistory>(100, attacks);
+    });
+    return scene;
   });
   measureScreen("town.recharge", 300, [] {
     auto tavern = std::make_shared<qv::ui::Tavern>();

@@ -40,6 +40,8 @@ struct Member {
 // From a `guild_member` or a `guild_applier`; from the `user_summary` of anybody.
 Member readMember(const Message& record);
 Member readSummary(const Message& summary);
+// The slogan of a `guild_summary`, whatever its chairman has written.
+std::string sloganOf(const Message& summary);
 
 struct Settings {
   int icon = 1;

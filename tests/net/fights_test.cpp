@@ -515,6 +515,7 @@ TEST_F(FightsTest, TreasuresAreLostInTimeOrGivenUpForLess) {
   const Message mine = search();
   const DataRow& kind = *getDataTable("ExcavateTreasure")->row(mine["_type_id"].integer());
   for (Message known : server->accounts.find("tester")->stored["_excavation"]["_mines"].records()) {
+    known.clear("_guards");
     known["_own"] = true;
     known["_garrison"].add(1);
   }

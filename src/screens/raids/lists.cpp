@@ -4,6 +4,7 @@
 
 #include "core/datatable.h"
 #include "core/localstring.h"
+#include "core/stringutil.h"
 #include "core/text.h"
 #include "core/time.h"
 #include "player/account.h"
@@ -63,10 +64,10 @@ void DamageList::show(const Message& damages) {
   for (const Message& entry : entries) {
     const Message summary = entry["_challenger"]["_summary"].record();
     const double damage = entry["_damage"].number();
-    const ListRow& row =
-        list->addItem({static_cast<int>(summary["_avatar"].integer(1)),
-                       std::to_string(summary["_level"].integer()), rankings::foreignName(summary["_name"]),
-                       formatNumWithComma(damage), fillPatterns("<artnum|white|%d>", {++rank})});
+    const ListRow& row = list->addItem(
+        {static_cast<int>(summary["_avatar"].integer(1)), std::to_string(summary["_level"].integer()),
+         stringutil::foreignName(summary["_name"].text()), formatNumWithComma(damage),
+         fillPatterns("<artnum|white|%d>", {++rank})});
     const std::string name = getName(player);
     const bool own = !name.empty() && summary["_name"] == name;
     row.controllers["bg"]->setVisible(!own);
@@ -90,7 +91,9 @@ void RewardRecord::show(const Message& history) {
   list->clear();
   for (const Message& one : history["_item_historys"].records()) {
     const CalendarTexts time = time2YMDHMS(one["_send_time"].integer());
-    const auto name = [&](const char* field) { return escapeMarkup(rankings::foreignName(one[field])); };
+    const auto name = [&](const char* field) {
+      return escapeMarkup(stringutil::foreignName(one[field].text()));
+    };
     const std::string receiver = T(LSTR("guildrewardrecord.1.10.001"), name("_receiver_name"), time.month,
                                    time.day, time.hour, time.minute);
     const std::string sender = one.has("_sender_name")
@@ -127,16 +130,16 @@ void StageRank::show(const Message& ranking) {
     add(heading, {T(LSTR("guildinstancerank.1.10.001"),
                     LSTR(lookupDataTable("Chapter", "Chapter Name", chapter).text()))});
     add(caption, {T(LSTR("guildinstancerank.1.10.002"))});
-    add(guild,
-        {guild::guildCrest(static_cast<int>(fast["_icon"].integer())), rankings::foreignName(fast["_name"]),
-         std::to_string(fast["_id"].integer()), getdhmsCString(fast["_time"].integer())});
+    add(guild, {guild::guildCrest(static_cast<int>(fast["_icon"].integer())),
+                stringutil::foreignName(fast["_name"].text()), std::to_string(fast["_id"].integer()),
+                getdhmsCString(fast["_time"].integer())});
   }
   add(heading, {LSTR(lookupDataTable("Stage", "Stage Name", stage).text())});
   add(caption, {T(LSTR("guildinstancerank.1.10.004"))});
   if (ranking.has("_first_pass")) {
     const Message first = ranking["_first_pass"].record(), summary = first["_summary"].record();
     const CalendarTexts time = time2YMDHMS(first["_pass_time"].integer());
-    add(victory, {headOf(summary), rankings::foreignName(summary["_guild_name"]),
+    add(victory, {headOf(summary), stringutil::foreignName(summary["_guild_name"].text()),
                   T(LSTR("guildinstancerank.1.10.005"), time.year, time.month, time.day)});
   } else {
     add(hint, {T(LSTR("guildinstancerank.1.10.006"))});
@@ -152,7 +155,7 @@ void StageRank::addDamage(int rank, const Message& entry) {
   constexpr int plain = 5, withTeam = 7;
   const Message summary = entry["_dps_user"].record();
   std::vector<ListValue> values = {rankings::rankMark(rank), headOf(summary),
-                                   rankings::foreignName(summary["_guild_name"]),
+                                   stringutil::foreignName(summary["_guild_name"].text()),
                                    formatNumWithComma(entry["_dps"].number())};
   const bool team = rank <= ranksWithTeam && entry.has("_array");
   if (team) values.emplace_back(teamIcons(entry["_array"].record()));

@@ -17,9 +17,6 @@ NodePtr ownRank(Kind kind, const Board& board);
 // A medal for the first three, the number of others.
 NodePtr rankMark(int rank);
 
-// A name that somebody else has chosen, as far as there is room for it.
-std::string foreignName(const Field& name);
-
 // The head of a player and the icon of a guild, also when the number is unknown.
 NodePtr playerHead(const Message& summary, double length);
 NodePtr guildIcon(std::int64_t icon, double length);
