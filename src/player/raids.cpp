@@ -78,12 +78,10 @@ void takeOpening(Player& player, const Message& opening) {
   keep(own(player), freshRaid(player, id, static_cast<int>(opening["_left_time"].integer())));
 }
 
-bool takeEnd(Player& player, const Message& summary) {
+bool takeEnd(Player& player, int foughtStage, const Message& summary) {
   Raids& raids = own(player);
   const OpenRaid now = readSummary(summary);
   const bool complete = now.RaidProgress == wholePercent;
-  const OpenRaid* before = raids.raid(now.id);
-  const bool finished = complete || (before && before->stageId != now.stageId);
   keep(raids, now);
   const int next = now.id + 1;
   if (complete && next <= lastRaid() && !raids.raid(next)) {
@@ -91,7 +89,7 @@ bool takeEnd(Player& player, const Message& summary) {
     keep(raids,
          freshRaid(player, next, lookupDataTable("VIP", "Raid Enter Times", player.vipLevel()).integer()));
   }
-  return finished;
+  return complete || now.stageId != foughtStage;
 }
 
 const OpenRaid* getInstanceInfo(Player& player, int chapter) {
@@ -103,7 +101,9 @@ const OpenRaid* getInstanceInfo(Player& player, int chapter) {
 
 bool isCurrentStageId(Player& player, int stageId) {
   const auto& open = own(player).open;
-  return std::any_of(open.begin(), open.end(), [&](const OpenRaid& raid) { return raid.stageId == stageId; });
+  return std::any_of(open.begin(), open.end(), [&](const OpenRaid& raid) {
+    return raid.stageId == stageId && raid.RaidProgress != wholePercent;
+  });
 }
 
 }  // namespace qv::raids

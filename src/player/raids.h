@@ -43,7 +43,7 @@ int lastRaid();
 // last tells whether the fight has finished its stage.
 void takeQuery(Player& player, const Message& query);
 void takeOpening(Player& player, const Message& opening);
-bool takeEnd(Player& player, const Message& summary);
+bool takeEnd(Player& player, int foughtStage, const Message& summary);
 
 // The open raid on the map of a chapter, or nullptr.
 const OpenRaid* getInstanceInfo(Player& player, int chapter);

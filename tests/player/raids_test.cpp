@@ -26,7 +26,8 @@ class GuildRaids : public testing::Test {
   bool fight(int id, int stage, int progress) {
     Message told = downmsg("raid_summary");
     told.set(summary(id, stage, progress));
-    return raids::takeEnd(player, told);
+    const raids::OpenRaid* known = raids::own(player).raid(id);
+    return raids::takeEnd(player, known ? known->stageId : stage, told);
   }
   int openRaids() { return static_cast<int>(raids::own(player).open.size()); }
 
