@@ -13,7 +13,6 @@ namespace practice {
 
 namespace {
 
-constexpr std::int64_t firstRobot = 1000000;
 constexpr int bestRobots = 50;
 constexpr size_t keptRecords = 10;
 // Between two attacks on the player.
@@ -121,6 +120,10 @@ void changePlaces(Message arena, int rank) {
   seats.push_back(seat);
   arena.clear("_seats");
   for (const Message& one : seats) arena["_seats"].add(one);
+  // Whom he may challenge, he still may.
+  std::vector<std::int64_t> opponents = arena["_opponents"].integers();
+  std::replace(opponents.begin(), opponents.end(), std::int64_t{rank}, arena["_rank"].integer());
+  arena["_opponents"] = opponents;
   arena["_rank"] = rank;
 }
 

@@ -218,6 +218,7 @@ void defendWithMate(const Robot& mate, Message record) {
   record["_oppo_name"] = mate.name;
   record["_oppo_level"] = mate.level;
   record["_oppo_avatar"] = mate.avatar;
+  record["_oppo_robot"] = 1;
   for (const Message& hero : mate.heroes) record["_oppo_heroes"].add(hero);
 }
 
@@ -230,7 +231,6 @@ Message recordOfRobber(Visit& visit, const Robot& attacker, const Message& mine)
   record["_avatar"] = attacker.avatar;
   for (const Message& hero : attacker.heroes) record["_self_heroes"].add(hero);
   record["_self_robot"] = 1;
-  record["_oppo_robot"] = 1;
   record["_rseed"] = visit.seed();
   record["_param1"] = mine["_kind"].integer();
   return record;

@@ -286,6 +286,18 @@ TEST_F(FightsTest, RivalsFightForThePlayersRank) {
   signIn();
   for (int times = 0; times < 2; ++times) ask("ladder", "_open_panel");
   EXPECT_EQ(notices, 2);
+
+  // Whoever takes the best rank of all is still among those whom the player may challenge.
+  arena()["_rank"] = 1;
+  arena()["_opponents"] = std::vector<std::int64_t>{2, 3, 4};
+  pass(8 * 3600);
+  signIn();
+  ask("ladder", "_open_panel");
+  std::vector<std::int64_t> ranks;
+  for (const Message& opponent : ask("ladder", "_open_panel")["_oppos"].records())
+    ranks.push_back(opponent["_rank"].integer());
+  EXPECT_EQ(rank(), 2);
+  EXPECT_EQ(ranks, std::vector<std::int64_t>({1, 3, 4}));
   EXPECT_TRUE(failures.empty()) << failures.front();
 }
 
@@ -462,7 +474,9 @@ TEST_F(FightsTest, AWonMineIsWorkedUntilItIsEmpty) {
   ASSERT_EQ(history.size(), 1u);
   Message wanted = upmsg("query_replay");
   wanted["_record_index"] = history[0]["_id"].integer();
-  EXPECT_EQ(history[0]["_result"] == "win", ask(wanted)["_record"]["_result"] == "defeat");
+  const Message attack = ask(wanted)["_record"].record();
+  EXPECT_EQ(history[0]["_result"] == "win", attack["_result"] == "defeat");
+  EXPECT_FALSE(attack["_oppo_robot"].flag()) << "the heroes defend it with what they have";
 
   // What was dug up stays so when fewer go on digging.
   const DataRow& kind = *getDataTable("ExcavateTreasure")->row(mine["_type_id"].integer());

@@ -119,11 +119,18 @@ TEST_F(ArenaRoad, FightsForARankAndWatchesItAgain) {
   EXPECT_EQ(arena()["_last_fight"].integer(), 0);
   expectAgreement("the end of a rest");
 
-  // Meanwhile somebody tries to take the rank.
+  // Meanwhile somebody takes a good rank away, and the open arena shows it.
+  const auto widthOfRank = [] {
+    return engine::director().runningScene()->childByName("myRank")->contentSize().width;
+  };
+  const double before = widthOfRank();
   EXPECT_FALSE(find("recordTag"));
+  arena()["_rank"] = 10;
   arena()["_next_attack"] = 1;
   tap("changeEnemy");
   ASSERT_TRUE(until([] { return find("recordTag").has_value(); }));
+  EXPECT_EQ(arena()["_rank"].integer(), 11);
+  EXPECT_TRUE(until([&] { return widthOfRank() < before; }));
   tap("reqRecordBoard");
   ASSERT_TRUE(until([] { return !find("recordTag"); }));
   play(0.5);

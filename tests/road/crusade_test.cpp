@@ -221,6 +221,10 @@ TEST_F(CrusadeRoad, ShowsAFightToOthers) {
   look("result");
   tap("share");
   play(0.5);
+  look("name");  // others want to know whose fight it was
+  tap("ok");
+  ASSERT_TRUE(until([] { return find("shareToWorld").has_value(); }));
+  play(0.5);
   tap("shareToWorld");
   play(0.5);
   look("share");

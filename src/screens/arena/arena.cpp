@@ -62,7 +62,13 @@ void Arena::listenHere() {
   };
   enteredScope.emplace();
   ListenEvent(
-      "PvpNotifyData", [this] { ui["recordTag"]->setVisible(getNotifyDataValue("PvpNotifyData")); },
+      "PvpNotifyData",
+      [this] {
+        const bool attacked = getNotifyDataValue("PvpNotifyData");
+        ui["recordTag"]->setVisible(attacked);
+        // It may have cost the rank.
+        if (attacked) openPanel();
+      },
       *enteredScope);
   // The server may tell the ranks by itself.
   listen("PvpRankList", [](const Message& reply) { openBoard<RankBoard>(reply["_rank_list"].records()); });
@@ -143,15 +149,15 @@ void Arena::onEnterWork() {
 void Arena::initPanel(const Message& panel) {
   const auto number = [&](const char* field) { return static_cast<int>(panel[field].integer()); };
   panelTime = player.now();
-  currentRank = number("_rank");
+  const int formerRank = std::exchange(currentRank, number("_rank"));
   day = {number("_left_count"), number("_buy_times"), panel["_last_bt_time"].integer()};
   const double width = createNumbers(ui["myRank"], std::to_string(currentRank), -2, false, "big_pvp1").width;
   ui["myRank"]->setContentSize({width, 0});
   setString(ui.get<Label>("gpsValue"), std::to_string(number("_gs")));
   updateLastTime();
   initDefandHeroList(panel["_lineup"].integers());
-  // Who comes back from elsewhere meets the same opponents, until he has fought.
-  if (opponents.empty()) initEnemyList(panel["_oppos"].records());
+  // Who comes back from elsewhere meets the same opponents, until he has fought or lost his place to one.
+  if (currentRank != formerRank || opponents.empty()) initEnemyList(panel["_oppos"].records());
 }
 
 void Arena::initEnemyList(std::vector<Message> list) {

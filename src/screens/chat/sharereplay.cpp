@@ -4,6 +4,7 @@
 #include "core/text.h"
 #include "player/account.h"
 #include "screens/chat/chatpanel.h"
+#include "screens/settings/bename.h"
 #include "screens/settings/inputbox.h"
 #include "ui/layout/readnode.h"
 #include "ui/popwindow.h"
@@ -79,6 +80,13 @@ class ShareReplay : public PopWindow {
 }  // namespace
 
 void openShareReplay(const SharedBattle& battle, const std::string& opponent, std::function<void()> shared) {
+  // The title names both players.
+  if (getName(player).empty()) {
+    openNaming({.callback = [=] {
+      if (!getName(player).empty()) openShareReplay(battle, opponent, shared);
+    }});
+    return;
+  }
   auto window = makeWindow<ShareReplay>(battle, opponent, std::move(shared));
   window->popWindow();
   window->show();
