@@ -101,9 +101,10 @@ TEST_F(RaidRoad, GoesOnWithTheWoundsUntilTheStageIsWon) {
   others["_hp"] = std::vector<std::int64_t>{200, 0, 0, 200, 0};
   others["_stage_progress"] = 9800;
   raids::own(player).open.front().leftTime = 2;
+  const auto points = player.getPoint("guildpoint");
   fight();
   EXPECT_EQ(raid().stageId, stage + 1);
-  EXPECT_EQ(player.getPoint("guildpoint"), raidStagePoints);
+  EXPECT_EQ(player.getPoint("guildpoint"), points + raidStagePoints);
   tap("stage120");
   arrive("stageDetail");
   EXPECT_TRUE(find("go"));
