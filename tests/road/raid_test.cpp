@@ -1,12 +1,10 @@
-// A raid of the guild from its map: a fight that wounds, one that goes on with the wounds, and the stage is
-// won.
+// A raid of the guild: a fight that wounds, one that goes on with the wounds, and the stage is won.
 #include "player/account.h"
 #include "player/digest.h"
 #include "player/raids.h"
 #include "player/stages.h"
 #include "road.h"
-#include "screens/guild/guildtheme.h"
-#include "ui/openscreen.h"
+#include "screens/guild/guildscene.h"
 
 namespace qv {
 namespace {
@@ -27,16 +25,19 @@ class RaidRoad : public Road {
       hero["_rank"] = 7;
       hero["_stars"] = 4;
     }
+    setName(strong, "Ludmilla");
     setGuild(strong, 2, "Old Road Company");
     enterHub();
-    bool known = false;
-    ui::guild::askGuild("_instance_query", Value::table(), {.handler = [&](const Reply& reply) {
-                          raids::takeQuery(player, reply.record);
-                          known = true;
-                        }});
-    ASSERT_TRUE(until([&] { return known; }));
+    tap("handbook");
+    arrive("guild");
+    // The way to the raids is not open to everybody yet.
+    auto& guild = dynamic_cast<ui::guild::GuildScene&>(*getCurrentScene());
+    guild.page.layer("mainLayer").ui["guildInstance"]->setVisible(true);
+    tap("guildInstance");
+    ASSERT_TRUE(until([] { return find("goInstance").has_value(); }));
+    look("raids");
+    tap("goInstance");
     choosesTeam = true;
-    ui::openScreen("stageselect", Value::record({{"chapter", 7}, {"mode", "guild"}}));
     arrive("stageSelect");
   }
   void fight() {
