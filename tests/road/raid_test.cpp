@@ -117,6 +117,9 @@ TEST_F(RaidRoad, GoesOnWithTheWoundsUntilTheStageIsWon) {
   tap("stage120");
   arrive("stageDetail");
   EXPECT_TRUE(find("go"));
+  tap("raid_rank");
+  ASSERT_TRUE(until([] { return find("rankList").has_value(); }));
+  look("ranking");
 }
 
 TEST_F(RaidRoad, WaitsForOtherMembers) {
