@@ -69,9 +69,9 @@ Message summaryOfAnybody(const Visit& visit, std::int64_t uid) {
 }
 
 // Tells a player that private lines wait for him.
-void announce(Visit& visit, std::int64_t uid) {
+void announce(Visit& visit, std::int64_t speaker, std::int64_t uid) {
   const Account* listener = visit.accounts.find(uid);
-  if (!listener) return;
+  if (!listener || qv::isInBlacklist(listener->player, speaker)) return;
   Message news = qv::downmsg("down_msg");
   Message notice =
       listener == &visit.account ? visit.reply["_notify_msg"].makeRecord() : news["_notify_msg"].makeRecord();
@@ -89,7 +89,7 @@ void post(Visit& visit, const std::string& channel, const Speaker& speaker, Mess
   line["_speak_time"] = visit.now();
   if (const std::int64_t target = line["_target_uid"].integer()) {
     line["_target_summary"] = summaryOfAnybody(visit, target);
-    if (target != speaker.uid) announce(visit, target);
+    if (target != speaker.uid) announce(visit, speaker.uid, target);
   }
   std::vector<Chat::Line>& lines = visit.chat.channels[channel];
   lines.push_back({line, std::move(accessory), qv::getGuildId(visit.player)});
@@ -137,8 +137,25 @@ std::string channelOf(const Visit& visit, const Request& request) {
   return channel;
 }
 
+// Whether somebody has written to the player what he has not read.
+bool hasPrivateLines(const Visit& visit) {
+  const std::int64_t own = visit.account.userId();
+  const auto read = visit.chat.read.find({own, "personal_channel"});
+  const auto lines = visit.chat.channels.find("personal_channel");
+  if (lines == visit.chat.channels.end()) return false;
+  return std::any_of(lines->second.begin(), lines->second.end(), [&](const Chat::Line& line) {
+    const bool isNew = read == visit.chat.read.end() || line.message["_chat_id"].integer() > read->second;
+    const std::int64_t speaker = line.message["_speaker_uid"].integer();
+    return isNew && line.message["_target_uid"].integer() == own && speaker != own &&
+           !qv::isInBlacklist(visit.player, speaker);
+  });
+}
+
 void fresh(Visit& visit, const Request& request) {
   const std::string channel = channelOf(visit, request);
+  // Whoever was away has missed the notice.
+  if (channel != "personal_channel" && hasPrivateLines(visit))
+    visit.reply["_notify_msg"]["_personal_chat"] = 1;
   if (channel != "guild_channel" || qv::getGuildId(visit.player) != 0) letRobotsSpeak(visit, channel);
   hear(visit, channel, visit.reply["_chat_reply"]["_fresh"].makeRecord());
 }
@@ -194,7 +211,7 @@ void sayToSeveral(Visit& visit, const Request& request) {
 }
 
 void fetch(Visit& visit, const Request& request) {
-  std::string channel = request.text("_channel");
+  const std::string channel = channelOf(visit, request);
   for (const Chat::Line& line : visit.chat.channels[channel]) {
     if (line.message["_chat_id"].integer() != request.id("_chat_id")) continue;
     if (!mayRead(visit, channel, line)) continue;
@@ -217,6 +234,7 @@ void blocked(Visit& visit, const Request&) {
 }
 
 void block(Visit& visit, const Request& request) {
+  visit.need(request.id("_uid") > 0 && request.id("_uid") != visit.account.userId());
   qv::addBlacklist(visit.player, request.id("_uid"));
   visit.reply["_chat_reply"]["_chat_add_bl"]["_ret"] = "success";
 }

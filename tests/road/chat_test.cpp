@@ -181,6 +181,18 @@ TEST_F(ChatRoad, PrivateLinesOpenTheirChannelAndAreAnswered) {
   look("guild");
 }
 
+TEST_F(ChatRoad, WhatWasWrittenToSomebodyWhoWasAwayWaitsForHim) {
+  account("newcomer");
+  otherSays("are you there?", "personal_channel", uid("newcomer"));
+  enterChat();
+  play(2);
+  EXPECT_EQ(count("are you there?"), 0);
+  engine::director().backKey();
+  play(0.5);
+  tap("chat");
+  EXPECT_TRUE(hears("are you there?"));
+}
+
 TEST_F(ChatRoad, CallsDefendersToATreasure) {
   enterChat();
   std::vector<bool> told;
@@ -273,6 +285,12 @@ TEST_F(ChatRoad, AsksLessOftenInASilence) {
 
 TEST_F(ChatRoad, ABlockedPlayerIsNotHeardUntilHeIsForgiven) {
   enterChat();
+  write("nice and quiet here");
+  ASSERT_TRUE(hears("nice and quiet here"));
+  play(0.5);
+  tap("icon");
+  play(1);
+  EXPECT_FALSE(find("addBlacklist")) << "nobody blocks himself";
   otherSays("noise", "world_channel");
   ASSERT_TRUE(hears("noise"));
   play(0.5);
