@@ -94,7 +94,7 @@ void addChatRow(ListView& list, const std::string& channel, const Message& messa
     }
     row.controllers["separator"]->setPosition(row.controllers["separator"]->position().x, bottom - gap);
     row.controllers["highlight"]->setVisible(type == linkedText);
-    row.controllers["highlight"]->setContentSize({highlightWidth, -bottom});
+    row.controllers["highlight"]->setContentSize({highlightWidth, gap - bottom});
   };
   list.addItem({speakerOf(message), titleOf(message), clockOf(message), text, markup},
                identityOf(channel, message), arrange);
