@@ -5,6 +5,7 @@
 #include "screens/chat/chatrow.h"
 #include "screens/crusade/crusade.h"
 #include "screens/events/activitywindow.h"
+#include "screens/mines/history.h"
 #include "screens/guild/guildscene.h"
 #include "screens/offers/rebateactivities.h"
 #include "screens/rankings/ranklist.h"
@@ -94,6 +95,21 @@ std::shared_ptr<qv::ui::guild::GuildScene> enterGuild() {
   return guild;
 }
 
+// A camp to which every member has sent two heroes.
+std::shared_ptr<qv::ui::guild::GuildScene> enterCamp() {
+  qv::Message reply = qv::downmsg("query_hires");
+  for (int uid = 1; uid <= qv::guilds::maxGuildMember; ++uid) {
+    qv::Message user = reply["_users"].add();
+    user["_uid"] = uid;
+    user["_name"] = "Marten Ashdown";
+    for (int hero : {uid, uid % 50 + 1}) user["_heroes"].add()["_hero"] = qv::newHeroRecord(hero);
+  }
+  auto guild = enterGuild();
+  guild->camp.showCamp(reply);
+  guild->camp.showHeroPage(2);
+  return guild;
+}
+
 // The seven days of purchases, in their window.
 void openEvents() {
   qv::activitys::load();
@@ -160,10 +176,19 @@ void town() {
     return hub;
   });
   measureScreen("town.guild", 300, enterGuild);
+  measureScreen("town.guild_camp", 300, enterCamp);
   measureScreen("town.crusade", 300, [] {
     qv::Message info = qv::downmsg("tbc_info");
     info["_cur_stage"] = 7;
     return std::make_shared<qv::ui::crusade::Crusade>(info);
+  });
+  measureScreen("town.mine_history", 300, [] {
+    auto scene = std::make_shared<qv::ui::BaseScene>("mines");
+    scene->registerOnEnterHandler("showAttacks", [] {
+      const std::vector<qv::Message> attacks(100, qv::downmsg("excavate_history"));
+      qv::ui::openRowBoard<qv::ui::ExcavateHistory>(100, attacks);
+    });
+    return scene;
   });
   measureScreen("town.recharge", 300, [] {
     auto tavern = std::make_shared<qv::ui::Tavern>();

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "player/account.h"
+#include "practice/letters.h"
 
 namespace practice {
 
@@ -10,7 +11,6 @@ namespace {
 
 constexpr int vitalityADay = 12000;  // what the members bring together; the dearest raid takes 10000
 constexpr int membersAtFirst = 11;
-constexpr int handOutsADay = 5;
 
 // How a guild lives, in seconds.
 constexpr int turn = 600, turnsAtOnce = 6;
@@ -92,6 +92,13 @@ void depart(Visit& visit) {
   const Robot robot = memberAt(visit, leaver["_place"].integer());
   sayToGuild(visit, robot, oneOf(visit, farewells));
   dismissMember(visit, robot.uid);
+}
+
+std::string chairmanOf(Visit& visit) {
+  for (const Message& member : guildOf(visit)["_members"].records()) {
+    if (member["_job"] == "chairman") return memberAt(visit, member["_place"].integer()).name;
+  }
+  return qv::getGuildName(visit.player);
 }
 
 }  // namespace
@@ -217,6 +224,7 @@ bool liveOn(Visit& visit) {
   for (std::int64_t i = 0; i < turns; ++i) {
     depart(visit);
     arrive(visit);
+    callOnPlayer(visit);
   }
   // Whoever stays gets on.
   const std::int64_t served = visit.now() - guild["_since"].integer();
@@ -224,6 +232,7 @@ bool liveOn(Visit& visit) {
   if (post == Post::member && served >= untilElder) {
     guild["_job"] = qv::guilds::wordOf(Post::elder);
     guild["_since"] = visit.now();
+    sendLetter(visit, visit.account, Letter::madeElder, {words(chairmanOf(visit))});
   }
   if (post != Post::elder || served < untilChairman) return false;
   removeFrom(guild, "_members", [](const Message& member) { return member["_job"] == "chairman"; });
@@ -279,7 +288,8 @@ void describeInfo(Visit& visit, Message info) {
   }
   info["_vitality"] = guildVitality(visit);
   info["_self_vitality"] = guildOf(visit)["_share"].integer();
-  info["_left_distribute_time"] = qv::guilds::mayManage(ownPost(visit)) ? handOutsADay : 0;
+  info["_left_distribute_time"] =
+      qv::guilds::mayManage(ownPost(visit)) ? handOutsADay - visit.usedToday(handingOut) : 0;
 }
 
 std::vector<Message> allGuilds(const Visit& visit) {

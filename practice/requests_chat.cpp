@@ -1,9 +1,11 @@
 #include <algorithm>
+#include <cstdio>
 
 #include "core/message.h"
 #include "player/account.h"
 #include "player/blacklist.h"
 #include "player/dailycounts.h"
+#include "practice/defenders.h"
 #include "practice/robots.h"
 #include "practice/visit.h"
 
@@ -17,6 +19,7 @@ constexpr size_t longestLine = 2000;
 // Seconds until a player is answered, and until somebody breaks the silence.
 constexpr int answerTime = 4;
 constexpr int longSilence = 45;
+constexpr int callsAmongTalk = 25;  // percent of what a guild talks about
 
 constexpr const char* smallTalk[] = {
     "Has anybody beaten the last stage of this chapter yet?",
@@ -46,15 +49,25 @@ bool mayRead(const Visit& visit, const std::string& channel, const Chat::Line& l
   return line.message["_speaker_uid"].integer() == own || line.message["_target_uid"].integer() == own;
 }
 
+// The last line of the channel that the player got.
+Field lastHeard(Visit& visit, const std::string& channel) {
+  for (const Message& heard : visit.account.stored["_heard"].records()) {
+    if (heard["_channel"] == channel) return Message(heard)["_line"];
+  }
+  Message heard = visit.account.stored["_heard"].add();
+  heard["_channel"] = channel;
+  return heard["_line"];
+}
+
 // What was said since the player last heard of the channel, by himself too.
 void hear(Visit& visit, const std::string& channel, Message reply) {
   reply["_channel"] = channel;
-  std::int64_t& read = visit.chat.read[{visit.account.userId(), channel}];
+  Field last = lastHeard(visit, channel);
+  const std::int64_t before = last.integer();
   for (const Chat::Line& line : visit.chat.channels[channel]) {
-    const bool isNew = line.message["_chat_id"].integer() > read;
-    if (isNew && mayRead(visit, channel, line)) reply["_contents"].add(line.message);
+    if (line.id() > before && mayRead(visit, channel, line)) reply["_contents"].add(line.message);
   }
-  read = visit.chat.lines;
+  last = visit.chat.lines;
 }
 
 struct Speaker {
@@ -96,6 +109,48 @@ void post(Visit& visit, const std::string& channel, const Speaker& speaker, Mess
   if (lines.size() > keptLines) lines.erase(lines.begin());
 }
 
+Message lineOf(const std::string& words) {
+  Message line = qv::downmsg("chat_message");
+  line["_content_type"] = 1;
+  line["_content"] = words;
+  return line;
+}
+
+std::string linkToMine(std::int64_t owner, std::int64_t mine) {
+  return "type:excavatedefend,uid:" + std::to_string(owner) + ",eid:" + std::to_string(mine) + ",";
+}
+
+// A member of the guild asks the player to defend a mine with him, and attaches the way there.
+bool callToMine(Visit& visit, const Robot& mate) {
+  const auto mine = callForHelp(visit, mate);
+  if (!mine) return false;
+  Message line = lineOf("<text|dark_white|Who helps me to hold this treasure?><link|excavate|" +
+                        std::to_string((*mine)["_kind"].integer()) + ">");
+  line["_content_type"] = 2;
+  Message attached = qv::downmsg("chat_accessory");
+  attached["_type"] = "binary";
+  attached["_binary"] = linkToMine(mate.uid, (*mine)["_id"].integer());
+  post(visit, "guild_channel", {mate.uid, mate.summary()}, line, attached.serialize());
+  return true;
+}
+
+// The player has called for defenders: that member, or whoever of the guild reads it first. He comes or he
+// does not, and says so.
+void answerCall(Visit& visit, const std::string& channel, std::int64_t target, const Request& accessory) {
+  long long owner = 0, mine = 0;
+  const std::string link = accessory.text("_binary", longestLine);
+  if (std::sscanf(link.c_str(), "type:excavatedefend,uid:%18lld,eid:%18lld,", &owner, &mine) != 2) return;
+  std::vector<Robot> members = membersOf(visit);
+  if (target != 0) std::erase_if(members, [&](const Robot& member) { return member.uid != target; });
+  if (members.empty() || owner != visit.account.userId()) return;
+  const Robot& mate = members[static_cast<size_t>(visit.roll(1, static_cast<int>(members.size()))) - 1];
+  const auto comes = bringHelp(visit, mine, mate);
+  if (!comes) return;
+  Message line = lineOf(*comes ? "My heroes are on their way." : "Sorry, my heroes can't come this time.");
+  if (target != 0) line["_target_uid"] = visit.account.userId();
+  post(visit, channel, {mate.uid, mate.summary()}, line);
+}
+
 // Robots answer the player, and talk when it has been quiet for long. Now and then a member of the guild
 // would rather answer in private.
 void letRobotsSpeak(Visit& visit, const std::string& channel) {
@@ -107,10 +162,8 @@ void letRobotsSpeak(Visit& visit, const std::string& channel) {
   const std::int64_t silence = spoken ? visit.now() - last->message["_speak_time"].integer() : longSilence;
   if (silence < (asked ? answerTime : longSilence)) return;
 
-  Message line = qv::downmsg("chat_message");
-  line["_content_type"] = 1;
-  line["_content"] = asked ? answers[visit.roll(1, std::size(answers)) - 1]
-                           : smallTalk[visit.roll(1, std::size(smallTalk)) - 1];
+  Message line = lineOf(asked ? answers[visit.roll(1, std::size(answers)) - 1]
+                              : smallTalk[visit.roll(1, std::size(smallTalk)) - 1]);
   if (channel == "personal_channel") {
     const std::int64_t partner = asked ? last->message["_target_uid"].integer() : 0;
     if (partner == 0 || visit.accounts.find(partner)) return;
@@ -122,6 +175,7 @@ void letRobotsSpeak(Visit& visit, const std::string& channel) {
     const std::vector<Robot> members = membersOf(visit);
     if (members.empty()) return;
     robot = members[static_cast<size_t>(visit.roll(1, static_cast<int>(members.size()))) - 1];
+    if (!asked && visit.chance(callsAmongTalk) && callToMine(visit, robot)) return;
     if (asked && visit.chance(25)) {
       line["_target_uid"] = visit.account.userId();
       return post(visit, "personal_channel", {robot.uid, robot.summary()}, line);
@@ -137,25 +191,8 @@ std::string channelOf(const Visit& visit, const Request& request) {
   return channel;
 }
 
-// Whether somebody has written to the player what he has not read.
-bool hasPrivateLines(const Visit& visit) {
-  const std::int64_t own = visit.account.userId();
-  const auto read = visit.chat.read.find({own, "personal_channel"});
-  const auto lines = visit.chat.channels.find("personal_channel");
-  if (lines == visit.chat.channels.end()) return false;
-  return std::any_of(lines->second.begin(), lines->second.end(), [&](const Chat::Line& line) {
-    const bool isNew = read == visit.chat.read.end() || line.message["_chat_id"].integer() > read->second;
-    const std::int64_t speaker = line.message["_speaker_uid"].integer();
-    return isNew && line.message["_target_uid"].integer() == own && speaker != own &&
-           !qv::isInBlacklist(visit.player, speaker);
-  });
-}
-
 void fresh(Visit& visit, const Request& request) {
   const std::string channel = channelOf(visit, request);
-  // Whoever was away has missed the notice.
-  if (channel != "personal_channel" && hasPrivateLines(visit))
-    visit.reply["_notify_msg"]["_personal_chat"] = 1;
   if (channel != "guild_channel" || qv::getGuildId(visit.player) != 0) letRobotsSpeak(visit, channel);
   hear(visit, channel, visit.reply["_chat_reply"]["_fresh"].makeRecord());
 }
@@ -182,6 +219,7 @@ void speak(Visit& visit, const Request& request, std::int64_t target) {
   if (target != 0) line["_target_uid"] = target;
   post(visit, channel, {visit.account.userId(), summaryOf(visit.player)}, line,
        request.has("_accessory") ? accessoryOf(visit, request.part("_accessory")) : "");
+  if (request.has("_accessory")) answerCall(visit, channel, target, request.part("_accessory"));
 }
 
 void say(Visit& visit, const Request& request) {
@@ -213,7 +251,7 @@ void sayToSeveral(Visit& visit, const Request& request) {
 void fetch(Visit& visit, const Request& request) {
   const std::string channel = channelOf(visit, request);
   for (const Chat::Line& line : visit.chat.channels[channel]) {
-    if (line.message["_chat_id"].integer() != request.id("_chat_id")) continue;
+    if (line.id() != request.id("_chat_id")) continue;
     if (!mayRead(visit, channel, line)) continue;
     Message reply = visit.reply["_chat_reply"]["_fetch"].makeRecord();
     reply.assign(line.message);
@@ -255,6 +293,22 @@ constexpr RequestKind requests[] = {
 };
 
 }  // namespace
+
+void beginChat(Visit& visit) {
+  const std::int64_t heard = lastHeard(visit, "personal_channel").integer();
+  const std::vector<Chat::Line>& lines = visit.chat.channels["personal_channel"];
+  const auto waits = std::count_if(lines.begin(), lines.end(), [&](const Chat::Line& line) {
+    return line.id() > heard && line.message["_target_uid"].integer() == visit.account.userId() &&
+           !qv::isInBlacklist(visit.player, line.message["_speaker_uid"].integer());
+  });
+  visit.account.stored.clear("_heard");
+  if (waits == 0) return;
+  Message news = qv::downmsg("down_msg");
+  Message notice = news["_notify_msg"].makeRecord();
+  notice["_personal_chat"] = static_cast<int>(waits);
+  addNews(visit.account, notice);
+  visit.tell(visit.account, news);
+}
 
 void sayToGuild(Visit& visit, const Robot& speaker, std::string_view text) {
   Message line = qv::downmsg("chat_message");

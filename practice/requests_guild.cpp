@@ -7,6 +7,7 @@
 #include "player/herostates.h"
 #include "player/playerlimit.h"
 #include "practice/guilds.h"
+#include "practice/letters.h"
 #include "tables/parameter.h"
 
 // Joining, leading and leaving a guild. Worship and the mercenary camp have a file of their own, and so have
@@ -28,6 +29,7 @@ void answerApplication(Visit& visit) {
   if (id == 0 || visit.now() - applied["_time"].integer() < answerTime) return;
   visit.account.stored.clear("_applied");
   enterGuild(visit, id, readyGuild(id)->name, Post::member);
+  sendLetter(visit, visit.account, Letter::joinedGuild, {words(readyGuild(id)->name)});
 }
 
 void open(Visit& visit, const Request&) {
@@ -43,6 +45,7 @@ void open(Visit& visit, const Request&) {
   if (liveOn(visit)) reply["_to_chairman"] = true;
   describeInfo(visit, reply["_info"].makeRecord());
   reply["_worship"]["_use_times"] = visit.usedToday("worship");
+  describeWorship(visit, reply["_worship"]["_rewards"]);
 }
 
 void create(Visit& visit, const Request& request) {
@@ -117,6 +120,8 @@ void join(Visit& visit, const Request& request) {
 // --- leaving ---
 
 void depart(Visit& visit, const char* part) {
+  const Message guild = guildOf(visit);
+  visit.need(!guild.has("_worship_gold") && !guild.has("_worship_diamonds"), "worship_reward_left");
   qv::cancelAllMercenary(visit.player);
   qv::leaveGuild(visit.player);
   visit.account.stored.clear("_guild");

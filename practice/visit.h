@@ -150,6 +150,7 @@ std::span<const RequestKind> taskRequests();
 std::span<const RequestKind> guildRequests();
 std::span<const RequestKind> campRequests();
 std::span<const RequestKind> raidRequests();
+std::span<const RequestKind> spoilRequests();
 std::span<const RequestKind> arenaRequests();
 std::span<const RequestKind> crusadeRequests();
 std::span<const RequestKind> chatRequests();
@@ -170,6 +171,9 @@ std::optional<Message> openCommonShop(Visit& visit);
 Message inviteMerchant(Visit& visit, int shop);
 Message inviteStarTrader(Visit& visit);
 
+// Whoever signs in hears the last lines of the chat again, and learns that somebody has written to him alone.
+void beginChat(Visit& visit);
+
 // Lets a hero join. Where he is already, soul stones come in his place, and are what is answered.
 std::optional<ItemAmount> welcomeHero(Visit& visit, int tid);
 
@@ -180,6 +184,9 @@ void sendMail(Visit& visit, Account& receiver, std::string_view from, std::strin
 
 // Sends the prizes of the evenings that have passed since the last time.
 void payArenaPrizes(Visit& visit);
+
+// What has happened to the player's mines since the last time: some are empty, and others were attacked.
+void passTimeInMines(Visit& visit);
 
 // Writes what waits for the player to look at it: letters, and attacks on his mines.
 void addNews(const Account& account, Message notice);

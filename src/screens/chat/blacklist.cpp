@@ -21,7 +21,6 @@ namespace qv::ui::chat {
 namespace {
 
 constexpr double explanationHeight = 56, rowHeight = 70, headScale = 0.8, longestName = 220;
-constexpr int longestText = 40;
 
 Message requestOf(const char* part, std::int64_t uid) {
   Message message = upmsg("chat");
@@ -80,7 +79,7 @@ class Blacklist : public std::enable_shared_from_this<Blacklist> {
     NodeTable names;
     NodeReader(row, &names).addNode(nodeList("chat", "blocked"));
     if (const NodePtr head = headOf(summary, headScale)) names["head"]->addChild(head);
-    setString(names.get<Label>("name"), stringutil::oneLine(summary["_name"].text(), longestText));
+    setString(names.get<Label>("name"), stringutil::foreignName(summary["_name"].text()));
     shrinkNodeToWidth(names["name"], longestName);
     buttons.push_back(names["cancelshielding"]);
     place(shown, row, heightOf(buttons.size()));
