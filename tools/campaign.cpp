@@ -194,9 +194,7 @@ void measureArena(BattleEngine& engine, int seeds) {
   }
 }
 
-// Whoever meets a kind of treasure for the first time is that many levels behind its guards.
 void measureGuards(BattleEngine& engine, int seeds) {
-  constexpr int ahead = 10;
   for (int stage = 30001; stage <= 30054; ++stage) {
     int level = qv::lookupDataTable("Stage", "Monster Level", stage).integer(1);
     const qv::DataRow* wave = qv::getDataTable("Battle")->row(stage, 1);
@@ -217,7 +215,8 @@ void measureGuards(BattleEngine& engine, int seeds) {
     Tally tally;
     for (int seed = 1; seed <= seeds; ++seed) {
       setup.seed = seed;
-      setup.heroes = referenceTeam(teams[seed % teams.size()], level - ahead);
+      // Whoever meets a kind of treasure for the first time is ten levels behind its guards.
+      setup.heroes = referenceTeam(teams[seed % teams.size()], level - 10);
       tally.add(fight(engine, setup));
     }
     tally.print("guards " + std::to_string(stage) + ", level " + std::to_string(level));
