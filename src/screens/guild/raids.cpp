@@ -36,7 +36,7 @@ double percent(int progress) {
 
 std::string costMarkup(int cost, int vitality) {
   return fillPatterns("<sprite|%s|0.8><text|%s| %d>",
-                      {vitalityIcon, cost <= vitality ? "normalButton" : "normal_red", cost});
+                      {vitalityIcon, cost <= vitality ? "guild_join_list_description" : "normal_red", cost});
 }
 
 void setMarkup(const NodeTable& ui, const char* name, const std::string& markup, double longest) {
