@@ -5,9 +5,10 @@
 #include "screens/chat/chatrow.h"
 #include "screens/crusade/crusade.h"
 #include "screens/events/activitywindow.h"
-#include "screens/mines/history.h"
 #include "screens/guild/guildscene.h"
+#include "screens/mines/history.h"
 #include "screens/offers/rebateactivities.h"
+#include "screens/raids/lists.h"
 #include "screens/rankings/ranklist.h"
 #include "screens/recharge/newrecharge.h"
 #include "screens/shop/shop.h"
@@ -161,6 +162,16 @@ void town() {
     return hub;
   });
   measureScreen("town.guild", 300, enterGuild);
+  measureScreen("town.raid_damage", 300, [] {
+    auto map = std::make_shared<qv::ui::BaseScene>("raid");
+    map->registerOnEnterHandler("showDamage", [] {
+      qv::Message damages = qv::downmsg("instance_damage");
+      for (int member = 1; member <= qv::guilds::maxGuildMember; ++member)
+        damages["_damages"].add()["_damage"] = member * 1000;
+      qv::ui::openedOnce<qv::ui::raidwindows::DamageList>()->show(damages);
+    });
+    return map;
+  });
   measureScreen("town.crusade", 300, [] {
     qv::Message info = qv::downmsg("tbc_info");
     info["_cur_stage"] = 7;

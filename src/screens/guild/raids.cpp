@@ -109,6 +109,7 @@ void Raids::open() {
 // The open raids first, then the others.
 void Raids::showRaids() {
   fresh = 0;
+  listed = true;
   const auto list = layer("guildInstanceLayer").ui.control<ListView>("instanceList");
   list->clear();
   std::vector<int> ids;
@@ -127,6 +128,7 @@ void Raids::showRaids() {
 
 // Fights may have changed what the list says.
 void Raids::refreshRaids() {
+  if (!listed) return;
   const auto list = layer("guildInstanceLayer").ui.control<ListView>("instanceList");
   for (int place = 1; place <= list->getListDataNum(); ++place) refreshRow(*list->getListData(place));
 }
