@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
+#include <string_view>
 #include <vector>
 
 #include "player/player.h"
@@ -13,6 +15,18 @@ namespace qv::raids {
 constexpr int wholePercent = 10000;
 // How long a raid stays open, in seconds.
 constexpr std::int64_t guildInstanceTime = 604800;
+
+// Guild coins for a place in the queue for a reward, by priority from 1. A higher one stands before all lower
+// ones.
+constexpr int apply_cost_list[] = {1, 50, 100, 200, 500};
+constexpr int priorities = 5;
+// Nothing without a priority.
+constexpr int applyCost(int priority) {
+  return priority >= 1 && priority <= priorities ? apply_cost_list[priority - 1] : 0;
+}
+// "type1" to "type5", and 0 for any other word.
+std::string queueName(int priority);
+int priorityOf(std::string_view queueName);
 
 struct OpenRaid {
   int id = 0;

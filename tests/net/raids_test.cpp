@@ -148,5 +148,22 @@ TEST_F(RaidsTest, PassingSomebodyInTheQueueHasItsPrice) {
   EXPECT_EQ(errors.size(), 1u) << "there is no money left";
 }
 
+TEST_F(RaidsTest, WhoPaysMoreStandsBeforeTheOthers) {
+  enterGuild();
+  const std::int64_t other = somebody();
+  raidAfter(0);
+  queue({other});
+  theirs().addPoint("guildpoint", 120);
+  const auto wish = [](const char* type) { return Value::record({{"_type", type}, {"_item_id", loot}}); };
+  EXPECT_EQ(ask("_instance_apply", wish("type1"))["_rank"].integer(), 2);
+  EXPECT_EQ(ask("_instance_apply", wish("type3"))["_rank"].integer(), 1);
+  EXPECT_EQ(theirs().getPoint("guildpoint"), 20);
+  EXPECT_EQ(ask("_guild_app_queue", Value::record({{"_item_id", loot}}))["_queue_detail"].size(), 2u);
+  ask("_instance_apply", wish("type5"));
+  EXPECT_EQ(std::exchange(errors, {}).size(), 1u) << "that is too dear";
+  EXPECT_EQ(ask("_instance_apply", wish("cancel"))["_rank"].integer(), 0);
+  EXPECT_EQ(theirs().getPoint("guildpoint"), 120);
+}
+
 }  // namespace
 }  // namespace qv
