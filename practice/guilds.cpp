@@ -224,6 +224,7 @@ bool liveOn(Visit& visit) {
   for (std::int64_t i = 0; i < turns; ++i) {
     depart(visit);
     arrive(visit);
+    callOnPlayer(visit);
   }
   // Whoever stays gets on.
   const std::int64_t served = visit.now() - guild["_since"].integer();

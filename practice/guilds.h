@@ -46,6 +46,11 @@ std::vector<Robot> appliersOf(Visit& visit);
 // The robot joins, or is sent away; refuses the request when he does not wait.
 Robot decideOn(Visit& visit, std::int64_t uid, bool accept);
 
+// While the player is away, a member may worship him or hire a hero of his.
+void callOnPlayer(Visit& visit);
+// The `reward`s that wait for him for having been worshipped.
+void describeWorship(Visit& visit, Field rewards);
+
 // What has happened since the player last looked. True when he has become chairman by it.
 bool liveOn(Visit& visit);
 
