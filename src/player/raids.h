@@ -39,6 +39,10 @@ struct OpenRaid {
 };
 
 std::int64_t secondsLeft(const OpenRaid& raid, std::int64_t now);
+// Nobody fights while the server settles the day's raids, from 5 to 8 o'clock of its zone.
+constexpr bool raidsRest(int hour) {
+  return hour >= 5 && hour < 8;
+}
 
 struct Raids {
   int currentInstanceId = 0;   // the highest that may be opened

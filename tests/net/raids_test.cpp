@@ -73,6 +73,17 @@ TEST_F(RaidsTest, TheOthersFightWhenThePlayerDoesNot) {
   EXPECT_TRUE(errors.empty()) << errors.front();
 }
 
+TEST_F(RaidsTest, NobodyFightsInTheEarlyMorning) {
+  enterGuild();
+  const Message raid = raidAfter(18 * 3600);  // 06:00
+  const Value stage = Value::record({{"_stage_id", raid["_stage_id"].integer()}});
+  ask("_instance_start", stage);
+  EXPECT_EQ(std::exchange(errors, {}).size(), 1u);
+  raidAfter(2 * 3600 + 100);
+  ask("_instance_start", stage);
+  EXPECT_TRUE(errors.empty()) << errors.front();
+}
+
 TEST_F(RaidsTest, APieceGoesToTheFirstInTheQueue) {
   enterGuild();
   const std::int64_t other = somebody();
