@@ -34,7 +34,9 @@ void ListRenderer::begin(Color3 color) {
 }
 
 void ListRenderer::end() {
-  draw(list, list.changedSince(before).intersection({0, 0, width, height}));
+  const PixelBox changed = list.changedSince(before).intersection({0, 0, width, height});
+  different = !changed.empty();
+  if (different) draw(list, changed);
   PixelSurface::endFrame();
 }
 

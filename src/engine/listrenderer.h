@@ -22,11 +22,16 @@ class ListRenderer : public Renderer {
   void beginGroup() override;
   void endGroup(double opacity) override;
 
+  // Whether the last frame looked different from the one before. If not, nothing was drawn.
+  bool lookedDifferent() const { return different; }
+  // The next frame is drawn in any case.
+  void drawAll() { list = {}; }
+
  protected:
   // The size in pixels; what the director shows is fitted into it.
   ListRenderer(int width, int height) : width(width), height(height), clips{{0, 0, width, height}} {}
 
-  // The rows that look different from the last frame, or an empty box.
+  // Draws the list. Only within the box does it look different from the last one.
   virtual void draw(const DrawList& list, const PixelBox& changed) = 0;
 
   const int width;
@@ -45,6 +50,7 @@ class ListRenderer : public Renderer {
   int groups = 0;    // an inner group is part of the outer one
   int stencils = 0;  // that are being drawn; a group within one is part of it
   bool groupOpen = false;
+  bool different = true;
 };
 
 }  // namespace engine

@@ -14,7 +14,6 @@ PixelRenderer::PixelRenderer(int width, int height)
       parts(size_t((height + rowsAPart - 1) / rowsAPart)) {}
 
 void PixelRenderer::draw(const DrawList& list, const PixelBox& changed) {
-  if (changed.empty()) return;
   const int first = changed.top / rowsAPart;
   const int last = (changed.bottom - 1) / rowsAPart;
   workers.share(last - first + 1, [&](int number) {

@@ -12,6 +12,7 @@
 #include "host/signin.h"
 #include "net/networkhooks.h"
 #include "net/request.h"
+#include "support/testcard.h"
 #include "view/app.h"
 #include "view/geometry.h"
 
@@ -154,6 +155,9 @@ void Road::look(const std::string& name) {
     for (int x = 0; x < picture.width; x += 8) colours.insert(picture.row(y)[x]);
   }
   EXPECT_GT(colours.size(), 100u) << "next to nothing on " << file;
+  static TestCard card(picture.width, picture.height);
+  SCOPED_TRACE(file);
+  card.expectSame(picture);
 }
 
 std::string Road::currentScreen() {
