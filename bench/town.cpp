@@ -4,6 +4,7 @@
 #include "screens/arena/arena.h"
 #include "screens/chat/chatrow.h"
 #include "screens/crusade/crusade.h"
+#include "screens/offers/rebateactivities.h"
 #include "screens/rankings/ranklist.h"
 #include "screens/recharge/newrecharge.h"
 #include "screens/shop/shop.h"
@@ -77,6 +78,22 @@ std::shared_ptr<qv::ui::rankings::RankList> enterRankings() {
   return rankings;
 }
 
+// Rewards for purchases, with twenty thresholds.
+void openOffer() {
+  qv::Message offer = qv::downmsg("activity_record");
+  offer["_type"] = "rmb_recharge";
+  for (int amount = 1; amount <= 20; ++amount) {
+    qv::Message tier = offer["_rewards"].add();
+    tier["_amount"] = amount;
+    for (int item : {218, 390, 369}) {
+      qv::Message reward = tier["_rewards"].add();
+      reward["_type"] = "item";
+      reward["_id"] = item;
+    }
+  }
+  qv::make<qv::ui::RebateActivities>(offer.value())->create();
+}
+
 }  // namespace
 
 // Where a player spends what he has.
@@ -103,6 +120,11 @@ void town() {
   Scrolled scrolled{*chat};
   measureFrames("town.chat_scrolled", scrolled, 300);
   ::engine::director().reset();
+  measureScreen("town.offer", 300, [] {
+    auto hub = std::make_shared<qv::ui::BaseScene>("offers");
+    hub->registerOnEnterHandler("openOffer", [] { openOffer(); });
+    return hub;
+  });
   measureScreen("town.crusade", 300, [] {
     qv::Message info = qv::downmsg("tbc_info");
     info["_cur_stage"] = 7;

@@ -10,7 +10,7 @@ namespace practice {
 const RequestKind* findRequest(std::string_view type) {
   for (auto theme : {accountRequests, stageRequests, itemRequests, heroRequests, shopRequests, taskRequests,
                      guildRequests, raidRequests, arenaRequests, crusadeRequests, chatRequests,
-                     activityRequests, excavationRequests, paymentRequests, rankingRequests}) {
+                     activityRequests, offerRequests, excavationRequests, paymentRequests, rankingRequests}) {
     for (const RequestKind& kind : theme()) {
       if (kind.type == type) return &kind;
     }

@@ -12,6 +12,7 @@
 #include "player/dailyjobs.h"
 #include "player/shops.h"
 #include "player/stages.h"
+#include "practice/letters.h"
 #include "practice/visit.h"
 #include "tables/parameter.h"
 
@@ -22,12 +23,13 @@ namespace {
 void login(Visit& visit, const Request&) {
   Message& stored = visit.account.stored;
   if (!stored.has("_mail_count")) {
-    sendMail(
-        visit, visit.account, "The Steward", "Welcome!",
-        "Your company has a home now. Take these supplies, and good luck on the road.",
+    const std::string name = qv::getName(visit.player);
+    sendLetter(
+        visit, visit.account, Letter::welcome, {words(name.empty() ? visit.account.puid() : name)},
         {{"_diamonds", 300}, {"_items", qv::Value::list({qv::packItem(390, 10), qv::packItem(169, 5)})}});
   }
   payArenaPrizes(visit);
+  payPackagePrize(visit);
   openCommonShop(visit);
   // A client counts its daily jobs from the login on.
   qv::odRefreshDailyjob(visit.player);
@@ -205,10 +207,16 @@ void changeServer(Visit& visit, const Request& request) {
 
 void mailList(Visit& visit, const Request&) {
   payArenaPrizes(visit);
+  payPackagePrize(visit);
   visit.account.stored["_mails_listed"] = visit.account.stored["_mail_count"].integer();
   Message reply = visit.reply["_get_maillist_reply"].makeRecord();
-  for (const std::string& mail : visit.account.stored["_mails"].texts()) {
-    reply["_sys_mail_list"].add(Message::parse("down", "sys_mail", mail).value());
+  const std::vector<std::string> mails = visit.account.stored["_mails"].texts();
+  visit.account.stored.clear("_mails");
+  for (const std::string& packed : mails) {
+    const Message mail = Message::parse("down", "sys_mail", packed).value();
+    if (mail["_expire_time"].integer() < visit.now()) continue;
+    visit.account.stored["_mails"].add(packed);
+    reply["_sys_mail_list"].add(mail);
   }
 }
 
@@ -309,27 +317,6 @@ constexpr RequestKind requests[] = {
 };
 
 }  // namespace
-
-void sendMail(Visit& visit, Account& receiver, std::string_view from, std::string_view title,
-              std::string_view text, const std::vector<std::pair<std::string, qv::Value>>& attached) {
-  constexpr std::int64_t kept = 30 * 86400;
-  std::int64_t id = receiver.stored["_mail_count"].integer() + 1;
-  receiver.stored["_mail_count"] = id;
-  Message mail = qv::downmsg("sys_mail");
-  mail["_id"] = id;
-  mail["_status"] = "unread";
-  mail["_mail_time"] = visit.now();
-  mail["_expire_time"] = visit.now() + kept;
-  Field letter = mail["_content"]["_plain_mail"];
-  letter["_from"] = from;
-  letter["_title"] = title;
-  letter["_content"] = text;
-  for (const auto& [field, value] : attached) mail[field] = value;
-  receiver.stored["_mails"].add(mail.serialize());
-  Message notice = &receiver == &visit.account ? visit.reply : Message("down", "down_msg");
-  addNews(receiver, notice["_notify_msg"].makeRecord());
-  if (&receiver != &visit.account) visit.tell(receiver, notice);
-}
 
 void addNews(const Account& account, Message notice) {
   const Message& stored = account.stored;

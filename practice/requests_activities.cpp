@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
 
 #include "core/datatable.h"
@@ -35,7 +36,7 @@ constexpr int lottoPrices[] = {50, 100, 200, 500, 1000, 2000};
 int lottoPrice(Visit& visit) {
   Message state = stateOf(visit);
   if (visit.now() >= state["_lotto_end"].integer()) {
-    state["_lotto_end"] = visit.now() + week;
+    state["_lotto_end"] = qv::eventRound("NearActivity", 1, visit.now()).end;
     state.clear("_lotto_draws");
   }
   std::int64_t draws = state["_lotto_draws"].integer();
@@ -92,20 +93,25 @@ Message packageOf(Visit& visit) {
     state.clear("_boxes");
     state["_boxes_day"] = visit.now();
   }
-  const int round = qv::eventRound("ChristmasActivity", 1, visit.now()).number;
-  if (state["_score_round"].integer() != round) {
-    state.clear("_score");
-    state["_score_round"] = round;
-  }
+  payPackagePrize(visit);
   return state;
 }
 
 // Nobody else plays for the ranks: points alone lead from the last one up, by way of the 20th.
+constexpr int lastRank = 60, pointsPerRank = 4;
+
+int packageRank(int score) {
+  return std::max(lastRank - score / pointsPerRank, 1);
+}
+
+int goodRank() {
+  return qv::getDataTable("activity/ActivityConfig")->row("ChristmasActivity", 1)->integer("big_reward_rank");
+}
+
 void describePackage(const Message& state, Message reply) {
-  constexpr int lastRank = 60, pointsPerRank = 4, goodRank = 20;
   const int score = static_cast<int>(state["_score"].integer());
-  const int rank = std::max(lastRank - score / pointsPerRank, 1);
-  const int target = rank > goodRank ? goodRank : 1;
+  const int rank = packageRank(score);
+  const int target = rank > goodRank() ? goodRank() : 1;
   reply["_people_count"] = score;
   reply["_current_ranking"] = rank;
   reply["_distance_score_20"] = std::max((lastRank - target) * pointsPerRank - score, 0);
@@ -295,38 +301,6 @@ void payForToday(Visit& visit, double price) {
   visit.reply["_reset"]["_user"] = visit.player.record();
 }
 
-// The activity that the server defines itself: rewards for what was recharged in all.
-struct Tier {
-  int job, recharge, diamonds;
-};
-constexpr Tier tiers[] = {{9001, 60, 50}, {9002, 300, 200}, {9003, 1200, 800}, {9004, 4500, 2500}};
-
-bool isClaimed(Visit& visit, int job) {
-  std::vector<std::int64_t> claimed = stateOf(visit)["_tiers"].integers();
-  return std::find(claimed.begin(), claimed.end(), job) != claimed.end();
-}
-
-void activities(Visit& visit, const Request&) {
-  Message activity = visit.reply["_ask_activity_info_reply"]["_activity_info"].add();
-  activity["_id"] = 1;
-  activity["_type"] = "rmb_recharge";
-  activity["_start_time"] = visit.now() - 86400;
-  activity["_end_time"] = visit.now() + week;
-  activity["_title"] = "A Growing Company";
-  activity["_desc"] = "The more you have recharged, the more you may claim.";
-  activity["_rules"] = "Every reward can be claimed once.";
-  for (const Tier& tier : tiers) {
-    Message entry = activity["_rewards"].add();
-    entry["_amount"] = tier.recharge;
-    entry["_dailyjob"]["_id"] = tier.job;
-    entry["_dailyjob"]["_task_target"] = visit.player.record()["_recharge_sum"].integer();
-    entry["_dailyjob"]["_last_rewards_time"] = isClaimed(visit, tier.job) ? 1 : 0;
-    Message prize = entry["_rewards"].add();
-    prize["_type"] = "rmb";
-    prize["_amount"] = tier.diamonds;
-  }
-}
-
 constexpr RequestKind requests[] = {
     {"activity_info", pages, everywhere},
     {"activity_lotto_info", lottoInfo, everywhere},
@@ -337,7 +311,6 @@ constexpr RequestKind requests[] = {
     {"every_day_happy", cards, everywhere},
     {"recharge_rebate", rebate, everywhere},
     {"continue_pay", rechargeDays, everywhere},
-    {"ask_activity_info", activities, everywhere},
 };
 
 }  // namespace
@@ -346,18 +319,23 @@ void countRecharge(Visit& visit, int diamonds, double price) {
   Message rebate = rebateOf(visit);
   if (visit.now() < rebate["_saving_end"].integer()) rebate["_saved"] = rebate["_saved"].integer() + diamonds;
   payForToday(visit, price);
+  countForOffers(visit, "rmb_recharge", static_cast<int>(std::lround(price)));
 }
 
-bool claimActivityTier(Visit& visit, int job) {
-  auto tier =
-      std::find_if(std::begin(tiers), std::end(tiers), [&](const Tier& one) { return one.job == job; });
-  if (tier == std::end(tiers)) return false;
-  visit.need(!isClaimed(visit, job) && visit.player.record()["_recharge_sum"].integer() >= tier->recharge);
-  stateOf(visit)["_tiers"].add(job);
-  Message reply = visit.reply["_job_rewards_reply"].makeRecord();
-  reply["_result"] = "success";
-  reward(visit, reply["_activity_reward"].add(), "rmb", 0, tier->diamonds);
-  return true;
+void payPackagePrize(Visit& visit) {
+  Message state = stateOf(visit);
+  const int round = qv::eventRound("ChristmasActivity", 1, visit.now()).number;
+  if (state["_score_round"].integer() == round) return;
+  const int score = static_cast<int>(state["_score"].integer());
+  state.clear("_score");
+  state["_score_round"] = round;
+  if (score == 0) return;
+  const int rank = packageRank(score);
+  const int diamonds = rank == 1 ? 1000 : rank <= goodRank() ? 400 : 100;
+  sendMail(visit, visit.account, "The Steward", "The prize of your boxes",
+           "The big package is over, and a new one has begun. You came in at rank " + std::to_string(rank) +
+               ". Here is your prize.",
+           {{"_diamonds", diamonds}, {"_items", qv::Value::list({qv::packItem(rank == 1 ? 471 : 472, 3)})}});
 }
 
 std::span<const RequestKind> activityRequests() {

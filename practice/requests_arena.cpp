@@ -11,6 +11,7 @@
 #include "player/playerlimit.h"
 #include "player/stages.h"
 #include "practice/fights.h"
+#include "practice/letters.h"
 #include "practice/robots.h"
 #include "practice/visit.h"
 
@@ -78,7 +79,7 @@ void chooseOpponents(Visit& visit, Message arena) {
 void payRank(Visit& visit, int rank) {
   const qv::DataRow* row = qv::arena::rewardOf(rank);
   if (!row) return;
-  std::vector<std::pair<std::string, qv::Value>> attached;
+  Attached attached;
   for (int i = 1; i <= 4; ++i) {
     std::string number = std::to_string(i);
     const std::string& type = row->text("Reward Type " + number);
@@ -94,8 +95,7 @@ void payRank(Visit& visit, int rank) {
                             qv::Value::list({qv::packItem(row->integer("Reward ID " + number), amount)}));
     }
   }
-  sendMail(visit, visit.account, "The Arena", "The prize of your rank",
-           "You stand at rank " + std::to_string(rank) + ".", attached);
+  sendLetter(visit, visit.account, Letter::arenaPrize, {number(rank)}, attached);
 }
 
 // The player's arena, with the counts of today.
@@ -308,8 +308,8 @@ void endFight(Visit& visit, const Request& request) {
   }
   if (now < best) {
     int diamonds = std::max((best - now) / 20, 1);
-    sendMail(visit, visit.account, "The Arena", "A new best rank",
-             "You have fought your way up to rank " + std::to_string(now) + ".", {{"_diamonds", diamonds}});
+    sendLetter(visit, visit.account, Letter::bestRank, {number(now), number(best - now)},
+               {{"_diamonds", diamonds}});
     reply["_best_rank_reward"] = diamonds;
     arena["_best_rank"] = now;
   }

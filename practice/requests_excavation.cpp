@@ -9,6 +9,7 @@
 #include "player/stages.h"
 #include "practice/defenders.h"
 #include "practice/fights.h"
+#include "practice/letters.h"
 #include "practice/visit.h"
 
 namespace practice {
@@ -141,15 +142,22 @@ void closeMine(Visit& visit, Message excavation, const Message& mine, Message re
   removeMine(excavation, mine["_id"].integer());
 }
 
+Gap nameOf(const Message& mine) {
+  return textOfKey(kindOf(mine).text("Display Name"));
+}
+
 // The garrison leaves, and a letter brings so much of what it has dug up.
-void sendHome(Visit& visit, const Message& mine, int amount, const char* title, const char* text) {
+void sendHome(Visit& visit, const Message& mine, int amount, Letter letter, std::vector<Gap> gaps) {
   const qv::DataRow& kind = kindOf(mine);
   const std::string& type = kind.text("Produce Type");
   std::pair<std::string, qv::Value> mined{"_money", amount};
   if (type == "Diamond") mined = {"_diamonds", amount};
   if (type == "Item") mined = {"_items", qv::Value::list({qv::packItem(kind.integer("Produce ID"), amount)})};
-  if (amount > 0) sendMail(visit, visit.account, "The Foreman", title, text, {mined});
   std::vector<std::int64_t> garrison = mine["_garrison"].integers();
+  constexpr size_t heroes = 5;
+  for (size_t i = 0; i < heroes; ++i) gaps.push_back(i < garrison.size() ? heroIcon(garrison[i]) : Gap{});
+  gaps.push_back(historyButton());
+  sendLetter(visit, visit.account, letter, gaps, amount > 0 ? Attached{mined} : Attached{});
   qv::releaseHeroes(visit.player, {garrison.begin(), garrison.end()});
   for (std::int64_t tid : garrison) visit.reply["_notify_msg"]["_release_heroes"].add(tid);
 }
@@ -160,8 +168,7 @@ void settleMines(Visit& visit, Message excavation) {
     const int amount = static_cast<int>(minedBy(mine, visit.now()));
     const std::int64_t id = mine["_id"].integer();
     if (amount < kindOf(mine).integer("Storage Amount") || id == excavation["_attacked"].integer()) continue;
-    if (isOwn(mine))
-      sendHome(visit, mine, amount, "The mine is empty", "Your heroes bring home what they have dug up.");
+    if (isOwn(mine)) sendHome(visit, mine, amount, Letter::minedOutAlone, {nameOf(mine)});
     removeMine(excavation, id);
     // The list has changed under the walk.
     return settleMines(visit, excavation);
@@ -176,8 +183,12 @@ constexpr int vitalityForADefence = 2;
 // A robber holds the mine from now on. He takes his part of what was dug up; the rest goes home.
 void loseMine(Visit& visit, Message mine, const Rival& robber) {
   const qv::DataRow& kind = kindOf(mine);
-  sendHome(visit, mine, qv::excavation::ownersShare(kind, minedBy(mine, visit.now())), "The mine is lost",
-           "Robbers have beaten your heroes, who save what they can carry.");
+  const double mined = minedBy(mine, visit.now());
+  const int dug = static_cast<int>(mined), saved = qv::excavation::ownersShare(kind, mined);
+  const Gap icon = mineIcon(kind.integer("Treasure ID"));
+  sendHome(visit, mine, saved, Letter::lostAlone,
+           {nameOf(mine), words(robber.robot().name), icon, number(dug), icon, number(dug - saved), icon,
+            number(saved)});
   for (const char* field : {"_own", "_garrison", "_mined", "_changed", "_guards"}) mine.clear(field);
   mine["_since"] = visit.now() + kind.integer("Prepare Time");
   station(visit, mine, robber);

@@ -7,6 +7,7 @@
 #include "net/localstore.h"
 #include "player/account.h"
 #include "player/dailyjobs.h"
+#include "practice/letters.h"
 #include "practice/visit.h"
 
 namespace practice {
@@ -31,13 +32,15 @@ void countPurchase(qv::Player& player, int product) {
   qv::syncRechargeLimit(player, words);
 }
 
-void extendCard(Visit& visit, int id, int days) {
+// Until when it is valid now.
+std::int64_t extendCard(Visit& visit, int id, int days) {
   const auto known = qv::getMonthCardData(visit.player, id);
   const std::int64_t expires = known ? (*known)["_expire_time"].integer() : 0;
   Message card = qv::downmsg("month_card");
   card["_id"] = id;
   card["_expire_time"] = std::max(expires, visit.now()) + days * day;
   qv::refreshMonthCardData(visit.player, card);
+  return card["_expire_time"].integer();
 }
 
 void grant(Visit& visit, const qv::DataRow& product) {
@@ -45,7 +48,12 @@ void grant(Visit& visit, const qv::DataRow& product) {
   visit.player.addrmb(product.integer("Get Diamond"));
   visit.player.setRechargeSum(visit.player.record()["_recharge_sum"].integer() + product.integer("VIP Exp"));
   if (product.integer("Limit") > 0) countPurchase(visit.player, id);
-  if (product.integer("Days") > 0) extendCard(visit, id, product.integer("Days"));
+  if (product.integer("Days") > 0) {
+    const std::int64_t expires = extendCard(visit, id, product.integer("Days"));
+    sendLetter(visit, visit.account, Letter::monthlyCard, {number((expires - visit.now()) / day)});
+  } else {
+    sendLetter(visit, visit.account, Letter::purchase, {number(product.integer("Get Diamond"))});
+  }
   countRecharge(visit, product.integer("Get Diamond"), product.number("Cost"));
 }
 

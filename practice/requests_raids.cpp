@@ -5,6 +5,7 @@
 #include "player/account.h"
 #include "player/stages.h"
 #include "practice/fights.h"
+#include "practice/letters.h"
 #include "practice/visit.h"
 
 // Guild raids. The player fights them alone: the other members only hold the damage lists company.
@@ -193,8 +194,10 @@ void handOut(Visit& visit, int item, std::string_view receiver, std::string_view
 }
 
 void sendReward(Visit& visit, int item, std::string_view giver) {
-  sendMail(visit, visit.account, "The Quartermaster", "Your share of the raid",
-           "The guild thanks you for your fights.", {{"_items", qv::Value::list({qv::packItem(item, 1)})}});
+  std::vector<Gap> gaps = {words(qv::getGuildName(visit.player)), itemIcon(item), number(1)};
+  if (!giver.empty()) gaps.insert(gaps.begin() + 1, words(giver));
+  sendLetter(visit, visit.account, giver.empty() ? Letter::raidShare : Letter::raidShareGiven, gaps,
+             {{"_items", qv::Value::list({qv::packItem(item, 1)})}});
   handOut(visit, item, qv::getName(visit.player), giver);
 }
 

@@ -226,6 +226,12 @@ void drawStarBox(Visit& visit, Message reply, int kind) {
 constexpr int firstBronzeHero = 3;
 constexpr int firstGoldHero = 2;
 
+void countDraw(Visit& visit, std::string_view box, bool ten) {
+  if (box == "magic") countForOffers(visit, "magic_soul_tavern");
+  if (box == "bronze") countForOffers(visit, ten ? "combo_br_tavern" : "single_br_tavern");
+  if (box == "gold") countForOffers(visit, ten ? "combo_gd_tavern" : "single_gd_tavern");
+}
+
 void draw(Visit& visit, const Request& request) {
   Message reply = visit.reply["_tavern_draw_reply"].makeRecord();
   int type = request.number("_draw_type", 0, 2);
@@ -256,6 +262,7 @@ void draw(Visit& visit, const Request& request) {
     if (promised) drawPromised(visit, reply, box);
   }
   visit.record.refreshCommonRecord("tavernGroupUse", ten && !magic ? 10 : 1);
+  countDraw(visit, box, ten);
 }
 
 void magicHeroes(Visit& visit, const Request&) {

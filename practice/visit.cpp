@@ -101,6 +101,7 @@ void Visit::payDiamonds(std::optional<std::int64_t> amount) {
   need(amount && *amount >= 0);
   need(player.rmb() >= *amount, "not_enough_diamonds");
   player.subrmb(*amount);
+  countForOffers(*this, "diamond_consume", static_cast<int>(*amount));
 }
 
 void Visit::pay(std::string_view currency, std::int64_t amount) {

@@ -153,6 +153,7 @@ std::span<const RequestKind> arenaRequests();
 std::span<const RequestKind> crusadeRequests();
 std::span<const RequestKind> chatRequests();
 std::span<const RequestKind> activityRequests();
+std::span<const RequestKind> offerRequests();
 std::span<const RequestKind> excavationRequests();
 std::span<const RequestKind> paymentRequests();
 std::span<const RequestKind> rankingRequests();
@@ -172,6 +173,7 @@ Message inviteStarTrader(Visit& visit);
 std::optional<ItemAmount> welcomeHero(Visit& visit, int tid);
 
 // Puts a letter into the mailbox of the player or of another one, with what is attached: {{"_money", 100}}.
+// Those whose words the client knows are in `practice/letters.h`.
 void sendMail(Visit& visit, Account& receiver, std::string_view from, std::string_view title,
               std::string_view text, const std::vector<std::pair<std::string, qv::Value>>& attached = {});
 
@@ -198,8 +200,14 @@ int formerPlace(Visit& visit, const std::string& kind, int place);
 // The events learn what the player has bought, once he has it.
 void countRecharge(Visit& visit, int diamonds, double price);
 
-// Claims a tier of the recharge activity; false when the job is none.
+// Counts for what the server offers by itself: dollars paid ("rmb_recharge"), diamonds spent
+// ("diamond_consume"), or draws, such as "single_gd_tavern".
+void countForOffers(Visit& visit, std::string_view type, int amount = 1);
+// Claims a reward of these offers; false when the job is none.
 bool claimActivityTier(Visit& visit, int job);
+
+// Sends the prize of the last round of the big package, once there is one.
+void payPackagePrize(Visit& visit);
 
 // The player's own name card, and the `hero_summary` of a hero.
 Message summaryOf(const qv::Player& player);

@@ -68,13 +68,20 @@ std::string cutBytes(std::string_view text, size_t bytes) {
 }
 
 std::string oneLine(std::string_view text, int most) {
+  return severalLines(text, most, 1);
+}
+
+std::string severalLines(std::string_view text, int most, int mostLines) {
   std::string line;
   for (; most > 0 && !text.empty(); --most) {
     const std::string_view character = text.substr(0, characterSize(text));
     const auto first = static_cast<unsigned char>(character.front());
     const bool breaks = first < 0x20 || first == 0x7F || character == "\u2028" || character == "\u2029" ||
                         (first == 0xC2 && character.size() == 2 && character[1] < '\xA0');
-    if (breaks) {
+    if (first == '\n' && mostLines > 1) {
+      line += '\n';
+      --mostLines;
+    } else if (breaks) {
       line += ' ';
     } else if (character.size() == 1 && first >= 0x80) {
       line += '?';

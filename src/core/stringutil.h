@@ -22,6 +22,8 @@ std::string cutBytes(std::string_view text, size_t bytes);
 // What somebody else wrote as one line of at most so many characters: blanks stand for line breaks and other
 // control characters, "?" for broken bytes.
 std::string oneLine(std::string_view text, int most);
+// The same with its line breaks, as far as there are no more than so many lines.
+std::string severalLines(std::string_view text, int most, int mostLines);
 
 // True when some character is none of ASCII.
 bool checkChinese(std::string_view text);

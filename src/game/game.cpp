@@ -10,8 +10,10 @@
 #include "screens/hub/load.h"
 #include "screens/items/load.h"
 #include "screens/login/load.h"
+#include "screens/mail/load.h"
 #include "screens/login/platformlogo.h"
 #include "screens/login/serverlogin.h"
+#include "screens/mines/load.h"
 #include "screens/rankings/load.h"
 #include "screens/recharge/load.h"
 #include "screens/shop/load.h"
@@ -42,8 +44,10 @@ void chooseLoadFiles() {
       ui::tavern::load,        //
       ui::recharge::load,      //
       ui::chat::load,          //
+      ui::mail::load,          //
       ui::crusade::load,       //
       ui::trials::load,        //
+      ui::mines::load,         //
       ui::ladder::load,        //
       ui::rankings::load,      //
       ui::login::load,         //

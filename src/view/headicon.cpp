@@ -118,6 +118,11 @@ NodePtr getWholeHeadIcon(const WholeHeadIcon& description) {
   return node;
 }
 
+std::shared_ptr<Sprite> getProduceIcon(int typeId) {
+  const DataRow* row = getDataTable("ExcavateTreasure")->row(typeId);
+  return row ? createSprite(producePicture(row->text("Produce Type"))) : nullptr;
+}
+
 std::shared_ptr<Sprite> getExcavateNameTag(int typeId) {
   const DataRow* row = getDataTable("ExcavateTreasure")->row(typeId);
   if (!row) return nullptr;
@@ -128,7 +133,7 @@ std::shared_ptr<Sprite> getExcavateNameTag(int typeId) {
   };
   std::string players = T("(%d", row->integer("Max Player", 1)) + LSTR("RESOURCE_MANAGER.HUMAN_BEINGS") + ")";
   return horizontalArrange({{text("【")},
-                            {createSprite(producePicture(row->text("Produce Type")))},
+                            {getProduceIcon(typeId)},
                             {text(LSTR(row->text("Display Name")) + "】")},
                             {text(players)}});
 }

@@ -54,6 +54,8 @@ struct WholeHeadIcon : HeroIcon {
 };
 NodePtr getWholeHeadIcon(const WholeHeadIcon& description);
 
+// What a treasure yields; nullptr for an unknown kind.
+std::shared_ptr<Sprite> getProduceIcon(int typeId);
 // The name of a treasure in brackets, with a picture of what it yields and how many players it takes; nullptr
 // for an unknown kind.
 std::shared_ptr<Sprite> getExcavateNameTag(int typeId);

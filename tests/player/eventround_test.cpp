@@ -5,8 +5,9 @@
 namespace qv {
 namespace {
 
+// Rounds change when the game day turns, at 05:00.
 TEST(EventRound, FollowsOnTheLastOne) {
-  constexpr std::int64_t start = 1633737600, day = 86400;  // 2021-10-09
+  constexpr std::int64_t start = 1633737600 + 5 * 3600, day = 86400;  // 2021-10-09
   struct Case {
     std::int64_t now;
     int number, month, day;
@@ -19,6 +20,8 @@ TEST(EventRound, FollowsOnTheLastOne) {
     EXPECT_EQ(round.number, each.number) << each.now;
     EXPECT_EQ(round.last.month, each.month) << each.now;
     EXPECT_EQ(round.last.day, each.day) << each.now;
+    EXPECT_EQ(round.end, start + (each.number + 1) * 90 * day) << each.now;
+    EXPECT_EQ(round.begin, round.end - 90 * day) << each.now;
   }
 }
 

@@ -9,6 +9,7 @@
 #include "practice/visit.h"
 #include "road.h"
 #include "screens/chat/chatpanel.h"
+#include "screens/chat/membershare.h"
 
 namespace qv {
 namespace {
@@ -199,6 +200,51 @@ TEST_F(ChatRoad, CallsDefendersToATreasure) {
   server->mischief.refusal = "operation_not_permit";
   invite({uid("other")});
   EXPECT_EQ(told, (std::vector<bool>{true, true, false}));
+}
+
+TEST_F(ChatRoad, PicksWhomToInvite) {
+  enterChat();
+  engine::director().backKey();
+  play(0.5);
+  std::mt19937_64 dice(1);
+  practice::Visit visit(account("newcomer"), server->accounts, dice);
+  const size_t others = practice::membersOf(visit).size();
+  ASSERT_GT(others, 3u);
+  std::optional<NodePtr> target;
+  ui::chat::MemberShare share;
+  const auto open = [&] {
+    target.reset();
+    share.shareToMembers([&](const NodePtr& node) { target = node; });
+    ASSERT_TRUE(until([] { return find("choicePrivate").has_value(); }, 5));
+    play(0.5);
+  };
+  open();
+  look("all");
+  tap("choicePrivate");
+  play(0.5);
+  EXPECT_EQ(target, NodePtr()) << "everybody: the guild's own channel";
+  EXPECT_TRUE(share.getTargetMember().empty());
+  open();
+  tap(engine::Point{580, 327});
+  tap("choicePrivate");
+  play(0.5);
+  ASSERT_TRUE(target && *target);
+  const auto picked = share.getTargetMember();
+  EXPECT_EQ(picked.size(), others - 1);
+  open();
+  tap("clearAll");
+  play(0.6);
+  tap("choicePrivate");
+  play(0.3);
+  look("nobody");
+  EXPECT_FALSE(target);
+  engine::director().backKey();
+  play(0.5);
+  EXPECT_EQ(share.getTargetMember(), picked) << "he changed his mind";
+  share.shareToPrivate("<link|excavate|1>", 7);
+  play(1);
+  look("invited");
+  EXPECT_EQ(server->accounts.chat.channels["personal_channel"].size(), picked.size());
 }
 
 TEST_F(ChatRoad, AsksLessOftenInASilence) {

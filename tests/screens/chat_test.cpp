@@ -4,6 +4,7 @@
 #include "screens/chat/chatrow.h"
 #include "screens/chat/links.h"
 #include "screens/chat/membercard.h"
+#include "screens/chat/membershare.h"
 #include "screens/chat/sharereplay.h"
 #include "screens/roomforwords.h"
 #include "support/touches.h"
@@ -73,6 +74,24 @@ TEST_F(RoomForWords, ChatMember) {
     settle();
     openMemberCard(Value::record({{"avatar", 1}, {"name", "MWMWMWMWMWMWMW"}, {"guild", "MWMWMWMWMWMWMW"}}),
                    {});
+  });
+}
+
+TEST_F(RoomForWords, MemberShare) {
+  MemberShare share;
+  NodePtr target;
+  check([&] {
+    settle();
+    share.shareToMembers([&](const NodePtr& node) { target = node; });
+    receive([](Message& message) {
+      Message members = message["_guild_reply"]["_guild_members"].makeRecord();
+      for (int uid = 1; uid <= 8; ++uid) {
+        Message member = members["_guild_member"].add();
+        member["_uid"] = uid;
+        member["_summary"]["_name"] = "MWMWMWMWMWMWMW";
+        member["_summary"]["_level"] = 90;
+      }
+    });
   });
 }
 

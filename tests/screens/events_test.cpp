@@ -2,6 +2,7 @@
 #include "screens/events/activitywindow.h"
 #include "screens/roomforwords.h"
 #include "support/touches.h"
+#include "ui/layout/readnode.h"
 
 namespace qv::activitys {
 namespace {
@@ -98,6 +99,19 @@ TEST_F(RoomForWords, SevenDays) {
       message["_continue_pay_reply"]["_time"] = 6 * 86400 + 86399;
     });
   });
+}
+
+TEST_F(RoomForWords, WorldCup) {
+  for (const char* content : {"worldcupnocompetition", "worldcupselect"}) {
+    check([content] {
+      ui::NodeTable nodes;
+      getCurrentScene()->ccScene()->addChild(ui::editorui(ui::nodeList("worldcup", "worldcupwindow"), nodes));
+      getCurrentScene()->ccScene()->addChild(ui::editorui(ui::nodeList("worldcup", content), nodes));
+      for (const char* board : {"board_1", "board_2"}) {
+        if (nodes[board]) nodes[board]->setVisible(true);
+      }
+    });
+  }
 }
 
 }  // namespace

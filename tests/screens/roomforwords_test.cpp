@@ -100,6 +100,7 @@ TEST_F(RoomForWords, VitalityCard) {
 TEST_F(RoomForWords, Offers) {
   activities::load();
   check([] {
+    activities::createlist();
     receive([](Message& message) {
       for (const int days : {1, -1}) {
         Message activity = message["_ask_activity_info_reply"]["_activity_info"].add();

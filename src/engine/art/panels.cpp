@@ -659,11 +659,13 @@ void stall(Canvas& canvas, const Order& order) {
               Ink::down({0, 54, 1, 16}, {rgb(0x000000, 110), rgb(0x000000, 0)}));
 }
 
-// Fades from dark to clear: the side that the word names is dark.
+// Fades from dark to clear: the side that the word names is dark. On paper it fades to the paper.
 void shade(Canvas& canvas, const Order& order) {
   const Rect area = canvas.area();
-  const Color4 dark = rgb(0x140A08, 200);
-  const Color4 clear = rgb(0x140A08, 0);
+  Color4 dark = rgb(0x140A08, 200);
+  if (order.has("parchment")) dark = toneOf("parchment").base;
+  Color4 clear = dark;
+  clear.a = 0;
   const Ink ink = order.has("up")      ? Ink::down(area, {dark, clear})
                   : order.has("down")  ? Ink::down(area, {clear, dark})
                   : order.has("right") ? Ink::linear({0, 0}, {area.width, 0}, {clear, dark})

@@ -50,8 +50,8 @@ enum class RowAlignment { center, left, leftSide };
 
 // One row: a reward, or with `explain` a text between them.
 struct Reward {
-  // "item", "Item" and "Hero" go with an id; "Gold", "Coin", "Diamond", "PlayerEXP", "Vitality", "GuildCoin"
-  // and "MonthCard" without.
+  // "item", "Item" and "Hero" go with an id; "Gold", "Coin", "Diamond", "PlayerEXP", "Vitality", "GuildCoin",
+  // "MonthCard" and "rand_soul", the soul stone of some hero, without.
   std::string type = "item";
   int id = 0;
   int amount = 0;

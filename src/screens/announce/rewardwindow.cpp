@@ -52,6 +52,11 @@ NodePtr iconOf(const Reward& reward) {
     if (reward.id < 1) throw std::runtime_error("a reward without an id");
     return readequip::createIcon(reward.id, 35);
   }
+  if (reward.type == "rand_soul") {
+    auto icon = readequip::getUnknownHeroStone();
+    scaleNodeByWidth(icon, 35);
+    return icon;
+  }
   static const std::map<std::string, const char*> pictures = {
       {"Gold", "task_gold_icon_2"},           {"Coin", "task_gold_icon_2"},
       {"Diamond", "task_rmb_icon_2"},         {"PlayerEXP", "task_exp_icon_2"},

@@ -8,8 +8,10 @@
 #include "core/time.h"
 #include "event/event.h"
 #include "net/request.h"
-#include "ui/layout/panel.h"
-#include "ui/ontop.h"
+#include "screens/offers/offerrules.h"
+#include "screens/offers/openpanel.h"
+#include "screens/offers/rebateactivities.h"
+#include "screens/offers/tenpumping.h"
 #include "ui/openscreen.h"
 #include "view/placement.h"
 
@@ -17,7 +19,6 @@ namespace qv::ui::activities {
 
 namespace {
 
-constexpr double listZ = 500;
 constexpr double longestTitle = 420;
 constexpr double rowText = 450;  // title and description together
 constexpr double rowHeight = 44;
@@ -26,18 +27,13 @@ constexpr double rowHeight = 44;
 struct State {
   std::vector<Message> last;
   bool isNoticed = false;
-  std::unique_ptr<Panel> activitiesPanel;
-  std::weak_ptr<Node> listRoot;
+  std::weak_ptr<OpenPanel> activitiesPanel;
   std::unique_ptr<Panel> button;
   std::weak_ptr<Node> buttonParent;
 };
 State& state() {
   static State current;
   return current;
-}
-
-void createlist() {
-  send(upmsg("ask_activity_info"), "ask_activity_info");
 }
 
 void showDot(bool shown) {
@@ -62,17 +58,17 @@ void addRows(ListView& list, const char* headline, const std::vector<const Messa
   list.changeItemConfig(0);
   for (const Message* activity : activities) {
     ListRow& row =
-        list.addItem({(*activity)["_title"].text() + ":", (*activity)["_desc"].text()}, activity->value());
+        list.addItem({offers::titleOf(*activity) + ":", offers::descriptionOf(*activity)}, activity->value());
     fitRow(row);
   }
 }
 
-void fillRows() {
-  auto list = state().activitiesPanel->control<ListView>("findListView");
+void fillRows(const OpenPanel& panel) {
+  auto list = panel.panel->control<ListView>("findListView");
   list->clear();
   std::vector<const Message*> running, ended;
   for (const Message& activity : state().last)
-    (getSystemTime() <= activity["_end_time"].integer() ? running : ended).push_back(&activity);
+    (offers::isOver(activity, getSystemTime()) ? ended : running).push_back(&activity);
   addRows(*list, "ACTIVITIESLIST.IN_PROGRESS", running);
   if (!ended.empty()) addRows(*list, "ACTIVITIESLIST.ENDED", ended);
 }
@@ -82,23 +78,24 @@ void exit() {
   close();
 }
 
+template <typename Offer>
+void openOffer(const Value& activity) {
+  make<Offer>(activity)->create();
+}
+
+// An open list has been filled already.
 void showList() {
-  auto current = currentBaseScene();
-  if (!current) return;
-  if (state().activitiesPanel && state().listRoot.expired()) state().activitiesPanel = nullptr;
-  if (!state().activitiesPanel) {
-    PanelLogic logic;
-    logic.on("exit", [](int) { exit(); });
-    logic.onRow("ListClick", [](ListRow& row, Point, int) {
-      const Value activity = row.extraData;
-      if (const char* screen = screenOf(activity["_type"].text())) openScreen(screen, activity);
-    });
-    auto root = make<Node>();
-    openOnTop(root, listZ, current->scene);
-    state().listRoot = root;
-    state().activitiesPanel = std::make_unique<Panel>(root, layerList("offers", "list"), logic);
-  }
-  fillRows();
+  if (state().activitiesPanel.lock()) return;
+  auto list = make<OpenPanel>();
+  list->logic.on("exit", [](int) { exit(); });
+  list->logic.onRow("ListClick", [](ListRow& row, Point, int) {
+    const Value activity = row.extraData;
+    if (const char* screen = screenOf(activity["_type"].text())) openScreen(screen, activity);
+  });
+  list->open("list");
+  if (!list->panel) return;
+  state().activitiesPanel = list;
+  fillRows(*list);
 }
 
 void createButton(const NodePtr& parent) {
@@ -132,13 +129,21 @@ bool hasClaimableTier(const Message& activity) {
   });
 }
 
+void createlist() {
+  send(upmsg("ask_activity_info"), "ask_activity_info", Owner(),
+       [asked = std::weak_ptr(getCurrentScene())](const Reply&) {
+         // Whoever went on to another screen wants to see that one.
+         if (getCurrentScene() == asked.lock()) showList();
+       });
+}
+
 void close() {
-  // A button of the list may be calling, so it goes at the end of the frame.
-  auto panel = std::shared_ptr<Panel>(std::move(state().activitiesPanel));
-  NodePtr root = state().listRoot.lock();
-  if (!panel || !root) return;
-  root->setVisible(false);
-  root->run(engine::sequence({engine::call([panel] {}), engine::removeSelf()}));
+  if (auto list = state().activitiesPanel.lock()) list->close();
+  state().activitiesPanel.reset();
+}
+
+void refill() {
+  if (state().activitiesPanel.lock()) send(upmsg("ask_activity_info"), "ask_activity_info");
 }
 
 void refesh(const NodePtr& parent) {
@@ -155,8 +160,10 @@ void load() {
     state().last.clear();
     if (const Message* reply = arguments.object.as<Message>())
       state().last = (*reply)["_activity_info"].records();
-    showList();
+    if (auto list = state().activitiesPanel.lock()) fillRows(*list);
   });
+  registerScreen("rebateActivities", openOffer<RebateActivities>);
+  registerScreen("tenPumping", openOffer<TenPumping>);
 }
 
 }  // namespace qv::ui::activities

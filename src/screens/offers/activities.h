@@ -21,7 +21,13 @@ bool hasClaimableTier(const Message& activity);
 // Where an activity leads by its kind, or nothing.
 const char* screenOf(const std::string& type);
 
-// Takes the list off the screen; what opens from it does so first.
+// Asks the server what it offers, and opens the list.
+void createlist();
+
+// Takes the list off the screen; whoever leads to another screen does so first.
 void close();
+
+// Asks for the list anew, as after a claim. One that is closed stays closed.
+void refill();
 
 }  // namespace qv::ui::activities

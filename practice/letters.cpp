@@ -1,0 +1,81 @@
+#include "practice/letters.h"
+
+namespace practice {
+
+namespace {
+
+// Puts a letter into the mailbox, and tells its owner.
+void deliver(Visit& visit, Account& receiver, const Message& content, const Attached& attached) {
+  constexpr std::int64_t kept = 30 * 86400;
+  std::int64_t id = receiver.stored["_mail_count"].integer() + 1;
+  receiver.stored["_mail_count"] = id;
+  Message mail = qv::downmsg("sys_mail");
+  mail["_id"] = id;
+  mail["_status"] = "unread";
+  mail["_mail_time"] = visit.now();
+  mail["_expire_time"] = visit.now() + kept;
+  mail["_content"] = content;
+  for (const auto& [field, value] : attached) mail[field] = value;
+  receiver.stored["_mails"].add(mail.serialize());
+  Message notice = &receiver == &visit.account ? visit.reply : Message("down", "down_msg");
+  addNews(receiver, notice["_notify_msg"].makeRecord());
+  if (&receiver != &visit.account) visit.tell(receiver, notice);
+}
+
+}  // namespace
+
+Gap words(std::string_view text) {
+  return {"words", std::string(text)};
+}
+Gap textOfKey(std::string_view textKey) {
+  return {"text_key", std::string(textKey)};
+}
+Gap number(std::int64_t value) {
+  return {"number", std::to_string(value)};
+}
+Gap moneyIcon(std::string_view kind) {
+  return {"money", std::string(kind)};
+}
+Gap itemIcon(int item) {
+  return {"item", std::to_string(item)};
+}
+Gap mineIcon(std::int64_t treasure) {
+  return {"mine", std::to_string(treasure)};
+}
+Gap heroIcon(std::int64_t hero) {
+  return {"self_hero", std::to_string(hero)};
+}
+Gap historyButton() {
+  return {"button", ""};
+}
+
+void sendLetter(Visit& visit, Account& receiver, Letter letter, const std::vector<Gap>& gaps,
+                const Attached& attached) {
+  // Those of a player alone lack the number of his friends.
+  const bool isAlone = letter == Letter::lostAlone || letter == Letter::minedOutAlone;
+  Message content = qv::downmsg("mail_content");
+  Message filled = content["_format_mail"].makeRecord();
+  filled["_mail_cfg_id"] = static_cast<int>(letter);
+  int index = isAlone ? 2 : 1;
+  for (const Gap& gap : gaps) {
+    const int place = index++;
+    if (gap.type.empty()) continue;
+    Message param = filled["_params"].add();
+    param["_idx"] = place;
+    param["_type"] = gap.type;
+    param["_value"] = gap.value;
+  }
+  deliver(visit, receiver, content, attached);
+}
+
+void sendMail(Visit& visit, Account& receiver, std::string_view from, std::string_view title,
+              std::string_view text, const Attached& attached) {
+  Message content = qv::downmsg("mail_content");
+  Field letter = content["_plain_mail"];
+  letter["_from"] = from;
+  letter["_title"] = title;
+  letter["_content"] = text;
+  deliver(visit, receiver, content, attached);
+}
+
+}  // namespace practice

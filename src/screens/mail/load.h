@@ -1,0 +1,7 @@
+#pragma once
+
+namespace qv::ui::mail {
+
+void load();
+
+}  // namespace qv::ui::mail

@@ -1,0 +1,124 @@
+// What the server offers by itself: when it runs, and what it pays.
+#include "game.h"
+#include "player/digest.h"
+
+namespace qv {
+namespace {
+
+class OffersTest : public GameTest {
+ protected:
+  std::vector<Message> offers() {
+    std::vector<Message> found;
+    send(upmsg("ask_activity_info"), "ask_activity_info", Owner(),
+         [&](const Reply& reply) { found = reply.record["_activity_info"].records(); });
+    EXPECT_TRUE(settle());
+    return found;
+  }
+  std::optional<Message> running(const std::string& type) {
+    for (const Message& offer : offers()) {
+      if (offer["_type"] == type && time <= offer["_end_time"].integer()) return offer;
+    }
+    return std::nullopt;
+  }
+};
+
+TEST_F(OffersTest, SomethingRunsOnEveryDay) {
+  signIn();
+  for (int day = 0; day < 40; ++day, pass(86400)) {
+    int draws = 0, others = 0;
+    for (const Message& offer : offers()) {
+      EXPECT_LE(offer["_start_time"].integer(), time);
+      EXPECT_GE(offer["_end_time"].integer() + 86400, time);
+      if (time > offer["_end_time"].integer()) continue;
+      ++(offer["_type"].text().ends_with("tavern") ? draws : others);
+    }
+    EXPECT_GE(others, 1) << day;
+    EXPECT_EQ(draws, 1) << day;
+  }
+}
+
+// The magic box brings soul stones that no reply names.
+TEST_F(OffersTest, DrawsArePaidAllAtOnceAndOnlyOnce) {
+  signIn();
+  theirs().setRechargeSum(100000);
+  theirs().addExp(1000000);
+  theirs().addrmb(10000);
+  signIn();
+  std::optional<Message> offer;
+  for (int day = 0; day < 10 && !offer; ++day, offer = running("magic_soul_tavern")) pass(86400);
+  ASSERT_TRUE(offer);
+  const auto draw = [&] {
+    Message message = upmsg("tavern_draw");
+    message["_box_type"] = 4;
+    send(std::move(message), "tavern_draw");
+    ASSERT_TRUE(settle());
+  };
+  draw();
+  draw();
+  offer = running("magic_soul_tavern");
+  const Message job = (*offer)["_rewards"].records()[0]["_dailyjob"].record();
+  EXPECT_EQ(job["_task_target"].integer(), 2);
+  const int cards = theirs().getEquipAmount(472);
+  const auto claim = [&] {
+    Message message = upmsg("job_rewards");
+    message["_job"] = job["_id"].integer();
+    send(std::move(message), "job_rewards");
+    ASSERT_TRUE(settle());
+  };
+  claim();
+  EXPECT_EQ(theirs().getEquipAmount(472), cards + 2);
+  EXPECT_EQ(errors.size(), 0u);
+  claim();
+  EXPECT_EQ(theirs().getEquipAmount(472), cards + 2);
+  EXPECT_EQ(errors.size(), 1u);
+  offers();
+  EXPECT_EQ(tomd5(player), tomd5(theirs()));
+}
+
+// Whoever has earned something has one day more to claim it.
+TEST_F(OffersTest, ARewardWaitsForADay) {
+  signIn();
+  theirs().addrmb(10000);
+  std::optional<Message> offer;
+  for (int day = 0; day < 10 && !offer; ++day, offer = running("diamond_consume")) pass(86400);
+  ASSERT_TRUE(offer);
+  const auto claim = [&] {
+    Message message = upmsg("job_rewards");
+    message["_job"] = (*offer)["_rewards"].records()[0]["_dailyjob"]["_id"].integer();
+    const std::int64_t before = theirs().money();
+    send(std::move(message), "job_rewards");
+    EXPECT_TRUE(settle());
+    return theirs().money() > before;
+  };
+  EXPECT_FALSE(claim());
+  Message draw = upmsg("activity_lotto_reward");
+  send(std::move(draw), "activity_lotto_reward");  // for 50 diamonds
+  ASSERT_TRUE(settle());
+  const double end = static_cast<double>((*offer)["_end_time"].integer());
+  pass(end + 86401 - time);
+  EXPECT_FALSE(claim());
+  pass(-1);
+  EXPECT_TRUE(claim());
+  EXPECT_FALSE(claim());
+}
+
+// The round ends while the player is away.
+TEST_F(OffersTest, TheBigPackageEndsWithAPrize) {
+  signIn();
+  const auto letters = [&] { return server->accounts.find("tester")->stored["_mails"].size(); };
+  const size_t before = letters();
+  pass(91 * 86400);
+  signIn();
+  EXPECT_EQ(letters(), before) << "nothing for nothing";
+  Message box = upmsg("activity_bigpackage_reward_info");
+  box["_box_id"] = 1;
+  send(std::move(box), "activity_bigpackage_reward_info");
+  ASSERT_TRUE(settle());
+  pass(91 * 86400);
+  signIn();
+  signIn();
+  EXPECT_EQ(letters(), before + 1);
+}
+
+}  // namespace
+}  // namespace qv

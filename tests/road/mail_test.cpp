@@ -1,0 +1,155 @@
+// The mailbox on the hub: letters that come, bring something, and are claimed once.
+#include <algorithm>
+
+#include "engine/director.h"
+#include "net/request.h"
+#include "player/account.h"
+#include "player/digest.h"
+#include "practice/letters.h"
+#include "road.h"
+#include "ui/popwindow.h"
+
+namespace qv {
+namespace {
+
+using namespace practice;
+
+class MailRoad : public Road {
+ protected:
+  void openMailbox() {
+    tap("mailbox");
+    ASSERT_TRUE(until([] { return ui::getPopWindow("mailbox") != nullptr; }, 3));
+    play(1);
+  }
+  void enterMailbox() {
+    enterHub();
+    play(1);
+    drag({700, 200}, {100, 200});
+    play(1);
+    openMailbox();
+  }
+  // Something happens for which the server writes to the player.
+  void write(const std::function<void(Visit& visit, Account& receiver)>& happen) {
+    std::mt19937_64 dice(1);
+    Account* other = server->accounts.find("postman");
+    if (!other) other = &server->accounts.create("postman");
+    Visit visit(*other, server->accounts, dice);
+    happen(visit, visit.other(getUserid()));
+    for (const auto& [listener, news] : visit.news) server->push(listener, news);
+  }
+  void openFirst() {
+    tap(engine::Point{400, 355});
+    ASSERT_TRUE(until([] { return ui::getPopWindow("mailcontent") != nullptr; }, 3));
+    play(0.5);
+  }
+  void claim() { tap(engine::Point{400, 63}); }
+  long sent() {
+    return std::count_if(device.log.begin(), device.log.end(),
+                         [](const std::string& line) { return line.ends_with("send]: read_mail"); });
+  }
+};
+
+TEST_F(MailRoad, BringsWhatIsAttachedOnce) {
+  enterMailbox();
+  look("mailbox");
+  openFirst();
+  look("letter");
+  const std::int64_t diamonds = player.rmb();
+  claim();
+  claim();
+  ASSERT_TRUE(until([] { return ui::getPopWindow("mailcontent") == nullptr; }));
+  EXPECT_EQ(sent(), 1);
+  EXPECT_EQ(player.rmb(), diamonds + 300);
+  EXPECT_EQ(tomd5(player), tomd5(theirs()));
+  look("claimed");
+}
+
+TEST_F(MailRoad, ShowsWhatComesMeanwhile) {
+  enterMailbox();
+  const size_t before = player.mail_list->size();
+  write([](Visit& visit, Account& receiver) {
+    sendLetter(visit, receiver, Letter::joinedGuild, {words("The Lantern Bearers")});
+    sendLetter(visit, receiver, Letter::lostAlone,
+               {textOfKey("EXCAVATETREASURE.FEW_DIAMOND_MINES"),
+                words("Sable Ashdown"),
+                mineIcon(1),
+                number(70),
+                mineIcon(1),
+                number(20),
+                mineIcon(1),
+                number(50),
+                heroIcon(1),
+                heroIcon(2),
+                {},
+                {},
+                {},
+                historyButton()},
+               {{"_diamonds", 50}});
+  });
+  ASSERT_TRUE(until([&] { return player.mail_list->size() == before + 2; }, 5));
+  play(0.5);
+  look("three");
+  openFirst();
+  look("lost");
+  // Beside it: what is attached stays there.
+  tap(engine::Point{30, 300});
+  ASSERT_TRUE(until([] { return ui::getPopWindow("mailcontent") == nullptr; }, 2));
+  EXPECT_EQ(sent(), 0);
+  // A letter that brings nothing is read by that, and goes below the others.
+  tap(engine::Point{400, 255});
+  play(0.5);
+  look("joined");
+  tap(engine::Point{30, 300});
+  ASSERT_TRUE(until([] { return ui::getPopWindow("mailcontent") == nullptr; }, 3));
+  play(0.5);
+  look("read");
+  EXPECT_EQ(getMailAmount(player), 2);
+  engine::director().backKey();
+  play(0.5);
+  EXPECT_EQ(ui::getPopWindow("mailbox"), nullptr);
+  EXPECT_EQ(currentScreen(), "main");
+}
+
+TEST_F(MailRoad, ARefusalOrALostAnswerTakesNothingTwice) {
+  enterMailbox();
+  openFirst();
+  const std::int64_t diamonds = player.rmb();
+  server->mischief.refusal = "operation_not_permit";
+  claim();
+  ASSERT_TRUE(until([] { return find("dialog_ok").has_value(); }, 30));
+  play(0.5);
+  tap("dialog_ok");
+  play(0.5);
+  EXPECT_EQ(player.rmb(), diamonds);
+  server->mischief.drop = 1;
+  claim();
+  ASSERT_TRUE(until([] { return find("tryAgain").has_value(); }, 40));
+  play(0.5);
+  tap("tryAgain");
+  ASSERT_TRUE(until([] { return ui::getPopWindow("mailcontent") == nullptr; }));
+  EXPECT_EQ(player.rmb(), diamonds + 300);
+  EXPECT_EQ(tomd5(player), tomd5(theirs()));
+}
+
+TEST_F(MailRoad, WarnsOfAFullBag) {
+  enterHub();
+  theirs().addEquip(390, 995);
+  enterMailbox();
+  openFirst();
+  claim();
+  play(0.5);
+  look("full");
+  EXPECT_EQ(sent(), 0);
+  tap("right_button");
+  play(0.5);
+  ASSERT_TRUE(ui::getPopWindow("mailcontent")) << "nothing is claimed yet";
+  claim();
+  play(0.5);
+  tap("left_button");
+  ASSERT_TRUE(until([] { return ui::getPopWindow("mailcontent") == nullptr; }, 3));
+  EXPECT_EQ(player.getEquipAmount(390), 999);
+  EXPECT_EQ(tomd5(player), tomd5(theirs()));
+}
+
+}  // namespace
+}  // namespace qv

@@ -1,0 +1,95 @@
+// What the server offers by itself, claimed by taps. After each reward the server has to believe in the same
+// player.
+#include "player/digest.h"
+#include "road.h"
+
+namespace qv {
+namespace {
+
+class OffersRoad : public Road {
+ protected:
+  // The list, from the button on the hub; the offer opens by a tap on its row.
+  void openOffer(const char* picture, engine::Point row) {
+    tap("icon1");
+    ASSERT_TRUE(until([] { return find("framelist").has_value(); }, 5));
+    play(1);
+    look("list");
+    tap(row);
+    tap(row);  // a hasty player
+    ASSERT_TRUE(until([] { return find("frame1").has_value(); }, 5));
+    play(1);
+    look(picture);
+  }
+  void compare(const char* after) {
+    EXPECT_EQ(theirs().rmb(), player.rmb()) << after;
+    EXPECT_EQ(tomd5(theirs()), tomd5(player)) << after;
+  }
+};
+
+TEST_F(OffersRoad, PurchasesReachRewards) {
+  enterHub();
+  openOffer("nothing-paid", {400, 257});
+  tap("rules");
+  play(1);
+  look("rules");
+  tap("cExit");
+  play(0.5);
+  tap("goto");
+  play(1);
+  tap("product_10401");
+  play(0.5);
+  tap("ok_button");
+  play(3);
+  tap("mclose");
+  play(1);
+  openOffer("paid", {400, 257});
+  const std::int64_t before = player.rmb();
+  const engine::Point first{200, 240}, second{200, 140};
+  tap(second);  // wants more
+  play(1);
+  server->mischief.refusal = "operation_not_permit";
+  tap(first);
+  play(1);
+  tap("dialog_ok");
+  play(1);
+  EXPECT_EQ(player.rmb(), before);
+  tap(first);
+  tap(first);
+  play(1.5);
+  look("claimed");
+  EXPECT_EQ(player.rmb(), before + 20);
+  compare("a reward");
+}
+
+TEST_F(OffersRoad, DrawsBringMore) {
+  enterHub();
+  theirs().addMoney(200000);
+  enterHub();
+  const engine::Point tenTimesBronze{400, 147};
+  openOffer("not-drawn", tenTimesBronze);
+  tap("goto1");
+  arrive("tavern");
+  tap("bronze_check");
+  play(1);
+  tap("bronze_ten_buy");
+  ASSERT_TRUE(until([] { return find("ok").has_value(); }, 20));
+  tap("ok");
+  play(1);
+  tap("back");
+  arrive("main");
+  openOffer("drawn", tenTimesBronze);
+  const std::int64_t before = player.money();
+  tap("getprize1");
+  tap("getprize1");
+  play(1.5);
+  look("claimed");
+  EXPECT_EQ(player.money(), before + 10000);
+  compare("a reward");
+  tap("ok");
+  play(1);
+  look("nothing-waits");
+  EXPECT_FALSE(find("getprize1"));
+}
+
+}  // namespace
+}  // namespace qv
