@@ -4,6 +4,7 @@
 #include "screens/arena/arena.h"
 #include "screens/chat/chatrow.h"
 #include "screens/crusade/crusade.h"
+#include "screens/events/activitywindow.h"
 #include "screens/offers/rebateactivities.h"
 #include "screens/rankings/ranklist.h"
 #include "screens/recharge/newrecharge.h"
@@ -78,6 +79,19 @@ std::shared_ptr<qv::ui::rankings::RankList> enterRankings() {
   return rankings;
 }
 
+// The seven days of purchases, in their window.
+void openEvents() {
+  qv::activitys::load();
+  qv::Message reply = qv::downmsg("activity_info_reply");
+  qv::Message group = reply["_last_activity_info"].add();
+  group["_group_id"] = "OpenServerActivity";
+  for (int activity : {2, 1}) group["_activity_ids"].add(activity);
+  qv::ui::makeWindow<qv::activitys::ActivityWindow>(qv::activitys::activityGroups(reply))->popWindow();
+  qv::Message answer = qv::downmsg("down_msg");
+  for (int state : {1, 1, 2, 1, 4, 3, 3}) answer["_continue_pay_reply"]["_status"].add(state);
+  qv::dispatch(answer);
+}
+
 // Rewards for purchases, with twenty thresholds.
 void openOffer() {
   qv::Message offer = qv::downmsg("activity_record");
@@ -120,6 +134,11 @@ void town() {
   Scrolled scrolled{*chat};
   measureFrames("town.chat_scrolled", scrolled, 300);
   ::engine::director().reset();
+  measureScreen("town.events", 300, [] {
+    auto hub = std::make_shared<qv::ui::BaseScene>("events");
+    hub->registerOnEnterHandler("openEvents", [] { openEvents(); });
+    return hub;
+  });
   measureScreen("town.offer", 300, [] {
     auto hub = std::make_shared<qv::ui::BaseScene>("offers");
     hub->registerOnEnterHandler("openOffer", [] { openOffer(); });

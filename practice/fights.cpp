@@ -48,6 +48,15 @@ bool isTold(const battle::BattleExit& exit, const Request& end) {
   return (isRaid ? report["_instance_end"].record() : report).serialize() == end.raw().serialize();
 }
 
+void addStates(Field list, const std::vector<battle::CarriedState>& states) {
+  for (const battle::CarriedState& state : states) {
+    Message dyna = list.add();
+    if (state.hp_perc) dyna["_hp_perc"] = *state.hp_perc;
+    if (state.mp_perc) dyna["_mp_perc"] = *state.mp_perc;
+    if (state.custom_data) dyna["_custom_data"] = *state.custom_data;
+  }
+}
+
 }  // namespace
 
 battle::BattleExit fightAgain(battle::BattleSetup setup, const Request& end) {
@@ -79,6 +88,21 @@ Fight fightAgain(Visit& visit, battle::BattleSetup setup, const Request& end, co
     if (isTold(fight.exit, end)) return fight;
   }
   throw Refusal{"excav_battle_check_fail"};
+}
+
+void askForCheck(Visit& visit, qv::CheckMode mode, Message record, const std::vector<qv::HeroPtr>& team,
+                 const battle::BattleSetup& setup, const battle::BattleExit& exit) {
+  if (!visit.accounts.fought || exit.result == battle::resultQuit) return;
+  record["_userid"] = visit.account.userId();
+  record["_rseed"] = setup.seed;
+  record["_oprations"] = exit.operations;
+  record["_stageid"] = setup.stage_id;
+  for (const qv::HeroPtr& hero : team) record["_self_heroes"].add(hero->data.value());
+  addStates(record["_self_dyna_start"], setup.hero_states);
+  addStates(record["_oppo_dyna_start"], setup.enemy_states);
+  for (const battle::EndState& end : exit.self_heroes) writeState(end, record["_self_dyna_end"].add());
+  for (const battle::EndState& end : exit.oppo_heroes) writeState(end, record["_oppo_dyna_end"].add());
+  visit.accounts.fought(mode, record);
 }
 
 std::vector<qv::HeroPtr> fighters(Visit& visit, const std::vector<std::int64_t>& team, const Field& hired) {

@@ -5,6 +5,7 @@
 
 #include "battle/setup.h"
 #include "core/message.h"
+#include "player/battlerecords.h"
 #include "player/player.h"
 #include "practice/visit.h"
 
@@ -25,6 +26,11 @@ struct Fight {
   battle::BattleExit exit;
 };
 Fight fightAgain(Visit& visit, battle::BattleSetup setup, const Request& end, const Field& hired);
+
+// Lets the verification workers check a fight with carried wounds, too, when there are any. The record names
+// the enemies. Workers cannot know when a player who left did so.
+void askForCheck(Visit& visit, qv::CheckMode mode, Message record, const std::vector<qv::HeroPtr>& team,
+                 const battle::BattleSetup& setup, const battle::BattleExit& exit);
 
 // The heroes of a team: the player's own and, if his kind is among them, the hired one, a `hired_hero`.
 std::vector<qv::HeroPtr> fighters(Visit& visit, const std::vector<std::int64_t>& team, const Field& hired);

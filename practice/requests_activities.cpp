@@ -43,9 +43,19 @@ int lottoPrice(Visit& visit) {
   return draws < static_cast<std::int64_t>(std::size(lottoPrices)) ? lottoPrices[draws] : 0;
 }
 
+// A price can change under the player's eyes, with the day or the round. He pays none but the one that he was
+// told last.
+int tellPrice(Visit& visit, const char* what, int price) {
+  stateOf(visit)[what] = price;
+  return price;
+}
+bool wasTold(Visit& visit, const char* what, int price) {
+  return stateOf(visit)[what].integer() == price;
+}
+
 void lottoInfo(Visit& visit, const Request&) {
   Message reply = visit.reply["_activity_lotto_info_reply"].makeRecord();
-  reply["_need_diamond_num"] = lottoPrice(visit);
+  reply["_need_diamond_num"] = tellPrice(visit, "_lotto_price", lottoPrice(visit));
   reply["_remain_time"] = stateOf(visit)["_lotto_end"].integer() - visit.now();
   reply["_diamond_num"] = visit.player.rmb();
 }
@@ -54,8 +64,8 @@ void lottoDraw(Visit& visit, const Request&) {
   Message reply = visit.reply["_activity_lotto_reward_reply"].makeRecord();
   int price = lottoPrice(visit);
   reply["_diamond_num"] = visit.player.rmb();
-  if (price == 0 || visit.player.rmb() < price) {
-    reply["_status"] = price == 0 ? 3 : 0;
+  if (price == 0 || visit.player.rmb() < price || !wasTold(visit, "_lotto_price", price)) {
+    reply["_status"] = !wasTold(visit, "_lotto_price", price) ? 4 : price == 0 ? 3 : 0;
     return;
   }
   visit.payDiamonds(price);
@@ -66,7 +76,7 @@ void lottoDraw(Visit& visit, const Request&) {
   reply["_status"] = 1;
   reply["_reward_diamon_num"] = won;
   reply["_have_next_round"] = lottoPrice(visit) > 0;
-  reply["_need_diamond_num"] = lottoPrice(visit);
+  reply["_need_diamond_num"] = tellPrice(visit, "_lotto_price", lottoPrice(visit));
 }
 
 // Gives an item or gold and notes it in the reply.
@@ -121,7 +131,7 @@ void packageInfo(Visit& visit, const Request&) {
   Message reply = visit.reply["_activity_bigpackage_info_reply"].makeRecord();
   const Message state = packageOf(visit);
   describePackage(state, reply);
-  reply["_next_reset_price"] = resetPrice(visit);
+  reply["_next_reset_price"] = tellPrice(visit, "_reset_price", resetPrice(visit));
   std::vector<std::int64_t> boxes = state["_boxes"].integers();
   boxes.resize(3);
   reply["_get_box_ids"] = boxes;
@@ -147,15 +157,15 @@ void packageBox(Visit& visit, const Request& request) {
 void packageReset(Visit& visit, const Request&) {
   Message reply = visit.reply["_activity_bigpackage_reset_reply"].makeRecord();
   int price = resetPrice(visit);
-  if (price == 0) {
-    reply["_status"] = 2;
+  if (price == 0 || !wasTold(visit, "_reset_price", price)) {
+    reply["_status"] = price == 0 ? 2 : 3;
     return;
   }
   visit.payDiamonds(price);
   visit.useToday("package_reset");
   packageOf(visit).clear("_boxes");
   reply["_status"] = 1;
-  reply["_next_reset_price"] = resetPrice(visit);
+  reply["_next_reset_price"] = tellPrice(visit, "_reset_price", resetPrice(visit));
 }
 
 // Cards that turn into one of the rewards of their kind: 1 gold, 2 silver, 3 copper.
@@ -209,7 +219,8 @@ Message rebateOf(Visit& visit) {
   Message rebate = stateOf(visit)["_rebate"].makeRecord();
   if (visit.now() >= rebateEnd(rebate)) {
     for (const char* field : {"_saved", "_days", "_claimed"}) rebate.clear(field);
-    rebate["_saving_end"] = visit.now() + week;
+    // The days on which it pays are those of the game.
+    rebate["_saving_end"] = visit.now() + qv::getSecondsUntil({}, visit.now()) + week - day;
   }
   return rebate;
 }
@@ -234,7 +245,7 @@ void rebate(Visit& visit, const Request& request) {
     return;
   }
   int days = static_cast<int>(state["_days"].integer());
-  bool claimed = days > 0 && !qv::checkTwoDateod(state["_claimed"].integer(), visit.now());
+  bool claimed = days > 0 && !visit.player.dayTurned(state["_claimed"].integer());
   if (claims) {
     visit.need(!claimed && days < rebateRules().integer("return_days"));
     visit.player.addrmb(rebateOn(state, days));

@@ -238,6 +238,13 @@ constexpr RequestKind requests[] = {
 
 }  // namespace
 
+void sayToGuild(Visit& visit, const Robot& speaker, std::string_view text) {
+  Message line = qv::downmsg("chat_message");
+  line["_content_type"] = 1;
+  line["_content"] = text;
+  post(visit, "guild_channel", {speaker.uid, speaker.summary()}, line);
+}
+
 std::span<const RequestKind> chatRequests() {
   return requests;
 }

@@ -151,42 +151,16 @@ battle::BattleSetup setupOf(Visit& visit, const Message& crusade) {
   return setup;
 }
 
-void addStates(Field list, const std::vector<battle::CarriedState>& states) {
-  for (const battle::CarriedState& state : states) {
-    Message dyna = list.add();
-    if (state.hp_perc) dyna["_hp_perc"] = *state.hp_perc;
-    if (state.mp_perc) dyna["_mp_perc"] = *state.mp_perc;
-    if (state.custom_data) dyna["_custom_data"] = *state.custom_data;
-  }
-}
-
-// Lets the verification workers check the fight, too, when there are any. They cannot know when a player who
-// left did so.
-void askForCheck(Visit& visit, const Message& crusade, const battle::BattleSetup& setup,
-                 const battle::BattleExit& exit) {
-  if (!visit.accounts.fought || exit.result == battle::resultQuit) return;
-  Message record("bcdown", "tbc_check_msg");
-  record["_userid"] = visit.account.userId();
-  record["_rseed"] = setup.seed;
-  record["_oprations"] = exit.operations;
-  record["_stageid"] = setup.stage_id;
-  for (const qv::HeroPtr& hero : fighters(visit, crusade["_fighting"].integers(), hiredFor(crusade)))
-    record["_self_heroes"].add(hero->data.value());
-  for (const Message& hero : defendersOf(crusade)) record["_oppo_heroes"].add(hero.value());
-  record["_oppo_robot"] = 1;
-  addStates(record["_self_dyna_start"], setup.hero_states);
-  addStates(record["_oppo_dyna_start"], setup.enemy_states);
-  for (const battle::EndState& end : exit.self_heroes) writeState(end, record["_self_dyna_end"].add());
-  for (const battle::EndState& end : exit.oppo_heroes) writeState(end, record["_oppo_dyna_end"].add());
-  visit.accounts.fought(qv::CheckMode::tbc, record);
-}
-
 void finish(Visit& visit, const Request& request) {
   Message crusade = crusadeOf(visit);
   visit.need(crusade.has("_fighting"), "excav_battle_not_start");
   const battle::BattleSetup setup = setupOf(visit, crusade);
   const battle::BattleExit exit = fightAgain(setup, request);
-  askForCheck(visit, crusade, setup, exit);
+  Message record("bcdown", "tbc_check_msg");
+  for (const Message& hero : defendersOf(crusade)) record["_oppo_heroes"].add(hero.value());
+  record["_oppo_robot"] = 1;
+  askForCheck(visit, qv::CheckMode::tbc, record,
+              fighters(visit, crusade["_fighting"].integers(), hiredFor(crusade)), setup, exit);
   crusade.clear("_fighting");
   constexpr const char* results[] = {"victory", "defeat", "canceled", "timeout"};
   visit.reply["_tbc_reply"]["_end_bat"]["_result"] = results[exit.result];

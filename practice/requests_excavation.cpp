@@ -475,12 +475,26 @@ void bookFight(Visit& visit, const Message& excavation, const battle::BattleExit
   }
 }
 
+void askForCheck(Visit& visit, const Message& excavation, const Message& guards,
+                 const std::vector<qv::Guard>& defenders, const battle::BattleSetup& setup,
+                 const battle::BattleExit& exit) {
+  Message record("bcdown", "excav_check_msg");
+  record["_oppo_type"] = isWild(guards) ? "monster" : "others";
+  record["_oppo_userid"] = guards["_team"].integer();
+  for (const qv::Guard& guard : defenders) record["_oppo_heroes"].add(guard.base.value());
+  practice::askForCheck(visit, qv::CheckMode::excav, record,
+                        fighters(visit, excavation["_attackers"].integers(), hiredFor(excavation)), setup,
+                        exit);
+}
+
 void endFight(Visit& visit, const Request& request) {
   Message excavation = excavationOf(visit);
   visit.need(excavation["_team"].integer() != 0, "excav_battle_not_start");
   Message mine = findMine(excavation, excavation["_attacked"].integer());
   Message guards = guardsOf(mine, excavation["_team"].integer());
-  const battle::BattleExit exit = fightAgain(setupOf(visit, excavation, mine, guards), request);
+  const battle::BattleSetup setup = setupOf(visit, excavation, mine, guards);
+  const battle::BattleExit exit = fightAgain(setup, request);
+  askForCheck(visit, excavation, guards, defendersOf(mine, guards), setup, exit);
   excavation["_team"] = 0;
   carryTeam(excavation["_heroes"], excavation["_hired"], exit);
   guards.clear("_heroes");
@@ -513,15 +527,24 @@ void endFight(Visit& visit, const Request& request) {
 
 void setGarrison(Visit& visit, const Request& request) {
   Message excavation = excavationOf(visit);
-  Message mine = findMine(excavation, request.id("_excavate_id"));
-  visit.need(isOwn(mine), "mine_not_yours");
+  const std::int64_t id = request.id("_excavate_id");
   std::vector<std::int64_t> team = request.team("_tid");
-  std::vector<std::int64_t> before = mine["_garrison"].integers();
+  settleMines(visit, excavation);
+  Message reply = visit.reply["_excavate_reply"]["_set_excavate_team_reply"].makeRecord();
+  const std::vector<Message> mines = excavation["_mines"].records();
+  const auto found = std::find_if(mines.begin(), mines.end(),
+                                  [id](const Message& mine) { return mine["_id"].integer() == id; });
+  // The player took his time, and learns what has become of the mine.
+  if (found == mines.end() || !isOwn(*found)) {
+    reply["_result"] = found == mines.end() ? "expired" : "fall";
+    return;
+  }
+  std::vector<std::int64_t> before = (*found)["_garrison"].integers();
   qv::releaseHeroes(visit.player, {before.begin(), before.end()});
   for (std::int64_t tid : team) visit.need(visit.hero(tid).state() == "idle", "hero_state_illegal");
   qv::sendHeroesMining(visit.player, {team.begin(), team.end()});
-  changeGarrison(visit, mine, team);
-  visit.reply["_excavate_reply"]["_set_excavate_team_reply"]["_result"] = "success";
+  changeGarrison(visit, *found, team);
+  reply["_result"] = "success";
 }
 
 void giveUp(Visit& visit, const Request& request) {

@@ -5,6 +5,7 @@
 #include "player/account.h"
 #include "player/stages.h"
 #include "practice/fights.h"
+#include "practice/guilds.h"
 #include "practice/letters.h"
 #include "practice/visit.h"
 
@@ -29,7 +30,7 @@ const qv::DataRow& raidRow(std::int64_t id) {
 }
 
 bool isOfficer(Visit& visit) {
-  return guildOf(visit)["_chairman"].flag();
+  return qv::guilds::mayManage(ownPost(visit));
 }
 
 std::string entryOf(const Message& raid) {

@@ -148,6 +148,7 @@ std::span<const RequestKind> heroRequests();
 std::span<const RequestKind> shopRequests();
 std::span<const RequestKind> taskRequests();
 std::span<const RequestKind> guildRequests();
+std::span<const RequestKind> campRequests();
 std::span<const RequestKind> raidRequests();
 std::span<const RequestKind> arenaRequests();
 std::span<const RequestKind> crusadeRequests();
@@ -193,6 +194,8 @@ std::vector<Robot> membersOf(Visit& visit);
 int guildVitality(Visit& visit);
 // A `guild_summary` of every guild there is, the chairman and the activity included.
 std::vector<Message> allGuilds(const Visit& visit);
+// A robot says something in the channel of the player's guild.
+void sayToGuild(Visit& visit, const Robot& speaker, std::string_view text);
 
 // Keeps the player's place in a ranking, and gives the one of an earlier day; 0 when there was none.
 int formerPlace(Visit& visit, const std::string& kind, int place);

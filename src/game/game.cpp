@@ -6,6 +6,7 @@
 #include "screens/chat/load.h"
 #include "screens/crusade/load.h"
 #include "screens/events/activitywindow.h"
+#include "screens/guild/load.h"
 #include "screens/heroes/load.h"
 #include "screens/hub/load.h"
 #include "screens/items/load.h"
@@ -50,6 +51,7 @@ void chooseLoadFiles() {
       ui::mines::load,         //
       ui::ladder::load,        //
       ui::rankings::load,      //
+      ui::guild::load,         //
       ui::login::load,         //
       activitys::load,         //
       ui::tools::load,

@@ -347,8 +347,10 @@ void keepWounds(std::int64_t id, std::int64_t team, const battle::BattleExit& ex
     if (hero)
       hero->excavateData = battle::CarriedState{double(end.hp_perc), double(end.mp_perc), end.custom_data};
   }
-  const auto guards = getTeamData(id, team);
+  auto guards = getTeamData(id, team);
   if (!guards) return;
+  // The server leaves out the wounds of the unhurt.
+  while ((*guards)["_hero_dynas"].size() < (*guards)["_hero_bases"].size()) (*guards)["_hero_dynas"].add();
   std::vector<Message> states = (*guards)["_hero_dynas"].records();
   for (size_t i = 0; i < std::min(states.size(), exit.oppo_heroes.size()); ++i) {
     const battle::EndState& end = exit.oppo_heroes[i];

@@ -91,8 +91,8 @@ TEST_F(OffersTest, ARewardWaitsForADay) {
     return theirs().money() > before;
   };
   EXPECT_FALSE(claim());
-  Message draw = upmsg("activity_lotto_reward");
-  send(std::move(draw), "activity_lotto_reward");  // for 50 diamonds
+  send(upmsg("activity_lotto_info"), "activity_lotto_info");
+  send(upmsg("activity_lotto_reward"), "activity_lotto_reward");  // for 50 diamonds
   ASSERT_TRUE(settle());
   const double end = static_cast<double>((*offer)["_end_time"].integer());
   pass(end + 86401 - time);

@@ -91,19 +91,20 @@ TEST_F(RightsTest, WhatAPlayerMayNotDoChangesNothing) {
 TEST_F(RightsTest, ADayKnowsWhatWasDoneInIt) {
   signIn();
   enrich();
-  const auto worship = [this] {
-    ask(modeRequest("guild", "_join", Value::record({{"_guild_id", 2}})));
+  const auto worshipIn = [this](int guild) {
+    ask(modeRequest("guild", "_join", Value::record({{"_guild_id", guild}})));
     const Message member = ask(modeRequest("guild", "_guild_query_member"))["_guild_member"].records().back();
     ask(modeRequest("guild", "_worship_req",
                     Value::record({{"_uid", member["_uid"].integer()}, {"_id", 1}})));
     ask(modeRequest("guild", "_leave"));
   };
-  worship();
+  worshipIn(2);
   EXPECT_TRUE(errors.empty());
-  worship();
+  pass(3600);  // until the next guild
+  worshipIn(1);
   EXPECT_EQ(errors.size(), 1u) << "another guild, but the same day";
-  pass(86400);
-  worship();
+  pass(2 * 86400);
+  worshipIn(2);
   EXPECT_EQ(errors.size(), 1u);
 }
 

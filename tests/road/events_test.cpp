@@ -106,6 +106,62 @@ TEST_F(EventsRoad, ALuckyDrawBringsDiamonds) {
   EXPECT_EQ(player.rmb(), before + won - 50);
 }
 
+// A round ends while its page is open: nobody pays another price than he sees.
+TEST_F(EventsRoad, TheNextRoundBeginsOnTheOpenPage) {
+  enterEvents();
+  tap("mEnterBtn");
+  ASSERT_TRUE(until([] { return find("dialog_ok").has_value(); }, 12));
+  play(0.5);
+  tap("dialog_ok");
+  play(1);
+  const std::int64_t before = player.rmb();
+  device.now += 7 * 86400;
+  tap("mEnterBtn");
+  play(3);
+  look("next-round");
+  EXPECT_EQ(player.rmb(), before);
+  compare("the price of the last round");
+  tap("mEnterBtn");
+  play(1);
+  EXPECT_NE(player.rmb(), before);
+  compare("the new price");
+}
+
+TEST_F(EventsRoad, ADrawWhoseAnswerIsLostIsPaidOnce) {
+  enterEvents();
+  const std::int64_t before = player.rmb();
+  server->mischief.drop = 1;
+  tap("mEnterBtn");
+  ASSERT_TRUE(until([] { return find("tryAgain").has_value(); }, 30));
+  tap("tryAgain");
+  ASSERT_TRUE(until([] { return find("dialog_ok").has_value(); }, 12));
+  look("after-all");
+  EXPECT_NE(player.rmb(), before);
+  compare("a lost answer");
+}
+
+TEST_F(EventsRoad, ANewDayBringsNewBoxesToTheOpenPage) {
+  enterEvents();
+  theirs().addrmb(1000);
+  enterEvents();
+  tap("ChristmasActivity1");
+  play(1);
+  tap("mResetBtn");
+  play(1);
+  tap("dialog_right");
+  play(1);
+  tap("mResetBtn");  // for 200 now
+  play(1);
+  const std::int64_t before = player.rmb();
+  device.now += 86400;
+  play(2);
+  tap("dialog_right");
+  play(1);
+  look("next-day");
+  EXPECT_EQ(player.rmb(), before);
+  compare("a new day");
+}
+
 TEST_F(EventsRoad, TheBigPackageHasThreeBoxesADay) {
   enterEvents();
   tap("ChristmasActivity1");

@@ -1,5 +1,6 @@
 // What the server offers by itself, claimed by taps. After each reward the server has to believe in the same
 // player.
+#include "engine/director.h"
 #include "player/digest.h"
 #include "road.h"
 
@@ -59,6 +60,12 @@ TEST_F(OffersRoad, PurchasesReachRewards) {
   look("claimed");
   EXPECT_EQ(player.rmb(), before + 20);
   compare("a reward");
+  for (const char* layer : {"ok", "frame1", "framelist"}) {
+    EXPECT_TRUE(find(layer)) << layer;
+    engine::director().backKey();
+    play(1);
+    EXPECT_FALSE(find(layer)) << layer;
+  }
 }
 
 TEST_F(OffersRoad, DrawsBringMore) {

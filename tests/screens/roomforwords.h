@@ -60,10 +60,10 @@ class RoomForWords : public testing::Test {
     return window;
   }
 
+  TestDevice device;
+
  private:
   void meetPlayer();
-
-  TestDevice device;
 };
 
 // What is wrong with the texts of a scene, a line for each fault.

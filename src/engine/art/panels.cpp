@@ -492,6 +492,42 @@ void frame(Canvas& canvas, const Order& order) {
   }
 }
 
+// A tile with an opening in the shape of a shield. The number at the end of its name chooses the metal and
+// the cut, so that two shields around like pictures can be told apart.
+void escutcheon(Canvas& canvas, const Order& order) {
+  static const std::vector<std::string> metals{"gold",   "silver", "red",    "blue",
+                                               "bronze", "green",  "purple", "white"};
+  const std::string name = order.name();
+  const int number = std::atoi(name.substr(name.find_last_not_of("0123456789") + 1).c_str());
+  const Tone& tone = toneOf(metals[size_t(number) % metals.size()]);
+  const Rect area = canvas.area(), room = inset(area, shorter(area) * 0.1);
+  const double left = room.x, right = room.x + room.width, top = room.y, bottom = room.y + room.height;
+  const double middle = area.width / 2, shoulder = top + room.height * 0.5, dip = room.height * 0.07;
+  Path shield;
+  switch (number / int(metals.size()) % 3) {
+    case 0:  // straight, with a point
+      shield.moveTo({left, top}).lineTo({right, top}).lineTo({right, shoulder});
+      shield.curveTo({right, bottom - dip * 3}, {middle + dip * 2, bottom - dip}, {middle, bottom});
+      shield.curveTo({middle - dip * 2, bottom - dip}, {left, bottom - dip * 3}, {left, shoulder});
+      break;
+    case 1:  // round below
+      shield.moveTo({left, top}).lineTo({right, top}).lineTo({right, shoulder});
+      shield.curveTo({right, bottom + dip}, {left, bottom + dip}, {left, shoulder});
+      break;
+    default:  // with horns
+      shield.moveTo({left, top})
+          .curveTo({left + dip * 2, top + dip}, {middle - dip, top + dip}, {middle, top});
+      shield.curveTo({middle + dip, top + dip}, {right - dip * 2, top + dip}, {right, top});
+      shield.curveTo({right - dip, shoulder}, {right, bottom - dip * 3}, {middle, bottom});
+      shield.curveTo({left, bottom - dip * 3}, {left + dip, shoulder}, {left, top});
+  }
+  Path around = Path::roundRect(area, shorter(area) * 0.14);
+  around.cut(shield);
+  canvas.fill(around, Ink::down(area, {rgb(0x4A3020), rgb(0x2A1810)}));
+  canvas.stroke(Path::roundRect(inset(area, 1), shorter(area) * 0.13), 1.4, toneOf("brown").base);
+  drawRim(canvas, shield, shorter(area) * 0.06, tone);
+}
+
 void bar(Canvas& canvas, const Order& order) {
   const Rect area = canvas.area();
   const Tone& tone = order.tone("green");
@@ -798,7 +834,7 @@ const std::vector<NamedPainter>& panelPainters() {
       {"tray", tray},     {"tag", tag},         {"bucket", bucket}, {"card", card},
       {"stall", stall},   {"shade", shade},     {"veil", veil},     {"mask", mask},
       {"glow", glow},     {"rays", rays},       {"clear", clear},   {"magic", magic},
-      {"flash", flash},   {"wings", wings},     {"corner", corner}};
+      {"flash", flash},   {"wings", wings},     {"corner", corner}, {"escutcheon", escutcheon}};
   return painters;
 }
 

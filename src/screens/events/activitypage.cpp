@@ -23,11 +23,21 @@ void showTimeLeft(const std::weak_ptr<Label>& label, std::int64_t end) {
 
 ActivityPage::ActivityPage() {
   setTouchHandler(btGetMainTouchHandler());
+  const auto look = [this] {
+    if (!outdated || getServerTime() < *outdated || isBusy()) return;
+    outdated.reset();
+    ask();
+  };
+  run(engine::repeatForever(engine::sequence({engine::delay(1), engine::call(look)})));
 }
 
 void ActivityPage::showLayout(const std::string& name) {
+  const auto pages = parent() ? parent()->children() : std::vector<NodePtr>();
+  for (auto page = pages.begin(); page != pages.end() && page->get() != this; ++page)
+    (*page)->removeFromParent();
   removeAllChildren();
   nodes.clear();
+  outdated = getServerTime() + getSecondsUntil();
   addChild(ui::editorui(ui::nodeList("events", name), nodes));
 }
 
@@ -41,12 +51,13 @@ void ActivityPage::write(const std::string& label, const std::string& text) cons
   setString(nodes.get<Label>(label), text);
 }
 
-void ActivityPage::countDown(const std::string& name, std::int64_t seconds) const {
+void ActivityPage::countDown(const std::string& name, std::int64_t seconds) {
   const std::shared_ptr<Label> label = nodes.get<Label>(name);
   const auto tick = [weak = std::weak_ptr(label), end = getServerTime() + seconds] {
     showTimeLeft(weak, end);
   };
   tick();
+  if (seconds > 0) outdated = std::min(*outdated, getServerTime() + seconds);
   label->run(engine::repeatForever(engine::sequence({engine::delay(1), engine::call(tick)})));
 }
 

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "ui/basetouchnode.h"
@@ -12,21 +13,32 @@
 namespace qv::activitys {
 
 // One event in the event window: a layer over the area for its content, 540 by 330 from the lower left
-// corner. It is made when the player opens it, asks the server, and shows a layout when the answer is there.
-// It goes when another one opens or the window closes, and with it whatever it waits for.
+// corner. It is made when the player opens it, asks the server, and shows a layout when the answer is there;
+// until then the event that was open before stays. It goes when another one shows its layout or the window
+// closes, and with it whatever it waits for.
 class ActivityPage : public Layer, public ui::TouchNode {
  public:
   ActivityPage();
 
  protected:
+  // Asks the server for what the page shows. It happens again when a countdown has run out and when the game
+  // day turns, for then the next round begins, or the next day of it. A page also does so after a request
+  // that was not answered, since nobody knows what has become of it.
+  virtual void ask() = 0;
+  // In the middle of something that must not be swept away by a new answer.
+  virtual bool isBusy() const { return false; }
+
   // A layout of `events` in place of what the page shows.
   void showLayout(const std::string& name);
   void registerButton(const std::string& name, std::function<void()> clickHandler);
   void write(const std::string& label, const std::string& text) const;
   // The label tells from now on how many seconds are left.
-  void countDown(const std::string& label, std::int64_t seconds) const;
+  void countDown(const std::string& label, std::int64_t seconds);
 
   ui::NodeTable nodes;
+
+ private:
+  std::optional<std::int64_t> outdated;  // when what the page shows stops being true
 };
 
 // What an event is about, in a window of its own. The rules are in the simple HTML of `engine/htmllabel.h`.

@@ -115,11 +115,12 @@ void ActivityWindow::openGroup(const std::string& group) {
 
 void ActivityWindow::openPage(const std::string& group, int activity) {
   NodePtr detail = ui["mActiveDetailPageNode"];
-  detail->removeAllChildren();
-  if (auto page = makePage(configOf(group, activity)->text("page"))) return detail->addChild(page);
-  auto note = createLabelWithFontInfo(T(LSTR("SCREEN.NOT_OPEN_YET")), "dark_white");
-  note->setPosition(getCenterPos(detail));
-  detail->addChild(note);
+  // What still waits for its answer is not wanted any more.
+  const auto pages = detail->children();
+  for (const NodePtr& page : pages) {
+    if (page->children().empty()) page->removeFromParent();
+  }
+  if (auto page = makePage(configOf(group, activity)->text("page"))) detail->addChild(page);
 }
 
 void showActivity() {

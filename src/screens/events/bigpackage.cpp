@@ -43,6 +43,10 @@ std::string period() {
 }  // namespace
 
 BigPackagePage::BigPackagePage() {
+  ask();
+}
+
+void BigPackagePage::ask() {
   send(request("activity_bigpackage_info"), "activity_bigpackage_info", lifetime,
        [this](const Reply& reply) { show(reply.record); });
 }
@@ -110,9 +114,13 @@ void BigPackagePage::openBox(int box) {
               alreadyget.insert(box);
               showStanding(reply.record);
               showCount();
-              showRewards(reply.record["_rewards"].records());
+              showRewards(reply.record["_rewards"].records(), "starshop");
             },
-        .ended = [this](bool) { waiting = false; }});
+        .ended =
+            [this](bool answered) {
+              waiting = false;
+              if (!answered) ask();
+            }});
 }
 
 // --- three more ---
@@ -121,26 +129,34 @@ void BigPackagePage::resetInfo() {
   if (nextResetPrice <= 0) return showToast(text("ALLCOUNT_OVER"));
   if (nextResetPrice > player.rmb()) return showHandyDialog(HandyDialog::toRecharge);
   showConfirmDialog({.text = T(LSTR("ACTIVITY.BIGPACKAGE.RESET_MAKESURE"), static_cast<int>(nextResetPrice)),
-                     .rightHandler = lifetime.guard([this] { reset(); })});
+                     .rightHandler = lifetime.guard([this, price = nextResetPrice] { reset(price); })});
 }
 
-void BigPackagePage::reset() {
-  if (std::exchange(waiting, true)) return;
+void BigPackagePage::reset(std::int64_t price) {
+  // The new day has other prices than the question.
+  if (price != nextResetPrice || std::exchange(waiting, true)) return;
   send(request("activity_bigpackage_reset"), "activity_bigpackage_reset",
        {.owner = lifetime,
         .apply =
-            [price = nextResetPrice](const Reply& reply) {
+            [price](const Reply& reply) {
               if (reply.record["_status"].integer() == 1) player.subrmb(price);
             },
         .handler =
             [this](const Reply& reply) {
               const std::int64_t status = reply.record["_status"].integer();
-              if (status != 1) return showToast(text(status == 2 ? "RESETOVER" : "RESETERROR"));
+              if (status != 1) {
+                showToast(text(status == 2 ? "RESETOVER" : "RESETERROR"));
+                return ask();
+              }
               alreadyget.clear();
               nextResetPrice = reply.record["_next_reset_price"].integer();
               showCount();
             },
-        .ended = [this](bool) { waiting = false; }});
+        .ended =
+            [this](bool answered) {
+              waiting = false;
+              if (!answered) ask();
+            }});
 }
 
 }  // namespace qv::activitys

@@ -13,6 +13,7 @@ class BigPackagePage : public ActivityPage {
   BigPackagePage();
 
  private:
+  void ask() override;
   void show(const Message& reply);
   void showStanding(const Message& reply);
   void writeDigits(const char* place, std::int64_t number);
@@ -20,7 +21,7 @@ class BigPackagePage : public ActivityPage {
 
   void openBox(int box);
   void resetInfo();
-  void reset();
+  void reset(std::int64_t price);
 
   std::set<std::int64_t> alreadyget;  // the boxes that are open
   std::int64_t nextResetPrice = 0;    // 0 when there are no more today

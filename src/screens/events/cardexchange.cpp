@@ -86,6 +86,10 @@ Message request(int what) {
 }  // namespace
 
 EveryDayHappyPage::EveryDayHappyPage() {
+  ask();
+}
+
+void EveryDayHappyPage::ask() {
   send(request(1), "every_day_happy", lifetime, [this](const Reply& reply) { show(reply.record); });
 }
 
@@ -119,10 +123,15 @@ void EveryDayHappyPage::exchange(int kind) {
         .handler =
             [this](const Reply& reply) {
               show(reply.record);
-              if (reply.record["_status"].integer() == opened)
-                showRewards(reply.record["_rewards"].records());
+              if (reply.record["_status"].integer() != opened) return;
+              const std::vector<Message> rewards = reply.record["_rewards"].records();
+              showRewards(rewards, rewards.size() > 1 ? "starshop" : "gold");
             },
-        .ended = [this](bool) { waiting = false; }});
+        .ended =
+            [this](bool answered) {
+              waiting = false;
+              if (!answered) ask();
+            }});
 }
 
 }  // namespace qv::activitys

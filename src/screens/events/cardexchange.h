@@ -11,6 +11,7 @@ class EveryDayHappyPage : public ActivityPage {
   EveryDayHappyPage();
 
  private:
+  void ask() override;
   void show(const Message& reply);
   // 1 gold, 2 silver, 3 copper.
   void exchange(int kind);

@@ -29,7 +29,7 @@ class ContinueCharge : public ActivityPage {
     Value id;
   };
 
-  void ask();
+  void ask() override;
   void create(const Message& reply);
   void addRow(const DataRow& day, int state, double top);
   void dealClick(const Reward& reward) const;

@@ -45,6 +45,10 @@ std::shared_ptr<engine::ClipLayer> addOpening(const NodePtr& parent, const Rect&
 }  // namespace
 
 LottoPage::LottoPage() {
+  ask();
+}
+
+void LottoPage::ask() {
   send(request("activity_lotto_info"), "activity_lotto_info", lifetime,
        [this](const Reply& reply) { show(reply.record); });
 }
@@ -105,7 +109,9 @@ void LottoPage::startDraw() {
         .handler = [this](const Reply& reply) { answer(reply.record); },
         .ended =
             [this](bool answered) {
-              if (!answered) setDrawing(false);
+              if (answered) return;
+              setDrawing(false);
+              ask();
             }});
 }
 
@@ -122,6 +128,8 @@ void LottoPage::answer(const Message& reply) {
     if (status != code) continue;
     setDrawing(false);
     showToast(text(key));
+    // Perhaps the price is no longer the one that the page shows.
+    ask();
   }
   if (status != 1) return;
   const int won = static_cast<int>(reply["_reward_diamon_num"].integer());

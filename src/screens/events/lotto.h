@@ -14,6 +14,8 @@ class LottoPage : public ActivityPage {
   LottoPage();
 
  private:
+  void ask() override;
+  bool isBusy() const override { return drawing; }
   void show(const Message& reply);
   void addWheels();
   void addTicker();

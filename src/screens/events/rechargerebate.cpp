@@ -44,13 +44,13 @@ ActiveRechargeRebatePage::ActiveRechargeRebatePage() {
       "91PayResult",
       [this] {
         hasPaid = true;
-        create();
+        ask();
       },
       scope);
-  create();
+  ask();
 }
 
-void ActiveRechargeRebatePage::create() {
+void ActiveRechargeRebatePage::ask() {
   send(request(1), "recharge_rebate", lifetime, [this](const Reply& reply) { show(reply.record, false); });
 }
 
@@ -144,7 +144,11 @@ void ActiveRechargeRebatePage::claim() {
               player.addrmb(reply.record["_recharge_money"].integer());
             },
         .handler = [this](const Reply& reply) { show(reply.record, true); },
-        .ended = [this](bool) { claiming = false; }});
+        .ended =
+            [this](bool answered) {
+              claiming = false;
+              if (!answered) ask();
+            }});
 }
 
 }  // namespace qv::activitys

@@ -13,7 +13,7 @@ class ActiveRechargeRebatePage : public ActivityPage {
   ActiveRechargeRebatePage();
 
  private:
-  void create();
+  void ask() override;
   void show(const Message& reply, bool claimed);
   void showSaving(int saved);
   void showProgress(int saved);

@@ -17,7 +17,7 @@ void bookRewards(const std::vector<Message>& rewards) {
   }
 }
 
-void showRewards(const std::vector<Message>& rewards) {
+void showRewards(const std::vector<Message>& rewards, const char* box) {
   std::vector<ui::Loot> loots;
   for (const Message& reward : rewards) {
     const std::string& type = reward["_type"].text();
@@ -27,8 +27,7 @@ void showRewards(const std::vector<Message>& rewards) {
                                  : type == "rmb" ? "Diamond"
                                                  : ""});
   }
-  const char* type = loots.size() > 1 ? "starshop" : "gold";
-  ui::popTavernLoot({.kind = {.type = type, .activity = true}, .loots = std::move(loots)});
+  ui::popTavernLoot({.kind = {.type = box, .activity = true}, .loots = std::move(loots)});
 }
 
 }  // namespace qv::activitys

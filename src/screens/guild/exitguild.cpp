@@ -3,8 +3,7 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "net/request.h"
-#include "player/account.h"
-#include "player/herostates.h"
+#include "player/guilds.h"
 #include "ui/toast.h"
 
 namespace qv {
@@ -15,8 +14,7 @@ void exitGuild(std::function<void()> callback) {
   send(std::move(message), "guild", Owner(), [callback](const Reply& reply) {
     if (!reply.success) return;
     showToast(T(LSTR("GUILD.HAS_LEFT_OUT_THE_GUILD")));
-    leaveGuild(player);
-    cancelAllMercenary(player);
+    guilds::leave(player);
     callback();
   });
 }

@@ -1,14 +1,37 @@
 #include "screens/mines/load.h"
 
+#include "screens/mines/giveup.h"
 #include "screens/mines/map.h"
+#include "screens/mines/team.h"
 #include "ui/openscreen.h"
+#include "view/app.h"
 
 namespace qv::ui::mines {
+
+namespace {
+
+// A garrison that nobody is left in gives its treasure up, and its preparation is over.
+void leaveWithoutGarrison(std::int64_t treasure) {
+  openGiveUp(treasure, GiveUpReason::noGarrison, [asker = std::weak_ptr(getCurrentScene())] {
+    if (getCurrentScene() == asker.lock()) popScene();
+  });
+}
+
+std::int64_t idIn(const Value& arguments, const char* name) {
+  return static_cast<std::int64_t>(arguments[name].number());
+}
+
+}  // namespace
 
 void load() {
   registerScreen("excavatemap", [](const Value& arguments) {
     pushScene(std::make_shared<ExcavateMap>(ExcavateMapInfo::of(arguments)));
   });
+  registerScreen("excavateteam", [](const Value& point) {
+    openTeam(idIn(point, "excavateId"), idIn(point, "teamId"), point["skipWindow"].flag());
+  });
+  // From a preparation that ends without defenders.
+  registerScreen("excavategiveup", [](const Value& treasure) { leaveWithoutGarrison(idIn(treasure, "id")); });
 }
 
 }  // namespace qv::ui::mines

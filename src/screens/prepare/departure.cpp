@@ -50,7 +50,7 @@ void BattlePrepare::requestBattle(bool confirmed) {
     return showConfirmDialog(question);
   }
   if (info.mode == PrepareMode::excavateChange && lineup.empty()) {
-    return openScreen("excavategiveup", Value::record({{"id", info.excavateid}, {"reason", "setteam"}}));
+    return openScreen("excavategiveup", Value::record({{"id", info.excavateid}}));
   }
   sendStart();
 }
@@ -97,8 +97,8 @@ void BattlePrepare::takeGarrisonReply(const Reply& reply) {
     showToast(T(LSTR("BATTLEPREPARE.SET_THE_DEFENSIVE_TEAM_FAILED_")));
   } else if (result == "expired" || result == "fall") {
     popScene();
-    // On the screen below, which comes with the next frame.
-    ListenTimer(Timer::Once(0.1), [expired = result == "expired"](const auto&...) {
+    // On the screen below. Without any treasure left, the map gives way to yet another one.
+    ListenTimer(Timer::Once(0.3), [expired = result == "expired"](const auto&...) {
       showToast(T(LSTR(expired ? "BATTLEPREPARE.THE_TREASURE_HAS_EXPIRED_"
                                : "BATTLEPREPARE.THE_TREASURE_HAD_BEEN_LOST_")));
     });

@@ -1,0 +1,126 @@
+#include "player/guilds.h"
+
+#include <algorithm>
+#include <array>
+#include <tuple>
+
+#include "player/account.h"
+#include "player/herostates.h"
+
+namespace qv::guilds {
+
+namespace {
+
+constexpr std::array<std::string_view, 3> posts = {"member", "elder", "chairman"};
+constexpr std::array<std::string_view, 3> joinTypes = {"no_verify", "verify", "closed"};
+
+// The place of a word from 1; 0 for another word.
+int placeOf(std::string_view word, const std::array<std::string_view, 3>& words) {
+  const auto found = std::find(words.begin(), words.end(), word);
+  return found == words.end() ? 0 : static_cast<int>(found - words.begin()) + 1;
+}
+
+}  // namespace
+
+Post postOf(std::string_view word) {
+  return static_cast<Post>(std::max(placeOf(word, posts), 1));
+}
+std::string_view wordOf(Post post) {
+  return posts[static_cast<size_t>(post) - 1];
+}
+JoinType joinTypeOf(std::string_view word) {
+  return static_cast<JoinType>(placeOf(word, joinTypes));
+}
+std::string_view wordOf(JoinType type) {
+  return type == JoinType::unknown ? "" : joinTypes[static_cast<size_t>(type) - 1];
+}
+
+Member readMember(const Message& record) {
+  const bool applies = record.knows("_user_summary");
+  const Message summary = record[applies ? "_user_summary" : "_summary"].record();
+  Member member;
+  member.uid = record["_uid"].integer();
+  member.name = summary["_name"].text();
+  member.avatar = static_cast<int>(summary["_avatar"].integer(1));
+  member.level = static_cast<int>(summary["_level"].integer(1));
+  member.vip = summary["_vip"].integer() > 0;
+  if (applies) return member;
+  member.post = postOf(record["_job"].text());
+  member.lastLogin = record["_last_login"].integer();
+  member.active = static_cast<int>(record["_active"].integer());
+  member.raidFights = static_cast<int>(record["_join_instance_time"].integer());
+  return member;
+}
+
+Member* Guild::member(std::int64_t uid) {
+  const auto found =
+      std::find_if(members.begin(), members.end(), [&](const Member& one) { return one.uid == uid; });
+  return found == members.end() ? nullptr : &*found;
+}
+
+Guild& own(Player& player) {
+  return player.remembered<Guild>();
+}
+
+Post ownPost(Player& player) {
+  const Member* self = own(player).member(player.record()["_userid"].integer());
+  return self ? self->post : Post::member;
+}
+
+void enter(Player& player, const Message& info) {
+  const Message summary = info["_summary"].record();
+  Guild guild;
+  guild.id = summary["_id"].integer();
+  guild.name = summary["_name"].text();
+  guild.slogan = summary["_slogan"].text();
+  guild.settings = {static_cast<int>(summary["_avatar"].integer(1)), joinTypeOf(summary["_join_type"].text()),
+                    std::max(static_cast<int>(summary["_join_limit"].integer()), minLevel)};
+  for (const Message& member : info["_members"].records()) guild.members.push_back(readMember(member));
+  std::stable_sort(guild.members.begin(), guild.members.end(), [](const Member& one, const Member& other) {
+    return std::tie(one.post, one.level) > std::tie(other.post, other.level);
+  });
+  for (const Message& applier : info["_appliers"].records()) guild.appliers.push_back(readMember(applier));
+  guild.vitality = static_cast<int>(info["_vitality"].integer());
+  guild.selfVitality = static_cast<int>(info["_self_vitality"].integer());
+  guild.leftDistributeTime = static_cast<int>(info["_left_distribute_time"].integer());
+  setGuild(player, guild.id, guild.name);
+  own(player) = std::move(guild);
+}
+
+void leave(Player& player) {
+  own(player) = {};
+  leaveGuild(player);
+  cancelAllMercenary(player);
+}
+
+void decide(Player& player, std::int64_t uid, const Message& newMember) {
+  Guild& guild = own(player);
+  std::erase_if(guild.appliers, [&](const Member& applier) { return applier.uid == uid; });
+  if (!newMember.has("_uid") || guild.member(uid)) return;
+  guild.members.push_back(readMember(newMember));
+  if (!newMember.has("_last_login")) guild.members.back().lastLogin = player.now();
+}
+
+void appoint(Player& player, std::int64_t uid, Post post) {
+  Guild& guild = own(player);
+  if (post == Post::chairman) {
+    if (Member* self = guild.member(player.record()["_userid"].integer())) self->post = Post::member;
+  }
+  if (Member* member = guild.member(uid)) member->post = post;
+}
+
+void dismiss(Player& player, std::int64_t uid) {
+  std::erase_if(own(player).members, [&](const Member& member) { return member.uid == uid; });
+}
+
+bool mayManage(Post own) {
+  return own != Post::member;
+}
+bool mayAppoint(Post own) {
+  return own == Post::chairman;
+}
+bool mayKick(Post own, Post theirs) {
+  return mayManage(own) && theirs == Post::member;
+}
+
+}  // namespace qv::guilds

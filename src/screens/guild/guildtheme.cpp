@@ -1,0 +1,34 @@
+#include "screens/guild/guildtheme.h"
+
+#include "screens/guild/guildscene.h"
+#include "ui/back.h"
+
+namespace qv::ui::guild {
+
+void GuildTheme::build(const char* layoutFile, const char* panelName, const PanelLogic& logic) {
+  file = layoutFile;
+  name = panelName;
+  panel = std::make_unique<Panel>(scene, layers(), logic);
+}
+
+const LayerList& GuildTheme::layers() const {
+  static const LayerList none;
+  return *file ? layerList(file, name) : none;
+}
+
+void GuildTheme::show(const std::string& layerName) {
+  PanelLayer& shown = layer(layerName);
+  for (const auto& [partName, part] : shown.ui.entries()) {
+    const NodePtr node = part.node.lock();
+    if (partName.starts_with("close") && node && node->contentSize().width > 0) markWayOut(node);
+  }
+  shown.setVisible(true);
+}
+
+void askGuild(const char* part, const Value& fields, Request request) {
+  Message message = upmsg("guild");
+  message[part].makeRecord().set(fields);
+  send(std::move(message), "guild", std::move(request));
+}
+
+}  // namespace qv::ui::guild

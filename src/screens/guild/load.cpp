@@ -1,0 +1,58 @@
+#include "screens/guild/load.h"
+
+#include "core/localstring.h"
+#include "core/text.h"
+#include "event/event.h"
+#include "player/account.h"
+#include "screens/guild/guildscene.h"
+#include "screens/settings/bename.h"
+#include "ui/openscreen.h"
+#include "ui/toast.h"
+
+namespace qv::ui::guild {
+
+namespace {
+
+constexpr double toastDelay = 0.5;
+
+// Whoever has no name yet chooses one, or goes back.
+void askForName(const std::shared_ptr<GuildScene>& scene) {
+  if (!getName(player).empty()) return;
+  openNaming({.destroyHandler = [scene = std::weak_ptr(scene)] {
+    if (const auto open = scene.lock(); open && getCurrentScene() == open) popScene();
+  }});
+}
+
+// One guild is enough: the player goes back to the screen that lies below already.
+std::shared_ptr<GuildScene> guildScreen() {
+  static std::weak_ptr<GuildScene> opened;
+  if (const auto scene = opened.lock(); scene && scene->isOpen()) {
+    while (getCurrentScene() != scene) popScene();
+    return scene;
+  }
+  const auto scene = std::make_shared<GuildScene>();
+  opened = scene;
+  pushScene(scene);
+  askForName(scene);
+  return scene;
+}
+
+}  // namespace
+
+void load() {
+  // With the server's answer: the player's guild, or those that he may join.
+  registerScreen("guild", [](const Value& reply) {
+    if (!reply.has("_info")) {
+      Message list = downmsg("guild_list");
+      list.set(reply);
+      return guildScreen()->showList(list);
+    }
+    Message query = downmsg("guild_query");
+    query.set(reply);
+    guildScreen()->showGuild(query);
+    if (query["_to_chairman"].flag())
+      ListenTimer(Timer::Once(toastDelay), [] { showToast(T(LSTR("guild.1.10.054"))); });
+  });
+}
+
+}  // namespace qv::ui::guild

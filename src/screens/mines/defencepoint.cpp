@@ -1,0 +1,100 @@
+#include "screens/mines/defencepoint.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/datatable.h"
+#include "core/localstring.h"
+#include "core/text.h"
+#include "player/account.h"
+#include "player/excavation.h"
+#include "player/mercenary.h"
+
+namespace qv::ui::defencepoint {
+
+namespace {
+
+constexpr double fullHealth = 10000;
+
+bool isWild(const Message& treasure) {
+  return treasure["_owner"] == "monster";
+}
+
+}  // namespace
+
+int stageOf(const Message& treasure, const Message& team) {
+  if (!isWild(treasure))
+    return lookupDataTable("ExcavateTreasure", "PVP Stage ID", treasure["_type_id"].integer()).integer();
+  const DataRow* guards = getDataTable("ExcavateWildEnemy")->row(team["_team_id"].integer());
+  const std::vector<int> stages = guards ? guards->integers("Stage ID") : std::vector<int>();
+  return stages.empty() ? 0 : stages.front();
+}
+
+int vitalityCost(int stage) {
+  return lookupDataTable("Stage", "Vitality Cost", stage).integer();
+}
+
+std::vector<battle::CarriedState> statesOf(const Message& team) {
+  std::vector<battle::CarriedState> states;
+  for (const Message& wounds : team["_hero_dynas"].records()) states.push_back(carriedState(wounds));
+  states.resize(team["_hero_bases"].size(), {fullHealth, 0, {}});
+  return states;
+}
+
+bool isHeld(const Message& team) {
+  const std::vector<battle::CarriedState> states = statesOf(team);
+  return std::any_of(states.begin(), states.end(), [](const battle::CarriedState& state) {
+    return state.hp_perc.value_or(fullHealth) > 0;
+  });
+}
+
+std::string speedText(double aMinute) {
+  const long tenths = std::lround(aMinute * 60 * 10);
+  std::string text = "x" + std::to_string(tenths / 10);
+  if (tenths % 10 != 0) text += "." + std::to_string(tenths % 10);
+  return text + "/1" + T(LSTR("TIME.HOUR"));
+}
+
+Answer answer(const Facts& facts) {
+  if (facts.holdsMost && !facts.underAttack) return facts.vipHelps ? Answer::higherVip : Answer::mostHeld;
+  if (!facts.ownGuild.empty() && facts.ownGuild == facts.theirGuild) return Answer::sameGuild;
+  if (facts.protectedNow) return Answer::protectedNow;
+  if (facts.cost > facts.vitality) return Answer::tired;
+  return facts.attacksOther ? Answer::otherAttack : Answer::attack;
+}
+
+Facts factsOf(const Message& treasure, const Message& team) {
+  const std::int64_t id = treasure["_id"].integer();
+  return {.underAttack = excavation::getTagType(id) == excavation::Tag::attack,
+          .holdsMost = excavation::checkMineExcavateMax(),
+          .vipHelps = excavation::canMineExcavateBeMore(),
+          .ownGuild = getGuildName(player),
+          .theirGuild = team["_player"]["_guild_name"].text(),
+          .protectedNow =
+              treasure["_state"] == "revengeProtect" && treasure["_state_end_ts"].integer() > player.now(),
+          .cost = vitalityCost(stageOf(treasure, team)),
+          .vitality = player.getVitality(),
+          .attacksOther = !excavation::checkAttacking(id)};
+}
+
+PrepareInfo attackOn(const Message& treasure, const Message& team) {
+  PrepareInfo info{.mode = PrepareMode::excavateAttack,
+                   .stage_id = stageOf(treasure, team),
+                   .enemyIsBot = isWild(treasure),
+                   .hireMercenary = mercenary::getExcavateMercenary(),
+                   .excavateid = treasure["_id"].integer(),
+                   .excavateTypeid = static_cast<int>(treasure["_type_id"].integer()),
+                   .excavateTeamid = team["_team_id"].integer(),
+                   .excavateTeamSvrid = team["_svr_id"].integer()};
+  const std::vector<battle::CarriedState> states = statesOf(team);
+  size_t place = 0;
+  for (const Message& hero : team["_hero_bases"].records())
+    info.enemies.push_back({battleHero(hero), states[place++]});
+  return info;
+}
+
+PrepareInfo garrisonOf(std::int64_t treasure, const std::vector<int>& heroes) {
+  return {.mode = PrepareMode::excavateChange, .excavateid = treasure, .excavateTeam = heroes};
+}
+
+}  // namespace qv::ui::defencepoint
