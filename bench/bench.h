@@ -30,6 +30,7 @@ void battleScreen();
 void hub();
 void campaign();
 void town();
+void mines();
 void heroes();
 void bag();
 void tasks();

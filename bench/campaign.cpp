@@ -1,9 +1,11 @@
 #include <memory>
 
+#include "player/excavation.h"
 #include "player/player.h"
 #include "screens.h"
 #include "screens/campaign/stagedetail.h"
 #include "screens/campaign/stageselect.h"
+#include "screens/mines/map.h"
 #include "screens/prepare/battleprepare.h"
 #include "screens/result/stagedone.h"
 #include "screens/result/stagefailed.h"
@@ -18,6 +20,19 @@ void measure(const std::string& name, const Info& info) {
   measureScreen(name, 300, [&] { return std::make_shared<Screen>(info); });
 }
 
+std::shared_ptr<qv::ui::ExcavateMap> enterMines() {
+  qv::Message reply = qv::downmsg("query_excavate_data_reply");
+  for (int kind = 1; kind <= 9; ++kind) {
+    qv::Message treasure = reply["_excavate"].add();
+    treasure["_id"] = kind;
+    treasure["_type_id"] = kind;
+    treasure["_owner"] = "mine";
+    for (int team : {1, 2, 3}) treasure["_team"].add()["_team_id"] = team;
+  }
+  qv::excavation::initData(reply);
+  return std::make_shared<qv::ui::ExcavateMap>(qv::ui::ExcavateMapInfo{.initId = 6});
+}
+
 }  // namespace
 
 // The way into a fight and out of it, for a player with every hero and a half-won campaign.
@@ -26,6 +41,7 @@ void campaign() {
   measure<qv::ui::StageSelect>("campaign.map", qv::ui::StageSelectInfo{});
   measure<qv::ui::StageDetail>("campaign.detail", qv::ui::StageDetailInfo{.stage = 120});
   measure<qv::ui::Exercise>("campaign.trials", "equip");
+  measureScreen("campaign.mines", 300, enterMines);
   measure<qv::ui::BattlePrepare>("campaign.prepare", qv::ui::PrepareInfo{.stage_id = 120});
 
   qv::ui::stageaccount::Result result{

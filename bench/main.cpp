@@ -34,6 +34,7 @@ constexpr Room rooms[] = {
     {"hub", bench::hub},
     {"campaign", bench::campaign},
     {"town", bench::town},
+    {"mines", bench::mines},
     {"heroes", bench::heroes},
     {"bag", bench::bag},
     {"tasks", bench::tasks},

@@ -5,6 +5,8 @@
 #include "screens/chat/chatrow.h"
 #include "screens/crusade/crusade.h"
 #include "screens/events/activitywindow.h"
+#include "screens/mines/history.h"
+#include "screens/guild/guildscene.h"
 #include "screens/offers/rebateactivities.h"
 #include "screens/rankings/ranklist.h"
 #include "screens/recharge/newrecharge.h"
@@ -79,6 +81,20 @@ std::shared_ptr<qv::ui::rankings::RankList> enterRankings() {
   return rankings;
 }
 
+// A full guild.
+std::shared_ptr<qv::ui::guild::GuildScene> enterGuild() {
+  qv::Message query = qv::downmsg("guild_query");
+  for (int uid = 1; uid <= qv::guilds::maxGuildMember; ++uid) {
+    qv::Message member = query["_info"]["_members"].add();
+    member["_uid"] = uid;
+    member["_summary"]["_name"] = "Player " + std::to_string(uid);
+    member["_summary"]["_avatar"] = uid;
+  }
+  auto guild = std::make_shared<qv::ui::guild::GuildScene>();
+  guild->showGuild(query);
+  return guild;
+}
+
 // The seven days of purchases, in their window.
 void openEvents() {
   qv::activitys::load();
@@ -144,10 +160,19 @@ void town() {
     hub->registerOnEnterHandler("openOffer", [] { openOffer(); });
     return hub;
   });
+  measureScreen("town.guild", 300, enterGuild);
   measureScreen("town.crusade", 300, [] {
     qv::Message info = qv::downmsg("tbc_info");
     info["_cur_stage"] = 7;
     return std::make_shared<qv::ui::crusade::Crusade>(info);
+  });
+  measureScreen("town.mine_history", 300, [] {
+    auto scene = std::make_shared<qv::ui::BaseScene>("mines");
+    scene->registerOnEnterHandler("showAttacks", [] {
+      const std::vector<qv::Message> attacks(100, qv::downmsg("excavate_history"));
+      qv::ui::openRowBoard<qv::ui::ExcavateHistory>(100, attacks);
+    });
+    return scene;
   });
   measureScreen("town.recharge", 300, [] {
     auto tavern = std::make_shared<qv::ui::Tavern>();

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "core/datatable.h"
+#include "player/excavationrules.h"
+#include "player/playerlimit.h"
 #include "practice/fights.h"
 
 namespace practice {
@@ -15,6 +17,7 @@ void station(Visit& visit, Message mine, const Rival& rival) {
   guards["_team"] = robot.uid;
   guards["_rival"] = rival.seed;
   guards["_level"] = rival.level;
+  guards["_since"] = visit.now();
   for (const Message& hero : robot.heroes) {
     Message state = guards["_heroes"].add();
     state["_tid"] = hero["_tid"].integer();
@@ -68,6 +71,74 @@ size_t rivalHeroes(const Message& mine) {
     if (!isWild(guards)) heroes += guards["_heroes"].size();
   }
   return heroes;
+}
+
+double dugBy(const Message& mate, const Message& mine, std::int64_t now) {
+  const qv::DataRow& kind = *qv::getDataTable("ExcavateTreasure")->row(mine["_kind"].integer());
+  const std::int64_t since = std::max(mine["_since"].integer(), mate["_since"].integer());
+  return qv::excavation::producedIn(
+      now - since, kind.number("Priduce Speed Per Minute") * static_cast<double>(mate["_heroes"].size()));
+}
+
+namespace {
+
+constexpr int mateIsFree = 60;  // percent
+constexpr int callLasts = 4 * 3600;
+
+// With the team that he has at home.
+Rival homeTeam(const Robot& mate) {
+  return {static_cast<std::uint64_t>(mate.uid % 1000000), mate.level};
+}
+
+bool isAlive(const Message& call, std::int64_t now) {
+  return now < call["_since"].integer() + callLasts;
+}
+
+}  // namespace
+
+std::optional<bool> bringHelp(Visit& visit, std::int64_t id, const Robot& mate) {
+  for (const Message& mine : visit.account.stored["_excavation"]["_mines"].records()) {
+    if (mine["_id"].integer() != id || mine["_garrison"].size() == 0) continue;
+    const std::vector<Message> mates = mine["_guards"].records();
+    const int room =
+        qv::lookupDataTable("ExcavateTreasure", "Max Player", mine["_kind"].integer()).integer() - 1;
+    const bool isThere = std::any_of(mates.begin(), mates.end(),
+                                     [&](const Message& one) { return one["_team"].integer() == mate.uid; });
+    if (isThere || static_cast<int>(mates.size()) >= room || !visit.chance(mateIsFree)) return false;
+    station(visit, mine, homeTeam(mate));
+    return true;
+  }
+  return std::nullopt;
+}
+
+std::optional<Message> callForHelp(Visit& visit, const Robot& mate) {
+  if (!qv::playerlimit::checkAreaUnlock(visit.player, "Excavate")) return std::nullopt;
+  Message excavation = visit.account.stored["_excavation"].makeRecord();
+  if (excavation.has("_call") && isAlive(excavation["_call"].record(), visit.now())) return std::nullopt;
+  std::vector<int> kinds;
+  for (const qv::DataRow* kind : qv::getDataTable("ExcavateTreasure")->rows()) {
+    const bool large = kind->integer("Max Player") > 1;
+    if (large && kind->integer("Level Requirement") <= visit.player.getLevel())
+      kinds.push_back(kind->integer("Treasure ID"));
+  }
+  if (kinds.empty()) return std::nullopt;
+  excavation.clear("_call");
+  Message mine = excavation["_call"].makeRecord();
+  excavation["_count"] = excavation["_count"].integer() + 1;
+  mine["_id"] = excavation["_count"].integer();
+  mine["_kind"] = kinds[static_cast<size_t>(visit.roll(1, static_cast<int>(kinds.size()))) - 1];
+  mine["_own"] = true;
+  mine["_since"] = visit.now();
+  station(visit, mine, homeTeam(mate));
+  return mine;
+}
+
+std::optional<Message> calledTo(Visit& visit, std::int64_t id) {
+  const Message excavation = visit.account.stored["_excavation"].record();
+  if (!excavation.has("_call")) return std::nullopt;
+  const Message call = excavation["_call"].record();
+  if (call["_id"].integer() != id || !isAlive(call, visit.now())) return std::nullopt;
+  return call;
 }
 
 }  // namespace practice

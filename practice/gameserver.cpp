@@ -50,7 +50,9 @@ void handle(Visit& visit, const std::string& type, const Message& message) {
   visit.need(kind != nullptr);
   if (*kind->area) visit.needArea(kind->area);
   const Request request(visit.player, message);
+  const int vitality = visit.player.getVitality();
   kind->handle(visit, isPart ? request.part(parts.front()) : request);
+  creditGuild(visit, vitality - visit.player.getVitality());
 }
 
 // Everything that an envelope asks for.

@@ -75,8 +75,8 @@ void arrive(Visit& visit) {
   Message guild = guildOf(visit);
   const std::string joinType = guild["_join_type"].text("no_verify");
   const bool asks = joinType == "verify" && qv::guilds::mayManage(ownPost(visit));
-  const size_t waiting = guild["_appliers"].size();
-  if (joinType == "closed" || waiting >= mostAppliers || guild["_members"].size() >= manyMembers) return;
+  const bool room = asks ? guild["_appliers"].size() < mostAppliers : guild["_members"].size() < manyMembers;
+  if (joinType == "closed" || !room) return;
   const std::int64_t place = guild["_seen"].integer() + 1;
   guild["_seen"] = place;
   if (asks) return guild["_appliers"].add(qv::Value(place));
@@ -143,8 +143,16 @@ int guildVitality(Visit& visit) {
   if (visit.player.dayTurned(guild["_vitality_time"].integer())) {
     guild["_vitality_time"] = visit.now();
     guild["_vitality"] = vitalityADay;
+    guild["_share"] = 0;
   }
   return static_cast<int>(guild["_vitality"].integer());
+}
+
+void creditGuild(Visit& visit, int spent) {
+  if (spent <= 0 || qv::getGuildId(visit.player) == 0) return;
+  Message guild = guildOf(visit);
+  guild["_vitality"] = guildVitality(visit) + spent;
+  guild["_share"] = guild["_share"].integer() + spent;
 }
 
 // Posts
@@ -270,7 +278,7 @@ void describeInfo(Visit& visit, Message info) {
     applier["_user_summary"] = robot.summary();
   }
   info["_vitality"] = guildVitality(visit);
-  info["_self_vitality"] = 0;
+  info["_self_vitality"] = guildOf(visit)["_share"].integer();
   info["_left_distribute_time"] = qv::guilds::mayManage(ownPost(visit)) ? handOutsADay : 0;
 }
 

@@ -39,6 +39,7 @@ enum class Letter {
   raidWon = 21,         // raid
   mercenaryBack = 22,   // hero, gold
   worshipped = 23,      // by whom
+  packagePrize = 24,    // rank
 };
 
 // What fills a gap. An empty one leaves it out.

@@ -29,6 +29,7 @@ void login(Visit& visit, const Request&) {
         {{"_diamonds", 300}, {"_items", qv::Value::list({qv::packItem(390, 10), qv::packItem(169, 5)})}});
   }
   payArenaPrizes(visit);
+  passTimeInMines(visit);
   payPackagePrize(visit);
   openCommonShop(visit);
   // A client counts its daily jobs from the login on.

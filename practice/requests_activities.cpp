@@ -6,6 +6,7 @@
 #include "core/message.h"
 #include "core/time.h"
 #include "player/eventround.h"
+#include "practice/letters.h"
 #include "practice/visit.h"
 
 namespace practice {
@@ -343,10 +344,9 @@ void payPackagePrize(Visit& visit) {
   if (score == 0) return;
   const int rank = packageRank(score);
   const int diamonds = rank == 1 ? 1000 : rank <= goodRank() ? 400 : 100;
-  sendMail(visit, visit.account, "The Steward", "The prize of your boxes",
-           "The big package is over, and a new one has begun. You came in at rank " + std::to_string(rank) +
-               ". Here is your prize.",
-           {{"_diamonds", diamonds}, {"_items", qv::Value::list({qv::packItem(rank == 1 ? 471 : 472, 3)})}});
+  sendLetter(
+      visit, visit.account, Letter::packagePrize, {number(rank)},
+      {{"_diamonds", diamonds}, {"_items", qv::Value::list({qv::packItem(rank == 1 ? 471 : 472, 3)})}});
 }
 
 std::span<const RequestKind> activityRequests() {

@@ -1,9 +1,11 @@
 #include <algorithm>
+#include <cstdio>
 
 #include "core/message.h"
 #include "player/account.h"
 #include "player/blacklist.h"
 #include "player/dailycounts.h"
+#include "practice/defenders.h"
 #include "practice/robots.h"
 #include "practice/visit.h"
 
@@ -17,6 +19,7 @@ constexpr size_t longestLine = 2000;
 // Seconds until a player is answered, and until somebody breaks the silence.
 constexpr int answerTime = 4;
 constexpr int longSilence = 45;
+constexpr int callsAmongTalk = 25;  // percent of what a guild talks about
 
 constexpr const char* smallTalk[] = {
     "Has anybody beaten the last stage of this chapter yet?",
@@ -96,6 +99,48 @@ void post(Visit& visit, const std::string& channel, const Speaker& speaker, Mess
   if (lines.size() > keptLines) lines.erase(lines.begin());
 }
 
+Message lineOf(const std::string& words) {
+  Message line = qv::downmsg("chat_message");
+  line["_content_type"] = 1;
+  line["_content"] = words;
+  return line;
+}
+
+std::string linkToMine(std::int64_t owner, std::int64_t mine) {
+  return "type:excavatedefend,uid:" + std::to_string(owner) + ",eid:" + std::to_string(mine) + ",";
+}
+
+// A member of the guild asks the player to defend a mine with him, and attaches the way there.
+bool callToMine(Visit& visit, const Robot& mate) {
+  const auto mine = callForHelp(visit, mate);
+  if (!mine) return false;
+  Message line = lineOf("<text|dark_white|Who helps me to hold this treasure?><link|excavate|" +
+                        std::to_string((*mine)["_kind"].integer()) + ">");
+  line["_content_type"] = 2;
+  Message attached = qv::downmsg("chat_accessory");
+  attached["_type"] = "binary";
+  attached["_binary"] = linkToMine(mate.uid, (*mine)["_id"].integer());
+  post(visit, "guild_channel", {mate.uid, mate.summary()}, line, attached.serialize());
+  return true;
+}
+
+// The player has called for defenders: that member, or whoever of the guild reads it first. He comes or he
+// does not, and says so.
+void answerCall(Visit& visit, const std::string& channel, std::int64_t target, const Request& accessory) {
+  long long owner = 0, mine = 0;
+  const std::string link = accessory.text("_binary", longestLine);
+  if (std::sscanf(link.c_str(), "type:excavatedefend,uid:%18lld,eid:%18lld,", &owner, &mine) != 2) return;
+  std::vector<Robot> members = membersOf(visit);
+  if (target != 0) std::erase_if(members, [&](const Robot& member) { return member.uid != target; });
+  if (members.empty() || owner != visit.account.userId()) return;
+  const Robot& mate = members[static_cast<size_t>(visit.roll(1, static_cast<int>(members.size()))) - 1];
+  const auto comes = bringHelp(visit, mine, mate);
+  if (!comes) return;
+  Message line = lineOf(*comes ? "My heroes are on their way." : "Sorry, my heroes can't come this time.");
+  if (target != 0) line["_target_uid"] = visit.account.userId();
+  post(visit, channel, {mate.uid, mate.summary()}, line);
+}
+
 // Robots answer the player, and talk when it has been quiet for long. Now and then a member of the guild
 // would rather answer in private.
 void letRobotsSpeak(Visit& visit, const std::string& channel) {
@@ -107,10 +152,8 @@ void letRobotsSpeak(Visit& visit, const std::string& channel) {
   const std::int64_t silence = spoken ? visit.now() - last->message["_speak_time"].integer() : longSilence;
   if (silence < (asked ? answerTime : longSilence)) return;
 
-  Message line = qv::downmsg("chat_message");
-  line["_content_type"] = 1;
-  line["_content"] = asked ? answers[visit.roll(1, std::size(answers)) - 1]
-                           : smallTalk[visit.roll(1, std::size(smallTalk)) - 1];
+  Message line = lineOf(asked ? answers[visit.roll(1, std::size(answers)) - 1]
+                              : smallTalk[visit.roll(1, std::size(smallTalk)) - 1]);
   if (channel == "personal_channel") {
     const std::int64_t partner = asked ? last->message["_target_uid"].integer() : 0;
     if (partner == 0 || visit.accounts.find(partner)) return;
@@ -122,6 +165,7 @@ void letRobotsSpeak(Visit& visit, const std::string& channel) {
     const std::vector<Robot> members = membersOf(visit);
     if (members.empty()) return;
     robot = members[static_cast<size_t>(visit.roll(1, static_cast<int>(members.size()))) - 1];
+    if (!asked && visit.chance(callsAmongTalk) && callToMine(visit, robot)) return;
     if (asked && visit.chance(25)) {
       line["_target_uid"] = visit.account.userId();
       return post(visit, "personal_channel", {robot.uid, robot.summary()}, line);
@@ -165,6 +209,7 @@ void speak(Visit& visit, const Request& request, std::int64_t target) {
   if (target != 0) line["_target_uid"] = target;
   post(visit, channel, {visit.account.userId(), summaryOf(visit.player)}, line,
        request.has("_accessory") ? accessoryOf(visit, request.part("_accessory")) : "");
+  if (request.has("_accessory")) answerCall(visit, channel, target, request.part("_accessory"));
 }
 
 void say(Visit& visit, const Request& request) {

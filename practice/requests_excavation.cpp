@@ -61,14 +61,23 @@ void needRoom(const Visit& visit, const Message& excavation) {
   Visit::need(countMines(excavation) < limit, "excav_def_mine_reach_max");
 }
 
-// What was dug up so far: whoever holds the mine works since he came, or since it was ready.
+double minedByMates(const Message& mine, std::int64_t now) {
+  double amount = 0;
+  if (!isOwn(mine)) return amount;
+  for (const Message& mate : mine["_guards"].records()) amount += dugBy(mate, mine, now);
+  return amount;
+}
+
+// What was dug up so far: whoever holds the mine works since he came, or since it was ready. The last of it
+// is shared with the mates who dig there, too.
 double minedBy(const Message& mine, std::int64_t now) {
   const qv::DataRow& kind = kindOf(mine);
   std::int64_t since = std::max(mine["_since"].integer(), mine["_changed"].integer());
   double speed = kind.number("Priduce Speed Per Minute") *
                  static_cast<double>(isOwn(mine) ? mine["_garrison"].size() : rivalHeroes(mine));
-  return std::min(mine["_mined"].number() + qv::excavation::producedIn(now - since, speed),
-                  kind.number("Storage Amount"));
+  const double amount = mine["_mined"].number() + qv::excavation::producedIn(now - since, speed);
+  const double all = amount + minedByMates(mine, now), storage = kind.number("Storage Amount");
+  return all > storage ? storage * (amount / all) : amount;
 }
 
 // Others work the mine from now on.
@@ -110,13 +119,12 @@ void describeMine(Visit& visit, const Message& excavation, const Message& mine, 
   record["_state_end_ts"] = attacked ? excavation["_attack_time"].integer() + attackTime : since;
   record["_storage"] = kind.number("Storage Amount");
   record["_produce_speed"] = kind.number("Priduce Speed Per Minute") * 10000;
-  if (own) {
+  if (mine["_garrison"].size() > 0) {
     Message team = record["_team"].add();
     team["_team_id"] = visit.account.userId();
     for (std::int64_t tid : mine["_garrison"].integers()) team["_hero_bases"].add(visit.hero(tid).data);
     team["_res_got"] = minedBy(mine, visit.now());
     nameOwner(team, summaryOf(visit.player));
-    return;
   }
   const std::vector<Message> teams = mine["_guards"].records();
   for (const Message& guards : teams) {
@@ -126,7 +134,8 @@ void describeMine(Visit& visit, const Message& excavation, const Message& mine, 
     if (isWild(guards)) continue;
     const Robot rival = rivalOf(guards);
     for (const Message& hero : rival.heroes) team["_hero_bases"].add(hero);
-    team["_res_got"] = minedBy(mine, visit.now()) / static_cast<double>(teams.size());
+    team["_res_got"] = own ? dugBy(guards, mine, visit.now())
+                           : minedBy(mine, visit.now()) / static_cast<double>(teams.size());
     nameOwner(team, rival.summary());
   }
 }
@@ -167,7 +176,8 @@ void settleMines(Visit& visit, Message excavation) {
   for (const Message& mine : excavation["_mines"].records()) {
     const int amount = static_cast<int>(minedBy(mine, visit.now()));
     const std::int64_t id = mine["_id"].integer();
-    if (amount < kindOf(mine).integer("Storage Amount") || id == excavation["_attacked"].integer()) continue;
+    const double left = kindOf(mine).number("Storage Amount") - minedByMates(mine, visit.now()) - amount;
+    if (left > 0 || id == excavation["_attacked"].integer()) continue;
     if (isOwn(mine)) sendHome(visit, mine, amount, Letter::minedOutAlone, {nameOf(mine)});
     removeMine(excavation, id);
     // The list has changed under the walk.
@@ -194,40 +204,65 @@ void loseMine(Visit& visit, Message mine, const Rival& robber) {
   station(visit, mine, robber);
 }
 
-// Somebody a little weaker tries to take a mine of the player.
-void attackMine(Visit& visit, Message excavation, Message mine) {
-  const Rival robber{static_cast<std::uint64_t>(visit.seed()), std::max(visit.player.getLevel() - 10, 5)};
-  const Robot attacker = robber.robot();
-  std::int64_t id = visit.now() * 100 + mine["_id"].integer() % 100;
-  Message record = qv::downmsg("battle_record");
-  record["_checkid"] = id;
-  record["_userid"] = attacker.uid;
-  record["_username"] = attacker.name;
-  record["_level"] = attacker.level;
-  record["_avatar"] = attacker.avatar;
+void defendWithOwnTeam(Visit& visit, const Message& mine, Message record) {
   record["_oppo_userid"] = visit.account.userId();
   record["_oppo_name"] = qv::getName(visit.player);
   record["_oppo_level"] = visit.player.getLevel();
   record["_oppo_avatar"] = qv::getAvatar(visit.player);
   record["_oppo_vip"] = visit.player.vipLevel();
-  for (const Message& hero : attacker.heroes) record["_self_heroes"].add(hero);
   for (std::int64_t tid : mine["_garrison"].integers()) record["_oppo_heroes"].add(visit.hero(tid).data);
+}
+
+void defendWithMate(const Robot& mate, Message record) {
+  record["_oppo_userid"] = mate.uid;
+  record["_oppo_name"] = mate.name;
+  record["_oppo_level"] = mate.level;
+  record["_oppo_avatar"] = mate.avatar;
+  for (const Message& hero : mate.heroes) record["_oppo_heroes"].add(hero);
+}
+
+Message recordOfRobber(Visit& visit, const Robot& attacker, const Message& mine) {
+  Message record = qv::downmsg("battle_record");
+  record["_checkid"] = visit.now() * 100 + mine["_id"].integer() % 100;
+  record["_userid"] = attacker.uid;
+  record["_username"] = attacker.name;
+  record["_level"] = attacker.level;
+  record["_avatar"] = attacker.avatar;
+  for (const Message& hero : attacker.heroes) record["_self_heroes"].add(hero);
   record["_self_robot"] = 1;
   record["_oppo_robot"] = 1;
   record["_rseed"] = visit.seed();
   record["_param1"] = mine["_kind"].integer();
-  qv::battle::BattleEngine engine;
-  engine.enter(qv::replaySetup(record, qv::ReplayKind::excavate));
-  engine.run();
-  bool held = engine.result_stars == 0;
-  record["_result"] = held ? "defeat" : "victory";
+  return record;
+}
 
+// Somebody a little weaker tries to take a mine of the player. He has to beat the mates there first, and the
+// battle that decides is kept.
+void attackMine(Visit& visit, Message excavation, Message mine) {
+  const Rival robber{static_cast<std::uint64_t>(visit.seed()), std::max(visit.player.getLevel() - 10, 5)};
+  const Robot attacker = robber.robot();
+  const std::vector<Message> mates = mine["_guards"].records();
   Message attack = excavation["_attacks"].add();
-  const battle::BattleExit exit = engine.exitReport(held ? battle::resultDefeat : battle::resultVictory);
-  carryStates(attack["_attackers"], exit.self_heroes);
-  carryStates(attack["_defenders"], exit.oppo_heroes);
-  attack["_id"] = id;
-  attack["_record"] = record.serialize();
+  bool held = false;
+  for (size_t place = 0; place <= mates.size() && !held; ++place) {
+    Message record = recordOfRobber(visit, attacker, mine);
+    if (place < mates.size()) {
+      defendWithMate(rivalOf(mates[place]), record);
+    } else {
+      defendWithOwnTeam(visit, mine, record);
+    }
+    qv::battle::BattleEngine engine;
+    engine.enter(qv::replaySetup(record, qv::ReplayKind::excavate));
+    engine.run();
+    held = engine.result_stars == 0;
+    record["_result"] = held ? "defeat" : "victory";
+    const battle::BattleExit exit = engine.exitReport(held ? battle::resultDefeat : battle::resultVictory);
+    for (const char* side : {"_attackers", "_defenders"}) attack.clear(side);
+    carryStates(attack["_attackers"], exit.self_heroes);
+    carryStates(attack["_defenders"], exit.oppo_heroes);
+    attack["_id"] = record["_checkid"].integer();
+    attack["_record"] = record.serialize();
+  }
   attack["_time"] = visit.now();
   attack["_vitality"] = held ? vitalityForADefence : 0;
   if (!held) loseMine(visit, mine, robber);
@@ -316,9 +351,7 @@ void claimDefence(Visit& visit, const Request& request) {
 
 void open(Visit& visit, const Request&) {
   Message excavation = excavationOf(visit);
-  endAttackInTime(visit, excavation);
-  settleMines(visit, excavation);
-  attackMines(visit, excavation);
+  passTimeInMines(visit);
   Message reply = visit.reply["_excavate_reply"]["_query_excavate_data_reply"].makeRecord();
   for (const Message& mine : excavation["_mines"].records()) {
     describeMine(visit, excavation, mine, reply["_excavate"].add());
@@ -339,6 +372,7 @@ void open(Visit& visit, const Request&) {
 
 void search(Visit& visit, const Request&) {
   Message excavation = excavationOf(visit);
+  endAttackInTime(visit, excavation);
   needRoom(visit, excavation);
   const int searches = visit.usedToday("search");
   visit.need(searches < qv::excavation::getMaxSearchTime(), "excav_search_limited");
@@ -400,6 +434,7 @@ Message guardsOf(const Message& mine, std::int64_t team) {
 
 void startFight(Visit& visit, const Request& request) {
   Message excavation = excavationOf(visit);
+  endAttackInTime(visit, excavation);
   Message mine = findMine(excavation, request.id("_excavate_id"));
   excavation["_with_hired"] = request.number("_use_hire", 0, 1);
   const Field hired = hiredFor(excavation);
@@ -525,8 +560,18 @@ void endFight(Visit& visit, const Request& request) {
   describeMine(visit, excavation, mine, reply["_excavate"].makeRecord());
 }
 
+// The player's heroes join those of a mate who has called, and the mine is the player's, too.
+void followCall(Visit& visit, Message excavation, std::int64_t id) {
+  const auto mine = calledTo(visit, id);
+  if (!mine) return;
+  needRoom(visit, excavation);
+  excavation["_mines"].add(mine->copy());
+  excavation.clear("_call");
+}
+
 void setGarrison(Visit& visit, const Request& request) {
   Message excavation = excavationOf(visit);
+  followCall(visit, excavation, request.id("_excavate_id"));
   const std::int64_t id = request.id("_excavate_id");
   std::vector<std::int64_t> team = request.team("_tid");
   settleMines(visit, excavation);
@@ -578,9 +623,11 @@ void withdraw(Visit& visit, const Request& request) {
   throw Refusal{"mining_hero_not_found"};
 }
 
-// Nobody else has a mine here that the player could defend.
-void invitation(Visit& visit, const Request&) {
-  visit.reply["_excavate_reply"]["_query_excavate_def_reply"].makeRecord();
+void invitation(Visit& visit, const Request& request) {
+  Message reply = visit.reply["_excavate_reply"]["_query_excavate_def_reply"].makeRecord();
+  const auto mine = calledTo(visit, request.id("_mine_id"));
+  if (!mine || (*mine)["_guards"].records().front()["_team"].integer() != request.id("_applier_uid")) return;
+  describeMine(visit, excavationOf(visit), *mine, reply["_excavate"].makeRecord());
 }
 
 constexpr RequestKind requests[] = {
@@ -600,6 +647,13 @@ constexpr RequestKind requests[] = {
 };
 
 }  // namespace
+
+void passTimeInMines(Visit& visit) {
+  Message excavation = excavationOf(visit);
+  endAttackInTime(visit, excavation);
+  settleMines(visit, excavation);
+  attackMines(visit, excavation);
+}
 
 std::span<const RequestKind> excavationRequests() {
   return requests;

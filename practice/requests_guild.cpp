@@ -16,7 +16,6 @@ namespace practice {
 namespace {
 
 constexpr int guildPrice = 500;
-constexpr size_t longestSlogan = 400;
 // Seconds until a guild answers an application, and until somebody who left may join one again.
 constexpr std::int64_t answerTime = 60, untilNextGuild = 3600, untilSameGuild = 2 * 86400;
 
@@ -144,8 +143,8 @@ void settings(Visit& visit, const Request& request) {
   needOfficer(visit);
   Message state = guildOf(visit);
   if (request.has("_slogan")) {
-    const std::string slogan = request.text("_slogan", longestSlogan);
-    visit.need(!qv::dirtyword_check(slogan));
+    const std::string slogan = request.text("_slogan", 4 * qv::guilds::longestSlogan);  // bytes
+    visit.need(qv::stringutil::len(slogan) <= qv::guilds::longestSlogan && !qv::dirtyword_check(slogan));
     state["_slogan"] = slogan;
   }
   if (request.has("_avatar")) {

@@ -181,6 +181,9 @@ void sendMail(Visit& visit, Account& receiver, std::string_view from, std::strin
 // Sends the prizes of the evenings that have passed since the last time.
 void payArenaPrizes(Visit& visit);
 
+// What has happened to the player's mines since the last time: some are empty, and others were attacked.
+void passTimeInMines(Visit& visit);
+
 // Writes what waits for the player to look at it: letters, and attacks on his mines.
 void addNews(const Account& account, Message notice);
 
@@ -192,6 +195,8 @@ Message guildOf(Visit& visit);
 // The other members, and the vitality that the guild has left today.
 std::vector<Robot> membersOf(Visit& visit);
 int guildVitality(Visit& visit);
+// What the player spends of his own vitality counts for his guild.
+void creditGuild(Visit& visit, int spent);
 // A `guild_summary` of every guild there is, the chairman and the activity included.
 std::vector<Message> allGuilds(const Visit& visit);
 // A robot says something in the channel of the player's guild.

@@ -184,6 +184,10 @@ bool checkAttacking(std::int64_t id) {
   return attacked == id || !getData(attacked);
 }
 
+bool checkSearchEndsAttack() {
+  return checkSearching() && mines().excavateSearchId == mines().excavateAttackId;
+}
+
 size_t getFightingID() {
   return placeOf([](const Message& treasure) { return !isMine(treasure); });
 }
@@ -337,6 +341,14 @@ void removeAttackData() {
   if (!getData(mines().excavateAttackId)) return;
   forget(mines().excavateAttackId);
   healAll();
+}
+
+bool checkTimeout(std::int64_t id) {
+  auto treasure = getData(id);
+  if (!treasure || (*treasure)["_state"] != "battle" || !treasure->has("_state_end_ts")) return false;
+  if (player.now() <= (*treasure)["_state_end_ts"].integer()) return false;
+  (*treasure)["_state"] = "timeout";
+  return true;
 }
 
 void keepWounds(std::int64_t id, std::int64_t team, const battle::BattleExit& exit) {

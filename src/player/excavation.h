@@ -27,8 +27,10 @@ Tag getTagType(std::int64_t id);
 bool checkSearching();
 // The treasure may be attacked: no other one is under attack.
 bool checkAttacking(std::int64_t id);
-// Places in the list of the first treasure that is not the player's, and of the one found last; 0 without
-// one.
+// The next search gives up the treasure that is under attack.
+bool checkSearchEndsAttack();
+// Places in the list, from 0, of the first treasure that is not the player's, and of the one found last; 0
+// without one.
 size_t getFightingID();
 size_t getSearchedID();
 
@@ -66,6 +68,9 @@ void takeInvitation(const Message& treasure);
 // attack is over.
 void beginAttack(std::int64_t id);
 void removeAttackData();
+// The attack on this treasure has taken too long, and failed. True once, for whoever tells the player; he
+// still sees the treasure until it is removed.
+bool checkTimeout(std::int64_t id);
 void keepWounds(std::int64_t id, std::int64_t team, const battle::BattleExit& exit);
 
 // Others dig from now on; those who did before are free.

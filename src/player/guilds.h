@@ -14,7 +14,7 @@ namespace qv::guilds {
 constexpr int maxGuildMember = 50;
 // The team level that a guild may ask of newcomers.
 constexpr int minLevel = 32, maxLevel = 80;
-constexpr int longestName = 10;
+constexpr int longestName = 10, longestSlogan = 30;  // in characters
 
 // The order is that of the member list.
 enum class Post { member = 1, elder, chairman };

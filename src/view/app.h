@@ -45,6 +45,14 @@ int getSceneCount();
 bool hubBelow();
 SceneObjectPtr getCurrentScene();
 
+// What a reply opens belongs on the screen that asked, and nowhere once the player has gone on.
+template <typename Handler>
+auto whileHere(Handler handler) {
+  return [handler = std::move(handler), from = std::weak_ptr(getCurrentScene())](const auto& reply) {
+    if (getCurrentScene() == from.lock()) handler(reply);
+  };
+}
+
 // Called once a frame with the bounded time; one handler a key.
 void registerGameUpdateHandler(const std::string& key, std::function<void(double dt)> handler);
 void removeGameUpdateHandler(const std::string& key);

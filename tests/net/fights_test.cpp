@@ -511,16 +511,21 @@ TEST_F(FightsTest, TreasuresAreLostInTimeOrGivenUpForLess) {
                        {"_excavate_id", mine["_id"].integer()}}));
   };
   const auto open = [this] { return ask("excavate", "_query_excavate_data"); };
-  attack(search());
+  const Message found = search();
+  attack(found);
   // Looking at it gives no more time.
   pass(1700);
   EXPECT_EQ(open()["_excavate"].size(), 1u);
   pass(101);
+  attack(found);
+  EXPECT_EQ(errors.size(), 1u) << "it is too late to go on";
+  errors.clear();
   EXPECT_EQ(open()["_excavate"].size(), 0u);
 
   const Message mine = search();
   const DataRow& kind = *getDataTable("ExcavateTreasure")->row(mine["_type_id"].integer());
   for (Message known : server->accounts.find("tester")->stored["_excavation"]["_mines"].records()) {
+    known.clear("_guards");
     known["_own"] = true;
     known["_garrison"].add(1);
   }

@@ -1,4 +1,5 @@
 // The guild from the hub.
+#include "engine/director.h"
 #include "player/account.h"
 #include "player/guilds.h"
 #include "road.h"
@@ -14,8 +15,49 @@ class GuildRoad : public Road {
     theirs().setrmb(1000);
     setName(theirs(), "Ludmilla");
     enterHub();
+    openGuild();
+  }
+  void openGuild() {
     tap("handbook");
     arrive("guild");
+  }
+  void found(const std::string& name) {
+    tap("createGuild");
+    play(0.5);
+    tap("createInput");
+    type(name);
+    tap("create");
+    tap("create");  // a hasty player
+    ASSERT_TRUE(until([] { return getGuildId(player) != 0; }));
+    play(2);
+  }
+  // Opens the management menu and one of its pages.
+  void manage(const std::string& page) {
+    tap("managerGuild");
+    play(0.5);
+    tap(page);
+    play(0.5);
+  }
+  void agree() {
+    play(0.5);
+    tap("dialog_right");
+    play(0.5);
+  }
+  // In the list of members.
+  static constexpr engine::Point firstRow{300, 310};
+  static bool waits(const std::string& name) { return find(name).has_value(); }
+  static guilds::Guild& guild() { return guilds::own(player); }
+  // Both sides believe in the same guild.
+  void compare() {
+    EXPECT_EQ(getGuildId(theirs()), getGuildId(player));
+    EXPECT_EQ(theirs().rmb(), player.rmb());
+    const Message stored = server->accounts.find("newcomer")->stored["_guild"].record();
+    EXPECT_EQ(stored["_members"].size() + 1, guild().members.size());
+    EXPECT_EQ(stored["_job"].text(), guilds::wordOf(guilds::ownPost(player)));
+    EXPECT_EQ(stored["_slogan"].text(), guild().slogan);
+    EXPECT_EQ(stored["_avatar"].integer(), guild().settings.icon);
+    EXPECT_EQ(stored["_join_type"].text(), guilds::wordOf(guild().settings.joinType));
+    EXPECT_EQ(stored["_join_limit"].integer(guilds::minLevel), guild().settings.limit);
   }
 };
 
@@ -28,54 +70,158 @@ TEST_F(GuildRoad, FoundsAGuildAndHandsItOver) {
   look("icons");
   tap(engine::Point{400, 240});
   play(0.5);
-  tap("createInput");
-  type("Kettles");
   look("founding");
-  tap("create");
-  tap("create");  // a hasty player
-  ASSERT_TRUE(until([] { return getGuildId(player) != 0; }));
-  play(2);
+  found("Kettles");
   look("guild");
   EXPECT_EQ(getGuildName(theirs()), "Kettles");
-  EXPECT_EQ(theirs().rmb(), player.rmb());
-  EXPECT_EQ(guilds::own(player).members.size(), 1u);
+  EXPECT_EQ(player.rmb(), 500);
+  compare();
 
-  // Take somebody in.
-  tap("managerGuild");
+  // Take somebody in. A refusal gives the buttons back.
+  manage("join");
+  server->mischief.refusal = "guild_member_full";
+  tap("agree");
+  ASSERT_TRUE(until([] { return waits("dialog_ok"); }));
   play(0.5);
-  look("menu");
-  tap("join");
+  tap("dialog_ok");
   play(0.5);
   look("applications");
+  EXPECT_EQ(guild().appliers.size(), 3u);
   tap("agree");
-  ASSERT_TRUE(until([] { return guilds::own(player).members.size() == 2; }));
+  ASSERT_TRUE(until([] { return guild().members.size() == 2; }));
   tap("refuse");
-  play(1);
+  ASSERT_TRUE(until([] { return guild().appliers.size() == 1; }));
   look("decided");
   tap("closeApplyPage");
   play(0.5);
   look("two members");
+  compare();
 
-  // Raise him.
-  const std::int64_t friendId = guilds::own(player).members.back().uid;
-  const auto friendsPost = [&] { return guilds::own(player).member(friendId)->post; };
-  const auto openCard = [this] {
-    tap("managerGuild");
-    play(0.5);
-    tap("member");
-    play(0.5);
-    look("members");
-    tap("icon");
-    play(0.5);
-    look("card");
-  };
-  openCard();
+  // Raise him, and let him lead.
+  const std::int64_t uid = guild().members.back().uid;
+  const auto post = [uid] { return guild().member(uid)->post; };
+  manage("member");
+  look("members");
+  tap(firstRow);
+  play(0.5);
   tap("elder");
+  agree();
+  ASSERT_TRUE(until([&] { return post() == guilds::Post::elder; }));
+  compare();
+  tap(firstRow);
   play(0.5);
-  tap("dialog_right");
-  ASSERT_TRUE(until([&] { return friendsPost() == guilds::Post::elder; }));
+  look("an elder");
+  tap("discharge");  // not while he is one
   play(0.5);
-  look("elder");
+  EXPECT_FALSE(waits("dialog_right"));
+  tap("promotion");
+  agree();
+  ASSERT_TRUE(until([&] { return post() == guilds::Post::chairman; }));
+  play(0.5);
+  tap("closeMemberManager");
+  play(2);
+  look("handed over");
+  EXPECT_FALSE(waits("managerGuild"));
+  compare();
+}
+
+TEST_F(GuildRoad, LeadsAGuildToItsEnd) {
+  enterGuild();
+  found("Kettles");
+  manage("change");
+  tap("sloganInput");
+  type("Tea at five");
+  look("announcement");
+  tap("conform");
+  ASSERT_TRUE(until([] { return guild().slogan == "Tea at five"; }));
+  play(0.5);
+
+  manage("setting");
+  tap("addType");
+  tap("addLimit");
+  tap("changeCrest");
+  play(1);
+  tap(engine::Point{400, 240});
+  play(0.5);
+  look("settings");
+  tap("closeSetting");  // keeps nothing
+  play(0.5);
+  compare();
+  manage("setting");
+  tap("addType");
+  tap("addLimit");
+  tap("conform");
+  ASSERT_TRUE(until([] { return guild().settings.limit == guilds::minLevel + 1; }));
+  EXPECT_EQ(guild().settings.joinType, guilds::JoinType::closed);
+  play(0.5);
+  look("closed");
+  compare();
+
+  // The back key closes one thing after the other.
+  manage("setting");
+  engine::director().backKey();
+  play(0.5);
+  EXPECT_FALSE(waits("addLimit"));
+  tap("managerGuild");
+  play(0.5);
+  engine::director().backKey();
+  play(0.5);
+  EXPECT_FALSE(waits("dismiss"));
+  EXPECT_EQ(currentScreen(), "guild");
+
+  // Not while others belong to it.
+  manage("join");
+  tap("agree");
+  ASSERT_TRUE(until([] { return guild().members.size() == 2; }));
+  tap("closeApplyPage");
+  play(0.5);
+  manage("dismiss");
+  EXPECT_FALSE(waits("dialog_right"));
+  tap("member");
+  play(0.5);
+  tap(firstRow);
+  play(0.5);
+  tap("discharge");
+  agree();
+  ASSERT_TRUE(until([] { return guild().members.size() == 1; }));
+  play(0.5);
+  look("alone again");
+  compare();
+  tap("closeMemberManager");
+  play(0.5);
+  manage("dismiss");
+  agree();
+  arrive("main");
+  EXPECT_EQ(getGuildId(player), 0);
+  EXPECT_EQ(getGuildId(theirs()), 0);
+}
+
+TEST_F(GuildRoad, JoinsOthersAndWritesToThem) {
+  enterGuild();
+  tap("findGuild");
+  play(0.5);
+  tap("input");
+  type("2");
+  tap("find");
+  ASSERT_TRUE(until([] { return waits("join"); }));
+  look("found");
+  tap("join");
+  ASSERT_TRUE(until([] { return getGuildId(player) == 2; }));
+  play(2);
+  EXPECT_EQ(guild().members.size(), 12u);
+  EXPECT_FALSE(waits("managerGuild"));
+  EXPECT_EQ(getGuildId(theirs()), 2);
+  tap(engine::Point{360, 360});
+  play(0.5);
+  look("card");
+  // The button waits for its time.
+  ASSERT_FALSE(waits("chat"));
+  reveal("chat");
+  tap("chat");
+  arrive("main");
+  play(0.5);
+  EXPECT_TRUE(waits("chatBg"));
+  look("chat");
 }
 
 }  // namespace

@@ -40,12 +40,15 @@ class MineFightsRoad : public Road {
     ui::openScreen("excavatemap");
     play(0.5);
   }
+  // Until there is one that a single team holds.
   void search() {
-    bool searched = false;
-    ui::searchTreasure({}, [&](const ui::SearchResult&) { searched = true; });
-    ASSERT_TRUE(until([&] { return searched; }));
-    ASSERT_FALSE(excavation::getData().empty());
-    id = excavation::getData().back()["_id"].integer();
+    do {
+      bool searched = false;
+      ui::searchTreasure({}, [&](const ui::SearchResult&) { searched = true; });
+      ASSERT_TRUE(until([&] { return searched; }));
+      ASSERT_FALSE(excavation::getData().empty());
+      id = excavation::getData().back()["_id"].integer();
+    } while (excavation::getData().back()["_team"].size() > 1);
   }
   // Hours later, with heroes who have changed.
   void comeBack(int hours, int heroLevel) {
@@ -72,6 +75,10 @@ class MineFightsRoad : public Road {
     tap("go_battle_button");
     arrive("battlePrepare");
     pick(heroes);
+  }
+  static size_t heroesAt(std::int64_t treasure) {
+    const auto team = excavation::getTeamData(treasure, getUserid());
+    return team ? (*team)["_hero_bases"].size() : 0;
   }
   double healthOfGuards() {
     double sum = 0;
@@ -242,6 +249,40 @@ TEST_F(MineFightsRoad, LoseATreasureAndTakeItBack) {
   fight("stagedone");
   EXPECT_EQ(excavation::getTagType(id), excavation::Tag::mine);
   EXPECT_EQ(checked, std::vector<int>(3, checkPass));
+}
+
+// One hero digs in one place. He fights for another treasure all the same, and stays there once he is called.
+TEST_F(MineFightsRoad, CallAHeroFromOneTreasureToAnother) {
+  findTreasure(80);
+  theirs().setRechargeSum(27000);  // allows for two treasures
+  comeBack(0, 80);
+  attack({1, 2, 3, 4, 5});
+  fight("stagedone");
+  const std::int64_t first = id;
+  search();
+  openPoint(team());
+  tap("go_battle_button");
+  arrive("battlePrepare");
+  fight("stagedone");
+  ASSERT_EQ(excavation::getTagType(id), excavation::Tag::mine);
+  EXPECT_EQ(heroesAt(first), 5u);
+  EXPECT_EQ(heroesAt(id), 1u) << "the others have work";
+
+  openPoint(getUserid());
+  tap("change_team_button");
+  arrive("battlePrepare");
+  look("busy heroes");
+  tap("hero1");
+  play(0.5);
+  tap("dialog_right");
+  play(0.5);
+  EXPECT_EQ(heroesAt(first), 4u);
+  compare();
+  pick({1});
+  tap("go");
+  arrive("excavatemap");
+  EXPECT_EQ(heroesAt(id), 2u);
+  compare();
 }
 
 // Somebody who is hired for a treasure comes along in every fight for it, with his wounds.

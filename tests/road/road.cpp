@@ -37,6 +37,15 @@ const engine::Node* findVisible(const engine::Node& node, const std::string& nam
   return node.name() == name ? &node : nullptr;
 }
 
+// One that waits on what can be seen.
+engine::NodePtr findHidden(const engine::Node& node, const std::string& name) {
+  for (const engine::NodePtr& child : node.children()) {
+    if (!child->visible() && child->name() == name) return child;
+    if (auto found = child->visible() ? findHidden(*child, name) : nullptr) return found;
+  }
+  return nullptr;
+}
+
 std::filesystem::path pictureFolder() {
   const auto* test = testing::UnitTest::GetInstance()->current_test_info();
   return std::filesystem::read_symlink("/proc/self/exe").parent_path() / "road" /
@@ -174,6 +183,13 @@ std::optional<engine::Rect> Road::find(const std::string& name) {
   const engine::Node* node = scene ? findVisible(*scene, name) : nullptr;
   if (!node) return std::nullopt;
   return getNodeSize(std::const_pointer_cast<engine::Node>(node->shared_from_this()), true);
+}
+
+void Road::reveal(const std::string& name) {
+  const auto scene = engine::director().runningScene();
+  const auto node = scene ? findHidden(*scene, name) : nullptr;
+  ASSERT_TRUE(node) << "no hidden " << name << " on the screen " << currentScreen();
+  node->setVisible(true);
 }
 
 Player& Road::theirs() {

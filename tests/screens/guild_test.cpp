@@ -1,5 +1,8 @@
-#include "player/account.h"
+#include <set>
+
+#include "core/datatable.h"
 #include "player/guilds.h"
+#include "screens/guild/guildlooks.h"
 #include "screens/guild/guildscene.h"
 #include "screens/roomforwords.h"
 #include "support/touches.h"
@@ -84,6 +87,129 @@ TEST_F(GuildTest, EveryLayerOpensWithAllItsParts) {
   for (const auto& [name, layer] : found) ADD_FAILURE() << name << " is not in the list above";
   for (const std::string& line : device.log)
     EXPECT_EQ(line.find("nobody handles"), std::string::npos) << line;
+}
+
+TEST_F(GuildTest, TellsWhenAMemberWasLastThere) {
+  constexpr std::int64_t hour = 3600;
+  const auto now = static_cast<std::int64_t>(device.now);  // shortly after 22:13
+  struct Case {
+    std::int64_t lastLogin;
+    const char* text;
+  };
+  for (const Case& one : {Case{now - 2 * hour, "Seen at 20:13"}, Case{0, "Seen at 00:00"},
+                          Case{now - 23 * hour, "Days away: 1"}, Case{now - 24 * hour, "Days away: 1"},
+                          Case{now - 30 * hour, "Days away: 2"}})
+    EXPECT_NE(lastLoginText(one.lastLogin, now).find(one.text), std::string::npos) << one.text;
+}
+
+// However alike two pictures are, the shields around them are not.
+TEST_F(GuildTest, HasACrestForEveryTaste) {
+  std::set<std::string> looks;
+  int icon = 0;
+  while (getDataTable("GuildAvatar")->row(++icon)) {
+    std::string look;
+    const NodePtr crest = guildCrest(icon);
+    for (const NodePtr& part : crest->children()) {
+      const auto pixels = std::dynamic_pointer_cast<Sprite>(part)->frame()->texture->image(1).pixels;
+      look.append(pixels.begin(), pixels.end());
+    }
+    EXPECT_TRUE(looks.insert(look).second) << icon;
+  }
+  EXPECT_EQ(looks.size(), 289u);
+}
+
+using GuildWords = GuildTest;
+
+std::shared_ptr<GuildScene> openList() {
+  Message list = downmsg("guild_list");
+  list["_create_cost"] = 500;
+  for (const char* type : {"no_verify", "verify", "closed"})
+    list["_guilds"].add().set(Value::record({{"_id", 1},
+                                             {"_name", longName},
+                                             {"_avatar", 8},
+                                             {"_slogan", "WMWMWM WMWMWM WMWMWM WMWMWM WM"},
+                                             {"_join_limit", 32},
+                                             {"_join_type", type},
+                                             {"_member_cnt", 50}}));
+  const auto scene = std::make_shared<GuildScene>();
+  pushScene(scene);
+  scene->showList(list);
+  return scene;
+}
+
+TEST_F(GuildWords, OfTheGuildsToJoin) {
+  check([] { openList(); });
+}
+TEST_F(GuildWords, WhenThereAreNone) {
+  check([] {
+    pushScene(std::make_shared<GuildScene>());
+    std::dynamic_pointer_cast<GuildScene>(getCurrentScene())->showList(downmsg("guild_list"));
+  });
+}
+TEST_F(GuildWords, AboutANewOne) {
+  check([] {
+    openList();
+    settle();
+    tapScreen(409, 374);
+  });
+}
+TEST_F(GuildWords, OnTheSearch) {
+  check([] {
+    openList();
+    settle();
+    tapScreen(609, 374);
+  });
+}
+TEST_F(GuildWords, OnTheMainPage) {
+  check([] { openGuild(); });
+}
+TEST_F(GuildWords, AboutTheVitality) {
+  check([] {
+    openGuild()->page.layer("mainLayer").ui["bg"]->setVisible(false);  // lies under it
+    settle();
+    engine::director().touch({engine::TouchPhase::Began, {690, 444}});
+  });
+}
+TEST_F(GuildWords, OnAMembersCard) {
+  check([] {
+    openGuild();
+    settle();
+    tapScreen(400, 260);
+  });
+}
+TEST_F(GuildWords, InTheMenu) {
+  check([] { openGuild()->management.open(); });
+}
+TEST_F(GuildWords, OfTheApplications) {
+  check([] {
+    openGuild()->management.open();
+    settle();
+    tapScreen(400, 430);
+  });
+}
+TEST_F(GuildWords, OfTheAnnouncement) {
+  check([] {
+    openGuild()->management.open();
+    settle();
+    tapScreen(400, 314);
+  });
+}
+TEST_F(GuildWords, OfTheSettings) {
+  check([] {
+    openGuild()->management.open();
+    settle();
+    tapScreen(400, 256);
+  });
+}
+TEST_F(GuildWords, AboutTheMembers) {
+  check([] { openGuild()->posts.open(); });
+}
+TEST_F(GuildWords, AboutAPost) {
+  check([] {
+    openGuild()->posts.open();
+    settle();
+    tapScreen(400, 250);
+  });
 }
 
 }  // namespace

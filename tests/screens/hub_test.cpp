@@ -34,7 +34,7 @@ TEST(MainRes, BuildingsStirAtTheirTimes) {
   EXPECT_NEAR(mainres::drawGap(shop, low), 6.17, 1e-9);
   EXPECT_NEAR(mainres::drawGap(shop, high), 13.01, 1e-9);
   EXPECT_EQ(mainres::drawGap(*mainres::building("mailbox")->replay, high), 6);
-  EXPECT_EQ(mainres::building("excavate"), nullptr);
+  EXPECT_EQ(mainres::building("lightning"), nullptr);
 }
 
 }  // namespace

@@ -54,7 +54,7 @@ Message filledLetter(int row) {
 TEST_F(RoomForWords, Mailbox) {
   check([] {
     std::vector<Message> mails;
-    for (int row = 0; row <= 23; ++row) mails.push_back(filledLetter(row));
+    for (int row = 0; row <= 24; ++row) mails.push_back(filledLetter(row));
     refreshMailData(player, mails);
     openWindow<Mailbox>();
   });
@@ -63,13 +63,13 @@ TEST_F(RoomForWords, Mailbox) {
 TEST_F(RoomForWords, EveryLetter) {
   check(
       [] {
-        for (int row = 0; row <= 23; ++row) {
+        for (int row = 0; row <= 24; ++row) {
           SCOPED_TRACE(row);
           const auto letter =
               makeWindow<MailContent>(formatMailData(player, filledLetter(row)).value(), nullptr, nullptr);
           letter->popWindow();
           expectRoom(letter);
-          if (row < 23) letter->removeFromParent();
+          if (row < 24) letter->removeFromParent();
         }
       },
       0);

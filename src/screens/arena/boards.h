@@ -63,14 +63,6 @@ class RecordBoard : public ArenaBoard {
   bool isAsking = false;
 };
 
-// What a reply opens belongs on the screen that asked, and nowhere once the player has gone on.
-template <typename Handler>
-auto whileHere(Handler handler) {
-  return [handler = std::move(handler), from = std::weak_ptr(getCurrentScene())](const auto& reply) {
-    if (getCurrentScene() == from.lock()) handler(reply);
-  };
-}
-
 // Opens a board of the arena.
 template <typename Board, typename... Arguments>
 void openBoard(const Arguments&... arguments) {

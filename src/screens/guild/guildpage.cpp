@@ -16,7 +16,7 @@ namespace qv::ui::guild {
 
 namespace {
 
-constexpr double vitalityEnd = 146;
+constexpr double vitalityEnd = 115;
 constexpr double chatDelay = 0.1;
 // How far above the player somebody has to be before his row offers worship.
 constexpr int worshipLevelDif = 1;

@@ -18,12 +18,14 @@
 //          show("campLayer");
 //   4. Add its named parts to the list in tests/screens/guild_test.cpp.
 //
-// What a theme asks of the server is answered to the request itself:
+// What a theme asks of the server is answered to the request itself. `apply` books what the answer brings,
+// wherever the player is by then; the others are called only while the guild is open:
 //
 //     askGuild("_del_hire", Value::record({{"_heroid", tid}}),
-//              {.owner = lifetime,                       // nothing but `apply` is called once it is gone
-//               .apply = [](const Reply& reply) {...},   // books what it brings, wherever the player is by
-//               then .handler = [this](const Reply& reply) {...}});
+//              {.owner = lifetime,
+//               .apply = [](const Reply& reply) { ... },
+//               .handler = [this](const Reply& reply) { ... },
+//               .ended = [this](bool) { ... }});
 //
 // `Reply::success` knows only the result "success"; where others are good news, read `result()`.
 namespace qv::ui::guild {

@@ -11,6 +11,7 @@
 #include "screens/frame/openmode.h"
 #include "screens/hub/hubrules.h"
 #include "screens/hub/mainscene.h"
+#include "screens/mines/minerequests.h"
 #include "ui/dialog.h"
 #include "ui/guide.h"
 #include "ui/handydialog.h"
@@ -39,6 +40,7 @@ struct BuildingActions {
         {"exercise", exercise},
         {"mailbox", mailbox},
         {"volcano", crusade},
+        {"excavate", mines},
         {"ranklist",
          [](MainScene& hub) {
            hub.openMode("ranklist", Value::record({{"index", 2}}));
@@ -99,6 +101,9 @@ struct BuildingActions {
   }
   static void guild(MainScene& hub) { openMode(hub, ServerMode::guild); }
   static void crusade(MainScene& hub) { openMode(hub, ServerMode::crusade); }
+  static void mines(MainScene& hub) {
+    openMines(hub.lifetime, 0, [&hub] { hub.isPushScene = getCurrentScene().get() != &hub; });
+  }
   static void openMode(MainScene& hub, ServerMode mode) {
     openServerMode(mode, Owner(hub.lifetime), [&hub] { hub.isPushScene = getCurrentScene().get() != &hub; });
   }

@@ -19,8 +19,8 @@ const char* summonColumn(const std::string& building) {
 
 const char* areaOf(const std::string& building) {
   static const std::map<std::string, const char*> areas = {
-      {"defence", "COT"},    {"pvp", "PVP"},           {"shop", "shop"},      {"handbook", "Guild"},
-      {"estren", "Enhance"}, {"exercise", "Exercise"}, {"volcano", "Crusade"}};
+      {"defence", "COT"},    {"pvp", "PVP"},           {"shop", "shop"},       {"handbook", "Guild"},
+      {"estren", "Enhance"}, {"exercise", "Exercise"}, {"volcano", "Crusade"}, {"excavate", "Excavate"}};
   auto found = areas.find(building);
   return found == areas.end() ? nullptr : found->second;
 }

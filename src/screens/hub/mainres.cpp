@@ -147,6 +147,14 @@ const std::vector<Place>& buildings() {
        .titlePos = {0, -40},
        .lightPos = {0, 30},
        .lightSize = {150, 250}},
+      {.key = "excavate",
+       .res = "eff_UI_Main_Treasure",
+       .pos = {1450, 190},
+       .touchRadius = 70,
+       .title = "mainres.Mines",
+       .titlePos = {0, -60},
+       .lightPos = {0, 10},
+       .lightSize = {200, 200}},
   };
   return all;
 }
@@ -159,7 +167,6 @@ const std::vector<Place>& decorations() {
        .replay = IdleReplay{1.71, 1.71, 1.71, 3, 10},
        .aniType = AnimationKind::Frames,
        .fcaz = 15},
-      {.key = "excavate", .res = "eff_UI_Main_Treasure", .pos = {1450, 190}},
   };
   return all;
 }

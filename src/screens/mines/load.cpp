@@ -1,6 +1,11 @@
 #include "screens/mines/load.h"
 
+#include "player/excavation.h"
+#include "screens/mines/entry.h"
+#include "screens/mines/explain.h"
 #include "screens/mines/giveup.h"
+#include "screens/mines/history.h"
+#include "screens/mines/invite.h"
 #include "screens/mines/map.h"
 #include "screens/mines/team.h"
 #include "ui/openscreen.h"
@@ -26,6 +31,21 @@ std::int64_t idIn(const Value& arguments, const char* name) {
 void load() {
   registerScreen("excavatemap", [](const Value& arguments) {
     pushScene(std::make_shared<ExcavateMap>(ExcavateMapInfo::of(arguments)));
+  });
+  registerScreen("excavatesearch", [](const Value&) { pushScene(std::make_shared<ExcavateSearch>()); });
+  registerScreen("excavatehistory", [](const Value&) { openHistory(); });
+  registerScreen("excavateinvite", [](const Value& treasure) {
+    const std::int64_t id = idIn(treasure, "id");
+    const auto known = excavation::getData(id);
+    if (!known) return;
+    auto window = makeWindow<ExcavateInvite>(id, static_cast<int>((*known)["_type_id"].integer()));
+    window->popWindow(100);
+    window->show();
+  });
+  registerScreen("excavateexplain", [](const Value&) {
+    auto rules = makeWindow<ExcavateExplain>();
+    rules->popWindow();
+    rules->show({}, true);
   });
   registerScreen("excavateteam", [](const Value& point) {
     openTeam(idIn(point, "excavateId"), idIn(point, "teamId"), point["skipWindow"].flag());

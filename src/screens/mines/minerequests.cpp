@@ -22,6 +22,23 @@ void ask(const char* part, const Value& fields, Request request) {
   send(std::move(message), "excavate", std::move(request));
 }
 
+std::function<void(bool)> runAfter(std::function<void()> ended) {
+  return [ended = std::move(ended)](bool) {
+    if (ended) ended();
+  };
+}
+
+// The list that the reply brings opens on the screen that asked, or nowhere.
+void askForRecords(const char* part, const Value& fields, const char* list, const Owner& owner,
+                   RecordsHandler callback, std::function<void()> ended) {
+  ask(part, fields,
+      {.owner = owner,
+       .handler = whileHere([list, callback = std::move(callback)](const Reply& reply) {
+         callback(reply.record[list].records());
+       }),
+       .ended = runAfter(std::move(ended))});
+}
+
 void showMines(std::int64_t treasure) {
   if (treasure == 0) return openScreen(excavation::getData().empty() ? "excavatesearch" : "excavatemap");
   if (!excavation::getData(treasure))
@@ -45,24 +62,17 @@ void showYield(const Message& reward) {
 void openMines(const Owner& owner, std::int64_t treasure, std::function<void()> ended) {
   ask("_query_excavate_data", Value::table(),
       {.owner = owner,
-       .handler =
-           [treasure, from = std::weak_ptr(getCurrentScene())](const Reply&) {
-             if (getCurrentScene() == from.lock()) showMines(treasure);
-           },
-       .ended =
-           [ended = std::move(ended)](bool) {
-             if (ended) ended();
-           }});
+       .handler = whileHere([treasure](const Reply&) { showMines(treasure); }),
+       .ended = runAfter(std::move(ended))});
 }
 
 void openDefence(const Owner& owner, std::int64_t treasure, std::int64_t applicant) {
   ask("_query_excavate_def", Value::record({{"_mine_id", treasure}, {"_applier_uid", applicant}}),
-      {.owner = owner, .handler = [from = std::weak_ptr(getCurrentScene())](const Reply& reply) {
-         if (getCurrentScene() != from.lock()) return;
-         if (!reply.record.has("_excavate"))
-           return showToast(T(LSTR("EXCAVATE.INVITATION_INFORMATION_IS_INVALID_")));
-         openScreen("excavatemap", Value::record({{"type", "defend"}}));
-       }});
+      {.owner = owner, .handler = whileHere([](const Reply& reply) {
+                         if (!reply.record.has("_excavate"))
+                           return showToast(T(LSTR("EXCAVATE.INVITATION_INFORMATION_IS_INVALID_")));
+                         openScreen("excavatemap", Value::record({{"type", "defend"}}));
+                       })});
 }
 
 void searchTreasure(const Owner& owner, std::function<void(const SearchResult&)> ended) {
@@ -91,12 +101,26 @@ void doClearExcavateBattle(const Owner& owner, std::function<void(bool success)>
        .handler = [callback = std::move(callback)](const Reply& reply) { callback(reply.success); }});
 }
 
+void queryHistory(const Owner& owner, RecordsHandler callback, std::function<void()> ended) {
+  askForRecords("_query_excavate_history", Value::table(), "_excavate_history", owner, std::move(callback),
+                std::move(ended));
+}
+
+void queryBattles(const Owner& owner, std::int64_t history, RecordsHandler callback,
+                  std::function<void()> ended) {
+  askForRecords("_query_excavate_battle", Value::record({{"_id", history}}), "_battles", owner,
+                std::move(callback), std::move(ended));
+}
+
 void drawDefReward(const Owner& owner, std::int64_t history,
-                   std::function<void(bool success, int vitality)> callback) {
+                   std::function<void(bool success, int vitality)> callback, std::function<void()> ended) {
   ask("_draw_excavate_def_rwd", Value::record({{"_id", history}}),
-      {.owner = owner, .handler = [callback = std::move(callback)](const Reply& reply) {
-         callback(reply.success, static_cast<int>(reply.record["_draw_vitality"].integer()));
-       }});
+      {.owner = owner,
+       .handler =
+           [callback = std::move(callback)](const Reply& reply) {
+             callback(reply.success, static_cast<int>(reply.record["_draw_vitality"].integer()));
+           },
+       .ended = runAfter(std::move(ended))});
 }
 
 void doGiveup(const Owner& owner, std::int64_t treasure, std::function<void()> callback) {

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "net/request.h"
 
@@ -28,9 +29,18 @@ void searchTreasure(const Owner& owner, std::function<void(const SearchResult&)>
 
 // Gives up the attack under way.
 void doClearExcavateBattle(const Owner& owner, std::function<void(bool success)> callback);
-// Claims the vitality for a defence that held.
+
+// Others' attacks on the player's treasures, an `excavate_history` each, and the battles of one of them, an
+// `excavate_battle` each. The last function runs in any case.
+using RecordsHandler = std::function<void(const std::vector<Message>& records)>;
+void queryHistory(const Owner& owner, RecordsHandler callback, std::function<void()> ended);
+void queryBattles(const Owner& owner, std::int64_t history, RecordsHandler callback,
+                  std::function<void()> ended);
+// Claims the vitality for a defence that held. The last function runs in any case.
 void drawDefReward(const Owner& owner, std::int64_t history,
-                   std::function<void(bool success, int vitality)> callback);
+                   std::function<void(bool success, int vitality)> callback,
+                   std::function<void()> ended = {});
+
 // Gives up a treasure, and shows what the player keeps of its yield. The function runs on success alone.
 void doGiveup(const Owner& owner, std::int64_t treasure, std::function<void()> callback);
 

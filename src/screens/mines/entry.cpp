@@ -1,0 +1,32 @@
+#include "screens/mines/entry.h"
+
+#include "player/account.h"
+#include "screens/mines/map.h"
+#include "screens/mines/minerequests.h"
+#include "screens/settings/bename.h"
+
+namespace qv::ui::mines {
+
+ExcavateSearch::ExcavateSearch() : MineScene("excavatesearch") {
+  searchButton("search_button", [this] { search(); });
+  // Others read the name of whoever holds a treasure.
+  registerOnEnterHandler("askForName", [] {
+    if (getName(player).empty()) openNaming({.destroyHandler = [] { popScene(); }});
+  });
+}
+
+void ExcavateSearch::search() {
+  if (searching || !checkSearchesLeft() || !checkSearchGold()) return;
+  searching = true;
+  lookAround([this] {
+    searchTreasure(lifetime, [this](const SearchResult& found) {
+      searching = false;
+      refreshCostLabel();
+      if (found.searchTypeid == 0 || getCurrentScene().get() != this) return;
+      replaceScene(std::make_shared<ExcavateMap>(
+          ExcavateMapInfo{.searchOwner = found.searchOwner, .searchTypeid = found.searchTypeid}));
+    });
+  });
+}
+
+}  // namespace qv::ui::mines

@@ -1,0 +1,139 @@
+#include "screens/mines/history.h"
+
+#include <algorithm>
+
+#include "core/datatable.h"
+#include "core/localstring.h"
+#include "core/stringutil.h"
+#include "core/text.h"
+#include "player/herostates.h"
+#include "screens/announce/announce.h"
+#include "screens/arena/ladder.h"
+#include "screens/mines/minerequests.h"
+#include "screens/mines/report.h"
+#include "ui/layout/readnode.h"
+#include "ui/toast.h"
+#include "view/placement.h"
+
+namespace qv::ui {
+
+namespace {
+
+constexpr double historyHeight = 100;
+constexpr int longestName = 40;
+
+std::vector<Message> latestFirst(std::vector<Message> records) {
+  std::stable_sort(records.begin(), records.end(), [](const Message& one, const Message& other) {
+    return one["_time"].integer() > other["_time"].integer();
+  });
+  return records;
+}
+
+std::shared_ptr<Label> addBeside(const NodePtr& label, const std::string& text, double end) {
+  constexpr double size = 16, gap = 10;
+  auto added = createLabelTTF(text, size);
+  setLabelColor(added, {65, 57, 54});
+  label->parent()->addChild(added, 1);
+  right2(added, label, gap);
+  shrinkNodeToWidth(added, end - getRightSidePos(label, gap).x);
+  right2(added, label, gap);
+  return added;
+}
+
+}  // namespace
+
+std::string ageOfAttack(std::int64_t seconds) {
+  constexpr std::int64_t day = 86400;
+  return seconds >= day ? T(LSTR("EXCAVATEHISTORY._D_DAYS_AGO"), seconds / day) : ladder::ageOf(seconds);
+}
+
+ExcavateHistory::ExcavateHistory(std::vector<Message> records)
+    : RowBoard("excavatehistory",
+               {.area = BZRectMake(165, 35, 690, 485),
+                .shades = BZRectMake(175, 35, 660, 485),
+                .first = {135, 320},
+                .height = 82,
+                .margin = 10,
+                .barShift = 0},
+               latestFirst(std::move(records))) {}
+
+void ExcavateHistory::createRow(const Message& record, size_t number, const NodePtr& row) {
+  constexpr double namesEnd = 400;
+  NodeTable names;
+  NodeReader(row, &names).addNode(nodeList("mines", "historyrow"));
+  const bool held = record["_result"] == "win";
+  names["tag_win"]->setVisible(held);
+  names["tag_lose"]->setVisible(!held);
+  setString(names.get<Label>("enemy_name_label"),
+            stringutil::oneLine(record["_enemy_name"].text(), longestName));
+  addBeside(names["enemy_name_label"],
+            T(LSTR("excavatehistory.1.10.1.001"), record["_enemy_svrid"].integer(),
+              stringutil::oneLine(record["_enemy_svrname"].text(), longestName)),
+            namesEnd);
+  setString(names.get<Label>("time_label"), ageOfAttack(player.now() - record["_time"].integer()));
+  addBeside(
+      names["time_label"],
+      T(LSTR("EXCAVATEHISTORY.ATTACK_YOUR__S"),
+        LSTR(lookupDataTable("ExcavateTreasure", "Display Name", record["_excavate_id"].integer()).text())),
+      namesEnd);
+
+  const std::int64_t id = record["_id"].integer();
+  registerRowButton("check" + std::to_string(number), names, "check_button", [this, id] { showReport(id); });
+  const bool rewarded = record["_vatility"].integer() > 0;
+  names["vit_button"]->setVisible(rewarded);
+  if (!rewarded) return removeExcavateHistoryRewardTag(player, std::to_string(id));
+  setExcavateHistoryRewardTag(player, std::to_string(id));
+  const std::string button = "vit" + std::to_string(number);
+  registerRowButton(button, names, "vit_button", [this, record, button, node = NodePtr(names["vit_button"])] {
+    claim(record, button, node);
+  });
+}
+
+void ExcavateHistory::showReport(std::int64_t id) {
+  constexpr double reportHeight = 120;
+  if (isAsking) return;
+  isAsking = true;
+  queryBattles(
+      lifetime, id,
+      [](const std::vector<Message>& battles) {
+        if (battles.empty())
+          return showToast(T(LSTR("EXCAVATEBATTLEREPORT.NO_QUERY_TO_THE_RELEVANT_INFORMATION")));
+        openRowBoard<ExcavateBattleReport>(reportHeight, battles);
+      },
+      [this] { isAsking = false; });
+}
+
+void ExcavateHistory::claim(const Message& record, const std::string& button, const NodePtr& node) {
+  if (isAsking) return;
+  isAsking = true;
+  const auto receive = [this, record, button, node](bool success, int vitality) {
+    if (!success) return showToast(T(LSTR("EXCAVATEHISTORY.FAILURE_TO_RECEIVE_AWARDS")));
+    node->setVisible(false);
+    btRemoveMainTouchHandler(button);
+    removeExcavateHistoryRewardTag(player, std::to_string(record["_id"].integer()));
+    announcement::Reward reason, reward{.type = "Vitality", .amount = vitality};
+    reason.explain = T(LSTR("EXCAVATEHISTORY.YOUR_HERO_TO_RESIST_THE_ENEMY__DWAVE_ATTACK_AS_YOU_WIN_THE_"
+                            "PHYSICAL_REWARDS"),
+                       record["_vatility"].integer() / 2);
+    reason.bottomy = -5;
+    reward.alignment = announcement::RowAlignment::leftSide;
+    announce(announcement::GetProp{.items = {reason, reward}, .title = T(LSTR("DAILYLOGIN.REWARDED"))});
+  };
+  drawDefReward(lifetime, record["_id"].integer(), receive, [this] { isAsking = false; });
+}
+
+void openHistory() {
+  // A hasty player opens it once.
+  static bool isAsking = false;
+  if (isAsking) return;
+  isAsking = true;
+  queryHistory(
+      {},
+      [](const std::vector<Message>& records) {
+        openRowBoard<ExcavateHistory>(historyHeight, records);
+        readExcavateHistory(player);
+      },
+      [] { isAsking = false; });
+}
+
+}  // namespace qv::ui

@@ -1,0 +1,88 @@
+// What the map tells the player when he comes to it.
+
+#include "core/datatable.h"
+#include "core/localstring.h"
+#include "core/text.h"
+#include "player/excavation.h"
+#include "screens/announce/announce.h"
+#include "screens/mines/map.h"
+#include "ui/dialog.h"
+#include "ui/toast.h"
+
+namespace qv::ui {
+
+namespace {
+
+// A kind of treasure by what it yields, in the words of the notice.
+struct Yield {
+  const char* reward;  // as the server names it
+  const char* shown;   // as a row of rewards does
+  const char* mine;
+  const char* produce;
+};
+constexpr Yield yields[] = {
+    {"gold", "Gold", "MAP.GOLDMINE", "TASK.GOLD"},
+    {"diamond", "Diamond", "MAP.DIAMOND_MINE", "RECHARGE.DIAMOND"},
+    {"item", "item", "MAP.LABORATORY", "EQUIP.EXPERIENCE_CREAMS"},
+};
+
+const Yield& yieldNamed(const std::string& reward) {
+  for (const Yield& yield : yields) {
+    if (reward == yield.reward) return yield;
+  }
+  return yields[0];
+}
+
+}  // namespace
+
+void ExcavateMap::showSearchText(const std::string& owner, int kind) {
+  if (owner != "others" && owner != "monster") return;
+  if (const DataRow* row = getDataTable("ExcavateTreasure")->row(kind))
+    showToast(T(LSTR(row->text(owner == "others" ? "Player Text" : "Wild Text"))));
+}
+
+// A treasure was won. The notice leads on to its new garrison.
+bool ExcavateMap::showBattleReward() {
+  const auto reward = excavation::getBattleReward();
+  if (!reward) return false;
+  std::string kind = (*reward)["_type"].text();
+  if (kind.empty()) {
+    const std::string yield =
+        mines::yieldOf(page ? static_cast<int>(page->treasure["_type_id"].integer()) : 0);
+    kind = yield == "exp" ? "item" : yield;
+  }
+  const Yield& yield = yieldNamed(kind);
+  // Closer than usual, so that all of it is seen at once.
+  constexpr double closer = -8;
+  announcement::Reward plunder{
+      .type = yield.shown, .alignment = announcement::RowAlignment::leftSide, .offsety = closer};
+  if (kind == "item") plunder.id = static_cast<int>((*reward)["_param1"].integer());
+  plunder.amount = static_cast<int>((*reward)[kind == "item" ? "_param2" : "_param1"].integer());
+
+  announcement::GetProp notice{.title = T(LSTR("MAP.SUCCESSFUL_OCCUPATION")),
+                               .buttonText = T(LSTR("MAP.DISPATCH_HERO"))};
+  std::string won = T(LSTR("MAP.YOU_DEFEAT_THE_ENEMY_CAPTURED_THE__S"), T(LSTR(yield.mine)));
+  if (plunder.amount > 0) won += " " + T(LSTR("MAP.AND_PLUNDER_TO_THE_FOLLOWING_RESOURCES_"));
+  notice.items.push_back({.explain = won});
+  if (plunder.amount > 0) notice.items.push_back(plunder);
+  notice.items.push_back(
+      {.explain = T(LSTR("MAP.PLEASE_SEND_HEROES_TO_GUARD_THIS__S_YOU_WILL_CONTINUE_TO_OUTPUT__S"),
+                    T(LSTR(yield.mine)), T(LSTR(yield.produce))),
+       .offsety = closer,
+       .bottomy = 15});
+  notice.callback = lifetime.guard([this] {
+    if (const auto treasure = excavation::getData(currentid)) openTeam(*treasure, getUserid(), true);
+  });
+  announce(notice);
+  return true;
+}
+
+void ExcavateMap::tellTimeout() {
+  showAlertDialog({.text = T(LSTR("MAP.COMBAT_HAS_TIMED_OUT_FAILED_TO_CAPTURE")),
+                   .handler = lifetime.guard([this, failed = currentid] {
+                     excavation::removeExcavate(failed);
+                     initMap();
+                   })});
+}
+
+}  // namespace qv::ui

@@ -1,0 +1,84 @@
+#include "screens/mines/minescene.h"
+
+#include "core/localstring.h"
+#include "core/text.h"
+#include "player/excavation.h"
+#include "player/herostates.h"
+#include "ui/handydialog.h"
+#include "ui/layout/readnode.h"
+#include "ui/openscreen.h"
+#include "ui/readaction.h"
+#include "ui/toast.h"
+
+namespace qv::ui::mines {
+
+namespace {
+
+constexpr Color3 affordable{255, 174, 53}, tooDear{255, 0, 0};
+constexpr double circleRadius = 20;
+
+}  // namespace
+
+MineScene::MineScene(const std::string& identity) : BaseScene(identity) {
+  editorui(nodeList("mines", "frame"), ui, mainLayer);
+  editorui(nodeList("mines", identity), ui, mainLayer);
+  editorui(nodeList("mines", identity + "_info"), ui, ui.get<Layer>("info_layer"));
+  magnifierPlace = ui["search_icon"]->position();
+  button("back_button", [] { popScene(); });
+  button("histroy_button", [] { openScreen("excavatehistory"); });
+  button("explain_button", [] { openScreen("excavateexplain"); });
+  refreshHistoryTag();
+  refreshCostLabel();
+  ListenEvent(
+      "excavateBeAttacked", [this] { refreshHistoryTag(); }, visibleEventScope);
+}
+
+void MineScene::button(const std::string& name, std::function<void()> clickHandler) {
+  btRegisterButtonClick(
+      {.key = name},
+      {.button = ui[name], .press = ui[name + "_press"], .clickHandler = std::move(clickHandler)});
+}
+
+void MineScene::searchButton(const std::string& name, std::function<void()> clickHandler) {
+  btRegisterButtonClick({.key = name},
+                        {.button = ui[name],
+                         .press = ui[name + "_press"],
+                         .clickHandler = std::move(clickHandler),
+                         .morePresses = {ui["search_label_press"], ui["research_label_press"]}});
+}
+
+void MineScene::refreshHistoryTag() {
+  ui["history_red_tag"]->setVisible(checkUnreadExcavateHistory(player));
+}
+
+void MineScene::refreshCostLabel() {
+  const int cost = excavation::getExcavateSearchCost();
+  const auto label = ui.get<Label>("cost_label");
+  setString(label, std::to_string(cost));
+  setLabelColor(label, cost > player.money() ? tooDear : affordable);
+}
+
+bool MineScene::checkSearchesLeft() {
+  if (!excavation::checkSearchTimeMax()) return true;
+  showToast(T(LSTR("MAP.TODAY_THE_SEARCH_HAS_REACHED_THE_MAXIMUM_NUMBER_OF_TIMES_")));
+  return false;
+}
+
+bool MineScene::checkSearchGold() {
+  if (excavation::getExcavateSearchCost() <= player.money()) return true;
+  showHandyDialog(HandyDialog::useMidas, {.refreshHandler = lifetime.guard([this] { refreshCostLabel(); })});
+  return false;
+}
+
+void MineScene::lookAround(std::function<void()> ended) {
+  registerUpdateHandler("iconMoveCircle", getMoveCircleAction({.node = ui["search_icon"],
+                                                               .center = magnifierPlace,
+                                                               .radius = circleRadius,
+                                                               .target = 1,
+                                                               .callback = [this, ended = std::move(ended)] {
+                                                                 removeUpdateHandler("iconMoveCircle");
+                                                                 ended();
+                                                               }}));
+}
+
+}  // namespace qv::ui::mines

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "ui/basescene.h"
+
+namespace qv::ui::mines {
+
+// What the two screens of the mines share: the way back, the history of the defence, the rules, and a search
+// that costs gold. What each of them adds stands in the layouts with its name.
+class MineScene : public BaseScene {
+ public:
+  explicit MineScene(const std::string& identity);
+
+  // Shows whether there is news of the defence.
+  void refreshHistoryTag();
+
+ protected:
+  void button(const std::string& name, std::function<void()> clickHandler);
+  // Its words light up with it.
+  void searchButton(const std::string& name, std::function<void()> clickHandler);
+  // The price of the next search, in red while the player cannot pay it.
+  void refreshCostLabel();
+  // What keeps the player from a search tells him so, and the answer is no.
+  static bool checkSearchesLeft();
+  bool checkSearchGold();
+  // The magnifier circles once around its place.
+  void lookAround(std::function<void()> ended);
+
+ private:
+  Point magnifierPlace;
+};
+
+}  // namespace qv::ui::mines

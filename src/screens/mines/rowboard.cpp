@@ -1,0 +1,40 @@
+#include "screens/mines/rowboard.h"
+
+#include "ui/layout/readnode.h"
+
+namespace qv::ui {
+
+RowBoard::RowBoard(const std::string& identity, const Rows& rows, std::vector<Message> records)
+    : PopWindow(identity), rows(rows), records(std::move(records)) {
+  constexpr double barEnds = 10;
+  editorui(nodeList("mines", identity), ui, container);
+  btRegisterButtonClick({.key = "close_button", .priority = -1},
+                        {.button = ui["close_button"],
+                         .press = ui["close_button_press"],
+                         .clickHandler = [this] { destroy({}, true); }});
+  DragListInfo info{.cliprect = rows.area, .rect = rows.shades, .noshade = !rows.shades};
+  info.bar = ScrollBarInfo{.bglen = rows.area.height - barEnds,
+                           .bgpos = {rows.area.x + rows.barShift, rows.area.y + rows.area.height / 2}};
+  draglist = DragList::create(info, container, 5);
+  draglist->initListHeight(rows.height * static_cast<double>(this->records.size()) + rows.margin);
+  registerUpdateHandler("createRows", [this](double) {
+    if (built == this->records.size()) return removeUpdateHandler("createRows");
+    const Message& record = this->records[built];
+    auto row = make<Node>();
+    draglist->addItem(
+        row, Point{this->rows.first.x, this->rows.first.y - this->rows.height * static_cast<double>(built)});
+    createRow(record, ++built, row);
+  });
+}
+
+void RowBoard::registerRowButton(const std::string& key, const NodeTable& names, const std::string& name,
+                                 std::function<void()> clickHandler) {
+  names[name]->setName(key);
+  btRegisterButtonClick({.key = key}, {.button = names[name],
+                                       .press = names[name + "_press"],
+                                       .clickHandler = std::move(clickHandler),
+                                       .cliprect = draglist->getTouchArea(),
+                                       .mcpMode = true});
+}
+
+}  // namespace qv::ui

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "core/message.h"
+#include "ui/draglist.h"
+#include "ui/popwindow.h"
+
+namespace qv::ui {
+
+// A board over the mines with a list of records. It gets one row a frame, so that a long list opens at once.
+class RowBoard : public PopWindow {
+ protected:
+  struct Rows {
+    Rect area;                   // in which they can be seen
+    std::optional<Rect> shades;  // at whose ends it gets dark, if anywhere
+    Point first;                 // the lower left corner of the first one
+    double height;               // of each
+    double margin;               // below the last one
+    double barShift;             // of the scroll bar, from the left edge
+  };
+  // The layout has a button "close_button".
+  RowBoard(const std::string& identity, const Rows& rows, std::vector<Message> records);
+
+  // Builds the row of a record, which is counted from 1.
+  virtual void createRow(const Message& record, size_t number, const NodePtr& row) = 0;
+  // A button in a row, which counts only where it can be seen, and not at the end of a drag.
+  void registerRowButton(const std::string& key, const NodeTable& names, const std::string& name,
+                         std::function<void()> clickHandler);
+
+  std::shared_ptr<DragList> draglist;
+
+ private:
+  const Rows rows;
+  const std::vector<Message> records;
+  size_t built = 0;
+};
+
+// Opens a board of the mines at once.
+template <typename Board, typename... Arguments>
+void openRowBoard(double z, const Arguments&... arguments) {
+  auto board = makeWindow<Board>(arguments...);
+  board->popWindow(z);
+  board->show({}, true);
+}
+
+}  // namespace qv::ui

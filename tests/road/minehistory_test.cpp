@@ -1,0 +1,136 @@
+// What others do to the player's treasures, as he reads it.
+#include "net/game.h"
+#include "player/digest.h"
+#include "player/excavation.h"
+#include "player/herostates.h"
+#include "practice/defenders.h"
+#include "road.h"
+#include "screens/mines/minerequests.h"
+#include "ui/openscreen.h"
+
+namespace qv {
+namespace {
+
+class MineHistoryRoad : public Road {
+ protected:
+  // Has held two treasures for hours: one with strong heroes, one with a weak one.
+  void enterMines() {
+    enterHub();
+    Player& miner = theirs();
+    miner.record()["_level"] = 60;
+    for (int tid = 1; tid <= 6; ++tid) {
+      if (!miner.getHero(tid)) miner.addHero(tid);
+      Message hero = miner.getHero(tid)->data;
+      hero["_level"] = tid == 6 ? 1 : 80;
+      hero["_stars"] = tid == 6 ? 1 : 5;
+    }
+    Message excavation = server->accounts.find("newcomer")->stored["_excavation"].makeRecord();
+    for (int id : {1, 2}) {
+      Message mine = excavation["_mines"].add();
+      mine["_id"] = id;
+      mine["_kind"] = 1;
+      mine["_own"] = true;
+      mine["_since"] = miner.now() - 2 * 3600;
+      mine["_garrison"] = id == 1 ? std::vector<std::int64_t>{1, 2, 3, 4, 5} : std::vector<std::int64_t>{6};
+    }
+    excavation["_count"] = 2;
+    sendHeroesMining(miner, {1, 2, 3, 4, 5, 6});
+    enterHub();
+  }
+  void answer(const std::string& button) {
+    ASSERT_TRUE(until([&] { return find(button).has_value(); })) << button;
+    play(0.5);
+    tap(button);
+  }
+};
+
+TEST_F(MineHistoryRoad, TellsOfAttacksAndPaysForADefenceOnce) {
+  enterMines();
+  ui::openMines({});
+  ASSERT_TRUE(until([] { return checkUnreadExcavateHistory(player); }));
+  play(1);
+  ui::openScreen("excavatehistory");
+  ui::openScreen("excavatehistory");
+  ASSERT_TRUE(until([&] { return find("check2").has_value(); }));
+  look("history");
+  EXPECT_TRUE(checkUnreadExcavateHistory(player)) << "vitality waits";
+  const std::string held = find("vit1") ? "1" : "2";
+  EXPECT_NE(find("vit1").has_value(), find("vit2").has_value()) << "one was held, and one was lost";
+
+  const int before = player.getVitality();
+  tap("vit" + held);
+  tap("vit" + held);
+  play(1);
+  look("reward");
+  EXPECT_EQ(player.getVitality(), before + 2);
+  EXPECT_EQ(theirs().getVitality(), before + 2);
+  EXPECT_FALSE(checkUnreadExcavateHistory(player));
+  answer("ok");
+  play(1);
+  EXPECT_FALSE(find("vit" + held));
+
+  tap("check" + held);
+  answer("replay1");
+  look("report");
+  arrive("battle");
+  look("replay");
+}
+
+// From the treasure to the chat of the guild, where the invitation leads back to the treasure.
+TEST_F(MineHistoryRoad, AsksTheGuildForHelp) {
+  enterMines();
+  server->accounts.find("newcomer")->stored["_excavation"]["_mines"].records().front()["_kind"] = 3;
+  theirs().record()["_user_guild"]["_id"] = 1;
+  enterHub();
+  ui::openMines({});
+  arrive("excavatemap");
+  ui::openScreen("excavateinvite", Value::record({{"id", 1}}));
+  answer("edit_frame");
+  type("At once, <please>!");
+  look("invite");
+  tap("ok_button");
+  tap("ok_button");
+  ASSERT_TRUE(until([&] { return !find("ok_button"); }));
+  look("invited");
+  const auto& lines = server->accounts.chat.channels["guild_channel"];
+  ASSERT_EQ(lines.size(), 2u) << "and somebody has answered";
+  const std::string content = lines.front().message["_content"].text();
+  EXPECT_NE(content.find("<link|excavate|3><>"), std::string::npos) << content;
+  EXPECT_EQ(content.find("<please>"), std::string::npos) << content;
+  EXPECT_EQ(tomd5(theirs()), tomd5(player));
+}
+
+// A mate asks in the chat of the guild, and the player sends heroes to his treasure.
+TEST_F(MineHistoryRoad, DefendsTheTreasureOfAMate) {
+  enterMines();
+  theirs().record()["_user_guild"]["_id"] = 1;
+  releaseHeroes(theirs(), {1, 2, 3, 4, 5, 6});
+  Message excavation = server->accounts.find("newcomer")->stored["_excavation"].record();
+  excavation.clear("_mines");
+  enterHub();
+  std::mt19937_64 dice(3);
+  practice::Visit visit(*server->accounts.find("newcomer"), server->accounts, dice);
+  const practice::Robot mate = practice::membersOf(visit).front();
+  const auto call = practice::callForHelp(visit, mate);
+  ASSERT_TRUE(call);
+  ui::openDefence({}, (*call)["_id"].integer(), mate.uid);
+  arrive("excavatemap");
+  look("defend");
+  const std::int64_t id = (*call)["_id"].integer();
+  ui::openScreen("excavateteam",
+                 Value::record({{"excavateId", id}, {"teamId", getUserid()}, {"skipWindow", true}}));
+  arrive("battlePrepare");
+  tap("hero1");
+  tap("hero2");
+  play(1);
+  look("team");
+  tap("go");
+  arrive("excavatemap");
+  look("sent");
+  EXPECT_EQ(excavation::getData().at(0)["_team"].size(), 2u);
+  EXPECT_EQ(theirs().getHero(1)->state(), "mining");
+  EXPECT_EQ(tomd5(theirs()), tomd5(player));
+}
+
+}  // namespace
+}  // namespace qv
