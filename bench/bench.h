@@ -31,6 +31,7 @@ void hub();
 void campaign();
 void town();
 void mines();
+void mail();
 void heroes();
 void bag();
 void tasks();

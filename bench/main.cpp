@@ -35,6 +35,7 @@ constexpr Room rooms[] = {
     {"campaign", bench::campaign},
     {"town", bench::town},
     {"mines", bench::mines},
+    {"mail", bench::mail},
     {"heroes", bench::heroes},
     {"bag", bench::bag},
     {"tasks", bench::tasks},

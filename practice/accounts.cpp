@@ -126,6 +126,7 @@ void Accounts::open() {
   database.emplace(folder.empty() ? folder : folder / databaseName);
   database->run(
       "CREATE TABLE IF NOT EXISTS player (puid BLOB PRIMARY KEY, account BLOB, serial INTEGER, reply BLOB)");
+  readChat();
   std::vector<std::string> unreadable;
   Database::Statement rows = database->prepare("SELECT puid, account, serial, reply FROM player");
   while (rows.step()) {
@@ -142,6 +143,39 @@ void Accounts::open() {
     // Kept under another name, so that a new player of that name does not take its place.
     host::KorvaxLog("cannot read the player " + puid);
     database->prepare("UPDATE player SET puid = 'unreadable ' || rowid WHERE puid = ?").bind(puid).step();
+  }
+}
+
+void Accounts::readChat() {
+  database->run(
+      "CREATE TABLE IF NOT EXISTS chat (id INTEGER PRIMARY KEY, channel BLOB, message BLOB, accessory BLOB, "
+      "guild INTEGER)");
+  Database::Statement rows =
+      database->prepare("SELECT id, channel, message, accessory, guild FROM chat ORDER BY id");
+  while (rows.step()) {
+    chat.lines = chat.kept = rows.integer(0);
+    const std::optional<Message> message = Message::parse("down", "chat_message", rows.text(2));
+    if (message) chat.channels[rows.text(1)].push_back({*message, rows.text(3), rows.integer(4)});
+  }
+}
+
+void Accounts::saveChat() {
+  for (const auto& [channel, lines] : chat.channels) {
+    if (lines.empty() || lines.back().id() <= chat.kept) continue;
+    for (const Chat::Line& line : lines) {
+      if (line.id() <= chat.kept) continue;
+      database->prepare("INSERT INTO chat VALUES (?, ?, ?, ?, ?)")
+          .bind(line.id())
+          .bind(channel)
+          .bind(line.message.serialize())
+          .bind(line.accessory)
+          .bind(line.guild)
+          .step();
+    }
+    database->prepare("DELETE FROM chat WHERE channel = ? AND id < ?")
+        .bind(channel)
+        .bind(lines.front().id())
+        .step();
   }
 }
 
@@ -208,7 +242,9 @@ void Accounts::save(const std::vector<std::pair<const Account*, std::string>>& a
         .bind(account->answered.reply)
         .step();
   }
+  saveChat();
   transaction.commit();
+  chat.kept = chat.lines;
 }
 
 }  // namespace practice

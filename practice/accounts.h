@@ -46,16 +46,18 @@ class Account {
   std::string name;
 };
 
-// What was said in a channel. It is forgotten when the server stops.
+// What was said last in each channel.
 struct Chat {
   struct Line {
     qv::Message message;    // a `chat_message`
     std::string accessory;  // a `chat_accessory`, or ""
     std::int64_t guild;     // of the speaker
+
+    std::int64_t id() const { return message["_chat_id"].integer(); }
   };
-  std::map<std::string, std::vector<Line>> channels;                  // "personal_channel" holds everybody's
-  std::map<std::pair<std::int64_t, std::string>, std::int64_t> read;  // the last line that each player got
-  std::int64_t lines = 0;
+  std::map<std::string, std::vector<Line>> channels;  // "personal_channel" holds everybody's
+  std::int64_t lines = 0;                             // ever said; the number of the last one
+  std::int64_t kept = 0;                              // the last one that is on disk
 };
 
 class Accounts {
@@ -72,7 +74,7 @@ class Accounts {
   std::vector<const Account*> all() const;
   // A new player, who starts with what the first guidance expects.
   Account& create(const std::string& puid);
-  // Keeps these players as they were packed: all of them, or none when it throws.
+  // Keeps these players as they were packed, and what was said: all of it, or nothing when it throws.
   void save(const std::vector<std::pair<const Account*, std::string>>& accounts);
   void save(Account& account) { save({{&account, account.pack()}}); }
 
@@ -83,6 +85,8 @@ class Accounts {
 
  private:
   void open();
+  void readChat();
+  void saveChat();
   void takeOverFiles();
 
   std::filesystem::path folder;

@@ -168,13 +168,16 @@ void GameServer::onRequest(Client& client, const frames::ClientData& data) {
     client.closing = true;
     return;
   }
-  std::optional<std::string> message = answer(*account, *type, *envelope);
+  std::vector<std::pair<std::string, Message>> news;
+  std::optional<std::string> message = answer(*account, *type, *envelope, news);
   message ? reply(client, *message) : client.socket.close();
+  for (const auto& [listener, notice] : news) push(listener, notice);
 }
 
 // Does what the envelope asks for and gives the bytes of the answer.
 std::optional<std::string> GameServer::answer(Account& account, const std::string& type,
-                                              const Message& envelope) {
+                                              const Message& envelope,
+                                              std::vector<std::pair<std::string, Message>>& news) {
   const Account::Answer last = account.answered;
   std::int64_t serial = envelope["_serial"].integer();
   if (serial != 0 && serial == last.serial) return last.reply;
@@ -198,7 +201,7 @@ std::optional<std::string> GameServer::answer(Account& account, const std::strin
   std::string answer = visit.reply.serialize();
   // A report on the way to the background overtakes the request that waited there, which is sent again.
   visit.keep(type == "suspend_report" ? last : Account::Answer{serial, answer});
-  for (const auto& [listener, message] : visit.news) push(listener, message);
+  news = std::move(visit.news);
   return answer;
 }
 

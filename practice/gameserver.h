@@ -73,8 +73,9 @@ class GameServer {
   void serve(Client& client);
   void onFrame(Client& client, const qv::frames::FrameBuffer::Frame& frame);
   void onRequest(Client& client, const qv::frames::ClientData& data);
-  // Nothing for a request that came too late.
-  std::optional<std::string> answer(Account& account, const std::string& type, const qv::Message& envelope);
+  // Nothing for a request that came too late. `news` is for others, or to be told afterwards.
+  std::optional<std::string> answer(Account& account, const std::string& type, const qv::Message& envelope,
+                                    std::vector<std::pair<std::string, qv::Message>>& news);
   void reply(Client& client, const std::string& message);
 
   Options options;

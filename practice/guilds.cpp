@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "player/account.h"
+#include "practice/letters.h"
 
 namespace practice {
 
@@ -92,6 +93,13 @@ void depart(Visit& visit) {
   const Robot robot = memberAt(visit, leaver["_place"].integer());
   sayToGuild(visit, robot, oneOf(visit, farewells));
   dismissMember(visit, robot.uid);
+}
+
+std::string chairmanOf(Visit& visit) {
+  for (const Message& member : guildOf(visit)["_members"].records()) {
+    if (member["_job"] == "chairman") return memberAt(visit, member["_place"].integer()).name;
+  }
+  return qv::getGuildName(visit.player);
 }
 
 }  // namespace
@@ -224,6 +232,7 @@ bool liveOn(Visit& visit) {
   if (post == Post::member && served >= untilElder) {
     guild["_job"] = qv::guilds::wordOf(Post::elder);
     guild["_since"] = visit.now();
+    sendLetter(visit, visit.account, Letter::madeElder, {words(chairmanOf(visit))});
   }
   if (post != Post::elder || served < untilChairman) return false;
   removeFrom(guild, "_members", [](const Message& member) { return member["_job"] == "chairman"; });

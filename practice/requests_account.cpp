@@ -32,6 +32,7 @@ void login(Visit& visit, const Request&) {
   passTimeInMines(visit);
   payPackagePrize(visit);
   openCommonShop(visit);
+  beginChat(visit);
   // A client counts its daily jobs from the login on.
   qv::odRefreshDailyjob(visit.player);
   visit.player.record()["_last_login"] = visit.now();

@@ -49,15 +49,25 @@ bool mayRead(const Visit& visit, const std::string& channel, const Chat::Line& l
   return line.message["_speaker_uid"].integer() == own || line.message["_target_uid"].integer() == own;
 }
 
+// The last line of the channel that the player got.
+Field lastHeard(Visit& visit, const std::string& channel) {
+  for (const Message& heard : visit.account.stored["_heard"].records()) {
+    if (heard["_channel"] == channel) return Message(heard)["_line"];
+  }
+  Message heard = visit.account.stored["_heard"].add();
+  heard["_channel"] = channel;
+  return heard["_line"];
+}
+
 // What was said since the player last heard of the channel, by himself too.
 void hear(Visit& visit, const std::string& channel, Message reply) {
   reply["_channel"] = channel;
-  std::int64_t& read = visit.chat.read[{visit.account.userId(), channel}];
+  Field last = lastHeard(visit, channel);
+  const std::int64_t before = last.integer();
   for (const Chat::Line& line : visit.chat.channels[channel]) {
-    const bool isNew = line.message["_chat_id"].integer() > read;
-    if (isNew && mayRead(visit, channel, line)) reply["_contents"].add(line.message);
+    if (line.id() > before && mayRead(visit, channel, line)) reply["_contents"].add(line.message);
   }
-  read = visit.chat.lines;
+  last = visit.chat.lines;
 }
 
 struct Speaker {
@@ -241,7 +251,7 @@ void sayToSeveral(Visit& visit, const Request& request) {
 void fetch(Visit& visit, const Request& request) {
   std::string channel = request.text("_channel");
   for (const Chat::Line& line : visit.chat.channels[channel]) {
-    if (line.message["_chat_id"].integer() != request.id("_chat_id")) continue;
+    if (line.id() != request.id("_chat_id")) continue;
     if (!mayRead(visit, channel, line)) continue;
     Message reply = visit.reply["_chat_reply"]["_fetch"].makeRecord();
     reply.assign(line.message);
@@ -282,6 +292,21 @@ constexpr RequestKind requests[] = {
 };
 
 }  // namespace
+
+void beginChat(Visit& visit) {
+  const std::int64_t heard = lastHeard(visit, "personal_channel").integer();
+  const std::vector<Chat::Line>& lines = visit.chat.channels["personal_channel"];
+  const auto waits = std::count_if(lines.begin(), lines.end(), [&](const Chat::Line& line) {
+    return line.id() > heard && line.message["_target_uid"].integer() == visit.account.userId();
+  });
+  visit.account.stored.clear("_heard");
+  if (waits == 0) return;
+  Message news = qv::downmsg("down_msg");
+  Message notice = news["_notify_msg"].makeRecord();
+  notice["_personal_chat"] = static_cast<int>(waits);
+  addNews(visit.account, notice);
+  visit.tell(visit.account, news);
+}
 
 void sayToGuild(Visit& visit, const Robot& speaker, std::string_view text) {
   Message line = qv::downmsg("chat_message");

@@ -7,6 +7,7 @@
 #include "player/herostates.h"
 #include "player/playerlimit.h"
 #include "practice/guilds.h"
+#include "practice/letters.h"
 #include "tables/parameter.h"
 
 // Joining, leading and leaving a guild. Worship and the mercenary camp have a file of their own, and so have
@@ -28,6 +29,7 @@ void answerApplication(Visit& visit) {
   if (id == 0 || visit.now() - applied["_time"].integer() < answerTime) return;
   visit.account.stored.clear("_applied");
   enterGuild(visit, id, readyGuild(id)->name, Post::member);
+  sendLetter(visit, visit.account, Letter::joinedGuild, {words(readyGuild(id)->name)});
 }
 
 void open(Visit& visit, const Request&) {

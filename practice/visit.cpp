@@ -154,9 +154,10 @@ void Visit::keep(const Account::Answer& answer) {
   }
   // What changed nothing may happen again, so it need not reach the disk.
   Account::Answer last = std::exchange(account.answered, answer);
-  if (changed.empty()) return;
+  if (changed.empty() && chat.kept == chat.lines) return;
   // The answer lies with the player who asked, also when only others have changed.
-  if (changed.front().first != &account) changed.emplace_back(&account, before.front().second);
+  if (changed.empty() || changed.front().first != &account)
+    changed.emplace_back(&account, before.front().second);
   try {
     server.save(changed);
   } catch (...) {

@@ -170,6 +170,9 @@ std::optional<Message> openCommonShop(Visit& visit);
 Message inviteMerchant(Visit& visit, int shop);
 Message inviteStarTrader(Visit& visit);
 
+// Whoever signs in hears the last lines of the chat again, and learns that somebody has written to him alone.
+void beginChat(Visit& visit);
+
 // Lets a hero join. Where he is already, soul stones come in his place, and are what is answered.
 std::optional<ItemAmount> welcomeHero(Visit& visit, int tid);
 

@@ -93,6 +93,11 @@ std::string severalLines(std::string_view text, int most, int mostLines) {
   return line;
 }
 
+std::string foreignName(std::string_view name) {
+  constexpr int longest = 24;
+  return oneLine(name, longest);
+}
+
 bool checkChinese(std::string_view text) {
   return std::any_of(text.begin(), text.end(),
                      [](char byte) { return static_cast<unsigned char>(byte) > 127; });

@@ -24,6 +24,8 @@ std::string cutBytes(std::string_view text, size_t bytes);
 std::string oneLine(std::string_view text, int most);
 // The same with its line breaks, as far as there are no more than so many lines.
 std::string severalLines(std::string_view text, int most, int mostLines);
+// The name of another player or his guild. Those that the game allows are shorter.
+std::string foreignName(std::string_view name);
 
 // True when some character is none of ASCII.
 bool checkChinese(std::string_view text);

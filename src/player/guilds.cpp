@@ -4,6 +4,7 @@
 #include <array>
 #include <tuple>
 
+#include "core/stringutil.h"
 #include "player/account.h"
 #include "player/herostates.h"
 
@@ -35,12 +36,17 @@ std::string_view wordOf(JoinType type) {
   return type == JoinType::unknown ? "" : joinTypes[static_cast<size_t>(type) - 1];
 }
 
+std::string sloganOf(const Message& summary) {
+  constexpr int longest = 60;  // twice as long as the game allows
+  return stringutil::oneLine(summary["_slogan"].text(), longest);
+}
+
 Member readMember(const Message& record) {
   const bool applies = record.knows("_user_summary");
   const Message summary = record[applies ? "_user_summary" : "_summary"].record();
   Member member;
   member.uid = record["_uid"].integer();
-  member.name = summary["_name"].text();
+  member.name = stringutil::foreignName(summary["_name"].text());
   member.avatar = static_cast<int>(summary["_avatar"].integer(1));
   member.level = static_cast<int>(summary["_level"].integer(1));
   member.vip = summary["_vip"].integer() > 0;
@@ -71,8 +77,8 @@ void enter(Player& player, const Message& info) {
   const Message summary = info["_summary"].record();
   Guild guild;
   guild.id = summary["_id"].integer();
-  guild.name = summary["_name"].text();
-  guild.slogan = summary["_slogan"].text();
+  guild.name = stringutil::foreignName(summary["_name"].text());
+  guild.slogan = sloganOf(summary);
   guild.settings = {static_cast<int>(summary["_avatar"].integer(1)), joinTypeOf(summary["_join_type"].text()),
                     std::max(static_cast<int>(summary["_join_limit"].integer()), minLevel)};
   for (const Message& member : info["_members"].records()) guild.members.push_back(readMember(member));

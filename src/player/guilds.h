@@ -39,6 +39,8 @@ struct Member {
 };
 // From a `guild_member` or a `guild_applier`.
 Member readMember(const Message& record);
+// The slogan of a `guild_summary`, whatever its chairman has written.
+std::string sloganOf(const Message& summary);
 
 struct Settings {
   int icon = 1;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/stringutil.h"
 #include "event/event.h"
 
 namespace qv::mercenary {
@@ -31,7 +32,8 @@ void carry(Hero& hero, CarryMode mode, std::optional<battle::CarriedState> carri
 // The hired hero of a mode's own data. He takes the place of his offer.
 HeroPtr setMercenary(const Message& data, CarryMode mode) {
   const Field state = data["_hero"];
-  HeroPtr hero = makeHero(state["_base"].record(), {data["_uid"].integer(), data["_name"].text(), 0, ""});
+  HeroPtr hero = makeHero(state["_base"].record(),
+                          {data["_uid"].integer(), stringutil::foreignName(data["_name"].text()), 0, ""});
   if (state["_dyna"].present()) carry(*hero, mode, carriedState(state["_dyna"].record()));
   std::vector<HeroPtr>& offers = mercenary::state().offers;
   auto offer =
@@ -56,8 +58,8 @@ void takeOffers(const Message& reply) {
     bool hired = std::find(lent.begin(), lent.end(), uid) != lent.end();
     for (const Message& entry : user["_heroes"].records()) {
       HeroPtr hero = makeHero(entry["_hero"].record(),
-                              {uid, user["_name"].text(), static_cast<int>(entry["_cost"].integer()),
-                               hired ? "bHired" : "cHired"});
+                              {uid, stringutil::foreignName(user["_name"].text()),
+                               static_cast<int>(entry["_cost"].integer()), hired ? "bHired" : "cHired"});
       if (hero->level() > player.getLevel()) hero->mercenaryData->sort = "bLevel";
       if (from == "tbc") carry(*hero, CarryMode::crusade, fresh);
       if (from == "excav") carry(*hero, CarryMode::excavate, fresh);

@@ -247,6 +247,29 @@ TEST_F(ChatRoad, PicksWhomToInvite) {
   EXPECT_EQ(server->accounts.chat.channels["personal_channel"].size(), picked.size());
 }
 
+TEST_F(ChatRoad, WhatWasSaidOutlastsTheServer) {
+  enterChat();
+  write("first");
+  ASSERT_TRUE(hears("first"));
+  otherSays("second", "world_channel");
+  ASSERT_TRUE(hears("second"));
+  const int port = server->port();
+  server.reset();
+  server.emplace(practice::GameServer::Options{device.folder / "players", port, "0", {}, 7});
+  ASSERT_TRUE(server->start());
+  play(20);
+  EXPECT_EQ(count("first"), 1) << "nobody hears it twice";
+  // While he is away.
+  otherSays("for you alone", "personal_channel", uid("newcomer"));
+  enterHub();
+  play(1);
+  tap("chat");
+  EXPECT_TRUE(hears("for you alone"));
+  tap("tabWorld");
+  EXPECT_TRUE(hears("first"));
+  EXPECT_TRUE(hears("second"));
+}
+
 TEST_F(ChatRoad, AsksLessOftenInASilence) {
   enterChat();
   const auto polls = [&](double seconds) {

@@ -1,6 +1,7 @@
 #include "screens/arena/arena.h"
 
 #include "core/localstring.h"
+#include "core/stringutil.h"
 #include "core/text.h"
 #include "core/time.h"
 #include "net/notifydata.h"
@@ -142,7 +143,7 @@ void Arena::initEnemyList(std::vector<Message> list) {
     const Message& opponent = opponents[place];
     const Message summary = opponent["_summary"].record();
     showPlayerHead(card["head"], summary, headScale);
-    setString(card.get<Label>("name"), summary["_name"].text());
+    setString(card.get<Label>("name"), stringutil::foreignName(summary["_name"].text()));
     setString(card.get<Label>("level"), std::to_string(summary["_level"].integer()));
     setString(card.get<Label>("rank"), std::to_string(opponent["_rank"].integer()));
     setString(card.get<Label>("power"), std::to_string(opponent["_gs"].integer()));

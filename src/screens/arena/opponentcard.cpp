@@ -1,6 +1,7 @@
 #include "screens/arena/opponentcard.h"
 
 #include "core/localstring.h"
+#include "core/stringutil.h"
 #include "core/text.h"
 #include "screens/arena/ladder.h"
 #include "ui/layout/readnode.h"
@@ -24,7 +25,7 @@ OpponentCard::OpponentCard(const Message& opponent) : PopWindow("opponentcard", 
   const auto write = [this](const char* label, std::int64_t number) {
     setString(ui.get<Label>(label), std::to_string(number));
   };
-  setString(ui.get<Label>("name"), summary["_name"].text());
+  setString(ui.get<Label>("name"), stringutil::foreignName(summary["_name"].text()));
   write("level", summary["_level"].integer());
   write("wins", ladder::winsOf(opponent));
   write("power", opponent["_gs"].integer());
@@ -32,7 +33,7 @@ OpponentCard::OpponentCard(const Message& opponent) : PopWindow("opponentcard", 
   const double width = createNumbers(ui["rank"], rank, -2, false, "small_pvp").width;
   ui["rank"]->setContentSize({width, 0});
   showHeroes(opponent);
-  const std::string guild = summary["_guild_name"].text();
+  const std::string guild = stringutil::foreignName(summary["_guild_name"].text());
   setString(ui.get<Label>("guildHint"),
             T(LSTR(guild.empty() ? "CRUSADE.NOT_IN_GUILDS" : "CRUSADE.FROM_THE_GUILD")));
   setString(ui.get<Label>("guildName"), guild);

@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "core/debug/qvebug.h"
+#include "core/stringutil.h"
 #include "screens/battle/battlescene.h"
 
 namespace qv::ui {
@@ -16,10 +17,10 @@ std::optional<ReplayData>& shown() {
 
 BattleModeInfo::Replay playersOf(const Message& record) {
   const auto number = [&](const char* field) { return static_cast<int>(record[field].integer()); };
-  return {
-      .owner = {record["_userid"].integer(), record["_username"].text(), number("_avatar"), number("_vip")},
-      .opponent = {record["_oppo_userid"].integer(), record["_oppo_name"].text(), number("_oppo_avatar"),
-                   number("_oppo_vip")}};
+  const auto name = [&](const char* field) { return stringutil::foreignName(record[field].text()); };
+  return {.owner = {record["_userid"].integer(), name("_username"), number("_avatar"), number("_vip")},
+          .opponent = {record["_oppo_userid"].integer(), name("_oppo_name"), number("_oppo_avatar"),
+                       number("_oppo_vip")}};
 }
 
 }  // namespace

@@ -20,7 +20,6 @@ namespace qv::ui::chat {
 namespace {
 
 constexpr double rowHeight = 70, headScale = 0.8, longestName = 220;
-constexpr int longestText = 40;
 
 Message requestOf(const char* part, std::int64_t uid) {
   Message message = upmsg("chat");
@@ -75,7 +74,7 @@ class Blacklist : public std::enable_shared_from_this<Blacklist> {
       head.node->setScale(headScale);
       names["head"]->addChild(head.node);
     }
-    setString(names.get<Label>("name"), stringutil::oneLine(summary["_name"].text(), longestText));
+    setString(names.get<Label>("name"), stringutil::foreignName(summary["_name"].text()));
     shrinkNodeToWidth(names["name"], longestName);
     buttons.push_back(names["cancelshielding"]);
     const Rect& view = shown.cliprect;

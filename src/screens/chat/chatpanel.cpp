@@ -64,6 +64,10 @@ ChatPanel& getChatPanel() {
   return *panel;
 }
 
+void forgetChat() {
+  player.remembered<std::unique_ptr<ChatPanel>>().reset();
+}
+
 ChatPanel::ChatPanel() : language(currentLanguage()), root(make<Node>()) {
   messages.paidHandler = [this] {
     if (panel) refreShFreeTime();

@@ -82,5 +82,7 @@ bool mayTellWorld();
 
 // The panel of the player who is signed in.
 ChatPanel& getChatPanel();
+// Begins anew, as the server does when he signs in.
+void forgetChat();
 
 }  // namespace qv::ui::chat

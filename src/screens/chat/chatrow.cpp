@@ -16,7 +16,7 @@ namespace qv::ui::chat {
 namespace {
 
 constexpr int plainText = 1, linkedText = 2;
-constexpr int longestContent = 200, longestName = 40;
+constexpr int longestContent = 200;
 constexpr double headScale = 0.6, headBottom = -58, gap = 8;
 constexpr double nameWidth = 300;
 
@@ -26,7 +26,7 @@ std::string clockOf(const Message& message) {
 }
 
 std::string nameOf(const Message& summary) {
-  return stringutil::oneLine(summary["_name"].text(), longestName);
+  return stringutil::foreignName(summary["_name"].text());
 }
 
 // Private messages say between whom they went.
@@ -64,7 +64,7 @@ Value identityOf(const std::string& channel, const Message& message) {
                         {"name", nameOf(summary)},
                         {"avatar", static_cast<double>(summary["_avatar"].integer())},
                         {"vip", summary["_vip"].integer() > 0},
-                        {"guild", stringutil::oneLine(summary["_guild_name"].text(), longestName)}});
+                        {"guild", stringutil::foreignName(summary["_guild_name"].text())}});
 }
 
 }  // namespace

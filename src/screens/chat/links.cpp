@@ -50,7 +50,7 @@ class ReplayCard : public PopWindow {
       ui[side + "Icon"]->addChild(head.node);
     }
     setString(ui.get<Label>(side + "Level"), std::to_string(number("level")));
-    setString(ui.get<Label>(side + "Name"), stringutil::oneLine(record[name].text(), 40));
+    setString(ui.get<Label>(side + "Name"), stringutil::foreignName(record[name].text()));
     shrinkNodeToWidth(ui[side + "Name"], longestName);
     initSpriteWithFrame(ui.get<Sprite>(side + "Result"),
                         won ? "UI/alpha/HVGA/pvp/pvp_win.png" : "UI/alpha/HVGA/pvp/pvp_lose.png");

@@ -15,6 +15,7 @@ void load() {
   registerScreen("blacklist", [](const Value&) { getBlacklist(); });
   SuperLink::fetch() = fetchLink;
   SuperLink::treasureTag() = getExcavateNameTag;
+  ListenEvent("LoginSuc", forgetChat);
   // Whoever left the hub through the chat finds it closed.
   ListenEvent("EnterMainUI", [] { getChatPanel().endChat(); });
   ListenEvent("ChatNotifyData", [](const EventArguments& notice) {

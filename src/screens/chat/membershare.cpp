@@ -21,7 +21,6 @@ namespace {
 
 using Members = std::map<std::int64_t, std::string>;
 
-constexpr int longestName = 40;
 constexpr Rect listArea{170, 122, 460, 234};
 constexpr double rowHeight = 58, headScale = 0.5, nameRoom = 250, targetRoom = 180, lineHeight = 22;
 
@@ -93,7 +92,7 @@ class MemberPicker : public PopWindow {
 
   void addRow(const Message& member) {
     const Message summary = member["_summary"].record();
-    const std::string name = stringutil::oneLine(summary["_name"].text(), longestName);
+    const std::string name = stringutil::foreignName(summary["_name"].text());
     auto row = make<Node>();
     NodeTable names;
     NodeReader(row, &names).addNode(nodeList("chat", "sharemember"));

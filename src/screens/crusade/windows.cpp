@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "core/localstring.h"
+#include "core/stringutil.h"
 #include "core/text.h"
 #include "net/request.h"
 #include "player/herostates.h"
@@ -56,7 +57,7 @@ void Crusade::reqEnemyInfo(int fight) {
 
 void Crusade::showEnemies(int fight, const Message& reply) {
   const Message summary = reply["_summary"].record();
-  setString(panel->get<Label>("heroName"), summary["_name"].text());
+  setString(panel->get<Label>("heroName"), stringutil::foreignName(summary["_name"].text()));
   setString(panel->get<Label>("level"), std::to_string(summary["_level"].integer()));
   setString(panel->get<Label>("currentBattle"),
             "(" + std::to_string(fight) + "/" + std::to_string(fights) + ")");
@@ -81,7 +82,7 @@ void Crusade::showEnemies(int fight, const Message& reply) {
     card->setScale(card->scaleX() * enemyScale, card->scaleY() * enemyScale);
     place->addChild(card);
   }
-  const std::string guild = summary["_guild_name"].text();
+  const std::string guild = stringutil::foreignName(summary["_guild_name"].text());
   const auto hint = panel->get<Label>("guildHint"), name = panel->get<Label>("guildName");
   setString(hint, T(LSTR(guild.empty() ? "CRUSADE.NOT_IN_GUILDS" : "CRUSADE.FROM_THE_GUILD")));
   setString(name, guild);

@@ -29,6 +29,8 @@ int& createGuildCost() {
   return player.remembered<Founding>().cost;
 }
 
+constexpr double longestTitle = 374;  // with the number of members
+
 void tell(const char* textKey) {
   showToast(T(LSTR(textKey)));
 }
@@ -50,13 +52,17 @@ const char* waitText(const std::string& reason) {
 
 void addGuild(ListView& list, const Message& guild) {
   const auto type = guilds::joinTypeOf(guild["_join_type"].text());
-  list.addItem({guildCrest(static_cast<int>(guild["_avatar"].integer())),
-                T(LSTR("GUILD.TEXT_GUILD_JOIN_LIST_GUILDNAME__STEXT_GUILD_CREATE_WORDS_YELLOW___PLAYER"),
-                  escapeMarkup(guild["_name"].text()), guild["_member_cnt"].integer()),
-                guild["_slogan"].text(), T(LSTR("GUILD.CLAN_LEVEL_NEEDS__D"), guild["_join_limit"].integer()),
-                joinTypeCaption(type)},
-               Value::record({{"id", guild["_id"].integer()}}),
-               [](ListRow& row) { shrinkNodeToWidth(row.controllers["info"], longestSlogan); });
+  list.addItem(
+      {guildCrest(static_cast<int>(guild["_avatar"].integer())),
+       T(LSTR("GUILD.TEXT_GUILD_JOIN_LIST_GUILDNAME__STEXT_GUILD_CREATE_WORDS_YELLOW___PLAYER"),
+         escapeMarkup(stringutil::foreignName(guild["_name"].text())), guild["_member_cnt"].integer()),
+       guilds::sloganOf(guild), T(LSTR("GUILD.CLAN_LEVEL_NEEDS__D"), guild["_join_limit"].integer()),
+       joinTypeCaption(type)},
+      Value::record({{"id", guild["_id"].integer()}}), [](ListRow& row) {
+        shrinkNodeToWidth(row.controllers["info"], longestSlogan);
+        const auto title = row.controllers.control<RichText>("name");
+        title->node()->setScale(std::min(1.0, longestTitle / title->getSize().width));
+      });
 }
 
 }  // namespace

@@ -25,7 +25,7 @@ constexpr double textEnd = rowSize.width - 14;
 
 // Players who have not chosen a name yet share one that nobody is to see.
 std::string nameOf(const Message& summary) {
-  return summary["_name"] == "NickName" ? "" : foreignName(summary["_name"]);
+  return summary["_name"] == "NickName" ? "" : stringutil::foreignName(summary["_name"].text());
 }
 
 bool isOwn(Kind kind, const Ranked& entry) {
@@ -106,11 +106,6 @@ void addChange(const NodePtr& parent, int former, int rank) {
 
 }  // namespace
 
-std::string foreignName(const Field& name) {
-  constexpr int longest = 40;
-  return stringutil::oneLine(name.text(), longest);
-}
-
 NodePtr playerHead(const Message& summary, double length) {
   if (auto head = getTeamHead({.id = static_cast<int>(summary["_avatar"].integer()), .length = length}))
     return head;
@@ -166,7 +161,7 @@ NodePtr ownRank(Kind kind, const Board& board) {
           headPlace + further);
   const Point text{textPlace + further, upperLine};
   if (isGuild) {
-    addName(line, downmsg("guild_summary"), foreignName(board.self["_guild_name"]), text);
+    addName(line, downmsg("guild_summary"), stringutil::foreignName(board.self["_guild_name"].text()), text);
   } else {
     addName(line, board.self, nameOf(board.self), text);
   }

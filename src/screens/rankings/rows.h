@@ -14,9 +14,6 @@ void drawRow(const NodePtr& row, Kind kind, int rank, const Ranked& entry);
 // child is the background, which alone fades.
 NodePtr ownRank(Kind kind, const Board& board);
 
-// A name that somebody else has chosen, as far as there is room for it.
-std::string foreignName(const Field& name);
-
 // The head of a player and the icon of a guild, also when the number is unknown.
 NodePtr playerHead(const Message& summary, double length);
 NodePtr guildIcon(std::int64_t icon, double length);

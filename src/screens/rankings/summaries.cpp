@@ -22,8 +22,8 @@ PlayerSummary::PlayerSummary(const Message& summary) : SummaryCard("player") {
   ui["head"]->addChild(playerHead(summary, headLength));
   ui["level"]->addChild(
       getLevelIcon(static_cast<int>(summary["_level"].integer()), summary["_vip"].integer() > 0).node);
-  setString(ui.get<Label>("name"), foreignName(summary["_name"]));
-  const std::string guild = foreignName(summary["_guild_name"]);
+  setString(ui.get<Label>("name"), stringutil::foreignName(summary["_name"].text()));
+  const std::string guild = stringutil::foreignName(summary["_guild_name"].text());
   setString(ui.get<Label>("guild"),
             guild.empty() ? T(LSTR("CRUSADE.NOT_IN_GUILDS")) : T(LSTR("USERCOMMONSUMMARY.COMEFROM"), guild));
 }
@@ -35,9 +35,9 @@ GuildSummary::GuildSummary(int rank, const Message& summary) : SummaryCard("guil
   const auto write = [this](const char* label, const std::string& text) {
     setString(ui.get<Label>(label), text);
   };
-  write("name", foreignName(summary["_name"]));
+  write("name", stringutil::foreignName(summary["_name"].text()));
   write("rank", std::to_string(rank));
-  write("chairman", foreignName(summary["_president"]["_name"]));
+  write("chairman", stringutil::foreignName(summary["_president"]["_name"].text()));
   write("members", std::to_string(summary["_member_cnt"].integer()));
   const std::string slogan = stringutil::oneLine(summary["_slogan"].text(), longestSlogan);
   write("slogan", slogan.empty() ? T(LSTR("GUILDSUMMARY.NO")) : slogan);

@@ -1,5 +1,6 @@
 #include "screens/settings/announcementboard.h"
 
+#include "core/stringutil.h"
 #include "engine/clip.h"
 #include "host/log.h"
 #include "ui/draglist.h"
@@ -10,6 +11,7 @@ namespace qv::ui {
 namespace {
 
 constexpr double boardStep = 200;
+constexpr int longestTitle = 60, longestText = 500, mostLines = 10;
 constexpr Size boardSize = {340, 180};
 constexpr Color3 ink = {82, 48, 28};
 const std::string art = "UI/alpha/HVGA/mailbox/";
@@ -41,11 +43,11 @@ void AnnouncementBoard::addBoard(const Value& entry, int place) {
   auto area = make<engine::ClipLayer>();
   area->setClipRect({0, 0, boardSize.width - 10, boardSize.height});
   board->addChild(area);
-  auto title = createttf(entry["Title"].text(), 20);
+  auto title = createttf(stringutil::oneLine(entry["Title"].text(), longestTitle), 20);
   setLabelColor(title, ink);
   title->setPosition(boardSize.width / 2, boardSize.height - 20);
   area->addChild(title);
-  auto text = createttf(entry["Msg"].text(), 18);
+  auto text = createttf(stringutil::severalLines(entry["Msg"].text(), longestText, mostLines), 18);
   setLabelColor(text, ink);
   text->setDimensions({320, 0});
   text->setAlignment(HorizontalAlignment::Left);
