@@ -95,6 +95,21 @@ std::shared_ptr<qv::ui::guild::GuildScene> enterGuild() {
   return guild;
 }
 
+// A camp to which every member has sent two heroes.
+std::shared_ptr<qv::ui::guild::GuildScene> enterCamp() {
+  qv::Message reply = qv::downmsg("query_hires");
+  for (int uid = 1; uid <= qv::guilds::maxGuildMember; ++uid) {
+    qv::Message user = reply["_users"].add();
+    user["_uid"] = uid;
+    user["_name"] = "Marten Ashdown";
+    for (int hero : {uid, uid % 50 + 1}) user["_heroes"].add()["_hero"] = qv::newHeroRecord(hero);
+  }
+  auto guild = enterGuild();
+  guild->camp.showCamp(reply);
+  guild->camp.showHeroPage(2);
+  return guild;
+}
+
 // The seven days of purchases, in their window.
 void openEvents() {
   qv::activitys::load();
@@ -161,6 +176,7 @@ void town() {
     return hub;
   });
   measureScreen("town.guild", 300, enterGuild);
+  measureScreen("town.guild_camp", 300, enterCamp);
   measureScreen("town.crusade", 300, [] {
     qv::Message info = qv::downmsg("tbc_info");
     info["_cur_stage"] = 7;

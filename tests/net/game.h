@@ -96,6 +96,17 @@ class GameTest : public testing::Test {
     return until([] { return openRequests() == 0; });
   }
 
+  // Sends a part of a mode and gives the reply to it, empty after a refusal.
+  Message ask(const char* mode, const char* part, const Value& fields = Value::table()) {
+    return ask(modeRequest(mode, part, fields));
+  }
+  Message ask(const Message& request) {
+    Message answer = downmsg("down_msg");
+    send(request.copy(), request.type(), {}, [&](const Reply& reply) { answer = reply.record.copy(); });
+    EXPECT_TRUE(settle());
+    return answer;
+  }
+
   void signIn() {
     bool done = false;
     send(upmsg("login"), "login", Request{.handler = [&](const Reply&) { done = true; }});

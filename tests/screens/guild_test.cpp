@@ -63,6 +63,16 @@ TEST_F(GuildTest, EveryLayerOpensWithAllItsParts) {
                      "worshipTag", "managerTag",   "guildIcon",    "name",          "uiGuidId",  "uiMembers",
                      "slogan",     "vitality",     "vitalityInfo", "explain_1",     "explain_2", "explain_3",
                      "explain_4",  "selfVitality", "memberList"}},
+      {"worshihInfoLayer", {"leftTime", "worshTime", "getRewardTag", "closeAdviceInfo"}},
+      {"worshihTypeLayer",
+       {"worship1", "worship2", "worship3", "exp1", "exp2", "exp3", "reward1", "reward2", "reward3",
+        "goldCost", "rmbCost", "closeWorshipType"}},
+      {"worshipRewardLayer", {"income1", "conform"}},
+      {"herosCampLayer",
+       {"page1", "page2", "selfHeros", "allHeros", "sendNum", "selfMercenaryList", "heroList",
+        "closeCampInfo"}},
+      {"rewardLayer", {"income1", "income2", "conform"}},
+      {"ruleLayer", {"listview", "closeRuleInfo"}},
       {"memberLayer", {"memberName", "job", "memberIcon", "memberLevel", "worship", "chat"}},
       {"managerLayer",
        {"managerSelect", "applyTab", "applyInfo", "merberNum", "applyDesc", "applyList", "adviceInfo",
@@ -71,6 +81,10 @@ TEST_F(GuildTest, EveryLayerOpensWithAllItsParts) {
       {"jobChangeLayer",
        {"memberName", "memberIcon", "memberLevel", "elder", "disElder", "promotion", "discharge"}},
       {"iconLayer", {"iconList", "closeIcon"}},
+      {"guildInstanceLayer", {"instanceList"}},
+      {"instanceRuleLayer", {"listview"}},
+      {"instanceManagerLayer", {"goInstance", "resetInstance"}},
+      {"instanceConformLayer", {"opened", "leftTime", "time", "cancelOpen", "conformOpen"}},
   };
   const auto scene = openGuild();
   std::map<std::string, PanelLayer*> found;
