@@ -7,9 +7,11 @@
 #include "screens/events/activitywindow.h"
 #include "screens/mines/history.h"
 #include "screens/guild/guildscene.h"
+#include "screens/login/serverlogin.h"
 #include "screens/offers/rebateactivities.h"
 #include "screens/rankings/ranklist.h"
 #include "screens/recharge/newrecharge.h"
+#include "screens/settings/helpsupport.h"
 #include "screens/shop/shop.h"
 #include "screens/tavern/poptavernloot.h"
 #include "screens/tavern/tavern.h"
@@ -174,6 +176,16 @@ void town() {
     auto hub = std::make_shared<qv::ui::BaseScene>("offers");
     hub->registerOnEnterHandler("openOffer", [] { openOffer(); });
     return hub;
+  });
+  measureScreen("town.help", 300, [] {
+    auto hub = std::make_shared<qv::ui::BaseScene>("help");
+    hub->registerOnEnterHandler("openHelp", [] { qv::helpsupport::create(); });
+    return hub;
+  });
+  measureScreen("town.accounts", 300, [] {
+    auto entrance = std::make_shared<qv::ui::ServerLogin>();
+    entrance->registerOnEnterHandler("openLogin", [] { qv::ui::ServerLogin::currentNewbie()->openLogin(); });
+    return entrance;
   });
   measureScreen("town.guild", 300, enterGuild);
   measureScreen("town.guild_camp", 300, enterCamp);

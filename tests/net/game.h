@@ -71,6 +71,7 @@ class GameTest : public testing::Test {
     int port = server ? server->port() : gameServer().port;
     server.reset();
     server.emplace(practice::GameServer::Options{folder / "players", port, "0", {}, 7});
+    server->isProven = [](const std::string&, const std::string&) { return true; };
     ASSERT_TRUE(server->start());
   }
 

@@ -59,6 +59,14 @@ class RaidRoad : public Road {
     play(8);
     look("result");
     compare();
+    // What the guild has won, and a record that is broken.
+    if (find("rewardResult")) tap("conform");
+    play(0.5);
+    if (find("newDamage")) {
+      look("record");
+      tap(engine::Point{40, 40});
+      play(0.5);
+    }
     tap("next");
     arrive("stageSelect");
   }

@@ -81,6 +81,8 @@ TEST_F(GuildTest, EveryLayerOpensWithAllItsParts) {
       {"jobChangeLayer",
        {"memberName", "memberIcon", "memberLevel", "elder", "disElder", "promotion", "discharge"}},
       {"iconLayer", {"iconList", "closeIcon"}},
+      {"rewardInfoLayer", {"rewardList"}},
+      {"rewardDetailLayer", {"rewardList"}},
       {"guildInstanceLayer", {"instanceList"}},
       {"instanceRuleLayer", {"listview"}},
       {"instanceManagerLayer", {"goInstance", "resetInstance"}},

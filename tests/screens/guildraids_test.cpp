@@ -26,8 +26,8 @@ Message raidsOf(std::int64_t now) {
 
 class RaidTest : public RoomForWords {
  protected:
-  // The player's guild with its raids open.
-  static std::shared_ptr<GuildScene> openRaids(const char* post = "chairman", int vitality = 4500) {
+  // The player's guild.
+  static std::shared_ptr<GuildScene> openGuild(const char* post, int vitality) {
     const auto scene = std::make_shared<GuildScene>();
     pushScene(scene);
     Message query = downmsg("guild_query");
@@ -35,7 +35,13 @@ class RaidTest : public RoomForWords {
     self["_uid"] = player.record()["_userid"].integer();
     self["_job"] = post;
     query["_info"]["_vitality"] = vitality;
+    query["_info"]["_left_distribute_time"] = 5;
     scene->showGuild(query);
+    return scene;
+  }
+  // The same with its raids.
+  static std::shared_ptr<GuildScene> openRaids(const char* post = "chairman", int vitality = 4500) {
+    const auto scene = openGuild(post, vitality);
     scene->raids.open();
     receive([](Message& message) { message["_guild_reply"]["_instance_query"] = raidsOf(getServerTime()); });
     return scene;
@@ -93,6 +99,49 @@ TEST_F(RaidTest, WordsOfTheQuestionBeforeANewStart) {
     settle();
     tapScreen(400, 212);
   });
+}
+
+Message dropsOf(std::int64_t now) {
+  Message info = downmsg("drop_info");
+  for (std::int64_t uid = 1; uid <= 4; ++uid) {
+    Message member = info["_members"].add();
+    member["_uid"] = uid;
+    member["_summary"].makeRecord().set(
+        Value::record({{"_name", "MWMWMWMWMW"}, {"_level", 80}, {"_avatar", 1}}));
+  }
+  for (const int raid : {2, 1}) {
+    Message pool = info["_items"].add();
+    pool["_raid_id"] = raid;
+    for (std::int64_t uid = 1; uid <= 3; ++uid) {
+      Message damage = pool["_dps_list"].add();
+      damage["_uid"] = uid;
+      damage["_dps"] = 1234567 * uid;
+    }
+    for (const std::int64_t end : {now - 1, now + 4000}) {
+      Message item = pool["_item_info"].add();
+      item["_item_id"] = 392;
+      item["_time_out_end"] = end;
+      item["_user_id"] = std::vector<std::int64_t>{1, 4};
+    }
+  }
+  return info;
+}
+
+TEST_F(RaidTest, WordsOfTheHandOut) {
+  for (const bool toWhom : {false, true}) {
+    check([toWhom] {
+      const auto scene = openGuild("elder", 0);
+      scene->handOut.open();
+      receive([](Message& message) { message["_guild_reply"]["_drop_info"] = dropsOf(getServerTime()); });
+      // A header and the one piece whose time is not over, for each raid.
+      const auto list = scene->handOut.layer("rewardInfoLayer").ui.control<ListView>("rewardList");
+      EXPECT_EQ(list->getListDataNum(), 4);
+      settle();
+      if (!toWhom) return;
+      tapScreen(534, 327);
+      EXPECT_TRUE(scene->handOut.layer("rewardDetailLayer").getVisible());
+    });
+  }
 }
 
 }  // namespace

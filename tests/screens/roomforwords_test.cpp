@@ -32,6 +32,8 @@
 #include "screens/settings/bename.h"
 #include "screens/settings/cdkeywindow.h"
 #include "screens/settings/configure.h"
+#include "screens/settings/fbattention.h"
+#include "screens/settings/helpsupport.h"
 #include "screens/settings/languagechange.h"
 #include "screens/settings/notification.h"
 #include "support/touches.h"
@@ -151,6 +153,21 @@ TEST_F(RoomForWords, ServerSwitch) {
 }
 TEST_F(RoomForWords, Account) {
   check([] { openWindow<AccountWindow>(); });
+}
+TEST_F(RoomForWords, Help) {
+  check([] { helpsupport::create(); });
+}
+TEST_F(RoomForWords, FollowPrompt) {
+  check([] { openWindow<FbAttention>(); });
+}
+TEST_F(RoomForWords, AccountPanels) {
+  for (void (Newbie::*open)() : {&Newbie::openLogin, &Newbie::openBinding, &Newbie::openPasswordChange}) {
+    check([open] {
+      openScreen<ServerLogin>();
+      settle();
+      ((*ServerLogin::currentNewbie()).*open)();
+    });
+  }
 }
 TEST_F(RoomForWords, LostConnection) {
   check([] { errorNet::showError([] {}); });

@@ -13,7 +13,6 @@
 #include "ui/openscreen.h"
 #include "ui/toast.h"
 #include "ui/widget/richtext.h"
-#include "view/placement.h"
 
 namespace qv::ui::guild {
 
@@ -43,8 +42,7 @@ std::string costMarkup(int cost, int vitality) {
 void setMarkup(const NodeTable& ui, const char* name, const std::string& markup, double longest) {
   const auto text = ui.control<RichText>(name);
   text->setString(markup);
-  text->node()->setScale(1);
-  shrinkNodeToWidth(text->node(), longest);
+  text->fitWidth(longest);
 }
 
 }  // namespace
@@ -169,10 +167,6 @@ void Raids::openRule() {
     for (const char* end : {"<text|dark_white|>", "<text|dark_white| >"}) list->addItem({end});
   }
   show("instanceRuleLayer");
-}
-
-void Raids::distributeReward() {
-  openScreen("guildRaids");
 }
 
 // --- one raid ---

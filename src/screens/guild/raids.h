@@ -24,8 +24,6 @@ class Raids : public GuildTheme {
 
   // The button of the page: asks for the raids and lists them.
   void open();
-  // The button in the management menu: officers hand out what a raid has brought.
-  void distributeReward();
 
  private:
   PanelLogic logic();
