@@ -13,7 +13,6 @@ namespace practice {
 
 namespace {
 
-constexpr std::int64_t firstRobot = 1000000;
 constexpr int bestRobots = 50;
 constexpr size_t keptRecords = 10;
 // Between two attacks on the player.
