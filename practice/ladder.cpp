@@ -128,12 +128,15 @@ void changePlaces(Message arena, int rank) {
 }
 
 std::vector<std::int64_t> opponentRanks(int rank, int power, const std::function<int(int, int)>& roll) {
-  const int from = rankOfEquals(power * 98 / 100, rank);
+  int from = rankOfEquals(power * 98 / 100, rank);
+  // The best teams are better than their power tells.
+  if (from < bestRobots) from = rankOfEquals(power * 95 / 100, rank);
   std::vector<std::int64_t> ranks;
-  for (int share : {99, 96, 92}) {
-    int other = std::max(from * share / 100 - roll(0, from / 50), 1);
+  int last = from;
+  for (int share : {99, 97, 95}) {
+    int other = std::max(std::min(from * share / 100 - roll(0, from / 50), last - 1), 1);
     while (other == rank || std::find(ranks.begin(), ranks.end(), other) != ranks.end()) ++other;
-    ranks.push_back(other);
+    ranks.push_back(last = other);
   }
   return ranks;
 }
