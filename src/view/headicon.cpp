@@ -76,6 +76,8 @@ LevelIcon getLevelIcon(int level, bool vip) {
   addAt(icon.node, background, center);
   addAt(icon.node, icon.label, center + Point{0, 1});
   setLabelColor(icon.label, {255, 255, 228});
+  constexpr double numberWidth = 0.68;  // of the disc, so that two digits stay within its edge
+  shrinkNodeToWidth(icon.label, numberWidth * background->contentSize().width);
   return icon;
 }
 
