@@ -18,6 +18,7 @@
 #include "host/files.h"
 #include "net/request.h"
 #include "screens/battle/practicebattle.h"
+#include "screens/login/newbie.h"
 #include "screens/tools/developerstart.h"
 #include "screens/tools/gallery.h"
 #include "view/app.h"
@@ -137,7 +138,8 @@ int playOffscreen(const Options& options) {
   run.beforeFrame = [begin](double seconds) {
     host::device().clock = [now = begin + seconds] { return now; };
     // Frames pass faster than a server can answer.
-    if (qv::openRequests() > 0) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    if (qv::openRequests() > 0 || qv::ui::newbie::isWaiting())
+      std::this_thread::sleep_for(std::chrono::milliseconds(5));
   };
   run.beforeFrame(0);
   start(options);

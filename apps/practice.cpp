@@ -17,11 +17,13 @@
 #include "host/signin.h"
 #include "host/socket.h"
 #include "player/battlecheck.h"
+#include "practice/accountserver.h"
 #include "practice/checkserver.h"
 #include "practice/gameserver.h"
 
-// The local servers as a program of their own. With `--run` they serve as long as that program runs, and end
-// with its status.
+// The local servers as a program of their own: one thread for all of them, since each has little to do and
+// the game server asks the account server who has signed in. With `--run` they serve as long as that program
+// runs, and end with its status.
 namespace {
 
 constexpr const char* usage =
@@ -31,6 +33,7 @@ volatile std::sig_atomic_t stopped = 0;
 
 struct Options {
   practice::GameServer::Options server;
+  int accountPort = host::accountServerPort();
   double delay = 0;
   std::vector<char*> program;
 };
@@ -46,6 +49,7 @@ Options readOptions(int count, char** words) {
     ++index;
     if (word == "--port") {
       options.server.port = std::stoi(words[index]);
+      options.accountPort = options.server.port + 1;
     } else if (word == "--folder") {
       options.server.folder = words[index];
     } else if (word == "--delay") {
@@ -80,17 +84,26 @@ void letWorkersCheck(practice::GameServer& server, practice::CheckServer& checks
 
 // The servers, once no other program serves behind that port.
 struct Servers {
-  explicit Servers(const Options& options) : game(options.server) {
+  explicit Servers(const Options& options) : game(options.server), logins({options.server.folder}) {
     game.mischief.delay = options.delay;
-    if (!game.start()) throw std::runtime_error("port " + std::to_string(options.server.port) + " is taken");
+    open(options.server.port, game.start());
+    open(options.accountPort, logins.start(options.accountPort));
+    game.isProven = [this](const std::string& name, const std::string& token) {
+      return logins.book.isProven(name, token);
+    };
     if (checks.start(host::checkServerPort())) letWorkersCheck(game, checks);
+  }
+  static void open(int port, bool isOpen) {
+    if (!isOpen) throw std::runtime_error("port " + std::to_string(port) + " is taken");
   }
   void poll() {
     game.poll();
+    logins.poll();
     checks.poll();
   }
 
   practice::GameServer game;
+  practice::AccountServer logins;
   practice::CheckServer checks;
 };
 
@@ -100,9 +113,10 @@ bool isFree(int port) {
 
 pid_t startProgram(const Options& options) {
   if (options.server.port != host::localGamePort) {
-    // The program finds the server behind its other door, too.
+    // The program finds the servers behind their other doors, too.
     const std::string address = "1_Local_127.0.0.1_" + std::to_string(options.server.port) + "_1_1";
     setenv("QV_SERVERS", address.c_str(), 0);
+    setenv("QV_ACCOUNT_SERVER_PORT", std::to_string(options.accountPort).c_str(), 0);
   }
   pid_t child = 0;
   if (posix_spawnp(&child, options.program[0], nullptr, nullptr, options.program.data(), environ) != 0) {

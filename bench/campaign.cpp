@@ -40,6 +40,12 @@ void campaign() {
   setUpAdvancedPlayer();
   measure<qv::ui::StageSelect>("campaign.map", qv::ui::StageSelectInfo{});
   measure<qv::ui::StageDetail>("campaign.detail", qv::ui::StageDetailInfo{.stage = 120});
+  qv::raids::own(qv::player).open = {{.id = 1, .stageId = 40003, .progress = 2400, .leftTime = 1}};
+  measure<qv::ui::StageSelect>("campaign.raidmap",
+                               qv::ui::StageSelectInfo{.mode = qv::ui::MapMode::guild, .raidChapter = 7});
+  const qv::ui::RaidStage stage{.stage = 40003, .hp = {10000, 5000, 0, 100, 0}, .state = ""};
+  measure<qv::ui::StageDetail>("campaign.raiddetail",
+                               qv::ui::StageDetailInfo{.stage = 40003, .guildInstanceData = stage});
   measure<qv::ui::Exercise>("campaign.trials", "equip");
   measureScreen("campaign.mines", 300, enterMines);
   measure<qv::ui::BattlePrepare>("campaign.prepare", qv::ui::PrepareInfo{.stage_id = 120});

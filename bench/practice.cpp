@@ -22,6 +22,7 @@ void practice() {
   host::setWritableFolder(folder);
   host::setLogSink([](std::string_view) {});
   ::practice::GameServer server({folder / "players", 0, "0", {}, 7});
+  server.isProven = [](const std::string&, const std::string&) { return true; };
   server.start();
   qv::resetNetwork();
   qv::network::load();

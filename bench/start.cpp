@@ -10,6 +10,7 @@
 #include "host/files.h"
 #include "host/log.h"
 #include "host/settings.h"
+#include "practice/accountserver.h"
 #include "practice/gameserver.h"
 #include "view/app.h"
 
@@ -49,6 +50,12 @@ void start() {
   host::setLogSink([](std::string_view) {});
   practice::GameServer server({folder / "players", 0, "0", {}, 7});
   server.start();
+  practice::AccountServer logins({folder / "players"});
+  logins.start(0);
+  server.isProven = [&](const std::string& name, const std::string& token) {
+    return logins.book.isProven(name, token);
+  };
+  host::provideSetting("account_server_port", std::to_string(logins.port()));
   host::provideSetting("servers", "1_Home_127.0.0.1_" + std::to_string(server.port()) + "_1_1");
 
   ::engine::director().setFrameSize({width, height});
@@ -58,7 +65,10 @@ void start() {
     window.frame();
   });
   report("start.first_screen", first * 1000, "ms");
-  for (int i = 0; i < 10; ++i) window.frame();
+  for (int i = 0; i < 10; ++i) {
+    logins.poll();
+    window.frame();
+  }
 
   ::engine::director().touch({::engine::TouchPhase::Began, {400, 100}});
   ::engine::director().touch({::engine::TouchPhase::Ended, {400, 100}});
@@ -66,6 +76,7 @@ void start() {
   bool there = false;
   for (int frames = 0; frames < 1000 && !there; ++frames) {
     there = qv::getCurrentScene()->identity == "main";
+    logins.poll();
     server.poll();
     const double seconds = window.frame();
     // A fast machine would still show no more than 60 frames a second.
@@ -77,6 +88,7 @@ void start() {
 
   ::engine::director().reset();
   host::provideSetting("servers", {});
+  host::provideSetting("account_server_port", {});
   std::filesystem::remove_all(folder);
 }
 

@@ -7,9 +7,11 @@
 #include "screens/events/activitywindow.h"
 #include "screens/mines/history.h"
 #include "screens/guild/guildscene.h"
+#include "screens/login/serverlogin.h"
 #include "screens/offers/rebateactivities.h"
 #include "screens/rankings/ranklist.h"
 #include "screens/recharge/newrecharge.h"
+#include "screens/settings/helpsupport.h"
 #include "screens/shop/shop.h"
 #include "screens/tavern/poptavernloot.h"
 #include "screens/tavern/tavern.h"
@@ -95,6 +97,21 @@ std::shared_ptr<qv::ui::guild::GuildScene> enterGuild() {
   return guild;
 }
 
+// A camp to which every member has sent two heroes.
+std::shared_ptr<qv::ui::guild::GuildScene> enterCamp() {
+  qv::Message reply = qv::downmsg("query_hires");
+  for (int uid = 1; uid <= qv::guilds::maxGuildMember; ++uid) {
+    qv::Message user = reply["_users"].add();
+    user["_uid"] = uid;
+    user["_name"] = "Marten Ashdown";
+    for (int hero : {uid, uid % 50 + 1}) user["_heroes"].add()["_hero"] = qv::newHeroRecord(hero);
+  }
+  auto guild = enterGuild();
+  guild->camp.showCamp(reply);
+  guild->camp.showHeroPage(2);
+  return guild;
+}
+
 // The seven days of purchases, in their window.
 void openEvents() {
   qv::activitys::load();
@@ -160,7 +177,18 @@ void town() {
     hub->registerOnEnterHandler("openOffer", [] { openOffer(); });
     return hub;
   });
+  measureScreen("town.help", 300, [] {
+    auto hub = std::make_shared<qv::ui::BaseScene>("help");
+    hub->registerOnEnterHandler("openHelp", [] { qv::helpsupport::create(); });
+    return hub;
+  });
+  measureScreen("town.accounts", 300, [] {
+    auto entrance = std::make_shared<qv::ui::ServerLogin>();
+    entrance->registerOnEnterHandler("openLogin", [] { qv::ui::ServerLogin::currentNewbie()->openLogin(); });
+    return entrance;
+  });
   measureScreen("town.guild", 300, enterGuild);
+  measureScreen("town.guild_camp", 300, enterCamp);
   measureScreen("town.crusade", 300, [] {
     qv::Message info = qv::downmsg("tbc_info");
     info["_cur_stage"] = 7;

@@ -28,13 +28,6 @@ std::optional<Message> parseAccount(std::string_view bytes) {
   return stored;
 }
 
-// Puts a file aside for whoever can mend it.
-void putAside(const std::filesystem::path& file) {
-  host::KorvaxLog("cannot read " + file.string());
-  std::error_code ignored;
-  std::filesystem::rename(file, file.string() + ".unreadable", ignored);
-}
-
 // He wins the first stage alone. Two more come with the first free draws in the tavern.
 constexpr int firstHero = 1;
 
@@ -49,7 +42,7 @@ Message newUser(std::int64_t userId, std::int64_t now) {
       {"_exp", 0},
       {"_recharge_sum", 0},
       {"_praise", ""},
-      {"_facebook_follow", 1},
+      {"_facebook_follow", 0},
   }));
   user["_name_card"]["_name"] = "NickName";
   user["_vitality"]["_current"] = 60;

@@ -5,7 +5,7 @@
 
 #include "host/log.h"
 #include "host/protect.h"
-#include "net/checkframes.h"
+#include "net/shortframes.h"
 #include "player/battlecheck.h"
 
 namespace practice {
@@ -44,7 +44,7 @@ std::int64_t CheckServer::add(qv::Message record, qv::CheckMode mode) {
   size_t size = record.serialize().size() + wrapping;
   jobs.insert({lastId, {std::move(record), mode, size}});
   // No honest fight comes near that length.
-  (size > qv::checkFrameRoom ? forged : queue).push_back(lastId);
+  (size > qv::shortFrameRoom ? forged : queue).push_back(lastId);
   return lastId;
 }
 
@@ -74,7 +74,7 @@ void CheckServer::poll() {
 
 void CheckServer::serve(Worker& worker) {
   auto received = worker.socket.receive(worker.incoming);
-  while (auto message = qv::takeCheckFrame(worker.incoming)) hear(worker, *message);
+  while (auto message = qv::takeShortFrame(worker.incoming)) hear(worker, *message);
   if (worker.asks) give(worker);
   if (!worker.outgoing.empty()) worker.outgoing.erase(0, worker.socket.send(worker.outgoing));
   if (received == host::TcpSocket::Received::Closed) worker.socket.close();
@@ -118,7 +118,7 @@ void CheckServer::give(Worker& worker) {
   const size_t share = std::clamp<size_t>(queue.size() / connections.size(), 1, recordsAtOnce);
   qv::Message check("bcdown", "battlecheck");
   std::vector<std::pair<qv::CheckMode, std::int64_t>> batch;
-  for (size_t room = qv::checkFrameRoom; !queue.empty() && batch.size() < share; queue.pop_front()) {
+  for (size_t room = qv::shortFrameRoom; !queue.empty() && batch.size() < share; queue.pop_front()) {
     auto found = jobs.find(queue.front());
     if (found == jobs.end()) continue;
     Job& job = found->second;
@@ -133,7 +133,7 @@ void CheckServer::give(Worker& worker) {
   std::stable_sort(batch.begin(), batch.end(), [](auto& a, auto& b) { return a.first < b.first; });
   for (const auto& [mode, id] : batch) worker.given.push_back(id);
   worker.asks = false;
-  worker.outgoing += qv::packCheckFrame(check.serialize());
+  worker.outgoing += qv::packShortFrame(check.serialize());
 }
 
 }  // namespace practice

@@ -152,16 +152,18 @@ void GameServer::onRequest(Client& client, const frames::ClientData& data) {
   std::optional<std::string> type = requestType(*envelope);
   if (!type) return client.socket.close();
   Account* account = accounts.find(data.puid);
-  bool login = data.login && *type == "login";
-  if (!account && login) account = &accounts.create(data.puid);
+  const bool login = data.login && *type == "login";
+  const std::string key = (*envelope)["_sdk_login"]["_session_key"].text();
   // Whoever signed in last owns the session; the others are signed out.
-  std::string session = account ? std::to_string(account->player.record()["_sessionid"].integer()) : "";
-  bool known = account && (*envelope)["_sdk_login"]["_session_key"] == session;
-  if (!login && !known) {
-    client.outgoing += frames::pack(frames::ServerData{account ? errorKicked : errorPlayerData, ""});
+  const std::int64_t session = account ? account->player.record()["_sessionid"].integer() : 0;
+  const bool known = session != 0 && key == std::to_string(session);
+  if (!known && !(login && isProven && isProven(data.puid, key))) {
+    const int error = account && !login ? errorKicked : errorPlayerData;
+    client.outgoing += frames::pack(frames::ServerData{error, ""});
     client.closing = true;
     return;
   }
+  if (!account) account = &accounts.create(data.puid);
   client.puid = data.puid;
   if (mischief.errorCode != 0) {
     client.outgoing += frames::pack(frames::ServerData{std::exchange(mischief.errorCode, 0), ""});

@@ -54,6 +54,10 @@ class GameServer {
   Accounts accounts;
   Mischief mischief;
 
+  // Whether the player of that name has proved to the account server who it is: asked at every login. Nobody
+  // gets in without an answer.
+  std::function<bool(const std::string& puid, const std::string& token)> isProven;
+
   // Sends a message that nobody asked for; false when the player is not connected.
   bool push(const std::string& puid, const qv::Message& message);
   size_t clients() const { return connections.size(); }

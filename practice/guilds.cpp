@@ -11,7 +11,6 @@ namespace {
 
 constexpr int vitalityADay = 12000;  // what the members bring together; the dearest raid takes 10000
 constexpr int membersAtFirst = 11;
-constexpr int handOutsADay = 5;
 
 // How a guild lives, in seconds.
 constexpr int turn = 600, turnsAtOnce = 6;
@@ -225,6 +224,7 @@ bool liveOn(Visit& visit) {
   for (std::int64_t i = 0; i < turns; ++i) {
     depart(visit);
     arrive(visit);
+    callOnPlayer(visit);
   }
   // Whoever stays gets on.
   const std::int64_t served = visit.now() - guild["_since"].integer();
@@ -288,7 +288,8 @@ void describeInfo(Visit& visit, Message info) {
   }
   info["_vitality"] = guildVitality(visit);
   info["_self_vitality"] = guildOf(visit)["_share"].integer();
-  info["_left_distribute_time"] = qv::guilds::mayManage(ownPost(visit)) ? handOutsADay : 0;
+  info["_left_distribute_time"] =
+      qv::guilds::mayManage(ownPost(visit)) ? handOutsADay - visit.usedToday(handingOut) : 0;
 }
 
 std::vector<Message> allGuilds(const Visit& visit) {

@@ -29,6 +29,10 @@ std::int64_t guildFoundedBy(const Account& account);
 // The player enters a guild, in which the robots are already unless it is his own.
 void enterGuild(Visit& visit, std::int64_t id, const std::string& name, Post post);
 
+// How often a day an officer may give away what the raids have brought, and under which name it is counted.
+constexpr int handOutsADay = 5;
+constexpr const char* handingOut = "hand out";
+
 Post ownPost(Visit& visit);
 // Refuses the request unless the player is chairman or elder.
 void needOfficer(Visit& visit);
@@ -41,6 +45,11 @@ void dismissMember(Visit& visit, std::int64_t uid);
 std::vector<Robot> appliersOf(Visit& visit);
 // The robot joins, or is sent away; refuses the request when he does not wait.
 Robot decideOn(Visit& visit, std::int64_t uid, bool accept);
+
+// While the player is away, a member may worship him or hire a hero of his.
+void callOnPlayer(Visit& visit);
+// The `reward`s that wait for him for having been worshipped.
+void describeWorship(Visit& visit, Field rewards);
 
 // What has happened since the player last looked. True when he has become chairman by it.
 bool liveOn(Visit& visit);

@@ -40,6 +40,7 @@ enum class Letter {
   mercenaryBack = 22,   // hero, gold
   worshipped = 23,      // by whom
   packagePrize = 24,    // rank
+  newFollower = 25,
 };
 
 // What fills a gap. An empty one leaves it out.

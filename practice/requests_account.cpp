@@ -25,7 +25,7 @@ void login(Visit& visit, const Request&) {
   if (!stored.has("_mail_count")) {
     const std::string name = qv::getName(visit.player);
     sendLetter(
-        visit, visit.account, Letter::welcome, {words(name.empty() ? visit.account.puid() : name)},
+        visit, visit.account, Letter::welcome, {name.empty() ? textOfKey("ACCOUNT.GUEST") : words(name)},
         {{"_diamonds", 300}, {"_items", qv::Value::list({qv::packItem(390, 10), qv::packItem(169, 5)})}});
   }
   payArenaPrizes(visit);
@@ -237,8 +237,14 @@ void readMail(Visit& visit, const Request& request) {
   visit.reply["_read_mail_reply"]["_result"] = "success";
 }
 
+// Thanks come once, to whoever begins to follow the page of the game.
 void attention(Visit& visit, const Request&) {
-  visit.player.record()["_facebook_follow"] = 1;
+  Field follows = visit.player.record()["_facebook_follow"];
+  if (!follows.flag()) {
+    sendLetter(visit, visit.account, Letter::newFollower, {},
+               {{"_diamonds", 50}, {"_money", 20000}, {"_items", qv::Value::list({qv::packItem(218, 20)})}});
+  }
+  follows = 1;
   visit.reply["_fb_attention_reply"]["_attention"] = 1;
 }
 

@@ -1,9 +1,11 @@
 #include <algorithm>
+#include <optional>
 
-#include "core/datatable.h"
 #include "core/message.h"
 #include "player/account.h"
+#include "player/camp.h"
 #include "player/herostates.h"
+#include "player/worship.h"
 #include "practice/guilds.h"
 
 // What members of a guild do for each other: worship, and heroes for hire.
@@ -11,39 +13,77 @@ namespace practice {
 
 namespace {
 
-using qv::lookupDataTable;
+using qv::guilds::WorshipKind;
 
 void worship(Visit& visit, const Request& request) {
-  constexpr int free = 1, gold = 2, diamonds = 3;
-  std::int64_t uid = request.id("_uid");
-  int kind = request.number("_id", free, diamonds);
-  const qv::DataRow* row = qv::getDataTable("GuildWorship")->row(kind);
-  visit.need(row && qv::getGuildId(visit.player) != 0, "user_not_in_guild");
+  const std::int64_t uid = request.id("_uid");
+  const auto kind = static_cast<WorshipKind>(request.number("_id", 1, 3));
+  visit.need(qv::getGuildId(visit.player) != 0, "user_not_in_guild");
   visit.need(uid != visit.account.userId(), "can_not_req_self_worship");
-  postOf(visit, uid);  // he is a member
-  visit.useToday("worship", visit.vipLimit("Worship Times"), 1, "worship_times_reach_limit");
+  const std::vector<Robot> members = membersOf(visit);
+  const auto member =
+      std::find_if(members.begin(), members.end(), [uid](const Robot& one) { return one.uid == uid; });
+  visit.need(member != members.end(), "guild_member_not_found");
+  visit.need(member->level >= visit.player.getLevel() + qv::guilds::worshipLevelGap);
+  visit.useToday("worship", qv::guilds::worshipsADay(visit.player), 1, "worship_times_reach_limit");
   visit.useToday("worship " + std::to_string(uid), 1, 1, "can_only_worship_one_user_one_time");
-  if (kind == gold) visit.payMoney(row->integer("Price Amount"));
-  if (kind == diamonds) {
+  const auto offer = qv::guilds::worshipOffer(kind);
+  if (kind == WorshipKind::gold) visit.payMoney(offer.price);
+  if (kind == WorshipKind::diamonds) {
     visit.needPrivilege("Diamond Worship");
-    visit.payDiamonds(row->integer("Price Amount"));
+    visit.payDiamonds(offer.price);
   }
-  visit.player.addVitality(row->integer("Get Vitality"));
+  visit.player.addVitality(offer.vitality);
   visit.reply["_guild_reply"]["_worship_req"]["_result"] = "success";
 }
 
-// Nobody worships a player here.
-void worshipRewards(Visit& visit, const Request&) {
-  visit.reply["_guild_reply"]["_worship_withdraw"].makeRecord();
+void claimWorship(Visit& visit, const Request&) {
+  visit.need(qv::getGuildId(visit.player) != 0, "user_not_in_guild");
+  Message guild = guildOf(visit);
+  describeWorship(visit, visit.reply["_guild_reply"]["_worship_withdraw"].makeRecord()["_rewards"]);
+  visit.player.addMoney(guild["_worship_gold"].integer());
+  visit.player.addrmb(guild["_worship_diamonds"].integer());
+  guild.clear("_worship_gold");
+  guild.clear("_worship_diamonds");
+}
+
+// A weaker member bows to the player, each of them once a day at most.
+void beWorshipped(Visit& visit) {
+  constexpr int percentOfTurns = 40, percentWithGold = 25, percentWithDiamonds = 5;
+  constexpr int forNothing = 3000, forGold = 12000, forDiamonds = 5;
+  const std::vector<Robot> members = membersOf(visit);
+  const auto weaker = std::count_if(members.begin(), members.end(), [&](const Robot& one) {
+    return visit.player.getLevel() >= one.level + qv::guilds::worshipLevelGap;
+  });
+  if (visit.usedToday("worshipped") >= weaker || !visit.chance(percentOfTurns)) return;
+  visit.useToday("worshipped");
+  Message guild = guildOf(visit);
+  const int dice = visit.roll(1, 100);
+  if (dice <= percentWithDiamonds) {
+    guild["_worship_diamonds"] = guild["_worship_diamonds"].integer() + forDiamonds;
+  } else {
+    const int gold = dice <= percentWithDiamonds + percentWithGold ? forGold : forNothing;
+    guild["_worship_gold"] = guild["_worship_gold"].integer() + gold;
+  }
 }
 
 // The mercenary camp
 
-int priceOf(const qv::Player& player) {
-  return 200 + 50 * player.getLevel();
+int priceOf(const Message& hero) {
+  return 200 + 3 * powerOf(qv::Hero(hero));
 }
 int wageOf(Visit& visit, const Message& stationed) {
   return static_cast<int>((visit.now() - stationed["_since"].integer()) / 60) * visit.player.getLevel() / 2;
+}
+
+// Somebody takes one of the player's heroes along. The camp keeps a part of what he pays.
+void beHired(Visit& visit) {
+  constexpr int percentOfTurns = 30, percentForThePlayer = 70;
+  const std::vector<Message> camp = guildOf(visit)["_camp"].records();
+  if (camp.empty() || membersOf(visit).empty() || !visit.chance(percentOfTurns)) return;
+  Message stationed = camp[static_cast<size_t>(visit.roll(1, static_cast<int>(camp.size()))) - 1];
+  const int price = priceOf(visit.hero(stationed["_tid"].integer()).data);
+  stationed["_fees"] = stationed["_fees"].integer() + price * percentForThePlayer / 100;
 }
 
 // Who has lent a hero today.
@@ -58,7 +98,9 @@ std::vector<Robot> lenders(Visit& visit) {
   std::vector<Robot> all;
   for (Robot& robot : membersOf(visit)) {
     if (robot.heroes.empty()) continue;
-    robot.heroes.front()["_level"] = std::min(robot.level, visit.player.getLevel());
+    Message& hero = robot.heroes.front();
+    hero["_level"] = std::min(robot.level, visit.player.getLevel());
+    hero["_gs"] = powerOf(qv::Hero(hero));
     all.push_back(std::move(robot));
   }
   return all;
@@ -78,8 +120,8 @@ void offers(Visit& visit, const Request& request) {
     Message hero = own["_heroes"].add();
     hero["_hero"] = visit.hero(stationed["_tid"].integer()).data;
     hero["_hire_ts"] = stationed["_since"].integer();
-    hero["_income"] = wageOf(visit, stationed);
-    hero["_cost"] = priceOf(visit.player);
+    hero["_income"] = wageOf(visit, stationed) + stationed["_fees"].integer();
+    hero["_cost"] = priceOf(hero["_hero"].record());
   }
   for (const Robot& robot : lenders(visit)) {
     Message user = reply["_users"].add();
@@ -90,7 +132,7 @@ void offers(Visit& visit, const Request& request) {
     Message hero = user["_heroes"].add();
     hero["_hero"] = robot.heroes.front();
     hero["_hire_ts"] = visit.now() - 7200;
-    hero["_cost"] = priceOf(visit.player);
+    hero["_cost"] = priceOf(robot.heroes.front());
   }
 }
 
@@ -103,7 +145,7 @@ void hire(Visit& visit, const Request& request) {
   visit.need(lender != all.end(), "hire_hero_not_found");
   std::vector<std::int64_t> owners = lent(visit);
   visit.need(std::find(owners.begin(), owners.end(), lender->uid) == owners.end(), "hero_has_be_hired");
-  visit.payMoney(priceOf(visit.player));
+  visit.payMoney(priceOf(lender->heroes.front()));
   owners.push_back(lender->uid);
   visit.account.stored["_hired"] = owners;
   visit.account.stored["_hired_time"] = visit.now();
@@ -126,14 +168,14 @@ void hire(Visit& visit, const Request& request) {
 }
 
 void station(Visit& visit, const Request& request) {
-  qv::Hero& hero = visit.hero(request.id("_heroid"));
-  Message state = guildOf(visit);
   visit.need(qv::getGuildId(visit.player) != 0, "user_not_in_guild");
+  qv::Hero& hero = visit.hero(request.id("_heroid"));
+  Message guild = guildOf(visit);
   visit.need(hero.state() == "idle", "hero_state_not_meet");
-  int limit = lookupDataTable("VIP", "Guild Hero Dispatch Limit", visit.player.vipLevel()).integer();
-  visit.need(static_cast<int>(state["_camp"].size()) < limit, "hire_hero_reach_max");
+  visit.need(static_cast<int>(guild["_camp"].size()) < qv::guilds::campPlaces(visit.player),
+             "hire_hero_reach_max");
   hero.setState("hire");
-  Message stationed = state["_camp"].add();
+  Message stationed = guild["_camp"].add();
   stationed["_tid"] = hero.tid();
   stationed["_since"] = visit.now();
   visit.record.refreshCommonRecord("sendMercenary");
@@ -142,51 +184,69 @@ void station(Visit& visit, const Request& request) {
 }
 
 void recall(Visit& visit, const Request& request) {
-  std::int64_t tid = request.id("_heroid");
-  Message state = guildOf(visit);
-  std::vector<Message> kept;
-  int wage = -1;
-  for (const Message& stationed : state["_camp"].records()) {
-    if (stationed["_tid"].integer() != tid) {
-      kept.push_back(stationed.copy());
-      continue;
+  const std::int64_t tid = request.id("_heroid");
+  Message guild = guildOf(visit);
+  std::vector<Message> others;
+  std::optional<Message> recalled;
+  for (const Message& stationed : guild["_camp"].records()) {
+    if (stationed["_tid"].integer() == tid) {
+      recalled = stationed.copy();
+    } else {
+      others.push_back(stationed.copy());
     }
-    int least = lookupDataTable("GuildHirePrice", "Min Legal Recall Duration", 1).integer();
-    visit.need(visit.now() - stationed["_since"].integer() >= least, "recall_hero_in_time_limit");
-    wage = wageOf(visit, stationed);
   }
-  visit.need(wage >= 0, "no_such_hired_hero");
-  state.clear("_camp");
-  for (const Message& stationed : kept) state["_camp"].add(stationed);
+  visit.need(recalled.has_value(), "no_such_hired_hero");
+  visit.need(qv::guilds::untilRecall((*recalled)["_since"].integer(), visit.now()) <= 0,
+             "recall_hero_in_time_limit");
+  guild.clear("_camp");
+  for (const Message& stationed : others) guild["_camp"].add(stationed);
   qv::cancelMercenary(visit.player, static_cast<int>(tid));
-  visit.player.addMoney(wage);
+  const std::int64_t fees = (*recalled)["_fees"].integer(), wage = wageOf(visit, *recalled);
+  visit.player.addMoney(fees + wage);
   Message reply = visit.reply["_guild_reply"]["_del_hire"].makeRecord();
   reply["_result"] = "success";
   reply["_heroid"] = tid;
-  reply["_hire_reward"] = 0;
+  reply["_hire_reward"] = fees;
   reply["_stay_reward"] = wage;
 }
 
 void lookAtHero(Visit& visit, const Request& request) {
-  for (const Robot& robot : lenders(visit)) {
-    if (robot.uid != request.id("_uid")) continue;
-    visit.reply["_guild_reply"]["_query_hh_detail"]["_hero"] = robot.heroes.front();
-    return;
+  const std::int64_t uid = request.id("_uid"), tid = request.id("_heroid");
+  Field shown = visit.reply["_guild_reply"]["_query_hh_detail"]["_hero"];
+  for (const Message& stationed : guildOf(visit)["_camp"].records()) {
+    if (uid == visit.account.userId() && stationed["_tid"].integer() == tid) shown = visit.hero(tid).data;
   }
-  throw Refusal{"hire_hero_not_found"};
+  for (const Robot& robot : lenders(visit)) {
+    if (robot.uid == uid && robot.heroes.front()["_tid"].integer() == tid) shown = robot.heroes.front();
+  }
+  visit.need(shown.present(), "hire_hero_not_found");
 }
 
 constexpr RequestKind requests[] = {
-    {"guild._worship_req", worship, everywhere},
-    {"guild._worship_withdraw", worshipRewards, everywhere},
-    {"guild._query_hires", offers, everywhere},
-    {"guild._hire_hero", hire, everywhere},
-    {"guild._add_hire", station, everywhere},
-    {"guild._del_hire", recall, everywhere},
+    {"guild._worship_req", worship, everywhere},        {"guild._worship_withdraw", claimWorship, everywhere},
+    {"guild._query_hires", offers, everywhere},         {"guild._hire_hero", hire, everywhere},
+    {"guild._add_hire", station, everywhere},           {"guild._del_hire", recall, everywhere},
     {"guild._query_hh_detail", lookAtHero, everywhere},
 };
 
 }  // namespace
+
+void describeWorship(Visit& visit, Field rewards) {
+  const Message guild = guildOf(visit);
+  const auto add = [&](const char* type, std::int64_t amount) {
+    if (amount == 0) return;
+    Message reward = rewards.add();
+    reward["_type"] = type;
+    reward["_param1"] = amount;
+  };
+  add("gold", guild["_worship_gold"].integer());
+  add("diamond", guild["_worship_diamonds"].integer());
+}
+
+void callOnPlayer(Visit& visit) {
+  beWorshipped(visit);
+  beHired(visit);
+}
 
 std::span<const RequestKind> campRequests() {
   return requests;

@@ -45,6 +45,7 @@ void open(Visit& visit, const Request&) {
   if (liveOn(visit)) reply["_to_chairman"] = true;
   describeInfo(visit, reply["_info"].makeRecord());
   reply["_worship"]["_use_times"] = visit.usedToday("worship");
+  describeWorship(visit, reply["_worship"]["_rewards"]);
 }
 
 void create(Visit& visit, const Request& request) {
@@ -119,6 +120,8 @@ void join(Visit& visit, const Request& request) {
 // --- leaving ---
 
 void depart(Visit& visit, const char* part) {
+  const Message guild = guildOf(visit);
+  visit.need(!guild.has("_worship_gold") && !guild.has("_worship_diamonds"), "worship_reward_left");
   qv::cancelAllMercenary(visit.player);
   qv::leaveGuild(visit.player);
   visit.account.stored.clear("_guild");

@@ -35,7 +35,7 @@ Robot makeRobot(std::uint64_t seed, int level, int heroes, const char* teams) {
   std::mt19937_64 dice(seed * 2654435761u + 17);
   auto below = [&](size_t count) { return static_cast<size_t>(dice() % count); };
   Robot robot;
-  robot.uid = 1000000 + static_cast<std::int64_t>(seed % 1000000);
+  robot.uid = firstRobot + static_cast<std::int64_t>(seed % 1000000);
   robot.name =
       std::string(firstNames[below(std::size(firstNames))]) + " " + lastNames[below(std::size(lastNames))];
   robot.level = std::max(level, 1);

@@ -22,6 +22,9 @@ struct Robot {
   qv::Message summary() const;
 };
 
+// The user ids of robots begin here, and follow from their seeds.
+constexpr std::int64_t firstRobot = 1000000;
+
 // His team comes from a table of teams: "Bots", or "PVPTeams" for the best of the arena.
 Robot makeRobot(std::uint64_t seed, int level, int heroes = 5, const char* teams = "Bots");
 

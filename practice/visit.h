@@ -150,6 +150,7 @@ std::span<const RequestKind> taskRequests();
 std::span<const RequestKind> guildRequests();
 std::span<const RequestKind> campRequests();
 std::span<const RequestKind> raidRequests();
+std::span<const RequestKind> spoilRequests();
 std::span<const RequestKind> arenaRequests();
 std::span<const RequestKind> crusadeRequests();
 std::span<const RequestKind> chatRequests();

@@ -193,6 +193,13 @@ void HtmlLabel::layOut() {
   }
 }
 
+int HtmlLabel::linkAt(Point point) const {
+  for (const Link& link : links) {
+    if (link.area.contains(point)) return link.id;
+  }
+  return 0;
+}
+
 bool HtmlLabel::click(Point point) {
   for (const Link& link : links) {
     if (!link.area.contains(point)) continue;

@@ -19,6 +19,8 @@ class HtmlLabel : public Node {
   }
   // The link at a point of the node's space runs its handler; answers whether there was one.
   bool click(Point point);
+  // The id of the link there, or 0.
+  int linkAt(Point point) const;
 
  private:
   void layOut();

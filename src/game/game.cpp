@@ -11,10 +11,11 @@
 #include "screens/hub/load.h"
 #include "screens/items/load.h"
 #include "screens/login/load.h"
-#include "screens/mail/load.h"
 #include "screens/login/platformlogo.h"
 #include "screens/login/serverlogin.h"
+#include "screens/mail/load.h"
 #include "screens/mines/load.h"
+#include "screens/raids/load.h"
 #include "screens/rankings/load.h"
 #include "screens/recharge/load.h"
 #include "screens/shop/load.h"
@@ -52,6 +53,7 @@ void chooseLoadFiles() {
       ui::ladder::load,        //
       ui::rankings::load,      //
       ui::guild::load,         //
+      ui::raidwindows::load,   //
       ui::login::load,         //
       activitys::load,         //
       ui::tools::load,

@@ -4,10 +4,12 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <cstdio>
 #include <fstream>
 
 #include "host/log.h"
 #include "host/record.h"
+#include "host/settings.h"
 
 extern char** environ;
 
@@ -54,8 +56,18 @@ void KorvaxOpenURL(const std::string& address) {
   }
 }
 
-void KorvaxSendMailIssue(const std::string& subject, const std::string& userId) {
+bool KorvaxSendMailIssue(const std::string& subject, const std::string& userId) {
   recordCall("KorvaxSendMailIssue", {subject, userId});
+  const auto address = setting("support_mail");
+  if (!address) return false;
+  std::string encoded;
+  for (unsigned char letter : subject + " (" + userId + ")") {
+    char code[4];
+    std::snprintf(code, sizeof code, "%%%02X", letter);
+    encoded += code;
+  }
+  application().run({"xdg-open", "mailto:" + *address + "?subject=" + encoded});
+  return true;
 }
 
 void KorvaxEnterGameNotifiy(int finished) {

@@ -26,8 +26,8 @@ void KorvaxRestartApplication();
 // server, and on a desktop the others reach local files and programs.
 void KorvaxOpenURL(const std::string& address);
 
-// Opens the player's mail program; nothing calls it yet.
-void KorvaxSendMailIssue(const std::string& subject, const std::string& userId);
+// Begins a letter to the setting "support_mail" in the player's mail program; false when it is unset.
+bool KorvaxSendMailIssue(const std::string& subject, const std::string& userId);
 
 // The opening battle is finished (1) or not (0), and the hub is reached.
 void KorvaxEnterGameNotifiy(int finished);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <optional>
 #include <string>
 
@@ -48,6 +49,8 @@ struct Device {
   bool QVFLAGWP8 = false;              // a log-out button on the sign-in screen
   bool restarted = false;              // the client was started again within one run of the program
   std::string QVLanguage = "chinese";  // the language of the build, not of the player
+  // What a phone tells the account server of itself, such as "manufacturer". A desktop tells nothing.
+  std::map<std::string, std::string> wp8deviceInfo;
 };
 Device& device();
 

@@ -3,19 +3,16 @@
 #include <cstdlib>
 
 #include "host/hostevents.h"
-#include "host/preferences.h"
 #include "host/record.h"
 #include "host/settings.h"
 
 namespace host {
 
-namespace {
-constexpr const char* lastUser = "platform_user";
-}
-
 void Platform::login() {
-  if (name.empty()) name = setting("user").value_or(preferences().text(lastUser));
-  if (name.empty()) name = "player";
+  if (user.name.empty()) {
+    if (accountService) accountService();
+    return;
+  }
   logined = true;
   postEvent("SDKLogin", 1.0);
 }
@@ -24,10 +21,9 @@ void Platform::switchUsers() {
   if (accountWindow) accountWindow();
 }
 
-void Platform::switchUsers(const std::string& other) {
+void Platform::switchUsers(User other) {
   logout();
-  name = other;
-  preferences().setText(lastUser, other);
+  user = std::move(other);
   login();
 }
 
@@ -35,6 +31,11 @@ void Platform::logout() {
   if (!logined) return;
   logined = false;
   postEvent("SDKLogOut");
+}
+
+void Platform::forget() {
+  user = {};
+  logined = false;
 }
 
 Platform& getPlatform() {
@@ -67,6 +68,15 @@ void KorvaxUpdateSvr(const PlayerNews& news) {
 int checkServerPort() {
   constexpr int local = 17036;
   return std::atoi(setting("check_server_port").value_or(std::to_string(local)).c_str());
+}
+
+std::string accountServerAddress() {
+  return setting("account_server_ip").value_or("127.0.0.1");
+}
+
+int accountServerPort() {
+  constexpr int local = 20000;
+  return std::atoi(setting("account_server_port").value_or(std::to_string(local)).c_str());
 }
 
 std::string SeverConsts::getServerString() {

@@ -3,40 +3,51 @@
 #include <functional>
 #include <string>
 
-// Who plays, and on which servers. A desktop has no account service: the player is the user of the setting
-// "user", else whom the player named last on this device. The servers are those of the setting "servers", by
-// default the local one.
+// Who plays, and on which servers. The servers are those of the setting "servers", by default the local one.
 namespace host {
 
 // The port of the local game server.
 constexpr int localGamePort = 17035;
 // The port of the checking server: the setting check_server_port, or that of the local one.
 int checkServerPort();
+// The account server: the settings account_server_ip and account_server_port, or the local one.
+std::string accountServerAddress();
+int accountServerPort();
 
 // The platform's account.
 class Platform {
  public:
+  struct User {
+    std::string name;   // for the game servers
+    std::string nick;   // for people
+    std::string token;  // proves to a game server that it is this user
+  };
+
   // True while somebody is signed in.
   bool getLogined() const { return logined; }
   // The user's name; empty while nobody is signed in.
-  std::string loginUin() const { return logined ? name : ""; }
-  std::string nickName() const { return loginUin(); }
+  std::string loginUin() const { return logined ? user.name : ""; }
+  std::string nickName() const { return logined ? user.nick : ""; }
+  std::string loginToken() const { return logined ? user.token : ""; }
 
-  // Signs the player in; the event "SDKLogin" follows.
+  // Signs the player in; the event "SDKLogin" follows, as soon as it is known who that is.
   void login();
   // Asks who plays now.
   void switchUsers();
-  // Signs the player out and another one in.
-  void switchUsers(const std::string& other);
+  // Signs the player out and another one in, who has proved to the account server to be it.
+  void switchUsers(User other);
   // Signs the player out; the event "SDKLogOut" follows.
   void logout();
+  // The next `login` asks the account server again.
+  void forget();
 
-  // A desktop has no window of its own for accounts; the client hands in one that ends in
-  // `switchUsers(name)`.
+  // A desktop has no account service of its own. The client hands in how to ask the account server who plays
+  // on this device, and a window that asks the player. Both end in `switchUsers(user)`.
+  std::function<void()> accountService;
   std::function<void()> accountWindow;
 
  private:
-  std::string name;
+  User user;
   bool logined = false;
 };
 Platform& getPlatform();

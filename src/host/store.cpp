@@ -41,4 +41,8 @@ void KorvaxGetShopPriceInfo(const std::string& productIds) {
   if (shop.signedIn) shop.signedIn();
 }
 
+void QVMicroSoftIapSwitch(int open) {
+  recordCall("QVMicroSoftIapSwitch", {std::to_string(open)});
+}
+
 }  // namespace host

@@ -36,4 +36,7 @@ void KorvaxBuyDiamond(int, const std::string& title, const std::string& price, c
 void KorvaxAndroidPurchase(const std::string& json);
 void KorvaxGetShopPriceInfo(const std::string& productIds);
 
+// Whether the account of the player may buy (1) or not (0).
+void QVMicroSoftIapSwitch(int open);
+
 }  // namespace host

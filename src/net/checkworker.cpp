@@ -7,7 +7,7 @@
 #include "core/debug/qvebug.h"
 #include "core/literal.h"
 #include "host/application.h"
-#include "net/checkframes.h"
+#include "net/shortframes.h"
 #include "player/battlecheck.h"
 
 namespace qv {
@@ -71,7 +71,7 @@ int CheckWorker::receive() {
   while (jobs.size() < queueRoom) {
     auto received = socket.receive(incoming);
     while (jobs.size() < queueRoom) {
-      auto frame = takeCheckFrame(incoming);
+      auto frame = takeShortFrame(incoming);
       if (!frame) break;
       auto check = Message::parse("bcdown", "battlecheck", *frame);
       if (!check) {
@@ -159,14 +159,14 @@ void CheckWorker::sendReports() {
       travelling.push_back(reports.front());
       reports.pop_front();
     }
-    outgoing += packCheckFrame(reply.serialize());
+    outgoing += packShortFrame(reply.serialize());
   }
   flush();
 }
 
 void CheckWorker::askForWork() {
   if (!connect()) return;
-  outgoing += packCheckFrame(Message("bcup", "battlecheck_reply").serialize());
+  outgoing += packShortFrame(Message("bcup", "battlecheck_reply").serialize());
   request_sent = true;
   flush();
 }

@@ -41,15 +41,19 @@ std::string sloganOf(const Message& summary) {
   return stringutil::oneLine(summary["_slogan"].text(), longest);
 }
 
-Member readMember(const Message& record) {
-  const bool applies = record.knows("_user_summary");
-  const Message summary = record[applies ? "_user_summary" : "_summary"].record();
+Member readSummary(const Message& summary) {
   Member member;
-  member.uid = record["_uid"].integer();
   member.name = stringutil::foreignName(summary["_name"].text());
   member.avatar = static_cast<int>(summary["_avatar"].integer(1));
   member.level = static_cast<int>(summary["_level"].integer(1));
   member.vip = summary["_vip"].integer() > 0;
+  return member;
+}
+
+Member readMember(const Message& record) {
+  const bool applies = record.knows("_user_summary");
+  Member member = readSummary(record[applies ? "_user_summary" : "_summary"].record());
+  member.uid = record["_uid"].integer();
   if (applies) return member;
   member.post = postOf(record["_job"].text());
   member.lastLogin = record["_last_login"].integer();

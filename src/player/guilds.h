@@ -37,8 +37,9 @@ struct Member {
   int active = 0;
   int raidFights = 0;
 };
-// From a `guild_member` or a `guild_applier`.
+// From a `guild_member` or a `guild_applier`; from the `user_summary` of anybody.
 Member readMember(const Message& record);
+Member readSummary(const Message& summary);
 // The slogan of a `guild_summary`, whatever its chairman has written.
 std::string sloganOf(const Message& summary);
 

@@ -71,9 +71,11 @@ TEST(Desktop, TellsOfSignInsAndPayments) {
   Desktop desktop;
   host::takeEvents();
   host::Platform platform;
+  platform.accountService = [&] { platform.switchUsers({"first", "Anna", "proof"}); };
   platform.login();
-  platform.switchUsers("second");
+  platform.switchUsers({"second", "Otto", "other proof"});
   EXPECT_EQ(platform.loginUin(), "second");
+  EXPECT_EQ(platform.nickName(), "Otto");
   host::KorvaxBuyDiamond(1, 1, "60 diamonds", "p60", "7", "0.99", 1);
   host::setStore({.pay = [](const host::Purchase& purchase) {
     if (purchase.productId == "p60") host::reportPayment();

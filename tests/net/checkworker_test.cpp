@@ -5,7 +5,7 @@
 #include <map>
 #include <random>
 
-#include "net/checkframes.h"
+#include "net/shortframes.h"
 #include "practice/checkserver.h"
 #include "support/checkrecords.h"
 #include "support/testdevice.h"
@@ -180,7 +180,7 @@ TEST_F(CheckWorkerTest, AsksForWorkBeforeItRunsOut) {
   auto heard = [&] {
     std::vector<size_t> counts;
     server.receive(incoming);
-    while (auto frame = takeCheckFrame(incoming)) {
+    while (auto frame = takeShortFrame(incoming)) {
       counts.push_back((*Message::parse("bcup", "battlecheck_reply", *frame))["_result"].size());
     }
     return counts;
@@ -189,7 +189,7 @@ TEST_F(CheckWorkerTest, AsksForWorkBeforeItRunsOut) {
   EXPECT_EQ(heard(), Counts{0});
   Message check("bcdown", "battlecheck");
   for (int i = 0; i < 5; ++i) check["_pve_msg"].add(honestRecord(CheckMode::stage, i));
-  server.send(packCheckFrame(check.serialize()));
+  server.send(packShortFrame(check.serialize()));
   const Counts expected[] = {{}, {}, {3, 0}, {}, {2}, {0}};
   for (const Counts& counts : expected) {
     worker.step();
@@ -198,12 +198,12 @@ TEST_F(CheckWorkerTest, AsksForWorkBeforeItRunsOut) {
 }
 
 TEST(CheckFrames, AreTakenWholeHoweverTheyArrive) {
-  std::string frame = packCheckFrame(std::string(300, 'x'));
+  std::string frame = packShortFrame(std::string(300, 'x'));
   std::string incoming;
   for (char byte : frame) {
-    EXPECT_FALSE(takeCheckFrame(incoming));
+    EXPECT_FALSE(takeShortFrame(incoming));
     incoming += byte;
   }
-  EXPECT_EQ(takeCheckFrame(incoming)->size(), 300u);
-  EXPECT_THROW(packCheckFrame(std::string(70000, 'x')), std::length_error);
+  EXPECT_EQ(takeShortFrame(incoming)->size(), 300u);
+  EXPECT_THROW(packShortFrame(std::string(70000, 'x')), std::length_error);
 }

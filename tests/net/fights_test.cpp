@@ -45,16 +45,6 @@ class FightsTest : public GameTest {
     return engine.exitReport(engine.result());
   }
 
-  // Sends a part of a mode and gives the reply to it, empty after a refusal.
-  Message ask(const char* mode, const char* part, const Value& fields = Value::table()) {
-    return ask(modeRequest(mode, part, fields));
-  }
-  Message ask(const Message& request) {
-    Message answer = downmsg("down_msg");
-    send(request.copy(), request.type(), {}, [&](const Reply& reply) { answer = reply.record.copy(); });
-    EXPECT_TRUE(settle());
-    return answer;
-  }
   Message report(const battle::BattleExit& exit) { return ask(battleExitMessage(exit)); }
 
   // Beats whoever holds the treasure, as the client knows them, with the first three heroes.

@@ -71,6 +71,7 @@ class GameTest : public testing::Test {
     int port = server ? server->port() : gameServer().port;
     server.reset();
     server.emplace(practice::GameServer::Options{folder / "players", port, "0", {}, 7});
+    server->isProven = [](const std::string&, const std::string&) { return true; };
     ASSERT_TRUE(server->start());
   }
 
@@ -94,6 +95,17 @@ class GameTest : public testing::Test {
   // Runs until every request is over.
   bool settle() {
     return until([] { return openRequests() == 0; });
+  }
+
+  // Sends a part of a mode and gives the reply to it, empty after a refusal.
+  Message ask(const char* mode, const char* part, const Value& fields = Value::table()) {
+    return ask(modeRequest(mode, part, fields));
+  }
+  Message ask(const Message& request) {
+    Message answer = downmsg("down_msg");
+    send(request.copy(), request.type(), {}, [&](const Reply& reply) { answer = reply.record.copy(); });
+    EXPECT_TRUE(settle());
+    return answer;
   }
 
   void signIn() {

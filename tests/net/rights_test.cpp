@@ -56,7 +56,10 @@ TEST_F(RightsTest, WhatAPlayerMayNotDoChangesNothing) {
       {"more golden hands than a day has", request("midas", Value::record({{"_times", 2147483647}}))},
       {"worship with diamonds without its VIP level",
        modeRequest("guild", "_worship_req",
-                   Value::record({{"_uid", members.back()["_uid"].integer()}, {"_id", 3}}))},
+                   Value::record({{"_uid", members[1]["_uid"].integer()}, {"_id", 3}}))},
+      {"worship of a weaker member",
+       modeRequest("guild", "_worship_req",
+                   Value::record({{"_uid", members.back()["_uid"].integer()}, {"_id", 1}}))},
       {"a trial that is closed on Fridays", trial(20002)},
       {"a trial that was won as often as a day allows", trial(20004)},
       {"a trial above the player's level", trial(23001)},
@@ -93,7 +96,7 @@ TEST_F(RightsTest, ADayKnowsWhatWasDoneInIt) {
   enrich();
   const auto worshipIn = [this](int guild) {
     ask(modeRequest("guild", "_join", Value::record({{"_guild_id", guild}})));
-    const Message member = ask(modeRequest("guild", "_guild_query_member"))["_guild_member"].records().back();
+    const Message member = ask(modeRequest("guild", "_guild_query_member"))["_guild_member"].records()[1];
     ask(modeRequest("guild", "_worship_req",
                     Value::record({{"_uid", member["_uid"].integer()}, {"_id", 1}})));
     ask(modeRequest("guild", "_leave"));
@@ -106,6 +109,21 @@ TEST_F(RightsTest, ADayKnowsWhatWasDoneInIt) {
   pass(2 * 86400);
   worshipIn(2);
   EXPECT_EQ(errors.size(), 1u);
+}
+
+TEST_F(RightsTest, WorshipIsPaidOnceAndBeforeThePlayerLeaves) {
+  signIn();
+  enrich();
+  ask(modeRequest("guild", "_join", Value::record({{"_guild_id", 2}})));
+  server->accounts.find("tester")->stored["_guild"]["_worship_gold"] = 3000;
+  const std::int64_t gold = theirs().money();
+  ask(modeRequest("guild", "_leave"));
+  EXPECT_EQ(errors.size(), 1u);
+  EXPECT_EQ(getGuildId(theirs()), 2);
+  for (int claim = 0; claim < 2; ++claim) ask(modeRequest("guild", "_worship_withdraw"));
+  EXPECT_EQ(theirs().money(), gold + 3000);
+  ask(modeRequest("guild", "_leave"));
+  EXPECT_EQ(getGuildId(theirs()), 0);
 }
 
 TEST_F(RightsTest, ShopsOpenWithTheirGoodsAndKeepThem) {

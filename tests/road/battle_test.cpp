@@ -201,7 +201,8 @@ TEST_F(BattleRoadTest, HonestFightsAreConfirmedInEveryMode) {
   }
   const Message& known = server->accounts.find("tester")->stored;
   EXPECT_EQ(known["_arena"]["_replays"].size(), 1u);
-  EXPECT_GT(known["_guild"]["_raids"].records().front()["_damage"].integer(), 0);
+  const Message fought = known["_guild"]["_raids"].records().front();
+  EXPECT_GT(fought["_damages"].records().front()["_damage"].integer(), 0);
   EXPECT_EQ(known["_crusade"]["_heroes"].size(), 4u);
   EXPECT_EQ(known["_excavation"]["_team"].integer(), 0);
 }

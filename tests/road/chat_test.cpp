@@ -255,8 +255,7 @@ TEST_F(ChatRoad, WhatWasSaidOutlastsTheServer) {
   ASSERT_TRUE(hears("second"));
   const int port = server->port();
   server.reset();
-  server.emplace(practice::GameServer::Options{device.folder / "players", port, "0", {}, 7});
-  ASSERT_TRUE(server->start());
+  openServer(port);
   play(20);
   EXPECT_EQ(count("first"), 1) << "nobody hears it twice";
   // While he is away.

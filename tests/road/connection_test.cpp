@@ -21,10 +21,7 @@ class ConnectionRoad : public Road {
     port = server->port();
     server.reset();
   }
-  void returnServer() {
-    server.emplace(practice::GameServer::Options{device.folder / "players", port, "0", {}, 7});
-    ASSERT_TRUE(server->start());
-  }
+  void returnServer() { openServer(port); }
   int port = 0;
 };
 

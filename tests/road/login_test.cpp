@@ -1,7 +1,6 @@
 // From the first screen to the hub.
 #include "core/identity.h"
 #include "core/localstring.h"
-#include "engine/textinput.h"
 #include "event/event.h"
 #include "host/files.h"
 #include "host/record.h"
@@ -32,23 +31,6 @@ TEST_F(LoginRoad, LeadsANewcomerIntoTheHub) {
 
   FireEvent("ExitGame");
   EXPECT_EQ(host::recordedCalls().back().name, "releaseMemory");
-}
-
-TEST_F(LoginRoad, EveryAccountHasATeamOfItsOwn) {
-  start();
-  arrive("serverlogin");
-  tap("selectusername");
-  play(0.5);
-  look("account");
-  tap("name_bg");
-  for (int i = 0; i < 10; ++i) engine::EditBox::typeBackspace();
-  type("second");
-  tap("ok");
-  play(0.5);
-  tap("entergame");
-  arrive("main", 5);
-  EXPECT_TRUE(server->accounts.find("second"));
-  EXPECT_FALSE(server->accounts.find("newcomer"));
 }
 
 TEST_F(LoginRoad, TheChosenLanguageLasts) {

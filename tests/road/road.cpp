@@ -24,6 +24,7 @@ constexpr double settleTime = 0.5;
 constexpr int width = 1280;
 constexpr int height = 768;
 constexpr const char* user = "newcomer";
+constexpr int quickHash = 4;
 
 // The last one that is drawn lies on top.
 const engine::Node* findVisible(const engine::Node& node, const std::string& name) {
@@ -56,8 +57,10 @@ Road::Road() : screen(width, height) {
   std::filesystem::remove_all(pictureFolder());
   std::filesystem::create_directories(pictureFolder());
   host::setFailureHandler([this](const std::string& failure) { failures.push_back(failure); });
-  server.emplace(practice::GameServer::Options{device.folder / "players", 0, "0", {}, 7});
-  EXPECT_TRUE(server->start());
+  logins.emplace(practice::AccountBook::Options{device.folder / "players", {}, quickHash});
+  EXPECT_TRUE(logins->start(0));
+  host::provideSetting("account_server_port", std::to_string(logins->port()));
+  openServer();
   host::provideSetting("user", user);
   host::provideSetting("servers", "1_Home_127.0.0.1_" + std::to_string(server->port()) + "_1_1");
 }
@@ -70,8 +73,17 @@ Road::~Road() {
   host::getPlatform() = {};
   host::provideSetting("user", {});
   host::provideSetting("servers", {});
+  host::provideSetting("account_server_port", {});
   host::setFailureHandler({});
   EXPECT_EQ(failures, std::vector<std::string>());
+}
+
+void Road::openServer(int port) {
+  server.emplace(practice::GameServer::Options{device.folder / "players", port, "0", {}, 7});
+  server->isProven = [this](const std::string& name, const std::string& token) {
+    return logins->book.isProven(name, token);
+  };
+  EXPECT_TRUE(server->start());
 }
 
 void Road::start() {
@@ -88,9 +100,13 @@ void Road::enterHub() {
 
 void Road::frame() {
   device.now += frameTime;
-  if (server) server->poll();
+  const auto serve = [this] {
+    if (logins) logins->poll();
+    if (server) server->poll();
+  };
+  serve();
   engine::director().step(frameTime);
-  if (server) server->poll();
+  serve();
 }
 
 void Road::play(double seconds) {

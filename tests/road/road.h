@@ -10,6 +10,7 @@
 #include "engine/offscreen.h"
 #include "engine/pixelrenderer.h"
 #include "player/player.h"
+#include "practice/accountserver.h"
 #include "practice/gameserver.h"
 #include "support/testdevice.h"
 
@@ -47,6 +48,9 @@ class Road : public testing::Test {
   // Taps the middle hero whenever he may cast, and the way on after each wave, until that screen comes.
   void fightUntil(const std::string& result, double seconds);
 
+  // Opens the game server; port 0 takes any that is free.
+  void openServer(int port = 0);
+
   // Waits for the screen of that identity and lets it settle.
   void arrive(const std::string& screen, double seconds = 20);
   // Takes a picture of what the player sees now. A screen on which next to nothing is drawn is a failure.
@@ -61,6 +65,7 @@ class Road : public testing::Test {
   Player& theirs();
 
   TestDevice device;
+  std::optional<practice::AccountServer> logins;
   std::optional<practice::GameServer> server;
   std::vector<std::string> failures;  // the test fails with any that is left
 

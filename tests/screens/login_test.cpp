@@ -16,6 +16,8 @@
 #include "screens/login/servers.h"
 #include "support/testdevice.h"
 #include "support/touches.h"
+#include "ui/confirmdialog.h"
+#include "ui/draglist.h"
 #include "ui/popwindow.h"
 
 namespace qv {
@@ -148,6 +150,29 @@ TEST_F(LoginScreens, AnnouncementsOpenWhenTheySaySomething) {
   EXPECT_FALSE(opens(R"({"announcementConfig":[{"Title":"News"}]})"));
   EXPECT_FALSE(opens("no document"));
   host::setFailureHandler({});
+}
+
+TEST_F(LoginScreens, AnAnnouncementGoesWithTheFingerOnItsLink) {
+  showAnnouncement2("<a id=1001>Take me along</a><br>Not me");
+  frames(10);
+  const auto list = std::dynamic_pointer_cast<ui::ScrollWindow>(ui::getPopWindow("scrolldialog"))->draglist;
+  const auto label = list->listLayer->children().back();
+  bool scrolls = false;
+  const auto drag = [&](Point from, Point way) {
+    const Point start = label->convertToWorld(from);
+    engine::director().touch({engine::TouchPhase::Began, start});
+    engine::director().touch({engine::TouchPhase::Moved, start + way});
+    scrolls = list->isPressing();
+    engine::director().touch({engine::TouchPhase::Ended, start + way});
+  };
+  const double height = label->contentSize().height;
+  const Point before = label->position();
+  drag({30, 16}, {12, 9});
+  EXPECT_EQ(label->position(), before);
+  EXPECT_TRUE(scrolls);
+  drag({30, height - 16}, {12, 9});
+  EXPECT_EQ(label->position(), (before + Point{12, 9}));
+  EXPECT_FALSE(scrolls);
 }
 
 TEST_F(LoginScreens, AnUpdatedClientLogsInAgain) {

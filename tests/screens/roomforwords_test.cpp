@@ -9,6 +9,7 @@
 #include "screens/announce/announce.h"
 #include "screens/battle/battlescene.h"
 #include "screens/battle/practicebattle.h"
+#include "screens/campaign/raidmap.h"
 #include "screens/campaign/repeatrewardwindow.h"
 #include "screens/campaign/stagedetail.h"
 #include "screens/campaign/stageselect.h"
@@ -31,6 +32,8 @@
 #include "screens/settings/bename.h"
 #include "screens/settings/cdkeywindow.h"
 #include "screens/settings/configure.h"
+#include "screens/settings/fbattention.h"
+#include "screens/settings/helpsupport.h"
 #include "screens/settings/languagechange.h"
 #include "screens/settings/notification.h"
 #include "support/touches.h"
@@ -151,6 +154,21 @@ TEST_F(RoomForWords, ServerSwitch) {
 TEST_F(RoomForWords, Account) {
   check([] { openWindow<AccountWindow>(); });
 }
+TEST_F(RoomForWords, Help) {
+  check([] { helpsupport::create(); });
+}
+TEST_F(RoomForWords, FollowPrompt) {
+  check([] { openWindow<FbAttention>(); });
+}
+TEST_F(RoomForWords, AccountPanels) {
+  for (void (Newbie::*open)() : {&Newbie::openLogin, &Newbie::openBinding, &Newbie::openPasswordChange}) {
+    check([open] {
+      openScreen<ServerLogin>();
+      settle();
+      ((*ServerLogin::currentNewbie()).*open)();
+    });
+  }
+}
 TEST_F(RoomForWords, LostConnection) {
   check([] { errorNet::showError([] {}); });
 }
@@ -160,6 +178,25 @@ TEST_F(RoomForWords, Campaign) {
 }
 TEST_F(RoomForWords, StageDetail) {
   check([] { openScreen<StageDetail>(StageDetailInfo{.stage = longestOf("Stage", "Stage Name")}); });
+}
+TEST_F(RoomForWords, Raids) {
+  raids::OpenRaid raid{.id = 1, .stageId = 40001, .progress = 2400, .leftTime = 12, .RaidProgress = 300};
+  raid.startTime = getServerTime() - 3700;
+  const auto openMap = [&](std::optional<raids::OpenRaid> shown) {
+    raids::own(player).open.clear();
+    if (shown) raids::own(player).open.push_back(*shown);
+    openScreen<StageSelect>(StageSelectInfo{.mode = MapMode::guild, .raidChapter = 7});
+  };
+  check([&] { openMap(raid); });
+  check([&] { openMap(std::nullopt); });
+  raid.RaidProgress = raids::wholePercent;
+  check([&] { openMap(raid); });
+
+  RaidStage stage{.stage = 40001, .step = 3, .hp = {10000, 0, 5000, 1, 10000}, .state = ""};
+  stage.challenger.emplace();
+  stage.challenger->name = getName(player);
+  stage.challenger->level = 90;
+  check([&] { openScreen<StageDetail>(StageDetailInfo{.stage = 40001, .guildInstanceData = stage}); });
 }
 TEST_F(RoomForWords, Preparation) {
   check([] { openScreen<BattlePrepare>(PrepareInfo{.stage_id = 120}); });

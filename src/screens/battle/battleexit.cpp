@@ -7,6 +7,7 @@
 #include "net/requestdata.h"
 #include "player/mercenary.h"
 #include "player/player.h"
+#include "player/raids.h"
 #include "player/stages.h"
 #include "screens/battle/battlescene.h"
 #include "screens/result/stageaccount.h"
@@ -186,7 +187,6 @@ void timedOut(BattleScene& scene, const BattleExit& exit) {
 }  // namespace
 
 stageaccount::Result bookRaid(const BattleExit& exit, const Message& reply) {
-  constexpr int wholeStage = 10000;
   const Message summary = reply["_summary"].record();
   Result result = resultOf(exit);
   result.victory = true;
@@ -194,9 +194,8 @@ stageaccount::Result bookRaid(const BattleExit& exit, const Message& reply) {
   raid.damage = exit.damage;
   raid.oldProgress = static_cast<int>(reply["_stage_old_progress"].integer());
   raid.nowProgress = static_cast<int>(summary["_stage_progress"].integer());
-  // After the last stage of a raid no other follows.
-  if (summary["_stage_id"].integer() != exit.stage_id || summary["_progress"].integer() == wholeStage) {
-    raid.nowProgress = wholeStage;
+  if (raids::takeEnd(player, exit.stage_id, summary)) {
+    raid.nowProgress = raids::wholePercent;
     raid.guildCoin = raidStagePoints;
   }
   raid.gold = static_cast<int>(raidGold(player, exit.damage));

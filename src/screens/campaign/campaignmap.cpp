@@ -7,6 +7,7 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "player/playerlimit.h"
+#include "player/raids.h"
 #include "player/stages.h"
 #include "tables/parameter.h"
 
@@ -30,15 +31,17 @@ int eliteChapterOf(int stage) {
 
 }  // namespace
 
-MarkLook getStageRes(const Player& player, const stageselectres::StageMark& mark, int tag,
-                     std::optional<MapMode> mode) {
-  const std::string eliteDot = art + "stagecircle_elite.png";
-  if (!mode)
-    return {MarkState::locked,
-            mark.isKey() ? stageselectres::keyStagePicture(mark.picture(), true) : eliteDot, ""};
-  if (*mode == MapMode::elite && !mark.isKey()) return {MarkState::locked, eliteDot, ""};
+FrameLook frameLook(MapMode mode) {
+  if (mode == MapMode::guild) return {art + "stage_map_guild_frame.png", art + "guild_title_bg.png"};
+  if (mode == MapMode::elite) return {art + "stage-map-elite-frame.png", art + "Elite_title_bg.png"};
+  return {art + "stage-map-frame.png", art + "Normal_title_bg.png"};
+}
 
-  const int stage = *mode == MapMode::elite ? mark.eid : mark.id;
+MarkLook getStageRes(const Player& player, const stageselectres::StageMark& mark, int tag, MapMode mode) {
+  const std::string eliteDot = art + "stagecircle_elite.png";
+  if (mode == MapMode::elite && !mark.isKey()) return {MarkState::locked, eliteDot, ""};
+
+  const int stage = mode == MapMode::elite ? mark.eid : mark.id;
   const bool passed = getStageStar(player, stage) > 0;
   const bool open = passed || mark.id == 1 || getStageStar(player, stage - 1) > 0;
   const MarkState state = passed ? MarkState::passed : open ? MarkState::current : MarkState::locked;
@@ -50,7 +53,7 @@ MarkLook getStageRes(const Player& player, const stageselectres::StageMark& mark
   return {state, passed ? eliteDot : art + "stagecircle_current.png", ""};
 }
 
-CampaignMap::CampaignMap(const Player& player, MapMode mode) : mode(mode), player(player) {
+CampaignMap::CampaignMap(Player& player, MapMode mode) : mode(mode), player(player) {
   getInformation();
 }
 
@@ -63,6 +66,22 @@ void CampaignMap::getInformation() {
   const int elite = getEliteStageProgress(player);
   normalInfo = read(normal, chapterOf(normal));
   eliteInfo = read(elite, eliteChapterOf(elite));
+  using stageselectres::firstRaidPage;
+  guildInfo.chapter = firstRaidPage;
+  guildInfo.maxChapter = std::min(std::max(chapterOf(normal), firstRaidPage), parameter::MaxChapter);
+}
+
+int CampaignMap::firstPage() const {
+  return mode == MapMode::guild ? stageselectres::firstRaidPage : 1;
+}
+
+void CampaignMap::getGuildInstanceChapter() {
+  const int reached = chapterOf(getStageProgress(player));
+  for (int chapter = guildInfo.maxChapter; chapter >= guildInfo.chapter; --chapter) {
+    if (chapter > reached || !raids::getInstanceInfo(player, chapter)) continue;
+    guildInfo.chapter = chapter;
+    return;
+  }
 }
 
 CampaignMap::Step CampaignMap::doChangeChapter(int direction) {
@@ -72,19 +91,20 @@ CampaignMap::Step CampaignMap::doChangeChapter(int direction) {
     wanted = std::min(page.chapter + 1, page.maxChapter);
     if (wanted > playerlimit::maxChapter(player)) return {false, playerlimit::chapterUnlockLevel(wanted)};
   } else {
-    wanted = std::max(page.chapter - 1, 1);
+    wanted = std::max(page.chapter - 1, firstPage());
   }
   return {std::exchange(page.chapter, wanted) != wanted, std::nullopt};
 }
 
 std::optional<CampaignMap::Arrows> CampaignMap::arrows() const {
   const Info& page = info();
-  if (page.maxChapter == 1) return Arrows{false, false};
+  if (page.maxChapter == firstPage()) return Arrows{false, false};
   if (page.chapter > page.maxChapter) return std::nullopt;
-  return Arrows{page.chapter > 1, page.chapter < page.maxChapter};
+  return Arrows{page.chapter > firstPage(), page.chapter < page.maxChapter};
 }
 
 bool CampaignMap::refresh() {
+  if (mode == MapMode::guild) return false;
   const Info before = info();
   const int normal = normalInfo.chapter;
   const int elite = eliteInfo.chapter;
@@ -102,7 +122,8 @@ bool CampaignMap::refresh() {
   return true;
 }
 
-bool canPress(const stageselectres::StageMark& mark, MarkState state) {
+bool canPress(const stageselectres::StageMark& mark, MarkState state, MapMode mode) {
+  if (mode == MapMode::guild) return mark.isKey();
   return state == MarkState::current || (state == MarkState::passed && mark.isKey());
 }
 
@@ -111,7 +132,7 @@ StageChoice chooseStage(const Player& player, const stageselectres::StageMark& m
   if (getStageStar(player, mark.id) == 0) {
     return {0, T(LSTR("STAGESELECT.IT_WILL_BE_OPEN_ONCE_COMPLETE_THE_NORMAL_MODE"))};
   }
-  return {mark.eid, ""};
+  return {mode == MapMode::guild ? mark.guildInstanceId : mark.eid, ""};
 }
 
 bool isStroke(Point from, Point to) {

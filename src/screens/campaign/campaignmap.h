@@ -10,7 +10,14 @@
 // this player.
 namespace qv::ui {
 
-enum class MapMode { normal, elite };
+// `guild` shows the raids of the player's guild; their stages stand on the key stages.
+enum class MapMode { normal, elite, guild };
+
+// The frame around the map or the details of a stage, and what its title stands on.
+struct FrameLook {
+  std::string frame, title;
+};
+FrameLook frameLook(MapMode mode);
 
 enum class MarkState { locked, current, passed };
 struct MarkLook {
@@ -18,13 +25,12 @@ struct MarkLook {
   std::string res;
   std::string mask;  // pulses under the picture; key stages that are open have one
 };
-// Without a mode, a key stage looks locked and the others like dots, as behind the details of a stage.
-MarkLook getStageRes(const Player& player, const stageselectres::StageMark& mark, int tag,
-                     std::optional<MapMode> mode = std::nullopt);
+// In normal and in elite mode; `raidmap.h` knows the looks of raid stages.
+MarkLook getStageRes(const Player& player, const stageselectres::StageMark& mark, int tag, MapMode mode);
 
 class CampaignMap {
  public:
-  explicit CampaignMap(const Player& player, MapMode mode = MapMode::normal);
+  explicit CampaignMap(Player& player, MapMode mode = MapMode::normal);
 
   // Each mode keeps its own page.
   struct Info {
@@ -33,9 +39,15 @@ class CampaignMap {
     int maxChapter = 1;
   };
   Info normalInfo, eliteInfo;
+  Info guildInfo;  // without a progress of its own
   MapMode mode;
-  Info& info() { return mode == MapMode::elite ? eliteInfo : normalInfo; }
-  const Info& info() const { return mode == MapMode::elite ? eliteInfo : normalInfo; }
+  Info& info() {
+    return mode == MapMode::elite ? eliteInfo : mode == MapMode::guild ? guildInfo : normalInfo;
+  }
+  const Info& info() const { return const_cast<CampaignMap*>(this)->info(); }
+
+  // Raid mode turns to the highest chapter within the player's reach that has an open raid.
+  void getGuildInstanceChapter();
 
   // A page forwards (1) or back (-1). `unlockLevel` is the team level that the page needs, when it is
   // missing.
@@ -58,8 +70,9 @@ class CampaignMap {
 
  private:
   void getInformation();
+  int firstPage() const;
 
-  const Player& player;
+  Player& player;
 };
 
 // Whether the player may open the stage there, and how he is told that he may not.
@@ -68,7 +81,7 @@ struct StageChoice {
   std::string refusal;
 };
 // Nothing for a stage that takes no tap.
-bool canPress(const stageselectres::StageMark& mark, MarkState state);
+bool canPress(const stageselectres::StageMark& mark, MarkState state, MapMode mode);
 StageChoice chooseStage(const Player& player, const stageselectres::StageMark& mark, MapMode mode);
 
 // Whether a finger that lifts there has moved across the page, which is no tap.

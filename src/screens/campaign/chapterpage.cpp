@@ -1,6 +1,9 @@
 #include "screens/campaign/chapterpage.h"
 
+#include <algorithm>
+
 #include "player/stages.h"
+#include "screens/campaign/raidmap.h"
 #include "view/geometry.h"
 
 namespace qv::ui {
@@ -22,7 +25,7 @@ NodePtr makePageNode() {
 
 }  // namespace
 
-ChapterPage::ChapterPage(const Player& player, int chapter, MapMode mode)
+ChapterPage::ChapterPage(Player& player, int chapter, MapMode mode)
     : chapter(chapter), mode(mode), node(makePageNode()) {
   const stageselectres::MapPage page = stageselectres::page(chapter);
   addPicture(node, page.bg.res, page.bg.pos);
@@ -30,8 +33,10 @@ ChapterPage::ChapterPage(const Player& player, int chapter, MapMode mode)
   for (const stageselectres::StageMark& mark : page.stage) addMarker(player, mark, page.tag);
 }
 
-void ChapterPage::addMarker(const Player& player, const stageselectres::StageMark& mark, int tag) {
-  const MarkLook look = getStageRes(player, mark, tag, mode);
+void ChapterPage::addMarker(Player& player, const stageselectres::StageMark& mark, int tag) {
+  const bool isRaid = mode == MapMode::guild;
+  const raids::OpenRaid* raid = isRaid ? raids::getInstanceInfo(player, chapter) : nullptr;
+  const MarkLook look = isRaid ? getRaidStageRes(mark, raid) : getStageRes(player, mark, tag, mode);
   if (!look.mask.empty()) {
     addPicture(node, look.mask, mark.pos, 1)
         ->run(engine::repeatForever(engine::sequence({engine::fadeTo(1, 0), engine::fadeTo(1, 255)})));
@@ -39,13 +44,24 @@ void ChapterPage::addMarker(const Player& player, const stageselectres::StageMar
   auto icon = addPicture(node, look.res, mark.pos, 2);
   icon->setName("stage" + std::to_string(mark.id));
   stages.push_back({mark, look.type, icon});
-  if (mark.isKey()) {
+  if (mark.isKey() && !isRaid) {
     const int stars = getStageStar(player, mode == MapMode::elite ? mark.eid : mark.id);
     if (stars > 0) addStars(*icon, mark.pos, stars);
   }
   // An elite stage can be next before its normal twin is won; nothing leads there then.
-  const bool reachable = mode == MapMode::normal || getStageStar(player, mark.id) > 0;
+  const bool reachable = mode != MapMode::elite || getStageStar(player, mark.id) > 0;
   if (look.type == MarkState::current && reachable) addPointer(mark);
+  if (look.type == MarkState::current && raid)
+    addProgress(mark, double(raid->progress) / raids::wholePercent);
+}
+
+void ChapterPage::addProgress(const stageselectres::StageMark& mark, double share) {
+  const std::string bar = art + "guild/guildraid_stageselect_progress_";
+  auto back = addPicture(node, bar + "bg.png", mark.pos - Point{0, 42}, 3);
+  auto done = addPicture(back, bar + "done.png", {2, back->contentSize().height / 2});
+  done->setAnchor(0, 0.5);
+  done->setScale(std::clamp(share, 0.0, 1.0), 1);
+  done->setName("raid_progress");
 }
 
 void ChapterPage::addStars(const Sprite& icon, Point place, int stars) {
@@ -69,7 +85,7 @@ void ChapterPage::addPointer(const stageselectres::StageMark& mark) {
 const ChapterPage::Marker* ChapterPage::pressableAt(Point point) const {
   const Marker* found = nullptr;
   for (const Marker& marker : stages) {
-    if (canPress(marker.mark, marker.type) && isPointInCircle(marker.mark.pos, stageRadius, point)) {
+    if (canPress(marker.mark, marker.type, mode) && isPointInCircle(marker.mark.pos, stageRadius, point)) {
       found = &marker;
     }
   }

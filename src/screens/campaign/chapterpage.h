@@ -12,7 +12,7 @@ namespace qv::ui {
 // built anew whenever something on it has changed.
 class ChapterPage {
  public:
-  ChapterPage(const Player& player, int chapter, MapMode mode);
+  ChapterPage(Player& player, int chapter, MapMode mode);
 
   struct Marker {
     stageselectres::StageMark mark;
@@ -35,9 +35,10 @@ class ChapterPage {
   NodePtr pointer;  // bobs over the next stage; nullptr when no stage is next
 
  private:
-  void addMarker(const Player& player, const stageselectres::StageMark& mark, int tag);
+  void addMarker(Player& player, const stageselectres::StageMark& mark, int tag);
   void addStars(const Sprite& icon, Point place, int stars);
   void addPointer(const stageselectres::StageMark& mark);
+  void addProgress(const stageselectres::StageMark& mark, double share);
 
   NodePtr getWay;
 };

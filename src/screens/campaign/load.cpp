@@ -1,5 +1,7 @@
 #include "screens/campaign/load.h"
 
+#include "core/datatable.h"
+#include "player/stages.h"
 #include "screens/campaign/stagedetail.h"
 #include "screens/campaign/stageselect.h"
 #include "screens/prepare/battleprepare.h"
@@ -9,11 +11,19 @@ namespace qv::ui::campaign {
 
 namespace {
 
-// {mode = "elite"}, or {stage} to show where a stage is.
+// {mode = "elite"}, {mode = "guild", chapter}, or {stage} to show where a stage is.
 void openMap(const Value& arguments) {
   StageSelectInfo info;
   if (arguments["mode"].text() == "elite") info.mode = MapMode::elite;
-  if (arguments.has("stage")) info.getWayStage = arguments["stage"].integer();
+  if (arguments["mode"].text() == "guild") info.mode = MapMode::guild;
+  info.raidChapter = arguments["chapter"].integer();
+  const int stage = arguments["stage"].integer();
+  if (stageType(stage) == "raid") {
+    info.mode = MapMode::guild;
+    info.raidChapter = lookupDataTable("Stage", "Chapter ID", stage).integer();
+  } else if (stage != 0) {
+    info.getWayStage = stage;
+  }
   pushScene(std::make_shared<StageSelect>(info));
 }
 

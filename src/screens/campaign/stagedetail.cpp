@@ -7,7 +7,7 @@
 #include "core/time.h"
 #include "net/requestdata.h"
 #include "player/stages.h"
-#include "screens/campaign/campaignmap.h"
+#include "screens/campaign/raidmap.h"
 #include "screens/prepare/battleprepare.h"
 #include "ui/dialog.h"
 #include "ui/guide.h"
@@ -49,7 +49,12 @@ StageDetail::StageDetail(const StageDetailInfo& detail)
   mainLayer->addChild(content);
   addBackdrop();
   addPanel();
-  if (!detail.isExercise) {
+  if (detail.guildInstanceData) {
+    raid = std::make_unique<RaidStagePanel>(*this, content, info, *detail.guildInstanceData, [this] {
+      addEnemies();
+      refreshShade();
+    });
+  } else if (!detail.isExercise) {
     addStars();
     if (canBeSwept(info)) {
       sweeps = std::make_unique<SweepPanel>(*this, content, info, [this] { checkEnabled(); });
@@ -87,7 +92,7 @@ void StageDetail::addBackdrop() {
   std::vector<std::shared_ptr<Sprite>> pictures;
   if (!page.route.res.empty()) pictures.push_back(place(createSprite(page.route.res), page.route.pos));
   for (const stageselectres::StageMark& mark : page.stage) {
-    pictures.push_back(place(createSprite(getStageRes(player, mark, page.tag).res), mark.pos));
+    pictures.push_back(place(createSprite(getRaidStageRes(mark, nullptr).res), mark.pos));
   }
   auto backdrop = createMultiSprite(page.bg.res);
   backdrop->setBackgroundScale(getSpriteOriginalScale(page.bg.res));
@@ -103,8 +108,11 @@ void StageDetail::addBackdrop() {
 void StageDetail::addPanel() {
   const bool normal = stageType(info.stage) == "normal";
   addPicture(content, art + "detail_bg_2.png", {400, 206});
-  addPicture(content, art + (normal ? "stage-map-frame.png" : "stage-map-elite-frame.png"), {400, 206}, 1);
-  addPicture(content, art + (normal ? "Normal_title_bg.png" : "Elite_title_bg.png"), {400, 404}, 2);
+  const FrameLook look = frameLook(normal                     ? MapMode::normal
+                                   : detail.guildInstanceData ? MapMode::guild
+                                                              : MapMode::elite);
+  addPicture(content, look.frame, {400, 206}, 1);
+  addPicture(content, look.title, {400, 404}, 2);
   scaleNodeByWidth(addPicture(content, art + "detail_title_bg.png", {400, 384}, 2), normal ? 504 : 404);
   auto title = createLabelWithFontInfo(T(LSTR(info.title)), "title_yellow");
   title->setPosition(400, 404);
@@ -148,18 +156,26 @@ void StageDetail::addStars() {
 }
 
 void StageDetail::addEnemies() {
+  removeCard();
+  if (enemies) enemies->removeFromParent();
+  enemies = make<Node>();
+  ui["lists"]->addChild(enemies, 4);
   Point place = firstEnemy;
   int number = 0;
-  for (const EnemyInfo& enemy : getEnemyInformation(info.stage)) {
+  for (const EnemyInfo& enemy :
+       raid ? getEnemyInformation(info.stage, raid->now().step) : getEnemyInformation(info.stage)) {
     auto icon = readhero::createIcon({.id = enemy.id, .rank = enemy.rank, .stars = enemy.stars});
     // They look at the player's heroes, who come from the left.
     if (icon->ori_icon) icon->ori_icon->setFlipX(true);
     scaleNodeByWidth(icon, enemy.isBoss ? bossWidth : enemyWidth);
     icon->setPosition(enemy.isBoss ? place + Point{5, 5} : place);
-    ui["lists"]->addChild(icon, 4);
+    enemies->addChild(icon);
+    if (raid) icon->addMonsterHpInfo(raid->now().hp.at(static_cast<size_t>(enemy.index - 1)));
     if (enemy.isBoss) {
       const Size size = icon->contentSize();
-      addPicture(icon, art + "stagedetail_boss_tag.png", {size.width * 0.88, size.height * 0.9}, 5);
+      // A raid writes the monster's health beside it.
+      const double corner = raid ? 1.02 : 0.88;
+      addPicture(icon, art + "stagedetail_boss_tag.png", {size.width * corner, size.height * 0.9}, 5);
     }
     addCard("enemy" + std::to_string(++number), icon, "pressEnemy", [enemy] {
       return readequip::getDetailCard(enemy.id,
@@ -202,7 +218,7 @@ void StageDetail::addCard(const std::string& key, const NodePtr& icon, const cha
     readequip::showCardAbove(card, icon, content, 110);
   };
   press.cancelPressHandler = [this](Point) { removeCard(); };
-  btRegisterClick({.key = key}, std::move(press));
+  btRegisterClick({.key = key, .force = true}, std::move(press));
 }
 
 void StageDetail::removeCard() {
@@ -222,8 +238,14 @@ void StageDetail::checkEnabled() {
   if (sweeps) sweeps->refresh();
 }
 
+// The guild fights its raids stage by stage.
+bool StageDetail::canGo() const {
+  return !raid || raids::isCurrentStageId(player, info.stage);
+}
+
 void StageDetail::refreshShade() {
-  ui["go_shade"]->setVisible(!go.enabled());
+  ui["go"]->setVisible(canGo());
+  ui["go_shade"]->setVisible(canGo() && !go.enabled());
 }
 
 void StageDetail::clickGo() {
@@ -244,6 +266,7 @@ void StageDetail::doClickGo() {
   if (info.unlockLevel > player.getLevel()) {
     return showToast(T(LSTR("BATTLEPREPARE.REACH_LEVEL__D_TO_ENTER_THIS_CHAPTER"), info.unlockLevel));
   }
+  if (raid) return raid->clickGo();
   PrepareInfo prepare;
   prepare.stage_id = info.stage;
   prepare.GWMode = detail.isGetWay;

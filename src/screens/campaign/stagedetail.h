@@ -2,9 +2,11 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "player/readhero.h"
+#include "screens/campaign/raidstage.h"
 #include "screens/campaign/stageinfo.h"
 #include "screens/campaign/sweeppanel.h"
 #include "screens/frame/framework.h"
@@ -18,6 +20,7 @@ struct StageDetailInfo {
   bool isExercise = false;  // a trial
   readhero::HeroLimit heroLimit = {};
   std::string actType = "";
+  std::optional<RaidStage> guildInstanceData = std::nullopt;  // of a stage of the guild's raids
 };
 
 // One stage before it is fought: its story, what it costs, who waits there and what it may bring. From here
@@ -39,6 +42,7 @@ class StageDetail : public Framework {
   void removeCard();
 
   void checkEnabled();
+  bool canGo() const;
   void refreshShade();
   void clickGo();
   void doClickGo();
@@ -53,7 +57,9 @@ class StageDetail : public Framework {
   GoState go;
   NodePtr content;
   NodePtr card;
+  NodePtr enemies;
   std::unique_ptr<SweepPanel> sweeps;
+  std::unique_ptr<RaidStagePanel> raid;
   bool isPushing = false;
   bool isResetting = false;
 };

@@ -6,6 +6,7 @@
 #include "core/time.h"
 #include "player/playerlimit.h"
 #include "player/stages.h"
+#include "screens/campaign/stagedetail.h"
 #include "ui/guide.h"
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
@@ -60,12 +61,21 @@ StageSelect::StageSelect(const StageSelectInfo& info)
     getWayMode = map.mode = elite ? MapMode::elite : MapMode::normal;
     map.info().chapter = lookupDataTable("Stage", "Chapter ID", *getWayStage).integer();
   }
+  if (info.mode == MapMode::guild && info.raidChapter != 0) map.guildInfo.chapter = info.raidChapter;
   createFrame(false);
   createTitle();
   addButtons();
+  raidPanel = std::make_unique<RaidPanel>(*this, content);
   createDots();
   registerRefreshHandler("refreshCurrentTag", [this] { refreshCurrentTag(); });
   registerOnEnterHandler("stage_select_enter", [this] { onEnterMap(); });
+  ListenEvent(
+      "GuildRsp",
+      [this](const EventArguments& arguments) {
+        const Message* reply = arguments.object.as<Message>();
+        if (reply && reply->has("_instance_query")) takeRaids((*reply)["_instance_query"].record());
+      },
+      visibleEventScope);
 }
 
 void StageSelect::addButtons() {
@@ -146,6 +156,7 @@ void StageSelect::showPage(Transition transition, int before) {
   pressed.reset();
   page = std::make_unique<ChapterPage>(player, map.info().chapter, map.mode);
   pages->addChild(page->node);
+  raidPanel->show(map.mode, page->chapter);
 
   if (!page->stages.empty()) {
     isSelectStageTutorial = teach("selectStage", {.node = page->stages.front().icon, .container = content});
@@ -179,11 +190,9 @@ void StageSelect::slideIn(int before) {
 }
 
 void StageSelect::createFrame(bool fade) {
-  const bool elite = map.mode == MapMode::elite;
-  const char* frameName = elite ? "stage-map-elite-frame.png" : "stage-map-frame.png";
-  const char* titleName = elite ? "Elite_title_bg.png" : "Normal_title_bg.png";
-  replaceFading(frame, addPicture(content, art + frameName, framePlace, 2), fade);
-  replaceFading(titleBg, addPicture(content, art + titleName, titlePlace, 3), fade);
+  const FrameLook look = frameLook(map.mode);
+  replaceFading(frame, addPicture(content, look.frame, framePlace, 2), fade);
+  replaceFading(titleBg, addPicture(content, look.title, titlePlace, 3), fade);
 }
 
 void StageSelect::createTitle() {
@@ -205,6 +214,7 @@ void StageSelect::createDots(bool fade) {
   dots = make<Node>();
   dots->setCascadeOpacity(true);
   content->addChild(dots, 4);
+  if (map.mode == MapMode::guild) return;
   const CampaignMap::Info& info = map.info();
   const double y = map.mode == MapMode::elite ? elite_chapter_dot_y : normal_chapter_dot_y;
   for (int chapter = 1; chapter <= info.maxChapter; ++chapter) {
@@ -293,6 +303,7 @@ void StageSelect::openStage(const stageselectres::StageMark& mark) {
   report("stageselect", mark.isKey() ? "clickKeyStage" : "clickNotKeyStage");
   const StageChoice choice = chooseStage(player, mark, map.mode);
   if (!choice.refusal.empty()) return showToast(choice.refusal);
+  if (map.mode == MapMode::guild) return gotoGuildInstance(choice.stage);
   const bool getWay = options.hidesBoard;
   if (getWayStage == mark.id) {
     page->removeGetWay();
@@ -300,6 +311,24 @@ void StageSelect::openStage(const stageselectres::StageMark& mark) {
   }
   openScreen("stagedetail", Value::record({{"stage", choice.stage}, {"isGetWay", getWay}}));
   intoStageDetail = getCurrentScene().get() != this;
+}
+
+// --- raids ---
+
+// The details open once the server has told how the stage stands, unless the player has gone elsewhere.
+void StageSelect::gotoGuildInstance(int stage) {
+  if (stage == 0 || !raids::getInstanceInfo(player, page->chapter)) return;
+  askRaidStage(stage, lifetime, [this](const RaidStage& now) {
+    if (getCurrentScene().get() != this) return;
+    pushScene(std::make_shared<StageDetail>(StageDetailInfo{.stage = now.stage, .guildInstanceData = now}));
+  });
+}
+
+// The server tells of the raids by itself when they have changed.
+void StageSelect::takeRaids(const Message& query) {
+  raids::takeQuery(player, query);
+  if (!query.has("_stage_pass")) map.getGuildInstanceChapter();
+  doChangeMode(MapMode::guild);
 }
 
 }  // namespace qv::ui

@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "screens/campaign/chapterpage.h"
+#include "screens/campaign/raidmap.h"
 #include "screens/frame/framework.h"
 
 namespace qv::ui {
@@ -13,11 +14,12 @@ namespace qv::ui {
 // item.
 struct StageSelectInfo {
   MapMode mode = MapMode::normal;
-  std::optional<int> getWayStage;  // normal or elite
+  std::optional<int> getWayStage = std::nullopt;  // normal or elite
+  int raidChapter = 0;                            // in raid mode: the page
 };
 
-// The campaign map: one page a chapter, in normal and in elite mode. The player turns the pages with a stroke
-// or the arrows, and opens a stage with a tap.
+// The campaign map: one page a chapter, in normal and in elite mode and for the raids of the guild. The
+// player turns the pages with a stroke or the arrows, and opens a stage with a tap.
 class StageSelect : public Framework {
  public:
   explicit StageSelect(const StageSelectInfo& info = {});
@@ -44,6 +46,8 @@ class StageSelect : public Framework {
   void pressStage(Point point);
   void releaseStage(Point point, bool tapped);
   void openStage(const stageselectres::StageMark& mark);
+  void gotoGuildInstance(int stage);
+  void takeRaids(const Message& query);
   Point onPage(Point screen) const { return content->convertToNode(screen); }
 
   CampaignMap map;
@@ -53,6 +57,7 @@ class StageSelect : public Framework {
   NodePtr oldPage;  // on its way out
   NodePtr frame, titleBg, dots;
   std::shared_ptr<Label> title;
+  std::unique_ptr<RaidPanel> raidPanel;
 
   // The touch that is going on.
   Point pressPoint;

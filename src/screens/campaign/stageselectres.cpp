@@ -12,7 +12,6 @@ namespace {
 const std::string art = "UI/alpha/HVGA/";
 constexpr Point middle{400, 206};
 constexpr int tags[lastPage] = {1, 1, 3, 4, 5, 6, 4, 3, 1, 1, 3, 4, 6, 3};
-constexpr int firstRaidPage = 7;
 
 // The twins of a chapter's key stages, by normal stage.
 std::map<int, int> twins(const DataTable& stages, int first, int chapter) {

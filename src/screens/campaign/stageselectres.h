@@ -30,10 +30,11 @@ struct MapPage {
   MapPicture bg;
   MapPicture route;
   std::vector<StageMark> stage;  // in the order of play
-  bool guildInstance = false;    // the guild fights raids here
+  bool guildInstance = false;    // the guild fights raids here; from `firstRaidPage` on
 };
 
 inline constexpr int lastPage = 14;
+inline constexpr int firstRaidPage = 7;
 // The window in which a page is seen.
 inline constexpr Rect window{44, 20, 712, 372};
 

@@ -4,6 +4,7 @@
 
 #include "screens/guild/camp.h"
 #include "screens/guild/guildpage.h"
+#include "screens/guild/handout.h"
 #include "screens/guild/iconpicker.h"
 #include "screens/guild/joinpage.h"
 #include "screens/guild/management.h"
@@ -37,10 +38,11 @@ class GuildScene : public BaseScene {
   Worship worship{*this};
   Camp camp{*this};
   Raids raids{*this};
+  HandOut handOut{*this};
   IconPicker icons{*this};
 
-  std::array<GuildTheme*, 8> themes() {
-    return {&join, &page, &management, &posts, &worship, &camp, &raids, &icons};
+  std::array<GuildTheme*, 9> themes() {
+    return {&join, &page, &management, &posts, &worship, &camp, &raids, &handOut, &icons};
   }
 
  private:

@@ -31,7 +31,7 @@ PanelLogic Management::logic() {
   logic.on("changeAdvertise", [this](int) { changeAdvertise(); });
   logic.on("changeSetting", [this](int) { changeSetting(); });
   logic.on("dismissGuild", [this](int) { dismissGuild(); });
-  logic.on("distributeReward", [this](int) { scene.raids.distributeReward(); });
+  logic.on("distributeReward", [this](int) { scene.handOut.open(); });
   logic.on("showMemberManager", [this](int) {
     showPage("");
     scene.posts.open();

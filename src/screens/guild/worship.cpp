@@ -1,17 +1,176 @@
 #include "screens/guild/worship.h"
 
-#include "ui/openscreen.h"
+#include <algorithm>
+
+#include "core/localstring.h"
+#include "core/text.h"
+#include "screens/announce/announce.h"
+#include "screens/guild/guildlooks.h"
+#include "screens/guild/guildscene.h"
+#include "ui/handydialog.h"
+#include "ui/toast.h"
 
 namespace qv::ui::guild {
 
-Worship::Worship(GuildScene& scene) : GuildTheme(scene) {}
+using guilds::WorshipKind;
 
-void Worship::open() {
-  openScreen("guildWorship");
+namespace {
+
+constexpr int kinds = 3;
+// Where the cards of the kinds stand on their board, and how far the first ones move when the last one is
+// hidden.
+constexpr double firstCard = 100, cardStep = 150, cardShift = 50;
+
+void bookRewards(const Message& reply) {
+  for (const Message& reward : reply["_rewards"].records()) {
+    const std::int64_t amount = reward["_param1"].integer();
+    if (reward["_type"] == "gold") player.addMoney(amount);
+    if (reward["_type"] == "diamond") player.addrmb(amount);
+  }
 }
 
-void Worship::worship(const guilds::Member&) {
-  openScreen("guildWorship");
+void bookWorship(WorshipKind kind, const guilds::WorshipOffer& offer) {
+  player.addVitality(offer.vitality);
+  if (kind == WorshipKind::gold) player.addMoney(-offer.price);
+  if (kind == WorshipKind::diamonds) player.subrmb(offer.price);
+}
+
+}  // namespace
+
+Worship::Worship(GuildScene& scene) : GuildTheme(scene) {
+  build("guildworship", "WorshipRes", logic());
+}
+
+PanelLogic Worship::logic() {
+  PanelLogic logic;
+  logic.on("closeWorshInfo", [this](int) { hide("worshihInfoLayer"); });
+  logic.on("reqWorshReward", [this](int) { reqWorshReward(); });
+  logic.on("freeWorship", [this](int) { ask(WorshipKind::free, chosen); });
+  logic.on("goldWorship", [this](int) { goldWorship(); });
+  logic.on("rmbWorship", [this](int) { rmbWorship(); });
+  logic.on("closeWorshipType", [this](int) { hide("worshihTypeLayer"); });
+  logic.on("conformWorshipReward", [this](int) { hide("worshipRewardLayer"); });
+  return logic;
+}
+
+// --- being worshipped ---
+
+void Worship::showGuild(const Message& query) {
+  const Field record = query["_worship"];
+  timesToday = static_cast<int>(record["_use_times"].integer());
+  showTimes();
+  std::int64_t gold = 0;
+  for (const Message& reward : record["_rewards"].records()) {
+    if (reward["_type"] == "gold") gold += reward["_param1"].integer();
+  }
+  setString(layer("worshihInfoLayer").ui.get<Label>("worshTime"), std::to_string(gold));
+  markRewards(record["_rewards"].size() > 0);
+}
+
+void Worship::showTimes() {
+  const int all = guilds::worshipsADay(player);
+  setString(layer("worshihInfoLayer").ui.get<Label>("leftTime"),
+            fillPatterns("%d/%d", {std::max(0, all - timesToday), all}));
+}
+
+void Worship::markRewards(bool wait) {
+  rewardsWait = wait;
+  scene.page.markWorship(wait);
+  layer("worshihInfoLayer").ui["getRewardTag"]->setVisible(wait);
+}
+
+void Worship::open() {
+  scene.page.markWorship(false);
+  show("worshihInfoLayer");
+}
+
+void Worship::reqWorshReward() {
+  if (!rewardsWait) return showToast(T(LSTR("GUILD.CURRENTLY_NO_AVAILABLE_REWARDS")));
+  markRewards(false);
+  askGuild("_worship_withdraw", Value::table(),
+           {.owner = lifetime,
+            .apply = [](const Reply& reply) { bookRewards(reply.record); },
+            .handler = [this](const Reply& reply) { takeRewards(reply.record); }});
+}
+
+void Worship::takeRewards(const Message& reply) {
+  announcement::GetProp gained{.title = T(LSTR("GUILDCONFIG.WORSHIPMENT_AWARDS"))};
+  for (const Message& reward : reply["_rewards"].records()) {
+    const int amount = static_cast<int>(reward["_param1"].integer());
+    if (reward["_type"] == "gold")
+      gained.items.push_back({.type = "Gold", .amount = amount, .title = T(LSTR("GUILD.GAIN_GOLD_"))});
+    if (reward["_type"] == "diamond")
+      gained.items.push_back({.type = "Diamond", .amount = amount, .title = T(LSTR("GUILD.GAIN_DIAMOND_"))});
+  }
+  if (gained.items.empty()) return;
+  setString(layer("worshihInfoLayer").ui.get<Label>("worshTime"), "0");
+  announce(gained);
+}
+
+// --- worshipping ---
+
+void Worship::worship(const guilds::Member& member) {
+  if (timesToday >= guilds::worshipsADay(player))
+    return showToast(T(LSTR("GUILD.WORSHIPMENT_TIMES_HAVE_ALREADY_BEEN_USED_UP_FOR_TODAY")));
+  if (member.level < player.getLevel() + guilds::worshipLevelGap)
+    return showToast(T(LSTR("GUILD.YOU_CAN_ONLY_WORSHIP_5_LEVEL_HIGHER_PLAYER_THAN_YOURS")));
+  chosen = member.uid;
+  scene.page.hide("memberLayer");
+  showKinds();
+}
+
+void Worship::showKinds() {
+  const NodeTable& ui = layer("worshihTypeLayer").ui;
+  const bool all = guilds::seesDiamondWorship(player);
+  for (int kind = 1; kind <= kinds; ++kind) {
+    const std::string number = std::to_string(kind);
+    const std::string vitality =
+        std::to_string(guilds::worshipOffer(static_cast<WorshipKind>(kind)).vitality);
+    setString(ui.get<Label>("exp" + number), vitality);
+    setString(ui.get<Label>("reward" + number), vitality);
+    const NodePtr card = ui["worship" + number];
+    card->setPosition(firstCard + (kind - 1) * cardStep + (all ? 0 : kind * cardShift), card->position().y);
+  }
+  ui["worship3"]->setVisible(all);
+  setString(ui.get<Label>("goldCost"), std::to_string(guilds::worshipOffer(WorshipKind::gold).price));
+  setString(ui.get<Label>("rmbCost"), std::to_string(guilds::worshipOffer(WorshipKind::diamonds).price));
+  show("worshihTypeLayer");
+}
+
+void Worship::goldWorship() {
+  if (guilds::worshipOffer(WorshipKind::gold).price > player.money())
+    return showHandyDialog(HandyDialog::useMidas);
+  ask(WorshipKind::gold, chosen);
+}
+
+void Worship::rmbWorship() {
+  const int level = guilds::diamondWorshipLevel();
+  if (player.vipLevel() < level)
+    return showToast(T(LSTR("GUILD.VIP_LEVEL_REACHES__D_CAN_BE_UNLOCKED"), level));
+  const auto offer = guilds::worshipOffer(WorshipKind::diamonds);
+  if (offer.price > player.rmb()) return showHandyDialog(HandyDialog::toRecharge);
+  askForConsent(T(LSTR("GUILD.SPEND__D_DIAMONDS_TO_GAIN__D_ENERGYIS_CONTINUE"), offer.price, offer.vitality),
+                lifetime.guard([this, uid = chosen] { ask(WorshipKind::diamonds, uid); }));
+}
+
+void Worship::ask(WorshipKind kind, std::int64_t uid) {
+  hide("worshihTypeLayer");
+  const auto offer = guilds::worshipOffer(kind);
+  askGuild("_worship_req", Value::record({{"_id", static_cast<int>(kind)}, {"_uid", uid}}),
+           {.owner = lifetime,
+            .apply =
+                [=](const Reply& reply) {
+                  if (reply.success) bookWorship(kind, offer);
+                },
+            .handler =
+                [this, offer](const Reply& reply) {
+                  if (!reply.success) return;
+                  ++timesToday;
+                  showTimes();
+                  setString(layer("worshipRewardLayer").ui.get<Label>("income1"),
+                            std::to_string(offer.vitality));
+                  show("worshipRewardLayer");
+                }});
 }
 
 }  // namespace qv::ui::guild

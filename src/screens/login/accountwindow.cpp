@@ -1,32 +1,33 @@
 #include "screens/login/accountwindow.h"
 
+#include "core/text.h"
 #include "host/signin.h"
-#include "screens/settings/inputbox.h"
+#include "screens/login/serverlogin.h"
 #include "ui/layout/readnode.h"
+#include "view/placement.h"
 
 namespace qv::ui {
 
-namespace {
-constexpr int longestName = 20;
-}  // namespace
-
 AccountWindow::AccountWindow() : PopWindow("account") {
-  editorui(nodeList("login", "account"), ui, container);
-  edit = addInputBox(*this, "name_bg", longestName);
-  edit->setString(host::getPlatform().loginUin());
-  registerButton("ok", [this] { confirm(); });
-  btRegisterOutClick({.key = "outside"}, {.area = ui["frame"], .clickHandler = [this] { close(); }});
+  editorui(nodeList("account", "account"), ui, container);
+  setString(ui.get<Label>("who"), host::getPlatform().nickName());
+  shrinkNodeToWidth(ui["who"], 340);
+  const bool isGuest = Newbie::account().username.empty();
+  for (const char* name : {"guest_hint", "bind"}) ui[name]->setVisible(isGuest);
+  for (const char* name : {"change_password", "logoff"}) ui[name]->setVisible(!isGuest);
+  addWay("bind", &Newbie::openBinding);
+  addWay("change_password", &Newbie::openPasswordChange);
+  addWay("other", &Newbie::openLogin);
+  addWay("logoff", &Newbie::doLogout);
+  btRegisterOutClick({.key = "outside"}, {.area = ui["frame"], .clickHandler = [this] { destroy(); }});
 }
 
-void AccountWindow::confirm() {
-  const std::string name = edit->getString();
-  if (!name.empty() && name != host::getPlatform().loginUin()) host::getPlatform().switchUsers(name);
-  close();
-}
-
-void AccountWindow::close() {
-  edit->setVisible(false);
-  destroy();
+void AccountWindow::addWay(const char* name, void (Newbie::*action)()) {
+  registerButton(name, [this, action] {
+    destroy([action] {
+      if (const auto newbie = ServerLogin::currentNewbie()) ((*newbie).*action)();
+    });
+  });
 }
 
 }  // namespace qv::ui

@@ -1,22 +1,19 @@
 #pragma once
 
-#include <memory>
-
-#include "ui/controllers/editbox.h"
 #include "ui/popwindow.h"
 
 namespace qv::ui {
 
-// Asks for the name of the account that plays on this device.
+class Newbie;
+
+// Who plays on this device, and what can be done about it.
 class AccountWindow : public PopWindow {
  public:
   AccountWindow();
 
  private:
-  void confirm();
-  void close();
-
-  std::shared_ptr<EditBox> edit;
+  // A button that closes the window and goes on in the account screen.
+  void addWay(const char* name, void (Newbie::*action)());
 };
 
 }  // namespace qv::ui

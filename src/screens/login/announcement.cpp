@@ -27,7 +27,7 @@ constexpr double leaveDelay = 0.5;
 constexpr double reportDelay = 1;
 
 // What the links of an announcement do.
-enum LinkId { hideAnnouncement = 1002, openAddress = 2000 };
+enum LinkId { moveAnnouncement = 1001, hideAnnouncement = 1002, openAddress = 2000 };
 
 // Every entry on lines of its own.
 std::string contentOf(const std::string& document) {
@@ -40,6 +40,23 @@ std::string contentOf(const std::string& document) {
     content += "\n" + message.text();
   }
   return content;
+}
+
+// A finger that comes down on such a link takes the whole text with it, and the list stays.
+void letMove(ui::ScrollWindow& window, const std::weak_ptr<engine::HtmlLabel>& label) {
+  window.btRegisterHandler({.key = "move"}, [list = window.draglist.get(), label, last = Point()](
+                                                const engine::Touch& touch, bool pressed) mutable {
+    const auto shown = label.lock();
+    if (!shown || !shown->visible()) return false;
+    const Point before = std::exchange(last, touch.point);
+    if (touch.phase == engine::TouchPhase::Began) {
+      if (shown->linkAt(shown->convertToNode(touch.point)) != moveAnnouncement) return false;
+      list->cancelTouch();
+    } else if (pressed && touch.phase == engine::TouchPhase::Moved) {
+      shown->setPosition(shown->position() + touch.point - before);
+    }
+    return true;
+  });
 }
 
 void openDialog(const std::string& content) {
@@ -59,6 +76,7 @@ void openDialog(const std::string& content) {
   };
   window->draglist->addItem(label);
   window->draglist->initListHeight(label->contentSize().height);
+  letMove(*window, label);
   window->popWindow();
   window->setTag(dialogTag);
 }

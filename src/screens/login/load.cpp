@@ -4,6 +4,7 @@
 #include "screens/login/debuglogin.h"
 #include "screens/login/logo.h"
 #include "screens/login/networkscreens.h"
+#include "screens/login/newbie.h"
 #include "screens/login/selectserverwin.h"
 #include "screens/login/serverlist.h"
 #include "screens/login/serverlogin.h"
@@ -13,6 +14,7 @@ namespace qv::ui::login {
 
 void load() {
   announcement::load();
+  newbie::load();
   serverlogin::load();
   logo::load();
   networkscreens::load();

@@ -7,6 +7,7 @@
 #include "core/text.h"
 #include "host/application.h"
 #include "host/codecs.h"
+#include "host/signin.h"
 #include "net/networkhooks.h"
 #include "screens/battle/battlescene.h"
 #include "screens/login/errornet.h"
@@ -25,6 +26,12 @@ void goToServerLogin() {
   replaceAllScenes(std::make_shared<ServerLogin>());
 }
 
+// The server does not know the player, or no longer takes the proof for it.
+void signInAgain() {
+  host::getPlatform().forget();
+  goToServerLogin();
+}
+
 // The server closed the connection and said why.
 void showServerError(int code) {
   struct Reason {
@@ -37,7 +44,7 @@ void showServerError(int code) {
   static const Reason reasons[] = {
       {3, "RELOAD.NOTICE", "RELOAD.BUTTON", host::KorvaxRestartApplication},
       {4, "@ServerInGray", choose, goToServerLogin},
-      {5, "@LOGIN_PLAYER_DATA_ERROR", choose, goToServerLogin},
+      {5, "@LOGIN_PLAYER_DATA_ERROR", choose, signInAgain},
       {6, "@ServerIsFull", choose, goToServerLogin},
   };
   Reason reason{code, "KICKOUT.NOTICE", "ERRORNET.RETRY", host::KorvaxRestartApplication};

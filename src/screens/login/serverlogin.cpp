@@ -17,6 +17,7 @@
 #include "screens/login/logo.h"
 #include "ui/dialog.h"
 #include "ui/layout/readnode.h"
+#include "ui/toast.h"
 #include "view/sound.h"
 
 namespace qv::ui {
@@ -85,6 +86,7 @@ std::string gameDeviceId() {
 void identifyAs(const std::string& user) {
   setUserid(placeholderUserId);
   setPuid(user);
+  setSessionKey(host::getPlatform().loginToken());
   setCryptKey(sessionId());
   if (host::GetPlatformOS() == PlatformCode::PLATFORM_WIN32) {
     setDeviceId("win32_" + user);
@@ -99,6 +101,7 @@ void identifyAs(const std::string& user) {
 
 ServerLogin::ServerLogin() : BaseScene("serverlogin"), entrance(*this) {
   createPanels();
+  createAccountScreen();
   registerButtons();
   registerOnEnterHandler("serverlogin", [] { FireEvent("SDKInit"); });
   loadSoundSwitch();
@@ -121,6 +124,26 @@ void ServerLogin::createPanels() {
   mainLayer->addChild(enterContainer);
   mainLayer->addChild(selectServerContainer);
   showPanel(true);
+}
+
+void ServerLogin::createAccountScreen() {
+  AccountHost host;
+  host.showEnter = [this](bool visible) {
+    if (!visible) wantsToEnter = false;
+    enterContainer->setVisible(visible);
+    selectServerContainer->setVisible(false);
+  };
+  // Who signs in as at every start need not be told.
+  host.SetLogined = [this](const std::string& text) {
+    if (!enterContainer->visible()) showToast(text, Point{400, 300});
+  };
+  newbie = std::make_shared<Newbie>(host);
+  mainLayer->addChild(newbie->container, 1);
+}
+
+std::shared_ptr<Newbie> ServerLogin::currentNewbie() {
+  const auto scene = currentServerLogin();
+  return scene ? scene->newbie : nullptr;
 }
 
 void ServerLogin::showPanel(bool enter) {
@@ -251,6 +274,7 @@ void ServerLogin::enterGame() {
   host::Platform& platform = host::getPlatform();
   const std::string user = platform.loginUin();
   if (!platform.getLogined() || user.empty()) {
+    wantsToEnter = true;
     platform.login();
     return;
   }
@@ -263,6 +287,7 @@ void ServerLogin::refreshAccount() {
   const std::string name = platform.getLogined() ? platform.nickName() : "";
   const auto label = ui.get<Label>("username");
   if (label && label->text() != name) setString(label, name == " " ? "" : name);
+  if (platform.getLogined() && std::exchange(wantsToEnter, false)) return enterGame();
   if (!platform.getLogined() || !signIn.logined || signIn.announcementStarted) return;
   signIn.announcementStarted = true;
   ListenTimer(Timer::Once(0.5), [] { host::startDown(); });
@@ -272,7 +297,13 @@ namespace serverlogin {
 
 void load() {
   signIn = {};
+  host::getPlatform().forget();
+  host::getPlatform().accountService = [] {
+    if (const auto newbie = ServerLogin::currentNewbie()) newbie->signIn();
+  };
   host::getPlatform().accountWindow = [] {
+    const auto newbie = ServerLogin::currentNewbie();
+    if (newbie && !host::getPlatform().getLogined()) return newbie->openLogin();
     auto window = makeWindow<AccountWindow>();
     window->popWindow();
     window->show();

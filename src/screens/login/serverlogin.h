@@ -4,6 +4,7 @@
 #include <string>
 
 #include "screens/login/entrance.h"
+#include "screens/login/newbie.h"
 #include "screens/login/serverrows.h"
 #include "screens/login/servers.h"
 #include "ui/basescene.h"
@@ -19,6 +20,9 @@ class ServerLogin : public BaseScene {
   // Makes the server of that name the current one, for the connection too; nothing when the newest screen of
   // this kind does not list it, or when there is no such screen.
   static void refreshCurrentServerInfo(const std::string& name);
+
+  // The accounts of the device; on this screen alone.
+  static std::shared_ptr<Newbie> currentNewbie();
 
   // What links in the chat tell of the client; it has nothing to tell.
   static std::string getClientVersion() { return ""; }
@@ -43,7 +47,7 @@ class ServerLogin : public BaseScene {
   void showServers();
   void pick(const std::string& name);
 
-  void onSDKLogin(bool success);
+  void createAccountScreen();
   void refreshAccount();
 
   Entrance entrance;
@@ -53,6 +57,8 @@ class ServerLogin : public BaseScene {
   ServerList servers;
   std::vector<std::string> rowNames;  // servers without a name have no row
   std::string serverName;
+  std::shared_ptr<Newbie> newbie;
+  bool wantsToEnter = false;  // as soon as the player is signed in
   EventScope waitScope;
 };
 

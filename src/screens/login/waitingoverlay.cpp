@@ -3,14 +3,12 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "engine/director.h"
-#include "net/request.h"
 #include "screens/login/entrance.h"
 #include "view/placement.h"
 
 namespace qv::ui {
 
 namespace {
-constexpr double patience = 1;
 constexpr int touchPriority = -240;
 constexpr double overlayZ = 600;
 constexpr double turnTime = 0.1;
@@ -22,7 +20,7 @@ WaitingOverlay::~WaitingOverlay() {
 }
 
 void WaitingOverlay::update(double dt) {
-  const Waiting& wait = waiting();
+  const Waiting wait = source();
   // A new wait begins at 0 again.
   if (!wait.running || wait.elapsed < lastElapsed) {
     hide();

@@ -9,9 +9,9 @@
 #include "event/event.h"
 #include "net/request.h"
 #include "screens/offers/offerrules.h"
-#include "screens/offers/openpanel.h"
 #include "screens/offers/rebateactivities.h"
 #include "screens/offers/tenpumping.h"
+#include "ui/openpanel.h"
 #include "ui/openscreen.h"
 #include "view/placement.h"
 
@@ -92,7 +92,7 @@ void showList() {
     const Value activity = row.extraData;
     if (const char* screen = screenOf(activity["_type"].text())) openScreen(screen, activity);
   });
-  list->open("list");
+  list->open("offers", "list");
   if (!list->panel) return;
   state().activitiesPanel = list;
   fillRows(*list);

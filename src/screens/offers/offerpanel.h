@@ -4,7 +4,7 @@
 
 #include "core/lifetime.h"
 #include "core/message.h"
-#include "screens/offers/openpanel.h"
+#include "ui/openpanel.h"
 
 namespace qv::ui {
 

@@ -56,7 +56,7 @@ RebateActivities::RebateActivities(const Value& activity) : OfferPanel(activity)
 }
 
 void RebateActivities::create() {
-  open("rebateActivities");
+  open("offers", "rebateActivities");
   if (!panel) return;
   showTitle();
   setString(panel->get<Label>("ptime"), period());
@@ -115,7 +115,7 @@ NodePtr RebateActivities::makeTarget(const Message& tier) const {
 void RebateActivities::showRoles() {
   auto rules = make<OpenPanel>();
   rules->logic.on("roleExit", [panel = rules.get()](int) { panel->close(); });
-  rules->open("rebateRules");
+  rules->open("offers", "rebateRules");
   if (rules->panel) rules->panel->control<ListView>("roleListView")->addItem({offers::rulesOf(offer)});
 }
 

@@ -51,7 +51,7 @@ TenPumping::TenPumping(const Value& activity) : OfferPanel(activity) {
 }
 
 void TenPumping::create() {
-  open("tenPumping");
+  open("offers", "tenPumping");
   if (!panel) return;
   showTitle();
   fill();

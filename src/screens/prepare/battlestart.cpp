@@ -15,7 +15,6 @@ namespace qv::ui {
 namespace {
 
 constexpr size_t fullTeam = 5;
-// While the server settles the day's raids, from 5 to 8 o'clock.
 constexpr int raidRestBegin = 5, raidRestEnd = 8;
 
 std::vector<std::int64_t> wide(const std::vector<int>& tids) {
@@ -80,10 +79,14 @@ std::optional<StartRefusal> checkStart(const Player& player, const PrepareInfo& 
       return StartRefusal{T(LSTR("BATTLEPREPARE.PLEASE_SELECT_BATTLE_HERO"))};
     }
   }
-  if (info.mode == PrepareMode::guildInstance && hour >= raidRestBegin && hour < raidRestEnd) {
+  if (info.mode == PrepareMode::guildInstance && raidsRest(hour)) {
     return StartRefusal{T(LSTR("battleprepare.1.10.1.001"))};
   }
   return std::nullopt;
+}
+
+bool raidsRest(int hour) {
+  return hour >= raidRestBegin && hour < raidRestEnd;
 }
 
 bool lacksHeroes(const Player& player, const PrepareInfo& info, const Lineup& lineup) {

@@ -37,16 +37,9 @@ bool isOwn(Kind kind, const Ranked& entry) {
 }
 
 void addRankMark(const NodePtr& parent, int rank) {
-  static const char* const medals[] = {"1st", "2nd", "3rd"};
   constexpr double room = 70;
-  NodePtr mark;
-  if (rank >= 1 && rank <= 3) {
-    mark = createSprite(art + "pvp/pvp_rank_" + medals[rank - 1] + ".png");
-  } else {
-    mark = getNumberNode(std::to_string(rank), {.folder = "big_pvp"});
-  }
+  const NodePtr mark = rankMark(rank);
   shrinkNodeToWidth(mark, room);
-  mark->setAnchor(0.5, 0.5);
   mark->setPosition(rankPlace, middle);
   parent->addChild(mark, 1);
 }
@@ -105,6 +98,18 @@ void addChange(const NodePtr& parent, int former, int rank) {
 }
 
 }  // namespace
+
+NodePtr rankMark(int rank) {
+  static const char* const medals[] = {"1st", "2nd", "3rd"};
+  NodePtr mark;
+  if (rank >= 1 && rank <= 3) {
+    mark = createSprite(art + "pvp/pvp_rank_" + medals[rank - 1] + ".png");
+  } else {
+    mark = getNumberNode(std::to_string(rank), {.folder = "big_pvp"});
+  }
+  mark->setAnchor(0.5, 0.5);
+  return mark;
+}
 
 NodePtr playerHead(const Message& summary, double length) {
   if (auto head = getTeamHead({.id = static_cast<int>(summary["_avatar"].integer()), .length = length}))

@@ -14,6 +14,9 @@ void drawRow(const NodePtr& row, Kind kind, int rank, const Ranked& entry);
 // child is the background, which alone fades.
 NodePtr ownRank(Kind kind, const Board& board);
 
+// A medal for the first three, the number of others.
+NodePtr rankMark(int rank);
+
 // The head of a player and the icon of a guild, also when the number is unknown.
 NodePtr playerHead(const Message& summary, double length);
 NodePtr guildIcon(std::int64_t icon, double length);

@@ -15,6 +15,8 @@
 #include "screens/choosers/avatarchooser.h"
 #include "screens/guild/exitguild.h"
 #include "screens/settings/bename.h"
+#include "screens/settings/fbattention.h"
+#include "screens/settings/helpsupport.h"
 #include "screens/settings/languagechange.h"
 #include "screens/settings/notification.h"
 #include "ui/dialog.h"
@@ -69,7 +71,9 @@ void Configure::createWindow() {
     height += guildHeight;
   }
   addBlock("configurebuttons", height);
+  // Who does not follow the page yet is invited to.
   ui["support_button"]->setVisible(!clientState().fb_flag);
+  ui["follow_button"]->setVisible(clientState().fb_flag);
   if (isLanguageChosen()) {
     addBlock("configurelanguage", height);
     initSpriteWithFrame(ui.get<Sprite>("language_button"), getLanguagePng(currentLanguage()));
@@ -154,6 +158,13 @@ void Configure::registerButtons() {
     auto page = host::setting("social_page");
     page ? host::KorvaxOpenURL(*page) : showToast(T(LSTR("SCREEN.NOT_OPEN_YET")));
   });
+  registerButton("follow_button", [this] {
+    makeWindow<FbAttention>(lifetime.guard([this] {
+      createWindow();
+      showToast(T(LSTR("FBATTINFO.SENT")));
+    }))->popWindow();
+  });
+  registerButton("help", [] { helpsupport::create(); });
   btRegisterButtonClick({.key = "language_button", .force = true}, {.button = ui["language_button"],
                                                                     .clickHandler =
                                                                         [] {

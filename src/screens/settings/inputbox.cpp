@@ -4,9 +4,10 @@
 
 namespace qv::ui {
 
-std::shared_ptr<EditBox> addInputBox(PopWindow& window, const std::string& background, int longestInput) {
+std::shared_ptr<EditBox> addInputBox(TouchNode& touches, const NodeTable& ui, const std::string& background,
+                                     int longestInput) {
   constexpr double margin = 10;
-  NodePtr behind = window.ui[background];
+  NodePtr behind = ui[background];
   const Size size = behind->contentSize();
   Element box;
   box.t = "EditBox";
@@ -17,7 +18,7 @@ std::shared_ptr<EditBox> addInputBox(PopWindow& window, const std::string& backg
   auto edit = std::make_shared<EditBox>(box);
   edit->node()->setPosition(getCenterPos(behind));
   behind->addChild(edit->node());
-  window.btRegisterHandler({.key = "input_" + background}, [edit](const Touch& touch, bool) {
+  touches.btRegisterHandler({.key = "input_" + background}, [edit](const Touch& touch, bool) {
     if (edit->touch(touch)) return true;
     if (touch.phase == TouchPhase::Began) edit->lostFocus();
     return false;

@@ -78,6 +78,12 @@ void RichText::setPosition(Point point) {
   rootNode->setPosition(point);
 }
 
+void RichText::fitWidth(double width) {
+  const double scale = size.width > width ? width / size.width : 1;
+  rootNode->setScale(scale);
+  if (middle && position) rootNode->setPosition(position->x - size.width * scale / 2, position->y);
+}
+
 RichText::Piece RichText::makePiece(const std::vector<std::string>& fields, const std::string& segment,
                                     const Value& extraData) {
   const std::string& kind = fields.empty() ? segment : fields[0];

@@ -25,6 +25,8 @@ class RichText : public Control {
   void setAnchor(Point anchor) { this->anchor = anchor; }
   void setPosition(Point position);
   Size getSize() const { return size; }
+  // Shrinks what stands there now to that width, if it is wider.
+  void fitWidth(double width);
 
   NodePtr node() const override { return rootNode; }
   // Its link is all that can be touched.

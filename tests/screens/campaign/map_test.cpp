@@ -66,9 +66,9 @@ TEST_F(CampaignMapTest, OpensStageAfterStage) {
   EXPECT_EQ(stateOf(8, MapMode::normal), MarkState::locked);
 
   const auto marks = stageselectres::page(1).stage;
-  EXPECT_FALSE(canPress(marks[4], MarkState::passed));
-  EXPECT_TRUE(canPress(marks[3], MarkState::passed));
-  EXPECT_FALSE(canPress(marks[7], MarkState::locked));
+  EXPECT_FALSE(canPress(marks[4], MarkState::passed, MapMode::normal));
+  EXPECT_TRUE(canPress(marks[3], MarkState::passed, MapMode::normal));
+  EXPECT_FALSE(canPress(marks[7], MarkState::locked, MapMode::normal));
 }
 
 TEST_F(CampaignMapTest, AnEliteStageNeedsItsNormalTwin) {

@@ -1,0 +1,247 @@
+#include "practice/accountbook.h"
+
+#include <algorithm>
+#include <random>
+
+#include "host/device.h"
+#include "host/files.h"
+#include "host/log.h"
+
+namespace practice {
+
+using qv::AccountError;
+
+namespace {
+
+constexpr std::int64_t tokenLife = 30 * 86400;
+constexpr std::int64_t letterLife = 3600;
+constexpr std::int64_t letterPause = 60;
+constexpr int freeGuesses = 4;
+constexpr std::int64_t longestPause = 300;
+constexpr size_t longestText = 240;
+
+constexpr const char* columns = "uin, name, email, password, letter_password, letter_sent, guest_secret";
+
+// Addresses that differ in their case alone are the same.
+std::string normal(std::string email) {
+  std::transform(email.begin(), email.end(), email.begin(),
+                 [](unsigned char letter) { return letter >= 'A' && letter <= 'Z' ? letter + 32 : letter; });
+  return email;
+}
+
+// The names of those who registered.
+bool isAccountNumber(const std::string& name) {
+  return name.size() == 9 &&
+         std::all_of(name.begin(), name.end(), [](char letter) { return letter >= '0' && letter <= '9'; });
+}
+
+}  // namespace
+
+AccountBook::AccountBook(Options wanted) : options(std::move(wanted)) {
+  if (!options.clock) options.clock = [] { return host::KorvaxTime().time; };
+  try {
+    open();
+  } catch (const DatabaseError& error) {
+    if (!error.damaged()) throw;
+    database.reset();
+    putAside(options.folder / "accounts.db");
+    open();
+  }
+}
+
+void AccountBook::open() {
+  database.emplace(options.folder.empty() ? options.folder : options.folder / "accounts.db");
+  database->run(
+      "CREATE TABLE IF NOT EXISTS account (uin INTEGER PRIMARY KEY, name BLOB UNIQUE, email BLOB, password "
+      "BLOB,"
+      " letter_password BLOB, letter_sent INTEGER, guest_secret BLOB);"
+      "CREATE TABLE IF NOT EXISTS token (digest BLOB PRIMARY KEY, uin INTEGER, expires INTEGER)");
+}
+
+std::optional<AccountBook::Entry> AccountBook::find(const char* column, std::string_view value) {
+  auto rows = database->prepare(std::string("SELECT ") + columns + " FROM account WHERE " + column + " = ?");
+  rows.bind(value);
+  if (!rows.step()) return std::nullopt;
+  return Entry{rows.integer(0), rows.text(1), rows.text(2),   rows.text(3),
+               rows.text(4),    rows.text(6), rows.integer(5)};
+}
+
+std::optional<AccountBook::Entry> AccountBook::find(std::int64_t uin) {
+  auto rows = database->prepare("SELECT name FROM account WHERE uin = ?");
+  return rows.bind(uin).step() ? find("name", rows.text(0)) : std::nullopt;
+}
+
+void AccountBook::keep(const Entry& entry) {
+  database
+      ->prepare(std::string("INSERT OR REPLACE INTO account (") + columns + ") VALUES (?, ?, ?, ?, ?, ?, ?)")
+      .bind(entry.uin)
+      .bind(entry.name)
+      .bind(entry.email)
+      .bind(entry.password)
+      .bind(entry.letterPassword)
+      .bind(entry.letterSent)
+      .bind(entry.guestSecret)
+      .step();
+}
+
+// Not counted up: should the accounts ever be lost, nobody gets the number, and with it the heroes, of
+// another.
+std::int64_t AccountBook::unusedNumber() {
+  std::random_device dice;
+  std::uniform_int_distribution<std::int64_t> numbers(100'000'000, 999'999'999);
+  std::int64_t uin = numbers(dice);
+  while (find(uin)) uin = numbers(dice);
+  return uin;
+}
+
+AccountBook::SignIn AccountBook::signIn(const Entry& entry) {
+  guesses.erase(entry.uin);
+  const std::string token = host::randomSecret();
+  database->prepare("DELETE FROM token WHERE expires <= ?").bind(options.clock()).step();
+  database->prepare("INSERT INTO token VALUES (?, ?, ?)")
+      .bind(host::digestOf(token))
+      .bind(entry.uin)
+      .bind(options.clock() + tokenLife)
+      .step();
+  return {AccountError::none, entry.uin, token, entry.name};
+}
+
+std::optional<AccountBook::Entry> AccountBook::holder(std::int64_t uin, const std::string& token,
+                                                      AccountError& error) {
+  auto rows = database->prepare("SELECT uin, expires FROM token WHERE digest = ?");
+  if (!rows.bind(host::digestOf(token)).step() || rows.integer(0) != uin) {
+    error = AccountError::tokenUnknown;
+    return std::nullopt;
+  }
+  error = rows.integer(1) > options.clock() ? AccountError::none : AccountError::tokenExpired;
+  return error == AccountError::none ? find(uin) : std::nullopt;
+}
+
+AccountError AccountBook::checkPassword(const Entry& entry, const std::string& password) {
+  const std::int64_t now = options.clock();
+  Guesses& made = guesses[entry.uin];
+  if (now < made.nextTry) return AccountError::tooManyTries;
+  const bool isLetterFresh = now < entry.letterSent + letterLife;
+  if (host::isPassword(password, entry.password) ||
+      (isLetterFresh && host::isPassword(password, entry.letterPassword))) {
+    made = {};
+    return AccountError::none;
+  }
+  if (++made.wrong > freeGuesses) {
+    made.nextTry = now + std::min(longestPause, std::int64_t(1) << std::min(made.wrong - freeGuesses, 16));
+  }
+  return AccountError::wrongPassword;
+}
+
+AccountError AccountBook::checkNew(const std::string& email, const std::string& password) {
+  if (!qv::isRightEmail(email) || password.empty() || email.size() > longestText ||
+      password.size() > longestText) {
+    return AccountError::unfit;
+  }
+  return find("email", normal(email)) ? AccountError::taken : AccountError::none;
+}
+
+AccountBook::SignIn AccountBook::login(const std::string& email, const std::string& password) {
+  const auto entry = qv::isRightEmail(email) ? find("email", normal(email)) : std::nullopt;
+  if (!entry) return {AccountError::unknownAddress};
+  const AccountError error = checkPassword(*entry, password);
+  return error == AccountError::none ? signIn(*entry) : SignIn{error};
+}
+
+AccountBook::SignIn AccountBook::login(std::int64_t uin, const std::string& token) {
+  AccountError error;
+  const auto entry = holder(uin, token, error);
+  return entry ? SignIn{error, uin, token, entry->name} : SignIn{error};
+}
+
+AccountBook::SignIn AccountBook::guest(const std::string& name, const std::string& secret) {
+  if (name.empty() || name.size() > longestText || isAccountNumber(name) || secret.size() < 32) {
+    return {AccountError::unfit};
+  }
+  auto entry = find("name", name);
+  if (!entry) {
+    entry = Entry{.uin = unusedNumber(), .name = name, .guestSecret = host::digestOf(secret)};
+    keep(*entry);
+  }
+  return entry->guestSecret == host::digestOf(secret) ? signIn(*entry) : SignIn{AccountError::taken};
+}
+
+AccountBook::SignIn AccountBook::create(const std::string& email, const std::string& password) {
+  if (AccountError error = checkNew(email, password); error != AccountError::none) return {error};
+  const std::int64_t uin = unusedNumber();
+  const Entry entry{.uin = uin,
+                    .name = std::to_string(uin),
+                    .email = normal(email),
+                    .password = host::hashPassword(password, options.passwordCost)};
+  keep(entry);
+  return signIn(entry);
+}
+
+AccountBook::SignIn AccountBook::bind(std::int64_t uin, const std::string& token, const std::string& email,
+                                      const std::string& password) {
+  AccountError error;
+  auto entry = holder(uin, token, error);
+  if (!entry) return {error};
+  if (!entry->email.empty()) return {AccountError::taken};
+  error = checkNew(email, password);
+  if (error != AccountError::none) return {error};
+  entry->email = normal(email);
+  entry->password = host::hashPassword(password, options.passwordCost);
+  entry->guestSecret.clear();
+  keep(*entry);
+  return signIn(*entry);
+}
+
+AccountError AccountBook::resetPassword(const std::string& email) {
+  auto entry = qv::isRightEmail(email) ? find("email", normal(email)) : std::nullopt;
+  if (!entry) return AccountError::unknownAddress;
+  if (options.clock() < entry->letterSent + letterPause) return AccountError::none;  // it is on its way
+  const std::string password = host::randomPassword();
+  entry->letterPassword = host::hashPassword(password, options.passwordCost);
+  entry->letterSent = options.clock();
+  keep(*entry);
+  sendLetter(*entry, password);
+  return AccountError::none;
+}
+
+// This machine has no post office: letters lie beside the accounts, for their owner alone.
+void AccountBook::sendLetter(const Entry& entry, const std::string& password) {
+  if (options.folder.empty()) return;
+  host::writeFile(options.folder / "letters" / (std::to_string(entry.uin) + ".txt"),
+                  "To: " + entry.email + "\nSubject: A new password\n\nFor one hour you can sign in with " +
+                      password + " and choose a password of your own.\nYour old password works as before.\n");
+}
+
+AccountError AccountBook::changePassword(std::int64_t uin, const std::string& token, const std::string& old,
+                                         const std::string& password) {
+  AccountError error;
+  auto entry = holder(uin, token, error);
+  if (!entry) return error;
+  if (password.size() < qv::shortestPassword || password.size() > longestText)
+    return AccountError::weakPassword;
+  error = checkPassword(*entry, old);
+  if (error != AccountError::none) return error;
+  entry->password = host::hashPassword(password, options.passwordCost);
+  entry->letterPassword.clear();
+  keep(*entry);
+  database->prepare("DELETE FROM token WHERE uin = ? AND digest != ?")
+      .bind(uin)
+      .bind(host::digestOf(token))
+      .step();
+  return AccountError::none;
+}
+
+AccountError AccountBook::logout(std::int64_t uin, const std::string& token) {
+  AccountError error;
+  if (!holder(uin, token, error)) return error;
+  database->prepare("DELETE FROM token WHERE digest = ?").bind(host::digestOf(token)).step();
+  return AccountError::none;
+}
+
+bool AccountBook::isProven(const std::string& name, const std::string& token) {
+  AccountError error;
+  const auto entry = find("name", name);
+  return entry && holder(entry->uin, token, error);
+}
+
+}  // namespace practice

@@ -1,0 +1,81 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <map>
+#include <string>
+
+#include "host/secrets.h"
+#include "net/accountrules.h"
+#include "practice/database.h"
+
+namespace practice {
+
+// Who may play as whom. An account has an address and a password, or it is a guest's and belongs to the
+// device that made it. Whoever proves to own one gets a token, which the game server asks about.
+//
+// Passwords and tokens are kept as digests alone.
+class AccountBook {
+ public:
+  struct Options {
+    std::filesystem::path folder;         // of the accounts and the letters; none for accounts in memory
+    std::function<std::int64_t()> clock;  // empty for the device's
+    int passwordCost = host::passwordCost;
+  };
+  explicit AccountBook(Options options);
+
+  struct SignIn {
+    qv::AccountError error = qv::AccountError::none;
+    std::int64_t uin = 0;
+    std::string token;
+    std::string name;  // of the player on the game servers
+  };
+  SignIn login(const std::string& email, const std::string& password);
+  SignIn login(std::int64_t uin, const std::string& token);
+  // Players from before there were accounts become guests: their name belongs to the first who asks for it.
+  SignIn guest(const std::string& name, const std::string& secret);
+  SignIn create(const std::string& email, const std::string& password);
+  // Gives the account of a guest an address and a password.
+  SignIn bind(std::int64_t uin, const std::string& token, const std::string& email,
+              const std::string& password);
+  // Sends a second password that holds for an hour. The first one stays: anybody may ask for letters.
+  qv::AccountError resetPassword(const std::string& email);
+  // Signs out every other device.
+  qv::AccountError changePassword(std::int64_t uin, const std::string& token, const std::string& old,
+                                  const std::string& password);
+  qv::AccountError logout(std::int64_t uin, const std::string& token);
+
+  // Whether the token was given to the player of that name, and still holds.
+  bool isProven(const std::string& name, const std::string& token);
+
+ private:
+  struct Entry {
+    std::int64_t uin = 0;
+    std::string name, email, password, letterPassword, guestSecret;
+    std::int64_t letterSent = 0;
+  };
+  void open();
+  std::optional<Entry> find(const char* column, std::string_view value);
+  std::optional<Entry> find(std::int64_t uin);
+  void keep(const Entry& entry);
+  std::int64_t unusedNumber();
+  SignIn signIn(const Entry& entry);
+  // The account to which the token was given, or why it does not hold.
+  std::optional<Entry> holder(std::int64_t uin, const std::string& token, qv::AccountError& error);
+  qv::AccountError checkPassword(const Entry& entry, const std::string& password);
+  qv::AccountError checkNew(const std::string& email, const std::string& password);
+  void sendLetter(const Entry& entry, const std::string& password);
+
+  Options options;
+  std::optional<Database> database;
+
+  // Guessing gets slower with every wrong password in a row.
+  struct Guesses {
+    int wrong = 0;
+    std::int64_t nextTry = 0;
+  };
+  std::map<std::int64_t, Guesses> guesses;
+};
+
+}  // namespace practice

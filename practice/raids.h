@@ -1,0 +1,54 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+#include "battle/setup.h"
+#include "core/datatable.h"
+#include "core/message.h"
+#include "practice/robots.h"
+#include "practice/visit.h"
+
+// The raids of a player's guild, as his file keeps them. The other members raid, too: robots in real battles,
+// one at a time, whenever the player is not fighting there himself.
+namespace practice {
+
+namespace battle = qv::battle;
+
+constexpr int wholeRaid = 10000;
+
+// The row of a raid that is released; refuses the request when there is none.
+const qv::DataRow& raidRow(std::int64_t id);
+
+// The player's guild with its open raids, after all that has happened there by now.
+Message raidsOf(Visit& visit);
+std::optional<Message> findRaid(Visit& visit, std::int64_t id);
+// Begins a raid, from its first stage. What was won there before stays.
+Message openRaid(Visit& visit, std::int64_t id);
+
+// Who is in battle there at this moment.
+std::optional<Robot> challengerOf(Visit& visit, const Message& raid);
+// The others leave the raids to the player for so many seconds.
+void holdRaids(Visit& visit, int seconds);
+
+// The fight that waits in a raid, without a team.
+battle::BattleSetup raidSetup(const Message& raid, std::int64_t seed);
+
+// What a fight has come to. Everything follows from the fight itself.
+struct RaidFighter {
+  std::int64_t uid = 0;
+  Message summary;              // a `user_summary`
+  std::vector<Message> heroes;  // messages `hero`
+};
+struct RaidOutcome {
+  bool finished = false;                     // the stage
+  int reward = 0;                            // what the guild has won with it, an item
+  std::optional<std::int64_t> brokenRecord;  // the most damage that anybody had done in one fight there
+};
+RaidOutcome bookFight(Visit& visit, Message raid, const RaidFighter& fighter, const battle::BattleExit& exit);
+
+// How the raids tell of a stage: who won it first, who did the most damage.
+void describeRecords(Visit& visit, std::int64_t stage, Message ranking);
+
+}  // namespace practice

@@ -1,0 +1,174 @@
+#include "practice/spoils.h"
+
+#include <algorithm>
+
+#include "player/account.h"
+#include "practice/letters.h"
+#include "practice/raids.h"
+
+namespace practice {
+
+namespace {
+
+constexpr std::int64_t officersTime = 3600;
+constexpr size_t keptRewards = 30, longestQueue = 5;
+constexpr int percentWhoQueue = 60;
+
+// Without those who have left the guild meanwhile.
+std::vector<std::int64_t> stillThere(Visit& visit, std::vector<std::int64_t> uids) {
+  const std::vector<Robot> members = membersOf(visit);
+  std::erase_if(uids, [&](std::int64_t uid) {
+    return uid != visit.account.userId() &&
+           std::none_of(members.begin(), members.end(), [&](const Robot& one) { return one.uid == uid; });
+  });
+  return uids;
+}
+
+std::optional<Message> findQueue(Visit& visit, std::int64_t item) {
+  for (const Message& queue : guildOf(visit)["_queues"].records()) {
+    if (queue["_item"].integer() == item) return queue;
+  }
+  return std::nullopt;
+}
+
+void note(Visit& visit, std::int64_t item, std::string_view receiver, std::string_view giver) {
+  Message guild = guildOf(visit);
+  std::vector<Message> all;
+  for (const Message& one : guild["_handed"].records()) all.push_back(one.copy());
+  Message handed("practice", "reward");
+  handed["_item"] = item;
+  handed["_time"] = visit.now();
+  handed["_receiver"] = receiver;
+  if (!giver.empty()) handed["_giver"] = giver;
+  all.push_back(handed);
+  guild.clear("_handed");
+  for (size_t i = all.size() > keptRewards ? all.size() - keptRewards : 0; i < all.size(); ++i)
+    guild["_handed"].add(all[i]);
+}
+
+void sendPiece(Visit& visit, int item, std::string_view giver) {
+  std::vector<Gap> gaps = {words(qv::getGuildName(visit.player)), itemIcon(item), number(1)};
+  if (!giver.empty()) gaps.insert(gaps.begin() + 1, words(giver));
+  sendLetter(visit, visit.account, giver.empty() ? Letter::raidShare : Letter::raidShareGiven, gaps,
+             {{"_items", qv::Value::list({qv::packItem(item, 1)})}});
+}
+
+}  // namespace
+
+std::vector<int> specialLoots(std::int64_t raid) {
+  std::vector<int> items;
+  for (int i = 1; i <= 10; ++i) {
+    if (int item = raidRow(raid).integer("Special Loot " + std::to_string(i) + " ID")) items.push_back(item);
+  }
+  return items;
+}
+
+void addSpoils(Visit& visit, Message raid, int item) {
+  raid["_pool"].add().set(qv::Value::record({{"_item", item}, {"_since", visit.now()}}));
+}
+
+std::vector<Message> piecesOf(const Message& raid, std::int64_t item) {
+  std::vector<Message> pieces;
+  for (const Message& piece : raid["_pool"].records()) {
+    if (piece["_item"].integer() == item) pieces.push_back(piece);
+  }
+  return pieces;
+}
+
+std::int64_t timeoutOf(const Visit& visit, const Message& piece) {
+  const std::int64_t end = piece["_since"].integer() + officersTime;
+  return end > visit.now() ? end : 0;
+}
+
+void shareSpoils(Visit& visit) {
+  for (const Message& raid : guildOf(visit)["_raids"].records()) {
+    std::vector<Message> pool;
+    for (const Message& piece : raid["_pool"].records()) pool.push_back(piece.copy());
+    for (const Message& piece : pool) {
+      const std::vector<std::int64_t> waiting = queueFor(visit, piece["_item"].integer());
+      if (timeoutOf(visit, piece) == 0 && !waiting.empty()) handOut(visit, raid, piece, waiting.front(), "");
+    }
+  }
+}
+
+void joinSomeQueue(Visit& visit) {
+  const std::vector<Robot> members = membersOf(visit);
+  const std::vector<Message> raids = guildOf(visit)["_raids"].records();
+  if (members.empty() || raids.empty() || !visit.chance(percentWhoQueue)) return;
+  const auto oneOf = [&](const auto& all) {
+    return all[static_cast<size_t>(visit.roll(1, static_cast<int>(all.size()))) - 1];
+  };
+  const Robot robot = oneOf(members);
+  const std::vector<int> items = specialLoots(oneOf(raids)["_id"].integer());
+  if (items.empty() || wantedBy(visit, robot.uid) != 0) return;
+  const int item = oneOf(items);
+  if (queueFor(visit, item).size() < longestQueue) queueUp(visit, robot.uid, item);
+}
+
+std::vector<std::int64_t> queueFor(Visit& visit, std::int64_t item) {
+  const std::optional<Message> queue = findQueue(visit, item);
+  return queue ? stillThere(visit, (*queue)["_waiting"].integers()) : std::vector<std::int64_t>();
+}
+
+std::int64_t wantedBy(Visit& visit, std::int64_t uid) {
+  for (const Message& queue : guildOf(visit)["_queues"].records()) {
+    const std::vector<std::int64_t> waiting = queue["_waiting"].integers();
+    if (std::count(waiting.begin(), waiting.end(), uid) > 0) return queue["_item"].integer();
+  }
+  return 0;
+}
+
+void queueUp(Visit& visit, std::int64_t uid, std::int64_t item) {
+  for (Message queue : guildOf(visit)["_queues"].records()) {
+    std::vector<std::int64_t> waiting = stillThere(visit, queue["_waiting"].integers());
+    std::erase(waiting, uid);
+    queue["_waiting"] = waiting;
+    if (uid == visit.account.userId()) queue.clear("_jumps");
+  }
+  if (item == 0) return;
+  std::optional<Message> queue = findQueue(visit, item);
+  if (!queue) {
+    queue = guildOf(visit)["_queues"].add();
+    (*queue)["_item"] = item;
+  }
+  (*queue)["_waiting"].add(qv::Value(uid));
+}
+
+void jumpQueue(Visit& visit, std::int64_t item) {
+  Message queue = findQueue(visit, item).value();
+  std::vector<std::int64_t> waiting = queueFor(visit, item);
+  const auto own = std::find(waiting.begin(), waiting.end(), visit.account.userId());
+  visit.need(own != waiting.end() && own != waiting.begin());
+  std::iter_swap(own, own - 1);
+  queue["_waiting"] = waiting;
+  queue["_jumps"] = queue["_jumps"].integer() + 1;
+}
+
+int jumpsIn(Visit& visit, std::int64_t item) {
+  const std::optional<Message> queue = findQueue(visit, item);
+  return queue ? static_cast<int>((*queue)["_jumps"].integer()) : 0;
+}
+
+void handOut(Visit& visit, Message raid, const Message& piece, std::int64_t receiver,
+             std::string_view giver) {
+  const int item = static_cast<int>(piece["_item"].integer());
+  std::vector<Message> rest;
+  for (const Message& one : raid["_pool"].records()) rest.push_back(one.copy());
+  const auto given = std::find_if(rest.begin(), rest.end(),
+                                  [&](const Message& one) { return one.serialize() == piece.serialize(); });
+  if (given != rest.end()) rest.erase(given);
+  raid.clear("_pool");
+  for (const Message& one : rest) raid["_pool"].add(one);
+  // Whoever was waiting for it does not any more.
+  if (wantedBy(visit, receiver) == item) queueUp(visit, receiver, 0);
+  if (receiver == visit.account.userId()) {
+    sendPiece(visit, item, giver);
+    return note(visit, item, qv::getName(visit.player), giver);
+  }
+  for (const Robot& robot : membersOf(visit)) {
+    if (robot.uid == receiver) return note(visit, item, robot.name, giver);
+  }
+  throw Refusal{"guild_member_not_found"};
+}
+
+}  // namespace practice

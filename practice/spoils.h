@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+#include "core/message.h"
+#include "practice/visit.h"
+
+// What the raids of a guild bring, and who gets it. Every member may queue for one item. A piece goes to the
+// first in its queue after an hour; until then the officers can give it to anybody.
+namespace practice {
+
+// What a raid may bring besides, from its row.
+std::vector<int> specialLoots(std::int64_t raid);
+
+void addSpoils(Visit& visit, Message raid, int item);
+// Pieces whose hour is over find their owners. Now and then somebody joins a queue.
+void shareSpoils(Visit& visit);
+void joinSomeQueue(Visit& visit);
+
+// The pieces that a raid has left of an item, and those of all raids.
+std::vector<Message> piecesOf(const Message& raid, std::int64_t item);
+// When the officers lose their say about a piece; 0 when it is free for whoever comes.
+std::int64_t timeoutOf(const Visit& visit, const Message& piece);
+
+// Who waits for an item, the first one first, and the item for which somebody waits, or 0.
+std::vector<std::int64_t> queueFor(Visit& visit, std::int64_t item);
+std::int64_t wantedBy(Visit& visit, std::int64_t uid);
+// Puts him at the end of that queue and takes him out of any other; 0 only takes him out.
+void queueUp(Visit& visit, std::int64_t uid, std::int64_t item);
+// Lets the player pass the one before him.
+void jumpQueue(Visit& visit, std::int64_t item);
+int jumpsIn(Visit& visit, std::int64_t item);
+
+// Takes the piece from the raid and gives it to a member. Without a giver it was the queue.
+void handOut(Visit& visit, Message raid, const Message& piece, std::int64_t receiver, std::string_view giver);
+
+}  // namespace practice

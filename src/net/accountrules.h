@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string_view>
+
+// What the client and the account server agree on.
+namespace qv {
+
+// The `error_code` of a reply.
+enum class AccountError : int {
+  none = 0,
+  wrongPassword = 1,
+  unknownAddress = 2,
+  taken = 3,  // the address, or the name of a guest
+  tooManyTries = 4,
+  tokenExpired = 5,
+  tokenUnknown = 6,
+  weakPassword = 7,
+  unfit = 8,  // no address, or no password at all
+  unavailable = 10,
+};
+
+// What a changed password has at least, in bytes.
+constexpr size_t shortestPassword = 6;
+
+// Whether the text looks like an address that accounts can have.
+bool isRightEmail(std::string_view text);
+
+}  // namespace qv

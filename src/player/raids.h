@@ -1,0 +1,53 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "player/player.h"
+
+// The raids of the player's guild, as far as the server has told of them, and the rules over them that client
+// and server share. Each belongs to a chapter of the campaign, on whose map its stages lie.
+namespace qv::raids {
+
+// Progress counts in ten-thousandths.
+constexpr int wholePercent = 10000;
+// How long a raid stays open, in seconds.
+constexpr std::int64_t guildInstanceTime = 604800;
+
+struct OpenRaid {
+  int id = 0;
+  int stageId = 0;       // the stage that is fought now
+  int progress = 0;      // of that stage
+  int leftTime = 0;      // how often the player may still enter it today
+  int RaidProgress = 0;  // of the whole raid
+  std::int64_t startTime = 0;
+  bool fighting = false;  // somebody was in battle there when the server was last asked
+};
+
+std::int64_t secondsLeft(const OpenRaid& raid, std::int64_t now);
+
+struct Raids {
+  int currentInstanceId = 0;   // the highest that may be opened
+  std::vector<OpenRaid> open;  // in the server's order
+
+  const OpenRaid* raid(int id) const;
+};
+
+Raids& own(Player& player);
+
+// The last raid whose chapter is released. Those beyond it stay locked.
+int lastRaid();
+
+// What the server has answered: an `instance_query`; the `instance_open` of a raid, which costs the guild
+// vitality and begins at its first stage; the `raid_summary` after a fight, which may open the next raid. The
+// last tells whether the fight has finished its stage.
+void takeQuery(Player& player, const Message& query);
+void takeOpening(Player& player, const Message& opening);
+bool takeEnd(Player& player, int foughtStage, const Message& summary);
+
+// The open raid on the map of a chapter, or nullptr.
+const OpenRaid* getInstanceInfo(Player& player, int chapter);
+// Whether an open raid has come to that stage.
+bool isCurrentStageId(Player& player, int stageId);
+
+}  // namespace qv::raids

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "player/player.h"
+
+// Members of a guild bow to stronger ones. It gives them vitality, and him gold that waits to be claimed.
+// Client and server share the rules.
+namespace qv::guilds {
+
+// The rows of `GuildWorship`.
+enum class WorshipKind { free = 1, gold, diamonds };
+
+struct WorshipOffer {
+  int price = 0;
+  int vitality = 0;
+};
+WorshipOffer worshipOffer(WorshipKind kind);
+
+// How many team levels somebody has to be above the player.
+constexpr int worshipLevelGap = 5;
+
+int worshipsADay(const Player& player);
+
+// The first VIP level that may worship with diamonds. Two levels below it the player already sees that he
+// could.
+int diamondWorshipLevel();
+bool seesDiamondWorship(const Player& player);
+
+}  // namespace qv::guilds

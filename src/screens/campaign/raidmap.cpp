@@ -1,0 +1,86 @@
+#include "screens/campaign/raidmap.h"
+
+#include "core/datatable.h"
+#include "core/localstring.h"
+#include "core/text.h"
+#include "core/time.h"
+#include "screens/guild/guildtheme.h"
+#include "ui/layout/readnode.h"
+#include "ui/openscreen.h"
+#include "ui/toast.h"
+
+namespace qv::ui {
+
+namespace {
+
+const std::string art = "UI/alpha/HVGA/";
+
+std::string timeText(std::int64_t seconds) {
+  constexpr int day = 24;
+  const ClockTime left = second2hms(seconds);
+  if (left.h >= day) return T(LSTR("stageselect.1.10.1.006"), left.h / day, left.h % day);
+  if (left.h > 0) return T(LSTR("stageselect.1.10.1.007"), left.h, left.m);
+  return T(LSTR("stageselect.1.10.1.008"), left.m, left.s);
+}
+
+}  // namespace
+
+MarkLook getRaidStageRes(const stageselectres::StageMark& mark, const raids::OpenRaid* raid) {
+  if (!mark.isKey()) return {MarkState::locked, art + "stagecircle_elite.png", ""};
+  if (!raid || mark.guildInstanceId > raid->stageId)
+    return {MarkState::locked, stageselectres::keyStagePicture(mark.picture(), true), ""};
+  const bool current = mark.guildInstanceId == raid->stageId && raid->RaidProgress != raids::wholePercent;
+  return {current ? MarkState::current : MarkState::passed, stageselectres::keyStagePicture(mark.picture()),
+          art + "key_stages/stage-passed.png"};
+}
+
+RaidPanelText raidPanelText(const raids::OpenRaid* raid, int entries, std::int64_t now) {
+  if (!raid) return {T(LSTR("stageselect.1.10.1.003")), "", false};
+  if (raid->RaidProgress == raids::wholePercent) return {T(LSTR("stageselect.1.10.1.004")), "", true};
+  return {T(LSTR("stageselect.1.10.1.005"), raid->leftTime, entries),
+          timeText(raids::secondsLeft(*raid, now)), true};
+}
+
+int raidOfChapter(int chapter) {
+  const auto raids = getDataTable("Raid");
+  for (int id = 1; const DataRow* row = raids->row(id); ++id) {
+    if (row->integer("Chapter ID") == chapter) return id;
+  }
+  return 0;
+}
+
+RaidPanel::RaidPanel(BaseScene& scene, const NodePtr& parent) : scene(scene), root(make<Node>()) {
+  parent->addChild(root, 3);
+  NodeReader(root, &ui).addNode(nodeList("campaign", "raid"));
+  addButton("raid_reward", "_instance_drop",
+            [](const Reply& reply) { openScreen("guildReward", reply.record.value()); });
+  addButton("raid_damage", "_instance_damage", [](const Reply& reply) {
+    if (!reply.record.has("_damages")) return showToast(T(LSTR("guild.1.10.052")));
+    openScreen("guildDamage", reply.record.value());
+  });
+}
+
+void RaidPanel::addButton(const char* name, const char* part, std::function<void(const Reply&)> answered) {
+  scene.btRegisterButtonClick(
+      {.key = name, .priority = -2},
+      {.button = ui[name],
+       .clickHandler = lifetime.guard([this, part, answered = std::move(answered)] {
+         const int raid = raidOfChapter(chapter);
+         if (raid == 0) return;
+         guild::askGuild(part, Value::record({{"_raid_id", raid}}), {.owner = lifetime, .handler = answered});
+       }),
+       .pressScale = 0.95});
+}
+
+void RaidPanel::show(MapMode mode, int chapterShown) {
+  chapter = chapterShown;
+  root->setVisible(mode == MapMode::guild);
+  if (mode != MapMode::guild) return;
+  const int entries = lookupDataTable("VIP", "Raid Enter Times", player.vipLevel()).integer();
+  const RaidPanelText text = raidPanelText(raids::getInstanceInfo(player, chapter), entries, getServerTime());
+  setString(ui.get<Label>("raid_entries"), text.entries);
+  setString(ui.get<Label>("raid_time"), text.time);
+  for (const char* name : {"raid_reward", "raid_damage"}) ui[name]->setVisible(text.buttons);
+}
+
+}  // namespace qv::ui

@@ -1,0 +1,156 @@
+#include "screens/campaign/raidstage.h"
+
+#include <algorithm>
+
+#include "core/localstring.h"
+#include "core/text.h"
+#include "core/time.h"
+#include "player/account.h"
+#include "screens/guild/guildtheme.h"
+#include "screens/prepare/battleprepare.h"
+#include "screens/prepare/battlestart.h"
+#include "ui/layout/readnode.h"
+#include "ui/openscreen.h"
+#include "ui/toast.h"
+#include "view/headicon.h"
+#include "view/placement.h"
+
+namespace qv::ui {
+
+namespace {
+
+constexpr double askInterval = 10;
+constexpr double hintStep = 0.5;
+constexpr int longestHint = 3;  // dots
+
+}  // namespace
+
+RaidStage readRaidStage(const Message& detail) {
+  RaidStage now;
+  now.stage = static_cast<int>(detail["_stage"].integer());
+  now.step = static_cast<int>(detail["_wave"].integer());
+  size_t slot = 0;
+  for (const std::int64_t health : detail["_hp"].integers()) {
+    if (slot < now.hp.size()) now.hp[slot++] = static_cast<int>(health);
+  }
+  if (detail.has("_challenger")) now.challenger = guilds::readMember(detail["_challenger"].record());
+  now.state = detail["_challenger_status"].text();
+  return now;
+}
+
+void askRaidStage(int stage, Owner owner, std::function<void(const RaidStage&)> answered) {
+  guild::askGuild(
+      "_instance_detail", Value::record({{"_stage_id", stage}}),
+      {.owner = std::move(owner), .handler = [answered = std::move(answered)](const Reply& reply) {
+         answered(readRaidStage(reply.record));
+       }});
+}
+
+std::string raidRefusal(const Player& player, const raids::OpenRaid* raid, const RaidStage& now, bool ended,
+                        int hour) {
+  if (raidsRest(hour)) return T(LSTR("battleprepare.1.10.1.001"));
+  if (raid && raid->leftTime <= 0) return T(LSTR("stagedetail.1.10.1.001"));
+  if (now.challenger && now.challenger->name != getName(player)) return T(LSTR("stagedetail.1.10.1.002"));
+  return ended ? T(LSTR("stagedetail.1.10.1.003")) : "";
+}
+
+RaidStagePanel::RaidStagePanel(BaseScene& scene, const NodePtr& parent, const StageInfo& info, RaidStage now,
+                               std::function<void()> changed)
+    : scene(scene),
+      info(info),
+      guildInstanceData(std::move(now)),
+      changed(std::move(changed)),
+      root(make<Node>()) {
+  parent->addChild(root, 3);
+  NodeReader(root, &ui).addNode(nodeList("campaign", "raidstage"));
+  scene.btRegisterButtonClick(
+      {.key = "raid_rank", .priority = -2},
+      {.button = ui["raid_rank"], .press = ui["raid_rank_press"], .clickHandler = lifetime.guard([this] {
+         guild::askGuild("_guild_stage_rank", Value::record({{"_stage_id", this->info.stage}}),
+                         {.owner = lifetime, .handler = [](const Reply& reply) {
+                            openScreen("guildInstanceRank", reply.record.value());
+                          }});
+       })});
+  addChallengerIcon();
+  scene.registerOnEnterHandler("raid_stage_enter", [this] { sinceAsked = askInterval; });
+  scene.registerUpdateHandler("raid_stage", [this](double dt) { update(dt); });
+  // The server tells of the raids by itself when somebody has won a stage.
+  ListenEvent(
+      "GuildRsp",
+      [this](const EventArguments& arguments) {
+        const Message* reply = arguments.object.as<Message>();
+        if (!reply || !reply->has("_instance_query") || !this->scene.checkRunning()) return;
+        raids::takeQuery(player, (*reply)["_instance_query"].record());
+        end();
+      },
+      scene.visibleEventScope);
+}
+
+// A question in between would make the wait for another answer begin anew.
+void RaidStagePanel::update(double dt) {
+  sinceAsked += dt;
+  hintTime += dt;
+  const int dots = (static_cast<int>(hintTime / hintStep) + 1) % (longestHint + 1);
+  std::string shown;
+  for (int dot = 0; dot < dots; ++dot) shown += "·";
+  setString(ui.get<Label>("challenger_dots"), shown);
+  if (sinceAsked < askInterval || openRequests() > 0) return;
+  sinceAsked = 0;
+  askRaidStage(info.stage, lifetime, [this](const RaidStage& told) { refreshGuildInstanceUI(told); });
+}
+
+void RaidStagePanel::refreshGuildInstanceUI(const RaidStage& told) {
+  if (told.stage != info.stage) return;
+  const bool other = told.step != guildInstanceData.step || told.hp != guildInstanceData.hp;
+  guildInstanceData = told;
+  addChallengerIcon();
+  if (other) changed();
+  const bool isWon = std::all_of(told.hp.begin(), told.hp.end(), [](int health) { return health <= 0; });
+  if (!isWon || !raids::isCurrentStageId(player, info.stage)) return;
+  // Others have won the stage. Its end comes with the list that tells how the guild goes on.
+  guild::askGuild("_instance_query", Value::table(),
+                  {.apply = [](const Reply& reply) { raids::takeQuery(player, reply.record); }});
+}
+
+void RaidStagePanel::addChallengerIcon() {
+  setString(ui.get<Label>("raid_wave"), T(LSTR("stagedetail.1.10.1.007"), guildInstanceData.step));
+  const auto& challenger = guildInstanceData.challenger;
+  ui["challenger"]->setVisible(challenger.has_value());
+  if (!challenger) return;
+  ui["challenger_icon"]->removeAllChildren();
+  WholeHeadIcon head;
+  head.id = challenger->avatar;
+  head.vip = challenger->vip;
+  head.level = challenger->level;
+  ui["challenger_icon"]->addChild(getWholeHeadIcon(head));
+  setString(ui.get<Label>("challenger_name"), challenger->name);
+  const bool fights = guildInstanceData.state == "battle";
+  setString(ui.get<Label>("challenger_hint"),
+            T(LSTR(fights ? "stagedetail.1.10.1.005" : "stagedetail.1.10.1.006")));
+  right2(ui["challenger_dots"], ui["challenger_hint"], 2);
+}
+
+void RaidStagePanel::end() {
+  alreadyEnd = true;
+  guildInstanceData = {.stage = info.stage, .challenger = std::nullopt, .state = ""};
+  addChallengerIcon();
+  changed();
+}
+
+void RaidStagePanel::clickGo() {
+  const std::string refusal = raidRefusal(player, raids::getInstanceInfo(player, info.chapter),
+                                          guildInstanceData, alreadyEnd, calendarOf().hour);
+  if (!refusal.empty()) return showToast(refusal);
+  guild::askGuild("_instance_prepare", Value::record({{"_stage_id", info.stage}}),
+                  {.owner = lifetime, .handler = [this](const Reply& reply) {
+                     // A second tap is answered when the player is at his team already.
+                     if (!scene.checkRunning()) return;
+                     if (!reply.success) return showToast(T(LSTR("stagedetail.1.10.1.009")));
+                     PrepareInfo prepare{.mode = PrepareMode::guildInstance, .stage_id = info.stage};
+                     if (reply.record.has("_left_time"))
+                       prepare.prepareTime = static_cast<int>(reply.record["_left_time"].integer());
+                     pushScene(std::make_shared<BattlePrepare>(prepare));
+                   }});
+}
+
+}  // namespace qv::ui

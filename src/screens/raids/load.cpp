@@ -1,0 +1,54 @@
+#include "screens/raids/load.h"
+
+#include "core/datatable.h"
+#include "core/localstring.h"
+#include "core/text.h"
+#include "screens/raids/lists.h"
+#include "screens/raids/loots.h"
+#include "screens/raids/rewardwindow.h"
+#include "ui/openscreen.h"
+#include "ui/toast.h"
+
+namespace qv::ui::raidwindows {
+
+namespace {
+
+// The part of the server's answer that a screen hands on.
+Message messageOf(const char* type, const Value& fields) {
+  Message message = downmsg(type);
+  message.set(fields);
+  return message;
+}
+
+}  // namespace
+
+void load() {
+  registerScreen("guildDamage", [](const Value& reply) {
+    openedOnce<DamageList>()->show(messageOf("instance_damage", reply));
+  });
+  registerScreen("guildRewardRecord", [](const Value& reply) {
+    const Message history = messageOf("items_history", reply);
+    if (!history.has("_item_historys")) return showToast(T(LSTR("guild.1.10.053")));
+    openedOnce<RewardRecord>()->show(history);
+  });
+  registerScreen("guildInstanceRank", [](const Value& reply) {
+    openedOnce<StageRank>()->show(messageOf("guild_stage_rank", reply));
+  });
+  registerScreen("guildReward", [](const Value& reply) {
+    openedOnce<RewardWindow>()->show(messageOf("instance_drop", reply));
+  });
+  // {raid}
+  registerScreen("guildInstanceReward", [](const Value& arguments) {
+    const int raid = arguments["raid"].integer();
+    if (getDataTable("Raid")->row(raid)) openedOnce<SpecialReward>()->show(raid);
+  });
+  // {loots, breakHistory}: amounts by item, and the `break_history` that is shown next, if there is one.
+  registerScreen("guildLoots", [](const Value& won) {
+    openedOnce<SpecialLoots>()->show(won["loots"], won["breakHistory"]);
+  });
+  registerScreen("guildHistoryRank", [](const Value& record) {
+    openedOnce<HistoryRank>()->show(messageOf("break_history", record));
+  });
+}
+
+}  // namespace qv::ui::raidwindows

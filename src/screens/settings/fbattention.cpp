@@ -1,0 +1,25 @@
+#include "screens/settings/fbattention.h"
+
+#include "net/clientstate.h"
+#include "net/request.h"
+#include "player/player.h"
+#include "ui/layout/readnode.h"
+
+namespace qv::ui {
+
+FbAttention::FbAttention(std::function<void()> followed) : PopWindow("fbattention") {
+  editorui(nodeList("help", "fbattinfo"), ui, container);
+  registerButton("cancel_button", [this] { destroy(); });
+  registerButton("ok_button", [this, followed] {
+    destroy();
+    Message message = upmsg("fb_attention");
+    message["_fb_attention"] = 1;
+    send(std::move(message), "fb_attention", {.apply = [followed](const Reply&) {
+           clientState().fb_flag = false;
+           player.record()["_facebook_follow"] = 1;
+           if (followed) followed();
+         }});
+  });
+}
+
+}  // namespace qv::ui

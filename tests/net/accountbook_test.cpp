@@ -1,0 +1,99 @@
+#include "practice/accountbook.h"
+
+#include <gtest/gtest.h>
+
+#include "host/secrets.h"
+
+namespace practice {
+namespace {
+
+using qv::AccountError;
+
+TEST(Email, WhatAnAccountMayHave) {
+  for (const char* good : {"a@b.cd", "Anna_1@mail.example.org", "a@b.c.d.e"})
+    EXPECT_TRUE(qv::isRightEmail(good)) << good;
+  for (const char* bad : {"", "a@b.c", "nobody", "@bb.cde", "a.b@cc.de", "a-b@cc.de", "a+b@cc.de", "abc@def",
+                          "a@b.c.d.e.f", "a@b..cd", "a@.bcd", "a@bcd.", "a@b@cd.e"}) {
+    EXPECT_FALSE(qv::isRightEmail(bad)) << bad;
+  }
+}
+
+class AccountBookTest : public testing::Test {
+ protected:
+  std::int64_t now = 1'000'000;
+  AccountBook book{{{}, [this] { return now; }, 4}};
+  const std::string secret = host::randomSecret();
+};
+
+TEST_F(AccountBookTest, OnlyTheRightPasswordOpensAnAccount) {
+  const auto anna = book.create("anna@example.org", "secret");
+  ASSERT_EQ(anna.error, AccountError::none);
+  EXPECT_TRUE(book.isProven(anna.name, anna.token));
+  EXPECT_FALSE(book.isProven(anna.name, ""));
+  EXPECT_EQ(book.create("ANNA@example.org", "other").error, AccountError::taken);
+  EXPECT_EQ(book.create("no address", "other").error, AccountError::unfit);
+  EXPECT_EQ(book.create("otto@example.org", "").error, AccountError::unfit);
+  EXPECT_EQ(book.login("otto@example.org", "secret").error, AccountError::unknownAddress);
+  EXPECT_EQ(book.login("anna@example.org", "Secret").error, AccountError::wrongPassword);
+  EXPECT_EQ(book.login("Anna@example.org", "secret").name, anna.name);
+  // A token belongs to one player.
+  const auto otto = book.create("otto@example.org", "secret");
+  EXPECT_FALSE(book.isProven(anna.name, otto.token));
+  EXPECT_EQ(book.login(anna.uin, otto.token).error, AccountError::tokenUnknown);
+}
+
+TEST_F(AccountBookTest, GuessingGetsSlower) {
+  book.create("anna@example.org", "secret");
+  int guesses = 0;
+  for (const std::int64_t end = now + 3600; now < end; ++now) {
+    if (book.login("anna@example.org", "guess").error == AccountError::wrongPassword) ++guesses;
+  }
+  EXPECT_LT(guesses, 30);
+  EXPECT_EQ(book.login("anna@example.org", "secret").error, AccountError::tooManyTries);
+  now += 300;
+  EXPECT_EQ(book.login("anna@example.org", "secret").error, AccountError::none);
+  EXPECT_EQ(book.login("anna@example.org", "guess").error, AccountError::wrongPassword);
+  EXPECT_EQ(book.login("anna@example.org", "secret").error, AccountError::none);
+}
+
+TEST_F(AccountBookTest, TokensEnd) {
+  const auto first = book.create("anna@example.org", "secret");
+  const auto second = book.login("anna@example.org", "secret");
+  EXPECT_EQ(book.login(first.uin, first.token).token, first.token);
+  EXPECT_EQ(book.logout(first.uin, first.token), AccountError::none);
+  EXPECT_FALSE(book.isProven(first.name, first.token));
+  EXPECT_TRUE(book.isProven(first.name, second.token));
+  now += 30 * 86400;
+  EXPECT_FALSE(book.isProven(first.name, second.token));
+  EXPECT_EQ(book.login(first.uin, second.token).error, AccountError::tokenExpired);
+}
+
+TEST_F(AccountBookTest, ANewPasswordSignsOutTheOthers) {
+  const auto here = book.create("anna@example.org", "secret");
+  const auto there = book.login("anna@example.org", "secret");
+  EXPECT_EQ(book.changePassword(here.uin, here.token, "wrong", "better!"), AccountError::wrongPassword);
+  EXPECT_EQ(book.changePassword(here.uin, here.token, "secret", "short"), AccountError::weakPassword);
+  EXPECT_EQ(book.changePassword(here.uin, "no token", "secret", "better!"), AccountError::tokenUnknown);
+  EXPECT_EQ(book.changePassword(here.uin, here.token, "secret", "better!"), AccountError::none);
+  EXPECT_TRUE(book.isProven(here.name, here.token));
+  EXPECT_FALSE(book.isProven(here.name, there.token));
+}
+
+TEST_F(AccountBookTest, AGuestBelongsToItsDevice) {
+  const auto guest = book.guest("player", secret);
+  ASSERT_EQ(guest.error, AccountError::none);
+  EXPECT_EQ(guest.name, "player");
+  EXPECT_EQ(book.guest("player", secret).uin, guest.uin);
+  EXPECT_EQ(book.guest("player", host::randomSecret()).error, AccountError::taken);
+  EXPECT_EQ(book.guest("", secret).error, AccountError::unfit);
+  EXPECT_EQ(book.guest("123456789", secret).error, AccountError::unfit) << "the name of an account";
+
+  EXPECT_EQ(book.bind(guest.uin, "no token", "anna@example.org", "secret").error, AccountError::tokenUnknown);
+  EXPECT_EQ(book.bind(guest.uin, guest.token, "anna@example.org", "secret").name, "player");
+  EXPECT_EQ(book.bind(guest.uin, guest.token, "otto@example.org", "secret").error, AccountError::taken);
+  EXPECT_EQ(book.login("anna@example.org", "secret").uin, guest.uin);
+  EXPECT_EQ(book.guest("player", secret).error, AccountError::taken);
+}
+
+}  // namespace
+}  // namespace practice

@@ -1,0 +1,164 @@
+// The windows of the guild's raids, as the screens open them by name.
+#include "core/time.h"
+#include "screens/raids/load.h"
+#include "screens/raids/rewardpool.h"
+#include "screens/roomforwords.h"
+#include "support/touches.h"
+#include "ui/openscreen.h"
+
+namespace qv::ui::raidwindows {
+namespace {
+
+constexpr int raid = 1, stage = 40001, firstLoot = 392, otherLoot = 393;
+
+Value userOf(const char* name = "MWMWMWMWMW") {
+  return Value::record(
+      {{"_name", name}, {"_level", 80}, {"_avatar", 1}, {"_vip", 1}, {"_guild_name", "WMWMWMWMWM"}});
+}
+Value listOf(int count, const std::function<Value(int)>& make) {
+  Value list = Value::table();
+  for (int i = 1; i <= count; ++i) list.set(i, make(i));
+  return list;
+}
+Value damages() {
+  return Value::record({{"_damages", listOf(5, [](int i) {
+                           return Value::record({{"_challenger", Value::record({{"_summary", userOf()}})},
+                                                 {"_damage", 1234567 * i}});
+                         })}});
+}
+Value ranking() {
+  const Value hero = Value::record({{"_tid", 1}, {"_rank", 5}, {"_level", 60}, {"_stars", 3}});
+  const Value team = Value::record({{"_heros", Value::list({hero, hero, hero, hero, hero})}});
+  return Value::record(
+      {{"_stage_id", stage},
+       {"_fast_pass",
+        Value::record({{"_icon", 7}, {"_name", "WMWMWMWMWM"}, {"_id", 2001}, {"_time", 3 * 86400 + 7500}})},
+       {"_first_pass", Value::record({{"_summary", userOf()}, {"_pass_time", 1700000000}})},
+       {"_dps_rank", listOf(4, [&](int i) {
+          return Value::record({{"_dps_user", userOf()}, {"_dps", 7654321 - i}, {"_array", team}});
+        })}});
+}
+Value queueOf(int item, int rank) {
+  return Value::record({{"_item_id", item},
+                        {"_item_count", 2},
+                        {"_timeout", static_cast<double>(getServerTime() + 3000)},
+                        {"_rank", rank},
+                        {"_summary", listOf(3, [](int) { return userOf(); })},
+                        {"_cost_money", 50}});
+}
+// The player queues for the first item; the second has one piece left, for which others wait.
+Value pool() {
+  const auto item = [](int id, int left, int waiting) {
+    return Value::record({{"_item_id", id}, {"_num", left}, {"_apply_num", waiting}});
+  };
+  return Value::record(
+      {{"_raid_id", raid},
+       {"_apply_item_id", firstLoot},
+       {"_rank", 12},
+       {"_items", Value::list({item(firstLoot, 3, 12), item(otherLoot, 1, 2), item(394, 0, 0)})}});
+}
+
+class RaidWindows : public RoomForWords {
+ protected:
+  RaidWindows() { load(); }
+  static std::function<void()> opened(const char* name, const std::function<Value()>& content) {
+    return [=] {
+      pushScene(std::make_shared<BaseScene>("map"));
+      openScreen(name, content());
+    };
+  }
+};
+
+TEST_F(RaidWindows, AskBeforeAQueueIsLeftOrTooLong) {
+  struct Case {
+    int level, applied, left, able;
+    bool warned;
+    Ask ask;
+  };
+  for (const Case& one :
+       {Case{90, 0, 0, 0, false, Ask::nothing}, Case{90, 0, 2, 1, false, Ask::nothing},
+        Case{90, 0, 2, 0, false, Ask::queueTooLong}, Case{90, 0, 2, 0, true, Ask::nothing},
+        Case{90, otherLoot, 2, 0, false, Ask::queueTooLong}, Case{90, otherLoot, 2, 0, true, Ask::move},
+        Case{90, firstLoot, 2, 0, false, Ask::withdraw}, Case{10, 0, 0, 0, false, Ask::levelTooLow}}) {
+    player.record()["_level"] = one.level;
+    RewardPool pool{.raid = raid, .applyItemId = one.applied};
+    const PoolItem wish{.itemId = firstLoot, .leftNum = one.left, .ableApplyNum = one.able};
+    EXPECT_EQ(pool.askFor(player, wish, one.warned), one.ask)
+        << one.level << " " << one.applied << " " << one.left << " " << one.warned;
+  }
+}
+
+TEST_F(RaidWindows, CountWhoQueues) {
+  Message drop = downmsg("instance_drop");
+  drop.set(pool());
+  RewardPool pool = RewardPool::read(drop);
+  // Over to the other one, where two were waiting.
+  pool.queued(otherLoot, 3);
+  EXPECT_EQ(pool.applyItemId, otherLoot);
+  EXPECT_EQ(pool.item(firstLoot)->applyNum, 11);
+  EXPECT_EQ(pool.item(otherLoot)->applyNum, 3);
+  pool.queued(otherLoot, 0);
+  EXPECT_EQ(pool.applyItemId, 0);
+  EXPECT_EQ(pool.item(otherLoot)->applyNum, 2);
+}
+
+TEST_F(RaidWindows, WordsOfTheDamage) {
+  check(opened("guildDamage", damages));
+}
+TEST_F(RaidWindows, WordsOfThePastSpoils) {
+  check(opened("guildRewardRecord", [] {
+    return Value::record({{"_item_historys", listOf(3, [](int i) {
+                             Value one = Value::record({{"_item_id", longestOf("equip", "Name")},
+                                                        {"_receiver_name", "MWMWMWMWMW WMWMWM"},
+                                                        {"_send_time", 1700000000}});
+                             if (i > 1) one.set("_sender_name", "MWMWMWMWMW WMWMWM");
+                             return one;
+                           })}});
+  }));
+}
+TEST_F(RaidWindows, WordsOfTheRecords) {
+  check(opened("guildInstanceRank", ranking));
+}
+TEST_F(RaidWindows, WordsOfAStageWithoutRecords) {
+  check(opened("guildInstanceRank", [] { return Value::record({{"_stage_id", stage}}); }));
+}
+TEST_F(RaidWindows, WordsOfWhatARaidCanBring) {
+  check(opened("guildInstanceReward", [] { return Value::record({{"raid", raid}}); }));
+}
+TEST_F(RaidWindows, WordsOfWhatAFightHasWon) {
+  check(opened("guildLoots", [] {
+    Value loots = Value::table();
+    loots.set(firstLoot, 2);
+    loots.set(otherLoot, 1);
+    return Value::record({{"loots", loots}});
+  }));
+}
+TEST_F(RaidWindows, WordsOfABrokenRecord) {
+  check(opened("guildHistoryRank", [] {
+    return Value::record(
+        {{"_guildpoint", 20}, {"_diamond", 10}, {"_old_damage", 123456789}, {"_new_damage", 223456789}});
+  }));
+}
+TEST_F(RaidWindows, WordsOfTheSpoils) {
+  check(opened("guildReward", pool));
+}
+TEST_F(RaidWindows, WordsOfAQueue) {
+  check([] {
+    opened("guildReward", pool)();
+    settle();
+    tapScreen(577, 303);
+    receive([](Message& message) { message["_guild_reply"]["_guild_app_queue"] = queueOf(firstLoot, 12); });
+  });
+}
+TEST_F(RaidWindows, WordsOfTheQuestionsBeforeAQueue) {
+  for (const double row : {303.0, 222.0, 141.0}) {  // out of it, into a longer one, into another
+    check([row] {
+      opened("guildReward", pool)();
+      settle();
+      tapScreen(501, row);
+    });
+  }
+}
+
+}  // namespace
+}  // namespace qv::ui::raidwindows
