@@ -17,7 +17,6 @@ namespace qv::ui::defencepoint {
 namespace {
 
 constexpr double fullHealth = 10000;
-constexpr int longestName = 40;
 
 bool isWild(const Message& treasure) {
   return treasure["_owner"] == "monster";
@@ -52,7 +51,7 @@ Holder holderOf(const Message& treasure, const Message& team) {
     return static_cast<int>(summary[field].integer(otherwise));
   };
   const std::string name = summary["_name"].text();
-  return {stringutil::oneLine(name.empty() && own ? getName(player) : name, longestName),
+  return {stringutil::foreignName(name.empty() && own ? getName(player) : name),
           std::max(number("_avatar", own ? getAvatar(player) : 1), 1),
           number("_level", own ? player.getLevel() : 1), number("_vip", own ? player.vipLevel() : 0) > 0};
 }

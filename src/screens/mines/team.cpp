@@ -29,7 +29,6 @@ namespace {
 constexpr double windowZ = 100;
 constexpr double recordInterval = 180;
 constexpr size_t slots = 5;
-constexpr int longestName = 40;
 // Guards of the wild come from no guild, so the line for it is left out.
 constexpr double guildLine = 27;
 constexpr Size frameSize{633, 242};
@@ -144,7 +143,7 @@ void ExcavateTeam::initHeroes(const Message& team, bool own) {
 // The guild and the server of another player.
 void ExcavateTeam::refreshOrigin(const Message& team) {
   constexpr double gap = 8, serverGap = 50;
-  const std::string guild = stringutil::oneLine(team["_player"]["_guild_name"].text(), longestName);
+  const std::string guild = stringutil::foreignName(team["_player"]["_guild_name"].text());
   const auto title = ui.get<Label>("guild_title"), name = ui.get<Label>("guild_name"),
              server = ui.get<Label>("server_name");
   setString(title, T(LSTR(guild.empty() ? "EXCAVATETEAM.THE_PLAYER_IS_NOT_A_MEMBER_OF_ANY_GUILD"
@@ -155,7 +154,7 @@ void ExcavateTeam::refreshOrigin(const Message& team) {
   server->setVisible(team.has("_display_svr_id"));
   if (team.has("_display_svr_id")) {
     setString(server, T(LSTR("excavateteam.1.10.1.001"), team["_display_svr_id"].integer(),
-                        stringutil::oneLine(team["_svr_name"].text(), longestName)));
+                        stringutil::foreignName(team["_svr_name"].text())));
   }
   right2(server, guild.empty() ? NodePtr(title) : NodePtr(name), serverGap);
 }
