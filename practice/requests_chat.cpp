@@ -214,6 +214,8 @@ std::string accessoryOf(Visit& visit, const Request& told) {
     Message replay = Message::parse("down", "battle_record", visit.account.stored["_shown"].text()).value();
     visit.need(visit.account.stored.has("_shown") && replay["_param1"].integer() == wanted,
                "excav_def_record_not_found");
+    // He may have named himself only now, to show it.
+    replay["_username"] = qv::getName(visit.player);
     attached["_replay"] = replay;
   }
   return attached.serialize();

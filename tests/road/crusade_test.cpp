@@ -9,6 +9,7 @@
 #include "player/mercenary.h"
 #include "road.h"
 #include "screens/battle/battlescene.h"
+#include "screens/battle/replay.h"
 
 namespace qv {
 namespace {
@@ -246,6 +247,7 @@ TEST_F(CrusadeRoad, ShowsAFightToOthers) {
   arrive("battle");
   ASSERT_TRUE(until(isOver, 120));
   EXPECT_EQ(end(), fought);
+  EXPECT_EQ(ui::lastReplay()->record["_username"].text(), getName(player));
   play(4);
   look("watched");
 }
