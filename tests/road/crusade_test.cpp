@@ -153,6 +153,11 @@ TEST_F(CrusadeRoad, LeadsThroughThreeFightsAndBackToTheFirst) {
   tap("resetbattle");  // only once a day
   play(0.5);
   EXPECT_FALSE(find("dialog_right"));
+  device.now += 86400;
+  play(2);
+  tap("resetbattle");
+  play(0.5);
+  EXPECT_TRUE(find("dialog_right"));
 }
 
 // One hired hero comes along for the whole crusade, and keeps his wounds as the others do.
