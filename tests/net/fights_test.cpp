@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <set>
 
 #include "battle/engine.h"
 #include "game.h"
@@ -8,6 +9,7 @@
 #include "player/digest.h"
 #include "player/excavation.h"
 #include "player/stages.h"
+#include "practice/ladder.h"
 
 // Fights, from the request that begins one to what it brings. The client here fights without a screen, and
 // never taps.
@@ -237,6 +239,19 @@ TEST_F(FightsTest, TheArenaMovesThePlayerUp) {
   ASSERT_TRUE(settle());
   EXPECT_GE(player.getPoint("arenapoint"), 120);
   EXPECT_EQ(player.getPoint("arenapoint"), theirs().getPoint("arenapoint"));
+}
+
+TEST_F(FightsTest, TheLadderOffersThreeOthersOnEveryRank) {
+  for (int rank : {1, 2, 3, 4, 60, practice::lowestRank()}) {
+    for (int power : {100, 15000, 100000}) {
+      const auto ranks = practice::opponentRanks(rank, power, [](int, int last) { return last; });
+      const std::set<std::int64_t> others(ranks.begin(), ranks.end());
+      EXPECT_EQ(others.size(), 3u) << rank;
+      EXPECT_FALSE(others.contains(rank));
+      EXPECT_GE(*others.begin(), 1);
+      EXPECT_TRUE(rank <= 3 || *others.rbegin() < rank) << "they are further up than " << rank;
+    }
+  }
 }
 
 // Every eight hours at the most somebody tries to take the player's rank.
