@@ -44,7 +44,7 @@ TEST_F(RoomForWords, SharedBattle) {
     Message carried = downmsg("chat_accessory");
     carried["_type"] = "pvp_replay";
     for (const char* side : {"_self_heroes", "_oppo_heroes"}) {
-      for (int hero = 1; hero <= 7; ++hero) {
+      for (int hero = 1; hero <= 5; ++hero) {
         Message one = carried["_replay"][side].add();
         one["_tid"] = hero;
         one["_level"] = 90;
@@ -56,7 +56,16 @@ TEST_F(RoomForWords, SharedBattle) {
     carried["_replay"]["_level"] = 90;
     carried["_replay"]["_result"] = "defeat";
     settle();
+    // A sixth hero, and one whom nobody knows.
+    Message crowd = carried.copy(), stranger = carried.copy();
+    crowd["_replay"]["_oppo_heroes"].add()["_tid"] = 1;
+    stranger["_replay"]["_oppo_heroes"].records()[0]["_tid"] = 99999;
+    for (const Message& forged : {crowd, stranger}) {
+      showLink(forged);
+      EXPECT_FALSE(getPopWindow("replaycard"));
+    }
     showLink(carried);
+    EXPECT_TRUE(getPopWindow("replaycard"));
   });
 }
 TEST_F(RoomForWords, ShareReplay) {

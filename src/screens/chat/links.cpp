@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdio>
 
+#include "core/datatable.h"
 #include "core/stringutil.h"
 #include "net/request.h"
 #include "player/playerlimit.h"
@@ -55,7 +56,7 @@ class ReplayCard : public PopWindow {
     initSpriteWithFrame(ui.get<Sprite>(side + "Result"),
                         won ? "UI/alpha/HVGA/pvp/pvp_win.png" : "UI/alpha/HVGA/pvp/pvp_lose.png");
     const std::vector<Message> team = record[heroes].records();
-    for (size_t place = 0; place < std::min(team.size(), heroesASide); ++place) {
+    for (size_t place = 0; place < team.size(); ++place) {
       const auto value = [&](const char* field) { return static_cast<int>(team[place][field].integer()); };
       const auto icon = readhero::createIcon({.id = value("_tid"),
                                               .rank = value("_rank"),
@@ -68,6 +69,18 @@ class ReplayCard : public PopWindow {
 
   const Message record;
 };
+
+// Records come from other players' battles: teams that nobody can have are not shown.
+bool hasFittingTeams(const Message& record) {
+  for (const char* side : {"_self_heroes", "_oppo_heroes"}) {
+    const std::vector<Message> team = record[side].records();
+    const auto isKnown = [](const Message& hero) {
+      return getDataTable("Unit")->row(static_cast<int>(hero["_tid"].integer())) != nullptr;
+    };
+    if (team.size() > heroesASide || !std::all_of(team.begin(), team.end(), isKnown)) return false;
+  }
+  return true;
+}
 
 void openTreasure(const DefendLink& link) {
   if (const auto locked = playerlimit::getAreaUnlockPrompt(player, "Excavate"))
@@ -100,6 +113,7 @@ void fetchLink(const std::string& channel, std::int64_t chatId) {
 void showLink(const Message& accessory) {
   const std::string type = accessory["_type"].text();
   if (type == "pvp_replay" && accessory.has("_replay")) {
+    if (!hasFittingTeams(accessory["_replay"].record())) return;
     auto card = makeWindow<ReplayCard>(accessory["_replay"].record());
     card->popWindow();
     card->show();
