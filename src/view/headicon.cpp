@@ -109,9 +109,7 @@ NodePtr getWholeHeadIcon(const WholeHeadIcon& description) {
     if (auto name = createLabelWithFontInfo(*description.name, description.namefont)) {
       name->setAnchor(0, 0.5);
       addAt(node, name, edge + Point{description.nameposition, 0});
-      if (description.nameWidth > 0 && name->contentSize().width > description.nameWidth) {
-        scaleNodeByWidth(name, description.nameWidth);
-      }
+      if (description.nameWidth > 0) shrinkNodeToWidth(name, description.nameWidth);
     }
   }
   if (description.level) {

@@ -29,7 +29,6 @@ namespace {
 constexpr double windowZ = 100;
 constexpr double recordInterval = 180;
 constexpr size_t slots = 5;
-constexpr int longestName = 40;
 // Guards of the wild come from no guild, so the line for it is left out.
 constexpr double guildLine = 27;
 constexpr Size frameSize{633, 242};
@@ -66,7 +65,7 @@ Holder holderOf(const Message& treasure, const Message& team) {
     return static_cast<int>(summary[field].integer(otherwise));
   };
   const std::string name = summary["_name"].text();
-  return {stringutil::oneLine(name.empty() && own ? getName(player) : name, longestName),
+  return {stringutil::foreignName(name.empty() && own ? getName(player) : name),
           std::max(number("_avatar", own ? getAvatar(player) : 1), 1),
           number("_level", own ? player.getLevel() : 1), number("_vip", own ? player.vipLevel() : 0) > 0};
 }
@@ -169,7 +168,7 @@ void ExcavateTeam::initHeroes(const Message& team, bool own) {
 // The guild and the server of another player.
 void ExcavateTeam::refreshOrigin(const Message& team) {
   constexpr double gap = 8, serverGap = 50;
-  const std::string guild = stringutil::oneLine(team["_player"]["_guild_name"].text(), longestName);
+  const std::string guild = stringutil::foreignName(team["_player"]["_guild_name"].text());
   const auto title = ui.get<Label>("guild_title"), name = ui.get<Label>("guild_name"),
              server = ui.get<Label>("server_name");
   setString(title, T(LSTR(guild.empty() ? "EXCAVATETEAM.THE_PLAYER_IS_NOT_A_MEMBER_OF_ANY_GUILD"
@@ -180,7 +179,7 @@ void ExcavateTeam::refreshOrigin(const Message& team) {
   server->setVisible(team.has("_display_svr_id"));
   if (team.has("_display_svr_id")) {
     setString(server, T(LSTR("excavateteam.1.10.1.001"), team["_display_svr_id"].integer(),
-                        stringutil::oneLine(team["_svr_name"].text(), longestName)));
+                        stringutil::foreignName(team["_svr_name"].text())));
   }
   right2(server, guild.empty() ? NodePtr(title) : NodePtr(name), serverGap);
 }
