@@ -203,9 +203,18 @@ std::string accessoryOf(Visit& visit, const Request& told) {
   if (told.has("_type")) attached["_type"] = told.text("_type");
   if (told.has("_record_id")) attached["_record_id"] = told.id("_record_id");
   if (told.has("_binary")) attached["_binary"] = told.text("_binary", longestLine);
-  for (const std::string& packed : visit.account.stored["_arena"]["_replays"].texts()) {
-    Message replay = Message::parse("down", "battle_record", packed).value();
-    if (replay["_checkid"].integer() == attached["_record_id"].integer()) attached["_replay"] = replay;
+  const std::int64_t wanted = attached["_record_id"].integer();
+  if (attached["_type"] == "pvp_replay") {
+    for (const std::string& packed : visit.account.stored["_arena"]["_replays"].texts()) {
+      Message replay = Message::parse("down", "battle_record", packed).value();
+      if (replay["_checkid"].integer() == wanted) attached["_replay"] = replay;
+    }
+  } else if (attached["_type"] == "binary_replay") {
+    // The last fight in the crusade or the mines, which goes by its stage.
+    Message replay = Message::parse("down", "battle_record", visit.account.stored["_shown"].text()).value();
+    visit.need(visit.account.stored.has("_shown") && replay["_param1"].integer() == wanted,
+               "excav_def_record_not_found");
+    attached["_replay"] = replay;
   }
   return attached.serialize();
 }

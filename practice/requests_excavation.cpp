@@ -223,6 +223,7 @@ void defendWithMate(const Robot& mate, Message record) {
   record["_oppo_name"] = mate.name;
   record["_oppo_level"] = mate.level;
   record["_oppo_avatar"] = mate.avatar;
+  record["_oppo_robot"] = 1;
   for (const Message& hero : mate.heroes) record["_oppo_heroes"].add(hero);
 }
 
@@ -235,7 +236,6 @@ Message recordOfRobber(Visit& visit, const Robot& attacker, const Message& mine)
   record["_avatar"] = attacker.avatar;
   for (const Message& hero : attacker.heroes) record["_self_heroes"].add(hero);
   record["_self_robot"] = 1;
-  record["_oppo_robot"] = 1;
   record["_rseed"] = visit.seed();
   record["_param1"] = mine["_kind"].integer();
   return record;
@@ -518,16 +518,25 @@ void bookFight(Visit& visit, const Message& excavation, const battle::BattleExit
   }
 }
 
-void askForCheck(Visit& visit, const Message& excavation, const Message& guards,
+// For the verification workers, and for whomever the player shows it to. Wild guards have a name in every
+// language, so the record holds their number alone.
+void recordFight(Visit& visit, const Message& excavation, const Message& guards,
                  const std::vector<qv::Guard>& defenders, const battle::BattleSetup& setup,
                  const battle::BattleExit& exit) {
   Message record("bcdown", "excav_check_msg");
   record["_oppo_type"] = isWild(guards) ? "monster" : "others";
   record["_oppo_userid"] = guards["_team"].integer();
-  for (const qv::Guard& guard : defenders) record["_oppo_heroes"].add(guard.base.value());
-  practice::askForCheck(visit, qv::CheckMode::excav, record,
-                        fighters(visit, excavation["_attackers"].integers(), hiredFor(excavation)), setup,
-                        exit);
+  Message shown = qv::downmsg("battle_record");
+  shown["_oppo_userid"] = guards["_team"].integer();
+  for (const qv::Guard& guard : defenders) {
+    record["_oppo_heroes"].add(guard.base.value());
+    shown["_oppo_heroes"].add(guard.base);
+  }
+  const std::vector<qv::HeroPtr> team =
+      fighters(visit, excavation["_attackers"].integers(), hiredFor(excavation));
+  askForCheck(visit, qv::CheckMode::excav, record, team, setup, exit);
+  keepFight(visit, shown, isWild(guards) ? qv::downmsg("user_summary") : rivalOf(guards).summary(), team,
+            setup, exit);
 }
 
 void endFight(Visit& visit, const Request& request) {
@@ -537,7 +546,7 @@ void endFight(Visit& visit, const Request& request) {
   Message guards = guardsOf(mine, excavation["_team"].integer());
   const battle::BattleSetup setup = setupOf(visit, excavation, mine, guards);
   const battle::BattleExit exit = fightAgain(setup, request);
-  askForCheck(visit, excavation, guards, defendersOf(mine, guards), setup, exit);
+  recordFight(visit, excavation, guards, defendersOf(mine, guards), setup, exit);
   excavation["_team"] = 0;
   carryTeam(excavation["_heroes"], excavation["_hired"], exit);
   guards.clear("_heroes");

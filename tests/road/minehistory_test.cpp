@@ -22,6 +22,7 @@ class MineHistoryRoad : public Road {
       if (!miner.getHero(tid)) miner.addHero(tid);
       Message hero = miner.getHero(tid)->data;
       hero["_level"] = tid == 6 ? 1 : 80;
+      hero["_rank"] = tid == 6 ? 1 : 10;
       hero["_stars"] = tid == 6 ? 1 : 5;
     }
     Message excavation = server->accounts.find("newcomer")->stored["_excavation"].makeRecord();

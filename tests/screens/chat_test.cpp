@@ -72,7 +72,7 @@ TEST_F(RoomForWords, ShareReplay) {
   check([] {
     setGuild(player, 1, "Guild");
     settle();
-    openShareReplay(1, "MWMWMWMWMWMWMW");
+    openShareReplay({.id = 1}, "MWMWMWMWMWMWMW");
     settle();
     expectRoom(getPopWindow("sharereplay"));
     tapScreen(400, 280);

@@ -239,11 +239,11 @@ void ChatPanel::sendChat() {
   sendCurrentContent();
 }
 
-void ChatPanel::sendPvpLink(const std::string& markup, std::int64_t recordId, const std::string& channel,
+void ChatPanel::sendPvpLink(const std::string& markup, const SharedBattle& battle, const std::string& channel,
                             const std::function<void()>& said) {
-  const auto speak = [=, this] { messages.sendPvpLink(markup, recordId, channel, said); };
+  const auto speak = [=, this] { messages.sendPvpLink(markup, battle, channel, said); };
   const bool pays = channel == worldChannel && getChatFreeTime(player) == 0;
-  if (recordId == 0 || (pays && player.rmb() < worldCost)) return;
+  if (battle.id == 0 || (pays && player.rmb() < worldCost)) return;
   if (pays && bFirtPay) return askForPrice(speak);
   speak();
 }

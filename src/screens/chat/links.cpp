@@ -9,6 +9,7 @@
 #include "player/playerlimit.h"
 #include "screens/battle/replay.h"
 #include "screens/chat/chatpanel.h"
+#include "screens/mines/defencepoint.h"
 #include "screens/mines/minerequests.h"
 #include "ui/back.h"
 #include "ui/layout/readnode.h"
@@ -28,13 +29,14 @@ constexpr size_t heroesASide = 5;
 // Both sides of a stored battle, and a button that fights it again.
 class ReplayCard : public PopWindow {
  public:
-  explicit ReplayCard(const Message& record) : PopWindow("replaycard"), record(record.copy()) {
+  ReplayCard(const Message& record, ReplayKind kind) : PopWindow("replaycard"), record(record.copy()) {
     editorui(nodeList("chat", "replaycard"), ui, container);
     // Nobody wins a battle that ran out of time.
     showSide("left", "_", "_username", "_self_heroes", record["_result"] == "victory");
     showSide("right", "_oppo_", "_oppo_name", "_oppo_heroes", record["_result"] == "defeat");
-    registerButton("replay",
-                   [this] { destroy([stored = this->record.copy()] { showReplay(stored); }, true); });
+    registerButton("replay", [this, kind] {
+      destroy([stored = this->record.copy(), kind] { showReplay(stored, kind); }, true);
+    });
     registerButton("closePvp", [this] { destroy(); });
     markWayOut(ui["closePvp"]);
   }
@@ -82,6 +84,25 @@ bool hasFittingTeams(const Message& record) {
   return true;
 }
 
+void openReplay(const Message& record, ReplayKind kind) {
+  if (!hasFittingTeams(record)) return;
+  auto card = makeWindow<ReplayCard>(record, kind);
+  card->popWindow();
+  card->show();
+}
+
+// A fight in the crusade or the mines. Guards of the wild are called by their name in the reader's language.
+void openCarriedReplay(Message record) {
+  const bool ofCrusade = record["_param1"].integer() < 0;
+  if (!ofCrusade && record["_oppo_name"].text().empty()) {
+    const defencepoint::Holder guards = defencepoint::wildHolder(record["_oppo_userid"].integer());
+    record["_oppo_name"] = guards.name;
+    record["_oppo_avatar"] = guards.avatar;
+    record["_oppo_level"] = guards.level;
+  }
+  openReplay(record, ofCrusade ? ReplayKind::tbc : ReplayKind::excavateReply);
+}
+
 void openTreasure(const DefendLink& link) {
   if (const auto locked = playerlimit::getAreaUnlockPrompt(player, "Excavate"))
     return showToast(locked->text);
@@ -112,11 +133,10 @@ void fetchLink(const std::string& channel, std::int64_t chatId) {
 
 void showLink(const Message& accessory) {
   const std::string type = accessory["_type"].text();
-  if (type == "pvp_replay" && accessory.has("_replay")) {
-    if (!hasFittingTeams(accessory["_replay"].record())) return;
-    auto card = makeWindow<ReplayCard>(accessory["_replay"].record());
-    card->popWindow();
-    card->show();
+  if (type == arenaReplay && accessory.has("_replay")) {
+    openReplay(accessory["_replay"].record(), ReplayKind::pvp);
+  } else if (type == carriedReplay && accessory.has("_replay")) {
+    openCarriedReplay(accessory["_replay"].record().copy());
   } else if (type == "binary") {
     if (const auto link = parseDefendLink(accessory["_binary"].text())) openTreasure(*link);
   }

@@ -57,6 +57,7 @@ class Crusade : public Framework {
   Chain chain;
   // Whom the player is about to fight, as the open panel shows them.
   std::vector<PrepareInfo::Defender> currentEnemyHero;
+  std::string enemyName;
   bool enemyRobot = false;
   std::set<int> opening;  // chests that the server has been asked for
 

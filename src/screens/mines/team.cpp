@@ -45,31 +45,6 @@ void prepare(const PrepareInfo& info) {
   pushScene(std::make_shared<BattlePrepare>(info));
 }
 
-// Whoever holds the point. What the server does not say of an own team is known here.
-struct Holder {
-  std::string name;
-  int avatar = 1, level = 1;
-  bool vip = false;
-};
-
-Holder holderOf(const Message& treasure, const Message& team) {
-  if (treasure["_owner"] == "monster") {
-    const DataRow* guards = getDataTable("ExcavateWildEnemy")->row(team["_team_id"].integer());
-    if (!guards) return {};
-    return {LSTR(guards->text("Player Name")), std::max(guards->integer("Avatar ID"), 1),
-            guards->integer("Player Level", 1)};
-  }
-  const Message summary = team["_player"].record();
-  const bool own = team["_team_id"].integer() == getUserid();
-  const auto number = [&](const char* field, int otherwise) {
-    return static_cast<int>(summary[field].integer(otherwise));
-  };
-  const std::string name = summary["_name"].text();
-  return {stringutil::foreignName(name.empty() && own ? getName(player) : name),
-          std::max(number("_avatar", own ? getAvatar(player) : 1), 1),
-          number("_level", own ? player.getLevel() : 1), number("_vip", own ? player.vipLevel() : 0) > 0};
-}
-
 }  // namespace
 
 ExcavateTeam::ExcavateTeam(std::int64_t excavateId, std::int64_t teamId)
@@ -117,7 +92,7 @@ void ExcavateTeam::initTeam(const Message& treasure, const Message& team) {
 }
 
 void ExcavateTeam::initOwner(const Message& treasure, const Message& team) {
-  const Holder holder = holderOf(treasure, team);
+  const defencepoint::Holder holder = defencepoint::holderOf(treasure, team);
   const auto put = [this](const char* place, const NodePtr& node, double scale) {
     ui[place]->removeAllChildren();
     if (!node) return;

@@ -201,7 +201,7 @@ void enterBattle(const PrepareInfo& info, const Lineup& lineup, const Message& r
     };
   }
   startBattle(setup, std::move(mode));
-  stageaccount::battleDataCache() = {info.GWMode, info.actType, info.heroLimit};
+  stageaccount::battleDataCache() = {info.GWMode, info.actType, info.heroLimit, info.enemyName};
 }
 
 }  // namespace qv::ui
