@@ -30,6 +30,7 @@ class ReplayCard : public PopWindow {
  public:
   ReplayCard(const Message& record, ReplayKind kind) : PopWindow("replaycard"), record(record.copy()) {
     editorui(nodeList("chat", "replaycard"), ui, container);
+    // Nobody wins a battle that ran out of time.
     showSide("left", "_", "_username", "_self_heroes", record["_result"] == "victory");
     showSide("right", "_oppo_", "_oppo_name", "_oppo_heroes", record["_result"] == "defeat");
     registerButton("replay", [this, kind] {
