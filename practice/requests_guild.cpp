@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <optional>
 
 #include "core/dirtyword.h"
 #include "core/message.h"
@@ -70,10 +71,19 @@ void create(Visit& visit, const Request& request) {
   describeInfo(visit, reply["_guild_info"].makeRecord());
 }
 
+// A guild that another player has founded is there for everybody to see, but takes nobody in.
+std::optional<Message> findGuild(Visit& visit, std::int64_t id) {
+  for (Message& guild : allGuilds(visit)) {
+    if (guild["_id"].integer() != id) continue;
+    if (!readyGuild(id)) guild["_join_type"] = qv::guilds::wordOf(qv::guilds::JoinType::closed);
+    return guild;
+  }
+  return std::nullopt;
+}
+
 void search(Visit& visit, const Request& request) {
-  const std::int64_t id = request.id("_guild_id");
   Message reply = visit.reply["_guild_reply"]["_search"].makeRecord();
-  if (readyGuild(id)) reply["_guilds"] = describeGuild(visit.account, id);
+  if (const auto guild = findGuild(visit, request.id("_guild_id"))) reply["_guilds"] = *guild;
 }
 
 // The seconds that the player has to wait before he can join the guild, and why.
@@ -91,7 +101,8 @@ void join(Visit& visit, const Request& request) {
   const ReadyGuild* guild = readyGuild(id);
   visit.needArea("Guild");
   visit.need(qv::getGuildId(visit.player) == 0, "user_in_guild");
-  visit.need(guild, "no_such_guild");
+  visit.need(findGuild(visit, id).has_value(), "no_such_guild");
+  visit.need(guild, "guild_ban_join");
   visit.need(visit.player.getLevel() >= guild->joinLimit, "guild_level_limit");
   const std::string_view joinType = guild->joinType;
   visit.need(joinType != "closed", "guild_ban_join");

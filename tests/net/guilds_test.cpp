@@ -114,6 +114,21 @@ TEST_F(GuildsTest, SomeTakeAnybodyAndSomeWantToBeAsked) {
   EXPECT_EQ(getGuildId(theirs()), 1);
 }
 
+TEST_F(GuildsTest, OfOtherPlayersAreFoundButTakeNobodyIn) {
+  signInAt(60);
+  practice::Account& founder = server->accounts.create("founder");
+  const std::int64_t id = 1000 + founder.userId();
+  setGuild(founder.player, id, "Kettles");
+  const auto find = [&](std::int64_t guild) {
+    return ask("_search", Value::record({{"_guild_id", guild}})).reply["_guilds"].record();
+  };
+  EXPECT_EQ(find(id)["_name"].text(), "Kettles");
+  EXPECT_EQ(find(id)["_join_type"].text(), "closed");
+  EXPECT_TRUE(ask("_join", Value::record({{"_guild_id", id}})).refused);
+  EXPECT_EQ(getGuildId(theirs()), 0);
+  EXPECT_FALSE(find(id + 1).has("_id"));
+}
+
 // What his heroes have earned in the camp follows whoever leaves.
 TEST_F(GuildsTest, SendHeroesHomeWithTheirPay) {
   signInAt(60);
