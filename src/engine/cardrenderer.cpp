@@ -127,20 +127,20 @@ void CardRenderer::take(const DrawList& list, size_t number) {
       sharpen(shape, step.threshold);
       clips.push_back(shape.box);
       openSheet(shape.box);
-      stencils.push_back({shape, open.back()});
+      stencils.push_back(shape);
       return;
     }
     case Kind::PopStencil: {
-      const Stencil stencil = stencils.back();
+      const Sheet shape = stencils.back();
       stencils.pop_back();
       flush();
-      lay(stencil.shape, Mask);
+      lay(shape, Mask);
       const Sheet content = closeSheet();
       clips.pop_back();
       target();
       lay(content, Over);
       returnSheet(content);
-      returnSheet(stencil.shape);
+      returnSheet(shape);
       return;
     }
     case Kind::BeginGroup:

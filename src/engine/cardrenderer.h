@@ -42,10 +42,6 @@ class CardRenderer : public ListRenderer {
     SDL_Texture* texture = nullptr;
     PixelBox box;  // what it may hold
   };
-  struct Stencil {
-    Sheet shape;
-    Sheet content;
-  };
 
   void take(const DrawList& list, size_t number);
   void drawUpright(const DrawStep& step);
@@ -72,7 +68,7 @@ class CardRenderer : public ListRenderer {
   std::map<const Image*, Kept> textures;
   std::vector<SDL_Texture*> spare;
   std::vector<Sheet> open;  // the last one is drawn upon; none: the screen
-  std::vector<Stencil> stencils;
+  std::vector<Sheet> stencils;
   std::vector<PixelBox> clips;
   SDL_Texture* batch = nullptr;
   std::vector<SDL_Vertex> corners;

@@ -88,6 +88,11 @@ void Display::redraw() {
 void Display::leaveCard() {
   host::KorvaxLog(std::string("the card fails, the processor goes on: ") + SDL_GetError());
   drawsByCard = false;
+  card.reset();
+  // A card that is lost could not show what the processor draws, either.
+  SDL_DestroyRenderer(presenter);
+  SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+  presenter = SDL_CreateRenderer(window, -1, SDL_RENDERER_SOFTWARE);
   fit();
 }
 

@@ -97,7 +97,12 @@ void FramePart::take(const DrawStep& step) {
 
 void FramePart::drawUpright(const DrawStep& step) {
   const Image& image = *step.image;
-  const auto [box, source, taken, flipX, flipY] = uprightPlace(step);
+  const UprightPlace upright = uprightPlace(step);
+  const PixelBox& box = upright.box;
+  const PixelBox& taken = upright.taken;
+  const Rect& source = upright.source;
+  const bool flipX = upright.flipX;
+  const bool flipY = upright.flipY;
   const PixelBox shown = box.intersection(clip());
   if (shown.empty()) return;
   const int firstColumn = taken.left;
@@ -107,7 +112,7 @@ void FramePart::drawUpright(const DrawStep& step) {
   const int count = shown.right - shown.left;
   rowColors.resize(size_t(count));
 
-  if (taken.right - taken.left == box.right - box.left && taken.bottom - taken.top == box.bottom - box.top) {
+  if (upright.sameSize()) {
     for (int y = shown.top; y < shown.bottom; ++y) {
       const uint32_t* from = image.row(flipY ? lastRow - (y - box.top) : firstRow + y - box.top);
       if (flipX) {
