@@ -38,13 +38,17 @@ Message findMine(const Message& excavation, std::int64_t id) {
   throw Refusal{"mine_not_found"};
 }
 
+// Leaves nothing else in the list.
+void keepOnly(Message excavation, const char* list, std::vector<Message> kept) {
+  for (Message& one : kept) one = one.copy();
+  excavation.clear(list);
+  for (const Message& one : kept) excavation[list].add(one);
+}
+
 void removeMine(Message excavation, std::int64_t id) {
-  std::vector<Message> kept;
-  for (const Message& mine : excavation["_mines"].records()) {
-    if (mine["_id"].integer() != id) kept.push_back(mine.copy());
-  }
-  excavation.clear("_mines");
-  for (const Message& mine : kept) excavation["_mines"].add(mine);
+  std::vector<Message> mines = excavation["_mines"].records();
+  std::erase_if(mines, [id](const Message& mine) { return mine["_id"].integer() == id; });
+  keepOnly(excavation, "_mines", mines);
 }
 
 bool isOwn(const Message& mine) {
@@ -189,6 +193,7 @@ void settleMines(Visit& visit, Message excavation) {
 
 constexpr int peace = 3600;  // that a new mine has
 constexpr int vitalityForADefence = 2;
+constexpr std::ptrdiff_t keptAttacks = 30;
 
 // A robber holds the mine from now on. He takes his part of what was dug up; the rest goes home.
 void loseMine(Visit& visit, Message mine, const Rival& robber) {
@@ -277,6 +282,9 @@ void attackMines(Visit& visit, Message excavation) {
     excavation["_unread"] = ++unread;
     visit.reply["_notify_msg"].makeRecord();
   }
+  const std::vector<Message> attacks = excavation["_attacks"].records();
+  if (std::ssize(attacks) > keptAttacks)
+    keepOnly(excavation, "_attacks", {attacks.end() - keptAttacks, attacks.end()});
 }
 
 Message findAttack(Visit& visit, std::int64_t id) {

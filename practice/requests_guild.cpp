@@ -4,7 +4,6 @@
 #include "core/message.h"
 #include "core/stringutil.h"
 #include "player/account.h"
-#include "player/herostates.h"
 #include "player/playerlimit.h"
 #include "practice/guilds.h"
 #include "practice/letters.h"
@@ -122,7 +121,7 @@ void join(Visit& visit, const Request& request) {
 void depart(Visit& visit, const char* part) {
   const Message guild = guildOf(visit);
   visit.need(!guild.has("_worship_gold") && !guild.has("_worship_diamonds"), "worship_reward_left");
-  qv::cancelAllMercenary(visit.player);
+  sendMercenariesHome(visit);
   qv::leaveGuild(visit.player);
   visit.account.stored.clear("_guild");
   visit.reply["_guild_reply"][part]["_result"] = "success";

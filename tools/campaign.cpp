@@ -215,7 +215,8 @@ void measureGuards(BattleEngine& engine, int seeds) {
     Tally tally;
     for (int seed = 1; seed <= seeds; ++seed) {
       setup.seed = seed;
-      setup.heroes = referenceTeam(teams[seed % teams.size()], level);
+      // Whoever meets a kind of treasure for the first time is ten levels behind its guards.
+      setup.heroes = referenceTeam(teams[seed % teams.size()], level - 10);
       tally.add(fight(engine, setup));
     }
     tally.print("guards " + std::to_string(stage) + ", level " + std::to_string(level));

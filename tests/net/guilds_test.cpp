@@ -114,6 +114,20 @@ TEST_F(GuildsTest, SomeTakeAnybodyAndSomeWantToBeAsked) {
   EXPECT_EQ(getGuildId(theirs()), 1);
 }
 
+// What his heroes have earned in the camp follows whoever leaves.
+TEST_F(GuildsTest, SendHeroesHomeWithTheirPay) {
+  signInAt(60);
+  ask("_join", Value::record({{"_guild_id", 2}}));
+  EXPECT_FALSE(ask("_add_hire", Value::record({{"_heroid", 1}})).refused);
+  EXPECT_EQ(theirs().getHero(1)->state(), "hire");
+  pass(3600);
+  stored()["_camp"].records().front()["_fees"] = 500;
+  EXPECT_FALSE(ask("_leave").refused);
+  EXPECT_EQ(theirs().getHero(1)->state(), "idle");
+  const std::string letter = server->accounts.find("tester")->stored["_mails"].texts().back();
+  EXPECT_EQ(Message::parse("down", "sys_mail", letter).value()["_money"].integer(), 500 + 60 * 60 / 2);
+}
+
 TEST_F(GuildsTest, LiveOnWhileThePlayerIsAway) {
   signInAt(60);
   const Value name = Value::record({{"_name", "Kettles"}, {"_avatar", 3}});

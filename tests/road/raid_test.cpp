@@ -1,12 +1,10 @@
-// A raid of the guild from its map: a fight that wounds, one that goes on with the wounds, and the stage is
-// won.
+// A raid of the guild: a fight that wounds, one that goes on with the wounds, and the stage is won.
 #include "player/account.h"
 #include "player/digest.h"
 #include "player/raids.h"
 #include "player/stages.h"
 #include "road.h"
-#include "screens/guild/guildtheme.h"
-#include "ui/openscreen.h"
+#include "screens/guild/guildscene.h"
 
 namespace qv {
 namespace {
@@ -27,16 +25,19 @@ class RaidRoad : public Road {
       hero["_rank"] = 7;
       hero["_stars"] = 4;
     }
+    setName(strong, "Ludmilla");
     setGuild(strong, 2, "Old Road Company");
     enterHub();
-    bool known = false;
-    ui::guild::askGuild("_instance_query", Value::table(), {.handler = [&](const Reply& reply) {
-                          raids::takeQuery(player, reply.record);
-                          known = true;
-                        }});
-    ASSERT_TRUE(until([&] { return known; }));
+    tap("handbook");
+    arrive("guild");
+    // The way to the raids is not open to everybody yet.
+    auto& guild = dynamic_cast<ui::guild::GuildScene&>(*getCurrentScene());
+    guild.page.layer("mainLayer").ui["guildInstance"]->setVisible(true);
+    tap("guildInstance");
+    ASSERT_TRUE(until([] { return find("goInstance").has_value(); }));
+    look("raids");
+    tap("goInstance");
     choosesTeam = true;
-    ui::openScreen("stageselect", Value::record({{"chapter", 7}, {"mode", "guild"}}));
     arrive("stageSelect");
   }
   void fight() {
@@ -109,12 +110,16 @@ TEST_F(RaidRoad, GoesOnWithTheWoundsUntilTheStageIsWon) {
   others["_hp"] = std::vector<std::int64_t>{200, 0, 0, 200, 0};
   others["_stage_progress"] = 9800;
   raids::own(player).open.front().leftTime = 2;
+  const auto points = player.getPoint("guildpoint");
   fight();
   EXPECT_EQ(raid().stageId, stage + 1);
-  EXPECT_EQ(player.getPoint("guildpoint"), raidStagePoints);
+  EXPECT_EQ(player.getPoint("guildpoint"), points + raidStagePoints);
   tap("stage120");
   arrive("stageDetail");
   EXPECT_TRUE(find("go"));
+  tap("raid_rank");
+  ASSERT_TRUE(until([] { return find("rankList").has_value(); }));
+  look("ranking");
 }
 
 TEST_F(RaidRoad, WaitsForOtherMembers) {

@@ -1,5 +1,6 @@
 #include "event/event.h"
 #include "player/account.h"
+#include "screens/chat/blacklist.h"
 #include "screens/chat/chatpanel.h"
 #include "screens/chat/chatrow.h"
 #include "screens/chat/links.h"
@@ -74,6 +75,24 @@ TEST_F(RoomForWords, ChatMember) {
     settle();
     openMemberCard(Value::record({{"avatar", 1}, {"name", "MWMWMWMWMWMWMW"}, {"guild", "MWMWMWMWMWMWMW"}}),
                    {});
+  });
+}
+
+TEST_F(RoomForWords, BlockedPlayers) {
+  check([] {
+    settle();
+    getBlacklist();
+    receive([](Message& message) {
+      Message blocked = message["_chat_reply"]["_chat_blacklist"].makeRecord();
+      for (int uid = 1; uid <= 3; ++uid) {
+        Message user = blocked["_chat_blacklist_user"].add();
+        user["_userid"] = uid;
+        user["_user_summary"]["_name"] = "MWMWMWMWMWMWMW";
+        user["_user_summary"]["_avatar"] = 1;
+        user["_user_summary"]["_level"] = 90;
+      }
+    });
+    EXPECT_TRUE(getPopWindow("scrolldialog"));
   });
 }
 

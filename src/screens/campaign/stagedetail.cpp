@@ -131,13 +131,11 @@ void StageDetail::addPanel() {
   btRegisterButtonClick(
       {.key = "purchase", .priority = -2},
       {.button = ui["purchase"], .press = ui["purchase_press"], .clickHandler = [this] { doPayReset(); }});
-  btRegisterButtonClick({.key = "go", .priority = -1},
-                        {.button = ui["go"],
-                         .press = ui["go_shade"],
-                         .clickHandler = [this] { clickGo(); },
-                         .clickInterval = std::nullopt,
-                         .extraCheckHandler = [this](Point) { return canGo(); },
-                         .cancelPressHandler = [this] { refreshShade(); }});
+  btRegisterButtonClick({.key = "go", .priority = -1}, {.button = ui["go"],
+                                                        .press = ui["go_shade"],
+                                                        .clickHandler = [this] { clickGo(); },
+                                                        .clickInterval = std::nullopt,
+                                                        .cancelPressHandler = [this] { refreshShade(); }});
 }
 
 void StageDetail::addCostLine() {

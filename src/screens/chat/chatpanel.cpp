@@ -208,8 +208,8 @@ void ChatPanel::refreshTargetInfo() {
 
 void ChatPanel::hitIndex(const ListRow& row, Point point) {
   const auto uid = static_cast<std::int64_t>(row.extraData["uid"].number());
-  // A link leads elsewhere.
-  if (uid == getUserid() || row.controllers.control("superlink")->isContainPoint(point)) return;
+  // Nobody is behind what the player told everybody, and a link leads elsewhere.
+  if (uid == 0 || uid == getUserid() || row.controllers.control("superlink")->isContainPoint(point)) return;
   const auto choose = [this, uid, name = row.extraData["name"].text()] { setTarget(uid, name); };
   const NodePtr head = row.controllers["icon"];
   const Point middle = head->convertToWorld({});

@@ -29,9 +29,9 @@ class ReplayCard : public PopWindow {
  public:
   explicit ReplayCard(const Message& record) : PopWindow("replaycard"), record(record.copy()) {
     editorui(nodeList("chat", "replaycard"), ui, container);
-    const bool won = record["_result"] == "victory";
-    showSide("left", "_", "_username", "_self_heroes", won);
-    showSide("right", "_oppo_", "_oppo_name", "_oppo_heroes", !won);
+    // Nobody wins a battle that ran out of time.
+    showSide("left", "_", "_username", "_self_heroes", record["_result"] == "victory");
+    showSide("right", "_oppo_", "_oppo_name", "_oppo_heroes", record["_result"] == "defeat");
     registerButton("replay",
                    [this] { destroy([stored = this->record.copy()] { showReplay(stored); }, true); });
     registerButton("closePvp", [this] { destroy(); });
