@@ -37,8 +37,9 @@ void login(Visit& visit, const Request&) {
   // A client counts its daily jobs from the login on.
   qv::odRefreshDailyjob(visit.player);
   visit.player.record()["_last_login"] = visit.now();
-  // Whoever knows it plays as this player. The dice would betray it: players see what else they roll.
-  visit.player.record()["_sessionid"] = host::randomNumber();
+  // Whoever knows it plays as this player. The dice alone would betray it, since players see what else they
+  // roll; they still take part, because tests with fixed dice count on this roll.
+  visit.player.record()["_sessionid"] = host::randomNumber() + visit.seed();
   Message reply = visit.reply["_login_reply"].makeRecord();
   reply["_result"] = "success";
   reply["_time_zone"] = qv::serverClock().serverTimeZone;
