@@ -10,6 +10,7 @@
 #include "engine/paint.h"
 #include "engine/pixelrenderer.h"
 #include "engine/sprite.h"
+#include "support/testcard.h"
 
 namespace bench {
 
@@ -74,7 +75,7 @@ std::shared_ptr<Scene> window() {
   return scene;
 }
 
-double medianFrame(PixelRenderer& renderer, const std::vector<std::shared_ptr<AnimationPlayer>>& players) {
+double medianFrame(Renderer& renderer, const std::vector<std::shared_ptr<AnimationPlayer>>& players) {
   std::vector<double> seconds(60);
   for (double& one : seconds) {
     one = secondsOf([&] {
@@ -97,7 +98,8 @@ void drawing() {
     int width;
     int height;
   };
-  for (const Screen& screen : {Screen{"800x480", 800, 480}, Screen{"1280x768", 1280, 768}, Screen{"1920x1152", 1920, 1152}}) {
+  for (const Screen& screen :
+       {Screen{"800x480", 800, 480}, Screen{"1280x768", 1280, 768}, Screen{"1920x1152", 1920, 1152}}) {
     director().setFrameSize({double(screen.width), double(screen.height)});
     PixelRenderer renderer(screen.width, screen.height);
     std::vector<std::shared_ptr<AnimationPlayer>> players;
@@ -106,6 +108,11 @@ void drawing() {
     report("drawing.first_frame_" + std::string(screen.name),
            secondsOf([&] { director().draw(renderer); }) * 1000, "ms");
     report("drawing.battle_" + std::string(screen.name), 1 / medianFrame(renderer, players), "frames/s");
+    // What is measured ends where the card's driver begins; here the processor plays that part, too.
+    if (TestCard card(screen.width, screen.height); card.usable()) {
+      report("drawing.battle_" + std::string(screen.name) + "_card",
+             1 / medianFrame(card.cardRenderer(), players), "frames/s");
+    }
     director().push(window());
     director().step(0);
     director().draw(renderer);

@@ -5,10 +5,11 @@
 #include "screens/chat/chatrow.h"
 #include "screens/crusade/crusade.h"
 #include "screens/events/activitywindow.h"
-#include "screens/mines/history.h"
 #include "screens/guild/guildscene.h"
 #include "screens/login/serverlogin.h"
+#include "screens/mines/history.h"
 #include "screens/offers/rebateactivities.h"
+#include "screens/raids/lists.h"
 #include "screens/rankings/ranklist.h"
 #include "screens/recharge/newrecharge.h"
 #include "screens/settings/helpsupport.h"
@@ -188,6 +189,16 @@ void town() {
     return entrance;
   });
   measureScreen("town.guild", 300, enterGuild);
+  measureScreen("town.raid_damage", 300, [] {
+    auto map = std::make_shared<qv::ui::BaseScene>("raid");
+    map->registerOnEnterHandler("showDamage", [] {
+      qv::Message damages = qv::downmsg("instance_damage");
+      for (int member = 1; member <= qv::guilds::maxGuildMember; ++member)
+        damages["_damages"].add()["_damage"] = member * 1000;
+      qv::ui::openedOnce<qv::ui::raidwindows::DamageList>()->show(damages);
+    });
+    return map;
+  });
   measureScreen("town.guild_camp", 300, enterCamp);
   measureScreen("town.crusade", 300, [] {
     qv::Message info = qv::downmsg("tbc_info");

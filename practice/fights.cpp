@@ -105,6 +105,35 @@ void askForCheck(Visit& visit, qv::CheckMode mode, Message record, const std::ve
   visit.accounts.fought(mode, record);
 }
 
+void keepFight(Visit& visit, Message record, const Message& enemy, const std::vector<qv::HeroPtr>& team,
+               const battle::BattleSetup& setup, const battle::BattleExit& exit) {
+  visit.account.stored.clear("_shown");
+  if (exit.result == battle::resultQuit) return;
+  writeCard(record, "_", "_username", summaryOf(visit.player));
+  writeCard(record, "_oppo_", "_oppo_name", enemy);
+  record["_userid"] = visit.account.userId();
+  record["_oppo_robot"] = setup.enemy_is_bot;
+  record["_result"] = resultWord(exit.result);
+  record["_rseed"] = setup.seed;
+  record["_param1"] = setup.stage_id;
+  record["_operations"] = exit.operations;
+  for (const qv::HeroPtr& hero : team) record["_self_heroes"].add(hero->data);
+  addStates(record["_self_dynas"], setup.hero_states);
+  addStates(record["_oppo_dynas"], setup.enemy_states);
+  visit.account.stored["_shown"] = record.serialize();
+}
+
+void writeCard(Message record, const std::string& fields, const char* name, const Message& card) {
+  record[name] = card["_name"].text();
+  for (const char* field : {"level", "avatar", "vip"})
+    record[fields + field] = card["_" + std::string(field)].integer();
+}
+
+const char* resultWord(int result) {
+  constexpr const char* words[] = {"victory", "defeat", "canceled", "timeout"};
+  return words[result];
+}
+
 std::vector<qv::HeroPtr> fighters(Visit& visit, const std::vector<std::int64_t>& team, const Field& hired) {
   const std::int64_t hiredKind = kindOfHired(hired);
   std::vector<qv::HeroPtr> heroes;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 #include <vector>
 
 #include "battle/setup.h"
@@ -31,6 +32,15 @@ Fight fightAgain(Visit& visit, battle::BattleSetup setup, const Request& end, co
 // the enemies. Workers cannot know when a player who left did so.
 void askForCheck(Visit& visit, qv::CheckMode mode, Message record, const std::vector<qv::HeroPtr>& team,
                  const battle::BattleSetup& setup, const battle::BattleExit& exit);
+
+// Keeps his last fight with carried wounds for the player to show to others, against whoever has that card.
+// The record names the enemies. A fight that he left cannot be shown.
+void keepFight(Visit& visit, Message record, const Message& enemy, const std::vector<qv::HeroPtr>& team,
+               const battle::BattleSetup& setup, const battle::BattleExit& exit);
+// Writes a player's card into a `battle_record`, where the fields of his side begin so.
+void writeCard(Message record, const std::string& fields, const char* name, const Message& card);
+// How records call a result.
+const char* resultWord(int result);
 
 // The heroes of a team: the player's own and, if his kind is among them, the hired one, a `hired_hero`.
 std::vector<qv::HeroPtr> fighters(Visit& visit, const std::vector<std::int64_t>& team, const Field& hired);

@@ -7,6 +7,7 @@
 #include "host/log.h"
 #include "host/protect.h"
 #include "player/digest.h"
+#include "practice/ladder.h"
 #include "practice/visit.h"
 
 namespace practice {
@@ -67,6 +68,11 @@ void perform(Visit& visit, const std::string& type, const Message& envelope) {
     if (type != riding && envelope.has(field)) handle(visit, riding, envelope[field].record());
   }
   if (!type.empty()) handle(visit, type, envelope["_" + type].record());
+  // A client that signs in would forget what it is told before.
+  if (type != "login") {
+    letRivalsAttack(visit);
+    tellOfAttack(visit);
+  }
   // A notice that is silent about mail would say that there is none.
   if (visit.reply.has("_notify_msg")) addNews(visit.account, visit.reply["_notify_msg"].record());
 }

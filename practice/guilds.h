@@ -48,6 +48,8 @@ Robot decideOn(Visit& visit, std::int64_t uid, bool accept);
 
 // While the player is away, a member may worship him or hire a hero of his.
 void callOnPlayer(Visit& visit);
+// His heroes leave the camp, and letters bring what they have earned there.
+void sendMercenariesHome(Visit& visit);
 // The `reward`s that wait for him for having been worshipped.
 void describeWorship(Visit& visit, Field rewards);
 

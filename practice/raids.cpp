@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/engine.h"
+#include "core/time.h"
 #include "player/account.h"
 #include "player/battlerecords.h"
 #include "player/raids.h"
@@ -71,7 +72,7 @@ void fightOn(Visit& visit) {
     const std::optional<Message> raid = raidToFight(visit);
     const std::optional<Robot> robot = nextFighter(visit);
     guild["_raided"] = guild["_raided"].integer() + betweenFights;
-    if (!raid || !robot) continue;
+    if (!raid || !robot || raidsRestAt(guild["_raided"].integer())) continue;
     fightAlone(visit, *raid, *robot);
     joinSomeQueue(visit);
   }
@@ -178,6 +179,10 @@ int finishStage(Visit& visit, Message raid) {
 
 }  // namespace
 
+bool raidsRestAt(std::int64_t time) {
+  return qv::raids::raidsRest(qv::calendarOf(qv::time2China(time)).hour);
+}
+
 const qv::DataRow& raidRow(std::int64_t id) {
   Visit::need(id >= 1 && id <= qv::raids::lastRaid(), "guild_stage_can_not_enter");
   return *qv::getDataTable("Raid")->row(id);
@@ -221,7 +226,7 @@ Message openRaid(Visit& visit, std::int64_t id) {
 
 std::optional<Robot> challengerOf(Visit& visit, const Message& raid) {
   const std::int64_t begin = guildOf(visit)["_raided"].integer() + betweenFights;
-  if (isPlayerFighting(visit) || visit.now() < begin) return std::nullopt;
+  if (isPlayerFighting(visit) || visit.now() < begin || raidsRestAt(begin)) return std::nullopt;
   const std::optional<Message> fought = raidToFight(visit);
   return fought && (*fought)["_id"].integer() == raid["_id"].integer() ? nextFighter(visit) : std::nullopt;
 }

@@ -18,6 +18,8 @@ namespace battle = qv::battle;
 
 constexpr int wholeRaid = 10000;
 
+// Whether nobody may fight at that time.
+bool raidsRestAt(std::int64_t time);
 // The row of a raid that is released; refuses the request when there is none.
 const qv::DataRow& raidRow(std::int64_t id);
 

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <cmath>
 #include <map>
 
 #include "core/datatable.h"
@@ -11,8 +10,8 @@
 #include "player/playerlimit.h"
 #include "player/stages.h"
 #include "practice/fights.h"
+#include "practice/ladder.h"
 #include "practice/letters.h"
-#include "practice/robots.h"
 #include "practice/visit.h"
 
 namespace practice {
@@ -22,29 +21,7 @@ namespace {
 using qv::arena::coolDownPrice;
 using qv::arena::fightsADay;
 
-constexpr int lowestRank = 3000;
-constexpr std::int64_t firstRobot = 1000000;
-constexpr int bestRobots = 50;
 constexpr int prizeHour = 21;
-constexpr size_t keptRecords = 10;
-
-// Every robot begins at the rank of his number, and has a team that suits it. Whoever loses to the player
-// gets the rank that the player had.
-int levelAt(int number) {
-  constexpr double highest = 80, lowest = 8;
-  return static_cast<int>(highest - (highest - lowest) * std::log(number) / std::log(lowestRank));
-}
-
-Robot holder(const Message& arena, int rank) {
-  int number = rank;
-  for (const Message& seat : arena["_seats"].records()) {
-    if (seat["_rank"].integer() == rank) number = static_cast<int>(seat["_robot"].integer());
-  }
-  Robot robot = makeRobot(static_cast<std::uint64_t>(number), levelAt(number), 5,
-                          number <= bestRobots ? "PVPTeams" : "Bots");
-  train(robot);
-  return robot;
-}
 
 int powerOfTeam(Visit& visit, const std::vector<std::int64_t>& tids) {
   int sum = 0;
@@ -65,14 +42,9 @@ std::vector<std::int64_t> bestTeam(const qv::Player& player) {
 }
 
 void chooseOpponents(Visit& visit, Message arena) {
-  int rank = static_cast<int>(arena["_rank"].integer());
-  std::vector<std::int64_t> ranks;
-  for (int share : {95, 80, 60}) {
-    int other = std::max(rank * share / 100 - visit.roll(0, 3), 1);
-    while (other == rank || std::find(ranks.begin(), ranks.end(), other) != ranks.end()) ++other;
-    ranks.push_back(other);
-  }
-  arena["_opponents"] = ranks;
+  arena["_opponents"] = opponentRanks(static_cast<int>(arena["_rank"].integer()),
+                                      powerOfTeam(visit, arena["_lineup"].integers()),
+                                      [&](int first, int last) { return visit.roll(first, last); });
 }
 
 // What the rank earns in an evening.
@@ -103,8 +75,8 @@ Message arenaOf(Visit& visit) {
   visit.need(qv::playerlimit::checkAreaUnlock(visit.player, "PVP"));
   Message arena = visit.account.stored["_arena"].makeRecord();
   if (!arena.has("_rank")) {
-    arena["_rank"] = lowestRank;
-    arena["_best_rank"] = lowestRank;
+    arena["_rank"] = lowestRank();
+    arena["_best_rank"] = lowestRank();
     arena["_lineup"] = bestTeam(visit.player);
     chooseOpponents(visit, arena);
   }
@@ -118,11 +90,11 @@ Message arenaOf(Visit& visit) {
 }
 
 void describeOpponent(const Message& arena, int rank, Message opponent) {
-  Robot robot = holder(arena, rank);
+  const Robot robot = holderOf(arena, rank);
   opponent["_user_id"] = robot.uid;
   opponent["_rank"] = rank;
   opponent["_gs"] = robot.power();
-  opponent["_win_cnt"] = (lowestRank - rank) / 10;
+  opponent["_win_cnt"] = (lowestRank() - rank) / 10;
   opponent["_is_robot"] = 1;
   opponent["_summary"] = robot.summary();
   for (const Message& hero : robot.heroes) summarize(hero, opponent["_heros"].add());
@@ -131,15 +103,6 @@ void describeOpponent(const Message& arena, int rank, Message opponent) {
 void listOpponents(const Message& arena, Field list) {
   for (std::int64_t rank : arena["_opponents"].integers())
     describeOpponent(arena, static_cast<int>(rank), list.add());
-}
-
-// The rank of a robot, or 0.
-int rankOf(const Message& arena, std::int64_t uid) {
-  const std::int64_t number = uid - firstRobot;
-  for (const Message& seat : arena["_seats"].records()) {
-    if (seat["_robot"].integer() == number) return static_cast<int>(seat["_rank"].integer());
-  }
-  return number >= 1 && number < lowestRank ? static_cast<int>(number) : 0;
 }
 
 void openPanel(Visit& visit, const Request&) {
@@ -200,7 +163,7 @@ void startFight(Visit& visit, const Request& request) {
   Message arena = arenaOf(visit);
   std::vector<std::int64_t> team = request.team("_attack_lineup");
   visit.need(arena["_fights"].integer() > 0 && !isResting(visit, arena));
-  int rank = rankOf(arena, request.id("_oppo_user_id"));
+  int rank = ladderRankOf(arena, request.id("_oppo_user_id"));
   std::vector<std::int64_t> ranks = arena["_opponents"].integers();
   visit.need(std::find(ranks.begin(), ranks.end(), rank) != ranks.end(), "oppo_rank_high");
   arena["_fights"] = arena["_fights"].integer() - 1;
@@ -208,47 +171,16 @@ void startFight(Visit& visit, const Request& request) {
   arena["_fighting"] = rank;
 
   // The fight as it begins, for its end and for those who watch it later.
-  Robot robot = holder(arena, rank);
-  Message fight = qv::downmsg("battle_record");
-  fight["_checkid"] = visit.now() * 100 + visit.roll(0, 99);
-  fight["_userid"] = visit.account.userId();
-  fight["_username"] = qv::getName(visit.player);
-  fight["_level"] = visit.player.getLevel();
-  fight["_avatar"] = qv::getAvatar(visit.player);
-  fight["_vip"] = visit.player.vipLevel();
-  fight["_oppo_userid"] = robot.uid;
-  fight["_oppo_name"] = robot.name;
-  fight["_oppo_level"] = robot.level;
-  fight["_oppo_avatar"] = robot.avatar;
-  fight["_oppo_robot"] = 1;
+  const Robot robot = holderOf(arena, rank);
+  Message fight = ladderFight(visit, robot, false);
   for (std::int64_t tid : team) fight["_self_heroes"].add(visit.hero(tid).data);
   for (const Message& hero : robot.heroes) fight["_oppo_heroes"].add(hero);
-  fight["_rseed"] = visit.seed();
-  fight["_param1"] = -1;
   arena["_fight"] = fight.serialize();
 
   Message reply = visit.reply["_ladder_reply"]["_start_battle"].makeRecord();
   reply["_heroes"] = fight["_oppo_heroes"];
   reply["_self_heroes"] = fight["_self_heroes"];
-  reply["_is_robot"] = 1;
   reply["_rseed"] = fight["_rseed"].integer();
-}
-
-// Keeps the fight for the list of records.
-void keepRecord(Message arena, const Message& fight, const Message& opponent, std::int64_t time, int change) {
-  Message record = qv::downmsg("ladder_record");
-  record["_summary"] = opponent;
-  record["_bt_result"] = fight["_result"].text();
-  record["_deta_rank"] = change;
-  record["_bt_time"] = time;
-  record["_replay_id"] = fight["_checkid"].integer();
-  for (auto [field, newest] : {std::pair{"_records", record.serialize()}, {"_replays", fight.serialize()}}) {
-    std::vector<std::string> kept = arena[field].texts();
-    kept.insert(kept.begin(), newest);
-    kept.resize(std::min(kept.size(), keptRecords));
-    arena.clear(field);
-    for (const std::string& one : kept) arena[field].add(one);
-  }
 }
 
 battle::BattleSetup setupOf(const Message& fight) {
@@ -257,19 +189,7 @@ battle::BattleSetup setupOf(const Message& fight) {
   setup.seed = fight["_rseed"].integer();
   for (const Message& hero : fight["_self_heroes"].records()) setup.heroes.push_back(qv::battleHero(hero));
   for (const Message& hero : fight["_oppo_heroes"].records()) setup.enemies.push_back(qv::battleHero(hero));
-  setup.enemy_is_bot = true;
   return setup;
-}
-
-// Lets the verification workers fight it, too, when there are any. In the arena nobody takes a hand in it, so
-// they need to know no more than who fought.
-void askForCheck(Visit& visit, const Message& fight) {
-  if (!visit.accounts.fought) return;
-  Message record("bcdown", "pvp_check_msg");
-  for (const char* field :
-       {"_userid", "_rseed", "_self_heroes", "_oppo_heroes", "_oppo_userid", "_oppo_robot"})
-    record[field] = fight[field];
-  visit.accounts.fought(qv::CheckMode::arena, record);
 }
 
 void endFight(Visit& visit, const Request& request) {
@@ -281,24 +201,20 @@ void endFight(Visit& visit, const Request& request) {
   int result = request.number("_result", 0, 3);
   if (result != battle::resultQuit) {
     fightAgain(setupOf(fight), request);
-    askForCheck(visit, fight);
+    checkLadderFight(visit, fight);
   }
-  constexpr const char* results[] = {"victory", "defeat", "canceled", "timeout"};
-  fight["_result"] = results[result];
+  fight["_result"] = resultWord(result);
+  const Robot opponent = holderOf(arena, rank);
   int before = static_cast<int>(arena["_rank"].integer());
   int best = static_cast<int>(arena["_best_rank"].integer());
   Message reply = visit.reply["_ladder_reply"]["_end_battle"].makeRecord();
-  reply["_result"] = results[result];
+  reply["_result"] = resultWord(result);
   reply["_best_rank"] = best;
   visit.record.chaosFarmStage(-1);
   int now = before;
   if (result == battle::resultVictory) {
     now = std::min(rank, before);
-    if (now < before) {
-      Message seat = arena["_seats"].add();
-      seat["_robot"] = holder(arena, now).uid - firstRobot;
-      seat["_rank"] = before;
-    }
+    if (now < before) changePlaces(arena, now);
     arena["_wins"] = arena["_wins"].integer() + 1;
     std::vector<qv::HeroPtr> team;
     for (const Message& hero : fight["_self_heroes"].records())
@@ -307,23 +223,24 @@ void endFight(Visit& visit, const Request& request) {
     visit.record.successFarmStage(-1);
   }
   if (now < best) {
-    int diamonds = std::max((best - now) / 20, 1);
+    int diamonds = std::max((best - now) / 100, 1);
     sendLetter(visit, visit.account, Letter::bestRank, {number(now), number(best - now)},
                {{"_diamonds", diamonds}});
     reply["_best_rank_reward"] = diamonds;
     arena["_best_rank"] = now;
   }
   reply["_cur_rank"] = now;
-  keepRecord(arena, fight, holder(arena, rank).summary(), visit.now(), before - now);
-  arena["_rank"] = now;
+  keepRecord(visit, arena, fight, opponent, before - now);
   arena["_fighting"] = 0;
   arena.clear("_fight");
   chooseOpponents(visit, arena);
 }
 
 void records(Visit& visit, const Request&) {
+  Message arena = arenaOf(visit);
+  for (const char* notice : {"_attacked", "_told"}) arena.clear(notice);
   Message reply = visit.reply["_ladder_reply"]["_query_records"].makeRecord();
-  for (const std::string& record : arenaOf(visit)["_records"].texts()) {
+  for (const std::string& record : arena["_records"].texts()) {
     reply["_records"].add(Message::parse("down", "ladder_record", record).value());
   }
 }
@@ -360,7 +277,7 @@ void opponent(Visit& visit, const Request& request) {
   const std::int64_t uid = request.id("_oppo_user_id");
   const Message arena = visit.account.stored["_arena"].record();
   const Account* account = visit.accounts.find(uid);
-  const int rank = rankOf(arena, uid);
+  const int rank = ladderRankOf(arena, uid);
   visit.need(account || rank > 0);
   Message described = visit.reply["_ladder_reply"]["_query_oppo"]["_user"].makeRecord();
   account ? describePlayer(*account, described) : describeOpponent(arena, rank, described);
@@ -388,7 +305,7 @@ void rankBoard(Visit& visit, const Request& request) {
   for (int rank = 1; rank <= shown; ++rank) {
     Message row = reply["_rank_list"].add();
     const auto player = players.find(rank);
-    const Robot robot = holder(arena, rank);
+    const Robot robot = holderOf(arena, rank);
     row["_user_id"] = player == players.end() ? robot.uid : player->second->userId();
     row["_summary"] = player == players.end() ? robot.summary() : summaryOf(player->second->player);
   }

@@ -7,6 +7,7 @@
 #include "player/herostates.h"
 #include "player/worship.h"
 #include "practice/guilds.h"
+#include "practice/letters.h"
 
 // What members of a guild do for each other: worship, and heroes for hire.
 namespace practice {
@@ -75,6 +76,10 @@ int priceOf(const Message& hero) {
 int wageOf(Visit& visit, const Message& stationed) {
   return static_cast<int>((visit.now() - stationed["_since"].integer()) / 60) * visit.player.getLevel() / 2;
 }
+// What a hero brings home: his wage, and what was paid for him.
+std::int64_t earnedBy(Visit& visit, const Message& stationed) {
+  return wageOf(visit, stationed) + stationed["_fees"].integer();
+}
 
 // Somebody takes one of the player's heroes along. The camp keeps a part of what he pays.
 void beHired(Visit& visit) {
@@ -120,7 +125,7 @@ void offers(Visit& visit, const Request& request) {
     Message hero = own["_heroes"].add();
     hero["_hero"] = visit.hero(stationed["_tid"].integer()).data;
     hero["_hire_ts"] = stationed["_since"].integer();
-    hero["_income"] = wageOf(visit, stationed) + stationed["_fees"].integer();
+    hero["_income"] = earnedBy(visit, stationed);
     hero["_cost"] = priceOf(hero["_hero"].record());
   }
   for (const Robot& robot : lenders(visit)) {
@@ -241,6 +246,16 @@ void describeWorship(Visit& visit, Field rewards) {
   };
   add("gold", guild["_worship_gold"].integer());
   add("diamond", guild["_worship_diamonds"].integer());
+}
+
+void sendMercenariesHome(Visit& visit) {
+  for (const Message& stationed : guildOf(visit)["_camp"].records()) {
+    const std::int64_t tid = stationed["_tid"].integer(), pay = earnedBy(visit, stationed);
+    if (pay > 0)
+      sendLetter(visit, visit.account, Letter::mercenaryBack, {heroIcon(tid), number(pay)}, {{"_money", pay}});
+  }
+  guildOf(visit).clear("_camp");
+  qv::cancelAllMercenary(visit.player);
 }
 
 void callOnPlayer(Visit& visit) {

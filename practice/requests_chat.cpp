@@ -82,9 +82,9 @@ Message summaryOfAnybody(const Visit& visit, std::int64_t uid) {
 }
 
 // Tells a player that private lines wait for him.
-void announce(Visit& visit, std::int64_t uid) {
+void announce(Visit& visit, std::int64_t speaker, std::int64_t uid) {
   const Account* listener = visit.accounts.find(uid);
-  if (!listener) return;
+  if (!listener || qv::isInBlacklist(listener->player, speaker)) return;
   Message news = qv::downmsg("down_msg");
   Message notice =
       listener == &visit.account ? visit.reply["_notify_msg"].makeRecord() : news["_notify_msg"].makeRecord();
@@ -102,7 +102,7 @@ void post(Visit& visit, const std::string& channel, const Speaker& speaker, Mess
   line["_speak_time"] = visit.now();
   if (const std::int64_t target = line["_target_uid"].integer()) {
     line["_target_summary"] = summaryOfAnybody(visit, target);
-    if (target != speaker.uid) announce(visit, target);
+    if (target != speaker.uid) announce(visit, speaker.uid, target);
   }
   std::vector<Chat::Line>& lines = visit.chat.channels[channel];
   lines.push_back({line, std::move(accessory), qv::getGuildId(visit.player)});
@@ -203,9 +203,20 @@ std::string accessoryOf(Visit& visit, const Request& told) {
   if (told.has("_type")) attached["_type"] = told.text("_type");
   if (told.has("_record_id")) attached["_record_id"] = told.id("_record_id");
   if (told.has("_binary")) attached["_binary"] = told.text("_binary", longestLine);
-  for (const std::string& packed : visit.account.stored["_arena"]["_replays"].texts()) {
-    Message replay = Message::parse("down", "battle_record", packed).value();
-    if (replay["_checkid"].integer() == attached["_record_id"].integer()) attached["_replay"] = replay;
+  const std::int64_t wanted = attached["_record_id"].integer();
+  if (attached["_type"] == "pvp_replay") {
+    for (const std::string& packed : visit.account.stored["_arena"]["_replays"].texts()) {
+      Message replay = Message::parse("down", "battle_record", packed).value();
+      if (replay["_checkid"].integer() == wanted) attached["_replay"] = replay;
+    }
+  } else if (attached["_type"] == "binary_replay") {
+    // The last fight in the crusade or the mines, which goes by its stage.
+    Message replay = Message::parse("down", "battle_record", visit.account.stored["_shown"].text()).value();
+    visit.need(visit.account.stored.has("_shown") && replay["_param1"].integer() == wanted,
+               "excav_def_record_not_found");
+    // He may have named himself only now, to show it.
+    replay["_username"] = qv::getName(visit.player);
+    attached["_replay"] = replay;
   }
   return attached.serialize();
 }
@@ -249,7 +260,7 @@ void sayToSeveral(Visit& visit, const Request& request) {
 }
 
 void fetch(Visit& visit, const Request& request) {
-  std::string channel = request.text("_channel");
+  const std::string channel = channelOf(visit, request);
   for (const Chat::Line& line : visit.chat.channels[channel]) {
     if (line.id() != request.id("_chat_id")) continue;
     if (!mayRead(visit, channel, line)) continue;
@@ -272,6 +283,7 @@ void blocked(Visit& visit, const Request&) {
 }
 
 void block(Visit& visit, const Request& request) {
+  visit.need(request.id("_uid") > 0 && request.id("_uid") != visit.account.userId());
   qv::addBlacklist(visit.player, request.id("_uid"));
   visit.reply["_chat_reply"]["_chat_add_bl"]["_ret"] = "success";
 }
@@ -297,7 +309,8 @@ void beginChat(Visit& visit) {
   const std::int64_t heard = lastHeard(visit, "personal_channel").integer();
   const std::vector<Chat::Line>& lines = visit.chat.channels["personal_channel"];
   const auto waits = std::count_if(lines.begin(), lines.end(), [&](const Chat::Line& line) {
-    return line.id() > heard && line.message["_target_uid"].integer() == visit.account.userId();
+    return line.id() > heard && line.message["_target_uid"].integer() == visit.account.userId() &&
+           !qv::isInBlacklist(visit.player, line.message["_speaker_uid"].integer());
   });
   visit.account.stored.clear("_heard");
   if (waits == 0) return;

@@ -89,7 +89,6 @@ void enemies(Visit& visit, const Request& request) {
   Robot robot = enemyOf(crusade, fight);
   Message reply = visit.reply["_tbc_reply"]["_query_oppo"].makeRecord();
   reply["_summary"] = robot.summary();
-  reply["_is_robot"] = 1;
   std::int64_t current = crusade["_stage"].integer();
   // Of beaten enemies the client remembers who they were.
   if (current == 0 || fight < current) return;
@@ -147,7 +146,6 @@ battle::BattleSetup setupOf(Visit& visit, const Message& crusade) {
     setup.enemies.push_back(qv::battleHero(hero));
     setup.enemy_states.push_back(stateOf(crusade["_enemies"], hero["_tid"].integer()));
   }
-  setup.enemy_is_bot = true;
   return setup;
 }
 
@@ -157,13 +155,17 @@ void finish(Visit& visit, const Request& request) {
   const battle::BattleSetup setup = setupOf(visit, crusade);
   const battle::BattleExit exit = fightAgain(setup, request);
   Message record("bcdown", "tbc_check_msg");
-  for (const Message& hero : defendersOf(crusade)) record["_oppo_heroes"].add(hero.value());
-  record["_oppo_robot"] = 1;
-  askForCheck(visit, qv::CheckMode::tbc, record,
-              fighters(visit, crusade["_fighting"].integers(), hiredFor(crusade)), setup, exit);
+  Message shown = qv::downmsg("battle_record");
+  for (const Message& hero : defendersOf(crusade)) {
+    record["_oppo_heroes"].add(hero.value());
+    shown["_oppo_heroes"].add(hero);
+  }
+  const std::vector<qv::HeroPtr> team = fighters(visit, crusade["_fighting"].integers(), hiredFor(crusade));
+  askForCheck(visit, qv::CheckMode::tbc, record, team, setup, exit);
+  keepFight(visit, shown, enemyOf(crusade, static_cast<int>(crusade["_stage"].integer())).summary(), team,
+            setup, exit);
   crusade.clear("_fighting");
-  constexpr const char* results[] = {"victory", "defeat", "canceled", "timeout"};
-  visit.reply["_tbc_reply"]["_end_bat"]["_result"] = results[exit.result];
+  visit.reply["_tbc_reply"]["_end_bat"]["_result"] = resultWord(exit.result);
   carryTeam(crusade["_heroes"], crusade["_hired"], exit);
   carryStates(crusade["_enemies"], exit.oppo_heroes);
   if (exit.result != battle::resultVictory && exit.result != battle::resultTimeOut) return;
@@ -219,8 +221,12 @@ constexpr RequestKind requests[] = {
 }  // namespace
 
 Robot crusadeEnemy(std::int64_t seed, int level, int fight) {
-  return makeRobot(static_cast<std::uint64_t>(seed + fight),
-                   std::clamp(level * (fights + fight) / (2 * fights), 5, 80));
+  // High up, players have more good heroes than five.
+  const int moreHeroes = std::clamp((level - 40) / 5, -2, 3);
+  const int enemyLevel = level * (fights + fight) / (2 * fights) + moreHeroes;
+  Robot robot = makeRobot(static_cast<std::uint64_t>(seed + fight), std::clamp(enemyLevel, 5, 80));
+  train(robot);
+  return robot;
 }
 
 std::span<const RequestKind> crusadeRequests() {

@@ -38,13 +38,17 @@ Message findMine(const Message& excavation, std::int64_t id) {
   throw Refusal{"mine_not_found"};
 }
 
+// Leaves nothing else in the list.
+void keepOnly(Message excavation, const char* list, std::vector<Message> kept) {
+  for (Message& one : kept) one = one.copy();
+  excavation.clear(list);
+  for (const Message& one : kept) excavation[list].add(one);
+}
+
 void removeMine(Message excavation, std::int64_t id) {
-  std::vector<Message> kept;
-  for (const Message& mine : excavation["_mines"].records()) {
-    if (mine["_id"].integer() != id) kept.push_back(mine.copy());
-  }
-  excavation.clear("_mines");
-  for (const Message& mine : kept) excavation["_mines"].add(mine);
+  std::vector<Message> mines = excavation["_mines"].records();
+  std::erase_if(mines, [id](const Message& mine) { return mine["_id"].integer() == id; });
+  keepOnly(excavation, "_mines", mines);
 }
 
 bool isOwn(const Message& mine) {
@@ -189,6 +193,7 @@ void settleMines(Visit& visit, Message excavation) {
 
 constexpr int peace = 3600;  // that a new mine has
 constexpr int vitalityForADefence = 2;
+constexpr std::ptrdiff_t keptAttacks = 30;
 
 // A robber holds the mine from now on. He takes his part of what was dug up; the rest goes home.
 void loseMine(Visit& visit, Message mine, const Rival& robber) {
@@ -218,6 +223,7 @@ void defendWithMate(const Robot& mate, Message record) {
   record["_oppo_name"] = mate.name;
   record["_oppo_level"] = mate.level;
   record["_oppo_avatar"] = mate.avatar;
+  record["_oppo_robot"] = 1;
   for (const Message& hero : mate.heroes) record["_oppo_heroes"].add(hero);
 }
 
@@ -230,7 +236,6 @@ Message recordOfRobber(Visit& visit, const Robot& attacker, const Message& mine)
   record["_avatar"] = attacker.avatar;
   for (const Message& hero : attacker.heroes) record["_self_heroes"].add(hero);
   record["_self_robot"] = 1;
-  record["_oppo_robot"] = 1;
   record["_rseed"] = visit.seed();
   record["_param1"] = mine["_kind"].integer();
   return record;
@@ -277,6 +282,9 @@ void attackMines(Visit& visit, Message excavation) {
     excavation["_unread"] = ++unread;
     visit.reply["_notify_msg"].makeRecord();
   }
+  const std::vector<Message> attacks = excavation["_attacks"].records();
+  if (std::ssize(attacks) > keptAttacks)
+    keepOnly(excavation, "_attacks", {attacks.end() - keptAttacks, attacks.end()});
 }
 
 Message findAttack(Visit& visit, std::int64_t id) {
@@ -510,16 +518,25 @@ void bookFight(Visit& visit, const Message& excavation, const battle::BattleExit
   }
 }
 
-void askForCheck(Visit& visit, const Message& excavation, const Message& guards,
+// For the verification workers, and for whomever the player shows it to. Wild guards have a name in every
+// language, so the record holds their number alone.
+void recordFight(Visit& visit, const Message& excavation, const Message& guards,
                  const std::vector<qv::Guard>& defenders, const battle::BattleSetup& setup,
                  const battle::BattleExit& exit) {
   Message record("bcdown", "excav_check_msg");
   record["_oppo_type"] = isWild(guards) ? "monster" : "others";
   record["_oppo_userid"] = guards["_team"].integer();
-  for (const qv::Guard& guard : defenders) record["_oppo_heroes"].add(guard.base.value());
-  practice::askForCheck(visit, qv::CheckMode::excav, record,
-                        fighters(visit, excavation["_attackers"].integers(), hiredFor(excavation)), setup,
-                        exit);
+  Message shown = qv::downmsg("battle_record");
+  shown["_oppo_userid"] = guards["_team"].integer();
+  for (const qv::Guard& guard : defenders) {
+    record["_oppo_heroes"].add(guard.base.value());
+    shown["_oppo_heroes"].add(guard.base);
+  }
+  const std::vector<qv::HeroPtr> team =
+      fighters(visit, excavation["_attackers"].integers(), hiredFor(excavation));
+  askForCheck(visit, qv::CheckMode::excav, record, team, setup, exit);
+  keepFight(visit, shown, isWild(guards) ? qv::downmsg("user_summary") : rivalOf(guards).summary(), team,
+            setup, exit);
 }
 
 void endFight(Visit& visit, const Request& request) {
@@ -529,7 +546,7 @@ void endFight(Visit& visit, const Request& request) {
   Message guards = guardsOf(mine, excavation["_team"].integer());
   const battle::BattleSetup setup = setupOf(visit, excavation, mine, guards);
   const battle::BattleExit exit = fightAgain(setup, request);
-  askForCheck(visit, excavation, guards, defendersOf(mine, guards), setup, exit);
+  recordFight(visit, excavation, guards, defendersOf(mine, guards), setup, exit);
   excavation["_team"] = 0;
   carryTeam(excavation["_heroes"], excavation["_hired"], exit);
   guards.clear("_heroes");

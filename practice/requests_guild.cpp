@@ -1,10 +1,10 @@
 #include <algorithm>
+#include <optional>
 
 #include "core/dirtyword.h"
 #include "core/message.h"
 #include "core/stringutil.h"
 #include "player/account.h"
-#include "player/herostates.h"
 #include "player/playerlimit.h"
 #include "practice/guilds.h"
 #include "practice/letters.h"
@@ -71,10 +71,19 @@ void create(Visit& visit, const Request& request) {
   describeInfo(visit, reply["_guild_info"].makeRecord());
 }
 
+// A guild that another player has founded is there for everybody to see, but takes nobody in.
+std::optional<Message> findGuild(Visit& visit, std::int64_t id) {
+  for (Message& guild : allGuilds(visit)) {
+    if (guild["_id"].integer() != id) continue;
+    if (!readyGuild(id)) guild["_join_type"] = qv::guilds::wordOf(qv::guilds::JoinType::closed);
+    return guild;
+  }
+  return std::nullopt;
+}
+
 void search(Visit& visit, const Request& request) {
-  const std::int64_t id = request.id("_guild_id");
   Message reply = visit.reply["_guild_reply"]["_search"].makeRecord();
-  if (readyGuild(id)) reply["_guilds"] = describeGuild(visit.account, id);
+  if (const auto guild = findGuild(visit, request.id("_guild_id"))) reply["_guilds"] = *guild;
 }
 
 // The seconds that the player has to wait before he can join the guild, and why.
@@ -92,7 +101,8 @@ void join(Visit& visit, const Request& request) {
   const ReadyGuild* guild = readyGuild(id);
   visit.needArea("Guild");
   visit.need(qv::getGuildId(visit.player) == 0, "user_in_guild");
-  visit.need(guild, "no_such_guild");
+  visit.need(findGuild(visit, id).has_value(), "no_such_guild");
+  visit.need(guild, "guild_ban_join");
   visit.need(visit.player.getLevel() >= guild->joinLimit, "guild_level_limit");
   const std::string_view joinType = guild->joinType;
   visit.need(joinType != "closed", "guild_ban_join");
@@ -122,7 +132,7 @@ void join(Visit& visit, const Request& request) {
 void depart(Visit& visit, const char* part) {
   const Message guild = guildOf(visit);
   visit.need(!guild.has("_worship_gold") && !guild.has("_worship_diamonds"), "worship_reward_left");
-  qv::cancelAllMercenary(visit.player);
+  sendMercenariesHome(visit);
   qv::leaveGuild(visit.player);
   visit.account.stored.clear("_guild");
   visit.reply["_guild_reply"][part]["_result"] = "success";

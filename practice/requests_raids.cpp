@@ -1,8 +1,6 @@
 #include <algorithm>
 
-#include "core/time.h"
 #include "player/account.h"
-#include "player/raids.h"
 #include "player/stages.h"
 #include "practice/fights.h"
 #include "practice/guilds.h"
@@ -124,6 +122,7 @@ void prepare(Visit& visit, const Request& request) {
 
 void start(Visit& visit, const Request& request) {
   Message raid = raidAt(visit, request.id("_stage_id"));
+  visit.need(!raidsRestAt(visit.now()), "guild_stage_can_not_enter");
   visit.need(!challengerOf(visit, raid), "raid_is_battling_now");
   visit.useToday(entryOf(raid), visit.vipLimit("Raid Enter Times"), 1, "start_raid_instance_daily_full");
   std::int64_t seed = visit.seed();

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "player/account.h"
+#include "player/raids.h"
 #include "player/stages.h"
 #include "practice/guilds.h"
 #include "practice/raids.h"
@@ -89,15 +90,28 @@ void describeQueue(Visit& visit, std::int64_t item, Message queue) {
     for (const Message& piece : piecesOf(raid, item)) pieces.push_back(piece);
   }
   const std::vector<std::int64_t> waiting = queueFor(visit, item);
-  const std::vector<Message> members = everybody(visit);
+  const std::vector<Message> all = everybody(visit);
+  const auto summaryOfMember = [&](std::int64_t uid) {
+    const auto member = std::find_if(all.begin(), all.end(),
+                                     [uid](const Message& one) { return one["_uid"].integer() == uid; });
+    return (*member)["_summary"].record();
+  };
   queue["_item_id"] = item;
   queue["_item_count"] = static_cast<int>(pieces.size());
   queue["_timeout"] = pieces.empty() ? 0 : timeoutOf(visit, pieces.front());
   queue["_rank"] = rankIn(waiting, visit.account.userId());
-  for (std::int64_t uid : waiting) {
-    for (const Message& member : members) {
-      if (member["_uid"].integer() == uid) queue["_summary"].add(member["_summary"].record());
+  for (std::int64_t uid : waiting) queue["_summary"].add(summaryOfMember(uid));
+  // By priority, where that of the player may be another one than that of the rest.
+  const int own = std::max(1, priorityIn(visit, item));
+  for (int priority = qv::raids::priorities; priority >= 1; --priority) {
+    std::vector<Message> members;
+    for (std::int64_t uid : waiting) {
+      if ((uid == visit.account.userId() ? own : 1) == priority) members.push_back(summaryOfMember(uid));
     }
+    if (members.empty()) continue;
+    Message detail = queue["_queue_detail"].add();
+    detail["queue_type"] = qv::raids::queueName(priority);
+    for (const Message& member : members) detail["_summary"].add(member);
   }
   queue["_jump_times"] = jumpsIn(visit, item);
   queue["_cost_money"] = priceOfAJump;
@@ -110,19 +124,34 @@ void answerQueue(Visit& visit, const char* part, std::int64_t item) {
   reply["_rank"] = reply["_app_queue"]["_rank"].integer();
 }
 
+// The first raid that can bring the item, or 0.
+std::int64_t raidOf(std::int64_t item) {
+  for (int raid = 1; raid <= qv::raids::lastRaid(); ++raid) {
+    const std::vector<int> items = specialLoots(raid);
+    if (std::count(items.begin(), items.end(), item) > 0) return raid;
+  }
+  return 0;
+}
+
 // Queues for the item, moves there from another one, or withdraws.
 void apply(Visit& visit, const Request& request) {
   const std::int64_t item = request.id("_item_id"), self = visit.account.userId();
   raidsOf(visit);
-  const bool withdraws = wantedBy(visit, self) == item || request.text("_type") == "cancel";
+  const std::string type = request.text("_type");
+  const int priority = qv::raids::priorityOf(type);
+  const bool withdraws = type == "cancel" || (priority == 0 && wantedBy(visit, self) == item);
   if (!withdraws) {
-    const std::int64_t raid = request.id("_raid_id");
+    const std::int64_t raid = request.has("_raid_id") ? request.id("_raid_id") : raidOf(item);
     const std::vector<int> items = specialLoots(raid);
     visit.need(std::count(items.begin(), items.end(), item) > 0);
     const int chapter = raidRow(raid).integer("Chapter ID");
     visit.need(visit.player.getLevel() >= qv::lookupDataTable("Chapter", "Unlock Level", chapter).integer());
   }
-  queueUp(visit, self, withdraws ? 0 : item);
+  if (type.empty()) {
+    queueUp(visit, self, withdraws ? 0 : item);
+  } else {
+    queueFirst(visit, withdraws ? 0 : item, priority);
+  }
   answerQueue(visit, "_instance_apply", item);
 }
 

@@ -52,29 +52,33 @@ Robot makeRobot(std::uint64_t seed, int level, int heroes, const char* teams) {
   return robot;
 }
 
-void train(Robot& robot) {
-  constexpr int highestRank = 12, levelsOfAStar = 25, untrained = 3;
-  for (qv::Message& hero : robot.heroes) {
-    const int tid = static_cast<int>(hero["_tid"].integer()),
-              level = static_cast<int>(hero["_level"].integer());
-    int rank = 1;
-    for (int next = 2; next <= highestRank; ++next) {
-      const auto plan = qv::rankPlan(tid, next);
-      if (plan && plan->levelRequirement <= level) rank = next;
-    }
-    hero["_rank"] = rank;
-    hero["_stars"] = 1 + level / levelsOfAStar;
-    const auto plan = qv::rankPlan(tid, rank);
-    std::vector<qv::Message> slots = hero["_items"].records();
-    for (size_t slot = 1; plan && slot < slots.size(); slot += 2) {
-      const auto item = qv::itemProfile(plan->items[slot]);
-      if (item && item->levelRequirement <= level) slots[slot]["_item_id"] = item->id;
-    }
-    std::vector<std::int64_t> skills = hero["_skill_levels"].integers();
-    for (std::int64_t& skill : skills) skill = std::max<std::int64_t>(skill, level - untrained);
-    hero["_skill_levels"] = skills;
-    hero["_gs"] = powerOf(qv::Hero(hero));
+qv::Message trainedHero(int tid, int level) {
+  constexpr int highestRank = 12, untrained = 3;
+  qv::Message hero = qv::newHeroRecord(tid);
+  int rank = 1;
+  for (int next = 2; next <= highestRank; ++next) {
+    const auto plan = qv::rankPlan(tid, next);
+    if (plan && plan->levelRequirement <= level) rank = next;
   }
+  hero["_level"] = level;
+  hero["_rank"] = rank;
+  hero["_stars"] = level < 20 ? 1 : level < 50 ? 2 : 3;
+  const auto plan = qv::rankPlan(tid, rank);
+  std::vector<qv::Message> slots = hero["_items"].records();
+  for (size_t slot = 1; plan && slot < slots.size(); slot += 2) {
+    const auto item = qv::itemProfile(plan->items[slot]);
+    if (item && item->levelRequirement <= level) slots[slot]["_item_id"] = item->id;
+  }
+  std::vector<std::int64_t> skills = hero["_skill_levels"].integers();
+  for (std::int64_t& skill : skills) skill = std::max<std::int64_t>(skill, level - untrained);
+  hero["_skill_levels"] = skills;
+  hero["_gs"] = powerOf(qv::Hero(hero));
+  return hero;
+}
+
+void train(Robot& robot) {
+  for (qv::Message& hero : robot.heroes)
+    hero = trainedHero(static_cast<int>(hero["_tid"].integer()), static_cast<int>(hero["_level"].integer()));
 }
 
 int Robot::power() const {

@@ -28,8 +28,9 @@ constexpr std::int64_t firstRobot = 1000000;
 // His team comes from a table of teams: "Bots", or "PVPTeams" for the best of the arena.
 Robot makeRobot(std::uint64_t seed, int level, int heroes = 5, const char* teams = "Bots");
 
-// Gives his heroes what a diligent player has at their level: the rank, half of its items, and trained
-// skills.
+// A hero as a diligent player has him at that level: with his rank, half of its items, and trained skills.
+qv::Message trainedHero(int tid, int level);
+// Gives a robot such heroes.
 void train(Robot& robot);
 
 }  // namespace practice

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "player/account.h"
+#include "player/raids.h"
 #include "practice/letters.h"
 #include "practice/raids.h"
 
@@ -12,7 +13,7 @@ namespace {
 
 constexpr std::int64_t officersTime = 3600;
 constexpr size_t keptRewards = 30, longestQueue = 5;
-constexpr int percentWhoQueue = 60;
+constexpr int percentWhoQueue = 60, robotsPriority = 1;
 
 // Without those who have left the guild meanwhile.
 std::vector<std::int64_t> stillThere(Visit& visit, std::vector<std::int64_t> uids) {
@@ -123,7 +124,9 @@ void queueUp(Visit& visit, std::int64_t uid, std::int64_t item) {
     std::vector<std::int64_t> waiting = stillThere(visit, queue["_waiting"].integers());
     std::erase(waiting, uid);
     queue["_waiting"] = waiting;
-    if (uid == visit.account.userId()) queue.clear("_jumps");
+    if (uid != visit.account.userId()) continue;
+    queue.clear("_jumps");
+    queue.clear("_priority");
   }
   if (item == 0) return;
   std::optional<Message> queue = findQueue(visit, item);
@@ -132,6 +135,25 @@ void queueUp(Visit& visit, std::int64_t uid, std::int64_t item) {
     (*queue)["_item"] = item;
   }
   (*queue)["_waiting"].add(qv::Value(uid));
+}
+
+void queueFirst(Visit& visit, std::int64_t item, int priority) {
+  const std::int64_t self = visit.account.userId();
+  visit.player.addPoint("guildpoint", qv::raids::applyCost(priorityIn(visit, wantedBy(visit, self))));
+  queueUp(visit, self, item);
+  if (item == 0) return;
+  visit.pay("guildpoint", qv::raids::applyCost(priority));
+  Message queue = findQueue(visit, item).value();
+  queue["_priority"] = priority;
+  if (priority <= robotsPriority) return;
+  std::vector<std::int64_t> waiting = queueFor(visit, item);
+  std::rotate(waiting.begin(), waiting.end() - 1, waiting.end());
+  queue["_waiting"] = waiting;
+}
+
+int priorityIn(Visit& visit, std::int64_t item) {
+  const std::optional<Message> queue = findQueue(visit, item);
+  return queue ? static_cast<int>((*queue)["_priority"].integer()) : 0;
 }
 
 void jumpQueue(Visit& visit, std::int64_t item) {

@@ -29,6 +29,10 @@ std::vector<std::int64_t> queueFor(Visit& visit, std::int64_t item);
 std::int64_t wantedBy(Visit& visit, std::int64_t uid);
 // Puts him at the end of that queue and takes him out of any other; 0 only takes him out.
 void queueUp(Visit& visit, std::int64_t uid, std::int64_t item);
+// The same for the player with a priority, for which he pays. What he has paid for another place comes back.
+void queueFirst(Visit& visit, std::int64_t item, int priority);
+// The priority with which the player queues for that item, or 0.
+int priorityIn(Visit& visit, std::int64_t item);
 // Lets the player pass the one before him.
 void jumpQueue(Visit& visit, std::int64_t item);
 int jumpsIn(Visit& visit, std::int64_t item);

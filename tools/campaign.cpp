@@ -8,6 +8,7 @@
 // --heroes how often each hero is on the winning side when teams are drawn by lot.
 
 #include <algorithm>
+#include <array>
 #include <atomic>
 #include <cstdio>
 #include <cstring>
@@ -23,6 +24,7 @@
 #include "player/hero.h"
 #include "player/readhero.h"
 #include "practice/crusade.h"
+#include "practice/ladder.h"
 
 namespace {
 
@@ -194,6 +196,40 @@ void measureArena(BattleEngine& engine, int seeds) {
   }
 }
 
+// How often teams of a diligent player beat those whom the arena offers him, a newcomer there.
+void measureLadder(BattleEngine& engine, int seeds) {
+  for (int level : {11, 20, 30, 40, 50, 60, 70, 80}) {
+    std::mt19937 dice(static_cast<unsigned>(level));
+    const auto roll = [&](int first, int last) {
+      return std::uniform_int_distribution<int>(first, last)(dice);
+    };
+    std::array<Tally, 3> tallies;
+    for (const std::vector<int>& ids : teams) {
+      BattleSetup setup;
+      setup.mode = BattleMode::Arena;
+      int power = 0;
+      for (int id : ids) {
+        const qv::Message hero = practice::trainedHero(id, level);
+        power += static_cast<int>(hero["_gs"].integer());
+        setup.heroes.push_back(qv::battleHero(hero));
+      }
+      for (int seed = 1; seed <= seeds; ++seed) {
+        setup.seed = seed;
+        const auto ranks = practice::opponentRanks(practice::lowestRank(), power, roll);
+        for (size_t place = 0; place < ranks.size(); ++place) {
+          setup.enemies.clear();
+          for (const qv::Message& hero : practice::ladderRobot(static_cast<int>(ranks[place])).heroes)
+            setup.enemies.push_back(qv::battleHero(hero));
+          tallies[place].add(fight(engine, setup));
+        }
+      }
+    }
+    std::printf("ladder, level %d:", level);
+    for (const Tally& tally : tallies) std::printf(" %.0f%%", 100.0 * tally.won / tally.fights);
+    std::printf(" won against the first, second and third opponent\n");
+  }
+}
+
 void measureGuards(BattleEngine& engine, int seeds) {
   for (int stage = 30001; stage <= 30054; ++stage) {
     int level = qv::lookupDataTable("Stage", "Monster Level", stage).integer(1);
@@ -215,7 +251,8 @@ void measureGuards(BattleEngine& engine, int seeds) {
     Tally tally;
     for (int seed = 1; seed <= seeds; ++seed) {
       setup.seed = seed;
-      setup.heroes = referenceTeam(teams[seed % teams.size()], level);
+      // Whoever meets a kind of treasure for the first time is ten levels behind its guards.
+      setup.heroes = referenceTeam(teams[seed % teams.size()], level - 10);
       tally.add(fight(engine, setup));
     }
     tally.print("guards " + std::to_string(stage) + ", level " + std::to_string(level));
@@ -301,7 +338,6 @@ int fightCrusade(BattleEngine& engine, std::vector<Crusader>& heroes, int level,
       setup.enemies.push_back(hero);
       setup.enemy_states.push_back(enemies[hero.tid]);
     }
-    setup.enemy_is_bot = true;
     const bool won = fight(engine, setup).won;
     const qv::battle::BattleExit exit = engine.exitReport(engine.result());
     for (const auto& end : exit.self_heroes) {
@@ -414,6 +450,7 @@ int main(int count, char** arguments) {
   if (modes) {
     BattleEngine engine(tables);
     measureArena(engine, seeds);
+    measureLadder(engine, seeds);
     measureGuards(engine, seeds);
     measureRaids(engine);
     measureCrusade(engine, seeds);

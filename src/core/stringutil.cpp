@@ -95,7 +95,8 @@ std::string severalLines(std::string_view text, int most, int mostLines) {
 
 std::string foreignName(std::string_view name) {
   constexpr int longest = 24;
-  return oneLine(name, longest);
+  const std::string whole = oneLine(name, longest + 1);
+  return len(whole) > longest ? sub(whole, 1, longest - 1) + "\u2026" : whole;
 }
 
 bool checkChinese(std::string_view text) {

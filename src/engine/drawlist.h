@@ -16,10 +16,18 @@ struct PixelBox {
   int right = 0;
   int bottom = 0;
 
+  bool operator==(const PixelBox&) const = default;
   bool empty() const { return right <= left || bottom <= top; }
   PixelBox intersection(const PixelBox& other) const {
     return {std::max(left, other.left), std::max(top, other.top), std::min(right, other.right),
             std::min(bottom, other.bottom)};
+  }
+  // Around both.
+  PixelBox united(const PixelBox& other) const {
+    if (empty()) return other;
+    if (other.empty()) return *this;
+    return {std::min(left, other.left), std::min(top, other.top), std::max(right, other.right),
+            std::max(bottom, other.bottom)};
   }
 };
 
@@ -29,6 +37,7 @@ struct Placed {
   Point across;
   Point down;
 
+  bool operator==(const Placed&) const = default;
   bool upright() const { return std::fabs(across.y) < 0.01 && std::fabs(down.x) < 0.01; }
   PixelBox box() const {
     const double left = std::min({0.0, across.x, down.x, across.x + down.x});
@@ -64,7 +73,33 @@ struct DrawStep {
   bool flipX = false;
   bool flipY = false;
   bool opaque = false;
+
+  bool operator==(const DrawStep&) const = default;
 };
-using DrawList = std::vector<DrawStep>;
+
+// A whole frame, from the back to the front.
+struct DrawList {
+  uint32_t background = 0;
+  PixelBox shown;  // what lies beside it stays black
+  std::vector<DrawStep> steps;
+
+  // Covers every pixel that the other list draws differently.
+  PixelBox changedSince(const DrawList& other) const;
+};
+
+// Where an upright picture lies: on whole pixels, so that neighbours leave no gap.
+struct UprightPlace {
+  PixelBox box;
+  Rect source;
+  PixelBox taken;  // the pixels of the picture; nothing beside them shines in
+  bool flipX = false;
+  bool flipY = false;
+
+  bool sameSize() const {
+    return taken.right - taken.left == box.right - box.left &&
+           taken.bottom - taken.top == box.bottom - box.top;
+  }
+};
+UprightPlace uprightPlace(const DrawStep& step);
 
 }  // namespace engine

@@ -27,6 +27,9 @@ struct TextLayout {
 // Breaks at "\n", and with a width above 0 at blanks and between wide characters.
 TextLayout layOutText(std::string_view text, const std::string& font, double size, double width = 0);
 
+// The size below which letters cannot be read.
+inline constexpr double readableSize = 7;
+
 // How far below the top of a line its letters stand, as a share of the size.
 inline constexpr double baselineShare = 0.945;
 inline constexpr double lineHeightShare = 1.2;

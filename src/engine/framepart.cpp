@@ -41,22 +41,21 @@ uint32_t sampleBorder(const Image& image, Place place) {
 
 }  // namespace
 
-void FramePart::draw(const DrawList& steps, FramePixels& pixels, int top, int bottom, const PixelBox& shown,
-                     uint32_t background) {
+void FramePart::draw(const DrawList& list, FramePixels& pixels, int top, int bottom) {
   frame = &pixels;
   stencilSheet.image = &pixels.stencil;
   groupSheet.image = &pixels.group;
   sheet = nullptr;
   masks.clear();
+  const PixelBox& shown = list.shown;
   clips = {PixelBox{0, top, pixels.screen.width, bottom}.intersection(shown)};
-  // What lies beside the shown part stays black.
   for (int y = top; y < bottom; ++y) {
     uint32_t* row = pixels.screen.row(y);
     std::fill(row, row + pixels.screen.width, 0xFF000000u);
     if (y >= shown.top && y < shown.bottom && !shown.empty())
-      std::fill(row + shown.left, row + shown.right, background);
+      std::fill(row + shown.left, row + shown.right, list.background);
   }
-  for (const DrawStep& step : steps) take(step);
+  for (const DrawStep& step : list.steps) take(step);
 }
 
 void FramePart::take(const DrawStep& step) {
@@ -98,42 +97,17 @@ void FramePart::take(const DrawStep& step) {
 
 void FramePart::drawUpright(const DrawStep& step) {
   const Image& image = *step.image;
-  Rect source = step.source;
-  const Placed& placed = step.placed;
-  // Mirrored by a negative scale: the same as a flip.
-  const bool flipX = step.flipX != (placed.across.x < 0);
-  const bool flipY = step.flipY != (placed.down.y < 0);
-  const double left = placed.corner.x + std::min(0.0, placed.across.x);
-  const double top = placed.corner.y + std::min(0.0, placed.down.y);
-  const double wide = std::fabs(placed.across.x);
-  const double high = std::fabs(placed.down.y);
-
-  // Edges fall on whole pixels, so neighbours leave no gap.
-  PixelBox box{int(std::lround(left)), int(std::lround(top)), int(std::lround(left + wide)),
-               int(std::lround(top + high))};
-  const bool whole = source.x < 0.5 && source.y < 0.5 && source.width > image.width - 0.5 &&
-                     source.height > image.height - 0.5;
-  if (whole && std::fabs(wide - image.width) < 1.01 && std::fabs(high - image.height) < 1.01) {
-    // At its own size a picture keeps its own pixels, wherever it stands.
-    box.right = box.left + image.width;
-    box.bottom = box.top + image.height;
-    source = {0, 0, double(image.width), double(image.height)};
-  }
-  const int boxWidth = box.right - box.left;
-  const int boxHeight = box.bottom - box.top;
+  const auto [box, source, taken, flipX, flipY] = uprightPlace(step);
   const PixelBox shown = box.intersection(clip());
   if (shown.empty()) return;
-
-  const int firstColumn = std::clamp(int(std::lround(source.x)), 0, image.width - 1);
-  const int firstRow = std::clamp(int(std::lround(source.y)), 0, image.height - 1);
-  const int lastColumn =
-      std::clamp(int(std::lround(source.x + source.width)) - 1, firstColumn, image.width - 1);
-  const int lastRow = std::clamp(int(std::lround(source.y + source.height)) - 1, firstRow, image.height - 1);
+  const int firstColumn = taken.left;
+  const int firstRow = taken.top;
+  const int lastColumn = taken.right - 1;
+  const int lastRow = taken.bottom - 1;
   const int count = shown.right - shown.left;
-  const bool sameSize = lastColumn - firstColumn + 1 == boxWidth && lastRow - firstRow + 1 == boxHeight;
   rowColors.resize(size_t(count));
 
-  if (sameSize) {
+  if (taken.right - taken.left == box.right - box.left && taken.bottom - taken.top == box.bottom - box.top) {
     for (int y = shown.top; y < shown.bottom; ++y) {
       const uint32_t* from = image.row(flipY ? lastRow - (y - box.top) : firstRow + y - box.top);
       if (flipX) {
@@ -149,8 +123,8 @@ void FramePart::drawUpright(const DrawStep& step) {
   }
 
   // Smoothed: first between two rows, then between two columns. The steps are 1/65536 of a pixel.
-  const double stepX = source.width / boxWidth;
-  const double stepY = source.height / boxHeight;
+  const double stepX = source.width / (box.right - box.left);
+  const double stepY = source.height / (box.bottom - box.top);
   const auto columnAt = [&](int x) {
     const double share = (x - box.left + 0.5) * stepX;
     return (flipX ? source.x + source.width - share : source.x + share) - 0.5;

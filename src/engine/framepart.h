@@ -16,9 +16,8 @@ struct FramePixels {
 // on one frame at the same time.
 class FramePart {
  public:
-  // The rows from `top` on, up to the one before `bottom`, on the background.
-  void draw(const DrawList& steps, FramePixels& frame, int top, int bottom, const PixelBox& shown,
-            uint32_t background);
+  // The rows from `top` on, up to the one before `bottom`.
+  void draw(const DrawList& list, FramePixels& frame, int top, int bottom);
 
  private:
   struct Sheet {

@@ -1,5 +1,6 @@
 #include "engine/label.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/director.h"
@@ -11,6 +12,20 @@ namespace {
 
 // Points by which letters shrink at a time until their lines have room.
 constexpr double smallestStep = 0.5;
+
+// As much of a line as has room, and dots for the rest.
+std::string cutLine(const std::string& line, const std::string& font, double size, double width) {
+  const std::string dots = "\u2026";
+  size_t fits = 0, tooLong = line.size();
+  while (tooLong - fits > 1) {
+    const size_t middle = (fits + tooLong) / 2;
+    const bool hasRoom = layOutText(line.substr(0, middle) + dots, font, size).size.width <= width;
+    (hasRoom ? fits : tooLong) = middle;
+  }
+  const auto isInsideLetter = [&] { return (static_cast<unsigned char>(line[fits]) & 0xC0) == 0x80; };
+  while (fits > 0 && isInsideLetter()) --fits;
+  return line.substr(0, fits) + dots;
+}
 
 uint32_t premultiplied(Color3 color, int opacity) {
   const auto part = [&](int channel) { return uint32_t((channel * opacity + 127) / 255); };
@@ -101,8 +116,13 @@ void Label::layOut() {
   const Size& text = layout.size;
   layout = layOutText(content, fontName, drawnSize, box.width);
   if (roomForText.width > 0 && text.width > roomForText.width) {
-    drawnSize *= roomForText.width / text.width;
-    layout = layOutText(content, fontName, drawnSize, box.width);
+    const double fitting = points * roomForText.width / text.width;
+    const double readable = std::min(points, readableSize);
+    // The end of a single line goes before the letters become too small to read.
+    const bool isCut = fitting < readable && box.width == 0 && layout.lines.size() == 1;
+    drawnSize = isCut ? readable : fitting;
+    layout = layOutText(isCut ? cutLine(content, fontName, drawnSize, roomForText.width) : content, fontName,
+                        drawnSize, box.width);
   }
   // Smaller letters break into other lines, so this goes step by step. A word stays whole unless it would
   // become too small to read.

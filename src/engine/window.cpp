@@ -3,11 +3,10 @@
 #include <SDL.h>
 
 #include <algorithm>
-#include <memory>
 
 #include "engine/audio.h"
 #include "engine/director.h"
-#include "engine/pixelrenderer.h"
+#include "engine/display.h"
 #include "engine/textinput.h"
 #include "engine/wheelfinger.h"
 #include "host/log.h"
@@ -18,73 +17,10 @@ namespace {
 
 bool closing = false;
 
-// Frames are drawn no larger than this and stretched beyond, so that a huge screen does not slow the game.
-constexpr int mostPixelsAcross = 1920;
-
-// The window with the picture that the card shows.
-class Display {
- public:
-  Display(const std::string& title, int width, int height) {
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return;
-    window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
-                              SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
-    if (!window) return;
-    presenter = SDL_CreateRenderer(window, -1, SDL_RENDERER_PRESENTVSYNC);
-    if (!presenter) presenter = SDL_CreateRenderer(window, -1, SDL_RENDERER_SOFTWARE);
-    if (presenter) fit();
-  }
-  ~Display() {
-    if (picture) SDL_DestroyTexture(picture);
-    if (presenter) SDL_DestroyRenderer(presenter);
-    if (window) SDL_DestroyWindow(window);
-    SDL_QuitSubSystem(SDL_INIT_VIDEO);
-  }
-  Display(const Display&) = delete;
-  Display& operator=(const Display&) = delete;
-
-  bool usable() const { return picture != nullptr; }
-
-  // Takes over the size that the window has now.
-  void fit() {
-    int width = 0;
-    int height = 0;
-    SDL_GetRendererOutputSize(presenter, &width, &height);
-    if (width <= 0 || height <= 0) return;
-    const double shrink = std::min(1.0, double(mostPixelsAcross) / width);
-    const int drawnWidth = std::max(1, int(width * shrink));
-    const int drawnHeight = std::max(1, int(height * shrink));
-    director().setFrameSize({double(drawnWidth), double(drawnHeight)});
-    renderer = std::make_unique<PixelRenderer>(drawnWidth, drawnHeight);
-    if (picture) SDL_DestroyTexture(picture);
-    picture = SDL_CreateTexture(presenter, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STREAMING, drawnWidth,
-                                drawnHeight);
-    if (picture) SDL_SetTextureScaleMode(picture, SDL_ScaleModeLinear);
-  }
-
-  void show() {
-    director().draw(*renderer);
-    const Image& frame = renderer->frame();
-    SDL_UpdateTexture(picture, nullptr, frame.pixels.data(), frame.width * 4);
-    SDL_RenderCopy(presenter, picture, nullptr, nullptr);
-    SDL_RenderPresent(presenter);
-  }
-
-  // A place of the pointer as a point of the game's screen.
-  Point pointAt(int x, int y) const {
-    int width = 1;
-    int height = 1;
-    SDL_GetWindowSize(window, &width, &height);
-    const Size frame = director().frameSize();
-    return director().toPixels().inverse().apply(
-        {(x + 0.5) * frame.width / std::max(1, width), (y + 0.5) * frame.height / std::max(1, height)});
-  }
-
- private:
-  SDL_Window* window = nullptr;
-  SDL_Renderer* presenter = nullptr;
-  SDL_Texture* picture = nullptr;
-  std::unique_ptr<PixelRenderer> renderer;
-};
+// Nothing moves faster than this; the rest of the time belongs to others.
+constexpr double frameTime = 1.0 / 60;
+// A screen that stands still behind others is looked at now and then.
+constexpr double restingFrameTime = 1.0 / 10;
 
 }  // namespace
 
@@ -128,8 +64,13 @@ bool runWindow(const std::string& title, int width, int height, const WindowHook
         break;
       case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) display.fit();
+        if (event.window.event == SDL_WINDOWEVENT_EXPOSED) display.redraw();
         if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) leave();
         if (event.window.event == SDL_WINDOWEVENT_RESTORED) enter();
+        break;
+      case SDL_RENDER_TARGETS_RESET:
+      case SDL_RENDER_DEVICE_RESET:
+        display.fit();
         break;
       case SDL_MOUSEBUTTONDOWN:
         if (event.button.button != SDL_BUTTON_LEFT) break;
@@ -180,10 +121,15 @@ bool runWindow(const std::string& title, int width, int height, const WindowHook
     wheel.update(passed);
     director().step(passed);
     audio::update();
-    display.show();
-    // Cards without a steady pace would run hot.
+    const bool resting = !display.show() && !display.hasFocus();
     const double spent = double(SDL_GetPerformanceCounter() - now) / countsASecond;
-    if (spent < 0.004) SDL_Delay(uint32_t((1.0 / 60 - spent) * 1000));
+    const double left = (resting ? restingFrameTime : frameTime) - spent;
+    if (left < 0.001) continue;
+    if (resting) {
+      SDL_WaitEventTimeout(nullptr, int(left * 1000));  // it wakes at once when the player comes back
+    } else {
+      SDL_Delay(uint32_t(left * 1000));
+    }
   }
   audio::close();
   return true;

@@ -55,6 +55,8 @@ class Answer {
     return success ? data<Data>() : nullptr;
   }
 
+  bool isAsked() const { return entry != nullptr; }
+
   // Seconds since the request was sent; 0 when there was none.
   double age() const { return entry ? entry->age() : 0; }
 
@@ -219,6 +221,11 @@ void onLadderEnd(Answer& reply) {
   reply.success = reply.record["_result"] == "victory";
   record.chaosFarmStage(-1);
   if (reply.success) record.successFarmStage(-1);
+}
+
+// Whoever asked for the ranks shows them; others are the arena's.
+void onLadderRanks(Answer& reply) {
+  if (!reply.isAsked()) fire("PvpRankList", reply.record);
 }
 
 void onSweep(Answer& reply) {
@@ -558,6 +565,7 @@ const std::map<std::string_view, void (*)(Answer& reply)> changes = {
 // The same for the parts of the large modes.
 const std::map<std::string_view, void (*)(Answer& reply)> partChanges = {
     {"_ladder_reply._end_battle", onLadderEnd},
+    {"_ladder_reply._query_rankborad", onLadderRanks},
     {"_excavate_reply._query_excavate_data_reply", onTreasures},
     {"_excavate_reply._search_excavate_reply", onSearch},
     {"_excavate_reply._excavate_end_battle_reply", onTreasureFight},

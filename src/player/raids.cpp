@@ -44,6 +44,17 @@ void keep(Raids& raids, const OpenRaid& raid) {
 
 }  // namespace
 
+std::string queueName(int priority) {
+  return "type" + std::to_string(priority);
+}
+
+int priorityOf(std::string_view name) {
+  for (int priority = 1; priority <= priorities; ++priority) {
+    if (name == queueName(priority)) return priority;
+  }
+  return 0;
+}
+
 std::int64_t secondsLeft(const OpenRaid& raid, std::int64_t now) {
   return std::max<std::int64_t>(0, raid.startTime + guildInstanceTime - now);
 }

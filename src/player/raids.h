@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
+#include <string_view>
 #include <vector>
 
 #include "player/player.h"
@@ -14,6 +16,18 @@ constexpr int wholePercent = 10000;
 // How long a raid stays open, in seconds.
 constexpr std::int64_t guildInstanceTime = 604800;
 
+// Guild coins for a place in the queue for a reward, by priority from 1. A higher one stands before all lower
+// ones.
+constexpr int apply_cost_list[] = {1, 50, 100, 200, 500};
+constexpr int priorities = 5;
+// Nothing without a priority.
+constexpr int applyCost(int priority) {
+  return priority >= 1 && priority <= priorities ? apply_cost_list[priority - 1] : 0;
+}
+// "type1" to "type5", and 0 for any other word.
+std::string queueName(int priority);
+int priorityOf(std::string_view queueName);
+
 struct OpenRaid {
   int id = 0;
   int stageId = 0;       // the stage that is fought now
@@ -25,6 +39,10 @@ struct OpenRaid {
 };
 
 std::int64_t secondsLeft(const OpenRaid& raid, std::int64_t now);
+// Nobody fights while the server settles the day's raids, from 5 to 8 o'clock of its zone.
+constexpr bool raidsRest(int hour) {
+  return hour >= 5 && hour < 8;
+}
 
 struct Raids {
   int currentInstanceId = 0;   // the highest that may be opened

@@ -19,7 +19,7 @@ constexpr int keyFinger = 1000;
 
 bool leadsOut(const Node& node) {
   static const std::set<std::string, std::less<>> names = {
-      "close",       "close_button", "closeRewardInfo", "cExit", "cancel", "left_button",
+      "close",       "close_button", "closeRewardInfo", "cExit", "cancel",
       "dialog_left", "dialog_ok",    "ok_button",       "back",  "backbtn"};
   return node.tag() == wayOutTag || (node.visible() && names.contains(node.name()));
 }

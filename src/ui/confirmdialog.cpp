@@ -2,6 +2,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "ui/back.h"
 #include "ui/draglist.h"
 #include "ui/layout/readnode.h"
 
@@ -28,6 +29,7 @@ ConfirmWindow::ConfirmWindow(const ConfirmWindowInfo& info) : PopWindow("confirm
   btRegisterButtonClick({.key = "left_button"}, {.button = ui["left_button"],
                                                  .press = ui["left_button_press"],
                                                  .clickHandler = closeWith(info.leftHandler)});
+  markWayOut(ui["left_button"]);
 }
 
 void ConfirmWindow::fitContent(const ConfirmWindowInfo& info) {

@@ -61,9 +61,9 @@ std::shared_ptr<Sprite> getTeamHead(const HeadIcon& description) {
   ClippedPicture head = getHeadIcon({description.id, description.res});
   if (!head.picture) return nullptr;
   auto node = emptySprite(head.picture->contentSize());
-  Point center = getCenterPos(node);
-  addAt(node, head.node, center + Point{-3, 2});
-  addAt(node, createSprite("UI/alpha/HVGA/main_head_frame_gold.png"), center + Point{13, -1});
+  const Point center = getCenterPos(node) + Point{13, -1};
+  addAt(node, head.node, center);
+  addAt(node, createSprite("UI/alpha/HVGA/main_head_frame_gold.png"), center);
   if (description.length > 0) scaleToPicture(node, head.picture, description.length);
   return node;
 }
@@ -76,6 +76,8 @@ LevelIcon getLevelIcon(int level, bool vip) {
   addAt(icon.node, background, center);
   addAt(icon.node, icon.label, center + Point{0, 1});
   setLabelColor(icon.label, {255, 255, 228});
+  constexpr double numberWidth = 0.68;  // of the disc, so that two digits stay within its edge
+  shrinkNodeToWidth(icon.label, numberWidth * background->contentSize().width);
   return icon;
 }
 
@@ -86,8 +88,9 @@ FramedHead getHeroIconByID(const HeroIcon& description) {
   FramedHead head{emptySprite({80, 80}),
                   createSprite(description.vip ? "UI/alpha/HVGA/main_head_frame_gold.png"
                                                : "UI/alpha/HVGA/main_head_frame_silver.png")};
-  addAt(head.node, getHeadIcon({std::nullopt, picture, description.length}).node, {40, 40});
-  addAt(head.node, head.frame, {55, 38});
+  constexpr Point center{55, 38};
+  addAt(head.node, getHeadIcon({std::nullopt, picture, description.length}).node, center);
+  addAt(head.node, head.frame, center);
   return head;
 }
 
@@ -106,9 +109,7 @@ NodePtr getWholeHeadIcon(const WholeHeadIcon& description) {
     if (auto name = createLabelWithFontInfo(*description.name, description.namefont)) {
       name->setAnchor(0, 0.5);
       addAt(node, name, edge + Point{description.nameposition, 0});
-      if (description.nameWidth > 0 && name->contentSize().width > description.nameWidth) {
-        scaleNodeByWidth(name, description.nameWidth);
-      }
+      if (description.nameWidth > 0) shrinkNodeToWidth(name, description.nameWidth);
     }
   }
   if (description.level) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/font.h"
 #include "host/log.h"
 #include "view/geometry.h"
 
@@ -32,20 +33,28 @@ std::shared_ptr<Sprite> container() {
   return node;
 }
 
-// Shrinks the labels of a row by the same share until all of it has room.
+// Shrinks the labels of a row by the same share until all of it has room. Where they would become too small
+// to read, only the longest one gives way further: a name between the words around it.
 void shrinkLabels(const std::vector<Placed>& row, double width) {
-  double words = 0;
+  double words = 0, smallestShare = 0;
+  std::shared_ptr<Label> longest;
   for (const auto& [node, offset] : row) {
     const double length = Box(node).width;
-    if (std::dynamic_pointer_cast<Label>(node)) words += length;
+    if (const auto label = std::dynamic_pointer_cast<Label>(node)) {
+      words += length;
+      smallestShare = std::max(smallestShare, engine::readableSize / label->fontSize());
+      if (!longest || length > Box(longest).width) longest = label;
+    }
     width -= length;
     if (node != row.front().node) width -= offset;
   }
   if (width >= 0 || words == 0) return;
+  const double share = std::max(1 + width / words, std::min(smallestShare, 1.0));
+  const double missing = words * share - (words + width);
   for (const auto& [node, offset] : row) {
-    if (std::dynamic_pointer_cast<Label>(node)) {
-      shrinkNodeToWidth(node, Box(node).width * std::max(0.1, 1 + width / words));
-    }
+    if (!std::dynamic_pointer_cast<Label>(node)) continue;
+    const double length = Box(node).width * share;
+    shrinkNodeToWidth(node, node == longest ? std::max(length - missing, length / 10) : length);
   }
 }
 

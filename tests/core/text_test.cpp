@@ -52,6 +52,13 @@ TEST(Text, ShortensTablesInTheLog) {
   EXPECT_LT(text.size(), 60u);
 }
 
+TEST(Text, ShowsThatANameIsLonger) {
+  const std::string most = "Zo\u00eb of the Northern Hill";
+  ASSERT_EQ(stringutil::len(most), 24);
+  EXPECT_EQ(stringutil::foreignName(most), most);
+  EXPECT_EQ(stringutil::foreignName(most + "s"), "Zo\u00eb of the Northern Hil\u2026");
+}
+
 TEST(Text, CountsWholeCharacters) {
   using namespace stringutil;
   std::string text =

@@ -24,6 +24,19 @@ TEST(Text, ShrinksToItsRoomBeforeAWordBreaks) {
   EXPECT_GE(label.shownSize(), 10) << "nobody could read it in one line";
 }
 
+TEST(Text, LosesItsEndBeforeItsLettersGetTooSmall) {
+  Label label("Stra\u00dfenb\u00e4ckerinnung", "", 20);
+  const double whole = label.contentSize().width;
+  label.setRoom({whole / 2, 0});
+  EXPECT_NEAR(label.shownSize(), 10, 0.1);
+  label.setRoom({whole / 5, 0});
+  EXPECT_EQ(label.shownSize(), readableSize);
+  EXPECT_LE(label.contentSize().width, whole / 5);
+  EXPECT_GT(label.contentSize().width, whole / 10) << "as much as has room is left";
+  label.setText("Stra\u00dfe");
+  EXPECT_GT(label.shownSize(), readableSize);
+}
+
 TEST(Text, BreaksAtBlanksNewLinesAndWideCharacters) {
   using Lines = std::vector<std::string>;
   const double hero = measureText("hero", "", 20).width;

@@ -1,10 +1,15 @@
+#include <algorithm>
+#include <set>
+
 #include "battle/engine.h"
 #include "game.h"
 #include "net/battleexit.h"
 #include "net/requestdata.h"
+#include "player/battlecheck.h"
 #include "player/digest.h"
 #include "player/excavation.h"
 #include "player/stages.h"
+#include "practice/ladder.h"
 
 // Fights, from the request that begins one to what it brings. The client here fights without a screen, and
 // never taps.
@@ -33,7 +38,6 @@ class FightsTest : public GameTest {
     setup.stage_id = stage;
     setup.seed = seed;
     for (int tid : tids) setup.heroes.push_back(battleHero(*theirs().getHero(tid)));
-    setup.enemy_is_bot = true;
     return setup;
   }
 
@@ -46,6 +50,33 @@ class FightsTest : public GameTest {
   }
 
   Message report(const battle::BattleExit& exit) { return ask(battleExitMessage(exit)); }
+
+  // Shows the last fight to the world, and gives it as others get it.
+  Message shown(const battle::BattleExit& exit) {
+    const auto chat = [](const char* field, const Value& value) {
+      return Value::record({{"_channel", "world_channel"}, {field, value}});
+    };
+    const Value link = Value::record({{"_type", "binary_replay"}, {"_record_id", exit.stage_id}});
+    const Message said = ask("chat", "_say", chat("_accessory", link));
+    if (!errors.empty()) return downmsg("battle_record");
+    const std::vector<Message> lines = said["_contents"].records();
+    const Message line = ask("chat", "_fetch", chat("_chat_id", lines.back()["_chat_id"].integer()));
+    return line["_accessory"]["_replay"].record();
+  }
+  // Whoever watches it sees how it was.
+  void expectShown(const battle::BattleExit& exit, ReplayKind kind) {
+    battle::BattleEngine engine;
+    engine.enter(replaySetup(shown(exit), kind));
+    engine.run();
+    EXPECT_EQ(engine.result(), exit.result);
+    const battle::BattleExit seen = engine.exitReport(engine.result());
+    const auto expectSame = [](const std::vector<battle::EndState>& a,
+                               const std::vector<battle::EndState>& b) {
+      EXPECT_TRUE(std::is_permutation(a.begin(), a.end(), b.begin(), b.end()));
+    };
+    expectSame(seen.self_heroes, exit.self_heroes);
+    expectSame(seen.oppo_heroes, exit.oppo_heroes);
+  }
 
   // Beats whoever holds the treasure, as the client knows them, with the first three heroes.
   void conquer(std::int64_t id) {
@@ -71,6 +102,7 @@ class FightsTest : public GameTest {
       ASSERT_EQ(exit.result, battle::resultVictory);
       excavation::keepWounds(id, guards, exit);
       report(exit);
+      expectShown(exit, ReplayKind::excavateReply);
       ASSERT_TRUE(errors.empty()) << errors.front();
     }
     EXPECT_EQ(excavation::getTagType(id), excavation::Tag::mine);
@@ -179,7 +211,7 @@ TEST_F(FightsTest, TheArenaMovesThePlayerUp) {
   EXPECT_EQ(report(exit)["_cur_rank"].integer(), wanted);
   const Message beaten =
       ask("ladder", "_query_oppo", Value::record({{"_oppo_user_id", rival["_user_id"].integer()}}));
-  EXPECT_EQ(beaten["_user"]["_rank"].integer(), 3000) << "they change places";
+  EXPECT_EQ(beaten["_user"]["_rank"].integer(), 15000) << "they change places";
   Message records = ask("ladder", "_query_records");
   ASSERT_EQ(records["_records"].size(), 1u);
   // Who watches it later sees the heroes as they were, not as they came out of it.
@@ -207,6 +239,81 @@ TEST_F(FightsTest, TheArenaMovesThePlayerUp) {
   ASSERT_TRUE(settle());
   EXPECT_GE(player.getPoint("arenapoint"), 120);
   EXPECT_EQ(player.getPoint("arenapoint"), theirs().getPoint("arenapoint"));
+}
+
+TEST_F(FightsTest, TheLadderOffersThreeOthersOnEveryRank) {
+  for (int rank : {1, 2, 3, 4, 60, practice::lowestRank()}) {
+    for (int power : {100, 15000, 100000}) {
+      const auto ranks = practice::opponentRanks(rank, power, [](int, int last) { return last; });
+      const std::set<std::int64_t> others(ranks.begin(), ranks.end());
+      EXPECT_EQ(others.size(), 3u) << rank;
+      EXPECT_FALSE(others.contains(rank));
+      EXPECT_GE(*others.begin(), 1);
+      EXPECT_TRUE(rank <= 3 || *others.rbegin() < rank) << "they are further up than " << rank;
+    }
+  }
+}
+
+// Every eight hours at the most somebody tries to take the player's rank.
+TEST_F(FightsTest, RivalsFightForThePlayersRank) {
+  signIn();
+  theirs().record()["_level"] = 30;
+  theirs().addHero(2);
+  ask("ladder", "_open_panel");
+  const auto arena = [this] { return server->accounts.find("tester")->stored["_arena"].record(); };
+  arena()["_rank"] = 1000;
+  int notices = 0;
+  ListenEvent("PvpNotifyData", [&] { ++notices; });
+  std::vector<Message> checks;
+  server->accounts.fought = [&](CheckMode mode, const Message& record) {
+    EXPECT_EQ(mode, CheckMode::arena);
+    checks.push_back(record.copy());
+  };
+  const auto rank = [&] { return arena()["_rank"].integer(); };
+  pass(8 * 3600 - 60);
+  signIn();
+  ask("ladder", "_open_panel");
+  EXPECT_EQ(notices, 0);
+  // Whoever was away for days meets one of them.
+  pass(3 * 86400);
+  signIn();
+  for (int times = 0; times < 3; ++times) ask("ladder", "_open_panel");
+  EXPECT_EQ(notices, 1);
+  ASSERT_EQ(checks.size(), 1u);
+  // He did not look, and hears of it again.
+  signIn();
+  ask("ladder", "_open_panel");
+  EXPECT_TRUE(until([&] { return notices == 2; }));
+
+  const std::vector<Message> records = ask("ladder", "_query_records")["_records"].records();
+  ASSERT_EQ(records.size(), 1u);
+  const bool held = records[0]["_bt_result"] == "victory";
+  EXPECT_EQ(rank(), 1000 - records[0]["_deta_rank"].integer());
+  EXPECT_EQ(held, rank() == 1000);
+  EXPECT_LE(rank(), 1051);
+  const Message replay =
+      ask("ladder", "_query_replay", Value::record({{"_record_index", records[0]["_replay_id"].integer()}}));
+  battle::BattleEngine engine;
+  engine.enter(replaySetup(replay["_record"].record(), ReplayKind::pvp));
+  engine.run();
+  EXPECT_EQ(engine.result() == battle::resultVictory, !held);
+  EXPECT_EQ(checkBattle(engine, checks[0], CheckMode::arena).result == checkArenaWon, !held);
+  signIn();
+  for (int times = 0; times < 2; ++times) ask("ladder", "_open_panel");
+  EXPECT_EQ(notices, 2);
+
+  // Whoever takes the best rank of all is still among those whom the player may challenge.
+  arena()["_rank"] = 1;
+  arena()["_opponents"] = std::vector<std::int64_t>{2, 3, 4};
+  pass(8 * 3600);
+  signIn();
+  ask("ladder", "_open_panel");
+  std::vector<std::int64_t> ranks;
+  for (const Message& opponent : ask("ladder", "_open_panel")["_oppos"].records())
+    ranks.push_back(opponent["_rank"].integer());
+  EXPECT_EQ(rank(), 2);
+  EXPECT_EQ(ranks, std::vector<std::int64_t>({1, 3, 4}));
+  EXPECT_TRUE(failures.empty()) << failures.front();
 }
 
 TEST_F(FightsTest, CrusadesCarryWoundsFromFightToFight) {
@@ -237,6 +344,10 @@ TEST_F(FightsTest, CrusadesCarryWoundsFromFightToFight) {
   battle::BattleExit lost = fight(begin(1, 2));
   EXPECT_EQ(lost.result, battle::resultDefeat);
   report(lost);
+  expectShown(lost, ReplayKind::tbc);
+  lost.stage_id = -4;
+  shown(lost);
+  EXPECT_EQ(std::exchange(errors, {}).size(), 1u) << "a fight that never was";
   look();
   EXPECT_EQ(info["_heroes"].records().at(0)["_dyna"]["_hp_perc"].integer(), 0);
   // The dead stay away, and nobody comes back from a fight healthier than he was.
@@ -378,7 +489,9 @@ TEST_F(FightsTest, AWonMineIsWorkedUntilItIsEmpty) {
   ASSERT_EQ(history.size(), 1u);
   Message wanted = upmsg("query_replay");
   wanted["_record_index"] = history[0]["_id"].integer();
-  EXPECT_EQ(history[0]["_result"] == "win", ask(wanted)["_record"]["_result"] == "defeat");
+  const Message attack = ask(wanted)["_record"].record();
+  EXPECT_EQ(history[0]["_result"] == "win", attack["_result"] == "defeat");
+  EXPECT_FALSE(attack["_oppo_robot"].flag()) << "the heroes defend it with what they have";
 
   // What was dug up stays so when fewer go on digging.
   const DataRow& kind = *getDataTable("ExcavateTreasure")->row(mine["_type_id"].integer());

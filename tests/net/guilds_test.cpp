@@ -114,6 +114,35 @@ TEST_F(GuildsTest, SomeTakeAnybodyAndSomeWantToBeAsked) {
   EXPECT_EQ(getGuildId(theirs()), 1);
 }
 
+TEST_F(GuildsTest, OfOtherPlayersAreFoundButTakeNobodyIn) {
+  signInAt(60);
+  practice::Account& founder = server->accounts.create("founder");
+  const std::int64_t id = 1000 + founder.userId();
+  setGuild(founder.player, id, "Kettles");
+  const auto find = [&](std::int64_t guild) {
+    return ask("_search", Value::record({{"_guild_id", guild}})).reply["_guilds"].record();
+  };
+  EXPECT_EQ(find(id)["_name"].text(), "Kettles");
+  EXPECT_EQ(find(id)["_join_type"].text(), "closed");
+  EXPECT_TRUE(ask("_join", Value::record({{"_guild_id", id}})).refused);
+  EXPECT_EQ(getGuildId(theirs()), 0);
+  EXPECT_FALSE(find(id + 1).has("_id"));
+}
+
+// What his heroes have earned in the camp follows whoever leaves.
+TEST_F(GuildsTest, SendHeroesHomeWithTheirPay) {
+  signInAt(60);
+  ask("_join", Value::record({{"_guild_id", 2}}));
+  EXPECT_FALSE(ask("_add_hire", Value::record({{"_heroid", 1}})).refused);
+  EXPECT_EQ(theirs().getHero(1)->state(), "hire");
+  pass(3600);
+  stored()["_camp"].records().front()["_fees"] = 500;
+  EXPECT_FALSE(ask("_leave").refused);
+  EXPECT_EQ(theirs().getHero(1)->state(), "idle");
+  const std::string letter = server->accounts.find("tester")->stored["_mails"].texts().back();
+  EXPECT_EQ(Message::parse("down", "sys_mail", letter).value()["_money"].integer(), 500 + 60 * 60 / 2);
+}
+
 TEST_F(GuildsTest, LiveOnWhileThePlayerIsAway) {
   signInAt(60);
   const Value name = Value::record({{"_name", "Kettles"}, {"_avatar", 3}});

@@ -73,6 +73,17 @@ TEST_F(RaidsTest, TheOthersFightWhenThePlayerDoesNot) {
   EXPECT_TRUE(errors.empty()) << errors.front();
 }
 
+TEST_F(RaidsTest, NobodyFightsInTheEarlyMorning) {
+  enterGuild();
+  const Message raid = raidAfter(18 * 3600);  // 06:00
+  const Value stage = Value::record({{"_stage_id", raid["_stage_id"].integer()}});
+  ask("_instance_start", stage);
+  EXPECT_EQ(std::exchange(errors, {}).size(), 1u);
+  raidAfter(2 * 3600 + 100);
+  ask("_instance_start", stage);
+  EXPECT_TRUE(errors.empty()) << errors.front();
+}
+
 TEST_F(RaidsTest, APieceGoesToTheFirstInTheQueue) {
   enterGuild();
   const std::int64_t other = somebody();
@@ -146,6 +157,23 @@ TEST_F(RaidsTest, PassingSomebodyInTheQueueHasItsPrice) {
   queue({other, getUserid()});
   ask("_guild_jump");
   EXPECT_EQ(errors.size(), 1u) << "there is no money left";
+}
+
+TEST_F(RaidsTest, WhoPaysMoreStandsBeforeTheOthers) {
+  enterGuild();
+  const std::int64_t other = somebody();
+  raidAfter(0);
+  queue({other});
+  theirs().addPoint("guildpoint", 120);
+  const auto wish = [](const char* type) { return Value::record({{"_type", type}, {"_item_id", loot}}); };
+  EXPECT_EQ(ask("_instance_apply", wish("type1"))["_rank"].integer(), 2);
+  EXPECT_EQ(ask("_instance_apply", wish("type3"))["_rank"].integer(), 1);
+  EXPECT_EQ(theirs().getPoint("guildpoint"), 20);
+  EXPECT_EQ(ask("_guild_app_queue", Value::record({{"_item_id", loot}}))["_queue_detail"].size(), 2u);
+  ask("_instance_apply", wish("type5"));
+  EXPECT_EQ(std::exchange(errors, {}).size(), 1u) << "that is too dear";
+  EXPECT_EQ(ask("_instance_apply", wish("cancel"))["_rank"].integer(), 0);
+  EXPECT_EQ(theirs().getPoint("guildpoint"), 120);
 }
 
 }  // namespace

@@ -119,8 +119,23 @@ TEST_F(ArenaRoad, FightsForARankAndWatchesItAgain) {
   EXPECT_EQ(arena()["_last_fight"].integer(), 0);
   expectAgreement("the end of a rest");
 
+  // Meanwhile somebody takes a good rank away, and the open arena shows it.
+  const auto widthOfRank = [] {
+    return engine::director().runningScene()->childByName("myRank")->contentSize().width;
+  };
+  const double before = widthOfRank();
+  EXPECT_FALSE(find("recordTag"));
+  arena()["_rank"] = 10;
+  arena()["_next_attack"] = 1;
+  tap("changeEnemy");
+  ASSERT_TRUE(until([] { return find("recordTag").has_value(); }));
+  EXPECT_EQ(arena()["_rank"].integer(), 11);
+  EXPECT_TRUE(until([&] { return widthOfRank() < before; }));
   tap("reqRecordBoard");
-  answer("replay1");
+  ASSERT_TRUE(until([] { return !find("recordTag"); }));
+  play(0.5);
+  look("records");
+  answer("replay2");
   arrive("battle");
   ASSERT_TRUE(until(battleIsOver, 100));
   EXPECT_EQ(endOfBattle(), end);
@@ -131,7 +146,7 @@ TEST_F(ArenaRoad, FightsForARankAndWatchesItAgain) {
   expectAgreement("a replay");
 
   // Everybody may see it.
-  answer("share1");
+  answer("share2");
   answer("shareToWorld");
   play(0.5);
   tap("input_bg");

@@ -160,8 +160,9 @@ TEST_F(BattleRoadTest, HonestFightsAreConfirmedInEveryMode) {
   ask(modeRequest("guild", "_join", Value::record({{"_guild_id", 2}})));
   const Message raid = ask(modeRequest("guild", "_instance_query"))["_summary"].records().front();
   const Message rival = ask(modeRequest("ladder", "_open_panel"))["_oppos"].records().front();
-  PrepareInfo crusade{.mode = PrepareMode::crusade, .stage_id = -3, .enemyIsBot = true};
   const Message enemies = ask(modeRequest("tbc", "_query_oppo", Value::record({{"_stage_id", 1}})));
+  PrepareInfo crusade{
+      .mode = PrepareMode::crusade, .stage_id = -3, .enemyIsBot = enemies["_is_robot"].flag()};
   for (const Message& enemy : enemies["_oppos"].records())
     defenders(crusade, enemy["_base"].record(), enemy["_dyna"].record());
   const Message mine = ask(modeRequest("excavate", "_search_excavate"))["_excavate"].record();

@@ -295,6 +295,12 @@ TEST_F(ChatRoad, AsksLessOftenInASilence) {
 
 TEST_F(ChatRoad, ABlockedPlayerIsNotHeardUntilHeIsForgiven) {
   enterChat();
+  write("nice and quiet here");
+  ASSERT_TRUE(hears("nice and quiet here"));
+  play(0.5);
+  tap("icon");
+  play(1);
+  EXPECT_FALSE(find("addBlacklist")) << "nobody blocks himself";
   otherSays("noise", "world_channel");
   ASSERT_TRUE(hears("noise"));
   play(0.5);

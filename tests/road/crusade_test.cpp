@@ -8,6 +8,8 @@
 #include "player/digest.h"
 #include "player/mercenary.h"
 #include "road.h"
+#include "screens/battle/battlescene.h"
+#include "screens/battle/replay.h"
 
 namespace qv {
 namespace {
@@ -151,6 +153,11 @@ TEST_F(CrusadeRoad, LeadsThroughThreeFightsAndBackToTheFirst) {
   tap("resetbattle");  // only once a day
   play(0.5);
   EXPECT_FALSE(find("dialog_right"));
+  device.now += 86400;
+  play(2);
+  tap("resetbattle");
+  play(0.5);
+  EXPECT_TRUE(find("dialog_right"));
 }
 
 // One hired hero comes along for the whole crusade, and keeps his wounds as the others do.
@@ -195,6 +202,59 @@ TEST_F(CrusadeRoad, AHiredHeroStaysForAllOfIt) {
   fight(2);  // he is in the team still, and costs nothing more
   compareHired();
   EXPECT_EQ(checked, std::vector<int>(2, checkPass));
+}
+
+// The fight is in the chat, where anybody watches it as it was.
+TEST_F(CrusadeRoad, ShowsAFightToOthers) {
+  enterCrusade();
+  const auto battle = [] { return std::dynamic_pointer_cast<ui::BattleScene>(getCurrentScene()); };
+  const auto isOver = [&] { return battle() && battle()->simulation().stage_ended; };
+  const auto end = [&] {
+    const battle::BattleEngine& fought = battle()->simulation();
+    return std::pair(fought.result(), fought.ticks);
+  };
+  tap("battle1");
+  ASSERT_TRUE(until([] { return find("start").has_value(); }));
+  tap("start");
+  arrive("battlePrepare");
+  for (int hero : team) tap("hero" + std::to_string(hero));
+  tap("go");
+  arrive("battle");
+  ASSERT_TRUE(until(isOver, 120));
+  const auto fought = end();
+  arrive("stagedone");
+  play(6);
+  look("result");
+  tap("share");
+  play(0.5);
+  look("name");  // others want to know whose fight it was
+  tap("ok");
+  ASSERT_TRUE(until([] { return find("shareToWorld").has_value(); }));
+  play(0.5);
+  tap("shareToWorld");
+  play(0.5);
+  look("share");
+  tap("confirm");
+  play(1);
+  look("shared");
+  tap("next");
+  arrive("crusade");
+  tap("back");
+  arrive("main");
+  tap("chat");
+  ASSERT_TRUE(until([] { return find("link").has_value(); }));
+  play(0.5);
+  tap("link");
+  ASSERT_TRUE(until([] { return find("replay").has_value(); }));
+  play(0.5);
+  look("link");
+  tap("replay");
+  arrive("battle");
+  ASSERT_TRUE(until(isOver, 120));
+  EXPECT_EQ(end(), fought);
+  EXPECT_EQ(ui::lastReplay()->record["_username"].text(), getName(player));
+  play(4);
+  look("watched");
 }
 
 TEST_F(CrusadeRoad, LosesNothingByARefusalOrAWayBack) {

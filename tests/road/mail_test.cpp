@@ -91,8 +91,8 @@ TEST_F(MailRoad, ShowsWhatComesMeanwhile) {
   look("three");
   openFirst();
   look("lost");
-  // Beside it: what is attached stays there.
-  tap(engine::Point{30, 300});
+  // The back key leaves, as a tap beside the letter does: what is attached stays there.
+  engine::director().backKey();
   ASSERT_TRUE(until([] { return ui::getPopWindow("mailcontent") == nullptr; }, 2));
   EXPECT_EQ(sent(), 0);
   // A letter that brings nothing is read by that, and goes below the others.

@@ -228,7 +228,7 @@ TEST_F(MineFightsRoad, LoseATreasureAndTakeItBack) {
   search();
   const std::int64_t other = id;
   ASSERT_NE(other, robbed);
-  attack({1});
+  attack({5});
   fight("stageFailed");
   tap("close_button");
   play(0.5);
@@ -245,7 +245,7 @@ TEST_F(MineFightsRoad, LoseATreasureAndTakeItBack) {
   tap("dialog_right");
   arrive("battlePrepare");
   EXPECT_FALSE(excavation::getData(other));
-  pick({2, 3, 4, 5});  // the first is there from the last fight, unhurt
+  pick({1, 2, 3, 4});  // the fifth is there from the last fight, unhurt
   fight("stagedone");
   EXPECT_EQ(excavation::getTagType(id), excavation::Tag::mine);
   EXPECT_EQ(checked, std::vector<int>(3, checkPass));

@@ -14,7 +14,7 @@ namespace {
 class MineHistoryRoad : public Road {
  protected:
   // Has held two treasures for hours: one with strong heroes, one with a weak one.
-  void enterMines() {
+  void enterMines(int earlierAttacks = 0) {
     enterHub();
     Player& miner = theirs();
     miner.record()["_level"] = 60;
@@ -22,6 +22,7 @@ class MineHistoryRoad : public Road {
       if (!miner.getHero(tid)) miner.addHero(tid);
       Message hero = miner.getHero(tid)->data;
       hero["_level"] = tid == 6 ? 1 : 80;
+      hero["_rank"] = tid == 6 ? 1 : 10;
       hero["_stars"] = tid == 6 ? 1 : 5;
     }
     Message excavation = server->accounts.find("newcomer")->stored["_excavation"].makeRecord();
@@ -34,6 +35,7 @@ class MineHistoryRoad : public Road {
       mine["_garrison"] = id == 1 ? std::vector<std::int64_t>{1, 2, 3, 4, 5} : std::vector<std::int64_t>{6};
     }
     excavation["_count"] = 2;
+    for (int attack = 0; attack < earlierAttacks; ++attack) excavation["_attacks"].add();
     sendHeroesMining(miner, {1, 2, 3, 4, 5, 6});
     enterHub();
   }
@@ -74,6 +76,14 @@ TEST_F(MineHistoryRoad, TellsOfAttacksAndPaysForADefenceOnce) {
   look("report");
   arrive("battle");
   look("replay");
+}
+
+TEST_F(MineHistoryRoad, RemembersTheLatestAttacks) {
+  enterMines(40);
+  const std::vector<Message> attacks =
+      server->accounts.find("newcomer")->stored["_excavation"]["_attacks"].records();
+  ASSERT_EQ(attacks.size(), 30u);
+  EXPECT_TRUE(attacks.back().has("_record"));
 }
 
 // From the treasure to the chat of the guild, where the invitation leads back to the treasure.

@@ -1,5 +1,6 @@
 #include "road.h"
 
+#include <cstdlib>
 #include <filesystem>
 #include <set>
 
@@ -12,6 +13,7 @@
 #include "host/signin.h"
 #include "net/networkhooks.h"
 #include "net/request.h"
+#include "support/testcard.h"
 #include "view/app.h"
 #include "view/geometry.h"
 
@@ -184,6 +186,12 @@ void Road::look(const std::string& name) {
     for (int x = 0; x < picture.width; x += 8) colours.insert(picture.row(y)[x]);
   }
   EXPECT_GT(colours.size(), 100u) << "next to nothing on " << file;
+  // The card that the processor plays is slow, so it is asked when somebody wants to know.
+  static const bool askCard = std::getenv("WITH_CARD") != nullptr;
+  if (!askCard) return;
+  static TestCard card(picture.width, picture.height);
+  SCOPED_TRACE(file);
+  card.expectSame(picture);
 }
 
 std::string Road::currentScreen() {

@@ -1,4 +1,5 @@
 // The mines, by taps alone: a treasure is found, won and dug up, and one is lost to robbers and won back.
+#include "engine/director.h"
 #include "net/request.h"
 #include "player/account.h"
 #include "player/digest.h"
@@ -105,6 +106,11 @@ TEST_F(TreasureRoad, LeadsFromASearchToTheYield) {
   EXPECT_FALSE(find("left_button"));
   EXPECT_TRUE(find("right_button"));
   compare();
+  // The back key leaves from any page.
+  tap("right_button");
+  play(1);
+  engine::director().backKey();
+  arrive("main");
 
   // Half a day later everything is dug up, and a letter brings it.
   device.now += 12 * 3600;

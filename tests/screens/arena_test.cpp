@@ -95,6 +95,18 @@ TEST_F(RoomForWords, ArenaTellsOfAttacks) {
   EXPECT_TRUE(arena->ui["recordTag"]->visible());
 }
 
+// Ranks that nobody asked for are the arena's to show.
+TEST_F(RoomForWords, ArenaShowsTheRanksThatItIsTold) {
+  const auto arena = std::make_shared<Arena>(panelOf(5));
+  pushScene(arena);
+  settle();
+  receive([](Message& message) {
+    describe(message["_ladder_reply"]["_query_rankborad"]["_rank_list"].add()["_summary"].makeRecord());
+  });
+  settle();
+  EXPECT_TRUE(arena->scene->childByName("rank1"));
+}
+
 // --- the rules ---
 
 TEST(ArenaRules, TheButtonOffersWhatIsOfUse) {

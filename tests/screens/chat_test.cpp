@@ -1,5 +1,6 @@
 #include "event/event.h"
 #include "player/account.h"
+#include "screens/chat/blacklist.h"
 #include "screens/chat/chatpanel.h"
 #include "screens/chat/chatrow.h"
 #include "screens/chat/links.h"
@@ -43,7 +44,7 @@ TEST_F(RoomForWords, SharedBattle) {
     Message carried = downmsg("chat_accessory");
     carried["_type"] = "pvp_replay";
     for (const char* side : {"_self_heroes", "_oppo_heroes"}) {
-      for (int hero = 1; hero <= 7; ++hero) {
+      for (int hero = 1; hero <= 5; ++hero) {
         Message one = carried["_replay"][side].add();
         one["_tid"] = hero;
         one["_level"] = 90;
@@ -55,14 +56,23 @@ TEST_F(RoomForWords, SharedBattle) {
     carried["_replay"]["_level"] = 90;
     carried["_replay"]["_result"] = "defeat";
     settle();
+    // A sixth hero, and one whom nobody knows.
+    Message crowd = carried.copy(), stranger = carried.copy();
+    crowd["_replay"]["_oppo_heroes"].add()["_tid"] = 1;
+    stranger["_replay"]["_oppo_heroes"].records()[0]["_tid"] = 99999;
+    for (const Message& forged : {crowd, stranger}) {
+      showLink(forged);
+      EXPECT_FALSE(getPopWindow("replaycard"));
+    }
     showLink(carried);
+    EXPECT_TRUE(getPopWindow("replaycard"));
   });
 }
 TEST_F(RoomForWords, ShareReplay) {
   check([] {
     setGuild(player, 1, "Guild");
     settle();
-    openShareReplay(1, "MWMWMWMWMWMWMW");
+    openShareReplay({.id = 1}, "MWMWMWMWMWMWMW");
     settle();
     expectRoom(getPopWindow("sharereplay"));
     tapScreen(400, 280);
@@ -74,6 +84,24 @@ TEST_F(RoomForWords, ChatMember) {
     settle();
     openMemberCard(Value::record({{"avatar", 1}, {"name", "MWMWMWMWMWMWMW"}, {"guild", "MWMWMWMWMWMWMW"}}),
                    {});
+  });
+}
+
+TEST_F(RoomForWords, BlockedPlayers) {
+  check([] {
+    settle();
+    getBlacklist();
+    receive([](Message& message) {
+      Message blocked = message["_chat_reply"]["_chat_blacklist"].makeRecord();
+      for (int uid = 1; uid <= 3; ++uid) {
+        Message user = blocked["_chat_blacklist_user"].add();
+        user["_userid"] = uid;
+        user["_user_summary"]["_name"] = "MWMWMWMWMWMWMW";
+        user["_user_summary"]["_avatar"] = 1;
+        user["_user_summary"]["_level"] = 90;
+      }
+    });
+    EXPECT_TRUE(getPopWindow("scrolldialog"));
   });
 }
 

@@ -1,6 +1,7 @@
 // What other people write and call themselves is shown as text, within its place, wherever it turns up.
 #include "engine/director.h"
 #include "player/account.h"
+#include "player/excavation.h"
 #include "screens/arena/arena.h"
 #include "screens/arena/boards.h"
 #include "screens/arena/opponentcard.h"
@@ -13,6 +14,9 @@
 #include "screens/mail/letters.h"
 #include "screens/mail/mailbox.h"
 #include "screens/mail/mailcontent.h"
+#include "screens/mines/history.h"
+#include "screens/mines/report.h"
+#include "screens/mines/team.h"
 #include "screens/rankings/rows.h"
 #include "screens/rankings/summaries.h"
 #include "screens/roomforwords.h"
@@ -37,6 +41,7 @@ const std::vector<std::string>& strangeTexts() {
       std::string(100000, 'W'),
       repeated("🏳️‍🌈", 300),
       repeated("a\n\r\xE2\x80\xA8", 300),
+      "Maximilian the Uncommonly Late of Harbor",
       "שלום עולם مرحبا بالعالم \xE2\x80\xAE evil",
       "\xFF\xFE broken \xC3",
       "",
@@ -60,8 +65,8 @@ class ForeignTexts : public RoomForWords {
       open(text);
       settle(0.5);
       for (const std::string& fault : crampedWords(engine::director().runningScene())) {
-        // A name may be as long as it likes; then it is small.
-        if (fault.ends_with("too small to read")) continue;
+        // A name may be as long as it likes; then its end is missing.
+        if (fault.ends_with("lacks its end")) continue;
         if (cuts && (fault.find("\" is cut by ") != fault.npos || fault.find("\" leaves ") != fault.npos))
           continue;
         ADD_FAILURE() << text.substr(0, 30) << ": " << fault.substr(0, 200);
@@ -172,6 +177,30 @@ TEST_F(ForeignTexts, InTheGuild) {
     Message list = downmsg("guild_list");
     list["_guilds"].add(guildOf(text));
     scene->showList(list);
+  });
+}
+
+TEST_F(ForeignTexts, InTheMines) {
+  tryAll([](const std::string& text) {
+    Message known = downmsg("query_excavate_data_reply");
+    Message treasure = known["_excavate"].add();
+    treasure.set(Value::record({{"_id", 7}, {"_type_id", 3}, {"_owner", "others"}, {"_state", "occupy"}}));
+    Message team = treasure["_team"].add();
+    team.set(Value::record({{"_team_id", 4711}, {"_display_svr_id", 1234}, {"_svr_name", text}}));
+    team["_player"] = cardOf(text);
+    team["_hero_bases"].add()["_tid"] = 1;
+    excavation::initData(known);
+    openTeam(7, 4711);
+  });
+  tryAll([](const std::string& text) {
+    Message attack = downmsg("excavate_history");
+    attack.set(Value::record({{"_id", 9}, {"_enemy_name", text}, {"_enemy_svrname", text}}));
+    openRowBoard<ExcavateHistory>(100, std::vector<Message>{attack});
+  });
+  tryAll([](const std::string& text) {
+    Message battle = downmsg("excavate_battle");
+    for (const char* side : {"_oppo_team", "_self_team"}) battle[side]["_player"] = cardOf(text);
+    openRowBoard<ExcavateBattleReport>(120, std::vector<Message>{battle});
   });
 }
 

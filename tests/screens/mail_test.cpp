@@ -1,6 +1,7 @@
 #include "core/datatable.h"
 #include "core/localstring.h"
 #include "core/packing.h"
+#include "engine/director.h"
 #include "player/account.h"
 #include "screens/mail/letters.h"
 #include "screens/mail/mailbox.h"
@@ -76,7 +77,17 @@ TEST_F(RoomForWords, EveryLetter) {
 }
 
 TEST_F(RoomForWords, FullBag) {
-  check([] { openWindow<MailOverfull>(std::vector<ItemAmount>{{101, 5}, {102, 999}}, nullptr); });
+  bool taken = false;
+  const auto open = [&taken] {
+    openWindow<MailOverfull>(std::vector<ItemAmount>{{101, 5}, {102, 999}}, [&taken] { taken = true; });
+  };
+  check(open);
+  open();
+  settle();
+  engine::director().backKey();
+  settle();
+  EXPECT_FALSE(getPopWindow("mailoverfull"));
+  EXPECT_FALSE(taken) << "what does not fit would be lost";
 }
 
 // --- the rules ---

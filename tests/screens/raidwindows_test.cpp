@@ -1,5 +1,6 @@
 // The windows of the guild's raids, as the screens open them by name.
 #include "core/time.h"
+#include "screens/raids/applyreward.h"
 #include "screens/raids/load.h"
 #include "screens/raids/rewardpool.h"
 #include "screens/roomforwords.h"
@@ -158,6 +159,75 @@ TEST_F(RaidWindows, WordsOfTheQuestionsBeforeAQueue) {
       tapScreen(501, row);
     });
   }
+}
+
+void giveCoins(int amount) {
+  player.record().clear("_points");
+  player.record()["_points"].add().set(Value::record({{"_type", "guildpoint"}, {"_value", amount}}));
+}
+
+// Two have paid the most, one the least, and the player something between.
+Message pricedQueue() {
+  Message queue = downmsg("app_queue");
+  const auto add = [&](const char* type, int members) {
+    Message one = queue["_queue_detail"].add();
+    one["queue_type"] = type;
+    for (int i = 0; i < members; ++i) one["_summary"].add().set(userOf());
+  };
+  add("type5", 2);
+  add("type3", 1);
+  add("type1", 1);
+  return queue;
+}
+
+TEST_F(RaidWindows, APlaceHasItsPrice) {
+  struct Case {
+    int priority, place;
+  };
+  for (const Case& one : {Case{5, 3}, Case{4, 3}, Case{2, 3}, Case{1, 4}})
+    EXPECT_EQ(placeWith(pricedQueue(), one.priority, 3), one.place) << one.priority;
+
+  giveCoins(500);
+  int place = 0;
+  pushScene(std::make_shared<BaseScene>("map"));
+  openWindow<ApplyReward>(
+      ApplyRewardInfo{.itemId = firstLoot, .callback = [&](int rank, int, int) { place = rank; }});
+  settle();
+  tapScreen(400, 322);
+  settle();
+  tapScreen(486, 102);
+  receive([](Message& message) {
+    message["_guild_reply"]["_instance_apply"] = Value::record({{"_result", "success"}, {"_rank", 3}});
+  });
+  EXPECT_EQ(place, 3);
+  EXPECT_EQ(player.getPoint("guildpoint"), 0);
+}
+
+TEST_F(RaidWindows, WordsOfThePrices) {
+  check([] {
+    pushScene(std::make_shared<BaseScene>("map"));
+    openWindow<ApplyReward>(ApplyRewardInfo{.itemId = longestOf("equip", "Name")});
+  });
+}
+TEST_F(RaidWindows, WordsOfANewPrice) {
+  for (const int present : {firstLoot, otherLoot}) {
+    check([present] {
+      pushScene(std::make_shared<BaseScene>("map"));
+      giveCoins(1000);
+      openWindow<ApplyReward>(ApplyRewardInfo{
+          .itemId = firstLoot, .applyItemid = present, .priority = 3, .detail = pricedQueue()});
+      settle();
+      tapScreen(400, 322);
+      settle();
+      tapScreen(486, 102);
+    });
+  }
+}
+TEST_F(RaidWindows, WordsOfWhoHasPaid) {
+  check([] {
+    pushScene(std::make_shared<BaseScene>("map"));
+    showApplyDetail(pricedQueue());
+  });
 }
 
 }  // namespace

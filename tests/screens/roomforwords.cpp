@@ -74,9 +74,17 @@ struct Drawn {
   Rect area;
   std::optional<Rect> clip;  // the window through which it shows
   double letters = 0;        // the size of a text
+  bool isCut = false;        // the end of a text is missing
 
   Rect seen() const { return clip ? area.intersection(*clip) : area; }
 };
+
+// Whether only its beginning is shown.
+bool isCut(const Label& label) {
+  if (label.dimensions().width > 0) return false;
+  const Size whole = engine::measureText(label.text(), label.font(), label.shownSize());
+  return whole.width > label.textRect().width + tolerance;
+}
 
 bool holdsMiddle(const Drawn& picture, const Drawn& text) {
   const Rect area = picture.clip == text.clip ? text.area : text.seen();
@@ -136,7 +144,7 @@ class Collector {
       words.y += label->shownSize() * 0.1;
       words.height -= label->shownSize() * 0.35;
       const double letters = onScreen(node, {0, 0, 0, label->shownSize()}).height;
-      drawn.push_back({label->text(), true, onScreen(node, words), clip, letters});
+      drawn.push_back({label->text(), true, onScreen(node, words), clip, letters, isCut(*label)});
     } else if (auto sprite = dynamic_cast<const Sprite*>(&node); sprite && sprite->frame()) {
       const std::string& path = sprite->frame()->texture->path();
       if (!isLight(path)) drawn.push_back({path, false, onScreen(node, whole), clip});
@@ -205,9 +213,10 @@ std::vector<std::string> crampedWords(const NodePtr& root) {
       const bool scrolledAway = surface(area.intersection(screen)) == 0;
       if (lost > tolerance && !scrolledAway) found.push_back(words + " runs off the screen" + by(lost));
     }
-    if (text.letters < smallestLetters) {
+    if (text.letters < smallestLetters - 0.01) {
       found.push_back(words + " is too small to read");
     }
+    if (text.isCut) found.push_back(words + " lacks its end");
     const std::optional<size_t> board = boardOf(drawn, i);
     if (board) {
       const Rect& room = drawn[*board].area;

@@ -195,6 +195,26 @@ TEST(RichText, LaysOutSegmentsInLines) {
   EXPECT_EQ(std::dynamic_pointer_cast<Label>(pieces[2])->text(), "a|b");
 }
 
+TEST(RichText, FingersHitItsLinksAboveAndBelowTheLine) {
+  constexpr double height = 20;
+  SuperLink::treasureTag() = [](int) {
+    auto tag = make<Node>();
+    tag->setContentSize({100, height});
+    return tag;
+  };
+  for (const double anchor : {0.0, 0.5, 1.0}) {
+    RichText text;
+    text.setAnchor({0, anchor});
+    text.setString("<link|excavate|1>");
+    const double middle = (0.5 - anchor) * height;
+    for (const double away : {-1.0, 1.0}) {
+      EXPECT_TRUE(text.isContainPoint({50, middle + away * (height - 1)})) << anchor;
+      EXPECT_FALSE(text.isContainPoint({50, middle + away * (height + 1)})) << anchor;
+    }
+  }
+  SuperLink::treasureTag() = {};
+}
+
 TEST(RichText, KeepsOtherPeoplesWordsOutOfTheMarkup) {
   EXPECT_EQ(escapeMarkup("<sprite|x> hi"), "＜sprite｜x＞ hi");
   EXPECT_EQ(confineMarkup("<text|chat_content|hi><sprite|x><><link|pvp|fight>"),

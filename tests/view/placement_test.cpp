@@ -82,8 +82,10 @@ TEST(Placement, WordsTakeTheRoomThereIs) {
   const double natural = name->contentSize().width;
   shrinkNodeToWidth(name, natural / 2);
   EXPECT_NEAR(name->contentSize().width, natural / 2, 1e-6);
+  // What would be too small to read ends in dots.
   name->setText("A long name with more to tell");
-  EXPECT_NEAR(name->contentSize().width, natural / 2, 1e-6);
+  EXPECT_LE(name->contentSize().width, natural / 2);
+  EXPECT_GT(name->contentSize().width, natural / 2 - 15);
   name->setText("A");
   EXPECT_EQ(name->shownSize(), 20);
 
@@ -97,7 +99,8 @@ TEST(Placement, WordsTakeTheRoomThereIs) {
   auto first = createLabelTTF("Some words", 20);
   auto second = createLabelTTF("and some others", 20);
   auto row = horizontalArrange({{first}, {box(30, 30), 10}, {second, 5}}, {.max_width = 120});
-  EXPECT_NEAR(row->contentSize().width, 120, 1e-6);
+  EXPECT_LE(row->contentSize().width, 120);
+  EXPECT_GT(row->contentSize().width, 105);
   EXPECT_NEAR(first->shownSize(), second->shownSize(), 1e-6);
 }
 

@@ -45,8 +45,8 @@ EASY_STAGES = {stage: (0.85 if stage <= 10 else 0.7, 18 if stage <= 10 else 22)
                for stage in range(1, 18) if stage not in (11, 15)}
 EASY_STAGES[1] = (1, 26)  # by a hero alone; three of them take less than half as long
 
-# The share of fights won against wild guards, as far as their number and stars reach, and the attacks that a raid stage
-# stands.
+# The share of fights that a newcomer to the mines wins against wild guards, as far as their number and stars reach, and
+# the attacks that a raid stage stands.
 GUARDS_AIM, RAID_AIM = 0.85, 20
 
 # How far the power of a hero's skills may be turned.

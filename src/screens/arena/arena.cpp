@@ -47,9 +47,34 @@ Arena::Arena(const Message& panel) : Framework("pvp"), content(make<Node>()) {
   registerUpdateHandler("updateLastTime", [this](double dt) { countSeconds(dt); });
   ListenEvent(
       "StartPVPBattle", [this] { opponents.clear(); }, visibleEventScope);
+  registerOnExitHandler("onExitwork", [this] { enteredScope.reset(); });
+}
+
+// What concerns the arena only while it is the screen that the player sees.
+void Arena::listenHere() {
+  const auto listen = [this](const char* event, std::function<void(const Message&)> handler) {
+    ListenEvent(
+        event,
+        [handler = std::move(handler)](const EventArguments& arguments) {
+          if (const Message* reply = arguments.object.as<Message>()) handler(*reply);
+        },
+        *enteredScope);
+  };
+  enteredScope.emplace();
   ListenEvent(
-      "PvpNotifyData", [this] { ui["recordTag"]->setVisible(getNotifyDataValue("PvpNotifyData")); },
-      visibleEventScope);
+      "PvpNotifyData",
+      [this] {
+        const bool attacked = getNotifyDataValue("PvpNotifyData");
+        ui["recordTag"]->setVisible(attacked);
+        // It may have cost the rank.
+        if (attacked) openPanel();
+      },
+      *enteredScope);
+  // The server may tell the ranks by itself.
+  listen("PvpRankList", [](const Message& reply) { openBoard<RankBoard>(reply["_rank_list"].records()); });
+  listen("ChatRsp", [](const Message& reply) {
+    if (reply["_say"]["_result"] == "success") showToast(T(LSTR("PVP.SHARE_SUCCESSFULLY")));
+  });
 }
 
 void Arena::createBoard() {
@@ -88,10 +113,10 @@ void Arena::createCard(size_t place) {
 
 // --- what the server says ---
 
-void Arena::ask(const char* part, Handler handler, int price, const Value& content) {
+void Arena::ask(const char* part, Handler handler, int price) {
   if (isAsking) return;
   Message message = upmsg("ladder");
-  message[part].makeRecord().set(content);
+  message[part].makeRecord();
   isAsking = true;
   send(std::move(message), "ladder",
        {.owner = lifetime,
@@ -112,6 +137,7 @@ void Arena::openPanel() {
 }
 
 void Arena::onEnterWork() {
+  listenHere();
   ui["recordTag"]->setVisible(getNotifyDataValue("PvpNotifyData"));
   if (std::exchange(hasEntered, true)) return openPanel();
   if (!getName(player).empty()) return;
@@ -123,15 +149,15 @@ void Arena::onEnterWork() {
 void Arena::initPanel(const Message& panel) {
   const auto number = [&](const char* field) { return static_cast<int>(panel[field].integer()); };
   panelTime = player.now();
-  currentRank = number("_rank");
+  const int formerRank = std::exchange(currentRank, number("_rank"));
   day = {number("_left_count"), number("_buy_times"), panel["_last_bt_time"].integer()};
   const double width = createNumbers(ui["myRank"], std::to_string(currentRank), -2, false, "big_pvp1").width;
   ui["myRank"]->setContentSize({width, 0});
   setString(ui.get<Label>("gpsValue"), std::to_string(number("_gs")));
   updateLastTime();
   initDefandHeroList(panel["_lineup"].integers());
-  // Who comes back from elsewhere meets the same opponents, until he has fought.
-  if (opponents.empty()) initEnemyList(panel["_oppos"].records());
+  // Who comes back from elsewhere meets the same opponents, until he has fought or lost his place to one.
+  if (currentRank != formerRank || opponents.empty()) initEnemyList(panel["_oppos"].records());
 }
 
 void Arena::initEnemyList(std::vector<Message> list) {
@@ -254,10 +280,7 @@ void Arena::adjustHero() {
 }
 
 void Arena::reqRankData() {
-  if (hasScreen("ranklist")) return openScreen("ranklist", Value::record({{"index", 2}}));
-  ask("_query_rankboard",
-      whileHere([](const Message& reply) { openBoard<RankBoard>(reply["_rank_list"].records()); }), 0,
-      Value::record({{"_type", "dynamic"}}));
+  openScreen("ranklist", Value::record({{"index", 2}}));
 }
 
 void Arena::showRewardInfo() {

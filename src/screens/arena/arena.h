@@ -2,6 +2,7 @@
 
 #include <array>
 #include <functional>
+#include <optional>
 #include <vector>
 
 #include "core/message.h"
@@ -22,6 +23,7 @@ class Arena : public Framework {
   bool isOpen() const { return open; }
 
  private:
+  void listenHere();
   void createBoard();
   void createCard(size_t place);
   void onEnterWork();
@@ -44,7 +46,7 @@ class Arena : public Framework {
 
   using Handler = std::function<void(const Message& reply)>;
   // One request at a time. What the server grants for diamonds is paid, even when the player has left.
-  void ask(const char* part, Handler handler, int price = 0, const Value& content = Value::table());
+  void ask(const char* part, Handler handler, int price = 0);
   void openPanel();
 
   NodePtr content;                 // 800 wide, in the middle of the screen
@@ -56,6 +58,7 @@ class Arena : public Framework {
   int currentRank = 0;
   std::int64_t panelTime = 0;  // when the server was asked
   double tick = 0;
+  std::optional<EventScope> enteredScope;
   bool isAsking = false;
   bool hasEntered = false;
   bool open = true;

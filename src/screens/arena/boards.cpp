@@ -166,7 +166,7 @@ RecordBoard::RecordBoard(const std::vector<Message>& records)
     if (containsPoint(row.replay, point)) {
       watch(row.id);
     } else if (containsPoint(row.share, point)) {
-      chat::openShareReplay(row.id, row.opponent);
+      chat::openShareReplay({.id = row.id}, row.opponent);
     }
   };
 }

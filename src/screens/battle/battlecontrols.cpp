@@ -192,7 +192,7 @@ void BattleControls::addSkipButton(const EdgePlace& place) {
 }
 
 void BattleControls::addNamePlates(const BattleModeInfo::Replay& replay) {
-  constexpr double longestName = 135;
+  constexpr double longestName = 128, besideHead = 107;
   const auto addPlate = [&](const ReplayPlayer& who, double x) {
     auto plate = make<Node>();
     plate->setPosition(x, 360);
@@ -204,7 +204,7 @@ void BattleControls::addNamePlates(const BattleModeInfo::Replay& replay) {
     auto name = createttf(who.name, 20);
     setLabelShadow(name, {42, 31, 22}, {0, 2});
     name->setAnchor(0, 0.5);
-    name->setPosition(100, 80);
+    name->setPosition(besideHead, 80);
     if (name->contentSize().width > longestName) scaleNodeByWidth(name, longestName);
     plate->addChild(name);
     const FramedHead head = getHeroIconByID({.id = who.avatar, .vip = who.vip > 0});

@@ -8,18 +8,19 @@
 #include "core/text.h"
 #include "net/request.h"
 #include "player/blacklist.h"
+#include "screens/chat/chatrow.h"
 #include "ui/confirmdialog.h"
 #include "ui/draglist.h"
 #include "ui/layout/readnode.h"
 #include "ui/toast.h"
-#include "view/headicon.h"
+#include "view/app.h"
 #include "view/placement.h"
 
 namespace qv::ui::chat {
 
 namespace {
 
-constexpr double rowHeight = 70, headScale = 0.8, longestName = 220;
+constexpr double explanationHeight = 56, rowHeight = 70, headScale = 0.8, longestName = 220;
 
 Message requestOf(const char* part, std::int64_t uid) {
   Message message = upmsg("chat");
@@ -38,8 +39,11 @@ class Blacklist : public std::enable_shared_from_this<Blacklist> {
     if (!shown) return;
     shown->clearList();
     buttons.clear();
+    auto explanation = make<Node>();
+    NodeReader(explanation, nullptr).addNode(nodeList("chat", "blockedexplanation"));
+    place(*shown, explanation, explanationHeight);
     for (const Message& user : users) addRow(*shown, user);
-    shown->initListHeight(rowHeight * static_cast<double>(users.size()));
+    shown->initListHeight(heightOf(users.size()));
   }
   int buttonAt(Point point) const {
     const auto hit = std::find_if(buttons.begin(), buttons.end(),
@@ -59,6 +63,12 @@ class Blacklist : public std::enable_shared_from_this<Blacklist> {
   }
 
  private:
+  // Of the explanation and so many rows.
+  static double heightOf(size_t rows) { return explanationHeight + rowHeight * static_cast<double>(rows); }
+  static void place(DragList& shown, const NodePtr& node, double bottom) {
+    const Rect& view = shown.cliprect;
+    shown.addItem(node, Point{view.x, view.y + view.height - bottom});
+  }
   void remove(std::int64_t uid) {
     std::erase_if(users, [uid](const Message& user) { return user["_userid"].integer() == uid; });
     show();
@@ -68,17 +78,11 @@ class Blacklist : public std::enable_shared_from_this<Blacklist> {
     auto row = make<Node>();
     NodeTable names;
     NodeReader(row, &names).addNode(nodeList("chat", "blocked"));
-    const FramedHead head = getHeroIconByID(
-        {.id = static_cast<int>(summary["_avatar"].integer()), .vip = summary["_vip"].integer() > 0});
-    if (head.node) {
-      head.node->setScale(headScale);
-      names["head"]->addChild(head.node);
-    }
+    if (const NodePtr head = headOf(summary, headScale)) names["head"]->addChild(head);
     setString(names.get<Label>("name"), stringutil::foreignName(summary["_name"].text()));
     shrinkNodeToWidth(names["name"], longestName);
     buttons.push_back(names["cancelshielding"]);
-    const Rect& view = shown.cliprect;
-    shown.addItem(row, Point{view.x, view.y + view.height - rowHeight * static_cast<double>(buttons.size())});
+    place(shown, row, heightOf(buttons.size()));
   }
 
   std::weak_ptr<DragList> list;
@@ -107,9 +111,12 @@ void blockPlayer(std::int64_t uid) {
 void getBlacklist() {
   Message message = upmsg("chat");
   message["_chat_fetch_bl"].makeRecord();
-  send(std::move(message), "chat", {.handler = [](const Reply& reply) {
-         if (!getPopWindow("scrolldialog")) create(reply.record["_chat_blacklist_user"].records());
-       }});
+  // Whoever has gone elsewhere in the meantime does not want to see it any more.
+  const auto scene = getCurrentScene();
+  send(std::move(message), "chat", scene, [asked = scene.get()](const Reply& reply) {
+    if (getCurrentScene().get() != asked || getPopWindow("scrolldialog")) return;
+    create(reply.record["_chat_blacklist_user"].records());
+  });
 }
 
 }  // namespace qv::ui::chat

@@ -208,8 +208,8 @@ void ChatPanel::refreshTargetInfo() {
 
 void ChatPanel::hitIndex(const ListRow& row, Point point) {
   const auto uid = static_cast<std::int64_t>(row.extraData["uid"].number());
-  // A link leads elsewhere.
-  if (uid == getUserid() || row.controllers.control("superlink")->isContainPoint(point)) return;
+  // Nobody is behind what the player told everybody, and a link leads elsewhere.
+  if (uid == 0 || uid == getUserid() || row.controllers.control("superlink")->isContainPoint(point)) return;
   const auto choose = [this, uid, name = row.extraData["name"].text()] { setTarget(uid, name); };
   const NodePtr head = row.controllers["icon"];
   const Point middle = head->convertToWorld({});
@@ -239,11 +239,11 @@ void ChatPanel::sendChat() {
   sendCurrentContent();
 }
 
-void ChatPanel::sendPvpLink(const std::string& markup, std::int64_t recordId, const std::string& channel,
+void ChatPanel::sendPvpLink(const std::string& markup, const SharedBattle& battle, const std::string& channel,
                             const std::function<void()>& said) {
-  const auto speak = [=, this] { messages.sendPvpLink(markup, recordId, channel, said); };
+  const auto speak = [=, this] { messages.sendPvpLink(markup, battle, channel, said); };
   const bool pays = channel == worldChannel && getChatFreeTime(player) == 0;
-  if (recordId == 0 || (pays && player.rmb() < worldCost)) return;
+  if (battle.id == 0 || (pays && player.rmb() < worldCost)) return;
   if (pays && bFirtPay) return askForPrice(speak);
   speak();
 }

@@ -27,8 +27,8 @@ class ChatPanel {
 
   // A private message waits, so the panel opens on that channel the next time.
   void expectPrivateMessage() { privateWaits = true; }
-  // Shares a stored battle of the arena. What it costs is asked for first, as for any message.
-  void sendPvpLink(const std::string& markup, std::int64_t recordId, const std::string& channel,
+  // Shares a stored battle. What it costs is asked for first, as for any message.
+  void sendPvpLink(const std::string& markup, const SharedBattle& battle, const std::string& channel,
                    const std::function<void()>& said);
   void sendExcavateDefendLink(const DefendInvitation& invitation) {
     messages.sendExcavateDefendLink(invitation);

@@ -18,7 +18,7 @@ namespace {
 constexpr int plainText = 1, linkedText = 2;
 constexpr int longestContent = 200;
 constexpr double headScale = 0.6, headBottom = -58, gap = 8;
-constexpr double nameWidth = 300;
+constexpr double nameWidth = 300, highlightWidth = 600;
 
 std::string clockOf(const Message& message) {
   const CalendarTime time = calendarOf(time2China(message["_speak_time"].integer()));
@@ -39,21 +39,6 @@ std::string titleOf(const Message& message) {
   return T(LSTR("chatconfig.1.10.1.003")) + " " + nameOf(message["_target_summary"].record());
 }
 
-NodePtr headOf(const Message& summary) {
-  WholeHeadIcon head;
-  head.id = static_cast<int>(summary["_avatar"].integer());
-  head.vip = summary["_vip"].integer() > 0;
-  head.scale = headScale;
-  NodePtr icon = getWholeHeadIcon(head);
-  if (!icon) return nullptr;
-  const int level = static_cast<int>(std::clamp<std::int64_t>(summary["_level"].integer(), 0, 999));
-  auto badge = getLevelIcon(level, head.vip).node;
-  badge->setScale(headScale);
-  badge->setPosition(20, -18);
-  icon->addChild(badge, 10);
-  return icon;
-}
-
 // What taps need to know: where a link in the row leads, and who is written to.
 Value identityOf(const std::string& channel, const Message& message) {
   const bool own = message["_speaker_uid"].integer() == getUserid();
@@ -67,7 +52,29 @@ Value identityOf(const std::string& channel, const Message& message) {
                         {"guild", stringutil::foreignName(summary["_guild_name"].text())}});
 }
 
+// Beside his own private words the player sees no head: they are about the one whom he wrote to.
+NodePtr speakerOf(const Message& message) {
+  const bool toSomebody = message["_target_uid"].integer() != 0;
+  if (toSomebody && message["_speaker_uid"].integer() == getUserid()) return nullptr;
+  return headOf(message["_speaker_summary"].record(), headScale);
+}
+
 }  // namespace
+
+NodePtr headOf(const Message& summary, double scale) {
+  WholeHeadIcon head;
+  head.id = static_cast<int>(summary["_avatar"].integer());
+  head.vip = summary["_vip"].integer() > 0;
+  head.scale = scale;
+  NodePtr icon = getWholeHeadIcon(head);
+  if (!icon) return nullptr;
+  const int level = static_cast<int>(std::clamp<std::int64_t>(summary["_level"].integer(), 0, 999));
+  auto badge = getLevelIcon(level, head.vip).node;
+  badge->setScale(scale);
+  badge->setPosition(33 * scale, -30 * scale);
+  icon->addChild(badge, 10);
+  return icon;
+}
 
 void addChatRow(ListView& list, const std::string& channel, const Message& message) {
   const std::int64_t type = message["_content_type"].integer();
@@ -76,7 +83,7 @@ void addChatRow(ListView& list, const std::string& channel, const Message& messa
   const std::string text = type == plainText ? stringutil::oneLine(content, longestContent) : "";
   const std::string markup = type == linkedText ? confineMarkup(content) : "";
   // The line under the row stands below the longer of head and words.
-  const auto arrange = [](ListRow& row) {
+  const auto arrange = [type](ListRow& row) {
     shrinkNodeToWidth(row.controllers["name"], nameWidth);
     double bottom = headBottom;
     for (const char* part : {"content", "superlink"}) {
@@ -86,10 +93,11 @@ void addChatRow(ListView& list, const std::string& channel, const Message& messa
       bottom = std::min(bottom, node->position().y - height);
     }
     row.controllers["separator"]->setPosition(row.controllers["separator"]->position().x, bottom - gap);
+    row.controllers["highlight"]->setVisible(type == linkedText);
+    row.controllers["highlight"]->setContentSize({highlightWidth, gap - bottom});
   };
-  list.addItem(
-      {headOf(message["_speaker_summary"].record()), titleOf(message), clockOf(message), text, markup},
-      identityOf(channel, message), arrange);
+  list.addItem({speakerOf(message), titleOf(message), clockOf(message), text, markup},
+               identityOf(channel, message), arrange);
 }
 
 }  // namespace qv::ui::chat

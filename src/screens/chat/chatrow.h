@@ -12,4 +12,7 @@ namespace qv::ui::chat {
 // client does not know are left out.
 void addChatRow(ListView& list, const std::string& channel, const Message& message);
 
+// The head of a player, with his level; nullptr for an unknown avatar.
+NodePtr headOf(const Message& summary, double scale);
+
 }  // namespace qv::ui::chat

@@ -3,11 +3,13 @@
 #include <algorithm>
 #include <cstdio>
 
+#include "core/datatable.h"
 #include "core/stringutil.h"
 #include "net/request.h"
 #include "player/playerlimit.h"
 #include "screens/battle/replay.h"
 #include "screens/chat/chatpanel.h"
+#include "screens/mines/defencepoint.h"
 #include "screens/mines/minerequests.h"
 #include "ui/back.h"
 #include "ui/layout/readnode.h"
@@ -27,13 +29,14 @@ constexpr size_t heroesASide = 5;
 // Both sides of a stored battle, and a button that fights it again.
 class ReplayCard : public PopWindow {
  public:
-  explicit ReplayCard(const Message& record) : PopWindow("replaycard"), record(record.copy()) {
+  ReplayCard(const Message& record, ReplayKind kind) : PopWindow("replaycard"), record(record.copy()) {
     editorui(nodeList("chat", "replaycard"), ui, container);
-    const bool won = record["_result"] == "victory";
-    showSide("left", "_", "_username", "_self_heroes", won);
-    showSide("right", "_oppo_", "_oppo_name", "_oppo_heroes", !won);
-    registerButton("replay",
-                   [this] { destroy([stored = this->record.copy()] { showReplay(stored); }, true); });
+    // Nobody wins a battle that ran out of time.
+    showSide("left", "_", "_username", "_self_heroes", record["_result"] == "victory");
+    showSide("right", "_oppo_", "_oppo_name", "_oppo_heroes", record["_result"] == "defeat");
+    registerButton("replay", [this, kind] {
+      destroy([stored = this->record.copy(), kind] { showReplay(stored, kind); }, true);
+    });
     registerButton("closePvp", [this] { destroy(); });
     markWayOut(ui["closePvp"]);
   }
@@ -55,7 +58,7 @@ class ReplayCard : public PopWindow {
     initSpriteWithFrame(ui.get<Sprite>(side + "Result"),
                         won ? "UI/alpha/HVGA/pvp/pvp_win.png" : "UI/alpha/HVGA/pvp/pvp_lose.png");
     const std::vector<Message> team = record[heroes].records();
-    for (size_t place = 0; place < std::min(team.size(), heroesASide); ++place) {
+    for (size_t place = 0; place < team.size(); ++place) {
       const auto value = [&](const char* field) { return static_cast<int>(team[place][field].integer()); };
       const auto icon = readhero::createIcon({.id = value("_tid"),
                                               .rank = value("_rank"),
@@ -68,6 +71,37 @@ class ReplayCard : public PopWindow {
 
   const Message record;
 };
+
+// Records come from other players' battles: teams that nobody can have are not shown.
+bool hasFittingTeams(const Message& record) {
+  for (const char* side : {"_self_heroes", "_oppo_heroes"}) {
+    const std::vector<Message> team = record[side].records();
+    const auto isKnown = [](const Message& hero) {
+      return getDataTable("Unit")->row(static_cast<int>(hero["_tid"].integer())) != nullptr;
+    };
+    if (team.size() > heroesASide || !std::all_of(team.begin(), team.end(), isKnown)) return false;
+  }
+  return true;
+}
+
+void openReplay(const Message& record, ReplayKind kind) {
+  if (!hasFittingTeams(record)) return;
+  auto card = makeWindow<ReplayCard>(record, kind);
+  card->popWindow();
+  card->show();
+}
+
+// A fight in the crusade or the mines. Guards of the wild are called by their name in the reader's language.
+void openCarriedReplay(Message record) {
+  const bool ofCrusade = record["_param1"].integer() < 0;
+  if (!ofCrusade && record["_oppo_name"].text().empty()) {
+    const defencepoint::Holder guards = defencepoint::wildHolder(record["_oppo_userid"].integer());
+    record["_oppo_name"] = guards.name;
+    record["_oppo_avatar"] = guards.avatar;
+    record["_oppo_level"] = guards.level;
+  }
+  openReplay(record, ofCrusade ? ReplayKind::tbc : ReplayKind::excavateReply);
+}
 
 void openTreasure(const DefendLink& link) {
   if (const auto locked = playerlimit::getAreaUnlockPrompt(player, "Excavate"))
@@ -99,10 +133,10 @@ void fetchLink(const std::string& channel, std::int64_t chatId) {
 
 void showLink(const Message& accessory) {
   const std::string type = accessory["_type"].text();
-  if (type == "pvp_replay" && accessory.has("_replay")) {
-    auto card = makeWindow<ReplayCard>(accessory["_replay"].record());
-    card->popWindow();
-    card->show();
+  if (type == arenaReplay && accessory.has("_replay")) {
+    openReplay(accessory["_replay"].record(), ReplayKind::pvp);
+  } else if (type == carriedReplay && accessory.has("_replay")) {
+    openCarriedReplay(accessory["_replay"].record().copy());
   } else if (type == "binary") {
     if (const auto link = parseDefendLink(accessory["_binary"].text())) openTreasure(*link);
   }

@@ -104,15 +104,15 @@ void Messages::say(const std::string& content, std::int64_t target) {
   send(std::move(message));
 }
 
-void Messages::sendPvpLink(const std::string& markup, std::int64_t recordId, const std::string& toChannel,
-                           std::function<void()> said) {
+void Messages::sendPvpLink(const std::string& markup, const SharedBattle& battle,
+                           const std::string& toChannel, std::function<void()> said) {
   Message message = upmsg("chat");
   Field say = message["_say"];
   say["_content_type"] = 2;
   say["_channel"] = toChannel;
   say["_content"] = markup;
-  say["_accessory"]["_type"] = "pvp_replay";
-  say["_accessory"]["_record_id"] = recordId;
+  say["_accessory"]["_type"] = battle.kind == SharedBattle::Kind::arena ? arenaReplay : carriedReplay;
+  say["_accessory"]["_record_id"] = battle.id;
   send(std::move(message), [said = std::move(said)](bool isSuccess) {
     if (isSuccess && said) said();
   });

@@ -21,6 +21,13 @@ inline constexpr const char* personalChannel = "personal_channel";
 // Diamonds for a message to the world, once the free ones of the day are used up.
 inline constexpr int worldCost = 5;
 
+// A stored battle that a link leads to: one of the arena by its number, or the speaker's last one in the
+// crusade or the mines by its stage.
+struct SharedBattle {
+  enum class Kind { arena, carried } kind = Kind::arena;
+  std::int64_t id = 0;
+};
+
 // Asks for help at a treasure: those players in private, or the whole guild when none is named.
 struct DefendInvitation {
   std::string content;  // markup with the link that leads there
@@ -46,8 +53,8 @@ class Messages {
 
   // Says it in the current channel; in the private one, to that player.
   void say(const std::string& content, std::int64_t target);
-  // Shows a stored battle of the arena to everybody in a channel. The function hears when it was said.
-  void sendPvpLink(const std::string& markup, std::int64_t recordId, const std::string& toChannel,
+  // Shows a stored battle to everybody in a channel. The function hears when it was said.
+  void sendPvpLink(const std::string& markup, const SharedBattle& battle, const std::string& toChannel,
                    std::function<void()> said);
   void sendExcavateDefendLink(const DefendInvitation& invitation);
   // Whether it is too early for another message to the world.

@@ -4,6 +4,7 @@
 #include "core/text.h"
 #include "player/account.h"
 #include "screens/chat/chatpanel.h"
+#include "screens/settings/bename.h"
 #include "screens/settings/inputbox.h"
 #include "ui/layout/readnode.h"
 #include "ui/popwindow.h"
@@ -21,8 +22,11 @@ constexpr double longestTitle = 350;
 // First the channel, then the words.
 class ShareReplay : public PopWindow {
  public:
-  ShareReplay(std::int64_t recordId, const std::string& opponent)
-      : PopWindow("sharereplay"), recordId(recordId), title("[" + getName(player) + " VS " + opponent + "]") {
+  ShareReplay(const SharedBattle& battle, const std::string& opponent, std::function<void()> shared)
+      : PopWindow("sharereplay"),
+        battle(battle),
+        shared(std::move(shared)),
+        title(T(LSTR("battle_share.1.10.1.001"), getName(player), opponent)) {
     editorui(nodeList("chat", "sharereplay"), ui, container);
     setString(ui.get<Label>("replayName"), title);
     shrinkNodeToWidth(ui["replayName"], longestTitle);
@@ -62,12 +66,12 @@ class ShareReplay : public PopWindow {
     const std::string note = escapeMarkup(input->getString());
     if (!note.empty()) markup += "<><text|chat_content|" + note + "|400>";
     input->setVisible(false);
-    getChatPanel().sendPvpLink(markup, recordId, channel,
-                               [] { showToast(T(LSTR("PVP.SHARE_SUCCESSFULLY"))); });
+    getChatPanel().sendPvpLink(markup, battle, channel, shared);
     destroy();
   }
 
-  const std::int64_t recordId;
+  const SharedBattle battle;
+  const std::function<void()> shared;
   const std::string title;
   std::string channel;
   std::shared_ptr<EditBox> input;
@@ -75,8 +79,15 @@ class ShareReplay : public PopWindow {
 
 }  // namespace
 
-void openShareReplay(std::int64_t recordId, const std::string& opponent) {
-  auto window = makeWindow<ShareReplay>(recordId, opponent);
+void openShareReplay(const SharedBattle& battle, const std::string& opponent, std::function<void()> shared) {
+  // The title names both players.
+  if (getName(player).empty()) {
+    openNaming({.callback = [=] {
+      if (!getName(player).empty()) openShareReplay(battle, opponent, shared);
+    }});
+    return;
+  }
+  auto window = makeWindow<ShareReplay>(battle, opponent, std::move(shared));
   window->popWindow();
   window->show();
 }

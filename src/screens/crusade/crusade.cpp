@@ -46,7 +46,16 @@ Crusade::Crusade(const Message& info) : Framework("crusade"), chain(info, resets
   initPanel(info);
   registerOnEnterHandler("onEnterCrusade", [this] { onEnterCrusade(); });
   ListenTimer(
-      Timer::Always(shakeInterval), [this] { shakeChest(); }, visibleEventScope);
+      Timer::Always(shakeInterval),
+      [this] {
+        shakeChest();
+        // In the morning everybody may begin anew again.
+        if (!player.dayTurned(chainTime)) return;
+        chainTime = player.now();
+        chain.leftTime = resetsADay();
+        showLeftTime();
+      },
+      visibleEventScope);
   ListenEvent(
       "CrusadeRsp",
       [this](const EventArguments& arguments) {
@@ -84,8 +93,8 @@ void Crusade::initPanel(const Message& info) {
   for (const Message& hero : info["_heroes"].records()) setHeroCrusadeData(player, hero);
   mercenary::setCrusadeMercenary(info.has("_hire_hero") ? std::optional(info["_hire_hero"].record())
                                                         : std::nullopt);
-  setString(panel->get<Label>("lefttime"),
-            T(LSTR("CRUSADE.THE_REMAINING_TIMES_OF_TODAY___D"), chain.leftTime));
+  chainTime = player.now();
+  showLeftTime();
   for (int gate = 1; gate <= gates; ++gate) {
     const auto fog = part<Node>("fog", gate);
     fog->stopAllActions();
@@ -95,6 +104,11 @@ void Crusade::initPanel(const Message& info) {
   drag.reset();
   moveMap(chain.startPosition());
   refreshBattleState();
+}
+
+void Crusade::showLeftTime() {
+  setString(panel->get<Label>("lefttime"),
+            T(LSTR("CRUSADE.THE_REMAINING_TIMES_OF_TODAY___D"), chain.leftTime));
 }
 
 // The way beyond a gate clears before the eyes of whoever comes back from its last fight.

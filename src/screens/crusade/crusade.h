@@ -40,6 +40,7 @@ class Crusade : public Framework {
   void refreshHintPos();
   void hideHint();
   void shakeChest();
+  void showLeftTime();
   void moveMap(double x);
   bool dragLayerTouch(const Touch& touch);
 
@@ -55,8 +56,10 @@ class Crusade : public Framework {
   void fillRules();
 
   Chain chain;
+  std::int64_t chainTime = 0;  // when the server told of it
   // Whom the player is about to fight, as the open panel shows them.
   std::vector<PrepareInfo::Defender> currentEnemyHero;
+  std::string enemyName;
   bool enemyRobot = false;
   std::set<int> opening;  // chests that the server has been asked for
 

@@ -90,6 +90,7 @@ void Crusade::showEnemies(int fight, const Message& reply) {
   right2(name, hint, 8);
 
   currentEnemyHero = defendersOf(reply);
+  enemyName = summary["_name"].text();
   enemyRobot = reply["_is_robot"].integer() > 0;
   panel->control<Button>("start")->setVisible(chain.status(fight) == Status::unpassed);
   showLayer("battleLayer", true);
@@ -101,6 +102,7 @@ void Crusade::start() {
                                                         .stage_id = -2 - chain.currentStage,
                                                         .heroLimit = {"level", lowestHeroLevel},
                                                         .enemies = currentEnemyHero,
+                                                        .enemyName = enemyName,
                                                         .enemyIsBot = enemyRobot,
                                                         .hireMercenary = mercenary::getCrusadeMercenary()}));
 }

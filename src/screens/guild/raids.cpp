@@ -36,7 +36,7 @@ double percent(int progress) {
 
 std::string costMarkup(int cost, int vitality) {
   return fillPatterns("<sprite|%s|0.8><text|%s| %d>",
-                      {vitalityIcon, cost <= vitality ? "normalButton" : "normal_red", cost});
+                      {vitalityIcon, cost <= vitality ? "guild_join_list_description" : "normal_red", cost});
 }
 
 void setMarkup(const NodeTable& ui, const char* name, const std::string& markup, double longest) {
@@ -109,6 +109,7 @@ void Raids::open() {
 // The open raids first, then the others.
 void Raids::showRaids() {
   fresh = 0;
+  listed = true;
   const auto list = layer("guildInstanceLayer").ui.control<ListView>("instanceList");
   list->clear();
   std::vector<int> ids;
@@ -127,6 +128,7 @@ void Raids::showRaids() {
 
 // Fights may have changed what the list says.
 void Raids::refreshRaids() {
+  if (!listed) return;
   const auto list = layer("guildInstanceLayer").ui.control<ListView>("instanceList");
   for (int place = 1; place <= list->getListDataNum(); ++place) refreshRow(*list->getListData(place));
 }

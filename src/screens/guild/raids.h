@@ -40,6 +40,7 @@ class Raids : public GuildTheme {
   void sendOpening(int id);
   void openRule();
 
+  bool listed = false;
   int managed = 0;   // the raid whose menu is open
   int selected = 0;  // the raid that may begin anew
   int fresh = 0;     // the raid that was opened last

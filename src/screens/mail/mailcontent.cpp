@@ -5,7 +5,6 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "screens/mail/mailoverfull.h"
-#include "ui/back.h"
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
 #include "ui/textbutton.h"
@@ -67,7 +66,6 @@ MailContent::MailContent(const Letter& letter, std::function<void(std::int64_t i
   btRegisterButtonClick(
       {.key = "read"},
       {.button = button.normal, .press = button.press, .clickHandler = [this] { doClickRead(); }});
-  markWayOut(button.normal);
   btRegisterOutClick({.key = "outside"}, {.area = ui["letter"], .clickHandler = [this] {
                                             if (this->letter.unread && !this->letter.attached()) {
                                               doReadMail();

@@ -2,6 +2,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "ui/back.h"
 #include "ui/draglist.h"
 #include "ui/layout/readnode.h"
 #include "ui/widget/itemicon.h"
@@ -49,6 +50,7 @@ MailOverfull::MailOverfull(const std::vector<ItemAmount>& items, const std::func
     destroy({}, true);
   });
   registerButton("right_button", [this] { destroy({}, true); });
+  markWayOut(ui["right_button"]);
 }
 
 }  // namespace qv::ui::mail

@@ -5,7 +5,9 @@
 
 #include "core/datatable.h"
 #include "core/localstring.h"
+#include "core/stringutil.h"
 #include "core/text.h"
+#include "net/request.h"
 #include "player/account.h"
 #include "player/excavation.h"
 #include "player/mercenary.h"
@@ -32,6 +34,26 @@ int stageOf(const Message& treasure, const Message& team) {
 
 int vitalityCost(int stage) {
   return lookupDataTable("Stage", "Vitality Cost", stage).integer();
+}
+
+Holder wildHolder(std::int64_t team) {
+  const DataRow* guards = getDataTable("ExcavateWildEnemy")->row(team);
+  if (!guards) return {};
+  return {LSTR(guards->text("Player Name")), std::max(guards->integer("Avatar ID"), 1),
+          guards->integer("Player Level", 1)};
+}
+
+Holder holderOf(const Message& treasure, const Message& team) {
+  if (isWild(treasure)) return wildHolder(team["_team_id"].integer());
+  const Message summary = team["_player"].record();
+  const bool own = team["_team_id"].integer() == getUserid();
+  const auto number = [&](const char* field, int otherwise) {
+    return static_cast<int>(summary[field].integer(otherwise));
+  };
+  const std::string name = summary["_name"].text();
+  return {stringutil::foreignName(name.empty() && own ? getName(player) : name),
+          std::max(number("_avatar", own ? getAvatar(player) : 1), 1),
+          number("_level", own ? player.getLevel() : 1), number("_vip", own ? player.vipLevel() : 0) > 0};
 }
 
 std::vector<battle::CarriedState> statesOf(const Message& team) {
@@ -80,6 +102,7 @@ Facts factsOf(const Message& treasure, const Message& team) {
 PrepareInfo attackOn(const Message& treasure, const Message& team) {
   PrepareInfo info{.mode = PrepareMode::excavateAttack,
                    .stage_id = stageOf(treasure, team),
+                   .enemyName = holderOf(treasure, team).name,
                    .enemyIsBot = isWild(treasure),
                    .hireMercenary = mercenary::getExcavateMercenary(),
                    .excavateid = treasure["_id"].integer(),

@@ -15,6 +15,16 @@ namespace qv::ui::defencepoint {
 int stageOf(const Message& treasure, const Message& team);
 int vitalityCost(int stage);
 
+// Whoever holds the point. What the server does not say of an own team is known here.
+struct Holder {
+  std::string name;
+  int avatar = 1, level = 1;
+  bool vip = false;
+};
+Holder holderOf(const Message& treasure, const Message& team);
+// Guards of the wild, by the number of their team; without a name when there are none.
+Holder wildHolder(std::int64_t team);
+
 // The wounds of each hero of the team, in its order.
 std::vector<battle::CarriedState> statesOf(const Message& team);
 bool isHeld(const Message& team);

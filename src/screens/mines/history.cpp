@@ -20,7 +20,6 @@ namespace qv::ui {
 namespace {
 
 constexpr double historyHeight = 100;
-constexpr int longestName = 40;
 
 std::vector<Message> latestFirst(std::vector<Message> records) {
   std::stable_sort(records.begin(), records.end(), [](const Message& one, const Message& other) {
@@ -64,11 +63,10 @@ void ExcavateHistory::createRow(const Message& record, size_t number, const Node
   const bool held = record["_result"] == "win";
   names["tag_win"]->setVisible(held);
   names["tag_lose"]->setVisible(!held);
-  setString(names.get<Label>("enemy_name_label"),
-            stringutil::oneLine(record["_enemy_name"].text(), longestName));
-  addBeside(names["enemy_name_label"],
+  setString(names.get<Label>("enemy_name_label"), stringutil::foreignName(record["_enemy_name"].text()));
+  addBeside(names["enemy_name_bg"],
             T(LSTR("excavatehistory.1.10.1.001"), record["_enemy_svrid"].integer(),
-              stringutil::oneLine(record["_enemy_svrname"].text(), longestName)),
+              stringutil::foreignName(record["_enemy_svrname"].text())),
             namesEnd);
   setString(names.get<Label>("time_label"), ageOfAttack(player.now() - record["_time"].integer()));
   addBeside(

@@ -4,6 +4,7 @@
 #include "core/text.h"
 #include "player/excavation.h"
 #include "player/herostates.h"
+#include "ui/back.h"
 #include "ui/handydialog.h"
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
@@ -25,6 +26,7 @@ MineScene::MineScene(const std::string& identity) : BaseScene(identity) {
   editorui(nodeList("mines", identity + "_info"), ui, ui.get<Layer>("info_layer"));
   magnifierPlace = ui["search_icon"]->position();
   button("back_button", [] { popScene(); });
+  markWayOut(ui["back_button"]);
   button("histroy_button", [] { openScreen("excavatehistory"); });
   button("explain_button", [] { openScreen("excavateexplain"); });
   refreshHistoryTag();

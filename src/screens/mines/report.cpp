@@ -16,7 +16,7 @@ namespace qv::ui {
 namespace {
 
 constexpr size_t heroesASide = 5;
-constexpr int longestName = 40, unhurt = 10000;
+constexpr int unhurt = 10000;
 
 void addInto(const NodePtr& holder, const NodePtr& node) {
   node->setAnchor(0, 0);
@@ -55,7 +55,7 @@ void showSide(const NodePtr& container, const Message& side, bool won) {
   addInto(names["icon_container"], head);
   addInto(names["level_container"],
           getLevelIcon(static_cast<int>(fighter["_level"].integer()), fighter["_vip"].integer() > 0).node);
-  setString(names.get<Label>("name_label"), stringutil::oneLine(fighter["_name"].text(), longestName));
+  setString(names.get<Label>("name_label"), stringutil::foreignName(fighter["_name"].text()));
 }
 
 }  // namespace

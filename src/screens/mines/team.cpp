@@ -29,7 +29,6 @@ namespace {
 constexpr double windowZ = 100;
 constexpr double recordInterval = 180;
 constexpr size_t slots = 5;
-constexpr int longestName = 40;
 // Guards of the wild come from no guild, so the line for it is left out.
 constexpr double guildLine = 27;
 constexpr Size frameSize{633, 242};
@@ -44,31 +43,6 @@ std::vector<int> heroesOf(const Message& team) {
 
 void prepare(const PrepareInfo& info) {
   pushScene(std::make_shared<BattlePrepare>(info));
-}
-
-// Whoever holds the point. What the server does not say of an own team is known here.
-struct Holder {
-  std::string name;
-  int avatar = 1, level = 1;
-  bool vip = false;
-};
-
-Holder holderOf(const Message& treasure, const Message& team) {
-  if (treasure["_owner"] == "monster") {
-    const DataRow* guards = getDataTable("ExcavateWildEnemy")->row(team["_team_id"].integer());
-    if (!guards) return {};
-    return {LSTR(guards->text("Player Name")), std::max(guards->integer("Avatar ID"), 1),
-            guards->integer("Player Level", 1)};
-  }
-  const Message summary = team["_player"].record();
-  const bool own = team["_team_id"].integer() == getUserid();
-  const auto number = [&](const char* field, int otherwise) {
-    return static_cast<int>(summary[field].integer(otherwise));
-  };
-  const std::string name = summary["_name"].text();
-  return {stringutil::oneLine(name.empty() && own ? getName(player) : name, longestName),
-          std::max(number("_avatar", own ? getAvatar(player) : 1), 1),
-          number("_level", own ? player.getLevel() : 1), number("_vip", own ? player.vipLevel() : 0) > 0};
 }
 
 }  // namespace
@@ -118,7 +92,7 @@ void ExcavateTeam::initTeam(const Message& treasure, const Message& team) {
 }
 
 void ExcavateTeam::initOwner(const Message& treasure, const Message& team) {
-  const Holder holder = holderOf(treasure, team);
+  const defencepoint::Holder holder = defencepoint::holderOf(treasure, team);
   const auto put = [this](const char* place, const NodePtr& node, double scale) {
     ui[place]->removeAllChildren();
     if (!node) return;
@@ -169,7 +143,7 @@ void ExcavateTeam::initHeroes(const Message& team, bool own) {
 // The guild and the server of another player.
 void ExcavateTeam::refreshOrigin(const Message& team) {
   constexpr double gap = 8, serverGap = 50;
-  const std::string guild = stringutil::oneLine(team["_player"]["_guild_name"].text(), longestName);
+  const std::string guild = stringutil::foreignName(team["_player"]["_guild_name"].text());
   const auto title = ui.get<Label>("guild_title"), name = ui.get<Label>("guild_name"),
              server = ui.get<Label>("server_name");
   setString(title, T(LSTR(guild.empty() ? "EXCAVATETEAM.THE_PLAYER_IS_NOT_A_MEMBER_OF_ANY_GUILD"
@@ -180,7 +154,7 @@ void ExcavateTeam::refreshOrigin(const Message& team) {
   server->setVisible(team.has("_display_svr_id"));
   if (team.has("_display_svr_id")) {
     setString(server, T(LSTR("excavateteam.1.10.1.001"), team["_display_svr_id"].integer(),
-                        stringutil::oneLine(team["_svr_name"].text(), longestName)));
+                        stringutil::foreignName(team["_svr_name"].text())));
   }
   right2(server, guild.empty() ? NodePtr(title) : NodePtr(name), serverGap);
 }

@@ -4,6 +4,7 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "player/excavation.h"
+#include "player/raids.h"
 #include "player/record.h"
 #include "player/stages.h"
 #include "screens/battle/battlescene.h"
@@ -15,7 +16,6 @@ namespace qv::ui {
 namespace {
 
 constexpr size_t fullTeam = 5;
-constexpr int raidRestBegin = 5, raidRestEnd = 8;
 
 std::vector<std::int64_t> wide(const std::vector<int>& tids) {
   return {tids.begin(), tids.end()};
@@ -79,14 +79,10 @@ std::optional<StartRefusal> checkStart(const Player& player, const PrepareInfo& 
       return StartRefusal{T(LSTR("BATTLEPREPARE.PLEASE_SELECT_BATTLE_HERO"))};
     }
   }
-  if (info.mode == PrepareMode::guildInstance && raidsRest(hour)) {
+  if (info.mode == PrepareMode::guildInstance && raids::raidsRest(hour)) {
     return StartRefusal{T(LSTR("battleprepare.1.10.1.001"))};
   }
   return std::nullopt;
-}
-
-bool raidsRest(int hour) {
-  return hour >= raidRestBegin && hour < raidRestEnd;
 }
 
 bool lacksHeroes(const Player& player, const PrepareInfo& info, const Lineup& lineup) {
@@ -205,7 +201,7 @@ void enterBattle(const PrepareInfo& info, const Lineup& lineup, const Message& r
     };
   }
   startBattle(setup, std::move(mode));
-  stageaccount::battleDataCache() = {info.GWMode, info.actType, info.heroLimit};
+  stageaccount::battleDataCache() = {info.GWMode, info.actType, info.heroLimit, info.enemyName};
 }
 
 }  // namespace qv::ui

@@ -17,8 +17,6 @@ struct StartRefusal {
 // The clock is that of the server, in hours.
 std::optional<StartRefusal> checkStart(const Player& player, const PrepareInfo& info, const Lineup& lineup,
                                        int hour);
-// While the server settles the day's raids, nobody fights there.
-bool raidsRest(int hour);
 // The player could take more heroes along.
 bool lacksHeroes(const Player& player, const PrepareInfo& info, const Lineup& lineup);
 

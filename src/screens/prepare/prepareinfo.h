@@ -41,6 +41,7 @@ struct PrepareInfo {
     battle::CarriedState dyna;
   };
   std::vector<Defender> enemies = {};
+  std::string enemyName = "";
   bool enemyIsBot = false;
   HeroPtr hireMercenary = nullptr;
 

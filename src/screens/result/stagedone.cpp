@@ -9,6 +9,7 @@
 #include "screens/result/battlestatist.h"
 #include "screens/result/countup.h"
 #include "screens/result/modepanels.h"
+#include "screens/result/sharebutton.h"
 #include "tables/parameter.h"
 #include "ui/back.h"
 #include "ui/guide.h"
@@ -98,6 +99,7 @@ void StageDone::registerButtons() {
                          .clickHandler = [this] { doClickReplay(); },
                          .extraCheckHandler = [this](Point) { return param.isKeyStage; }});
   markWayOut(ui["next"]);
+  addShareButton(*this, param);
   btRegisterButtonClick(
       {.key = "next_button"},
       {.button = ui["next"], .press = ui["next_press"], .clickHandler = [this] { doClickNext(); }});

@@ -8,6 +8,7 @@
 #include "screens/announce/announcewindow.h"
 #include "screens/battle/battlescene.h"
 #include "screens/result/battlestatist.h"
+#include "screens/result/sharebutton.h"
 #include "screens/result/stagedone.h"
 #include "tables/parameter.h"
 #include "ui/layout/readnode.h"
@@ -66,6 +67,7 @@ StageFailed::StageFailed(stageaccount::Account account)
   btRegisterButtonClick(
       {.key = "back_button"},
       {.button = ui["back"], .press = ui["back_press"], .clickHandler = [this] { doClickBack(); }});
+  addShareButton(*this, param);
   btRegisterButtonClick({.key = "account_button"},
                         {.button = ui["battleStatist"],
                          .press = ui["battleStatist_press"],

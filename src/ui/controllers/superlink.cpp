@@ -47,11 +47,16 @@ void SuperLink::setString(const std::string& content) {
     if (label) label->removeFromParent();
     label = treasureTag() ? treasureTag()(std::atoi(content.c_str())) : nullptr;
   }
-  if (!label) return;
-  label->setName("link");
-  // Fingers are wider than a line of text.
-  const Size& size = label->contentSize();
-  label->setMessageRect({0, type == "pvp" ? 10.0 : 0.0, size.width, size.height * 2});
+  if (label) label->setName("link");
+}
+
+// Fingers are wider than a line of text.
+bool SuperLink::isContainPoint(Point point) const {
+  auto area = getNodeSize(label);
+  if (!area) return false;
+  area->y += (type == "pvp" ? 10 : 0) - area->height / 2;
+  area->height *= 2;
+  return area->contains(point);
 }
 
 bool SuperLink::touch(const Touch& touch) {

@@ -24,6 +24,7 @@ class SuperLink : public Control {
   Size getSize() const { return label ? label->contentSize() : Size{}; }
 
   bool touch(const Touch& touch) override;
+  bool isContainPoint(Point point) const override;
   NodePtr node() const override { return label; }
   void cancelTouch() override { pressed = false; }
 

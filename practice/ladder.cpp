@@ -1,0 +1,210 @@
+#include "practice/ladder.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "battle/engine.h"
+#include "core/datatable.h"
+#include "player/account.h"
+#include "player/arena.h"
+#include "practice/fights.h"
+
+namespace practice {
+
+namespace {
+
+constexpr int bestRobots = 50;
+constexpr size_t keptRecords = 10;
+// Between two attacks on the player.
+constexpr std::int64_t peace = 8 * 3600;
+
+// Of the robot with that number.
+int levelOf(int number) {
+  constexpr double highest = 80, lowest = 8;
+  const double height = std::log(number) / std::log(lowestRank());  // 0 at the top
+  return static_cast<int>(std::lround(highest - (highest - lowest) * height * height));
+}
+
+// The best rank around which teams are no stronger than so.
+int rankOfEquals(int power, int rank) {
+  constexpr int looked = 8;
+  const auto powerAt = [](int number) {
+    int sum = 0;
+    for (int next = 0; next < looked; ++next) sum += ladderRobot(number + next).power();
+    return sum / looked;
+  };
+  int first = 1, last = rank;
+  while (last - first > first / 50) {
+    const int middle = (first + last) / 2;
+    if (powerAt(middle) > power) {
+      first = middle + 1;
+    } else {
+      last = middle;
+    }
+  }
+  return last;
+}
+
+Message seatOf(const Message& arena, std::string_view field, std::int64_t value) {
+  Message found("practice", "seat");
+  for (const Message& seat : arena["_seats"].records()) {
+    if (seat[field].integer() == value) found = seat;
+  }
+  return found;
+}
+
+int numberAt(const Message& arena, int rank) {
+  return static_cast<int>(seatOf(arena, "_rank", rank)["_robot"].integer(rank));
+}
+
+// Somebody from just below tries his luck.
+void attack(Visit& visit, Message arena) {
+  const int rank = static_cast<int>(arena["_rank"].integer());
+  const int from = std::min(rank + 1 + visit.roll(0, rank / 20), lowestRank());
+  if (from <= rank) return;
+  const Robot robot = holderOf(arena, from);
+  Message fight = ladderFight(visit, robot, true);
+  for (const Message& hero : robot.heroes) fight["_self_heroes"].add(hero);
+  for (std::int64_t tid : arena["_lineup"].integers()) fight["_oppo_heroes"].add(visit.hero(tid).data);
+  battle::BattleEngine engine;
+  engine.enter(qv::replaySetup(fight, qv::ReplayKind::pvp));
+  engine.run();
+  fight["_result"] = resultWord(engine.result());
+  checkLadderFight(visit, fight);
+  const bool lost = engine.result() == battle::resultVictory;
+  if (lost) changePlaces(arena, from);
+  keepRecord(visit, arena, fight, robot, lost ? rank - from : 0);
+  arena["_attacked"] = true;
+  arena.clear("_told");
+}
+
+}  // namespace
+
+int lowestRank() {
+  return qv::getDataTable("PVPRankReward")->rows().back()->integer("Floor Rank");
+}
+
+Robot ladderRobot(int number) {
+  Robot robot = makeRobot(static_cast<std::uint64_t>(number), levelOf(number), 5,
+                          number <= bestRobots ? "PVPTeams" : "Bots");
+  train(robot);
+  // The best have raised one hero after the other further than others of their level.
+  const int raised = std::max(bestRobots - number, 0) / 10;
+  for (size_t place = 0; place < static_cast<size_t>(raised); ++place) {
+    qv::Message& hero = robot.heroes[place];
+    hero["_stars"] = hero["_stars"].integer() + 1;
+    hero["_gs"] = powerOf(qv::Hero(hero));
+  }
+  return robot;
+}
+
+Robot holderOf(const Message& arena, int rank) {
+  return ladderRobot(numberAt(arena, rank));
+}
+
+int ladderRankOf(const Message& arena, std::int64_t uid) {
+  const std::int64_t number = uid - firstRobot;
+  if (number < 1 || number > lowestRank()) return 0;
+  return static_cast<int>(seatOf(arena, "_robot", number)["_rank"].integer(number));
+}
+
+void changePlaces(Message arena, int rank) {
+  const int robot = numberAt(arena, rank);
+  std::vector<Message> seats;
+  for (const Message& seat : arena["_seats"].records()) {
+    if (seat["_rank"].integer() != rank && seat["_robot"].integer() != robot) seats.push_back(seat.copy());
+  }
+  Message seat("practice", "seat");
+  seat["_robot"] = robot;
+  seat["_rank"] = arena["_rank"].integer();
+  seats.push_back(seat);
+  arena.clear("_seats");
+  for (const Message& one : seats) arena["_seats"].add(one);
+  // Whom he may challenge, he still may.
+  std::vector<std::int64_t> opponents = arena["_opponents"].integers();
+  std::replace(opponents.begin(), opponents.end(), std::int64_t{rank}, arena["_rank"].integer());
+  arena["_opponents"] = opponents;
+  arena["_rank"] = rank;
+}
+
+std::vector<std::int64_t> opponentRanks(int rank, int power, const std::function<int(int, int)>& roll) {
+  int from = rankOfEquals(power * 98 / 100, rank);
+  // The best teams are better than their power tells.
+  if (from < bestRobots) from = rankOfEquals(power * 95 / 100, rank);
+  std::vector<std::int64_t> ranks;
+  int last = from;
+  for (int share : {99, 97, 95}) {
+    int other = std::max(std::min(from * share / 100 - roll(0, from / 50), last - 1), 1);
+    while (other == rank || std::find(ranks.begin(), ranks.end(), other) != ranks.end()) ++other;
+    ranks.push_back(last = other);
+  }
+  return ranks;
+}
+
+Message ladderFight(Visit& visit, const Robot& robot, bool attacked) {
+  Message fight = qv::downmsg("battle_record");
+  fight["_checkid"] = visit.now() * 100 + visit.roll(0, 99);
+  const Message player = summaryOf(visit.player), other = robot.summary();
+  const std::int64_t own = visit.account.userId();
+  fight["_userid"] = attacked ? robot.uid : own;
+  fight["_oppo_userid"] = attacked ? own : robot.uid;
+  writeCard(fight, "_", "_username", attacked ? other : player);
+  writeCard(fight, "_oppo_", "_oppo_name", attacked ? player : other);
+  fight["_rseed"] = visit.seed();
+  fight["_param1"] = qv::arena::stage;
+  return fight;
+}
+
+void keepRecord(Visit& visit, Message arena, const Message& fight, const Robot& robot, int change) {
+  const bool attackerWon = fight["_result"] == "victory";
+  const bool defended = fight["_oppo_userid"].integer() == visit.account.userId();
+  Message record = qv::downmsg("ladder_record");
+  record["_summary"] = robot.summary();
+  record["_bt_result"] = defended ? (attackerWon ? "defeat" : "victory") : fight["_result"].text();
+  record["_deta_rank"] = change;
+  record["_bt_time"] = visit.now();
+  record["_replay_id"] = fight["_checkid"].integer();
+  for (auto [field, newest] : {std::pair{"_records", record.serialize()}, {"_replays", fight.serialize()}}) {
+    std::vector<std::string> kept = arena[field].texts();
+    kept.insert(kept.begin(), newest);
+    kept.resize(std::min(kept.size(), keptRecords));
+    arena.clear(field);
+    for (const std::string& one : kept) arena[field].add(one);
+  }
+}
+
+// In the arena nobody takes a hand in it, so they need to know no more than who fought.
+void checkLadderFight(Visit& visit, const Message& fight) {
+  if (!visit.accounts.fought) return;
+  Message record("bcdown", "pvp_check_msg");
+  for (const char* field : {"_userid", "_rseed", "_self_heroes", "_oppo_heroes", "_oppo_userid"})
+    record[field] = fight[field];
+  visit.accounts.fought(qv::CheckMode::arena, record);
+}
+
+void letRivalsAttack(Visit& visit) {
+  if (!visit.account.stored["_arena"]["_rank"].present()) return;
+  Message arena = visit.account.stored["_arena"].makeRecord();
+  const std::int64_t next = arena["_next_attack"].integer(visit.now() + peace);
+  // Nobody disturbs a fight for another rank.
+  const bool fights =
+      arena["_fighting"].integer() > 0 && visit.now() < arena["_last_fight"].integer() + qv::arena::coolDown;
+  arena["_next_attack"] = next;
+  if (visit.now() < next || fights) return;
+  arena["_next_attack"] = visit.now() + peace;
+  attack(visit, arena);
+}
+
+void tellOfAttack(Visit& visit) {
+  const std::int64_t session = visit.player.record()["_sessionid"].integer();
+  const Field stored = visit.account.stored["_arena"];
+  if (!stored["_attacked"].flag() || stored["_told"].integer() == session) return;
+  visit.account.stored["_arena"]["_told"] = session;
+  Message news = qv::downmsg("down_msg");
+  Message notice = news["_notify_msg"].makeRecord();
+  notice["_ladder_notify"]["_is_attacked"] = 1;
+  addNews(visit.account, notice);
+  visit.tell(visit.account, news);
+}
+
+}  // namespace practice
