@@ -11,7 +11,9 @@ const Clip* SoundMaker::find(const std::string& path) {
     const std::lock_guard lock(mutex);
     for (; !made.empty(); made.pop_front()) {
       const auto wanted = clips.find(made.front().first);
-      if (wanted != clips.end()) wanted->second = std::move(made.front().second);
+      // One that was forgotten and ordered again comes twice, and the first may be playing already.
+      if (wanted != clips.end() && wanted->second.samples.empty())
+        wanted->second = std::move(made.front().second);
     }
   }
   const auto [entry, isNew] = clips.try_emplace(path);
@@ -32,7 +34,7 @@ void SoundMaker::forget(const std::string& path) {
 
 void SoundMaker::work(const std::stop_token& stopped) {
   std::unique_lock lock(mutex);
-  while (ordered.wait(lock, stopped, [this] { return !orders.empty(); })) {
+  while (ordered.wait(lock, stopped, [this] { return !orders.empty(); }) && !stopped.stop_requested()) {
     const auto [path, maker] = std::move(orders.front());
     orders.pop_front();
     lock.unlock();
