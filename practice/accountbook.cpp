@@ -6,6 +6,7 @@
 #include "host/device.h"
 #include "host/files.h"
 #include "host/log.h"
+#include "practice/accounts.h"
 
 namespace practice {
 
@@ -134,7 +135,9 @@ AccountError AccountBook::checkPassword(const Entry& entry, const std::string& p
 }
 
 AccountError AccountBook::checkNew(const std::string& email, const std::string& password) {
-  if (!qv::isRightEmail(email) || password.empty() || email.size() > longestText ||
+  // A line break would write lines of its own at the head of a letter.
+  const bool breaksLines = email.find_first_of("\r\n") != std::string::npos;
+  if (!qv::isRightEmail(email) || breaksLines || password.empty() || email.size() > longestText ||
       password.size() > longestText) {
     return AccountError::unfit;
   }
@@ -155,7 +158,7 @@ AccountBook::SignIn AccountBook::login(std::int64_t uin, const std::string& toke
 }
 
 AccountBook::SignIn AccountBook::guest(const std::string& name, const std::string& secret) {
-  if (name.empty() || name.size() > longestText || isAccountNumber(name) || secret.size() < 32) {
+  if (name.empty() || name.size() > longestName || isAccountNumber(name) || secret.size() < 32) {
     return {AccountError::unfit};
   }
   auto entry = find("name", name);

@@ -5,6 +5,7 @@
 #include "core/message.h"
 #include "core/text.h"
 #include "core/time.h"
+#include "host/secrets.h"
 #include "host/settings.h"
 #include "host/signin.h"
 #include "player/account.h"
@@ -36,7 +37,9 @@ void login(Visit& visit, const Request&) {
   // A client counts its daily jobs from the login on.
   qv::odRefreshDailyjob(visit.player);
   visit.player.record()["_last_login"] = visit.now();
-  visit.player.record()["_sessionid"] = visit.seed();
+  // Whoever knows it plays as this player. The dice alone would betray it, since players see what else they
+  // roll; they still take part, because tests with fixed dice count on this roll.
+  visit.player.record()["_sessionid"] = host::randomNumber() + visit.seed();
   Message reply = visit.reply["_login_reply"].makeRecord();
   reply["_result"] = "success";
   reply["_time_zone"] = qv::serverClock().serverTimeZone;

@@ -19,6 +19,7 @@
 #include "screens/rankings/load.h"
 #include "screens/recharge/load.h"
 #include "screens/shop/load.h"
+#include "screens/story/storylayer.h"
 #include "screens/tasks/taskwindows.h"
 #include "screens/tavern/load.h"
 #include "screens/tools/load.h"
@@ -55,6 +56,7 @@ void chooseLoadFiles() {
       ui::guild::load,         //
       ui::raidwindows::load,   //
       ui::login::load,         //
+      ui::story::load,         //
       activitys::load,         //
       ui::tools::load,
   };

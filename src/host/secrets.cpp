@@ -81,6 +81,13 @@ std::string randomPassword() {
   return password;
 }
 
+std::int64_t randomNumber() {
+  constexpr int bits = 52;
+  std::uint64_t number = 0;
+  for (unsigned char byte : randomBytes(sizeof number)) number = number << 8 | byte;
+  return static_cast<std::int64_t>(number >> (64 - bits)) + 1;
+}
+
 std::string digestOf(std::string_view secret) {
   std::string digest(secretSize, '\0');
   if (EVP_Digest(secret.data(), secret.size(), bytesOf(digest), nullptr, EVP_sha256(), nullptr) != 1) {

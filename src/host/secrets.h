@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -11,6 +12,8 @@ namespace host {
 std::string randomSecret();
 // A password for a letter: ten letters and digits that nobody mixes up.
 std::string randomPassword();
+// The same as a number above 0, where a text does not fit. A double holds it exactly.
+std::int64_t randomNumber();
 
 // What is kept of such a secret; it tells whether another one is the same, and not what it was.
 std::string digestOf(std::string_view secret);

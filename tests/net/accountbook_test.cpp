@@ -33,6 +33,7 @@ TEST_F(AccountBookTest, OnlyTheRightPasswordOpensAnAccount) {
   EXPECT_EQ(book.create("ANNA@example.org", "other").error, AccountError::taken);
   EXPECT_EQ(book.create("no address", "other").error, AccountError::unfit);
   EXPECT_EQ(book.create("otto@example.org", "").error, AccountError::unfit);
+  EXPECT_EQ(book.create("otto@example.org\nBcc: all", "secret").error, AccountError::unfit);
   EXPECT_EQ(book.login("otto@example.org", "secret").error, AccountError::unknownAddress);
   EXPECT_EQ(book.login("anna@example.org", "Secret").error, AccountError::wrongPassword);
   EXPECT_EQ(book.login("Anna@example.org", "secret").name, anna.name);
@@ -86,6 +87,8 @@ TEST_F(AccountBookTest, AGuestBelongsToItsDevice) {
   EXPECT_EQ(book.guest("player", secret).uin, guest.uin);
   EXPECT_EQ(book.guest("player", host::randomSecret()).error, AccountError::taken);
   EXPECT_EQ(book.guest("", secret).error, AccountError::unfit);
+  EXPECT_EQ(book.guest(std::string(101, 'x'), secret).error, AccountError::unfit)
+      << "no game server takes it";
   EXPECT_EQ(book.guest("123456789", secret).error, AccountError::unfit) << "the name of an account";
 
   EXPECT_EQ(book.bind(guest.uin, "no token", "anna@example.org", "secret").error, AccountError::tokenUnknown);

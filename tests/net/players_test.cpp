@@ -1,6 +1,8 @@
 #include <sys/resource.h>
 
 #include <csignal>
+#include <random>
+#include <set>
 
 #include "game.h"
 #include "host/cipher.h"
@@ -120,6 +122,18 @@ TEST_F(PlayersTest, ADamagedDatabaseIsKeptForWhoCanMendIt) {
   startServer();
   EXPECT_EQ(account("tester").player.money(), 5000);
   EXPECT_EQ(host::readFile(players() / "players.db.unreadable"), std::string(5000, '?'));
+}
+
+// Players see what the dice roll, and a session opens a team.
+TEST_F(PlayersTest, TheDiceDoNotBetraySessions) {
+  std::set<std::int64_t> sessions;
+  for (int times = 0; times < 2; ++times) {
+    std::mt19937_64 dice(1);
+    practice::Visit visit(account("tester"), server->accounts, dice);
+    practice::findRequest("login")->handle(visit, practice::Request(visit.player, upmsg("login")));
+    sessions.insert(visit.player.record()["_sessionid"].integer());
+  }
+  EXPECT_EQ(sessions.size(), 2u);
 }
 
 // A sign-in needs no session, so nothing else may come with it.

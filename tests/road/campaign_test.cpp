@@ -38,6 +38,15 @@ TEST_F(CampaignRoad, OpensTheSecondStageWithTheFirst) {
     verdict = checkBattle(engine, battle, mode);
   };
   tap("go");
+  arrive("battle");
+  // The last wave begins with a talk, and is fought when it has been read.
+  fightUntil([] { return find("storyBg").has_value(); }, 200);
+  for (int line = 1; find("storyBg") && line < 5; ++line) {
+    play(0.5);
+    look("story");
+    tap(engine::Point{400, 240});
+  }
+  EXPECT_FALSE(find("storyBg"));
   fightUntil("stagedone", 300);
   // What was fought on the screen stands when it is fought again without one.
   ASSERT_TRUE(verdict);

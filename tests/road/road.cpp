@@ -152,12 +152,17 @@ void Road::type(const std::string& text) {
 
 void Road::fightUntil(const std::string& result, double seconds) {
   arrive("battle");
+  fightUntil([&] { return currentScreen() == result; }, seconds);
+}
+
+void Road::fightUntil(const std::function<bool()>& condition, double seconds) {
   int frames = 0;
   ASSERT_TRUE(until(
       [&] {
+        if (condition()) return true;
         if (++frames % 30 == 0) tap(engine::Point{380, 86});
         if (frames % 30 == 15) tap(engine::Point{700, 256});
-        return currentScreen() == result;
+        return condition();
       },
       seconds));
 }

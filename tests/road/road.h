@@ -47,6 +47,7 @@ class Road : public testing::Test {
   void type(const std::string& text);
   // Taps the middle hero whenever he may cast, and the way on after each wave, until that screen comes.
   void fightUntil(const std::string& result, double seconds);
+  void fightUntil(const std::function<bool()>& condition, double seconds);
 
   // Opens the game server; port 0 takes any that is free.
   void openServer(int port = 0);

@@ -20,6 +20,7 @@ TEST(Gallery, ShowsEveryPage) {
   engine::director().setContentScale(615.0 / 480);
   std::set<std::vector<uint8_t>> pictures;
   TestCard card(800, 480);
+  const bool hasCard = card.usable();
   for (int page = 0; page < Gallery::pageCount(); ++page) {
     auto gallery = std::make_shared<Gallery>(page);
     engine::director().push(gallery->ccScene());
@@ -30,7 +31,7 @@ TEST(Gallery, ShowsEveryPage) {
     EXPECT_GT(colors.size(), 500u) << "page " << page;
     pictures.insert(picture.pixels);
     SCOPED_TRACE("page " + std::to_string(page));
-    card.expectSame(picture);
+    if (hasCard) card.expectSame(picture);
     gallery->OnPopScene();
     engine::director().reset();
   }
@@ -38,6 +39,7 @@ TEST(Gallery, ShowsEveryPage) {
   host::setLogSink({});
   EXPECT_EQ(pictures.size(), size_t(Gallery::pageCount()));
   EXPECT_EQ(log, "");
+  if (!hasCard) GTEST_SKIP() << "all but the card: this machine cannot play one";
 }
 
 }  // namespace

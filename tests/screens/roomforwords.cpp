@@ -8,6 +8,7 @@
 #include "core/datatable.h"
 #include "core/identity.h"
 #include "core/localstring.h"
+#include "core/time.h"
 #include "engine/clip.h"
 #include "engine/director.h"
 #include "engine/label.h"
@@ -249,6 +250,8 @@ RoomForWords::RoomForWords() {
 RoomForWords::~RoomForWords() {
   engine::director().reset();
   player = Player();
+  serverClock() = {};
+  host::device().clock = {};
   setCurrentLanguage("en-US");
   clearDataTable();
 }

@@ -274,7 +274,11 @@ void BattleScene::addTimeOutUI() {
 // --- moments of the battle ---
 
 void BattleScene::onEnterStage(int stageId, int waveId) {
-  ListenTimer(Timer::Once(2.5), [stageId, waveId] { FireEvent("EnterBattleStage", {stageId, waveId}); });
+  ListenTimer(Timer::Once(2.5), guard([this, stageId, waveId](const EventArguments&) {
+                // Whoever has left or won by now gets no word of it.
+                if (getCurrentScene().get() != this || fight.stage_ended) return;
+                FireEvent("EnterBattleStage", {stageId, waveId});
+              }));
 }
 
 void BattleScene::onUnitDie(battle::Unit& unit, battle::Unit*) {

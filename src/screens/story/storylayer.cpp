@@ -1,0 +1,129 @@
+#include "screens/story/storylayer.h"
+
+#include <algorithm>
+
+#include "battle/engine.h"
+#include "core/localstring.h"
+#include "core/text.h"
+#include "engine/director.h"
+#include "event/event.h"
+#include "host/preferences.h"
+#include "host/protect.h"
+#include "screens/battle/battlescene.h"
+#include "tables/units.h"
+#include "ui/layout/readnode.h"
+#include "ui/ontop.h"
+#include "view/sound.h"
+
+namespace qv::ui {
+
+namespace {
+
+constexpr double storyHeight = 1000;
+constexpr int storyPriority = -240;
+constexpr Size lineRoom{600, 120};
+
+std::weak_ptr<StoryLayer>& openStory() {
+  static std::weak_ptr<StoryLayer> story;
+  return story;
+}
+
+std::shared_ptr<BattleScene> currentBattle() {
+  return std::dynamic_pointer_cast<BattleScene>(getCurrentScene());
+}
+
+// The fighter of that place, or the last one when fewer are alive.
+std::shared_ptr<const UnitProfile> fighter(const StoryLine& line) {
+  const auto battle = currentBattle();
+  const int place = line.playIndex ? line.playIndex : line.monsterIndex;
+  if (!battle || !place) return nullptr;
+  const battle::BattleEngine& fight = battle->simulation();
+  const int camp = line.playIndex ? battle::emCampPlayer : battle::emCampEnemy;
+  const battle::Unit* unit = fight.getUnitByIndex(std::min(place, fight.getUnitNum(camp)), camp);
+  return unit ? unitProfile(unit->tid) : nullptr;
+}
+
+}  // namespace
+
+StoryLayer::StoryLayer(std::string name, Story story) : name(std::move(name)), story(std::move(story)) {
+  addChild(editorui(nodeList("story", "story"), ui));
+  ui.get<Label>("content")->setRoom(lineRoom);
+  ui["hint"]->run(engine::repeatForever(engine::sequence({engine::fadeIn(1), engine::fadeOut(1)})));
+}
+
+void StoryLayer::open() {
+  setTouchHandler(
+      [this](const engine::Touch& touch) {
+        if (touch.phase == engine::TouchPhase::Ended) host::protect([this] { tap(); });
+        return true;
+      },
+      storyPriority, true);
+  openOnTop(shared_from_this(), storyHeight);
+  playEffect(sound("dialogue", "appear"));
+  if (const auto battle = currentBattle()) battle->pauseBattle("story");
+  showNext();
+}
+
+void StoryLayer::close() {
+  const NodePtr self = shared_from_this();
+  openStory().reset();
+  removeTouchHandler();
+  leaveTop(self);
+  removeFromParent();
+  if (const auto battle = currentBattle()) battle->resumeBattle("story");
+  FireEvent("StoryEnd", {name});
+}
+
+void StoryLayer::tap() {
+  playEffect(sound("dialogue", "click"));
+  showNext();
+}
+
+void StoryLayer::showNext() {
+  if (next >= story.lines.size()) return close();
+  const StoryLine& line = story.lines[next++];
+  showSpeaker(line);
+  place(line.onTheRight);
+  setString(ui.get<Label>("content"), T(LSTR(line.text)));
+}
+
+void StoryLayer::showSpeaker(const StoryLine& line) {
+  const auto unit = fighter(line);
+  // Common monsters have no large picture of their own.
+  const std::string& icon = unit && !unit->iconName.empty() ? unit->iconName : line.icon;
+  const std::string& speaker = unit ? unit->displayName : line.name;
+  if (!icon.empty() && getSpriteFrame(icon)) initSpriteWithFrame(ui.get<Sprite>("heroIcon"), icon);
+  if (!speaker.empty()) setString(ui.get<Label>("heroName"), T(LSTR(speaker)));
+}
+
+void StoryLayer::place(bool onTheRight) {
+  const auto side = [&](double x) { return onTheRight ? visibleSize().width - x : x; };
+  ui["heroIcon"]->setPosition(side(175), 100);
+  ui["nameFrame"]->setPosition(side(180), 112);
+  ui["heroName"]->setPosition(side(180), 113);
+  for (const char* mirrored : {"heroIcon", "storyBg"}) ui.get<Sprite>(mirrored)->setFlipX(onTheRight);
+}
+
+void showStory(const std::string& name) {
+  Story story = findStory(name);
+  if (story.lines.empty() || !engine::director().runningScene()) return;
+  if (story.showOnce) {
+    if (host::preferences().flag(name)) return;
+    host::preferences().setFlag(name, true);
+  }
+  if (const auto open = openStory().lock()) open->close();
+  const auto layer = engine::make<StoryLayer>(name, std::move(story));
+  openStory() = layer;
+  layer->open();
+}
+
+void story::load() {
+  ListenEvent("EnterBattleStage", [](const EventArguments& wave) {
+    showStory("Stage" + std::to_string(wave[0].integer()) + "Wave" + std::to_string(wave[1].integer()));
+  });
+  ListenEvent("WinBackToSelect", [](const EventArguments& stage) {
+    showStory("WinBackToSelect" + std::to_string(stage[0].integer()));
+  });
+}
+
+}  // namespace qv::ui

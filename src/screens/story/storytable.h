@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+namespace qv {
+
+// One line of a story and who says it: the living fighter of that place on one side of the running battle, or
+// the picture and name given here when there is none.
+struct StoryLine {
+  bool onTheRight = false;
+  std::string text;  // text keys
+  std::string name;
+  std::string icon;
+  int playIndex = 0;     // among the player's heroes, from 1
+  int monsterIndex = 0;  // among the enemies; counts only without the other
+};
+
+struct Story {
+  std::vector<StoryLine> lines;
+  bool showOnce = false;  // on one device, whoever plays there
+};
+
+// Without lines when there is none of that name.
+Story findStory(const std::string& name);
+
+}  // namespace qv

@@ -1,0 +1,143 @@
+// Stories: told in the middle of a battle, which waits for them, and once on a device.
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "battle/engine.h"
+#include "core/datatable.h"
+#include "core/localstring.h"
+#include "core/text.h"
+#include "engine/director.h"
+#include "event/event.h"
+#include "host/preferences.h"
+#include "screens/battle/practicebattle.h"
+#include "screens/prepare/battlestart.h"
+#include "screens/roomforwords.h"
+#include "screens/story/storylayer.h"
+#include "support/touches.h"
+#include "tables/units.h"
+
+namespace qv::ui {
+namespace {
+
+class StoryTest : public testing::Test {
+ protected:
+  StoryTest() {
+    engine::director().reset();
+    ListenEvent(
+        "StoryEnd", [this](const EventArguments& story) { ended.push_back(story[0].text()); }, scope);
+    const battle::BattleSetup setup = practiceSetup(1, 5);
+    preparePracticePlayer(setup);
+    battle = startBattle(setup, {.practice = true});
+    frames(30);
+  }
+  ~StoryTest() override { engine::director().reset(); }
+
+  void frames(int count) {
+    for (int i = 0; i < count; ++i) {
+      battle->update(1.0 / 60);
+      engine::director().step(1.0 / 60);
+    }
+  }
+  // The battle goes on.
+  bool moves() {
+    const auto ticks = battle->simulation().ticks;
+    frames(60);
+    return battle->simulation().ticks > ticks;
+  }
+
+  TestDevice device;
+  std::vector<std::string> ended;
+  EventScope scope;
+  std::shared_ptr<BattleScene> battle;
+};
+
+TEST_F(StoryTest, TheBattleWaitsUntilItIsReadToItsEnd) {
+  const size_t lines = findStory("Stage1Wave3").lines.size();
+  ASSERT_GT(lines, 1u);
+  showStory("Stage1Wave3");
+  for (size_t line = 0; line < lines; ++line) {
+    EXPECT_FALSE(moves()) << line;
+    // Where the switch for automatic fights lies; the back key reads on as well.
+    if (line % 2) {
+      engine::director().backKey();
+    } else {
+      tapScreen(734, 60);
+    }
+  }
+  EXPECT_EQ(ended, std::vector<std::string>{"Stage1Wave3"});
+  EXPECT_FALSE(battle->autoCombat());
+  EXPECT_TRUE(moves());
+
+  // Once told, never again; unknown ones not at all.
+  showStory("Stage1Wave3");
+  showStory("Stage1Wave1");
+  EXPECT_TRUE(moves());
+}
+
+TEST_F(StoryTest, ANewOneEndsTheOneThatIsOpen) {
+  showStory("Stage1Wave3");
+  showStory("nothing");
+  EXPECT_TRUE(ended.empty());
+  showStory("Stage2Wave3");
+  EXPECT_EQ(ended, std::vector<std::string>{"Stage1Wave3"});
+  EXPECT_FALSE(moves());
+}
+
+// Everybody who speaks is there, with a name and a picture.
+TEST(StoryTable, NamesSpeakersWhoAreThere) {
+  const TestDevice device;
+  const auto table = getDataTable("story");
+  const auto waves = getDataTable("Battle");
+  std::set<std::string> names;
+  for (const DataRow* row : table->rows()) names.insert(row->text("Story"));
+  EXPECT_FALSE(names.empty());
+  for (const std::string& name : names) {
+    SCOPED_TRACE(name);
+    int stage = 0, wave = 0;
+    const bool inBattle = std::sscanf(name.c_str(), "Stage%dWave%d", &stage, &wave) == 2;
+    const Story story = findStory(name);
+    EXPECT_TRUE(story.showOnce);
+    EXPECT_GE(story.lines.size(), 1u);
+    EXPECT_LE(story.lines.size(), 4u);
+    for (const StoryLine& line : story.lines) {
+      EXPECT_FALSE(line.text.empty());
+      EXPECT_EQ(line.onTheRight, line.monsterIndex > 0);
+      if (line.monsterIndex) {
+        ASSERT_TRUE(inBattle);
+        const DataRow* row = waves->row(stage, wave);
+        ASSERT_TRUE(row);
+        const auto unit = unitProfile(row->integer("Monster " + std::to_string(line.monsterIndex) + " ID"));
+        ASSERT_TRUE(unit);
+        EXPECT_NE(unit->iconName.empty(), line.icon.empty());
+      } else if (line.playIndex) {
+        EXPECT_TRUE(inBattle);
+      } else {
+        EXPECT_FALSE(line.name.empty() || line.icon.empty());
+      }
+    }
+  }
+}
+
+}  // namespace
+
+TEST_F(RoomForWords, Story) {
+  check([] {
+    const DataRow* longest = nullptr;
+    double width = 0;
+    for (const DataRow* row : getDataTable("story")->rows()) {
+      const std::string text = T(LSTR(row->text("text")));
+      // Three lines leave the speaker's name free.
+      EXPECT_LE(engine::measureText(text, "", 22, 600).height, 3.1 * engine::measureText("A", "", 22).height)
+          << text;
+      const double present = engine::measureText(text, "", 22).width;
+      if (present > width) width = present, longest = row;
+    }
+    ASSERT_TRUE(longest);
+    host::preferences().setFlag(longest->text("Story"), false);
+    showStory(longest->text("Story"));
+    for (int line = 1; line < longest->integer("Entry"); ++line) tapScreen(400, 240);
+  });
+}
+
+}  // namespace qv::ui
