@@ -10,14 +10,14 @@ const Clip* SoundMaker::find(const std::string& path) {
   {
     const std::lock_guard lock(mutex);
     for (; !made.empty(); made.pop_front()) {
+      beingMade.erase(made.front().first);
       const auto wanted = clips.find(made.front().first);
-      // One that was forgotten and ordered again comes twice, and the first may be playing already.
-      if (wanted != clips.end() && wanted->second.samples.empty())
-        wanted->second = std::move(made.front().second);
+      if (wanted != clips.end()) wanted->second = std::move(made.front().second);
     }
   }
   const auto [entry, isNew] = clips.try_emplace(path);
-  if (isNew) {
+  // One that was forgotten while it was being made comes all the same, and once is enough.
+  if (isNew && beingMade.insert(path).second) {
     if (Maker maker = makerOf(path)) {
       const std::lock_guard lock(mutex);
       orders.emplace_back(path, std::move(maker));
