@@ -102,6 +102,7 @@ struct Music {
   bool paused = false;
   bool waits = true;          // for its sound to be made
   Mix_Music* file = nullptr;  // when it comes from one
+  Mix_Chunk* made = nullptr;  // when it was synthesised
 };
 
 class Player {
@@ -154,9 +155,11 @@ class Player {
         return;
       }
       Mix_PlayMusic(music->file, music->loops ? -1 : 0);
-    } else if (Mix_Chunk* const chunk = device->chunkOf(music->path)) {
+    } else {
+      music->made = device->chunkOf(music->path);
+      if (!music->made) return;
       music->waits = false;
-      Mix_FadeInChannel(musicChannel, chunk, music->loops ? -1 : 0, 400);
+      Mix_FadeInChannel(musicChannel, music->made, music->loops ? -1 : 0, 400);
     }
     showMusicState();
   }
@@ -165,7 +168,8 @@ class Player {
   void showMusicState() {
     if (!isOpen() || !music || music->waits) return;
     Mix_VolumeMusic(mixerVolume(musicVolume));
-    Mix_Volume(musicChannel, mixerVolume(musicVolume));
+    // The channel's own volume belongs to the fade at the beginning.
+    if (music->made) Mix_VolumeChunk(music->made, mixerVolume(musicVolume));
     if (music->paused || suspended) {
       Mix_PauseMusic();
       Mix_Pause(musicChannel);

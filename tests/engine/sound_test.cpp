@@ -27,6 +27,15 @@ TEST(SoundMaker, MakesASoundBesideTheGame) {
   maker.forget("sound/click_1.mp3");
   EXPECT_EQ(maker.find("sound/click_1.mp3"), nullptr);
   EXPECT_NE(waitFor("sound/click_1.mp3"), nullptr);
+
+  // What plays stays where it is, also when it was ordered twice.
+  maker.find("sound/battle_win_1.mp3");
+  maker.forget("sound/battle_win_1.mp3");
+  const sound::Clip* const fanfare = waitFor("sound/battle_win_1.mp3");
+  ASSERT_NE(fanfare, nullptr);
+  const int16_t* const playing = fanfare->samples.data();
+  ASSERT_NE(waitFor("sound/open_1.mp3"), nullptr);
+  EXPECT_EQ(fanfare->samples.data(), playing);
 }
 
 // Ten heroes strike three times a second each, and call now and then.

@@ -1,4 +1,5 @@
 // What others do to the player's treasures, as he reads it.
+#include "engine/director.h"
 #include "net/game.h"
 #include "player/digest.h"
 #include "player/excavation.h"
@@ -7,6 +8,7 @@
 #include "road.h"
 #include "screens/mines/minerequests.h"
 #include "ui/openscreen.h"
+#include "view/sound.h"
 
 namespace qv {
 namespace {
@@ -76,6 +78,11 @@ TEST_F(MineHistoryRoad, TellsOfAttacksAndPaysForADefenceOnce) {
   look("report");
   arrive("battle");
   look("replay");
+  engine::director().backKey();
+  play(1);
+  tap(engine::Point{255, 265});  // leaves in the pause menu
+  play(1);
+  EXPECT_EQ(audioParam().music, getSoundPath(music("map")));
 }
 
 TEST_F(MineHistoryRoad, RemembersTheLatestAttacks) {

@@ -78,7 +78,7 @@ struct TuneNote {
   int step;
 };
 
-// The rhythm and the steps of a tune of so many bars. Its first half comes back in the second.
+// The rhythm and the steps of a tune of so many bars. Its first bar comes back as the third.
 std::vector<TuneNote> inventTune(Dice dice, bool fight, size_t bars) {
   static const std::vector<std::vector<double>> calmBars{{2, 1, 1}, {3, 1}, {1, 1, 2}, {1.5, 0.5, 2}, {2, 2}};
   static const std::vector<std::vector<double>> fightBars{
@@ -91,7 +91,7 @@ std::vector<TuneNote> inventTune(Dice dice, bool fight, size_t bars) {
     const double start = double(bar) * beatsABar;
     if (bar + 1 == bars) {
       tune.push_back({start, 3.5, 0});
-    } else if (bar >= 2 && bar - 2 < 1) {
+    } else if (bar == 2) {
       for (TuneNote note : opening) tune.push_back({start + note.beat, note.length, note.step});
     } else {
       double beat = 0;
@@ -190,17 +190,22 @@ class Player {
     int step = 4;
     for (const TuneNote& note : inventTune(Dice(seed), piece.fight, phrase.chords.size())) {
       const int chord = phrase.chords[size_t(note.beat) / beatsABar] - 1;
-      step = std::clamp(step + note.step, lowest, lowest + 8);
+      // It turns back at the ends of its range.
+      int way = note.step;
+      if (step + way < lowest) way = std::abs(way);
+      if (step + way > lowest + 8) way = -std::abs(way);
+      step += way;
       // On the strong beats, and where it rests, the tune belongs to the chord.
-      if (std::fmod(note.beat, 2) == 0) step = nearestOfChord(step, chord);
+      if (std::fmod(note.beat, 2) == 0) step = nearestOfChord(step, chord, way < 0 ? -1 : 1);
       const char* timbre = piece.fight ? "horn" : "flute";
       band.tone(timbre, keyOf(step), time(start + note.beat), time(note.length) * 0.95,
                 piece.fight ? 0.34 : 0.24, piece.fight ? 0.2 : -0.25, piece.fight ? 0.025 : 0.07, true);
     }
   }
 
-  static int nearestOfChord(int step, int chord) {
-    for (const int off : {0, -1, 1}) {
+  // Looks onwards first, or else the tune would often stay where it is.
+  static int nearestOfChord(int step, int chord, int way) {
+    for (const int off : {0, way, -way}) {
       const int above = ((step + off - chord) % 7 + 7) % 7;
       if (above == 0 || above == 2 || above == 4) return step + off;
     }

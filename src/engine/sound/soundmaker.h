@@ -4,6 +4,7 @@
 #include <deque>
 #include <map>
 #include <mutex>
+#include <set>
 #include <string>
 #include <thread>
 
@@ -30,6 +31,7 @@ class SoundMaker {
   std::deque<std::pair<std::string, Clip>> made;
 
   std::map<std::string, Clip> clips;  // empty while they are being made
+  std::set<std::string> beingMade;
   std::jthread worker;
 };
 

@@ -220,7 +220,11 @@ void endBattle(BattleScene& scene, const BattleExit& exit, bool playerLeft) {
     return;
   }
   if (exit.mode == BattleMode::Replay) {
-    if (!playerLeft) after(scene, replayDelay, [] { openScreen("vcdLayer"); });
+    if (playerLeft) {
+      playMusic(music("map"));
+    } else {
+      after(scene, replayDelay, [] { openScreen("vcdLayer"); });
+    }
     return;
   }
   switch (exit.result) {
