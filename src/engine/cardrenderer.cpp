@@ -73,6 +73,8 @@ void CardRenderer::draw(const DrawList& list, const PixelBox&) {
   check(SDL_RenderFillRect(card, &shown));
   for (size_t number = 0; number < list.steps.size(); ++number) take(list, number);
   flush();
+  // SDL hands over only now, and a card that is lost says so.
+  check(SDL_RenderFlush(card));
   collect();
 }
 

@@ -1,3 +1,4 @@
+#include <random>
 
 #include "engine/clip.h"
 #include "engine/offscreen.h"
@@ -140,6 +141,29 @@ TEST_F(DrawingTest, AWideWindowHasBlackBordersAndSharpPictures) {
   director().setFrameSize({800, 480});
   EXPECT_EQ(wide.frame().row(30)[400], 0xFF000000);
   EXPECT_EQ(wide.frame().row(300)[400], 0xFF0000FF);
+}
+
+TEST_F(DrawingTest, WhatIsDrawnAgainInPartLooksLikeAWholeNewFrame) {
+  std::minstd_rand dice(7);
+  const auto below = [&](int limit) { return int(dice() % unsigned(limit)); };
+  const SpriteFramePtr picture = halves(90, 60, red, blue, 200);
+  std::vector<NodePtr> nodes;
+  for (int i = 0; i < 20; i++) nodes.push_back(add(picture, below(800), below(480)));
+  auto stencil = make<ClippingNode>(make<Sprite>(halves(60, 90, red, red)), 0.5);
+  stencil->addChild(make<Sprite>(picture));
+  scene->addChild(stencil);
+  nodes.push_back(stencil);
+  PixelRenderer whole(800, 480);
+  for (int frame = 0; frame < 100; frame++) {
+    Node& node = *nodes[size_t(below(int(nodes.size())))];
+    node.setPosition(below(800), below(480));
+    node.setRotation(below(2) * below(360));
+    node.setScale(0.5 + below(3), 1 + below(2));
+    draw();
+    whole.drawAll();
+    director().draw(whole);
+    ASSERT_TRUE(renderer.frame().pixels == whole.frame().pixels) << "frame " << frame;
+  }
 }
 
 TEST_F(DrawingTest, PicturesNotSeenForLongLoseTheirPixels) {
