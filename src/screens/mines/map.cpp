@@ -114,7 +114,7 @@ std::unique_ptr<mines::TreasurePage> ExcavateMap::createPage(bool noticed) {
   for (const auto& [point, button] : created->points) {
     btRegisterButtonClick({.key = pointKey(++number)},
                           {.button = button,
-                           .clickHandler = [this, point, treasure] { clickPoint(point, treasure); },
+                           .clickHandler = [this, point = point, treasure] { clickPoint(point, treasure); },
                            .pressScale = 0.95,
                            .extraCheckHandler = [this](qv::Point) { return !revenge_shade_layer; },
                            .mcpMode = true});
