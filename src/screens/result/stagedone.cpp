@@ -144,6 +144,8 @@ void StageDone::onEnter() {
     const std::string& shop = getLastTriggerShopid(player);
     teach(shop == "2" ? "unlockSpecialShop" : shop == "3" ? "unlockSoSpecialShop" : "unlockStarShop");
   }
+  // Whatever else the team's new level has opened.
+  FireEvent("playerLevelup");
 }
 
 void StageDone::playEnterAnim() {
