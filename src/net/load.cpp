@@ -4,6 +4,7 @@
 #include "event/event.h"
 #include "host/settings.h"
 #include "net/clientstate.h"
+#include "net/heroquery.h"
 #include "net/localstore.h"
 #include "net/networkhooks.h"
 #include "net/notifydata.h"
@@ -29,6 +30,7 @@ void load() {
   request::load();
   localstore::load();
   notifydata::load();
+  heroquery::load();
   mercenary::load();
   ListenEvent("HireMercenaryFailed", [](const EventArguments& arguments) {
     if (networkHooks().showToast) networkHooks().showToast(arguments[0].text());
