@@ -30,7 +30,7 @@ void SpecialReward::open() {
 
 void SpecialReward::show(int raid) {
   constexpr int slots = 10;
-  constexpr double margins = 38, closeX = 25, closeY = 130, leastWidth = 240;
+  constexpr double margins = 38, closeX = 25, closeY = 130;
   if (!panel) return;
   hideDetail();
   items.clear();
@@ -43,7 +43,7 @@ void SpecialReward::show(int raid) {
   }
   const auto row = panel->control<RichText>("selectInfo");
   row->setString(icons);
-  const double width = std::max(row->getSize().width, leastWidth);
+  const double width = row->getSize().width;
   const auto frame = panel->node("bg");
   frame->setContentSize({width + margins, frame->contentSize().height});
   panel->control<Button>("close")->setPosition({width + closeX, closeY});
