@@ -164,15 +164,36 @@ TEST_F(RaidWindows, ATapBesideTheListClosesIt) {
     EXPECT_EQ(list->isOpen(), one.open) << one.x << " " << one.y << " " << one.empty;
   }
 }
+TEST_F(RaidWindows, TheBackKeyClosesThem) {
+  const std::pair<const char*, Value> lists[] = {{"guildDamage", damages()},
+                                                 {"guildDamage", Value::table()},
+                                                 {"guildInstanceRank", ranking()},
+                                                 {"guildHistoryRank", Value::table()},
+                                                 {"guildReward", pool()},
+                                                 {"guildInstanceReward", Value::record({{"raid", raid}})}};
+  for (const auto& [name, content] : lists) {
+    pushScene(std::make_shared<BaseScene>("map"));
+    settle();
+    const auto shown = engine::director().runningScene();
+    const size_t bare = shown->children().size();
+    openScreen(name, content);
+    settle();
+    EXPECT_EQ(shown->children().size(), bare + 1) << name;
+    engine::director().backKey();
+    settle();
+    EXPECT_EQ(shown->children().size(), bare) << name;
+    EXPECT_EQ(engine::director().runningScene(), shown) << name;
+  }
+}
 // Sliding off an icon keeps its card to read; the next press takes its place.
 TEST_F(RaidWindows, ShowWhatCanBeWon) {
   opened("guildInstanceReward", [] { return Value::record({{"raid", raid}}); })();
   settle();
-  const NodePtr frame = openedOnce<SpecialReward>()->panel->node("bg");
-  const size_t bare = frame->children().size();
+  const NodePtr layer = openedOnce<SpecialReward>()->panel->layer("mainLayer").mainLayer;
+  const size_t bare = layer->children().size();
   const auto touch = [&](engine::TouchPhase phase, double x) {
     engine::director().touch({phase, {x, 213}});
-    return frame->children().size() - bare;
+    return layer->children().size() - bare;
   };
   EXPECT_EQ(touch(engine::TouchPhase::Began, 313), 1u);
   EXPECT_EQ(touch(engine::TouchPhase::Ended, 200), 1u);

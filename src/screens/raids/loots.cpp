@@ -60,7 +60,8 @@ void SpecialReward::showDetail(int place) {
   hideDetail();
   if (place < 1 || place > static_cast<int>(items.size())) return;
   const auto shown = readequip::getDetailCard(items[static_cast<size_t>(place) - 1]);
-  readequip::showCardAbove(shown, panel->node("detail" + std::to_string(place)), panel->node("bg"), 20);
+  readequip::showCardAbove(shown, panel->node("detail" + std::to_string(place)),
+                          panel->layer("mainLayer").mainLayer, 20);
   card = shown;
 }
 
