@@ -155,8 +155,9 @@ TEST_F(RaidWindows, ATapBesideTheListClosesIt) {
     double x, y;
     bool empty, open;
   };
-  for (const Case& one : {Case{400, 388, false, true}, Case{230, 100, false, true}, Case{230, 100, true, false},
-                          Case{202, 100, false, false}, Case{40, 40, false, false}}) {
+  for (const Case& one :
+       {Case{400, 388, false, true}, Case{230, 100, false, true}, Case{230, 100, true, false},
+        Case{202, 100, false, false}, Case{40, 40, false, false}}) {
     opened("guildDamage", one.empty ? [] { return Value::table(); } : damages)();
     settle();
     const auto list = openedOnce<DamageList>();
@@ -165,12 +166,10 @@ TEST_F(RaidWindows, ATapBesideTheListClosesIt) {
   }
 }
 TEST_F(RaidWindows, TheBackKeyClosesThem) {
-  const std::pair<const char*, Value> lists[] = {{"guildDamage", damages()},
-                                                 {"guildDamage", Value::table()},
-                                                 {"guildInstanceRank", ranking()},
-                                                 {"guildHistoryRank", Value::table()},
-                                                 {"guildReward", pool()},
-                                                 {"guildInstanceReward", Value::record({{"raid", raid}})}};
+  const std::pair<const char*, Value> lists[] = {
+      {"guildDamage", damages()},       {"guildDamage", Value::table()},
+      {"guildInstanceRank", ranking()}, {"guildHistoryRank", Value::table()},
+      {"guildReward", pool()},          {"guildInstanceReward", Value::record({{"raid", raid}})}};
   for (const auto& [name, content] : lists) {
     pushScene(std::make_shared<BaseScene>("map"));
     settle();

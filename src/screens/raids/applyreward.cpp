@@ -170,8 +170,7 @@ void showApplyDetail(const Message& queue) {
   };
   for (const Message& one : queue["_queue_detail"].records()) {
     if (one["_summary"].size() == 0) continue;
-    if (height > 0)
-      add(createSprite("UI/alpha/HVGA/pvp/pvp_tip_delimiter.png"), view.width / 2, lineHeight);
+    if (height > 0) add(createSprite("UI/alpha/HVGA/pvp/pvp_tip_delimiter.png"), view.width / 2, lineHeight);
     auto header = make<Node>();
     addPriceLine(header, T(LSTR("applydetail.1.10.001"), one["_summary"].size()),
                  raids::applyCost(raids::priorityOf(one["queue_type"].text())), {0, 0}, "guildpoint");

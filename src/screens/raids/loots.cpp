@@ -61,7 +61,7 @@ void SpecialReward::showDetail(int place) {
   if (place < 1 || place > static_cast<int>(items.size())) return;
   const auto shown = readequip::getDetailCard(items[static_cast<size_t>(place) - 1]);
   readequip::showCardAbove(shown, panel->node("detail" + std::to_string(place)),
-                          panel->layer("mainLayer").mainLayer, 20);
+                           panel->layer("mainLayer").mainLayer, 20);
   card = shown;
 }
 
