@@ -131,6 +131,7 @@ TEST(Dump, TellsTheStateOfEveryPart) {
 [[gnu::noinline]] void deliver(const std::string& letter) {
   const FrameLocals locals([&] { return Value::record({{"letter", letter}}); });
   if (letter == "torn") breakSomething();
+  if (letter == "envelope") deliver("torn");
 }
 
 [[gnu::noinline]] void walkRound(const std::vector<std::string>& letters) {
@@ -152,17 +153,18 @@ TEST(Dump, TellsWhatTheCallsWorkedOnThatAnErrorHasEnded) {
     }
   };
   walk({"torn"});
-  walk({"whole", "torn", "late"});
+  walk({"whole", "envelope", "late"});
   std::vector<Value> told;
   for (const Value::Entry& frame : dump["stack"].entries()) {
     if (frame.value["locals"].size() > 0) told.push_back(frame.value);
   }
-  ASSERT_EQ(told.size(), 2u);
+  ASSERT_EQ(told.size(), 3u);
   EXPECT_EQ(told[0]["locals"]["letter"].text(), "torn");
   EXPECT_NE(told[0]["func"].text().find("deliver"), std::string::npos);
-  EXPECT_EQ(told[1]["locals"]["street"].integer(), 2);
-  EXPECT_NE(p(told[1]).find("debug_test.cpp>\nlocal varibles:\n\tstreet\t2\n"), std::string::npos)
-      << p(told[1]);
+  EXPECT_EQ(told[1]["locals"]["letter"].text(), "envelope");
+  EXPECT_EQ(told[2]["locals"]["street"].integer(), 2);
+  EXPECT_NE(p(told[2]).find("debug_test.cpp>\nlocal varibles:\n\tstreet\t2\n"), std::string::npos)
+      << p(told[2]);
   // Later looks at the stack find nothing of it.
   const Value now = stateOf("stack");
   for (const Value::Entry& frame : now.entries()) EXPECT_EQ(frame.value["locals"].size(), 0u);

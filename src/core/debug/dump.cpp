@@ -20,8 +20,8 @@ struct Frame {
   Value locals = Value::table();
 };
 
-// Puts what a call has told to the frame that the call has on the stack, at or above the given place, and
-// answers the frame's place.
+// Puts what a call has told to the frame that the call has on the stack, and answers its place. Frames before
+// the given place belong to calls further in.
 size_t placeLocals(std::vector<Frame>& stack, size_t first, const FrameLocals::Told& told) {
   auto frame = std::find_if(stack.begin() + static_cast<std::ptrdiff_t>(first), stack.end(),
                             [&](const Frame& frame) { return frame.call.start == told.call.start; });
@@ -36,7 +36,7 @@ Value stackOfCalls() {
   std::vector<Frame> stack;
   for (const host::StackFrame& call : host::stackTrace()) stack.push_back({call});
   size_t place = 0;
-  for (const FrameLocals::Told& told : FrameLocals::all()) place = placeLocals(stack, place, told);
+  for (const FrameLocals::Told& told : FrameLocals::all()) place = placeLocals(stack, place, told) + 1;
   Value list = Value::list();
   for (const Frame& frame : stack) {
     list.append(Value::record({{"what", "frame"},

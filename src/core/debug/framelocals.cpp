@@ -32,10 +32,14 @@ FrameLocals::FrameLocals(Tell tell, const char* function, const char* file, int 
 FrameLocals::~FrameLocals() {
   innermost = outer;
   if (std::uncaught_exceptions() == errors) return;
-  const long error = host::lastError();
-  if (ended.error != error) ended.calls.clear();
-  ended.calls.push_back(told());
-  ended.error = host::lastError();
+  // Memory may be what ran out.
+  try {
+    if (ended.error != host::lastError()) ended.calls.clear();
+    ended.calls.push_back(told());
+    ended.error = host::lastError();
+  } catch (...) {
+    ended.calls.clear();
+  }
 }
 
 FrameLocals::Told FrameLocals::told() const {
