@@ -1,5 +1,6 @@
 #include "net/load.h"
 
+#include "core/debug/dump.h"
 #include "event/event.h"
 #include "host/settings.h"
 #include "net/clientstate.h"
@@ -13,8 +14,17 @@
 
 namespace qv::network {
 
+namespace {
+Value playerState() {
+  Value state = player.record().value();
+  state.set("_sessionid", {});  // a key
+  return state;
+}
+}  // namespace
+
 void load() {
   player = Player();
+  provideState("player", playerState);
   clientState() = {};
   if (std::optional<std::string> fixed = host::setting("uin")) setDeviceId(*fixed);
   request::load();
