@@ -90,7 +90,10 @@ void BattleScene::reset() {
 
   const int stars = getStageStar(player, fight.stage_info->id);
   ScreenControls offered = controlsOf(getCurrentMode(fight), stars);
-  if (mode.watched) offered.automatic = ScreenControls::Auto::Hidden;
+  if (mode.watched) {
+    offered.pause = true;  // the way out
+    offered.automatic = ScreenControls::Auto::Hidden;
+  }
   addHeroPanels();
   markers = std::make_unique<BattleMarkers>(*this, offered);
   killing_board = std::make_unique<KillingBoard>(ui_layer);
