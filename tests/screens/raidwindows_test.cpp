@@ -166,10 +166,13 @@ TEST_F(RaidWindows, ATapBesideTheListClosesIt) {
   }
 }
 TEST_F(RaidWindows, TheBackKeyClosesThem) {
-  const std::pair<const char*, Value> lists[] = {
-      {"guildDamage", damages()},       {"guildDamage", Value::table()},
-      {"guildInstanceRank", ranking()}, {"guildHistoryRank", Value::table()},
-      {"guildReward", pool()},          {"guildInstanceReward", Value::record({{"raid", raid}})}};
+  const std::pair<const char*, Value> lists[] = {{"guildDamage", damages()},
+                                                 {"guildDamage", Value::table()},
+                                                 {"guildInstanceRank", ranking()},
+                                                 {"guildHistoryRank", Value::table()},
+                                                 {"guildLoots", Value::table()},
+                                                 {"guildReward", pool()},
+                                                 {"guildInstanceReward", Value::record({{"raid", raid}})}};
   for (const auto& [name, content] : lists) {
     pushScene(std::make_shared<BaseScene>("map"));
     settle();

@@ -4,6 +4,7 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "player/account.h"
+#include "ui/back.h"
 #include "ui/openscreen.h"
 #include "ui/widget/itemicon.h"
 #include "ui/widget/rewardcard.h"
@@ -77,6 +78,7 @@ void SpecialLoots::open() {
     if (breakHistory.isTable()) openScreen("guildHistoryRank", breakHistory);
   });
   OpenPanel::open(layoutFile, "specialLoot");
+  if (panel) markWayOut(panel->node("conform"));
 }
 
 void SpecialLoots::show(const Value& loots, const Value& record) {
