@@ -24,6 +24,7 @@
 #include "screens/tavern/load.h"
 #include "screens/tools/load.h"
 #include "screens/trials/load.h"
+#include "screens/tutorial/tutorial.h"
 #include "ui/debugerror.h"
 #include "ui/widget/load.h"
 #include "view/app.h"
@@ -57,6 +58,7 @@ void chooseLoadFiles() {
       ui::raidwindows::load,   //
       ui::login::load,         //
       ui::story::load,         //
+      tutorial::load,          //
       activitys::load,         //
       ui::tools::load,
   };

@@ -14,8 +14,10 @@ struct TeachTarget {
   NodePtr node = nullptr;
   Point position = {};
   double radius = 0;
-  NodePtr container = nullptr;  // holds the overlay
-  NodePtr parent = nullptr;     // the position is in its space, by default the screen's
+  NodePtr container = nullptr;        // holds the mark, by default the screen
+  NodePtr parent = nullptr;           // the position is in its space, by default the screen's
+  NodePtr dialogContainer = nullptr;  // holds the words, by default the same
+  bool force = false;                 // points there now, though the step points somewhere already
 };
 
 // The tutorial fills this in when it loads.
@@ -29,6 +31,7 @@ struct GuideHooks {
   std::function<bool(std::string_view step)> checkDone;
   std::function<bool()> isShowing;
   std::function<void(std::string_view step)> report;
+  std::function<void()> finishAll;  // for developers who know it all
   std::function<void()> start5v5;  // the opening battle, which leads to the hub
 };
 GuideHooks& guideHooks();
