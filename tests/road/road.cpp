@@ -13,7 +13,9 @@
 #include "host/signin.h"
 #include "net/networkhooks.h"
 #include "net/request.h"
+#include "screens/tutorial/tutorial.h"
 #include "support/testcard.h"
+#include "ui/guide.h"
 #include "view/app.h"
 #include "view/geometry.h"
 
@@ -71,6 +73,7 @@ Road::~Road() {
   engine::director().reset();
   resetNetwork();
   networkHooks() = {};
+  guideHooks() = {};
   clearDataTable();
   host::getPlatform() = {};
   host::provideSetting("user", {});
@@ -91,6 +94,7 @@ void Road::openServer(int port) {
 void Road::start() {
   engine::director().setFrameSize({double(width), double(height)});
   startGame();
+  if (!guided) std::erase(needLoadFiles(), &tutorial::load);
 }
 
 void Road::enterHub() {

@@ -58,7 +58,7 @@ void PickGuide::clicked(const HeroGrid& grid, size_t place, int tid, const NodeP
 void PickGuide::point(const HeroGrid& grid, size_t place, const NodePtr& container) {
   const std::vector<HeroPtr>& heroes = grid.heroes(HeroList::all);
   if (place < heroes.size()) {
-    teach("selectHero", {.node = grid.iconOf(heroes[place]), .container = container});
+    teach("selectHero", {.node = grid.iconOf(heroes[place]), .container = container, .force = true});
   }
 }
 

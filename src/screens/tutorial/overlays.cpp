@@ -60,6 +60,7 @@ std::shared_ptr<Sprite> createArrow(Step::Side direction) {
 
 Pointer::Pointer(const Step& step, const TeachTarget& target)
     : StepLayer(step, StepTarget(target, step)), marks(make<Node>()) {
+  setName(step.key);
   if (!this->target.isAnything()) return;
   marks->setCascadeOpacity(true);
   addChild(marks);
@@ -74,6 +75,7 @@ Pointer::Pointer(const Step& step, const TeachTarget& target)
 
 void Pointer::addFinger() {
   const auto circle = addPicture(marks, picture(step.bigCircle ? "tutorial_circle_big" : "tutorial_circle"), {});
+  circle->setName("pointer");
   circle->run(
       engine::repeatForever(engine::sequence({engine::scaleTo(beat, 1.35), engine::scaleTo(beat, 1)})));
   const auto finger = addPicture(marks, picture("tutorial_finger"), {-4, 4});
@@ -135,6 +137,7 @@ void Pointer::fadeAway() {
 }
 
 Announcement::Announcement(const Step& step) : panel(make<Layer>()) {
+  setName("announcement");
   addChild(make<engine::ColorLayer>(Color4{0, 0, 0, 150}));
   addChild(panel);
   const Size screen = visibleSize();

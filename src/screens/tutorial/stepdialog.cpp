@@ -35,9 +35,9 @@ StepDialog::StepDialog(const Step& step, const TeachTarget& target)
   const DisplayVertex shown = getDisplayVertex();
   const Point head{shown.left + (shown.right - shown.left) * step.headPosition.x,
                    shown.bottom + (shown.top - shown.bottom) * step.headPosition.y};
-  const auto face = createAnimation("spine/tutorial_head_cm", 1, AnimationKind::Spine);
-  face->setAnchor(0, 0);
-  face->setPosition(head);
+  const auto face = createAnimation("tutorial_head_cm", 1, AnimationKind::Spine);
+  constexpr double faceSize = 106;
+  face->setPosition(head + Point{faceSize / 2, faceSize / 2});
   face->setAction("Loop");
   content->addChild(face, 1);
   addStrip(head);

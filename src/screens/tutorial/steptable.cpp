@@ -28,6 +28,12 @@ Step::Side sideOf(const DataRow& row, const char* column, Step::Side absent) {
   return wordOf(row, column, sides, absent);
 }
 
+// An empty cell reads as 0 and leaves it at what is usual.
+double numberOf(const DataRow& row, const char* column, double usual) {
+  const double number = row.number(column);
+  return number != 0 ? number : usual;
+}
+
 Step readStep(const DataRow& row) {
   static const std::map<std::string, Step::Mark> marks = {
       {"finger", Step::Mark::finger}, {"tips", Step::Mark::tips}, {"announce", Step::Mark::announce}};
@@ -36,15 +42,15 @@ Step readStep(const DataRow& row) {
   step.id = row.integer("id");
   step.pre = row.text("pre");
   step.addition = row.texts("addition");
-  step.count = row.integer("count", 1);
+  step.count = std::max(1, row.integer("count"));
   step.mark = wordOf(row, "type", marks, Step::Mark::none);
   step.mustShow = row.flag("must_show");
   step.stillShow = row.flag("still_show");
-  if (row.has("showDelay")) step.showDelay = row.number("showDelay");
+  step.showDelay = row.number("showDelay");
 
   constexpr double usualDragRange = 7;
   step.needCheckDrag = row.flag("need_check_drag");
-  step.dragRange = row.number("drag_range", usualDragRange);
+  step.dragRange = numberOf(row, "drag_range", usualDragRange);
   step.duration = row.number("duration");
   if (const std::vector<int> center = row.integers("circle_center"); center.size() == 2) {
     step.circleCenter = Point{static_cast<double>(center[0]), static_cast<double>(center[1])};
@@ -63,15 +69,15 @@ Step readStep(const DataRow& row) {
   step.headPosition = {row.number("dialog_head_x"), row.number("dialog_head_y")};
   step.headAtTheRight = row.text("dialog_head_side") == "right";
   step.dialogFlipped = row.flag("dialog_head_flip");
-  step.headWidth = row.number("dialog_head_width", 60);
-  step.talkWidth = row.number("dialog_talk_width", 320);
+  step.headWidth = numberOf(row, "dialog_head_width", 60);
+  step.talkWidth = numberOf(row, "dialog_talk_width", 320);
   step.popFrom = sideOf(row, "dialog_pop_from", Step::Side::none);
   step.popDelay = row.number("dialog_pop_delay");
   step.dialogLock = row.flag("dialog_lock");
 
   step.icon = row.text("icon_res");
   step.effect = row.text("fca_res");
-  step.effectScale = row.number("fca_scale", 1);
+  step.effectScale = numberOf(row, "fca_scale", 1);
   return step;
 }
 

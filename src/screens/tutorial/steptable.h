@@ -25,7 +25,7 @@ struct Step {
   Mark mark = Mark::none;
   bool mustShow = false;   // counts only while it is on the screen
   bool stillShow = false;  // stays on the screen when it is done
-  std::optional<double> showDelay;
+  double showDelay = 0;    // seconds from the offer to the mark; 0 shows it at once
 
   bool needCheckDrag = false;  // dragging the target is no tap on it
   double dragRange = 0;

@@ -85,7 +85,7 @@ void Tutorial::remove(const Step& step) {
 
 void Tutorial::show(const Step& step, const TeachTarget& target) {
   if (!isDue(step)) return;
-  if (step.showDelay) return showLater(step, target);
+  if (step.showDelay > 0) return showLater(step, target);
   if (target.force) remove(step);
   showNow(step, target);
 }
@@ -128,7 +128,7 @@ void Tutorial::showLater(const Step& step, const TeachTarget& target) {
     target.dialogContainer = held.dialogContainer.lock();
     const bool gone = !target.container || (hasNode && !target.node) || (hasParent && !target.parent);
     // On a covered screen it waits until the player is back.
-    const bool now = !gone && waited >= *step.showDelay && target.container->isRunning();
+    const bool now = !gone && waited >= step.showDelay && target.container->isRunning();
     const TeachTarget found = target;
     target.container = target.node = target.parent = target.dialogContainer = nullptr;
     if (!gone && !now) return;

@@ -1,0 +1,92 @@
+#include <set>
+
+#include "engine/director.h"
+#include "host/preferences.h"
+#include "net/request.h"
+#include "player/stages.h"
+#include "road.h"
+#include "screens/tutorial/steptable.h"
+#include "ui/guide.h"
+
+namespace qv {
+namespace {
+
+// Somebody who plays for the first time and does only what he is shown: he taps where the finger points, reads
+// what is said to him and looks at what he is given.
+class Newcomer : public Road {
+ protected:
+  Newcomer() {
+    guided = true;
+    host::preferences().setFlag("OpeningMain", true);
+  }
+
+  // The lesson whose finger is on the screen.
+  static std::string lesson() {
+    if (!find("pointer")) return "";
+    for (const tutorial::Step& step : tutorial::allSteps()) {
+      if (find(step.key)) return step.key;
+    }
+    return "";
+  }
+
+  // One tap. False when nothing on the screen tells him where.
+  bool goOn() {
+    for (const char* mark : {"announcement", "storyBg", "pointer", "ok", "dialog_ok"}) {
+      if (!find(mark)) continue;
+      tap(mark);
+      return true;
+    }
+    if (currentScreen() == "main" || currentScreen() == "stageSelect") return false;
+    tap(Point{400, 240});
+    return true;
+  }
+
+  // Follows the lessons to the last that everybody meets, and hears of each new one before he follows it.
+  void followLessons(const std::function<void(const std::string& lesson)>& meet) {
+    std::string last;
+    for (int lost = 0; lost < 10;) {
+      play(0.7);
+      const std::string now = lesson();
+      if (!now.empty() && now != last) meet(now);
+      last = now;
+      if (guideHooks().teach && checkTeachDone("backToStageSelect")) return;
+      lost = goOn() ? 0 : lost + 1;
+    }
+    look("lost");
+    FAIL() << "nothing on the screen " << currentScreen() << " tells where to go after " << last;
+  }
+};
+
+TEST_F(Newcomer, IsLedThroughHisFirstHour) {
+  start();
+  arrive("serverlogin");
+  tap("entergame");
+  std::vector<std::string> lessons;
+  followLessons([&](const std::string& lesson) {
+    lessons.push_back(lesson);
+    look(lesson);
+  });
+  EXPECT_EQ(lessons, std::vector<std::string>());
+  EXPECT_EQ(getStageStar(player, 1), 3);
+}
+
+// Whatever he is about to do, the client is gone, and he begins again.
+TEST_F(Newcomer, FindsHisWayAfterARestartAtEachLesson) {
+  start();
+  arrive("serverlogin");
+  tap("entergame");
+  std::set<std::string> met;
+  followLessons([&](const std::string& lesson) {
+    if (!met.insert(lesson).second) return;
+    engine::director().reset();
+    resetNetwork();
+    start();
+    arrive("serverlogin");
+    tap("entergame");
+    play(3);
+  });
+  EXPECT_GT(getStageStar(player, 1), 0);
+}
+
+}  // namespace
+}  // namespace qv
