@@ -158,7 +158,8 @@ Announcement::Announcement(const Step& step) : panel(make<Layer>()) {
   }
   const auto words = addText(panel, T(LSTR(step.text)), middle - Point{0, 80},
                              {.size = textSize, .color = announceColor, .anchor = middleAnchor});
-  words->setRoom({340, 60});
+  words->setDimensions({340, 0});
+  words->setRoom({0, 60});
 
   playEffect(sound("tutorial", "exhibition"));
   constexpr double growTime = 0.2;

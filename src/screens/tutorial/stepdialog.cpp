@@ -56,7 +56,8 @@ void StepDialog::addStrip(Point head) {
   const auto words = addText(content, T(LSTR(step.dialogText)), corner + Point{indent, 0.5 * size},
                              {.size = textSize, .z = 2});
   words->setAlignment(HorizontalAlignment::Left);
-  words->setRoom({width - 1.3 * size, size});
+  words->setDimensions({width - 1.3 * size, 0});
+  words->setRoom({0, size});
   setLabelShadow(words, {}, {0, 2});
 }
 
