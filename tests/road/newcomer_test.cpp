@@ -29,28 +29,30 @@ class Newcomer : public Road {
     return "";
   }
 
-  // One tap. False when nothing on the screen tells him where.
-  bool goOn() {
+  void goOn() {
     for (const char* mark : {"announcement", "storyBg", "pointer", "ok", "dialog_ok"}) {
-      if (!find(mark)) continue;
-      tap(mark);
-      return true;
+      if (find(mark)) return tap(mark);
     }
-    if (currentScreen() == "main" || currentScreen() == "stageSelect") return false;
-    tap(Point{400, 240});
-    return true;
+    // He has learnt to lead his heroes on, and looks at his cards.
+    const std::string screen = currentScreen();
+    if (screen == "battle") return tap(Point{700, 256});
+    if (screen != "main" && screen != "stageSelect") tap(Point{400, 240});
   }
 
   // Follows the lessons to the last that everybody meets, and hears of each new one before he follows it.
   void followLessons(const std::function<void(const std::string& lesson)>& meet) {
     std::string last;
-    for (int lost = 0; lost < 10;) {
+    constexpr int patience = 90;  // taps without a new lesson; a fight takes some
+    for (int lost = 0; lost < patience; ++lost) {
       play(0.7);
       const std::string now = lesson();
-      if (!now.empty() && now != last) meet(now);
-      last = now;
+      if (!now.empty() && now != last) {
+        meet(now);
+        last = now;
+        lost = 0;
+      }
       if (guideHooks().teach && checkTeachDone("backToStageSelect")) return;
-      lost = goOn() ? 0 : lost + 1;
+      goOn();
     }
     look("lost");
     FAIL() << "nothing on the screen " << currentScreen() << " tells where to go after " << last;
