@@ -17,17 +17,18 @@ int main() {
   options.check_server_ip = host::setting("check_server_ip").value_or("127.0.0.1");
   options.check_server_port = host::checkServerPort();
   options.print = [](const std::string& line) { std::cout << line << std::endl; };
+  qv::CheckWorker worker(options);
+  // Whoever looks after the worker starts it again.
   try {
-    qv::CheckWorker worker(options);
     while (true) {
       if (!worker.step()) worker.rest();
     }
   } catch (const std::bad_alloc&) {
     std::cout << "memory limit exceeded" << std::endl;
+    qv::qvdebug::dump(options.folder);
   } catch (const std::exception& failure) {
     qv::QVDebug(failure.what());
+    qv::qvdebug::dump(options.folder);
   }
-  // Whoever looks after the worker starts it again.
-  qv::qvdebug::dump(options.folder);
   return EXIT_FAILURE;
 }

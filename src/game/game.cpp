@@ -25,6 +25,7 @@
 #include "screens/tools/load.h"
 #include "screens/trials/load.h"
 #include "screens/tutorial/tutorial.h"
+#include "screens/tutorial/unlocks.h"
 #include "ui/debugerror.h"
 #include "ui/widget/load.h"
 #include "view/app.h"
@@ -60,6 +61,7 @@ void chooseLoadFiles() {
       ui::story::load,         //
       tutorial::load,          //
       activitys::load,         //
+      unlocks::load,           //
       ui::tools::load,
   };
 }

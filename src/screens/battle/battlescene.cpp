@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "battle/battlestate.h"
 #include "core/datatable.h"
+#include "core/debug/dump.h"
 #include "engine/director.h"
 #include "event/event.h"
 #include "net/request.h"
@@ -474,7 +476,11 @@ void BattleScene::preloadEffect(std::string_view name) {
 // --- the battle of this client ---
 
 const std::shared_ptr<battle::BattleEngine>& clientEngine() {
-  static const auto engine = std::make_shared<battle::BattleEngine>();
+  static const auto engine = [] {
+    auto made = std::make_shared<battle::BattleEngine>();
+    provideState("battle", [&fight = *made] { return battle::battleState(fight); });
+    return made;
+  }();
   return engine;
 }
 

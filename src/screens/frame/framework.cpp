@@ -26,6 +26,7 @@ Framework::Framework(const std::string& identity, const Value& addition)
   shortcut = std::make_unique<ShortcutBoard>(*this);
   registerUpdateHandler("updateFramework", [this](double) { statusbar->update(false); });
   registerOnEnterHandler("onEnterFramework", [this] { onEnterFramework(); });
+  registerRefreshHandler("sbRefreshDailyloginTag", [this] { statusbar->sbRefreshDailyloginTag(); });
   registerOnExitHandler("onExitFramework", [this] { statusbar->sbInitBarConfig(); });
 }
 
@@ -71,7 +72,6 @@ void Framework::onEnterFramework() {
   shortcutLayer->setVisible(!checkFirstInMain() && !options.hidesBoard);
   activities::refesh();
   statusbar->sbRefreshHead();
-  statusbar->sbRefreshDailyloginTag();
   statusbar->update(true);
 }
 

@@ -1,5 +1,8 @@
+#include "player/playerlimit.h"
 #include "player/readhero.h"
+#include "player/shops.h"
 #include "screens/announce/announce.h"
+#include "screens/hub/hubrules.h"
 #include "screens/hub/mainscene.h"
 #include "ui/guide.h"
 
@@ -8,8 +11,23 @@ namespace qv::ui {
 namespace {
 
 constexpr double tavernOffset = -600;
-constexpr double tavernEnchOffset = -130;
 constexpr int guidedHero = 45;  // whose last soul stone comes from the tavern
+
+// What is told of a building that has opened, until the player goes there.
+constexpr std::pair<const char*, const char*> openings[] = {{"shop", "openShop"},
+                                                            {"pvp", "openpvp"},
+                                                            {"defence", "opencot"},
+                                                            {"estren", "openEnhance"},
+                                                            {"exercise", "openExercise"}};
+
+bool isOpen(const std::string& building) {
+  return playerlimit::checkAreaUnlock(player, areaOf(building));
+}
+
+// A merchant who came by himself and leaves again.
+bool isPassingBy(int shop) {
+  return getShopExpireTime(player, shop).value_or(0) > 0;
+}
 
 }  // namespace
 
@@ -26,11 +44,31 @@ void MainScene::teachCampaign() {
   if (teachAt("gotoSelectStage", "pve")) map.reset();
 }
 
+void MainScene::teachOpenModule() {
+  // Before that the tavern takes every tap, and must stay in sight.
+  if (!checkTeachDone("FTGoldOne")) return;
+  const auto point = [this](const char* step, const char* building) {
+    constexpr double middle = 400;
+    if (teachAt(step, building)) bgHorizontalScroll(middle - mainres::building(building)->pos.x);
+  };
+  for (const auto& [building, step] : openings) {
+    if (isOpen(building)) point(step, building);
+  }
+  if (isPassingBy(2)) point("openSpecialShop", "sshop");
+  if (isPassingBy(3)) point("openSoSpecialShop", "ssshop");
+  if (isPassingBy(starShop) && isStarshopOpen(player)) point("openStarshop", "starshop");
+}
+
+void MainScene::endOpenModule(const std::string& key) {
+  for (const auto& [building, step] : openings) {
+    if (key == building && isOpen(building)) endTeach(step);
+  }
+}
+
 void MainScene::createTavernTeach() {
   if (std::exchange(isTavernTeaching, true)) return;
   auto begin = lifetime.guard([this] {
-    if (!teachAt("FTintoMain", "tavern")) return;
-    map.setbgOffset(tavernOffset);
+    if (!pointAtTavern()) return;
     // Only the tavern takes taps until the player has been there.
     constexpr int priority = -200;
     teachLayer = make<Layer>();
@@ -42,8 +80,18 @@ void MainScene::createTavernTeach() {
   announce(announcement::PopHeroCard{.id = 1, .callback = begin});
 }
 
-void MainScene::endTavernTeach() {
-  if (!checkTeachDone("FTGoldOne")) return;
+bool MainScene::pointAtTavern() {
+  if (!teachAt("FTintoMain", "tavern")) return false;
+  map.setbgOffset(tavernOffset);
+  return true;
+}
+
+void MainScene::continueTavernTeach() {
+  if (!checkTeachDone("FTGoldOne")) {
+    // He has left the tavern too early, and still nothing else takes his taps.
+    if (teachLayer) pointAtTavern();
+    return;
+  }
   for (const char* step : {"FTintoMain", "FTGoldClose", "FTbackToMain"}) endTeach(step);
   if (teachLayer) teachLayer->removeFromParent();
   teachLayer = nullptr;
@@ -52,7 +100,7 @@ void MainScene::endTavernTeach() {
 void MainScene::doTeachTavernEnch() {
   if (player.getHero(guidedHero) || readhero::getStoneLack(player, guidedHero) != 1) return;
   if (checkTeachDone("gotoTavernEnch")) return;
-  map.setbgOffset(tavernEnchOffset);
+  map.setbgOffset(tavernOffset);
   teachAt("gotoTavernEnch", "tavern");
 }
 

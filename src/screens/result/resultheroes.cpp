@@ -4,7 +4,6 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
-#include "ui/guide.h"
 
 namespace qv::ui {
 
@@ -98,8 +97,7 @@ void ResultHeroes::showFull(Row& row) {
   auto full = createLabelTTF(LSTR("EATEXPLIST.EXPERIENCE_FULL"), 12);
   full->setPosition(barPlace);
   row.icon->addChild(full, 1);
-  tellTeach("heroExpMax", row.icon);
-  endTeach("heroExpMax");
+  reports.full();
 }
 
 }  // namespace qv::ui

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <functional>
+#include <source_location>
+#include <vector>
+
+#include "core/value.h"
+
+namespace qv {
+
+// What a call works on, for whoever looks at the stack while the call lasts or after an error has ended it:
+//
+//   const FrameLocals locals([&] { return Value::record({{"event", name}}); });
+//
+// The function runs only when somebody looks, or when an error passes through.
+class FrameLocals {
+ public:
+  using Tell = std::function<Value()>;
+  explicit FrameLocals(Tell tell, std::source_location place = std::source_location::current());
+  ~FrameLocals();
+  FrameLocals(const FrameLocals&) = delete;
+
+  // What one call has told.
+  struct Told {
+    const void* function;  // where its code begins
+    std::source_location place;
+    Value values;
+  };
+  // The innermost call first. While an error is being handled, the calls that it ended come before the
+  // others.
+  static std::vector<Told> all();
+
+ private:
+  Told told() const;
+
+  const Tell tell;
+  const std::source_location place;
+  void* const address;
+  const int errors;  // under way when the call began
+  FrameLocals* const outer;
+};
+
+}  // namespace qv
