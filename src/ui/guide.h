@@ -29,6 +29,7 @@ struct GuideHooks {
   std::function<void(std::string_view step, const NodePtr& container)> tell;
   std::function<bool(std::string_view step)> canTeach;
   std::function<bool(std::string_view step)> checkDone;
+  std::function<void()> resume;
   std::function<bool()> isShowing;
   std::function<void(std::string_view step)> report;
   std::function<void()> finishAll;  // for developers who know it all
@@ -48,6 +49,8 @@ void breakTeach(std::string_view step);
 void clearTeach();
 // Shows the step's words alone.
 void tellTeach(std::string_view step, const NodePtr& container);
+// The player is back where every way begins: what he left in the middle is shown from its beginning.
+void resumeTeach();
 bool checkTeachDone(std::string_view step);
 // Tells the server how far the player has come, when an overlay was shown since the last time.
 void reportTeach(std::string_view step);

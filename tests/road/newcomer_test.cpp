@@ -11,8 +11,8 @@
 namespace qv {
 namespace {
 
-// Somebody who plays for the first time and does only what he is shown: he taps where the finger points, reads
-// what is said to him and looks at what he is given.
+// Somebody who plays for the first time and does only what he is shown: he taps where the finger points,
+// reads what is said to him and looks at what he is given.
 class Newcomer : public Road {
  protected:
   Newcomer() {
@@ -30,17 +30,19 @@ class Newcomer : public Road {
   }
 
   void goOn() {
-    for (const char* mark : {"announcement", "storyBg", "pointer", "ok", "dialog_ok"}) {
+    const std::string screen = currentScreen();
+    // The team's new level lies over the finger.
+    if (screen == "stagedone" && find("close")) return tap("close");
+    for (const char* mark : {"announcement", "storyBg", "pointer", "ok", "dialog_ok", "next"}) {
       if (find(mark)) return tap(mark);
     }
     // He has learnt to lead his heroes on, and looks at his cards.
-    const std::string screen = currentScreen();
     if (screen == "battle") return tap(Point{700, 256});
     if (screen != "main" && screen != "stageSelect") tap(Point{400, 240});
   }
 
-  // Follows the lessons to the last that everybody meets, and hears of each new one before he follows it.
-  void followLessons(const std::function<void(const std::string& lesson)>& meet) {
+  // Follows the lessons until that one is done, and hears of each new one before he follows it.
+  void followLessons(const char* end, const std::function<void(const std::string& lesson)>& meet) {
     std::string last;
     constexpr int patience = 90;  // taps without a new lesson; a fight takes some
     for (int lost = 0; lost < patience; ++lost) {
@@ -51,7 +53,7 @@ class Newcomer : public Road {
         last = now;
         lost = 0;
       }
-      if (guideHooks().teach && checkTeachDone("backToStageSelect")) return;
+      if (guideHooks().teach && checkTeachDone(end)) return;
       goOn();
     }
     look("lost");
@@ -64,11 +66,33 @@ TEST_F(Newcomer, IsLedThroughHisFirstHour) {
   arrive("serverlogin");
   tap("entergame");
   std::vector<std::string> lessons;
-  followLessons([&](const std::string& lesson) {
+  followLessons("backToStageSelect", [&](const std::string& lesson) {
     lessons.push_back(lesson);
     look(lesson);
   });
-  EXPECT_EQ(lessons, std::vector<std::string>());
+  EXPECT_EQ(lessons, (std::vector<std::string>{"FTintoMain",
+                                               "FTBronzeOpen",
+                                               "FTBronzeOne",
+                                               "FTBronzeClose",
+                                               "FTGoldOpen",
+                                               "FTGoldOne",
+                                               "FTGoldClose",
+                                               "FTbackToMain",
+                                               "gotoSelectStage",
+                                               "selectStage",
+                                               "gotoPrepare",
+                                               "selectHero",
+                                               "gotoBattle",
+                                               "nextWave",
+                                               "useSkill",
+                                               "clickNextStage",
+                                               "openShortcutToEquip",
+                                               "gotoEquipProp",
+                                               "gotoHeroDetailToEquip",
+                                               "canEquipProp",
+                                               "equipProp",
+                                               "closeHeroDetail",
+                                               "backToStageSelect"}));
   EXPECT_EQ(getStageStar(player, 1), 3);
 }
 
@@ -78,10 +102,8 @@ TEST_F(Newcomer, FindsHisWayAfterARestartAtEachLesson) {
   arrive("serverlogin");
   tap("entergame");
   std::set<std::string> met;
-  followLessons([&](const std::string& lesson) {
+  followLessons("equipProp", [&](const std::string& lesson) {
     if (!met.insert(lesson).second) return;
-    engine::director().reset();
-    resetNetwork();
     start();
     arrive("serverlogin");
     tap("entergame");

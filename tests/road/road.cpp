@@ -13,7 +13,6 @@
 #include "host/signin.h"
 #include "net/networkhooks.h"
 #include "net/request.h"
-#include "screens/tutorial/tutorial.h"
 #include "support/testcard.h"
 #include "ui/guide.h"
 #include "view/app.h"
@@ -93,8 +92,9 @@ void Road::openServer(int port) {
 
 void Road::start() {
   engine::director().setFrameSize({double(width), double(height)});
+  const GuideHooks asBefore = guideHooks();
   startGame();
-  if (!guided) std::erase(needLoadFiles(), &tutorial::load);
+  if (!guided) guideHooks() = asBefore;
 }
 
 void Road::enterHub() {

@@ -74,7 +74,8 @@ Pointer::Pointer(const Step& step, const TeachTarget& target)
 }
 
 void Pointer::addFinger() {
-  const auto circle = addPicture(marks, picture(step.bigCircle ? "tutorial_circle_big" : "tutorial_circle"), {});
+  const auto circle =
+      addPicture(marks, picture(step.bigCircle ? "tutorial_circle_big" : "tutorial_circle"), {});
   circle->setName("pointer");
   circle->run(
       engine::repeatForever(engine::sequence({engine::scaleTo(beat, 1.35), engine::scaleTo(beat, 1)})));
@@ -82,8 +83,8 @@ void Pointer::addFinger() {
   const double side = step.fingerBeLeft ? -1 : 1;
   finger->setFlipX(step.fingerBeLeft);
   finger->setAnchor(step.fingerBeLeft ? 1 : 0, 1);
-  finger->run(engine::repeatForever(engine::sequence(
-      {engine::moveTo(beat, {side * 13.5, -13.5}), engine::moveTo(beat, {side * -4, 4})})));
+  finger->run(engine::repeatForever(
+      engine::sequence({engine::moveTo(beat, {side * 13.5, -13.5}), engine::moveTo(beat, {side * -4, 4})})));
 }
 
 void Pointer::addBubble() {
@@ -132,8 +133,7 @@ void Pointer::tapped() {
 
 void Pointer::fadeAway() {
   marks->stopAllActions();
-  marks->run(engine::sequence(
-      {engine::fadeOut(fadeOutTime), engine::call([this] { removeFromParent(); })}));
+  marks->run(engine::sequence({engine::fadeOut(fadeOutTime), engine::call([this] { removeFromParent(); })}));
 }
 
 Announcement::Announcement(const Step& step) : panel(make<Layer>()) {
@@ -178,8 +178,8 @@ void Announcement::close() {
   // It goes on keeping touches away until it has gone.
   setTouchHandler([](const engine::Touch&) { return true; }, -305, true);
   panel->stopAllActions();
-  panel->run(engine::sequence({engine::easeBackIn(engine::scaleTo(shrinkTime, 0)),
-                               engine::call([this] { removeFromParent(); })}));
+  panel->run(engine::sequence(
+      {engine::easeBackIn(engine::scaleTo(shrinkTime, 0)), engine::call([this] { removeFromParent(); })}));
 }
 
 }  // namespace qv::tutorial

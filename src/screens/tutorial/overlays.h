@@ -4,8 +4,8 @@
 
 namespace qv::tutorial {
 
-// A finger that taps at the target in a pulsing circle, with an arrow and a bubble when the step has words for
-// one. It fades away when the player taps there.
+// A finger that taps at the target in a pulsing circle, with an arrow and a bubble when the step has words
+// for one. It fades away when the player taps there.
 class Pointer : public StepLayer {
  public:
   Pointer(const Step& step, const TeachTarget& target);

@@ -58,14 +58,14 @@ void StepDialog::addStrip(Point head) {
   words->setAlignment(HorizontalAlignment::Left);
   words->setDimensions({width - 1.3 * size, 0});
   words->setRoom({0, size});
-  setLabelShadow(words, {}, {0, 2});
+  setLabelShadow(words, {0, 0, 0}, {0, 2});
 }
 
 void StepDialog::slideIn() {
   if (step.popFrom == Step::Side::none) return;
   content->setPosition(slideStart(step.popFrom));
-  content->run(engine::sequence(
-      {engine::delay(step.popDelay), engine::easeBackOut(engine::moveTo(slideTime, {}))}));
+  content->run(
+      engine::sequence({engine::delay(step.popDelay), engine::easeBackOut(engine::moveTo(slideTime, {}))}));
 }
 
 // Her place is that of the screen, wherever the layer below has been dragged.

@@ -14,17 +14,15 @@ template <typename Word>
 Word wordOf(const DataRow& row, const char* column, const std::map<std::string, Word>& words, Word absent) {
   if (!row.has(column)) return absent;
   const auto found = words.find(row.text(column));
-  if (found == words.end()) throw std::runtime_error("no such " + std::string(column) + ": " + row.text(column));
+  if (found == words.end())
+    throw std::runtime_error("no such " + std::string(column) + ": " + row.text(column));
   return found->second;
 }
 
 Step::Side sideOf(const DataRow& row, const char* column, Step::Side absent) {
-  static const std::map<std::string, Step::Side> sides = {{"left", Step::Side::left},
-                                                          {"right", Step::Side::right},
-                                                          {"top", Step::Side::top},
-                                                          {"up", Step::Side::top},
-                                                          {"bottom", Step::Side::bottom},
-                                                          {"down", Step::Side::bottom}};
+  static const std::map<std::string, Step::Side> sides = {
+      {"left", Step::Side::left}, {"right", Step::Side::right},   {"top", Step::Side::top},
+      {"up", Step::Side::top},    {"bottom", Step::Side::bottom}, {"down", Step::Side::bottom}};
   return wordOf(row, column, sides, absent);
 }
 

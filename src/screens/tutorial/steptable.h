@@ -7,13 +7,13 @@
 
 #include "view/resources.h"
 
-// The guided steps of the tutorial: in what order they come, and how each is shown. Which screen offers a step,
-// and when, the screens decide (ui/guide.h).
+// The guided steps of the tutorial: in what order they come, and how each is shown. Which screen offers a
+// step, and when, the screens decide (ui/guide.h).
 namespace qv::tutorial {
 
 struct Step {
-  // A finger with its circle; the same with a bubble; a panel that tells of something new. Steps without a mark
-  // are told by the assistant alone, or only counted.
+  // A finger with its circle; the same with a bubble; a panel that tells of something new. Steps without a
+  // mark are told by the assistant alone, or only counted.
   enum class Mark { none, finger, tips, announce };
   enum class Side { none, left, right, top, bottom };
 
@@ -35,8 +35,8 @@ struct Step {
   bool bigCircle = false;
   bool fingerBeLeft = false;
 
-  std::string text;                        // in the bubble or on the panel
-  Side arrowDirection = Side::right;       // from the bubble to the target
+  std::string text;                   // in the bubble or on the panel
+  Side arrowDirection = Side::right;  // from the bubble to the target
   bool smallBubble = false;
   bool oneLine = false;
   Point offset;

@@ -52,7 +52,7 @@ class Tutorial {
   bool isShowTutorial = false;  // something was shown since the server last heard how far the player is
 
  private:
-  // A layer counts for as long as it hangs on a screen.
+  // A layer counts for as long as its screen is the one that is shown.
   using Layers = std::map<std::string, std::weak_ptr<Layer>>;
   static std::shared_ptr<Layer> shown(const Layers& layers, const Step& step);
   static void take(Layers& layers, const Step& step);
@@ -70,11 +70,11 @@ class Tutorial {
 std::shared_ptr<Layer> Tutorial::shown(const Layers& layers, const Step& step) {
   const auto entry = layers.find(step.key);
   const auto layer = entry == layers.end() ? nullptr : entry->second.lock();
-  return layer && layer->parent() ? layer : nullptr;
+  return layer && layer->isRunning() ? layer : nullptr;
 }
 
 void Tutorial::take(Layers& layers, const Step& step) {
-  if (const auto layer = shown(layers, step)) layer->removeFromParent();
+  if (const auto layer = layers[step.key].lock()) layer->removeFromParent();
   layers.erase(step.key);
 }
 
@@ -95,6 +95,7 @@ void Tutorial::showNow(const Step& step, const TeachTarget& target) {
   const NodePtr container = target.container ? target.container : engine::director().runningScene();
   if (!container) return;
   isShowTutorial = true;
+  remove(step);
   if (step.mark == Step::Mark::announce) {
     const auto panel = make<Announcement>(step);
     marks[step.key] = panel;
@@ -103,7 +104,6 @@ void Tutorial::showNow(const Step& step, const TeachTarget& target) {
   const auto mark = make<Pointer>(step, target);
   marks[step.key] = mark;
   container->addChild(mark, markZ);
-  take(dialogs, step);
   if (step.dialogText.empty()) return;
   const auto dialog = make<StepDialog>(step, target);
   dialogs[step.key] = dialog;
@@ -184,6 +184,32 @@ void Tutorial::cancelAll() {
   for (const Step& step : allSteps()) cancel(step);
 }
 
+// Lessons that lead on to each other, over several screens, to one that ends them all.
+struct Way {
+  std::vector<std::string_view> steps;
+  std::string_view end;
+};
+const std::vector<Way>& ways() {
+  static const std::vector<Way> all = {
+      {{"gotoSelectStage", "selectStage", "gotoPrepare", "selectHero", "gotoBattle"}, "clickNextStage"},
+      {{"openShortcutToEquip", "gotoEquipProp", "gotoHeroDetailToEquip", "canEquipProp"}, "equipProp"},
+      {{"SHopenShortcut", "SHclickHeroPackage"}, "SHclickHero"},
+      {{"SUopenShortcut", "SUclickHeroPackage", "SUclickHero", "SUclickSkillButton"}, "SUclickLevelup"},
+      {{"EEclickHero", "EEselectHero", "EEclickEquip", "EEopenMaterial", "EEclickMaterial"},
+       "EEclickEnhance"}};
+  return all;
+}
+
+// Whoever has lost his way, by a restart or on his own, finds its beginning again.
+void resume() {
+  for (const Way& way : ways()) {
+    if (isDone(*findStep(way.end))) continue;
+    for (const std::string_view key : way.steps) {
+      if (const Step& step = *findStep(key); isDone(step)) setTimesDone(step, 0);
+    }
+  }
+}
+
 Tutorial& running() {
   static Tutorial tutorial;
   return tutorial;
@@ -202,6 +228,7 @@ auto withStep(std::string_view key, Function function) {
 }  // namespace
 
 void load() {
+  running() = {};
   GuideHooks& hooks = guideHooks();
   hooks.teach = [](std::string_view key, const TeachTarget& target) {
     return withStep(key, [&](const Step& step) {
@@ -221,6 +248,7 @@ void load() {
     withStep(key, [&](const Step& step) { running().tell(step, container); });
   };
   hooks.checkDone = [](std::string_view key) { return withStep(key, isDone); };
+  hooks.resume = resume;
   hooks.isShowing = [] { return running().isShowTutorial; };
   hooks.report = [](std::string_view key) {
     withStep(key, [](const Step& step) { sendDotInfoToServer(step.id); });
