@@ -164,7 +164,8 @@ TEST(Dump, TellsWhatTheCallsWorkedOnThatAnErrorHasEnded) {
   EXPECT_NE(p(told[1]).find("debug_test.cpp>\nlocal varibles:\n\tstreet\t2\n"), std::string::npos)
       << p(told[1]);
   // Later looks at the stack find nothing of it.
-  for (const Value::Entry& frame : stateOf("stack").entries()) EXPECT_EQ(frame.value["locals"].size(), 0u);
+  const Value now = stateOf("stack");
+  for (const Value::Entry& frame : now.entries()) EXPECT_EQ(frame.value["locals"].size(), 0u);
 }
 
 TEST(Commands, GetTheirWords) {

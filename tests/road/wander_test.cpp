@@ -139,7 +139,8 @@ class Wander : public Road {
     practice::Account* account =
         server->accounts.find(getPuid());  // who changed the account is somebody else
     if (!account || player.record()["_userid"].integer() == 0 || openRequests() > 0) return;
-    account->player.refreshVitality();  // it grows with time, also while nobody looks
+    // It grows with time, also while nobody looks, as in a battle.
+    for (Player* who : {&player, &account->player}) who->refreshVitality();
     const std::string here = state(player), there = state(account->player);
     if (here == there) return;
     std::cout << "client " << here << "\nserver " << there << "\n";

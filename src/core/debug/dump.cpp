@@ -24,15 +24,10 @@ struct Frame {
 // answers the frame's place.
 size_t placeLocals(std::vector<Frame>& stack, size_t first, const FrameLocals::Told& told) {
   auto frame = std::find_if(stack.begin() + static_cast<std::ptrdiff_t>(first), stack.end(),
-                            [&](const Frame& frame) { return frame.call.start == told.function; });
+                            [&](const Frame& frame) { return frame.call.start == told.call.start; });
   // A function may stand under an address of its own while it throws; and long stacks are cut.
-  if (frame == stack.end()) {
-    frame = stack.insert(stack.begin() + static_cast<std::ptrdiff_t>(first), Frame());
-    frame->call.function = told.place.function_name();
-    frame->call.start = told.function;
-  }
-  frame->call.source = std::filesystem::path(told.place.file_name()).filename();
-  frame->call.line = static_cast<int>(told.place.line());
+  if (frame == stack.end()) frame = stack.insert(stack.begin() + static_cast<std::ptrdiff_t>(first), Frame());
+  frame->call = told.call;
   for (const Value::Entry& entry : told.values.entries()) frame->locals.set(entry.key, entry.value);
   return static_cast<size_t>(frame - stack.begin());
 }

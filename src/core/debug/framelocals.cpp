@@ -1,8 +1,7 @@
 #include "core/debug/framelocals.h"
 
 #include <exception>
-
-#include "host/stacktrace.h"
+#include <filesystem>
 
 namespace qv {
 
@@ -19,9 +18,11 @@ thread_local Ended ended;
 
 }  // namespace
 
-FrameLocals::FrameLocals(Tell tell, std::source_location place)
+FrameLocals::FrameLocals(Tell tell, const char* function, const char* file, int line)
     : tell(std::move(tell)),
-      place(place),
+      function(function),
+      file(file),
+      line(line),
       address(__builtin_return_address(0)),
       errors(std::uncaught_exceptions()),
       outer(innermost) {
@@ -38,7 +39,10 @@ FrameLocals::~FrameLocals() {
 }
 
 FrameLocals::Told FrameLocals::told() const {
-  Told result{host::frameAt(address).start, place, {}};
+  Told result{host::frameAt(address), {}};
+  if (result.call.function == "nil") result.call.function = function;
+  result.call.source = std::filesystem::path(file).filename();
+  result.call.line = line;
   // An error here must not hide the one that somebody is looking for.
   try {
     result.values = tell();

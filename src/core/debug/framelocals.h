@@ -1,10 +1,10 @@
 #pragma once
 
 #include <functional>
-#include <source_location>
 #include <vector>
 
 #include "core/value.h"
+#include "host/stacktrace.h"
 
 namespace qv {
 
@@ -16,14 +16,14 @@ namespace qv {
 class FrameLocals {
  public:
   using Tell = std::function<Value()>;
-  explicit FrameLocals(Tell tell, std::source_location place = std::source_location::current());
+  explicit FrameLocals(Tell tell, const char* function = __builtin_FUNCTION(),
+                       const char* file = __builtin_FILE(), int line = __builtin_LINE());
   ~FrameLocals();
   FrameLocals(const FrameLocals&) = delete;
 
   // What one call has told.
   struct Told {
-    const void* function;  // where its code begins
-    std::source_location place;
+    host::StackFrame call;
     Value values;
   };
   // The innermost call first. While an error is being handled, the calls that it ended come before the
@@ -34,7 +34,9 @@ class FrameLocals {
   Told told() const;
 
   const Tell tell;
-  const std::source_location place;
+  const char* const function;
+  const char* const file;
+  const int line;
   void* const address;
   const int errors;  // under way when the call began
   FrameLocals* const outer;
