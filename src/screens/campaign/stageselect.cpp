@@ -159,7 +159,8 @@ void StageSelect::showPage(Transition transition, int before) {
   raidPanel->show(map.mode, page->chapter);
 
   if (!page->stages.empty()) {
-    isSelectStageTutorial = teach("selectStage", {.node = page->stages.front().icon, .container = content});
+    isSelectStageTutorial =
+        teach("selectStage", {.node = page->stages.front().icon, .container = content, .force = true});
     if (isSelectStageTutorial) {
       showTutorial = true;
       refresh();

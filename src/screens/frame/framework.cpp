@@ -64,6 +64,7 @@ bool Framework::checkFirstInMain() const {
 }
 
 void Framework::onEnterFramework() {
+  if (options.isHub) resumeTeach();
   showTutorial = false;
   refresh();
   if (!shortcut->createEquipPropTT()) shortcut->createCompleteTaskTT();

@@ -36,7 +36,8 @@ bool MainScene::teachAt(const char* step, const char* building) {
   return teach(step, {.position = place.pos + place.touchCenter,
                       .radius = place.touchRadius,
                       .container = map.layer(place.layer),
-                      .parent = map.layer(mainres::MapLayer::top)});
+                      .parent = map.layer(mainres::MapLayer::top),
+                      .dialogContainer = mainLayer});
 }
 
 void MainScene::teachCampaign() {
