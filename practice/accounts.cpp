@@ -8,6 +8,7 @@
 #include "core/message.h"
 #include "host/files.h"
 #include "host/log.h"
+#include "player/stages.h"
 #include "player/tavern.h"
 
 namespace practice {
@@ -88,6 +89,10 @@ void Account::restore(const std::string& packed) {
   if (stored.has("_job_clock")) player.dailyJobClock = stored["_job_clock"].integer();
   player.heroes.clear();
   player.setup(Message::parse("down", "user", stored["_user"].text()).value());
+  // Whoever has come far without lessons needs none.
+  constexpr int lessons = 96, often = 10;
+  if (player.record()["_tutorial"].size() == 0 && qv::getStageProgress(player) > 1)
+    player.record()["_tutorial"] = std::vector<std::int64_t>(lessons, often);
 }
 
 Accounts::Accounts(std::filesystem::path wanted, std::function<std::int64_t()> clock)
