@@ -68,7 +68,8 @@ void MainScene::endOpenModule(const std::string& key) {
 void MainScene::createTavernTeach() {
   if (std::exchange(isTavernTeaching, true)) return;
   auto begin = lifetime.guard([this] {
-    if (!pointAtTavern()) return;
+    if (!teachAt("FTintoMain", "tavern")) return;
+    map.setbgOffset(tavernOffset);
     // Only the tavern takes taps until the player has been there.
     constexpr int priority = -200;
     teachLayer = make<Layer>();
@@ -80,18 +81,8 @@ void MainScene::createTavernTeach() {
   announce(announcement::PopHeroCard{.id = 1, .callback = begin});
 }
 
-bool MainScene::pointAtTavern() {
-  if (!teachAt("FTintoMain", "tavern")) return false;
-  map.setbgOffset(tavernOffset);
-  return true;
-}
-
-void MainScene::continueTavernTeach() {
-  if (!checkTeachDone("FTGoldOne")) {
-    // He has left the tavern too early, and still nothing else takes his taps.
-    if (teachLayer) pointAtTavern();
-    return;
-  }
+void MainScene::endTavernTeach() {
+  if (!checkTeachDone("FTGoldOne")) return;
   for (const char* step : {"FTintoMain", "FTGoldClose", "FTbackToMain"}) endTeach(step);
   if (teachLayer) teachLayer->removeFromParent();
   teachLayer = nullptr;

@@ -52,8 +52,7 @@ class MainScene : public Framework {
   void teachOpenModule();
   void endOpenModule(const std::string& key);
   void createTavernTeach();
-  bool pointAtTavern();
-  void continueTavernTeach();
+  void endTavernTeach();
   void doTeachTavernEnch();
   void teachCampaign();
   bool teachAt(const char* step, const char* building);
