@@ -74,6 +74,10 @@ Account::Account(Message stored, std::function<std::int64_t()> clock) : stored(s
   player.announce = nullptr;
   player.clock = std::move(clock);
   restore(this->stored.serialize());
+  // Whoever has come far without lessons needs none.
+  constexpr int lessons = 96, often = 10;
+  if (player.record()["_tutorial"].size() == 0 && qv::getStageProgress(player) > 1)
+    player.record()["_tutorial"] = std::vector<std::int64_t>(lessons, often);
 }
 
 std::string Account::pack() {
@@ -89,10 +93,6 @@ void Account::restore(const std::string& packed) {
   if (stored.has("_job_clock")) player.dailyJobClock = stored["_job_clock"].integer();
   player.heroes.clear();
   player.setup(Message::parse("down", "user", stored["_user"].text()).value());
-  // Whoever has come far without lessons needs none.
-  constexpr int lessons = 96, often = 10;
-  if (player.record()["_tutorial"].size() == 0 && qv::getStageProgress(player) > 1)
-    player.record()["_tutorial"] = std::vector<std::int64_t>(lessons, often);
 }
 
 Accounts::Accounts(std::filesystem::path wanted, std::function<std::int64_t()> clock)
