@@ -123,6 +123,12 @@ class Unit : public Entity {
   void startScalingAction(double target, double duration);
   void endScalingAction() { scaling = {}; }
 
+  // Takes its auras away for good. Others lose them with their next `rebuild`.
+  void endAuras() {
+    aura_skill_list.clear();
+    effect_enemy_aura_skill_list.clear();
+  }
+
   // --- health, mana, buffs ---
   void setHP(double value);
   void setMP(double value);

@@ -24,6 +24,7 @@
 #include "screens/tavern/load.h"
 #include "screens/tools/load.h"
 #include "screens/trials/load.h"
+#include "screens/tutorial/openingbattle.h"
 #include "screens/tutorial/tutorial.h"
 #include "screens/tutorial/unlocks.h"
 #include "ui/debugerror.h"
@@ -60,6 +61,7 @@ void chooseLoadFiles() {
       ui::login::load,         //
       ui::story::load,         //
       tutorial::load,          //
+      openingbattle::load,     //
       activitys::load,         //
       unlocks::load,           //
       ui::tools::load,

@@ -15,10 +15,7 @@ namespace {
 // reads what is said to him and looks at what he is given.
 class Newcomer : public Road {
  protected:
-  Newcomer() {
-    guided = true;
-    host::preferences().setFlag("OpeningMain", true);
-  }
+  Newcomer() { guided = true; }
 
   // The lesson whose finger is on the screen.
   static std::string lesson() {
@@ -33,7 +30,7 @@ class Newcomer : public Road {
     const std::string screen = currentScreen();
     // The team's new level lies over the finger.
     if (screen == "stagedone" && find("close")) return tap("close");
-    for (const char* mark : {"announcement", "storyBg", "pointer", "ok", "dialog_ok", "next"}) {
+    for (const char* mark : {"announcement", "storyBg", "pointer", "ok", "dialog_ok", "next", "hero_card"}) {
       if (find(mark)) return tap(mark);
     }
     // He has learnt to lead his heroes on, and looks at his cards.
@@ -70,29 +67,13 @@ TEST_F(Newcomer, IsLedThroughHisFirstHour) {
     lessons.push_back(lesson);
     look(lesson);
   });
-  EXPECT_EQ(lessons, (std::vector<std::string>{"FTintoMain",
-                                               "FTBronzeOpen",
-                                               "FTBronzeOne",
-                                               "FTBronzeClose",
-                                               "FTGoldOpen",
-                                               "FTGoldOne",
-                                               "FTGoldClose",
-                                               "FTbackToMain",
-                                               "gotoSelectStage",
-                                               "selectStage",
-                                               "gotoPrepare",
-                                               "selectHero",
-                                               "gotoBattle",
-                                               "nextWave",
-                                               "useSkill",
-                                               "clickNextStage",
-                                               "openShortcutToEquip",
-                                               "gotoEquipProp",
-                                               "gotoHeroDetailToEquip",
-                                               "canEquipProp",
-                                               "equipProp",
-                                               "closeHeroDetail",
-                                               "backToStageSelect"}));
+  EXPECT_EQ(lessons, (std::vector<std::string>{
+                         "_5v5UseSkill",   "FTintoMain",          "FTBronzeOpen",    "FTBronzeOne",
+                         "FTBronzeClose",  "FTGoldOpen",          "FTGoldOne",       "FTGoldClose",
+                         "FTbackToMain",   "gotoSelectStage",     "selectStage",     "gotoPrepare",
+                         "selectHero",     "gotoBattle",          "nextWave",        "useSkill",
+                         "clickNextStage", "openShortcutToEquip", "gotoEquipProp",   "gotoHeroDetailToEquip",
+                         "canEquipProp",   "equipProp",           "closeHeroDetail", "backToStageSelect"}));
   EXPECT_EQ(getStageStar(player, 1), 3);
 }
 

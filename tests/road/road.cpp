@@ -101,6 +101,12 @@ void Road::enterHub() {
   start();
   arrive("serverlogin");
   tap("entergame");
+  // A new player who is guided begins in a battle that he may skip.
+  if (guided && until([] { return currentScreen() == "battle" || currentScreen() == "main"; }) &&
+      currentScreen() == "battle") {
+    play(settleTime);
+    engine::director().backKey();
+  }
   arrive("main");
 }
 

@@ -227,6 +227,11 @@ void endBattle(BattleScene& scene, const BattleExit& exit, bool playerLeft) {
     after(scene, replayDelay, [&scene] { scene.modeInfo().watched ? scene.exit() : openScreen("vcdLayer"); });
     return;
   }
+  if (mode.skip) {
+    mode.onEnd(exit);
+    if (playerLeft) tellServer(scene, exit);
+    return;
+  }
   switch (exit.result) {
     case battle::resultVictory:
       FireEvent("BattleEnding", {exit.stage_id, "success"});

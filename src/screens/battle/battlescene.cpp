@@ -94,6 +94,7 @@ void BattleScene::reset() {
     offered.pause = true;  // the way out
     offered.automatic = ScreenControls::Auto::Hidden;
   }
+  if (mode.skip) offered = {.pause = false, .automatic = ScreenControls::Auto::Hidden, .clock = false};
   addHeroPanels();
   markers = std::make_unique<BattleMarkers>(*this, offered);
   killing_board = std::make_unique<KillingBoard>(ui_layer);

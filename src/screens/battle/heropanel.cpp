@@ -126,7 +126,7 @@ void HeroPanel::showState() {
       skill_ready = playOnButton("eff_UI_battle_skill_will_ready");
       playEffect(sound("battle", "cdOver"));
       FireEvent("ult_skill_ready", {unit.tid, unit.name});
-      teach("useSkill", {.position = menu->convertToWorld({}), .radius = 40, .container = scene.uiLayer()});
+      teach("useSkill", {.position = buttonPlace(), .radius = 40, .container = scene.uiLayer()});
       break;
   }
 }

@@ -41,6 +41,8 @@ class HeroPanel : public battle::HeroPanelView, public BattleWidget {
   void update(double dt) override;
   // What a tap does: orders the ultimate, which comes with the next tick.
   void castHandler();
+  // The middle of the portrait, on the screen.
+  Point buttonPlace() const { return menu->convertToWorld({}); }
 
   void setPortrait(std::string_view image) override;
   void showCostMarker(bool visible) override { mp_bar.showCostMarker(visible); }

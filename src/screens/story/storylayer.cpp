@@ -76,6 +76,7 @@ void StoryLayer::close() {
 
 void StoryLayer::tap() {
   playEffect(sound("dialogue", "click"));
+  FireEvent("StoryTap", {name});
   showNext();
 }
 
@@ -121,6 +122,7 @@ void story::load() {
   ListenEvent("EnterBattleStage", [](const EventArguments& wave) {
     showStory("Stage" + std::to_string(wave[0].integer()) + "Wave" + std::to_string(wave[1].integer()));
   });
+  ListenEvent("EnterMainUI", [] { showStory("OpeningMain"); });
   ListenEvent("WinBackToSelect", [](const EventArguments& stage) {
     showStory("WinBackToSelect" + std::to_string(stage[0].integer()));
   });
