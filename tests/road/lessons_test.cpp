@@ -24,6 +24,9 @@ struct Lesson {
   Value screen = {};                                                  // where it begins, the hub unless said
   std::vector<std::string> taps = {};                                 // and what leads on from there
 };
+void PrintTo(const Lesson& lesson, std::ostream* out) {
+  *out << lesson.name;
+}
 
 constexpr int strongest = 11, beginner = 4;
 
