@@ -100,8 +100,10 @@ TEST_F(RaidsTest, NobodyFightsInTheEarlyMorning) {
   enterGuild();
   const Message raid = raidAfter(18 * 3600);  // 06:00
   const Value stage = Value::record({{"_stage_id", raid["_stage_id"].integer()}});
-  ask("_instance_start", stage);
-  EXPECT_EQ(std::exchange(errors, {}).size(), 1u);
+  for (const char* part : {"_instance_prepare", "_instance_start"}) {
+    ask(part, stage);
+    EXPECT_EQ(std::exchange(errors, {}).size(), 1u) << part;
+  }
   raidAfter(2 * 3600 + 100);
   ask("_instance_start", stage);
   EXPECT_TRUE(errors.empty()) << errors.front();
