@@ -4,9 +4,9 @@
 
 #include "battle/unit.h"
 
-// Where figures are drawn beside the place that the fight gives them. The fight lines everybody up right before
-// his target, and lets archers shoot from the very edge of the field; on the screen they would hide each other
-// and stand half outside.
+// Where figures are drawn beside the place that the fight gives them. The fight lines everybody up right
+// before his target, and lets archers shoot from the very edge of the field; on the screen they would hide
+// each other and stand half outside.
 namespace qv::ui {
 
 // How far each of one side steps back, in the order given: by turns where they stand in one column.

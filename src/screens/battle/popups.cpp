@@ -56,7 +56,8 @@ Motion motionOf(const Popup& popup, double unitHeight) {
   }
   const double rise = popup.critical ? 70 : 45;
   return {75, popup.critical ? 0.6 : 0.375,
-          sequence({burst(rise), spawn({easeIn(moveBy(life * 0.8, {0, 60}), 3), fadeOut(life * 0.8)})}), rise};
+          sequence({burst(rise), spawn({easeIn(moveBy(life * 0.8, {0, 60}), 3), fadeOut(life * 0.8)})}),
+          rise};
 }
 
 // Numbers rise beside the health bar. Nothing is read under the line of clock and markers, or beyond an edge.

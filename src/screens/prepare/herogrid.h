@@ -19,6 +19,7 @@ class HeroGrid {
   using MakeIcon = std::function<readhero::HeroIconPtr(const HeroPtr& hero)>;
   HeroGrid(const NodePtr& parent, std::array<std::vector<HeroPtr>, heroLists> lists, MakeIcon makeIcon,
            std::function<void(const HeroPtr& hero)> pick);
+  ~HeroGrid() { hideCard(); }
 
   // Makes the next icons. True when every hero has his.
   bool makeMore();
@@ -39,6 +40,9 @@ class HeroGrid {
  private:
   HeroPtr heroAt(Point screen) const;
   void press(const HeroPtr& hero, bool pressed) const;
+  // What a hero can do, for as long as a finger rests on him; such a touch picks nobody.
+  void showCard(const HeroPtr& hero);
+  void hideCard();
 
   std::array<std::vector<HeroPtr>, heroLists> lists;
   const MakeIcon makeIcon;
@@ -47,6 +51,8 @@ class HeroGrid {
   std::shared_ptr<Label> title;
   HeroList current = HeroList::all;
   HeroPtr pressed;
+  const NodePtr parent;
+  NodePtr card;
 };
 
 }  // namespace qv::ui

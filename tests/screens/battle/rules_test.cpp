@@ -86,7 +86,8 @@ TEST(BattleControls, FollowTheKindOfBattle) {
 }  // namespace
 TEST(Crowd, LetsNobodyHideAnother) {
   // Five in one column, named from the middle outwards, and one who stands apart.
-  const std::vector<battle::Point> places = {{300, 0}, {302, 40}, {298, -40}, {300, 80}, {301, -80}, {500, 0}};
+  const std::vector<battle::Point> places = {{300, 0},  {302, 40},  {298, -40},
+                                             {300, 80}, {301, -80}, {500, 0}};
   const std::vector<double> steps = stepsBack(places);
   for (size_t a = 0; a < places.size(); ++a) {
     for (size_t b = 0; b < a; ++b) {
