@@ -13,14 +13,13 @@
 #include "engine/sound/wavefile.h"
 #include "engine/window.h"
 #include "event/event.h"
+#include "game/developers.h"
 #include "game/game.h"
 #include "host/device.h"
 #include "host/files.h"
 #include "net/request.h"
 #include "screens/battle/practicebattle.h"
 #include "screens/login/newbie.h"
-#include "screens/tools/developerstart.h"
-#include "screens/tools/gallery.h"
 #include "view/app.h"
 #include "view/sound.h"
 
@@ -101,8 +100,8 @@ void start(const Options& options) {
   }
   qv::chooseLoadFiles();
   const auto first = [options]() -> qv::SceneObjectPtr {
-    if (!options.screens.empty()) return std::make_shared<qv::ui::DeveloperStart>(options.screens);
-    return std::make_shared<qv::ui::Gallery>(options.galleryPage.value_or(0));
+    if (!options.screens.empty()) return qv::developers::openScreens(options.screens);
+    return qv::developers::openGallery(options.galleryPage.value_or(0));
   };
   qv::start({first, first});
   if (options.battleStage) qv::ui::startPracticeBattle(*options.battleStage, options.battleWave);

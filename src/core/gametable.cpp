@@ -58,6 +58,10 @@ std::map<std::string, LabelStyle, std::less<>>& fontconfigs() {
   return styles;
 }
 
+void clearFontconfigs() {
+  fontconfigs() = readStyles();
+}
+
 const LabelStyle* fontconfig(std::string_view name) {
   auto found = fontconfigs().find(name);
   return found == fontconfigs().end() ? nullptr : &found->second;

@@ -32,6 +32,9 @@ std::map<std::string, LabelStyle, std::less<>>& fontconfigs();
 // The style of that name, or nullptr.
 const LabelStyle* fontconfig(std::string_view name);
 
+// Reads them again, for everybody who asks from now on.
+void clearFontconfigs();
+
 // Writes the styles in the form in which they are read.
 std::string fontconfigsText();
 

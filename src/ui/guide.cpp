@@ -28,6 +28,9 @@ void tellTeach(std::string_view step, const NodePtr& container) {
 bool checkTeachDone(std::string_view step) {
   return !guideHooks().checkDone || guideHooks().checkDone(step);
 }
+void finishTeaching() {
+  if (guideHooks().finishAll) guideHooks().finishAll();
+}
 void reportTeach(std::string_view step) {
   if (guideHooks().report && guideHooks().isShowing && guideHooks().isShowing()) guideHooks().report(step);
 }

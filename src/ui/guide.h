@@ -29,7 +29,8 @@ struct GuideHooks {
   std::function<bool(std::string_view step)> checkDone;
   std::function<bool()> isShowing;
   std::function<void(std::string_view step)> report;
-  std::function<void()> start5v5;  // the opening battle, which leads to the hub
+  std::function<void()> finishAll;  // for developers who know it all
+  std::function<void()> start5v5;   // the opening battle, which leads to the hub
 };
 GuideHooks& guideHooks();
 
@@ -46,6 +47,8 @@ void clearTeach();
 // Shows the step's words alone.
 void tellTeach(std::string_view step, const NodePtr& container);
 bool checkTeachDone(std::string_view step);
+// Counts every step as done, for developers.
+void finishTeaching();
 // Tells the server how far the player has come, when an overlay was shown since the last time.
 void reportTeach(std::string_view step);
 
