@@ -18,7 +18,6 @@
 #include "host/device.h"
 #include "host/files.h"
 #include "net/request.h"
-#include "screens/battle/practicebattle.h"
 #include "screens/login/newbie.h"
 #include "view/app.h"
 #include "view/sound.h"
@@ -27,7 +26,9 @@
 namespace {
 
 constexpr const char* usage =
-    "usage: client [--gallery PAGE | --battle STAGE[/WAVE] | --check RECORD] [--size WIDTHxHEIGHT]\n"
+    "usage: client [--gallery PAGE | --battle STAGE[/WAVE] | --battle custom | --check RECORD | --screen "
+    "NAME]\n"
+    "              [--size WIDTHxHEIGHT]\n"
     "              [--offscreen SECONDS --picture FILE.png [--taps FILE]]\n"
     "       client --listen SOUND FILE.wav\n";
 
@@ -36,9 +37,10 @@ struct Options {
   std::string picture;
   std::string taps;
   std::optional<int> galleryPage;
-  std::vector<std::string> screens;  // for developers: opened at once
+  std::vector<std::string> screens;  // for developers: opened as soon as the player has signed in
   std::optional<int> battleStage;
   int battleWave = 1;
+  bool customBattle = false;
   std::string check;  // a record that the verification worker kept
   std::string sound;
   std::string soundFile;
@@ -62,6 +64,10 @@ Options readOptions(int count, char** words) {
       options.taps = value();
     } else if (word == "--battle") {
       const std::string battle = value();
+      if (battle == "custom") {
+        options.customBattle = true;
+        continue;
+      }
       options.battleStage = std::stoi(battle);
       if (const size_t wave = battle.find('/'); wave != std::string::npos) {
         options.battleWave = std::stoi(battle.substr(wave + 1));
@@ -94,18 +100,17 @@ Options readOptions(int count, char** words) {
 void start(const Options& options) {
   // The first screens are built for the size that they will have.
   engine::director().setFrameSize({double(options.width), double(options.height)});
-  if (options.screens.empty() && !options.galleryPage && !options.battleStage && options.check.empty()) {
+  if (!options.galleryPage && !options.battleStage && !options.customBattle && options.check.empty()) {
     qv::startGame();
+    if (!options.screens.empty()) qv::developers::openAfterSignIn(options.screens);
     return;
   }
   qv::chooseLoadFiles();
-  const auto first = [options]() -> qv::SceneObjectPtr {
-    if (!options.screens.empty()) return qv::developers::openScreens(options.screens);
-    return qv::developers::openGallery(options.galleryPage.value_or(0));
-  };
+  const auto first = [page = options.galleryPage.value_or(0)] { return qv::developers::openGallery(page); };
   qv::start({first, first});
-  if (options.battleStage) qv::ui::startPracticeBattle(*options.battleStage, options.battleWave);
-  if (!options.check.empty()) qv::ui::watchKeptCheck(options.check);
+  if (options.battleStage) qv::developers::startPracticeBattle(*options.battleStage, options.battleWave);
+  if (options.customBattle) qv::developers::startCustomBattle();
+  if (!options.check.empty()) qv::developers::watchKeptCheck(options.check);
 }
 
 // Writes a sound to a file: by its place in the table of sounds, as in "common.back", or by its own name.

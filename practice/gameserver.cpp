@@ -213,6 +213,13 @@ std::optional<std::string> GameServer::answer(Account& account, const std::strin
   return answer;
 }
 
+Message GameServer::answer(Account& account, const Message& request) {
+  Message envelope("up", "up_msg");
+  envelope["_" + request.type()] = request;
+  std::vector<std::pair<std::string, Message>> news;
+  return Message::parse("down", "down_msg", answer(account, request.type(), envelope, news).value()).value();
+}
+
 void GameServer::reply(Client& client, const std::string& message) {
   if (mischief.drop > 0) {
     --mischief.drop;

@@ -51,6 +51,9 @@ class GameServer {
   // Serves whoever has something to say. Never waits.
   void poll();
 
+  // Answers a player who is in the same process and needs no line.
+  qv::Message answer(Account& account, const qv::Message& request);
+
   Accounts accounts;
   Mischief mischief;
 

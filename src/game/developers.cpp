@@ -6,20 +6,34 @@
 
 namespace qv::developers {
 
-void load() {}
-
-SceneObjectPtr openScreens(const std::vector<std::string>&) {
+namespace {
+[[noreturn]] void refuse() {
   throw std::invalid_argument("this build is for players");
 }
+}  // namespace
 
+void load() {}
+void openAfterSignIn(const std::vector<std::string>&) {
+  refuse();
+}
 SceneObjectPtr openGallery(int) {
-  throw std::invalid_argument("this build is for players");
+  refuse();
+}
+void startPracticeBattle(int, int) {
+  refuse();
+}
+void startCustomBattle() {
+  refuse();
+}
+void watchKeptCheck(const std::string&) {
+  refuse();
 }
 
 }  // namespace qv::developers
 
 #else
 
+#include "screens/battle/practicebattle.h"
 #include "screens/tools/developerstart.h"
 #include "screens/tools/gallery.h"
 #include "screens/tools/load.h"
@@ -29,13 +43,20 @@ namespace qv::developers {
 void load() {
   ui::tools::load();
 }
-
-SceneObjectPtr openScreens(const std::vector<std::string>& names) {
-  return std::make_shared<ui::DeveloperStart>(names);
+void openAfterSignIn(const std::vector<std::string>& screens) {
+  ui::openAfterSignIn(screens);
 }
-
 SceneObjectPtr openGallery(int page) {
   return std::make_shared<ui::Gallery>(page);
+}
+void startPracticeBattle(int stage, int wave) {
+  ui::startPracticeBattle(stage, wave);
+}
+void startCustomBattle() {
+  ui::startCustomBattle();
+}
+void watchKeptCheck(const std::string& record) {
+  ui::watchKeptCheck(record);
 }
 
 }  // namespace qv::developers

@@ -7,9 +7,11 @@
 #include "screens/battle/battleexit.h"
 #include "screens/battle/battlescene.h"
 #include "screens/prepare/battlestart.h"
+#include "screens/tutorial/unlocks.h"
 #include "support/touches.h"
 #include "ui/basescene.h"
 #include "ui/dialog.h"
+#include "ui/guide.h"
 
 namespace qv::ui {
 namespace {
@@ -84,6 +86,24 @@ TEST_F(BattleRoadTest, AVictoryIsPaidOnBothSidesAndStandsTheCheck) {
   EXPECT_EQ(verdicts[0].result, checkPass);
 }
 
+TEST_F(BattleRoadTest, AVictoryTellsWhatTheNewLevelHasOpened) {
+  unlocks::load();
+  std::vector<std::string> told;
+  guideHooks().teach = [&](std::string_view step, const TeachTarget&) {
+    if (step.starts_with("unlock")) told.push_back(getCurrentScene()->identity + " " + std::string(step));
+    return true;
+  };
+  theirs().record()["_level"] = 5;
+  theirs().record()["_exp"] = static_cast<int>(theirs().getMaxExp()) - 1;
+  signIn();
+  enter(1);
+  scene->setAutoCombat(true);
+  EXPECT_EQ(runUntil("stagedone", 400), "stagedone");
+  guideHooks() = {};
+  EXPECT_EQ(player.getLevel(), 6);
+  EXPECT_EQ(told, std::vector<std::string>{"stagedone unlockSkillUpgrade"});
+}
+
 TEST_F(BattleRoadTest, AVictoryIsPaidToWhoLeavesBeforeTheServerAnswers) {
   enter(1);
   const auto gold = player.money();
@@ -142,6 +162,7 @@ TEST_F(BattleRoadTest, WhoLeavesGetsNothing) {
 // The server fights every battle again. Whoever plays fair, with all that a screen adds, hears nothing of it.
 TEST_F(BattleRoadTest, HonestFightsAreConfirmedInEveryMode) {
   theirs().record()["_level"] = 60;
+  setStageStars(theirs(), 117, 3);  // the twin of the first raid stage
   theirs().record()["_vitality"]["_current"] = 100;
   theirs().addMoney(100000);
   for (const HeroPtr& hero : theirs().ownHeroes()) hero->data["_level"] = 45;

@@ -103,6 +103,8 @@ def campaign(texts):
         level = monster_level(stage)
         row |= {"Unlock Level": UNLOCK[chapter - 1], "Monster Level": level, "Vitality Cost": 6, "Vit Return": 5}
         rows.append(reward(row, level))
+    # After their first fight, the three heroes of a newcomer can wear what they have found.
+    rows[0]["Heroexp Reward"] = 75
     return rows
 
 

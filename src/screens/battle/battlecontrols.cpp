@@ -79,7 +79,10 @@ void BattleControls::addAutoButton(ScreenControls::Auto kind) {
   auto_btn->setPosition(place);
   auto_btn->setHandler([this] { autoCombatHandler(); });
   menu->addItem(auto_btn);
-  teach("autoBattle", {.node = auto_btn, .container = scene.uiLayer()});
+  // Learnt where the player has won everything before.
+  if (getCurrentMode(scene.simulation()) == ScreenMode::pve) {
+    teach("autoBattle", {.node = auto_btn, .container = scene.uiLayer()});
+  }
 }
 
 void BattleControls::autoCombatHandler() {
@@ -144,11 +147,14 @@ void BattleControls::nextBtnTapHandler() {
   playSound(sound("battle", "goNextBattle"));
   reportTeach("nextWave");
   endTeach("nextWave");
-  scene.simulation().battleSupply();
   next_btn->setEnabled(false);
   next_btn->stopAllActions();
   next_btn->run(engine::sequence({engine::fadeOut(0.1), engine::hide()}));
+  goToNextWave();
+}
 
+void BattleControls::goToNextWave() {
+  scene.simulation().battleSupply();
   // At double speed they are gone in half the time.
   const double wait = scene.walkToNextBattle() / (scene.doubleSpeed() ? 2 : 1);
   nextwaveAction =

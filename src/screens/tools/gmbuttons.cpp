@@ -187,7 +187,7 @@ std::span<const GmButton> gmButtons() {
       {4, 3, "GM.GET_ARENA_COINS", setMoney("arenapoint", "GM.GET_GLADIATOR_COINS")},
       {4, 4, "GM.CLEAR_EXPEDITION_COINS", clearMoney("crusadepoint", "GM.CLEAR_INTERFAX_COINS_")},
       {4, 5, "GM.CLEAR_ARENA_COINS", clearMoney("arenapoint", "GM.CLEAR_GLADIATOR_COINS")},
-      {4, 6, "2048", [](Gm&) { openScreen("2048"); }},
+      {4, 6, "2048", [](Gm&) { openScreen("fruit"); }},
       {5, 1, "GM.OPEN_STAR_STORE_", say([] { command("_open_mystery_shop", 6); }, "GM.OPEN_STAR_STORE_")},
       {5, 2, "GM.TO_ENTER_THE_MAIN_INTERFACE_", [](Gm&) { openHubAnew(); }},
   };

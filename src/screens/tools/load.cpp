@@ -6,6 +6,9 @@
 #include "host/development.h"
 #include "net/statements.h"
 #include "player/player.h"
+#include "screens/battle/practicebattle.h"
+#include "screens/tools/banana.h"
+#include "screens/tools/fontedit.h"
 #include "screens/tools/gallery.h"
 #include "screens/tools/gallerypages.h"
 #include "screens/tools/gm.h"
@@ -86,6 +89,21 @@ void load() {
   Gallery::addPage("Hero card", heroCardPage);
   Gallery::addPage("VIP level", vipPage);
   Gallery::addPage("Sounds", soundsPage);
+
+  addCommand("check", "shows a battle again that failed its check: check RECORD",
+             [](const CommandArguments& record) {
+               watchKeptCheck(record.empty() ? "" : record.front());
+               return std::string();
+             });
+  addCommand("custom", "shows a battle of ten strong heroes", [](const CommandArguments&) {
+    startCustomBattle();
+    return std::string();
+  });
+
+  if (debug_mode) {
+    registerScreen("fontedit", [](const Value&) { showFontEdit(); });
+    registerScreen("fruit", [](const Value&) { pushScene(std::make_shared<fruit::Banana>()); });
+  }
 }
 
 }  // namespace qv::ui::tools

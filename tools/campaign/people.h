@@ -1,0 +1,53 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "battle/setup.h"
+#include "tools/campaign/fight.h"
+
+// New players who play the game as people do, day by day, through the requests of the local game server. Time
+// is handed in, so two weeks take seconds, and the same seed gives the same two weeks.
+namespace campaign {
+
+struct Habit {
+  const char* name;
+  Hand hand;
+  std::array<int, 2> hours;  // when he signs in, and for how many minutes
+  int minutes;
+  // He looks after his heroes after every fight, or only when he has been beaten so many times in a row.
+  int patience;
+  int diligence;  // percent of the heroes whom he looks after when he does
+  bool searches;  // goes where the items drop that his heroes lack
+};
+extern const std::array<Habit, 3> habits;
+
+struct Day {
+  std::vector<int> won;      // for the first time
+  std::map<int, int> tries;  // of the stages that he had not won before
+  int level = 0;             // of the team
+  int power = 0;             // of the best five
+  std::string idle;          // what lay there unused in the evening
+  std::string waits;         // why he stopped
+  int helpless = 0;          // defeats after which nothing in reach would have made him stronger
+  bool operator==(const Day&) const = default;
+};
+
+struct Diary {
+  std::vector<Day> days;
+  // The team that he sent when he first came to a stage.
+  std::map<int, qv::battle::BattleSetup> arrivals;
+
+  // Tries until the stage was won; 0 when it never was.
+  int triesFor(int stage) const;
+  // The day on which it was won, from 1; 0 when it never was.
+  int dayOf(int stage) const;
+  void print(const std::string& name) const;
+};
+
+Diary live(const Habit& habit, int days, std::int64_t seed);
+
+}  // namespace campaign
