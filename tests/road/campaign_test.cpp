@@ -22,7 +22,9 @@ class CampaignRoad : public Road {
   }
   void hold(const std::string& name) {
     const engine::Rect area = *find(name);
-    const engine::Point middle{area.x + area.width / 2, area.y + area.height / 2};
+    hold(engine::Point{area.x + area.width / 2, area.y + area.height / 2});
+  }
+  void hold(engine::Point middle) {
     engine::director().touch({engine::TouchPhase::Began, middle});
     play(1);
     look("held");
@@ -117,6 +119,7 @@ TEST_F(CampaignRoad, ALostStageIsTriedAgain) {
   hold("hero1");  // tells about him and picks nobody
   tap("hero1");
   play(1);
+  hold(engine::Point{564, 62});  // in the team, where he stays
   tap("go");
   arrive("stageFailed", 100);
   tap("back");

@@ -12,7 +12,6 @@ namespace {
 constexpr Rect clip{104, 134, 520, 308};
 constexpr int iconsAFrame = 11;
 constexpr double titleHeight = 40;
-constexpr double holdTime = 0.45;
 
 // Hired heroes need room for what they cost.
 struct Grid {
@@ -44,7 +43,7 @@ HeroGrid::HeroGrid(const NodePtr& parent, std::array<std::vector<HeroPtr>, heroL
   };
   list = DragList::create(info, parent, 1);
   list->registerLongPressHandler(
-      "card", [this](Point) { showCard(pressed); }, holdTime);
+      "card", [this](Point) { showCard(pressed, iconOf(pressed)); }, holdTime);
 }
 
 bool HeroGrid::makeMore() {
@@ -128,12 +127,12 @@ void HeroGrid::press(const HeroPtr& hero, bool pressed) const {
   if (const readhero::HeroIconPtr icon = hero ? iconOf(hero) : nullptr) icon->setScale(pressed ? 0.95 : 1);
 }
 
-void HeroGrid::showCard(const HeroPtr& hero) {
+void HeroGrid::showCard(const HeroPtr& hero, const NodePtr& icon) {
   hideCard();
   if (!hero) return;
   card =
       readequip::getDetailCard(hero->tid(), {.level = hero->level(), .rank = hero->rank(), .isUnit = true});
-  readequip::showCardAbove(card, iconOf(hero), parent, 20);
+  readequip::showCardAbove(card, icon, parent, 20);
 }
 
 void HeroGrid::hideCard() {

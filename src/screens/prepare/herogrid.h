@@ -34,15 +34,19 @@ class HeroGrid {
   readhero::HeroIconPtr iconOf(const HeroPtr& hero) const;
   // The icon's centre in the space of a node.
   Point placeOf(const HeroPtr& hero, const NodePtr& space) const;
+
+  // What a hero can do, for as long as a finger rests on his icon; such a touch picks nobody.
+  static constexpr double holdTime = 0.45;
+  void showCard(const HeroPtr& hero, const NodePtr& icon);
+  void hideCard();
+  bool showsCard() const { return card != nullptr; }
+
   // Lays the shown list out anew, from its beginning or where it stands.
   void refresh(bool toTop = false);
 
  private:
   HeroPtr heroAt(Point screen) const;
   void press(const HeroPtr& hero, bool pressed) const;
-  // What a hero can do, for as long as a finger rests on him; such a touch picks nobody.
-  void showCard(const HeroPtr& hero);
-  void hideCard();
 
   std::array<std::vector<HeroPtr>, heroLists> lists;
   const MakeIcon makeIcon;
