@@ -100,7 +100,10 @@ Options readOptions(int count, char** words) {
 void start(const Options& options) {
   // The first screens are built for the size that they will have.
   engine::director().setFrameSize({double(options.width), double(options.height)});
-  if (!options.galleryPage && !options.battleStage && !options.customBattle && options.check.empty()) {
+  const bool plays =
+      !options.galleryPage && !options.battleStage && !options.customBattle && options.check.empty();
+  if (!plays || !options.screens.empty()) qv::developers::needTools();
+  if (plays) {
     qv::startGame();
     if (!options.screens.empty()) qv::developers::openAfterSignIn(options.screens);
     return;

@@ -8,9 +8,13 @@ namespace qv::developers {
 
 namespace {
 [[noreturn]] void refuse() {
-  throw std::invalid_argument("this build is for players");
+  throw std::invalid_argument("a build for players has no tools");
 }
 }  // namespace
+
+void needTools() {
+  refuse();
+}
 
 void load() {}
 void openAfterSignIn(const std::vector<std::string>&) {
@@ -39,6 +43,8 @@ void watchKeptCheck(const std::string&) {
 #include "screens/tools/load.h"
 
 namespace qv::developers {
+
+void needTools() {}
 
 void load() {
   ui::tools::load();

@@ -9,6 +9,9 @@
 // for a tool, it throws std::invalid_argument.
 namespace qv::developers {
 
+// Does nothing in a build that has the tools.
+void needTools();
+
 // Files the tools under their names, and adds their commands to the console.
 void load();
 

@@ -1,11 +1,13 @@
 // The developers' console, from the first tap to the same player on both sides.
 #include "core/debug/commands.h"
+#include "core/gametable.h"
 #include "host/settings.h"
 #include "net/request.h"
 #include "player/digest.h"
 #include "player/stages.h"
 #include "road.h"
 #include "support/program.h"
+#include "ui/openscreen.h"
 #include "view/app.h"
 
 namespace qv {
@@ -68,6 +70,25 @@ TEST_F(ConsoleRoad, CommandsReachTheServer) {
   EXPECT_EQ(openRequests(), 0);
 }
 
+TEST_F(ConsoleRoad, GrantsEverythingInTwoSteps) {
+  openConsole();
+  command("GM.I_AM_A_TYRANT");
+  ASSERT_TRUE(until([] { return find("dialog_ok").has_value(); }, 3));
+  play(0.5);
+  command("dialog_ok");
+  EXPECT_EQ(player.getLevel(), 80);
+  EXPECT_EQ(player.rmb(), 9999999);
+  EXPECT_GT(player.ownHeroes().size(), 20u);
+  for (const HeroPtr& hero : player.ownHeroes()) EXPECT_TRUE(hero->canUpgrade()) << hero->getName();
+  // The account begins anew, and goes on in the same session.
+  play(1);
+  command("GM.DELETE_YOUR_ACCOUNT_AND_RESET");
+  EXPECT_EQ(player.heroes.size(), 1u);
+  EXPECT_EQ(player.getLevel(), 1);
+  command("GM.RESTORE_FULL_STRENGTH_");
+  EXPECT_EQ(player.getVitality(), 120);
+}
+
 TEST_F(ConsoleRoad, ItemsAndReload) {
   openConsole();
   tap("GM.ADD_ITEMS");
@@ -86,10 +107,20 @@ TEST_F(ConsoleRoad, ItemsAndReload) {
   look("names");
   tap("back");
   play(0.5);
+  ui::openScreen("tavern");
+  play(0.5);
+  // What this process believes gives way to what the files say.
+  LabelStyle style = fontconfigs().front();
+  const double size = style.size;
+  style.size = 99;
+  setFontconfig(style);
+  const std::string record = tomd5(player);
   runCommand("reload textures");
   play(1);
+  EXPECT_EQ(fontconfig(style.name)->size, size);
+  EXPECT_EQ(tomd5(player), record);
   // The console has no name to come back by.
-  EXPECT_EQ(sceneIdentities(), std::vector<std::string>{"main"});
+  EXPECT_EQ(sceneIdentities(), (std::vector<std::string>{"main", "tavern"}));
   look("reloaded");
 }
 
