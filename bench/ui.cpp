@@ -7,7 +7,9 @@
 #include "screens.h"
 #include "screens/tools/banana.h"
 #include "screens/tools/fontedit.h"
+#include "screens/tools/gm.h"
 #include "screens/tools/guestbook.h"
+#include "screens/tools/itembrowser.h"
 #include "ui/widget/heroicon.h"
 
 namespace bench {
@@ -69,6 +71,8 @@ void ui() {
   heroIcons();
   measureScreen("ui.tiles", 120, [] { return std::make_shared<qv::fruit::Banana>(); });
   measureScreen("ui.styles", 120, [] { return std::make_shared<qv::ui::FontEdit>(); });
+  measureScreen("ui.console", 120, [] { return std::make_shared<qv::ui::Gm>(); });
+  measureScreen("ui.items", 120, [] { return std::make_shared<qv::ui::ItemBrowser>(); });
 }
 
 }  // namespace bench

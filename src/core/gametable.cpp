@@ -74,6 +74,10 @@ const std::vector<LabelStyle>& fontconfigs() {
   return styleTable();
 }
 
+void clearFontconfigs() {
+  styleTable() = readStyles();
+}
+
 const LabelStyle* fontconfig(std::string_view name) {
   const auto found = std::find_if(styleTable().begin(), styleTable().end(),
                                   [&](const LabelStyle& style) { return style.name == name; });

@@ -1,5 +1,6 @@
 #include "game/game.h"
 
+#include "game/developers.h"
 #include "net/load.h"
 #include "screens/arena/load.h"
 #include "screens/campaign/load.h"
@@ -22,7 +23,6 @@
 #include "screens/story/storylayer.h"
 #include "screens/tasks/taskwindows.h"
 #include "screens/tavern/load.h"
-#include "screens/tools/load.h"
 #include "screens/trials/load.h"
 #include "screens/tutorial/openingbattle.h"
 #include "screens/tutorial/tutorial.h"
@@ -64,7 +64,7 @@ void chooseLoadFiles() {
       openingbattle::load,     //
       activitys::load,         //
       unlocks::load,           //
-      ui::tools::load,
+      developers::load,
   };
 }
 

@@ -61,15 +61,18 @@ BattleControls::Button BattleControls::addButton(const std::string& picture, con
 
 // --- automatic combat and speed ---
 
+void BattleControls::addLock(const Button& button) {
+  auto lock = createSprite(battleArt + "pvp/pvp_battle_lock.png");
+  lock->setAnchor(0, 0.5);
+  lock->setPosition(0, button->contentSize().height);
+  button->addChild(lock, 1);
+}
+
 void BattleControls::addAutoButton(ScreenControls::Auto kind) {
   if (kind == ScreenControls::Auto::Hidden) return;
   const Point place{734, 60};
   if (kind == ScreenControls::Auto::Locked) {
-    auto button = addButton("autocombat_on", "autocombat_on", place, [this] { autoCombatHandler(); });
-    auto lock = createSprite(battleArt + "pvp/pvp_battle_lock.png");
-    lock->setAnchor(0, 0.5);
-    lock->setPosition(0, button->contentSize().height);
-    button->addChild(lock, 1);
+    addLock(addButton("autocombat_on", "autocombat_on", place, [this] { autoCombatHandler(); }));
     return;
   }
   const auto picture = [](const char* name) { return createSprite(battleArt + name); };
@@ -103,8 +106,8 @@ void BattleControls::setAutoCombat(bool on) {
 void BattleControls::addSpeedButton() {
   const Point place{735, 120};
   if (player.vipLevel() == 0) {
-    addButton("CombatAcceleration_0", "CombatAcceleration_0", place,
-              [] { showToast(LSTR("BATTLE.BATTLESPEED.CHARGEFORVIP")); });
+    addLock(addButton("CombatAcceleration_0", "CombatAcceleration_0", place,
+                      [] { showToast(LSTR("BATTLE.BATTLESPEED.CHARGEFORVIP")); }));
     return;
   }
   const auto picture = [](const char* name) { return createSprite(battleArt + name); };
