@@ -97,7 +97,7 @@ TEST_F(LoginRoad, AMoveToAnotherServerBeginsAnewThere) {
   tap("entergame");
   arrive("serverlogin", 5);
   tap("entergame");
-  arrive("main", 5);
+  arrive("battle", 5);  // the first of a new player
   EXPECT_EQ(identity().game_server_id, "2");
 }
 

@@ -8,6 +8,7 @@
 #include "engine/director.h"
 #include "engine/textinput.h"
 #include "game/game.h"
+#include "host/preferences.h"
 #include "host/protect.h"
 #include "host/settings.h"
 #include "host/signin.h"
@@ -92,6 +93,8 @@ void Road::openServer(int port) {
 
 void Road::start() {
   engine::director().setFrameSize({double(width), double(height)});
+  // Whoever is not guided has heard the first story, too.
+  if (!guided) host::preferences().setFlag("OpeningMain", true);
   const GuideHooks asBefore = guideHooks();
   startGame();
   if (!guided) guideHooks() = asBefore;
