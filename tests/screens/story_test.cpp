@@ -97,12 +97,13 @@ TEST(StoryTable, NamesSpeakersWhoAreThere) {
     int stage = 0, wave = 0;
     const bool inBattle = std::sscanf(name.c_str(), "Stage%dWave%d", &stage, &wave) == 2;
     const Story story = findStory(name);
-    EXPECT_TRUE(story.showOnce);
+    // The opening battle speaks each time.
+    EXPECT_EQ(story.showOnce, !name.starts_with("_5v5"));
     EXPECT_GE(story.lines.size(), 1u);
     EXPECT_LE(story.lines.size(), 4u);
     for (const StoryLine& line : story.lines) {
       EXPECT_FALSE(line.text.empty());
-      EXPECT_EQ(line.onTheRight, line.monsterIndex > 0);
+      if (inBattle) EXPECT_EQ(line.onTheRight, line.monsterIndex > 0);
       if (line.monsterIndex) {
         ASSERT_TRUE(inBattle);
         const DataRow* row = waves->row(stage, wave);
