@@ -28,7 +28,8 @@
 namespace {
 
 constexpr const char* usage =
-    "usage: client [--gallery PAGE | --battle STAGE[/WAVE] | --check RECORD] [--size WIDTHxHEIGHT]\n"
+    "usage: client [--gallery PAGE | --battle STAGE[/WAVE] | --battle custom | --check RECORD] [--size "
+    "WIDTHxHEIGHT]\n"
     "              [--offscreen SECONDS --picture FILE.png [--taps FILE]]\n"
     "       client --listen SOUND FILE.wav\n";
 
@@ -40,6 +41,7 @@ struct Options {
   std::vector<std::string> screens;  // for developers: opened at once
   std::optional<int> battleStage;
   int battleWave = 1;
+  bool customBattle = false;
   std::string check;  // a record that the verification worker kept
   std::string sound;
   std::string soundFile;
@@ -63,6 +65,10 @@ Options readOptions(int count, char** words) {
       options.taps = value();
     } else if (word == "--battle") {
       const std::string battle = value();
+      if (battle == "custom") {
+        options.customBattle = true;
+        continue;
+      }
       options.battleStage = std::stoi(battle);
       if (const size_t wave = battle.find('/'); wave != std::string::npos) {
         options.battleWave = std::stoi(battle.substr(wave + 1));
@@ -95,7 +101,8 @@ Options readOptions(int count, char** words) {
 void start(const Options& options) {
   // The first screens are built for the size that they will have.
   engine::director().setFrameSize({double(options.width), double(options.height)});
-  if (options.screens.empty() && !options.galleryPage && !options.battleStage && options.check.empty()) {
+  if (options.screens.empty() && !options.galleryPage && !options.battleStage && !options.customBattle &&
+      options.check.empty()) {
     qv::startGame();
     return;
   }
@@ -106,6 +113,7 @@ void start(const Options& options) {
   };
   qv::start({first, first});
   if (options.battleStage) qv::ui::startPracticeBattle(*options.battleStage, options.battleWave);
+  if (options.customBattle) qv::ui::startCustomBattle();
   if (!options.check.empty()) qv::ui::watchKeptCheck(options.check);
 }
 

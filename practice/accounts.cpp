@@ -8,6 +8,7 @@
 #include "core/message.h"
 #include "host/files.h"
 #include "host/log.h"
+#include "player/stages.h"
 #include "player/tavern.h"
 
 namespace practice {
@@ -73,6 +74,10 @@ Account::Account(Message stored, std::function<std::int64_t()> clock) : stored(s
   player.announce = nullptr;
   player.clock = std::move(clock);
   restore(this->stored.serialize());
+  // Whoever has come far without lessons needs none.
+  constexpr int lessons = 96, often = 10;
+  if (player.record()["_tutorial"].size() == 0 && qv::getStageProgress(player) > 1)
+    player.record()["_tutorial"] = std::vector<std::int64_t>(lessons, often);
 }
 
 std::string Account::pack() {

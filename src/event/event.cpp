@@ -4,6 +4,7 @@
 #include <map>
 #include <set>
 
+#include "core/debug/framelocals.h"
 #include "host/log.h"
 #include "host/protect.h"
 
@@ -104,6 +105,11 @@ void Event::call(const EventArguments& arguments) {
       event.forgetGone();
     }
   } walk(*this);
+  const FrameLocals locals([&] {
+    Value values = Value::list();
+    for (const Value& value : arguments.values) values.append(value);
+    return Value::record({{"event", Name}, {"arguments", values}});
+  });
   for (size_t i = 0; i < responsers.size(); ++i) {
     std::shared_ptr<Responser> responser = responsers[i];
     if (responser->gone()) continue;

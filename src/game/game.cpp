@@ -24,6 +24,8 @@
 #include "screens/tavern/load.h"
 #include "screens/tools/load.h"
 #include "screens/trials/load.h"
+#include "screens/tutorial/tutorial.h"
+#include "screens/tutorial/unlocks.h"
 #include "ui/debugerror.h"
 #include "ui/widget/load.h"
 #include "view/app.h"
@@ -57,7 +59,9 @@ void chooseLoadFiles() {
       ui::raidwindows::load,   //
       ui::login::load,         //
       ui::story::load,         //
+      tutorial::load,          //
       activitys::load,         //
+      unlocks::load,           //
       ui::tools::load,
   };
 }

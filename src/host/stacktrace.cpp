@@ -3,6 +3,7 @@
 #include <cxxabi.h>
 #include <dlfcn.h>
 #include <execinfo.h>
+#include <unwind.h>
 
 #include <cstdlib>
 #include <exception>
@@ -18,9 +19,15 @@ constexpr int longestStack = 64;
 // Where an error was thrown is forgotten by the time it is caught, so every throw notes its calls here.
 thread_local void* thrownCalls[longestStack];
 thread_local int thrownCount = 0;
+thread_local long thrownErrors = 0;
 
-StackFrame describe(void* address) {
+}  // namespace
+
+StackFrame frameAt(void* returnAddress) {
   StackFrame frame;
+  // A call may be the last thing in its function.
+  void* address = static_cast<char*>(returnAddress) - 1;
+  frame.start = _Unwind_FindEnclosingFunction(address);
   Dl_info info{};
   if (!dladdr(address, &info)) return frame;
   if (info.dli_fname) frame.source = std::filesystem::path(info.dli_fname).filename();
@@ -33,7 +40,9 @@ StackFrame describe(void* address) {
   return frame;
 }
 
-}  // namespace
+long lastError() {
+  return thrownErrors;
+}
 
 std::vector<StackFrame> stackTrace() {
   void* here[longestStack];
@@ -46,7 +55,7 @@ std::vector<StackFrame> stackTrace() {
     count = backtrace(here, longestStack);
   }
   std::vector<StackFrame> frames;
-  for (int i = 1; i < count; ++i) frames.push_back(describe(calls[i]));
+  for (int i = 1; i < count; ++i) frames.push_back(frameAt(calls[i]));
   return frames;
 }
 
@@ -57,6 +66,7 @@ void abi::__cxa_throw(void* thrown, std::type_info* type, void (*destructor)(voi
   using Throw = decltype(&abi::__cxa_throw);
   static const auto original = reinterpret_cast<Throw>(dlsym(RTLD_NEXT, "__cxa_throw"));
   host::thrownCount = backtrace(host::thrownCalls, host::longestStack);
+  ++host::thrownErrors;
   original(thrown, type, destructor);
   std::abort();
 }

@@ -10,10 +10,17 @@ struct StackFrame {
   std::string function = "nil";
   std::string source = "nil";
   int line = -1;
+  const void* start = nullptr;  // where the function begins, the same for all its calls
 };
+
+// The function that a call returns to.
+StackFrame frameAt(void* returnAddress);
 
 // The calls that led to the error that is being handled or, when there is none, to this call, the innermost
 // first.
 std::vector<StackFrame> stackTrace();
+
+// The number of the last error that was thrown on this thread, from 1; 0 before the first.
+long lastError();
 
 }  // namespace host

@@ -4,6 +4,9 @@
 #include <fstream>
 #include <thread>
 
+#include "battle/battlestate.h"
+#include "core/debug/dump.h"
+#include "core/debug/framelocals.h"
 #include "core/debug/qvebug.h"
 #include "core/literal.h"
 #include "host/application.h"
@@ -35,6 +38,18 @@ constexpr RecordList recordLists[] = {{"_pve_msg", CheckMode::stage},
 CheckWorker::CheckWorker(Options options) : options(std::move(options)), memoryAtStart(host::memoryUse()) {
   std::error_code ignored;
   std::filesystem::create_directories(this->options.folder, ignored);
+  provideState("battle", [this] { return battle::battleState(engine); });
+  provideState("worker", [this] {
+    return Value::record({{"connected", socket.state() == host::TcpSocket::State::Open},
+                          {"jobs", jobs.size()},
+                          {"reports", reports.size() + travelling.size()},
+                          {"memory", host::memoryUse() - memoryAtStart}});
+  });
+}
+
+CheckWorker::~CheckWorker() {
+  provideState("battle", {});
+  provideState("worker", {});
 }
 
 void CheckWorker::print(const std::string& line) const {
@@ -112,6 +127,9 @@ long CheckWorker::checkMemoryUsage() const {
 }
 
 void CheckWorker::doJob(Job& job) {
+  const FrameLocals locals([&] {
+    return Value::record({{"mode", checkModeName(job.mode)}, {"record", job.record.value()}});
+  });
   BattleVerdict verdict;
   try {
     verdict = checkBattle(engine, job.record, job.mode, [this] { checkMemoryUsage(); });

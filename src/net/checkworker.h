@@ -16,7 +16,7 @@ namespace qv {
 // Takes battles from the checking server, fights them again and answers with a verdict on each. It keeps one
 // connection and opens it anew when it breaks; verdicts wait meanwhile. A message without
 // verdicts asks for work, and goes out while a few battles are still left, so that more of them arrive in
-// time.
+// time. A dump tells of its queues, of the battle as it stands, and of the record whose check has failed it.
 //
 // Of a battle that failed its check, the record and the battle log are kept in a folder, and of one that
 // cannot be fought the record; that one gets no verdict.
@@ -31,6 +31,7 @@ class CheckWorker {
     long memoryLimit = 30720;
   };
   explicit CheckWorker(Options options);
+  ~CheckWorker();
 
   // One round: reads what has come, fights one battle, sends verdicts, asks for work. False when there was
   // nothing to do. Throws when the battles hold too much memory.

@@ -1,8 +1,10 @@
 #include "net/load.h"
 
+#include "core/debug/dump.h"
 #include "event/event.h"
 #include "host/settings.h"
 #include "net/clientstate.h"
+#include "net/heroquery.h"
 #include "net/localstore.h"
 #include "net/networkhooks.h"
 #include "net/notifydata.h"
@@ -12,13 +14,23 @@
 
 namespace qv::network {
 
+namespace {
+Value playerState() {
+  Value state = player.record().value();
+  state.set("_sessionid", {});  // a key
+  return state;
+}
+}  // namespace
+
 void load() {
   player = Player();
+  provideState("player", playerState);
   clientState() = {};
   if (std::optional<std::string> fixed = host::setting("uin")) setDeviceId(*fixed);
   request::load();
   localstore::load();
   notifydata::load();
+  heroquery::load();
   mercenary::load();
   ListenEvent("HireMercenaryFailed", [](const EventArguments& arguments) {
     if (networkHooks().showToast) networkHooks().showToast(arguments[0].text());

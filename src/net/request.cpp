@@ -6,6 +6,8 @@
 #include <map>
 #include <optional>
 
+#include "core/debug/dump.h"
+#include "core/debug/framelocals.h"
 #include "core/identity.h"
 #include "event/event.h"
 #include "host/cipher.h"
@@ -213,6 +215,12 @@ std::string Reply::result() const {
 void RequestEntry::answer(const Reply& reply) {
   if (over) return;
   over = true;
+  // Keys and tokens travel in replies, so what they hold is not told.
+  const FrameLocals locals([&] {
+    Value fields = Value::list();
+    for (const std::string& field : reply.record.fieldNames()) fields.append(field);
+    return Value::record({{"request", type}, {"reply", fields}});
+  });
   // What grows with time, such as vitality, began to do so when the server answered, not now.
   if (age() > lateAnswer) network().behind = true;
   if (request.apply) host::protect([&] { request.apply(reply); });
@@ -455,9 +463,28 @@ void resetNetwork() {
 }
 
 namespace request {
+
+namespace {
+Value networkState() {
+  const Network& net = network();
+  Value open = Value::list();
+  for (const RequestEntryPtr& entry : net.entries)
+    open.append(Value::record({{"type", entry->type}, {"age", entry->age()}}));
+  return Value::record({{"server", gameServer().ip + ":" + std::to_string(gameServer().port)},
+                        {"connected", net.connection.state() == Connection::State::Open},
+                        {"userid", net.credentials.userId},
+                        {"entries", open},
+                        {"waiting", net.wait.running},
+                        {"behind", net.behind},
+                        {"reConnectTimes", net.reConnectTimes}});
+}
+}  // namespace
+
 void load() {
   ListenEvent("SendMsgFail", OnSendMsgFail);
+  provideState("network", networkState);
 }
+
 }  // namespace request
 
 }  // namespace qv

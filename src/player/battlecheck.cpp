@@ -90,6 +90,16 @@ const char* checkModeName(CheckMode mode) {
   return "";
 }
 
+BattleVerdict verdictOn(const battle::BattleEngine& engine, const Message& record, CheckMode mode) {
+  BattleVerdict verdict;
+  verdict.result = resultOf(engine, record, mode);
+  verdict.seconds = static_cast<int>(static_cast<double>(engine.ticks) * battle::tick_interval);
+  if (record.knows("_cli_battle_time") && record.has("_cli_battle_time")) {
+    verdict.tooFast = static_cast<double>(record["_cli_battle_time"].integer() + 3) < verdict.seconds * 0.5;
+  }
+  return verdict;
+}
+
 BattleVerdict checkBattle(battle::BattleEngine& engine, Message& record, CheckMode mode,
                           const std::function<void()>& afterTick) {
   engine.enter(checkSetup(record, mode));
@@ -99,12 +109,8 @@ BattleVerdict checkBattle(battle::BattleEngine& engine, Message& record, CheckMo
     engine.tick();
     if (afterTick && engine.ticks % ticksBetweenLooks == 0) afterTick();
   }
-  BattleVerdict verdict;
-  verdict.result = fought || mode == CheckMode::arena ? resultOf(engine, record, mode) : checkFail;
-  verdict.seconds = static_cast<int>(static_cast<double>(engine.ticks) * battle::tick_interval);
-  if (record.knows("_cli_battle_time") && record.has("_cli_battle_time")) {
-    verdict.tooFast = static_cast<double>(record["_cli_battle_time"].integer() + 3) < verdict.seconds * 0.5;
-  }
+  BattleVerdict verdict = verdictOn(engine, record, mode);
+  if (!fought && mode != CheckMode::arena) verdict.result = checkFail;
   return verdict;
 }
 

@@ -18,6 +18,9 @@ struct BattleVerdict {
   bool tooFast = false;  // the client claims to have needed less than half of them
 };
 
+// The verdict on a battle that has come to its end.
+BattleVerdict verdictOn(const battle::BattleEngine& engine, const Message& record, CheckMode mode);
+
 // Fights the battle of a record. `afterTick` is called now and then while it runs. Throws when the record
 // names what no table has.
 BattleVerdict checkBattle(battle::BattleEngine& engine, Message& record, CheckMode mode,

@@ -16,12 +16,15 @@ namespace {
 
 constexpr int wayOutTag = 0x6f7574;
 constexpr int keyFinger = 1000;
+constexpr Point beside{1, 1};  // a corner that no window covers
 
 bool leadsOut(const Node& node) {
   static const std::set<std::string, std::less<>> names = {
       "close",       "close_button", "closeRewardInfo", "cExit", "cancel",
       "dialog_left", "dialog_ok",    "ok_button",       "back",  "backbtn"};
-  return node.tag() == wayOutTag || (node.visible() && names.contains(node.name()));
+  if (node.tag() == wayOutTag) return true;
+  // A word such as "back" may stand on a button that leads elsewhere.
+  return node.visible() && names.contains(node.name()) && !dynamic_cast<const engine::Label*>(&node);
 }
 
 void tap(Point point) {
@@ -32,7 +35,9 @@ void tap(Point point) {
 // Looks from the top of the picture downwards. Answers whether something there has taken the key.
 bool pressWayOut(const NodePtr& node) {
   if (leadsOut(*node)) {
-    tap(node->convertToWorld({node->contentSize().width / 2, node->contentSize().height / 2}));
+    const Size size = node->contentSize();
+    // Without a picture it is a zone that closes by a tap beside it.
+    tap(size.width > 0 ? node->convertToWorld({size.width / 2, size.height / 2}) : beside);
     return true;
   }
   if (!node->visible()) return false;
@@ -42,7 +47,7 @@ bool pressWayOut(const NodePtr& node) {
   }
   // A window without such a button closes by a tap beside it, or not at all.
   const bool covers = isOnTop(node) || std::dynamic_pointer_cast<PopWindow>(node);
-  if (covers) tap({1, 1});
+  if (covers) tap(beside);
   return covers;
 }
 

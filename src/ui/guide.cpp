@@ -25,6 +25,9 @@ void clearTeach() {
 void tellTeach(std::string_view step, const NodePtr& container) {
   if (guideHooks().tell) guideHooks().tell(step, container);
 }
+void resumeTeach() {
+  if (guideHooks().resume) guideHooks().resume();
+}
 bool checkTeachDone(std::string_view step) {
   return !guideHooks().checkDone || guideHooks().checkDone(step);
 }

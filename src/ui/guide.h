@@ -14,8 +14,10 @@ struct TeachTarget {
   NodePtr node = nullptr;
   Point position = {};
   double radius = 0;
-  NodePtr container = nullptr;  // holds the overlay
-  NodePtr parent = nullptr;     // the position is in its space, by default the screen's
+  NodePtr container = nullptr;        // holds the mark, by default the screen
+  NodePtr parent = nullptr;           // the position is in its space, by default the screen's
+  NodePtr dialogContainer = nullptr;  // holds the words, by default the same
+  bool force = false;                 // points there now, though the step points somewhere already
 };
 
 // The tutorial fills this in when it loads.
@@ -27,8 +29,10 @@ struct GuideHooks {
   std::function<void(std::string_view step, const NodePtr& container)> tell;
   std::function<bool(std::string_view step)> canTeach;
   std::function<bool(std::string_view step)> checkDone;
+  std::function<void()> resume;
   std::function<bool()> isShowing;
   std::function<void(std::string_view step)> report;
+  std::function<void()> finishAll;  // for developers who know it all
   std::function<void()> start5v5;  // the opening battle, which leads to the hub
 };
 GuideHooks& guideHooks();
@@ -45,6 +49,8 @@ void breakTeach(std::string_view step);
 void clearTeach();
 // Shows the step's words alone.
 void tellTeach(std::string_view step, const NodePtr& container);
+// The player is back where every way begins: what he left in the middle is shown from its beginning.
+void resumeTeach();
 bool checkTeachDone(std::string_view step);
 // Tells the server how far the player has come, when an overlay was shown since the last time.
 void reportTeach(std::string_view step);

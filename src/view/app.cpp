@@ -9,6 +9,7 @@
 #include "core/datatable.h"
 #include "core/debug/commands.h"
 #include "core/debug/crashmail.h"
+#include "core/debug/dump.h"
 #include "core/debug/qvebug.h"
 #include "core/gametable.h"
 #include "core/language.h"
@@ -149,6 +150,12 @@ void initAnimations() {
     return lookupDataTable("AnimDuration", "Duration", std::string(resource), std::string(action)).number();
   });
   engine::setAnimationSounds(playAnimationSound);
+}
+
+Value screenState() {
+  Value identities = Value::list();
+  for (const SceneObjectPtr& scene : app.scene_stack) identities.append(scene->identity);
+  return identities;
 }
 
 void showFirstScene() {
@@ -295,6 +302,7 @@ void start(FirstScenes scenes) {
   app.lastUpdate = getMillionTime();
   qvebug::load();
   crashmail::load();
+  provideState("screens", screenState);
   host::protect([] {
     openClientLog();
     checkCurrentLanguage();

@@ -3,6 +3,7 @@
 #include "core/debug/commands.h"
 #include "core/debug/crashmail.h"
 #include "core/debug/dump.h"
+#include "core/debug/framelocals.h"
 #include "core/debug/qvebug.h"
 #include "core/identity.h"
 #include "host/codecs.h"
@@ -109,16 +110,64 @@ TEST(Dump, TellsTheStateOfEveryPart) {
     return Value::record({{"name", "#table: 3\n"}, {"heroes", Value::list({3, 1})}});
   });
   provideState("broken", []() -> Value { throw std::runtime_error("no state"); });
-  Value dump = qvdebug::loaddump(qvdebug::dump());
+  const std::filesystem::path file = qvdebug::dump();
+  Value dump = qvdebug::loaddump(file);
   EXPECT_EQ(dump["state"]["player"]["name"].text(), "#table: 3\n");
   EXPECT_EQ(dump["state"]["broken"].text(), "failed: no state");
   EXPECT_GT(dump["stack"].size(), 0u);
+  EXPECT_EQ(DumpCreate(1)["state"]["player"]["heroes"].text(), "#no_data");
 
   EXPECT_EQ(runCommand("p player heroes 1"), "3\n");
   EXPECT_EQ(runCommand("p player heroes"), "\tnumber\t1\t3\n\tnumber\t2\t1\n");
   EXPECT_EQ(runCommand("nonsense 1"), "no command \"nonsense\"; try help");
   provideState("player", {});
   provideState("broken", {});
+  // What was written can still be looked at.
+  EXPECT_NE(runCommand("loaddump \"" + file.string() + "\"").find("Stack traceback:\n[1]\t"),
+            std::string::npos);
+  EXPECT_EQ(runCommand("p dump state player heroes 2"), "1\n");
+}
+
+[[gnu::noinline]] void deliver(const std::string& letter) {
+  const FrameLocals locals([&] { return Value::record({{"letter", letter}}); });
+  if (letter == "torn") breakSomething();
+  if (letter == "envelope") deliver("torn");
+}
+
+[[gnu::noinline]] void walkRound(const std::vector<std::string>& letters) {
+  int street = 0;
+  const FrameLocals locals([&] { return Value::record({{"street", street}}); });
+  for (const std::string& letter : letters) {
+    ++street;
+    deliver(letter);
+  }
+}
+
+TEST(Dump, TellsWhatTheCallsWorkedOnThatAnErrorHasEnded) {
+  Value dump;
+  const auto walk = [&](const std::vector<std::string>& letters) {
+    try {
+      walkRound(letters);
+    } catch (const std::exception&) {
+      dump = DumpCreate();
+    }
+  };
+  walk({"torn"});
+  walk({"whole", "envelope", "late"});
+  std::vector<Value> told;
+  for (const Value::Entry& frame : dump["stack"].entries()) {
+    if (frame.value["locals"].size() > 0) told.push_back(frame.value);
+  }
+  ASSERT_EQ(told.size(), 3u);
+  EXPECT_EQ(told[0]["locals"]["letter"].text(), "torn");
+  EXPECT_NE(told[0]["func"].text().find("deliver"), std::string::npos);
+  EXPECT_EQ(told[1]["locals"]["letter"].text(), "envelope");
+  EXPECT_EQ(told[2]["locals"]["street"].integer(), 2);
+  EXPECT_NE(p(told[2]).find("debug_test.cpp>\nlocal varibles:\n\tstreet\t2\n"), std::string::npos)
+      << p(told[2]);
+  // Later looks at the stack find nothing of it.
+  const Value now = stateOf("stack");
+  for (const Value::Entry& frame : now.entries()) EXPECT_EQ(frame.value["locals"].size(), 0u);
 }
 
 TEST(Commands, GetTheirWords) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "host/application.h"
+#include "host/console.h"
 #include "host/hostevents.h"
 #include "host/notifications.h"
 #include "host/signin.h"
@@ -85,6 +86,27 @@ TEST(Desktop, TellsOfSignInsAndPayments) {
   std::vector<std::string> names;
   for (const auto& event : host::takeEvents()) names.push_back(event.name);
   EXPECT_EQ(names, (std::vector<std::string>{"SDKLogin", "SDKLogOut", "SDKLogin", "91PayResult"}));
+}
+
+// What was typed at the terminal, or piped into the game, whose writer has gone since.
+TEST(Desktop, HandsOutEveryLineOfADeveloper) {
+  TestDevice device;
+  int ends[2];
+  ASSERT_EQ(pipe(ends), 0);
+  const int terminal = dup(STDIN_FILENO);
+  dup2(ends[0], STDIN_FILENO);
+  ASSERT_EQ(write(ends[1], "p\nhelp\n", 7), 7);
+  close(ends[0]);
+  close(ends[1]);
+  EXPECT_EQ(host::KorvaxGetScriptString(), std::nullopt);  // a player's build
+  host::device().QVFLAGWIN32 = true;
+  std::vector<std::string> lines;
+  for (int frame = 0; frame < 5; ++frame) {
+    if (const auto line = host::KorvaxGetScriptString()) lines.push_back(*line);
+  }
+  EXPECT_EQ(lines, (std::vector<std::string>{"p", "help"}));
+  dup2(terminal, STDIN_FILENO);
+  close(terminal);
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include <map>
 #include <random>
 
+#include "core/debug/dump.h"
 #include "net/shortframes.h"
 #include "practice/checkserver.h"
 #include "support/checkrecords.h"
@@ -154,6 +155,27 @@ TEST_F(CheckWorkerTest, ABattleOutlivesItsWorkersAFewTimes) {
   for (int i = 0; i < 3; ++i) diesAtWork();
   server.poll();
   EXPECT_EQ(server.open(), 0u);
+}
+
+TEST_F(CheckWorkerTest, ADumpTellsWhichBattleEndedIt) {
+  server.add(honestRecord(CheckMode::stage, 1), CheckMode::stage);
+  CheckWorker::Options tight = options();
+  tight.memoryLimit = -1000000000;
+  CheckWorker worker(tight);
+  std::filesystem::path file;
+  try {
+    work(worker, 10);
+  } catch (const std::bad_alloc&) {
+    file = qvdebug::dump(tight.folder);
+  }
+  const Value dump = qvdebug::loaddump(file);
+  EXPECT_GT(dump["state"]["battle"]["ticks"].integer(), 0);
+  EXPECT_GT(dump["state"]["battle"]["unit_list"][1]["hp"].number(), 0);
+  Value record;
+  for (const Value::Entry& frame : dump["stack"].entries()) {
+    if (frame.value["locals"].has("record")) record = frame.value["locals"]["record"];
+  }
+  EXPECT_EQ(record["_stageid"], honestRecord(CheckMode::stage, 1)["_stageid"].value());
 }
 
 TEST_F(CheckWorkerTest, ALogTooLongToBeSentIsForged) {

@@ -73,12 +73,37 @@ TEST_F(RaidsTest, TheOthersFightWhenThePlayerDoesNot) {
   EXPECT_TRUE(errors.empty()) << errors.front();
 }
 
+TEST_F(RaidsTest, VictoriesStandInTheRecords) {
+  constexpr int last = 40007;  // of the first raid
+  enterGuild();
+  raidAfter(0);
+  Message raid = guild()["_raids"].records().at(0);
+  raid["_stage"] = last;
+  raid["_wave"] = 3;
+  raid["_hp"] = std::vector<std::int64_t>{1, 1, 1, 1, 1};
+  EXPECT_EQ(raidAfter(1000)["_progress"].integer(), raids::wholePercent);
+  const Message ranking = ask("_guild_stage_rank", Value::record({{"_stage_id", last}}));
+  EXPECT_EQ(ranking["_first_pass"]["_summary"]["_name"],
+            ranking["_dps_rank"].records().at(0)["_dps_user"]["_name"].text());
+  EXPECT_EQ(ranking["_first_pass"]["_summary"]["_guild_name"].text(), getGuildName(theirs()));
+  EXPECT_EQ(ranking["_fast_pass"]["_id"].integer(), 2);
+  EXPECT_EQ(ranking["_fast_pass"]["_time"].integer(), 1000);
+  // The others of its raid know the time, too, but those of the next raid do not.
+  const auto isTimed = [&](int stage) {
+    return ask("_guild_stage_rank", Value::record({{"_stage_id", stage}})).has("_fast_pass");
+  };
+  EXPECT_TRUE(isTimed(last - 6));
+  EXPECT_FALSE(isTimed(last + 1));
+}
+
 TEST_F(RaidsTest, NobodyFightsInTheEarlyMorning) {
   enterGuild();
   const Message raid = raidAfter(18 * 3600);  // 06:00
   const Value stage = Value::record({{"_stage_id", raid["_stage_id"].integer()}});
-  ask("_instance_start", stage);
-  EXPECT_EQ(std::exchange(errors, {}).size(), 1u);
+  for (const char* part : {"_instance_prepare", "_instance_start"}) {
+    ask(part, stage);
+    EXPECT_EQ(std::exchange(errors, {}).size(), 1u) << part;
+  }
   raidAfter(2 * 3600 + 100);
   ask("_instance_start", stage);
   EXPECT_TRUE(errors.empty()) << errors.front();

@@ -7,9 +7,11 @@
 #include "screens/battle/battleexit.h"
 #include "screens/battle/battlescene.h"
 #include "screens/prepare/battlestart.h"
+#include "screens/tutorial/unlocks.h"
 #include "support/touches.h"
 #include "ui/basescene.h"
 #include "ui/dialog.h"
+#include "ui/guide.h"
 
 namespace qv::ui {
 namespace {
@@ -82,6 +84,24 @@ TEST_F(BattleRoadTest, AVictoryIsPaidOnBothSidesAndStandsTheCheck) {
   EXPECT_EQ(theirs().getVitality(), player.getVitality());
   ASSERT_EQ(verdicts.size(), 1u);
   EXPECT_EQ(verdicts[0].result, checkPass);
+}
+
+TEST_F(BattleRoadTest, AVictoryTellsWhatTheNewLevelHasOpened) {
+  unlocks::load();
+  std::vector<std::string> told;
+  guideHooks().teach = [&](std::string_view step, const TeachTarget&) {
+    if (step.starts_with("unlock")) told.push_back(getCurrentScene()->identity + " " + std::string(step));
+    return true;
+  };
+  theirs().record()["_level"] = 5;
+  theirs().record()["_exp"] = static_cast<int>(theirs().getMaxExp()) - 1;
+  signIn();
+  enter(1);
+  scene->setAutoCombat(true);
+  EXPECT_EQ(runUntil("stagedone", 400), "stagedone");
+  guideHooks() = {};
+  EXPECT_EQ(player.getLevel(), 6);
+  EXPECT_EQ(told, std::vector<std::string>{"stagedone unlockSkillUpgrade"});
 }
 
 TEST_F(BattleRoadTest, AVictoryIsPaidToWhoLeavesBeforeTheServerAnswers) {

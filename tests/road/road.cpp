@@ -14,6 +14,7 @@
 #include "net/networkhooks.h"
 #include "net/request.h"
 #include "support/testcard.h"
+#include "ui/guide.h"
 #include "view/app.h"
 #include "view/geometry.h"
 
@@ -71,6 +72,7 @@ Road::~Road() {
   engine::director().reset();
   resetNetwork();
   networkHooks() = {};
+  guideHooks() = {};
   clearDataTable();
   host::getPlatform() = {};
   host::provideSetting("user", {});
@@ -90,7 +92,9 @@ void Road::openServer(int port) {
 
 void Road::start() {
   engine::director().setFrameSize({double(width), double(height)});
+  const GuideHooks asBefore = guideHooks();
   startGame();
+  if (!guided) guideHooks() = asBefore;
 }
 
 void Road::enterHub() {

@@ -65,6 +65,7 @@ class Road : public testing::Test {
   // The player as the server keeps it.
   Player& theirs();
 
+  bool guided = false;  // by the tutorial; without it the player may go anywhere at once
   TestDevice device;
   std::optional<practice::AccountServer> logins;
   std::optional<practice::GameServer> server;

@@ -1,4 +1,5 @@
 #include "core/datatable.h"
+#include "engine/director.h"
 #include "screens/guild/guildscene.h"
 #include "screens/roomforwords.h"
 
@@ -60,6 +61,14 @@ TEST_F(GuildCampTest, TheCampHasRoomForItsWords) {
       scene->camp.showHeroPage(page);
     });
   }
+}
+
+TEST_F(GuildCampTest, TheBackKeyLeavesTheHeroesWhereTheyAre) {
+  const auto scene = openGuild();
+  scene->camp.showCamp(campReply());
+  settle();
+  engine::director().backKey();
+  EXPECT_FALSE(scene->camp.layer("herosCampLayer").getVisible());
 }
 
 // The cards of the kinds: which are there, and which can be had.

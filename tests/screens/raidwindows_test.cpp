@@ -1,8 +1,13 @@
 // The windows of the guild's raids, as the screens open them by name.
 #include "core/time.h"
+#include "player/stages.h"
+#include "screens/campaign/stageselect.h"
 #include "screens/raids/applyreward.h"
+#include "screens/raids/lists.h"
 #include "screens/raids/load.h"
+#include "screens/raids/loots.h"
 #include "screens/raids/rewardpool.h"
+#include "screens/raids/rewardwindow.h"
 #include "screens/roomforwords.h"
 #include "support/touches.h"
 #include "ui/openscreen.h"
@@ -103,6 +108,24 @@ TEST_F(RaidWindows, CountWhoQueues) {
   EXPECT_EQ(pool.item(otherLoot)->applyNum, 2);
 }
 
+TEST_F(RaidWindows, TheMapTurnsToTheNewRaid) {
+  player.record()["_level"] = 90;
+  for (int won = 1; won <= 150; ++won) setStageStars(player, won, 3);
+  pushScene(std::make_shared<StageSelect>(StageSelectInfo{.mode = MapMode::guild, .raidChapter = 7}));
+  settle();
+  const auto title = [] {
+    const auto scene = engine::director().runningScene();
+    return std::dynamic_pointer_cast<engine::Label>(scene->childByName("map_title"))->text();
+  };
+  const std::string before = title();
+  receive([](Message& message) {
+    message["_guild_reply"]["_instance_query"]["_summary"].add().set(
+        Value::record({{"_id", 2}, {"_stage_id", 40008}}));
+  });
+  settle();
+  EXPECT_NE(title(), before);
+}
+
 TEST_F(RaidWindows, WordsOfTheDamage) {
   check(opened("guildDamage", damages));
 }
@@ -119,6 +142,66 @@ TEST_F(RaidWindows, WordsOfThePastSpoils) {
 }
 TEST_F(RaidWindows, WordsOfTheRecords) {
   check(opened("guildInstanceRank", ranking));
+}
+TEST_F(RaidWindows, WordsOfAJump) {
+  check([] {
+    opened("guildReward", pool)();
+    settle();
+    openedOnce<RewardWindow>()->jump();
+  });
+}
+TEST_F(RaidWindows, ATapBesideTheListClosesIt) {
+  struct Case {
+    double x, y;
+    bool empty, open;
+  };
+  for (const Case& one :
+       {Case{400, 388, false, true}, Case{230, 100, false, true}, Case{230, 100, true, false},
+        Case{202, 100, false, false}, Case{40, 40, false, false}}) {
+    opened("guildDamage", one.empty ? [] { return Value::table(); } : damages)();
+    settle();
+    const auto list = openedOnce<DamageList>();
+    tapScreen(one.x, one.y);
+    EXPECT_EQ(list->isOpen(), one.open) << one.x << " " << one.y << " " << one.empty;
+  }
+}
+TEST_F(RaidWindows, TheBackKeyClosesThem) {
+  const std::pair<const char*, Value> lists[] = {{"guildDamage", damages()},
+                                                 {"guildDamage", Value::table()},
+                                                 {"guildInstanceRank", ranking()},
+                                                 {"guildHistoryRank", Value::table()},
+                                                 {"guildLoots", Value::table()},
+                                                 {"guildReward", pool()},
+                                                 {"guildInstanceReward", Value::record({{"raid", raid}})}};
+  for (const auto& [name, content] : lists) {
+    pushScene(std::make_shared<BaseScene>("map"));
+    settle();
+    const auto shown = engine::director().runningScene();
+    const size_t bare = shown->children().size();
+    openScreen(name, content);
+    settle();
+    EXPECT_EQ(shown->children().size(), bare + 1) << name;
+    engine::director().backKey();
+    settle();
+    EXPECT_EQ(shown->children().size(), bare) << name;
+    EXPECT_EQ(engine::director().runningScene(), shown) << name;
+  }
+}
+// Sliding off an icon keeps its card to read; the next press takes its place.
+TEST_F(RaidWindows, ShowWhatCanBeWon) {
+  opened("guildInstanceReward", [] { return Value::record({{"raid", raid}}); })();
+  settle();
+  const NodePtr layer = openedOnce<SpecialReward>()->panel->layer("mainLayer").mainLayer;
+  const size_t bare = layer->children().size();
+  const auto touch = [&](engine::TouchPhase phase, double x) {
+    engine::director().touch({phase, {x, 213}});
+    return layer->children().size() - bare;
+  };
+  EXPECT_EQ(touch(engine::TouchPhase::Began, 313), 1u);
+  EXPECT_EQ(touch(engine::TouchPhase::Ended, 200), 1u);
+  EXPECT_EQ(touch(engine::TouchPhase::Began, 353), 1u);
+  EXPECT_EQ(touch(engine::TouchPhase::Ended, 353), 0u);
+  EXPECT_EQ(touch(engine::TouchPhase::Began, 533), 0u);  // beyond the last icon
 }
 TEST_F(RaidWindows, WordsOfAStageWithoutRecords) {
   check(opened("guildInstanceRank", [] { return Value::record({{"_stage_id", stage}}); }));

@@ -99,6 +99,13 @@ TEST(SoundSet, EveryNamedSoundIsMadeAndClean) {
   }
 }
 
+TEST(SoundSet, GivesEveryReportItsSound) {
+  for (const DataRow* row : getDataTable("ReportSound")->rows()) {
+    EXPECT_NE(sound(row->text("Group"), row->text("Entry")), "")
+        << row->text("Screen") << " " << row->text("Key");
+  }
+}
+
 TEST(SoundSet, IsTheSameEveryTime) {
   for (const char* path : {"sound/coins_1.mp3", "sound_menu/heroes_voice/voice_Ursa_ult.mp3"}) {
     EXPECT_EQ(engine::sound::makerOf(path)().samples, engine::sound::makerOf(path)().samples);

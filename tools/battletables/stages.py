@@ -107,6 +107,8 @@ def campaign(texts):
         row |= {"Unlock Level": UNLOCK[chapter - 1], "Monster Level": level, "Vitality Cost": 6, "Vit Return": 5}
         row["MP Bonus"] = FIRST_ENERGY.get(stage, 1)
         rows.append(reward(row, level))
+    # After their first fight, the three heroes of a newcomer can wear what they have found.
+    rows[0]["Heroexp Reward"] = 75
     return rows
 
 

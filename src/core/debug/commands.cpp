@@ -16,14 +16,20 @@ struct Command {
 
 std::string listCommands();
 
-// Shows the state of a part of the client: `p player heroes 3`.
+// The dump that `loaddump` has read; nil before.
+Value& loadedDump() {
+  static Value dump;
+  return dump;
+}
+
+// Shows the state of a part of the client, or what a dump holds: `p player _heroes 3`, `p dump stack 2`.
 std::string showState(const CommandArguments& path) {
   if (path.empty()) {
     std::string names;
     for (const std::string& name : stateNames()) names += name + "\n";
     return names;
   }
-  Value value = stateOf(path.front());
+  Value value = path.front() == "dump" ? loadedDump() : stateOf(path.front());
   for (size_t i = 1; i < path.size(); ++i) {
     Value inner = value[Value(path[i])];
     if (inner.isNil()) inner = value[Value(std::atof(path[i].c_str()))];
@@ -37,8 +43,16 @@ std::map<std::string, Command, std::less<>>& commands() {
       {"help", {"lists the commands", [](const CommandArguments&) { return listCommands(); }}},
       {"p", {"shows the state of a part of the client: p NAME FIELD...", showState}},
       {"dump",
-       {"writes the state of the client to a file",
-        [](const CommandArguments&) { return qvdebug::dump().string(); }}},
+       {"writes the stack and the state of the client to a file: dump [LEVELS]",
+        [](const CommandArguments& levels) {
+          return qvdebug::dump({}, levels.empty() ? everyLevel : std::atoi(levels.front().c_str())).string();
+        }}},
+      {"loaddump",
+       {"reads such a file, for p dump: loaddump FILE",
+        [](const CommandArguments& path) {
+          loadedDump() = qvdebug::loaddump(path.empty() ? "" : path.front());
+          return p(loadedDump());
+        }}},
   };
   return all;
 }
@@ -95,6 +109,7 @@ std::string runCommand(std::string_view line) {
 }
 
 std::string p(const Value& value) {
+  if (std::string dump = printedDump(value); !dump.empty()) return dump;
   if (!value.isTable()) return textOf(value) + "\n";
   std::vector<Value::Entry> entries = value.entries();
   std::stable_sort(entries.begin(), entries.end(), [](const Value::Entry& a, const Value::Entry& b) {

@@ -19,7 +19,8 @@ void addCommand(const std::string& name, const std::string& help,
 // Runs a line such as `give 101 20` or `say "two words"`, and gives the answer.
 std::string runCommand(std::string_view line);
 
-// A line for each entry of a table, sorted by key: kind, key and value. Any other value gives one line.
+// A line for each entry of a table, sorted by key: kind, key and value. A dump gives its calls, any other
+// value one line.
 std::string p(const Value& value);
 
 }  // namespace qv

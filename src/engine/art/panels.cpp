@@ -591,7 +591,7 @@ void branch(Canvas& canvas, const Order& order) {
   }
 }
 
-void bubble(Canvas& canvas, const Order&) {
+void bubble(Canvas& canvas, const Order& order) {
   const Rect area = canvas.area();
   const Rect body{3, 3, area.width - 6, area.height * 0.84 - 3};
   Path shape = Path::roundRect(body, 12);
@@ -600,7 +600,7 @@ void bubble(Canvas& canvas, const Order&) {
                            {area.width * 0.16, area.height - 3}}));
   canvas.shadow(shape, rgb(0x000000, 140), 3, {0, 2});
   canvas.stroke(shape, 3, rgb(0x5A3820));
-  const Tone& tone = toneOf("parchment");
+  const Tone& tone = order.tone("parchment");
   canvas.fill(shape, Ink::down(body, {tone.light, tone.base}));
 }
 

@@ -11,9 +11,9 @@
 #include "tables/units.h"
 #include "ui/draglist.h"
 #include "ui/layout/readnode.h"
+#include "ui/report.h"
 #include "ui/widget/itemicon.h"
 #include "view/placement.h"
-#include "view/sound.h"
 
 namespace qv::ui {
 
@@ -171,18 +171,18 @@ NodePtr RewardWindow::makeRow(const Reward& reward) {
 }
 
 void RewardWindow::dismiss() {
-  if (ofTask) playEffect(sound("task", "clickPopWindowok"));
+  if (ofTask) report("task", "clickPopWindowok");
   close();
 }
 
 void RewardWindow::playOpenSound() {
   if (!ofTask) return AnnounceWindow::playOpenSound();
-  playEffect(sound("task", "createPopWindow"));
+  report("task", "createPopWindow");
 }
 
 void RewardWindow::playCloseSound() {
   if (!ofTask) return AnnounceWindow::playCloseSound();
-  playEffect(sound("task", "closePopWindow"));
+  report("task", "closePopWindow");
 }
 
 HeroCardWindow::HeroCardWindow(const announcement::PopHeroCard& param, const AnnounceOptions& options)

@@ -67,7 +67,7 @@ void Ball::update(double dt) {
 
 void Ball::onTapped() {
   battle::BattleEngine& engine = deliverer.engine;
-  if (tapped || !engine.running || engine.replayMode) return;
+  if (tapped || !engine.running || engine.replayMode || scene.modeInfo().watched) return;
   battle::EnergyBallManager::Slot* slot = engine.getAvailableBallSlot(deliverer);
   if (!slot) {
     play("_vibrate", false);

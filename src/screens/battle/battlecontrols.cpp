@@ -144,11 +144,14 @@ void BattleControls::nextBtnTapHandler() {
   playSound(sound("battle", "goNextBattle"));
   reportTeach("nextWave");
   endTeach("nextWave");
-  scene.simulation().battleSupply();
   next_btn->setEnabled(false);
   next_btn->stopAllActions();
   next_btn->run(engine::sequence({engine::fadeOut(0.1), engine::hide()}));
+  goToNextWave();
+}
 
+void BattleControls::goToNextWave() {
+  scene.simulation().battleSupply();
   // At double speed they are gone in half the time.
   const double wait = scene.walkToNextBattle() / (scene.doubleSpeed() ? 2 : 1);
   nextwaveAction =

@@ -22,6 +22,7 @@ class BattleControls {
 
   // A wave is won and another follows.
   void showNextButton();
+  void goToNextWave();
   // Battle time; automatic combat presses the next-wave button after a second of it.
   void updateNextWave(double dt);
   void updateTimer();

@@ -219,12 +219,12 @@ void endBattle(BattleScene& scene, const BattleExit& exit, bool playerLeft) {
     doFailed(scene, exit, stageaccount::LoseType::timeout, 0);
     return;
   }
-  if (exit.mode == BattleMode::Replay) {
-    if (playerLeft) {
-      playMusic(music("map"));
-    } else {
-      after(scene, replayDelay, [] { openScreen("vcdLayer"); });
-    }
+  const BattleModeInfo& mode = scene.modeInfo();
+  if (exit.mode == BattleMode::Replay || mode.watched) {
+    if (playerLeft || mode.watched) playMusic(music("map"));
+    if (playerLeft) return;
+    if (mode.onEnd) mode.onEnd(exit);
+    after(scene, replayDelay, [&scene] { scene.modeInfo().watched ? scene.exit() : openScreen("vcdLayer"); });
     return;
   }
   switch (exit.result) {
@@ -242,8 +242,8 @@ void endBattle(BattleScene& scene, const BattleExit& exit, bool playerLeft) {
       timedOut(scene, exit);
   }
   if (exit.mode == BattleMode::Crusade) keepWounds(exit);
-  if (scene.modeInfo().onEnd) scene.modeInfo().onEnd(exit);
-  if (!scene.modeInfo().practice) {
+  if (mode.onEnd) mode.onEnd(exit);
+  if (!mode.practice) {
     tellServer(scene, exit);
   } else if (exit.result == battle::resultVictory) {
     showVictory(scene, bookVictory(exit));

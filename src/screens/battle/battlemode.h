@@ -26,6 +26,9 @@ struct BattleModeInfo {
   std::optional<Replay> replay = std::nullopt;
   // A battle that tells a story or that developers try out: nothing is sent, and its rewards are booked here.
   bool practice = false;
+  // Developers look on: nobody casts or picks up anything, nothing is sent or booked, waves follow by
+  // themselves, and in the end the screen before it comes back.
+  bool watched = false;
   // Of a battle that may be skipped; a button for it then stands in the place of the clock.
   std::function<void()> skip = {};
   // Hears how the battle ended, before the server does.

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "battle/battlestate.h"
 #include "core/datatable.h"
+#include "core/debug/dump.h"
 #include "engine/director.h"
 #include "event/event.h"
 #include "net/request.h"
@@ -87,7 +89,11 @@ void BattleScene::reset() {
   addBackground();
 
   const int stars = getStageStar(player, fight.stage_info->id);
-  const ScreenControls offered = controlsOf(getCurrentMode(fight), stars);
+  ScreenControls offered = controlsOf(getCurrentMode(fight), stars);
+  if (mode.watched) {
+    offered.pause = true;  // the way out
+    offered.automatic = ScreenControls::Auto::Hidden;
+  }
   addHeroPanels();
   markers = std::make_unique<BattleMarkers>(*this, offered);
   killing_board = std::make_unique<KillingBoard>(ui_layer);
@@ -260,7 +266,7 @@ void BattleScene::onExit(const battle::BattleExit& exit, bool playerLeft) {
 }
 
 void BattleScene::showNextButton() {
-  controls->showNextButton();
+  mode.watched ? controls->goToNextWave() : controls->showNextButton();
 }
 
 void BattleScene::addTimeOutUI() {
@@ -274,6 +280,7 @@ void BattleScene::addTimeOutUI() {
 // --- moments of the battle ---
 
 void BattleScene::onEnterStage(int stageId, int waveId) {
+  if (mode.watched) return;
   ListenTimer(Timer::Once(2.5), guard([this, stageId, waveId](const EventArguments&) {
                 // Whoever has left or won by now gets no word of it.
                 if (getCurrentScene().get() != this || fight.stage_ended) return;
@@ -387,6 +394,7 @@ void BattleScene::addLootMarker(int amount) {
 }
 
 void BattleScene::showMonsterLoots(int wave, battle::Unit& monster, double lost, double lostBefore) {
+  if (mode.watched) return;
   std::vector<int> items;
   for (const Loot& loot :
        getHpLootOfMonster(player, wave, monster.monster_idx, lost * 100, lostBefore * 100)) {
@@ -396,6 +404,7 @@ void BattleScene::showMonsterLoots(int wave, battle::Unit& monster, double lost,
 }
 
 void BattleScene::showMonsterLoots(int wave, battle::Unit& monster) {
+  if (mode.watched) return;
   std::vector<int> items;
   for (const Loot& loot : getStageLootOfMonster(player, wave, monster.monster_idx)) {
     items.push_back(loot.id);
@@ -474,7 +483,11 @@ void BattleScene::preloadEffect(std::string_view name) {
 // --- the battle of this client ---
 
 const std::shared_ptr<battle::BattleEngine>& clientEngine() {
-  static const auto engine = std::make_shared<battle::BattleEngine>();
+  static const auto engine = [] {
+    auto made = std::make_shared<battle::BattleEngine>();
+    provideState("battle", [&fight = *made] { return battle::battleState(fight); });
+    return made;
+  }();
   return engine;
 }
 

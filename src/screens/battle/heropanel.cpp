@@ -93,7 +93,8 @@ void HeroPanel::setPortrait(std::string_view image) {
 
 void HeroPanel::update(double dt) {
   const battle::BattleEngine& engine = unit.engine;
-  if (ticks != engine.ticks && !engine.arena_mode && !engine.replayMode) review();
+  const bool playable = !engine.arena_mode && !engine.replayMode && !scene.modeInfo().watched;
+  if (ticks != engine.ticks && playable) review();
   advance(skill_ready, dt);
   advance(skill_cast_anim, dt);
   hp_bar.update(dt);

@@ -4,8 +4,9 @@
 
 #include "core/datatable.h"
 #include "core/packing.h"
+#include "host/log.h"
 #include "net/request.h"
-#include "player/battlerecords.h"
+#include "player/battlecheck.h"
 #include "player/player.h"
 #include "player/stages.h"
 
@@ -80,8 +81,27 @@ std::shared_ptr<BattleScene> startPracticeBattle(int stage, int wave) {
 std::shared_ptr<BattleScene> watchKeptCheck(const std::filesystem::path& record) {
   KeptCheck check = readKeptCheck(record);
   const battle::BattleSetup setup = checkSetup(check.record, check.mode);
-  preparePracticePlayer(setup);
-  return startBattle(setup, {.practice = true});
+  const auto tellVerdict = [check](const battle::BattleExit&) {
+    const BattleVerdict verdict = verdictOn(*clientEngine(), check.record, check.mode);
+    host::KorvaxLog(checkLine(check.record, check.mode, verdict));
+  };
+  return startBattle(setup, {.watched = true, .onEnd = tellVerdict}, true);
+}
+
+std::shared_ptr<BattleScene> startCustomBattle() {
+  constexpr int level = 80;
+  const auto teamOf = [](std::initializer_list<const char*> names) {
+    std::vector<battle::HeroRecord> team;
+    for (const char* name : names)
+      team.push_back({.tid = lookupDataTable("Unit", "ID", name).integer(), .level = level});
+    return team;
+  };
+  battle::BattleSetup setup;
+  setup.mode = battle::BattleMode::Arena;
+  setup.heroes = teamOf({"KOTL", "TB", "CM", "Sil", "Panda"});
+  setup.enemies = teamOf({"TH", "WR", "Med", "SF", "POM"});
+  setup.hero_is_bot = setup.enemy_is_bot = true;
+  return startBattle(setup, {.watched = true}, true);
 }
 
 }  // namespace qv::ui

@@ -159,7 +159,8 @@ void StageSelect::showPage(Transition transition, int before) {
   raidPanel->show(map.mode, page->chapter);
 
   if (!page->stages.empty()) {
-    isSelectStageTutorial = teach("selectStage", {.node = page->stages.front().icon, .container = content});
+    isSelectStageTutorial =
+        teach("selectStage", {.node = page->stages.front().icon, .container = content, .force = true});
     if (isSelectStageTutorial) {
       showTutorial = true;
       refresh();
@@ -199,6 +200,7 @@ void StageSelect::createTitle() {
   auto next = createLabelWithFontInfo(titleOf(map.info().chapter), "title_yellow");
   next->setPosition(titlePlace);
   shrinkNodeToWidth(next, titleWidth);
+  next->setName("map_title");
   content->addChild(next, 4);
   if (title) {
     title->run(engine::sequence({engine::fadeOut(modeFade), engine::removeSelf()}));
@@ -243,7 +245,7 @@ void StageSelect::changeChapter(int direction) {
 }
 
 void StageSelect::doChangeMode(MapMode mode) {
-  const int before = map.info().chapter;
+  const int before = page ? page->chapter : 0;
   if (mode == MapMode::elite) {
     endTeach("clickEliteModeButton");
     showTutorial = false;

@@ -26,6 +26,7 @@ Framework::Framework(const std::string& identity, const Value& addition)
   shortcut = std::make_unique<ShortcutBoard>(*this);
   registerUpdateHandler("updateFramework", [this](double) { statusbar->update(false); });
   registerOnEnterHandler("onEnterFramework", [this] { onEnterFramework(); });
+  registerRefreshHandler("sbRefreshDailyloginTag", [this] { statusbar->sbRefreshDailyloginTag(); });
   registerOnExitHandler("onExitFramework", [this] { statusbar->sbInitBarConfig(); });
 }
 
@@ -63,6 +64,7 @@ bool Framework::checkFirstInMain() const {
 }
 
 void Framework::onEnterFramework() {
+  if (options.isHub) resumeTeach();
   showTutorial = false;
   refresh();
   if (!shortcut->createEquipPropTT()) shortcut->createCompleteTaskTT();
@@ -71,7 +73,6 @@ void Framework::onEnterFramework() {
   shortcutLayer->setVisible(!checkFirstInMain() && !options.hidesBoard);
   activities::refesh();
   statusbar->sbRefreshHead();
-  statusbar->sbRefreshDailyloginTag();
   statusbar->update(true);
 }
 

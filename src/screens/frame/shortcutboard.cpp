@@ -305,7 +305,7 @@ bool ShortcutBoard::teachEither(const char* closedStep, const char* openStep, in
     return teach(openStep, {.position = slotPosition(slot),
                             .radius = buttonRadius,
                             .container = frame.shortcutLayer,
-                            .parent = frame.infoLayer});
+                            .parent = frame.shortcutLayer});
   }
   return teach(closedStep, {.node = sc_ui["down"], .container = frame.shortcutLayer});
 }

@@ -65,7 +65,7 @@ EatExpList::EatExpList(int item, std::function<void(int count)> consumed)
 }
 
 void EatExpList::close() {
-  report("eatexp", "closeWindow");
+  report("eatexplist", "closeWindow");
   destroy();
 }
 
@@ -89,7 +89,7 @@ void EatExpList::createList() {
   };
   info.hooks.cancelPressIn = [this](Point, int) { stopHold(); };
   info.hooks.doClickIn = [this](Point point, int place) {
-    report("eatexp", "clickHero");
+    report("eatexplist", "clickHero");
     if (!keptEating && place > 0 && cellAt(point) == place) doEat(place - 1, usualDuration);
   };
   list = DragList::create(info, container, 2);
@@ -211,7 +211,7 @@ void EatExpList::playNext(Cell& cell) {
     steps.push_back(fill(from, 1, (1 - from) * share));
     steps.push_back(engine::call([this, &cell, reached = growth.levelBefore + level] {
       setString(cell.level, T(LSTR("SHORT.LEVEL")) + std::to_string(reached));
-      report("eatexp", "levelupAnim");
+      report("eatexplist", "levelupAnim");
       playOnHead(cell, "eff_UI_levelup");
     }));
   }

@@ -211,11 +211,12 @@ void HeroDetail::createFigure() {
 
 void HeroDetail::changeFca(const std::string& name) {
   const HeroFigure::Played played = figure->change(name);
-  const std::string voice = lookupDataTable("Unit", "Voice " + played.action, info.hero->tid()).text();
-  report("herodetail", "clickHeroFca");
+  const int hero = info.hero->tid();
+  report("herodetail", "clickHeroFca", Value::record({{"hid", hero}, {"fca", played.action}}));
+  const std::string voice = lookupDataTable("Unit", "Voice " + played.action, hero).text();
   registerUpdateHandler("delayPlayEffect", [this, voice](double) {
     removeUpdateHandler("delayPlayEffect");
-    if (!voice.empty()) playEffect(voice);
+    playEffect(voice);
   });
   if (played.action == "Move") return removeUpdateHandler("checkFcaHandler");
   registerUpdateHandler("checkFcaHandler", [this, left = played.duration](double dt) mutable {

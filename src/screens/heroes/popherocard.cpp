@@ -7,9 +7,9 @@
 #include "screens/announce/announce.h"
 #include "screens/announce/announcewindow.h"
 #include "tables/units.h"
+#include "ui/report.h"
 #include "ui/widget/herocard.h"
 #include "view/geometry.h"
-#include "view/sound.h"
 
 namespace qv::ui {
 
@@ -19,8 +19,8 @@ const std::string art = "UI/alpha/HVGA/";
 constexpr Point middle{400, 240};
 constexpr double revealTime = 0.4;
 
-void play(const char* entry) {
-  playEffect(sound("tavern", entry));
+void tell(const char* key) {
+  report("popherocard", key);
 }
 
 }  // namespace
@@ -64,20 +64,20 @@ void CardReveal::showCardui(bool fresh) {
   effect->setPosition(middle);
   container->addChild(effect, 4);
   addFcaOnce(effect);
-  play("showCardAnim");
-  play("createCardLayer");
+  tell("showCardAnim");
+  tell("createCardLayer");
   btRegisterClick({.key = "click_layer"}, {.clickHandler = [this](Point) { doClickLayer(); }});
 }
 
 void CardReveal::leaveCard() {
-  play("createGetNewHero");
+  tell("createGetNewHero");
   for (const char* name : {"card", "light"}) ui[name]->removeFromParent();
 }
 
 void CardReveal::finish() {
   auto self = shared_from_this();
   if (auto last = std::exchange(handler, {})) last();
-  play("closeCardLayer");
+  tell("closeCardLayer");
   destroy({}, true);
 }
 
@@ -90,7 +90,7 @@ PopHeroCard::PopHeroCard(int id, int amount, std::function<void()> handler)
 
 void PopHeroCard::doClickLayer() {
   if (introducing) return;
-  play("clickCardLayer");
+  tell("clickCardLayer");
   if (hasShowStone) {
     finish();
   } else if (amount > 1) {
@@ -102,7 +102,7 @@ void PopHeroCard::doClickLayer() {
 }
 
 void PopHeroCard::showStonePrompt() {
-  play("createStonePrompt");
+  tell("createStonePrompt");
   // The card may still be fading in.
   ui["card"]->run(
       engine::easeSineOut(engine::spawn({engine::scaleTo(0.2, 0.8), engine::moveBy(0.2, {0, 20})})));
@@ -138,7 +138,7 @@ PopHeroAwake::PopHeroAwake(int id, std::function<void()> handler)
 }
 
 void PopHeroAwake::doClickLayer() {
-  play("clickCardLayer");
+  tell("clickCardLayer");
   leaveCard();
   finish();
 }

@@ -10,7 +10,6 @@
 #include "ui/back.h"
 #include "ui/layout/readnode.h"
 #include "ui/report.h"
-#include "view/sound.h"
 
 namespace qv::ui {
 
@@ -52,12 +51,12 @@ PopHeroTask::PopHeroTask(int id, std::function<void()> handler)
   registerButton("accept", [this] { doClickTrigNewTask(); });
   registerButton("refuse", [this] { doClickClose(); });
   markWayOut(ui["refuse"]);
-  playEffect(sound("tavern", "createCardLayer"));
+  report("popherocard", "createCardLayer");
 }
 
 void PopHeroTask::doClickClose() {
   if (handler) handler();
-  playEffect(sound("tavern", "closeCardLayer"));
+  report("popherocard", "closeCardLayer");
   destroy();
 }
 

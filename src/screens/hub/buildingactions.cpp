@@ -111,6 +111,7 @@ struct BuildingActions {
 
 void MainScene::clickBuilding(const std::string& key) {
   report("main", "clickMainButton", Value::record({{"key", key}}));
+  endOpenModule(key);
   auto action = BuildingActions::all().find(key);
   if (isPushScene || action == BuildingActions::all().end()) return;
   if (const char* area = areaOf(key)) {

@@ -1,5 +1,8 @@
+#include "player/playerlimit.h"
 #include "player/readhero.h"
+#include "player/shops.h"
 #include "screens/announce/announce.h"
+#include "screens/hub/hubrules.h"
 #include "screens/hub/mainscene.h"
 #include "ui/guide.h"
 
@@ -8,8 +11,23 @@ namespace qv::ui {
 namespace {
 
 constexpr double tavernOffset = -600;
-constexpr double tavernEnchOffset = -130;
 constexpr int guidedHero = 45;  // whose last soul stone comes from the tavern
+
+// What is told of a building that has opened, until the player goes there.
+constexpr std::pair<const char*, const char*> openings[] = {{"shop", "openShop"},
+                                                            {"pvp", "openpvp"},
+                                                            {"defence", "opencot"},
+                                                            {"estren", "openEnhance"},
+                                                            {"exercise", "openExercise"}};
+
+bool isOpen(const std::string& building) {
+  return playerlimit::checkAreaUnlock(player, areaOf(building));
+}
+
+// A merchant who came by himself and leaves again.
+bool isPassingBy(int shop) {
+  return getShopExpireTime(player, shop).value_or(0) > 0;
+}
 
 }  // namespace
 
@@ -18,11 +36,33 @@ bool MainScene::teachAt(const char* step, const char* building) {
   return teach(step, {.position = place.pos + place.touchCenter,
                       .radius = place.touchRadius,
                       .container = map.layer(place.layer),
-                      .parent = map.layer(mainres::MapLayer::top)});
+                      .parent = map.layer(mainres::MapLayer::top),
+                      .dialogContainer = mainLayer});
 }
 
 void MainScene::teachCampaign() {
   if (teachAt("gotoSelectStage", "pve")) map.reset();
+}
+
+void MainScene::teachOpenModule() {
+  // Before that the tavern takes every tap, and must stay in sight.
+  if (!checkTeachDone("FTGoldOne")) return;
+  const auto point = [this](const char* step, const char* building) {
+    constexpr double middle = 400;
+    if (teachAt(step, building)) bgHorizontalScroll(middle - mainres::building(building)->pos.x);
+  };
+  for (const auto& [building, step] : openings) {
+    if (isOpen(building)) point(step, building);
+  }
+  if (isPassingBy(2)) point("openSpecialShop", "sshop");
+  if (isPassingBy(3)) point("openSoSpecialShop", "ssshop");
+  if (isPassingBy(starShop) && isStarshopOpen(player)) point("openStarshop", "starshop");
+}
+
+void MainScene::endOpenModule(const std::string& key) {
+  for (const auto& [building, step] : openings) {
+    if (key == building && isOpen(building)) endTeach(step);
+  }
 }
 
 void MainScene::createTavernTeach() {
@@ -51,7 +91,7 @@ void MainScene::endTavernTeach() {
 void MainScene::doTeachTavernEnch() {
   if (player.getHero(guidedHero) || readhero::getStoneLack(player, guidedHero) != 1) return;
   if (checkTeachDone("gotoTavernEnch")) return;
-  map.setbgOffset(tavernEnchOffset);
+  map.setbgOffset(tavernOffset);
   teachAt("gotoTavernEnch", "tavern");
 }
 

@@ -105,6 +105,7 @@ void HubMap::stopScrollMap() {
 }
 
 void HubMap::setbgOffset(double x) {
+  stopScrollMap();
   const MapPositions to = limits.at(x);
   topContainer->setPosition(to.top, 0);
   middleContainer->setPosition(to.middle, 0);

@@ -10,7 +10,7 @@
 #include "net/request.h"
 #include "player/account.h"
 #include "ui/dialog.h"
-#include "ui/report.h"
+#include "view/sound.h"
 
 namespace qv::ui {
 
@@ -43,11 +43,7 @@ MainScene::MainScene(const MainAddition& addition)
       map(mainLayer),
       buildings(*this, map, [this](const std::string& key) { clickBuilding(key); }) {
   mainLayer->setNodeEventHandler(lifetime.guard([this](engine::NodeEvent event) {
-    if (event == engine::NodeEvent::Enter) {
-      onMainLayerEnter();
-    } else {
-      report("main", "exitScene");
-    }
+    if (event == engine::NodeEvent::Enter) onMainLayerEnter();
   }));
   btRegisterHandler({.key = "drag_map"}, [this](const Touch& touch, bool pressed) {
     if (touch.phase == TouchPhase::Began || pressed) map.touch(touch);
@@ -101,7 +97,8 @@ void MainScene::showRestartAlert(const char* textKey) {
 }
 
 void MainScene::onMainLayerEnter() {
-  report("main", "enterScene");
+  playMusic(music("map"));
+  teachOpenModule();
   refreshButtons();
   refreshTavernTag();
   pvpNotifyChange();

@@ -49,10 +49,12 @@ class MainScene : public Framework {
   void pvpNotifyChange();
 
   // Lessons that begin here; in `hublessons.cpp`.
+  void teachOpenModule();
+  void endOpenModule(const std::string& key);
   void createTavernTeach();
+  void endTavernTeach();
   void doTeachTavernEnch();
   void teachCampaign();
-  void endTavernTeach();
   bool teachAt(const char* step, const char* building);
 
   const bool from5v5;

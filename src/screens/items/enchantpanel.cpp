@@ -219,7 +219,7 @@ void EnchantPanel::clickEntry(int pressed) {
   } else {
     if (entry == 0) {
       endTeach("EEclickMaterial");
-      teach("EEclickEnhance", {.node = payment, .container = parent});
+      teach("EEclickEnhance", {.node = strenButton, .container = parent});
     }
     report("equipstrengthen", "clickMaterial");
     const EnchantBatch::Added added = batch.addMaterial(entry);
@@ -303,6 +303,7 @@ void EnchantPanel::createStrenButton() {
   moneyLabel = addText(payment, "", moneyPlace, {.anchor = middleAnchor, .z = 1});
   const TextButton stren =
       addTextButton(payment, T(LSTR("EQUIPSTRENGTHEN.ENCHANTING")), strenPlace, buttonSize);
+  strenButton = stren.normal;
   scene.btRegisterButtonClick(
       {.key = "stren", .force = true},
       {.button = stren.normal, .press = stren.press, .clickHandler = [this] { doClickStren(); }});

@@ -74,7 +74,7 @@ class EnchantPanel {
   EnchantBarMotion motion;
   bool isSending = false;
 
-  NodePtr area, bar, payment, fastGroup;
+  NodePtr area, bar, payment, strenButton, fastGroup;
   std::shared_ptr<NineSlice> fill;
   std::shared_ptr<Label> prompt, levelName, nextName, progress, moneyLabel, rmbLabel;
   NodePtr moneyIcon, rmbIcon;

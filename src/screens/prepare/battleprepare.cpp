@@ -112,7 +112,7 @@ void BattlePrepare::asyncCreateList() {
     teach("firstMercenary", {.node = ui[tabName(HeroList::mercenary)], .container = content});
   }
   if (lineup.empty()) loadTeam();
-  guide.listShown(*grid, content);
+  guide.listShown(*grid, !lineup.empty(), content, ui["go"]);
 }
 
 void BattlePrepare::loadTeam() {
@@ -158,7 +158,7 @@ void BattlePrepare::doChangeList(HeroList list) {
     onMercenaryList();
     if (getGuildId(player) != 0) endTeach("firstMercenary");
   } else {
-    guide.listShown(*grid, content);
+    guide.listShown(*grid, !lineup.empty(), content, ui["go"]);
   }
 }
 

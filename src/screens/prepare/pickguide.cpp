@@ -10,9 +10,13 @@ constexpr size_t firstTeam = 3;
 constexpr int hintedHero = 4;
 }  // namespace
 
-void PickGuide::listShown(const HeroGrid& grid, const NodePtr& container) {
+void PickGuide::listShown(const HeroGrid& grid, bool hasTeam, const NodePtr& container, const NodePtr& go) {
   const std::vector<HeroPtr>& heroes = grid.heroes(grid.shown());
   if (heroes.empty()) return;
+  if (!picking && hasTeam && canTeach("selectHero")) {
+    endTeach("selectHero");
+    teach("gotoBattle", {.node = go, .container = container});
+  }
   if (!picking && teach("selectHero", {.node = grid.iconOf(heroes.front()), .container = container})) {
     picking = true;
     picks.clear();
@@ -58,7 +62,7 @@ void PickGuide::clicked(const HeroGrid& grid, size_t place, int tid, const NodeP
 void PickGuide::point(const HeroGrid& grid, size_t place, const NodePtr& container) {
   const std::vector<HeroPtr>& heroes = grid.heroes(HeroList::all);
   if (place < heroes.size()) {
-    teach("selectHero", {.node = grid.iconOf(heroes[place]), .container = container});
+    teach("selectHero", {.node = grid.iconOf(heroes[place]), .container = container, .force = true});
   }
 }
 

@@ -11,8 +11,8 @@ class HeroGrid;
 // Leads a new player through his first team: three heroes one after the other, and then on to the fight.
 class PickGuide {
  public:
-  // A list has been laid out.
-  void listShown(const HeroGrid& grid, const NodePtr& container);
+  // A list has been laid out. Whoever has a team from his last fight need not choose it again.
+  void listShown(const HeroGrid& grid, bool hasTeam, const NodePtr& container, const NodePtr& go);
   void listLeft();
   // A tap on the place of the list, from 0.
   void clicked(const HeroGrid& grid, size_t place, int tid, const NodePtr& container, const NodePtr& go);

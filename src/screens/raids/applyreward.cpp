@@ -160,7 +160,7 @@ void ApplyReward::applied(const Reply& reply, int priority) {
 }
 
 void showApplyDetail(const Message& queue) {
-  constexpr double headerHeight = 34, rowHeight = 60, left = 50;
+  constexpr double headerHeight = 34, rowHeight = 60, lineHeight = 14, left = 50;
   const auto list = popScrollDialog(T(LSTR("applyguildreward.1.10.1.001")))->draglist;
   const Rect& view = list->cliprect;
   double height = 0;
@@ -170,6 +170,7 @@ void showApplyDetail(const Message& queue) {
   };
   for (const Message& one : queue["_queue_detail"].records()) {
     if (one["_summary"].size() == 0) continue;
+    if (height > 0) add(createSprite("UI/alpha/HVGA/pvp/pvp_tip_delimiter.png"), view.width / 2, lineHeight);
     auto header = make<Node>();
     addPriceLine(header, T(LSTR("applydetail.1.10.001"), one["_summary"].size()),
                  raids::applyCost(raids::priorityOf(one["queue_type"].text())), {0, 0}, "guildpoint");

@@ -25,7 +25,7 @@ NodePtr headOf(const Message& summary) {
 }
 
 NodePtr teamIcons(const Message& team) {
-  constexpr double scale = 0.6, step = 46;
+  constexpr double scale = 0.6, step = 52;
   auto row = make<Node>();
   double x = 0;
   for (const Message& hero : team["_heros"].records()) {

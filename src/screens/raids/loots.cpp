@@ -4,6 +4,7 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "player/account.h"
+#include "ui/back.h"
 #include "ui/openscreen.h"
 #include "ui/widget/itemicon.h"
 #include "ui/widget/rewardcard.h"
@@ -30,7 +31,7 @@ void SpecialReward::open() {
 
 void SpecialReward::show(int raid) {
   constexpr int slots = 10;
-  constexpr double margins = 38, closeX = 25, closeY = 130, leastWidth = 240;
+  constexpr double margins = 38, closeX = 25, closeY = 130;
   if (!panel) return;
   hideDetail();
   items.clear();
@@ -43,7 +44,7 @@ void SpecialReward::show(int raid) {
   }
   const auto row = panel->control<RichText>("selectInfo");
   row->setString(icons);
-  const double width = std::max(row->getSize().width, leastWidth);
+  const double width = row->getSize().width;
   const auto frame = panel->node("bg");
   frame->setContentSize({width + margins, frame->contentSize().height});
   panel->control<Button>("close")->setPosition({width + closeX, closeY});
@@ -60,7 +61,8 @@ void SpecialReward::showDetail(int place) {
   hideDetail();
   if (place < 1 || place > static_cast<int>(items.size())) return;
   const auto shown = readequip::getDetailCard(items[static_cast<size_t>(place) - 1]);
-  readequip::showCardAbove(shown, panel->node("detail" + std::to_string(place)), panel->node("bg"), 20);
+  readequip::showCardAbove(shown, panel->node("detail" + std::to_string(place)),
+                           panel->layer("mainLayer").mainLayer, 20);
   card = shown;
 }
 
@@ -76,6 +78,7 @@ void SpecialLoots::open() {
     if (breakHistory.isTable()) openScreen("guildHistoryRank", breakHistory);
   });
   OpenPanel::open(layoutFile, "specialLoot");
+  if (panel) markWayOut(panel->node("conform"));
 }
 
 void SpecialLoots::show(const Value& loots, const Value& record) {

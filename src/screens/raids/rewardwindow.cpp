@@ -195,11 +195,12 @@ void RewardWindow::showPlace() {
 void RewardWindow::jump() {
   if (pool.rank == 1) return showToast(T(LSTR("guildreward.1.10.009")));
   if (jumpCost > player.getPoint("guildpoint")) return showToast(T(LSTR("applyreward.1.10.015")));
-  layer("jumpLayer")
-      .ui.control<RichText>("hintText1")
-      ->setString(T(LSTR("guildreward.1.10.005"), pool.rank - 1) + T(LSTR("guildreward.1.10.006")) +
+  constexpr double longestLine = 340;
+  const auto text = layer("jumpLayer").ui.control<RichText>("hintText1");
+  text->setString(T(LSTR("guildreward.1.10.005"), pool.rank - 1) + T(LSTR("guildreward.1.10.006")) +
                   T(LSTR("guildreward.1.10.007"), pool.rank, jumpTimes) +
                   T(LSTR("guildreward.1.10.008"), jumpCost));
+  text->fitWidth(longestLine);
   layer("jumpLayer").setVisible(true);
 }
 

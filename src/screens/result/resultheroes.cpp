@@ -4,7 +4,6 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
-#include "ui/guide.h"
 
 namespace qv::ui {
 
@@ -96,10 +95,10 @@ void ResultHeroes::showFull(Row& row) {
   initSpriteWithFrame(row.bar, "UI/alpha/HVGA/heroxp-progress-full.png");
   row.bar->setScale(1);
   auto full = createLabelTTF(LSTR("EATEXPLIST.EXPERIENCE_FULL"), 12);
+  setLabelStroke(full, {60, 30, 0}, 1.5);
   full->setPosition(barPlace);
   row.icon->addChild(full, 1);
-  tellTeach("heroExpMax", row.icon);
-  endTeach("heroExpMax");
+  reports.full();
 }
 
 }  // namespace qv::ui

@@ -16,6 +16,7 @@ class ResultHeroes {
   struct Reports {
     std::function<void()> barStarted;
     std::function<void()> levelUp;
+    std::function<void()> full;  // he cannot learn more before the team has grown
     std::function<void(const std::shared_ptr<AnimationPlayer>&)> addAnimation;
   };
   ResultHeroes(const std::vector<stageaccount::HeroInfo>& heroes, const NodePtr& parent, Reports reports);

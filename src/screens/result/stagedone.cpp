@@ -15,6 +15,7 @@
 #include "ui/guide.h"
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
+#include "ui/report.h"
 #include "view/geometry.h"
 #include "view/sound.h"
 
@@ -78,8 +79,13 @@ void StageDone::addTeamReward() {
 void StageDone::addHeroes() {
   heroes = std::make_unique<ResultHeroes>(
       param.heroInfos, mainLayer,
-      ResultHeroes::Reports{.barStarted = [] { playEffect(sound("stageDone", "heroExpGainStart")); },
-                            .levelUp = [] { playEffect(sound("stageDone", "heroLevelUp")); },
+      ResultHeroes::Reports{.barStarted = [] { report("stagedone", "heroBarAnim"); },
+                            .levelUp = [] { report("stagedone", "heroLevelup"); },
+                            .full =
+                                [this] {
+                                  tellTeach("heroExpMax", mainLayer);
+                                  endTeach("heroExpMax");
+                                },
                             .addAnimation = [this](const auto& light) { addFcaOnce(light); }});
 }
 
@@ -87,7 +93,7 @@ void StageDone::addLoots() {
   loots = std::make_unique<ResultLoots>(
       param.lootList, mainLayer,
       ResultLoots::Reports{
-          .pressed = [] { playEffect(sound("stageDone", "viewLoot")); },
+          .pressed = [] { report("stagedone", "pressLoot"); },
           .iconShown = [this] { teach("clickNextStage", {.node = ui["next"], .container = mainLayer}); },
           .allShown = [this] { playButtonAnim(); }});
 }
@@ -107,7 +113,7 @@ void StageDone::registerButtons() {
       {.key = "account_button"},
       {.button = ui["battleStatist"], .press = ui["battleStatist_press"], .clickHandler = [] {
          stopBattleSound();
-         playEffect(sound("stageDone", "nextStage"));
+         report("stagedone", "showBattleCount");
          battleStatist::create(clientEngine()->unit_list);
        }});
 }
@@ -119,7 +125,7 @@ void StageDone::after(double seconds, std::function<void()> step) {
 }
 
 void StageDone::onEnter() {
-  playEffect(sound("battle", "pushResultScene"));
+  report("stagedone", "createScene");
   int newHero = 0;
   for (const stageaccount::LootCount& loot : param.lootList) {
     if (loot.type == "hero" && newHero == 0) newHero = loot.id;
@@ -133,10 +139,13 @@ void StageDone::onEnter() {
     teach("unlockShop");
     endTeach("unlockShop");
   }
-  if (!hasTriggerShop(player)) return;
-  shopTriggered = true;
-  const std::string& shop = getLastTriggerShopid(player);
-  teach(shop == "2" ? "unlockSpecialShop" : shop == "3" ? "unlockSoSpecialShop" : "unlockStarShop");
+  if (hasTriggerShop(player)) {
+    shopTriggered = true;
+    const std::string& shop = getLastTriggerShopid(player);
+    teach(shop == "2" ? "unlockSpecialShop" : shop == "3" ? "unlockSoSpecialShop" : "unlockStarShop");
+  }
+  // Whatever else the team's new level has opened.
+  FireEvent("playerLevelup");
 }
 
 void StageDone::playEnterAnim() {
@@ -180,7 +189,7 @@ void StageDone::showTeamLevelMax(int level) {
 
 void StageDone::playStarAnim() {
   using namespace engine;
-  playEffect(sound("stageDone", "pushStarEnd"));
+  report("stagedone", "starAnimEnd");
   for (int i = 0; i < param.stars.value_or(0) && i < 3; ++i) {
     const auto star = ui["star_" + std::to_string(i + 1)];
     star->setScale(0);
@@ -192,7 +201,7 @@ void StageDone::playStarAnim() {
       addFcaOnce(flash);
     });
     star->run(sequence({delay(0.5 + 0.4 * i), easeElasticOut(scaleTo(0.5, 1)), call([i] {
-                          if (i == 0) playEffect(sound("stageDone", "pushStar1"));
+                          if (i == 0) report("stagedone", "firstStarAnim");
                         })}));
   }
 }
@@ -259,7 +268,7 @@ bool StageDone::openTriggeredShop() {
 
 void StageDone::doClickReplay() {
   stopBattleSound();
-  playEffect(sound("stageDone", "replay"));
+  report("stagedone", "clickReply");
   playMusic(music("map"));
   if (openTriggeredShop()) return;
   endTeach("clickNextStage");
@@ -269,7 +278,7 @@ void StageDone::doClickReplay() {
 
 void StageDone::doClickNext() {
   stopBattleSound();
-  playEffect(sound("stageDone", "statistic"));
+  report("stagedone", "clickNext");
   if (openTriggeredShop()) return;
   reportTeach("clickNextStage");
   endTeach("clickNextStage");

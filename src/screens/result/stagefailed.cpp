@@ -13,6 +13,7 @@
 #include "tables/parameter.h"
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
+#include "ui/report.h"
 #include "view/geometry.h"
 #include "view/sound.h"
 
@@ -106,7 +107,7 @@ void StageFailed::addExcavation() {
 }
 
 void StageFailed::doClickBack() {
-  playEffect(sound("stageFailed", "replay"));
+  report("stagefailed", "clickBack");
   stopBattleSound();
   playMusic(music("map"));
   const readhero::HeroLimit& limit = param.heroLimit;
@@ -120,7 +121,7 @@ void StageFailed::doClickBack() {
 }
 
 void StageFailed::doClickMenu() {
-  playEffect(sound("stageFailed", "nextStage"));
+  report("stagefailed", "clickMenu");
   stopBattleSound();
   const std::string trial = param.actType;
   const bool ofTrial = stageType(param.stage_id) == "act";

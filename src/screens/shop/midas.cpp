@@ -15,7 +15,6 @@
 #include "ui/handydialog.h"
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
-#include "ui/report.h"
 #include "ui/toast.h"
 #include "view/numbers.h"
 #include "view/placement.h"
@@ -69,10 +68,7 @@ Midas::Midas(std::function<void()> refreshHandler, std::function<void()> callbac
   });
   // Whoever leaves early sees all of his gold at once.
   registerOnExitHandler("money", [] { player.addMoneySilent = false; });
-  destroyCallback = [callback = std::move(callback)] {
-    if (callback) callback();
-    report("midas", "closeMidasWindow");
-  };
+  destroyCallback = std::move(callback);
 }
 
 void openMidas(std::function<void()> refreshHandler, std::function<void()> callback) {
@@ -210,7 +206,6 @@ void Midas::doUse(int times) {
               player.addMoney(sum, !life.expired());
               useMidasTimes(player, times);
               record.refreshCommonRecord("midasUse");
-              report("midas", "useMidas");
               if (refresh) refresh();
             },
         .ended = lifetime.guard([this, used, before](bool answered) {

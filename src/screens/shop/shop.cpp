@@ -50,9 +50,11 @@ Shop::Shop(int shop)
   endTeach(lesson);
   registerOnEnterHandler("enterShop", [this] { onEnterShop(); });
   registerUpdateHandler("refreshTime", [this](double dt) { timeRefresh(dt); });
-  // The player has bought diamonds.
-  ListenEvent(
-      "QueryDataRsp", [this] { refreshCostLabel(); }, visibleEventScope);
+  // The player has bought diamonds, or used the golden hand.
+  for (const char* event : {"QueryDataRsp", "PlayerMoneyChange"}) {
+    ListenEvent(
+        event, [this] { refreshCostLabel(); }, visibleEventScope);
+  }
 }
 
 void Shop::createBoard() {

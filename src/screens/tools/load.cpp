@@ -1,5 +1,7 @@
 #include "screens/tools/load.h"
 
+#include "core/debug/commands.h"
+#include "screens/battle/practicebattle.h"
 #include "screens/tools/gallery.h"
 #include "screens/tools/gallerypages.h"
 
@@ -18,6 +20,16 @@ void load() {
   Gallery::addPage("Hero card", heroCardPage);
   Gallery::addPage("VIP level", vipPage);
   Gallery::addPage("Sounds", soundsPage);
+
+  addCommand("check", "shows a battle again that failed its check: check RECORD",
+             [](const CommandArguments& record) {
+               watchKeptCheck(record.empty() ? "" : record.front());
+               return std::string();
+             });
+  addCommand("custom", "shows a battle of ten strong heroes", [](const CommandArguments&) {
+    startCustomBattle();
+    return std::string();
+  });
 }
 
 }  // namespace qv::ui::tools

@@ -53,8 +53,13 @@ std::shared_ptr<NineSlice> createRewardCard(const Value& id) {
 void showCardAbove(const NodePtr& card, const NodePtr& icon, const NodePtr& container, double z) {
   if (!card || !icon) return;
   constexpr double edge = 8;
-  const Size size = card->contentSize(), below = icon->contentSize();
-  const Point top = container->convertToNode(icon->convertToWorld({below.width / 2, below.height + 4}));
+  const Size size = card->contentSize(), picture = icon->contentSize();
+  // A touch zone over an icon has no picture of its own.
+  const Size below = icon->messageRect().width > 0 ? icon->messageRect().size() : picture;
+  const Point anchor = icon->anchor();
+  const Point above{picture.width * anchor.x + below.width * (0.5 - anchor.x),
+                    picture.height * anchor.y + below.height * (1 - anchor.y) + 4};
+  const Point top = container->convertToNode(icon->convertToWorld(above));
   card->setPosition(std::clamp(top.x, size.width / 2 + edge, 800 - edge - size.width / 2),
                     std::min(top.y, 480 - edge - size.height));
   container->addChild(card, z);

@@ -2,12 +2,15 @@
 #include <gtest/gtest.h>
 
 #include "battle/engine.h"
+#include "core/literal.h"
 #include "engine/director.h"
+#include "net/request.h"
 #include "player/player.h"
 #include "player/stages.h"
 #include "screens/battle/practicebattle.h"
 #include "screens/battle/replay.h"
 #include "screens/prepare/battlestart.h"
+#include "support/checkrecords.h"
 #include "support/testdevice.h"
 #include "support/touches.h"
 #include "ui/basescene.h"
@@ -192,6 +195,61 @@ TEST_F(BattleScreenTest, AStoredBattleComesOutTheSameAgain) {
   record["_oppo_heroes"].add()["_tid"] = 99999;
   EXPECT_EQ(showReplay(record), nullptr);
   EXPECT_EQ(getCurrentScene(), below);
+}
+
+// A stage that a player has won with ultimates cast by hand, as the worker keeps it.
+Message recordOfStage(int stage) {
+  Message record = honestRecord(CheckMode::stage, 5);
+  record["_stageid"] = stage;
+  battle::BattleEngine fight;
+  for (fight.enter(checkSetup(record, CheckMode::stage)); fight.running; fight.tick()) {
+    for (battle::Unit* hero : fight.foreachAliveUnit(battle::emCampPlayer)) {
+      if (hero->can_cast_manual) fight.manuallyCastSkill(*hero);
+    }
+  }
+  record["_oprations"] = fight.getOprationList();
+  record["_result"] = fight.result();
+  record["_stars"] = fight.result_stars;
+  return record;
+}
+
+TEST_F(BattleScreenTest, DevelopersLookOnAndNothingComesOfIt) {
+  auto below = std::make_shared<BaseScene>("below");
+  pushScene(below);
+  preparePracticePlayer(practiceSetup(10));
+  const Value before = player.record().value();
+  const Message record = recordOfStage(10);
+  ASSERT_GT(record["_oprations"].size(), 2u);
+  ASSERT_GT(record["_stars"].integer(), 0);
+  const std::filesystem::path file = device.folder / "stage7msg.txt";
+  const auto watch = [&](std::shared_ptr<BattleScene> battle) {
+    scene = std::move(battle);
+    for (int i = 0; i < 60 * 400 && getCurrentScene() != below; ++i) {
+      frames(1);
+      if (i % 30 == 0) tapScreen(120 + i % 600, 60);  // where the portraits are
+    }
+    EXPECT_EQ(getCurrentScene(), below);
+  };
+  const auto verdict = [&] {
+    std::string found;
+    for (const std::string& line : device.log) {
+      if (line.find(" vs ") != std::string::npos) found = line.substr(line.find("-> "));
+    }
+    return found.substr(0, found.find(" ("));
+  };
+  ASSERT_TRUE(host::writeFile(file, serialize(record.value())));
+  watch(watchKeptCheck(file));
+  EXPECT_EQ(verdict(), "-> Pass");
+  Message forged = record.copy();
+  forged["_stars"] = record["_stars"].integer() % 3 + 1;
+  ASSERT_TRUE(host::writeFile(file, serialize(forged.value())));
+  watch(watchKeptCheck(file));
+  EXPECT_EQ(verdict(), "-> CHEAT!!");
+
+  watch(startCustomBattle());
+  EXPECT_EQ(scene->simulation().unit_list.front()->level, 80);
+  EXPECT_EQ(player.record().value(), before);
+  EXPECT_EQ(openRequests(), 0);
 }
 
 TEST_F(BattleScreenTest, WhatAnEarlierFightLeftLyingIsNotWonInTheNext) {

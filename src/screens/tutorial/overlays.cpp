@@ -1,0 +1,201 @@
+#include "screens/tutorial/overlays.h"
+
+#include <algorithm>
+#include <string>
+
+#include "core/localstring.h"
+#include "core/text.h"
+#include "engine/scene.h"
+#include "view/geometry.h"
+#include "view/placement.h"
+#include "view/sound.h"
+
+namespace qv::tutorial {
+
+namespace {
+
+constexpr double fadeInTime = 0.2, fadeOutTime = 0.5;
+constexpr double beat = 0.65;  // seconds from one end of the finger's way to the other
+constexpr double textSize = 20;
+constexpr Color3 bubbleColor{253, 246, 143}, announceColor{103, 47, 0};
+
+std::string picture(const std::string& name) {
+  return "UI/alpha/HVGA/" + name + ".png";
+}
+
+struct BubbleKind {
+  const char* picture;
+  Size size;
+  double textWidth;
+  double gapAbove;  // from an arrow that points up or down
+};
+constexpr BubbleKind bigBubble{"tutorial_bubble_big", {174, 134}, 125, 70};
+constexpr BubbleKind smallBubble{"tutorial_bubble_small", {172, 90}, 110, 50};
+constexpr double gapBeside = 90;
+
+// From the target to the bubble, when the arrow points that way.
+Point bubblePlace(Step::Side direction, const BubbleKind& kind) {
+  switch (direction) {
+    case Step::Side::left:
+      return {gapBeside, 0};
+    case Step::Side::bottom:
+      return {0, kind.gapAbove};
+    case Step::Side::top:
+      return {0, -kind.gapAbove};
+    default:
+      return {-gapBeside, 0};
+  }
+}
+
+std::shared_ptr<Sprite> createArrow(Step::Side direction) {
+  const char* name = direction == Step::Side::left    ? "tutorial_arrow_left"
+                     : direction == Step::Side::right ? "tutorial_arrow_right"
+                                                      : "tutorial_arrow_down";
+  auto arrow = createSprite(picture(name));
+  arrow->setFlipY(direction == Step::Side::top);
+  return arrow;
+}
+
+}  // namespace
+
+Pointer::Pointer(const Step& step, const TeachTarget& target)
+    : StepLayer(step, StepTarget(target, step)), marks(make<Node>()) {
+  setName(step.key);
+  if (!this->target.isAnything()) return;
+  marks->setCascadeOpacity(true);
+  addChild(marks);
+  addFinger();
+  if (!step.text.empty()) addBubble();
+  marks->setOpacity(0);
+  marks->run(engine::fadeIn(fadeInTime));
+  if (step.duration > 0)
+    run(engine::sequence({engine::delay(step.duration), engine::call([this] { fadeAway(); })}));
+  hearTaps();
+}
+
+void Pointer::addFinger() {
+  const auto circle =
+      addPicture(marks, picture(step.bigCircle ? "tutorial_circle_big" : "tutorial_circle"), {});
+  circle->setName("pointer");
+  circle->run(
+      engine::repeatForever(engine::sequence({engine::scaleTo(beat, 1.35), engine::scaleTo(beat, 1)})));
+  const auto finger = addPicture(marks, picture("tutorial_finger"), {-4, 4});
+  const double side = step.fingerBeLeft ? -1 : 1;
+  finger->setFlipX(step.fingerBeLeft);
+  finger->setAnchor(step.fingerBeLeft ? 1 : 0, 1);
+  finger->run(engine::repeatForever(
+      engine::sequence({engine::moveTo(beat, {side * 13.5, -13.5}), engine::moveTo(beat, {side * -4, 4})})));
+}
+
+void Pointer::addBubble() {
+  const BubbleKind& kind = step.smallBubble ? smallBubble : bigBubble;
+  const auto arrow = createArrow(step.arrowDirection);
+  arrow->setPosition(step.offset);
+  marks->addChild(arrow);
+
+  const auto board = createScale9Sprite(picture(kind.picture), Rect{60, 62, 54, 10});
+  const auto words = createLabelTTF(T(LSTR(step.text)), textSize);
+  setLabelColor(words, bubbleColor);
+  setLabelStroke(words, {103, 47, 0}, 1);
+  if (!step.oneLine) words->setDimensions({kind.textWidth, 0});
+  constexpr double margin = 35;
+  Size size = kind.size;
+  if (words->contentSize().width + margin > size.width) {
+    size.width = words->contentSize().width + margin;
+  } else {
+    size.height = std::max(size.height, words->contentSize().height);
+  }
+  board->setContentSize(size);
+  board->setCascadeOpacity(true);
+  words->setPosition(getCenterPos(board));
+  board->addChild(words);
+  marks->addChild(board);
+  bubble = board;
+  besideTarget = step.offset + bubblePlace(step.arrowDirection, kind);
+}
+
+void Pointer::follow() {
+  const Point center = target.center();
+  marks->setPosition(convertToNode(center));
+  if (!bubble) return;
+  // A bubble at the edge moves in, so that all of its words can be read.
+  const DisplayVertex shown = getDisplayVertex();
+  const double halfWidth = bubble->contentSize().width / 2;
+  const double x = std::clamp(center.x + besideTarget.x, shown.left + halfWidth,
+                              std::max(shown.left + halfWidth, shown.right - halfWidth));
+  bubble->setPosition(x - center.x, besideTarget.y);
+}
+
+void Pointer::tapped() {
+  removeTouchHandler();
+  fadeAway();
+}
+
+void Pointer::fadeAway() {
+  marks->stopAllActions();
+  marks->run(engine::sequence({engine::fadeOut(fadeOutTime), engine::call([this] { removeFromParent(); })}));
+}
+
+Announcement::Announcement(const Step& step) : panel(make<Layer>()) {
+  setName("announcement");
+  addChild(make<engine::ColorLayer>(Color4{0, 0, 0, 150}));
+  addChild(panel);
+  const Size screen = visibleSize();
+  const Point middle{screen.width / 2, screen.height / 2};
+  const Point emblem = middle + Point{0, 50}, plate = middle - Point{0, 85};
+  addPicture(panel, picture("unlock_bg"), plate);
+  const auto light = addPicture(panel, picture("lettherebelight"), emblem);
+  light->setScale(0.8);
+  light->run(engine::repeatForever(engine::rotateBy(5, 360)));
+  if (!step.effect.empty()) {
+    if (const auto effect = createFcaNode(step.effect)) {
+      effect->setPosition(emblem);
+      effect->setScale(step.effectScale);
+      panel->addChild(effect);
+    }
+  } else if (!step.icon.empty()) {
+    addPicture(panel, step.icon, emblem);
+  }
+  const auto words = addText(panel, T(LSTR(step.text)), plate,
+                             {.size = textSize, .color = announceColor, .anchor = middleAnchor});
+  words->setDimensions({340, 0});
+  words->setRoom({0, 60});
+
+  panel->setScale(0);
+  // Others may follow before anything is drawn.
+  run(engine::call([this] {
+    if (visible()) appear();
+  }));
+  setTouchHandler(
+      [this](const engine::Touch& touch) {
+        if (touch.phase == engine::TouchPhase::Ended) close();
+        return true;
+      },
+      -305, true);
+}
+
+void Announcement::liesOver(const std::shared_ptr<Announcement>& other) {
+  if (!other) return;
+  other->setVisible(false);
+  beneath = other;
+}
+
+void Announcement::appear() {
+  constexpr double growTime = 0.2;
+  setVisible(true);
+  playEffect(sound("tutorial", "exhibition"));
+  panel->run(engine::easeBackOut(engine::scaleTo(growTime, 1)));
+}
+
+void Announcement::close() {
+  constexpr double shrinkTime = 0.2;
+  // It goes on keeping touches away until it has gone.
+  setTouchHandler([](const engine::Touch&) { return true; }, -305, true);
+  panel->stopAllActions();
+  panel->run(engine::sequence({engine::easeBackIn(engine::scaleTo(shrinkTime, 0)), engine::call([this] {
+                                 if (const auto next = beneath.lock()) next->appear();
+                                 removeFromParent();
+                               })}));
+}
+
+}  // namespace qv::tutorial

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "screens/tutorial/steplayer.h"
+
+namespace qv::tutorial {
+
+// A finger that taps at the target in a pulsing circle, with an arrow and a bubble when the step has words
+// for one. It fades away when the player taps there.
+class Pointer : public StepLayer {
+ public:
+  Pointer(const Step& step, const TeachTarget& target);
+
+ protected:
+  void follow() override;
+  void tapped() override;
+
+ private:
+  void addFinger();
+  void addBubble();
+  void fadeAway();
+
+  NodePtr marks;   // at the target
+  NodePtr bubble;  // in the middle of its own place beside the target
+  Point besideTarget;
+};
+
+// Tells in the middle of the screen that something new is open. The first tap anywhere closes it. Of several
+// at once, each waits unseen until those above it are closed.
+class Announcement : public Layer {
+ public:
+  explicit Announcement(const Step& step);
+  // That one waits until this one is closed.
+  void liesOver(const std::shared_ptr<Announcement>& other);
+
+ private:
+  void appear();
+  void close();
+
+  std::shared_ptr<Layer> panel;
+  std::weak_ptr<Announcement> beneath;
+};
+
+}  // namespace qv::tutorial

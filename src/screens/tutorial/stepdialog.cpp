@@ -1,0 +1,76 @@
+#include "screens/tutorial/stepdialog.h"
+
+#include "core/localstring.h"
+#include "core/text.h"
+#include "view/geometry.h"
+#include "view/placement.h"
+
+namespace qv::tutorial {
+
+namespace {
+
+constexpr double textSize = 18;
+constexpr double slideTime = 0.2;
+
+Point slideStart(Step::Side from) {
+  switch (from) {
+    case Step::Side::top:
+      return {0, 580};
+    case Step::Side::bottom:
+      return {0, -100};
+    case Step::Side::left:
+      return {-600, 0};
+    case Step::Side::right:
+      return {600, 0};
+    default:
+      return {};
+  }
+}
+
+}  // namespace
+
+StepDialog::StepDialog(const Step& step, const TeachTarget& target)
+    : StepLayer(step, StepTarget(target)), content(make<Node>()) {
+  addChild(content);
+  const DisplayVertex shown = getDisplayVertex();
+  const Point head{shown.left + (shown.right - shown.left) * step.headPosition.x,
+                   shown.bottom + (shown.top - shown.bottom) * step.headPosition.y};
+  const auto face = createAnimation("tutorial_head_cm", 1, AnimationKind::Spine);
+  constexpr double faceSize = 106;
+  face->setPosition(head + Point{faceSize / 2, faceSize / 2});
+  face->setAction("Loop");
+  content->addChild(face, 1);
+  addStrip(head);
+  slideIn();
+  hearTaps(step.dialogLock);
+}
+
+void StepDialog::addStrip(Point head) {
+  const double size = step.headWidth, width = step.talkWidth;
+  const Point corner = head + Point{step.headAtTheRight ? 0.6 * size - width : 1.4 * size, 0.2 * size};
+  const auto strip = addPicture(content, "UI/alpha/HVGA/dialogmask.png", corner);
+  strip->setAnchor(0, 0);
+  fixNodeSize(strip, {width, size});
+  strip->setFlipX(step.dialogFlipped);
+  const double indent = step.headAtTheRight ? 0.6 * size : 0.7 * size;
+  const auto words = addText(content, T(LSTR(step.dialogText)), corner + Point{indent, 0.5 * size},
+                             {.size = textSize, .z = 2});
+  words->setAlignment(HorizontalAlignment::Left);
+  words->setDimensions({width - 1.3 * size, 0});
+  words->setRoom({0, size});
+  setLabelShadow(words, {0, 0, 0}, {0, 2});
+}
+
+void StepDialog::slideIn() {
+  if (step.popFrom == Step::Side::none) return;
+  content->setPosition(slideStart(step.popFrom));
+  content->run(
+      engine::sequence({engine::delay(step.popDelay), engine::easeBackOut(engine::moveTo(slideTime, {}))}));
+}
+
+// Her place is that of the screen, wherever the layer below has been dragged.
+void StepDialog::follow() {
+  if (parent()) setPosition(parent()->convertToNode({}));
+}
+
+}  // namespace qv::tutorial

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "screens/tutorial/steptarget.h"
+#include "view/resources.h"
+
+namespace qv::tutorial {
+
+// What a step shows over a screen: it lies on its target, hears the taps there without keeping them from the
+// target, and leaves the screen with it.
+class StepLayer : public Layer {
+ public:
+  StepLayer(const Step& step, StepTarget target);
+  ~StepLayer() override;
+
+ protected:
+  // Each frame, as long as the target is there.
+  virtual void follow() {}
+  virtual void tapped() { removeFromParent(); }
+
+  void hearTaps(bool swallow = false);
+  void onEnter() override;
+  void onExit() override;
+
+  const Step& step;
+  const StepTarget target;
+
+ private:
+  void watch();
+
+  TargetTap tap;
+  long timer = 0;
+};
+
+}  // namespace qv::tutorial

@@ -1,0 +1,73 @@
+#include "screens/tutorial/steptarget.h"
+
+#include <cmath>
+#include <utility>
+
+#include "view/geometry.h"
+
+namespace qv::tutorial {
+
+StepTarget::StepTarget(const TeachTarget& target) {
+  if (target.node) {
+    kind = Kind::node;
+    node = target.node;
+  } else if (target.radius > 0) {
+    kind = Kind::circle;
+    node = target.parent;
+    onTheScreen = !target.parent;
+    place = target.position;
+    radius = target.radius;
+  }
+}
+
+StepTarget::StepTarget(const TeachTarget& target, const Step& step) : StepTarget(target) {
+  if (kind != Kind::circle) return;
+  place = step.circleCenter.value_or(place);
+  if (step.circleRadius > 0) radius = step.circleRadius;
+}
+
+bool StepTarget::isGone() const {
+  if (kind == Kind::nothing || onTheScreen) return false;
+  const NodePtr held = node.lock();
+  return !held || !held->parent();
+}
+
+bool StepTarget::isVisible() const {
+  return kind == Kind::nothing || onTheScreen || checkVisible(node.lock());
+}
+
+bool StepTarget::contains(Point touch) const {
+  if (isGone() || !isVisible()) return false;
+  return kind == Kind::node ? containsPoint(node.lock(), touch)
+                            : isPointInCircle(place, radius, touch, node.lock());
+}
+
+Point StepTarget::center() const {
+  const NodePtr held = node.lock();
+  if (kind == Kind::circle) return held ? held->convertToWorld(place) : place;
+  const Rect area = getNodeSize(held).value_or(Rect{});
+  return {area.x + area.width / 2, area.y + area.height / 2};
+}
+
+bool TargetTap::hear(const engine::Touch& touch) {
+  switch (touch.phase) {
+    case engine::TouchPhase::Began:
+      pressed.reset();
+      if (!touch.wheel && isOn(touch.point)) pressed = touch.point;
+      return false;
+    case engine::TouchPhase::Moved:
+      if (pressed && step.needCheckDrag &&
+          std::hypot(touch.point.x - pressed->x, touch.point.y - pressed->y) > step.dragRange) {
+        pressed.reset();
+      }
+      return false;
+    case engine::TouchPhase::Ended:
+      return std::exchange(pressed, std::nullopt) && isOn(touch.point);
+    case engine::TouchPhase::Cancelled:
+      pressed.reset();
+      return false;
+  }
+  return false;
+}
+
+}  // namespace qv::tutorial

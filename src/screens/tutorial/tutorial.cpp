@@ -1,0 +1,271 @@
+#include "screens/tutorial/tutorial.h"
+
+#include <algorithm>
+#include <map>
+#include <memory>
+#include <string>
+
+#include "engine/director.h"
+#include "event/event.h"
+#include "host/log.h"
+#include "host/protect.h"
+#include "net/request.h"
+#include "net/statements.h"
+#include "player/dailycounts.h"
+#include "screens/tutorial/overlays.h"
+#include "screens/tutorial/stepdialog.h"
+#include "ui/guide.h"
+#include "ui/ontop.h"
+
+namespace qv::tutorial {
+
+namespace {
+
+constexpr double markZ = 300, dialogZ = 100;
+
+int timesDone(const Step& step) {
+  return getTutorialRecord(player, step.id);
+}
+bool isDone(const Step& step) {
+  return timesDone(step) >= step.count;
+}
+bool isDue(const Step& step) {
+  const Step* before = findStep(step.pre);
+  return (!before || isDone(*before)) && !isDone(step);
+}
+
+void setTimesDone(const Step& step, int times) {
+  // The server keeps a place for every step.
+  setTutorialRecord(player, lastStepId(), getTutorialRecord(player, lastStepId()));
+  setTutorialRecord(player, step.id, times);
+}
+
+// The steps on the screen, and those that wait for their moment.
+class Tutorial {
+ public:
+  void show(const Step& step, const TeachTarget& target);
+  void tell(const Step& step, const NodePtr& container);
+  bool finish(const Step& step);
+  void cancel(const Step& step);
+  void cancelAll();
+
+  bool isShowTutorial = false;  // something was shown since the server last heard how far the player is
+
+ private:
+  // A layer counts for as long as its screen is the one that is shown.
+  using Layers = std::map<std::string, std::weak_ptr<Layer>>;
+  static std::shared_ptr<Layer> shown(const Layers& layers, const Step& step);
+  static void take(Layers& layers, const Step& step);
+
+  void showNow(const Step& step, const TeachTarget& target);
+  void showLater(const Step& step, const TeachTarget& target);
+  void stopWaiting(const Step& step);
+  void remove(const Step& step);
+
+  Layers marks;
+  Layers dialogs;
+  std::weak_ptr<Announcement> announced;  // the last one
+  std::map<std::string, engine::Scheduler::Id> waiting;
+};
+
+std::shared_ptr<Layer> Tutorial::shown(const Layers& layers, const Step& step) {
+  const auto entry = layers.find(step.key);
+  const auto layer = entry == layers.end() ? nullptr : entry->second.lock();
+  return layer && layer->isRunning() ? layer : nullptr;
+}
+
+void Tutorial::take(Layers& layers, const Step& step) {
+  if (const auto layer = layers[step.key].lock()) layer->removeFromParent();
+  layers.erase(step.key);
+}
+
+void Tutorial::remove(const Step& step) {
+  take(dialogs, step);
+  take(marks, step);
+}
+
+void Tutorial::show(const Step& step, const TeachTarget& target) {
+  if (!isDue(step)) return;
+  if (step.showDelay > 0) return showLater(step, target);
+  if (target.force) remove(step);
+  showNow(step, target);
+}
+
+void Tutorial::showNow(const Step& step, const TeachTarget& target) {
+  if (isDone(step) || step.mark == Step::Mark::none || shown(marks, step)) return;
+  const NodePtr container = target.container ? target.container : engine::director().runningScene();
+  if (!container) return;
+  isShowTutorial = true;
+  remove(step);
+  if (step.mark == Step::Mark::announce) {
+    const auto panel = make<Announcement>(step);
+    const auto before = announced.lock();
+    if (before && before->isRunning()) panel->liesOver(before);
+    announced = panel;
+    marks[step.key] = panel;
+    return openOnTop(panel, markZ, container);
+  }
+  const auto mark = make<Pointer>(step, target);
+  marks[step.key] = mark;
+  container->addChild(mark, markZ);
+  if (step.dialogText.empty()) return;
+  const auto dialog = make<StepDialog>(step, target);
+  dialogs[step.key] = dialog;
+  (target.dialogContainer ? target.dialogContainer : container)->addChild(dialog, dialogZ);
+}
+
+void Tutorial::showLater(const Step& step, const TeachTarget& target) {
+  cancel(step);
+  const NodePtr container = target.container ? target.container : engine::director().runningScene();
+  // Nothing here keeps the screen alive.
+  struct Held {
+    std::weak_ptr<Node> node, container, parent, dialogContainer;
+  };
+  const Held held{target.node, container, target.parent, target.dialogContainer};
+  auto later = [this, &step, held, target = TeachTarget{.position = target.position, .radius = target.radius},
+                hasNode = target.node != nullptr, hasParent = target.parent != nullptr,
+                waited = 0.0](double dt) mutable {
+    waited += dt;
+    target.container = held.container.lock();
+    target.node = held.node.lock();
+    target.parent = held.parent.lock();
+    target.dialogContainer = held.dialogContainer.lock();
+    const bool gone = !target.container || (hasNode && !target.node) || (hasParent && !target.parent);
+    // On a covered screen it waits until the player is back.
+    const bool now = !gone && waited >= step.showDelay && target.container->isRunning();
+    const TeachTarget found = target;
+    target.container = target.node = target.parent = target.dialogContainer = nullptr;
+    if (!gone && !now) return;
+    stopWaiting(step);
+    if (now) showNow(step, found);
+  };
+  waiting[step.key] = engine::director().scheduler().schedule(std::move(later));
+}
+
+void Tutorial::stopWaiting(const Step& step) {
+  const auto entry = waiting.find(step.key);
+  if (entry == waiting.end()) return;
+  engine::director().scheduler().unschedule(entry->second);
+  waiting.erase(entry);
+}
+
+void Tutorial::tell(const Step& step, const NodePtr& container) {
+  if (isDone(step) || step.dialogText.empty() || shown(dialogs, step)) return;
+  const NodePtr place = container ? container : engine::director().runningScene();
+  if (!place) return;
+  const auto dialog = make<StepDialog>(step, TeachTarget{});
+  dialogs[step.key] = dialog;
+  place->addChild(dialog, dialogZ);
+}
+
+bool Tutorial::finish(const Step& step) {
+  const bool isShown = shown(marks, step) != nullptr;
+  if (!isDue(step) || (step.mustShow && !isShown)) return false;
+  setTimesDone(step, timesDone(step) + 1);
+  for (const std::string& other : step.addition) {
+    if (const Step* together = findStep(other)) setTimesDone(*together, together->count);
+  }
+  Message message = upmsg("tutorial");
+  message["_record"] = player.record()["_tutorial"].integers();
+  // After the opening battle the player must never meet it again; everything else rides on the next request.
+  if (step.key == "_5v5Anim") {
+    send(std::move(message), "tutorial");
+  } else {
+    delaySend(std::move(message), "tutorial");
+  }
+  if (step.stillShow) return true;
+  stopWaiting(step);
+  if (isShown) remove(step);
+  return isShown;
+}
+
+void Tutorial::cancel(const Step& step) {
+  stopWaiting(step);
+  if (marks.contains(step.key)) remove(step);
+}
+
+void Tutorial::cancelAll() {
+  for (const Step& step : allSteps()) cancel(step);
+}
+
+// Lessons that lead on to each other, over several screens, to one that ends them all.
+struct Way {
+  std::vector<std::string_view> steps;
+  std::string_view end;
+};
+const std::vector<Way>& ways() {
+  static const std::vector<Way> all = {
+      {{"gotoSelectStage", "selectStage", "gotoPrepare", "selectHero", "gotoBattle"}, "clickNextStage"},
+      {{"openShortcutToEquip", "gotoEquipProp", "gotoHeroDetailToEquip", "canEquipProp"}, "equipProp"},
+      {{"SHopenShortcut", "SHclickHeroPackage"}, "SHclickHero"},
+      {{"SUopenShortcut", "SUclickHeroPackage", "SUclickHero", "SUclickSkillButton"}, "SUclickLevelup"},
+      {{"EEclickHero", "EEselectHero", "EEclickEquip", "EEopenMaterial", "EEclickMaterial"},
+       "EEclickEnhance"}};
+  return all;
+}
+
+// Whoever has lost his way, by a restart or on his own, finds its beginning again.
+void resume() {
+  for (const Way& way : ways()) {
+    if (isDone(*findStep(way.end))) continue;
+    for (const std::string_view key : way.steps) {
+      if (const Step& step = *findStep(key); isDone(step)) setTimesDone(step, 0);
+    }
+  }
+}
+
+Tutorial& running() {
+  static Tutorial tutorial;
+  return tutorial;
+}
+
+// Calls the function with the step of that name. An unknown one is nobody's turn.
+template <typename Function>
+auto withStep(std::string_view key, Function function) {
+  using Result = decltype(function(std::declval<const Step&>()));
+  const Step* step = findStep(key);
+  if (step) return function(*step);
+  host::KorvaxLog("no such step of the tutorial: " + std::string(key));
+  return Result();
+}
+
+}  // namespace
+
+void load() {
+  running() = {};
+  GuideHooks& hooks = guideHooks();
+  hooks.teach = [](std::string_view key, const TeachTarget& target) {
+    return withStep(key, [&](const Step& step) {
+      host::protect([&] { running().show(step, target); });
+      return isDue(step);
+    });
+  };
+  hooks.canTeach = [](std::string_view key) { return withStep(key, isDue); };
+  hooks.endTeach = [](std::string_view key) {
+    return withStep(key, [](const Step& step) { return running().finish(step); });
+  };
+  hooks.breakTeach = [](std::string_view key) {
+    withStep(key, [](const Step& step) { running().cancel(step); });
+  };
+  hooks.clear = [] { running().cancelAll(); };
+  hooks.tell = [](std::string_view key, const NodePtr& container) {
+    withStep(key, [&](const Step& step) { running().tell(step, container); });
+  };
+  hooks.checkDone = [](std::string_view key) { return withStep(key, isDone); };
+  hooks.resume = resume;
+  hooks.isShowing = [] { return running().isShowTutorial; };
+  hooks.report = [](std::string_view key) {
+    withStep(key, [](const Step& step) { sendDotInfoToServer(step.id); });
+  };
+  hooks.finishAll = [] {
+    constexpr int often = 10;
+    for (const Step& step : allSteps()) setTimesDone(step, often);
+    Message message = upmsg("tutorial");
+    message["_record"] = player.record()["_tutorial"].integers();
+    send(std::move(message), "tutorial");
+    running().cancelAll();
+  };
+  ListenEvent("dotInfoSent", [](const EventArguments&) { running().isShowTutorial = false; });
+}
+
+}  // namespace qv::tutorial

@@ -1,0 +1,133 @@
+#include <set>
+
+#include "engine/director.h"
+#include "host/preferences.h"
+#include "net/request.h"
+#include "player/stages.h"
+#include "road.h"
+#include "screens/tutorial/steptable.h"
+#include "ui/guide.h"
+
+namespace qv {
+namespace {
+
+// Somebody who plays for the first time and does only what he is shown: he taps where the finger points,
+// reads what is said to him and looks at what he is given.
+class Newcomer : public Road {
+ protected:
+  Newcomer() {
+    guided = true;
+    host::preferences().setFlag("OpeningMain", true);
+  }
+
+  // The lesson whose finger is on the screen.
+  static std::string lesson() {
+    if (!find("pointer")) return "";
+    for (const tutorial::Step& step : tutorial::allSteps()) {
+      if (find(step.key)) return step.key;
+    }
+    return "";
+  }
+
+  void goOn() {
+    const std::string screen = currentScreen();
+    // The team's new level lies over the finger.
+    if (screen == "stagedone" && find("close")) return tap("close");
+    for (const char* mark : {"announcement", "storyBg", "pointer", "ok", "dialog_ok", "next"}) {
+      if (find(mark)) return tap(mark);
+    }
+    // He has learnt to lead his heroes on, and looks at his cards.
+    if (screen == "battle") return tap(Point{700, 256});
+    if (screen != "main" && screen != "stageSelect") tap(Point{400, 240});
+  }
+
+  // Follows the lessons until that one is done, and hears of each new one before he follows it.
+  void followLessons(const char* end, const std::function<void(const std::string& lesson)>& meet) {
+    std::string last;
+    constexpr int patience = 90;  // taps without a new lesson; a fight takes some
+    for (int lost = 0; lost < patience; ++lost) {
+      play(0.7);
+      const std::string now = lesson();
+      if (!now.empty() && now != last) {
+        meet(now);
+        last = now;
+        lost = 0;
+      }
+      if (guideHooks().teach && checkTeachDone(end)) return;
+      goOn();
+    }
+    look("lost");
+    FAIL() << "nothing on the screen " << currentScreen() << " tells where to go after " << last;
+  }
+};
+
+TEST_F(Newcomer, IsLedThroughHisFirstHour) {
+  start();
+  arrive("serverlogin");
+  tap("entergame");
+  std::vector<std::string> lessons;
+  followLessons("backToStageSelect", [&](const std::string& lesson) {
+    lessons.push_back(lesson);
+    look(lesson);
+  });
+  EXPECT_EQ(lessons, (std::vector<std::string>{"FTintoMain",
+                                               "FTBronzeOpen",
+                                               "FTBronzeOne",
+                                               "FTBronzeClose",
+                                               "FTGoldOpen",
+                                               "FTGoldOne",
+                                               "FTGoldClose",
+                                               "FTbackToMain",
+                                               "gotoSelectStage",
+                                               "selectStage",
+                                               "gotoPrepare",
+                                               "selectHero",
+                                               "gotoBattle",
+                                               "nextWave",
+                                               "useSkill",
+                                               "clickNextStage",
+                                               "openShortcutToEquip",
+                                               "gotoEquipProp",
+                                               "gotoHeroDetailToEquip",
+                                               "canEquipProp",
+                                               "equipProp",
+                                               "closeHeroDetail",
+                                               "backToStageSelect"}));
+  EXPECT_EQ(getStageStar(player, 1), 3);
+}
+
+// Whatever he is about to do, the client is gone, and he begins again.
+TEST_F(Newcomer, FindsHisWayAfterARestartAtEachLesson) {
+  start();
+  arrive("serverlogin");
+  tap("entergame");
+  std::set<std::string> met;
+  followLessons("equipProp", [&](const std::string& lesson) {
+    if (!met.insert(lesson).second) return;
+    start();
+    arrive("serverlogin");
+    tap("entergame");
+    play(3);
+  });
+  EXPECT_GT(getStageStar(player, 1), 0);
+}
+
+TEST_F(Newcomer, ReadsOneAnnouncementAfterTheOther) {
+  enterHub();
+  const std::vector<std::string> novelties = {"unlockpvp", "unlockEliteMode", "unlockGuild"};
+  for (const std::string& step : novelties) {
+    teach(step);
+    EXPECT_TRUE(endTeach(step)) << "told " << step;
+  }
+  for (const std::string& step : novelties) {
+    play(0.5);
+    ASSERT_TRUE(find("announcement")) << "before " << step;
+    look(step);
+    tap("announcement");
+  }
+  play(0.5);
+  EXPECT_FALSE(find("announcement"));
+}
+
+}  // namespace
+}  // namespace qv
