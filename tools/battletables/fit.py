@@ -43,7 +43,7 @@ AIMS = {"ordinary": (0.88, 24), "key": (0.58, 27), "elite": (0.30, 30), "trial":
 
 # Whoever plays for the first time, however he does it, wins the first stages, and mostly without a loss.
 EASY_STAGES = {stage: (0.9, 16) for stage in range(2, 11)}
-EASY_STAGES[1] = (1, 13)
+EASY_STAGES[1] = (1, 9)
 
 # The share of fights that a newcomer to the mines wins against wild guards, as far as their number and stars reach, and
 # the attacks that a raid stage stands.
