@@ -44,19 +44,21 @@ void MainScene::teachCampaign() {
   if (teachAt("gotoSelectStage", "pve")) map.reset();
 }
 
+// Also brings the building into the middle of the screen.
+void MainScene::pointAt(const char* step, const char* building) {
+  constexpr double middle = 400;
+  if (teachAt(step, building)) bgHorizontalScroll(middle - mainres::building(building)->pos.x);
+}
+
 void MainScene::teachOpenModule() {
   // Before that the tavern takes every tap, and must stay in sight.
   if (!checkTeachDone("FTGoldOne")) return;
-  const auto point = [this](const char* step, const char* building) {
-    constexpr double middle = 400;
-    if (teachAt(step, building)) bgHorizontalScroll(middle - mainres::building(building)->pos.x);
-  };
   for (const auto& [building, step] : openings) {
-    if (isOpen(building)) point(step, building);
+    if (isOpen(building)) pointAt(step, building);
   }
-  if (isPassingBy(2)) point("openSpecialShop", "sshop");
-  if (isPassingBy(3)) point("openSoSpecialShop", "ssshop");
-  if (isPassingBy(starShop) && isStarshopOpen(player)) point("openStarshop", "starshop");
+  if (isPassingBy(2)) pointAt("openSpecialShop", "sshop");
+  if (isPassingBy(3)) pointAt("openSoSpecialShop", "ssshop");
+  if (isPassingBy(starShop) && isStarshopOpen(player)) pointAt("openStarshop", "starshop");
 }
 
 void MainScene::endOpenModule(const std::string& key) {
@@ -90,9 +92,7 @@ void MainScene::endTavernTeach() {
 
 void MainScene::doTeachTavernEnch() {
   if (player.getHero(guidedHero) || readhero::getStoneLack(player, guidedHero) != 1) return;
-  if (checkTeachDone("gotoTavernEnch")) return;
-  map.setbgOffset(tavernOffset);
-  teachAt("gotoTavernEnch", "tavern");
+  pointAt("gotoTavernEnch", "tavern");
 }
 
 }  // namespace qv::ui
