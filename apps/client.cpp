@@ -28,8 +28,9 @@
 namespace {
 
 constexpr const char* usage =
-    "usage: client [--gallery PAGE | --battle STAGE[/WAVE] | --battle custom | --check RECORD] [--size "
-    "WIDTHxHEIGHT]\n"
+    "usage: client [--gallery PAGE | --battle STAGE[/WAVE] | --battle custom | --check RECORD | --screen "
+    "NAME]\n"
+    "              [--size WIDTHxHEIGHT]\n"
     "              [--offscreen SECONDS --picture FILE.png [--taps FILE]]\n"
     "       client --listen SOUND FILE.wav\n";
 
@@ -38,7 +39,7 @@ struct Options {
   std::string picture;
   std::string taps;
   std::optional<int> galleryPage;
-  std::vector<std::string> screens;  // for developers: opened at once
+  std::vector<std::string> screens;  // for developers: opened as soon as the player has signed in
   std::optional<int> battleStage;
   int battleWave = 1;
   bool customBattle = false;
@@ -101,15 +102,14 @@ Options readOptions(int count, char** words) {
 void start(const Options& options) {
   // The first screens are built for the size that they will have.
   engine::director().setFrameSize({double(options.width), double(options.height)});
-  if (options.screens.empty() && !options.galleryPage && !options.battleStage && !options.customBattle &&
-      options.check.empty()) {
+  if (!options.galleryPage && !options.battleStage && !options.customBattle && options.check.empty()) {
     qv::startGame();
+    if (!options.screens.empty()) qv::ui::openAfterSignIn(options.screens);
     return;
   }
   qv::chooseLoadFiles();
-  const auto first = [options]() -> qv::SceneObjectPtr {
-    if (!options.screens.empty()) return std::make_shared<qv::ui::DeveloperStart>(options.screens);
-    return std::make_shared<qv::ui::Gallery>(options.galleryPage.value_or(0));
+  const auto first = [page = options.galleryPage.value_or(0)] {
+    return std::make_shared<qv::ui::Gallery>(page);
   };
   qv::start({first, first});
   if (options.battleStage) qv::ui::startPracticeBattle(*options.battleStage, options.battleWave);

@@ -4,6 +4,9 @@
 #include "bench.h"
 #include "engine/director.h"
 #include "engine/pixelrenderer.h"
+#include "screens.h"
+#include "screens/tools/banana.h"
+#include "screens/tools/fontedit.h"
 #include "screens/tools/guestbook.h"
 #include "ui/widget/heroicon.h"
 
@@ -64,6 +67,8 @@ void ui() {
   report("ui.draw_300_rows", secondsOf([&] { ::engine::director().draw(renderer); }) * 1000, "ms");
   ::engine::director().reset();
   heroIcons();
+  measureScreen("ui.tiles", 120, [] { return std::make_shared<qv::fruit::Banana>(); });
+  measureScreen("ui.styles", 120, [] { return std::make_shared<qv::ui::FontEdit>(); });
 }
 
 }  // namespace bench

@@ -25,9 +25,14 @@ int entriesLeft(const Visit& visit, const Message& raid) {
   return visit.vipLimit("Raid Enter Times") - visit.usedToday(entryOf(raid));
 }
 
-// The open raid that has come to that stage, at an hour when it may be fought.
+// The open raid that has come to that stage, if the player may fight there now. He has won its twin in the
+// campaign before.
 Message raidToEnter(Visit& visit, std::int64_t stage) {
   visit.need(!raidsRestAt(visit.now()), "guild_stage_can_not_enter");
+  const qv::DataRow* row = qv::getDataTable("Stage")->row(stage);
+  visit.need(row && visit.player.getLevel() >= row->integer("Unlock Level") &&
+                 qv::getStageStar(visit.player, row->integer("Stage Group")) > 0,
+             "not_in_stage");
   for (const Message& raid : raidsOf(visit)["_raids"].records()) {
     if (raid["_stage"].integer() == stage && raid["_progress"].integer() < wholeRaid) return raid;
   }

@@ -70,6 +70,7 @@ class FightsTest : public GameTest {
     signIn();
     theirs().record()["_level"] = 60;
     theirs().record()["_recharge_sum"] = 1000000;
+    for (int stage = 1; stage < 150; ++stage) setStageStars(theirs(), stage, 3);
     ask("guild", "_join", Value::record({{"_guild_id", 2}}));
     for (int hero : {1, 2, 3}) {
       if (!theirs().getHero(hero)) theirs().addHero(hero);

@@ -79,7 +79,10 @@ void BattleControls::addAutoButton(ScreenControls::Auto kind) {
   auto_btn->setPosition(place);
   auto_btn->setHandler([this] { autoCombatHandler(); });
   menu->addItem(auto_btn);
-  teach("autoBattle", {.node = auto_btn, .container = scene.uiLayer()});
+  // Learnt where the player has won everything before.
+  if (getCurrentMode(scene.simulation()) == ScreenMode::pve) {
+    teach("autoBattle", {.node = auto_btn, .container = scene.uiLayer()});
+  }
 }
 
 void BattleControls::autoCombatHandler() {

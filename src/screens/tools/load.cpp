@@ -2,8 +2,11 @@
 
 #include "core/debug/commands.h"
 #include "screens/battle/practicebattle.h"
+#include "screens/tools/banana.h"
+#include "screens/tools/fontedit.h"
 #include "screens/tools/gallery.h"
 #include "screens/tools/gallerypages.h"
+#include "ui/openscreen.h"
 
 namespace qv::ui::tools {
 
@@ -30,6 +33,11 @@ void load() {
     startCustomBattle();
     return std::string();
   });
+
+  if (debug_mode) {
+    registerScreen("fontedit", [](const Value&) { showFontEdit(); });
+    registerScreen("fruit", [](const Value&) { pushScene(std::make_shared<fruit::Banana>()); });
+  }
 }
 
 }  // namespace qv::ui::tools

@@ -124,6 +124,8 @@ void Pointer::follow() {
   const double x = std::clamp(center.x + besideTarget.x, shown.left + halfWidth,
                               std::max(shown.left + halfWidth, shown.right - halfWidth));
   bubble->setPosition(x - center.x, besideTarget.y);
+  // Without its target in sight it would speak of nothing.
+  bubble->setVisible(center.x >= shown.left && center.x <= shown.right);
 }
 
 void Pointer::tapped() {
