@@ -13,14 +13,12 @@
 #include "engine/sound/wavefile.h"
 #include "engine/window.h"
 #include "event/event.h"
+#include "game/developers.h"
 #include "game/game.h"
 #include "host/device.h"
 #include "host/files.h"
 #include "net/request.h"
-#include "screens/battle/practicebattle.h"
 #include "screens/login/newbie.h"
-#include "screens/tools/developerstart.h"
-#include "screens/tools/gallery.h"
 #include "view/app.h"
 #include "view/sound.h"
 
@@ -28,8 +26,9 @@
 namespace {
 
 constexpr const char* usage =
-    "usage: client [--gallery PAGE | --battle STAGE[/WAVE] | --battle custom | --check RECORD] [--size "
-    "WIDTHxHEIGHT]\n"
+    "usage: client [--gallery PAGE | --battle STAGE[/WAVE] | --battle custom | --check RECORD | --screen "
+    "NAME]\n"
+    "              [--size WIDTHxHEIGHT]\n"
     "              [--offscreen SECONDS --picture FILE.png [--taps FILE]]\n"
     "       client --listen SOUND FILE.wav\n";
 
@@ -38,7 +37,7 @@ struct Options {
   std::string picture;
   std::string taps;
   std::optional<int> galleryPage;
-  std::vector<std::string> screens;  // for developers: opened at once
+  std::vector<std::string> screens;  // for developers: opened as soon as the player has signed in
   std::optional<int> battleStage;
   int battleWave = 1;
   bool customBattle = false;
@@ -101,20 +100,20 @@ Options readOptions(int count, char** words) {
 void start(const Options& options) {
   // The first screens are built for the size that they will have.
   engine::director().setFrameSize({double(options.width), double(options.height)});
-  if (options.screens.empty() && !options.galleryPage && !options.battleStage && !options.customBattle &&
-      options.check.empty()) {
+  const bool plays =
+      !options.galleryPage && !options.battleStage && !options.customBattle && options.check.empty();
+  if (!plays || !options.screens.empty()) qv::developers::needTools();
+  if (plays) {
     qv::startGame();
+    if (!options.screens.empty()) qv::developers::openAfterSignIn(options.screens);
     return;
   }
   qv::chooseLoadFiles();
-  const auto first = [options]() -> qv::SceneObjectPtr {
-    if (!options.screens.empty()) return std::make_shared<qv::ui::DeveloperStart>(options.screens);
-    return std::make_shared<qv::ui::Gallery>(options.galleryPage.value_or(0));
-  };
+  const auto first = [page = options.galleryPage.value_or(0)] { return qv::developers::openGallery(page); };
   qv::start({first, first});
-  if (options.battleStage) qv::ui::startPracticeBattle(*options.battleStage, options.battleWave);
-  if (options.customBattle) qv::ui::startCustomBattle();
-  if (!options.check.empty()) qv::ui::watchKeptCheck(options.check);
+  if (options.battleStage) qv::developers::startPracticeBattle(*options.battleStage, options.battleWave);
+  if (options.customBattle) qv::developers::startCustomBattle();
+  if (!options.check.empty()) qv::developers::watchKeptCheck(options.check);
 }
 
 // Writes a sound to a file: by its place in the table of sounds, as in "common.back", or by its own name.

@@ -4,7 +4,12 @@
 #include "bench.h"
 #include "engine/director.h"
 #include "engine/pixelrenderer.h"
+#include "screens.h"
+#include "screens/tools/banana.h"
+#include "screens/tools/fontedit.h"
+#include "screens/tools/gm.h"
 #include "screens/tools/guestbook.h"
+#include "screens/tools/itembrowser.h"
 #include "ui/widget/heroicon.h"
 
 namespace bench {
@@ -64,6 +69,10 @@ void ui() {
   report("ui.draw_300_rows", secondsOf([&] { ::engine::director().draw(renderer); }) * 1000, "ms");
   ::engine::director().reset();
   heroIcons();
+  measureScreen("ui.tiles", 120, [] { return std::make_shared<qv::fruit::Banana>(); });
+  measureScreen("ui.styles", 120, [] { return std::make_shared<qv::ui::FontEdit>(); });
+  measureScreen("ui.console", 120, [] { return std::make_shared<qv::ui::Gm>(); });
+  measureScreen("ui.items", 120, [] { return std::make_shared<qv::ui::ItemBrowser>(); });
 }
 
 }  // namespace bench

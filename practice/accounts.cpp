@@ -8,6 +8,7 @@
 #include "core/message.h"
 #include "host/files.h"
 #include "host/log.h"
+#include "player/stages.h"
 #include "player/tavern.h"
 
 namespace practice {
@@ -67,12 +68,23 @@ Message newUser(std::int64_t userId, std::int64_t now) {
   return user;
 }
 
+Message newAccount(const std::string& puid, std::int64_t userId, std::int64_t now) {
+  Message stored("practice", "account");
+  stored["_puid"] = puid;
+  stored["_user"] = newUser(userId, now).serialize();
+  return stored;
+}
+
 }  // namespace
 
 Account::Account(Message stored, std::function<std::int64_t()> clock) : stored(std::move(stored)) {
   player.announce = nullptr;
   player.clock = std::move(clock);
   restore(this->stored.serialize());
+  // Whoever has come far without lessons needs none.
+  constexpr int lessons = 96, often = 10;
+  if (player.record()["_tutorial"].size() == 0 && qv::getStageProgress(player) > 1)
+    player.record()["_tutorial"] = std::vector<std::int64_t>(lessons, often);
 }
 
 std::string Account::pack() {
@@ -88,6 +100,20 @@ void Account::restore(const std::string& packed) {
   if (stored.has("_job_clock")) player.dailyJobClock = stored["_job_clock"].integer();
   player.heroes.clear();
   player.setup(Message::parse("down", "user", stored["_user"].text()).value());
+}
+
+void Account::become(const std::string& packed) {
+  const std::int64_t session = player.record()["_sessionid"].integer();
+  std::vector<Message> archives;
+  for (const Message& kept : stored["_archives"].records()) archives.push_back(kept.copy());
+  restore(packed);
+  player.record()["_sessionid"] = session;
+  for (const Message& kept : archives) stored["_archives"].add(kept);
+}
+
+void Account::startAnew() {
+  become(newAccount(name, userId(), player.now()).serialize());
+  player.addHero(firstHero);
 }
 
 Accounts::Accounts(std::filesystem::path wanted, std::function<std::int64_t()> clock)
@@ -216,10 +242,7 @@ std::vector<const Account*> Accounts::all() const {
 Account& Accounts::create(const std::string& puid) {
   std::int64_t userId = 1000;
   for (const auto& [name, account] : players) userId = std::max(userId, account->userId());
-  Message stored("practice", "account");
-  stored["_puid"] = puid;
-  stored["_user"] = newUser(userId + 1, clock()).serialize();
-  auto account = std::make_unique<Account>(stored, clock);
+  auto account = std::make_unique<Account>(newAccount(puid, userId + 1, clock()), clock);
   account->player.addHero(firstHero);
   save(*account);
   return *(players[puid] = std::move(account));

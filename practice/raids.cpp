@@ -58,7 +58,7 @@ void fightAlone(Visit& visit, const Message& raid, const Robot& robot) {
 
 bool isPlayerFighting(Visit& visit) {
   const Message guild = guildOf(visit);
-  return guild["_fighting"].integer() != 0 && visit.now() - guild["_fight_time"].integer() < longestFight;
+  return guild.has("_fighting") && visit.now() - guild["_fight_time"].integer() < longestFight;
 }
 
 // What the other members have done since somebody last looked.
@@ -84,7 +84,8 @@ void closeOldRaids(Visit& visit) {
   Message guild = guildOf(visit);
   std::vector<Message> open;
   for (const Message& raid : guild["_raids"].records()) {
-    if (visit.now() - raid["_since"].integer() < qv::raids::guildInstanceTime) open.push_back(raid.copy());
+    const bool isOld = visit.now() - raid["_since"].integer() >= qv::raids::guildInstanceTime;
+    if (!isOld || isFoughtByPlayer(visit, raid)) open.push_back(raid.copy());
   }
   if (open.size() == guild["_raids"].size()) return;
   guild.clear("_raids");
@@ -224,6 +225,10 @@ Message openRaid(Visit& visit, std::int64_t id) {
   for (const Message& piece : (*raid)["_pool"].records()) fresh["_pool"].add(piece);
   raid->assign(fresh);
   return *raid;
+}
+
+bool isFoughtByPlayer(Visit& visit, const Message& raid) {
+  return isPlayerFighting(visit) && guildOf(visit)["_fighting"]["_id"].integer() == raid["_id"].integer();
 }
 
 std::optional<Robot> challengerOf(Visit& visit, const Message& raid) {

@@ -29,7 +29,9 @@ std::optional<Message> findRaid(Visit& visit, std::int64_t id);
 // Begins a raid, from its first stage. What was won there before stays.
 Message openRaid(Visit& visit, std::int64_t id);
 
-// Who is in battle there at this moment.
+// Whether the player is in battle there. The raid waits for him, but not for ever.
+bool isFoughtByPlayer(Visit& visit, const Message& raid);
+// Which other member is in battle there at this moment.
 std::optional<Robot> challengerOf(Visit& visit, const Message& raid);
 // The others leave the raids to the player for so many seconds.
 void holdRaids(Visit& visit, int seconds);

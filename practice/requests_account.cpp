@@ -6,7 +6,6 @@
 #include "core/text.h"
 #include "core/time.h"
 #include "host/secrets.h"
-#include "host/settings.h"
 #include "host/signin.h"
 #include "player/account.h"
 #include "player/dailycounts.h"
@@ -254,57 +253,6 @@ void attention(Visit& visit, const Request&) {
 // Reports that need no answer.
 void noted(Visit&, const Request&) {}
 
-// Developers may change their record at will. The client gets it back whole.
-void command(Visit& visit, const Request& asked) {
-  visit.need(host::setting("development").value_or("0") != "0");
-  const Message& request = asked.raw();
-  qv::Player& player = visit.player;
-  if (request.has("_set_money")) {
-    std::string type = request["_set_money"]["_type"].text();
-    std::int64_t amount = request["_set_money"]["_amount"].integer();
-    std::int64_t held = type == "gold"      ? player.money()
-                        : type == "diamond" ? player.rmb()
-                                            : player.getPoint(type);
-    player.addPoint(type, amount - held);
-  }
-  if (request.has("_set_vitality"))
-    player.record()["_vitality"]["_current"] = request["_set_vitality"].integer();
-  if (request.has("_set_player_level")) player.record()["_level"] = request["_set_player_level"].integer();
-  if (request.has("_set_recharge_sum")) player.setRechargeSum(request["_set_recharge_sum"].integer());
-  for (std::int64_t word : request["_set_items"].integers()) {
-    ItemAmount item = qv::analyzeItem(word);
-    player.addEquip(item.id, item.amount);
-  }
-  for (const Message& hero : request["_set_hero_info"].records()) {
-    Message record = qv::downmsg("hero");
-    record.set(hero.value());
-    player.resetHero(record);
-  }
-  if (std::int64_t shop = request["_open_mystery_shop"].integer()) {
-    shop == qv::starShop ? inviteStarTrader(visit) : inviteMerchant(visit, 2);
-  }
-  if (request.has("_reset_sweep")) {
-    int coin = qv::parameter::sweep_coin_id;
-    player.consumeEquip(coin, player.getEquipAmount(coin));
-    player.addEquip(coin, static_cast<int>(request["_reset_sweep"].integer()));
-  }
-  if (request.has("_set_dailylogin_days"))
-    player.record()["_daily_login"]["_frequency"] = request["_set_dailylogin_days"].integer();
-  if (request["_get_all_heroes"].integer() > 0) {
-    for (const qv::DataRow* unit : qv::getDataTable("Unit")->rows()) {
-      int id = unit->integer("ID");
-      if (id < 100 && unit->flag("Enable") && !player.getHero(id)) player.addHero(id);
-    }
-  }
-  if (request.has("_unlock_all_stages")) {
-    std::int64_t last = request["_unlock_all_stages"].integer();
-    for (auto [stage, stars] : std::map<int, int>(player.stage_stars)) {
-      if (qv::elite2NormalStage(stage) <= last) qv::setStageStars(player, stage, 3);
-    }
-  }
-  visit.reply["_reset"]["_user"] = player.record();
-}
-
 constexpr RequestKind requests[] = {
     {"login", login, everywhere},
     {"get_svr_time", serverTime, everywhere},
@@ -324,7 +272,6 @@ constexpr RequestKind requests[] = {
     {"suspend_report", noted, everywhere},
     {"dot_info", noted, everywhere},
     {"report_battle", noted, everywhere},
-    {"gm_cmd", command, everywhere},
 };
 
 }  // namespace

@@ -25,12 +25,25 @@ int entriesLeft(const Visit& visit, const Message& raid) {
   return visit.vipLimit("Raid Enter Times") - visit.usedToday(entryOf(raid));
 }
 
-// The open raid that has come to that stage.
-Message raidAt(Visit& visit, std::int64_t stage) {
+// The open raid that has come to that stage, if the player may fight there now. He has won its twin in the
+// campaign before.
+Message raidToEnter(Visit& visit, std::int64_t stage) {
+  visit.need(!raidsRestAt(visit.now()), "guild_stage_can_not_enter");
+  const qv::DataRow* row = qv::getDataTable("Stage")->row(stage);
+  visit.need(row && visit.player.getLevel() >= row->integer("Unlock Level") &&
+                 qv::getStageStar(visit.player, row->integer("Stage Group")) > 0,
+             "not_in_stage");
   for (const Message& raid : raidsOf(visit)["_raids"].records()) {
     if (raid["_stage"].integer() == stage && raid["_progress"].integer() < wholeRaid) return raid;
   }
   throw Refusal{"not_in_stage"};
+}
+
+// What a fight goes on from.
+Message standOf(const Message& raid) {
+  Message stand = raid.copy();
+  for (const char* shared : {"_damages", "_pool"}) stand.clear(shared);
+  return stand;
 }
 
 // The health of the monsters by their slots.
@@ -70,6 +83,7 @@ void open(Visit& visit, const Request& request) {
   visit.need(id >= 1 && id <= guild["_highest_raid"].integer(), "guild_stage_can_not_enter");
   std::optional<Message> known = findRaid(visit, id);
   visit.need(!known || (*known)["_progress"].integer() > 0);
+  visit.need(!known || !isFoughtByPlayer(visit, *known), "raid_is_battling_now");
   int cost = raidRow(id).integer("Guild Active Cost");
   visit.need(guildVitality(visit) >= cost);
   guild["_vitality"] = guildVitality(visit) - cost;
@@ -112,7 +126,7 @@ void detail(Visit& visit, const Request& request) {
 }
 
 void prepare(Visit& visit, const Request& request) {
-  Message raid = raidAt(visit, request.id("_stage_id"));
+  Message raid = raidToEnter(visit, request.id("_stage_id"));
   const bool free = entriesLeft(visit, raid) > 0 && !challengerOf(visit, raid);
   if (free) holdRaids(visit, secondsToPrepare + longestFight);
   Message reply = visit.reply["_guild_reply"]["_instance_prepare"].makeRecord();
@@ -121,13 +135,12 @@ void prepare(Visit& visit, const Request& request) {
 }
 
 void start(Visit& visit, const Request& request) {
-  Message raid = raidAt(visit, request.id("_stage_id"));
-  visit.need(!raidsRestAt(visit.now()), "guild_stage_can_not_enter");
+  Message raid = raidToEnter(visit, request.id("_stage_id"));
   visit.need(!challengerOf(visit, raid), "raid_is_battling_now");
   visit.useToday(entryOf(raid), visit.vipLimit("Raid Enter Times"), 1, "start_raid_instance_daily_full");
   std::int64_t seed = visit.seed();
   Message guild = guildOf(visit);
-  guild["_fighting"] = raid["_id"].integer();
+  guild["_fighting"] = standOf(raid);
   guild["_fight_time"] = visit.now();
   guild["_rseed"] = seed;
   visit.record.refreshCommonRecord("enterRaid");
@@ -139,22 +152,26 @@ void start(Visit& visit, const Request& request) {
 }
 
 void finish(Visit& visit, const Request& request) {
-  Message guild = raidsOf(visit);
-  std::optional<Message> raid = findRaid(visit, guild["_fighting"].integer());
-  visit.need(raid && guild["_fighting"].integer() != 0, "not_in_stage");
-  guild["_fighting"] = 0;
+  // However long he took: the others come after him.
+  Message guild = guildOf(visit);
+  visit.need(guild.has("_fighting"), "excav_battle_not_start");
+  const Message fought = guild["_fighting"].record().copy();
+  guild.clear("_fighting");
+  guild["_raided"] = visit.now();
   Message reply = visit.reply["_guild_reply"]["_instance_end"].makeRecord();
   Message& stored = visit.account.stored;
   if (request.number("_result", 0, 3) == battle::resultQuit) {
     stored.clear("_lent");
     reply["_result"] = "canceled";
-    return describeRaid(visit, *raid, reply["_summary"].makeRecord());
+    return describeRaid(visit, fought, reply["_summary"].makeRecord());
   }
+  const std::optional<Message> raid = findRaid(visit, fought["_id"].integer());
+  visit.need(raid && standOf(*raid).serialize() == fought.serialize(), "excav_battle_timeout");
   const auto [team, exit] =
-      fightAgain(visit, raidSetup(*raid, guild["_rseed"].integer()), request, stored["_lent"]);
+      fightAgain(visit, raidSetup(fought, guild["_rseed"].integer()), request, stored["_lent"]);
   stored.clear("_lent");
   reply["_result"] = "success";
-  reply["_stage_old_progress"] = (*raid)["_stage_progress"].integer();
+  reply["_stage_old_progress"] = fought["_stage_progress"].integer();
   RaidFighter fighter{visit.account.userId(), summaryOf(visit.player), {}};
   for (const qv::HeroPtr& hero : team) fighter.heroes.push_back(hero->data);
   const RaidOutcome outcome = bookFight(visit, *raid, fighter, exit);

@@ -159,6 +159,7 @@ std::span<const RequestKind> offerRequests();
 std::span<const RequestKind> excavationRequests();
 std::span<const RequestKind> paymentRequests();
 std::span<const RequestKind> rankingRequests();
+std::span<const RequestKind> developmentRequests();
 
 // What the server does with a request of that type, or nullptr.
 const RequestKind* findRequest(std::string_view type);

@@ -1,5 +1,6 @@
 #include "core/gametable.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <stdexcept>
 
@@ -8,11 +9,13 @@
 #include "host/device.h"
 #include "host/files.h"
 #include "host/fonts.h"
+#include "host/log.h"
 
 namespace qv {
 
 namespace {
 
+constexpr const char* stylesFile = "gametable/fontconfigs.csv";
 constexpr const char* styleHeader =
     "KS,N,S,S,S,N,S,S\nstyle,size,color,font,strokeColor,strokeSize,shadowColor,shadowOffset\n";
 
@@ -34,11 +37,20 @@ std::string textOfColor(const std::optional<StyleColor>& color) {
   return color ? T("%d %d %d", color->r, color->g, color->b) : "";
 }
 
-std::map<std::string, LabelStyle, std::less<>> readStyles() {
-  std::map<std::string, LabelStyle, std::less<>> styles;
+// A text as a cell of a table.
+std::string cellOf(const std::string& text) {
+  if (text.find_first_of(",\"") == std::string::npos) return text;
+  std::string cell = "\"";
+  for (char letter : text) cell += letter == '"' ? "\"\"" : std::string(1, letter);
+  return cell + "\"";
+}
+
+std::vector<LabelStyle> readStyles() {
+  std::vector<LabelStyle> styles;
   auto table = readGametable("fontconfigs");
   for (const DataRow* row : table->rows()) {
     LabelStyle style;
+    style.name = row->text("style");
     style.size = row->number("size");
     style.color = colorOf(row->text("color"));
     style.font = row->text("font");
@@ -46,32 +58,56 @@ std::map<std::string, LabelStyle, std::less<>> readStyles() {
     style.strokeSize = row->number("strokeSize");
     style.shadowColor = colorOf(row->text("shadowColor"));
     std::sscanf(row->text("shadowOffset").c_str(), "%lf %lf", &style.shadowX, &style.shadowY);
-    styles[row->text("style")] = style;
+    styles.push_back(style);
   }
+  return styles;
+}
+
+std::vector<LabelStyle>& styleTable() {
+  static std::vector<LabelStyle> styles = readStyles();
   return styles;
 }
 
 }  // namespace
 
-std::map<std::string, LabelStyle, std::less<>>& fontconfigs() {
-  static auto styles = readStyles();
-  return styles;
+const std::vector<LabelStyle>& fontconfigs() {
+  return styleTable();
+}
+
+void clearFontconfigs() {
+  styleTable() = readStyles();
 }
 
 const LabelStyle* fontconfig(std::string_view name) {
-  auto found = fontconfigs().find(name);
-  return found == fontconfigs().end() ? nullptr : &found->second;
+  const auto found = std::find_if(styleTable().begin(), styleTable().end(),
+                                  [&](const LabelStyle& style) { return style.name == name; });
+  return found == styleTable().end() ? nullptr : &*found;
+}
+
+void setFontconfig(const LabelStyle& style) {
+  for (LabelStyle& present : styleTable()) {
+    if (present.name != style.name) continue;
+    present = style;
+    return;
+  }
+  styleTable().push_back(style);
 }
 
 std::string fontconfigsText() {
   std::string text = styleHeader;
-  for (const auto& [name, style] : fontconfigs()) {
-    text += name + "," + textOf(style.size) + "," + textOfColor(style.color) + "," + style.font + "," +
-            textOfColor(style.strokeColor) + "," + (style.strokeColor ? textOf(style.strokeSize) : "") + "," +
-            textOfColor(style.shadowColor) + "," +
+  for (const LabelStyle& style : fontconfigs()) {
+    text += cellOf(style.name) + "," + textOf(style.size) + "," + textOfColor(style.color) + "," +
+            cellOf(style.font) + "," + textOfColor(style.strokeColor) + "," +
+            (style.strokeColor ? textOf(style.strokeSize) : "") + "," + textOfColor(style.shadowColor) + "," +
             (style.shadowColor ? textOf(style.shadowX) + " " + textOf(style.shadowY) : "") + "\n";
   }
   return text;
+}
+
+bool saveFontconfigs() {
+  const auto path = host::KorvaxGetResourcePath(stylesFile);
+  if (!path) host::KorvaxLog(std::string("no file ") + stylesFile);
+  return path && host::writeFile(*path, fontconfigsText());
 }
 
 std::vector<FontRecord> annfonts() {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -17,6 +16,7 @@ struct StyleColor {
 
 // How a label looks. What a style leaves out stays as the label has it.
 struct LabelStyle {
+  std::string name;
   double size = 0;
   std::optional<StyleColor> color;
   std::string font;  // "" for the client's own font
@@ -26,14 +26,24 @@ struct LabelStyle {
   double shadowX = 0, shadowY = 0;
 };
 
-// The styles by name. The font editor changes them while it runs.
-std::map<std::string, LabelStyle, std::less<>>& fontconfigs();
+// The styles in the order of their file.
+const std::vector<LabelStyle>& fontconfigs();
 
-// The style of that name, or nullptr.
+// The style of that name, or nullptr. It stays where it is until the next change.
 const LabelStyle* fontconfig(std::string_view name);
 
-// Writes the styles in the form in which they are read.
+// Reads them again, for everybody who asks from now on.
+void clearFontconfigs();
+
+// Takes the place of the style of the same name, or comes last. Labels made from now on follow it.
+void setFontconfig(const LabelStyle& style);
+
+// The styles in the form in which they are read.
 std::string fontconfigsText();
+
+// Writes them to their file. Answers false, with a line in the log, when that failed; the file is then as it
+// was.
+bool saveFontconfigs();
 
 // A font that the host knows by name.
 struct FontRecord {

@@ -48,13 +48,17 @@ void readTexts(const std::filesystem::path& path, Texts& texts) {
 const std::string english = "en-US";
 std::string current = english;
 
+std::unordered_map<std::string, Texts>& languages() {
+  static std::unordered_map<std::string, Texts> read;
+  return read;
+}
+
 }  // namespace
 
 const Texts& textsOf(const std::string& code) {
-  static std::unordered_map<std::string, Texts> languages;
-  auto found = languages.find(code);
-  if (found != languages.end()) return found->second;
-  Texts& texts = languages[code];
+  auto found = languages().find(code);
+  if (found != languages().end()) return found->second;
+  Texts& texts = languages()[code];
   std::error_code ignored;
   std::vector<std::filesystem::path> files;
   for (const auto& entry :
@@ -73,6 +77,10 @@ std::string LSTR(std::string_view key) {
     if (found != texts.end()) return found->second;
   }
   return std::string(key);
+}
+
+void clearTexts() {
+  languages().clear();
 }
 
 bool hasText(std::string_view key) {

@@ -1,5 +1,6 @@
 #include "game/game.h"
 
+#include "game/developers.h"
 #include "net/load.h"
 #include "screens/arena/load.h"
 #include "screens/campaign/load.h"
@@ -22,7 +23,6 @@
 #include "screens/story/storylayer.h"
 #include "screens/tasks/taskwindows.h"
 #include "screens/tavern/load.h"
-#include "screens/tools/load.h"
 #include "screens/trials/load.h"
 #include "screens/tutorial/tutorial.h"
 #include "screens/tutorial/unlocks.h"
@@ -62,7 +62,7 @@ void chooseLoadFiles() {
       tutorial::load,          //
       activitys::load,         //
       unlocks::load,           //
-      ui::tools::load,
+      developers::load,
   };
 }
 

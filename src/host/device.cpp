@@ -10,9 +10,9 @@
 #include <random>
 #include <string_view>
 
+#include "host/development.h"
 #include "host/files.h"
 #include "host/log.h"
-#include "host/settings.h"
 
 namespace host {
 
@@ -68,7 +68,7 @@ std::string deviceName() {
 Device thisDesktop() {
   Device desktop;
   desktop.language = desktopLanguage();
-  if (setting("development").value_or("0") != "0") {
+  if (isDevelopment()) {
     desktop.QVFLAGWIN32 = true;
     desktop.KorvaxPlatformFLAG = PlatformCode::PLATFORM_WIN32;
   }

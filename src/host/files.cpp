@@ -1,6 +1,7 @@
 #include "host/files.h"
 
 #include <fcntl.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -112,10 +113,13 @@ std::optional<std::string> readFile(const std::filesystem::path& path) {
 bool writeFile(const std::filesystem::path& path, std::string_view content) {
   std::error_code ignored;
   if (path.has_parent_path()) std::filesystem::create_directories(path.parent_path(), ignored);
+  // Only this user may read what the game keeps; a file that is there already stays as open as it was.
+  struct stat before {};
+  const mode_t mode = ::stat(path.c_str(), &before) == 0 ? before.st_mode & 0777 : 0600;
   // The new content reaches the disk under a name of its own before it takes the old one's place.
   std::string fresh = path.string() + ".new";
   int file = ::open(fresh.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
-  bool done = file >= 0 && writeAll(file, content) && ::fsync(file) == 0;
+  bool done = file >= 0 && writeAll(file, content) && ::fchmod(file, mode) == 0 && ::fsync(file) == 0;
   if (file >= 0) done = ::close(file) == 0 && done;
   done = done && std::rename(fresh.c_str(), path.c_str()) == 0;
   if (!done) {

@@ -49,6 +49,9 @@ void Player::setup(Message newUser) {
       object = std::make_shared<Hero>(hero);
     }
   }
+  // Own heroes that the record has no longer are gone; hired ones were never in it.
+  std::erase_if(heroes,
+                [this](const auto& entry) { return !entry.second->mercenaryData && !ownHero(entry.first); });
   loadStageStars(*this);
 }
 

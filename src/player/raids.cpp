@@ -89,6 +89,12 @@ void takeOpening(Player& player, const Message& opening) {
   keep(own(player), freshRaid(player, id, static_cast<int>(opening["_left_time"].integer())));
 }
 
+void takeStart(Player& player, const Message& start) {
+  for (OpenRaid& raid : own(player).open) {
+    if (raid.id == start["_raid_id"].integer()) --raid.leftTime;
+  }
+}
+
 bool takeEnd(Player& player, int foughtStage, const Message& summary) {
   Raids& raids = own(player);
   const OpenRaid now = readSummary(summary);

@@ -57,10 +57,12 @@ Raids& own(Player& player);
 int lastRaid();
 
 // What the server has answered: an `instance_query`; the `instance_open` of a raid, which costs the guild
-// vitality and begins at its first stage; the `raid_summary` after a fight, which may open the next raid. The
-// last tells whether the fight has finished its stage.
+// vitality and begins at its first stage; the `instance_info` of a fight that begins, which uses up an entry
+// however it ends; the `raid_summary` after it, which may open the next raid. The last tells whether the
+// fight has finished its stage.
 void takeQuery(Player& player, const Message& query);
 void takeOpening(Player& player, const Message& opening);
+void takeStart(Player& player, const Message& start);
 bool takeEnd(Player& player, int foughtStage, const Message& summary);
 
 // The open raid on the map of a chapter, or nullptr.

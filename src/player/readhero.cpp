@@ -243,23 +243,26 @@ bool canHeroEvolve(const Player& player) {
   return anyHero(player, [&](const Hero& hero) { return canEvolve(player, hero); });
 }
 
+bool canUpgrade(const Hero& hero) {
+  if (hero.rank() >= parameter::unit_max_rank) return false;
+  for (int slot = 1; slot <= slots; ++slot) {
+    if (!hero.hasEquipment(slot)) return false;
+  }
+  return true;
+}
+
 bool canUpgradeHero(const Player& player) {
-  return anyHero(player, [](const Hero& hero) {
-    if (hero.rank() >= parameter::unit_max_rank) return false;
-    for (int slot = 1; slot <= slots; ++slot) {
-      if (!hero.hasEquipment(slot)) return false;
-    }
-    return true;
-  });
+  return anyHero(player, canUpgrade);
+}
+
+bool canSkillLevelup(const Player& player, const Hero& hero) {
+  if (!playerlimit::checkAreaUnlock(player, "SkillUpgrade")) return false;
+  const std::vector<std::int64_t> levels = hero.skillLevels();
+  return std::any_of(levels.begin(), levels.end(), [&](std::int64_t level) { return level < hero.level(); });
 }
 
 bool canHeroSkillLevelup(const Player& player) {
-  if (!playerlimit::checkAreaUnlock(player, "SkillUpgrade")) return false;
-  return anyHero(player, [](const Hero& hero) {
-    const std::vector<std::int64_t> levels = hero.skillLevels();
-    return std::any_of(levels.begin(), levels.end(),
-                       [&](std::int64_t level) { return level < hero.level(); });
-  });
+  return anyHero(player, [&](const Hero& hero) { return canSkillLevelup(player, hero); });
 }
 
 bool canHeroEnhanceEquip(const std::vector<HeroPtr>& heroes) {

@@ -108,7 +108,10 @@ bool canHeroWearEquip(const Player& player, const std::vector<HeroPtr>& heroes);
 bool canSummonHero(const Player& player);
 bool canEvolve(const Player& player, const Hero& hero);
 bool canHeroEvolve(const Player& player);
+// All places are filled, and there is a higher rank.
+bool canUpgrade(const Hero& hero);
 bool canUpgradeHero(const Player& player);
+bool canSkillLevelup(const Player& player, const Hero& hero);
 bool canHeroSkillLevelup(const Player& player);
 bool canHeroEnhanceEquip(const std::vector<HeroPtr>& heroes);
 

@@ -31,6 +31,9 @@ void resumeTeach() {
 bool checkTeachDone(std::string_view step) {
   return !guideHooks().checkDone || guideHooks().checkDone(step);
 }
+void finishTeaching() {
+  if (guideHooks().finishAll) guideHooks().finishAll();
+}
 void reportTeach(std::string_view step) {
   if (guideHooks().report && guideHooks().isShowing && guideHooks().isShowing()) guideHooks().report(step);
 }

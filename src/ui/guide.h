@@ -52,6 +52,8 @@ void tellTeach(std::string_view step, const NodePtr& container);
 // The player is back where every way begins: what he left in the middle is shown from its beginning.
 void resumeTeach();
 bool checkTeachDone(std::string_view step);
+// Counts every step as done, for developers.
+void finishTeaching();
 // Tells the server how far the player has come, when an overlay was shown since the last time.
 void reportTeach(std::string_view step);
 

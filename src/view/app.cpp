@@ -220,6 +220,12 @@ SceneObjectPtr getCurrentScene() {
   return app.scene_stack.empty() ? nullptr : app.scene_stack.back();
 }
 
+std::vector<std::string> sceneIdentities() {
+  std::vector<std::string> identities;
+  for (const SceneObjectPtr& scene : app.scene_stack) identities.push_back(scene->identity);
+  return identities;
+}
+
 // Frames.
 
 void registerGameUpdateHandler(const std::string& key, std::function<void(double dt)> handler) {

@@ -44,6 +44,8 @@ int getSceneCount();
 // True when the hub is somewhere on the stack, so that going back ends there.
 bool hubBelow();
 SceneObjectPtr getCurrentScene();
+// Of every screen on the stack, the lowest first; "" for one without.
+std::vector<std::string> sceneIdentities();
 
 // What a reply opens belongs on the screen that asked, and nowhere once the player has gone on.
 template <typename Handler>

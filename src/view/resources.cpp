@@ -1,7 +1,6 @@
 #include "view/resources.h"
 
 #include "core/datatable.h"
-#include "core/gametable.h"
 #include "core/localstring.h"
 #include "core/text.h"
 #include "engine/paint.h"
@@ -234,11 +233,13 @@ std::shared_ptr<Label> addText(const NodePtr& parent, const std::string& text, P
 
 void setLabelFontInfo(const std::shared_ptr<Label>& label, const std::string& style) {
   if (!label || style.empty()) return;
-  const LabelStyle* look = styleOrComplaint(style);
-  if (!look) return;
-  if (look->color) setLabelColor(label, colorOf(*look->color));
-  if (look->strokeColor) setLabelStroke(label, colorOf(*look->strokeColor), look->strokeSize);
-  if (look->shadowColor) setLabelShadow(label, colorOf(*look->shadowColor), {look->shadowX, look->shadowY});
+  if (const LabelStyle* look = styleOrComplaint(style)) setLabelStyle(label, *look);
+}
+
+void setLabelStyle(const std::shared_ptr<Label>& label, const LabelStyle& style) {
+  if (style.color) setLabelColor(label, colorOf(*style.color));
+  if (style.strokeColor) setLabelStroke(label, colorOf(*style.strokeColor), style.strokeSize);
+  if (style.shadowColor) setLabelShadow(label, colorOf(*style.shadowColor), {style.shadowX, style.shadowY});
 }
 
 void setLabelString(const std::shared_ptr<Label>& label, const std::string& text, bool skipTransform) {

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "core/gametable.h"
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/clip.h"
@@ -104,6 +105,8 @@ struct TextLook {
 std::shared_ptr<Label> addText(const NodePtr& parent, const std::string& text, Point position,
                                const TextLook& look = {});
 void setLabelFontInfo(const std::shared_ptr<Label>& label, const std::string& style);
+// Its colour, outline and shadow.
+void setLabelStyle(const std::shared_ptr<Label>& label, const LabelStyle& style);
 void setLabelString(const std::shared_ptr<Label>& label, const std::string& text, bool skipTransform = false);
 void setString(const std::shared_ptr<Label>& label, const std::string& text);
 void setLabelColor(const std::shared_ptr<Label>& label, Color3 color);

@@ -78,9 +78,7 @@ TEST(GameTable, HoldsTheLabelStyles) {
   EXPECT_FALSE(fontconfig("small_internal")->color);
   EXPECT_EQ(fontconfig("nothing"), nullptr);
 
-  auto written = DataTable::parse("fontconfigs", "", fontconfigsText());
-  EXPECT_EQ(written->rows().size(), 72u);
-  EXPECT_EQ(written->row("ui_herotitle_stroke")->text("shadowOffset"), "-1 1");
+  EXPECT_EQ(fontconfigsText(), host::KorvaxGetFileData("gametable/fontconfigs.csv"));
 
   TestDevice device;
   host::device().platformOS = PlatformCode::PLATFORM_IOS;

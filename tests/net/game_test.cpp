@@ -13,6 +13,7 @@
 #include "player/dailyjobs.h"
 #include "player/digest.h"
 #include "player/mercenary.h"
+#include "player/readhero.h"
 #include "player/record.h"
 #include "player/stages.h"
 #include "player/tavern.h"
@@ -100,6 +101,15 @@ TEST_F(GameTest, TheFirstDrawsBringWhatTheyPromise) {
   EXPECT_EQ(itemProfile(drawn[2].id)->quality, 3);
   EXPECT_TRUE(isHero(drawn[3]));
   EXPECT_EQ(player.rmb(), 0);
+
+  // The tutorial leads him there for the last soul stone of a hero.
+  const int stone = readhero::getStoneid(45);
+  for (Player* who : {&player, &theirs()}) {
+    who->addMoney(10000);
+    who->addEquip(stone, readhero::getStoneLack(*who, 45) - 1);
+  }
+  draw("bronze", false);
+  EXPECT_EQ(drawn.back().id, stone);
 }
 
 TEST_F(GameTest, TheStarTraderTakesSoulStones) {

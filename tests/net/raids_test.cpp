@@ -2,6 +2,7 @@
 
 #include "game.h"
 #include "player/account.h"
+#include "player/stages.h"
 
 // The raids of a guild on the server, whose other members are robots: who fights, who may do what, and who
 // gets the spoils.
@@ -15,6 +16,7 @@ class RaidsTest : public GameTest {
   void enterGuild(const char* post = "member") {
     signIn();
     theirs().record()["_level"] = 60;
+    setStageStars(theirs(), 117, 3);  // the twin of the first raid stage
     ask("_join", Value::record({{"_guild_id", 2}}));
     guild()["_job"] = post;
   }
@@ -100,11 +102,28 @@ TEST_F(RaidsTest, NobodyFightsInTheEarlyMorning) {
   enterGuild();
   const Message raid = raidAfter(18 * 3600);  // 06:00
   const Value stage = Value::record({{"_stage_id", raid["_stage_id"].integer()}});
-  ask("_instance_start", stage);
-  EXPECT_EQ(std::exchange(errors, {}).size(), 1u);
+  for (const char* part : {"_instance_prepare", "_instance_start"}) {
+    ask(part, stage);
+    EXPECT_EQ(std::exchange(errors, {}).size(), 1u) << part;
+  }
   raidAfter(2 * 3600 + 100);
   ask("_instance_start", stage);
   EXPECT_TRUE(errors.empty()) << errors.front();
+}
+
+TEST_F(RaidsTest, TheCampaignLeadsToTheRaids) {
+  enterGuild();
+  const Value stage = Value::record({{"_stage_id", raidAfter(0)["_stage_id"].integer()}});
+  const auto isRefused = [&] {
+    ask("_instance_prepare", stage);
+    return !std::exchange(errors, {}).empty();
+  };
+  EXPECT_FALSE(isRefused());
+  theirs().record()["_level"] = 45;
+  EXPECT_TRUE(isRefused());
+  theirs().record()["_level"] = 60;
+  theirs().stage_stars.clear();
+  EXPECT_TRUE(isRefused());
 }
 
 TEST_F(RaidsTest, APieceGoesToTheFirstInTheQueue) {

@@ -162,6 +162,7 @@ TEST_F(BattleRoadTest, WhoLeavesGetsNothing) {
 // The server fights every battle again. Whoever plays fair, with all that a screen adds, hears nothing of it.
 TEST_F(BattleRoadTest, HonestFightsAreConfirmedInEveryMode) {
   theirs().record()["_level"] = 60;
+  setStageStars(theirs(), 117, 3);  // the twin of the first raid stage
   theirs().record()["_vitality"]["_current"] = 100;
   theirs().addMoney(100000);
   for (const HeroPtr& hero : theirs().ownHeroes()) hero->data["_level"] = 45;

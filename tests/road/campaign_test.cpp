@@ -1,12 +1,14 @@
 // From the hub through the first stage and back to the map.
 #include <cmath>
 
+#include "engine/director.h"
 #include "player/account.h"
 #include "player/battlecheck.h"
 #include "player/mercenary.h"
 #include "player/stages.h"
 #include "road.h"
 #include "screens/prepare/battleprepare.h"
+#include "ui/popwindow.h"
 
 namespace qv {
 namespace {
@@ -17,6 +19,17 @@ class CampaignRoad : public Road {
     enterHub();
     tap("pve");
     arrive("stageSelect");
+  }
+  void hold(const std::string& name) {
+    const engine::Rect area = *find(name);
+    hold(engine::Point{area.x + area.width / 2, area.y + area.height / 2});
+  }
+  void hold(engine::Point middle) {
+    engine::director().touch({engine::TouchPhase::Began, middle});
+    play(1);
+    look("held");
+    engine::director().touch({engine::TouchPhase::Ended, middle});
+    play(0.5);
   }
 };
 
@@ -103,14 +116,22 @@ TEST_F(CampaignRoad, ALostStageIsTriedAgain) {
   arrive("stageDetail");
   tap("go");
   arrive("battlePrepare");
+  hold("hero1");  // tells about him and picks nobody
   tap("hero1");
   play(1);
+  hold(engine::Point{564, 62});  // in the team, where he stays
   tap("go");
   arrive("stageFailed", 100);
   tap("back");
   arrive("stageDetail");
-  tap("back");
+  tap("go");
+  arrive("battlePrepare");
+  tap("go");
+  arrive("stageFailed", 100);
+  // The advice leads to the hero.
+  tap("hint_herolevelup");
   arrive("stageSelect");
+  EXPECT_TRUE(ui::getPopWindow("herodetail"));
   EXPECT_EQ(getStageStar(theirs(), 61), 0);
 }
 

@@ -112,5 +112,22 @@ TEST_F(Newcomer, FindsHisWayAfterARestartAtEachLesson) {
   EXPECT_GT(getStageStar(player, 1), 0);
 }
 
+TEST_F(Newcomer, ReadsOneAnnouncementAfterTheOther) {
+  enterHub();
+  const std::vector<std::string> novelties = {"unlockpvp", "unlockEliteMode", "unlockGuild"};
+  for (const std::string& step : novelties) {
+    teach(step);
+    EXPECT_TRUE(endTeach(step)) << "told " << step;
+  }
+  for (const std::string& step : novelties) {
+    play(0.5);
+    ASSERT_TRUE(find("announcement")) << "before " << step;
+    look(step);
+    tap("announcement");
+  }
+  play(0.5);
+  EXPECT_FALSE(find("announcement"));
+}
+
 }  // namespace
 }  // namespace qv

@@ -98,5 +98,35 @@ TEST_F(OffersRoad, DrawsBringMore) {
   EXPECT_FALSE(find("getprize1"));
 }
 
+TEST_F(OffersRoad, AMarkStandsForNewsAlone) {
+  const auto marked = [this](const char* mark) { return until([&] { return find(mark).has_value(); }, 2); };
+  device.now = 1798000000;  // in a month with rewards
+  enterHub();
+  EXPECT_TRUE(marked("ui21"));
+  tap("icon1");
+  ASSERT_TRUE(until([] { return find("framelist").has_value(); }, 5));
+  play(1);
+  tap("cExit");
+  play(1);
+  tap("dailylogin");
+  play(1.5);
+  tap(engine::Point{190, 320});
+  play(1.5);
+  tap("ok");
+  play(1);
+  tap("close");
+  play(1);
+  enterHub();
+  EXPECT_FALSE(marked("ui21"));
+  EXPECT_FALSE(marked("dlTag"));
+  // The next day begins on the open hub.
+  device.now += 86400;
+  play(62);
+  EXPECT_TRUE(marked("dlTag"));
+  device.now += 3 * 86400;
+  enterHub();
+  EXPECT_TRUE(marked("ui21"));
+}
+
 }  // namespace
 }  // namespace qv

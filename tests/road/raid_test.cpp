@@ -1,4 +1,5 @@
 // A raid of the guild: a fight that wounds, one that goes on with the wounds, and the stage is won.
+#include "engine/director.h"
 #include "player/account.h"
 #include "player/digest.h"
 #include "player/raids.h"
@@ -40,7 +41,7 @@ class RaidRoad : public Road {
     choosesTeam = true;
     arrive("stageSelect");
   }
-  void fight() {
+  void startFight() {
     tap("stage117");
     tap("stage117");  // a hasty player
     arrive("stageDetail");
@@ -54,6 +55,9 @@ class RaidRoad : public Road {
     tap("go");
     arrive("battle");
     play(2);
+  }
+  void fight() {
+    startFight();
     look("fight");
     ASSERT_TRUE(until([] { return currentScreen() != "battle"; }, 150));
     arrive("stagedone");
@@ -120,6 +124,22 @@ TEST_F(RaidRoad, GoesOnWithTheWoundsUntilTheStageIsWon) {
   tap("raid_rank");
   ASSERT_TRUE(until([] { return find("rankList").has_value(); }));
   look("ranking");
+}
+
+TEST_F(RaidRoad, ARefusedFightHasCostAnEntry) {
+  enterMap(56);
+  const int entries = raid().leftTime;
+  startFight();
+  server->mischief.refusal = "excav_battle_timeout";
+  ASSERT_TRUE(until([] { return find("dialog_ok").has_value(); }, 150));
+  play(0.5);
+  tap("dialog_ok");
+  arrive("stageFailed");
+  engine::director().backKey();
+  arrive("stageSelect");
+  EXPECT_EQ(raid().leftTime, entries - 1);
+  EXPECT_EQ(raid().progress, 0);
+  compare();
 }
 
 TEST_F(RaidRoad, WaitsForOtherMembers) {

@@ -2,6 +2,7 @@
 // in other gold, goods or experience than the server, a screen without a way out. `tools/wander` sends out
 // many.
 
+#include <array>
 #include <cstdlib>
 #include <iostream>
 #include <map>
@@ -46,6 +47,17 @@ class Wander : public Road {
     }
     for (int item = 0; item < 150; ++item) player.addEquip(101 + below(340), 1 + below(30));
     for (int stage = 1 + below(120); stage > 0; --stage) setStageStars(player, stage, 3);
+  }
+
+  // One knows nothing yet, one has been led to his first fight, one is no longer led.
+  void learn() {
+    constexpr int lessons = 96, openingBattle = 83;
+    const int known = std::array{0, 16, lessons}[static_cast<size_t>(below(3))];
+    std::vector<std::int64_t> done(lessons);
+    std::fill_n(done.begin(), known, 10);
+    done[openingBattle - 1] = 1;
+    theirs().record()["_tutorial"] = done;
+    guided = true;
   }
 
   void act() {
@@ -121,8 +133,8 @@ class Wander : public Road {
       engine::director().backKey();
       play(2);
       if (screen == "battle") tap(engine::Point{255, 265});  // gives up in the pause menu
-      // A lost line and an alert want their one button.
-      for (const char* button : {"ok_button", "tryAgain"}) {
+      // A lost line and an alert want their one button, and some lessons have to be followed to their end.
+      for (const char* button : {"ok_button", "tryAgain", "pointer"}) {
         if (currentScreen() == screen && find(button)) tap(std::string(button));
       }
     }
@@ -139,10 +151,14 @@ class Wander : public Road {
     practice::Account* account =
         server->accounts.find(getPuid());  // who changed the account is somebody else
     if (!account || player.record()["_userid"].integer() == 0 || openRequests() > 0) return;
-    // It grows with time, also while nobody looks, as in a battle.
-    for (Player* who : {&player, &account->player}) who->refreshVitality();
-    const std::string here = state(player), there = state(account->player);
-    if (here == there) return;
+    // Vitality grows with time, on the server a moment later.
+    std::string here, there;
+    for (int look = 0; look < 2; ++look) {
+      for (Player* who : {&player, &account->player}) who->refreshVitality();
+      here = state(player), there = state(account->player);
+      if (here == there) return;
+      play(2);
+    }
     std::cout << "client " << here << "\nserver " << there << "\n";
     fault("another state than the server's on " + currentScreen());
   }
@@ -164,6 +180,7 @@ class Wander : public Road {
 TEST_F(Wander, FindsNothingBroken) {
   enterHub();
   raise();
+  learn();
   enterHub();
   const double end = device.now + 60 * number("MINUTES", 5);
   std::string screen;

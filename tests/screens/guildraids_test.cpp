@@ -39,10 +39,10 @@ class RaidTest : public RoomForWords {
     scene->showGuild(query);
     return scene;
   }
-  // The same with its raids.
+  // The same with its raids, of which the server tells.
   static std::shared_ptr<GuildScene> openRaids(const char* post = "chairman", int vitality = 4500) {
     const auto scene = openGuild(post, vitality);
-    scene->raids.open();
+    settle();
     receive([](Message& message) { message["_guild_reply"]["_instance_query"] = raidsOf(getServerTime()); });
     return scene;
   }

@@ -55,6 +55,12 @@ NewHeroWindow::NewHeroWindow(const announcement::GetNewHero& param, const Announ
   auto name = ui.get<Label>("name");
   setString(name, LSTR(profile->displayName));
   shrinkNodeToWidth(name, 240);
+  auto deeds = ui.get<Label>("deeds");
+  setString(deeds, LSTR(profile->description));
+  constexpr double margin = 14;
+  const Size board{ui["deeds_bg"]->contentSize().width, deeds->contentSize().height + 2 * margin};
+  ui["deeds_bg"]->setContentSize(board);
+  deeds->setPosition(board.width / 2, board.height / 2);
   // A little more than a full turn, so that the rays never look still.
   turnForever(ui["light"], 370);
   if (auto actor = readhero::getActor(param.id, "Move")) {

@@ -96,10 +96,18 @@ void showHeroCards(const std::vector<Reward>& heroes, size_t next, const std::fu
       }});
 }
 
+// A line that only repeats the title says nothing.
+announcement::GetProp withoutEcho(announcement::GetProp param) {
+  std::erase_if(param.items, [&](const Reward& reward) {
+    return !reward.explain.empty() && reward.explain == param.title;
+  });
+  return param;
+}
+
 }  // namespace
 
 RewardWindow::RewardWindow(const announcement::GetProp& param, const AnnounceOptions& options)
-    : AnnounceWindow(options), param(param), ofTask(param.identity == "task") {
+    : AnnounceWindow(options), param(withoutEcho(param)), ofTask(param.identity == "task") {
   editorui(nodeList("announce", "getprop"), ui, container);
   addRows();
   if (!param.buttonText.empty()) setString(ui.get<Label>("ok_label"), param.buttonText);

@@ -22,6 +22,7 @@ std::shared_ptr<Sprite> addLayer(const NodePtr& parent, const std::string& pictu
 }
 
 constexpr double deadBarTime = 0.5;
+constexpr Color3 charging = {150, 140, 150};
 
 }  // namespace
 
@@ -66,6 +67,8 @@ void HpBar::update(double dt) {
   motion.chase(share(), dt);
   trail->setScale(motion.trail, 1);
   fill->setScale(motion.fore, 1);
+  // A bar that lacks its last hundredth looks full; only the full one shines.
+  if (kind != Kind::Health) fill->setColor(motion.fore < 1 ? charging : Color3{});
   if (marker && marker->visible()) {
     marker->setPosition(3 + 84 * motion.fore, 6);
     marker->update(dt);

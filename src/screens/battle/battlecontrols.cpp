@@ -61,15 +61,18 @@ BattleControls::Button BattleControls::addButton(const std::string& picture, con
 
 // --- automatic combat and speed ---
 
+void BattleControls::addLock(const Button& button) {
+  auto lock = createSprite(battleArt + "pvp/pvp_battle_lock.png");
+  lock->setAnchor(0, 0.5);
+  lock->setPosition(0, button->contentSize().height);
+  button->addChild(lock, 1);
+}
+
 void BattleControls::addAutoButton(ScreenControls::Auto kind) {
   if (kind == ScreenControls::Auto::Hidden) return;
   const Point place{734, 60};
   if (kind == ScreenControls::Auto::Locked) {
-    auto button = addButton("autocombat_on", "autocombat_on", place, [this] { autoCombatHandler(); });
-    auto lock = createSprite(battleArt + "pvp/pvp_battle_lock.png");
-    lock->setAnchor(0, 0.5);
-    lock->setPosition(0, button->contentSize().height);
-    button->addChild(lock, 1);
+    addLock(addButton("autocombat_on", "autocombat_on", place, [this] { autoCombatHandler(); }));
     return;
   }
   const auto picture = [](const char* name) { return createSprite(battleArt + name); };
@@ -79,7 +82,10 @@ void BattleControls::addAutoButton(ScreenControls::Auto kind) {
   auto_btn->setPosition(place);
   auto_btn->setHandler([this] { autoCombatHandler(); });
   menu->addItem(auto_btn);
-  teach("autoBattle", {.node = auto_btn, .container = scene.uiLayer()});
+  // Learnt where the player has won everything before.
+  if (getCurrentMode(scene.simulation()) == ScreenMode::pve) {
+    teach("autoBattle", {.node = auto_btn, .container = scene.uiLayer()});
+  }
 }
 
 void BattleControls::autoCombatHandler() {
@@ -100,8 +106,8 @@ void BattleControls::setAutoCombat(bool on) {
 void BattleControls::addSpeedButton() {
   const Point place{735, 120};
   if (player.vipLevel() == 0) {
-    addButton("CombatAcceleration_0", "CombatAcceleration_0", place,
-              [] { showToast(LSTR("BATTLE.BATTLESPEED.CHARGEFORVIP")); });
+    addLock(addButton("CombatAcceleration_0", "CombatAcceleration_0", place,
+                      [] { showToast(LSTR("BATTLE.BATTLESPEED.CHARGEFORVIP")); }));
     return;
   }
   const auto picture = [](const char* name) { return createSprite(battleArt + name); };

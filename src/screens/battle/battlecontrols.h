@@ -34,6 +34,7 @@ class BattleControls {
   Button addButton(const std::string& picture, const std::string& pressed, Point place,
                    std::function<void()> action);
   void addNextButton();
+  static void addLock(const Button& button);
   void addAutoButton(ScreenControls::Auto kind);
   void addSpeedButton();
   void addSkipButton(const EdgePlace& place);

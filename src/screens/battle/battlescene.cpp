@@ -15,6 +15,7 @@
 #include "screens/battle/battlecontrols.h"
 #include "screens/battle/battleexit.h"
 #include "screens/battle/battlefeedback.h"
+#include "screens/battle/crowd.h"
 #include "screens/battle/heropanel.h"
 #include "screens/battle/lootchest.h"
 #include "screens/battle/otherfigures.h"
@@ -198,6 +199,21 @@ void BattleScene::syncActors() {
     npc->setAction(npc->bornActionName, true);
     addFigure(figure);
   }
+  spreadFigures(battle::emCampPlayer);
+  spreadFigures(battle::emCampEnemy);
+}
+
+void BattleScene::spreadFigures(int camp) {
+  std::vector<UnitFigure*> figures;
+  std::vector<battle::Point> places;
+  for (const battle::Unit* unit : fight.foreachAliveUnit(camp)) {
+    auto* figure = dynamic_cast<UnitFigure*>(unit->actor.get());
+    if (!figure || !figure->followsUnit()) continue;
+    figures.push_back(figure);
+    places.push_back(unit->position);
+  }
+  const std::vector<double> steps = stepsBack(places);
+  for (size_t i = 0; i < figures.size(); ++i) figures[i]->setStepBack(steps[i]);
 }
 
 void BattleScene::updateFigures(double dt) {
@@ -361,21 +377,24 @@ void BattleScene::startCameraShakeAnimationY(double maxHeight, double time, int 
   engine::director().shakeVertical(maxHeight, time, count);
 }
 
+// Clock, markers and portraits stay readable whatever rises from the field.
+constexpr double popupDepth = -2;
+
 void BattleScene::PopupCreate(battle::Unit& over, std::string_view text, std::string_view colour,
                               bool critical, std::string_view style) {
   const auto* figure = dynamic_cast<const UnitFigure*>(over.actor.get());
   if (!figure) return;
   const PopupSpacing::Turn turn = popupSpacing.take(over, fight.ticks);
   NodePtr popup =
-      createPopup({text, colour, critical, style}, figure->shownPosition(), figure->shownHeight(),
+      createPopup({text, colour, critical, style, turn.left}, figure->shownPosition(), figure->shownHeight(),
                   lifetime.guard([this, &over, slot = turn.slot] { popupSpacing.ended(over, slot); }));
   if (turn.delay == 0) {
-    ui_layer->addChild(popup);
+    ui_layer->addChild(popup, popupDepth);
     return;
   }
   ui_layer->run(engine::sequence({engine::delay(double(turn.delay) * battle::tick_interval),
                                   engine::call([popup, layer = std::weak_ptr<Layer>(ui_layer)] {
-                                    if (auto screen = layer.lock()) screen->addChild(popup);
+                                    if (auto screen = layer.lock()) screen->addChild(popup, popupDepth);
                                   })}));
 }
 

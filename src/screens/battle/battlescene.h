@@ -111,6 +111,7 @@ class BattleScene : public SceneObject,
   void addBossBars();
   void addFigure(const std::shared_ptr<FieldFigure>& figure);
   void syncActors();
+  void spreadFigures(int camp);
   void updateFigures(double dt);
   void updateEffects(double dt);
   void updateWidgets(double dt);

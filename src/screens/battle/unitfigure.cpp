@@ -1,11 +1,13 @@
 #include "screens/battle/unitfigure.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "battle/engine.h"
 #include "engine/shader.h"
 #include "host/log.h"
 #include "screens/battle/battlescene.h"
+#include "screens/battle/crowd.h"
 
 namespace qv::ui {
 
@@ -89,7 +91,8 @@ void UnitFigure::update(double dt) {
   }
   puppet->update(dt);
   fall(dt);
-  node->setPosition(toViewPosition(position, height));
+  stepAside(dt);
+  node->setPosition(toViewPosition(shownPosition(), height));
   node->setZ(depthOf(position));
   bars.update(dt);
 }
@@ -101,6 +104,15 @@ void UnitFigure::followUnit() {
   position = unit.position;
   velocity = battle::qvpMult(unit.velocity, unit.speeder);
   puppet->setActionSpeeder(unit.has(ControlEffect::frozen) ? 0 : unit.speeder);
+}
+
+battle::Point UnitFigure::shownPosition() const {
+  return {keepInView(position.x - unit.camp * aside), position.y};
+}
+
+void UnitFigure::stepAside(double dt) {
+  constexpr double pace = 90;
+  aside += std::clamp(stepBack - aside, -pace * dt, pace * dt);
 }
 
 void UnitFigure::fall(double dt) {

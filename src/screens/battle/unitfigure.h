@@ -45,8 +45,12 @@ class UnitFigure : public battle::UnitActor, public FieldFigure {
   void setVisible(bool visible) override { node->setVisible(visible); }
   void setZSpeed(double speed) override { zSpeed = speed; }
 
-  battle::Point shownPosition() const { return position; }
+  // Where the body is drawn, which is not quite where it fights when others stand in the way.
+  battle::Point shownPosition() const;
   double shownHeight() const { return height; }
+  // It goes there step by step.
+  void setStepBack(double distance) { stepBack = distance; }
+  bool followsUnit() const { return !offline; }
 
   // How much faster than in a fight heroes walk to the next wave.
   static constexpr double next_battle_walk_speeder = 3;
@@ -54,6 +58,7 @@ class UnitFigure : public battle::UnitActor, public FieldFigure {
  private:
   void addBars();
   void followUnit();
+  void stepAside(double dt);
   void fall(double dt);
   void playGoldDropEffect();
   void pose(std::string_view action, Point scale);
@@ -68,6 +73,7 @@ class UnitFigure : public battle::UnitActor, public FieldFigure {
   FloatingBarGroup bars;
   std::int64_t tick = 0;
   battle::Point position, velocity;
+  double aside = 0, stepBack = 0;  // away from the enemy, now and soon
   double height = 0;
   double zSpeed = 0;  // 0 on the ground
   bool offline = false;

@@ -135,6 +135,16 @@ StageChoice chooseStage(const Player& player, const stageselectres::StageMark& m
   return {mode == MapMode::guild ? mark.guildInstanceId : mark.eid, ""};
 }
 
+std::string whyClosed(const Player& player, const stageselectres::StageMark& mark, MarkState state,
+                      MapMode mode) {
+  if (mode == MapMode::guild) return "";
+  if (state == MarkState::passed) return T(LSTR("STAGESELECT.SMALL_STAGES_ARE_FOUGHT_ONCE"));
+  if (mode == MapMode::normal) return T(LSTR("STAGESELECT.WIN_THE_STAGES_BEFORE_FIRST"));
+  if (!mark.isKey()) return T(LSTR("STAGESELECT.ELITE_FIGHTS_WAIT_AT_BIG_STAGES"));
+  const std::string refusal = chooseStage(player, mark, mode).refusal;
+  return refusal.empty() ? T(LSTR("STAGESELECT.WIN_THE_STAGES_BEFORE_FIRST")) : refusal;
+}
+
 bool isStroke(Point from, Point to) {
   const double way = std::fabs(to.x - from.x);
   return way > std::fabs(to.y - from.y) && way > drag_dis;

@@ -84,6 +84,10 @@ struct StageChoice {
 bool canPress(const stageselectres::StageMark& mark, MarkState state, MapMode mode);
 StageChoice chooseStage(const Player& player, const stageselectres::StageMark& mark, MapMode mode);
 
+// What a tap on a stage that takes none is answered with; empty when there is nothing to say.
+std::string whyClosed(const Player& player, const stageselectres::StageMark& mark, MarkState state,
+                      MapMode mode);
+
 // Whether a finger that lifts there has moved across the page, which is no tap.
 bool isStroke(Point from, Point to);
 // A quick stroke: 1 to the next one, -1 to the one before, 0 for none. Times are whole

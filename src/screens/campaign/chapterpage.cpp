@@ -1,6 +1,7 @@
 #include "screens/campaign/chapterpage.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "player/stages.h"
 #include "screens/campaign/raidmap.h"
@@ -90,6 +91,19 @@ const ChapterPage::Marker* ChapterPage::pressableAt(Point point) const {
     }
   }
   return found;
+}
+
+const ChapterPage::Marker* ChapterPage::markerAt(Point point) const {
+  const Marker* nearest = nullptr;
+  double least = stageRadius;
+  for (const Marker& marker : stages) {
+    const Point way = marker.mark.pos - point;
+    const double distance = std::hypot(way.x, way.y);
+    if (distance > least) continue;
+    nearest = &marker;
+    least = distance;
+  }
+  return nearest;
 }
 
 void ChapterPage::addGetWay(int stage) {

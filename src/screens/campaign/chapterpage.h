@@ -24,6 +24,8 @@ class ChapterPage {
 
   // The marker under a finger that takes a tap; nullptr when there is none. `point` is in the page's space.
   const Marker* pressableAt(Point point) const;
+  // The nearest marker there, whatever its state.
+  const Marker* markerAt(Point point) const;
 
   // A circle and a finger that show where an item comes from.
   void addGetWay(int stage);

@@ -154,6 +154,7 @@ void StageSelect::showPage(Transition transition, int before) {
   if (oldPage) oldPage->removeFromParent();
   oldPage = page ? page->node : nullptr;
   pressed.reset();
+  touchedClosed = nullptr;
   page = std::make_unique<ChapterPage>(player, map.info().chapter, map.mode);
   pages->addChild(page->node);
   raidPanel->show(map.mode, page->chapter);
@@ -279,14 +280,21 @@ bool StageSelect::touchMap(const Touch& touch) {
 
 void StageSelect::pressStage(Point point) {
   pressed.reset();
+  touchedClosed = nullptr;
   if (!page || page->node->runningActions() > 0) return;
   const ChapterPage::Marker* marker = page->pressableAt(point);
+  touchedClosed = marker ? nullptr : page->markerAt(point);
   if (!marker) return;
   pressed = static_cast<size_t>(marker - page->stages.data());
   marker->icon->setScale(0.95);
 }
 
 void StageSelect::releaseStage(Point point, bool tapped) {
+  const ChapterPage::Marker* closed = std::exchange(touchedClosed, nullptr);
+  if (closed && tapped && page->markerAt(point) == closed) {
+    const std::string why = whyClosed(player, closed->mark, closed->type, map.mode);
+    if (!why.empty()) showToast(why);
+  }
   if (!pressed) return;
   const size_t index = *std::exchange(pressed, std::nullopt);
   const ChapterPage::Marker& marker = page->stages[index];

@@ -63,6 +63,7 @@ class StageSelect : public Framework {
   Point pressPoint;
   std::int64_t pressTime = 0;
   std::optional<size_t> pressed;  // marker of the page
+  const ChapterPage::Marker* touchedClosed = nullptr;
 
   bool intoStageDetail = false;
   bool isSelectStageTutorial = false;

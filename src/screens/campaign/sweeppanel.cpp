@@ -17,15 +17,18 @@ namespace qv::ui {
 
 namespace {
 constexpr double ticketGap = 1.5;  // seconds between two sweeps
-}
+// The areas that open the buttons.
+constexpr const char* oneSweep = "Raid One Function";
+constexpr const char* tenSweeps = "Raid Ten Function";
+}  // namespace
 
 SweepPanel::SweepPanel(BaseScene& scene, const NodePtr& parent, const StageInfo& info,
                        std::function<void()> swept)
     : scene(scene), info(info), swept(std::move(swept)), root(make<Node>()) {
   parent->addChild(root);
   NodeReader(root, &ui).addNode(nodeList("campaign", "sweep"));
-  addButton("sweep_once", "Raid One Function", "PRIVILEGE.FARM", [] { return 1; });
-  addButton("sweep_several", "Raid Ten Function", "STAGEDETAIL.RAID_MULTIPLE_TIMES",
+  addButton("sweep_once", oneSweep, "PRIVILEGE.FARM", [] { return 1; });
+  addButton("sweep_several", tenSweeps, "STAGEDETAIL.RAID_MULTIPLE_TIMES",
             [this] { return getRepeatInformation(player, this->info).limit; });
   refresh();
 }
@@ -46,9 +49,22 @@ void SweepPanel::addButton(const char* name, const char* area, const char* title
                                .clickInterval = std::nullopt});
 }
 
+// Who opens it is told before the tap.
+void SweepPanel::showLock(const std::string& name, const char* area) {
+  if (const NodePtr old = ui[name + "_lock"]) old->removeFromParent();
+  if (playerlimit::checkAreaUnlock(player, area)) return;
+  const NodePtr button = ui[name];
+  auto lock = addPicture(button, "UI/alpha/HVGA/pvp/pvp_battle_lock.png", {-18, 30}, 3);
+  addText(lock, T("VIP %d", playerlimit::getAreaUnlockvip(area)), {15, -7},
+          {.size = 14, .anchor = middleAnchor});
+  ui.set(name + "_lock", lock);
+}
+
 void SweepPanel::refresh() {
   const RepeatInfo repeat = getRepeatInformation(player, info);
   root->setVisible(isSweepShown(player));
+  showLock("sweep_once", oneSweep);
+  showLock("sweep_several", tenSweeps);
   setString(ui.get<Label>("tickets"), std::to_string(repeat.tLimit));
   setString(ui.get<Label>("sweep_several_label"), repeat.limit < 1
                                                       ? T(LSTR("STAGEDETAIL.RAID_FAILED"))

@@ -179,15 +179,26 @@ void DailyLoginWindow::createCell(int n) {
   cell = {board, holder};
 }
 
+// Who gets the reward twice. Everybody else gets it once.
 void DailyLoginWindow::addVipMark(const NodePtr& board, int vip) {
-  const Size size = board->contentSize();
+  constexpr double scale = 1.25;
   auto band = createSprite(art + "dailylogin_vip_bg.png");
-  band->setPosition(band->contentSize().width / 2, size.height - band->contentSize().height / 2);
+  const Size size = band->contentSize() * scale;
+  const Point middle{size.width / 2, board->contentSize().height - size.height / 2};
+  band->setScale(scale);
+  band->setPosition(middle);
   board->addChild(band, 3);
-  auto level = createSprite(art + fillPatterns("dailylogin_vip_%d.png", {vip}));
-  level->setRotation(-45);
-  level->setPosition(band->position() + Point{-9, 9});
-  board->addChild(level, 3);
+  // One behind the other along the band.
+  const auto write = [&](const NodePtr& word, double along) {
+    constexpr Point line{-7, 7};
+    word->setRotation(-45);
+    word->setPosition(middle + line + Point{along, along});
+    board->addChild(word, 3);
+  };
+  write(createSprite(art + fillPatterns("dailylogin_vip_%d.png", {vip})), -13);
+  auto twice = createttf("x2", 14);
+  setLabelStroke(twice, {63, 5, 0}, 2);
+  write(twice, 14);
 }
 
 int DailyLoginWindow::cellAt(Point point) const {

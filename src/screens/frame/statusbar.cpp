@@ -131,6 +131,7 @@ void StatusBar::sbRefreshDailyloginTag() {
   auto tag = createSprite("UI/alpha/HVGA/main_deal_tag.png");
   tag->setPosition(button->contentSize().width - 8, button->contentSize().height - 8);
   button->addChild(tag, 5);
+  tag->setName("dlTag");
   sb_ui.set("dlTag", tag);
 }
 

@@ -67,6 +67,16 @@ std::string raidTimeText(const raids::OpenRaid& raid, std::int64_t now) {
 Raids::Raids(GuildScene& scene) : GuildTheme(scene) {
   build("guildraids", "raids", logic());
   scene.registerOnEnterHandler("raids", [this] { refreshRaids(); });
+  // The server may tell of the raids unasked, too.
+  ListenEvent(
+      "GuildRsp",
+      [this](const EventArguments& arguments) {
+        const Message* reply = arguments.object.as<Message>();
+        if (!reply || !reply->has("_instance_query") || !this->scene.checkRunning()) return;
+        raids::takeQuery(player, (*reply)["_instance_query"].record());
+        showRaids();
+      },
+      scene.visibleEventScope);
 }
 
 PanelLogic Raids::logic() {
@@ -101,9 +111,7 @@ PanelLogic Raids::logic() {
 void Raids::open() {
   if (const auto prompt = playerlimit::getAreaUnlockPrompt(player, "Guild")) return showToast(prompt->text);
   askGuild("_instance_query", Value::table(),
-           {.owner = lifetime,
-            .apply = [](const Reply& reply) { raids::takeQuery(player, reply.record); },
-            .handler = [this](const Reply&) { showRaids(); }});
+           {.apply = [](const Reply& reply) { raids::takeQuery(player, reply.record); }});
 }
 
 // The open raids first, then the others.

@@ -218,13 +218,6 @@ void HeroDetail::changeFca(const std::string& name) {
     removeUpdateHandler("delayPlayEffect");
     playEffect(voice);
   });
-  if (played.action == "Move") return removeUpdateHandler("checkFcaHandler");
-  registerUpdateHandler("checkFcaHandler", [this, left = played.duration](double dt) mutable {
-    left -= dt;
-    if (left >= 0) return;
-    figure->playIdle();
-    removeUpdateHandler("checkFcaHandler");
-  });
 }
 
 void HeroDetail::playHeroCheer(bool hasEffect) {

@@ -39,17 +39,24 @@ HeroFigure::Played HeroFigure::change(const std::string& name) {
   if (candidates.empty()) return {};
   const Played chosen = candidates[generalRandom().between(0, static_cast<int>(candidates.size()) - 1)];
   preActor = chosen.action;
-  if (puppet) {
-    puppet->setAction(chosen.action);
-    puppet->setLoop(chosen.action == "Move");
-  }
+  if (puppet) play(chosen);
   return chosen;
 }
 
-void HeroFigure::playIdle() {
-  if (!puppet) return;
-  puppet->setAction("Idle");
-  puppet->setLoop(true);
+void HeroFigure::play(const Played& chosen) {
+  const bool walks = chosen.action == "Move";
+  puppet->setAction(chosen.action);
+  puppet->setLoop(walks);
+  puppet->stopAction(rest);
+  rest = nullptr;
+  if (walks) return;
+  rest = engine::sequence({engine::delay(chosen.duration), engine::call([figure = std::weak_ptr(puppet)] {
+                             const auto idler = figure.lock();
+                             if (!idler) return;
+                             idler->setAction("Idle");
+                             idler->setLoop(true);
+                           })});
+  puppet->run(rest);
 }
 
 }  // namespace qv::ui

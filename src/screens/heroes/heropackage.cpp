@@ -168,14 +168,21 @@ void HeroPackage::refreshHeroList() {
                            top - rowStep * (place / 2 + 0.5) - lowered);
     if (equipTutorialID == 0 && cell.equipCraftable() && !checkTeachDone("gotoHeroDetailToEquip")) {
       equipTutorialID = cell.tid;
-      teach("gotoHeroDetailToEquip", {.node = cell.node, .container = content});
+      teachAt("gotoHeroDetailToEquip", cell);
     }
-    if (cell.tid == 1) teach("SUclickHero", {.node = cell.node, .container = content});
+    if (cell.tid == 1) teachAt("SUclickHero", cell);
     if (summonTutorialID == 0 && cell.isMissing() && readhero::checkStoneEnough(player, cell.tid)) {
       summonTutorialID = cell.tid;
-      teach("SHclickHero", {.node = cell.node, .container = content});
+      teachAt("SHclickHero", cell);
     }
   }
+}
+
+// The list goes to him once, and is the player's from then on.
+void HeroPackage::teachAt(const char* step, const HeroCell& cell) {
+  if (!teach(step, {.node = cell.node, .container = content}) || std::exchange(isLessonShown, true)) return;
+  const double below = listArea.y + listArea.height - 1.5 * rowStep - cell.node->position().y;
+  list->setListPos({list->getListPos().x, std::clamp(below, 0.0, list->endPosition().y)});
 }
 
 void HeroPackage::createHeroList() {

@@ -35,6 +35,7 @@ class HeroPackage : public Framework {
   void refreshHeroList();
   void createHeroList();
   void renewHeroList();  // where the player has scrolled to
+  void teachAt(const char* step, const HeroCell& cell);
   HeroCell* cellAt(Point point);
 
   void openOwned(const HeroCell& cell);
@@ -51,6 +52,7 @@ class HeroPackage : public Framework {
   int dividerAfter = 0;  // so many entries stand before it; 0 without one
   bool isPushing = false;
   bool isSummoning = false;
+  bool isLessonShown = false;
   int equipTutorialID = 0, summonTutorialID = 0;
 };
 

@@ -44,19 +44,21 @@ void MainScene::teachCampaign() {
   if (teachAt("gotoSelectStage", "pve")) map.reset();
 }
 
+// Also brings the building into the middle of the screen.
+void MainScene::pointAt(const char* step, const char* building) {
+  constexpr double middle = 400;
+  if (teachAt(step, building)) bgHorizontalScroll(middle - mainres::building(building)->pos.x);
+}
+
 void MainScene::teachOpenModule() {
   // Before that the tavern takes every tap, and must stay in sight.
   if (!checkTeachDone("FTGoldOne")) return;
-  const auto point = [this](const char* step, const char* building) {
-    constexpr double middle = 400;
-    if (teachAt(step, building)) bgHorizontalScroll(middle - mainres::building(building)->pos.x);
-  };
   for (const auto& [building, step] : openings) {
-    if (isOpen(building)) point(step, building);
+    if (isOpen(building)) pointAt(step, building);
   }
-  if (isPassingBy(2)) point("openSpecialShop", "sshop");
-  if (isPassingBy(3)) point("openSoSpecialShop", "ssshop");
-  if (isPassingBy(starShop) && isStarshopOpen(player)) point("openStarshop", "starshop");
+  if (isPassingBy(2)) pointAt("openSpecialShop", "sshop");
+  if (isPassingBy(3)) pointAt("openSoSpecialShop", "ssshop");
+  if (isPassingBy(starShop) && isStarshopOpen(player)) pointAt("openStarshop", "starshop");
 }
 
 void MainScene::endOpenModule(const std::string& key) {
@@ -68,7 +70,8 @@ void MainScene::endOpenModule(const std::string& key) {
 void MainScene::createTavernTeach() {
   if (std::exchange(isTavernTeaching, true)) return;
   auto begin = lifetime.guard([this] {
-    if (!pointAtTavern()) return;
+    if (!teachAt("FTintoMain", "tavern")) return;
+    map.setbgOffset(tavernOffset);
     // Only the tavern takes taps until the player has been there.
     constexpr int priority = -200;
     teachLayer = make<Layer>();
@@ -80,18 +83,8 @@ void MainScene::createTavernTeach() {
   announce(announcement::PopHeroCard{.id = 1, .callback = begin});
 }
 
-bool MainScene::pointAtTavern() {
-  if (!teachAt("FTintoMain", "tavern")) return false;
-  map.setbgOffset(tavernOffset);
-  return true;
-}
-
-void MainScene::continueTavernTeach() {
-  if (!checkTeachDone("FTGoldOne")) {
-    // He has left the tavern too early, and still nothing else takes his taps.
-    if (teachLayer) pointAtTavern();
-    return;
-  }
+void MainScene::endTavernTeach() {
+  if (!checkTeachDone("FTGoldOne")) return;
   for (const char* step : {"FTintoMain", "FTGoldClose", "FTbackToMain"}) endTeach(step);
   if (teachLayer) teachLayer->removeFromParent();
   teachLayer = nullptr;
@@ -99,9 +92,7 @@ void MainScene::continueTavernTeach() {
 
 void MainScene::doTeachTavernEnch() {
   if (player.getHero(guidedHero) || readhero::getStoneLack(player, guidedHero) != 1) return;
-  if (checkTeachDone("gotoTavernEnch")) return;
-  map.setbgOffset(tavernOffset);
-  teachAt("gotoTavernEnch", "tavern");
+  pointAt("gotoTavernEnch", "tavern");
 }
 
 }  // namespace qv::ui

@@ -31,13 +31,14 @@ void MainScene::refreshStarshop() {
   if (!open) breakTeach("openStarshop");
 }
 
-// The free chests of the tavern come back while the player stays on the hub.
+// While the player stays on the hub, free chests come back to the tavern, and a new day brings a new reward.
 void MainScene::commonRefresh(double dt) {
   constexpr double interval = 60;
   tavernTagTime += dt;
   if (tavernTagTime <= interval) return;
   tavernTagTime -= interval;
   refreshTavernTag();
+  sbRefreshDailyloginTag();
 }
 
 void MainScene::refreshTavernTag() {

@@ -103,7 +103,7 @@ void MainScene::onMainLayerEnter() {
   refreshTavernTag();
   pvpNotifyChange();
   isPushScene = false;
-  continueTavernTeach();
+  endTavernTeach();
   teachCampaign();
   doTeachTavernEnch();
   map.restartClock();

@@ -52,11 +52,11 @@ class MainScene : public Framework {
   void teachOpenModule();
   void endOpenModule(const std::string& key);
   void createTavernTeach();
-  bool pointAtTavern();
-  void continueTavernTeach();
+  void endTavernTeach();
   void doTeachTavernEnch();
   void teachCampaign();
   bool teachAt(const char* step, const char* building);
+  void pointAt(const char* step, const char* building);
 
   const bool from5v5;
   HubMap map;

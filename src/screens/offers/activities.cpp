@@ -7,6 +7,7 @@
 #include "core/text.h"
 #include "core/time.h"
 #include "event/event.h"
+#include "host/preferences.h"
 #include "net/request.h"
 #include "screens/offers/offerrules.h"
 #include "screens/offers/rebateactivities.h"
@@ -73,8 +74,33 @@ void fillRows(const OpenPanel& panel) {
   if (!ended.empty()) addRows(*list, "ACTIVITIESLIST.ENDED", ended);
 }
 
+// The offers that this player has looked at, each with its beginning.
+std::string seenKey() {
+  return "seen_offers_" + std::to_string(getUserid());
+}
+std::string roundOf(const Message& activity) {
+  return std::to_string(activity["_id"].integer()) + "@" + std::to_string(activity["_start_time"].integer()) +
+         ";";
+}
+void rememberSeen() {
+  std::string seen;
+  for (const Message& activity : state().last) seen += roundOf(activity);
+  host::preferences().setText(seenKey(), seen);
+}
+
+bool hasClaimable() {
+  return std::any_of(state().last.begin(), state().last.end(), hasClaimableTier);
+}
+bool hasNews() {
+  const std::string seen = host::preferences().text(seenKey());
+  return hasClaimable() ||
+         std::any_of(state().last.begin(), state().last.end(), [&](const Message& activity) {
+           return seen.find(roundOf(activity)) == std::string::npos;
+         });
+}
+
 void exit() {
-  showDot(std::any_of(state().last.begin(), state().last.end(), hasClaimableTier));
+  showDot(hasClaimable());
   close();
 }
 
@@ -138,7 +164,10 @@ void createlist() {
 }
 
 void close() {
-  if (auto list = state().activitiesPanel.lock()) list->close();
+  if (auto list = state().activitiesPanel.lock()) {
+    rememberSeen();
+    list->close();
+  }
   state().activitiesPanel.reset();
 }
 
@@ -150,7 +179,9 @@ void refesh(const NodePtr& parent) {
   State& current = state();
   if (current.buttonParent.expired()) current.button = nullptr;
   if (!current.button && parent && current.isNoticed) createButton(parent);
-  if (current.button && std::exchange(current.isNoticed, false)) showDot(true);
+  if (!current.button || !std::exchange(current.isNoticed, false)) return;
+  // The server tells of its offers at every start, whether anything has changed or not.
+  send(upmsg("ask_activity_info"), "ask_activity_info", Owner(), [](const Reply&) { showDot(hasNews()); });
 }
 
 void load() {

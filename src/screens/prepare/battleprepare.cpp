@@ -231,18 +231,32 @@ void BattlePrepare::destroyTeamMember(int tid) {
 bool BattlePrepare::touchTeam(const Touch& touch) {
   if (touch.phase == TouchPhase::Began) {
     pressedPlace = team->placeAt(touch.point);
-    if (pressedPlace) team->icon(*pressedPlace)->setScale(0.95);
-    return pressedPlace.has_value();
+    if (!pressedPlace) return false;
+    team->icon(*pressedPlace)->setScale(0.95);
+    registerUpdateHandler("holdMember", [this, held = 0.0](double dt) mutable {
+      held += dt;
+      if (held > HeroGrid::holdTime) showMember();
+    });
+    return true;
   }
   if (touch.phase == TouchPhase::Moved || !pressedPlace) return false;
+  removeUpdateHandler("holdMember");
+  const bool wasTold = grid->showsCard();
+  grid->hideCard();
   const size_t place = *std::exchange(pressedPlace, std::nullopt);
   if (place >= lineup.members().size()) return false;
   team->icon(place)->setScale(1);
-  if (touch.phase == TouchPhase::Ended && team->placeAt(touch.point) == place) {
+  if (!wasTold && touch.phase == TouchPhase::Ended && team->placeAt(touch.point) == place) {
     report("battleprepare", "clickTeamRemoveHero");
     destroyTeamMember(lineup.members()[place].tid());
   }
   return false;
+}
+
+void BattlePrepare::showMember() {
+  removeUpdateHandler("holdMember");
+  if (!pressedPlace || *pressedPlace >= lineup.members().size()) return;
+  grid->showCard(lineup.members()[*pressedPlace].hero, team->icon(*pressedPlace));
 }
 
 void BattlePrepare::refreshgs() {

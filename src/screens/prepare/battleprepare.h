@@ -36,6 +36,7 @@ class BattlePrepare : public BaseScene {
   void addTeamMember(const HeroPtr& hero);
   void destroyTeamMember(int tid);
   bool touchTeam(const Touch& touch);
+  void showMember();
   void refreshgs();
 
   // Hired heroes; in `hiring.cpp`.

@@ -54,7 +54,8 @@ void takeRaid(battle::BattleSetup& setup, const Message& raid) {
   if (!health.empty()) setup.hp_info = std::vector<double>(health.begin(), health.end());
 }
 
-void takeRaidLoots(const Message& reply) {
+void enterRaid(const Message& reply) {
+  raids::takeStart(player, reply["_instance_info"].record());
   record.refreshCommonRecord("enterRaid");
   player.loots = reply["_loots"].integers();
   for (const Message& drop : reply["_hp_drop"].records()) player.hpLoots.push_back(readHpLoot(drop));
@@ -190,7 +191,7 @@ void enterBattle(const PrepareInfo& info, const Lineup& lineup, const Message& r
   if (info.mode == PrepareMode::arenaAttack) {
     for (const Message& hero : reply["_self_heroes"].records()) player.resetHero(hero);
   }
-  if (info.mode == PrepareMode::guildInstance) takeRaidLoots(reply);
+  if (info.mode == PrepareMode::guildInstance) enterRaid(reply);
   const battle::BattleSetup setup = battleSetup(info, lineup, reply);
   // The fights of the map come back to the map; the others to the screen from which they were prepared.
   if (needsUnlockedStage(info.mode)) popScene();

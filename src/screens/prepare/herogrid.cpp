@@ -1,5 +1,7 @@
 #include "screens/prepare/herogrid.h"
 
+#include "ui/widget/itemicon.h"
+#include "ui/widget/rewardcard.h"
 #include "view/geometry.h"
 #include "view/placement.h"
 
@@ -24,19 +26,24 @@ Grid gridOf(HeroList list) {
 
 HeroGrid::HeroGrid(const NodePtr& parent, std::array<std::vector<HeroPtr>, heroLists> heroes,
                    MakeIcon makeIcon, std::function<void(const HeroPtr&)> pick)
-    : lists(std::move(heroes)), makeIcon(std::move(makeIcon)) {
+    : lists(std::move(heroes)), makeIcon(std::move(makeIcon)), parent(parent) {
   DragListInfo info{.cliprect = clip, .message = false};
   info.hooks.doPressIn = [this](Point point) {
     pressed = heroAt(point);
     press(pressed, true);
     return pressed ? 1 : 0;
   };
-  info.hooks.cancelPressIn = [this](Point, int) { press(pressed, false); };
-  info.hooks.cancelClickIn = [this](Point, int) { press(pressed, false); };
+  info.hooks.cancelPressIn = [this](Point, int) {
+    press(pressed, false);
+    hideCard();
+  };
+  info.hooks.cancelClickIn = info.hooks.cancelPressIn;
   info.hooks.doClickIn = [this, pick = std::move(pick)](Point, int) {
     if (pressed) pick(pressed);
   };
   list = DragList::create(info, parent, 1);
+  list->registerLongPressHandler(
+      "card", [this](Point) { showCard(pressed, iconOf(pressed)); }, holdTime);
 }
 
 bool HeroGrid::makeMore() {
@@ -118,6 +125,19 @@ HeroPtr HeroGrid::heroAt(Point screen) const {
 
 void HeroGrid::press(const HeroPtr& hero, bool pressed) const {
   if (const readhero::HeroIconPtr icon = hero ? iconOf(hero) : nullptr) icon->setScale(pressed ? 0.95 : 1);
+}
+
+void HeroGrid::showCard(const HeroPtr& hero, const NodePtr& icon) {
+  hideCard();
+  if (!hero) return;
+  card =
+      readequip::getDetailCard(hero->tid(), {.level = hero->level(), .rank = hero->rank(), .isUnit = true});
+  readequip::showCardAbove(card, icon, parent, 20);
+}
+
+void HeroGrid::hideCard() {
+  if (card) card->removeFromParent();
+  card = nullptr;
 }
 
 }  // namespace qv::ui

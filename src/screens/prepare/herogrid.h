@@ -19,6 +19,7 @@ class HeroGrid {
   using MakeIcon = std::function<readhero::HeroIconPtr(const HeroPtr& hero)>;
   HeroGrid(const NodePtr& parent, std::array<std::vector<HeroPtr>, heroLists> lists, MakeIcon makeIcon,
            std::function<void(const HeroPtr& hero)> pick);
+  ~HeroGrid() { hideCard(); }
 
   // Makes the next icons. True when every hero has his.
   bool makeMore();
@@ -33,6 +34,13 @@ class HeroGrid {
   readhero::HeroIconPtr iconOf(const HeroPtr& hero) const;
   // The icon's centre in the space of a node.
   Point placeOf(const HeroPtr& hero, const NodePtr& space) const;
+
+  // What a hero can do, for as long as a finger rests on his icon; such a touch picks nobody.
+  static constexpr double holdTime = 0.45;
+  void showCard(const HeroPtr& hero, const NodePtr& icon);
+  void hideCard();
+  bool showsCard() const { return card != nullptr; }
+
   // Lays the shown list out anew, from its beginning or where it stands.
   void refresh(bool toTop = false);
 
@@ -47,6 +55,8 @@ class HeroGrid {
   std::shared_ptr<Label> title;
   HeroList current = HeroList::all;
   HeroPtr pressed;
+  const NodePtr parent;
+  NodePtr card;
 };
 
 }  // namespace qv::ui

@@ -4,6 +4,7 @@
 #include <cctype>
 
 #include "core/localstring.h"
+#include "player/playerlimit.h"
 #include "player/readhero.h"
 #include "screens/announce/announcewindow.h"
 #include "screens/battle/battlescene.h"
@@ -23,27 +24,43 @@ namespace {
 
 constexpr size_t mostHints = 2;
 
-struct Hint {
+struct Advice {
   const char* name;
-  bool (*holds)(const Player& player, const std::vector<HeroPtr>& heroes);
+  const char* panel;
+  bool ofTeam;  // only who fought counts; otherwise they come first
+  bool (*holds)(const Player& player, const HeroPtr& hero);
 };
 // The first that hold are shown; a hero can always gain levels.
-constexpr Hint hintTable[] = {
-    {"evolve", [](const Player& player, const auto&) { return readhero::canHeroEvolve(player); }},
-    {"heroupgrade", [](const Player& player, const auto&) { return readhero::canUpgradeHero(player); }},
-    {"skillupgrade", [](const Player& player, const auto&) { return readhero::canHeroSkillLevelup(player); }},
-    {"equip",
-     [](const Player& player, const auto& heroes) { return readhero::canHeroWearEquip(player, heroes); }},
-    {"herolevelup", [](const Player&, const auto&) { return true; }},
-    {"enhance", [](const Player&, const auto& heroes) { return readhero::canHeroEnhanceEquip(heroes); }}};
+constexpr Advice adviceTable[] = {
+    {"evolve", "", false,
+     [](const Player& player, const HeroPtr& hero) { return readhero::canEvolve(player, *hero); }},
+    {"heroupgrade", "", false,
+     [](const Player&, const HeroPtr& hero) { return readhero::canUpgrade(*hero); }},
+    {"skillupgrade", "skill", false,
+     [](const Player& player, const HeroPtr& hero) { return readhero::canSkillLevelup(player, *hero); }},
+    {"equip", "", true,
+     [](const Player& player, const HeroPtr& hero) { return readhero::canHeroWearEquip(player, {hero}); }},
+    {"herolevelup", "", false, [](const Player&, const HeroPtr&) { return true; }},
+    {"enhance", "", true,
+     [](const Player&, const HeroPtr& hero) { return readhero::canHeroEnhanceEquip({hero}); }}};
 
 }  // namespace
 
-std::vector<std::string> StageFailed::hints(const Player& player, const std::vector<HeroPtr>& heroes) {
-  std::vector<std::string> chosen;
-  for (const Hint& hint : hintTable) {
+std::vector<StageFailed::Hint> StageFailed::hints(const Player& player, const std::vector<HeroPtr>& heroes) {
+  // Whoever is furthest behind gains most.
+  std::vector<HeroPtr> team = heroes, all = player.ownHeroes();
+  for (auto* list : {&team, &all}) {
+    std::stable_sort(list->begin(), list->end(),
+                     [](const HeroPtr& a, const HeroPtr& b) { return a->level() < b->level(); });
+  }
+  all.insert(all.begin(), team.begin(), team.end());
+  std::vector<Hint> chosen;
+  for (const Advice& advice : adviceTable) {
     if (chosen.size() == mostHints) break;
-    if (hint.holds(player, heroes)) chosen.push_back(hint.name);
+    const std::vector<HeroPtr>& asked = advice.ofTeam ? team : all;
+    const auto who = std::find_if(asked.begin(), asked.end(),
+                                  [&](const HeroPtr& hero) { return advice.holds(player, hero); });
+    if (who != asked.end()) chosen.push_back({advice.name, *who, advice.panel});
   }
   return chosen;
 }
@@ -82,18 +99,31 @@ void StageFailed::addHints() {
   }
   double x = 205;
   const double y = param.excavate_mode ? 150 : 165;
-  for (const std::string& name : hints(player, fought)) {
-    auto hint = createSprite("UI/alpha/HVGA/battledone_failed_" + name + ".png");
-    hint->setPosition(x, y);
-    mainLayer->addChild(hint);
-    std::string key = "STAGEFAILED." + name;
+  for (const Hint& hint : hints(player, fought)) {
+    auto picture = addPicture(mainLayer, "UI/alpha/HVGA/battledone_failed_" + hint.name + ".png", {x, y});
+    picture->setName("hint_" + hint.name);
+    std::string key = "STAGEFAILED." + hint.name;
     std::transform(key.begin(), key.end(), key.begin(),
                    [](unsigned char letter) { return std::toupper(letter); });
     auto words = createLabelWithFontInfo(LSTR(key), "ui_normal_button");
     words->setPosition(x, y - 66);
     mainLayer->addChild(words);
+    btRegisterButtonClick({.key = "hint_" + hint.name}, {.button = picture,
+                                                         .clickHandler = [this, hint] { followHint(hint); },
+                                                         .pressScale = 0.95,
+                                                         .moreButtons = {words}});
     x += 240;
   }
+}
+
+// The place of the advice opens over the screen from which the player went to fight.
+void StageFailed::followHint(const Hint& hint) {
+  const Hint followed = hint;
+  doClickMenu();
+  if (followed.name == "enhance" && playerlimit::checkAreaUnlock(player, "Enhance")) {
+    return openScreen("equipstrengthen");
+  }
+  openScreen("herodetail", Value::record({{"hero", followed.who->tid()}, {"mode", followed.panel}}));
 }
 
 void StageFailed::addExcavation() {

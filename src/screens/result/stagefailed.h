@@ -14,11 +14,18 @@ class StageFailed : public BaseScene {
  public:
   explicit StageFailed(stageaccount::Account account);
 
-  // The hints that hold for this player and the heroes who fought, by the names of their pictures.
-  static std::vector<std::string> hints(const Player& player, const std::vector<HeroPtr>& heroes);
+  // What would have helped, by the name of its picture, and the hero on whose page it can be done.
+  struct Hint {
+    std::string name;
+    HeroPtr who;
+    std::string panel;  // of his page
+  };
+  // Those that hold for this player and the heroes who fought.
+  static std::vector<Hint> hints(const Player& player, const std::vector<HeroPtr>& heroes);
 
  private:
   void addHints();
+  void followHint(const Hint& hint);
   void addExcavation();
   void doClickBack();
   void doClickMenu();

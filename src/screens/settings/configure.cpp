@@ -118,6 +118,7 @@ void Configure::createName() {
   label->setPosition(getCenterPos(ui["name_bg"]));
   ui["name_bg"]->addChild(label);
   ui.set("name", label);
+  ui["no_name"]->setVisible(getName(player).empty());
 }
 
 void Configure::createRows() {

@@ -31,6 +31,7 @@ class BaseTask : public PopWindow {
   static void takeRewards(const TaskEntry& entry, std::function<void()> callback = {});
 
   bool isClaiming = false;
+  std::shared_ptr<DragList> list;
 
  private:
   struct Board {
@@ -47,7 +48,6 @@ class BaseTask : public PopWindow {
   void addFastButton(Board& board, const char* text);
   void click(Point point, int place);
 
-  std::shared_ptr<DragList> list;
   std::vector<Board> tasks;
 };
 

@@ -9,6 +9,7 @@
 #include "player/record.h"
 #include "player/tasks.h"
 #include "screens/frame/framework.h"
+#include "ui/draglist.h"
 #include "ui/guide.h"
 #include "ui/openscreen.h"
 #include "ui/toast.h"
@@ -27,7 +28,8 @@ void TaskWindow::onList() {
   doTriggerTask();
   for (const TaskEntry& entry : getTaskEntries(player)) {
     if (!entry.isCompleted()) break;
-    teach("firstTaskClickComplete", {.position = {600, 343}, .radius = 40, .container = container});
+    teach("firstTaskClickComplete",
+          {.position = {600, 343}, .radius = 40, .container = container, .parent = list->listLayer});
     break;
   }
 }

@@ -153,10 +153,10 @@ void Tavern::showLoots(const std::string& box, bool ten, const std::vector<std::
 // --- the heroes of the magic box ---
 
 void Tavern::refreshMagicHeroIcon() {
-  send(upmsg("ask_magicsoul"), "ask_magicsoul", lifetime, [this](const Reply& reply) {
-    showMagicHeroes(reply.record["_id"].integers());
-    showsCosts = true;
-  });
+  send(upmsg("ask_magicsoul"), "ask_magicsoul",
+       {.owner = lifetime,
+        .handler = [this](const Reply& reply) { showMagicHeroes(reply.record["_id"].integers()); },
+        .ended = [this](bool) { showsCosts = true; }});
 }
 
 void Tavern::showMagicHeroes(const std::vector<std::int64_t>& ids) {

@@ -50,7 +50,7 @@ class Tavern : public Framework {
   std::vector<std::unique_ptr<TavernBoard>> boards;
   NodePtr magicHeroCard;
   bool isTaverning = false;    // a draw is on its way
-  bool showsCosts = false;     // the server has answered
+  bool showsCosts = false;     // the server has answered or refused
   std::string teachLimitType;  // the step whose button alone reacts
   std::shared_ptr<Layer> teachLayer;
   TouchNode teachTouches;

@@ -1,11 +1,7 @@
 #include "screens/tools/developerstart.h"
 
-#include "core/identity.h"
 #include "core/text.h"
-#include "engine/shader.h"
-#include "host/signin.h"
-#include "net/connection.h"
-#include "net/request.h"
+#include "screens/login/serverlogin.h"
 #include "ui/openscreen.h"
 
 namespace qv::ui {
@@ -29,23 +25,22 @@ void openByText(const std::string& text) {
 
 }  // namespace
 
-DeveloperStart::DeveloperStart(std::vector<std::string> screens)
-    : BaseScene("developerstart"), screens(std::move(screens)) {
-  // The first server of the list, as "id_name_ip_port".
-  const std::vector<std::string> server = SplitEx(host::SeverConsts::getServerString(), "_");
-  gameServer() = {server.at(2), std::stoi(server.at(3))};
-  qv::identity().game_server_id = server.at(0);
-  setPuid("developer");
-  send(upmsg("login"), "login", lifetime, [this](const Reply&) { open(); });
-}
-
-void DeveloperStart::open() const {
-  for (const char* shader : {"GrayScalingShader", "Blur"}) engine::KorvaxLoadShader(shader);
-  const std::vector<std::string> names = screens;
-  openScreen("main");
-  for (const std::string& name : names) {
-    if (name != "main") openByText(name);
-  }
+void openAfterSignIn(const std::vector<std::string>& screens) {
+  static const std::string key = "openAfterSignIn";
+  registerGameUpdateHandler(key, [screens, entered = false](double) mutable {
+    const SceneObjectPtr scene = getCurrentScene();
+    if (!scene) return;
+    if (const auto login = std::dynamic_pointer_cast<ServerLogin>(scene); login && !entered) {
+      entered = true;
+      login->enterGame();
+    }
+    if (scene->identity != "main") return;
+    const std::vector<std::string> names = screens;
+    removeGameUpdateHandler(key);
+    for (const std::string& name : names) {
+      if (name != "main") openByText(name);
+    }
+  });
 }
 
 }  // namespace qv::ui

@@ -3,20 +3,10 @@
 #include <string>
 #include <vector>
 
-#include "ui/basescene.h"
-
 namespace qv::ui {
 
-// For developers: signs in to the local server at once and opens screens by name, the hub below all others.
+// For developers: goes through the sign-in by itself, and opens screens by name as soon as the hub is there.
 // A name may have arguments: "stagedetail:stage=7".
-class DeveloperStart : public BaseScene {
- public:
-  explicit DeveloperStart(std::vector<std::string> screens);
-
- private:
-  void open() const;
-
-  const std::vector<std::string> screens;
-};
+void openAfterSignIn(const std::vector<std::string>& screens);
 
 }  // namespace qv::ui

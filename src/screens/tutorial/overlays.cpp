@@ -124,6 +124,8 @@ void Pointer::follow() {
   const double x = std::clamp(center.x + besideTarget.x, shown.left + halfWidth,
                               std::max(shown.left + halfWidth, shown.right - halfWidth));
   bubble->setPosition(x - center.x, besideTarget.y);
+  // Without its target in sight it would speak of nothing.
+  bubble->setVisible(center.x >= shown.left && center.x <= shown.right);
 }
 
 void Pointer::tapped() {
@@ -142,8 +144,8 @@ Announcement::Announcement(const Step& step) : panel(make<Layer>()) {
   addChild(panel);
   const Size screen = visibleSize();
   const Point middle{screen.width / 2, screen.height / 2};
-  const Point emblem = middle + Point{0, 45};
-  addPicture(panel, picture("unlock_bg"), middle);
+  const Point emblem = middle + Point{0, 50}, plate = middle - Point{0, 85};
+  addPicture(panel, picture("unlock_bg"), plate);
   const auto light = addPicture(panel, picture("lettherebelight"), emblem);
   light->setScale(0.8);
   light->run(engine::repeatForever(engine::rotateBy(5, 360)));
@@ -156,15 +158,16 @@ Announcement::Announcement(const Step& step) : panel(make<Layer>()) {
   } else if (!step.icon.empty()) {
     addPicture(panel, step.icon, emblem);
   }
-  const auto words = addText(panel, T(LSTR(step.text)), middle - Point{0, 80},
+  const auto words = addText(panel, T(LSTR(step.text)), plate,
                              {.size = textSize, .color = announceColor, .anchor = middleAnchor});
   words->setDimensions({340, 0});
   words->setRoom({0, 60});
 
-  playEffect(sound("tutorial", "exhibition"));
-  constexpr double growTime = 0.2;
   panel->setScale(0);
-  panel->run(engine::easeBackOut(engine::scaleTo(growTime, 1)));
+  // Others may follow before anything is drawn.
+  run(engine::call([this] {
+    if (visible()) appear();
+  }));
   setTouchHandler(
       [this](const engine::Touch& touch) {
         if (touch.phase == engine::TouchPhase::Ended) close();
@@ -173,13 +176,28 @@ Announcement::Announcement(const Step& step) : panel(make<Layer>()) {
       -305, true);
 }
 
+void Announcement::liesOver(const std::shared_ptr<Announcement>& other) {
+  if (!other) return;
+  other->setVisible(false);
+  beneath = other;
+}
+
+void Announcement::appear() {
+  constexpr double growTime = 0.2;
+  setVisible(true);
+  playEffect(sound("tutorial", "exhibition"));
+  panel->run(engine::easeBackOut(engine::scaleTo(growTime, 1)));
+}
+
 void Announcement::close() {
   constexpr double shrinkTime = 0.2;
   // It goes on keeping touches away until it has gone.
   setTouchHandler([](const engine::Touch&) { return true; }, -305, true);
   panel->stopAllActions();
-  panel->run(engine::sequence(
-      {engine::easeBackIn(engine::scaleTo(shrinkTime, 0)), engine::call([this] { removeFromParent(); })}));
+  panel->run(engine::sequence({engine::easeBackIn(engine::scaleTo(shrinkTime, 0)), engine::call([this] {
+                                 if (const auto next = beneath.lock()) next->appear();
+                                 removeFromParent();
+                               })}));
 }
 
 }  // namespace qv::tutorial

@@ -31,6 +31,7 @@ Point slideStart(Step::Side from) {
 
 StepDialog::StepDialog(const Step& step, const TeachTarget& target)
     : StepLayer(step, StepTarget(target)), content(make<Node>()) {
+  setName("assistant");
   addChild(content);
   const DisplayVertex shown = getDisplayVertex();
   const Point head{shown.left + (shown.right - shown.left) * step.headPosition.x,

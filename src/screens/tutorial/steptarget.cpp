@@ -3,9 +3,24 @@
 #include <cmath>
 #include <utility>
 
+#include "engine/clip.h"
 #include "view/geometry.h"
 
 namespace qv::tutorial {
+
+namespace {
+
+// A list shows only a part of what it holds.
+bool isScrolledAway(const Node* node, Point place) {
+  for (; node; node = node->parent()) {
+    const auto* window = dynamic_cast<const engine::ClipLayer*>(node);
+    if (window && window->clipRect() && !window->clipRect()->contains(place - window->convertToWorld({})))
+      return true;
+  }
+  return false;
+}
+
+}  // namespace
 
 StepTarget::StepTarget(const TeachTarget& target) {
   if (target.node) {
@@ -33,7 +48,9 @@ bool StepTarget::isGone() const {
 }
 
 bool StepTarget::isVisible() const {
-  return kind == Kind::nothing || onTheScreen || checkVisible(node.lock());
+  if (kind == Kind::nothing || onTheScreen) return true;
+  const NodePtr held = node.lock();
+  return checkVisible(held) && !isScrolledAway(held.get(), center());
 }
 
 bool StepTarget::contains(Point touch) const {

@@ -21,6 +21,7 @@ class StepTarget {
   bool isAnything() const { return kind != Kind::nothing; }
   // Its node has been released, as when a list is built anew.
   bool isGone() const;
+  // On its screen, and in a list not scrolled out of sight.
   bool isVisible() const;
   bool contains(Point touch) const;
   // On the screen.

@@ -64,6 +64,7 @@ class Tutorial {
 
   Layers marks;
   Layers dialogs;
+  std::weak_ptr<Announcement> announced;  // the last one
   std::map<std::string, engine::Scheduler::Id> waiting;
 };
 
@@ -98,6 +99,9 @@ void Tutorial::showNow(const Step& step, const TeachTarget& target) {
   remove(step);
   if (step.mark == Step::Mark::announce) {
     const auto panel = make<Announcement>(step);
+    const auto before = announced.lock();
+    if (before && before->isRunning()) panel->liesOver(before);
+    announced = panel;
     marks[step.key] = panel;
     return openOnTop(panel, markZ, container);
   }

@@ -416,8 +416,14 @@ LayoutFile readLayoutFile(const std::string& name) {
   return file;
 }
 
+using LayoutFiles = std::map<std::string, LayoutFile>;
+LayoutFiles& layoutFiles() {
+  static LayoutFiles files;
+  return files;
+}
+
 const LayoutFile& layoutFile(const std::string& name) {
-  static std::map<std::string, LayoutFile> files;
+  LayoutFiles& files = layoutFiles();
   auto found = files.find(name);
   if (found != files.end()) return found->second;
   LayoutFile& file = files[name] = readLayoutFile(name);
@@ -446,6 +452,11 @@ const NodeList& nodeList(const std::string& file, const std::string& name) {
 
 const LayerList& layerList(const std::string& file, const std::string& name) {
   return layoutNamed(layoutFile(file).panels, file, name);
+}
+
+void clearLayouts() {
+  static std::vector<LayoutFiles> former;
+  former.push_back(std::exchange(layoutFiles(), {}));
 }
 
 std::vector<std::string> checkLayoutFile(const std::string& file) {

@@ -77,7 +77,7 @@ class DetailCard {
     if (profile) addParagraph(profile->description);
     endText(bottom);
 
-    const int rank = heroLevel2Rank(info.level);
+    const int rank = info.rank.value_or(heroLevel2Rank(info.level));
     addHeadIcon(createUnitIcon(id, 40, rank));
     addLabel(T(LSTR("SHORT.LEVEL_NUMBER"), info.level), 15, {headX, y + levelLineY});
     if (info.isBoss) addLabel(T(LSTR("SHORT.BOSS")), 15, {headX + 50, y + levelLineY});

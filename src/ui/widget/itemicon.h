@@ -85,6 +85,7 @@ std::shared_ptr<Sprite> getNameCard(const std::string& text);
 struct DetailInfo {
   std::optional<std::string> ps = std::nullopt;  // a line at the very bottom
   int level = 1;                                 // of a unit
+  std::optional<int> rank = std::nullopt;        // of a unit; by default what its level stands for
   bool isUnit = false;                           // the id is that of a monster
   bool isBoss = false;
 };

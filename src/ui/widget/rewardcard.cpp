@@ -60,8 +60,10 @@ void showCardAbove(const NodePtr& card, const NodePtr& icon, const NodePtr& cont
   const Point above{picture.width * anchor.x + below.width * (0.5 - anchor.x),
                     picture.height * anchor.y + below.height * (1 - anchor.y) + 4};
   const Point top = container->convertToNode(icon->convertToWorld(above));
+  const double highest = 480 - edge - size.height;
+  const double under = top.y - below.height - 8 - size.height;
   card->setPosition(std::clamp(top.x, size.width / 2 + edge, 800 - edge - size.width / 2),
-                    std::min(top.y, 480 - edge - size.height));
+                    top.y > highest && under >= edge ? under : std::min(top.y, highest));
   container->addChild(card, z);
 }
 

@@ -12,7 +12,7 @@ namespace qv::readequip {
 // place for it. nullptr when there is nothing to tell.
 std::shared_ptr<NineSlice> createRewardCard(const Value& id);
 
-// Puts a card above the icon that is pressed, as far as the screen has room.
+// Puts a card above the icon that is pressed, or below it where the screen ends.
 void showCardAbove(const NodePtr& card, const NodePtr& icon, const NodePtr& container, double z);
 
 // Opens a card in the middle of the window to which the node belongs. Any touch closes it.

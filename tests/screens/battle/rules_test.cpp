@@ -4,6 +4,7 @@
 #include "screens/battle/barmotion.h"
 #include "screens/battle/battlemode.h"
 #include "screens/battle/clock.h"
+#include "screens/battle/crowd.h"
 
 namespace qv::ui {
 namespace {
@@ -83,4 +84,25 @@ TEST(BattleControls, FollowTheKindOfBattle) {
 }
 
 }  // namespace
+TEST(Crowd, LetsNobodyHideAnother) {
+  // Five in one column, named from the middle outwards, and one who stands apart.
+  const std::vector<battle::Point> places = {{300, 0},  {302, 40},  {298, -40},
+                                             {300, 80}, {301, -80}, {500, 0}};
+  const std::vector<double> steps = stepsBack(places);
+  for (size_t a = 0; a < places.size(); ++a) {
+    for (size_t b = 0; b < a; ++b) {
+      const double across = std::abs(places[a].x - steps[a] - places[b].x + steps[b]);
+      EXPECT_TRUE(across > 40 || std::abs(places[a].y - places[b].y) > 75) << a << " and " << b;
+    }
+  }
+  EXPECT_EQ(steps.back(), 0);
+}
+
+TEST(Crowd, ShowsWhoStandsAtAnEdgeWholeAndKeepsTheOrder) {
+  EXPECT_GE(keepInView(0), 35);
+  EXPECT_LE(keepInView(800), 765);
+  for (double x : {-200.0, 400.0, 1000.0}) EXPECT_EQ(keepInView(x), x);
+  for (double x = -150; x < 950; x += 10) EXPECT_LT(keepInView(x), keepInView(x + 10)) << x;
+}
+
 }  // namespace qv::ui

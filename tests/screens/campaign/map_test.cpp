@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "core/datatable.h"
 #include "net/request.h"
 #include "player/stages.h"
@@ -69,6 +71,11 @@ TEST_F(CampaignMapTest, OpensStageAfterStage) {
   EXPECT_FALSE(canPress(marks[4], MarkState::passed, MapMode::normal));
   EXPECT_TRUE(canPress(marks[3], MarkState::passed, MapMode::normal));
   EXPECT_FALSE(canPress(marks[7], MarkState::locked, MapMode::normal));
+  // Whoever taps where nothing opens hears why, and hears the right thing.
+  const std::string beaten = whyClosed(player, marks[4], MarkState::passed, MapMode::normal);
+  const std::string locked = whyClosed(player, marks[7], MarkState::locked, MapMode::normal);
+  const std::string noElite = whyClosed(player, marks[4], MarkState::locked, MapMode::elite);
+  EXPECT_EQ((std::set{beaten, locked, noElite, std::string()}.size()), 4u);
 }
 
 TEST_F(CampaignMapTest, AnEliteStageNeedsItsNormalTwin) {

@@ -1,0 +1,128 @@
+// The developers' console, from the first tap to the same player on both sides.
+#include "core/debug/commands.h"
+#include "core/gametable.h"
+#include "host/settings.h"
+#include "net/request.h"
+#include "player/digest.h"
+#include "player/stages.h"
+#include "road.h"
+#include "support/program.h"
+#include "ui/openscreen.h"
+#include "view/app.h"
+
+namespace qv {
+namespace {
+
+class ConsoleRoad : public Road {
+ protected:
+  ConsoleRoad() { host::provideSetting("development", "1"); }
+  ~ConsoleRoad() override { host::provideSetting("development", std::nullopt); }
+
+  void openConsole() {
+    enterHub();
+    play(1);
+    runCommand("gm");
+    ASSERT_TRUE(until([] { return currentScreen().empty(); }, 3));
+    play(0.5);
+  }
+  void command(const std::string& button) {
+    tap(button);
+    play(0.2);
+    ASSERT_TRUE(until([] { return openRequests() == 0; }, 10));
+    EXPECT_EQ(tomd5(player), tomd5(theirs())) << button;
+  }
+  void type(const std::string& digits) {
+    tap("C");
+    play(0.2);
+    for (char digit : digits) {
+      tap(std::string(1, digit));
+      play(0.2);
+    }
+  }
+};
+
+TEST_F(ConsoleRoad, CommandsReachTheServer) {
+  EXPECT_TRUE(programHolds("GM.DELETE_YOUR_", "ACCOUNT_AND_RESET"));
+  openConsole();
+  look("console");
+  type("1234");
+  command("GM.GET_MONEY");
+  EXPECT_EQ(player.money(), 1234);
+  command("GM.OPEN_TO_ALL_LEVELS");
+  EXPECT_GT(getStageProgress(player), 100);
+  type("20");
+  command("GM.HEROES_UPGRADED_TO");
+  EXPECT_EQ(player.ownHeroes().front()->level(), 20);
+  EXPECT_EQ(player.ownHeroes().front()->rank(), 2);
+  command("GM.SAVE_TO");
+  type("99");
+  command("GM.UPGRADE_CLAN_TO");
+  EXPECT_EQ(player.getLevel(), 80);
+  type("20");
+  command("GM.READ_FILE_TO");
+  EXPECT_EQ(player.getLevel(), 1);
+  EXPECT_EQ(player.money(), 1234);
+  // A drag runs nothing that it begins on.
+  drag({690, 240}, {450, 240});
+  play(1);
+  look("end");
+  EXPECT_EQ(player.getLevel(), 1);
+  EXPECT_EQ(openRequests(), 0);
+}
+
+TEST_F(ConsoleRoad, GrantsEverythingInTwoSteps) {
+  openConsole();
+  command("GM.I_AM_A_TYRANT");
+  ASSERT_TRUE(until([] { return find("dialog_ok").has_value(); }, 3));
+  play(0.5);
+  command("dialog_ok");
+  EXPECT_EQ(player.getLevel(), 80);
+  EXPECT_EQ(player.rmb(), 9999999);
+  EXPECT_GT(player.ownHeroes().size(), 20u);
+  for (const HeroPtr& hero : player.ownHeroes()) EXPECT_TRUE(hero->canUpgrade()) << hero->getName();
+  // The account begins anew, and goes on in the same session.
+  play(1);
+  command("GM.DELETE_YOUR_ACCOUNT_AND_RESET");
+  EXPECT_EQ(player.heroes.size(), 1u);
+  EXPECT_EQ(player.getLevel(), 1);
+  command("GM.RESTORE_FULL_STRENGTH_");
+  EXPECT_EQ(player.getVitality(), 120);
+}
+
+TEST_F(ConsoleRoad, ItemsAndReload) {
+  openConsole();
+  tap("GM.ADD_ITEMS");
+  play(1);
+  look("items");
+  tap("count2");
+  play(0.3);
+  const int before = player.getEquipAmount(101);
+  tap("item101");
+  play(0.3);
+  ASSERT_TRUE(until([] { return openRequests() == 0; }, 10));
+  EXPECT_EQ(player.getEquipAmount(101), before + 99);
+  EXPECT_EQ(tomd5(player), tomd5(theirs()));
+  tap("mode2");
+  play(0.5);
+  look("names");
+  tap("back");
+  play(0.5);
+  ui::openScreen("tavern");
+  play(0.5);
+  // What this process believes gives way to what the files say.
+  LabelStyle style = fontconfigs().front();
+  const double size = style.size;
+  style.size = 99;
+  setFontconfig(style);
+  const std::string record = tomd5(player);
+  runCommand("reload textures");
+  play(1);
+  EXPECT_EQ(fontconfig(style.name)->size, size);
+  EXPECT_EQ(tomd5(player), record);
+  // The console has no name to come back by.
+  EXPECT_EQ(sceneIdentities(), (std::vector<std::string>{"main", "tavern"}));
+  look("reloaded");
+}
+
+}  // namespace
+}  // namespace qv

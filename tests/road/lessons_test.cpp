@@ -1,0 +1,212 @@
+// Lessons that a player meets here and there. Whoever taps only where they point gets to their end.
+#include "engine/director.h"
+#include "host/preferences.h"
+#include "player/account.h"
+#include "player/dailycounts.h"
+#include "player/playerlimit.h"
+#include "player/readhero.h"
+#include "player/shops.h"
+#include "player/stages.h"
+#include "player/tasks.h"
+#include "practice/visit.h"
+#include "road.h"
+#include "screens/tutorial/steptable.h"
+#include "ui/guide.h"
+#include "ui/openscreen.h"
+
+namespace qv {
+namespace {
+
+struct Lesson {
+  const char* name;
+  std::vector<std::string> steps;
+  void (*prepare)(practice::Visit& visit) = [](practice::Visit&) {};  // gives him what the lesson is about
+  Value screen = {};                                                  // where it begins, the hub unless said
+  std::vector<std::string> taps = {};                                 // and what leads on from there
+};
+void PrintTo(const Lesson& lesson, std::ostream* out) {
+  *out << lesson.name;
+}
+
+constexpr int strongest = 11, beginner = 4;
+
+void giveStonesFor(Player& pupil, int hero, int lacking) {
+  pupil.addEquip(readhero::getStoneid(hero), *readhero::getStoneNeed(pupil, hero) - lacking);
+}
+void dress(Player& pupil, int rank) {
+  pupil.getHero(strongest)->data["_rank"] = rank;
+  for (int slot = 1; slot <= 6; ++slot) pupil.getHero(strongest)->equip(slot);
+}
+void giveTask(practice::Visit& visit) {
+  addTask(visit.player, 50, 1);
+}
+void sellAll(practice::Visit& visit) {
+  for (Message good : (*getShopData(visit.player, commonShop))["_current_goods"].records())
+    good["_amount"] = 0;
+}
+
+const Lesson lessons[] = {
+    {"Enchanting",
+     {"EEclickHero", "EEselectHero", "EEclickEquip", "EEopenMaterial", "EEclickMaterial", "EEclickEnhance"},
+     [](practice::Visit& visit) {
+       dress(visit.player, 4);
+       visit.player.addEquip(101, 20);
+     },
+     "equipstrengthen"},
+    {"Summoning",
+     {"SHclickHeroPackage", "SHclickHero"},
+     [](practice::Visit& visit) { giveStonesFor(visit.player, beginner, 0); }},
+    {"SummoningFromElsewhere",
+     {"SHopenShortcut", "SHclickHeroPackage", "SHclickHero"},
+     [](practice::Visit& visit) { giveStonesFor(visit.player, beginner, 0); },
+     "stageselect"},
+    {"LastStone",
+     {"gotoTavernEnch", "openTavernEnch", "tavernEnch"},
+     [](practice::Visit& visit) { giveStonesFor(visit.player, 45, 1); }},
+    {"Skills", {"SUclickHeroPackage", "SUclickHero", "SUclickSkillButton", "SUclickLevelup"}},
+    {"SkillsFromElsewhere",
+     {"SUopenShortcut", "SUclickHeroPackage", "SUclickHero", "SUclickSkillButton", "SUclickLevelup"},
+     [](practice::Visit&) {},
+     "package"},
+    {"Ranks",
+     {"heroUpgrade"},
+     [](practice::Visit& visit) { dress(visit.player, 1); },
+     "heroPackage",
+     {"cell11"}},
+    {"Tasks", {"firstTaskOpenTaskWindow", "firstTaskClickComplete"}, giveTask},
+    {"TasksFromElsewhere",
+     {"firstTaskOpenShortcut", "firstTaskOpenTaskWindow", "firstTaskClickComplete"},
+     giveTask,
+     "package"},
+    {"Fragments",
+     {"composeFragment"},
+     [](practice::Visit& visit) { visit.player.addEquip(272, 50); },
+     "fragment"},
+    {"EliteStages", {"clickEliteModeButton"}, [](practice::Visit&) {}, "stageselect"},
+    {"Shop", {"openShop"}},
+    {"Arena", {"openpvp"}},
+    {"Rift", {"opencot"}},
+    {"EnchantingOpens", {"openEnhance"}},
+    {"Trials", {"openExercise"}},
+    {"Goblin", {"openSpecialShop"}, [](practice::Visit& visit) { practice::inviteMerchant(visit, 2); }},
+    {"Smuggler", {"openSoSpecialShop"}, [](practice::Visit& visit) { practice::inviteMerchant(visit, 3); }},
+    {"StarTrader", {"openStarshop"}, [](practice::Visit& visit) { practice::inviteStarTrader(visit); }},
+    {"SoldOut", {"refreshShop"}, sellAll, "shop"},
+    {"NewHero",
+     {"addHeroToTeam"},
+     [](practice::Visit& visit) { visit.player.addHero(beginner); },
+     "stageselect",
+     {"stage60", "go"}},
+    {"Mercenaries",
+     {"firstMercenary"},
+     [](practice::Visit& visit) {
+       setName(visit.player, "Ludmilla");
+       setGuild(visit.player, 2, "Old Road Company");
+     },
+     "stageselect",
+     {"stage60", "go"}},
+    {"FightingByItself",
+     {"autoBattle"},
+     [](practice::Visit&) {},
+     "stageselect",
+     {"stage60", "go", "hero11", "hero10", "hero9", "hero8", "hero7", "go"}},
+};
+
+class Lessons : public Road, public testing::WithParamInterface<Lesson> {
+ protected:
+  Lessons() {
+    guided = true;
+    host::preferences().setFlag("OpeningMain", true);
+  }
+
+  // Signs in as somebody who has come far and knows everything but this.
+  void enterHubBefore(const Lesson& lesson) {
+    enterHub();
+    Player& pupil = theirs();
+    for (const tutorial::Step& step : tutorial::allSteps()) setTutorialRecord(pupil, step.id, step.count);
+    pupil.record()["_level"] = 41;
+    pupil.record()["_money"] = 100000;
+    pupil.record()["_vitality"]["_current"] = 100;
+    // So many that the roster has to be scrolled.
+    for (int hero : {1, 2, 3, 5, 6, 7, 8, 9, 10, strongest}) {
+      if (!pupil.getHero(hero)) pupil.addHero(hero);
+      pupil.getHero(hero)->data["_level"] = 20 + hero;
+    }
+    for (int stage = 1; stage <= 60; ++stage) setStageStars(pupil, stage, 3);
+    enterHub();
+    for (const std::string& step : lesson.steps) setTutorialRecord(pupil, tutorial::findStep(step)->id, 0);
+    std::mt19937_64 dice(1);
+    practice::Visit visit(*server->accounts.find("newcomer"), server->accounts, dice);
+    lesson.prepare(visit);
+    enterHub();
+  }
+
+  // What he taps on his own.
+  void goBy(const std::vector<std::string>& names) {
+    for (const std::string& name : names) {
+      ASSERT_TRUE(until([&] { return find(name).has_value(); })) << name << " on " << currentScreen();
+      play(0.5);
+      tap(name);
+    }
+  }
+  // Each step, once its finger has come to rest.
+  void follow(const std::vector<std::string>& steps) {
+    for (const std::string& step : steps) {
+      ASSERT_TRUE(until([&] { return find(step) && find("pointer"); }, 10))
+          << step << " on " << currentScreen();
+      play(1.2);
+      look(step);
+      tap("pointer");
+      play(0.5);
+      if (find("dialog_right")) tap("dialog_right");  // yes, he wants that
+    }
+  }
+};
+
+TEST_P(Lessons, LeadToTheirEnd) {
+  const Lesson& lesson = GetParam();
+  enterHubBefore(lesson);
+  if (lesson.screen.present()) ui::openScreen(lesson.screen.text());
+  goBy(lesson.taps);
+  follow(lesson.steps);
+  play(1);
+  look("end");
+  for (const std::string& step : lesson.steps) EXPECT_TRUE(checkTeachDone(step)) << step;
+  EXPECT_FALSE(find("pointer"));
+}
+INSTANTIATE_TEST_SUITE_P(All, Lessons, testing::ValuesIn(lessons),
+                         [](const auto& lesson) { return lesson.param.name; });
+
+const Lesson explanations[] = {
+    {"Handbook", {"aboutHandbook"}, [](practice::Visit&) {}, "handbook"},
+    {"SkillPoints", {"SUcomplete"}, [](practice::Visit&) {}, "heroPackage", {"cell11", "skill", "train1"}},
+    {"HeroesAtTheirLimit",
+     {"heroExpMax"},
+     [](practice::Visit& visit) {
+       dress(visit.player, 8);
+       visit.player.getHero(strongest)->addExp(visit.player, 1000000);
+     },
+     "stageselect",
+     {"stage60", "go", "hero11", "hero10", "hero9", "hero8", "hero7", "go"}}};
+
+class Explanations : public Lessons {};
+
+// The assistant needs no finger for them, and any tap is an answer.
+TEST_P(Explanations, AreHeard) {
+  const Lesson& lesson = GetParam();
+  enterHubBefore(lesson);
+  ui::openScreen(lesson.screen.text());
+  goBy(lesson.taps);
+  if (lesson.steps.front() == "heroExpMax") fightUntil("stagedone", 120);
+  ASSERT_TRUE(until([] { return find("assistant").has_value(); }, 5));
+  play(1);
+  look(lesson.steps.front());
+  EXPECT_TRUE(checkTeachDone(lesson.steps.front()));
+  tap(engine::Point{400, 20});
+  EXPECT_FALSE(find("assistant"));
+}
+INSTANTIATE_TEST_SUITE_P(All, Explanations, testing::ValuesIn(explanations),
+                         [](const auto& lesson) { return lesson.param.name; });
+
+}  // namespace
+}  // namespace qv

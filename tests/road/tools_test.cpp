@@ -1,0 +1,161 @@
+// What only developers have on the road: the editor of label styles and the game of merging tiles.
+#include "core/datatable.h"
+#include "core/gametable.h"
+#include "host/files.h"
+#include "road.h"
+#include "screens/tools/banana.h"
+#include "ui/openscreen.h"
+#include "view/app.h"
+
+namespace qv {
+namespace {
+
+using fruit::Banana;
+
+class ToolsRoad : public Road {
+ protected:
+  void enterHubAsDeveloper() {
+    host::device().QVFLAGWIN32 = true;
+    host::device().KorvaxPlatformFLAG = PlatformCode::PLATFORM_WIN32;
+    enterHub();
+  }
+  static std::shared_ptr<Banana> game() { return std::dynamic_pointer_cast<Banana>(getCurrentScene()); }
+  void open(const std::array<std::array<int, 4>, 4>& rows) {
+    fruit::TileBoard board;
+    for (int y = 1; y <= 4; ++y) {
+      for (int x = 1; x <= 4; ++x) board.setNumber({x, y}, rows[y - 1][x - 1]);
+    }
+    pushScene(std::make_shared<Banana>(board));
+    arrive("banana");
+  }
+  static int tileCount() {
+    int count = 0;
+    for (int y = 1; y <= 4; ++y) {
+      for (int x = 1; x <= 4; ++x) count += game()->tiles().number({x, y}) > 0;
+    }
+    return count;
+  }
+};
+
+TEST_F(ToolsRoad, PlayersHaveNoDevelopersScreens) {
+  enterHub();
+  for (const char* name : {"fruit", "fontedit"}) EXPECT_FALSE(ui::hasScreen(name));
+}
+
+TEST_F(ToolsRoad, TilesMergeUntilTheGameIsWon) {
+  enterHubAsDeveloper();
+  ui::openScreen("fruit");
+  arrive("banana");
+  EXPECT_EQ(tileCount(), 2);
+  tap("back_button");
+  arrive("main");
+
+  // The second wish comes while the tile still slides for the first.
+  open({{{0, 0, 0, 5}, {}, {}, {}}});
+  tap("left");
+  tap("right");
+  play(0.5);
+  EXPECT_NE(game()->tiles().number({1, 1}), 5);  // a new tile may have come there
+  EXPECT_EQ(tileCount(), 3);
+  tap("back_button");
+  arrive("main");
+
+  open({{{}, {}, {}, {0, 5, 0, 0}}});
+  drag({500, 150}, {500, 300});
+  play(0.5);
+  EXPECT_EQ(game()->tiles().number({2, 1}), 5);
+  tap("back_button");
+  arrive("main");
+
+  open({{{10, 0, 10, 1}, {10, 10, 0, 0}, {}, {}}});
+  tap("left");
+  play(0.5);
+  look("won");
+  tap("back");
+  play(0.5);
+  EXPECT_FALSE(find("replay"));
+  const int left = tileCount();
+  tap("down");
+  drag({500, 300}, {500, 100});
+  play(0.5);
+  EXPECT_EQ(tileCount(), left);
+  EXPECT_EQ(game()->tiles().number({1, 1}), 11);
+  tap("back_button");
+  arrive("main");
+}
+
+TEST_F(ToolsRoad, AFullBoardLosesTheGame) {
+  enterHubAsDeveloper();
+  open({{{0, 3, 4, 5}, {5, 6, 3, 4}, {3, 4, 5, 6}, {5, 6, 3, 4}}});
+  tap("left");
+  play(1);
+  look("lost");
+  tap("ok");
+  play(1);
+  EXPECT_EQ(tileCount(), 2);
+  tap("back_button");
+  arrive("main");
+}
+
+TEST_F(ToolsRoad, ChangedStylesAreWrittenWithAllTheyHad) {
+  // The game's own data, but for the file of the styles, which is a copy.
+  const std::filesystem::path data = host::packagedFolder(), copy = device.folder / "data";
+  std::filesystem::create_directories(copy);
+  for (const auto& entry : std::filesystem::directory_iterator(data)) {
+    if (entry.path().filename() != "gametable")
+      std::filesystem::create_directory_symlink(entry.path(), copy / entry.path().filename());
+  }
+  std::filesystem::copy(data / "gametable", copy / "gametable");
+  host::setPackagedFolder(copy);
+  const auto file = copy / "gametable/fontconfigs.csv";
+  const std::string before = host::readFile(file).value();
+  const LabelStyle button = *fontconfig("ui_normal_button");
+
+  enterHubAsDeveloper();
+  ui::openScreen("fontedit");
+  arrive("fontedit");
+  tap("quit");
+  arrive("main");
+  EXPECT_EQ(host::readFile(file), before);
+
+  ui::openScreen("fontedit");
+  arrive("fontedit");
+  tap(engine::Point{560, 170});  // the third of the list
+  tap("shadowoffsetY");
+  type(".5");
+  tap("add");
+  play(0.5);
+  look("asked");
+  tap("dialog_right");
+  play(1);
+  tap(engine::Point{334, 452});  // the name
+  type(", \"large\"");
+  tap("add");
+  play(0.6);
+  look("added");
+  tap("quit");
+  arrive("main");
+
+  std::string after = before;
+  const std::string row = "ui_normal_button,17,255 255 255,arial_unicode_ms,,,63 5 0,0 2";
+  after.replace(after.find(row), row.size(), row + ".5");
+  after += "\"ui_normal_button, \"\"large\"\"\",17,255 255 255,,,,63 5 0,0 2.5\n";
+  EXPECT_TRUE(host::readFile(file) == after) << host::readFile(file).value_or("nothing");
+  EXPECT_TRUE(DataTable::parse("fontconfigs", "", after)->row("ui_normal_button, \"large\""));
+
+  // What cannot be written is told, and leaves the file as it was.
+  ui::openScreen("fontedit");
+  arrive("fontedit");
+  std::filesystem::create_directories(file.string() + ".new/inside");
+  tap("quit");
+  play(0.5);
+  look("not-written");
+  tap("dialog_ok");
+  arrive("main");
+  EXPECT_TRUE(host::readFile(file) == after) << host::readFile(file).value_or("nothing");
+  setFontconfig(button);
+  host::setPackagedFolder(data);
+}
+
+}  // namespace
+}  // namespace qv
