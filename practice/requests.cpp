@@ -4,6 +4,7 @@
 #include "player/gamerules.h"
 #include "practice/visit.h"
 #include "tables/parameter.h"
+#include "tables/skillgroups.h"
 
 namespace practice {
 
@@ -42,7 +43,7 @@ void summarize(const Message& hero, Message summary) {
 }
 
 int powerOf(const qv::Hero& hero) {
-  double power = 5 + (hero.level() - 1) * (6 + 2 * hero.stars()) + (hero.rank() - 1) * 20;
+  double power = 5 + (hero.level() - 1) * hero.powerOfLevel() + (hero.rank() - 1) * 20;
   // A rank keeps what the items gave that were used up for it.
   for (int rank = 1; rank < hero.rank(); ++rank) {
     auto plan = qv::rankPlan(hero.tid(), rank);
@@ -50,8 +51,12 @@ int powerOf(const qv::Hero& hero) {
       if (auto item = qv::itemProfile(plan->items[slot])) power += item->score;
     }
   }
-  for (std::int64_t level : hero.skillLevels())
-    power += 4 * static_cast<double>(std::max<std::int64_t>(level - 1, 0));
+  const std::vector<std::int64_t> skills = hero.skillLevels();
+  for (size_t slot = 1; slot <= skills.size(); ++slot) {
+    auto skill = qv::skillSlot(hero.tid(), static_cast<int>(slot));
+    const std::int64_t first = skill ? skill->initLevel : 1;
+    power += 4 * static_cast<double>(std::max<std::int64_t>(skills[slot - 1] - first, 0));
+  }
   for (int slot = 1; slot <= 6; ++slot) {
     auto item = qv::itemProfile(hero.getEquipid(slot));
     if (item) power += item->score + item->gainedScore * qv::equipLvFromExp(item->id, hero.getEquipExp(slot));

@@ -36,6 +36,7 @@ void login(Visit& visit, const Request&) {
   // A client counts its daily jobs from the login on.
   qv::odRefreshDailyjob(visit.player);
   visit.player.record()["_last_login"] = visit.now();
+  for (const qv::HeroPtr& hero : visit.player.ownHeroes()) hero->resetgs(powerOf(*hero));
   // Whoever knows it plays as this player. The dice alone would betray it, since players see what else they
   // roll; they still take part, because tests with fixed dice count on this roll.
   visit.player.record()["_sessionid"] = host::randomNumber() + visit.seed();

@@ -40,17 +40,19 @@ void checkEntrance(Visit& visit, int stage, int times = 1) {
   visit.need(visit.player.getVitality() >= row.integer("Vitality Cost") * times, "excav_vitality_not_enough");
 }
 
-// What a won fight drops: everything that the stage shows at the first win, and later each item sometimes.
+// What a won fight drops: the first time everything that the stage shows, later each item sometimes, and its
+// hero never again.
 std::vector<int> rollLoots(Visit& visit, int stage) {
   std::vector<int> loots;
   const qv::DataRow& row = stageRow(stage);
-  const bool firstWin = qv::getStageStar(visit.player, stage) == 0;
-  const int percent = firstWin ? 100 : qv::stageType(stage) == "normal" ? 30 : 45;
+  const std::string_view type = qv::stageType(stage);
+  const bool isFirst = type != "act" && qv::getStageStar(visit.player, stage) == 0;
+  const int percent = type == "normal" ? 30 : 45;
   for (int i = 1; i <= 7; ++i) {
     int id = row.integer("UI reward" + std::to_string(i));
     if (id == 0) continue;
     bool hero = qv::itemType(id) == "hero";
-    if (hero ? firstWin && !visit.player.getHero(id) : visit.chance(percent)) loots.push_back(id);
+    if (hero ? isFirst && !visit.player.getHero(id) : isFirst || visit.chance(percent)) loots.push_back(id);
   }
   return loots;
 }

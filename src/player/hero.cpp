@@ -98,6 +98,7 @@ void Hero::addExp(Player& player, int exp) {
     }
     total -= static_cast<int>(needed);
     data["_level"] = level() + 1;
+    resetgs(gs() + powerOfLevel());
     if (player.announce) player.announce("heroLevelup", {tid()});
   }
   data["_exp"] = total;

@@ -73,6 +73,8 @@ class Hero {
   // Puts on the item that the rank plan names for the slot.
   void equip(int slot);
   void resetgs(int score) { data["_gs"] = score; }
+  // What each level adds to the power of a hero with these stars.
+  int powerOfLevel() const { return 6 + 2 * stars(); }
 
   // Growth.
 

@@ -157,24 +157,31 @@ TEST_F(FightsTest, AStageIsPaidAlikeOnBothSides) {
   signIn();
   EXPECT_EQ(player.money(), 5000);
   EXPECT_EQ(player.getLevel(), 1);
-  theirs().getHero(1)->data["_level"] = 10;
+  // A strong hero who is about to reach the next level.
+  Message hero = theirs().getHero(1)->data;
+  hero["_rank"] = 4;
+  hero["_level"] = 9;
+  hero["_exp"] = lookupDataTable("Levels", "Exp", 9).integer() - 1;
   signIn();
   EXPECT_EQ(tomd5(player), tomd5(theirs()));
 
   // What team preparation and the battle do around the two requests.
   const DataRow* stage = getDataTable("Stage")->row(1);
   std::int64_t seed = 0;
+  size_t loots = 0;
   auto enter = [&] {
     delaySend(tomd5(player), "important_data_md5", true);
     Message message = upmsg("enter_stage");
     message["_stage_id"] = 1;
     send(std::move(message), "enter_stage", Request{.handler = [&](const Reply& reply) {
            seed = reply.record["_rseed"].integer();
+           loots = reply.record["_loots"].size();
            player.addVitality(stage->integer("Vit Return") - stage->integer("Vitality Cost"));
          }});
     return settle();
   };
   ASSERT_TRUE(enter());
+  EXPECT_EQ(loots, 4u) << "the first time, everything that the stage shows";
   const battle::BattleExit exit = fight(setupOf(BattleMode::Stage, 1, seed, {1}));
   ASSERT_EQ(exit.result, battle::resultVictory);
 
@@ -208,6 +215,8 @@ TEST_F(FightsTest, AStageIsPaidAlikeOnBothSides) {
   EXPECT_EQ((*check)["_heroes"].records()[0]["_tid"].integer(), 1);
   EXPECT_EQ(getStageStar(player, 1), exit.stars);
   EXPECT_EQ(getStageProgress(theirs()), 2);
+  EXPECT_EQ(player.getHero(1)->level(), 10);
+  EXPECT_EQ(player.getHero(1)->gs(), practice::powerOf(*theirs().getHero(1)));
   EXPECT_EQ(player.getVitality(), theirs().getVitality());
   EXPECT_EQ(tomd5(player), tomd5(theirs()));
   EXPECT_TRUE(failures.empty()) << failures.front();

@@ -1,17 +1,18 @@
 #!/usr/bin/env python3
-"""Turns the strength of every stage until teams that keep up win it as often, and as fast, as they should.
+"""Turns the strength of every stage until those who come to it win it as well, and as fast, as they should.
 
     python3 tools/battletables/fit.py                   fits every stage, the wild guards and the guild raids
     python3 tools/battletables/fit.py --stages 262 263  fits these stages alone
     python3 tools/battletables/fit.py --judge           tells how far they are off their aims, and changes nothing
     python3 tools/battletables/fit.py --heroes          makes the heroes a match for one another; comes first
 
-It needs build/campaign, which fights. Each round (--rounds, 10) fights the stages, turns their factors and writes the
-tables anew.
+It needs build/campaign, which lets players live from their first day on and fights with the teams that they own when a
+stage is due. Each round (--rounds, 10) does so, turns the factors and writes the tables anew: what the stages have
+become changes what players own in the next round.
 
 Which number means what:
 
-    AIMS and EASY_STAGES, below     how often a stage is won and how long its waves last. To make a stage easier for
+    AIMS and EASY_STAGES, below     how well a stage is won and how long its waves last. To make a stage easier for
                                     good, change these and fit it.
     tuning.csv                      two factors for each stage, found here: of its monsters' health, by the length of a
                                     wave (of a raid stage by the attacks it takes), and of their attack, by the share
@@ -36,14 +37,13 @@ sys.path.append(str(pathlib.Path(__file__).resolve().parents[1]))
 import tuning
 from tablefile import ROOT, read_table
 
-# The share of fights won, and the seconds that a wave lasts.
-AIMS = {"ordinary": (0.90, 24), "key": (0.70, 27), "elite": (0.50, 30), "trial": (0.80, 27)}
+# The share of all stars that the fights bring, and the seconds that a wave lasts. Stars tell more than victories: with
+# 0.6 of them nineteen fights of twenty are won, with 0.4 two of three, with 0.3 one of two.
+AIMS = {"ordinary": (0.88, 24), "key": (0.58, 27), "elite": (0.30, 30), "trial": (0.50, 27)}
 
-# Whoever plays for the first time wins the first stages, and mostly without a loss. Here the stars count, as a share of
-# three; the key stages from the third on are as hard as later ones.
-EASY_STAGES = {stage: (0.85 if stage <= 10 else 0.7, 18 if stage <= 10 else 22)
-               for stage in range(1, 18) if stage not in (11, 15)}
-EASY_STAGES[1] = (1, 26)  # by a hero alone; three of them take less than half as long
+# Whoever plays for the first time, however he does it, wins the first stages, and mostly without a loss.
+EASY_STAGES = {stage: (0.9, 16) for stage in range(2, 11)}
+EASY_STAGES[1] = (1, 9)
 
 # The share of fights that a newcomer to the mines wins against wild guards, as far as their number and stars reach, and
 # the attacks that a raid stage stands.
@@ -79,9 +79,9 @@ def generate():
 
 
 def results_of(fought):
-    """stage: the share of fights won, or of stars where those count, and the seconds of a wave."""
+    """stage: the share of stars, for guards of fights won, and the seconds of a wave."""
     return {
-        int(stage): (float(won) / 100 * (float(stars) / 3 if int(stage) in EASY_STAGES else 1), float(seconds))
+        int(stage): (float(won) / 100 * (float(stars) / 3 if int(stage) <= LAST_TRIAL else 1), float(seconds))
         for stage, won, stars, seconds in LINE.findall(fought)
     }
 
@@ -107,16 +107,22 @@ def fight_modes(wanted):
     return guards, raids
 
 
+def measure(wanted):
+    """What comes of campaign, elite and trial stages, of wild guards and of raid stages."""
+    return fight_stages(wanted), *fight_modes(wanted)
+
+
 def fit_round(wanted, aims, step):
     """Turns the factors once."""
+    stages, guards, raids = measured = measure(wanted)
+    judge(measured, aims)
     factors = tuning.load()
-    for stage, (won, seconds) in fight_stages(wanted).items():
+    for stage, (won, seconds) in stages.items():
         aim, length = aims[stage]
         health, attack = factors.get(stage, (1, 1))
         health *= math.exp(max(-0.3, min(0.3, 0.6 * step * math.log(length / seconds))))
         attack *= math.exp(max(-0.3, min(0.3, step * (won - aim))))
         factors[stage] = [health, attack]
-    guards, raids = fight_modes(wanted)
     for stage, won in guards.items():
         health, attack = factors.get(stage, (1, 1))
         attack = max(WEAKEST_GUARDS, min(STRONGEST_GUARDS, attack * math.exp(0.6 * step * (won - GUARDS_AIM))))
@@ -128,14 +134,14 @@ def fit_round(wanted, aims, step):
     generate()
 
 
-def judge(wanted, aims, each):
+def judge(measured, aims, each=False):
     """Prints how far the stages are off their aims, and a line for each of them if wanted."""
-    results = fight_stages(wanted)
-    guards, raids = fight_modes(wanted)
+    results, guards, raids = measured
     if each:
         for stage, (won, seconds) in results.items():
             aim, length = aims[stage]
-            print(f"stage {stage}: {100 * won:.0f} of {100 * aim:.0f} percent, a wave {seconds:.0f} of {length} s")
+            print(f"stage {stage}: {100 * won:.0f} of {100 * aim:.0f} percent of the stars, "
+                  f"a wave {seconds:.0f} of {length} s")
         for stage, won in guards.items():
             print(f"guards {stage}: {100 * won:.0f} of {100 * GUARDS_AIM:.0f} percent")
         for stage, attacks in raids.items():
@@ -181,8 +187,7 @@ def main():
         for number in range(1, options.rounds + 1):
             # Large steps first, small ones at the end.
             fit_round(wanted, aims, 1 / (1 + 0.2 * number))
-            judge({stage for stage in wanted if stage <= LAST_TRIAL}, aims, each=False)
-    judge(wanted, aims, each=options.judge or options.stages)
+    judge(measure(wanted), aims, each=options.judge or options.stages)
 
 
 if __name__ == "__main__":

@@ -22,6 +22,9 @@ RAIDS = [(40001, 7), (40008, 7), (40015, 7), (40022, 7), (40029, 7), (40036, 8),
 
 HIGHEST_ELITE = 85
 
+# How fast ultimates are charged in the first stages, where a newcomer waits for something to do.
+FIRST_ENERGY = {1: 5, 2: 3, 3: 2}
+
 TREASURE_VITALITY = 6
 
 COLUMNS = {
@@ -102,6 +105,7 @@ def campaign(texts):
         texts[key] = name
         level = monster_level(stage)
         row |= {"Unlock Level": UNLOCK[chapter - 1], "Monster Level": level, "Vitality Cost": 6, "Vit Return": 5}
+        row["MP Bonus"] = FIRST_ENERGY.get(stage, 1)
         rows.append(reward(row, level))
     # After their first fight, the three heroes of a newcomer can wear what they have found.
     rows[0]["Heroexp Reward"] = 75

@@ -1,7 +1,6 @@
 #include "tools/campaign/care.h"
 
 #include <algorithm>
-#include <limits>
 #include <map>
 
 #include "core/datatable.h"
@@ -90,24 +89,29 @@ void addMissingParts(const Player& player, int item, std::map<int, int>& spare, 
 
 // Skills
 
-// The skill that is furthest behind, first of all.
-bool trainSkill(Visitor& visitor, const HeroPtr& hero) {
-  const Player& player = visitor.player();
-  if (!qv::playerlimit::checkAreaUnlock(player, "SkillUpgrade")) return false;
-  const std::vector<std::int64_t> levels = hero->skillLevels();
+// The slot of the skill that is furthest behind the hero, or 0.
+int skillBehind(const qv::Hero& hero) {
+  const std::vector<std::int64_t> levels = hero.skillLevels();
   int chosen = 0;
-  std::int64_t lowest = hero->level();
+  std::int64_t lowest = hero.level();
   for (int slot = 1; slot <= static_cast<int>(levels.size()); ++slot) {
-    const auto skill = qv::skillSlot(hero->tid(), slot);
-    if (!skill || hero->rank() < skill->unlock || levels[slot - 1] >= lowest) continue;
+    const auto skill = qv::skillSlot(hero.tid(), slot);
+    if (!skill || hero.rank() < skill->unlock || levels[slot - 1] >= lowest) continue;
     chosen = slot;
     lowest = levels[slot - 1];
   }
-  if (chosen == 0 || qv::lookupDataTable("SkillLevels", "Price", lowest).integer() > player.money())
-    return false;
+  return chosen;
+}
+
+bool trainSkill(Visitor& visitor, const HeroPtr& hero) {
+  const Player& player = visitor.player();
+  const int slot = skillBehind(*hero);
+  if (slot == 0 || !qv::playerlimit::checkAreaUnlock(player, "SkillUpgrade")) return false;
+  const std::int64_t level = hero->skillLevels()[slot - 1];
+  if (qv::lookupDataTable("SkillLevels", "Price", level).integer() > player.money()) return false;
   Message train = upmsg("skill_levelup");
   train["_heroid"] = hero->tid();
-  train["_order"].add(qv::makebits(11, 1, 4, chosen));
+  train["_order"].add(qv::makebits(11, 1, 4, slot));
   return visitor.does(train);
 }
 
@@ -145,6 +149,19 @@ bool evolve(Visitor& visitor, const HeroPtr& hero) {
   return visitor.does(evolve);
 }
 
+// Where most of these items drop, of the stages that may be fought again; 0 for nowhere.
+int richestStage(const Player& player, const std::vector<int>& items) {
+  std::map<int, int> worth;
+  for (int item : items) {
+    for (int stage : qv::getItemSources(item)) {
+      if (qv::getStageStar(player, stage) > 0 && mayEnter(player, stage)) ++worth[stage];
+    }
+  }
+  const auto best = std::max_element(worth.begin(), worth.end(),
+                                     [](const auto& a, const auto& b) { return a.second < b.second; });
+  return best == worth.end() ? 0 : best->first;
+}
+
 }  // namespace
 
 std::vector<HeroPtr> bestTeam(const Player& player) {
@@ -166,17 +183,15 @@ bool improve(Visitor& visitor, const HeroPtr& hero) {
          trainSkill(visitor, hero);
 }
 
-bool summonHeroes(Visitor& visitor) {
+void summonHeroes(Visitor& visitor) {
   const Player& player = visitor.player();
-  bool came = false;
   for (int tid : qv::readhero::getMissList(player)) {
     if (!qv::readhero::checkStoneEnough(player, tid) || qv::readhero::getSummonCost(tid) > player.money())
       continue;
     Message summon = upmsg("hero_evolve");
     summon["_heroid"] = tid;
-    came = visitor.does(summon) || came;
+    visitor.ask(summon);
   }
-  return came;
 }
 
 bool mayEnter(const Player& player, int stage) {
@@ -190,34 +205,23 @@ bool mayEnter(const Player& player, int stage) {
          qv::getStageLimit(player, stage) < row.integer("Daily Limit");
 }
 
-std::optional<int> whereToSearch(const Player& player, const std::vector<HeroPtr>& team) {
+Search whereToSearch(const Player& player, const std::vector<HeroPtr>& team) {
   std::map<int, int> spare;
-  std::vector<int> missing;
+  std::vector<int> gear, stones;
+  bool canLearn = false;
   for (const HeroPtr& hero : team) {
     for (int slot = 1; slot <= slots; ++slot) {
       const int item = hero->plannedItem(slot);
       if (item > 0 && !hero->hasEquipment(slot) && qv::canWearEquip(player, hero->tid(), item).can)
-        addMissingParts(player, item, spare, missing);
+        addMissingParts(player, item, spare, gear);
     }
+    if (qv::readhero::getEvolveCost(*hero) > 0) stones.push_back(qv::readhero::getStoneid(hero->tid()));
+    canLearn = canLearn || hero->level() < qv::playerlimit::heroLevelLimit(player) || skillBehind(*hero) > 0;
   }
-  // Where most of it drops.
-  std::map<int, int> worth;
-  for (int item : missing) {
-    for (int stage : qv::getItemSources(item)) {
-      if (qv::getStageStar(player, stage) > 0 && mayEnter(player, stage)) ++worth[stage];
-    }
+  for (const std::vector<int>& wanted : {gear, stones}) {
+    if (const int stage = richestStage(player, wanted)) return {stage};
   }
-  if (!worth.empty()) {
-    return std::max_element(worth.begin(), worth.end(),
-                            [](const auto& a, const auto& b) { return a.second < b.second; })
-        ->first;
-  }
-  const int limit = qv::playerlimit::heroLevelLimit(player);
-  const int last = qv::getStageProgress(player) - 1;
-  const bool canLearn =
-      std::any_of(team.begin(), team.end(), [&](const HeroPtr& hero) { return hero->level() < limit; });
-  if (canLearn && last > 0 && mayEnter(player, last)) return last;
-  return std::nullopt;
+  return {qv::getStageProgress(player) - 1, canLearn};
 }
 
 int potionExperience(const Player& player) {

@@ -17,11 +17,16 @@ int powerOf(const std::vector<qv::HeroPtr>& team);
 // Takes one step with this hero, and tells whether there was one to take.
 bool improve(Visitor& visitor, const qv::HeroPtr& hero);
 // Calls heroes for whom there are enough soul stones.
-bool summonHeroes(Visitor& visitor);
+void summonHeroes(Visitor& visitor);
 
-// A won stage that may drop what one of these heroes could wear, or that at least teaches them; nothing when
-// neither helps.
-std::optional<int> whereToSearch(const qv::Player& player, const std::vector<qv::HeroPtr>& team);
+// The won stage that is worth another fight: where gear drops that these heroes could wear, or else their
+// soul stones. Otherwise the last one, for experience and gold; it does not help when nobody has a use for
+// them before the next team level.
+struct Search {
+  int stage = 0;
+  bool helps = true;
+};
+Search whereToSearch(const qv::Player& player, const std::vector<qv::HeroPtr>& team);
 // It may be entered now, with the vitality that he has.
 bool mayEnter(const qv::Player& player, int stage);
 

@@ -4,17 +4,13 @@
 #include <cstdio>
 
 #include "core/datatable.h"
-#include "core/packing.h"
 #include "net/battleexit.h"
-#include "player/account.h"
 #include "player/dailycounts.h"
-#include "player/dailyjobs.h"
 #include "player/readhero.h"
 #include "player/stages.h"
-#include "player/tasks.h"
-#include "player/tavern.h"
 #include "tables/parameter.h"
 #include "tools/campaign/care.h"
+#include "tools/campaign/errands.h"
 
 namespace campaign {
 
@@ -23,29 +19,30 @@ using qv::Message;
 using qv::upmsg;
 
 const std::array<Habit, 3> habits = {{
-    {.name = "hasty", .hand = {0.5, 1}, .hours = {13, 21}, .minutes = 25, .patience = 3, .diligence = 60},
-    {.name = "steady",
-     .hand = {1, 2},
-     .hours = {12, 19},
-     .minutes = 35,
-     .patience = 1,
-     .diligence = 100,
-     .searches = true},
-    {.name = "careless", .hand = {2, 3}, .hours = {9, 22}, .minutes = 25, .patience = 2, .diligence = 30},
+    {.name = "hasty", .hand = {0.5, 1}, .hours = {13, 21}, .patience = 3, .diligence = 60},
+    {.name = "steady", .hand = {1, 2}, .hours = {12, 19}, .patience = 2, .diligence = 100, .searches = true},
+    {.name = "careless", .hand = {2, 3}, .hours = {9, 22}, .patience = 2, .diligence = 30},
 }};
 
 namespace {
 
-constexpr double secondsAroundAFight = 20;  // the map, the team, the result
-constexpr double lessons = 600;             // the opening battle and the first steps
+// In seconds.
+constexpr double sitting = 25 * 60;
+constexpr double lessons = 10 * 60;  // the opening battle and the first steps
+constexpr double aroundAFight = 20;  // the map, the team, the result
+
+constexpr int firstStage = 1;
+// How much stronger a beaten team must be to be worth another try.
+constexpr double hope = 1.08;
 
 class Person {
  public:
   Person(const Habit& habit, std::int64_t seed) : habit(habit), visitor(seed), player(visitor.player()) {}
 
-  Diary live(int days) {
-    for (int number = 0; number < days; ++number) {
+  Diary live(int days, int enough) {
+    for (int number = 0; number < days && powerOf(bestTeam(player)) < enough; ++number) {
       day = {};
+      trialsLost.clear();
       for (int hour : habit.hours) {
         visitor.passUntil(number, hour);
         visit();
@@ -60,113 +57,96 @@ class Person {
   }
 
  private:
-  // One sitting: on through the campaign, as far as time, vitality and strength reach.
   void visit() {
-    const double end = visitor.now() + habit.minutes * 60;
-    if (diary.arrivals.empty()) visitor.pass(lessons);
-    signIn();
-    int defeats = 0;
-    bool lostElite = false;
-    while (visitor.now() < end) {
-      takeGifts();
-      const bool looks = habit.patience == 1 || defeats >= habit.patience;
-      if (looks && lookAfterHeroes()) defeats = 0;
-      const int next = qv::getStageProgress(player);
-      const bool beaten = defeats >= habit.patience;
-      if (!beaten && mayEnter(player, next)) {
-        defeats = fightOn(next) ? 0 : defeats + 1;
-        continue;
-      }
-      if (player.getVitality() < qv::lookupDataTable("Stage", "Vitality Cost", next).integer()) {
-        day.waits = "vitality";
-        return;
-      }
-      day.waits = beaten ? "strength for stage " + std::to_string(next)
-                         : "team level " + qv::lookupDataTable("Stage", "Unlock Level", next).text();
-      if (!habit.searches) return;
-      const int elite = lostElite ? 0 : nextElite();
-      if (elite > 0) {
-        lostElite = !fightOn(elite);
-      } else if (const std::optional<int> stage = whereToSearch(player, bestTeam(player))) {
-        repeat(*stage);
-      } else {
-        day.helpless += beaten;
-        return;
-      }
-    }
-    day.waits = "the next visit";
-  }
-
-  void signIn() {
+    const double end = visitor.now() + sitting;
     visitor.ask(upmsg("login"));
-    visitor.ask(upmsg("reset_elite"));
-    if (qv::getLoginRewardStatus(player) == "common") {
-      Message claim = upmsg("ask_daily_login");
-      claim["_status"] = 2;
-      visitor.ask(claim);
+    if (diary.arrivals.empty()) {
+      visitor.pass(lessons);
+      drawForFree(visitor);
+      while (!fightOn(firstStage)) continue;
     }
-    const std::optional<Message> letters = visitor.ask(upmsg("get_maillist"));
-    for (const Message& letter : (*letters)["_get_maillist_reply"]["_sys_mail_list"].records()) {
-      Message read = upmsg("read_mail");
-      read["_id"] = letter["_id"].integer();
-      if (letter["_status"] == "unread") visitor.ask(read);
-    }
+    signIn(visitor);
+    defeats = lostWith = 0;
+    lostElite = false;
+    while (visitor.now() < end && goOn()) continue;
+    if (habit.searches) lookAfterHeroes();
   }
 
-  // What is free: draws, and the rewards of jobs and tasks.
-  void takeGifts() {
-    for (const char* box : {"bronze", "silver", "gold"}) {
-      if (!qv::isTavernFree(player, box)) continue;
-      Message draw = upmsg("tavern_draw");
-      draw["_box_type"] = qv::tavernBoxType(box);
-      draw["_free"] = 1;
-      visitor.ask(draw);
+  // The next fight on his way through the campaign, or one that makes him fit for it. False without vitality.
+  bool goOn() {
+    drawForFree(visitor);
+    collectRewards(visitor);
+    if (habit.searches) useGoldenHand(visitor);
+    if (habit.searches || defeats >= habit.patience) lookAfterHeroes();
+    const int power = powerOf(bestTeam(player));
+    diary.teams.try_emplace(power, fighters());
+    if (power >= hope * lostWith) defeats = 0;
+
+    const int next = qv::getStageProgress(player);
+    const qv::DataRow& stage = *qv::getDataTable("Stage")->row(next);
+    const bool beaten = defeats >= habit.patience;
+    day.waits = player.getVitality() < stage.integer("Vitality Cost") ? "vitality"
+                : beaten                 ? "strength for stage " + std::to_string(next)
+                : mayEnter(player, next) ? "the next visit"
+                                         : "team level " + std::to_string(stage.integer("Unlock Level"));
+    if (day.waits == "vitality") return false;
+    if (!beaten && mayEnter(player, next)) {
+      lostWith = power;
+      defeats = fightOn(next) ? 0 : defeats + 1;
+    } else if (habit.searches) {
+      search(beaten);
+    } else {
+      repeat(next - 1);
     }
-    for (const Message& job : player.record()["_dailyjob"].records()) {
-      const int id = static_cast<int>(job["_id"].integer());
-      if (!qv::canClaimDailyjob(player, id)) continue;
-      Message claim = upmsg("job_rewards");
-      claim["_job"] = id;
-      visitor.ask(claim);
-    }
-    for (const qv::TaskStep& task : qv::getTaskList(player)) {
-      if (!qv::isTaskCompleted(player, task)) continue;
-      Message claim = upmsg("require_rewards");
-      claim["_line"] = task.line;
-      claim["_id"] = task.id;
-      visitor.ask(claim);
-    }
-    beginTasks();
+    return true;
   }
 
-  void beginTasks() {
-    std::map<int, int> nextOf;
-    for (const qv::DataRow* row : qv::getDataTable("Task")->rows()) nextOf[row->integer("Task Line")] = 1;
-    for (const qv::TaskStep& task : qv::getTaskList(player))
-      nextOf[task.line] = task.working ? 0 : task.id + 1;
-    Message trigger = upmsg("trigger_task");
-    for (auto [line, id] : nextOf) {
-      if (id > 0 && qv::taskMayBegin(player, line, id)) trigger["_task"].add(qv::makebits(16, line, 16, id));
+  void search(bool beaten) {
+    if (fightTrial()) return;
+    if (const int elite = lostElite ? 0 : nextElite()) {
+      lostElite = !fightOn(elite);
+      return;
     }
-    if (trigger.has("_task")) visitor.ask(trigger);
+    const Search found = whereToSearch(player, bestTeam(player));
+    day.helpless += beaten && !found.helps;
+    repeat(found.stage);
   }
 
-  // Takes care of everybody in turn, so that nobody is left behind, and tells whether it made a difference.
-  bool lookAfterHeroes() {
-    bool stronger = summonHeroes(visitor);
+  // Takes care of everybody in turn, so that nobody is left behind.
+  void lookAfterHeroes() {
+    summonHeroes(visitor);
     std::vector<HeroPtr> team = bestTeam(player);
     std::erase_if(team, [this](const HeroPtr&) { return !visitor.chance(habit.diligence); });
     while (!team.empty()) {
       std::erase_if(team, [this](const HeroPtr& hero) { return !improve(visitor, hero); });
-      stronger = stronger || !team.empty();
     }
-    return stronger;
+  }
+
+  std::vector<qv::battle::HeroRecord> fighters() const {
+    std::vector<qv::battle::HeroRecord> heroes;
+    for (const HeroPtr& hero : bestTeam(player)) heroes.push_back(qv::battleHero(*hero));
+    return heroes;
   }
 
   int nextElite() {
     int stage = 10001;
     while (qv::getStageStar(player, stage) > 0) ++stage;
     return qv::getDataTable("Stage")->row(stage) && mayEnter(player, stage) ? stage : 0;
+  }
+
+  // The trials that pay with potions and with gold, at the highest difficulty that he can win. False when
+  // there is none left today.
+  bool fightTrial() {
+    for (int group : {20001, 20002}) {
+      if (!qv::mayEnterAct(player, group)) continue;
+      int& beatenAt = trialsLost[group];
+      for (int stage = group + 3000; stage >= group; stage -= 1000) {
+        if ((beatenAt != 0 && stage >= beatenAt) || !mayEnter(player, stage)) continue;
+        if (!fightStage(stage)) beatenAt = stage;
+        return true;
+      }
+    }
+    return false;
   }
 
   // A stage that he has not won before.
@@ -178,17 +158,18 @@ class Person {
   }
 
   bool fightStage(int stage) {
-    Message enter = upmsg("enter_stage");
-    enter["_stage_id"] = stage;
+    const bool isTrial = qv::stageType(stage) == "act";
+    Message enter = upmsg(isTrial ? "enter_act_stage" : "enter_stage");
+    enter[isTrial ? "_stage" : "_stage_id"] = stage;
     const std::optional<Message> begun = visitor.ask(enter);
     if (!begun) throw std::runtime_error("stage " + std::to_string(stage) + " may not be entered");
     qv::battle::BattleSetup setup;
     setup.stage_id = stage;
     setup.seed = (*begun)["_enter_stage_reply"]["_rseed"].integer();
-    for (const HeroPtr& hero : bestTeam(player)) setup.heroes.push_back(qv::battleHero(*hero));
-    diary.arrivals.try_emplace(stage, setup);
+    setup.heroes = fighters();
+    diary.arrivals.try_emplace(stage, setup.heroes);
     const Tally result = fight(engine, setup, habit.hand);
-    visitor.pass(result.seconds + secondsAroundAFight);
+    visitor.pass(result.seconds + aroundAFight);
     if (!visitor.does(qv::battleExitMessage(engine.exitReport(engine.result()))))
       throw std::runtime_error("the server saw another end of stage " + std::to_string(stage));
     return result.won > 0;
@@ -228,14 +209,17 @@ class Person {
   Visitor visitor;
   qv::Player& player;
   qv::battle::BattleEngine engine;
+  int defeats = 0, lostWith = 0;  // in a row, and his power at the last one
+  bool lostElite = false;         // on this visit
+  std::map<int, int> trialsLost;  // group: the stage that was too hard today
   Diary diary;
   Day day;
 };
 
 }  // namespace
 
-Diary live(const Habit& habit, int days, std::int64_t seed) {
-  return Person(habit, seed).live(days);
+Diary live(const Habit& habit, int days, std::int64_t seed, int enough) {
+  return Person(habit, seed).live(days, enough);
 }
 
 int Diary::triesFor(int stage) const {

@@ -16,13 +16,13 @@ namespace campaign {
 struct Habit {
   const char* name;
   Hand hand;
-  std::array<int, 2> hours;  // when he signs in, and for how many minutes
-  int minutes;
-  // He looks after his heroes after every fight, or only when he has been beaten so many times in a row.
-  int patience;
-  int diligence;  // percent of the heroes whom he looks after when he does
-  bool searches;  // goes where the items drop that his heroes lack
+  std::array<int, 2> hours;  // when he signs in
+  int patience;              // defeats in a row until he does something about them
+  int diligence;             // percent of the heroes whom he looks after when he does
+  // He looks after his heroes all the time, and goes where the items drop that they lack.
+  bool searches;
 };
+enum : size_t { hasty, steady, careless };
 extern const std::array<Habit, 3> habits;
 
 struct Day {
@@ -39,7 +39,9 @@ struct Day {
 struct Diary {
   std::vector<Day> days;
   // The team that he sent when he first came to a stage.
-  std::map<int, qv::battle::BattleSetup> arrivals;
+  std::map<int, std::vector<qv::battle::HeroRecord>> arrivals;
+  // His best team, whenever he had done something for it, by its power.
+  std::map<int, std::vector<qv::battle::HeroRecord>> teams;
 
   // Tries until the stage was won; 0 when it never was.
   int triesFor(int stage) const;
@@ -48,6 +50,7 @@ struct Diary {
   void print(const std::string& name) const;
 };
 
-Diary live(const Habit& habit, int days, std::int64_t seed);
+// So many days, or fewer when his team is as strong as that before.
+Diary live(const Habit& habit, int days, std::int64_t seed, int enough = 1000000);
 
 }  // namespace campaign

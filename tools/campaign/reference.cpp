@@ -42,16 +42,6 @@ HeroRecord referenceHero(int id, int level) {
   return hero;
 }
 
-HeroRecord freshHero(int id, int level) {
-  HeroRecord hero = referenceHero(id, level);
-  hero.items.clear();
-  hero.stars = qv::lookupDataTable("Unit", "Initial Stars", id).integer(1);
-  for (int slot = 1; slot <= 4; ++slot) {
-    hero.skill_levels->at(slot - 1) = qv::getDataTable("SkillGroup")->row(id, slot)->integer("Init Level");
-  }
-  return hero;
-}
-
 std::vector<HeroRecord> referenceTeam(const std::vector<int>& ids, int level, size_t size) {
   std::vector<HeroRecord> team;
   for (size_t i = 0; i < size; ++i) team.push_back(referenceHero(ids[i], std::min(heroLevelCap, level)));

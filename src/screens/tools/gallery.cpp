@@ -12,6 +12,7 @@
 #include "engine/textinput.h"
 #include "host/protect.h"
 #include "screens/tools/guestbook.h"
+#include "view/puppet.h"
 #include "view/resources.h"
 
 namespace qv::ui {
@@ -167,6 +168,22 @@ void figures(const NodePtr& page) {
             70 + column * 110, 285 - row * 112);
       if (row == 0) text(page, actions[column], 70 + column * 110, 400, 16)->setOutline({40, 24, 16}, 1.5);
     }
+  }
+}
+
+void puppets(const NodePtr& page) {
+  picture(page, art + "battle_bg_forest.jpg", 400, 240)->setScale(0.937, 1);
+  double x = 250;
+  for (const char* action : {"Idle", "Strike"}) {
+    auto puppet = make<Puppet>(PuppetInfoGet("puppets/Squire"));
+    puppet->setScale(1.5);
+    puppet->setPosition(x, 200);
+    puppet->setLoop(true);
+    puppet->setAnim(action);
+    puppet->setName("puppet");
+    page->addChild(puppet);
+    text(page, action, x, 330, 16)->setOutline({40, 24, 16}, 1.5);
+    x += 300;
   }
 }
 
@@ -433,6 +450,7 @@ std::vector<Page>& pages() {
                                   {"Icons", icons},
                                   {"Heroes", heroes},
                                   {"Figures", figures},
+                                  {"Puppets", puppets},
                                   {"Effects", effects},
                                   {"Ultimates", ultimates},
                                   {"Places", places},
@@ -448,6 +466,8 @@ void updateMovers(const NodePtr& node, double dt) {
   for (const NodePtr& child : node->children()) {
     if (child->name() == "mover") {
       static_cast<AnimationPlayer&>(*child).update(dt);
+    } else if (child->name() == "puppet") {
+      static_cast<Puppet&>(*child).update(dt);
     } else {
       updateMovers(child, dt);
     }

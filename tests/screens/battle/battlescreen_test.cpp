@@ -216,9 +216,9 @@ Message recordOfStage(int stage) {
 TEST_F(BattleScreenTest, DevelopersLookOnAndNothingComesOfIt) {
   auto below = std::make_shared<BaseScene>("below");
   pushScene(below);
-  preparePracticePlayer(practiceSetup(10));
+  preparePracticePlayer(practiceSetup(24));
   const Value before = player.record().value();
-  const Message record = recordOfStage(10);
+  const Message record = recordOfStage(24);
   ASSERT_GT(record["_oprations"].size(), 2u);
   ASSERT_GT(record["_stars"].integer(), 0);
   const std::filesystem::path file = device.folder / "stage7msg.txt";

@@ -1,0 +1,185 @@
+#include "tools/campaign/stages.h"
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <cstdio>
+#include <map>
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+#include "battle/engine.h"
+#include "core/datatable.h"
+#include "player/stages.h"
+#include "tools/campaign/fight.h"
+#include "tools/campaign/people.h"
+#include "tools/campaign/reference.h"
+
+namespace campaign {
+
+using qv::battle::BattleEngine;
+using qv::battle::BattleSetup;
+using qv::battle::HeroRecord;
+
+namespace {
+
+constexpr int companies = 8;
+constexpr int enoughDays = 60;  // to see the last chapter
+
+// The first stages are there for everybody.
+constexpr int stagesForAll = 10;
+
+// How hard the campaign is: the power of the team with which a stage is due. A steady player has it on the
+// second day at the end of the first chapter, and then about when the next chapter opens.
+constexpr std::array<std::pair<int, double>, 16> duePower = {{{11, 240},
+                                                              {17, 620},
+                                                              {18, 820},
+                                                              {39, 1700},
+                                                              {55, 2600},
+                                                              {74, 3700},
+                                                              {94, 5000},
+                                                              {114, 6800},
+                                                              {134, 8050},
+                                                              {154, 8800},
+                                                              {174, 10100},
+                                                              {194, 11150},
+                                                              {214, 12200},
+                                                              {234, 14000},
+                                                              {250, 15200},
+                                                              {268, 16500}}};
+
+int powerFor(int stage) {
+  const auto next = std::find_if(duePower.begin(), duePower.end() - 1,
+                                 [stage](const auto& point) { return point.first >= stage; });
+  if (next == duePower.begin()) return static_cast<int>(next->second);
+  const auto [from, weaker] = *(next - 1);
+  const auto [to, stronger] = *next;
+  return static_cast<int>(weaker * std::pow(stronger / weaker, 1.0 * (stage - from) / (to - from)));
+}
+
+// Elite and trial stages are due with the stage of the campaign whose monsters have their level.
+int powerFor(const qv::DataRow& stage) {
+  int place = stage.integer("Stage ID");
+  if (qv::stageType(place) != "normal") {
+    const int level = stage.integer("Monster Level");
+    for (place = 1; place < duePower.back().first; ++place) {
+      if (qv::lookupDataTable("Stage", "Monster Level", place).integer() >= level) break;
+    }
+  }
+  return powerFor(place);
+}
+
+// The last team up to that stage, or that power.
+const std::vector<HeroRecord>& upTo(const std::map<int, std::vector<HeroRecord>>& teams, int most) {
+  const auto next = teams.upper_bound(most);
+  return next == teams.begin() ? next->second : std::prev(next)->second;
+}
+
+// Teams for trials that resist blades, that resist spells, and that admit women only: nobody has raised them
+// by chance.
+const std::map<int, std::vector<std::vector<int>>> trialTeams = {
+    {20003, {{1, 4, 30, 12, 3}, {15, 7, 18, 6, 22}}},
+    {20004, {{14, 2, 28, 17, 10}, {23, 31, 19, 5, 11}}},
+    {20005, {{13, 2, 16, 12, 3}, {13, 11, 7, 31, 45}}}};
+
+// A newcomer of each habit. The steady one goes on until the last stage is due.
+class Company {
+ public:
+  Company(int seed, int power)
+      : diaries{live(habits[hasty], 2, seed), live(habits[steady], enoughDays, seed, power),
+                live(habits[careless], 2, seed)} {}
+
+  Tally fightStage(BattleEngine& engine, const qv::DataRow& stage, int seed) const {
+    BattleSetup setup;
+    setup.stage_id = stage.integer("Stage ID");
+    setup.seed = seed;
+    const auto special = trialTeams.find(stage.integer("Stage Group"));
+    if (special != trialTeams.end()) {
+      const auto& choice = special->second;
+      setup.heroes = referenceTeam(choice[seed % choice.size()], stage.integer("Monster Level"));
+      return fight(engine, setup);
+    }
+    const size_t who = setup.stage_id <= stagesForAll ? seed % habits.size() : steady;
+    setup.heroes = setup.stage_id <= stagesForAll ? upTo(diaries[who].arrivals, setup.stage_id)
+                                                  : upTo(diaries[who].teams, powerFor(stage));
+    return fight(engine, setup, habits[who].hand);
+  }
+
+ private:
+  std::array<Diary, habits.size()> diaries;
+};
+
+std::string groupOf(const qv::DataRow& stage) {
+  const int id = stage.integer("Stage ID");
+  const char* kind = id > 20000                ? "trial"
+                     : id > 10000              ? "elite"
+                     : stage.flag("Key Stage") ? "key"
+                                               : "ordinary";
+  char name[40];
+  std::snprintf(name, sizeof name, "%s, chapter %d", kind, stage.integer("Chapter ID"));
+  return name;
+}
+
+// Lets a company live in a process of its own, since a process has one clock, and gives what will hold its
+// tallies, one for each stage.
+std::FILE* sendCompany(int seed, int seeds, const std::vector<const qv::DataRow*>& stages) {
+  std::array<int, 2> ends;
+  if (pipe(ends.data()) != 0) throw std::runtime_error("no pipe");
+  const pid_t child = fork();
+  if (child < 0) throw std::runtime_error("no process");
+  if (child > 0) {
+    close(ends[1]);
+    return fdopen(ends[0], "r");
+  }
+  int power = 0;
+  for (const qv::DataRow* stage : stages) power = std::max(power, powerFor(*stage));
+  const Company company(seed, power);
+  BattleEngine engine;
+  std::vector<Tally> results(stages.size());
+  for (size_t i = 0; i < stages.size(); ++i) {
+    for (int turn = 0; turn < seeds; ++turn)
+      results[i].add(company.fightStage(engine, *stages[i], seed + companies * turn));
+  }
+  const size_t size = results.size() * sizeof(Tally);
+  _exit(write(ends[1], results.data(), size) == static_cast<ssize_t>(size) ? 0 : 1);
+}
+
+}  // namespace
+
+void measureStages(int first, int last, int seeds, bool eachStage) {
+  std::vector<const qv::DataRow*> stages;
+  const auto table = qv::getDataTable("Stage");
+  for (const qv::DataRow* stage : table->rows()) {
+    const int id = stage->integer("Stage ID");
+    if (id >= first && id <= last && id < 30000) stages.push_back(stage);
+  }
+  qv::battleTables();  // read once for all
+
+  std::array<std::FILE*, companies> reports;
+  for (int seed = 1; seed <= companies; ++seed)
+    reports[seed - 1] = sendCompany(seed, (seeds + companies - 1) / companies, stages);
+  std::vector<Tally> results(stages.size()), tallies(stages.size());
+  for (std::FILE* report : reports) {
+    if (std::fread(tallies.data(), sizeof(Tally), tallies.size(), report) < tallies.size())
+      throw std::runtime_error("a company did not come back");
+    std::fclose(report);
+    for (size_t i = 0; i < results.size(); ++i) results[i].add(tallies[i]);
+  }
+  while (wait(nullptr) > 0) continue;
+
+  std::vector<std::pair<std::string, Tally>> groups;
+  for (size_t i = 0; i < stages.size(); ++i) {
+    if (eachStage) results[i].print("stage " + std::to_string(stages[i]->integer("Stage ID")));
+    const std::string name = groupOf(*stages[i]);
+    auto known = std::find_if(groups.begin(), groups.end(), [&](auto& group) { return group.first == name; });
+    if (known == groups.end()) known = groups.insert(groups.end(), {name, {}});
+    known->second.add(results[i]);
+  }
+  for (const auto& [name, tally] : groups) tally.print(name);
+}
+
+}  // namespace campaign
