@@ -103,7 +103,7 @@ TEST(StoryTable, NamesSpeakersWhoAreThere) {
     EXPECT_LE(story.lines.size(), 4u);
     for (const StoryLine& line : story.lines) {
       EXPECT_FALSE(line.text.empty());
-      if (inBattle) EXPECT_EQ(line.onTheRight, line.monsterIndex > 0);
+      EXPECT_TRUE(!inBattle || line.onTheRight == (line.monsterIndex > 0));
       if (line.monsterIndex) {
         ASSERT_TRUE(inBattle);
         const DataRow* row = waves->row(stage, wave);
