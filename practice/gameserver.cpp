@@ -207,8 +207,9 @@ std::optional<std::string> GameServer::answer(Account& account, const std::strin
     refuse("operation_not_permit");
   }
   std::string answer = visit.reply.serialize();
-  // A report on the way to the background overtakes the request that waited there, which is sent again.
-  visit.keep(type == "suspend_report" ? last : Account::Answer{serial, answer});
+  // A report may overtake a request that waits, which is then sent again.
+  const bool reports = type == "suspend_report" || type == "dot_info";
+  visit.keep(reports ? last : Account::Answer{serial, answer});
   news = std::move(visit.news);
   return answer;
 }

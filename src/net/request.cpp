@@ -306,8 +306,9 @@ void send(Message message, std::string_view type, Request request) {
   RequestEntryPtr entry;
   if (!key.empty()) entry = std::make_shared<RequestEntry>(name, key, std::move(request));
   RequestEntryPtr replaced;
-  // A report about the past is nothing that a player would want sent again in place of a request.
-  bool waits = type != "suspend_report";
+  // A report about the past is nothing that a player would want sent again in place of a request, and he need
+  // not wait for it.
+  bool waits = type != "suspend_report" && type != "dot_info";
   if (waits) {
     if (net.current && !isOpen(net.entries, net.current->entry)) replaced = net.current->entry;
     net.current.emplace(Current{envelope, name, entry});

@@ -9,6 +9,7 @@
 #include "net/frames.h"
 #include "net/notifydata.h"
 #include "net/requestdata.h"
+#include "net/statements.h"
 #include "player/dailycounts.h"
 #include "player/dailyjobs.h"
 #include "player/digest.h"
@@ -430,6 +431,7 @@ TEST_F(GameTest, ARequestThatWaitedInTheBackgroundIsOfferedAgain) {
   report["_gametime"] = 12.5;
   server->mischief.delay = 0;
   send(std::move(report), "suspend_report");
+  sendDotInfoToServer(1);
   EXPECT_FALSE(waiting().running);
   EXPECT_FALSE(retry);
   resumeConnect();
