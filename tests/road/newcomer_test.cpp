@@ -93,6 +93,19 @@ TEST_F(Newcomer, FindsHisWayAfterARestartAtEachLesson) {
   EXPECT_GT(getStageStar(player, 1), 0);
 }
 
+// Nothing else reacts there, so it comes back to whoever has slipped.
+TEST_F(Newcomer, NeverLosesTheFingerToASlip) {
+  enterHub();
+  followLessons("FTBronzeOpen", [&](const std::string& lesson) {
+    if (lesson == "_5v5UseSkill") return;
+    const auto target = find("pointer").value();
+    const Point center{target.x + target.width / 2, target.y + target.height / 2};
+    drag(center - Point{12, 0}, center + Point{12, 0});
+    play(1.5);
+    EXPECT_TRUE(find("pointer")) << lesson;
+  });
+}
+
 TEST_F(Newcomer, ReadsOneAnnouncementAfterTheOther) {
   enterHub();
   const std::vector<std::string> novelties = {"unlockpvp", "unlockEliteMode", "unlockGuild"};

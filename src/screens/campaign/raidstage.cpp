@@ -74,16 +74,8 @@ RaidStagePanel::RaidStagePanel(BaseScene& scene, const NodePtr& parent, const St
   addChallengerIcon();
   scene.registerOnEnterHandler("raid_stage_enter", [this] { sinceAsked = askInterval; });
   scene.registerUpdateHandler("raid_stage", [this](double dt) { update(dt); });
-  // The server tells of the raids by itself when somebody has won a stage.
-  ListenEvent(
-      "GuildRsp",
-      [this](const EventArguments& arguments) {
-        const Message* reply = arguments.object.as<Message>();
-        if (!reply || !reply->has("_instance_query") || !this->scene.checkRunning()) return;
-        raids::takeQuery(player, (*reply)["_instance_query"].record());
-        end();
-      },
-      scene.visibleEventScope);
+  // As when somebody has won a stage.
+  guild::whenToldOfRaids(scene, [this] { end(); });
 }
 
 // A question in between would make the wait for another answer begin anew.

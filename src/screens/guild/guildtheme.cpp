@@ -1,5 +1,7 @@
 #include "screens/guild/guildtheme.h"
 
+#include "event/event.h"
+#include "player/raids.h"
 #include "screens/guild/guildscene.h"
 #include "ui/back.h"
 
@@ -29,6 +31,18 @@ void askGuild(const char* part, const Value& fields, Request request) {
   Message message = upmsg("guild");
   message[part].makeRecord().set(fields);
   send(std::move(message), "guild", std::move(request));
+}
+
+void whenToldOfRaids(BaseScene& scene, std::function<void()> then) {
+  ListenEvent(
+      "GuildRsp",
+      [&scene, then = std::move(then)](const EventArguments& arguments) {
+        const Message* reply = arguments.object.as<Message>();
+        if (!reply || !reply->has("_instance_query") || !scene.checkRunning()) return;
+        raids::takeQuery(player, (*reply)["_instance_query"].record());
+        then();
+      },
+      scene.visibleEventScope);
 }
 
 }  // namespace qv::ui::guild

@@ -69,4 +69,7 @@ class GuildTheme {
 // Sends one part of the message "guild". A part without fields gets Value::table().
 void askGuild(const char* part, const Value& fields, Request request);
 
+// The server also tells of the guild's raids unasked. Books them and calls, while the screen is in sight.
+void whenToldOfRaids(BaseScene& scene, std::function<void()> then);
+
 }  // namespace qv::ui::guild

@@ -67,16 +67,7 @@ std::string raidTimeText(const raids::OpenRaid& raid, std::int64_t now) {
 Raids::Raids(GuildScene& scene) : GuildTheme(scene) {
   build("guildraids", "raids", logic());
   scene.registerOnEnterHandler("raids", [this] { refreshRaids(); });
-  // The server may tell of the raids unasked, too.
-  ListenEvent(
-      "GuildRsp",
-      [this](const EventArguments& arguments) {
-        const Message* reply = arguments.object.as<Message>();
-        if (!reply || !reply->has("_instance_query") || !this->scene.checkRunning()) return;
-        raids::takeQuery(player, (*reply)["_instance_query"].record());
-        showRaids();
-      },
-      scene.visibleEventScope);
+  whenToldOfRaids(scene, [this] { showRaids(); });
 }
 
 PanelLogic Raids::logic() {

@@ -33,6 +33,8 @@ void MainScene::refreshStarshop() {
 
 // While the player stays on the hub, free chests come back to the tavern, and a new day brings a new reward.
 void MainScene::commonRefresh(double dt) {
+  // Who has missed the only building that reacts sees the finger again.
+  if (teachLayer) teachAt("FTintoMain", "tavern");
   constexpr double interval = 60;
   tavernTagTime += dt;
   if (tavernTagTime <= interval) return;

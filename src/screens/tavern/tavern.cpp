@@ -47,7 +47,11 @@ Tavern::Tavern() : Framework("tavern"), boardLayer(make<Node>()) {
   createFirstTeach();
   registerOnEnterHandler("enterTavern", [this] { refreshMagicHeroIcon(); });
   registerRefreshHandler("refreshItemLayer", [this] { refreshItemLayer(); });
-  registerUpdateHandler("countdown", [this](double) { refreshCosts(); });
+  registerUpdateHandler("countdown", [this](double) {
+    refreshCosts();
+    // Who has missed the only button that reacts sees the finger again.
+    if (!teachLimitType.empty() && !isTaverning) teachButton(teachLimitType);
+  });
 }
 
 void Tavern::createBoards() {
