@@ -30,7 +30,7 @@ class Newcomer : public Road {
     const std::string screen = currentScreen();
     // The team's new level lies over the finger.
     if (screen == "stagedone" && find("close")) return tap("close");
-    for (const char* mark : {"announcement", "storyBg", "pointer", "ok", "dialog_ok", "next", "hero_card"}) {
+    for (const char* mark : {"announcement", "storyBg", "dialog_ok", "pointer", "ok", "next", "hero_card"}) {
       if (find(mark)) return tap(mark);
     }
     // He has learnt to lead his heroes on, and looks at his cards.
@@ -93,17 +93,21 @@ TEST_F(Newcomer, FindsHisWayAfterARestartAtEachLesson) {
   EXPECT_GT(getStageStar(player, 1), 0);
 }
 
-// Nothing else reacts there, so it comes back to whoever has slipped.
-TEST_F(Newcomer, NeverLosesTheFingerToASlip) {
+// Only the lesson's button reacts in the hub and in the tavern, so nobody may lose sight of it.
+TEST_F(Newcomer, IsLedOnAfterASlipAndARefusal) {
   enterHub();
-  followLessons("FTBronzeOpen", [&](const std::string& lesson) {
-    if (lesson == "_5v5UseSkill") return;
-    const auto target = find("pointer").value();
-    const Point center{target.x + target.width / 2, target.y + target.height / 2};
-    drag(center - Point{12, 0}, center + Point{12, 0});
-    play(1.5);
-    EXPECT_TRUE(find("pointer")) << lesson;
+  followLessons("FTbackToMain", [&](const std::string& lesson) {
+    if (lesson == "FTintoMain") {
+      const auto target = find("pointer").value();
+      const Point center{target.x + target.width / 2, target.y + target.height / 2};
+      drag(center - Point{12, 0}, center + Point{12, 0});
+      play(1.5);
+      EXPECT_TRUE(find("pointer"));
+    }
+    if (lesson.ends_with("One")) server->mischief.refusal = "operation_not_permit";
   });
+  arrive("main");
+  EXPECT_TRUE(until([&] { return lesson() == "gotoSelectStage"; }));
 }
 
 TEST_F(Newcomer, ReadsOneAnnouncementAfterTheOther) {

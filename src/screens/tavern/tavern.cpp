@@ -134,7 +134,13 @@ void Tavern::doDraw(const std::string& box, bool ten) {
         .data = TavernDraw{box, free, ten, cost.gold, free ? 0 : cost.number},
         .handler = [this, box,
                     ten](const Reply& reply) { showLoots(box, ten, reply.record["_item_ids"].integers()); },
-        .ended = [this](bool) { isTaverning = false; }});
+        .ended =
+            [this, box, ten](bool answered) {
+              isTaverning = false;
+              if (answered) return;
+              // The lesson goes on without a draw that was refused.
+              if (const auto goOn = lessonAfterDraw(box, ten)) goOn();
+            }});
 }
 
 bool Tavern::canPay(const std::string& box, bool ten) const {

@@ -88,6 +88,7 @@ std::function<void()> Tavern::lessonAfterDraw(const std::string& box, bool ten) 
   if (ten) return {};
   if (box == "bronze" && teachLimitType == "FTBronzeOne") {
     return lifetime.guard([this] {
+      endTeach("FTBronzeClose");
       teachLimitType = "FTGoldOpen";
       teachButton(teachLimitType);
     });
@@ -95,6 +96,7 @@ std::function<void()> Tavern::lessonAfterDraw(const std::string& box, bool ten) 
   if (box != "gold" || teachLimitType != "FTGoldOne") return {};
   liftLimit();
   return lifetime.guard([this] {
+    endTeach("FTGoldClose");
     teach("FTbackToMain", {.node = backButton(), .container = mainLayer});
     endTeach("FTintoMain");
   });
