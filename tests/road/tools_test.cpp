@@ -2,6 +2,7 @@
 #include "core/datatable.h"
 #include "core/gametable.h"
 #include "host/files.h"
+#include "host/settings.h"
 #include "road.h"
 #include "screens/tools/banana.h"
 #include "ui/openscreen.h"
@@ -14,9 +15,10 @@ using fruit::Banana;
 
 class ToolsRoad : public Road {
  protected:
+  ~ToolsRoad() override { host::provideSetting("development", std::nullopt); }
+
   void enterHubAsDeveloper() {
-    host::device().QVFLAGWIN32 = true;
-    host::device().KorvaxPlatformFLAG = PlatformCode::PLATFORM_WIN32;
+    host::provideSetting("development", "1");
     enterHub();
   }
   static std::shared_ptr<Banana> game() { return std::dynamic_pointer_cast<Banana>(getCurrentScene()); }

@@ -75,6 +75,8 @@ void addCommands() {
 void load() {
   if (host::isDevelopment()) {
     registerScreen("gm", [](const Value&) { gggggm(); });
+    registerScreen("fontedit", [](const Value&) { showFontEdit(); });
+    registerScreen("fruit", [](const Value&) { pushScene(std::make_shared<fruit::Banana>()); });
     addCommands();
   }
   Gallery::addPage("Hero icons", heroIconsPage);
@@ -99,11 +101,6 @@ void load() {
     startCustomBattle();
     return std::string();
   });
-
-  if (debug_mode) {
-    registerScreen("fontedit", [](const Value&) { showFontEdit(); });
-    registerScreen("fruit", [](const Value&) { pushScene(std::make_shared<fruit::Banana>()); });
-  }
 }
 
 }  // namespace qv::ui::tools

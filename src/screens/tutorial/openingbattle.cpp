@@ -218,8 +218,9 @@ void OpeningBattle::countFallen(int camp) {
 void OpeningBattle::end() {
   if (std::exchange(isEnding, true)) return;
   scene->pauseBattle("5v5ending");
-  breakTeach("_5v5UseSkill");
   ui::showStory(storyPrefix + "Ending");
+  // Also that of a hero whom this has interrupted.
+  breakTeach("_5v5UseSkill");
 }
 
 void OpeningBattle::skip() {

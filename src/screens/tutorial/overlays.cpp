@@ -177,7 +177,6 @@ Announcement::Announcement(const Step& step) : panel(make<Layer>()) {
 }
 
 void Announcement::liesOver(const std::shared_ptr<Announcement>& other) {
-  if (!other) return;
   other->setVisible(false);
   beneath = other;
 }
