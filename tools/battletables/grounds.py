@@ -1,4 +1,4 @@
-"""Where fights take place. A ground is a place and a light, as in "wood_dusk"."""
+"""Where fights take place. A ground is a place and a light, as in "wood_dusk"; src/engine/art/land.cpp lists both."""
 
 from stages import LAST, chapter_of
 
