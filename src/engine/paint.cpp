@@ -221,8 +221,9 @@ std::string unchanged(const std::string& words) {
 art::Painter painterFor(const std::string& look) {
   static const std::map<std::string, art::Painter, std::less<>> painters = [] {
     std::map<std::string, art::Painter, std::less<>> all;
-    for (const auto* group : {&art::panelPainters(), &art::markPainters(), &art::placePainters(),
-                              &art::buildingPainters(), &art::peoplePainters()}) {
+    for (const auto* group :
+         {&art::panelPainters(), &art::markPainters(), &art::placePainters(), &art::groundPainters(),
+          &art::mapPainters(), &art::buildingPainters(), &art::peoplePainters()}) {
       for (const art::NamedPainter& painter : *group) all.emplace(painter.look, painter.paint);
     }
     return all;
