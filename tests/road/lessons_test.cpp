@@ -238,6 +238,25 @@ TEST_F(Pupil, PicksHisFirstTeamFromAnyList) {
   EXPECT_TRUE(checkTeachDone("gotoBattle"));
 }
 
+TEST_F(Pupil, IsLedToHisFirstItemAgainAfterARefusal) {
+  enterHubBefore({"",
+                  {"gotoEquipProp", "gotoHeroDetailToEquip", "canEquipProp", "equipProp"},
+                  [](practice::Visit& visit) {
+                    visit.player.addEquip(visit.player.getHero(strongest)->plannedItem(1), 1);
+                  }});
+  follow({"gotoEquipProp", "gotoHeroDetailToEquip", "canEquipProp"});
+  server->mischief.refusal = "operation_not_permit";
+  follow({"equipProp"});
+  look("refused");
+  EXPECT_FALSE(player.getHero(strongest)->hasEquipment(1));
+  for (int windows = 0; windows < 3 && currentScreen() != "main"; ++windows) {
+    engine::director().backKey();
+    play(1);
+  }
+  follow({"gotoEquipProp", "gotoHeroDetailToEquip", "canEquipProp", "equipProp"});
+  EXPECT_TRUE(player.getHero(strongest)->hasEquipment(1));
+}
+
 void findTreasure(practice::Visit& visit, int kind, std::initializer_list<int> guards) {
   visit.player.record()["_level"] = 70;
   Message excavation = visit.account.stored["_excavation"].makeRecord();
