@@ -249,7 +249,7 @@ TEST_F(Pupil, IsLedToHisFirstItemAgainAfterARefusal) {
   follow({"equipProp"});
   look("refused");
   EXPECT_FALSE(player.getHero(strongest)->hasEquipment(1));
-  for (int windows = 0; windows < 3 && currentScreen() != "main"; ++windows) {
+  for (int windows = 0; windows < 6 && currentScreen() != "main"; ++windows) {
     engine::director().backKey();
     play(1);
   }
