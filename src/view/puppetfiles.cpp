@@ -3,6 +3,7 @@
 
 #include "core/debug/qvebug.h"
 #include "host/files.h"
+#include "host/fromfiles.h"
 #include "view/puppet.h"
 
 namespace qv {
@@ -48,8 +49,8 @@ PuppetAnimInfo readAnimInfo(const pugi::xml_node& node) {
 }  // namespace
 
 std::shared_ptr<const PuppetDescription> PuppetInfoGet(const std::string& resource) {
-  static std::map<std::string, std::shared_ptr<PuppetDescription>> cache;
-  auto& info = cache[resource];
+  static host::FromFiles<std::map<std::string, std::shared_ptr<PuppetDescription>>> kept;
+  auto& info = kept.get()[resource];
   if (info) return info;
   info = std::make_shared<PuppetDescription>();
   if (const auto skin = skins.find(resource); skin != skins.end()) info->skin = &skin->second;
@@ -69,8 +70,8 @@ std::shared_ptr<const PuppetDescription> PuppetInfoGet(const std::string& resour
 }
 
 std::shared_ptr<const PuppetAnim> PuppetAnimGet(const std::string& file) {
-  static std::map<std::string, std::shared_ptr<PuppetAnim>> cache;
-  auto& anim = cache[file];
+  static host::FromFiles<std::map<std::string, std::shared_ptr<PuppetAnim>>> kept;
+  auto& anim = kept.get()[file];
   if (anim) return anim;
   anim = std::make_shared<PuppetAnim>();
   const auto document = readXml(file);
@@ -88,8 +89,8 @@ std::shared_ptr<const PuppetAnim> PuppetAnimGet(const std::string& file) {
 }
 
 const Effect::Group& effectGroup(const std::string& name) {
-  static std::map<std::string, Effect::Group> cache;
-  const auto [found, isNew] = cache.try_emplace(name);
+  static host::FromFiles<std::map<std::string, Effect::Group>> kept;
+  const auto [found, isNew] = kept.get().try_emplace(name);
   Effect::Group& group = found->second;
   if (!isNew) return group;
   const auto document = readXml(name + ".EffectGroup");

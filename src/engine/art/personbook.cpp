@@ -3,6 +3,7 @@
 
 #include "engine/art/person.h"
 #include "host/files.h"
+#include "host/fromfiles.h"
 
 namespace engine::art {
 namespace {
@@ -138,8 +139,8 @@ class PersonBook {
 }  // namespace
 
 const Person& personOf(std::string_view name) {
-  static PersonBook book;
-  return book.find(std::string(name));
+  static host::FromFiles<PersonBook> book;
+  return book.get().find(std::string(name));
 }
 
 }  // namespace engine::art
