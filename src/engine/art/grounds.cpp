@@ -473,14 +473,14 @@ void arena(View& view) {
   const double w = view.area.width;
   const Color4 wall = view.hazy(view.land.near, 0.2);
   const uint32_t coats[] = {0xB85A4A, 0x5A7AA8, 0xC8A050, 0x6A9458, 0x8A6AA0};
-  for (int row = 0; row < 5; ++row) {
-    const double y = foot - 128 + row * 17;
-    view.canvas.fill(Path::rect({0, y, w, 20}), view.hazy(view.land.far, 0.4 - row * 0.06));
-    for (double x = view.dice.between(-10, 0); x < w; x += 15) {
-      const Point head{x + view.dice.between(-3, 3), y + 6};
-      view.canvas.fill(Path::roundRect({head.x - 6, head.y + 3, 12, 14}, 4),
-                       view.lit(coats[view.dice.below(5)], 0.4));
-      view.canvas.fill(Path::circle(head, 4), view.lit(0xE8C4A4, 0.2));
+  for (int row = 0; row < 4; ++row) {
+    const double y = foot - 128 + row * 21;
+    view.canvas.fill(Path::rect({0, y, w, 24}), view.hazy(darker(view.land.near, 0.3), 0.5 - row * 0.08));
+    for (double x = row % 2 * 10; x < w; x += 20) {
+      const Point head{x + view.dice.between(-3, 3), y + 7 + view.dice.between(-2, 2)};
+      view.canvas.fill(Path::roundRect({head.x - 7, head.y + 3, 14, 16}, 6),
+                       view.lit(coats[view.dice.below(5)], 0.3));
+      view.canvas.fill(Path::circle(head, 4.8), view.lit(0xF0CCA8, 0.1));
     }
   }
   masonry(view, {0, foot - 44, w, 48}, wall);
