@@ -128,10 +128,12 @@ class DataWatch {
 
  private:
   static std::filesystem::file_time_type lastChange() {
-    std::filesystem::file_time_type latest{};
+    auto latest = std::filesystem::file_time_type::min();
     std::error_code ignored;
-    for (const auto& file : std::filesystem::recursive_directory_iterator(host::packagedFolder(), ignored)) {
-      latest = std::max(latest, file.last_write_time(ignored));
+    // A folder may go while it is looked through.
+    for (std::filesystem::recursive_directory_iterator file(host::packagedFolder(), ignored), end;
+         file != end; file.increment(ignored)) {
+      latest = std::max(latest, file->last_write_time(ignored));
     }
     return latest;
   }
