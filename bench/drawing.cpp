@@ -33,7 +33,7 @@ void addPicture(Scene& scene, const std::string& path, double x, double y) {
 // A battle: ground, ten figures that fight, an effect on each, and the heads below.
 std::shared_ptr<Scene> battle(std::vector<std::shared_ptr<AnimationPlayer>>& players) {
   auto scene = make<Scene>();
-  addPicture(*scene, "UI/alpha/HVGA/battle_bg_forest.jpg", 400, 240);
+  addPicture(*scene, "UI/alpha/HVGA/battle_bg_wood_day.jpg", 400, 240);
   static const char* const names[] = {"Vare",   "Lina",  "Zeus",   "Panda",   "Luna",
                                       "Treant", "Golem", "Archer", "Footman", "Spider"};
   for (int index = 0; index < 10; ++index) {
@@ -121,7 +121,7 @@ void drawing() {
     director().reset();
     textureCache().removeAll();
   }
-  report("drawing.paint_ground", secondsOf([] { paint("UI/alpha/HVGA/battle_bg_snow.jpg", 1.6); }) * 1000,
+  report("drawing.paint_ground", secondsOf([] { paint("UI/alpha/HVGA/battle_bg_grove_night.jpg", 1.6); }) * 1000,
          "ms");
   report("drawing.paint_icon", secondsOf([] { paint("UI/ITEM/77.jpg", 1.6); }) * 1000, "ms");
   director().setFrameSize({800, 480});

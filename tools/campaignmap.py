@@ -51,9 +51,9 @@ WAYS = {
 # Key stages that are meetings with somebody from before wear the picture of the first one.
 PICTURES = {23: 7, 94: 7, 134: 18}
 
-# Where a chapter lies; the painter of maps knows these regions.
-REGIONS = {1: "forest", 2: "desert", 3: "night", 4: "swamp", 5: "dusk", 6: "snow", 7: "desert", 8: "night",
-           9: "forest", 10: "dawn", 11: "swamp", 12: "dusk", 13: "snow", 14: "lava"}
+# What lies around the way; the painter of maps knows these places.
+PLACES = {1: "wood", 2: "quarry", 3: "graves", 4: "coast", 5: "hills", 6: "bastion", 7: "valley", 8: "catacombs",
+          9: "grove", 10: "steppe", 11: "temple", 12: "road", 13: "gate", 14: "roost"}
 
 
 def curve(bends):
@@ -114,7 +114,9 @@ def main():
             rows.append({"Stage ID": stage, "X": x, "Y": y, "Picture": PICTURES.get(stage, 0)})
         corners = [f"{round(x - LEFT)}_{round(BOTTOM + HEIGHT - y)}" for x, y in line[::20] + [line[-1]]]
         way = ",".join(corners)
-        pictures.append(f"{WIDTH}x{HEIGHT} map:{REGIONS[chapter]},{way} ~/stageselect_map_bg_{chapter}.jpg")
+        # Nothing grows where a stage is.
+        stages = ",".join(f"{x - LEFT}_{BOTTOM + HEIGHT - y}_{40 if key else 20}" for _, key, x, y in placed)
+        pictures.append(f"{WIDTH}x{HEIGHT} map:{PLACES[chapter]},{way},{stages} ~/stageselect_map_bg_{chapter}.jpg")
         pictures.append(f"{WIDTH}x{HEIGHT} route:{way} ~/map{chapter}")
     write_table("StageMap", {"Stage ID": "KN", "X": "N", "Y": "N", "Picture": "N"}, rows)
 

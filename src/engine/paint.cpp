@@ -7,6 +7,7 @@
 
 #include "engine/art/brush.h"
 #include "host/files.h"
+#include "host/fromfiles.h"
 #include "host/log.h"
 
 namespace engine {
@@ -210,8 +211,8 @@ class PictureList {
 };
 
 const PictureList& pictureList() {
-  static const PictureList list;
-  return list;
+  static host::FromFiles<PictureList> list;
+  return list.get();
 }
 
 std::string unchanged(const std::string& words) {
@@ -221,8 +222,9 @@ std::string unchanged(const std::string& words) {
 art::Painter painterFor(const std::string& look) {
   static const std::map<std::string, art::Painter, std::less<>> painters = [] {
     std::map<std::string, art::Painter, std::less<>> all;
-    for (const auto* group : {&art::panelPainters(), &art::markPainters(), &art::placePainters(),
-                              &art::buildingPainters(), &art::peoplePainters()}) {
+    for (const auto* group :
+         {&art::panelPainters(), &art::markPainters(), &art::placePainters(), &art::groundPainters(),
+          &art::mapPainters(), &art::buildingPainters(), &art::peoplePainters()}) {
       for (const art::NamedPainter& painter : *group) all.emplace(painter.look, painter.paint);
     }
     return all;

@@ -30,7 +30,7 @@ class Newcomer : public Road {
     const std::string screen = currentScreen();
     // The team's new level lies over the finger.
     if (screen == "stagedone" && find("close")) return tap("close");
-    for (const char* mark : {"announcement", "storyBg", "dialog_ok", "pointer", "ok", "next", "hero_card"}) {
+    for (const char* mark : {"tryAgain", "announcement", "storyBg", "dialog_ok", "pointer", "ok", "next", "hero_card"}) {
       if (find(mark)) return tap(mark);
     }
     // He has learnt to lead his heroes on, and looks at his cards.
@@ -49,6 +49,7 @@ class Newcomer : public Road {
         meet(now);
         last = now;
         lost = 0;
+        if (lesson() != now) continue;
       }
       if (guideHooks().teach && checkTeachDone(end)) return;
       goOn();
@@ -77,20 +78,52 @@ TEST_F(Newcomer, IsLedThroughHisFirstHour) {
   EXPECT_EQ(getStageStar(player, 1), 3);
 }
 
-// Whatever he is about to do, the client is gone, and he begins again.
-TEST_F(Newcomer, FindsHisWayAfterARestartAtEachLesson) {
-  start();
-  arrive("serverlogin");
-  tap("entergame");
-  std::set<std::string> met;
-  followLessons("equipProp", [&](const std::string& lesson) {
-    if (!met.insert(lesson).second) return;
+// Whatever he is about to do, the line or the client is gone, and he takes up where he was.
+class UnluckyNewcomer : public Newcomer {
+ protected:
+  void followLessonsWith(const std::function<void()>& mishap) {
+    start();
+    arrive("serverlogin");
+    tap("entergame");
+    std::set<std::string> met;
+    followLessons("equipProp", [&](const std::string& lesson) {
+      if (met.insert(lesson).second) mishap();
+    });
+    EXPECT_GT(getStageStar(player, 1), 0);
+  }
+  void startAgain() {
     start();
     arrive("serverlogin");
     tap("entergame");
     play(3);
+  }
+  // The server is away while he does what the lesson asks.
+  void tapInVain() {
+    const int port = server->port();
+    server.reset();
+    goOn();
+    play(1);
+    openServer(port);
+  }
+};
+
+TEST_F(UnluckyNewcomer, FindsHisWayAfterARestartAtEachLesson) {
+  followLessonsWith([&] { startAgain(); });
+}
+
+TEST_F(UnluckyNewcomer, GoesOnWhenTheServerWasAwayAtEachLesson) {
+  followLessonsWith([&] { tapInVain(); });
+}
+
+TEST_F(UnluckyNewcomer, GoesOnWhenAnAnswerIsLostAtEachLesson) {
+  followLessonsWith([&] { server->mischief.drop = 1; });
+}
+
+TEST_F(UnluckyNewcomer, FindsHisWayAfterACrashWithoutALineAtEachLesson) {
+  followLessonsWith([&] {
+    tapInVain();
+    startAgain();
   });
-  EXPECT_GT(getStageStar(player, 1), 0);
 }
 
 // Only the lesson's button reacts in the hub and in the tavern, so nobody may lose sight of it.

@@ -7,7 +7,8 @@ import re
 import foes
 import stages
 import tuning
-from progress import CHAPTERS, stars_at
+from grounds import ground
+from progress import stars_at
 from tablefile import read_table
 
 COLUMNS = {"Stage ID": "KN", "Wave": "KN", "Wave ID": "!N", "Background Pic": "S", "H Flip": "!B"}
@@ -165,10 +166,9 @@ def sizes(stage):
     return [3, 4, 5]
 
 
-def wave_row(stage, wave, units, level, chapter, boss=0, mana=0, gold=0, health=100, attack=100):
+def wave_row(stage, wave, units, level, boss=0, mana=0, gold=0, health=100, attack=100):
     row = {
         "Stage ID": stage, "Wave": wave, "Wave ID": wave, "H Flip": wave == 2,
-        "Background Pic": f"battle_bg_{chapter}.jpg",
         "Monster HP%": round(health * EVERYBODY["health"] / 100),
         "Monster DPS%": round(attack * EVERYBODY["attack"] / 100),
     }
@@ -191,8 +191,7 @@ def fight(formation, row, kinds, counts, villain, health, attack):
     for wave, count in enumerate(counts, 1):
         boss = villain if wave == len(counts) else 0
         units = formation.wave(stage, wave, kinds, count, boss)
-        result.append(wave_row(stage, wave, units, level, min(row["Chapter ID"], CHAPTERS), boss, gold=gold,
-                               health=health, attack=attack))
+        result.append(wave_row(stage, wave, units, level, boss, gold=gold, health=health, attack=attack))
     return result
 
 
@@ -229,9 +228,12 @@ def all_waves(rows, formation):
         elif 30000 < stage:
             result.append(guards(formation, stage - 30000, more_attack))
         elif stage == -2:
-            result.append(wave_row(stage, 1, OPENING_ENEMIES, 68, 6, attack=60))
+            result.append(wave_row(stage, 1, OPENING_ENEMIES, 68, attack=60))
         else:
-            result.append(wave_row(stage, 1, [], 0, 1 if stage == -1 else 10 if stage > -18 else 8))
+            result.append(wave_row(stage, 1, [], 0))
+    places = {row["Stage ID"]: ground(row["Stage ID"], row.get("Stage Group")) for row in rows}
+    for wave in result:
+        wave["Background Pic"] = f"battle_bg_{places[wave['Stage ID']]}.jpg"
     return result
 
 
@@ -244,7 +246,7 @@ def raid(formation, row, kinds, villains, more_health):
     waves = fight(formation, row, kinds, [5, 5, 1 if stage in lasts else 4], boss, health, 100)
     if stage in lasts:
         # The great bosses fight alone.
-        waves[-1] = wave_row(stage, 3, [boss], row["Monster Level"], row["Chapter ID"], boss, health=health)
+        waves[-1] = wave_row(stage, 3, [boss], row["Monster Level"], boss, health=health)
         waves[-1]["Boss HP%"] = RAID_BOSS_HEALTH
     for wave, weight in zip(waves, RAID_WEIGHTS):
         wave["Raid Wave Weight"] = weight
@@ -271,7 +273,7 @@ def guards(formation, number, strength):
     dice = random.Random(number)
     others = [unit for unit in family if unit != leader and unit not in HEALERS]
     units = sorted([leader] + dice.sample(others, len(others))[:count - 1], key=formation.order)
-    row = wave_row(30000 + number, 1, units, level, 8, mana=GUARD_ENERGY[defence_points(number)])
+    row = wave_row(30000 + number, 1, units, level, mana=GUARD_ENERGY[defence_points(number)])
     return row | {f"Stars {slot}": stars for slot in range(1, len(units) + 1)}
 
 

@@ -63,6 +63,8 @@ struct NamedPainter {
 const std::vector<NamedPainter>& panelPainters();
 const std::vector<NamedPainter>& markPainters();
 const std::vector<NamedPainter>& placePainters();
+const std::vector<NamedPainter>& groundPainters();
+const std::vector<NamedPainter>& mapPainters();
 const std::vector<NamedPainter>& buildingPainters();
 const std::vector<NamedPainter>& peoplePainters();
 

@@ -156,7 +156,7 @@ std::shared_ptr<AnimationPlayer> mover(const NodePtr& page, std::shared_ptr<Anim
 }
 
 void figures(const NodePtr& page) {
-  picture(page, art + "battle_bg_forest.jpg", 400, 240)->setScale(0.937, 1);
+  picture(page, art + "battle_bg_wood_day.jpg", 400, 240)->setScale(0.937, 1);
   static const char* const actions[] = {"Idle", "Move", "atk", "ult", "Damaged", "Cheer", "Death"};
   static const char* const people[3][7] = {
       {"Vare", "Lina", "Sniper", "Zeus", "Panda", "Luna", "Axe"},
@@ -172,7 +172,7 @@ void figures(const NodePtr& page) {
 }
 
 void puppets(const NodePtr& page) {
-  picture(page, art + "battle_bg_forest.jpg", 400, 240)->setScale(0.937, 1);
+  picture(page, art + "battle_bg_wood_day.jpg", 400, 240)->setScale(0.937, 1);
   double x = 250;
   for (const char* action : {"Idle", "Strike"}) {
     auto puppet = make<Puppet>(PuppetInfoGet("puppets/Squire"));
@@ -224,7 +224,7 @@ void effects(const NodePtr& page) {
 void ultimates(const NodePtr& page) {
   constexpr int columns = 9;
   constexpr int firstMonster = 100;
-  picture(page, art + "battle_bg_forest.jpg", 400, 240)->setScale(0.937, 1);
+  picture(page, art + "battle_bg_wood_day.jpg", 400, 240)->setScale(0.937, 1);
   int index = 0;
   for (const DataRow* skill : getDataTable("SkillGroup")->rows()) {
     if (skill->integer("Slot") != 1 || skill->integer("Caster ID") >= firstMonster) continue;
@@ -238,11 +238,11 @@ void ultimates(const NodePtr& page) {
 
 void places(const NodePtr& page) {
   int index = 0;
-  for (const std::string& path :
-       under(art, {"bg.jpg", "battle_bg_forest.jpg", "battle_bg_snow.jpg", "battle_bg_desert.jpg",
-                   "battle_bg_lava.jpg", "battle_bg_swamp.jpg", "stageselect_map_bg_1.jpg",
-                   "stageselect_map_bg_5.jpg", "tavern_get_hero_bg_blue.jpg", "excavate/excavate_gold_l.jpg",
-                   "excavate/excavate_diamond_m.jpg", "act/act_map_bg_purple"})) {
+  for (const std::string& path : under(
+           art, {"bg.jpg", "battle_bg_wood_shade.jpg", "battle_bg_gate_storm.jpg", "battle_bg_coast_dusk.jpg",
+                 "battle_bg_roost_night.jpg", "battle_bg_temple_green.jpg", "stageselect_map_bg_1.jpg",
+                 "stageselect_map_bg_5.jpg", "tavern_get_hero_bg_blue.jpg", "excavate/excavate_gold_l.jpg",
+                 "excavate/excavate_diamond_m.jpg", "act/act_map_bg_purple"})) {
     picture(page, path, 108 + (index % 4) * 195, 350 - double(index / 4) * 125, 188);
     ++index;
   }
@@ -359,7 +359,7 @@ void nodes(const NodePtr& page) {
   auto clip = make<engine::ClipLayer>();
   clip->setPosition(130, 305);
   clip->setClipRect({0, 0, 110, 80});
-  picture(clip, art + "battle_bg_forest.jpg", 60, 40);
+  picture(clip, art + "battle_bg_wood_day.jpg", 60, 40);
   page->addChild(clip);
   text(page, "clip rectangle", 185, 290);
 
