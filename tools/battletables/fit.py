@@ -39,7 +39,7 @@ from tablefile import ROOT, read_table
 
 # The share of all stars that the fights bring, and the seconds that a wave lasts. Stars tell more than victories: with
 # 0.6 of them nineteen fights of twenty are won, with 0.4 two of three, with 0.3 one of two.
-AIMS = {"ordinary": (0.88, 24), "key": (0.58, 27), "elite": (0.30, 30), "trial": (0.50, 27)}
+AIMS = {"ordinary": (0.84, 24), "key": (0.76, 27), "elite": (0.30, 30), "trial": (0.50, 27)}
 
 # Whoever plays for the first time, however he does it, wins the first stages, and mostly without a loss.
 EASY_STAGES = {stage: (0.9, 16) for stage in range(2, 11)}
@@ -49,6 +49,12 @@ EASY_STAGES[1] = (1, 9)
 # the attacks that a raid stage stands.
 GUARDS_AIM, RAID_AIM = 0.85, 20
 
+# How often newcomers of each habit try a stage on average before they find it too much, how much is taken from it each
+# time that they do, and the days for which they are watched.
+BEARABLE = {"hasty": 4.5, "steady": 2.5, "careless": 4.5}
+EASE = 0.96
+FIRST_DAYS = 14
+
 # How far the power of a hero's skills may be turned.
 WEAKEST, STRONGEST = 0.75, 1.5
 
@@ -56,9 +62,12 @@ WEAKEST, STRONGEST = 0.75, 1.5
 WEAKEST_GUARDS, STRONGEST_GUARDS = 0.54, 1.37
 
 SEEDS = 48
+NEWCOMERS = 16
 LAST_TRIAL = 24000
 LINE = re.compile(r"(?:stage|guards) (\d+).*\s+\d+ fights\s+won\s+([\d.]+)%.*stars ([\d.]+)  a wave\s+([\d.]+) s")
 HERO = re.compile(r"hero +(\d+) .*won +([\d.]+)%")
+TRIES = re.compile(r"stage +(\d+)(.*)")
+HABIT = re.compile(r"(\w+) +([\d.]+) \(")
 RAID = re.compile(r"raid (\d+), attacks on each stage:(.*)")
 
 
@@ -69,8 +78,8 @@ def aim_of(row):
     return AIMS["trial" if stage > 20000 else "elite" if stage > 10000 else "key" if row["Key Stage"] else "ordinary"]
 
 
-def campaign(*options):
-    return subprocess.run([ROOT / "build" / "campaign", "--seeds", str(SEEDS), *options], cwd=ROOT, check=True,
+def campaign(*options, seeds=SEEDS):
+    return subprocess.run([ROOT / "build" / "campaign", "--seeds", str(seeds), *options], cwd=ROOT, check=True,
                           capture_output=True, text=True).stdout
 
 
@@ -134,6 +143,21 @@ def fit_round(wanted, aims, step):
     generate()
 
 
+def ease_round(wanted):
+    """Eases the stages at which newcomers are stuck, and tells which they were."""
+    stuck = []
+    for stage, habits in TRIES.findall(campaign("--tries", str(FIRST_DAYS), seeds=NEWCOMERS)):
+        tries = {habit: float(mean) for habit, mean in HABIT.findall(habits)}
+        if int(stage) in wanted and any(mean > BEARABLE[habit] for habit, mean in tries.items()):
+            stuck.append(int(stage))
+    factors = tuning.load()
+    for stage in stuck:
+        factors[stage] = [EASE * factor for factor in factors[stage]]
+    tuning.save(factors)
+    generate()
+    return stuck
+
+
 def judge(measured, aims, each=False):
     """Prints how far the stages are off their aims, and a line for each of them if wanted."""
     results, guards, raids = measured
@@ -187,6 +211,10 @@ def main():
         for number in range(1, options.rounds + 1):
             # Large steps first, small ones at the end.
             fit_round(wanted, aims, 1 / (1 + 0.2 * number))
+        for _ in range(options.rounds):
+            if not (stuck := ease_round(wanted)):
+                break
+            print("newcomers are stuck at", *stuck, flush=True)
     judge(measure(wanted), aims, each=options.judge or options.stages)
 
 

@@ -283,20 +283,16 @@ void countTries(int days, int newcomers) {
       sum.days += one.day;
     }
   }
-  std::printf("stage");
-  for (const Habit& habit : habits) std::printf("  %8s tries      day", habit.name);
   for (const auto& [stage, sums] : stages) {
-    std::printf("\n%4d%c", stage, qv::lookupDataTable("Stage", "Key Stage", stage).flag() ? '*' : ' ');
-    for (const Sum& sum : sums) {
-      if (sum.newcomers == 0) {
-        std::printf("%25s", "");
-        continue;
-      }
-      std::printf("%11.1f (%2d) %7.1f%c", 1.0 * sum.tries / sum.newcomers, sum.most, 1.0 * sum.days / sum.newcomers,
-                  sum.newcomers < newcomers ? '+' : ' ');
+    std::printf("stage %3d%c", stage, qv::lookupDataTable("Stage", "Key Stage", stage).flag() ? '*' : ' ');
+    for (size_t habit = 0; habit < habits.size(); ++habit) {
+      const Sum& sum = sums[habit];
+      if (sum.newcomers == 0) continue;
+      std::printf("  %8s %4.1f (%2d) day %4.1f%c", habits[habit].name, 1.0 * sum.tries / sum.newcomers, sum.most,
+                  1.0 * sum.days / sum.newcomers, sum.newcomers < newcomers ? '+' : ' ');
     }
+    std::printf("\n");
   }
-  std::printf("\n");
 }
 
 }  // namespace campaign

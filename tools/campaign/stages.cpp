@@ -25,6 +25,7 @@ using qv::battle::HeroRecord;
 namespace {
 
 constexpr int companies = 8;
+constexpr int firstDays = 14;
 constexpr int enoughDays = 60;  // to see the last chapter
 
 // The first stages are there for everybody.
@@ -32,22 +33,21 @@ constexpr int stagesForAll = 10;
 
 // How hard the campaign is: the power of the team with which a stage is due. A steady player has it on the
 // second day at the end of the first chapter, and then about when the next chapter opens.
-constexpr std::array<std::pair<int, double>, 16> duePower = {{{11, 240},
-                                                              {17, 620},
-                                                              {18, 820},
-                                                              {39, 1700},
-                                                              {55, 2600},
-                                                              {74, 3700},
-                                                              {94, 5000},
-                                                              {114, 6800},
-                                                              {134, 8050},
-                                                              {154, 8800},
-                                                              {174, 10100},
-                                                              {194, 11150},
-                                                              {214, 12200},
-                                                              {234, 14000},
-                                                              {250, 15200},
-                                                              {268, 16500}}};
+constexpr std::array<std::pair<int, double>, 15> duePower = {{{11, 240},
+{18, 680},
+{39, 1180},
+{55, 1750},
+{74, 2650},
+{94, 4300},
+{114, 6500},
+{134, 7900},
+{154, 8800},
+{174, 10100},
+{194, 11150},
+{214, 12200},
+{234, 14000},
+{250, 15200},
+{268, 16500}}};
 
 int powerFor(int stage) {
   const auto next = std::find_if(duePower.begin(), duePower.end() - 1,
@@ -87,8 +87,8 @@ const std::map<int, std::vector<std::vector<int>>> trialTeams = {
 class Company {
  public:
   Company(int seed, int power)
-      : diaries{live(habits[hasty], 2, seed), live(habits[steady], enoughDays, seed, power),
-                live(habits[careless], 2, seed)} {}
+      : diaries{live(habits[hasty], firstDays, seed, power), live(habits[steady], enoughDays, seed, power),
+                live(habits[careless], firstDays, seed, power)} {}
 
   Tally fightStage(BattleEngine& engine, const qv::DataRow& stage, int seed) const {
     BattleSetup setup;
@@ -100,9 +100,15 @@ class Company {
       setup.heroes = referenceTeam(choice[seed % choice.size()], stage.integer("Monster Level"));
       return fight(engine, setup);
     }
-    const size_t who = setup.stage_id <= stagesForAll ? seed % habits.size() : steady;
-    setup.heroes = setup.stage_id <= stagesForAll ? upTo(diaries[who].arrivals, setup.stage_id)
-                                                  : upTo(diaries[who].teams, powerFor(stage));
+    size_t who = seed % habits.size();
+    if (setup.stage_id <= stagesForAll) {
+      setup.heroes = upTo(diaries[who].arrivals, setup.stage_id);
+    } else {
+      // Teams of the same power are not of the same kind: the stage is for whoever has got so far.
+      const int power = powerFor(stage);
+      if (diaries[who].teams.rbegin()->first < power) who = steady;
+      setup.heroes = upTo(diaries[who].teams, power);
+    }
     return fight(engine, setup, habits[who].hand);
   }
 
