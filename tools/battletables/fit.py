@@ -6,19 +6,23 @@
     python3 tools/battletables/fit.py --judge           tells how far they are off their aims, and changes nothing
     python3 tools/battletables/fit.py --heroes          makes the heroes a match for one another; comes first
 
-It needs build/campaign, which lets players live from their first day on and fights with the teams that they own when a
+It builds `campaign`, which lets players live from their first day on and fights with the teams that they own when a
 stage is due. Each round (--rounds, 10) does so, turns the factors and writes the tables anew: what the stages have
-become changes what players own in the next round.
+become changes what players own in the next round. At the end it watches newcomers for two weeks, and eases the stages
+at which they are stuck. All together takes some minutes; then tests/campaign tells whether the first evenings hold
+what they promise, and `build/campaign --tries 14` shows how often people try each stage.
 
 Which number means what:
 
     AIMS and EASY_STAGES, below     how well a stage is won and how long its waves last. To make a stage easier for
                                     good, change these and fit it.
+    BEARABLE, below                 how often people try a stage before it is eased.
+    duePower                        in tools/campaign/stages.cpp: how the campaign grows harder from stage to stage.
     tuning.csv                      two factors for each stage, found here: of its monsters' health, by the length of a
                                     wave (of a raid stage by the attacks it takes), and of their attack, by the share
                                     of fights won. For wild guards the second factor turns their number and stars.
     heroes.csv                      a factor for the power of each hero's skills, found by --heroes.
-    waves.py                        who stands where, what the factors start from, and EVERYBODY: health and attack of
+    waves.py, foes.py               who stands where, what the factors start from, and EVERYBODY: health and attack of
                                     all who stand in waves.
 
 A fit pulls the stages back to their aims, whatever made them harder or easier: numbers changed by hand in tuning.csv
@@ -41,9 +45,10 @@ from tablefile import ROOT, read_table
 # 0.6 of them nineteen fights of twenty are won, with 0.4 two of three, with 0.3 one of two.
 AIMS = {"ordinary": (0.84, 24), "key": (0.76, 27), "elite": (0.30, 30), "trial": (0.50, 27)}
 
-# Whoever plays for the first time, however he does it, wins the first stages, and mostly without a loss.
-EASY_STAGES = {stage: (0.9, 16) for stage in range(2, 11)}
-EASY_STAGES[1] = (1, 9)
+# Whoever plays for the first time, however he does it, wins the first stages, and mostly without a loss. The first
+# three are measured with taps that come ten seconds late.
+EASY_STAGES = {stage: (0.9, 16) for stage in range(4, 11)}
+EASY_STAGES |= {1: (0.9, 9), 2: (0.8, 16), 3: (0.8, 16)}
 
 # The share of fights that a newcomer to the mines wins against wild guards, as far as their number and stars reach, and
 # the attacks that a raid stage stands.
@@ -199,6 +204,7 @@ def main():
     parser.add_argument("--heroes", action="store_true")
     parser.add_argument("--rounds", type=int, default=10)
     options = parser.parse_args()
+    subprocess.run([ROOT / "tools" / "build", "campaign"], check=True)
     if options.heroes:
         fit_heroes(options.rounds)
         return

@@ -288,8 +288,8 @@ void countTries(int days, int newcomers) {
     for (size_t habit = 0; habit < habits.size(); ++habit) {
       const Sum& sum = sums[habit];
       if (sum.newcomers == 0) continue;
-      std::printf("  %8s %4.1f (%2d) day %4.1f%c", habits[habit].name, 1.0 * sum.tries / sum.newcomers, sum.most,
-                  1.0 * sum.days / sum.newcomers, sum.newcomers < newcomers ? '+' : ' ');
+      std::printf("  %8s %4.1f (%2d) day %4.1f%c", habits[habit].name, 1.0 * sum.tries / sum.newcomers,
+                  sum.most, 1.0 * sum.days / sum.newcomers, sum.newcomers < newcomers ? '+' : ' ');
     }
     std::printf("\n");
   }

@@ -53,8 +53,9 @@ struct Diary {
 // So many days, or fewer when his team is as strong as that before.
 Diary live(const Habit& habit, int days, std::int64_t seed, int enough = 1000000);
 
-// Lets so many newcomers of each habit live, and prints for each stage how often they tried before it was won, the
-// most of them in brackets, and on which day that was. Not all have come that far where the line ends with a plus.
+// Lets so many newcomers of each habit live, and prints for each stage how often they tried before it was
+// won, the most of them in brackets, and on which day that was. Not all have come that far where the line
+// ends with a plus.
 void countTries(int days, int newcomers);
 
 }  // namespace campaign

@@ -44,10 +44,12 @@ Process start(int seed, const std::function<std::string(int seed)>& work) {
 std::string finish(const Process& process) {
   std::string found;
   std::array<char, 4096> part;
-  for (ssize_t size; (size = read(process.report, part.data(), part.size())) > 0;) found.append(part.data(), size);
+  for (ssize_t size; (size = read(process.report, part.data(), part.size())) > 0;)
+    found.append(part.data(), size);
   close(process.report);
   int status = 0;
-  if (waitpid(process.id, &status, 0) != process.id || status != 0) throw std::runtime_error("a process failed");
+  if (waitpid(process.id, &status, 0) != process.id || status != 0)
+    throw std::runtime_error("a process failed");
   return found;
 }
 

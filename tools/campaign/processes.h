@@ -10,8 +10,8 @@ namespace campaign {
 
 std::vector<std::string> inProcesses(int seeds, const std::function<std::string(int seed)>& work);
 
-// Does the work for each seed from 1 on in a process of its own, since a process has one clock, and gives what
-// each of them has found. Some cores are left to others.
+// Does the work for each seed from 1 on in a process of its own, since a process has one clock, and gives
+// what each of them has found. Some cores are left to others.
 template <typename Work>
 auto forEachSeed(int seeds, const Work& work) {
   using Found = std::invoke_result_t<Work, int>;

@@ -28,26 +28,28 @@ constexpr int companies = 8;
 constexpr int firstDays = 14;
 constexpr int enoughDays = 60;  // to see the last chapter
 
-// The first stages are there for everybody.
-constexpr int stagesForAll = 10;
+// The first stages are there for everybody, and the very first for those who tap late, too.
+constexpr int stagesForAll = 10, stagesForLateTaps = 3;
+constexpr Hand late = {10, 15};
 
-// How hard the campaign is: the power of the team with which a stage is due. A steady player has it on the
-// second day at the end of the first chapter, and then about when the next chapter opens.
+// How hard the campaign is: the power of the team with which a stage is due. It grows slowly enough that
+// those who take little care of their heroes keep up; from the fifth chapter on a steady player has it about
+// when the next chapter opens.
 constexpr std::array<std::pair<int, double>, 15> duePower = {{{11, 240},
-{18, 680},
-{39, 1180},
-{55, 1750},
-{74, 2650},
-{94, 4300},
-{114, 6500},
-{134, 7900},
-{154, 8800},
-{174, 10100},
-{194, 11150},
-{214, 12200},
-{234, 14000},
-{250, 15200},
-{268, 16500}}};
+                                                              {18, 680},
+                                                              {39, 1180},
+                                                              {55, 1750},
+                                                              {74, 2650},
+                                                              {94, 4300},
+                                                              {114, 6500},
+                                                              {134, 7900},
+                                                              {154, 8800},
+                                                              {174, 10100},
+                                                              {194, 11150},
+                                                              {214, 12200},
+                                                              {234, 14000},
+                                                              {250, 15200},
+                                                              {268, 16500}}};
 
 int powerFor(int stage) {
   const auto next = std::find_if(duePower.begin(), duePower.end() - 1,
@@ -109,7 +111,7 @@ class Company {
       if (diaries[who].teams.rbegin()->first < power) who = steady;
       setup.heroes = upTo(diaries[who].teams, power);
     }
-    return fight(engine, setup, habits[who].hand);
+    return fight(engine, setup, setup.stage_id <= stagesForLateTaps ? late : habits[who].hand);
   }
 
  private:
