@@ -59,13 +59,15 @@ void handle(Visit& visit, const std::string& type, const Message& message) {
 // Everything that an envelope asks for.
 void perform(Visit& visit, const std::string& type, const Message& envelope) {
   std::string digest = envelope["_important_data_md5"].text();
-  if (!digest.empty() && digest != qv::tomd5(visit.player)) {
-    host::KorvaxLog("the client of " + visit.account.puid() + " counts otherwise than the server");
-    visit.reply["_reset"]["_user"] = visit.player.record();
-  }
+  const bool differs = !digest.empty() && digest != qv::tomd5(visit.player);
   for (const char* riding : {"tutorial", "sync_vitality"}) {
     std::string field = std::string("_") + riding;
     if (type != riding && envelope.has(field)) handle(visit, riding, envelope[field].record());
+  }
+  // The client takes the whole record, so what it has just told must be in it.
+  if (differs) {
+    host::KorvaxLog("the client of " + visit.account.puid() + " counts otherwise than the server");
+    visit.reply["_reset"]["_user"] = visit.player.record();
   }
   if (!type.empty()) handle(visit, type, envelope["_" + type].record());
   // A client that signs in would forget what it is told before.

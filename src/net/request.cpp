@@ -289,6 +289,11 @@ Message Network::wrap(const Message& request, const std::string& type) {
   bool known = platform == PlatformCode::PLATFORM_IOS || platform == PlatformCode::PLATFORM_ANDROID;
   envelope["_sdk_login"]["_plat_id"] = known ? platform : 0;
   envelope["_" + type] = request;
+  for (auto place = delayed.begin(); place != delayed.end();) {
+    place->second.put(envelope);
+    place->second.sent = true;
+    place = place->second.once ? delayed.erase(place) : std::next(place);
+  }
   return envelope;
 }
 
@@ -296,12 +301,6 @@ void send(Message message, std::string_view type, Request request) {
   Network& net = network();
   std::string name(type);
   Message envelope = net.wrap(message, name);
-  for (auto place = net.delayed.begin(); place != net.delayed.end();) {
-    place->second.put(envelope);
-    place->second.sent = true;
-    place = place->second.once ? net.delayed.erase(place) : std::next(place);
-  }
-
   std::string key = replyKeyOf(type, message);
   RequestEntryPtr entry;
   if (!key.empty()) entry = std::make_shared<RequestEntry>(name, key, std::move(request));

@@ -10,7 +10,9 @@
 #include "player/tasks.h"
 #include "practice/visit.h"
 #include "road.h"
+#include "screens/mines/minerequests.h"
 #include "screens/tutorial/steptable.h"
+#include "tables/items.h"
 #include "ui/guide.h"
 #include "ui/openscreen.h"
 
@@ -36,6 +38,16 @@ void giveStonesFor(Player& pupil, int hero, int lacking) {
 void dress(Player& pupil, int rank) {
   pupil.getHero(strongest)->data["_rank"] = rank;
   for (int slot = 1; slot <= 6; ++slot) pupil.getHero(strongest)->equip(slot);
+}
+void giveMaterials(practice::Visit& visit) {
+  const HeroPtr hero = visit.player.getHero(strongest);
+  hero->data["_rank"] = 4;
+  for (int slot = 1; slot <= 6; ++slot) {
+    const auto recipe = recipeOf(hero->plannedItem(slot));
+    if (!recipe || recipe->components.empty()) continue;
+    for (const Recipe::Component& part : recipe->components) visit.player.addEquip(part.id, part.count);
+    return;
+  }
 }
 void giveTask(practice::Visit& visit) {
   addTask(visit.player, 50, 1);
@@ -68,6 +80,9 @@ const Lesson lessons[] = {
      {"SUopenShortcut", "SUclickHeroPackage", "SUclickHero", "SUclickSkillButton", "SUclickLevelup"},
      [](practice::Visit&) {},
      "package"},
+    {"FirstItemToBeMade",
+     {"gotoEquipProp", "gotoHeroDetailToEquip", "canEquipProp"},
+     giveMaterials},
     {"Ranks",
      {"heroUpgrade"},
      [](practice::Visit& visit) { dress(visit.player, 1); },
@@ -112,9 +127,9 @@ const Lesson lessons[] = {
      {"stage60", "go", "hero11", "hero10", "hero9", "hero8", "hero7", "go"}},
 };
 
-class Lessons : public Road, public testing::WithParamInterface<Lesson> {
+class Pupil : public Road {
  protected:
-  Lessons() {
+  Pupil() {
     guided = true;
     host::preferences().setFlag("OpeningMain", true);
   }
@@ -163,6 +178,8 @@ class Lessons : public Road, public testing::WithParamInterface<Lesson> {
   }
 };
 
+class Lessons : public Pupil, public testing::WithParamInterface<Lesson> {};
+
 TEST_P(Lessons, LeadToTheirEnd) {
   const Lesson& lesson = GetParam();
   enterHubBefore(lesson);
@@ -206,6 +223,78 @@ TEST_P(Explanations, AreHeard) {
   EXPECT_FALSE(find("assistant"));
 }
 INSTANTIATE_TEST_SUITE_P(All, Explanations, testing::ValuesIn(explanations),
+                         [](const auto& lesson) { return lesson.param.name; });
+
+// The finger shows the next hero where the player can see him.
+TEST_F(Pupil, PicksHisFirstTeamFromAnyList) {
+  enterHubBefore({"", {"selectHero", "gotoBattle"}});
+  ui::openScreen("stageselect");
+  goBy({"stage60", "go"});
+  ASSERT_TRUE(until([] { return find("pointer").has_value(); }));
+  goBy({"tab3", "hero9"});
+  play(1);
+  look("next");
+  follow({"selectHero", "selectHero", "gotoBattle"});
+  EXPECT_TRUE(checkTeachDone("gotoBattle"));
+}
+
+TEST_F(Pupil, IsLedToHisFirstItemAgainAfterARefusal) {
+  enterHubBefore({"",
+                  {"gotoEquipProp", "gotoHeroDetailToEquip", "canEquipProp", "equipProp"},
+                  [](practice::Visit& visit) {
+                    visit.player.addEquip(visit.player.getHero(strongest)->plannedItem(1), 1);
+                  }});
+  follow({"gotoEquipProp", "gotoHeroDetailToEquip", "canEquipProp"});
+  server->mischief.refusal = "operation_not_permit";
+  follow({"equipProp"});
+  look("refused");
+  EXPECT_FALSE(player.getHero(strongest)->hasEquipment(1));
+  for (int windows = 0; windows < 6 && currentScreen() != "main"; ++windows) {
+    engine::director().backKey();
+    play(1);
+  }
+  follow({"gotoEquipProp", "gotoHeroDetailToEquip", "canEquipProp", "equipProp"});
+  EXPECT_TRUE(player.getHero(strongest)->hasEquipment(1));
+}
+
+void findTreasure(practice::Visit& visit, int kind, std::initializer_list<int> guards) {
+  visit.player.record()["_level"] = 70;
+  Message excavation = visit.account.stored["_excavation"].makeRecord();
+  Message treasure = excavation["_mines"].add();
+  excavation["_found"] = 1;
+  treasure["_id"] = 1;
+  treasure["_kind"] = kind;
+  treasure["_since"] = visit.now();
+  for (int team : guards) treasure["_guards"].add()["_team"] = team;
+}
+
+const Lesson treasures[] = {
+    {"Two", {"clickExcavatePoint2"}, [](practice::Visit& visit) { findTreasure(visit, 5, {22, 23}); }},
+    {"Three", {"clickExcavatePoint3"}, [](practice::Visit& visit) { findTreasure(visit, 6, {28, 29, 30}); }}};
+
+class Guards : public Lessons {};
+
+// An arrow leads to the first of several guards until the player has once looked at them.
+TEST_P(Guards, AreMarkedOnce) {
+  enterHubBefore(GetParam());
+  ui::openMines({});
+  arrive("excavatemap");
+  play(1);
+  look("marked");
+  EXPECT_TRUE(find("pointer"));
+  tap("defense_point_1");
+  ASSERT_TRUE(until([] { return find("go_battle_button").has_value(); }, 3));
+  EXPECT_TRUE(checkTeachDone(GetParam().steps.front()));
+
+  tap("close_button");
+  play(1);
+  engine::director().backKey();
+  arrive("main");
+  ui::openMines({});
+  arrive("excavatemap");
+  EXPECT_FALSE(find("pointer"));
+}
+INSTANTIATE_TEST_SUITE_P(All, Guards, testing::ValuesIn(treasures),
                          [](const auto& lesson) { return lesson.param.name; });
 
 }  // namespace

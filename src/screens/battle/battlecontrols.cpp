@@ -196,6 +196,7 @@ void BattleControls::addSkipButton(const EdgePlace& place) {
   keepAtEdges(button, place);
   markWayOut(button);
   auto label = createLabelTTF(LSTR("5V5_TUTORIAL.SKIP"), 20);
+  shrinkNodeToWidth(label, button->contentSize().width - 12);
   keepAtEdges(label, place);
   scene.uiLayer()->addChild(label, 2000);
 }

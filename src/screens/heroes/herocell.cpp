@@ -78,7 +78,7 @@ void HeroCell::refreshEquips() {
   const HeroPtr hero = player.getHero(tid);
   if (!hero) return;
   restart();
-  bool canWear = false;
+  canWear = false;
   for (int number = 1; number <= 6; ++number) {
     const Point place{firstSlot + slotStep * (number - 1), slotHeight};
     const HeroSlot slot = getHeroEquipState(player, *hero, number);
@@ -92,7 +92,6 @@ void HeroCell::refreshEquips() {
     fixNodeSize(frame, {slotLength, slotLength});
     frame->setOpacity(emptySlotOpacity);
     if (slot.state == SlotState::ignore || slot.state == SlotState::notHave) continue;
-    craftable = true;
     canWear = canWear || slot.levelEnough;
     fixNodeSize(addPicture(lower, herodetailres::plusIcon(slot.levelEnough), place, 1), {20, 20});
   }

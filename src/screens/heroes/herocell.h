@@ -31,8 +31,8 @@ class HeroCell : public BaseHeroCell {
  public:
   explicit HeroCell(int tid);
 
-  // An empty slot waits for an item that could be crafted now.
-  bool equipCraftable() const { return craftable; }
+  // Something could be put on him now, if need be after crafting it.
+  bool canWearMore() const { return canWear; }
 
   void refreshEquips();
   // Answers whether there are enough stones to summon him.
@@ -43,7 +43,7 @@ class HeroCell : public BaseHeroCell {
 
   NodePtr lower;  // slots or stones
   NodePtr light;  // of a hero who can be summoned
-  bool craftable = false;
+  bool canWear = false;
 };
 
 // One hero with his four skills. Those that a later rank opens are grey.

@@ -166,7 +166,7 @@ void HeroPackage::refreshHeroList() {
     cell.node->setVisible(true);
     cell.node->setPosition(listArea.x + listArea.width * (place % 2 == 0 ? 0.25 : 0.75),
                            top - rowStep * (place / 2 + 0.5) - lowered);
-    if (equipTutorialID == 0 && cell.equipCraftable() && !checkTeachDone("gotoHeroDetailToEquip")) {
+    if (equipTutorialID == 0 && cell.canWearMore() && !checkTeachDone("gotoHeroDetailToEquip")) {
       equipTutorialID = cell.tid;
       teachAt("gotoHeroDetailToEquip", cell);
     }

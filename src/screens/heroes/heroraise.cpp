@@ -96,6 +96,7 @@ void HeroRaise::createEquipIcons() {
     slots[slot - 1].icon = nullptr;
     createEquipIcon(slot);
   }
+  teachFirstItem();
   if (!old) return;
   old->run(engine::sequence({engine::fadeOut(fadeTime), engine::removeSelf()}));
   slotBoard->setOpacity(0);
@@ -153,19 +154,30 @@ void HeroRaise::createEquipTag(int number) {
                  {size.width - 14, size.height - 14}, 1);
     }
   }
-  if (teachSlot == 0 && slot.content.state == SlotState::canWear && !checkTeachDone("canEquipProp")) {
-    teachSlot = number;
+}
+
+// It goes where an item lies ready, or else where one can be crafted.
+void HeroRaise::teachFirstItem() {
+  teachSlot = 0;
+  if (window.isReadOnly() || checkTeachDone("canEquipProp")) return;
+  for (const SlotState wanted : {SlotState::canWear, SlotState::canCraft}) {
+    for (int number = 1; number <= 6; ++number) {
+      const HeroSlot& slot = slots[number - 1].content;
+      if (teachSlot == 0 && slot.state == wanted && slot.levelEnough) teachSlot = number;
+    }
   }
-  if (teachSlot != number) return;
-  slotBoard->run(engine::sequence({engine::delay(0.2), engine::call([this] {
-                                     if (teachSlot == 0) return;
-                                     teach("canEquipProp",
-                                           {.node = slots[teachSlot - 1].icon, .container = window.body()});
-                                   })}));
+  if (teachSlot == 0) return;
+  slotBoard->run(engine::sequence(
+      {engine::delay(0.2), engine::call([this] {
+         if (teachSlot == 0) return;
+         teach("canEquipProp",
+               {.node = slots[teachSlot - 1].icon, .container = window.body(), .force = true});
+       })}));
 }
 
 void HeroRaise::refreshEquipTag() {
   for (int slot = 1; slot <= 6; ++slot) createEquipTag(slot);
+  teachFirstItem();
   if (canAdvance(*window.hero())) addUpgradeGlow();
 }
 

@@ -35,6 +35,7 @@ class HeroRaise {
   void createEquipIcon(int slot);
   void createEquipTag(int slot);
   void refreshEquipTag();
+  void teachFirstItem();
   void doClickEquip(int slot);
   void wearEquip(int slot);
 

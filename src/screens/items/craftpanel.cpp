@@ -130,6 +130,15 @@ void CraftPanel::clickInfoButton() {
   }
 }
 
+// Also for whoever has found the way without a lesson.
+static void endEquipLessons() {
+  endTeach("equipProp");
+  for (const char* step :
+       {"canEquipProp", "gotoHeroDetailToEquip", "gotoEquipProp", "openShortcutToEquip", "clickNextStage"}) {
+    if (!checkTeachDone(step)) endTeach(step);
+  }
+}
+
 void CraftPanel::wear() {
   if (isWearing) return;
   report("equipcraft", "clickWearEquip");
@@ -146,6 +155,7 @@ void CraftPanel::wear() {
        {.data = PutOn{hero, info.slot->slot, info.item},
         .handler =
             [life = lifetime.watch(), this, callback = info.callback](const Reply& reply) {
+              if (reply.success) endEquipLessons();
               if (life.expired()) {
                 if (callback) callback(reply.success);
                 return;
@@ -155,11 +165,6 @@ void CraftPanel::wear() {
             },
         .ended = lifetime.guard([this](bool) { isWearing = false; })});
   reportTeach("equipProp");
-  endTeach("equipProp");
-  for (const char* step :
-       {"canEquipProp", "gotoHeroDetailToEquip", "gotoEquipProp", "openShortcutToEquip", "clickNextStage"}) {
-    if (!checkTeachDone(step)) endTeach(step);
-  }
 }
 
 // --- the recipe side ---

@@ -157,7 +157,8 @@ void ExcavateMap::clickPoint(const mines::DefencePoint& point, const Message& tr
     default:
       openTeam(treasure, point.team, false);
   }
-  endTeach(mines::lessonFor(mines::pointsOf(treasure)));
+  const std::string lesson = mines::lessonFor(mines::pointsOf(treasure));
+  if (!lesson.empty()) endTeach(lesson);
 }
 
 void ExcavateMap::openTeam(const Message& treasure, std::int64_t team, bool skipWindow) {

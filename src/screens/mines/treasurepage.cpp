@@ -97,6 +97,7 @@ void TreasurePage::raiseFlag(const NodePtr& button) {
 void TreasurePage::createPointer(const NodePtr& button) {
   const qv::Point top = button->position() + qv::Point{0, button->contentSize().height / 2};
   const auto pointer = addPicture(container, "UI/alpha/HVGA/stagepointer.png", top + qv::Point{-4, -15}, 5);
+  pointer->setName("pointer");
   pointer->setAnchor(0.5, 0);
   pointer->run(
       engine::repeatForever(engine::sequence({engine::moveBy(1, {0, 10}), engine::moveBy(1, {0, -10})})));

@@ -171,6 +171,7 @@ void BattlePrepare::clickHero(const HeroPtr& hero) {
   if (answer.kind == PickAnswer::Kind::askToRecall) return askToRecall(hero, answer.text);
   if (answer.kind == PickAnswer::Kind::refuse) return showToast(answer.text);
   if (!hero->mercenaryData) {
+    if (guide.needsAllHeroes() && grid->shown() != HeroList::all) doChangeList(HeroList::all);
     const std::vector<HeroPtr>& heroes = grid->heroes(grid->shown());
     const auto place = std::find(heroes.begin(), heroes.end(), hero) - heroes.begin();
     guide.clicked(*grid, static_cast<size_t>(place), hero->tid(), content, ui["go"]);

@@ -1,5 +1,7 @@
 #include "screens/prepare/pickguide.h"
 
+#include <algorithm>
+
 #include "screens/prepare/herogrid.h"
 #include "ui/guide.h"
 
@@ -20,7 +22,6 @@ void PickGuide::listShown(const HeroGrid& grid, bool hasTeam, const NodePtr& con
   if (!picking && teach("selectHero", {.node = grid.iconOf(heroes.front()), .container = container})) {
     picking = true;
     picks.clear();
-    pointedAt = {0};
   }
   for (const HeroPtr& hero : heroes) {
     if (hero->tid() != hintedHero || hero->mercenaryData) continue;
@@ -45,25 +46,18 @@ void PickGuide::clicked(const HeroGrid& grid, size_t place, int tid, const NodeP
     picks.insert(place);
     reportTeach("selectHero");
   }
-  if (picks.size() == firstTeam) {
+  const size_t needed = std::min(firstTeam, grid.heroes(HeroList::all).size());
+  if (picks.size() == needed) {
     endTeach("selectHero");
     teach("gotoBattle", {.node = go, .container = container});
     picking = false;
     return;
   }
   if (cancelled) return;
-  for (size_t next = 0; next < firstTeam; ++next) {
-    if (picks.contains(next) || pointedAt.contains(next)) continue;
-    pointedAt.insert(next);
-    return point(grid, next, container);
-  }
-}
-
-void PickGuide::point(const HeroGrid& grid, size_t place, const NodePtr& container) {
-  const std::vector<HeroPtr>& heroes = grid.heroes(HeroList::all);
-  if (place < heroes.size()) {
-    teach("selectHero", {.node = grid.iconOf(heroes[place]), .container = container, .force = true});
-  }
+  size_t next = 0;
+  while (picks.contains(next)) ++next;
+  teach("selectHero",
+        {.node = grid.iconOf(grid.heroes(HeroList::all)[next]), .container = container, .force = true});
 }
 
 }  // namespace qv::ui

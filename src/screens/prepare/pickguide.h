@@ -14,16 +14,15 @@ class PickGuide {
   // A list has been laid out. Whoever has a team from his last fight need not choose it again.
   void listShown(const HeroGrid& grid, bool hasTeam, const NodePtr& container, const NodePtr& go);
   void listLeft();
+  // The finger goes from one to the next in the list of all heroes.
+  bool needsAllHeroes() const { return picking; }
   // A tap on the place of the list, from 0.
   void clicked(const HeroGrid& grid, size_t place, int tid, const NodePtr& container, const NodePtr& go);
 
  private:
-  void point(const HeroGrid& grid, size_t place, const NodePtr& container);
-
   bool picking = false;
   bool addHeroHint = false;
   std::set<size_t> picks;
-  std::set<size_t> pointedAt;
 };
 
 }  // namespace qv::ui
