@@ -7,7 +7,7 @@ namespace {
 
 constexpr Color4 dark = rgb(0x26141A);
 
-// Buildings. Each is drawn on a sheet of 200 by 200, with its feet at y = 170.
+// Buildings. Each is drawn on a sheet of 200 by 200, with its feet at y = 170. A higher picture is empty below.
 class Mason {
  public:
   Mason(Canvas& canvas, const Tone& roofs) : canvas(canvas), roofs(roofs) {}
@@ -247,7 +247,7 @@ void building(Canvas& canvas, const Order& order) {
       {"pit", pit}};
   const Rect area = canvas.area();
   const double unit = std::min(area.width, area.height) / 200;
-  canvas.setTransform({unit, 0, 0, unit, (area.width - 200 * unit) / 2, (area.height - 200 * unit) / 2});
+  canvas.setTransform({unit, 0, 0, unit, (area.width - 200 * unit) / 2, 0});
   canvas.fill(Path::ellipse({100, 170}, 86, 16),
               Ink::radial({100, 170}, 86, {rgb(0x000000, 120), rgb(0x000000, 90), rgb(0x000000, 0)}));
   Mason mason(canvas, order.tone("red"));

@@ -151,7 +151,8 @@ Announcement::Announcement(const Step& step) : panel(make<Layer>()) {
   light->run(engine::repeatForever(engine::rotateBy(5, 360)));
   if (!step.effect.empty()) {
     if (const auto effect = createFcaNode(step.effect)) {
-      effect->setPosition(emblem);
+      // It is that of a building, which stands above its place on the map.
+      effect->setPosition(emblem - Point{0, 45});
       effect->setScale(step.effectScale);
       panel->addChild(effect);
     }
