@@ -1,9 +1,11 @@
 #include <spawn.h>
 #include <sys/wait.h>
 
+#include <algorithm>
 #include <chrono>
 #include <csignal>
 #include <cstdlib>
+#include <filesystem>
 #include <iostream>
 #include <optional>
 #include <stdexcept>
@@ -11,8 +13,11 @@
 #include <thread>
 #include <vector>
 
+#include "core/datatable.h"
 #include "core/time.h"
+#include "host/development.h"
 #include "host/files.h"
+#include "host/fromfiles.h"
 #include "host/settings.h"
 #include "host/signin.h"
 #include "host/socket.h"
@@ -107,6 +112,36 @@ struct Servers {
   practice::CheckServer checks;
 };
 
+// Developers change tables while the game runs. Prices and loot must follow here, too.
+class DataWatch {
+ public:
+  void poll() {
+    const auto now = std::chrono::steady_clock::now();
+    if (!host::isDevelopment() || now < next) return;
+    next = now + std::chrono::seconds(1);
+    if (const auto latest = lastChange(); latest != known) {
+      known = latest;
+      qv::clearDataTable();
+      host::readFilesAgain();
+    }
+  }
+
+ private:
+  static std::filesystem::file_time_type lastChange() {
+    auto latest = std::filesystem::file_time_type::min();
+    std::error_code ignored;
+    // A folder may go while it is looked through.
+    for (std::filesystem::recursive_directory_iterator file(host::packagedFolder(), ignored), end;
+         file != end; file.increment(ignored)) {
+      latest = std::max(latest, file->last_write_time(ignored));
+    }
+    return latest;
+  }
+
+  std::filesystem::file_time_type known = lastChange();
+  std::chrono::steady_clock::time_point next;
+};
+
 bool isFree(int port) {
   return host::TcpListener().listen(port);
 }
@@ -136,9 +171,11 @@ int serve(const Options& options) {
     std::cerr << port << ": the game uses the server that is there\n";
   }
   const pid_t child = options.program.empty() ? 0 : startProgram(options);
+  DataWatch data;
   std::string trouble;
   int status = 0;
   while (!stopped) {
+    data.poll();
     if (servers) {
       servers->poll();
     } else if (isFree(options.server.port)) {

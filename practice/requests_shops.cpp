@@ -290,10 +290,14 @@ std::optional<ItemAmount> welcomeHero(Visit& visit, int tid) {
     visit.player.addHero(tid);
     return std::nullopt;
   }
-  int stars = lookupDataTable("Unit", "Initial Stars", tid).integer();
-  int amount = std::max(lookupDataTable("HeroStars", "Convert Fragments", stars).integer(), 1);
-  visit.player.addEquip(stoneOf(tid), amount);
-  return ItemAmount{stoneOf(tid), amount};
+  const ItemAmount stones = stonesFor(tid);
+  visit.player.addEquip(stones.id, stones.amount);
+  return stones;
+}
+
+ItemAmount stonesFor(int tid) {
+  const int stars = lookupDataTable("Unit", "Initial Stars", tid).integer();
+  return {stoneOf(tid), std::max(lookupDataTable("HeroStars", "Convert Fragments", stars).integer(), 1)};
 }
 
 std::optional<Message> openCommonShop(Visit& visit) {

@@ -41,7 +41,7 @@ void checkEntrance(Visit& visit, int stage, int times = 1) {
 }
 
 // What a won fight drops: the first time everything that the stage shows, later each item sometimes, and its
-// hero never again.
+// hero never again. Whoever has the hero gets soul stones.
 std::vector<int> rollLoots(Visit& visit, int stage) {
   std::vector<int> loots;
   const qv::DataRow& row = stageRow(stage);
@@ -51,8 +51,14 @@ std::vector<int> rollLoots(Visit& visit, int stage) {
   for (int i = 1; i <= 7; ++i) {
     int id = row.integer("UI reward" + std::to_string(i));
     if (id == 0) continue;
-    bool hero = qv::itemType(id) == "hero";
-    if (hero ? isFirst && !visit.player.getHero(id) : isFirst || visit.chance(percent)) loots.push_back(id);
+    const bool isHero = qv::itemType(id) == "hero";
+    if (!isFirst && (isHero || !visit.chance(percent))) continue;
+    if (isHero && visit.player.getHero(id)) {
+      const ItemAmount stones = stonesFor(id);
+      loots.insert(loots.end(), static_cast<size_t>(stones.amount), stones.id);
+    } else {
+      loots.push_back(id);
+    }
   }
   return loots;
 }

@@ -177,6 +177,8 @@ void beginChat(Visit& visit);
 
 // Lets a hero join. Where he is already, soul stones come in his place, and are what is answered.
 std::optional<ItemAmount> welcomeHero(Visit& visit, int tid);
+// The soul stones that somebody gets who has the hero.
+ItemAmount stonesFor(int tid);
 
 // Puts a letter into the mailbox of the player or of another one, with what is attached: {{"_money", 100}}.
 // Those whose words the client knows are in `practice/letters.h`.

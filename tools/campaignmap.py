@@ -114,7 +114,9 @@ def main():
             rows.append({"Stage ID": stage, "X": x, "Y": y, "Picture": PICTURES.get(stage, 0)})
         corners = [f"{round(x - LEFT)}_{round(BOTTOM + HEIGHT - y)}" for x, y in line[::20] + [line[-1]]]
         way = ",".join(corners)
-        pictures.append(f"{WIDTH}x{HEIGHT} map:{PLACES[chapter]},{way} ~/stageselect_map_bg_{chapter}.jpg")
+        # Nothing grows where a stage is.
+        stages = ",".join(f"{x - LEFT}_{BOTTOM + HEIGHT - y}_{40 if key else 20}" for _, key, x, y in placed)
+        pictures.append(f"{WIDTH}x{HEIGHT} map:{PLACES[chapter]},{way},{stages} ~/stageselect_map_bg_{chapter}.jpg")
         pictures.append(f"{WIDTH}x{HEIGHT} route:{way} ~/map{chapter}")
     write_table("StageMap", {"Stage ID": "KN", "X": "N", "Y": "N", "Picture": "N"}, rows)
 

@@ -4,6 +4,7 @@
 
 #include "core/datatable.h"
 #include "core/stringutil.h"
+#include "host/fromfiles.h"
 
 namespace qv {
 
@@ -28,10 +29,10 @@ WordTree readWords() {
 }  // namespace
 
 std::optional<std::string> dirtyword_check(std::string_view text) {
-  static const WordTree words = readWords();
+  static host::FromFiles words(readWords);
   std::vector<std::string> characters = stringutil::toCharArray(text);
   for (size_t start = 0; start < characters.size(); ++start) {
-    const WordTree* node = &words;
+    const WordTree* node = &words.get();
     std::string found;
     for (size_t i = start; i < characters.size(); ++i) {
       auto next = node->next.find(characters[i]);

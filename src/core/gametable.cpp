@@ -9,6 +9,7 @@
 #include "host/device.h"
 #include "host/files.h"
 #include "host/fonts.h"
+#include "host/fromfiles.h"
 #include "host/log.h"
 
 namespace qv {
@@ -64,18 +65,14 @@ std::vector<LabelStyle> readStyles() {
 }
 
 std::vector<LabelStyle>& styleTable() {
-  static std::vector<LabelStyle> styles = readStyles();
-  return styles;
+  static host::FromFiles styles(readStyles);
+  return styles.get();
 }
 
 }  // namespace
 
 const std::vector<LabelStyle>& fontconfigs() {
   return styleTable();
-}
-
-void clearFontconfigs() {
-  styleTable() = readStyles();
 }
 
 const LabelStyle* fontconfig(std::string_view name) {

@@ -32,9 +32,6 @@ const std::vector<LabelStyle>& fontconfigs();
 // The style of that name, or nullptr. It stays where it is until the next change.
 const LabelStyle* fontconfig(std::string_view name);
 
-// Reads them again, for everybody who asks from now on.
-void clearFontconfigs();
-
 // Takes the place of the style of the same name, or comes last. Labels made from now on follow it.
 void setFontconfig(const LabelStyle& style);
 

@@ -6,6 +6,7 @@
 
 #include "core/languagetexts.h"
 #include "host/files.h"
+#include "host/fromfiles.h"
 #include "host/log.h"
 
 namespace qv {
@@ -49,8 +50,8 @@ const std::string english = "en-US";
 std::string current = english;
 
 std::unordered_map<std::string, Texts>& languages() {
-  static std::unordered_map<std::string, Texts> read;
-  return read;
+  static host::FromFiles<std::unordered_map<std::string, Texts>> read;
+  return read.get();
 }
 
 }  // namespace
@@ -77,10 +78,6 @@ std::string LSTR(std::string_view key) {
     if (found != texts.end()) return found->second;
   }
   return std::string(key);
-}
-
-void clearTexts() {
-  languages().clear();
 }
 
 bool hasText(std::string_view key) {

@@ -13,9 +13,6 @@ namespace qv {
 // The text of a key in the current language, or the key itself.
 std::string LSTR(std::string_view key);
 
-// Forgets the texts of every language, so that the next use reads them again.
-void clearTexts();
-
 // True when the English texts hold the key.
 bool hasText(std::string_view key);
 

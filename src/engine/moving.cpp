@@ -205,4 +205,8 @@ void collectMovingPictures(double elapsed, double lifetime) {
   }
 }
 
+void forgetMovingPictures() {
+  kept().clear();
+}
+
 }  // namespace engine

@@ -56,5 +56,7 @@ std::shared_ptr<MovingPicture> movingPicture(const std::string& resource);
 
 // Releases the pictures that nobody has played for so many seconds.
 void collectMovingPictures(double elapsed, double lifetime);
+// Makes all of them anew for whoever asks from now on.
+void forgetMovingPictures();
 
 }  // namespace engine

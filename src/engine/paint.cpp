@@ -7,6 +7,7 @@
 
 #include "engine/art/brush.h"
 #include "host/files.h"
+#include "host/fromfiles.h"
 #include "host/log.h"
 
 namespace engine {
@@ -210,8 +211,8 @@ class PictureList {
 };
 
 const PictureList& pictureList() {
-  static const PictureList list;
-  return list;
+  static host::FromFiles<PictureList> list;
+  return list.get();
 }
 
 std::string unchanged(const std::string& words) {

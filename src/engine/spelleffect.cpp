@@ -7,6 +7,7 @@
 #include "engine/moving.h"
 #include "engine/stamp.h"
 #include "host/files.h"
+#include "host/fromfiles.h"
 #include "host/log.h"
 
 namespace engine {
@@ -290,7 +291,8 @@ class SpellPicture : public MovingPicture {
 }  // namespace
 
 std::shared_ptr<MovingPicture> spellPicture(std::string_view resource) {
-  static const auto signs = readSigns();
+  static host::FromFiles read(readSigns);
+  const auto& signs = read.get();
   for (std::string_view place : {"launch", "impact", "point"}) {
     const std::string beginning = "eff_" + std::string(place) + "_";
     if (!resource.starts_with(beginning)) continue;

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "core/value.h"
 #include "player/player.h"
 
 // What the client tells or asks the server by itself, without a screen that waits for the answer.
@@ -11,8 +10,5 @@ void uploadVitality(const Player& player);
 
 // Reports how far the player has come in the tutorial. Fires "dotInfoSent".
 void sendDotInfoToServer(int dot = 1000);
-
-// Developers help themselves to an item, by its id or by its name in the current language.
-void gmAddEquip(const Value& item, int n = 1);
 
 }  // namespace qv

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "host/fromfiles.h"
 #include "host/protect.h"
 
 namespace qv {
@@ -511,8 +512,8 @@ std::shared_ptr<const BattleTables> BattleTables::read() {
 }
 
 const std::shared_ptr<const BattleTables>& battleTables() {
-  static const std::shared_ptr<const BattleTables> tables = BattleTables::read();
-  return tables;
+  static host::FromFiles tables(BattleTables::read);
+  return tables.get();
 }
 
 namespace {

@@ -25,8 +25,8 @@ void clearTeach() {
 void tellTeach(std::string_view step, const NodePtr& container) {
   if (guideHooks().tell) guideHooks().tell(step, container);
 }
-void resumeTeach() {
-  if (guideHooks().resume) guideHooks().resume();
+void resumeTeach(std::string_view from) {
+  if (guideHooks().resume) guideHooks().resume(from);
 }
 bool checkTeachDone(std::string_view step) {
   return !guideHooks().checkDone || guideHooks().checkDone(step);

@@ -29,7 +29,7 @@ struct GuideHooks {
   std::function<void(std::string_view step, const NodePtr& container)> tell;
   std::function<bool(std::string_view step)> canTeach;
   std::function<bool(std::string_view step)> checkDone;
-  std::function<void()> resume;
+  std::function<void(std::string_view from)> resume;
   std::function<bool()> isShowing;
   std::function<void(std::string_view step)> report;
   std::function<void()> finishAll;  // for developers who know it all
@@ -49,8 +49,9 @@ void breakTeach(std::string_view step);
 void clearTeach();
 // Shows the step's words alone.
 void tellTeach(std::string_view step, const NodePtr& container);
-// The player is back where every way begins: what he left in the middle is shown from its beginning.
-void resumeTeach();
+// The player is back where that step begins, or on the hub, where every way does: what he left in the middle is
+// shown again from there.
+void resumeTeach(std::string_view from = {});
 bool checkTeachDone(std::string_view step);
 // Counts every step as done, for developers.
 void finishTeaching();

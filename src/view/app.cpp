@@ -325,6 +325,10 @@ void start(FirstScenes scenes) {
   });
 }
 
+void openFirstScene() {
+  replaceAllScenes(app.firstScenes.serverlogin());
+}
+
 std::function<void()> OnRestartGame() {
   return [] { replaceAllScenes(app.firstScenes.platformlogo()); };
 }

@@ -79,6 +79,8 @@ struct FirstScenes {
 };
 // Starts the game: language, modules, fonts, caches, then the first screen and the frame step.
 void start(FirstScenes scenes);
+// Makes the screen that the game began with anew, in the place of all others.
+void openFirstScene();
 // The handler of the event "RestartGame": it puts the logo in the place of the current screen.
 std::function<void()> OnRestartGame();
 

@@ -1,7 +1,5 @@
 #include "view/puppet.h"
 
-#include <algorithm>
-
 #include "core/debug/qvebug.h"
 #include "view/sound.h"
 
@@ -13,6 +11,15 @@ constexpr double puppetScale = 0.75;
 void replaceAll(std::string& text, const std::string& from, const std::string& to) {
   for (size_t at = text.find(from); at != std::string::npos; at = text.find(from, at + to.size()))
     text.replace(at, from.size(), to);
+}
+
+// Whether a node is part of an effect of that group, at whatever depth.
+bool isWithin(const Node* node, const Effect::Group& group) {
+  for (; node; node = node->parent()) {
+    const auto* effect = dynamic_cast<const Effect*>(node);
+    if (effect && &effect->group() == &group) return true;
+  }
+  return false;
 }
 
 }  // namespace
@@ -62,12 +69,12 @@ void Puppet::attach(Part& part, const std::string& attachment_name) {
   if (auto frame = getSpriteFrame(texture)) part.sprite->setFrame(frame);
 }
 
-void Puppet::setAnim(const std::string& anim_name) {
+bool Puppet::setAnim(const std::string& anim_name) {
   revertEvents();
   const auto found = info->anim_infos.find(anim_name);
   if (found == info->anim_infos.end()) {
     QVDebug("a puppet has no animation " + anim_name);
-    return;
+    return false;
   }
   next_event = 0;
   anim_info = &found->second;
@@ -77,6 +84,7 @@ void Puppet::setAnim(const std::string& anim_name) {
     part.frame_list = bone == anim->bone_infos.end() ? nullptr : &bone->second;
   }
   restart();
+  return true;
 }
 
 void Puppet::restart() {
@@ -152,16 +160,19 @@ void Puppet::handleEvent(const PuppetEvent& event) {
 void Puppet::addEffect(const std::string& name) {
   if (name.empty()) return;
   removeEffect(name);
-  Attached& effect = effects[name];
   if (name.ends_with(".cha")) {
-    effect.painted = make<engine::KorvaxAminationEffect>(name.substr(0, name.size() - 4));
-    addChild(effect.painted);
+    const auto painted = make<engine::KorvaxAminationEffect>(name.substr(0, name.size() - 4));
+    effects[name].painted = painted;
+    addChild(painted);
     return;
   }
-  effect.group = make<Effect>(effectGroup(name));
-  const Effect::Group& group = effect.group->group();
-  if (anim) effect.group->setPosition(anim->getBonePosition(group.bone, anim_time));
-  addChild(effect.group, group.z);
+  const Effect::Group& group = effectGroup(name);
+  // It would do so without end.
+  if (isWithin(this, group)) return QVDebug("the effect " + name + " brings itself");
+  const auto effect = make<Effect>(group);
+  if (anim) effect->setPosition(anim->getBonePosition(group.bone, anim_time));
+  effects[name].group = effect;
+  addChild(effect, group.z);
 }
 
 void Puppet::removeEffect(const std::string& name) {
@@ -169,11 +180,12 @@ void Puppet::removeEffect(const std::string& name) {
   if (found == effects.end()) return;
   const auto [group, painted] = found->second;
   effects.erase(found);
+  if (group) group->terminate();
   (group ? NodePtr(group) : NodePtr(painted))->removeFromParent();
 }
 
 void Puppet::tint(double r, double g, double b) {
-  for (auto& [type, part] : parts) tintSprite(*part.sprite, r, g, b);
+  for (auto& [type, part] : parts) tintSprite(part.sprite, r, g, b);
   for (auto& [name, effect] : effects) {
     if (effect.group) effect.group->tint(r, g, b);
     if (effect.painted) effect.painted->tintBy(r, g, b);
@@ -188,26 +200,18 @@ Effect::Effect(const Group& group) : Puppet(PuppetInfoGet(group.puppet)), look(g
 void Effect::onEnter() {
   Puppet::onEnter();
   looping = false;
-  setAnim(look.start);
+  if (!setAnim(look.start)) onAnimFinished();
 }
 
 void Effect::onAnimFinished() {
   if (look.loop.empty()) {
-    terminated = true;
+    terminate();
   } else if (looping) {
     restart();
   } else {
     looping = true;
     setAnim(look.loop);
   }
-}
-
-void tintSprite(Sprite& sprite, double r, double g, double b) {
-  const auto times = [](uint8_t part, double factor) {
-    return uint8_t(std::clamp(part * factor, 0.0, 255.0));
-  };
-  const Color3 color = sprite.color();
-  sprite.setColor({times(color.r, r), times(color.g, g), times(color.b, b)});
 }
 
 }  // namespace qv

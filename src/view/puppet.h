@@ -50,8 +50,8 @@ struct PuppetAnim {
   struct Keyframe {
     double time = 0;
     Point translation;
-    double scaleX = 0;
-    double scaleY = 0;
+    double scaleX = 1;
+    double scaleY = 1;
     double rotation = 0;
     int alpha = 255;
   };
@@ -81,8 +81,9 @@ class Puppet : public Node {
   ~Puppet() override;
 
   void setLoop(bool repeat) { loop = repeat; }
-  // From the beginning, with the pictures that the present action has changed put back.
-  void setAnim(const std::string& anim_name);
+  // From the beginning, with the pictures that the present action has changed put back. Answers false, with a
+  // report, when the puppet has no such animation; the present one goes on then.
+  bool setAnim(const std::string& anim_name);
   // Effects that ride on the puppet keep their own speed.
   void setActionSpeeder(double speed) { actionSpeeder = speed; }
   void update(double dt);
@@ -142,6 +143,7 @@ class Effect : public Puppet {
 
   const Group& group() const { return look; }
   bool isTerminated() const { return terminated; }
+  void terminate() { terminated = true; }
 
  protected:
   void onEnter() override;
@@ -154,8 +156,5 @@ class Effect : public Puppet {
 };
 // The group of a name, read once and kept.
 const Effect::Group& effectGroup(const std::string& name);
-
-// Multiplies the colour, each part of it cut to a whole number from 0 to 255.
-void tintSprite(Sprite& sprite, double r, double g, double b);
 
 }  // namespace qv

@@ -1,8 +1,10 @@
 #include <algorithm>
+#include <cmath>
 #include <pugixml.hpp>
 
 #include "core/debug/qvebug.h"
 #include "host/files.h"
+#include "host/fromfiles.h"
 #include "view/puppet.h"
 
 namespace qv {
@@ -31,14 +33,28 @@ pugi::xml_node firstNamed(const pugi::xml_document& document, const std::string&
   return document.find_node([&](const pugi::xml_node& node) { return node.name() == name; });
 }
 
+// The children without the words between them.
+std::vector<pugi::xml_node> elements(const pugi::xml_node& parent) {
+  std::vector<pugi::xml_node> found;
+  for (const pugi::xml_node& node : parent.children())
+    if (node.type() == pugi::node_element) found.push_back(node);
+  return found;
+}
+
+// A number without end counts as missing: nothing can be drawn there.
+double number(const pugi::xml_node& node, const char* name, double missing = 0) {
+  const double value = node.attribute(name).as_double(missing);
+  return std::isfinite(value) ? value : missing;
+}
+
 Point translation(const pugi::xml_node& node) {
-  return {node.attribute("translationX").as_double(), node.attribute("translationY").as_double()};
+  return {number(node, "translationX"), number(node, "translationY")};
 }
 
 PuppetAnimInfo readAnimInfo(const pugi::xml_node& node) {
   PuppetAnimInfo anim{node.attribute("name").value(), {}};
-  for (const pugi::xml_node& event : node.children())
-    anim.event_list.push_back({event.attribute("Time").as_double(), event.attribute("Type").value(),
+  for (const pugi::xml_node& event : elements(node))
+    anim.event_list.push_back({number(event, "Time"), event.attribute("Type").value(),
                                event.attribute("Filename").value(), event.attribute("Part").value(),
                                event.attribute("Attachment").value()});
   std::ranges::stable_sort(anim.event_list, {}, &PuppetEvent::time);
@@ -48,17 +64,17 @@ PuppetAnimInfo readAnimInfo(const pugi::xml_node& node) {
 }  // namespace
 
 std::shared_ptr<const PuppetDescription> PuppetInfoGet(const std::string& resource) {
-  static std::map<std::string, std::shared_ptr<PuppetDescription>> cache;
-  auto& info = cache[resource];
+  static host::FromFiles<std::map<std::string, std::shared_ptr<PuppetDescription>>> kept;
+  auto& info = kept.get()[resource];
   if (info) return info;
   info = std::make_shared<PuppetDescription>();
   if (const auto skin = skins.find(resource); skin != skins.end()) info->skin = &skin->second;
 
   const auto document = readXml((info->skin ? info->skin->puppet : resource) + ".Puppet");
   const pugi::xml_node puppet = firstNamed(document, "puppet");
-  for (const pugi::xml_node& node : puppet.child("Attachments").children())
-    info->attachments[node.attribute("name").value()] = {
-        node.attribute("textureName").value(), translation(node), node.attribute("rotation").as_double()};
+  for (const pugi::xml_node& node : elements(puppet.child("Attachments")))
+    info->attachments[node.attribute("name").value()] = {node.attribute("textureName").value(),
+                                                         translation(node), number(node, "rotation")};
   int order = 0;
   for (const pugi::xml_node& node : puppet.children("Part"))
     info->part_infos[node.attribute("type").value()] = {node.attribute("bone").value(),
@@ -69,17 +85,17 @@ std::shared_ptr<const PuppetDescription> PuppetInfoGet(const std::string& resour
 }
 
 std::shared_ptr<const PuppetAnim> PuppetAnimGet(const std::string& file) {
-  static std::map<std::string, std::shared_ptr<PuppetAnim>> cache;
-  auto& anim = cache[file];
+  static host::FromFiles<std::map<std::string, std::shared_ptr<PuppetAnim>>> kept;
+  auto& anim = kept.get()[file];
   if (anim) return anim;
   anim = std::make_shared<PuppetAnim>();
   const auto document = readXml(file);
-  for (const pugi::xml_node& bone : firstNamed(document, "anim").children()) {
+  for (const pugi::xml_node& bone : elements(firstNamed(document, "anim"))) {
     auto& frames = anim->bone_infos[bone.attribute("name").value()];
-    for (const pugi::xml_node& node : bone.children()) {
-      frames.push_back({node.attribute("time").as_double(), translation(node),
-                        node.attribute("scaleX").as_double(), node.attribute("scaleY").as_double(),
-                        node.attribute("rotation").as_double(), int(node.attribute("alpha").as_double(255))});
+    for (const pugi::xml_node& node : elements(bone)) {
+      frames.push_back({number(node, "time"), translation(node), number(node, "scaleX", 1),
+                        number(node, "scaleY", 1), number(node, "rotation"),
+                        int(std::clamp(number(node, "alpha", 255), 0.0, 255.0))});
       anim->duration = std::max(anim->duration, frames.back().time);
     }
     std::ranges::stable_sort(frames, {}, &PuppetAnim::Keyframe::time);
@@ -88,21 +104,23 @@ std::shared_ptr<const PuppetAnim> PuppetAnimGet(const std::string& file) {
 }
 
 const Effect::Group& effectGroup(const std::string& name) {
-  static std::map<std::string, Effect::Group> cache;
-  const auto [found, isNew] = cache.try_emplace(name);
+  static host::FromFiles<std::map<std::string, Effect::Group>> kept;
+  const auto [found, isNew] = kept.get().try_emplace(name);
   Effect::Group& group = found->second;
   if (!isNew) return group;
   const auto document = readXml(name + ".EffectGroup");
-  const pugi::xml_node node = document.document_element().first_child();
-  const double scale = node.attribute("Scale").as_double(1);
+  const auto described = elements(document.document_element());
+  if (described.empty()) return group;
+  const pugi::xml_node& node = described.front();
+  const double scale = number(node, "Scale", 1);
   group = {.puppet = node.attribute("Filename").value(),
            .bone = node.attribute("Bone").value(),
            .start = node.attribute("start").as_string("Play"),
            .loop = node.attribute("loop").value(),
-           .z = node.attribute("Z").as_double(),
-           .scaleX = scale * node.attribute("ScaleX").as_double(1),
-           .scaleY = scale * node.attribute("ScaleY").as_double(1),
-           .rotation = node.attribute("Rotation").as_double()};
+           .z = number(node, "Z"),
+           .scaleX = scale * number(node, "ScaleX", 1),
+           .scaleY = scale * number(node, "ScaleY", 1),
+           .rotation = number(node, "Rotation")};
   return group;
 }
 

@@ -1,5 +1,7 @@
 #include "view/resources.h"
 
+#include <algorithm>
+
 #include "core/datatable.h"
 #include "core/localstring.h"
 #include "core/text.h"
@@ -278,6 +280,15 @@ void resetSpriteShader(const std::shared_ptr<Sprite>& sprite) {
 
 void setSpriteBlur(const std::shared_ptr<Sprite>& sprite, double radius) {
   if (sprite) sprite->setShader("Blur", radius);
+}
+
+void tintSprite(const std::shared_ptr<Sprite>& sprite, double r, double g, double b) {
+  if (!sprite) return;
+  const auto times = [](uint8_t part, double factor) {
+    return uint8_t(std::clamp(part * factor, 0.0, 255.0));
+  };
+  const Color3 color = sprite->color();
+  sprite->setColor({times(color.r, r), times(color.g, g), times(color.b, b)});
 }
 
 }  // namespace qv

@@ -117,5 +117,7 @@ void setLabelDimensions(const std::shared_ptr<Label>& label, Size size);
 void setSpriteGray(const std::shared_ptr<Sprite>& sprite);
 void resetSpriteShader(const std::shared_ptr<Sprite>& sprite);
 void setSpriteBlur(const std::shared_ptr<Sprite>& sprite, double radius);
+// Multiplies the colour, each part of it cut to a whole number from 0 to 255.
+void tintSprite(const std::shared_ptr<Sprite>& sprite, double r, double g, double b);
 
 }  // namespace qv

@@ -2,9 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
 #include <sstream>
 
 #include "engine/animation.h"
+#include "engine/art/land.h"
 #include "host/files.h"
 #include "host/log.h"
 
@@ -55,6 +57,26 @@ TEST(Paint, EveryListedPictureCanBePainted) {
   host::setLogSink({});
   EXPECT_GT(painted, 500);
   EXPECT_EQ(log, "");
+}
+
+// A place that nobody can paint would quietly become a wood.
+TEST(Paint, FightsTakePlaceOnKnownGrounds) {
+  std::istringstream waves(host::KorvaxGetFileData("csv/Battle.csv").value());
+  std::string cell;
+  for (int titles = 0; titles < 2; ++titles) std::getline(waves, cell);
+  std::set<std::string> grounds;
+  for (std::string line; std::getline(waves, line);) {
+    std::istringstream cells(line);
+    for (int column = 0; column < 4; ++column) std::getline(cells, cell, ',');
+    grounds.insert(cell);
+  }
+  EXPECT_GE(grounds.size(), 14u);
+  for (const std::string& ground : grounds) {
+    const art::Order order{.path = ground};
+    EXPECT_EQ("battle_bg_" + std::string(art::landOf(order).word) + "_" +
+                  std::string(art::lightOf(order).word) + ".jpg",
+              ground);
+  }
 }
 
 TEST(Paint, TheSamePathGivesTheSamePicture) {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "host/fromfiles.h"
 #include "host/preferences.h"
 #include "host/settings.h"
 #include "support/testdevice.h"
@@ -95,6 +96,21 @@ TEST(Settings, ComeFromTheEnvironmentOrTheFile) {
   EXPECT_EQ(host::setting("user"), "environment");
   unsetenv("QV_USER");
   EXPECT_EQ(host::setting("user"), "file");
+}
+
+TEST(FromFiles, GoOnWithWhatWasThereWhenTheNewCannotBeRead) {
+  static int file = 1;
+  host::FromFiles<int> content([] { return file > 0 ? file : throw std::runtime_error("unreadable"); });
+  const int& former = content.get();
+  file = 2;
+  EXPECT_EQ(content.get(), 1);
+  host::readFilesAgain();
+  EXPECT_EQ(content.get(), 2);
+  file = 0;
+  host::readFilesAgain();
+  EXPECT_THROW(content.get(), std::runtime_error);
+  EXPECT_EQ(content.get(), 2);
+  EXPECT_EQ(former, 1);
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "player/battlecheck.h"
 #include "player/digest.h"
 #include "player/excavation.h"
+#include "player/readhero.h"
 #include "player/stages.h"
 #include "practice/ladder.h"
 
@@ -220,6 +221,29 @@ TEST_F(FightsTest, AStageIsPaidAlikeOnBothSides) {
   EXPECT_EQ(player.getVitality(), theirs().getVitality());
   EXPECT_EQ(tomd5(player), tomd5(theirs()));
   EXPECT_TRUE(failures.empty()) << failures.front();
+}
+
+TEST_F(FightsTest, AFirstWinDropsAllThatTheStageShows) {
+  signIn();
+  const int stage = 4, hero = 12;
+  for (int won = 1; won < stage; ++won) setStageStars(theirs(), won, 3);
+  signIn();
+  for (const bool isKnown : {false, true}) {
+    if (isKnown) theirs().addHero(hero);
+    std::map<int, int> dropped;
+    Message enter = upmsg("enter_stage");
+    enter["_stage_id"] = stage;
+    send(std::move(enter), "enter_stage", Request{.handler = [&](const Reply& reply) {
+           for (std::int64_t word : reply.record["_loots"].integers()) ++dropped[word & 0x3ff];
+         }});
+    ASSERT_TRUE(settle());
+    for (int i = 1; i <= 7; ++i) {
+      const int shown = lookupDataTable("Stage", "UI reward" + std::to_string(i), stage).integer();
+      if (shown == 0) continue;
+      EXPECT_EQ(dropped[shown], shown == hero && isKnown ? 0 : 1) << shown;
+    }
+    EXPECT_EQ(dropped[readhero::getStoneid(hero)], isKnown ? 8 : 0) << "soul stones for whoever has the hero";
+  }
 }
 
 TEST_F(FightsTest, TheArenaMovesThePlayerUp) {

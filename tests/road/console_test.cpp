@@ -1,12 +1,17 @@
 // The developers' console, from the first tap to the same player on both sides.
 #include "core/debug/commands.h"
 #include "core/gametable.h"
+#include "engine/paint.h"
 #include "host/settings.h"
+#include "net/errorinfo.h"
 #include "net/request.h"
 #include "player/digest.h"
 #include "player/stages.h"
 #include "road.h"
+#include "screens/tools/developerstart.h"
+#include "support/changeabledata.h"
 #include "support/program.h"
+#include "tables/battletables.h"
 #include "ui/openscreen.h"
 #include "view/app.h"
 
@@ -40,6 +45,13 @@ class ConsoleRoad : public Road {
     }
   }
 };
+
+TEST_F(ConsoleRoad, OpensAtOnceForANewPlayer) {
+  guided = true;
+  start();
+  ui::openAfterSignIn({"gm"});
+  EXPECT_TRUE(until([] { return sceneIdentities() == std::vector<std::string>{"main", ""}; }));
+}
 
 TEST_F(ConsoleRoad, CommandsReachTheServer) {
   EXPECT_TRUE(programHolds("GM.DELETE_YOUR_", "ACCOUNT_AND_RESET"));
@@ -101,6 +113,11 @@ TEST_F(ConsoleRoad, ItemsAndReload) {
   play(0.3);
   ASSERT_TRUE(until([] { return openRequests() == 0; }, 10));
   EXPECT_EQ(player.getEquipAmount(101), before + 99);
+  // More than anybody can hold.
+  runCommand("addEquip 102 5000");
+  play(0.3);
+  ASSERT_TRUE(until([] { return openRequests() == 0; }, 10));
+  EXPECT_EQ(player.getEquipAmount(102), 999);
   EXPECT_EQ(tomd5(player), tomd5(theirs()));
   tap("mode2");
   play(0.5);
@@ -122,6 +139,34 @@ TEST_F(ConsoleRoad, ItemsAndReload) {
   // The console has no name to come back by.
   EXPECT_EQ(sceneIdentities(), (std::vector<std::string>{"main", "tavern"}));
   look("reloaded");
+}
+
+TEST_F(ConsoleRoad, ReloadFollowsWhateverHasChanged) {
+  const ChangeableData data(device.folder / "data", {"art", "csv", "gametable", "layout"});
+  start();
+  arrive("serverlogin");
+  const auto change = [&](const char* file, const std::string& from, const std::string& to) {
+    std::string text = host::readFile(data.folder / file).value();
+    ASSERT_NE(text.find(from), std::string::npos) << from;
+    host::writeFile(data.folder / file, text.replace(text.find(from), from.size(), to));
+  };
+  const auto fight = battleTables();
+  EXPECT_EQ(fight->buff(5)->time, 4);
+  EXPECT_NE(errorText("you_need_restart"), "Yes, please");
+  change("csv/Buff.csv", "5,DragonFrost,4", "5,DragonFrost,9");
+  change("gametable/errorinfo.csv", "ERRORINFO.PLEASE_START_CLIENT_AGAIN\n", "GM.WELL\n");
+  change("layout/login.yaml", "scaleSize: [240, 66]", "scaleSize: [150, 66]");
+  change("art/pictures.txt", "183x59 button:red ", "183x60 button:green ");
+
+  runCommand("reload textures");
+  EXPECT_EQ(battleTables()->buff(5)->time, 9);
+  EXPECT_EQ(engine::paintedSize("installer/serverselect_confirm_button_1.png").height, 60);
+  EXPECT_EQ(fight->buff(5)->time, 4);  // a battle ends by the rules with which it began
+  EXPECT_EQ(errorText("you_need_restart"), "Yes, please");
+  arrive("serverlogin");
+  EXPECT_EQ(find("entergame")->width, 150);
+  tap("entergame");
+  arrive("main");
 }
 
 }  // namespace

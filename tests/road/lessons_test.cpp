@@ -257,6 +257,35 @@ TEST_F(Pupil, IsLedToHisFirstItemAgainAfterARefusal) {
   EXPECT_TRUE(player.getHero(strongest)->hasEquipment(1));
 }
 
+TEST_F(Pupil, IsShownTheWayAgainWhereHeTurnsBack) {
+  const auto turnBack = [this] {
+    engine::director().backKey();
+    play(1);
+  };
+  enterHub();
+  for (int id = 1; id < tutorial::findStep("gotoSelectStage")->id; ++id) setTutorialRecord(theirs(), id, 1);
+  enterHub();
+  follow({"gotoSelectStage", "selectStage", "gotoPrepare"});
+  turnBack();
+  follow({"gotoPrepare"});
+  turnBack();
+  turnBack();
+  follow({"selectStage", "gotoPrepare"});
+
+  enterHubBefore({"",
+                  {"gotoEquipProp", "gotoHeroDetailToEquip", "canEquipProp", "equipProp"},
+                  [](practice::Visit& visit) {
+                    visit.player.addEquip(visit.player.getHero(strongest)->plannedItem(1), 1);
+                  }});
+  follow({"gotoEquipProp", "gotoHeroDetailToEquip", "canEquipProp"});
+  turnBack();
+  follow({"canEquipProp"});
+  turnBack();
+  turnBack();
+  follow({"gotoHeroDetailToEquip", "canEquipProp", "equipProp"});
+  EXPECT_TRUE(player.getHero(strongest)->hasEquipment(1));
+}
+
 void findTreasure(practice::Visit& visit, int kind, std::initializer_list<int> guards) {
   visit.player.record()["_level"] = 70;
   Message excavation = visit.account.stored["_excavation"].makeRecord();

@@ -5,6 +5,7 @@
 #include "host/settings.h"
 #include "road.h"
 #include "screens/tools/banana.h"
+#include "support/changeabledata.h"
 #include "ui/openscreen.h"
 #include "view/app.h"
 
@@ -100,18 +101,9 @@ TEST_F(ToolsRoad, AFullBoardLosesTheGame) {
 }
 
 TEST_F(ToolsRoad, ChangedStylesAreWrittenWithAllTheyHad) {
-  // The game's own data, but for the file of the styles, which is a copy.
-  const std::filesystem::path data = host::packagedFolder(), copy = device.folder / "data";
-  std::filesystem::create_directories(copy);
-  for (const auto& entry : std::filesystem::directory_iterator(data)) {
-    if (entry.path().filename() != "gametable")
-      std::filesystem::create_directory_symlink(entry.path(), copy / entry.path().filename());
-  }
-  std::filesystem::copy(data / "gametable", copy / "gametable");
-  host::setPackagedFolder(copy);
-  const auto file = copy / "gametable/fontconfigs.csv";
+  const ChangeableData data(device.folder / "data", {"gametable"});
+  const auto file = data.folder / "gametable/fontconfigs.csv";
   const std::string before = host::readFile(file).value();
-  const LabelStyle button = *fontconfig("ui_normal_button");
 
   enterHubAsDeveloper();
   ui::openScreen("fontedit");
@@ -155,8 +147,6 @@ TEST_F(ToolsRoad, ChangedStylesAreWrittenWithAllTheyHad) {
   tap("dialog_ok");
   arrive("main");
   EXPECT_TRUE(host::readFile(file) == after) << host::readFile(file).value_or("nothing");
-  setFontconfig(button);
-  host::setPackagedFolder(data);
 }
 
 }  // namespace

@@ -108,9 +108,14 @@ TEST(StoryTable, NamesSpeakersWhoAreThere) {
         ASSERT_TRUE(inBattle);
         const DataRow* row = waves->row(stage, wave);
         ASSERT_TRUE(row);
-        const auto unit = unitProfile(row->integer("Monster " + std::to_string(line.monsterIndex) + " ID"));
+        const std::string monster = "Monster " + std::to_string(line.monsterIndex) + " ID";
+        const auto unit = unitProfile(row->integer(monster));
         ASSERT_TRUE(unit);
-        EXPECT_NE(unit->iconName.empty(), line.icon.empty());
+        // Those without a large picture of their own bring one that is theirs.
+        EXPECT_EQ(line.icon,
+                  unit->iconName.empty()
+                      ? "UI/portrait/dialogue_portrait_" + std::to_string(row->integer(monster)) + ".png"
+                      : "");
       } else if (line.playIndex) {
         EXPECT_TRUE(inBattle);
       } else {

@@ -141,6 +141,40 @@ TEST_F(PuppetTest, BrokenFilesGiveAPuppetWithoutParts) {
   }
 }
 
+TEST_F(PuppetTest, OverlooksWhatNobodyCanPlay) {
+  file("Odd.Puppet", R"(<puppet><Attachments>notes<a name="hat" textureName="hat.png" rotation="nan"/>
+      </Attachments><Part type="Head" bone="Head" defaultAttachment="hat"/>
+      <Anim type="Play" name="odd">notes<e Time="0" Type="OverrideAttachment" Part="Head"/></Anim></puppet>)");
+  file("odd.PuppetAnim", R"(<anim>notes<b name="Head">notes<k time="0" translationX="inf" alpha="1e300"/>
+      </b></anim>)");
+  Puppet odd(PuppetInfoGet("Odd"));
+  EXPECT_EQ(0, picture(odd, 0).rotation());
+  odd.setAnim("Play");
+  odd.update(1);
+  EXPECT_EQ((Point{0, 0}), part(odd, 0).position());
+  EXPECT_EQ(1, part(odd, 0).scaleX());
+  EXPECT_EQ(255, picture(odd, 0).opacity());
+  EXPECT_FALSE(picture(odd, 0).visible());
+}
+
+TEST_F(PuppetTest, EffectsThatCannotPlayEnd) {
+  file("Mute.EffectGroup", R"(<g>notes<e Filename="Man" start="Sing"/></g>)");
+  // One that brings another, which brings the first again.
+  for (const std::string name : {"Hen", "Egg"}) {
+    const std::string other = name == "Hen" ? "Egg" : "Hen";
+    file(name + ".EffectGroup", "<g><e Filename='" + name + "' loop='Play'/></g>");
+    file(name + ".Puppet", R"(<puppet><Anim type="Play" name="strike">
+        <e Time="0" Type="SpawnEffectGroup" Filename=")" +
+                               other + R"("/></Anim></puppet>)");
+  }
+  for (const char* name : {"Mute", "Lost", "Hen"}) puppet->addEffect(name);
+  puppet->update(1);
+  ASSERT_EQ(1u, effects());
+  const Node& hen = *puppet->children().back();
+  ASSERT_EQ(2u, hen.children().size());
+  EXPECT_EQ(1u, hen.children().back()->children().size());
+}
+
 TEST_F(PuppetTest, ATintIsTakenBackByItsInverse) {
   Sprite& shown = picture(*puppet, 0);
   shown.setColor({200, 100, 255});

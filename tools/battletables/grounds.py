@@ -19,7 +19,7 @@ CHAPTERS = {
     13: ["gate_day", "gate_dusk", "gate_storm"],
     14: ["roost_dusk", "roost_storm", "roost_night"],
 }
-TRIALS = {20001: "valley_morning", 20002: "mine_warm", 20003: "quarry_storm", 20004: "bastion_mist",
+TRIALS = {20001: "desert_dusk", 20002: "mine_warm", 20003: "quarry_storm", 20004: "bastion_mist",
           20005: "arena_dusk"}
 OPENING = "coast_storm"
 ARENA = "arena_day"

@@ -65,7 +65,7 @@ NAMES = {
         "The Bone Orchard",
         ("The King Who Would Not Lie Down", "They buried him three times. The fourth time he brought the army."),
         "Winter Crypt",
-        ("Master of the Frozen Gate", "He keeps the cold in and the living out. You are letting the warmth in."),
+        ("Keeper of the Frozen Gate", "She keeps the cold in and the living out. You are letting the warmth in."),
     ],
     4: [
         "Salt on the Doorstep",

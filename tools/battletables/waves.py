@@ -2,11 +2,14 @@
 
 import itertools
 import random
+import re
 
+import foes
 import stages
 import tuning
 from grounds import ground
 from progress import stars_at
+from tablefile import read_table
 
 COLUMNS = {"Stage ID": "KN", "Wave": "KN", "Wave ID": "!N", "Background Pic": "S", "H Flip": "!B"}
 for slot in range(1, 6):
@@ -15,24 +18,10 @@ for slot in range(1, 6):
 COLUMNS |= {name: "!N" for name in ("Boss Position", "Monster HP%", "Monster DPS%", "Boss HP%", "Boss DPS%",
                                     "BOSS SIZE%", "Raid Wave Weight")}
 
-# The monsters of each chapter.
-KINDS = {
-    1: [101, 108, 131, 102, 134],
-    2: [107, 108, 113, 125, 103, 106],
-    3: [104, 111, 112, 105, 106],
-    4: [109, 131, 110, 115, 108],
-    5: [116, 133, 117, 118, 103],
-    6: [132, 114, 119, 134, 120, 144],
-    7: [113, 124, 121, 133, 103],
-    8: [111, 104, 112, 122, 106, 105],
-    9: [101, 133, 102, 123, 134],
-    10: [116, 107, 117, 118, 103, 125],
-    11: [109, 104, 110, 115, 144],
-    12: [132, 120, 143, 119, 144, 134],
-    13: [124, 113, 121, 122, 143],
-    14: [124, 127, 121, 123, 103],
-}
 HEALERS = {115, 119}
+
+# No wave comes again within so many.
+MEMORY = 12
 
 # The villain of each key stage, in order. Stages 7 and 23 are the same man.
 VILLAINS = [
@@ -115,22 +104,53 @@ class Formation:
 
     def __init__(self, rows):
         self.rows = rows  # unit id: "front", "middle" or "rear"
+        self.speakers = speakers()
+        self.recent = []
 
     def order(self, unit):
         return ["front", "middle", "rear"].index(self.rows[unit])
 
     def draw(self, kinds, count, dice):
-        """A wave: front units first, about half of the wave, and one healer at most."""
+        """Front units first, about half of them all, one healer at most, and no kind more than twice."""
         front = [unit for unit in kinds if self.rows[unit] == "front"]
         others = [unit for unit in kinds if self.rows[unit] != "front"] or front
-        wave = [dice.choice(front) for _ in range((count + 1) // 2)]
-        while len(wave) < count:
-            unit = dice.choice(others)
-            if unit in HEALERS and (count < 4 or HEALERS & set(wave)):
-                others = [other for other in others if other not in HEALERS] or front
+        units = []
+        while len(units) < count:
+            fitting = front if len(units) < (count + 1) // 2 else others
+            fitting = [unit for unit in fitting if unit not in HEALERS or (count >= 4 and not HEALERS & set(units))]
+            units.append(dice.choice([unit for unit in fitting if units.count(unit) < 2] or fitting or front))
+        return sorted(units, key=self.order)
+
+    def wave(self, stage, number, kinds, count, villain):
+        """A wave unlike those before it, led by the villain if there is one. Whoever speaks in it has his place."""
+        dice = random.Random(stage * 16 + number)
+        place, speaker = self.speakers.get((stage, number), (0, None))
+        fallback = None
+        for _ in range(200):
+            units = self.draw(kinds, max(1, count - 1) if villain else count, dice)
+            if villain:
+                # The villain takes the place of the escort that fights where he does.
+                units = sorted(units + [villain], key=lambda unit: (self.order(unit), unit != villain))
+            if place and units[place - 1:place] != [speaker or villain]:
                 continue
-            wave.append(unit)
-        return sorted(wave, key=self.order)
+            fallback = units
+            if sorted(units) not in self.recent:
+                break
+        if not fallback:
+            raise SystemExit(f"nobody in wave {number} of stage {stage} can say what its story wants")
+        self.recent = (self.recent + [sorted(fallback)])[-MEMORY:]
+        return fallback
+
+
+def speakers():
+    """(stage, wave): the place of the enemy who speaks there, and his id unless he is the villain."""
+    found = {}
+    for line in read_table("story"):
+        occasion = re.fullmatch(r"Stage(\d+)Wave(\d+)", line["Story"])
+        if occasion and line["monsterIndex"]:
+            unit = re.search(r"_(\d+)\.png", line["icon"] or "")
+            found[int(occasion[1]), int(occasion[2])] = (int(line["monsterIndex"]), unit and int(unit[1]))
+    return found
 
 
 def sizes(stage):
@@ -169,13 +189,8 @@ def fight(formation, row, kinds, counts, villain, health, attack):
     gold = int(row["Money Reward"] / 4 / sum(counts)) if row.get("Money Reward") else 0
     result = []
     for wave, count in enumerate(counts, 1):
-        dice = random.Random(stage * 16 + wave)
-        units = formation.draw(kinds, count, dice)
         boss = villain if wave == len(counts) else 0
-        if boss:
-            # The villain takes the place of the escort that fights where he does.
-            units = formation.draw(kinds, max(1, count - 1), dice)
-            units = sorted(units + [boss], key=lambda unit: (formation.order(unit), unit != boss))
+        units = formation.wave(stage, wave, kinds, count, boss)
         result.append(wave_row(stage, wave, units, level, boss, gold=gold, health=health, attack=attack))
     return result
 
@@ -184,6 +199,11 @@ def all_waves(rows, formation):
     """The waves of all stages."""
     villains = dict(zip(stages.KEY_STAGES, VILLAINS)) | EXTRA_VILLAINS
     factors = tuning.load()
+    ids = {unit["Name"]: int(unit["ID"]) for unit in read_table("Unit")}
+
+    def living_at(stage):
+        return [ids[name] for name in foes.living_at(stage)]
+
     result = []
     for row in rows:
         stage = row["Stage ID"]
@@ -193,18 +213,18 @@ def all_waves(rows, formation):
             health, attack = HEALTH.get(chapter, 100), ATTACK.get(chapter, 100)
             if row.get("Key Stage"):
                 health, attack = health * KEY_HEALTH, attack * KEY_ATTACK
-            result += fight(formation, row, KINDS[chapter], sizes(stage), villains.get(stage, 0),
+            result += fight(formation, row, living_at(stage), sizes(stage), villains.get(stage, 0),
                             health * more_health, attack * more_attack)
         elif 10000 < stage < 20000:
             health, attack = HEALTH.get(chapter, 100) * ELITE_HEALTH, ATTACK.get(chapter, 100) * ELITE_ATTACK
             counts = [min(5, count + 1) for count in sizes(row["Stage Group"])]
-            result += fight(formation, row, KINDS[chapter], counts, villains[row["Stage Group"]],
+            result += fight(formation, row, living_at(row["Stage Group"]), counts, villains[row["Stage Group"]],
                             health * more_health, attack * more_attack)
         elif 20000 < stage < 30000:
             result += fight(formation, row, TRIAL_KINDS[row["Stage Group"]], [3, 4, 5], 0, 100 * more_health,
                             100 * more_attack)
         elif 40000 < stage:
-            result += raid(formation, row, villains, more_health)
+            result += raid(formation, row, living_at(row["Stage Group"]), villains, more_health)
         elif 30000 < stage:
             result.append(guards(formation, stage - 30000, more_attack))
         elif stage == -2:
@@ -217,13 +237,13 @@ def all_waves(rows, formation):
     return result
 
 
-def raid(formation, row, villains, more_health):
+def raid(formation, row, kinds, villains, more_health):
     """A raid stage: far more health than one team can take, led by the villain of the key stage or the raid's boss."""
     stage = row["Stage ID"]
     lasts = {first + count - 1: boss for (first, count), boss in zip(stages.RAIDS, RAID_BOSSES)}
     boss = lasts.get(stage, villains[row["Stage Group"]])
     health = RAID_HEALTH * more_health
-    waves = fight(formation, row, KINDS[row["Chapter ID"]], [5, 5, 1 if stage in lasts else 4], boss, health, 100)
+    waves = fight(formation, row, kinds, [5, 5, 1 if stage in lasts else 4], boss, health, 100)
     if stage in lasts:
         # The great bosses fight alone.
         waves[-1] = wave_row(stage, 3, [boss], row["Monster Level"], boss, health=health)

@@ -11,6 +11,7 @@
 #include "tables/parameter.h"
 #include "tools/campaign/care.h"
 #include "tools/campaign/errands.h"
+#include "tools/campaign/processes.h"
 
 namespace campaign {
 
@@ -252,6 +253,50 @@ void Diary::print(const std::string& name) const {
     if (day.helpless > 0) std::printf(", %d times with nothing in reach that would help", day.helpless);
     std::printf("\n");
   }
+}
+
+void countTries(int days, int newcomers) {
+  struct Tries {
+    int stage, habit, tries, day;
+  };
+  struct Sum {
+    int newcomers = 0, tries = 0, most = 0, days = 0;
+  };
+  std::map<int, std::array<Sum, habits.size()>> stages;
+  for (const std::vector<Tries>& found : forEachSeed(newcomers, [days](int seed) {
+         std::vector<Tries> all;
+         for (size_t habit = 0; habit < habits.size(); ++habit) {
+           const Diary diary = live(habits[habit], days, seed);
+           for (const auto& [stage, team] : diary.arrivals) {
+             if (qv::stageType(stage) == "normal")
+               all.push_back({stage, static_cast<int>(habit), diary.triesFor(stage), diary.dayOf(stage)});
+           }
+         }
+         return all;
+       })) {
+    for (const Tries& one : found) {
+      if (one.day == 0) continue;
+      Sum& sum = stages[one.stage][one.habit];
+      ++sum.newcomers;
+      sum.tries += one.tries;
+      sum.most = std::max(sum.most, one.tries);
+      sum.days += one.day;
+    }
+  }
+  std::printf("stage");
+  for (const Habit& habit : habits) std::printf("  %8s tries      day", habit.name);
+  for (const auto& [stage, sums] : stages) {
+    std::printf("\n%4d%c", stage, qv::lookupDataTable("Stage", "Key Stage", stage).flag() ? '*' : ' ');
+    for (const Sum& sum : sums) {
+      if (sum.newcomers == 0) {
+        std::printf("%25s", "");
+        continue;
+      }
+      std::printf("%11.1f (%2d) %7.1f%c", 1.0 * sum.tries / sum.newcomers, sum.most, 1.0 * sum.days / sum.newcomers,
+                  sum.newcomers < newcomers ? '+' : ' ');
+    }
+  }
+  std::printf("\n");
 }
 
 }  // namespace campaign

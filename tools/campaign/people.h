@@ -53,4 +53,8 @@ struct Diary {
 // So many days, or fewer when his team is as strong as that before.
 Diary live(const Habit& habit, int days, std::int64_t seed, int enough = 1000000);
 
+// Lets so many newcomers of each habit live, and prints for each stage how often they tried, the most of them
+// in brackets, and on which day they won it.
+void countTries(int days, int newcomers);
+
 }  // namespace campaign

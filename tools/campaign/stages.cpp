@@ -1,14 +1,10 @@
 #include "tools/campaign/stages.h"
 
-#include <sys/wait.h>
-#include <unistd.h>
-
 #include <algorithm>
 #include <array>
 #include <cmath>
 #include <cstdio>
 #include <map>
-#include <stdexcept>
 #include <string>
 #include <vector>
 
@@ -17,6 +13,7 @@
 #include "player/stages.h"
 #include "tools/campaign/fight.h"
 #include "tools/campaign/people.h"
+#include "tools/campaign/processes.h"
 #include "tools/campaign/reference.h"
 
 namespace campaign {
@@ -124,17 +121,8 @@ std::string groupOf(const qv::DataRow& stage) {
   return name;
 }
 
-// Lets a company live in a process of its own, since a process has one clock, and gives what will hold its
-// tallies, one for each stage.
-std::FILE* sendCompany(int seed, int seeds, const std::vector<const qv::DataRow*>& stages) {
-  std::array<int, 2> ends;
-  if (pipe(ends.data()) != 0) throw std::runtime_error("no pipe");
-  const pid_t child = fork();
-  if (child < 0) throw std::runtime_error("no process");
-  if (child > 0) {
-    close(ends[1]);
-    return fdopen(ends[0], "r");
-  }
+// How a company fares in each of the stages.
+std::vector<Tally> sendCompany(int seed, int seeds, const std::vector<const qv::DataRow*>& stages) {
   int power = 0;
   for (const qv::DataRow* stage : stages) power = std::max(power, powerFor(*stage));
   const Company company(seed, power);
@@ -144,8 +132,7 @@ std::FILE* sendCompany(int seed, int seeds, const std::vector<const qv::DataRow*
     for (int turn = 0; turn < seeds; ++turn)
       results[i].add(company.fightStage(engine, *stages[i], seed + companies * turn));
   }
-  const size_t size = results.size() * sizeof(Tally);
-  _exit(write(ends[1], results.data(), size) == static_cast<ssize_t>(size) ? 0 : 1);
+  return results;
 }
 
 }  // namespace
@@ -159,17 +146,12 @@ void measureStages(int first, int last, int seeds, bool eachStage) {
   }
   qv::battleTables();  // read once for all
 
-  std::array<std::FILE*, companies> reports;
-  for (int seed = 1; seed <= companies; ++seed)
-    reports[seed - 1] = sendCompany(seed, (seeds + companies - 1) / companies, stages);
-  std::vector<Tally> results(stages.size()), tallies(stages.size());
-  for (std::FILE* report : reports) {
-    if (std::fread(tallies.data(), sizeof(Tally), tallies.size(), report) < tallies.size())
-      throw std::runtime_error("a company did not come back");
-    std::fclose(report);
-    for (size_t i = 0; i < results.size(); ++i) results[i].add(tallies[i]);
+  std::vector<Tally> results(stages.size());
+  for (const std::vector<Tally>& found : forEachSeed(companies, [&](int seed) {
+         return sendCompany(seed, (seeds + companies - 1) / companies, stages);
+       })) {
+    for (size_t i = 0; i < results.size(); ++i) results[i].add(found[i]);
   }
-  while (wait(nullptr) > 0) continue;
 
   std::vector<std::pair<std::string, Tally>> groups;
   for (size_t i = 0; i < stages.size(); ++i) {

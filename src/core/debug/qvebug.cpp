@@ -48,12 +48,10 @@ void reportFirstError(const std::string& message, const std::vector<host::StackF
   }
 }
 
-// Lets a developer look around before the client goes on. Only where one has asked for it and sits at a
-// terminal.
+// Lets a developer who sits at the terminal look around before the client goes on.
 void openPrompt() {
   const host::Device& device = host::device();
-  if (!device.QVFLAGWIN32 || device.QVFLAGSVR || !host::setting("debug_prompt") || !isatty(STDIN_FILENO))
-    return;
+  if (!device.QVFLAGWIN32 || device.QVFLAGSVR || !isatty(STDIN_FILENO)) return;
   host::QVConsoleEnable(0);
   std::string line;
   std::cout << "debug> " << std::flush;
@@ -100,7 +98,8 @@ void QVDebug(const std::optional<std::string>& message) {
   } catch (const std::exception& failure) {
     host::KorvaxLog(std::string("the error panel failed: ") + failure.what());
   }
-  openPrompt();
+  // An error stops the client only where that is wanted; without one, somebody has asked for the prompt.
+  if (!message || host::setting("debug_prompt")) openPrompt();
 }
 
 void qvebug::load() {

@@ -8,7 +8,7 @@
 // on.
 namespace qv {
 
-// Logs a failure, or with no message a bare trace point.
+// Logs a failure. With no message it logs where it was called, and a developer may look around there.
 void QVDebug(const std::optional<std::string>& message = std::nullopt);
 
 // What the error handler works with. `load` of this module fills it in; others may change it later.

@@ -92,7 +92,8 @@ void item(Canvas& canvas, const Order& order) {
   const auto& symbols = itemSymbols();
   std::string shown = symbols[size_t(dice.below(int(symbols.size())))];
   if (const std::string known = order.subject(); !known.empty()) shown = known;
-  const Tone& tone = brightTone(dice);
+  const Tone& any = brightTone(dice);
+  const Tone& tone = std::any_of(order.words.begin(), order.words.end(), isTone) ? order.tone() : any;
   if (scroll) {
     drawSymbol(canvas, "scroll", inset(area, area.width * 0.12), tone);
     const double small = area.width * 0.42;

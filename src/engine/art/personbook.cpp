@@ -3,6 +3,7 @@
 
 #include "engine/art/person.h"
 #include "host/files.h"
+#include "host/fromfiles.h"
 
 namespace engine::art {
 namespace {
@@ -96,7 +97,7 @@ class PersonBook {
         {"violet-skin", rgb(0x9A78C0)}, {"grey-skin", rgb(0x9EA4A0)}, {"bone", rgb(0xEFE8D4)},
         {"bark", rgb(0x8A6640)},        {"rock", rgb(0x8C8A88)},      {"fur", rgb(0xA8703E)},
         {"lava", rgb(0xE8662A)},        {"golden", rgb(0xF0B93C)},    {"silvery", rgb(0xC4CCD8)},
-        {"ice", rgb(0xBFE6F4)},         {"panda", rgb(0xF4F0E8)}};
+        {"ice", rgb(0xBFE6F4)},         {"panda", rgb(0xF4F0E8)},     {"ape", rgb(0x5A5058)}};
     static const std::map<std::string, Color4> hairs{
         {"white-hair", rgb(0xF0ECE4)}, {"red-hair", rgb(0xD8502A)},   {"blond", rgb(0xF4CC62)},
         {"black-hair", rgb(0x2E2430)}, {"brown-hair", rgb(0x6A3E22)}, {"blue-hair", rgb(0x4A90D0)},
@@ -138,8 +139,8 @@ class PersonBook {
 }  // namespace
 
 const Person& personOf(std::string_view name) {
-  static PersonBook book;
-  return book.find(std::string(name));
+  static host::FromFiles<PersonBook> book;
+  return book.get().find(std::string(name));
 }
 
 }  // namespace engine::art

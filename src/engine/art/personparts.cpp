@@ -101,6 +101,11 @@ bool isPanda(const Person& person) {
   return person.head == "ears" && person.skin == rgb(0xF4F0E8);
 }
 
+// Dark with a bare face.
+bool isApe(const Person& person) {
+  return person.head == "ears" && person.skin == rgb(0x5A5058);
+}
+
 void headgear(Brush& brush, const Person& person) {
   const Tone& cloth = clothes(person);
   const Tone& trim = toneOf(person.trim);
@@ -166,6 +171,9 @@ void headgear(Brush& brush, const Person& person) {
   } else if (person.head == "pointed") {
     brush.solid(Path::polygon({{-12, -8}, {-40, -17}, {-31, -4}, {-13, 8}}), person.skin, 2.2);
     brush.solid(Path::polygon({{14, -9}, {35, -18}, {29, -5}, {16, 5}}), person.skin, 2.2);
+  } else if (isApe(person)) {
+    brush.solid(Path::ellipse({-1, -16}, 12, 10), person.skin);
+    brush.solid(Path::ellipse({-17, 0}, 5, 6), lighter(person.skin, 0.35), 2.2);
   } else if (person.head == "ears") {
     for (double side : {-1.0, 1.0}) {
       brush.solid(Path::ellipse({side * 14, -16}, 7, 7), isPanda(person) ? rgb(0x2E2830) : person.skin, 2.2);
@@ -196,8 +204,16 @@ void humanHead(Brush& brush, const Person& person) {
     if (isPanda(person)) {
       for (double x : {2.0, 14.0}) brush.mark(Path::ellipse({x, 0}, 5.4, 6.4), rgb(0x2E2830));
     }
-    brush.solid(Path::ellipse({11, 8}, 9, 7), lighter(person.skin, 0.35), 1.6);
-    brush.mark(Path::ellipse({14, 4}, 3.4, 2.4), outlineColor);
+    if (isApe(person)) {
+      const Color4 bare = lighter(person.skin, 0.42);
+      brush.mark(Path::ellipse({2, 0}, 8, 8).add(Path::ellipse({13, 0}, 6, 8)), bare);
+      brush.solid(Path::ellipse({8, 11}, 13, 8.5), bare, 1.6);
+      for (double x : {8.0, 12.5}) brush.mark(Path::ellipse({x, 6.5}, 1.5, 1.1), outlineColor);
+      brush.mark(Path::line({{1, 13.5}, {8, 15}, {16, 13}}, 1.5), outlineColor);
+    } else {
+      brush.solid(Path::ellipse({11, 8}, 9, 7), lighter(person.skin, 0.35), 1.6);
+      brush.mark(Path::ellipse({14, 4}, 3.4, 2.4), outlineColor);
+    }
   }
   if (person.stone) {
     for (double x : {2.0, 13.0}) glowingEye(brush, {x, -1}, person.eyes);

@@ -1,67 +1,9 @@
 #include <cmath>
-#include <functional>
-#include <map>
 
-#include "engine/art/brush.h"
+#include "engine/art/sketch.h"
 
 namespace engine::art {
 namespace {
-
-using Points = std::vector<Point>;
-
-// A drawing on a sheet of 100 by 100, made of parts in their colours. All symbols get the same hand: a dark
-// line around the whole, light from above, a soft shadow below.
-class Sketch {
- public:
-  Sketch(Canvas& canvas, const Rect& area, const Tone& tone) : tone(tone), canvas(canvas) {
-    const double side = std::min(area.width, area.height);
-    toArea = {
-        side / 100, 0, 0, side / 100, area.x + (area.width - side) / 2, area.y + (area.height - side) / 2};
-  }
-
-  void part(const Path& path, Color4 color) {
-    parts.push_back({path.transformed(toArea).straightened(), color});
-  }
-  void shape(Points points, Color4 color) { part(Path::polygon(std::move(points)), color); }
-  void round(Point center, double radius, Color4 color) { part(Path::circle(center, radius), color); }
-  void box(Rect rect, double radius, Color4 color) { part(Path::roundRect(rect, radius), color); }
-  void rod(Points points, double width, Color4 color) { part(Path::line(points, width), color); }
-  void turn(double degrees) {
-    for (Part& each : parts) each.path = each.path.turned(degrees, toArea.apply({50, 50}));
-  }
-
-  void finish() {
-    const double unit = toArea.a;
-    Path all;
-    for (const Part& each : parts) all.add(each.path);
-    canvas.shadow(all, rgb(0x000000, 110), 5 * unit, {0, 4 * unit});
-    for (const Part& each : parts) canvas.stroke(each.path, 9 * unit, mix(tone.deep, rgb(0x1C0E0C), 0.5));
-    for (const Part& each : parts) {
-      const Rect bounds = each.path.bounds();
-      canvas.fill(each.path,
-                  Ink::down(bounds, {lighter(each.color, 0.35), each.color, darker(each.color, 0.3)}));
-      canvas.innerShadow(each.path, rgb(0xFFFFFF, 150), 3 * unit, {0, 3 * unit});
-    }
-  }
-
-  const Tone& tone;
-
- private:
-  struct Part {
-    Path path;
-    Color4 color;
-  };
-  Canvas& canvas;
-  Transform toArea;
-  std::vector<Part> parts;
-};
-
-constexpr Color4 steel = rgb(0xC9D3DE);
-constexpr Color4 gold = rgb(0xF2BC3C);
-constexpr Color4 leather = rgb(0x9A6236);
-constexpr Color4 paper = rgb(0xF3E2B8);
-constexpr Color4 ink = rgb(0x6B4426);
-constexpr Color4 bone = rgb(0xF1EBDD);
 
 void sword(Sketch& s, double lean = 45) {
   s.shape({{44, 62}, {44, 14}, {50, 2}, {56, 14}, {56, 62}}, steel);
@@ -717,10 +659,8 @@ void sound(Sketch& s, bool on) {
   }
 }
 
-using Drawing = std::function<void(Sketch&)>;
-
-const std::map<std::string, Drawing, std::less<>>& drawings() {
-  static const std::map<std::string, Drawing, std::less<>> all{
+const Drawings& signs() {
+  static const Drawings all{
       {"sword", [](Sketch& s) { sword(s); }},
       {"swords", swords},
       {"axe", axe},
@@ -817,12 +757,15 @@ const std::map<std::string, Drawing, std::less<>>& drawings() {
 }  // namespace
 
 bool drawSymbol(Canvas& canvas, std::string_view name, const Rect& area, const Tone& tone) {
-  const auto found = drawings().find(name);
-  if (found == drawings().end()) return false;
-  Sketch sketch(canvas, area, tone);
-  found->second(sketch);
-  sketch.finish();
-  return true;
+  for (const Drawings* drawings : {&signs(), &wares()}) {
+    const auto found = drawings->find(name);
+    if (found == drawings->end()) continue;
+    Sketch sketch(canvas, area, tone);
+    found->second(sketch);
+    sketch.finish();
+    return true;
+  }
+  return false;
 }
 
 const std::vector<std::string>& itemSymbols() {

@@ -1,6 +1,5 @@
 #include "screens/battle/otherfigures.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "battle/engine.h"
@@ -50,9 +49,7 @@ void MissileFigure::update(double dt) {
 
 void MissileFigure::tint(double r, double g, double b) {
   if (animation) animation->tintBy(r, g, b);
-  // Back to full colour, whatever was lost in rounding.
-  const auto shade = static_cast<std::uint8_t>(255 * std::min(r, 1.0));
-  if (picture) picture->setColor({shade, shade, shade});
+  tintSprite(picture, r, g, b);
 }
 
 // --- parts of a boss ---

@@ -63,12 +63,13 @@ StageDetail::StageDetail(const StageDetailInfo& detail)
   }
   addEnemies();
   addRewards();
-  teach("gotoPrepare", {.node = ui["go"], .container = content});
   doCheckResetEliteLimit();
 
   registerOnEnterHandler("stage_detail_enter", [this] {
     isPushing = false;
     checkEnabled();
+    resumeTeach("gotoPrepare");
+    teach("gotoPrepare", {.node = ui["go"], .container = content});
   });
   registerOnExitHandler("stage_detail_exit", [this] { removeCard(); });
   registerRefreshHandler("refreshVitalityEnabled", [this] { checkEnabled(); });

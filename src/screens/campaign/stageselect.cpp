@@ -119,6 +119,7 @@ void StageSelect::onEnterMap() {
   if (map.refresh()) createTitle();
   // The player may have left while a page was turning.
   createDots();
+  resumeTeach("selectStage");
   showPage(Transition::none);
   refreshArrows();
   refreshTabs();

@@ -312,6 +312,7 @@ bool ShortcutBoard::teachEither(const char* closedStep, const char* openStep, in
 
 bool ShortcutBoard::createEquipPropTT() {
   if (frame.identity == "heroPackage") return false;
+  resumeTeach("openShortcutToEquip");
   const bool due =
       (canEquip() && teachEither("openShortcutToEquip", "gotoEquipProp", 1)) ||
       (readhero::canSummonHero(player) && teachEither("SHopenShortcut", "SHclickHeroPackage", 1)) ||

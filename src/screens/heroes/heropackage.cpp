@@ -235,6 +235,8 @@ void HeroPackage::onDetailClosed() {
     cell->refreshHead();
     cell->refreshEquips();
   }
+  for (const char* step : {"gotoHeroDetailToEquip", "SUclickHero"}) resumeTeach(step);
+  equipTutorialID = 0;
   renewHeroList();
   teach("backToStageSelect", {.node = backButton(), .container = content});
 }

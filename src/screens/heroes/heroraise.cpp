@@ -199,7 +199,10 @@ void HeroRaise::doClickEquip(int number) {
                   .callback = window.guard([this, hero, number](bool worn) {
                     // The player may have turned to another hero before the answer came.
                     if (window.hero() != hero) return;
-                    if (!worn) return refreshEquipTag();
+                    if (!worn) {
+                      resumeTeach("canEquipProp");
+                      return refreshEquipTag();
+                    }
                     showWorn(number);
                     tellTeach("equipSuccess", window.page());
                     endTeach("equipSuccess");

@@ -2,6 +2,7 @@
 
 #include "core/text.h"
 #include "screens/login/serverlogin.h"
+#include "ui/guide.h"
 #include "ui/openscreen.h"
 
 namespace qv::ui {
@@ -27,6 +28,8 @@ void openByText(const std::string& text) {
 
 void openAfterSignIn(const std::vector<std::string>& screens) {
   static const std::string key = "openAfterSignIn";
+  // The opening battle would keep a new player from it; it waits for the next start.
+  guideHooks().start5v5 = nullptr;
   registerGameUpdateHandler(key, [screens, entered = false](double) mutable {
     const SceneObjectPtr scene = getCurrentScene();
     if (!scene) return;

@@ -2,10 +2,12 @@
 
 #include <algorithm>
 #include <charconv>
+#include <stdexcept>
 
 #include "core/datatable.h"
 #include "core/localstring.h"
 #include "core/packing.h"
+#include "host/protect.h"
 #include "net/request.h"
 #include "player/gamerules.h"
 #include "player/player.h"
@@ -92,6 +94,18 @@ void setMoney(std::string_view type, std::int64_t amount) {
 void addEveryItem(Message& command, int amount) {
   for (const DataRow* row : getDataTable("equip")->rows())
     command["_set_items"].add(packItem(row->integer("Item_ID"), amount));
+}
+
+void gmAddEquip(const Value& item, int n) {
+  host::protect([&] {
+    const int id = item.isText() ? itemNamed(item.text()) : item.integer();
+    if (!itemProfile(id)) throw std::runtime_error("no item " + textOf(item));
+    n = std::clamp(n, 1, parameter::max_item_amount);
+    player.addEquip(id, n);
+    Message command = upmsg("gm_cmd");
+    command["_set_items"].add(packItem(id, n));
+    send(std::move(command));
+  });
 }
 
 void syncHero(const Value& idOrName) {

@@ -22,6 +22,8 @@ void send(Message command);
 void setMoney(std::string_view type, std::int64_t amount);
 // So many of every item that there is.
 void addEveryItem(Message& command, int amount = 99);
+// So many of one item, by its id or by its name in the current language. The client counts them at once.
+void gmAddEquip(const Value& item, int n = 1);
 
 // Sends the heroes as the client has them: all, or the one of that id or name.
 void syncHero(const Value& idOrName = {});

@@ -5,7 +5,7 @@
 #include "core/datatable.h"
 #include "core/localstring.h"
 #include "core/text.h"
-#include "net/statements.h"
+#include "screens/tools/gmcommands.h"
 #include "ui/layout/readnode.h"
 #include "ui/toast.h"
 #include "ui/widget/itemicon.h"
@@ -195,7 +195,7 @@ void ItemBrowser::click(Point point, int item) {
   if (item == 0 || isLongPress) return;
   const Shown& shown = equips[static_cast<size_t>(item) - 1];
   if (!containsPoint(shown.icon, point)) return;
-  gmAddEquip(shown.item.id, addNumber);
+  gm::gmAddEquip(shown.item.id, addNumber);
   showToast(
       T(LSTR("ADDEQUIP.GET")) + " " + std::to_string(addNumber) + T(LSTR("ADDEQUIP.A")) + shown.item.name,
       Point{440, 440});

@@ -4,7 +4,6 @@
 
 #include "core/debug/commands.h"
 #include "host/development.h"
-#include "net/statements.h"
 #include "player/player.h"
 #include "screens/battle/practicebattle.h"
 #include "screens/tools/banana.h"
@@ -56,7 +55,7 @@ void addCommands() {
     add(name, "opens the developers' console", [](const auto&) { gggggm(); });
   }
   add("addEquip", "gives the player items: addEquip ID COUNT", [](const auto& words) {
-    if (!words.empty()) gmAddEquip(idOrName({words.front()}), numberAt(words, 1, 1));
+    if (!words.empty()) gm::gmAddEquip(idOrName({words.front()}), numberAt(words, 1, 1));
   });
   add("syncHero", "sends the heroes to the server as they are here: syncHero [ID or NAME]",
       [](const auto& words) { gm::syncHero(idOrName(words)); });

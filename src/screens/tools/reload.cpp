@@ -2,13 +2,13 @@
 
 #include "core/datatable.h"
 #include "core/gametable.h"
-#include "core/localstring.h"
+#include "engine/moving.h"
 #include "engine/texture.h"
+#include "host/fromfiles.h"
 #include "host/log.h"
 #include "host/protect.h"
 #include "net/request.h"
 #include "screens/hub/mainscene.h"
-#include "ui/layout/element.h"
 #include "ui/openscreen.h"
 #include "view/app.h"
 
@@ -16,9 +16,7 @@ namespace qv::ui {
 
 void forgetData() {
   clearDataTable();
-  clearTexts();
-  clearLayouts();
-  clearFontconfigs();
+  host::readFilesAgain();
   registerFonts();
 }
 
@@ -26,10 +24,11 @@ void reload(bool bClearTexture) {
   if (bClearTexture) {
     engine::textureCache().removeAll();
     engine::spriteFrameCache().removeAll();
+    engine::forgetMovingPictures();
   }
   const std::vector<std::string> identities = sceneIdentities();
   forgetData();
-  if (hubBelow()) openHubAnew();
+  hubBelow() ? openHubAnew() : openFirstScene();
   for (const std::string& identity : identities) {
     if (identity == "main" || !hasScreen(identity)) continue;
     host::KorvaxLog("pushScene: " + identity);

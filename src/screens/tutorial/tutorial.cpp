@@ -204,12 +204,13 @@ const std::vector<Way>& ways() {
   return all;
 }
 
-// Whoever has lost his way, by a restart or on his own, finds its beginning again.
-void resume() {
+// Whoever has lost his way, by a restart or on his own, finds it again: from that step, or from its beginning.
+void resume(std::string_view from) {
   for (const Way& way : ways()) {
     if (isDone(*findStep(way.end))) continue;
-    for (const std::string_view key : way.steps) {
-      if (const Step& step = *findStep(key); isDone(step)) setTimesDone(step, 0);
+    auto key = from.empty() ? way.steps.begin() : std::find(way.steps.begin(), way.steps.end(), from);
+    for (; key != way.steps.end(); ++key) {
+      if (const Step& step = *findStep(*key); isDone(step)) setTimesDone(step, 0);
     }
   }
 }

@@ -8,6 +8,7 @@
 
 #include "core/gametable.h"
 #include "host/files.h"
+#include "host/fromfiles.h"
 #include "host/protect.h"
 
 namespace qv::ui {
@@ -418,8 +419,8 @@ LayoutFile readLayoutFile(const std::string& name) {
 
 using LayoutFiles = std::map<std::string, LayoutFile>;
 LayoutFiles& layoutFiles() {
-  static LayoutFiles files;
-  return files;
+  static host::FromFiles<LayoutFiles> files;
+  return files.get();
 }
 
 const LayoutFile& layoutFile(const std::string& name) {
@@ -452,11 +453,6 @@ const NodeList& nodeList(const std::string& file, const std::string& name) {
 
 const LayerList& layerList(const std::string& file, const std::string& name) {
   return layoutNamed(layoutFile(file).panels, file, name);
-}
-
-void clearLayouts() {
-  static std::vector<LayoutFiles> former;
-  former.push_back(std::exchange(layoutFiles(), {}));
 }
 
 std::vector<std::string> checkLayoutFile(const std::string& file) {

@@ -70,10 +70,6 @@ using LayerList = std::vector<LayerElement>;
 const NodeList& nodeList(const std::string& file, const std::string& name);
 const LayerList& layerList(const std::string& file, const std::string& name);
 
-// Reads every file again when it is next asked for. Screens that are open keep the layouts that they were
-// built by.
-void clearLayouts();
-
 // Reads one file anew and answers its mistakes, for tests and tools.
 std::vector<std::string> checkLayoutFile(const std::string& file);
 
