@@ -38,14 +38,12 @@ void CardPanel::refresh(HeroChange) {
 void CardPanel::popOut() {
   if (isTurning || isMoving()) return;
   setZ(frontZ);
+  backdrop->setTouchEnabled(true);
   const double aside = container->position().x;
   backdrop->setPosition(-aside - 200, 0);
   const DisplayVertex shown = getDisplayVertex();
   turn((shown.right - shown.left - screenMargin) / card->contentSize().height, screenMiddle - Point{aside, 0},
-       -90, [this] {
-         backdrop->setOpacity(255);
-         backdrop->setTouchEnabled(true);
-       });
+       -90, [this] { backdrop->setOpacity(255); });
 }
 
 void CardPanel::putBack() {
