@@ -33,7 +33,11 @@ int fightAgain(const char* path) {
 //   build/worker [--check RECORD]
 int main(int count, char** words) {
   host::device().QVFLAGSVR = true;
-  if (count == 3 && words[1] == std::string_view("--check")) {
+  if (count > 1) {
+    if (count != 3 || words[1] != std::string_view("--check")) {
+      std::cerr << "usage: worker [--check RECORD]" << std::endl;
+      return EXIT_FAILURE;
+    }
     try {
       return fightAgain(words[2]);
     } catch (const std::exception& failure) {

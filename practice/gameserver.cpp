@@ -194,13 +194,15 @@ std::optional<std::string> GameServer::answer(Account& account, const std::strin
   // Only a login may begin lower: another device counts by its own clock.
   if (serial != 0 && serial < last.serial && type != "login") return std::nullopt;
   Visit visit(account, accounts, dice);
+  // Nobody waits for the answer to a report: the client would take a refusal for that of its next request.
+  const bool reports = type == "suspend_report" || type == "dot_info";
   auto refuse = [&](const std::string& code) {
     visit.takeBack();
     visit.reply = Message("down", "down_msg");
-    visit.reply["_error_info"]["_info"] = code;
+    if (!reports) visit.reply["_error_info"]["_info"] = code;
   };
   try {
-    if (!mischief.refusal.empty()) throw Refusal{std::exchange(mischief.refusal, "")};
+    if (!mischief.refusal.empty() && !reports) throw Refusal{std::exchange(mischief.refusal, "")};
     perform(visit, type, envelope);
   } catch (const Refusal& refusal) {
     refuse(refusal.code);
@@ -210,7 +212,6 @@ std::optional<std::string> GameServer::answer(Account& account, const std::strin
   }
   std::string answer = visit.reply.serialize();
   // A report may overtake a request that waits, which is then sent again.
-  const bool reports = type == "suspend_report" || type == "dot_info";
   visit.keep(reports ? last : Account::Answer{serial, answer});
   news = std::move(visit.news);
   return answer;

@@ -10,6 +10,8 @@
 #include <filesystem>
 #include <memory>
 
+#include "host/symbols.h"
+
 namespace host {
 
 namespace {
@@ -31,11 +33,12 @@ StackFrame frameAt(void* returnAddress) {
   Dl_info info{};
   if (!dladdr(address, &info)) return frame;
   if (info.dli_fname) frame.source = std::filesystem::path(info.dli_fname).filename();
-  if (info.dli_sname) {
+  const std::string name = info.dli_sname ? info.dli_sname : functionInProgram(address);
+  if (!name.empty()) {
     int status = 0;
     std::unique_ptr<char, decltype(&std::free)> plain(
-        abi::__cxa_demangle(info.dli_sname, nullptr, nullptr, &status), &std::free);
-    frame.function = plain ? plain.get() : info.dli_sname;
+        abi::__cxa_demangle(name.c_str(), nullptr, nullptr, &status), &std::free);
+    frame.function = plain ? plain.get() : name;
   }
   return frame;
 }
@@ -44,7 +47,7 @@ long lastError() {
   return thrownErrors;
 }
 
-std::vector<StackFrame> stackTrace() {
+std::vector<StackFrame> stackTrace(const void* from) {
   void* here[longestStack];
   void** calls = here;
   int count;
@@ -54,8 +57,11 @@ std::vector<StackFrame> stackTrace() {
   } else {
     count = backtrace(here, longestStack);
   }
+  // The first is the function that looks.
+  int first = 1;
+  while (first < count && calls[first] != from) ++first;
   std::vector<StackFrame> frames;
-  for (int i = 1; i < count; ++i) frames.push_back(frameAt(calls[i]));
+  for (int i = first < count ? first : 1; i < count; ++i) frames.push_back(frameAt(calls[i]));
   return frames;
 }
 

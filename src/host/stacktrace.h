@@ -17,8 +17,8 @@ struct StackFrame {
 StackFrame frameAt(void* returnAddress);
 
 // The calls that led to the error that is being handled or, when there is none, to this call, the innermost
-// first.
-std::vector<StackFrame> stackTrace();
+// first. Whoever looks for somebody else hands in his own return address, and his own calls are left out.
+std::vector<StackFrame> stackTrace(const void* from = nullptr);
 
 // The number of the last error that was thrown on this thread, from 1; 0 before the first.
 long lastError();

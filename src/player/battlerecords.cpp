@@ -75,14 +75,15 @@ BattleSetup replaySetup(const Message& record, ReplayKind kind) {
 
 std::optional<CheckMode> checkModeOf(std::string_view path) {
   for (auto [word, mode] : {std::pair("stage", CheckMode::stage), std::pair("tbc", CheckMode::tbc),
-                            std::pair("guild", CheckMode::guild), std::pair("excav", CheckMode::excav)}) {
+                            std::pair("guild", CheckMode::guild), std::pair("excav", CheckMode::excav),
+                            std::pair("arena", CheckMode::arena)}) {
     if (path.find(word) != std::string_view::npos) return mode;
   }
   return std::nullopt;
 }
 
 KeptCheck readKeptCheck(const std::filesystem::path& path) {
-  const std::optional<CheckMode> mode = checkModeOf(path.string());
+  const std::optional<CheckMode> mode = checkModeOf(path.filename().string());
   const std::optional<std::string> text = host::readFile(path);
   if (!mode || !text) throw std::runtime_error("no record of a check: " + path.string());
   // In the order of the modes.

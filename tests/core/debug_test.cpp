@@ -13,8 +13,8 @@
 
 using namespace qv;
 
-// Found by name in the calls that the log shows.
-[[gnu::noinline]] void breakSomething() {
+// Found by name in the calls that the log shows, though no other file knows it.
+[[gnu::noinline]] static void breakSomething() {
   throw std::runtime_error("broken");
 }
 
@@ -168,6 +168,23 @@ TEST(Dump, TellsWhatTheCallsWorkedOnThatAnErrorHasEnded) {
   // Later looks at the stack find nothing of it.
   const Value now = stateOf("stack");
   for (const Value::Entry& frame : now.entries()) EXPECT_EQ(frame.value["locals"].size(), 0u);
+}
+
+TEST(Dump, TellsTheLastErrorsLongAfterThem) {
+  TestDevice device;
+  for (int i = 1; i <= 12; ++i) QVDebug("error " + std::to_string(i));
+  qvebug::load();
+  host::protect([] { deliver("torn"); });
+  host::setFailureHandler({});
+  const Value errors = DumpCreate()["state"]["errors"];
+  ASSERT_EQ(errors.size(), 10u);
+  EXPECT_EQ(errors[1]["message"].text(), "error 4");
+  EXPECT_NE(errors[1]["stack"][1]["func"].text().find("TestBody"), std::string::npos);
+  EXPECT_EQ(errors[10]["message"].text(), "broken");
+  bool told = false;
+  for (const Value::Entry& frame : errors[10]["stack"].entries())
+    told |= frame.value["locals"]["letter"] == Value("torn");
+  EXPECT_TRUE(told) << runCommand("p errors 10 stack");
 }
 
 TEST(Commands, GetTheirWords) {

@@ -28,7 +28,8 @@ class CheckWorkerTest : public testing::Test {
   CheckWorker::Options options() {
     CheckWorker::Options options;
     options.check_server_port = server.port();
-    options.folder = device.folder / "bclog";
+    // The folder's name says nothing of what the records are.
+    options.folder = device.folder / "stages" / "bclog";
     return options;
   }
   void work(CheckWorker& worker, int rounds) {
@@ -91,7 +92,7 @@ TEST_F(CheckWorkerTest, PassesWhatIsTrueAndCatchesWhatIsForged) {
   }
   EXPECT_FALSE(fast[honest[CheckMode::stage]]);
   EXPECT_TRUE(fast[forged[CheckMode::stage]]);
-  auto folder = device.folder / "bclog";
+  auto folder = options().folder;
   EXPECT_TRUE(std::filesystem::exists(folder / ("tbc_" + std::to_string(forged[CheckMode::tbc]) + ".bclog")));
   // What was kept can be fought again.
   KeptCheck kept = readKeptCheck(folder / ("tbc" + std::to_string(forged[CheckMode::tbc]) + "msg.txt"));

@@ -6,6 +6,7 @@
 #include "player/stages.h"
 #include "player/tasks.h"
 #include "road.h"
+#include "screens/heroes/herodetail.h"
 #include "screens/heroes/popherotask.h"
 #include "screens/heroes/skillbatch.h"
 #include "support/tables.h"
@@ -109,6 +110,27 @@ TEST_F(HeroesRoad, LeadsAHeroToHisNextRank) {
 }
 
 // The first task of the hero's own line begins with the player's consent.
+// The back key puts a large card back, and turns to no other hero while it still grows.
+TEST_F(HeroesRoad, KeepTheirPageUnderALargeCard) {
+  enterHub();
+  theirs().addHero(2);
+  enterRoster();
+  const auto shown = [] {
+    const auto window = std::dynamic_pointer_cast<ui::HeroDetail>(ui::getPopWindow("herodetail"));
+    return window ? window->hero()->tid() : 0;
+  };
+  const int hero = shown();
+  tap("card");
+  play(1);
+  for (double after : {0.1, 1.0}) {
+    tap(engine::Point{200, 250});
+    play(after);
+    engine::director().backKey();
+    play(1);
+    EXPECT_EQ(shown(), hero) << after;
+  }
+}
+
 TEST_F(HeroesRoad, OffersTheTasksOfAnAwakening) {
   enterHub();
   provideTable("HeroTask", "KN,KN,N\nChain,Row,Hero ID\n6,1,11\n7,1,12\n");

@@ -30,7 +30,8 @@ class Newcomer : public Road {
     const std::string screen = currentScreen();
     // The team's new level lies over the finger.
     if (screen == "stagedone" && find("close")) return tap("close");
-    for (const char* mark : {"tryAgain", "announcement", "storyBg", "dialog_ok", "pointer", "ok", "next", "hero_card"}) {
+    for (const char* mark :
+         {"tryAgain", "announcement", "storyBg", "dialog_ok", "pointer", "ok", "next", "hero_card"}) {
       if (find(mark)) return tap(mark);
     }
     // He has learnt to lead his heroes on, and looks at his cards.

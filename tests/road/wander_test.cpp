@@ -134,7 +134,9 @@ class Wander : public Road {
       play(2);
       if (screen == "battle") tap(engine::Point{255, 265});  // gives up in the pause menu
       // A lost line and an alert want their one button, and some lessons have to be followed to their end.
+      // Now and then is enough: what a finger shows may lie beneath a window that has yet to be closed.
       for (const char* button : {"ok_button", "tryAgain", "pointer"}) {
+        if (button == std::string("pointer") && step % 4 != 0) continue;
         if (currentScreen() == screen && find(button)) tap(std::string(button));
       }
     }

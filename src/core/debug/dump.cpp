@@ -32,9 +32,9 @@ size_t placeLocals(std::vector<Frame>& stack, size_t first, const FrameLocals::T
   return static_cast<size_t>(frame - stack.begin());
 }
 
-Value stackOfCalls() {
+Value callsFrom(const void* from) {
   std::vector<Frame> stack;
-  for (const host::StackFrame& call : host::stackTrace()) stack.push_back({call});
+  for (const host::StackFrame& call : host::stackTrace(from)) stack.push_back({call});
   size_t place = 0;
   for (const FrameLocals::Told& told : FrameLocals::all()) place = placeLocals(stack, place, told) + 1;
   Value list = Value::list();
@@ -48,8 +48,15 @@ Value stackOfCalls() {
   return list;
 }
 
+// The last errors, the oldest first.
+Value& errors() {
+  static Value list = Value::list();
+  return list;
+}
+
 std::map<std::string, std::function<Value()>>& providers() {
-  static std::map<std::string, std::function<Value()>> all = {{"stack", stackOfCalls}};
+  static std::map<std::string, std::function<Value()>> all = {{"stack", [] { return callsFrom(nullptr); }},
+                                                              {"errors", [] { return errors(); }}};
   return all;
 }
 
@@ -92,9 +99,21 @@ std::vector<std::string> stateNames() {
   return names;
 }
 
+void noteError(const std::string& message, const void* from) {
+  constexpr size_t kept = 10;
+  Value latest = Value::list();
+  const std::vector<Value::Entry>& before = errors().entries();
+  for (size_t i = before.size() < kept ? 0 : 1; i < before.size(); ++i) latest.append(before[i].value);
+  const host::HostTime now = host::KorvaxTime();
+  latest.append(Value::record({{"message", message},
+                               {"time", T("%02d:%02d:%02d", now.hour, now.minute, now.second)},
+                               {"stack", callsFrom(from)}}));
+  errors() = latest;
+}
+
 Value DumpCreate(int maxLv) {
   // Before anybody else has thrown and caught an error of his own.
-  const Value stack = stackOfCalls();
+  const Value stack = callsFrom(__builtin_return_address(0));
   Value state = Value::table();
   for (const std::string& name : stateNames()) {
     if (name != "stack") state.set(name, upTo(maxLv, stateOf(name)));

@@ -20,9 +20,13 @@ namespace qv {
 // it.
 void provideState(const std::string& name, std::function<Value()> state);
 
-// The state of one part, or nil. The part "stack" is always there.
+// The state of one part, or nil. The parts "stack" and "errors" are always there.
 Value stateOf(const std::string& name);
 std::vector<std::string> stateNames();
+
+// Keeps an error with its time and stack for the part "errors", which tells the last ten, the oldest first.
+// The address is where the calls begin, see `host::stackTrace`.
+void noteError(const std::string& message, const void* from);
 
 // Tables that lie deeper than `maxLv` in the state of a part read "#no_data".
 constexpr int everyLevel = std::numeric_limits<int>::max();

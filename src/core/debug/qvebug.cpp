@@ -6,6 +6,7 @@
 #include <map>
 
 #include "core/debug/commands.h"
+#include "core/debug/dump.h"
 #include "host/console.h"
 #include "host/device.h"
 #include "host/log.h"
@@ -87,7 +88,9 @@ void QVDebug(const std::optional<std::string>& message) {
     ~Finished() { logging = false; }
   } finished;
 
-  std::vector<host::StackFrame> stack = host::stackTrace();
+  const void* const caller = __builtin_return_address(0);
+  const std::vector<host::StackFrame> stack = host::stackTrace(caller);
+  noteError(message.value_or("nil"), caller);
   reportFirstError(message.value_or("nil"), stack);
   try {
     writeLine("[QVDebug|QVDebug]--------------------start--------------------qvebug");

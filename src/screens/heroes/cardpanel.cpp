@@ -9,6 +9,7 @@ constexpr Point screenMiddle{400, 240};
 constexpr double turnTime = 0.2;
 constexpr double screenMargin = 25;
 constexpr double frontZ = 20;
+constexpr int beforeLessons = -310;  // their fingers lie beneath
 
 }  // namespace
 
@@ -22,7 +23,7 @@ CardPanel::CardPanel(const HeroPtr& hero)
         if (touch.phase == TouchPhase::Ended) putBack();
         return true;
       },
-      touchPriority() - 1, true);
+      beforeLessons, true);
   backdrop->setTouchEnabled(false);
   container->addChild(backdrop);
   card->setPosition(atRest);
@@ -37,14 +38,12 @@ void CardPanel::refresh(HeroChange) {
 void CardPanel::popOut() {
   if (isTurning || isMoving()) return;
   setZ(frontZ);
+  backdrop->setTouchEnabled(true);
   const double aside = container->position().x;
   backdrop->setPosition(-aside - 200, 0);
   const DisplayVertex shown = getDisplayVertex();
   turn((shown.right - shown.left - screenMargin) / card->contentSize().height, screenMiddle - Point{aside, 0},
-       -90, [this] {
-         backdrop->setOpacity(255);
-         backdrop->setTouchEnabled(true);
-       });
+       -90, [this] { backdrop->setOpacity(255); });
 }
 
 void CardPanel::putBack() {
