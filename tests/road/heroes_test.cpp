@@ -109,7 +109,6 @@ TEST_F(HeroesRoad, LeadsAHeroToHisNextRank) {
   look("advanced");
 }
 
-// The first task of the hero's own line begins with the player's consent.
 // The back key puts a large card back, and turns to no other hero while it still grows.
 TEST_F(HeroesRoad, KeepTheirPageUnderALargeCard) {
   enterHub();
@@ -131,6 +130,7 @@ TEST_F(HeroesRoad, KeepTheirPageUnderALargeCard) {
   }
 }
 
+// The first task of the hero's own line begins with the player's consent.
 TEST_F(HeroesRoad, OffersTheTasksOfAnAwakening) {
   enterHub();
   provideTable("HeroTask", "KN,KN,N\nChain,Row,Hero ID\n6,1,11\n7,1,12\n");
