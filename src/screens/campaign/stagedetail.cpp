@@ -50,7 +50,6 @@ StageDetail::StageDetail(const StageDetailInfo& detail)
   addBackdrop();
   addPanel();
   if (detail.guildInstanceData) {
-    ui["enemy_wave"]->setVisible(false);
     raid = std::make_unique<RaidStagePanel>(*this, content, info, *detail.guildInstanceData, [this] {
       addEnemies();
       refreshShade();
