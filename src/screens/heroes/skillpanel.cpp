@@ -100,7 +100,7 @@ void SkillPanel::createRow(int slot) {
   Row& row = rows[slot - 1];
   row.skill = skillSlot(hero->tid(), slot);
   row.node = make<Node>();
-  const double y = isLvupOpen ? 350 - 90 * (slot - 1) : 390 - 100 * (slot - 1);
+  const double y = !window.isReadOnly() ? 350 - 90 * (slot - 1) : 390 - 100 * (slot - 1);
   row.node->setPosition(middle - boardWidth / 2, y - rowSize.height / 2);
   container->addChild(row.node, 1);
   auto board = createScale9Sprite(art + "tip_detail_bg.png", Rect{10, 10, 40, 40});
@@ -265,7 +265,7 @@ void SkillPanel::doLvup() {
 // --- skill points ---
 
 void SkillPanel::createBar() {
-  if (!isLvupOpen) return;
+  if (!isLvupOpen) return tellWhenOpen();
   if (bar) bar->removeFromParent();
   bar = make<Node>();
   container->addChild(bar, 2);
@@ -288,6 +288,15 @@ void SkillPanel::createBar() {
     passed = std::fmod(passed, 1);
     refreshBar();
   });
+}
+
+void SkillPanel::tellWhenOpen() {
+  const auto prompt = playerlimit::getAreaUnlockPrompt(player, "SkillUpgrade");
+  if (!prompt || window.isReadOnly()) return;
+  auto text = addText(container, T(LSTR("PLAYERLEVELDISPLAY.SKILL_ENHANCEMENT")) + "\n" + prompt->text,
+                      {middle, barY}, {.size = 15, .color = cream, .anchor = middleAnchor, .z = 2});
+  text->setAlignment(HorizontalAlignment::Center);
+  shrinkNodeToWidth(text, boardWidth);
 }
 
 void SkillPanel::refreshBar() {
