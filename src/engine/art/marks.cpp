@@ -82,10 +82,11 @@ const Tone& brightTone(Dice& dice) {
 }
 
 void item(Canvas& canvas, const Order& order) {
-  // An item and its scroll share the ground; "12+" is the scroll of "12".
+  // An item and its scroll share the ground; "12+" is the scroll of "12", and so is what is called a recipe.
   std::string name = order.name();
-  const bool scroll = name.ends_with('+');
-  if (scroll) name.pop_back();
+  const bool named = name.ends_with('+');
+  if (named) name.pop_back();
+  const bool scroll = named || order.has("recipe");
   Dice dice("item" + name);
   ground(canvas, dice, false);
   const Rect area = canvas.area();

@@ -20,6 +20,7 @@
 #include "ui/report.h"
 #include "ui/textbutton.h"
 #include "ui/toast.h"
+#include "ui/viplock.h"
 #include "ui/widget/heroicon.h"
 #include "view/placement.h"
 
@@ -164,7 +165,7 @@ void SkillPanel::createLevelRow(int slot) {
 void SkillPanel::refreshRow(int slot) {
   Row& row = rows[slot - 1];
   if (!row.level) return;
-  setString(row.level, "lv." + std::to_string(skillBatch().getCacheSkillLevelDisplay(*hero, slot)));
+  setString(row.level, T(LSTR("SHORT.LEVEL_NUMBER"), skillBatch().getCacheSkillLevelDisplay(*hero, slot)));
   setString(row.bonus, "+" + std::to_string(skillAdd));
   row.bonus->setVisible(skillAdd > 0);
   row.bonus->setPosition(textLeft + row.level->contentSize().width + 3, 28);
@@ -270,11 +271,14 @@ void SkillPanel::createBar() {
   bar = make<Node>();
   container->addChild(bar, 2);
   barCounts = getSkillLvupChance(player).points < 1;
-  barText = addText(bar, "", {middle - (barCounts ? 40 : 0), barY}, {.color = cream, .anchor = middleAnchor});
+  barText = addText(bar, "", {middle - (barCounts ? 56 : 0), barY},
+                    {.size = barCounts ? 15.0 : 18.0, .color = cream, .anchor = middleAnchor});
+  barText->setAlignment(HorizontalAlignment::Center);
   btRemoveMainTouchHandler("cd_button");
   if (barCounts) {
     const TextButton buy = addTextButton(bar, T(LSTR("EQUIPINFO.PURCHASE")), {middle + 92, barY}, {78, 36}, 0,
                                          ButtonColor::gold);
+    addVipLock(buy.normal, "Skill Upgrade CD Reset");
     btRegisterButtonClick(
         {.key = "cd_button", .priority = -2, .force = true},
         {.button = buy.normal, .press = buy.press, .clickHandler = [this] { buyPoints(); }});
@@ -304,8 +308,8 @@ void SkillPanel::refreshBar() {
   if ((getSkillLvupChance(player).points < 1) != barCounts) return createBar();
   const std::string time = countdown();
   if (barCounts) {
-    if (!time.empty()) setString(barText, time + " " + T(LSTR("HERODETAILSKILL.TO_GET_1_SKILL_POINT")));
-    return shrinkNodeToWidth(barText, 176);
+    if (!time.empty()) setString(barText, time + "\n" + T(LSTR("HERODETAILSKILL.TO_GET_1_SKILL_POINT")));
+    return shrinkNodeToWidth(barText, 138);
   }
   setString(barText, T(LSTR("HERODETAILSKILL.THE_REMAINING_SKILL_POINTS")) + " " +
                          std::to_string(skillBatch().getCacheSkillPoint()) +
