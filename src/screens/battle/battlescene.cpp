@@ -386,17 +386,25 @@ void BattleScene::PopupCreate(battle::Unit& over, std::string_view text, std::st
   const auto* figure = dynamic_cast<const UnitFigure*>(over.actor.get());
   if (!figure) return;
   const PopupSpacing::Turn turn = popupSpacing.take(over, fight.ticks);
-  NodePtr popup =
-      createPopup({text, colour, critical, style, turn.left}, figure->shownPosition(), figure->shownHeight(),
-                  lifetime.guard([this, &over, slot = turn.slot] { popupSpacing.ended(over, slot); }));
-  if (turn.delay == 0) {
-    ui_layer->addChild(popup, popupDepth);
-    return;
+  const Popup popup{std::string(text),  std::string(colour),     critical,
+                    std::string(style), figure->shownPosition(), figure->shownHeight()};
+  auto show = lifetime.guard([this, popup, &over, slot = turn.slot] {
+    const auto after = lifetime.guard([this, &over, slot] { popupSpacing.ended(over, slot); });
+    ui_layer->addChild(createPopup(popup, popupPlaces, healthBars(), after), popupDepth);
+  });
+  if (turn.delay == 0) return show();
+  ui_layer->run(
+      engine::sequence({engine::delay(double(turn.delay) * battle::tick_interval), engine::call(show)}));
+}
+
+std::vector<Rect> BattleScene::healthBars() const {
+  std::vector<Rect> bars;
+  for (const auto& figure : actor_list) {
+    const auto* fighter = dynamic_cast<const UnitFigure*>(figure.get());
+    if (!fighter) continue;
+    if (const auto bar = fighter->barBox()) bars.push_back(*bar);
   }
-  ui_layer->run(engine::sequence({engine::delay(double(turn.delay) * battle::tick_interval),
-                                  engine::call([popup, layer = std::weak_ptr<Layer>(ui_layer)] {
-                                    if (auto screen = layer.lock()) screen->addChild(popup, popupDepth);
-                                  })}));
+  return bars;
 }
 
 void BattleScene::showKillingInfo(const battle::Unit& killer, const battle::Unit& victim) {

@@ -130,6 +130,20 @@ TEST_F(BattleScreenTest, StandsStillWhileAnybodyHoldsIt) {
   EXPECT_EQ(scene->simulation().ticks, ticks + 24);
 }
 
+TEST_F(BattleScreenTest, PopupsOverOneFighterWaitForEachOther) {
+  open(practiceSetup(25));
+  const auto& fighters = scene->simulation().unit_list;
+  PopupSpacing spacing;
+  for (const auto& [tick, delay] : {std::pair{10, 0}, {10, 2}, {10, 4}, {11, 5}}) {
+    EXPECT_EQ(spacing.take(*fighters[0], tick).delay, delay) << tick;
+  }
+  EXPECT_EQ(spacing.take(*fighters[1], 11).delay, 0);
+  spacing.ended(*fighters[0], 14);
+  EXPECT_EQ(spacing.take(*fighters[0], 11).delay, 7);
+  spacing.ended(*fighters[0], 18);
+  EXPECT_EQ(spacing.take(*fighters[0], 11).delay, 0);
+}
+
 TEST_F(BattleScreenTest, TheBackKeyPausesAndGoesOn) {
   open(practiceSetup(25));
   for (const bool paused : {true, false, true}) {
