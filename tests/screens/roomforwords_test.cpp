@@ -221,6 +221,34 @@ TEST_F(RoomForWords, Victory) {
     settle(4);
   });
 }
+TEST_F(RoomForWords, ABetterRank) {
+  check([] {
+    stageaccount::Result result{.stage_id = -1, .victory = true, .heroes = {1, 2, 3, 4, 12}};
+    result.bestRankReward = {.reward = 12345, .bestRank = 14999, .currentRank = 10001};
+    openScreen<StageDone>(stageaccount::account(player, result, {}));
+    settle(4);
+  });
+}
+TEST_F(RoomForWords, FightOfARaid) {
+  check([] {
+    stageaccount::Result result = battleResult();
+    result.stage_id = 40001;
+    result.guildInstanceData = {.damage = 123456789,
+                                .oldProgress = 1234,
+                                .nowProgress = 10000,
+                                .guildCoin = 30,
+                                .gold = 1234567};
+    openScreen<StageDone>(stageaccount::account(player, result, {}));
+    settle(4);
+  });
+}
+TEST_F(RoomForWords, DefeatAtATreasure) {
+  check([] {
+    stageaccount::Result result{.stage_id = 30001, .heroes = {1, 2, 3, 4, 12}, .excavate_mode = true};
+    result.loseType = stageaccount::LoseType::timeout;
+    openScreen<StageFailed>(stageaccount::account(player, result, {.enemyName = "Somebody"}));
+  });
+}
 TEST_F(RoomForWords, Defeat) {
   check([] {
     auto result = battleResult();

@@ -221,7 +221,6 @@ void endBattle(BattleScene& scene, const BattleExit& exit, bool playerLeft) {
   }
   const BattleModeInfo& mode = scene.modeInfo();
   if (exit.mode == BattleMode::Replay || mode.watched) {
-    if (playerLeft || mode.watched) playMusic(music("map"));
     if (playerLeft) return;
     if (mode.onEnd) mode.onEnd(exit);
     after(scene, replayDelay, [&scene] { scene.modeInfo().watched ? scene.exit() : openScreen("vcdLayer"); });
@@ -241,7 +240,6 @@ void endBattle(BattleScene& scene, const BattleExit& exit, bool playerLeft) {
       FireEvent("BattleEnding", {exit.stage_id, "failed"});
       break;
     case battle::resultQuit:
-      playMusic(music("map"));
       break;
     default:
       timedOut(scene, exit);

@@ -63,7 +63,10 @@ void BattleScene::letGo() {
 }
 
 void BattleScene::OnPopScene() {
-  if (!changingWave) letGo();
+  if (changingWave) return;
+  letGo();
+  // A result takes the place of an open pause menu, too.
+  resetMusicVolume();
 }
 
 // --- building the screen ---
@@ -246,11 +249,8 @@ void BattleScene::updateWidgets(double dt) {
 
 void BattleScene::exit() {
   speed = Speed::Common;
-  if (!fight.stage_ended) {
-    stopMusic();
-    playMusic(music("map"));
-    fight.exitStage(battle::resultQuit, true);
-  }
+  if (!fight.stage_ended) fight.exitStage(battle::resultQuit, true);
+  playMusic(music("map"));
   popScene();
 }
 
