@@ -529,7 +529,7 @@ void recordFight(Visit& visit, const Message& excavation, const Message& guards,
   Message shown = qv::downmsg("battle_record");
   shown["_oppo_userid"] = guards["_team"].integer();
   for (const qv::Guard& guard : defenders) {
-    record["_oppo_heroes"].add(guard.base.value());
+    record["_oppo_heroes"].add(guard.base);
     shown["_oppo_heroes"].add(guard.base);
   }
   const std::vector<qv::HeroPtr> team =

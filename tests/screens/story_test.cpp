@@ -108,14 +108,12 @@ TEST(StoryTable, NamesSpeakersWhoAreThere) {
         ASSERT_TRUE(inBattle);
         const DataRow* row = waves->row(stage, wave);
         ASSERT_TRUE(row);
-        const std::string monster = "Monster " + std::to_string(line.monsterIndex) + " ID";
-        const auto unit = unitProfile(row->integer(monster));
+        const int monster = row->integer("Monster " + std::to_string(line.monsterIndex) + " ID");
+        const auto unit = unitProfile(monster);
         ASSERT_TRUE(unit);
         // Those without a large picture of their own bring one that is theirs.
-        EXPECT_EQ(line.icon,
-                  unit->iconName.empty()
-                      ? "UI/portrait/dialogue_portrait_" + std::to_string(row->integer(monster)) + ".png"
-                      : "");
+        const std::string portrait = "UI/portrait/dialogue_portrait_" + std::to_string(monster) + ".png";
+        EXPECT_EQ(line.icon, unit->iconName.empty() ? portrait : "");
       } else if (line.playIndex) {
         EXPECT_TRUE(inBattle);
       } else {
