@@ -108,12 +108,14 @@ TEST(StoryTable, NamesSpeakersWhoAreThere) {
         ASSERT_TRUE(inBattle);
         const DataRow* row = waves->row(stage, wave);
         ASSERT_TRUE(row);
-        const int monster = row->integer("Monster " + std::to_string(line.monsterIndex) + " ID");
-        const auto unit = unitProfile(monster);
+        const std::string monster = "Monster " + std::to_string(line.monsterIndex) + " ID";
+        const auto unit = unitProfile(row->integer(monster));
         ASSERT_TRUE(unit);
         // Those without a large picture of their own bring one that is theirs.
-        const std::string portrait = "UI/portrait/dialogue_portrait_" + std::to_string(monster) + ".png";
-        EXPECT_EQ(line.icon, unit->iconName.empty() ? portrait : "");
+        EXPECT_EQ(line.icon,
+                  unit->iconName.empty()
+                      ? "UI/portrait/dialogue_portrait_" + std::to_string(row->integer(monster)) + ".png"
+                      : "");
       } else if (line.playIndex) {
         EXPECT_TRUE(inBattle);
       } else {
