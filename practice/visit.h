@@ -157,6 +157,7 @@ std::span<const RequestKind> chatRequests();
 std::span<const RequestKind> activityRequests();
 std::span<const RequestKind> offerRequests();
 std::span<const RequestKind> excavationRequests();
+std::span<const RequestKind> robberyRequests();
 std::span<const RequestKind> paymentRequests();
 std::span<const RequestKind> rankingRequests();
 std::span<const RequestKind> developmentRequests();
