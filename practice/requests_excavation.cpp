@@ -11,6 +11,7 @@
 #include "practice/fights.h"
 #include "practice/mines.h"
 #include "practice/visit.h"
+#include "tables/parameter.h"
 
 namespace practice {
 
@@ -177,6 +178,10 @@ void search(Visit& visit, const Request&) {
   describeMine(visit, excavation, mine, reply["_excavate"].makeRecord());
 }
 
+void needGrown(Visit& visit, std::int64_t tid) {
+  visit.need(visit.hero(tid).level() >= qv::parameter::join_excavate_hero_level_limit, "hero_level_not_meet");
+}
+
 Message guardsOf(const Message& mine, std::int64_t team) {
   for (const Message& guards : mine["_guards"].records()) {
     if (guards["_team"].integer() == team) return guards;
@@ -192,6 +197,9 @@ void startFight(Visit& visit, const Request& request) {
   const Field hired = hiredFor(excavation);
   visit.need(hired.present() || !excavation["_with_hired"].flag(), "no_such_hired_hero");
   std::vector<std::int64_t> team = request.team("_heroids", kindOfHired(hired));
+  for (std::int64_t tid : team) {
+    if (tid != kindOfHired(hired)) needGrown(visit, tid);
+  }
   visit.need(!isOwn(mine) && visit.now() >= mine["_since"].integer(), "illegal_battle_mine_id");
   Message guards = guardsOf(mine, request.id("_team_id"));
   visit.need(!isBeaten(guards), "excav_team_defeated");
@@ -351,7 +359,11 @@ void setGarrison(Visit& visit, const Request& request) {
   }
   std::vector<std::int64_t> before = (*found)["_garrison"].integers();
   qv::releaseHeroes(visit.player, {before.begin(), before.end()});
-  for (std::int64_t tid : team) visit.need(visit.hero(tid).state() == "idle", "hero_state_illegal");
+  for (std::int64_t tid : team) {
+    visit.need(visit.hero(tid).state() == "idle", "hero_state_illegal");
+    // Whoever was left to hold it may stay.
+    if (std::find(before.begin(), before.end(), tid) == before.end()) needGrown(visit, tid);
+  }
   qv::sendHeroesMining(visit.player, {team.begin(), team.end()});
   changeGarrison(visit, *found, team);
   reply["_result"] = "success";

@@ -28,6 +28,7 @@ struct Mines {
   std::optional<std::int64_t> attackTimeout;
   std::int64_t last_occupy_excavate = 0;
   std::optional<Message> battleReward;
+  bool awaitsEnd = false;
   std::set<std::int64_t> revengeCheckTag;
 };
 
@@ -276,6 +277,7 @@ std::optional<Message> getBattleReward() {
 // Replies
 
 void initData(const Message& reply) {
+  mines().awaitsEnd = false;
   const auto hired = reply.has("_hire") ? std::optional(reply["_hire"].record()) : std::nullopt;
   mercenary::setExcavateMercenary(hired);
   healAll();
@@ -307,6 +309,7 @@ void takeSearch(const Message& reply) {
 }
 
 void takeBattleEnd(const Message& reply) {
+  mines().awaitsEnd = false;
   mines().battleReward.reset();
   if (reply.has("_reward")) {
     mines().battleReward = reply["_reward"].record().copy();
@@ -351,7 +354,12 @@ bool checkTimeout(std::int64_t id) {
   return true;
 }
 
+bool awaitsBattleEnd() {
+  return mines().awaitsEnd;
+}
+
 void keepWounds(std::int64_t id, std::int64_t team, const battle::BattleExit& exit) {
+  mines().awaitsEnd = true;
   for (size_t i = 0; i < exit.self_heroes.size(); ++i) {
     const battle::EndState& end = exit.self_heroes[i];
     const bool hired = i < exit.hired.size() && exit.hired[i];

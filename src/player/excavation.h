@@ -71,6 +71,8 @@ void removeAttackData();
 // The attack on this treasure has taken too long, and failed. True once, for whoever tells the player; he
 // still sees the treasure until it is removed.
 bool checkTimeout(std::int64_t id);
+// The server has not told yet that it accepts the end of a fight, or has refused it. Then nobody was wounded.
+bool awaitsBattleEnd();
 void keepWounds(std::int64_t id, std::int64_t team, const battle::BattleExit& exit);
 
 // Others dig from now on; those who did before are free.

@@ -14,6 +14,7 @@
 
 // Fights, from the request that begins one to what it brings. The client here fights without a screen, and
 // never taps.
+
 namespace qv {
 namespace {
 
@@ -149,6 +150,7 @@ class FightsTest : public GameTest {
     theirs().record()["_money"] = 100000;
     theirs().record()["_vitality"]["_current"] = 100;
     theirs().addHero(4);
+    theirs().getHero(4)->data["_level"] = parameter::join_excavate_hero_level_limit;
     raise({1, 2, 3});
     signIn();
   }
@@ -684,6 +686,7 @@ TEST_F(FightsTest, TreasuresAreLostInTimeOrGivenUpForLess) {
   theirs().record()["_level"] = 60;
   theirs().record()["_money"] = 100000;
   theirs().record()["_vitality"]["_current"] = 100;
+  raise({1});
   const auto search = [this] { return ask("excavate", "_search_excavate")["_excavate"].record().copy(); };
   const auto attack = [this](const Message& mine) {
     ask("excavate", "_excavate_start_battle",

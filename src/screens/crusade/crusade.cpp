@@ -63,6 +63,8 @@ Crusade::Crusade(const Message& info) : Framework("crusade"), chain(info, resets
         if (reply && reply->has("_end_bat")) endFight((*reply)["_end_bat"].record());
       },
       visibleEventScope);
+  ListenEvent(
+      "BattleEnding", [this] { awaitsEnd = true; }, visibleEventScope);
 }
 
 void Crusade::OnPopScene() {
@@ -113,6 +115,8 @@ void Crusade::showLeftTime() {
 
 // The way beyond a gate clears before the eyes of whoever comes back from its last fight.
 void Crusade::onEnterCrusade() {
+  // The server has refused the end of the fight, so nobody was wounded.
+  if (std::exchange(awaitsEnd, false)) askAnew("_open_panel");
   refreshBattleState();
   for (int gate = 1; gate <= gates; ++gate) {
     const auto fog = part<Node>("fog", gate);
@@ -125,6 +129,7 @@ void Crusade::onEnterCrusade() {
 
 // A fight that ran out of time counts as won, too.
 void Crusade::endFight(const Message& reply) {
+  awaitsEnd = false;
   if (reply["_result"] == "victory" || reply["_result"] == "timeout") chain.winCurrent();
   refreshBattleState();
 }

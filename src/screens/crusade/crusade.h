@@ -53,6 +53,8 @@ class Crusade : public Framework {
   void showRewardResult(const Message& reply);
   void resetBattle();
   void reset();
+  // Shows the crusade as the reply to that request tells of it.
+  void askAnew(const char* part);
   void fillRules();
 
   Chain chain;
@@ -69,6 +71,7 @@ class Crusade : public Framework {
     bool moved = false;
   };
   std::optional<Drag> drag;
+  bool awaitsEnd = false;  // of a fight, from the server
   bool left = false;
   std::unique_ptr<Panel> panel;
 };

@@ -230,8 +230,12 @@ void Crusade::resetBattle() {
 void Crusade::reset() {
   // Its enemies belong to the crusade that ends.
   showLayer("battleLayer", false);
-  send(request("_reset"), "tbc", lifetime, [this](const Reply& reply) {
-    if (reply.result() != "success") return;
+  askAnew("_reset");
+}
+
+void Crusade::askAnew(const char* part) {
+  send(request(part), "tbc", lifetime, [this](const Reply& reply) {
+    if (!reply.record.has("_info") || (reply.record.knows("_result") && reply.result() != "success")) return;
     clearAllCrusadeData(player);
     initPanel(reply.record["_info"].record());
   });

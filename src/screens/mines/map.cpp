@@ -63,7 +63,15 @@ ExcavateMap::ExcavateMap(ExcavateMapInfo opened)
 void ExcavateMap::onEnterMap() {
   if (!checkWork()) return;
   showSearchText(std::exchange(info.searchOwner, ""), info.searchTypeid);
-  const bool noticed = showBattleReward();
+  showLastPage(showBattleReward());
+  if (excavation::awaitsBattleEnd() && !info.defend) {
+    refreshMines(lifetime, [this] {
+      if (checkWork()) showLastPage(false);
+    });
+  }
+}
+
+void ExcavateMap::showLastPage(bool noticed) {
   const std::vector<Message>& treasures = excavation::getData();
   const auto last = std::find_if(treasures.begin(), treasures.end(),
                                  [this](const Message& treasure) { return idOf(treasure) == currentid; });

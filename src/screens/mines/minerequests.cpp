@@ -66,6 +66,12 @@ void openMines(const Owner& owner, std::int64_t treasure, std::function<void()> 
        .ended = runAfter(std::move(ended))});
 }
 
+void refreshMines(const Owner& owner, std::function<void()> refreshed) {
+  ask("_query_excavate_data", Value::table(),
+      {.owner = owner,
+       .handler = whileHere([refreshed = std::move(refreshed)](const Reply&) { refreshed(); })});
+}
+
 void openDefence(const Owner& owner, std::int64_t treasure, std::int64_t applicant) {
   ask("_query_excavate_def", Value::record({{"_mine_id", treasure}, {"_applier_uid", applicant}}),
       {.owner = owner, .handler = whileHere([](const Reply& reply) {

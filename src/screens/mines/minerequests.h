@@ -16,6 +16,9 @@ namespace qv::ui {
 // case.
 void openMines(const Owner& owner, std::int64_t treasure = 0, std::function<void()> ended = {});
 
+// Asks for them again, for a screen that shows them already.
+void refreshMines(const Owner& owner, std::function<void()> refreshed);
+
 // Opens the treasure that somebody has asked the player to defend, while it can still be defended.
 void openDefence(const Owner& owner, std::int64_t treasure, std::int64_t applicant);
 
