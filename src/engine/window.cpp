@@ -22,6 +22,13 @@ constexpr double frameTime = 1.0 / 60;
 // A screen that stands still behind others is looked at now and then.
 constexpr double restingFrameTime = 1.0 / 10;
 
+// Types what the player has copied elsewhere, such as the new password from a letter.
+void paste() {
+  char* const copied = SDL_GetClipboardText();
+  EditBox::typeText(copied);
+  SDL_free(copied);
+}
+
 }  // namespace
 
 void closeWindow() {
@@ -96,6 +103,7 @@ bool runWindow(const std::string& title, int width, int height, const WindowHook
         if (event.key.keysym.sym == SDLK_BACKSPACE) EditBox::typeBackspace();
         if (event.key.keysym.sym == SDLK_RETURN || event.key.keysym.sym == SDLK_KP_ENTER)
           EditBox::typeReturn();
+        if (event.key.keysym.sym == SDLK_v && (event.key.keysym.mod & (KMOD_CTRL | KMOD_GUI)) != 0) paste();
         break;
       case SDL_TEXTINPUT:
         EditBox::typeText(event.text.text);
