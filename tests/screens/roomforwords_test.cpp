@@ -241,11 +241,8 @@ TEST_F(RoomForWords, FightOfARaid) {
   check([] {
     stageaccount::Result result = battleResult();
     result.stage_id = 40001;
-    result.guildInstanceData = {.damage = 123456789,
-                                .oldProgress = 1234,
-                                .nowProgress = 10000,
-                                .guildCoin = 30,
-                                .gold = 1234567};
+    result.guildInstanceData = {
+        .damage = 123456789, .oldProgress = 1234, .nowProgress = 10000, .guildCoin = 30, .gold = 1234567};
     openScreen<StageDone>(stageaccount::account(player, result, {}));
     settle(4);
   });

@@ -176,7 +176,8 @@ void tellServer(BattleScene& scene, const BattleExit& exit) {
 }
 
 void timedOut(BattleScene& scene, const BattleExit& exit) {
-  if (exit.mode == BattleMode::GuildRaid) {
+  // The server's answer tells what a raid has brought until then.
+  if (exit.mode == BattleMode::GuildRaid && !scene.modeInfo().practice) {
     host::KorvaxLog("guildInstance_mode time out");
     return;
   }

@@ -34,7 +34,6 @@ class ServerLogin : public BaseScene {
   bool ready() const { return !serverName.empty(); }
   void createPanels();
   void registerButtons();
-  void listen();
   void showPanel(bool enter);
 
   // The choice of servers, and what happens while there is none.
