@@ -194,7 +194,7 @@ TEST_F(RoomForWords, TheWaysOnStayInTheWindow) {
       {[] { openScreen<BattlePrepare>(PrepareInfo{.stage_id = 120}); }, {"back", "go", "gs_title"}},
       {[] { openScreen<SelectServerWin>(); }, {"backbtn", "entergame"}}};
   for (const auto& [open, names] : screens) {
-    for (const Size window : {Size{1280, 768}, Size{1920, 1080}, Size{1280, 800}, Size{1080, 720}}) {
+    for (const Size window : {Size{1920, 1080}, Size{1280, 800}, Size{1080, 720}, Size{1280, 768}}) {
       open();
       engine::director().setFrameSize(window);
       const DisplayVertex edges = getDisplayVertex();
