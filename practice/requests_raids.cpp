@@ -169,13 +169,19 @@ void askForCheck(Visit& visit, const battle::BattleSetup& setup, const std::vect
   visit.accounts.fought(qv::CheckMode::guild, record);
 }
 
-void finish(Visit& visit, const Request& request) {
-  // However long he took: the others come after him.
+// Gives the raid as the fight found it.
+Message endFight(Visit& visit) {
   Message guild = guildOf(visit);
   visit.need(guild.has("_fighting"), "excav_battle_not_start");
   const Message fought = guild["_fighting"].record().copy();
   guild.clear("_fighting");
+  // However long he took: the others come after him.
   guild["_raided"] = visit.now();
+  return fought;
+}
+
+void finish(Visit& visit, const Request& request) {
+  const Message fought = endFight(visit);
   Message reply = visit.reply["_guild_reply"]["_instance_end"].makeRecord();
   Message& stored = visit.account.stored;
   if (request.number("_result", 0, 3) == battle::resultQuit) {
@@ -185,7 +191,7 @@ void finish(Visit& visit, const Request& request) {
   }
   const std::optional<Message> raid = findRaid(visit, fought["_id"].integer());
   visit.need(raid && standOf(*raid).serialize() == fought.serialize(), "excav_battle_timeout");
-  const battle::BattleSetup setup = raidSetup(fought, guild["_rseed"].integer());
+  const battle::BattleSetup setup = raidSetup(fought, guildOf(visit)["_rseed"].integer());
   const auto [team, exit] = fightAgain(visit, setup, request, stored["_lent"]);
   askForCheck(visit, setup, team, exit);
   stored.clear("_lent");
@@ -216,6 +222,10 @@ constexpr RequestKind requests[] = {
 };
 
 }  // namespace
+
+void giveUpRaid(Visit& visit) {
+  if (visit.account.stored["_guild"]["_fighting"].present()) endFight(visit);
+}
 
 std::span<const RequestKind> raidRequests() {
   return requests;

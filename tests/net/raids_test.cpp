@@ -27,7 +27,6 @@ class RaidsTest : public GameTest {
   // The first raid, after so many seconds.
   Message raidAfter(double seconds) {
     pass(seconds);
-    signIn();
     return ask("_instance_query")["_summary"].records().at(0).copy();
   }
   // A member who is no officer.
@@ -73,6 +72,22 @@ TEST_F(RaidsTest, TheOthersFightWhenThePlayerDoesNot) {
   EXPECT_GT(ranking["_dps_rank"].records().at(0)["_dps"].integer(),
             ranking["_dps_rank"].records().back()["_dps"].integer());
   EXPECT_TRUE(errors.empty()) << errors.front();
+}
+
+TEST_F(RaidsTest, AFightEndsWithTheClient) {
+  enterGuild();
+  const Value stage = Value::record({{"_stage_id", raidAfter(0)["_stage_id"].integer()}});
+  guild()["_job"] = "elder";
+  guild()["_vitality"] = 12000;
+  guild()["_raids"].records().at(0)["_progress"] = 5000;
+  const auto mayBeginAnew = [&] {
+    ask("_instance_open", Value::record({{"_raid_id", 1}}));
+    return std::exchange(errors, {}).empty();
+  };
+  ask("_instance_start", stage);
+  EXPECT_FALSE(mayBeginAnew());
+  signIn();
+  EXPECT_TRUE(mayBeginAnew());
 }
 
 TEST_F(RaidsTest, VictoriesStandInTheRecords) {
@@ -215,6 +230,10 @@ TEST_F(RaidsTest, WhoPaysMoreStandsBeforeTheOthers) {
   ask("_instance_apply", wish("type5"));
   EXPECT_EQ(std::exchange(errors, {}).size(), 1u) << "that is too dear";
   EXPECT_EQ(ask("_instance_apply", wish("cancel"))["_rank"].integer(), 0);
+  EXPECT_EQ(theirs().getPoint("guildpoint"), 120);
+  // Whoever names no price pays none, and gets back what he has paid.
+  ask("_instance_apply", wish("type3"));
+  EXPECT_EQ(ask("_instance_apply", Value::record({{"_item_id", loot}}))["_refund"].integer(), 100);
   EXPECT_EQ(theirs().getPoint("guildpoint"), 120);
 }
 

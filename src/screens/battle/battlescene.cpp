@@ -36,6 +36,11 @@ Value waveValue(const battle::BattleEngine& fight, const char* column) {
   return lookupDataTable("Battle", column, fight.stage_info->id, fight.wave_id);
 }
 
+// Its health stands at the top of the screen.
+bool isBoss(const battle::Unit* unit) {
+  return unit->info.hpLayers != 0 && unit->isAlive();
+}
+
 constexpr double degrees = 180 / 3.14159265358979323846;
 
 }  // namespace
@@ -63,7 +68,10 @@ void BattleScene::letGo() {
 }
 
 void BattleScene::OnPopScene() {
-  if (!changingWave) letGo();
+  if (changingWave) return;
+  letGo();
+  // A result takes the place of an open pause menu, too.
+  resetMusicVolume();
 }
 
 // --- building the screen ---
@@ -96,6 +104,7 @@ void BattleScene::reset() {
     offered.automatic = ScreenControls::Auto::Hidden;
   }
   if (mode.skip) offered = {.pause = false, .automatic = ScreenControls::Auto::Hidden, .clock = false};
+  if (std::any_of(fight.unit_list.begin(), fight.unit_list.end(), isBoss)) offered.waveMark = false;
   addHeroPanels();
   markers = std::make_unique<BattleMarkers>(*this, offered);
   killing_board = std::make_unique<KillingBoard>(ui_layer);
@@ -144,9 +153,9 @@ void BattleScene::addHeroPanels() {
 void BattleScene::addBossBars() {
   const auto room = [] { return 397 - 2 * getDisplayVertex().left; };
   for (const battle::Unit* unit : fight.unit_list) {
-    if (unit->info.hpLayers == 0 || !unit->isAlive()) continue;
+    if (!isBoss(unit)) continue;
     auto bar = std::make_shared<BigHpBar>(*unit, room());
-    bar->node->setPosition(375, 440);
+    keepAtEdges(bar->node, [](const DisplayVertex& edges) { return Point{375, bossBarHeight(edges)}; });
     engine::director().followWindow(
         bar->node, [room, built = room()](Node& node) { node.setScale(std::min(1.0, room() / built)); });
     ui_layer->addChild(bar->node);
@@ -246,11 +255,8 @@ void BattleScene::updateWidgets(double dt) {
 
 void BattleScene::exit() {
   speed = Speed::Common;
-  if (!fight.stage_ended) {
-    stopMusic();
-    playMusic(music("map"));
-    fight.exitStage(battle::resultQuit, true);
-  }
+  if (!fight.stage_ended) fight.exitStage(battle::resultQuit, true);
+  playMusic(music("map"));
   popScene();
 }
 

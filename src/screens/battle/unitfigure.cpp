@@ -48,7 +48,7 @@ void UnitFigure::addBars() {
   // The health of a boss stands at the top of the screen, its shield just below.
   auto shield = std::make_shared<FloatingBar>(unit, FloatingBar::Kind::BossShield);
   shield->node->setScale(-1, 1);
-  shield->node->setPosition(355, 426);
+  keepAtEdges(shield->node, [](const DisplayVertex& edges) { return Point{355, bossBarHeight(edges) - 14}; });
   scene.uiLayer()->addChild(shield->node, -1);
   bars.AddBar(std::move(shield));
 }

@@ -337,7 +337,6 @@ void StageSelect::gotoGuildInstance(int stage) {
 
 // The server tells of the raids by itself when they have changed.
 void StageSelect::takeRaids(const Message& query) {
-  raids::takeQuery(player, query);
   if (!query.has("_stage_pass")) map.getGuildInstanceChapter();
   doChangeMode(MapMode::guild);
 }
