@@ -159,8 +159,8 @@ TEST_F(BattleRoadTest, WhoLeavesGetsNothing) {
   EXPECT_EQ(player.money(), gold);
 }
 
-// The server fights every battle again, and so do the workers. Whoever plays fair, with all that a screen adds,
-// hears nothing of it.
+// The server fights every battle again, and so do the workers. Whoever plays fair, with all that a screen
+// adds, hears nothing of it.
 TEST_F(BattleRoadTest, HonestFightsAreConfirmedInEveryMode) {
   std::map<CheckMode, int> verdicts;
   server->accounts.fought = [&](CheckMode mode, const Message& record) {
