@@ -28,8 +28,7 @@ constexpr const char* greetings[] = {"Hello everybody! I am new here.", "Thanks 
                                      "Good to be here. When is the next raid?"};
 constexpr const char* farewells[] = {"I am moving on. It was a good time!", "Farewell, friends."};
 
-// A robot is known by his place: the how manieth he is who ever came to the guild. The first ones have a hero
-// to lend.
+// A robot is known by his place among all who ever came to the guild. The first ones have a hero to lend.
 Robot memberAt(const qv::Player& player, std::int64_t guild, std::int64_t place) {
   constexpr int kinds = 12, lenders = 3;
   const int kind = static_cast<int>(place % kinds);

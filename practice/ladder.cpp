@@ -5,7 +5,6 @@
 
 #include "battle/engine.h"
 #include "core/datatable.h"
-#include "player/account.h"
 #include "player/arena.h"
 #include "practice/fights.h"
 

@@ -11,6 +11,7 @@
 #include "player/readhero.h"
 #include "player/stages.h"
 #include "practice/ladder.h"
+#include "support/tables.h"
 
 // Fights, from the request that begins one to what it brings. The client here fights without a screen, and
 // never taps.
@@ -379,7 +380,7 @@ TEST_F(FightsTest, RivalsFightForThePlayersRank) {
 }
 
 TEST_F(FightsTest, CrusadesCarryWoundsFromFightToFight) {
-  provideDataTable(DataTable::parse("fragment", "fragment", "KN,N\nProduct ID,Fragment ID\n1,124\n"));
+  provideTable("fragment", "KN,N\nProduct ID,Fragment ID\n1,124\n");
   signIn();
   theirs().record()["_level"] = 40;
   raise({1});

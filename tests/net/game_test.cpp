@@ -3,7 +3,6 @@
 #include <map>
 #include <random>
 
-#include "core/datatable.h"
 #include "core/time.h"
 #include "host/cipher.h"
 #include "net/frames.h"
@@ -19,6 +18,7 @@
 #include "player/stages.h"
 #include "player/tavern.h"
 #include "practice/visit.h"
+#include "support/tables.h"
 #include "tables/items.h"
 
 namespace qv {
@@ -26,20 +26,20 @@ namespace {
 
 // Crafting, wearing, enchanting and selling change both sides by the same amounts.
 TEST_F(GameTest, ItemsAreBookedAlikeOnBothSides) {
-  auto table = [](const char* name, const char* rows) {
-    provideDataTable(DataTable::parse(name, name, rows));
-  };
-  table("equip",
-        "KN,N,N,N,N,N,N,S\nItem_ID,Quality,GS,+GS,Sell Price,Enhance Value,Level Requirement,Category\n"
-        "101,2,3,1,50,10,1,EQUIP.PARTS\n118,2,9,2,200,30,1,EQUIP.SYNTHETICS\n");
-  table("equipcraft",
-        "KN,N,N,N,N,N,N\nItem_ID,Components,Component1,Component1 Count,Component2,Component2 Count,Expense\n"
-        "118,2,101,,101,,300\n");
-  table("hero_equip", "KN,KN,N\nHero_ID,Quality,Equip1 ID\n1,1,118\n");
-  table("enhancement",
-        "KN,N,N,N,N,N,N,N,N\nQuality,Max Level,Price 1,Price 2,Price 3,Price 4,Price 5,Unit Price,One-Click "
-        "Unit Price\n"
-        "2,2,20,40,,,,7,1\n");
+  provideTable(
+      "equip",
+      "KN,N,N,N,N,N,N,S\nItem_ID,Quality,GS,+GS,Sell Price,Enhance Value,Level Requirement,Category\n"
+      "101,2,3,1,50,10,1,EQUIP.PARTS\n118,2,9,2,200,30,1,EQUIP.SYNTHETICS\n");
+  provideTable(
+      "equipcraft",
+      "KN,N,N,N,N,N,N\nItem_ID,Components,Component1,Component1 Count,Component2,Component2 Count,Expense\n"
+      "118,2,101,,101,,300\n");
+  provideTable("hero_equip", "KN,KN,N\nHero_ID,Quality,Equip1 ID\n1,1,118\n");
+  provideTable(
+      "enhancement",
+      "KN,N,N,N,N,N,N,N,N\nQuality,Max Level,Price 1,Price 2,Price 3,Price 4,Price 5,Unit Price,One-Click "
+      "Unit Price\n"
+      "2,2,20,40,,,,7,1\n");
   signIn();
   for (Player* who : {&player, &theirs()}) who->addEquip(101, 6);
 
@@ -673,95 +673,31 @@ TEST_F(GameTest, TheHeroesOfTheSoulBoxChangeWithTheGameDay) {
 // Whatever a client may send, be it without any content, gets an answer and upsets nobody.
 TEST_F(GameTest, EveryRequestIsAnswered) {
   signIn();
-  Message envelope = upmsg("up_msg");
-  int answered = 0;
-  for (const char* type : {"system_setting",
-                           "buy_vitality",
-                           "set_name",
-                           "set_avatar",
-                           "cdkey_gift",
-                           "query_data",
-                           "change_server",
-                           "get_maillist",
-                           "read_mail",
-                           "fb_attention",
-                           "enter_stage",
-                           "enter_act_stage",
-                           "exit_stage",
-                           "sweep_stage",
-                           "reset_elite",
-                           "hero_upgrade",
-                           "skill_levelup",
-                           "sync_skill_stren",
-                           "buy_skill_stren_point",
-                           "query_split_data",
-                           "trigger_task",
-                           "require_rewards",
-                           "job_rewards",
-                           "query_ranklist",
-                           "shop_refresh",
-                           "shop_consume",
-                           "open_shop",
-                           "midas",
-                           "activity_info",
-                           "activity_lotto_info",
-                           "activity_lotto_reward",
-                           "activity_bigpackage_info",
-                           "activity_bigpackage_reset",
-                           "recharge_rebate",
-                           "continue_pay",
-                           "ask_activity_info",
-                           "every_day_happy",
-                           "query_split_return",
-                           "split_hero",
-                           "query_replay"}) {
-    send(upmsg(type), type, Request{.ended = [&](bool) { ++answered; }});
-    ASSERT_TRUE(settle()) << type;
+  int requests = 0;
+  const auto ask = [&](const Message& request, const std::string& name) {
+    ++requests;
+    int ended = 0;
+    send(request.copy(), request.type(), Request{.ended = [&](bool) { ++ended; }});
+    ASSERT_TRUE(settle()) << name;
+    EXPECT_EQ(ended, 1) << name;
+  };
+  for (const std::string& field : upmsg("up_msg").knownNames()) {
+    const std::string type = field.substr(1);
+    if (practice::findRequest(type)) ask(upmsg(type), type);
   }
-  EXPECT_EQ(answered, 40);
-  for (auto [mode, parts] :
-       {std::pair<const char*, std::vector<const char*>>{"guild",
-                                                         {"_create",
-                                                          "_join",
-                                                          "_set",
-                                                          "_join_confirm",
-                                                          "_kick",
-                                                          "_set_job",
-                                                          "_leave",
-                                                          "_dismiss",
-                                                          "_worship_req",
-                                                          "_query_hires",
-                                                          "_add_hire",
-                                                          "_del_hire",
-                                                          "_instance_query",
-                                                          "_instance_open",
-                                                          "_instance_detail",
-                                                          "_instance_prepare",
-                                                          "_instance_start",
-                                                          "_instance_end",
-                                                          "_guild_stage_rank",
-                                                          "_drop_info",
-                                                          "_drop_give",
-                                                          "_items_history",
-                                                          "_instance_drop",
-                                                          "_instance_apply",
-                                                          "_guild_app_queue",
-                                                          "_guild_jump",
-                                                          "_instance_damage",
-                                                          "_hire_hero"}},
-        {"excavate",
-         {"_set_excavate_team", "_query_excavate_battle", "_draw_excavate_def_rwd", "_drop_excavate"}}}) {
+  EXPECT_GT(requests, 50);
+  for (const char* mode : {"ladder", "tbc", "excavate", "guild", "chat"}) {
     for (int guild : {0, 2}) {
-      for (const char* part : parts) {
+      for (const std::string& part : upmsg(mode).knownNames()) {
+        const std::string name = mode + ("." + part);
+        if (!practice::findRequest(name)) continue;
         theirs().record()["_level"] = 60;
         theirs().record()["_user_guild"]["_id"] = guild;
-        int ended = 0;
-        send(modeRequest(mode, part), mode, Request{.ended = [&](bool) { ++ended; }});
-        ASSERT_TRUE(settle()) << part;
-        EXPECT_EQ(ended, 1) << part;
+        ask(modeRequest(mode, part.c_str()), name);
       }
     }
   }
+  EXPECT_GT(requests, 150);
   EXPECT_TRUE(failures.empty()) << failures.front();
 }
 

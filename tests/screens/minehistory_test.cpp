@@ -1,4 +1,3 @@
-#include "player/herostates.h"
 #include "screens/mines/explain.h"
 #include "screens/mines/history.h"
 #include "screens/mines/invite.h"

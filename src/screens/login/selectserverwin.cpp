@@ -7,11 +7,9 @@
 #include "net/request.h"
 #include "player/account.h"
 #include "player/player.h"
-#include "screens/login/entrance.h"
 #include "screens/login/servers.h"
 #include "ui/dialog.h"
 #include "ui/layout/readnode.h"
-#include "view/placement.h"
 
 namespace qv::ui {
 

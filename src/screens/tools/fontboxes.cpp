@@ -3,7 +3,6 @@
 #include <charconv>
 #include <cmath>
 
-#include "core/text.h"
 #include "host/log.h"
 
 namespace qv::ui {
