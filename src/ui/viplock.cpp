@@ -7,13 +7,17 @@
 
 namespace qv::ui {
 
-NodePtr addVipLock(const NodePtr& button, std::string_view area) {
-  if (playerlimit::checkAreaUnlock(player, area)) return nullptr;
+void addVipLock(const NodePtr& button, const std::string& area) {
+  constexpr double patience = 0.5;  // seconds between two looks at the player's level
+  if (playerlimit::checkAreaUnlock(player, area)) return;
   auto lock = addPicture(button, "UI/alpha/HVGA/pvp/pvp_battle_lock.png",
                          {-18, button->contentSize().height - 16}, 3);
   addText(lock, T("VIP %d", playerlimit::getAreaUnlockvip(area)), {15, -7},
           {.size = 14, .anchor = middleAnchor});
-  return lock;
+  lock->run(
+      engine::repeatForever(engine::sequence({engine::delay(patience), engine::call([&lock = *lock, area] {
+                                                lock.setVisible(!playerlimit::checkAreaUnlock(player, area));
+                                              })})));
 }
 
 }  // namespace qv::ui

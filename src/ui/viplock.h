@@ -4,8 +4,8 @@
 
 namespace qv::ui {
 
-// The lock at the upper left corner of a button: it tells before the tap which VIP level opens the button.
-// Empty when the player's level does.
-NodePtr addVipLock(const NodePtr& button, std::string_view area);
+// Puts a lock at the upper left corner of a button, which tells before the tap which VIP level opens it. The
+// lock goes as soon as the player has that level.
+void addVipLock(const NodePtr& button, const std::string& area);
 
 }  // namespace qv::ui

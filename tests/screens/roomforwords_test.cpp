@@ -179,6 +179,14 @@ TEST_F(RoomForWords, Campaign) {
 TEST_F(RoomForWords, StageDetail) {
   check([] { openScreen<StageDetail>(StageDetailInfo{.stage = longestOf("Stage", "Stage Name")}); });
 }
+TEST_F(RoomForWords, EliteStageWithoutFightsLeft) {
+  check([] {
+    constexpr int stage = 10030;
+    addStageLimit(player, stage, lookupDataTable("Stage", "Daily Limit", stage).integer());
+    setStageStars(player, stage, 3);
+    openScreen<StageDetail>(StageDetailInfo{.stage = stage});
+  });
+}
 TEST_F(RoomForWords, Raids) {
   raids::OpenRaid raid{.id = 1, .stageId = 40001, .progress = 2400, .leftTime = 12, .RaidProgress = 300};
   raid.startTime = getServerTime() - 3700;

@@ -142,6 +142,7 @@ void StageDetail::addCostLine() {
   setString(ui.get<Label>("cost"), std::to_string(info.power));
   right2(ui["cost"], ui["cost_title"], 8);
   right2(ui["cost_icon"], ui["cost"], 4);
+  right2(ui["count"], ui["cost_icon"], 12);
   const bool limited = stageType(info.stage) == "elite";
   ui["count"]->setVisible(limited);
   ui["purchase"]->setVisible(false);
@@ -232,6 +233,7 @@ void StageDetail::checkEnabled() {
   setString(ui.get<Label>("count"),
             T(LSTR("EXERCISE.REMAINING_TIMES_FOR_TODAY_"), getLeftTimes(player, info)) + "/ " +
                 std::to_string(info.countLimit));
+  right2(ui["purchase"], ui["count"], 10);
   go = getGoState(player, info);
   ui["purchase"]->setVisible(!go.isCountEnabled);
   refreshShade();

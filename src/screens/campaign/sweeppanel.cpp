@@ -48,18 +48,12 @@ void SweepPanel::addButton(const char* name, const char* area, const char* title
                                  doClickSweep(times());
                                }),
                                .clickInterval = std::nullopt});
-}
-
-void SweepPanel::showLock(const std::string& name, const char* area) {
-  if (const NodePtr old = ui[name + "_lock"]) old->removeFromParent();
-  ui.set(name + "_lock", addVipLock(ui[name], area));
+  addVipLock(ui[name], area);
 }
 
 void SweepPanel::refresh() {
   const RepeatInfo repeat = getRepeatInformation(player, info);
   root->setVisible(isSweepShown(player));
-  showLock("sweep_once", oneSweep);
-  showLock("sweep_several", tenSweeps);
   setString(ui.get<Label>("tickets"), std::to_string(repeat.tLimit));
   setString(ui.get<Label>("sweep_several_label"), repeat.limit < 1
                                                       ? T(LSTR("STAGEDETAIL.RAID_FAILED"))
