@@ -1,3 +1,4 @@
+#include "player/herostates.h"
 #include "screens/mines/explain.h"
 #include "screens/mines/history.h"
 #include "screens/mines/invite.h"

@@ -3,6 +3,7 @@
 #include <charconv>
 #include <cmath>
 
+#include "core/text.h"
 #include "host/log.h"
 
 namespace qv::ui {
