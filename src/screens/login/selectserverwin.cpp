@@ -29,6 +29,7 @@ SelectServerWin::SelectServerWin() : BaseScene("selectserverwin"), container(mak
   mainLayer->addChild(background, -1);
   editorui(nodeList("login", "selectserverwin"), ui, container);
   mainLayer->addChild(container);
+  keepInWindow(ui["backbtn"]);
   createList();
   btRegisterButtonClick({.key = "entergame"}, {.button = ui["entergame"],
                                                .press = ui["entergame_press"],
