@@ -10,6 +10,7 @@
 #include "screens/login/servers.h"
 #include "ui/dialog.h"
 #include "ui/layout/readnode.h"
+#include "view/placement.h"
 
 namespace qv::ui {
 
