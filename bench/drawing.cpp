@@ -121,8 +121,8 @@ void drawing() {
     director().reset();
     textureCache().removeAll();
   }
-  report("drawing.paint_ground", secondsOf([] { paint("UI/alpha/HVGA/battle_bg_grove_night.jpg", 1.6); }) * 1000,
-         "ms");
+  report("drawing.paint_ground",
+         secondsOf([] { paint("UI/alpha/HVGA/battle_bg_grove_night.jpg", 1.6); }) * 1000, "ms");
   report("drawing.paint_icon", secondsOf([] { paint("UI/ITEM/77.jpg", 1.6); }) * 1000, "ms");
   director().setFrameSize({800, 480});
   director().setContentScale(scale);

@@ -5,8 +5,8 @@
 
 namespace bench {
 
-// The roster of a player with every hero, while it fills and while it is scrolled, and the page of a hero over
-// it with each of its side panels.
+// The roster of a player with every hero, while it fills and while it is scrolled, and the page of a hero
+// over it with each of its side panels.
 void heroes() {
   using namespace qv::ui;
   setUpAdvancedPlayer();

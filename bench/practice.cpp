@@ -1,5 +1,3 @@
-#include "practice/gameserver.h"
-
 #include <unistd.h>
 
 #include "bench.h"
@@ -11,6 +9,7 @@
 #include "net/connection.h"
 #include "net/load.h"
 #include "net/request.h"
+#include "practice/gameserver.h"
 #include "tables/items.h"
 
 namespace bench {

@@ -13,7 +13,6 @@
 
 namespace practice {
 
-using qv::Field;
 using qv::Message;
 
 namespace {

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "core/message.h"
+#include "host/device.h"
 #include "host/socket.h"
 #include "player/battlerecords.h"
 
@@ -57,7 +58,8 @@ class CheckServer {
   std::map<std::int64_t, Job> jobs;  // all without a verdict
   std::deque<std::int64_t> queue;    // those that no worker has, and a few that were judged late
   std::deque<std::int64_t> forged;   // too long to be handed out
-  std::int64_t lastId = 0;
+  // Workers outlive a server: what they still tell of its battles must not count for those of the next one.
+  std::int64_t lastId = host::KorvaxTime().time;
 };
 
 }  // namespace practice

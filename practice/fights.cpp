@@ -97,7 +97,7 @@ void askForCheck(Visit& visit, qv::CheckMode mode, Message record, const std::ve
   record["_rseed"] = setup.seed;
   record["_oprations"] = exit.operations;
   record["_stageid"] = setup.stage_id;
-  for (const qv::HeroPtr& hero : team) record["_self_heroes"].add(hero->data.value());
+  for (const qv::HeroPtr& hero : team) record["_self_heroes"].add(hero->data);
   addStates(record["_self_dyna_start"], setup.hero_states);
   addStates(record["_oppo_dyna_start"], setup.enemy_states);
   for (const battle::EndState& end : exit.self_heroes) writeState(end, record["_self_dyna_end"].add());

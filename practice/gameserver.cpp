@@ -6,6 +6,7 @@
 #include "host/device.h"
 #include "host/log.h"
 #include "host/protect.h"
+#include "net/replykeys.h"
 #include "player/digest.h"
 #include "practice/ladder.h"
 #include "practice/visit.h"
@@ -195,7 +196,7 @@ std::optional<std::string> GameServer::answer(Account& account, const std::strin
   if (serial != 0 && serial < last.serial && type != "login") return std::nullopt;
   Visit visit(account, accounts, dice);
   // Nobody waits for the answer to a report: the client would take a refusal for that of its next request.
-  const bool reports = type == "suspend_report" || type == "dot_info";
+  const bool reports = !type.empty() && qv::replyKeyOf(type, envelope["_" + type].record()).empty();
   auto refuse = [&](const std::string& code) {
     visit.takeBack();
     visit.reply = Message("down", "down_msg");

@@ -9,10 +9,11 @@
 namespace practice {
 
 const RequestKind* findRequest(std::string_view type) {
-  for (auto theme : {accountRequests, stageRequests, itemRequests, heroRequests, shopRequests, taskRequests,
-                     guildRequests, campRequests, raidRequests, spoilRequests, arenaRequests, crusadeRequests,
-                     chatRequests, activityRequests, offerRequests, excavationRequests, paymentRequests,
-                     rankingRequests, developmentRequests}) {
+  for (auto theme :
+       {accountRequests,    stageRequests,   itemRequests,    heroRequests,     shopRequests,
+        taskRequests,       guildRequests,   campRequests,    raidRequests,     spoilRequests,
+        arenaRequests,      crusadeRequests, chatRequests,    activityRequests, offerRequests,
+        excavationRequests, robberyRequests, paymentRequests, rankingRequests,  developmentRequests}) {
     for (const RequestKind& kind : theme()) {
       if (kind.type == type) return &kind;
     }

@@ -30,6 +30,7 @@ void login(Visit& visit, const Request&) {
   }
   payArenaPrizes(visit);
   passTimeInMines(visit);
+  giveUpRaid(visit);
   payPackagePrize(visit);
   openCommonShop(visit);
   beginChat(visit);

@@ -252,7 +252,8 @@ void sendMercenariesHome(Visit& visit) {
   for (const Message& stationed : guildOf(visit)["_camp"].records()) {
     const std::int64_t tid = stationed["_tid"].integer(), pay = earnedBy(visit, stationed);
     if (pay > 0)
-      sendLetter(visit, visit.account, Letter::mercenaryBack, {heroIcon(tid), number(pay)}, {{"_money", pay}});
+      sendLetter(visit, visit.account, Letter::mercenaryBack, {heroIcon(tid), number(pay)},
+                 {{"_money", pay}});
   }
   guildOf(visit).clear("_camp");
   qv::cancelAllMercenary(visit.player);

@@ -157,7 +157,7 @@ void finish(Visit& visit, const Request& request) {
   Message record("bcdown", "tbc_check_msg");
   Message shown = qv::downmsg("battle_record");
   for (const Message& hero : defendersOf(crusade)) {
-    record["_oppo_heroes"].add(hero.value());
+    record["_oppo_heroes"].add(hero);
     shown["_oppo_heroes"].add(hero);
   }
   const std::vector<qv::HeroPtr> team = fighters(visit, crusade["_fighting"].integers(), hiredFor(crusade));

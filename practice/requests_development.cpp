@@ -39,8 +39,7 @@ void welcomeEveryHero(qv::Player& player) {
 void setHero(qv::Player& player, const Message& wanted) {
   const int tid = static_cast<int>(wanted["_tid"].integer());
   Visit::need(player.getHero(tid) != nullptr, "hero_not_found");
-  Message record = qv::downmsg("hero");
-  record.set(wanted.value());
+  Message record = wanted.copy();
   record["_level"] = std::clamp<std::int64_t>(record["_level"].integer(), 1, qv::parameter::team_level_max);
   player.resetHero(record);
   qv::Hero& hero = *player.getHero(tid);

@@ -9,51 +9,16 @@
 #include "player/stages.h"
 #include "practice/defenders.h"
 #include "practice/fights.h"
-#include "practice/letters.h"
+#include "practice/mines.h"
 #include "practice/visit.h"
 
 namespace practice {
 
 namespace {
 
-constexpr int attackTime = 1800;
 constexpr int foundWithRivals = 40;  // percent
 
 using qv::lookupDataTable;
-
-Message excavationOf(Visit& visit) {
-  return visit.account.stored["_excavation"].makeRecord();
-}
-
-const qv::DataRow& kindOf(const Message& mine) {
-  const qv::DataRow* row = qv::getDataTable("ExcavateTreasure")->row(mine["_kind"].integer());
-  Visit::need(row, "mine_not_exist");
-  return *row;
-}
-
-Message findMine(const Message& excavation, std::int64_t id) {
-  for (const Message& mine : excavation["_mines"].records()) {
-    if (mine["_id"].integer() == id) return mine;
-  }
-  throw Refusal{"mine_not_found"};
-}
-
-// Leaves nothing else in the list.
-void keepOnly(Message excavation, const char* list, std::vector<Message> kept) {
-  for (Message& one : kept) one = one.copy();
-  excavation.clear(list);
-  for (const Message& one : kept) excavation[list].add(one);
-}
-
-void removeMine(Message excavation, std::int64_t id) {
-  std::vector<Message> mines = excavation["_mines"].records();
-  std::erase_if(mines, [id](const Message& mine) { return mine["_id"].integer() == id; });
-  keepOnly(excavation, "_mines", mines);
-}
-
-bool isOwn(const Message& mine) {
-  return mine["_own"].flag() || mine.has("_garrison");
-}
 
 std::int64_t countMines(const Message& excavation) {
   std::vector<Message> mines = excavation["_mines"].records();
@@ -65,42 +30,11 @@ void needRoom(const Visit& visit, const Message& excavation) {
   Visit::need(countMines(excavation) < limit, "excav_def_mine_reach_max");
 }
 
-double minedByMates(const Message& mine, std::int64_t now) {
-  double amount = 0;
-  if (!isOwn(mine)) return amount;
-  for (const Message& mate : mine["_guards"].records()) amount += dugBy(mate, mine, now);
-  return amount;
-}
-
-// What was dug up so far: whoever holds the mine works since he came, or since it was ready. The last of it
-// is shared with the mates who dig there, too.
-double minedBy(const Message& mine, std::int64_t now) {
-  const qv::DataRow& kind = kindOf(mine);
-  std::int64_t since = std::max(mine["_since"].integer(), mine["_changed"].integer());
-  double speed = kind.number("Priduce Speed Per Minute") *
-                 static_cast<double>(isOwn(mine) ? mine["_garrison"].size() : rivalHeroes(mine));
-  const double amount = mine["_mined"].number() + qv::excavation::producedIn(now - since, speed);
-  const double all = amount + minedByMates(mine, now), storage = kind.number("Storage Amount");
-  return all > storage ? storage * (amount / all) : amount;
-}
-
 // Others work the mine from now on.
 void changeGarrison(Visit& visit, Message mine, const std::vector<std::int64_t>& garrison) {
   mine["_mined"] = minedBy(mine, visit.now());
   mine["_changed"] = visit.now();
   mine["_garrison"] = garrison;
-}
-
-// Whoever gives up an attack loses the mine.
-void endAttack(Message excavation) {
-  removeMine(excavation, excavation["_attacked"].integer());
-  for (const char* field : {"_attacked", "_team", "_heroes", "_attackers"}) excavation.clear(field);
-}
-
-// An attack that takes too long has failed, and the mine is lost.
-void endAttackInTime(Visit& visit, Message excavation) {
-  if (excavation["_attacked"].integer() == 0) return;
-  if (visit.now() >= excavation["_attack_time"].integer() + attackTime) endAttack(excavation);
 }
 
 void nameOwner(Message team, const Message& card) {
@@ -155,208 +89,6 @@ void closeMine(Visit& visit, Message excavation, const Message& mine, Message re
   removeMine(excavation, mine["_id"].integer());
 }
 
-Gap nameOf(const Message& mine) {
-  return textOfKey(kindOf(mine).text("Display Name"));
-}
-
-// The garrison leaves, and a letter brings so much of what it has dug up.
-void sendHome(Visit& visit, const Message& mine, int amount, Letter letter, std::vector<Gap> gaps) {
-  const qv::DataRow& kind = kindOf(mine);
-  const std::string& type = kind.text("Produce Type");
-  std::pair<std::string, qv::Value> mined{"_money", amount};
-  if (type == "Diamond") mined = {"_diamonds", amount};
-  if (type == "Item") mined = {"_items", qv::Value::list({qv::packItem(kind.integer("Produce ID"), amount)})};
-  std::vector<std::int64_t> garrison = mine["_garrison"].integers();
-  constexpr size_t heroes = 5;
-  for (size_t i = 0; i < heroes; ++i) gaps.push_back(i < garrison.size() ? heroIcon(garrison[i]) : Gap{});
-  gaps.push_back(historyButton());
-  sendLetter(visit, visit.account, letter, gaps, amount > 0 ? Attached{mined} : Attached{});
-  qv::releaseHeroes(visit.player, {garrison.begin(), garrison.end()});
-  for (std::int64_t tid : garrison) visit.reply["_notify_msg"]["_release_heroes"].add(tid);
-}
-
-// Mines that are empty are closed.
-void settleMines(Visit& visit, Message excavation) {
-  for (const Message& mine : excavation["_mines"].records()) {
-    const int amount = static_cast<int>(minedBy(mine, visit.now()));
-    const std::int64_t id = mine["_id"].integer();
-    const double left = kindOf(mine).number("Storage Amount") - minedByMates(mine, visit.now()) - amount;
-    if (left > 0 || id == excavation["_attacked"].integer()) continue;
-    if (isOwn(mine)) sendHome(visit, mine, amount, Letter::minedOutAlone, {nameOf(mine)});
-    removeMine(excavation, id);
-    // The list has changed under the walk.
-    return settleMines(visit, excavation);
-  }
-}
-
-// Others attack
-
-constexpr int peace = 3600;  // that a new mine has
-constexpr int vitalityForADefence = 2;
-constexpr std::ptrdiff_t keptAttacks = 30;
-
-// A robber holds the mine from now on. He takes his part of what was dug up; the rest goes home.
-void loseMine(Visit& visit, Message mine, const Rival& robber) {
-  const qv::DataRow& kind = kindOf(mine);
-  const double mined = minedBy(mine, visit.now());
-  const int dug = static_cast<int>(mined), saved = qv::excavation::ownersShare(kind, mined);
-  const Gap icon = mineIcon(kind.integer("Treasure ID"));
-  sendHome(visit, mine, saved, Letter::lostAlone,
-           {nameOf(mine), words(robber.robot().name), icon, number(dug), icon, number(dug - saved), icon,
-            number(saved)});
-  for (const char* field : {"_own", "_garrison", "_mined", "_changed", "_guards"}) mine.clear(field);
-  mine["_since"] = visit.now() + kind.integer("Prepare Time");
-  station(visit, mine, robber);
-}
-
-void defendWithOwnTeam(Visit& visit, const Message& mine, Message record) {
-  record["_oppo_userid"] = visit.account.userId();
-  record["_oppo_name"] = qv::getName(visit.player);
-  record["_oppo_level"] = visit.player.getLevel();
-  record["_oppo_avatar"] = qv::getAvatar(visit.player);
-  record["_oppo_vip"] = visit.player.vipLevel();
-  for (std::int64_t tid : mine["_garrison"].integers()) record["_oppo_heroes"].add(visit.hero(tid).data);
-}
-
-void defendWithMate(const Robot& mate, Message record) {
-  record["_oppo_userid"] = mate.uid;
-  record["_oppo_name"] = mate.name;
-  record["_oppo_level"] = mate.level;
-  record["_oppo_avatar"] = mate.avatar;
-  record["_oppo_robot"] = 1;
-  for (const Message& hero : mate.heroes) record["_oppo_heroes"].add(hero);
-}
-
-Message recordOfRobber(Visit& visit, const Robot& attacker, const Message& mine) {
-  Message record = qv::downmsg("battle_record");
-  record["_checkid"] = visit.now() * 100 + mine["_id"].integer() % 100;
-  record["_userid"] = attacker.uid;
-  record["_username"] = attacker.name;
-  record["_level"] = attacker.level;
-  record["_avatar"] = attacker.avatar;
-  for (const Message& hero : attacker.heroes) record["_self_heroes"].add(hero);
-  record["_self_robot"] = 1;
-  record["_rseed"] = visit.seed();
-  record["_param1"] = mine["_kind"].integer();
-  return record;
-}
-
-// Somebody a little weaker tries to take a mine of the player. He has to beat the mates there first, and the
-// battle that decides is kept.
-void attackMine(Visit& visit, Message excavation, Message mine) {
-  const Rival robber{static_cast<std::uint64_t>(visit.seed()), std::max(visit.player.getLevel() - 10, 5)};
-  const Robot attacker = robber.robot();
-  const std::vector<Message> mates = mine["_guards"].records();
-  Message attack = excavation["_attacks"].add();
-  bool held = false;
-  for (size_t place = 0; place <= mates.size() && !held; ++place) {
-    Message record = recordOfRobber(visit, attacker, mine);
-    if (place < mates.size()) {
-      defendWithMate(rivalOf(mates[place]), record);
-    } else {
-      defendWithOwnTeam(visit, mine, record);
-    }
-    qv::battle::BattleEngine engine;
-    engine.enter(qv::replaySetup(record, qv::ReplayKind::excavate));
-    engine.run();
-    held = engine.result_stars == 0;
-    record["_result"] = held ? "defeat" : "victory";
-    const battle::BattleExit exit = engine.exitReport(held ? battle::resultDefeat : battle::resultVictory);
-    for (const char* side : {"_attackers", "_defenders"}) attack.clear(side);
-    carryStates(attack["_attackers"], exit.self_heroes);
-    carryStates(attack["_defenders"], exit.oppo_heroes);
-    attack["_id"] = record["_checkid"].integer();
-    attack["_record"] = record.serialize();
-  }
-  attack["_time"] = visit.now();
-  attack["_vitality"] = held ? vitalityForADefence : 0;
-  if (!held) loseMine(visit, mine, robber);
-}
-
-void attackMines(Visit& visit, Message excavation) {
-  std::int64_t unread = excavation["_unread"].integer();
-  for (Message mine : excavation["_mines"].records()) {
-    if (!isOwn(mine) || mine["_raided"].flag() || visit.now() < mine["_since"].integer() + peace) continue;
-    mine["_raided"] = true;
-    attackMine(visit, excavation, mine);
-    excavation["_unread"] = ++unread;
-    visit.reply["_notify_msg"].makeRecord();
-  }
-  const std::vector<Message> attacks = excavation["_attacks"].records();
-  if (std::ssize(attacks) > keptAttacks)
-    keepOnly(excavation, "_attacks", {attacks.end() - keptAttacks, attacks.end()});
-}
-
-Message findAttack(Visit& visit, std::int64_t id) {
-  for (const Message& attack : excavationOf(visit)["_attacks"].records()) {
-    if (attack["_id"].integer() == id) return attack;
-  }
-  throw Refusal{"excav_def_record_not_found"};
-}
-
-Message recordOf(const Message& attack) {
-  return Message::parse("down", "battle_record", attack["_record"].text()).value();
-}
-
-void history(Visit& visit, const Request&) {
-  excavationOf(visit)["_unread"] = 0;
-  Message reply = visit.reply["_excavate_reply"]["_query_excavate_history_reply"].makeRecord();
-  for (const Message& attack : excavationOf(visit)["_attacks"].records()) {
-    Message record = recordOf(attack);
-    Message entry = reply["_excavate_history"].add();
-    entry["_id"] = attack["_id"].integer();
-    entry["_excavate_id"] = record["_param1"].integer();
-    entry["_result"] = record["_result"] == "victory" ? "lose" : "win";
-    entry["_enemy_name"] = record["_username"].text();
-    entry["_enemy_svrid"] = 1;
-    entry["_enemy_svrname"] = "Home";
-    entry["_time"] = attack["_time"].integer();
-    entry["_vatility"] = attack["_vitality"].integer();
-  }
-}
-
-// The side of a battle whose fields begin so; the player's card goes with it.
-void describeSide(const Message& record, const std::string& heroes, const Field& ends,
-                  const std::string& card, Message side) {
-  for (const Message& hero : record[heroes].records()) {
-    Message entry = side["_hero"].add();
-    entry["_base"] = hero;
-    for (const Message& end : ends.records()) {
-      if (end["_tid"].integer() == hero["_tid"].integer()) writeState(end, entry["_dyna"].makeRecord());
-    }
-  }
-  Message summary = side["_player"].makeRecord();
-  summary["_name"] = record[card == "_" ? "_username" : card + "name"].text();
-  for (const char* field : {"level", "avatar", "vip"})
-    summary["_" + std::string(field)] = record[card + field].integer();
-}
-
-void report(Visit& visit, const Request& request) {
-  Message attack = findAttack(visit, request.id("_id"));
-  Message record = recordOf(attack);
-  Message battle =
-      visit.reply["_excavate_reply"]["_query_excavate_battle_reply"].makeRecord()["_battles"].add();
-  battle["_record_id"] = attack["_id"].integer();
-  battle["_record_svrid"] = 1;
-  battle["_result"] = record["_result"] == "victory" ? "defeat" : "victory";
-  describeSide(record, "_oppo_heroes", attack["_defenders"], "_oppo_", battle["_self_team"].makeRecord());
-  describeSide(record, "_self_heroes", attack["_attackers"], "_", battle["_oppo_team"].makeRecord());
-}
-
-void replay(Visit& visit, const Request& request) {
-  visit.reply["_query_replay"]["_record"] = recordOf(findAttack(visit, request.id("_record_index")));
-}
-
-void claimDefence(Visit& visit, const Request& request) {
-  Message attack = findAttack(visit, request.id("_id"));
-  std::int64_t vitality = attack["_vitality"].integer();
-  visit.need(vitality > 0, "excav_def_reward_has_draw");
-  attack["_vitality"] = 0;
-  visit.player.addVitality(static_cast<int>(vitality));
-  visit.reply["_excavate_reply"]["_draw_excavate_def_rwd_reply"]["_result"] = "success";
-  visit.reply["_excavate_reply"]["_draw_excavate_def_rwd_reply"]["_draw_vitality"] = vitality;
-}
-
 void open(Visit& visit, const Request&) {
   Message excavation = excavationOf(visit);
   passTimeInMines(visit);
@@ -378,6 +110,50 @@ void open(Visit& visit, const Request&) {
     reply["_hire"] = Message::parse("down", "hired_hero", excavation["_hired"].text()).value();
 }
 
+// One of the kinds that players of that level find, the frequent ones more often.
+const qv::DataRow& drawKind(Visit& visit) {
+  std::vector<const qv::DataRow*> kinds;
+  int weight = 0;
+  for (const qv::DataRow* kind : qv::getDataTable("ExcavateTreasure")->rows()) {
+    if (kind->integer("Level Requirement") > visit.player.getLevel()) continue;
+    kinds.push_back(kind);
+    weight += kind->integer("Prob Weight");
+  }
+  visit.need(!kinds.empty(), "excav_search_level_not_meet");
+  int luck = visit.roll(1, weight);
+  size_t place = 0;
+  while ((luck -= kinds[place]->integer("Prob Weight")) > 0) ++place;
+  return *kinds[place];
+}
+
+// A mine that was found and not won is lost with the next search.
+void forgetLastFind(Message excavation) {
+  const std::int64_t last = excavation["_found"].integer();
+  for (const Message& mine : excavation["_mines"].records()) {
+    if (mine["_id"].integer() == last && !isOwn(mine)) return removeMine(excavation, last);
+  }
+}
+
+Message addMine(Visit& visit, Message excavation, const qv::DataRow& kind) {
+  excavation["_count"] = excavation["_count"].integer() + 1;
+  Message mine = excavation["_mines"].add();
+  mine["_id"] = excavation["_count"].integer();
+  mine["_kind"] = kind.integer("Treasure ID");
+  mine["_since"] = visit.now();
+  // Beginners meet wild guards.
+  if (mine["_id"].integer() > 1 && visit.chance(foundWithRivals)) {
+    mine["_since"] = visit.now() - visit.roll(1, 6) * 3600;
+    for (int point = 0; point < kind.integer("Max Player"); ++point) {
+      const int level = std::max(visit.player.getLevel() - visit.roll(2, 8), 5);
+      station(visit, mine, {static_cast<std::uint64_t>(visit.seed()), level});
+    }
+  } else {
+    for (const std::string& team : kind.texts("Wild ID " + std::to_string(visit.roll(1, 3))))
+      mine["_guards"].add()["_team"] = std::stoi(team);
+  }
+  return mine;
+}
+
 void search(Visit& visit, const Request&) {
   Message excavation = excavationOf(visit);
   endAttackInTime(visit, excavation);
@@ -392,41 +168,9 @@ void search(Visit& visit, const Request&) {
   // The wounds of an attack heal meanwhile.
   excavation.clear("_heroes");
 
-  std::vector<const qv::DataRow*> kinds;
-  int weight = 0;
-  for (const qv::DataRow* kind : qv::getDataTable("ExcavateTreasure")->rows()) {
-    if (kind->integer("Level Requirement") > visit.player.getLevel()) continue;
-    kinds.push_back(kind);
-    weight += kind->integer("Prob Weight");
-  }
-  visit.need(!kinds.empty(), "excav_search_level_not_meet");
-  int luck = visit.roll(1, weight);
-  size_t place = 0;
-  while ((luck -= kinds[place]->integer("Prob Weight")) > 0) ++place;
-
-  // A mine that was found and not won is lost with the next search.
-  std::int64_t last = excavation["_found"].integer();
-  for (const Message& mine : excavation["_mines"].records()) {
-    if (mine["_id"].integer() != last || isOwn(mine)) continue;
-    removeMine(excavation, last);
-    break;
-  }
-  excavation["_count"] = excavation["_count"].integer() + 1;
-  Message mine = excavation["_mines"].add();
-  mine["_id"] = excavation["_count"].integer();
-  mine["_kind"] = kinds[place]->integer("Treasure ID");
-  mine["_since"] = visit.now();
-  // Beginners meet wild guards.
-  if (mine["_id"].integer() > 1 && visit.chance(foundWithRivals)) {
-    mine["_since"] = visit.now() - visit.roll(1, 6) * 3600;
-    for (int point = 0; point < kinds[place]->integer("Max Player"); ++point) {
-      const int level = std::max(visit.player.getLevel() - visit.roll(2, 8), 5);
-      station(visit, mine, {static_cast<std::uint64_t>(visit.seed()), level});
-    }
-  } else {
-    for (const std::string& team : kinds[place]->texts("Wild ID " + std::to_string(visit.roll(1, 3))))
-      mine["_guards"].add()["_team"] = std::stoi(team);
-  }
+  const qv::DataRow& kind = drawKind(visit);
+  forgetLastFind(excavation);
+  const Message mine = addMine(visit, excavation, kind);
   excavation["_found"] = mine["_id"].integer();
   Message reply = visit.reply["_excavate_reply"]["_search_excavate_reply"].makeRecord();
   reply["_result"] = "success";
@@ -529,7 +273,7 @@ void recordFight(Visit& visit, const Message& excavation, const Message& guards,
   Message shown = qv::downmsg("battle_record");
   shown["_oppo_userid"] = guards["_team"].integer();
   for (const qv::Guard& guard : defenders) {
-    record["_oppo_heroes"].add(guard.base.value());
+    record["_oppo_heroes"].add(guard.base);
     shown["_oppo_heroes"].add(guard.base);
   }
   const std::vector<qv::HeroPtr> team =
@@ -537,6 +281,25 @@ void recordFight(Visit& visit, const Message& excavation, const Message& guards,
   askForCheck(visit, qv::CheckMode::excav, record, team, setup, exit);
   keepFight(visit, shown, isWild(guards) ? qv::downmsg("user_summary") : rivalOf(guards).summary(), team,
             setup, exit);
+}
+
+// The last guards are beaten. The player gets what they had dug up, and leaves a garrison.
+void takeMine(Visit& visit, Message excavation, Message mine, Message reply) {
+  const qv::DataRow& kind = kindOf(mine);
+  if (const int plunder = qv::excavation::robbersShare(kind, minedBy(mine, visit.now())); plunder > 0) {
+    qv::excavation::writeReward(kind, plunder, reply["_reward"].makeRecord());
+    qv::excavation::takeReward(visit.player, reply["_reward"].record());
+  }
+  std::vector<std::int64_t> garrison = newGarrison(visit, excavation);
+  for (const char* field : {"_guards", "_raided"}) mine.clear(field);
+  mine["_own"] = true;
+  mine["_garrison"] = garrison;
+  mine["_since"] = visit.now() + kind.integer("Prepare Time");
+  qv::sendHeroesMining(visit.player, {garrison.begin(), garrison.end()});
+  excavation["_attacked"] = 0;
+  if (excavation["_found"].integer() == mine["_id"].integer()) excavation["_found"] = 0;
+  for (const char* field : {"_heroes", "_hired", "_with_hired"}) excavation.clear(field);
+  describeMine(visit, excavation, mine, reply["_excavate"].makeRecord());
 }
 
 void endFight(Visit& visit, const Request& request) {
@@ -559,22 +322,7 @@ void endFight(Visit& visit, const Request& request) {
   reply["_result"] = exit.result == battle::resultVictory ? "victory" : "defeat";
   bookFight(visit, excavation, exit);
   std::vector<Message> teams = mine["_guards"].records();
-  if (!std::all_of(teams.begin(), teams.end(), isBeaten)) return;
-  const qv::DataRow& kind = kindOf(mine);
-  if (const int plunder = qv::excavation::robbersShare(kind, minedBy(mine, visit.now())); plunder > 0) {
-    qv::excavation::writeReward(kind, plunder, reply["_reward"].makeRecord());
-    qv::excavation::takeReward(visit.player, reply["_reward"].record());
-  }
-  std::vector<std::int64_t> garrison = newGarrison(visit, excavation);
-  for (const char* field : {"_guards", "_raided"}) mine.clear(field);
-  mine["_own"] = true;
-  mine["_garrison"] = garrison;
-  mine["_since"] = visit.now() + kind.integer("Prepare Time");
-  qv::sendHeroesMining(visit.player, {garrison.begin(), garrison.end()});
-  excavation["_attacked"] = 0;
-  if (excavation["_found"].integer() == mine["_id"].integer()) excavation["_found"] = 0;
-  for (const char* field : {"_heroes", "_hired", "_with_hired"}) excavation.clear(field);
-  describeMine(visit, excavation, mine, reply["_excavate"].makeRecord());
+  if (std::all_of(teams.begin(), teams.end(), isBeaten)) takeMine(visit, excavation, mine, reply);
 }
 
 // The player's heroes join those of a mate who has called, and the mine is the player's, too.
@@ -591,7 +339,7 @@ void setGarrison(Visit& visit, const Request& request) {
   followCall(visit, excavation, request.id("_excavate_id"));
   const std::int64_t id = request.id("_excavate_id");
   std::vector<std::int64_t> team = request.team("_tid");
-  settleMines(visit, excavation);
+  closeEmptyMines(visit, excavation);
   Message reply = visit.reply["_excavate_reply"]["_set_excavate_team_reply"].makeRecord();
   const std::vector<Message> mines = excavation["_mines"].records();
   const auto found = std::find_if(mines.begin(), mines.end(),
@@ -656,21 +404,10 @@ constexpr RequestKind requests[] = {
     {"excavate._drop_excavate", giveUp, "Excavate"},
     {"excavate._clear_excavate_battle", callOff, "Excavate"},
     {"excavate._withdraw_excavate_hero", withdraw, "Excavate"},
-    {"excavate._query_excavate_history", history, "Excavate"},
     {"excavate._query_excavate_def", invitation, "Excavate"},
-    {"excavate._query_excavate_battle", report, "Excavate"},
-    {"excavate._draw_excavate_def_rwd", claimDefence, "Excavate"},
-    {"query_replay", replay, "Excavate"},
 };
 
 }  // namespace
-
-void passTimeInMines(Visit& visit) {
-  Message excavation = excavationOf(visit);
-  endAttackInTime(visit, excavation);
-  settleMines(visit, excavation);
-  attackMines(visit, excavation);
-}
 
 std::span<const RequestKind> excavationRequests() {
   return requests;

@@ -151,13 +151,19 @@ void start(Visit& visit, const Request& request) {
   reply["_instance_info"]["_hp_info"] = raid["_hp"].integers();
 }
 
-void finish(Visit& visit, const Request& request) {
-  // However long he took: the others come after him.
+// Gives the raid as the fight found it.
+Message endFight(Visit& visit) {
   Message guild = guildOf(visit);
   visit.need(guild.has("_fighting"), "excav_battle_not_start");
   const Message fought = guild["_fighting"].record().copy();
   guild.clear("_fighting");
+  // However long he took: the others come after him.
   guild["_raided"] = visit.now();
+  return fought;
+}
+
+void finish(Visit& visit, const Request& request) {
+  const Message fought = endFight(visit);
   Message reply = visit.reply["_guild_reply"]["_instance_end"].makeRecord();
   Message& stored = visit.account.stored;
   if (request.number("_result", 0, 3) == battle::resultQuit) {
@@ -168,7 +174,7 @@ void finish(Visit& visit, const Request& request) {
   const std::optional<Message> raid = findRaid(visit, fought["_id"].integer());
   visit.need(raid && standOf(*raid).serialize() == fought.serialize(), "excav_battle_timeout");
   const auto [team, exit] =
-      fightAgain(visit, raidSetup(fought, guild["_rseed"].integer()), request, stored["_lent"]);
+      fightAgain(visit, raidSetup(fought, guildOf(visit)["_rseed"].integer()), request, stored["_lent"]);
   stored.clear("_lent");
   reply["_result"] = "success";
   reply["_stage_old_progress"] = fought["_stage_progress"].integer();
@@ -197,6 +203,10 @@ constexpr RequestKind requests[] = {
 };
 
 }  // namespace
+
+void giveUpRaid(Visit& visit) {
+  if (visit.account.stored["_guild"]["_fighting"].present()) endFight(visit);
+}
 
 std::span<const RequestKind> raidRequests() {
   return requests;

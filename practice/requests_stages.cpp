@@ -132,7 +132,7 @@ void askForCheck(Visit& visit, const battle::BattleExit& exit, std::int64_t seed
   record["_result"] = exit.result;
   record["_stars"] = exit.stars;
   record["_oprations"] = exit.operations;
-  for (const qv::HeroPtr& hero : team) record["_heroes"].add(hero->data.value());
+  for (const qv::HeroPtr& hero : team) record["_heroes"].add(hero->data);
   visit.accounts.fought(qv::CheckMode::stage, record);
 }
 

@@ -157,6 +157,7 @@ std::span<const RequestKind> chatRequests();
 std::span<const RequestKind> activityRequests();
 std::span<const RequestKind> offerRequests();
 std::span<const RequestKind> excavationRequests();
+std::span<const RequestKind> robberyRequests();
 std::span<const RequestKind> paymentRequests();
 std::span<const RequestKind> rankingRequests();
 std::span<const RequestKind> developmentRequests();
@@ -187,6 +188,9 @@ void sendMail(Visit& visit, Account& receiver, std::string_view from, std::strin
 
 // Sends the prizes of the evenings that have passed since the last time.
 void payArenaPrizes(Visit& visit);
+
+// Whoever signs in fights in no raid: what he was fighting there ended with his client.
+void giveUpRaid(Visit& visit);
 
 // What has happened to the player's mines since the last time: some are empty, and others were attacked.
 void passTimeInMines(Visit& visit);

@@ -34,7 +34,8 @@ AliveUnits::AliveUnits(const std::vector<Unit*>& units) : count(units.size()) {
   }
 }
 
-BattleEngine::BattleEngine(std::shared_ptr<const BattleTables> tables) : tables(std::move(tables)) {
+BattleEngine::BattleEngine(std::shared_ptr<const BattleTables> own)
+    : tables(own ? own : battleTables()), hasOwnTables(own != nullptr) {
   // Where dropped energy balls lie, the same in every battle.
   BattleRandom places;
   for (int slot = 1; slot <= 10; ++slot) slotPositions[slot] = {100 + 70.0 * slot, 210 + 30 * places.rand()};
@@ -104,6 +105,7 @@ void BattleEngine::resetStage(const BattleSetup& setup) {
   chains.clear();
   npcs.clear();
   kept.clear();
+  if (!hasOwnTables) tables = battleTables();
 
   decideBattleLog();
 }

@@ -75,7 +75,8 @@ class AliveUnits {
 // On screen: set `view`, enter, then call `update` once a frame.
 class BattleEngine {
  public:
-  explicit BattleEngine(std::shared_ptr<const BattleTables> tables = battleTables());
+  // Without tables of its own it fights by those of the package, as they are when a battle begins.
+  explicit BattleEngine(std::shared_ptr<const BattleTables> own = nullptr);
   BattleEngine(const BattleEngine&) = delete;
   ~BattleEngine();
 
@@ -180,7 +181,7 @@ class BattleEngine {
   void report(const std::string& fault) const;
 
   // --- state, to be read ---
-  const std::shared_ptr<const BattleTables> tables;
+  std::shared_ptr<const BattleTables> tables;
   BattleView* view = nullptr;  // none: headless
   BattleRandom random;
 
@@ -265,6 +266,7 @@ class BattleEngine {
   std::vector<EndState> origin_enemy_team;        // excavation: the guards as they stood before the fight
   int ballCount = 0;
   bool enableMaxAttStrategy = false;
+  const bool hasOwnTables;
 
   Pool<Unit> units;
   Pool<Skill> skills;

@@ -4,12 +4,12 @@
 #include <stdexcept>
 
 #include "battle/engine.h"
+#include "tables/parameter.h"
 
 namespace qv::battle {
 
 namespace {
 
-constexpr int unit_max_rank = 10;
 constexpr int highestTableRank = 12;
 
 const UnitInfo& requireUnit(const BattleEngine& engine, int id) {
@@ -92,9 +92,9 @@ void Unit::setRank() {
 
 int Unit::getMaxRankLevel() const {
   int highest = 1;
-  for (int reached = 1; reached <= unit_max_rank; ++reached) {
+  for (int reached = 1; reached <= parameter::unit_max_rank; ++reached) {
     const RankPlan* plan = engine.tables->rankPlan(tid, reached);
-    if (plan && plan->levelRequirement <= level) highest = std::min(reached + 1, unit_max_rank);
+    if (plan && plan->levelRequirement <= level) highest = std::min(reached + 1, parameter::unit_max_rank);
   }
   return highest;
 }

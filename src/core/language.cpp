@@ -56,7 +56,8 @@ std::string checkCurrentLanguage() {
   languageState().sendLanguageToServer = true;
   std::string code = host::preferences().text(storedKey);
   const auto& known = languageCodes();
-  if (!isLanguageChosen() || std::find(known.begin(), known.end(), code) == known.end()) code = getDeviceLanguage();
+  if (!isLanguageChosen() || std::find(known.begin(), known.end(), code) == known.end())
+    code = getDeviceLanguage();
   setCurrentLanguage(offered(code));
   saveCurrentLanguage();
   return currentLanguage();

@@ -8,7 +8,6 @@
 
 #include <cmath>
 #include <limits>
-#include <map>
 #include <mutex>
 #include <stdexcept>
 
@@ -34,48 +33,52 @@ class SchemaErrors : public protobuf::io::ErrorCollector, public protobuf::Descr
   std::string text;
 };
 
-// A compiled package of messages. It lives as long as the process, as every message points into it.
-class Schema {
+// The packages of messages that were used so far, compiled. They live as long as the process, as every
+// message points into them.
+class Schemas {
  public:
-  explicit Schema(const std::string& package) {
+  Schemas() {
     // Peers may send texts that are none; the library would write a line about each.
     protobuf::SetLogHandler(nullptr);
-    std::string path = "schema/" + package + ".proto";
-    std::optional<std::string> source = host::KorvaxGetFileData(path);
-    if (!source) throw std::runtime_error("no message schema " + path);
+  }
+
+  std::shared_ptr<protobuf::Message> create(const std::string& package, const std::string& type) {
+    std::lock_guard lock(mutex);
+    compile(package + ".proto");
+    const protobuf::Descriptor* found = pool.FindMessageTypeByName(package + "." + type);
+    if (!found) found = pool.FindMessageTypeByName(type);  // a record that packages share
+    if (!found) throw std::runtime_error("no message type " + package + "." + type);
+    return std::shared_ptr<protobuf::Message>(factory.GetPrototype(found)->New());
+  }
+
+ private:
+  // Compiles a file of the schema and those that it imports, unless that is done.
+  void compile(const std::string& name) {
+    if (pool.FindFileByName(name)) return;
+    const std::optional<std::string> source = host::KorvaxGetFileData("schema/" + name);
+    if (!source) throw std::runtime_error("no message schema " + name);
     SchemaErrors errors;
     protobuf::io::ArrayInputStream input(source->data(), static_cast<int>(source->size()));
     protobuf::io::Tokenizer tokenizer(&input, &errors);
     protobuf::compiler::Parser parser;
     parser.RecordErrorsTo(&errors);
     protobuf::FileDescriptorProto file;
-    file.set_name(path);
-    if (!parser.Parse(&tokenizer, &file) || !pool.BuildFileCollectingErrors(file, &errors)) {
-      throw std::runtime_error("message schema " + path + ":" + errors.text);
+    file.set_name(name);
+    const bool parsed = parser.Parse(&tokenizer, &file);
+    for (const std::string& import : file.dependency()) compile(import);
+    if (!parsed || !pool.BuildFileCollectingErrors(file, &errors)) {
+      throw std::runtime_error("message schema " + name + ":" + errors.text);
     }
   }
 
-  std::shared_ptr<protobuf::Message> create(const std::string& fullName) {
-    const protobuf::Descriptor* type = pool.FindMessageTypeByName(fullName);
-    if (!type) throw std::runtime_error("no message type " + fullName);
-    return std::shared_ptr<protobuf::Message>(factory.GetPrototype(type)->New());
-  }
-
- private:
+  std::mutex mutex;
   protobuf::DescriptorPool pool;
   protobuf::DynamicMessageFactory factory;
 };
 
 std::shared_ptr<protobuf::Message> createContent(std::string_view package, std::string_view type) {
-  static std::mutex mutex;
-  static auto& schemas = *new std::map<std::string, std::unique_ptr<Schema>, std::less<>>;
-  std::lock_guard lock(mutex);
-  auto found = schemas.find(package);
-  if (found == schemas.end()) {
-    std::string name(package);
-    found = schemas.emplace(name, std::make_unique<Schema>(name)).first;
-  }
-  return found->second->create(std::string(package) + "." + std::string(type));
+  static auto& schemas = *new Schemas;
+  return schemas.create(std::string(package), std::string(type));
 }
 
 // A record inside a message, kept alive by the whole of it.

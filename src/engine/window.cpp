@@ -22,6 +22,94 @@ constexpr double frameTime = 1.0 / 60;
 // A screen that stands still behind others is looked at now and then.
 constexpr double restingFrameTime = 1.0 / 10;
 
+// What the player and the desktop do to the window.
+class WindowInput {
+ public:
+  WindowInput(Display& display, const WindowHooks& hooks) : display(display), hooks(hooks) {}
+
+  void handle(const SDL_Event& event) {
+    switch (event.type) {
+      case SDL_QUIT:
+        closing = true;
+        break;
+      case SDL_WINDOWEVENT:
+        handleWindow(event.window.event);
+        break;
+      case SDL_RENDER_TARGETS_RESET:
+      case SDL_RENDER_DEVICE_RESET:
+        display.fit();
+        break;
+      case SDL_MOUSEBUTTONDOWN:
+      case SDL_MOUSEBUTTONUP:
+        if (event.button.button == SDL_BUTTON_LEFT) press(event.button);
+        break;
+      case SDL_MOUSEMOTION:
+        pointer = display.pointAt(event.motion.x, event.motion.y);
+        if (pressed) director().touch({TouchPhase::Moved, pointer, 0});
+        break;
+      case SDL_MOUSEWHEEL:
+        wheel.turn(pointer, event.wheel.preciseY);
+        break;
+      case SDL_KEYDOWN:
+        handleKey(event.key);
+        break;
+      case SDL_TEXTINPUT:
+        EditBox::typeText(event.text.text);
+        break;
+      default:
+        break;
+    }
+  }
+
+  void update(double seconds) { wheel.update(seconds); }
+  // Nobody sees the window.
+  bool isHidden() const { return hidden; }
+
+ private:
+  void handleWindow(Uint8 event) {
+    if (event == SDL_WINDOWEVENT_SIZE_CHANGED) display.fit();
+    if (event == SDL_WINDOWEVENT_EXPOSED) display.redraw();
+    if (event == SDL_WINDOWEVENT_MINIMIZED) leave();
+    if (event == SDL_WINDOWEVENT_RESTORED) enter();
+  }
+
+  void leave() {
+    if (hidden) return;
+    hidden = true;
+    audio::suspend();
+    if (hooks.didEnterBackground) host::protect(hooks.didEnterBackground);
+  }
+
+  void enter() {
+    if (!hidden) return;
+    hidden = false;
+    audio::resume();
+    if (hooks.willEnterForeground) host::protect(hooks.willEnterForeground);
+  }
+
+  void press(const SDL_MouseButtonEvent& button) {
+    const bool down = button.type == SDL_MOUSEBUTTONDOWN;
+    if (!down && !pressed) return;
+    SDL_CaptureMouse(down ? SDL_TRUE : SDL_FALSE);
+    pressed = down;
+    director().touch({down ? TouchPhase::Began : TouchPhase::Ended, display.pointAt(button.x, button.y), 0});
+  }
+
+  void handleKey(const SDL_KeyboardEvent& key) {
+    const SDL_Keycode code = key.keysym.sym;
+    if (code == SDLK_ESCAPE && !key.repeat) director().backKey();
+    if (code == SDLK_BACKSPACE) EditBox::typeBackspace();
+    if (code == SDLK_RETURN || code == SDLK_KP_ENTER) EditBox::typeReturn();
+  }
+
+  Display& display;
+  const WindowHooks& hooks;
+  WheelFinger wheel;
+  Point pointer;
+  bool pressed = false;
+  bool hidden = false;
+};
+
 }  // namespace
 
 void closeWindow() {
@@ -41,84 +129,21 @@ bool runWindow(const std::string& title, int width, int height, const WindowHook
   closing = false;
   audio::open();
   SDL_StartTextInput();
-  WheelFinger wheel;
-  bool pressed = false;
-  bool hidden = false;
-  Point pointer;
-  const auto leave = [&] {
-    if (hidden) return;
-    hidden = true;
-    audio::suspend();
-    if (hooks.didEnterBackground) host::protect(hooks.didEnterBackground);
-  };
-  const auto enter = [&] {
-    if (!hidden) return;
-    hidden = false;
-    audio::resume();
-    if (hooks.willEnterForeground) host::protect(hooks.willEnterForeground);
-  };
-  const auto handle = [&](const SDL_Event& event) {
-    switch (event.type) {
-      case SDL_QUIT:
-        closing = true;
-        break;
-      case SDL_WINDOWEVENT:
-        if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) display.fit();
-        if (event.window.event == SDL_WINDOWEVENT_EXPOSED) display.redraw();
-        if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) leave();
-        if (event.window.event == SDL_WINDOWEVENT_RESTORED) enter();
-        break;
-      case SDL_RENDER_TARGETS_RESET:
-      case SDL_RENDER_DEVICE_RESET:
-        display.fit();
-        break;
-      case SDL_MOUSEBUTTONDOWN:
-        if (event.button.button != SDL_BUTTON_LEFT) break;
-        SDL_CaptureMouse(SDL_TRUE);
-        pressed = true;
-        director().touch({TouchPhase::Began, display.pointAt(event.button.x, event.button.y), 0});
-        break;
-      case SDL_MOUSEMOTION:
-        pointer = display.pointAt(event.motion.x, event.motion.y);
-        if (pressed) director().touch({TouchPhase::Moved, pointer, 0});
-        break;
-      case SDL_MOUSEBUTTONUP:
-        if (event.button.button != SDL_BUTTON_LEFT || !pressed) break;
-        SDL_CaptureMouse(SDL_FALSE);
-        pressed = false;
-        director().touch({TouchPhase::Ended, display.pointAt(event.button.x, event.button.y), 0});
-        break;
-      case SDL_MOUSEWHEEL:
-        wheel.turn(pointer, event.wheel.preciseY);
-        break;
-      case SDL_KEYDOWN:
-        if (event.key.keysym.sym == SDLK_ESCAPE && !event.key.repeat) director().backKey();
-        if (event.key.keysym.sym == SDLK_BACKSPACE) EditBox::typeBackspace();
-        if (event.key.keysym.sym == SDLK_RETURN || event.key.keysym.sym == SDLK_KP_ENTER)
-          EditBox::typeReturn();
-        break;
-      case SDL_TEXTINPUT:
-        EditBox::typeText(event.text.text);
-        break;
-      default:
-        break;
-    }
-  };
-
+  WindowInput input(display, hooks);
   uint64_t last = SDL_GetPerformanceCounter();
   const double countsASecond = double(SDL_GetPerformanceFrequency());
   while (!closing) {
     SDL_Event event;
-    if (hidden && SDL_WaitEventTimeout(&event, 200)) handle(event);
-    while (SDL_PollEvent(&event)) handle(event);
+    if (input.isHidden() && SDL_WaitEventTimeout(&event, 200)) input.handle(event);
+    while (SDL_PollEvent(&event)) input.handle(event);
     const uint64_t now = SDL_GetPerformanceCounter();
     const double passed = double(now - last) / countsASecond;
     last = now;
-    if (hidden) {
+    if (input.isHidden()) {
       if (hooks.inBackground) host::protect(hooks.inBackground);
       continue;
     }
-    wheel.update(passed);
+    input.update(passed);
     director().step(passed);
     audio::update();
     const bool resting = !display.show() && !display.hasFocus();

@@ -35,37 +35,39 @@
 namespace qv {
 
 void chooseLoadFiles() {
+  // clang-format off
   needLoadFiles() = {
-      debugError::load,        //
-      resource_manager::load,  //
-      exitgame::load,          //
-      network::load,           //
-      ui::widget::load,        //
-      ui::mainui::load,        //
-      ui::campaign::load,      //
-      ui::heroes::load,        //
-      ui::items::load,         //
-      ui::tasks::load,         //
-      ui::shop::load,          //
-      ui::tavern::load,        //
-      ui::recharge::load,      //
-      ui::chat::load,          //
-      ui::mail::load,          //
-      ui::crusade::load,       //
-      ui::trials::load,        //
-      ui::mines::load,         //
-      ui::ladder::load,        //
-      ui::rankings::load,      //
-      ui::guild::load,         //
-      ui::raidwindows::load,   //
-      ui::login::load,         //
-      ui::story::load,         //
-      tutorial::load,          //
-      openingbattle::load,     //
-      activitys::load,         //
-      unlocks::load,           //
+      debugError::load,
+      resource_manager::load,
+      exitgame::load,
+      network::load,
+      ui::widget::load,
+      ui::mainui::load,
+      ui::campaign::load,
+      ui::heroes::load,
+      ui::items::load,
+      ui::tasks::load,
+      ui::shop::load,
+      ui::tavern::load,
+      ui::recharge::load,
+      ui::chat::load,
+      ui::mail::load,
+      ui::crusade::load,
+      ui::trials::load,
+      ui::mines::load,
+      ui::ladder::load,
+      ui::rankings::load,
+      ui::guild::load,
+      ui::raidwindows::load,
+      ui::login::load,
+      ui::story::load,
+      tutorial::load,
+      openingbattle::load,
+      activitys::load,
+      unlocks::load,
       developers::load,
   };
+  // clang-format on
 }
 
 void startGame() {

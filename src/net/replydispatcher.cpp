@@ -23,6 +23,7 @@
 #include "player/localnotify.h"
 #include "player/mercenary.h"
 #include "player/player.h"
+#include "player/raids.h"
 #include "player/record.h"
 #include "player/shops.h"
 #include "player/stages.h"
@@ -465,6 +466,9 @@ void onCrusade(Answer& reply) {
   fire("CrusadeRsp", reply.record);
 }
 void onGuild(Answer& reply) {
+  // The server may send the list of raids unasked.
+  if (reply.record.has("_instance_query"))
+    raids::takeQuery(player, reply.record["_instance_query"].record());
   fire("GuildRsp", reply.record);
 }
 void onChat(Answer& reply) {

@@ -17,6 +17,7 @@ const std::map<std::string_view, std::string_view> otherNames = {
     {"get_svr_time", "_svr_time"},
     {"query_replay", "_query_replay"},
     {"activity_bigpackage_reward_info", "_activity_bigpackage_reward_reply"},
+    {"gm_cmd", "_reset"},
 };
 
 const std::set<std::string_view> modes = {"ladder", "tbc", "excavate", "guild", "chat"};

@@ -11,7 +11,7 @@
 // do, too: their key has the part of the request behind it, as in "_guild_reply._kick".
 namespace qv {
 
-// The key of the reply that the request will get; "" when the server sends none.
+// The key of the reply that the request will get; "" for reports, to which the server answers nothing.
 std::string replyKeyOf(std::string_view type, const Message& request);
 
 // True when the parts of that reply answer requests of their own.

@@ -185,7 +185,7 @@ void Network::onClosed() {
 void Network::dropAll() {
   std::deque<RequestEntryPtr> lost = std::move(entries);
   entries.clear();
-  if (current && current->entry) lost.push_back(current->entry);
+  if (current) lost.push_back(current->entry);
   current.reset();
   for (const RequestEntryPtr& entry : lost) entry->drop();
   behind = false;
@@ -302,24 +302,19 @@ void send(Message message, std::string_view type, Request request) {
   std::string name(type);
   Message envelope = net.wrap(message, name);
   std::string key = replyKeyOf(type, message);
-  RequestEntryPtr entry;
-  if (!key.empty()) entry = std::make_shared<RequestEntry>(name, key, std::move(request));
+  // Nobody waits for the answer to a report, or would want it sent again in place of a request.
+  if (key.empty()) return net.transmit(envelope, name);
+  auto entry = std::make_shared<RequestEntry>(name, key, std::move(request));
   RequestEntryPtr replaced;
-  // A report about the past is nothing that a player would want sent again in place of a request, and he need
-  // not wait for it.
-  bool waits = type != "suspend_report" && type != "dot_info";
-  if (waits) {
-    if (net.current && !isOpen(net.entries, net.current->entry)) replaced = net.current->entry;
-    net.current.emplace(Current{envelope, name, entry});
-  }
+  if (net.current && !isOpen(net.entries, net.current->entry)) replaced = net.current->entry;
+  net.current.emplace(Current{envelope, name, entry});
   // What it books may be out of date: answers that change the player are still to come.
-  if (entry && entry->books() &&
-      std::any_of(net.entries.begin(), net.entries.end(),
-                  [](const RequestEntryPtr& open) { return open->books(); })) {
+  if (entry->books() && std::any_of(net.entries.begin(), net.entries.end(),
+                                    [](const RequestEntryPtr& open) { return open->books(); })) {
     net.behind = true;
   }
-  if (entry) net.entries.push_back(entry);
-  if (waits) loadBegin(hidesWaiting(type));
+  net.entries.push_back(entry);
+  loadBegin(hidesWaiting(type));
   net.transmit(envelope, name);
   if (replaced) net.giveUp(replaced);
 }
@@ -344,17 +339,17 @@ void reSend() {
   if (!net.current) return;
   RequestEntryPtr entry = net.current->entry;
   // An answered request is done, and one whose answer may still come would get two.
-  if (entry && (entry->isOver() || isOpen(net.entries, entry))) return;
+  if (entry->isOver() || isOpen(net.entries, entry)) return;
   net.current->envelope["_repeat"] = 1;
-  if (entry) net.entries.push_back(entry);
+  net.entries.push_back(entry);
   loadBegin(hidesWaiting(net.current->type));
   net.transmit(net.current->envelope, net.current->type);
 }
 
 int openRequests() {
   const Network& net = network();
-  bool lost = net.current && net.current->entry && !net.current->entry->isOver() &&
-              !isOpen(net.entries, net.current->entry);
+  bool lost =
+      net.current && !net.current->entry->isOver() && !isOpen(net.entries, net.current->entry);
   return static_cast<int>(net.entries.size()) + lost;
 }
 

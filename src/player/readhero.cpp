@@ -234,6 +234,15 @@ bool canSummonHero(const Player& player) {
   return std::any_of(missing.begin(), missing.end(), [&](int tid) { return checkStoneEnough(player, tid); });
 }
 
+bool canPaySummon(const Player& player, int tid) {
+  return checkStoneEnough(player, tid) && getSummonCost(tid) <= player.money();
+}
+
+bool canPaySummon(const Player& player) {
+  const std::vector<int> missing = getMissList(player);
+  return std::any_of(missing.begin(), missing.end(), [&](int tid) { return canPaySummon(player, tid); });
+}
+
 bool canEvolve(const Player& player, const Hero& hero) {
   const DataRow* step = starRow(hero.stars() + 1);
   return step && getStoneAmount(player, hero.tid()) >= step->integer("Upgrade Fragments");

@@ -106,6 +106,9 @@ HeroGroups classifyByType(const HeroList& heroes);
 // It can put on an item that the player holds or can craft.
 bool canHeroWearEquip(const Player& player, const std::vector<HeroPtr>& heroes);
 bool canSummonHero(const Player& player);
+// The same, and there is gold enough for it.
+bool canPaySummon(const Player& player, int tid);
+bool canPaySummon(const Player& player);
 bool canEvolve(const Player& player, const Hero& hero);
 bool canHeroEvolve(const Player& player);
 // All places are filled, and there is a higher rank.

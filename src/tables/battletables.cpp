@@ -438,9 +438,6 @@ struct BattleTables::Reader {
       stage.waves = row->integer("Waves");
       stage.mpBonus = row->number("MP Bonus");
       stage.mpsRestraint = row->number("Mps Restraint");
-      stage.vitReturn = row->number("Vit Return");
-      stage.monsterLevel = row->number("Monster Level");
-      stage.stageGroup = row->integer("Stage Group");
     }
     for (const auto& [stage, waves] : table("Battle")->levels().entries) {
       if (!waves.level) continue;

@@ -270,8 +270,7 @@ struct UnitInfo {
 struct StageInfo {
   int id = 0;
   int waves = 0;
-  double mpBonus = 0, mpsRestraint = 0, vitReturn = 0, monsterLevel = 0;
-  int stageGroup = 0;
+  double mpBonus = 0, mpsRestraint = 0;
 };
 
 struct WaveInfo {

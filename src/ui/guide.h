@@ -33,7 +33,7 @@ struct GuideHooks {
   std::function<bool()> isShowing;
   std::function<void(std::string_view step)> report;
   std::function<void()> finishAll;  // for developers who know it all
-  std::function<void()> start5v5;  // the opening battle, which leads to the hub
+  std::function<void()> start5v5;   // the opening battle, which leads to the hub
 };
 GuideHooks& guideHooks();
 
@@ -49,8 +49,8 @@ void breakTeach(std::string_view step);
 void clearTeach();
 // Shows the step's words alone.
 void tellTeach(std::string_view step, const NodePtr& container);
-// The player is back where that step begins, or on the hub, where every way does: what he left in the middle is
-// shown again from there.
+// The player is back where that step begins, or on the hub, where every way does: what he left in the middle
+// is shown again from there.
 void resumeTeach(std::string_view from = {});
 bool checkTeachDone(std::string_view step);
 // Counts every step as done, for developers.

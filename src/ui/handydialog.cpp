@@ -107,6 +107,10 @@ std::string handyText(HandyDialog kind, const HandyInfo& info) {
 
 void showHandyDialog(HandyDialog kind, const HandyInfo& info) {
   if (kind == HandyDialog::buyVitality) return askForVitality(info);
+  // Nobody is offered a hand that is still closed to him.
+  if (kind == HandyDialog::useMidas && !playerlimit::checkAreaUnlock(player, "Midas")) {
+    return showToast(LSTR("DIALOG.NOT_ENOUGH_GOLD"));
+  }
   ConfirmInfo question;
   question.text = handyText(kind, info);
   const bool aboutVip = kind == HandyDialog::vipLocked || kind == HandyDialog::needHighervip;

@@ -158,6 +158,33 @@ TEST_F(CheckWorkerTest, ABattleOutlivesItsWorkersAFewTimes) {
   EXPECT_EQ(server.open(), 0u);
 }
 
+TEST_F(CheckWorkerTest, VerdictsOnTheBattlesOfAnEarlierServerCountForNoneOfTheNext) {
+  auto earlier = std::make_unique<practice::CheckServer>();
+  ASSERT_TRUE(earlier->start());
+  CheckWorker::Options there = options();
+  there.check_server_port = earlier->port();
+  CheckWorker worker(there);
+  for (int i = 0; i < 5; ++i) earlier->add(honestRecord(CheckMode::stage, i), CheckMode::stage);
+  worker.step();
+  earlier->poll();
+  worker.step();  // has them all, and has told of none
+  earlier.reset();
+  device.now += 60;
+
+  practice::CheckServer next;
+  next.onVerdict = server.onVerdict;
+  ASSERT_TRUE(next.start(there.check_server_port));
+  Message record = honestRecord(CheckMode::stage, 5);
+  record["_stars"] = record["_stars"].integer() % 3 + 1;
+  record["_result"] = battle::resultVictory;
+  const std::int64_t forged = next.add(record, CheckMode::stage);
+  for (int i = 0; i < 20; ++i) {
+    worker.step();
+    next.poll();
+  }
+  EXPECT_EQ(verdicts, (std::map<std::int64_t, int>{{forged, checkFail}}));
+}
+
 TEST_F(CheckWorkerTest, ADumpTellsWhichBattleEndedIt) {
   server.add(honestRecord(CheckMode::stage, 1), CheckMode::stage);
   CheckWorker::Options tight = options();

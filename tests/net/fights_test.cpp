@@ -510,7 +510,6 @@ TEST_F(FightsTest, ARaidWaitsForThePlayerWhoFightsThere) {
     const battle::BattleExit exit = fightRaid(static_cast<int>(raid["_stage"].integer()));
     ASSERT_TRUE(errors.empty()) << errors.front();
     pass(one.passed);
-    signIn();
     if (one.request) ask(*one.request);
     errors.clear();
     const auto gold = theirs().money();

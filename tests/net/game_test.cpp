@@ -445,6 +445,27 @@ TEST_F(GameTest, ARequestThatWaitedInTheBackgroundIsOfferedAgain) {
   EXPECT_EQ(theirs().rmb(), 100 - cost);
 }
 
+TEST_F(GameTest, AReportIsNothingToWaitFor) {
+  signIn();
+  bool told = false;
+  networkHooks().battleLog = [] { return "what happened"; };
+  networkHooks().showBattleCheckFailed = [&] { told = true; };
+  server->mischief.refusal = "operation_not_permit";
+  Message failed = downmsg("down_msg");
+  failed["_battle_check_fail"]["_checkid"] = 7;
+  ASSERT_TRUE(server->push("tester", failed));
+  ASSERT_TRUE(until([&] { return told; }));
+  sendDotInfoToServer(1);
+  EXPECT_FALSE(waiting().running);
+  EXPECT_EQ(openRequests(), 0);
+  // The server refuses the next request, and neither report in its place.
+  run(100);
+  EXPECT_TRUE(errors.empty());
+  send(upmsg("get_svr_time"), "get_svr_time");
+  ASSERT_TRUE(settle());
+  EXPECT_EQ(errors.size(), 1u);
+}
+
 // A connection that was given up may deliver its last request long after it was sent again on another one.
 TEST_F(GameTest, ARequestThatArrivesLateDoesNothing) {
   signIn();

@@ -27,7 +27,6 @@ class RaidsTest : public GameTest {
   // The first raid, after so many seconds.
   Message raidAfter(double seconds) {
     pass(seconds);
-    signIn();
     return ask("_instance_query")["_summary"].records().at(0).copy();
   }
   // A member who is no officer.
@@ -73,6 +72,22 @@ TEST_F(RaidsTest, TheOthersFightWhenThePlayerDoesNot) {
   EXPECT_GT(ranking["_dps_rank"].records().at(0)["_dps"].integer(),
             ranking["_dps_rank"].records().back()["_dps"].integer());
   EXPECT_TRUE(errors.empty()) << errors.front();
+}
+
+TEST_F(RaidsTest, AFightEndsWithTheClient) {
+  enterGuild();
+  const Value stage = Value::record({{"_stage_id", raidAfter(0)["_stage_id"].integer()}});
+  guild()["_job"] = "elder";
+  guild()["_vitality"] = 12000;
+  guild()["_raids"].records().at(0)["_progress"] = 5000;
+  const auto mayBeginAnew = [&] {
+    ask("_instance_open", Value::record({{"_raid_id", 1}}));
+    return std::exchange(errors, {}).empty();
+  };
+  ask("_instance_start", stage);
+  EXPECT_FALSE(mayBeginAnew());
+  signIn();
+  EXPECT_TRUE(mayBeginAnew());
 }
 
 TEST_F(RaidsTest, VictoriesStandInTheRecords) {

@@ -16,11 +16,10 @@ class CraftingTest : public testing::Test {
         "KN,T,T,N\nItem_ID,Name,Category,Quality\n101,Bar,EQUIP.PARTS,1\n102,Blade,EQUIP.SYNTHETICS,1\n"
         "103,Hilt,EQUIP.PARTS,1\n104,Sword,EQUIP.SYNTHETICS,1\n105,Piece,EQUIP.FRAGMENT,1\n"
         "106,Shield,EQUIP.PARTS,1\n");
-    provideTable(
-        "equipcraft",
-        "KN,N,N,N,N,N,N,T\nItem_ID,Components,Component1,Component1 Count,Component2,Component2 "
-        "Count,Expense,Category\n102,2,101,1,101,1,50,EQUIPCRAFT.OTHER\n"
-        "104,2,102,1,103,1,,EQUIPCRAFT.OTHER\n106,1,105,20,0,0,10,EQUIPCRAFT.SYNTHETIC_FRAGMENTS\n");
+    provideTable("equipcraft",
+                 "KN,N,N,N,N,N,N,T\nItem_ID,Components,Component1,Component1 Count,Component2,Component2 "
+                 "Count,Expense,Category\n102,2,101,1,101,1,50,EQUIPCRAFT.OTHER\n"
+                 "104,2,102,1,103,1,,EQUIPCRAFT.OTHER\n106,1,105,20,0,0,10,EQUIPCRAFT.SYNTHETIC_FRAGMENTS\n");
     player.setup(downmsg("user"));
   }
   void TearDown() override { clearDataTable(); }

@@ -165,6 +165,10 @@ TEST_F(QueriesTest, SoulStonesLeadToHeroesAndStars) {
   who.addEquip(121, 12);
   EXPECT_EQ(readhero::getStoneLack(who, 7), 18);
   EXPECT_TRUE(readhero::canSummonHero(who));
+  who.addMoney(readhero::getSummonCost(9) - who.money() - 1);
+  EXPECT_FALSE(readhero::canPaySummon(who));
+  who.addMoney(1);
+  EXPECT_TRUE(readhero::canPaySummon(who));
 
   std::vector<int> order;
   for (const readhero::HeroEntry& entry : readhero::getAllListWithMiss(who)) order.push_back(entry.tid);

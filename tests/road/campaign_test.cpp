@@ -95,7 +95,7 @@ TEST_F(CampaignRoad, AStrokeOverAMarkerTurnsThePageAndOpensNothing) {
   const double before = cursor();
   const engine::Rect marker = *find("stage61");
   const engine::Point middle{marker.x + marker.width / 2, marker.y + marker.height / 2};
-  device.now = std::ceil(device.now);  // strokes are timed in whole seconds
+  device.now = std::ceil(device.now) - 0.05;  // the clock's next second begins during the stroke
   drag(middle - engine::Point{40, 0}, middle + engine::Point{40, 0}, 0.1);
   // Somebody who leaves while the page turns finds the dot of the right chapter when he is back.
   pushScene(std::make_shared<ui::BaseScene>("elsewhere"));

@@ -1,4 +1,5 @@
 // The developers' console, from the first tap to the same player on both sides.
+#include "battle/engine.h"
 #include "core/debug/commands.h"
 #include "core/gametable.h"
 #include "engine/paint.h"
@@ -11,7 +12,6 @@
 #include "screens/tools/developerstart.h"
 #include "support/changeabledata.h"
 #include "support/program.h"
-#include "tables/battletables.h"
 #include "ui/openscreen.h"
 #include "view/app.h"
 
@@ -150,8 +150,9 @@ TEST_F(ConsoleRoad, ReloadFollowsWhateverHasChanged) {
     ASSERT_NE(text.find(from), std::string::npos) << from;
     host::writeFile(data.folder / file, text.replace(text.find(from), from.size(), to));
   };
-  const auto fight = battleTables();
-  EXPECT_EQ(fight->buff(5)->time, 4);
+  battle::BattleEngine fight;
+  const auto before = fight.tables;
+  EXPECT_EQ(before->buff(5)->time, 4);
   EXPECT_NE(errorText("you_need_restart"), "Yes, please");
   change("csv/Buff.csv", "5,DragonFrost,4", "5,DragonFrost,9");
   change("gametable/errorinfo.csv", "ERRORINFO.PLEASE_START_CLIENT_AGAIN\n", "GM.WELL\n");
@@ -159,9 +160,10 @@ TEST_F(ConsoleRoad, ReloadFollowsWhateverHasChanged) {
   change("art/pictures.txt", "183x59 button:red ", "183x60 button:green ");
 
   runCommand("reload textures");
-  EXPECT_EQ(battleTables()->buff(5)->time, 9);
+  fight.enter({.stage_id = 1, .heroes = {{.tid = 1}}});
+  EXPECT_EQ(fight.tables->buff(5)->time, 9);
   EXPECT_EQ(engine::paintedSize("installer/serverselect_confirm_button_1.png").height, 60);
-  EXPECT_EQ(fight->buff(5)->time, 4);  // a battle ends by the rules with which it began
+  EXPECT_EQ(before->buff(5)->time, 4);  // a battle ends by the rules with which it began
   EXPECT_EQ(errorText("you_need_restart"), "Yes, please");
   arrive("serverlogin");
   EXPECT_EQ(find("entergame")->width, 150);

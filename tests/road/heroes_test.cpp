@@ -3,6 +3,7 @@
 #include "net/request.h"
 #include "player/dailycounts.h"
 #include "player/itemsources.h"
+#include "player/readhero.h"
 #include "player/stages.h"
 #include "player/tasks.h"
 #include "road.h"
@@ -110,6 +111,33 @@ TEST_F(HeroesRoad, LeadsAHeroToHisNextRank) {
 }
 
 // The back key puts a large card back, and turns to no other hero while it still grows.
+TEST_F(HeroesRoad, AreNotSummonedOnCredit) {
+  enterHub();
+  const int hero = 4;
+  theirs().addEquip(readhero::getStoneid(hero), 10);
+  enterHub();
+  tap(engine::Point{760, 362});
+  arrive("heroPackage");
+  ASSERT_TRUE(until([&] { return find("cell4").has_value(); }));
+  play(1);
+  tap("cell4");
+  play(1);
+  tap("dialog_right");
+  play(1);
+  look("poor");
+  EXPECT_FALSE(find("dialog_right")) << "the golden hand is offered before it is open";
+  EXPECT_FALSE(player.getHero(hero));
+  theirs().addMoney(10000);
+  enterHub();
+  tap(engine::Point{760, 362});
+  arrive("heroPackage");
+  play(1);
+  tap("cell4");
+  play(1);
+  tap("dialog_right");
+  EXPECT_TRUE(until([&] { return player.getHero(hero) != nullptr; }));
+}
+
 TEST_F(HeroesRoad, KeepTheirPageUnderALargeCard) {
   enterHub();
   theirs().addHero(2);

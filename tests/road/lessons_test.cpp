@@ -80,9 +80,7 @@ const Lesson lessons[] = {
      {"SUopenShortcut", "SUclickHeroPackage", "SUclickHero", "SUclickSkillButton", "SUclickLevelup"},
      [](practice::Visit&) {},
      "package"},
-    {"FirstItemToBeMade",
-     {"gotoEquipProp", "gotoHeroDetailToEquip", "canEquipProp"},
-     giveMaterials},
+    {"FirstItemToBeMade", {"gotoEquipProp", "gotoHeroDetailToEquip", "canEquipProp"}, giveMaterials},
     {"Ranks",
      {"heroUpgrade"},
      [](practice::Visit& visit) { dress(visit.player, 1); },
@@ -307,8 +305,17 @@ void findTreasure(practice::Visit& visit, int kind, std::initializer_list<int> g
 }
 
 const Lesson treasures[] = {
-    {"Two", {"clickExcavatePoint2"}, [](practice::Visit& visit) { findTreasure(visit, 5, {22, 23}); }},
-    {"Three", {"clickExcavatePoint3"}, [](practice::Visit& visit) { findTreasure(visit, 6, {28, 29, 30}); }}};
+    {"Two",
+     {"clickExcavatePoint2"},
+     [](practice::Visit& visit) {
+       findTreasure(visit, 5, {22, 23});
+     }},
+    {"Three",
+     {"clickExcavatePoint3"},
+     [](practice::Visit& visit) {
+       findTreasure(visit, 6, {28, 29, 30});
+     }},
+};
 
 class Guards : public Lessons {};
 

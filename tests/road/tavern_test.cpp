@@ -83,10 +83,10 @@ TEST_F(TavernRoad, OpensTheBronzeBoxFreeAfterTenMinutes) {
   closeLoots();
   device.now += 570;
   play(1);
-  tap("bronze_one_buy");  // 10,000 gold
-  ASSERT_TRUE(until([] { return find("dialog_left").has_value(); }, 3));
-  play(0.5);
-  tap("dialog_left");
+  tap("bronze_one_buy");  // 10,000 gold, which nobody has on the first evening
+  play(1);
+  look("poor");
+  EXPECT_EQ(player.money(), gold);
   play(35);
   look("free-again");
   tap("bronze_one_buy");

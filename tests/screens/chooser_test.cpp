@@ -7,6 +7,7 @@
 #include "screens/choosers/herochooser.h"
 #include "support/tables.h"
 #include "ui/handydialog.h"
+#include "ui/viplock.h"
 
 namespace qv::ui {
 namespace {
@@ -122,6 +123,19 @@ TEST_F(ChooserTest, AvatarsAreOfferedInGroups) {
   EXPECT_EQ(groups[1].preHeight, 40 + 180 + 40);
   EXPECT_EQ(groups[2].preHeight, 260 + 130);
   EXPECT_EQ(groups[2].endHeight, 390 + 40);
+}
+
+TEST_F(ChooserTest, ALockGoesWithTheVipLevelThatOpensIt) {
+  const auto button = make<Node>();
+  scene->mainLayer->addChild(button);
+  addVipLock(button, "Raid Ten Function");
+  ASSERT_EQ(button->children().size(), 1u);
+  const NodePtr lock = button->children().front();
+  frames(60);
+  EXPECT_TRUE(lock->visible());
+  player.record()["_recharge_sum"] = 300;
+  frames(60);
+  EXPECT_FALSE(lock->visible());
 }
 
 TEST(HandyDialogs, SayWhatIsMissing) {

@@ -76,6 +76,12 @@ TEST_F(RoomForWords, RankingsOfStrangeNames) {
   }
 }
 
+TEST(Rankings, CallThoseWithoutANameGuests) {
+  Message summary = playerCard();
+  summary["_name"] = "NickName";  // as the server calls newcomers
+  EXPECT_EQ(nameOf(summary), "Guest");
+}
+
 TEST(Rankings, ReadWhatTheServerLeavesOut) {
   const Board none = readBoard(Kind::guilds, downmsg("query_ranklist_reply"));
   EXPECT_EQ(none.rank, -1);

@@ -179,6 +179,14 @@ TEST_F(RoomForWords, Campaign) {
 TEST_F(RoomForWords, StageDetail) {
   check([] { openScreen<StageDetail>(StageDetailInfo{.stage = longestOf("Stage", "Stage Name")}); });
 }
+TEST_F(RoomForWords, EliteStageWithoutFightsLeft) {
+  check([] {
+    constexpr int stage = 10030;
+    addStageLimit(player, stage, lookupDataTable("Stage", "Daily Limit", stage).integer());
+    setStageStars(player, stage, 3);
+    openScreen<StageDetail>(StageDetailInfo{.stage = stage});
+  });
+}
 TEST_F(RoomForWords, Raids) {
   raids::OpenRaid raid{.id = 1, .stageId = 40001, .progress = 2400, .leftTime = 12, .RaidProgress = 300};
   raid.startTime = getServerTime() - 3700;
@@ -219,6 +227,31 @@ TEST_F(RoomForWords, Victory) {
   check([] {
     openScreen<StageDone>(stageaccount::account(player, battleResult(), {}));
     settle(4);
+  });
+}
+TEST_F(RoomForWords, ABetterRank) {
+  check([] {
+    stageaccount::Result result{.stage_id = -1, .victory = true, .heroes = {1, 2, 3, 4, 12}};
+    result.bestRankReward = {.reward = 12345, .bestRank = 14999, .currentRank = 10001};
+    openScreen<StageDone>(stageaccount::account(player, result, {}));
+    settle(4);
+  });
+}
+TEST_F(RoomForWords, FightOfARaid) {
+  check([] {
+    stageaccount::Result result = battleResult();
+    result.stage_id = 40001;
+    result.guildInstanceData = {
+        .damage = 123456789, .oldProgress = 1234, .nowProgress = 10000, .guildCoin = 30, .gold = 1234567};
+    openScreen<StageDone>(stageaccount::account(player, result, {}));
+    settle(4);
+  });
+}
+TEST_F(RoomForWords, DefeatAtATreasure) {
+  check([] {
+    stageaccount::Result result{.stage_id = 30001, .heroes = {1, 2, 3, 4, 12}, .excavate_mode = true};
+    result.loseType = stageaccount::LoseType::timeout;
+    openScreen<StageFailed>(stageaccount::account(player, result, {.enemyName = "Somebody"}));
   });
 }
 TEST_F(RoomForWords, Defeat) {

@@ -112,10 +112,9 @@ TEST(StoryTable, NamesSpeakersWhoAreThere) {
         const auto unit = unitProfile(row->integer(monster));
         ASSERT_TRUE(unit);
         // Those without a large picture of their own bring one that is theirs.
-        EXPECT_EQ(line.icon,
-                  unit->iconName.empty()
-                      ? "UI/portrait/dialogue_portrait_" + std::to_string(row->integer(monster)) + ".png"
-                      : "");
+        EXPECT_EQ(line.icon, unit->iconName.empty() ? "UI/portrait/dialogue_portrait_" +
+                                                          std::to_string(row->integer(monster)) + ".png"
+                                                    : "");
       } else if (line.playIndex) {
         EXPECT_TRUE(inBattle);
       } else {
@@ -123,6 +122,27 @@ TEST(StoryTable, NamesSpeakersWhoAreThere) {
       }
     }
   }
+}
+
+// The wave's first enemy is a hero whom the player may own, too.
+TEST(StoryTable, NobodyTalksToHimself) {
+  const TestDevice device;
+  const Story story = findStory("Stage1Wave3");
+  battle::BattleSetup setup = practiceSetup(1);
+  setup.wave = 3;
+  const int enemy = getDataTable("Battle")->row(1, 3)->integer("Monster 1 ID");
+  const auto speaker = [&](const std::vector<int>& team) {
+    setup.heroes.resize(team.size());
+    for (size_t place = 0; place < team.size(); ++place) setup.heroes[place].tid = team[place];
+    battle::BattleEngine fight;
+    fight.enter(setup);
+    EXPECT_EQ(speakerOf(story, story.lines[0], fight)->tid, enemy);
+    return speakerOf(story, story.lines[1], fight)->tid;
+  };
+  constexpr int archer = 2, shield = 1;
+  EXPECT_EQ(speaker({archer, shield}), shield);
+  EXPECT_EQ(speaker({enemy, archer}), archer);
+  EXPECT_EQ(speaker({enemy}), enemy);
 }
 
 }  // namespace

@@ -1,6 +1,4 @@
 // The game of merging tiles and the editor of label styles: their rules, and the room for their words.
-#include "screens/tools/tileboard.h"
-
 #include <array>
 #include <map>
 
@@ -8,6 +6,7 @@
 #include "screens/roomforwords.h"
 #include "screens/tools/banana.h"
 #include "screens/tools/fontedit.h"
+#include "screens/tools/tileboard.h"
 
 namespace qv::fruit {
 namespace {

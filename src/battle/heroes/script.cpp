@@ -294,6 +294,22 @@ void leapAndStrike(Skill& skill, std::function<void()> land) {
       });
 }
 
+namespace {
+
+// Whoever stands still for so long is seen to be at work.
+void showGathering(Skill& skill) {
+  skill.operations().update.replace(
+      [&skill, since = 0.0](const auto& base, double dtAction, double dtCd) mutable {
+        base(dtAction, dtCd);
+        since = skill.canTrigger() ? since + dtAction : 0;
+        if (since < 1) return;
+        since = 0;
+        if (skill.caster.actor) skill.caster.actor->addEffect("eff_launch_KOTL_ult.cha", -1);
+      });
+}
+
+}  // namespace
+
 void channel(Skill& skill, double (*strength)(double charge)) {
   struct State {
     double ultbegin = 0;
@@ -328,6 +344,7 @@ void channel(Skill& skill, double (*strength)(double charge)) {
     skill.onAttackFrame();
     base();
   });
+  showGathering(skill);
   operations.power.replace([&state, strength](const auto& base, Entity& source, Unit& target) {
     return base(source, target) * strength(state.ultcharge);
   });

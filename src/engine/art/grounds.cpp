@@ -4,15 +4,18 @@
 #include "engine/art/things.h"
 
 // The places where fights are fought: each has something of its own behind the field, and its own floor.
-// Figures stand between 215 and 260 points from the top, so what is behind them is pale and calm.
+// Figures stand between 150 and 290 points from the top, so what is behind them is pale and calm.
 namespace engine::art {
 namespace {
 
 struct View : Scene {
   const Rect area = canvas.area();
-  const double horizon = area.height * 0.4;
+  const double horizon;
 
-  View(Canvas& canvas, const Order& order) : Scene(canvas, order) {}
+  // A crowd that fights needs ground up to its hindmost; behind menus, whose lists name their place, nobody
+  // stands.
+  View(Canvas& canvas, const Order& order)
+      : Scene(canvas, order), horizon(area.height * (order.words.empty() ? 0.31 : 0.4)) {}
   double across(double beyond = 0) { return dice.between(-beyond, area.width + beyond); }
   // Things at shares of the width, or that many anywhere, `below` the horizon.
   void row(Thing thing, double below, std::initializer_list<double> shares) {

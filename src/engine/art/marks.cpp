@@ -81,19 +81,27 @@ const Tone& brightTone(Dice& dice) {
   return toneOf(tones[size_t(dice.below(int(tones.size())))]);
 }
 
-void item(Canvas& canvas, const Order& order) {
-  // An item and its scroll share the ground; "12+" is the scroll of "12".
-  std::string name = order.name();
-  const bool scroll = name.ends_with('+');
-  if (scroll) name.pop_back();
-  Dice dice("item" + name);
-  ground(canvas, dice, false);
-  const Rect area = canvas.area();
-  const auto& symbols = itemSymbols();
+// What the order names, else one of these by lot, and its colour.
+std::pair<std::string, const Tone*> choose(const Order& order, const std::vector<std::string>& symbols,
+                                           Dice& dice) {
   std::string shown = symbols[size_t(dice.below(int(symbols.size())))];
   if (const std::string known = order.subject(); !known.empty()) shown = known;
   const Tone& any = brightTone(dice);
-  const Tone& tone = std::any_of(order.words.begin(), order.words.end(), isTone) ? order.tone() : any;
+  const bool isNamed = std::any_of(order.words.begin(), order.words.end(), isTone);
+  return {shown, isNamed ? &order.tone() : &any};
+}
+
+void item(Canvas& canvas, const Order& order) {
+  // An item and its scroll share the ground; "12+" is the scroll of "12", and so is what is called a recipe.
+  std::string name = order.name();
+  const bool named = name.ends_with('+');
+  if (named) name.pop_back();
+  const bool scroll = named || order.has("recipe");
+  Dice dice("item" + name);
+  ground(canvas, dice, false);
+  const Rect area = canvas.area();
+  const auto [shown, toneShown] = choose(order, itemSymbols(), dice);
+  const Tone& tone = *toneShown;
   if (scroll) {
     drawSymbol(canvas, "scroll", inset(area, area.width * 0.12), tone);
     const double small = area.width * 0.42;
@@ -111,8 +119,8 @@ void skill(Canvas& canvas, const Order& order) {
   Dice dice("skill" + order.name());
   ground(canvas, dice, true);
   const Rect area = canvas.area();
-  drawSymbol(canvas, powers[size_t(dice.below(int(powers.size())))], inset(area, area.width * 0.17),
-             brightTone(dice));
+  const auto [shown, tone] = choose(order, powers, dice);
+  drawSymbol(canvas, shown, inset(area, area.width * 0.17), *tone);
   canvas.innerShadow(Path::rect(area), rgb(0x000000, 170), 8);
 }
 

@@ -176,7 +176,8 @@ void tellServer(BattleScene& scene, const BattleExit& exit) {
 }
 
 void timedOut(BattleScene& scene, const BattleExit& exit) {
-  if (exit.mode == BattleMode::GuildRaid) {
+  // The server's answer tells what a raid has brought until then.
+  if (exit.mode == BattleMode::GuildRaid && !scene.modeInfo().practice) {
     host::KorvaxLog("guildInstance_mode time out");
     return;
   }
@@ -221,7 +222,6 @@ void endBattle(BattleScene& scene, const BattleExit& exit, bool playerLeft) {
   }
   const BattleModeInfo& mode = scene.modeInfo();
   if (exit.mode == BattleMode::Replay || mode.watched) {
-    if (playerLeft || mode.watched) playMusic(music("map"));
     if (playerLeft) return;
     if (mode.onEnd) mode.onEnd(exit);
     after(scene, replayDelay, [&scene] { scene.modeInfo().watched ? scene.exit() : openScreen("vcdLayer"); });
@@ -241,7 +241,6 @@ void endBattle(BattleScene& scene, const BattleExit& exit, bool playerLeft) {
       FireEvent("BattleEnding", {exit.stage_id, "failed"});
       break;
     case battle::resultQuit:
-      playMusic(music("map"));
       break;
     default:
       timedOut(scene, exit);

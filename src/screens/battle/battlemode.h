@@ -29,8 +29,8 @@ struct BattleModeInfo {
   // Developers look on: nobody casts or picks up anything, nothing is sent or booked, waves follow by
   // themselves, and in the end the screen before it comes back.
   bool watched = false;
-  // Of the opening battle, which may be skipped. The button for it stands in the place of the clock and is the
-  // only one, and whoever began the battle says what follows its end.
+  // Of the opening battle, which may be skipped. The button for it stands in the place of the clock and is
+  // the only one, and whoever began the battle says what follows its end.
   std::function<void()> skip = {};
   // Hears how the battle ended, before the server does.
   std::function<void(const battle::BattleExit&)> onEnd = {};

@@ -36,6 +36,11 @@ Value waveValue(const battle::BattleEngine& fight, const char* column) {
   return lookupDataTable("Battle", column, fight.stage_info->id, fight.wave_id);
 }
 
+// Its health stands at the top of the screen.
+bool isBoss(const battle::Unit* unit) {
+  return unit->info.hpLayers != 0 && unit->isAlive();
+}
+
 constexpr double degrees = 180 / 3.14159265358979323846;
 
 }  // namespace
@@ -63,7 +68,10 @@ void BattleScene::letGo() {
 }
 
 void BattleScene::OnPopScene() {
-  if (!changingWave) letGo();
+  if (changingWave) return;
+  letGo();
+  // A result takes the place of an open pause menu, too.
+  resetMusicVolume();
 }
 
 // --- building the screen ---
@@ -96,6 +104,7 @@ void BattleScene::reset() {
     offered.automatic = ScreenControls::Auto::Hidden;
   }
   if (mode.skip) offered = {.pause = false, .automatic = ScreenControls::Auto::Hidden, .clock = false};
+  if (std::any_of(fight.unit_list.begin(), fight.unit_list.end(), isBoss)) offered.waveMark = false;
   addHeroPanels();
   markers = std::make_unique<BattleMarkers>(*this, offered);
   killing_board = std::make_unique<KillingBoard>(ui_layer);
@@ -144,9 +153,9 @@ void BattleScene::addHeroPanels() {
 void BattleScene::addBossBars() {
   const auto room = [] { return 397 - 2 * getDisplayVertex().left; };
   for (const battle::Unit* unit : fight.unit_list) {
-    if (unit->info.hpLayers == 0 || !unit->isAlive()) continue;
+    if (!isBoss(unit)) continue;
     auto bar = std::make_shared<BigHpBar>(*unit, room());
-    bar->node->setPosition(375, 440);
+    keepAtEdges(bar->node, [](const DisplayVertex& edges) { return Point{375, bossBarHeight(edges)}; });
     engine::director().followWindow(
         bar->node, [room, built = room()](Node& node) { node.setScale(std::min(1.0, room() / built)); });
     ui_layer->addChild(bar->node);
@@ -246,11 +255,8 @@ void BattleScene::updateWidgets(double dt) {
 
 void BattleScene::exit() {
   speed = Speed::Common;
-  if (!fight.stage_ended) {
-    stopMusic();
-    playMusic(music("map"));
-    fight.exitStage(battle::resultQuit, true);
-  }
+  if (!fight.stage_ended) fight.exitStage(battle::resultQuit, true);
+  playMusic(music("map"));
   popScene();
 }
 
@@ -386,17 +392,25 @@ void BattleScene::PopupCreate(battle::Unit& over, std::string_view text, std::st
   const auto* figure = dynamic_cast<const UnitFigure*>(over.actor.get());
   if (!figure) return;
   const PopupSpacing::Turn turn = popupSpacing.take(over, fight.ticks);
-  NodePtr popup =
-      createPopup({text, colour, critical, style, turn.left}, figure->shownPosition(), figure->shownHeight(),
-                  lifetime.guard([this, &over, slot = turn.slot] { popupSpacing.ended(over, slot); }));
-  if (turn.delay == 0) {
-    ui_layer->addChild(popup, popupDepth);
-    return;
+  const Popup popup{std::string(text),  std::string(colour),     critical,
+                    std::string(style), figure->shownPosition(), figure->shownHeight()};
+  auto show = lifetime.guard([this, popup, &over, slot = turn.slot] {
+    const auto after = lifetime.guard([this, &over, slot] { popupSpacing.ended(over, slot); });
+    ui_layer->addChild(createPopup(popup, popupPlaces, healthBars(), after), popupDepth);
+  });
+  if (turn.delay == 0) return show();
+  ui_layer->run(
+      engine::sequence({engine::delay(double(turn.delay) * battle::tick_interval), engine::call(show)}));
+}
+
+std::vector<Rect> BattleScene::healthBars() const {
+  std::vector<Rect> bars;
+  for (const auto& figure : actor_list) {
+    const auto* fighter = dynamic_cast<const UnitFigure*>(figure.get());
+    if (!fighter) continue;
+    if (const auto bar = fighter->barBox()) bars.push_back(*bar);
   }
-  ui_layer->run(engine::sequence({engine::delay(double(turn.delay) * battle::tick_interval),
-                                  engine::call([popup, layer = std::weak_ptr<Layer>(ui_layer)] {
-                                    if (auto screen = layer.lock()) screen->addChild(popup, popupDepth);
-                                  })}));
+  return bars;
 }
 
 void BattleScene::showKillingInfo(const battle::Unit& killer, const battle::Unit& victim) {

@@ -115,6 +115,7 @@ class BattleScene : public SceneObject,
   void updateFigures(double dt);
   void updateEffects(double dt);
   void updateWidgets(double dt);
+  std::vector<Rect> healthBars() const;
   void startMusic();
   void dropLoots(const std::vector<int>& items, const battle::Unit& monster);
   void letGo();
@@ -140,6 +141,7 @@ class BattleScene : public SceneObject,
   std::unique_ptr<BattleMarkers> markers;
   std::unique_ptr<KillingBoard> killing_board;
   PopupSpacing popupSpacing;
+  PopupPlaces popupPlaces;
   std::int64_t lastSync = -1;
   Lifetime lifetime;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <string>
 
 #include "battle/entity.h"
@@ -21,6 +22,10 @@ inline Point toViewPosition(battle::Point place, double height = 0) {
 // The line of the markers and buttons at the top.
 inline double headerHeight(const DisplayVertex& edges) {
   return 440 - 0.25 * edges.bottom;
+}
+// The line of a boss's health, whose portrait is taller than the header.
+inline double bossBarHeight(const DisplayVertex& edges) {
+  return std::min(440.0, edges.top - 38);
 }
 // Nearer things are drawn in front.
 inline double depthOf(battle::Point place) {

@@ -26,7 +26,6 @@ PauseMenu::PauseMenu(const NodePtr& uiLayer, Choices choices) : choices(std::mov
   shade->addChild(menu);
   addButton("back2mapbtn", "back2mapbtn-disabled", 255, LSTR("BATTLE_SCENE.QUIT_FIGHT"), [this] {
     if (closing) return;
-    resetMusicVolume();
     const auto leave = this->choices.exit;
     leave();
   });

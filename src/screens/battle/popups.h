@@ -2,7 +2,8 @@
 
 #include <cstdint>
 #include <map>
-#include <string_view>
+#include <string>
+#include <vector>
 
 #include "battle/unit.h"
 #include "screens/battle/field.h"
@@ -10,14 +11,13 @@
 // Numbers and words that rise over units: damage, healing, gold, and what happened to them.
 namespace qv::ui {
 
-// Keeps the popups over one unit two ticks apart and lets them rise at its right and left by turns, so that
-// many hits read as separate numbers. Units never wait for each other.
+// Keeps the popups over one unit two ticks apart, so that many hits read as separate numbers. Units never
+// wait for each other.
 class PopupSpacing {
  public:
   struct Turn {
     std::int64_t slot = 0;
     std::int64_t delay = 0;  // in ticks
-    bool left = false;
   };
   Turn take(const battle::Unit& over, std::int64_t now);
   // The popup of that slot has ended.
@@ -25,18 +25,33 @@ class PopupSpacing {
   void clear() { latest.clear(); }
 
  private:
-  std::map<const battle::Unit*, Turn> latest;
+  std::map<const battle::Unit*, std::int64_t> latest;
+};
+
+// Where popups are read. Fighters stand close together; what rises over one gives way to what is still read
+// over his neighbours, and stays as near to him as it can.
+class PopupPlaces {
+ public:
+  // The best place for a box whose middle should be there, beside health bars if it can be. Nobody else gets
+  // it while the answer is held.
+  using Place = std::shared_ptr<const Rect>;
+  Place take(Size box, Point middle, const std::vector<Rect>& bars);
+
+ private:
+  std::vector<std::weak_ptr<const Rect>> taken;
 };
 
 struct Popup {
-  std::string_view text;
-  std::string_view colour;
+  std::string text;
+  std::string colour;
   bool critical = false;
-  std::string_view style;  // "damage", "heal", "gold" or "text"
-  bool left = false;
+  std::string style;  // "damage", "heal", "gold" or "text"
+  battle::Point over;
+  double height = 0;
 };
 
 // A popup ready to be added, which moves and then removes itself; `after` runs last.
-NodePtr createPopup(const Popup& popup, battle::Point place, double height, std::function<void()> after);
+NodePtr createPopup(const Popup& popup, PopupPlaces& places, const std::vector<Rect>& bars,
+                    std::function<void()> after);
 
 }  // namespace qv::ui

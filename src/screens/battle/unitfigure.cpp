@@ -14,6 +14,7 @@ namespace qv::ui {
 namespace {
 
 constexpr double gravity = 1800;  // points a second, each second
+constexpr double barHeight = 114.5;
 
 // Names of animations are written with their ending.
 std::string withoutEnding(std::string_view name) {
@@ -40,14 +41,14 @@ void UnitFigure::addBars() {
     bars.AddBar(std::move(bar));
   };
   if (unit.info.hpLayers == 0) {
-    addBar(FloatingBar::Kind::Health, 114.5);
+    addBar(FloatingBar::Kind::Health, barHeight);
     addBar(FloatingBar::Kind::Shield, 110);
     return;
   }
   // The health of a boss stands at the top of the screen, its shield just below.
   auto shield = std::make_shared<FloatingBar>(unit, FloatingBar::Kind::BossShield);
   shield->node->setScale(-1, 1);
-  shield->node->setPosition(355, 426);
+  keepAtEdges(shield->node, [](const DisplayVertex& edges) { return Point{355, bossBarHeight(edges) - 14}; });
   scene.uiLayer()->addChild(shield->node, -1);
   bars.AddBar(std::move(shield));
 }
@@ -108,6 +109,13 @@ void UnitFigure::followUnit() {
 
 battle::Point UnitFigure::shownPosition() const {
   return {keepInView(position.x - unit.camp * aside), position.y};
+}
+
+std::optional<Rect> UnitFigure::barBox() const {
+  if (offline || unit.info.hpLayers != 0) return std::nullopt;
+  constexpr Size bar{54, 8};
+  const Point middle = node->toParent().apply({0, barHeight});
+  return Rect{middle.x - bar.width / 2, middle.y - bar.height / 2, bar.width, bar.height};
 }
 
 void UnitFigure::stepAside(double dt) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -48,6 +49,8 @@ class UnitFigure : public battle::UnitActor, public FieldFigure {
   // Where the body is drawn, which is not quite where it fights when others stand in the way.
   battle::Point shownPosition() const;
   double shownHeight() const { return height; }
+  // What its health bar covers of the screen, shown or not; nothing for whoever has none there.
+  std::optional<Rect> barBox() const;
   // It goes there step by step.
   void setStepBack(double distance) { stepBack = distance; }
   bool followsUnit() const { return !offline; }

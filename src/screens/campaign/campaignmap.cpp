@@ -18,7 +18,7 @@ namespace {
 const std::string art = "UI/alpha/HVGA/";
 constexpr Rect swipeArea{60, 35, 690, 325};
 constexpr double drag_dis = 60;
-constexpr std::int64_t drag_gap = 1;
+constexpr double drag_gap = 1;
 
 int chapterOf(int stage) {
   return lookupDataTable("Stage", "Chapter ID", stage).integer();
@@ -150,7 +150,7 @@ bool isStroke(Point from, Point to) {
   return way > std::fabs(to.y - from.y) && way > drag_dis;
 }
 
-int swipeDirection(Point from, Point to, std::int64_t pressed, std::int64_t released) {
+int swipeDirection(Point from, Point to, double pressed, double released) {
   if (!swipeArea.contains(from) || !isStroke(from, to) || released - pressed >= drag_gap) return 0;
   return to.x > from.x ? -1 : 1;
 }

@@ -100,8 +100,7 @@ void RaidStagePanel::refreshGuildInstanceUI(const RaidStage& told) {
   const bool isWon = std::all_of(told.hp.begin(), told.hp.end(), [](int health) { return health <= 0; });
   if (!isWon || !raids::isCurrentStageId(player, info.stage)) return;
   // Others have won the stage. Its end comes with the list that tells how the guild goes on.
-  guild::askGuild("_instance_query", Value::table(),
-                  {.apply = [](const Reply& reply) { raids::takeQuery(player, reply.record); }});
+  guild::askGuild("_instance_query");
 }
 
 void RaidStagePanel::addChallengerIcon() {

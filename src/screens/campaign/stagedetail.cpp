@@ -50,7 +50,6 @@ StageDetail::StageDetail(const StageDetailInfo& detail)
   addBackdrop();
   addPanel();
   if (detail.guildInstanceData) {
-    ui["enemy_wave"]->setVisible(false);
     raid = std::make_unique<RaidStagePanel>(*this, content, info, *detail.guildInstanceData, [this] {
       addEnemies();
       refreshShade();
@@ -144,6 +143,7 @@ void StageDetail::addCostLine() {
   setString(ui.get<Label>("cost"), std::to_string(info.power));
   right2(ui["cost"], ui["cost_title"], 8);
   right2(ui["cost_icon"], ui["cost"], 4);
+  right2(ui["count"], ui["cost_icon"], 12);
   const bool limited = stageType(info.stage) == "elite";
   ui["count"]->setVisible(limited);
   ui["purchase"]->setVisible(false);
@@ -234,6 +234,7 @@ void StageDetail::checkEnabled() {
   setString(ui.get<Label>("count"),
             T(LSTR("EXERCISE.REMAINING_TIMES_FOR_TODAY_"), getLeftTimes(player, info)) + "/ " +
                 std::to_string(info.countLimit));
+  right2(ui["purchase"], ui["count"], 10);
   go = getGoState(player, info);
   ui["purchase"]->setVisible(!go.isCountEnabled);
   refreshShade();

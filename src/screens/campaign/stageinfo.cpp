@@ -13,6 +13,7 @@ namespace qv::ui {
 namespace {
 
 constexpr int highestEnemyRank = 8;
+constexpr int lastWave = 3;
 constexpr int rewardColumns = 7;
 constexpr int anyNumber = 999;
 
@@ -56,6 +57,22 @@ std::vector<EnemyInfo> getEnemyInformation(int stage, int wave) {
   }
   std::stable_partition(enemies.begin(), enemies.end(), [](const EnemyInfo& enemy) { return !enemy.isBoss; });
   return enemies;
+}
+
+std::vector<EnemyInfo> getEnemyInformation(int stage) {
+  std::vector<EnemyInfo> kinds;
+  for (int wave = 1; wave <= lastWave; ++wave) {
+    for (const EnemyInfo& enemy : getEnemyInformation(stage, wave)) {
+      const auto met = std::ranges::find(kinds, enemy.id, &EnemyInfo::id);
+      if (met == kinds.end()) {
+        kinds.push_back(enemy);
+      } else if (enemy.isBoss || (enemy.stars > met->stars && !met->isBoss)) {
+        *met = enemy;
+      }
+    }
+  }
+  std::ranges::stable_partition(kinds, [](const EnemyInfo& enemy) { return !enemy.isBoss; });
+  return kinds;
 }
 
 std::vector<RewardInfo> getRewardInformation(int stage) {

@@ -28,8 +28,10 @@ struct EnemyInfo {
   int index = 0;  // slot in the wave, from 1
   bool isBoss = false;
 };
-// The last wave, unless another one is asked for. The boss comes last.
-std::vector<EnemyInfo> getEnemyInformation(int stage, int wave = 3);
+// Who fights in that wave, by slot. The boss comes last.
+std::vector<EnemyInfo> getEnemyInformation(int stage, int wave);
+// Everybody whom the player meets on the way through all waves, each kind once.
+std::vector<EnemyInfo> getEnemyInformation(int stage);
 
 struct RewardInfo {
   int id = 0;

@@ -267,10 +267,10 @@ void StageSelect::doChangeMode(MapMode mode) {
 bool StageSelect::touchMap(const Touch& touch) {
   if (touch.phase == TouchPhase::Began) {
     pressPoint = touch.point;
-    pressTime = getSystemTime();
+    pressTime = getMillionTime();
     pressStage(onPage(touch.point));
   } else if (touch.phase == TouchPhase::Ended) {
-    const int direction = swipeDirection(pressPoint, touch.point, pressTime, getSystemTime());
+    const int direction = swipeDirection(pressPoint, touch.point, pressTime, getMillionTime());
     if (direction != 0) changeChapter(direction);
     releaseStage(onPage(touch.point), !isStroke(pressPoint, touch.point));
   } else if (touch.phase == TouchPhase::Cancelled && pressed) {
@@ -337,7 +337,6 @@ void StageSelect::gotoGuildInstance(int stage) {
 
 // The server tells of the raids by itself when they have changed.
 void StageSelect::takeRaids(const Message& query) {
-  raids::takeQuery(player, query);
   if (!query.has("_stage_pass")) map.getGuildInstanceChapter();
   doChangeMode(MapMode::guild);
 }

@@ -61,7 +61,7 @@ class StageSelect : public Framework {
 
   // The touch that is going on.
   Point pressPoint;
-  std::int64_t pressTime = 0;
+  double pressTime = 0;
   std::optional<size_t> pressed;  // marker of the page
   const ChapterPage::Marker* touchedClosed = nullptr;
 

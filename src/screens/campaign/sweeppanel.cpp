@@ -12,6 +12,7 @@
 #include "ui/handydialog.h"
 #include "ui/layout/readnode.h"
 #include "ui/toast.h"
+#include "ui/viplock.h"
 
 namespace qv::ui {
 
@@ -47,24 +48,12 @@ void SweepPanel::addButton(const char* name, const char* area, const char* title
                                  doClickSweep(times());
                                }),
                                .clickInterval = std::nullopt});
-}
-
-// Who opens it is told before the tap.
-void SweepPanel::showLock(const std::string& name, const char* area) {
-  if (const NodePtr old = ui[name + "_lock"]) old->removeFromParent();
-  if (playerlimit::checkAreaUnlock(player, area)) return;
-  const NodePtr button = ui[name];
-  auto lock = addPicture(button, "UI/alpha/HVGA/pvp/pvp_battle_lock.png", {-18, 30}, 3);
-  addText(lock, T("VIP %d", playerlimit::getAreaUnlockvip(area)), {15, -7},
-          {.size = 14, .anchor = middleAnchor});
-  ui.set(name + "_lock", lock);
+  addVipLock(ui[name], area);
 }
 
 void SweepPanel::refresh() {
   const RepeatInfo repeat = getRepeatInformation(player, info);
   root->setVisible(isSweepShown(player));
-  showLock("sweep_once", oneSweep);
-  showLock("sweep_several", tenSweeps);
   setString(ui.get<Label>("tickets"), std::to_string(repeat.tLimit));
   setString(ui.get<Label>("sweep_several_label"), repeat.limit < 1
                                                       ? T(LSTR("STAGEDETAIL.RAID_FAILED"))

@@ -19,7 +19,6 @@ class SweepPanel {
 
  private:
   void addButton(const char* name, const char* area, const char* title, std::function<int()> times);
-  void showLock(const std::string& name, const char* area);
   void doClickSweep(int times);
   void doSendSweep(int times, bool pay);
   void takeReply(const Reply& reply, int levelBefore);

@@ -40,15 +40,11 @@ class Framework : public BaseScene {
   // True on the hub until the first lesson there is over; the board stays hidden so long.
   bool checkFirstInMain() const;
   void checkShortcutButtonTag() { shortcut->scRefreshTags(); }
-  void doShortcut(bool skipAnim = false) { shortcut->toggle(skipAnim); }
-  void scShowSwitch() { shortcutLayer->setVisible(true); }
-  void scHideSwitch() { shortcutLayer->setVisible(false); }
   // Draws one figure of the bar anew, gold also with a value that is not the player's.
   void updateMRV(const std::string& name, std::optional<std::int64_t> value = std::nullopt) {
     statusbar->updateMRV(name, value);
   }
   void sbRefreshDailyloginTag() { statusbar->sbRefreshDailyloginTag(); }
-  void refreshEverything(bool force) { statusbar->update(force); }
 
   // The back button, for lessons that point at it; nullptr on the hub.
   NodePtr backButton() const { return statusbar->sb_ui["back"]; }

@@ -105,11 +105,12 @@ void HeadBlock::refreshHeadLevel() {
 }
 
 void HeadBlock::update() {
-  if (std::exchange(vip, player.vipLevel()) != vip) refreshHeadVip();
-  if (std::exchange(playerName, getName(player)) != playerName) refreshHeadName();
-  if (std::exchange(playerLevel, player.getLevel()) != playerLevel) refreshHeadLevel();
+  const auto changes = [](auto& shown, const auto& now) { return std::exchange(shown, now) != now; };
+  if (changes(vip, player.vipLevel())) refreshHeadVip();
+  if (changes(playerName, getName(player))) refreshHeadName();
+  if (changes(playerLevel, player.getLevel())) refreshHeadLevel();
   // The metal of frame and plate follows the VIP level when they are drawn anew.
-  if (std::exchange(avatarid, getAvatar(player)) != avatarid) refresh();
+  if (changes(avatarid, getAvatar(player))) refresh();
 }
 
 }  // namespace qv::ui

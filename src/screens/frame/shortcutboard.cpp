@@ -283,7 +283,7 @@ void ShortcutBoard::openHeroPackage() {
     endTeach("openShortcutToEquip");
     endBoardLessons();
   }
-  if (!ended && readhero::canSummonHero(player)) {
+  if (!ended && readhero::canPaySummon(player)) {
     endTeach("SHopenShortcut");
     ended = endTeach("SHclickHeroPackage");
     endBoardLessons();
@@ -315,7 +315,7 @@ bool ShortcutBoard::createEquipPropTT() {
   resumeTeach("openShortcutToEquip");
   const bool due =
       (canEquip() && teachEither("openShortcutToEquip", "gotoEquipProp", 1)) ||
-      (readhero::canSummonHero(player) && teachEither("SHopenShortcut", "SHclickHeroPackage", 1)) ||
+      (readhero::canPaySummon(player) && teachEither("SHopenShortcut", "SHclickHeroPackage", 1)) ||
       (playerlimit::checkAreaUnlock(player, "SkillUpgrade") &&
        teachEither("SUopenShortcut", "SUclickHeroPackage", 1));
   if (!due) return false;

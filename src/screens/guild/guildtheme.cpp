@@ -39,7 +39,6 @@ void whenToldOfRaids(BaseScene& scene, std::function<void()> then) {
       [&scene, then = std::move(then)](const EventArguments& arguments) {
         const Message* reply = arguments.object.as<Message>();
         if (!reply || !reply->has("_instance_query") || !scene.checkRunning()) return;
-        raids::takeQuery(player, (*reply)["_instance_query"].record());
         then();
       },
       scene.visibleEventScope);

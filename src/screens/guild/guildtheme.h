@@ -66,10 +66,10 @@ class GuildTheme {
   std::unique_ptr<Panel> panel;
 };
 
-// Sends one part of the message "guild". A part without fields gets Value::table().
-void askGuild(const char* part, const Value& fields, Request request);
+// Sends one part of the message "guild".
+void askGuild(const char* part, const Value& fields = Value::table(), Request request = {});
 
-// The server also tells of the guild's raids unasked. Books them and calls, while the screen is in sight.
+// Calls while the screen is in sight: the server also tells of the guild's raids unasked.
 void whenToldOfRaids(BaseScene& scene, std::function<void()> then);
 
 }  // namespace qv::ui::guild

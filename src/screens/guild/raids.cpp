@@ -101,8 +101,7 @@ PanelLogic Raids::logic() {
 
 void Raids::open() {
   if (const auto prompt = playerlimit::getAreaUnlockPrompt(player, "Guild")) return showToast(prompt->text);
-  askGuild("_instance_query", Value::table(),
-           {.apply = [](const Reply& reply) { raids::takeQuery(player, reply.record); }});
+  askGuild("_instance_query");
 }
 
 // The open raids first, then the others.

@@ -171,7 +171,7 @@ void HeroPackage::refreshHeroList() {
       teachAt("gotoHeroDetailToEquip", cell);
     }
     if (cell.tid == 1) teachAt("SUclickHero", cell);
-    if (summonTutorialID == 0 && cell.isMissing() && readhero::checkStoneEnough(player, cell.tid)) {
+    if (summonTutorialID == 0 && cell.isMissing() && readhero::canPaySummon(player, cell.tid)) {
       summonTutorialID = cell.tid;
       teachAt("SHclickHero", cell);
     }

@@ -167,12 +167,11 @@ void HeroRaise::teachFirstItem() {
     }
   }
   if (teachSlot == 0) return;
-  slotBoard->run(engine::sequence(
-      {engine::delay(0.2), engine::call([this] {
-         if (teachSlot == 0) return;
-         teach("canEquipProp",
-               {.node = slots[teachSlot - 1].icon, .container = window.body(), .force = true});
-       })}));
+  const auto point = [this] {
+    if (teachSlot == 0) return;
+    teach("canEquipProp", {.node = slots[teachSlot - 1].icon, .container = window.body(), .force = true});
+  };
+  slotBoard->run(engine::sequence({engine::delay(0.2), engine::call(point)}));
 }
 
 void HeroRaise::refreshEquipTag() {

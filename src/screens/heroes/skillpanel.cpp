@@ -20,6 +20,7 @@
 #include "ui/report.h"
 #include "ui/textbutton.h"
 #include "ui/toast.h"
+#include "ui/viplock.h"
 #include "ui/widget/heroicon.h"
 #include "view/placement.h"
 
@@ -100,7 +101,7 @@ void SkillPanel::createRow(int slot) {
   Row& row = rows[slot - 1];
   row.skill = skillSlot(hero->tid(), slot);
   row.node = make<Node>();
-  const double y = isLvupOpen ? 350 - 90 * (slot - 1) : 390 - 100 * (slot - 1);
+  const double y = !window.isReadOnly() ? 350 - 90 * (slot - 1) : 390 - 100 * (slot - 1);
   row.node->setPosition(middle - boardWidth / 2, y - rowSize.height / 2);
   container->addChild(row.node, 1);
   auto board = createScale9Sprite(art + "tip_detail_bg.png", Rect{10, 10, 40, 40});
@@ -164,7 +165,7 @@ void SkillPanel::createLevelRow(int slot) {
 void SkillPanel::refreshRow(int slot) {
   Row& row = rows[slot - 1];
   if (!row.level) return;
-  setString(row.level, "lv." + std::to_string(skillBatch().getCacheSkillLevelDisplay(*hero, slot)));
+  setString(row.level, T(LSTR("SHORT.LEVEL_NUMBER"), skillBatch().getCacheSkillLevelDisplay(*hero, slot)));
   setString(row.bonus, "+" + std::to_string(skillAdd));
   row.bonus->setVisible(skillAdd > 0);
   row.bonus->setPosition(textLeft + row.level->contentSize().width + 3, 28);
@@ -265,16 +266,19 @@ void SkillPanel::doLvup() {
 // --- skill points ---
 
 void SkillPanel::createBar() {
-  if (!isLvupOpen) return;
+  if (!isLvupOpen) return tellWhenOpen();
   if (bar) bar->removeFromParent();
   bar = make<Node>();
   container->addChild(bar, 2);
   barCounts = getSkillLvupChance(player).points < 1;
-  barText = addText(bar, "", {middle - (barCounts ? 40 : 0), barY}, {.color = cream, .anchor = middleAnchor});
+  barText = addText(bar, "", {middle - (barCounts ? 56 : 0), barY},
+                    {.size = barCounts ? 15.0 : 18.0, .color = cream, .anchor = middleAnchor});
+  barText->setAlignment(HorizontalAlignment::Center);
   btRemoveMainTouchHandler("cd_button");
   if (barCounts) {
     const TextButton buy = addTextButton(bar, T(LSTR("EQUIPINFO.PURCHASE")), {middle + 92, barY}, {78, 36}, 0,
                                          ButtonColor::gold);
+    addVipLock(buy.normal, "Skill Upgrade CD Reset");
     btRegisterButtonClick(
         {.key = "cd_button", .priority = -2, .force = true},
         {.button = buy.normal, .press = buy.press, .clickHandler = [this] { buyPoints(); }});
@@ -290,13 +294,22 @@ void SkillPanel::createBar() {
   });
 }
 
+void SkillPanel::tellWhenOpen() {
+  const auto prompt = playerlimit::getAreaUnlockPrompt(player, "SkillUpgrade");
+  if (!prompt || window.isReadOnly()) return;
+  auto text = addText(container, T(LSTR("PLAYERLEVELDISPLAY.SKILL_ENHANCEMENT")) + "\n" + prompt->text,
+                      {middle, barY}, {.size = 15, .color = cream, .anchor = middleAnchor, .z = 2});
+  text->setAlignment(HorizontalAlignment::Center);
+  shrinkNodeToWidth(text, boardWidth);
+}
+
 void SkillPanel::refreshBar() {
   if (!bar) return;
   if ((getSkillLvupChance(player).points < 1) != barCounts) return createBar();
   const std::string time = countdown();
   if (barCounts) {
-    if (!time.empty()) setString(barText, time + " " + T(LSTR("HERODETAILSKILL.TO_GET_1_SKILL_POINT")));
-    return shrinkNodeToWidth(barText, 176);
+    if (!time.empty()) setString(barText, time + "\n" + T(LSTR("HERODETAILSKILL.TO_GET_1_SKILL_POINT")));
+    return shrinkNodeToWidth(barText, 138);
   }
   setString(barText, T(LSTR("HERODETAILSKILL.THE_REMAINING_SKILL_POINTS")) + " " +
                          std::to_string(skillBatch().getCacheSkillPoint()) +

@@ -43,6 +43,7 @@ class SkillPanel : public SidePanel {
   void doLvup();
 
   void createBar();
+  void tellWhenOpen();
   void refreshBar();
   void buyPoints();
 

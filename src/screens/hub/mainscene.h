@@ -43,7 +43,6 @@ class MainScene : public Framework {
   void refreshShop(const std::string& key);
   void refreshStarshop();
   void refreshTavernTag();
-  // `isEmpty` when the player has read everything.
   void refreshMailbox();
   void commonRefresh(double dt);
   void pvpNotifyChange();

@@ -15,6 +15,7 @@
 #include "ui/handydialog.h"
 #include "ui/report.h"
 #include "ui/toast.h"
+#include "ui/viplock.h"
 #include "view/placement.h"
 
 namespace qv::ui {
@@ -314,6 +315,7 @@ void EnchantPanel::createStrenButton() {
   rmbLabel = addText(fastGroup, "", rmbPlace, {.anchor = middleAnchor, .z = 1});
   const TextButton fast = addTextButton(fastGroup, T(LSTR("EQUIPSTRENGTHEN.ONECLICK_ENCHANTING")), fastPlace,
                                         buttonSize, 0, ButtonColor::gold);
+  addVipLock(fast.normal, "Item One-Click-Upgrade");
   scene.btRegisterButtonClick(
       {.key = "faststren", .force = true},
       {.button = fast.normal, .press = fast.press, .clickHandler = [this] { doClickFastStren(); }});

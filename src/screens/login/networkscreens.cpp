@@ -64,9 +64,11 @@ void showErrorInfo(const std::string& text, bool quits) {
   showAlertDialog(alert);
 }
 
+// The log of the player's last battle. Once he fights or watches another, nothing is left of it.
 std::string packedBattleLog() {
-  const auto& fight = clientEngine();
-  return fight && !fight->battleLog.empty() ? host::gzip(fight->battleLog) : "";
+  const battle::BattleEngine& fight = *clientEngine();
+  const bool isHis = fight.stage_ended && fight.mode != battle::BattleMode::Replay;
+  return isHis && !fight.battleLog.empty() ? host::gzip(fight.battleLog) : "";
 }
 
 }  // namespace

@@ -69,7 +69,6 @@ class Newbie : public TouchNode {
 
   void dispatch(const Message& reply);
   void onSignedIn(const Message& reply);
-  void onGuestRefused(int code);
   void jumpToGame(const std::string& name);
 
   void hideErrors(std::initializer_list<const char*> labels);

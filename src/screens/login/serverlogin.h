@@ -24,9 +24,6 @@ class ServerLogin : public BaseScene {
   // The accounts of the device; on this screen alone.
   static std::shared_ptr<Newbie> currentNewbie();
 
-  // What links in the chat tell of the client; it has nothing to tell.
-  static std::string getClientVersion() { return ""; }
-
   // What the buttons do.
   void selectServer();
   void selectLastServer();
@@ -37,7 +34,6 @@ class ServerLogin : public BaseScene {
   bool ready() const { return !serverName.empty(); }
   void createPanels();
   void registerButtons();
-  void listen();
   void showPanel(bool enter);
 
   // The choice of servers, and what happens while there is none.

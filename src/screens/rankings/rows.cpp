@@ -23,11 +23,6 @@ constexpr double middle = rowSize.height / 2, upperLine = 48, lowerLine = 19;
 constexpr double rankPlace = 46, headPlace = 124, textPlace = 168, headLength = 56;
 constexpr double textEnd = rowSize.width - 14;
 
-// Players who have not chosen a name yet share one that nobody is to see.
-std::string nameOf(const Message& summary) {
-  return summary["_name"] == "NickName" ? "" : stringutil::foreignName(summary["_name"].text());
-}
-
 bool isOwn(Kind kind, const Ranked& entry) {
   if (infoOf(kind).isLadder) return entry.userId == getUserid();
   if (kind == Kind::guilds)
@@ -120,6 +115,11 @@ NodePtr playerHead(const Message& summary, double length) {
 NodePtr guildIcon(std::int64_t icon, double length) {
   const std::string picture = lookupDataTable("GuildAvatar", "Picture", icon).text();
   return readequip::createIcon({}, length, 1, {.fres = picture.empty() ? unknownPicture : picture});
+}
+
+std::string nameOf(const Message& summary) {
+  return summary["_name"] == "NickName" ? T(LSTR("ACCOUNT.GUEST"))
+                                        : stringutil::foreignName(summary["_name"].text());
 }
 
 void drawRow(const NodePtr& row, Kind kind, int rank, const Ranked& entry) {

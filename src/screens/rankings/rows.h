@@ -7,6 +7,9 @@ namespace qv::ui::rankings {
 
 constexpr Size rowSize{500, 70};
 
+// The name to show. Players who have not chosen one yet share a placeholder that nobody is to see.
+std::string nameOf(const Message& summary);
+
 // Draws a player or a guild into a row of the list. The own one has a background of its own.
 void drawRow(const NodePtr& row, Kind kind, int rank, const Ranked& entry);
 

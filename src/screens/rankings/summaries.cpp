@@ -22,7 +22,7 @@ PlayerSummary::PlayerSummary(const Message& summary) : SummaryCard("player") {
   ui["head"]->addChild(playerHead(summary, headLength));
   ui["level"]->addChild(
       getLevelIcon(static_cast<int>(summary["_level"].integer()), summary["_vip"].integer() > 0).node);
-  setString(ui.get<Label>("name"), stringutil::foreignName(summary["_name"].text()));
+  setString(ui.get<Label>("name"), nameOf(summary));
   const std::string guild = stringutil::foreignName(summary["_guild_name"].text());
   setString(ui.get<Label>("guild"),
             guild.empty() ? T(LSTR("CRUSADE.NOT_IN_GUILDS")) : T(LSTR("USERCOMMONSUMMARY.COMEFROM"), guild));

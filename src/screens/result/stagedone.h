@@ -20,7 +20,6 @@ class StageDone : public BaseScene {
   ~StageDone() override;
 
  private:
-  void addBackground();
   void addTeamReward();
   void addHeroes();
   void addLoots();

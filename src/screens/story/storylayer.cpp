@@ -1,8 +1,5 @@
 #include "screens/story/storylayer.h"
 
-#include <algorithm>
-
-#include "battle/engine.h"
 #include "core/localstring.h"
 #include "core/text.h"
 #include "engine/director.h"
@@ -30,17 +27,6 @@ std::weak_ptr<StoryLayer>& openStory() {
 
 std::shared_ptr<BattleScene> currentBattle() {
   return std::dynamic_pointer_cast<BattleScene>(getCurrentScene());
-}
-
-// The fighter of that place, or the last one when fewer are alive.
-std::shared_ptr<const UnitProfile> fighter(const StoryLine& line) {
-  const auto battle = currentBattle();
-  const int place = line.playIndex ? line.playIndex : line.monsterIndex;
-  if (!battle || !place) return nullptr;
-  const battle::BattleEngine& fight = battle->simulation();
-  const int camp = line.playIndex ? battle::emCampPlayer : battle::emCampEnemy;
-  const battle::Unit* unit = fight.getUnitByIndex(std::min(place, fight.getUnitNum(camp)), camp);
-  return unit ? unitProfile(unit->tid) : nullptr;
 }
 
 }  // namespace
@@ -89,7 +75,9 @@ void StoryLayer::showNext() {
 }
 
 void StoryLayer::showSpeaker(const StoryLine& line) {
-  const auto unit = fighter(line);
+  const auto battle = currentBattle();
+  const battle::Unit* fighter = battle ? speakerOf(story, line, battle->simulation()) : nullptr;
+  const auto unit = fighter ? unitProfile(fighter->tid) : nullptr;
   // Common monsters have no large picture of their own.
   const std::string& icon = unit && !unit->iconName.empty() ? unit->iconName : line.icon;
   const std::string& speaker = unit ? unit->displayName : line.name;

@@ -1,8 +1,18 @@
 #include "screens/story/storytable.h"
 
+#include <algorithm>
+
 #include "core/datatable.h"
 
 namespace qv {
+
+namespace {
+
+const battle::Unit* fighterAt(int place, int camp, const battle::BattleEngine& fight) {
+  return fight.getUnitByIndex(std::min(place, fight.getUnitNum(camp)), camp);
+}
+
+}  // namespace
 
 Story findStory(const std::string& name) {
   Story story;
@@ -17,6 +27,23 @@ Story findStory(const std::string& name) {
                            .monsterIndex = row->integer("monsterIndex")});
   }
   return story;
+}
+
+const battle::Unit* speakerOf(const Story& story, const StoryLine& line, const battle::BattleEngine& fight) {
+  using namespace battle;
+  if (!line.playIndex) return line.monsterIndex ? fighterAt(line.monsterIndex, emCampEnemy, fight) : nullptr;
+  const auto speaksForEnemies = [&](const Unit* hero) {
+    return std::ranges::any_of(story.lines, [&](const StoryLine& other) {
+      const Unit* enemy = other.playIndex ? nullptr : speakerOf(story, other, fight);
+      return enemy && enemy->tid == hero->tid;
+    });
+  };
+  const Unit* named = fighterAt(line.playIndex, emCampPlayer, fight);
+  if (!named || !speaksForEnemies(named)) return named;
+  for (int place = 1; const Unit* hero = fight.getUnitByIndex(place, emCampPlayer); ++place) {
+    if (!speaksForEnemies(hero)) return hero;
+  }
+  return named;
 }
 
 }  // namespace qv

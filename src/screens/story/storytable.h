@@ -3,6 +3,8 @@
 #include <string>
 #include <vector>
 
+#include "battle/engine.h"
+
 namespace qv {
 
 // One line of a story and who says it: the living fighter of that place on one side of the running battle, or
@@ -23,5 +25,9 @@ struct Story {
 
 // Without lines when there is none of that name.
 Story findStory(const std::string& name);
+
+// Who says the line in that battle; nullptr when nobody there does. Of a side with fewer fighters the last
+// one speaks, and a hero who also speaks for the enemies leaves the word to another one.
+const battle::Unit* speakerOf(const Story& story, const StoryLine& line, const battle::BattleEngine& fight);
 
 }  // namespace qv

@@ -41,7 +41,7 @@ Message addHero(Message& command, const Hero& hero) {
   record["_exp"] = hero.exp();
   record["_gs"] = 0;
   record["_state"] = "idle";
-  for (const Message& item : hero.data["_items"].records()) record["_items"].add().set(item.value());
+  for (const Message& item : hero.data["_items"].records()) record["_items"].add(item);
   record["_skill_levels"] = hero.skillLevels();
   return record;
 }

@@ -1,7 +1,7 @@
 #pragma once
 
-// A new player's first minutes: five great heroes make their last stand. The battle waits whenever one of them
-// can strike, until the player has tapped him, and whatever its end, the hub follows.
+// A new player's first minutes: five great heroes make their last stand. The battle waits whenever one of
+// them can strike, until the player has tapped him, and whatever its end, the hub follows.
 namespace qv::openingbattle {
 
 void load();

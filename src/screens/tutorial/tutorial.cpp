@@ -204,7 +204,8 @@ const std::vector<Way>& ways() {
   return all;
 }
 
-// Whoever has lost his way, by a restart or on his own, finds it again: from that step, or from its beginning.
+// Whoever has lost his way, by a restart or on his own, finds it again: from that step, or from its
+// beginning.
 void resume(std::string_view from) {
   for (const Way& way : ways()) {
     if (isDone(*findStep(way.end))) continue;

@@ -14,6 +14,7 @@
 #include "support/testdevice.h"
 #include "support/touches.h"
 #include "ui/basescene.h"
+#include "view/sound.h"
 
 namespace qv::ui {
 namespace {
@@ -130,6 +131,20 @@ TEST_F(BattleScreenTest, StandsStillWhileAnybodyHoldsIt) {
   EXPECT_EQ(scene->simulation().ticks, ticks + 24);
 }
 
+TEST_F(BattleScreenTest, PopupsOverOneFighterWaitForEachOther) {
+  open(practiceSetup(25));
+  const auto& fighters = scene->simulation().unit_list;
+  PopupSpacing spacing;
+  for (const auto& [tick, delay] : {std::pair{10, 0}, {10, 2}, {10, 4}, {11, 5}}) {
+    EXPECT_EQ(spacing.take(*fighters[0], tick).delay, delay) << tick;
+  }
+  EXPECT_EQ(spacing.take(*fighters[1], 11).delay, 0);
+  spacing.ended(*fighters[0], 14);
+  EXPECT_EQ(spacing.take(*fighters[0], 11).delay, 7);
+  spacing.ended(*fighters[0], 18);
+  EXPECT_EQ(spacing.take(*fighters[0], 11).delay, 0);
+}
+
 TEST_F(BattleScreenTest, TheBackKeyPausesAndGoesOn) {
   open(practiceSetup(25));
   for (const bool paused : {true, false, true}) {
@@ -166,6 +181,29 @@ TEST_F(BattleScreenTest, LeadsThroughTheResultBackToWhereItBegan) {
   run("below", 1);
   EXPECT_EQ(getCurrentScene(), below);
   EXPECT_TRUE(player.loots.empty());
+}
+
+TEST_F(BattleScreenTest, TheMusicComesBackWhereItsMenuWasOpenAtTheEnd) {
+  auto below = std::make_shared<BaseScene>("below");
+  pushScene(below);
+  for (const bool leaves : {true, false}) {
+    SCOPED_TRACE(leaves);
+    const battle::BattleSetup setup = practiceSetup(1);
+    preparePracticePlayer(setup);
+    scene = startBattle(setup, {.practice = true}, true);
+    scene->setAutoCombat(true);
+    engine::director().step(0);
+    for (int i = 0; i < 60 * 300 && !scene->simulation().stage_ended; ++i) frames(1);
+    tapScreen(757, 440);
+    frames(30);
+    EXPECT_LT(audioParam().musicVolume, 1);
+    if (leaves) tapScreen(255, 265);
+    scene.reset();
+    for (int i = 0; i < 60 * 4; ++i) engine::director().step(1.0 / 60);
+    EXPECT_EQ(getCurrentScene()->identity, leaves ? "below" : "stagedone");
+    EXPECT_EQ(audioParam().musicVolume, 1);
+    EXPECT_EQ(audioParam().music, leaves ? getSoundPath(music("map")) : "");
+  }
 }
 
 TEST_F(BattleScreenTest, AStoredBattleComesOutTheSameAgain) {

@@ -5,6 +5,7 @@
 #include "screens/battle/battlemode.h"
 #include "screens/battle/clock.h"
 #include "screens/battle/crowd.h"
+#include "screens/battle/popups.h"
 
 namespace qv::ui {
 namespace {
@@ -83,7 +84,6 @@ TEST(BattleControls, FollowTheKindOfBattle) {
   }
 }
 
-}  // namespace
 TEST(Crowd, LetsNobodyHideAnother) {
   // Five in one column, named from the middle outwards, and one who stands apart.
   const std::vector<battle::Point> places = {{300, 0},  {302, 40},  {298, -40},
@@ -105,4 +105,33 @@ TEST(Crowd, ShowsWhoStandsAtAnEdgeWholeAndKeepsTheOrder) {
   for (double x = -150; x < 950; x += 10) EXPECT_LT(keepInView(x), keepInView(x + 10)) << x;
 }
 
+TEST(PopupPlaces, LetWhatRisesOverNeighboursBeRead) {
+  constexpr Size number{70, 22};
+  // In the crowd, at either edge, and right under the clock.
+  for (const Point at : {Point{400, 380}, {10, 380}, {760, 430}}) {
+    SCOPED_TRACE(at.x);
+    const std::vector<Rect> bars{{at.x - 27, at.y - 10, 54, 8}};
+    PopupPlaces places;
+    std::vector<PopupPlaces::Place> held;
+    for (int hit = 0; hit < 3; ++hit) {
+      for (const double neighbour : {0, 40}) {
+        held.push_back(places.take(number, {at.x + neighbour, at.y}, bars));
+      }
+    }
+    for (size_t one = 0; one < held.size(); ++one) {
+      const Rect& box = *held[one];
+      EXPECT_TRUE(box.x >= 0 && box.x + box.width <= 800 && box.y + box.height <= 418) << one;
+      for (size_t other = 0; other < one; ++other) {
+        const Rect both = box.intersection(*held[other]);
+        EXPECT_LT(both.width * both.height, number.width * number.height / 3) << other << " and " << one;
+      }
+    }
+    // What has been read makes room.
+    const Rect first = *held.front();
+    held.clear();
+    EXPECT_EQ(*places.take(number, at, bars), first);
+  }
+}
+
+}  // namespace
 }  // namespace qv::ui

@@ -112,7 +112,7 @@ TEST_F(CampaignMapTest, MovesOnToANewChapterWhenTheLevelAllows) {
 }
 
 TEST_F(CampaignMapTest, TellsAStrokeFromOtherTouches) {
-  EXPECT_EQ(swipeDirection({400, 200}, {300, 220}, 5, 5), 1);
+  EXPECT_EQ(swipeDirection({400, 200}, {300, 220}, 5.9, 6.2), 1);
   EXPECT_EQ(swipeDirection({400, 200}, {500, 220}, 5, 5), -1);
   EXPECT_EQ(swipeDirection({400, 200}, {340, 200}, 5, 5), 0);  // too short
   EXPECT_EQ(swipeDirection({400, 200}, {300, 320}, 5, 5), 0);  // rather upwards

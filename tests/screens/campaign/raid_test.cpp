@@ -42,8 +42,9 @@ TEST_F(RaidMapTest, ShowsHowFarTheGuildHasCome) {
     if (mark.isKey()) keys.push_back(mark);
     EXPECT_EQ(canPress(mark, locked, MapMode::guild), mark.isKey());
   }
-  for (const Case& wanted : {Case{40008, 0, current, locked, locked}, Case{40009, 900, passed, current, locked},
-                             Case{40010, 10000, passed, passed, passed}}) {
+  for (const Case& wanted :
+       {Case{40008, 0, current, locked, locked}, Case{40009, 900, passed, current, locked},
+        Case{40010, 10000, passed, passed, passed}}) {
     const raids::OpenRaid raid{.id = 2, .stageId = wanted.current, .RaidProgress = wanted.progress};
     EXPECT_EQ(getRaidStageRes(keys[0], &raid).type, wanted.first);
     EXPECT_EQ(getRaidStageRes(keys[1], &raid).type, wanted.second);

@@ -24,19 +24,21 @@ class StageInfoTest : public testing::Test {
   Player player;
 };
 
-TEST_F(StageInfoTest, TheBossStandsLast) {
+TEST_F(StageInfoTest, ShowsEachKindOfEnemyOnceAndTheBossLast) {
   provideTable("Stage",
                "KN,N,N,N,N\nStage ID,Monster Level,UI reward1,UI reward3,UI reward7\n7,95,101,5,5\n");
   provideTable("Battle",
                "KN,KN,N,N,N,N,N\nStage ID,Wave,Monster 1 ID,Monster 2 ID,Monster 3 ID,Stars 2,Boss Position\n"
-               "7,3,101,102,103,2,2\n");
+               "7,1,104,104,102,1,0\n7,3,101,102,101,2,2\n");
   const std::vector<EnemyInfo> enemies = getEnemyInformation(7);
   ASSERT_EQ(enemies.size(), 3u);
-  EXPECT_EQ(enemies[1].id, 103);
+  EXPECT_EQ(enemies[0].id, 104);
+  EXPECT_EQ(enemies[1].id, 101);
   EXPECT_EQ(enemies[2].id, 102);
   EXPECT_EQ(enemies[2].stars, 2);
   EXPECT_TRUE(enemies[2].isBoss);
   EXPECT_EQ(enemies[2].rank, 8);
+  EXPECT_EQ(getEnemyInformation(7, 3).size(), 3u);  // a raid shows the health of each
   EXPECT_TRUE(getEnemyInformation(7, 2).empty());
 
   const std::vector<RewardInfo> rewards = getRewardInformation(7);

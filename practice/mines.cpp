@@ -1,0 +1,107 @@
+#include "practice/mines.h"
+
+#include <algorithm>
+
+#include "player/excavationrules.h"
+#include "player/herostates.h"
+#include "practice/defenders.h"
+
+namespace practice {
+
+Message excavationOf(Visit& visit) {
+  return visit.account.stored["_excavation"].makeRecord();
+}
+
+const qv::DataRow& kindOf(const Message& mine) {
+  const qv::DataRow* row = qv::getDataTable("ExcavateTreasure")->row(mine["_kind"].integer());
+  Visit::need(row, "mine_not_exist");
+  return *row;
+}
+
+Message findMine(const Message& excavation, std::int64_t id) {
+  for (const Message& mine : excavation["_mines"].records()) {
+    if (mine["_id"].integer() == id) return mine;
+  }
+  throw Refusal{"mine_not_found"};
+}
+
+void removeMine(Message excavation, std::int64_t id) {
+  std::vector<Message> mines = excavation["_mines"].records();
+  std::erase_if(mines, [id](const Message& mine) { return mine["_id"].integer() == id; });
+  keepOnly(excavation, "_mines", mines);
+}
+
+void keepOnly(Message excavation, const char* list, std::vector<Message> kept) {
+  for (Message& one : kept) one = one.copy();
+  excavation.clear(list);
+  for (const Message& one : kept) excavation[list].add(one);
+}
+
+bool isOwn(const Message& mine) {
+  return mine["_own"].flag() || mine.has("_garrison");
+}
+
+namespace {
+
+double minedByMates(const Message& mine, std::int64_t now) {
+  double amount = 0;
+  if (!isOwn(mine)) return amount;
+  for (const Message& mate : mine["_guards"].records()) amount += dugBy(mate, mine, now);
+  return amount;
+}
+
+}  // namespace
+
+double minedBy(const Message& mine, std::int64_t now) {
+  const qv::DataRow& kind = kindOf(mine);
+  std::int64_t since = std::max(mine["_since"].integer(), mine["_changed"].integer());
+  double speed = kind.number("Priduce Speed Per Minute") *
+                 static_cast<double>(isOwn(mine) ? mine["_garrison"].size() : rivalHeroes(mine));
+  const double amount = mine["_mined"].number() + qv::excavation::producedIn(now - since, speed);
+  const double all = amount + minedByMates(mine, now), storage = kind.number("Storage Amount");
+  return all > storage ? storage * (amount / all) : amount;
+}
+
+void endAttack(Message excavation) {
+  removeMine(excavation, excavation["_attacked"].integer());
+  for (const char* field : {"_attacked", "_team", "_heroes", "_attackers"}) excavation.clear(field);
+}
+
+void endAttackInTime(Visit& visit, Message excavation) {
+  if (excavation["_attacked"].integer() == 0) return;
+  if (visit.now() >= excavation["_attack_time"].integer() + attackTime) endAttack(excavation);
+}
+
+Gap nameOf(const Message& mine) {
+  return textOfKey(kindOf(mine).text("Display Name"));
+}
+
+void sendHome(Visit& visit, const Message& mine, int amount, Letter letter, std::vector<Gap> gaps) {
+  const qv::DataRow& kind = kindOf(mine);
+  const std::string& type = kind.text("Produce Type");
+  std::pair<std::string, qv::Value> mined{"_money", amount};
+  if (type == "Diamond") mined = {"_diamonds", amount};
+  if (type == "Item") mined = {"_items", qv::Value::list({qv::packItem(kind.integer("Produce ID"), amount)})};
+  std::vector<std::int64_t> garrison = mine["_garrison"].integers();
+  constexpr size_t heroes = 5;
+  for (size_t i = 0; i < heroes; ++i) gaps.push_back(i < garrison.size() ? heroIcon(garrison[i]) : Gap{});
+  gaps.push_back(historyButton());
+  sendLetter(visit, visit.account, letter, gaps, amount > 0 ? Attached{mined} : Attached{});
+  qv::releaseHeroes(visit.player, {garrison.begin(), garrison.end()});
+  for (std::int64_t tid : garrison) visit.reply["_notify_msg"]["_release_heroes"].add(tid);
+}
+
+void closeEmptyMines(Visit& visit, Message excavation) {
+  for (const Message& mine : excavation["_mines"].records()) {
+    const int amount = static_cast<int>(minedBy(mine, visit.now()));
+    const std::int64_t id = mine["_id"].integer();
+    const double left = kindOf(mine).number("Storage Amount") - minedByMates(mine, visit.now()) - amount;
+    if (left > 0 || id == excavation["_attacked"].integer()) continue;
+    if (isOwn(mine)) sendHome(visit, mine, amount, Letter::minedOutAlone, {nameOf(mine)});
+    removeMine(excavation, id);
+    // The list has changed under the walk.
+    return closeEmptyMines(visit, excavation);
+  }
+}
+
+}  // namespace practice
