@@ -217,7 +217,8 @@ def main():
         for number in range(1, options.rounds + 1):
             # Large steps first, small ones at the end.
             fit_round(wanted, aims, 1 / (1 + 0.2 * number))
-        for _ in range(options.rounds):
+        # Whoever is helped at one stage comes to the next ones earlier, and is stuck there.
+        for _ in range(2 * options.rounds):
             if not (stuck := ease_round(wanted)):
                 break
             print("newcomers are stuck at", *stuck, flush=True)
