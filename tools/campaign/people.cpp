@@ -70,7 +70,10 @@ class Person {
     defeats = lostWith = 0;
     lostElite = false;
     while (visitor.now() < end && goOn()) continue;
-    if (habit.searches) lookAfterHeroes();
+    if (!habit.searches) return;
+    lookAfterHeroes();
+    sweepTheRest();
+    lookAfterHeroes();
   }
 
   // The next fight on his way through the campaign, or one that makes him fit for it. False without vitality.
@@ -179,13 +182,26 @@ class Person {
   void repeat(int stage) {
     if (qv::getStageStar(player, stage) < 3 || qv::getSweepTimes(player) == 0) {
       fightStage(stage);
-      return;
+    } else {
+      sweep(stage, "sweep_with_ticket");
     }
+  }
+
+  bool sweep(int stage, const char* payment) {
     Message sweep = upmsg("sweep_stage");
-    sweep["_type"] = "sweep_with_ticket";
+    sweep["_type"] = payment;
     sweep["_stageid"] = stage;
     sweep["_times"] = 1;
-    visitor.ask(sweep);
+    return visitor.does(sweep);
+  }
+
+  // Vitality that would lie idle, as a sweep takes no time.
+  void sweepTheRest() {
+    while (player.rmb() >= qv::parameter::pay_sweep_unit_price) {
+      const int stage = whereToSearch(player, bestTeam(player)).stage;
+      if (qv::getStageStar(player, stage) < 3 || !mayEnter(player, stage)) return;
+      if (!sweep(stage, qv::getSweepTimes(player) > 0 ? "sweep_with_ticket" : "sweep_with_rmb")) return;
+    }
   }
 
   std::string idleThings() {
