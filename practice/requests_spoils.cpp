@@ -148,6 +148,7 @@ void apply(Visit& visit, const Request& request) {
     visit.need(visit.player.getLevel() >= qv::lookupDataTable("Chapter", "Unlock Level", chapter).integer());
   }
   if (type.empty()) {
+    visit.reply["_guild_reply"]["_instance_apply"]["_refund"] = refundPlace(visit);
     queueUp(visit, self, withdraws ? 0 : item);
   } else {
     queueFirst(visit, withdraws ? 0 : item, priority);

@@ -137,9 +137,15 @@ void queueUp(Visit& visit, std::int64_t uid, std::int64_t item) {
   (*queue)["_waiting"].add(qv::Value(uid));
 }
 
+int refundPlace(Visit& visit) {
+  const int paid = qv::raids::applyCost(priorityIn(visit, wantedBy(visit, visit.account.userId())));
+  visit.player.addPoint("guildpoint", paid);
+  return paid;
+}
+
 void queueFirst(Visit& visit, std::int64_t item, int priority) {
   const std::int64_t self = visit.account.userId();
-  visit.player.addPoint("guildpoint", qv::raids::applyCost(priorityIn(visit, wantedBy(visit, self))));
+  refundPlace(visit);
   queueUp(visit, self, item);
   if (item == 0) return;
   visit.pay("guildpoint", qv::raids::applyCost(priority));

@@ -29,7 +29,9 @@ std::vector<std::int64_t> queueFor(Visit& visit, std::int64_t item);
 std::int64_t wantedBy(Visit& visit, std::int64_t uid);
 // Puts him at the end of that queue and takes him out of any other; 0 only takes him out.
 void queueUp(Visit& visit, std::int64_t uid, std::int64_t item);
-// The same for the player with a priority, for which he pays. What he has paid for another place comes back.
+// The player gets back what he has paid for his place, which he is about to leave; so many guild coins.
+int refundPlace(Visit& visit);
+// Queues the player up with a priority, for which he pays. What he has paid for another place comes back.
 void queueFirst(Visit& visit, std::int64_t item, int priority);
 // The priority with which the player queues for that item, or 0.
 int priorityIn(Visit& visit, std::int64_t item);

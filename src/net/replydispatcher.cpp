@@ -91,16 +91,19 @@ void addItems(const Field& words) {
 // Session
 
 // Takes a whole record from the server.
-void setupPlayer(const Message& user) {
+void setupPlayer(Message user) {
   if (player.initialized && player.record()["_userid"].integer() != user["_userid"].integer()) {
     // Somebody else, who has nothing of what this client knows.
     const bool linked = player.isGoogleLinked;
     player = Player();
     player.isGoogleLinked = linked;
+  } else if (player.initialized && isDelayed("tutorial")) {
+    // What the player has learnt since the server wrote this down.
+    user["_tutorial"] = player.record()["_tutorial"];
   }
   setUserid(user["_userid"].integer());
-  player.setup(user);
   serverClock().last_login = user["_last_login"].integer();
+  player.setup(std::move(user));
   identity().playerName = getName(player);
   host::protect(localnotify::refresh);
 }
@@ -467,8 +470,7 @@ void onCrusade(Answer& reply) {
 }
 void onGuild(Answer& reply) {
   // The server may send the list of raids unasked.
-  if (reply.record.has("_instance_query"))
-    raids::takeQuery(player, reply.record["_instance_query"].record());
+  if (reply.record.has("_instance_query")) raids::takeQuery(player, reply.record["_instance_query"].record());
   fire("GuildRsp", reply.record);
 }
 void onChat(Answer& reply) {
@@ -605,6 +607,8 @@ void dispatch(const Message& message) {
   for (const std::string& field : fields) names += " " + field;
   host::KorvaxLog("[replydispatcher.cpp|dispatch]:" + names);
 
+  if (message.has("_tutorial_reply")) endDelayed("tutorial");
+  if (message.has("_sync_vitality_reply")) endDelayed("sync_vitality");
   if (message.has("_login_reply")) endCatchUp();
   bool answered = false;
   for (const std::string& field : fields) {
@@ -625,8 +629,6 @@ void dispatch(const Message& message) {
     if (hasParts(field)) answered = answerParts(field, record, message) || answered;
   }
   if (message.has("_error_info") && !answered) dropOldestEntry();
-  if (message.has("_tutorial_reply")) endDelayed("tutorial");
-  if (message.has("_sync_vitality_reply")) endDelayed("sync_vitality");
 }
 
 }  // namespace qv

@@ -268,12 +268,15 @@ void endCatchUp() {
   network().behind = false;
 }
 
-bool endDelayed(std::string_view type) {
+void endDelayed(std::string_view type) {
   auto found = network().delayed.find(type);
   // One that was queued meanwhile has not been on its way yet.
-  if (found == network().delayed.end() || found->second.once || !found->second.sent) return false;
+  if (found == network().delayed.end() || found->second.once || !found->second.sent) return;
   network().delayed.erase(found);
-  return true;
+}
+
+bool isDelayed(std::string_view type) {
+  return network().delayed.contains(type);
 }
 
 // Requests
@@ -348,8 +351,7 @@ void reSend() {
 
 int openRequests() {
   const Network& net = network();
-  bool lost =
-      net.current && !net.current->entry->isOver() && !isOpen(net.entries, net.current->entry);
+  bool lost = net.current && !net.current->entry->isOver() && !isOpen(net.entries, net.current->entry);
   return static_cast<int>(net.entries.size()) + lost;
 }
 

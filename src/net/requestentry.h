@@ -58,8 +58,10 @@ void dropOldestEntry();
 // A sign-in has been answered: with the whole record, or there is nobody to have one.
 void endCatchUp();
 
-// Delayed messages whose reply the envelope carries need not ride any longer. True when it was waiting.
-bool endDelayed(std::string_view type);
+// Delayed messages whose reply the envelope carries need not ride any longer.
+void endDelayed(std::string_view type);
+// One still rides: the server may not have heard of it.
+bool isDelayed(std::string_view type);
 
 // Handles everything that a `down_msg` carries, in the one fixed order.
 void dispatch(const Message& message);

@@ -765,6 +765,21 @@ TEST_F(GameTest, EveryRequestIsAnswered) {
   EXPECT_TRUE(failures.empty()) << failures.front();
 }
 
+TEST_F(GameTest, ALessonLearntWhileTheRecordIsOnItsWayIsKept) {
+  signIn();
+  delaySend("another", "important_data_md5", true);
+  send(upmsg("get_svr_time"), "get_svr_time");
+  setTutorialRecord(player, 2, 1);
+  Message lessons = upmsg("tutorial");
+  lessons["_record"] = player.record()["_tutorial"];
+  delaySend(lessons, "tutorial");
+  const std::int64_t gold = player.money();
+  player.addMoney(1);
+  ASSERT_TRUE(settle());
+  EXPECT_EQ(player.money(), gold) << "the record has come";
+  EXPECT_EQ(getTutorialRecord(player, 2), 1);
+}
+
 TEST_F(GameTest, DelayedMessagesRideUntilTheyAreAnswered) {
   signIn();
   Message record = upmsg("tutorial");

@@ -231,6 +231,10 @@ TEST_F(RaidsTest, WhoPaysMoreStandsBeforeTheOthers) {
   EXPECT_EQ(std::exchange(errors, {}).size(), 1u) << "that is too dear";
   EXPECT_EQ(ask("_instance_apply", wish("cancel"))["_rank"].integer(), 0);
   EXPECT_EQ(theirs().getPoint("guildpoint"), 120);
+  // Whoever names no price pays none, and gets back what he has paid.
+  ask("_instance_apply", wish("type3"));
+  EXPECT_EQ(ask("_instance_apply", Value::record({{"_item_id", loot}}))["_refund"].integer(), 100);
+  EXPECT_EQ(theirs().getPoint("guildpoint"), 120);
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 // From the first screen to the hub.
 #include "core/identity.h"
 #include "core/localstring.h"
+#include "engine/director.h"
 #include "event/event.h"
 #include "host/files.h"
 #include "host/record.h"
@@ -79,6 +80,11 @@ TEST_F(LoginRoad, AMoveToAnotherServerBeginsAnewThere) {
   host::provideSetting("servers", home + ":2_Island" + home.substr(home.find("_127")));
   start();
   arrive("serverlogin");
+  tap("selectserver");
+  play(0.5);
+  engine::director().backKey();
+  play(0.5);
+  EXPECT_TRUE(find("entergame")) << "the key leads back from the list";
   tap("selectserver");
   play(0.5);
   look("two-servers");

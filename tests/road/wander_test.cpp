@@ -12,6 +12,7 @@
 #include "net/request.h"
 #include "player/stages.h"
 #include "road.h"
+#include "view/app.h"
 
 namespace qv {
 namespace {
@@ -93,7 +94,7 @@ class Wander : public Road {
 
   void disturb() {
     practice::Mischief& mischief = server->mischief;
-    switch (below(6)) {
+    switch (below(9)) {
       case 0:
         mischief.delay = below(8);
         break;
@@ -109,9 +110,33 @@ class Wander : public Road {
       case 4:
         mischief.refusal = "operation_not_permit";
         break;
+      case 5:
+        mischief.errorCode = 3 + below(6);
+        break;
+      case 6:
+        return leaveForAWhile();
+      case 7:
+        return sleep(3600 * below(12));
       default:
         mischief = {};
     }
+  }
+
+  // Hours without a tap, the turn of the game day perhaps among them.
+  void sleep(double seconds) {
+    device.now += seconds;
+    end += seconds;
+  }
+
+  // Another program is in front for a while.
+  void leaveForAWhile() {
+    applicationDidEnterBackground();
+    for (int second = below(100); second > 0; --second) {
+      device.now += 1;
+      server->poll();
+      applicationInBackground();
+    }
+    applicationWillEnterForeground();
   }
 
   void fault(const std::string& what) {
@@ -133,6 +158,7 @@ class Wander : public Road {
       engine::director().backKey();
       play(2);
       if (screen == "battle") tap(engine::Point{255, 265});  // gives up in the pause menu
+      if (screen == "serverlogin" && find("entergame")) tap("entergame");
       // A lost line and an alert want their one button, and some lessons have to be followed to their end.
       // Now and then is enough: what a finger shows may lie beneath a window that has yet to be closed.
       for (const char* button : {"ok_button", "tryAgain", "pointer"}) {
@@ -176,6 +202,7 @@ class Wander : public Road {
   const int seed;
   const bool hasBadLine;  // and a server in a bad mood
   std::mt19937 dice;
+  double end = 0;
   std::map<std::string, int> faults, tapped;
 };
 
@@ -184,7 +211,7 @@ TEST_F(Wander, FindsNothingBroken) {
   raise();
   learn();
   enterHub();
-  const double end = device.now + 60 * number("MINUTES", 5);
+  end = device.now + 60 * number("MINUTES", 5);
   std::string screen;
   double since = 0;
   while (device.now < end) {
@@ -195,7 +222,7 @@ TEST_F(Wander, FindsNothingBroken) {
     }
     if (device.now - since > 480 && screen != "main") leave();
     act();
-    if (hasBadLine && below(50) == 0) disturb();
+    if (hasBadLine && below(25) == 0) disturb();
     play(0.05 * below(25));
     collectFailures();
     if (below(40) == 0 && currentScreen() != "serverlogin") compare();

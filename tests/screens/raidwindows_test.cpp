@@ -286,6 +286,20 @@ TEST_F(RaidWindows, APlaceHasItsPrice) {
   EXPECT_EQ(player.getPoint("guildpoint"), 0);
 }
 
+TEST_F(RaidWindows, WhoLeavesAPlaceGetsItsPriceBack) {
+  player.record()["_level"] = 90;
+  giveCoins(20);
+  opened("guildReward", pool)();
+  settle();
+  tapScreen(501, 303);
+  settle();
+  tapScreen(500, 162);
+  receive([](Message& message) {
+    message["_guild_reply"]["_instance_apply"] = Value::record({{"_result", "success"}, {"_refund", 100}});
+  });
+  EXPECT_EQ(player.getPoint("guildpoint"), 120);
+}
+
 TEST_F(RaidWindows, WordsOfThePrices) {
   check([] {
     pushScene(std::make_shared<BaseScene>("map"));

@@ -30,7 +30,7 @@ namespace {
 // In seconds.
 constexpr double sitting = 25 * 60;
 constexpr double lessons = 10 * 60;  // the opening battle and the first steps
-constexpr double aroundAFight = 20;  // the map, the team, the result
+constexpr double aroundAFight = 50;  // the map, the team, the story, the result
 
 constexpr int firstStage = 1;
 // How much stronger a beaten team must be to be worth another try.

@@ -15,6 +15,7 @@
 #include "player/player.h"
 #include "screens/login/accountwindow.h"
 #include "screens/login/logo.h"
+#include "ui/back.h"
 #include "ui/dialog.h"
 #include "ui/layout/readnode.h"
 #include "ui/toast.h"
@@ -163,6 +164,7 @@ void ServerLogin::registerButtons() {
   add("selectserver", &ServerLogin::selectServer, true);
   add("selectusername", &ServerLogin::selectUsername, true);
   add("selectlastserve", &ServerLogin::selectLastServer, true);
+  markWayOut(ui["selectlastserve"]);
 }
 
 // Servers

@@ -141,6 +141,10 @@ void RewardWindow::sendApply() {
   asking = true;
   guild::askGuild("_instance_apply", Value::record({{"_raid_id", pool.raid}, {"_item_id", selected}}),
                   {.owner = shared_from_this(),
+                   .apply =
+                       [](const Reply& reply) {
+                         player.addPoint("guildpoint", static_cast<int>(reply.record["_refund"].integer()));
+                       },
                    .handler =
                        [this, item = selected](const Reply& reply) {
                          if (reply.success) applied(item, reply.record["_app_queue"].record());
