@@ -56,7 +56,7 @@ GUARDS_AIM, RAID_AIM = 0.85, 20
 
 # How often newcomers of each habit try a stage on average before they find it too much, how much is taken from it each
 # time that they do, and the days for which they are watched.
-BEARABLE = {"hasty": 4.5, "steady": 2.5, "careless": 4.5}
+BEARABLE = {"hasty": 5, "steady": 2.5, "careless": 5}
 EASE = 0.96
 FIRST_DAYS = 14
 

@@ -33,6 +33,7 @@ constexpr double lessons = 10 * 60;  // the opening battle and the first steps
 constexpr double aroundAFight = 50;  // the map, the team, the story, the result
 
 constexpr int firstStage = 1;
+const std::string anotherVisit = "the next visit";
 // How much stronger a beaten team must be to be worth another try.
 constexpr double hope = 1.08;
 
@@ -72,7 +73,7 @@ class Person {
     while (visitor.now() < end && goOn()) continue;
     if (!habit.searches) return;
     lookAfterHeroes();
-    sweepTheRest();
+    if (day.waits != anotherVisit) sweepTheRest();
     lookAfterHeroes();
   }
 
@@ -91,7 +92,7 @@ class Person {
     const bool beaten = defeats >= habit.patience;
     day.waits = player.getVitality() < stage.integer("Vitality Cost") ? "vitality"
                 : beaten                 ? "strength for stage " + std::to_string(next)
-                : mayEnter(player, next) ? "the next visit"
+                : mayEnter(player, next) ? anotherVisit
                                          : "team level " + std::to_string(stage.integer("Unlock Level"));
     if (day.waits == "vitality") return false;
     if (!beaten && mayEnter(player, next)) {
@@ -195,7 +196,7 @@ class Person {
     return visitor.does(sweep);
   }
 
-  // Vitality that would lie idle, as a sweep takes no time.
+  // Whoever can't go on gathers what makes him stronger, for diamonds if need be.
   void sweepTheRest() {
     while (player.rmb() >= qv::parameter::pay_sweep_unit_price) {
       const int stage = whereToSearch(player, bestTeam(player)).stage;
