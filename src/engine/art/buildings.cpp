@@ -1,6 +1,6 @@
 #include <array>
 
-#include "engine/art/brush.h"
+#include "engine/art/painter.h"
 
 namespace engine::art {
 namespace {
