@@ -8,6 +8,7 @@
 #include "player/dailycounts.h"
 #include "player/readhero.h"
 #include "player/stages.h"
+#include "tables/parameter.h"
 #include "tools/campaign/care.h"
 #include "tools/campaign/errands.h"
 #include "tools/campaign/processes.h"
