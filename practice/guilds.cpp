@@ -4,6 +4,7 @@
 
 #include "player/account.h"
 #include "practice/letters.h"
+#include "practice/lists.h"
 
 namespace practice {
 
@@ -24,8 +25,7 @@ constexpr ReadyGuild readyGuilds[] = {{"The Lantern Bearers", "no_verify", 32},
                                       {"The Late Watch", "verify", 32},
                                       {"Seven Kettles", "closed", 60}};
 
-// A robot is known by his place: the how manieth he is who ever came to the guild. The first ones have a hero
-// to lend.
+// A robot is known by his place among all who ever came to the guild. The first ones have a hero to lend.
 Robot memberAt(const qv::Player& player, std::int64_t guild, std::int64_t place) {
   constexpr int kinds = 12, lenders = 3;
   const int kind = static_cast<int>(place % kinds);
@@ -41,16 +41,6 @@ Message addMember(Message guild, std::int64_t place, Post post) {
   member["_place"] = place;
   member["_job"] = qv::guilds::wordOf(post);
   return member;
-}
-
-template <typename Condition>
-void removeFrom(Message guild, const char* field, Condition condition) {
-  std::vector<Message> kept;
-  for (const Message& one : guild[field].records()) {
-    if (!condition(one)) kept.push_back(one.copy());
-  }
-  guild.clear(field);
-  for (const Message& one : kept) guild[field].add(one);
 }
 
 // The record of the robot with that id.
@@ -179,8 +169,8 @@ void setPost(Visit& visit, std::int64_t uid, Post post) {
 
 void dismissMember(Visit& visit, std::int64_t uid) {
   const std::int64_t place = recordOf(visit, uid)["_place"].integer();
-  removeFrom(guildOf(visit), "_members",
-             [&](const Message& member) { return member["_place"].integer() == place; });
+  removeRecords(guildOf(visit), "_members",
+                [&](const Message& member) { return member["_place"].integer() == place; });
 }
 
 std::vector<Robot> appliersOf(Visit& visit) {
@@ -226,7 +216,7 @@ bool liveOn(Visit& visit) {
     sendLetter(visit, visit.account, Letter::madeElder, {words(chairmanOf(visit))});
   }
   if (post != Post::elder || served < untilChairman) return false;
-  removeFrom(guild, "_members", [](const Message& member) { return member["_job"] == "chairman"; });
+  removeRecords(guild, "_members", [](const Message& member) { return member["_job"] == "chairman"; });
   guild["_job"] = qv::guilds::wordOf(Post::chairman);
   return true;
 }

@@ -15,7 +15,6 @@
 #include "player/stages.h"
 #include "practice/letters.h"
 #include "practice/visit.h"
-#include "tables/parameter.h"
 
 namespace practice {
 

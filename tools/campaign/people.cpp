@@ -8,7 +8,6 @@
 #include "player/dailycounts.h"
 #include "player/readhero.h"
 #include "player/stages.h"
-#include "tables/parameter.h"
 #include "tools/campaign/care.h"
 #include "tools/campaign/errands.h"
 #include "tools/campaign/processes.h"
@@ -202,7 +201,9 @@ class Person {
     }
     const std::vector<HeroPtr> team = bestTeam(player);
     if (qv::readhero::canHeroWearEquip(player, team)) things += "gear to put on, ";
-    if (qv::readhero::canUpgradeHero(player)) things += "a rank to take, ";
+    const std::vector<HeroPtr> heroes = player.ownHeroes();
+    if (std::ranges::any_of(heroes, [](const HeroPtr& hero) { return qv::readhero::canUpgrade(*hero); }))
+      things += "a rank to take, ";
     return things.empty() ? "nothing" : things.substr(0, things.size() - 2);
   }
 

@@ -1,14 +1,13 @@
 #include <array>
 
-#include "engine/art/brush.h"
+#include "engine/art/painter.h"
 
 namespace engine::art {
 namespace {
 
 constexpr Color4 dark = rgb(0x26141A);
 
-// Buildings. Each is drawn on a sheet of 200 by 200, with its feet at y = 170. A higher picture is empty
-// below.
+// Buildings. Each is drawn on a sheet of 200 by 200, with its feet at y = 170; a higher one is empty below.
 class Mason {
  public:
   Mason(Canvas& canvas, const Tone& roofs) : canvas(canvas), roofs(roofs) {}

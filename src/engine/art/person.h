@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/art/brush.h"
+#include "engine/art/painter.h"
 
 // Painted heroes and monsters. Each name has a look of its own: a list (art/figures.txt) says what kind of
 // body, clothes and weapon it has, and the name itself decides the rest. The same parts make the portrait,
