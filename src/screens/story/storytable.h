@@ -7,8 +7,8 @@
 
 namespace qv {
 
-// One line of a story and who says it: a fighter of the running battle, or the picture and name given here when
-// there is none.
+// One line of a story and who says it: a fighter of the running battle, or the picture and name given here
+// when there is none.
 struct StoryLine {
   bool onTheRight = false;
   std::string text;  // text keys
