@@ -25,10 +25,6 @@ constexpr ReadyGuild readyGuilds[] = {{"The Lantern Bearers", "no_verify", 32},
                                       {"The Late Watch", "verify", 32},
                                       {"Seven Kettles", "closed", 60}};
 
-constexpr const char* greetings[] = {"Hello everybody! I am new here.", "Thanks for having me!",
-                                     "Good to be here. When is the next raid?"};
-constexpr const char* farewells[] = {"I am moving on. It was a good time!", "Farewell, friends."};
-
 // A robot is known by his place among all who ever came to the guild. The first ones have a hero to lend.
 Robot memberAt(const qv::Player& player, std::int64_t guild, std::int64_t place) {
   constexpr int kinds = 12, lenders = 3;
@@ -55,11 +51,6 @@ Message recordOf(Visit& visit, std::int64_t uid) {
   throw Refusal{"guild_member_not_found"};
 }
 
-template <size_t Count>
-const char* oneOf(Visit& visit, const char* const (&lines)[Count]) {
-  return lines[visit.roll(1, Count) - 1];
-}
-
 // Somebody new. Where strangers have to ask, the player decides if he may; else the others do.
 void arrive(Visit& visit) {
   Message guild = guildOf(visit);
@@ -71,7 +62,7 @@ void arrive(Visit& visit) {
   guild["_seen"] = place;
   if (asks) return guild["_appliers"].add(qv::Value(place));
   addMember(guild, place, Post::member);
-  sayToGuild(visit, memberAt(visit, place), oneOf(visit, greetings));
+  sayToGuild(visit, memberAt(visit, place), "TALK.GREETING_");
 }
 
 void depart(Visit& visit) {
@@ -80,7 +71,7 @@ void depart(Visit& visit) {
   const Message leaver = members[static_cast<size_t>(visit.roll(1, static_cast<int>(members.size()))) - 1];
   if (leaver["_job"] != "member") return;
   const Robot robot = memberAt(visit, leaver["_place"].integer());
-  sayToGuild(visit, robot, oneOf(visit, farewells));
+  sayToGuild(visit, robot, "TALK.FAREWELL_");
   dismissMember(visit, robot.uid);
 }
 
@@ -199,7 +190,7 @@ Robot decideOn(Visit& visit, std::int64_t uid, bool accept) {
   const Robot robot = memberAt(visit, *place);
   if (accept) {
     addMember(guild, *place, Post::member);
-    sayToGuild(visit, robot, oneOf(visit, greetings));
+    sayToGuild(visit, robot, "TALK.GREETING_");
   }
   places.erase(place);
   guild["_appliers"] = places;

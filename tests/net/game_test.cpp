@@ -1,8 +1,10 @@
 #include "game.h"
 
+#include <algorithm>
 #include <map>
 #include <random>
 
+#include "core/languagetexts.h"
 #include "net/notifydata.h"
 #include "net/requestdata.h"
 #include "player/dailyjobs.h"
@@ -345,6 +347,26 @@ TEST_F(GameTest, TheHeroesOfTheSoulBoxChangeWithTheGameDay) {
   EXPECT_EQ(heroes(), noon);
   pass(3600);
   EXPECT_NE(heroes(), noon);
+}
+
+// Made-up players speak to everybody in his own language. One that nobody has heard of changes nothing.
+TEST_F(GameTest, PeopleSpeakThePlayersLanguage) {
+  signIn();
+  const auto hears = [&](const std::string& language) {
+    const Value change = Value::record({{"key", "language"}, {"value", language}});
+    ask(modeRequest("system_setting", "_change", change));
+    pass(60);
+    const Message heard = ask("chat", "_fresh", Value::record({{"_channel", "world_channel"}}));
+    EXPECT_GT(heard["_contents"].size(), 0u);
+    const std::string words = heard["_contents"].records().back()["_content"].text();
+    const auto holds = [&](const std::string& code) {
+      return std::ranges::any_of(textsOf(code), [&](const auto& text) { return text.second == words; });
+    };
+    return holds("ru-RU") ? "ru-RU" : holds("en-US") ? "en-US" : "";
+  };
+  EXPECT_STREQ(hears("en-US"), "en-US");
+  EXPECT_STREQ(hears("ru-RU"), "ru-RU");
+  EXPECT_STREQ(hears("../../de-DE"), "ru-RU");
 }
 
 }  // namespace
