@@ -7,7 +7,6 @@
 #include "net/request.h"
 #include "player/account.h"
 #include "player/player.h"
-#include "screens/login/entrance.h"
 #include "screens/login/servers.h"
 #include "ui/dialog.h"
 #include "ui/layout/readnode.h"

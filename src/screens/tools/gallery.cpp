@@ -46,8 +46,8 @@ std::shared_ptr<Label> text(const NodePtr& parent, const std::string& words, dou
 }
 
 // Pictures in rows, each in a cell with room for the largest side.
-void cells(const NodePtr& parent, const std::vector<std::string>& paths, double top, double side,
-           double gap = 8) {
+void cells(const NodePtr& parent, const std::vector<std::string>& paths, double top, double side) {
+  constexpr double gap = 8;
   double x = 24 + side / 2;
   double y = top - side / 2;
   for (const std::string& path : paths) {
