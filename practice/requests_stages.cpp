@@ -2,7 +2,6 @@
 
 #include "core/datatable.h"
 #include "core/message.h"
-#include "host/log.h"
 #include "player/playerlimit.h"
 #include "player/shops.h"
 #include "player/stages.h"
