@@ -7,6 +7,7 @@
 #include "core/languagetexts.h"
 #include "net/notifydata.h"
 #include "net/requestdata.h"
+#include "player/dailycounts.h"
 #include "player/dailyjobs.h"
 #include "player/digest.h"
 #include "player/mercenary.h"
