@@ -70,7 +70,6 @@ void tutorial(Visit& visit, const Request& request) {
 }
 
 void syncVitality(Visit& visit, const Request&) {
-  visit.player.refreshVitality();
   visit.reply["_sync_vitality_reply"]["_vitality"] = visit.player.record()["_vitality"].record();
 }
 
@@ -78,7 +77,6 @@ void buyVitality(Visit& visit, const Request& request) {
   visit.need(qv::canBuyVitality(visit.player));
   visit.payDiamonds(qv::getBuyVitalityCost(visit.player));
   int times = qv::getVitalityBuyTimes(visit.player) + 1;
-  visit.player.refreshVitality();
   visit.player.addVitality(120);
   Field vitality = visit.player.record()["_vitality"];
   vitality["_todaybuy"] = times;

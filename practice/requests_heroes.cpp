@@ -86,7 +86,6 @@ void trainSkills(Visit& visit, const Request& request) {
 }
 
 void skillPoints(Visit& visit, const Request&) {
-  qv::getSkillLvupChance(visit.player);
   visit.reply["_sync_skill_stren_reply"]["_skill_level_up"] =
       visit.player.record()["_skill_level_up"].record();
 }
@@ -94,7 +93,6 @@ void skillPoints(Visit& visit, const Request&) {
 void buySkillPoints(Visit& visit, const Request& request) {
   visit.payDiamonds(qv::getSkillResetCost(visit.player));
   int times = qv::getSkillResetTimes(visit.player) + 1;
-  qv::getSkillLvupChance(visit.player);
   qv::addSkillPoint(visit.player, qv::getMaxSkillChance(visit.player));
   Field points = visit.player.record()["_skill_level_up"];
   points["_reset_times"] = times;

@@ -7,6 +7,7 @@
 #include "core/languagetexts.h"
 #include "net/notifydata.h"
 #include "net/requestdata.h"
+#include "player/dailycounts.h"
 #include "player/dailyjobs.h"
 #include "player/digest.h"
 #include "player/mercenary.h"
@@ -189,6 +190,29 @@ TEST_F(GameTest, DailyJobsBeginAnewWithTheGameDay) {
   pass(86400);
   signIn();
   EXPECT_EQ(getDailyjobCount(player, tenStages), 0);
+}
+
+// The client's stores fill up while nobody asks the server for anything.
+TEST_F(GameTest, GiftsComeOnTopOfWhatHasGrownSinceTheLastRequest) {
+  constexpr int lunch = 1, lunchVitality = 60;
+  signIn();
+  theirs().record()["_vitality"]["_current"] = 10;
+  theirs().record()["_vitality"]["_lastchange"] = static_cast<std::int64_t>(time);
+  theirs().record()["_skill_level_up"]["_skill_levelup_chance"] = 1;
+  pass(86400 + 1800);
+  signIn();
+  pass(600);
+  growWithTime(player);
+  const int before = player.getVitality(), points = getSkillLvupChance(player).points;
+  Message claim = upmsg("job_rewards");
+  claim["_job"] = lunch;
+  send(std::move(claim), "job_rewards");
+  ASSERT_TRUE(settle());
+  EXPECT_TRUE(errors.empty()) << errors.front();
+  EXPECT_EQ(theirs().getVitality(), before + lunchVitality);
+  // Nor does a higher limit fill itself from the time when the store was full.
+  theirs().setRechargeSum(100000);
+  EXPECT_EQ(getSkillLvupChance(theirs()).points, points);
 }
 
 TEST_F(GameTest, ACrusadesChestHoldsWhatTheMapPromises) {
