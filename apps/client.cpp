@@ -105,6 +105,8 @@ void start(const Options& options) {
   if (!plays || !options.screens.empty()) qv::developers::needTools();
   if (plays) {
     qv::startGame();
+    // The log has told what is wrong, such as a file that is missing.
+    if (!qv::getCurrentScene()) throw std::runtime_error("the game cannot start");
     if (!options.screens.empty()) qv::developers::openAfterSignIn(options.screens);
     return;
   }

@@ -117,8 +117,9 @@ class DataWatch {
  public:
   void poll() {
     const auto now = std::chrono::steady_clock::now();
-    if (!host::isDevelopment() || now < next) return;
+    if (now < next) return;
     next = now + std::chrono::seconds(1);
+    if (!host::isDevelopment()) return;
     if (const auto latest = lastChange(); latest != known) {
       known = latest;
       qv::clearDataTable();

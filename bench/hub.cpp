@@ -1,4 +1,3 @@
-#include "net/request.h"
 #include "screens.h"
 #include "screens/hub/mainscene.h"
 

@@ -5,7 +5,6 @@
 #include "core/packing.h"
 #include "host/files.h"
 #include "host/log.h"
-#include "host/signin.h"
 #include "net/connection.h"
 #include "net/load.h"
 #include "net/request.h"

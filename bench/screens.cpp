@@ -3,7 +3,6 @@
 #include "core/identity.h"
 #include "engine/pixelrenderer.h"
 #include "engine/shader.h"
-#include "net/request.h"
 #include "player/stages.h"
 
 namespace bench {

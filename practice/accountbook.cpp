@@ -5,7 +5,6 @@
 
 #include "host/device.h"
 #include "host/files.h"
-#include "host/log.h"
 #include "practice/accounts.h"
 
 namespace practice {

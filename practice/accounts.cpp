@@ -9,7 +9,6 @@
 #include "host/files.h"
 #include "host/log.h"
 #include "player/stages.h"
-#include "player/tavern.h"
 
 namespace practice {
 

@@ -7,6 +7,7 @@
 #include "host/log.h"
 #include "host/protect.h"
 #include "net/replykeys.h"
+#include "player/dailycounts.h"
 #include "player/digest.h"
 #include "practice/ladder.h"
 #include "practice/visit.h"
@@ -194,6 +195,7 @@ std::optional<std::string> GameServer::answer(Account& account, const std::strin
   if (serial != 0 && serial == last.serial) return last.reply;
   // Only a login may begin lower: another device counts by its own clock.
   if (serial != 0 && serial < last.serial && type != "login") return std::nullopt;
+  qv::growWithTime(account.player);
   Visit visit(account, accounts, dice);
   // Nobody waits for the answer to a report: the client would take a refusal for that of its next request.
   const bool reports = !type.empty() && qv::replyKeyOf(type, envelope["_" + type].record()).empty();

@@ -4,6 +4,7 @@
 
 #include "player/account.h"
 #include "practice/letters.h"
+#include "practice/lists.h"
 
 namespace practice {
 
@@ -24,12 +25,7 @@ constexpr ReadyGuild readyGuilds[] = {{"The Lantern Bearers", "no_verify", 32},
                                       {"The Late Watch", "verify", 32},
                                       {"Seven Kettles", "closed", 60}};
 
-constexpr const char* greetings[] = {"Hello everybody! I am new here.", "Thanks for having me!",
-                                     "Good to be here. When is the next raid?"};
-constexpr const char* farewells[] = {"I am moving on. It was a good time!", "Farewell, friends."};
-
-// A robot is known by his place: the how manieth he is who ever came to the guild. The first ones have a hero
-// to lend.
+// A robot is known by his place among all who ever came to the guild. The first ones have a hero to lend.
 Robot memberAt(const qv::Player& player, std::int64_t guild, std::int64_t place) {
   constexpr int kinds = 12, lenders = 3;
   const int kind = static_cast<int>(place % kinds);
@@ -47,27 +43,12 @@ Message addMember(Message guild, std::int64_t place, Post post) {
   return member;
 }
 
-template <typename Condition>
-void removeFrom(Message guild, const char* field, Condition condition) {
-  std::vector<Message> kept;
-  for (const Message& one : guild[field].records()) {
-    if (!condition(one)) kept.push_back(one.copy());
-  }
-  guild.clear(field);
-  for (const Message& one : kept) guild[field].add(one);
-}
-
 // The record of the robot with that id.
 Message recordOf(Visit& visit, std::int64_t uid) {
   for (const Message& member : guildOf(visit)["_members"].records()) {
     if (memberAt(visit, member["_place"].integer()).uid == uid) return member;
   }
   throw Refusal{"guild_member_not_found"};
-}
-
-template <size_t Count>
-const char* oneOf(Visit& visit, const char* const (&lines)[Count]) {
-  return lines[visit.roll(1, Count) - 1];
 }
 
 // Somebody new. Where strangers have to ask, the player decides if he may; else the others do.
@@ -81,7 +62,7 @@ void arrive(Visit& visit) {
   guild["_seen"] = place;
   if (asks) return guild["_appliers"].add(qv::Value(place));
   addMember(guild, place, Post::member);
-  sayToGuild(visit, memberAt(visit, place), oneOf(visit, greetings));
+  sayToGuild(visit, memberAt(visit, place), "TALK.GREETING_");
 }
 
 void depart(Visit& visit) {
@@ -90,7 +71,7 @@ void depart(Visit& visit) {
   const Message leaver = members[static_cast<size_t>(visit.roll(1, static_cast<int>(members.size()))) - 1];
   if (leaver["_job"] != "member") return;
   const Robot robot = memberAt(visit, leaver["_place"].integer());
-  sayToGuild(visit, robot, oneOf(visit, farewells));
+  sayToGuild(visit, robot, "TALK.FAREWELL_");
   dismissMember(visit, robot.uid);
 }
 
@@ -188,8 +169,8 @@ void setPost(Visit& visit, std::int64_t uid, Post post) {
 
 void dismissMember(Visit& visit, std::int64_t uid) {
   const std::int64_t place = recordOf(visit, uid)["_place"].integer();
-  removeFrom(guildOf(visit), "_members",
-             [&](const Message& member) { return member["_place"].integer() == place; });
+  removeRecords(guildOf(visit), "_members",
+                [&](const Message& member) { return member["_place"].integer() == place; });
 }
 
 std::vector<Robot> appliersOf(Visit& visit) {
@@ -209,7 +190,7 @@ Robot decideOn(Visit& visit, std::int64_t uid, bool accept) {
   const Robot robot = memberAt(visit, *place);
   if (accept) {
     addMember(guild, *place, Post::member);
-    sayToGuild(visit, robot, oneOf(visit, greetings));
+    sayToGuild(visit, robot, "TALK.GREETING_");
   }
   places.erase(place);
   guild["_appliers"] = places;
@@ -235,7 +216,7 @@ bool liveOn(Visit& visit) {
     sendLetter(visit, visit.account, Letter::madeElder, {words(chairmanOf(visit))});
   }
   if (post != Post::elder || served < untilChairman) return false;
-  removeFrom(guild, "_members", [](const Message& member) { return member["_job"] == "chairman"; });
+  removeRecords(guild, "_members", [](const Message& member) { return member["_job"] == "chairman"; });
   guild["_job"] = qv::guilds::wordOf(Post::chairman);
   return true;
 }

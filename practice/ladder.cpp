@@ -5,9 +5,9 @@
 
 #include "battle/engine.h"
 #include "core/datatable.h"
-#include "player/account.h"
 #include "player/arena.h"
 #include "practice/fights.h"
+#include "practice/lists.h"
 
 namespace practice {
 
@@ -110,16 +110,12 @@ int ladderRankOf(const Message& arena, std::int64_t uid) {
 
 void changePlaces(Message arena, int rank) {
   const int robot = numberAt(arena, rank);
-  std::vector<Message> seats;
-  for (const Message& seat : arena["_seats"].records()) {
-    if (seat["_rank"].integer() != rank && seat["_robot"].integer() != robot) seats.push_back(seat.copy());
-  }
-  Message seat("practice", "seat");
+  removeRecords(arena, "_seats", [&](const Message& seat) {
+    return seat["_rank"].integer() == rank || seat["_robot"].integer() == robot;
+  });
+  Message seat = arena["_seats"].add();
   seat["_robot"] = robot;
   seat["_rank"] = arena["_rank"].integer();
-  seats.push_back(seat);
-  arena.clear("_seats");
-  for (const Message& one : seats) arena["_seats"].add(one);
   // Whom he may challenge, he still may.
   std::vector<std::int64_t> opponents = arena["_opponents"].integers();
   std::replace(opponents.begin(), opponents.end(), std::int64_t{rank}, arena["_rank"].integer());

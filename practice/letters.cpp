@@ -68,14 +68,4 @@ void sendLetter(Visit& visit, Account& receiver, Letter letter, const std::vecto
   deliver(visit, receiver, content, attached);
 }
 
-void sendMail(Visit& visit, Account& receiver, std::string_view from, std::string_view title,
-              std::string_view text, const Attached& attached) {
-  Message content = qv::downmsg("mail_content");
-  Field letter = content["_plain_mail"];
-  letter["_from"] = from;
-  letter["_title"] = title;
-  letter["_content"] = text;
-  deliver(visit, receiver, content, attached);
-}
-
 }  // namespace practice

@@ -41,6 +41,7 @@ enum class Letter {
   worshipped = 23,      // by whom
   packagePrize = 24,    // rank
   newFollower = 25,
+  heroSplit = 26,
 };
 
 // What fills a gap. An empty one leaves it out.
@@ -56,7 +57,7 @@ Gap mineIcon(std::int64_t treasure);  // what a kind of treasure yields
 Gap heroIcon(std::int64_t hero);      // the reader's own
 Gap historyButton();                  // to the history of his mines
 
-using Attached = std::vector<std::pair<std::string, qv::Value>>;
+using Attached = std::vector<std::pair<std::string, qv::Value>>;  // {{"_money", 100}}
 void sendLetter(Visit& visit, Account& receiver, Letter letter, const std::vector<Gap>& gaps,
                 const Attached& attached = {});
 

@@ -5,6 +5,7 @@
 #include "player/excavationrules.h"
 #include "player/herostates.h"
 #include "practice/defenders.h"
+#include "practice/lists.h"
 
 namespace practice {
 
@@ -26,15 +27,7 @@ Message findMine(const Message& excavation, std::int64_t id) {
 }
 
 void removeMine(Message excavation, std::int64_t id) {
-  std::vector<Message> mines = excavation["_mines"].records();
-  std::erase_if(mines, [id](const Message& mine) { return mine["_id"].integer() == id; });
-  keepOnly(excavation, "_mines", mines);
-}
-
-void keepOnly(Message excavation, const char* list, std::vector<Message> kept) {
-  for (Message& one : kept) one = one.copy();
-  excavation.clear(list);
-  for (const Message& one : kept) excavation[list].add(one);
+  removeRecords(excavation, "_mines", [id](const Message& mine) { return mine["_id"].integer() == id; });
 }
 
 bool isOwn(const Message& mine) {

@@ -18,8 +18,6 @@ Gap nameOf(const Message& mine);
 // Refuses the request when there is none.
 Message findMine(const Message& excavation, std::int64_t id);
 void removeMine(Message excavation, std::int64_t id);
-// Leaves nothing else in a list of the excavation.
-void keepOnly(Message excavation, const char* list, std::vector<Message> kept);
 
 // The player's heroes work there.
 bool isOwn(const Message& mine);

@@ -9,6 +9,7 @@
 #include "player/raids.h"
 #include "practice/guilds.h"
 #include "practice/letters.h"
+#include "practice/lists.h"
 #include "practice/spoils.h"
 
 namespace practice {
@@ -81,15 +82,10 @@ void fightOn(Visit& visit) {
 }
 
 void closeOldRaids(Visit& visit) {
-  Message guild = guildOf(visit);
-  std::vector<Message> open;
-  for (const Message& raid : guild["_raids"].records()) {
+  removeRecords(guildOf(visit), "_raids", [&](const Message& raid) {
     const bool isOld = visit.now() - raid["_since"].integer() >= qv::raids::guildInstanceTime;
-    if (!isOld || isFoughtByPlayer(visit, raid)) open.push_back(raid.copy());
-  }
-  if (open.size() == guild["_raids"].size()) return;
-  guild.clear("_raids");
-  for (const Message& raid : open) guild["_raids"].add(raid);
+    return isOld && !isFoughtByPlayer(visit, raid);
+  });
 }
 
 Message stageRecord(Visit& visit, std::int64_t stage) {

@@ -2,6 +2,7 @@
 
 #include "core/datatable.h"
 #include "core/dirtyword.h"
+#include "core/language.h"
 #include "core/message.h"
 #include "core/text.h"
 #include "core/time.h"
@@ -14,7 +15,6 @@
 #include "player/stages.h"
 #include "practice/letters.h"
 #include "practice/visit.h"
-#include "tables/parameter.h"
 
 namespace practice {
 
@@ -55,7 +55,12 @@ void serverTime(Visit& visit, const Request&) {
   visit.reply["_svr_time"] = visit.now();
 }
 
-void systemSetting(Visit& visit, const Request&) {
+void systemSetting(Visit& visit, const Request& request) {
+  const Request change = request.part("_change");
+  const std::vector<std::string>& languages = qv::languageCodes();
+  const std::string value = change.text("value");
+  if (change.text("key") == "language" && std::ranges::count(languages, value) > 0)
+    visit.account.stored["_language"] = value;
   visit.reply["_system_setting_reply"]["_change"]["_result"] = "success";
 }
 
@@ -65,7 +70,6 @@ void tutorial(Visit& visit, const Request& request) {
 }
 
 void syncVitality(Visit& visit, const Request&) {
-  visit.player.refreshVitality();
   visit.reply["_sync_vitality_reply"]["_vitality"] = visit.player.record()["_vitality"].record();
 }
 
@@ -73,7 +77,6 @@ void buyVitality(Visit& visit, const Request& request) {
   visit.need(qv::canBuyVitality(visit.player));
   visit.payDiamonds(qv::getBuyVitalityCost(visit.player));
   int times = qv::getVitalityBuyTimes(visit.player) + 1;
-  visit.player.refreshVitality();
   visit.player.addVitality(120);
   Field vitality = visit.player.record()["_vitality"];
   vitality["_todaybuy"] = times;

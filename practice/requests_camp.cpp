@@ -8,6 +8,7 @@
 #include "player/worship.h"
 #include "practice/guilds.h"
 #include "practice/letters.h"
+#include "practice/lists.h"
 
 // What members of a guild do for each other: worship, and heroes for hire.
 namespace practice {
@@ -191,20 +192,15 @@ void station(Visit& visit, const Request& request) {
 void recall(Visit& visit, const Request& request) {
   const std::int64_t tid = request.id("_heroid");
   Message guild = guildOf(visit);
-  std::vector<Message> others;
   std::optional<Message> recalled;
   for (const Message& stationed : guild["_camp"].records()) {
-    if (stationed["_tid"].integer() == tid) {
-      recalled = stationed.copy();
-    } else {
-      others.push_back(stationed.copy());
-    }
+    if (stationed["_tid"].integer() == tid) recalled = stationed.copy();
   }
   visit.need(recalled.has_value(), "no_such_hired_hero");
   visit.need(qv::guilds::untilRecall((*recalled)["_since"].integer(), visit.now()) <= 0,
              "recall_hero_in_time_limit");
-  guild.clear("_camp");
-  for (const Message& stationed : others) guild["_camp"].add(stationed);
+  removeRecords(guild, "_camp",
+                [tid](const Message& stationed) { return stationed["_tid"].integer() == tid; });
   qv::cancelMercenary(visit.player, static_cast<int>(tid));
   const std::int64_t fees = (*recalled)["_fees"].integer(), wage = wageOf(visit, *recalled);
   visit.player.addMoney(fees + wage);

@@ -1,6 +1,8 @@
 #include <algorithm>
 #include <cstdio>
 
+#include "core/languagetexts.h"
+#include "core/localstring.h"
 #include "core/message.h"
 #include "player/account.h"
 #include "player/blacklist.h"
@@ -21,23 +23,13 @@ constexpr int answerTime = 4;
 constexpr int longSilence = 45;
 constexpr int callsAmongTalk = 25;  // percent of what a guild talks about
 
-constexpr const char* smallTalk[] = {
-    "Has anybody beaten the last stage of this chapter yet?",
-    "The merchant sells soul stones today!",
-    "Two healers and a wall of shields. It works, believe me.",
-    "I draw and draw, and all I get is bread.",
-    "Good evening, everybody.",
-    "Who else saves diamonds for the magic box?",
-    "Don't sell your old scrolls. You will need every one of them.",
-    "That arena team of mine lost to three archers...",
-};
-constexpr const char* answers[] = {
-    "Well said!",
-    "I thought the same.",
-    "Really? Tell me more.",
-    "Ha, not in my experience.",
-    "Thanks, I'll try that.",
-};
+// One of the lines that people have for an occasion, in the language that the player reads.
+std::string talk(Visit& visit, const std::string& occasion) {
+  int lines = 0;
+  while (qv::hasText(occasion + std::to_string(lines + 1))) ++lines;
+  return qv::textIn(visit.account.stored["_language"].text(),
+                    occasion + std::to_string(visit.roll(1, lines)));
+}
 
 bool mayRead(const Visit& visit, const std::string& channel, const Chat::Line& line) {
   if (channel == "guild_channel") {
@@ -124,7 +116,7 @@ std::string linkToMine(std::int64_t owner, std::int64_t mine) {
 bool callToMine(Visit& visit, const Robot& mate) {
   const auto mine = callForHelp(visit, mate);
   if (!mine) return false;
-  Message line = lineOf("<text|dark_white|Who helps me to hold this treasure?><link|excavate|" +
+  Message line = lineOf("<text|dark_white|" + talk(visit, "TALK.CALL_") + "><link|excavate|" +
                         std::to_string((*mine)["_kind"].integer()) + ">");
   line["_content_type"] = 2;
   Message attached = qv::downmsg("chat_accessory");
@@ -146,7 +138,7 @@ void answerCall(Visit& visit, const std::string& channel, std::int64_t target, c
   const Robot& mate = members[static_cast<size_t>(visit.roll(1, static_cast<int>(members.size()))) - 1];
   const auto comes = bringHelp(visit, mine, mate);
   if (!comes) return;
-  Message line = lineOf(*comes ? "My heroes are on their way." : "Sorry, my heroes can't come this time.");
+  Message line = lineOf(talk(visit, *comes ? "TALK.COMES_" : "TALK.STAYS_"));
   if (target != 0) line["_target_uid"] = visit.account.userId();
   post(visit, channel, {mate.uid, mate.summary()}, line);
 }
@@ -162,8 +154,7 @@ void letRobotsSpeak(Visit& visit, const std::string& channel) {
   const std::int64_t silence = spoken ? visit.now() - last->message["_speak_time"].integer() : longSilence;
   if (silence < (asked ? answerTime : longSilence)) return;
 
-  Message line = lineOf(asked ? answers[visit.roll(1, std::size(answers)) - 1]
-                              : smallTalk[visit.roll(1, std::size(smallTalk)) - 1]);
+  Message line = lineOf(talk(visit, asked ? "TALK.ANSWER_" : "TALK.SMALL_"));
   if (channel == "personal_channel") {
     const std::int64_t partner = asked ? last->message["_target_uid"].integer() : 0;
     if (partner == 0 || visit.accounts.find(partner)) return;
@@ -321,11 +312,8 @@ void beginChat(Visit& visit) {
   visit.tell(visit.account, news);
 }
 
-void sayToGuild(Visit& visit, const Robot& speaker, std::string_view text) {
-  Message line = qv::downmsg("chat_message");
-  line["_content_type"] = 1;
-  line["_content"] = text;
-  post(visit, "guild_channel", {speaker.uid, speaker.summary()}, line);
+void sayToGuild(Visit& visit, const Robot& speaker, const std::string& occasion) {
+  post(visit, "guild_channel", {speaker.uid, speaker.summary()}, lineOf(talk(visit, occasion)));
 }
 
 std::span<const RequestKind> chatRequests() {

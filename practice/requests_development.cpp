@@ -4,6 +4,7 @@
 #include "host/development.h"
 #include "player/shops.h"
 #include "player/stages.h"
+#include "practice/lists.h"
 #include "practice/visit.h"
 #include "tables/parameter.h"
 #include "tables/units.h"
@@ -55,12 +56,8 @@ void setSweeps(qv::Player& player, int amount) {
 void archive(Account& account, std::int64_t id) {
   Message now = Message::parse("practice", "account", account.pack()).value();
   now.clear("_archives");
-  std::vector<Message> others;
-  for (const Message& kept : account.stored["_archives"].records()) {
-    if (kept["_id"].integer() != id) others.push_back(kept.copy());
-  }
-  account.stored.clear("_archives");
-  for (const Message& kept : others) account.stored["_archives"].add(kept);
+  removeRecords(account.stored, "_archives",
+                [id](const Message& kept) { return kept["_id"].integer() == id; });
   Message kept = account.stored["_archives"].add();
   kept["_id"] = id;
   kept["_account"] = now.serialize();

@@ -205,7 +205,6 @@ void startFight(Visit& visit, const Request& request) {
   visit.need(!isBeaten(guards), "excav_team_defeated");
   int stage = stageOf(mine, guards);
   int cost = lookupDataTable("Stage", "Vitality Cost", stage).integer();
-  visit.player.refreshVitality();
   visit.need(visit.player.getVitality() >= cost, "excav_vitality_not_enough");
   visit.player.addVitality(lookupDataTable("Stage", "Vit Return", stage).integer() - cost);
   if (excavation["_attacked"].integer() != mine["_id"].integer()) {

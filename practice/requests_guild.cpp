@@ -8,7 +8,6 @@
 #include "player/playerlimit.h"
 #include "practice/guilds.h"
 #include "practice/letters.h"
-#include "tables/parameter.h"
 
 // Joining, leading and leaving a guild. Worship and the mercenary camp have a file of their own, and so have
 // the raids.

@@ -5,6 +5,7 @@
 #include "core/message.h"
 #include "player/dailycounts.h"
 #include "player/stages.h"
+#include "practice/letters.h"
 #include "practice/visit.h"
 #include "tables/parameter.h"
 #include "tables/skillgroups.h"
@@ -85,7 +86,6 @@ void trainSkills(Visit& visit, const Request& request) {
 }
 
 void skillPoints(Visit& visit, const Request&) {
-  qv::getSkillLvupChance(visit.player);
   visit.reply["_sync_skill_stren_reply"]["_skill_level_up"] =
       visit.player.record()["_skill_level_up"].record();
 }
@@ -93,7 +93,6 @@ void skillPoints(Visit& visit, const Request&) {
 void buySkillPoints(Visit& visit, const Request& request) {
   visit.payDiamonds(qv::getSkillResetCost(visit.player));
   int times = qv::getSkillResetTimes(visit.player) + 1;
-  qv::getSkillLvupChance(visit.player);
   qv::addSkillPoint(visit.player, qv::getMaxSkillChance(visit.player));
   Field points = visit.player.record()["_skill_level_up"];
   points["_reset_times"] = times;
@@ -224,9 +223,8 @@ void split(Visit& visit, const Request& request) {
   visit.player.consumeEquip(stone, visit.player.getEquipAmount(stone));
   visit.player.resetHero(qv::newHeroRecord(tid));
   visit.account.stored["_split"].add(tid);
-  sendMail(visit, visit.account, "The Steward", "A new beginning",
-           "Your hero starts again from the first day. Here is all that he has cost you.",
-           {{"_money", back.gold}, {"_skill_point", back.skillPoints}, {"_items", wordsOf(back.items)}});
+  sendLetter(visit, visit.account, Letter::heroSplit, {},
+             {{"_money", back.gold}, {"_skill_point", back.skillPoints}, {"_items", wordsOf(back.items)}});
   visit.reply["_split_hero_reply"]["_result"] = "success";
   visit.reply["_split_hero_reply"]["_hero"] = visit.hero(tid).data;
 }

@@ -151,6 +151,24 @@ void start(Visit& visit, const Request& request) {
   reply["_instance_info"]["_hp_info"] = raid["_hp"].integers();
 }
 
+// Lets the verification workers check the fight, too, when there are any.
+void askForCheck(Visit& visit, const battle::BattleSetup& setup, const std::vector<qv::HeroPtr>& team,
+                 const battle::BattleExit& exit) {
+  if (!visit.accounts.fought) return;
+  Message record("bcdown", "guild_check_msg");
+  record["_userid"] = visit.account.userId();
+  record["_rseed"] = setup.seed;
+  record["_oprations"] = exit.operations;
+  record["_stageid"] = setup.stage_id;
+  for (const qv::HeroPtr& hero : team) record["_self_heroes"].add(hero->data.value());
+  record["_start_wave"] = setup.wave;
+  for (double share : setup.hp_info.value_or(std::vector<double>())) record["_hp_start"].add(share);
+  record["_end_wave"] = exit.wave;
+  record["_dps"] = exit.damage;
+  for (int share : exit.hp_info) record["_hp_end"].add(share);
+  visit.accounts.fought(qv::CheckMode::guild, record);
+}
+
 // Gives the raid as the fight found it.
 Message endFight(Visit& visit) {
   Message guild = guildOf(visit);
@@ -173,8 +191,9 @@ void finish(Visit& visit, const Request& request) {
   }
   const std::optional<Message> raid = findRaid(visit, fought["_id"].integer());
   visit.need(raid && standOf(*raid).serialize() == fought.serialize(), "excav_battle_timeout");
-  const auto [team, exit] =
-      fightAgain(visit, raidSetup(fought, guildOf(visit)["_rseed"].integer()), request, stored["_lent"]);
+  const battle::BattleSetup setup = raidSetup(fought, guildOf(visit)["_rseed"].integer());
+  const auto [team, exit] = fightAgain(visit, setup, request, stored["_lent"]);
+  askForCheck(visit, setup, team, exit);
   stored.clear("_lent");
   reply["_result"] = "success";
   reply["_stage_old_progress"] = fought["_stage_progress"].integer();

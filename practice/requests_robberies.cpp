@@ -4,6 +4,7 @@
 #include "player/excavationrules.h"
 #include "practice/defenders.h"
 #include "practice/fights.h"
+#include "practice/lists.h"
 #include "practice/mines.h"
 
 // Others attack the player's mines.
@@ -13,7 +14,7 @@ namespace {
 
 constexpr int peace = 3600;  // that a new mine has
 constexpr int vitalityForADefence = 2;
-constexpr std::ptrdiff_t keptAttacks = 30;
+constexpr size_t keptAttacks = 30;
 
 // A robber holds the mine from now on. He takes his part of what was dug up; the rest goes home.
 void loseMine(Visit& visit, Message mine, const Rival& robber) {
@@ -95,9 +96,7 @@ void attackMines(Visit& visit, Message excavation) {
     excavation["_unread"] = ++unread;
     visit.reply["_notify_msg"].makeRecord();
   }
-  const std::vector<Message> attacks = excavation["_attacks"].records();
-  if (std::ssize(attacks) > keptAttacks)
-    keepOnly(excavation, "_attacks", {attacks.end() - keptAttacks, attacks.end()});
+  keepLast(excavation, "_attacks", keptAttacks);
 }
 
 Message findAttack(Visit& visit, std::int64_t id) {

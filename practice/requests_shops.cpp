@@ -11,6 +11,7 @@
 #include "player/stages.h"
 #include "player/tavern.h"
 #include "practice/visit.h"
+#include "tables/parameter.h"
 
 namespace practice {
 
@@ -211,7 +212,11 @@ void drawPromised(Visit& visit, Message reply, std::string_view box) {
   constexpr int blue = 3;
   if (box != "bronze") return drawHero(visit, reply, anyHero(visit));
   std::vector<int> parts = qv::itemsOf(ItemCategory::PARTS);
-  std::erase_if(parts, [](int id) { return qv::itemProfile(id)->quality != blue; });
+  // One that some hero can wear, if not today.
+  std::erase_if(parts, [](int id) {
+    const auto item = qv::itemProfile(id);
+    return item->quality != blue || item->levelRequirement > qv::parameter::team_level_max;
+  });
   drawItem(visit, reply, pick(visit, parts), 1);
 }
 

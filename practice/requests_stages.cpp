@@ -2,7 +2,6 @@
 
 #include "core/datatable.h"
 #include "core/message.h"
-#include "host/log.h"
 #include "player/playerlimit.h"
 #include "player/shops.h"
 #include "player/stages.h"
@@ -36,7 +35,6 @@ void checkEntrance(Visit& visit, int stage, int times = 1) {
     visit.need(type == "act", "not_in_stage");
     visit.need(qv::mayEnterAct(visit.player, row.integer("Stage Group")));
   }
-  visit.player.refreshVitality();
   visit.need(visit.player.getVitality() >= row.integer("Vitality Cost") * times, "excav_vitality_not_enough");
 }
 

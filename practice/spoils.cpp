@@ -5,6 +5,7 @@
 #include "player/account.h"
 #include "player/raids.h"
 #include "practice/letters.h"
+#include "practice/lists.h"
 #include "practice/raids.h"
 
 namespace practice {
@@ -34,17 +35,12 @@ std::optional<Message> findQueue(Visit& visit, std::int64_t item) {
 
 void note(Visit& visit, std::int64_t item, std::string_view receiver, std::string_view giver) {
   Message guild = guildOf(visit);
-  std::vector<Message> all;
-  for (const Message& one : guild["_handed"].records()) all.push_back(one.copy());
-  Message handed("practice", "reward");
+  Message handed = guild["_handed"].add();
   handed["_item"] = item;
   handed["_time"] = visit.now();
   handed["_receiver"] = receiver;
   if (!giver.empty()) handed["_giver"] = giver;
-  all.push_back(handed);
-  guild.clear("_handed");
-  for (size_t i = all.size() > keptRewards ? all.size() - keptRewards : 0; i < all.size(); ++i)
-    guild["_handed"].add(all[i]);
+  keepLast(guild, "_handed", keptRewards);
 }
 
 void sendPiece(Visit& visit, int item, std::string_view giver) {
@@ -180,13 +176,9 @@ int jumpsIn(Visit& visit, std::int64_t item) {
 void handOut(Visit& visit, Message raid, const Message& piece, std::int64_t receiver,
              std::string_view giver) {
   const int item = static_cast<int>(piece["_item"].integer());
-  std::vector<Message> rest;
-  for (const Message& one : raid["_pool"].records()) rest.push_back(one.copy());
-  const auto given = std::find_if(rest.begin(), rest.end(),
-                                  [&](const Message& one) { return one.serialize() == piece.serialize(); });
-  if (given != rest.end()) rest.erase(given);
-  raid.clear("_pool");
-  for (const Message& one : rest) raid["_pool"].add(one);
+  bool given = false;  // there may be others like it
+  removeRecords(raid, "_pool",
+                [&](const Message& one) { return !given && (given = one.serialize() == piece.serialize()); });
   // Whoever was waiting for it does not any more.
   if (wantedBy(visit, receiver) == item) queueUp(visit, receiver, 0);
   if (receiver == visit.account.userId()) {

@@ -5,6 +5,7 @@
 
 #include "core/datatable.h"
 #include "player/playerlimit.h"
+#include "practice/lists.h"
 
 namespace practice {
 
@@ -79,12 +80,9 @@ int Visit::usedToday(std::string_view what) const {
 void Visit::useToday(std::string_view what, int most, int times, const char* code) {
   const int before = usedToday(what);
   need(times > 0 && times <= most - before, code);
-  std::vector<Message> others;
-  for (const Message& use : account.stored["_uses"].records()) {
-    if (!(use["_what"] == what) && !player.dayTurned(use["_time"].integer())) others.push_back(use.copy());
-  }
-  account.stored.clear("_uses");
-  for (const Message& use : others) account.stored["_uses"].add(use);
+  removeRecords(account.stored, "_uses", [&](const Message& use) {
+    return use["_what"] == what || player.dayTurned(use["_time"].integer());
+  });
   Message use = account.stored["_uses"].add();
   use["_what"] = what;
   use["_times"] = before + times;

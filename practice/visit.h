@@ -181,11 +181,6 @@ std::optional<ItemAmount> welcomeHero(Visit& visit, int tid);
 // The soul stones that somebody gets who has the hero.
 ItemAmount stonesFor(int tid);
 
-// Puts a letter into the mailbox of the player or of another one, with what is attached: {{"_money", 100}}.
-// Those whose words the client knows are in `practice/letters.h`.
-void sendMail(Visit& visit, Account& receiver, std::string_view from, std::string_view title,
-              std::string_view text, const std::vector<std::pair<std::string, qv::Value>>& attached = {});
-
 // Sends the prizes of the evenings that have passed since the last time.
 void payArenaPrizes(Visit& visit);
 
@@ -210,8 +205,8 @@ int guildVitality(Visit& visit);
 void creditGuild(Visit& visit, int spent);
 // A `guild_summary` of every guild there is, the chairman and the activity included.
 std::vector<Message> allGuilds(const Visit& visit);
-// A robot says something in the channel of the player's guild.
-void sayToGuild(Visit& visit, const Robot& speaker, std::string_view text);
+// A robot says something in the channel of the player's guild, for one of the occasions of `talk.txt`.
+void sayToGuild(Visit& visit, const Robot& speaker, const std::string& occasion);
 
 // Keeps the player's place in a ranking, and gives the one of an earlier day; 0 when there was none.
 int formerPlace(Visit& visit, const std::string& kind, int place);

@@ -6,6 +6,18 @@
 
 namespace qv::battle {
 
+namespace {
+
+// Where to meet whom, along one side of the field. Foes who both stand beyond one edge meet at that edge, or
+// each would drive the other on, ever farther away.
+double meetingPoint(double own, double other, double least, double most) {
+  if (own < least && other < least) return least;
+  if (own > most && other > most) return most;
+  return other;
+}
+
+}  // namespace
+
 Destination::Destination(Unit& unit) : unit(&unit), position(unit.position) {}
 
 AiOperations::AiOperations(Ai& ai)
@@ -64,7 +76,10 @@ void Ai::baseWalkTo(Destination destination) {
   if (near && !owner.isOutOfStage()) {
     owner.idle();
   } else {
-    owner.walkTowards(destination.position);
+    const auto& field = owner.engine.stage_rect;
+    const Point own = owner.position, other = destination.position;
+    owner.walkTowards({meetingPoint(own.x, other.x, field.minX, field.maxX),
+                       meetingPoint(own.y, other.y, field.minY, field.maxY)});
   }
 }
 

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <unordered_map>
 
-// The texts of a language as a whole. Whoever wants the text of one key asks core/localstring.h.
+// The texts of any language. Whoever wants those that the player reads asks core/localstring.h.
 namespace qv {
 
 // Lets a text be looked up without a copy of its key.
@@ -17,5 +17,8 @@ using Texts = std::unordered_map<std::string, std::string, TextHash, std::equal_
 
 // Everything that the language says itself, by text key; nothing for a language without a folder.
 const Texts& textsOf(const std::string& code);
+
+// The text of a key in that language, or in English, or the key itself.
+std::string textIn(const std::string& language, std::string_view key);
 
 }  // namespace qv

@@ -72,7 +72,11 @@ const Texts& textsOf(const std::string& code) {
 }
 
 std::string LSTR(std::string_view key) {
-  for (const std::string* code : std::initializer_list<const std::string*>{&current, &english}) {
+  return textIn(current, key);
+}
+
+std::string textIn(const std::string& language, std::string_view key) {
+  for (const std::string* code : {&language, &english}) {
     const Texts& texts = textsOf(*code);
     auto found = texts.find(key);
     if (found != texts.end()) return found->second;

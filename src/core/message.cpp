@@ -44,14 +44,21 @@ class Schemas {
 
   std::shared_ptr<protobuf::Message> create(const std::string& package, const std::string& type) {
     std::lock_guard lock(mutex);
-    compile(package + ".proto");
-    const protobuf::Descriptor* found = pool.FindMessageTypeByName(package + "." + type);
-    if (!found) found = pool.FindMessageTypeByName(type);  // a record that packages share
+    const protobuf::Descriptor* found = find(package, type);
+    if (!found) {
+      compile(package + ".proto");
+      found = find(package, type);
+    }
     if (!found) throw std::runtime_error("no message type " + package + "." + type);
     return std::shared_ptr<protobuf::Message>(factory.GetPrototype(found)->New());
   }
 
  private:
+  const protobuf::Descriptor* find(const std::string& package, const std::string& type) const {
+    if (const auto* own = pool.FindMessageTypeByName(package + "." + type)) return own;
+    return pool.FindMessageTypeByName(type);  // a record that packages share
+  }
+
   // Compiles a file of the schema and those that it imports, unless that is done.
   void compile(const std::string& name) {
     if (pool.FindFileByName(name)) return;

@@ -78,13 +78,6 @@ bool isList(const Value& table) {
   return true;
 }
 
-std::string replaceAll(std::string text, std::string_view from, std::string_view to) {
-  for (size_t at = 0; (at = text.find(from, at)) != std::string::npos; at += to.size()) {
-    text.replace(at, from.size(), to);
-  }
-  return text;
-}
-
 std::string jsonValue(const Value& value) {
   if (value.isTable()) return getJson(value, true);
   if (!value.isText()) return value.isNil() ? "null" : textOf(value);
@@ -145,6 +138,14 @@ std::string formatNumWithComma(double number) {
     result.insert(static_cast<size_t>(at), ",");
   }
   return number <= -1 ? "-" + result : result;
+}
+
+std::string replaceAll(std::string text, std::string_view from, std::string_view to) {
+  if (from.empty()) return text;
+  for (size_t at = 0; (at = text.find(from, at)) != std::string::npos; at += to.size()) {
+    text.replace(at, from.size(), to);
+  }
+  return text;
 }
 
 std::vector<std::string> SplitEx(std::string_view text, std::string_view separator) {

@@ -43,6 +43,9 @@ std::string formatNumWithComma(double number);
 // The pieces between the separators. An empty piece at the end is left out.
 std::vector<std::string> SplitEx(std::string_view text, std::string_view separator);
 
+// The text with every `from` in it turned into `to`.
+std::string replaceAll(std::string text, std::string_view from, std::string_view to);
+
 // A JSON text for the host's store calls. Lists inside the table are written as arrays; the table itself only
 // with `checkArray`. The host reverses "<quotation>" and "<slash>".
 std::string getJson(const Value& table, bool checkArray = false);

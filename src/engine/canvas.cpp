@@ -4,23 +4,12 @@
 #include <cmath>
 
 #include "engine/font.h"
+#include "engine/pixels.h"
 
 namespace engine {
 namespace {
 
 constexpr double pi = 3.14159265358979323846;
-
-uint32_t premultiplied(Color4 color) {
-  const auto part = [&](int channel) { return uint32_t((channel * color.a + 127) / 255); };
-  return part(color.r) | part(color.g) << 8 | part(color.b) << 16 | uint32_t(color.a) << 24;
-}
-
-// All four channels times share / 256.
-uint32_t scaled(uint32_t pixel, uint32_t share) {
-  const uint32_t even = ((pixel & 0x00FF00FF) * share >> 8) & 0x00FF00FF;
-  const uint32_t odd = ((pixel >> 8) & 0x00FF00FF) * share & 0xFF00FF00;
-  return even | odd;
-}
 
 void blend(uint32_t& target, uint32_t source) {
   const uint32_t opacity = source >> 24;

@@ -43,6 +43,20 @@ SDL_Rect rectOf(const PixelBox& box) {
   return {box.left, box.top, box.right - box.left, box.bottom - box.top};
 }
 
+// What is drawn on the sheet that the step opens, before the other kind of step closes it.
+PixelBox extentOf(const DrawList& list, size_t number, DrawStep::Kind closes) {
+  const DrawStep::Kind opens = list.steps[number].kind;
+  PixelBox box;
+  int depth = 0;
+  for (size_t i = number + 1; i < list.steps.size(); ++i) {
+    const DrawStep& next = list.steps[i];
+    if (next.kind == closes && depth-- == 0) break;
+    if (next.kind == opens) ++depth;
+    if (next.kind <= DrawStep::Kind::Fill) box = box.united(next.box);
+  }
+  return box;
+}
+
 }  // namespace
 
 CardRenderer::CardRenderer(SDL_Renderer* card, int width, int height)
@@ -81,36 +95,14 @@ void CardRenderer::draw(const DrawList& list, const PixelBox&) {
 void CardRenderer::take(const DrawList& list, size_t number) {
   using Kind = DrawStep::Kind;
   const DrawStep& step = list.steps[number];
-  // What is drawn on a sheet before it is closed again.
-  const auto extent = [&](Kind begins, Kind ends) {
-    PixelBox box;
-    int depth = 0;
-    for (size_t i = number + 1; i < list.steps.size(); ++i) {
-      const DrawStep& next = list.steps[i];
-      if (next.kind == ends && depth-- == 0) break;
-      if (next.kind == begins) ++depth;
-      if (next.kind <= Kind::Fill) box = box.united(next.box);
-    }
-    return box.intersection(clips.back());
-  };
+  if (step.kind <= Kind::Fill && step.box.intersection(clips.back()).empty()) return;
   switch (step.kind) {
     case Kind::Upright:
+      return drawUpright(step);
     case Kind::Turned:
+      return drawTurned(step);
     case Kind::Fill:
-      if (step.box.intersection(clips.back()).empty()) return;
-      if (step.kind == Kind::Upright) {
-        drawUpright(step);
-      } else if (step.kind == Kind::Turned) {
-        drawTurned(step);
-      } else {
-        const auto [left, top, right, bottom] = step.box;
-        const Point box[4] = {{double(left), double(top)},
-                              {double(right), double(top)},
-                              {double(right), double(bottom)},
-                              {double(left), double(bottom)}};
-        addQuad(nullptr, box, box, step.color);
-      }
-      return;
+      return drawFill(step);
     case Kind::PushClip:
       flush();
       clips.push_back(step.box.intersection(clips.back()));
@@ -122,7 +114,7 @@ void CardRenderer::take(const DrawList& list, size_t number) {
       target();
       return;
     case Kind::BeginStencil:
-      openSheet(extent(Kind::BeginStencil, Kind::UseStencil));
+      openSheet(extentOf(list, number, Kind::UseStencil).intersection(clips.back()));
       return;
     case Kind::UseStencil: {
       Sheet shape = closeSheet();
@@ -146,7 +138,7 @@ void CardRenderer::take(const DrawList& list, size_t number) {
       return;
     }
     case Kind::BeginGroup:
-      openSheet(extent(Kind::BeginGroup, Kind::EndGroup));
+      openSheet(extentOf(list, number, Kind::EndGroup).intersection(clips.back()));
       return;
     case Kind::EndGroup: {
       const Sheet group = closeSheet();
@@ -155,6 +147,15 @@ void CardRenderer::take(const DrawList& list, size_t number) {
       return;
     }
   }
+}
+
+void CardRenderer::drawFill(const DrawStep& step) {
+  const auto [left, top, right, bottom] = step.box;
+  const Point box[4] = {{double(left), double(top)},
+                        {double(right), double(top)},
+                        {double(right), double(bottom)},
+                        {double(left), double(bottom)}};
+  addQuad(nullptr, box, box, step.color);
 }
 
 void CardRenderer::drawUpright(const DrawStep& step) {

@@ -44,6 +44,7 @@ class CardRenderer : public ListRenderer {
   };
 
   void take(const DrawList& list, size_t number);
+  void drawFill(const DrawStep& step);
   void drawUpright(const DrawStep& step);
   void drawTurned(const DrawStep& step);
 

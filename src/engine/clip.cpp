@@ -4,43 +4,19 @@
 
 namespace engine {
 
-namespace {
-
-// Draws something inside a rectangle that stands at the node's own origin and keeps its size.
-template <typename Draw>
-void drawClipped(Renderer& renderer, const DrawState& own, const std::optional<Rect>& clip, Draw draw) {
-  if (!clip) {
-    draw();
-    return;
-  }
-  if (clip->width <= 0 || clip->height <= 0) return;
-  Point corner = own.transform.apply({0, 0}) + clip->origin();
-  renderer.pushClip({corner.x, corner.y, clip->width, clip->height});
-  draw();
-  renderer.popClip();
-}
-
-}  // namespace
-
 void ClipLayer::visit(Renderer& renderer, const DrawState& inherited) {
   if (!visible()) return;
-  drawClipped(renderer, ownState(inherited), clip, [&] { Layer::visit(renderer, inherited); });
-}
-
-void ClipSprite::visit(Renderer& renderer, const DrawState& inherited) {
-  if (!visible()) return;
-  drawClipped(renderer, ownState(inherited), clip, [&] { Sprite::visit(renderer, inherited); });
+  if (!clip) return Layer::visit(renderer, inherited);
+  if (clip->width <= 0 || clip->height <= 0) return;
+  const Point corner = ownState(inherited).transform.apply({0, 0}) + clip->origin();
+  renderer.pushClip({corner.x, corner.y, clip->width, clip->height});
+  Layer::visit(renderer, inherited);
+  renderer.popClip();
 }
 
 ClippingNode::ClippingNode(std::shared_ptr<Sprite> stencil, double alphaThreshold)
     : mask(std::move(stencil)), threshold(alphaThreshold) {
   setCascadeOpacity(true);
-}
-
-void ClippingNode::setStencil(std::shared_ptr<Sprite> stencil) {
-  if (mask && mask->isRunning()) static_cast<Node&>(*mask).onExit();
-  mask = std::move(stencil);
-  if (mask && isRunning()) static_cast<Node&>(*mask).onEnter();
 }
 
 void ClippingNode::onEnter() {

@@ -18,25 +18,12 @@ class ClipLayer : public Layer {
   std::optional<Rect> clip;
 };
 
-// The same on a sprite.
-class ClipSprite : public Sprite {
- public:
-  using Sprite::Sprite;
-  void setClipRect(const Rect& rect) { clip = rect; }
-  const std::optional<Rect>& clipRect() const { return clip; }
-  void visit(Renderer& renderer, const DrawState& inherited) override;
-
- private:
-  std::optional<Rect> clip;
-};
-
 // Shows its children where the stencil's picture is more opaque than a threshold. The stencil stands in this
 // node's space and follows all transforms.
 class ClippingNode : public Node {
  public:
   explicit ClippingNode(std::shared_ptr<Sprite> stencil, double alphaThreshold = 0.5);
   const std::shared_ptr<Sprite>& stencil() const { return mask; }
-  void setStencil(std::shared_ptr<Sprite> stencil);
   double alphaThreshold() const { return threshold; }
   void visit(Renderer& renderer, const DrawState& inherited) override;
 

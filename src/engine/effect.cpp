@@ -2,7 +2,7 @@
 #include <map>
 #include <optional>
 
-#include "engine/art/brush.h"
+#include "engine/art/painter.h"
 #include "engine/moving.h"
 #include "engine/stamp.h"
 

@@ -5,7 +5,7 @@
 #include <sstream>
 #include <unordered_map>
 
-#include "engine/art/brush.h"
+#include "engine/art/painter.h"
 #include "host/files.h"
 #include "host/fromfiles.h"
 #include "host/log.h"
@@ -223,7 +223,8 @@ art::Painter painterFor(const std::string& look) {
   static const std::map<std::string, art::Painter, std::less<>> painters = [] {
     std::map<std::string, art::Painter, std::less<>> all;
     for (const auto* group :
-         {&art::panelPainters(), &art::markPainters(), &art::placePainters(), &art::groundPainters(),
+         {&art::panelPainters(), &art::buttonPainters(), &art::framePainters(), &art::barPainters(),
+          &art::lightPainters(), &art::markPainters(), &art::placePainters(), &art::groundPainters(),
           &art::mapPainters(), &art::buildingPainters(), &art::peoplePainters()}) {
       for (const art::NamedPainter& painter : *group) all.emplace(painter.look, painter.paint);
     }

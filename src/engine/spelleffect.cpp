@@ -3,7 +3,7 @@
 #include <map>
 #include <sstream>
 
-#include "engine/art/brush.h"
+#include "engine/art/painter.h"
 #include "engine/moving.h"
 #include "engine/stamp.h"
 #include "host/files.h"

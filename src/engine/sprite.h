@@ -53,7 +53,6 @@ class NineSlice : public Sprite {
   explicit NineSlice(SpriteFramePtr frame = nullptr, std::optional<Rect> insets = std::nullopt);
   // Keeps the content size, unless there was none.
   void setFrame(SpriteFramePtr frame) override;
-  void setInsets(const Rect& insets) { middle = insets; }
 
  protected:
   void draw(Renderer& renderer, const DrawState& state) override;

@@ -95,7 +95,8 @@ void TouchDispatcher::dispatch(const Touch& touch) {
 }
 
 void TouchDispatcher::began(const Touch& touch) {
-  std::erase_if(claims, [&](const Claim& claim) { return claim.finger == touch.finger; });
+  // Its last end was never told, as when a second mouse presses too. Whoever still waits for it lets go.
+  dispatch({TouchPhase::Cancelled, touch.point, touch.finger});
   const auto scene = director().runningScene();
   if (!scene) return;
   Listeners asked;

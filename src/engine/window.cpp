@@ -100,6 +100,14 @@ class WindowInput {
     if (code == SDLK_ESCAPE && !key.repeat) director().backKey();
     if (code == SDLK_BACKSPACE) EditBox::typeBackspace();
     if (code == SDLK_RETURN || code == SDLK_KP_ENTER) EditBox::typeReturn();
+    if (code == SDLK_v && (key.keysym.mod & (KMOD_CTRL | KMOD_GUI)) != 0) paste();
+  }
+
+  // Types what the player has copied elsewhere, such as the new password from a letter.
+  static void paste() {
+    char* const copied = SDL_GetClipboardText();
+    EditBox::typeText(copied);
+    SDL_free(copied);
   }
 
   Display& display;

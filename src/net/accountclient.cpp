@@ -1,7 +1,6 @@
 #include "net/accountclient.h"
 
 #include "host/log.h"
-#include "host/protect.h"
 #include "host/signin.h"
 #include "net/shortframes.h"
 

@@ -1,7 +1,6 @@
 #include "player/battlecheck.h"
 
 #include "core/text.h"
-#include "tables/units.h"
 
 namespace qv {
 

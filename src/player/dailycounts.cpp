@@ -124,6 +124,11 @@ std::optional<int> getSkillResetCost(const Player& player) {
   return gradientPrice("Skill Upgrade Reset", std::min(getSkillResetTimes(player) + 1, lastSkillPointPrice));
 }
 
+void growWithTime(Player& player) {
+  player.refreshVitality();
+  getSkillLvupChance(player);
+}
+
 // Tutorial
 
 int getTutorialRecord(const Player& player, int step) {

@@ -41,6 +41,10 @@ bool checkSkillChanceMax(Player& player);
 int getSkillResetTimes(const Player& player);  // purchases today
 std::optional<int> getSkillResetCost(const Player& player);
 
+// Adds the vitality and the skill points that are due by now. Whoever keeps a player does so before anything
+// is given to him or taken: a full store would swallow what is due, and higher limits would bring more of it.
+void growWithTime(Player& player);
+
 // Completions of tutorial steps, by step id.
 int getTutorialRecord(const Player& player, int step);
 void setTutorialRecord(Player& player, int step, int value);

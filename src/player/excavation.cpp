@@ -59,13 +59,6 @@ size_t placeOf(auto condition) {
   return found == list.end() ? 0 : found - list.begin();
 }
 
-std::vector<int> heroesOf(const Message& team) {
-  std::vector<int> heroes;
-  for (const Message& hero : team["_hero_bases"].records())
-    heroes.push_back(static_cast<int>(hero["_tid"].integer()));
-  return heroes;
-}
-
 // The player's own team there. The numbers of wild guards are no players.
 std::optional<Message> ownTeam(std::int64_t id) {
   const auto treasure = getData(id);
@@ -140,6 +133,13 @@ void occupyExcavate(const Message& treasure) {
 }
 
 }  // namespace
+
+std::vector<int> heroesOf(const Message& team) {
+  std::vector<int> heroes;
+  for (const Message& hero : team["_hero_bases"].records())
+    heroes.push_back(static_cast<int>(hero["_tid"].integer()));
+  return heroes;
+}
 
 // The list
 

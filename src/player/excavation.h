@@ -17,6 +17,7 @@ namespace qv::excavation {
 const std::vector<Message>& getData();
 std::optional<Message> getData(std::int64_t id);
 std::optional<Message> getTeamData(std::int64_t id, std::int64_t team);
+std::vector<int> heroesOf(const Message& team);
 // The row of the treasure's kind, or nullptr.
 const DataRow* getRow(std::int64_t id);
 

@@ -15,10 +15,6 @@ namespace {
 
 constexpr int slots = 6;
 
-std::string textOfKey(const char* key) {
-  return *key ? LSTR(key) : "";
-}
-
 double valueOf(const AttributeMap& map, Attribute attribute) {
   auto found = map.find(attribute);
   return found == map.end() ? 0 : found->second;
@@ -87,8 +83,8 @@ std::vector<AttributeLine> getDescription(int id, int level) {
   for (Attribute attribute : baseres::att_name) {
     if (!base.contains(attribute) || (allInOne && isMainAttribute(attribute))) continue;
     const baseres::AttributeText& texts = baseres::attributeText(attribute);
-    std::string suffix = textOfKey(texts.suffix);
-    AttributeLine line{attributeText(textOfKey(texts.cn_name), base.at(attribute)), "", ""};
+    std::string suffix = LSTR(texts.suffix);
+    AttributeLine line{attributeText(LSTR(texts.cn_name), base.at(attribute)), "", ""};
     if (double bonus = valueOf(added, attribute); bonus > 0) {
       line.bonus = " +" + textOf(bonus);
       line.suffix = suffix;
@@ -106,7 +102,7 @@ std::vector<std::string> getAttDesc(int id) {
   for (Attribute attribute : baseres::att_name) {
     if (!base.contains(attribute)) continue;
     const baseres::AttributeText& texts = baseres::attributeText(attribute);
-    lines.push_back(attributeText(textOfKey(texts.cn_name), base.at(attribute)) + textOfKey(texts.suffix));
+    lines.push_back(attributeText(LSTR(texts.cn_name), base.at(attribute)) + LSTR(texts.suffix));
   }
   return lines;
 }

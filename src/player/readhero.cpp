@@ -37,29 +37,12 @@ double sumOverEnchantment(const Hero& hero, Gain gain) {
   return sum;
 }
 
-template <typename Matches>
-bool anyHero(const Player& player, Matches matches) {
-  return std::any_of(player.heroes.begin(), player.heroes.end(),
-                     [&](const auto& entry) { return matches(*entry.second); });
-}
-
 bool canWearSomething(const Player& player, const Hero& hero) {
   for (int slot = 1; slot <= slots; ++slot) {
     auto item = hero.hasEquipment(slot) ? nullptr : itemProfile(hero.plannedItem(slot));
     if (item && item->levelRequirement <= hero.level() && isEquipCraftable(player, item->id)) return true;
   }
   return false;
-}
-
-template <typename GroupOf>
-HeroGroups classifyBy(const HeroList& heroes, GroupOf groupOf) {
-  HeroGroups groups;
-  for (const HeroEntry& entry : heroes) {
-    auto profile = unitProfile(entry.tid);
-    int group = profile ? groupOf(*profile) : -1;
-    if (group >= 0) groups[group].push_back(entry);
-  }
-  return groups;
 }
 
 }  // namespace
@@ -208,18 +191,13 @@ double getHeroMaxRange(int tid) {
 }
 
 HeroGroups classifyByPos(const HeroList& heroes) {
-  return classifyBy(heroes, [](const UnitProfile& unit) {
-    return static_cast<int>(unit.row) - static_cast<int>(FormationRow::Front);
-  });
-}
-
-HeroGroups classifyByType(const HeroList& heroes) {
-  return classifyBy(heroes, [](const UnitProfile& unit) {
-    return unit.heroType == "HERO_EQUIP.STRENGTH"       ? 0
-           : unit.heroType == "HERO_EQUIP.AGILITY"      ? 1
-           : unit.heroType == "HERO_EQUIP.INTELLIGENCE" ? 2
-                                                        : -1;
-  });
+  HeroGroups groups;
+  for (const HeroEntry& entry : heroes) {
+    const auto profile = unitProfile(entry.tid);
+    const int group = profile ? static_cast<int>(profile->row) - static_cast<int>(FormationRow::Front) : -1;
+    if (group >= 0) groups[group].push_back(entry);
+  }
+  return groups;
 }
 
 // Improvements
@@ -248,10 +226,6 @@ bool canEvolve(const Player& player, const Hero& hero) {
   return step && getStoneAmount(player, hero.tid()) >= step->integer("Upgrade Fragments");
 }
 
-bool canHeroEvolve(const Player& player) {
-  return anyHero(player, [&](const Hero& hero) { return canEvolve(player, hero); });
-}
-
 bool canUpgrade(const Hero& hero) {
   if (hero.rank() >= parameter::unit_max_rank) return false;
   for (int slot = 1; slot <= slots; ++slot) {
@@ -260,18 +234,10 @@ bool canUpgrade(const Hero& hero) {
   return true;
 }
 
-bool canUpgradeHero(const Player& player) {
-  return anyHero(player, canUpgrade);
-}
-
 bool canSkillLevelup(const Player& player, const Hero& hero) {
   if (!playerlimit::checkAreaUnlock(player, "SkillUpgrade")) return false;
   const std::vector<std::int64_t> levels = hero.skillLevels();
   return std::any_of(levels.begin(), levels.end(), [&](std::int64_t level) { return level < hero.level(); });
-}
-
-bool canHeroSkillLevelup(const Player& player) {
-  return anyHero(player, [&](const Hero& hero) { return canSkillLevelup(player, hero); });
 }
 
 bool canHeroEnhanceEquip(const std::vector<HeroPtr>& heroes) {

@@ -96,26 +96,22 @@ HeroList getAllListWithLimit(const Player& player, const HeroLimit& limit);
 // The reach of a hero's basic attack; teams stand in its order.
 double getHeroMaxRange(int tid);
 
-// The list cut in three: front, middle and rear, or strength, agility and intelligence. Each keeps the order.
+// The list cut in three: front, middle and rear. Each keeps the order.
 using HeroGroups = std::array<HeroList, 3>;
 HeroGroups classifyByPos(const HeroList& heroes);
-HeroGroups classifyByType(const HeroList& heroes);
 
-// Improvements. True when one of the heroes could be improved right now.
+// Improvements: whether a hero, or one of several, could be improved right now.
 
-// It can put on an item that the player holds or can craft.
+// He can put on an item that the player holds or can craft.
 bool canHeroWearEquip(const Player& player, const std::vector<HeroPtr>& heroes);
 bool canSummonHero(const Player& player);
 // The same, and there is gold enough for it.
 bool canPaySummon(const Player& player, int tid);
 bool canPaySummon(const Player& player);
 bool canEvolve(const Player& player, const Hero& hero);
-bool canHeroEvolve(const Player& player);
 // All places are filled, and there is a higher rank.
 bool canUpgrade(const Hero& hero);
-bool canUpgradeHero(const Player& player);
 bool canSkillLevelup(const Player& player, const Hero& hero);
-bool canHeroSkillLevelup(const Player& player);
 bool canHeroEnhanceEquip(const std::vector<HeroPtr>& heroes);
 
 }  // namespace qv::readhero

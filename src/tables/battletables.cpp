@@ -97,14 +97,6 @@ AreaShape areaShapeOf(std::string_view text) {
   return place < names.size() ? static_cast<AreaShape>(place + 1) : AreaShape::Unknown;
 }
 
-AttributeValues attributesOf(const DataRow& row, std::string_view prefix = "") {
-  AttributeValues values;
-  for (size_t i = 0; i < attributeCount; ++i) {
-    values.values[i] = row.number(std::string(prefix) + std::string(attrib_names[i]));
-  }
-  return values;
-}
-
 // Columns that come in a numbered row, such as "Monster 2 ID".
 std::string numbered(std::string_view before, int number, std::string_view after = "") {
   return std::string(before) + std::to_string(number) + std::string(after);
@@ -117,6 +109,28 @@ double percentOf(const DataRow& row, std::string_view column, double ifEmpty) {
 }
 
 }  // namespace
+
+AttributeValues attributesOf(const DataRow& row, std::string_view prefix) {
+  AttributeValues values;
+  for (size_t i = 0; i < attributeCount; ++i) {
+    values.values[i] = row.number(std::string(prefix) + std::string(attrib_names[i]));
+  }
+  return values;
+}
+
+StarGrowth growthOf(const DataRow& row) {
+  StarGrowth growth{};
+  for (size_t attribute = 0; attribute < growth.size(); ++attribute) {
+    for (int stars = 1; stars <= 5; ++stars) {
+      growth[attribute][stars] = row.number(numbered("+" + std::string(attrib_names[attribute]), stars));
+    }
+  }
+  return growth;
+}
+
+RankPlan::RankPlan(const DataRow& row) : levelRequirement(row.number("LvReq")) {
+  for (int slot = 1; slot <= 6; ++slot) items[slot - 1] = row.integer(numbered("Equip", slot, " ID"));
+}
 
 int enhancementLevel(const std::array<double, 5>& prices, double exp) {
   int level = 0;
@@ -316,12 +330,7 @@ struct BattleTables::Reader {
     unit.script = row.text("Script");
     unit.mainAttrib = attributeOf(row.text("Main Attrib"));
     unit.attributes = attributesOf(row);
-    for (int attribute = 0; attribute < 3; ++attribute) {
-      for (int stars = 1; stars <= 5; ++stars) {
-        std::string column = "+" + std::string(attrib_names[attribute]) + std::to_string(stars);
-        unit.growth[attribute][stars] = row.number(column);
-      }
-    }
+    unit.growth = growthOf(row);
     unit.basicSkill = row.integer("Basic Skill");
   }
 
@@ -487,12 +496,7 @@ struct BattleTables::Reader {
     for (const auto& [hero, plans] : table("hero_equip")->levels().entries) {
       if (!plans.level) continue;
       for (const auto& [rank, entry] : plans.level->entries) {
-        if (!entry.row) continue;
-        RankPlan& plan = to.rankPlans[{hero.number, rank.number}];
-        for (int slot = 1; slot <= 6; ++slot) {
-          plan.items[slot - 1] = entry.row->integer(numbered("Equip", slot, " ID"));
-        }
-        plan.levelRequirement = entry.row->number("LvReq");
+        if (entry.row) to.rankPlans[{hero.number, rank.number}] = RankPlan(*entry.row);
       }
     }
     readNumbered("enhancement", [&](int quality, const DataRow& row) {

@@ -30,6 +30,13 @@ struct AttributeValues {
   }
 };
 
+// The attributes in a row, each in the column of its name behind the prefix; an empty cell is 0.
+AttributeValues attributesOf(const DataRow& row, std::string_view prefix = "");
+
+// What a level adds to STR, INT and AGI, by stars 1 to 5.
+using StarGrowth = std::array<std::array<double, 6>, 3>;
+StarGrowth growthOf(const DataRow& row);
+
 // --- animation timing ---
 
 // A moment of an action at which a skill strikes or fires. The point is the emission point in animation
@@ -253,8 +260,8 @@ struct UnitInfo {
   std::string script;
   std::optional<Attribute> mainAttrib;
   AttributeValues attributes;
-  std::array<std::array<double, 6>, 3> growth{};  // of STR, INT, AGI, by stars 1 to 5
-  std::vector<RankInfo> ranks;                    // from rank 1
+  StarGrowth growth{};
+  std::vector<RankInfo> ranks;  // from rank 1
   int basicSkill = 0;
   double basicRange = 0;  // "Max Range" of the basic skill; teams stand in its order
   std::vector<SkillEntry> skills;
@@ -311,6 +318,8 @@ struct ItemInfo {
 int enhancementLevel(const std::array<double, 5>& prices, double exp);
 
 struct RankPlan {
+  RankPlan() = default;
+  explicit RankPlan(const DataRow& row);
   std::array<int, 6> items{};
   double levelRequirement = 0;
 };

@@ -40,11 +40,8 @@ void readItem(const DataRow& row, int& id, ItemProfile& item) {
   item.comment = row.text("Comment");
   item.howToGet = row.text("How To Get");
   item.icon = row.text("Icon");
-  for (size_t i = 0; i < attributeCount; ++i) {
-    std::string column(attrib_names[i]);
-    item.attributes.values[i] = row.number(column);
-    item.gains.values[i] = row.number("+" + column);
-  }
+  item.attributes = attributesOf(row);
+  item.gains = attributesOf(row, "+");
   item.score = row.number("GS");
   item.gainedScore = row.number("+GS");
   item.levelRequirement = row.integer("Level Requirement");
@@ -93,10 +90,7 @@ void readEnchantment(const DataRow& row, int& quality, Enchantment& enchantment)
 
 void readPlan(const DataRow& row, std::pair<int, int>& key, RankPlan& plan) {
   key = {row.integer("Hero_ID"), row.integer("Quality")};
-  for (size_t slot = 0; slot < plan.items.size(); ++slot) {
-    plan.items[slot] = row.integer("Equip" + std::to_string(slot + 1) + " ID");
-  }
-  plan.levelRequirement = row.number("LvReq");
+  plan = RankPlan(row);
 }
 
 TableRecords<int, ItemProfile>& items() {

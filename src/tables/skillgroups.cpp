@@ -4,6 +4,7 @@
 #include <cstdio>
 
 #include "core/localstring.h"
+#include "core/text.h"
 #include "tables/records.h"
 
 namespace qv {
@@ -43,13 +44,6 @@ double firstValue(const SkillSlot& skill, const std::string& field) {
   auto buffs = getDataTable("Buff");
   const DataRow* buff = buffs->row(row->integer("Buff ID"));
   return buff ? buff->number(field) : 0;
-}
-
-std::string replaceAll(std::string text, std::string_view mark, const std::string& value) {
-  for (size_t at = text.find(mark); at != std::string::npos; at = text.find(mark, at + value.size())) {
-    text.replace(at, mark.size(), value);
-  }
-  return text;
 }
 
 }  // namespace

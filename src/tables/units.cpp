@@ -22,12 +22,7 @@ void readProfile(const DataRow& row, int& id, UnitProfile& unit) {
   unit.mainAttrib = attributeOf(row.text("Main Attrib"));
   unit.row = formationRowOf(row.text("Position Type"));
   unit.basicSkill = row.integer("Basic Skill");
-  for (size_t attribute = 0; attribute < unit.growth.size(); ++attribute) {
-    for (int stars = 1; stars <= 5; ++stars) {
-      std::string column = "+" + std::string(attrib_names[attribute]) + std::to_string(stars);
-      unit.growth[attribute][stars] = row.number(column);
-    }
-  }
+  unit.growth = growthOf(row);
   unit.displayName = row.text("Display Name");
   unit.description = row.text("Description");
   unit.artName = row.text("Art Name");

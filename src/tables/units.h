@@ -1,11 +1,10 @@
 #pragma once
 
-#include <array>
 #include <memory>
 #include <optional>
 #include <string>
 
-#include "tables/attributes.h"
+#include "tables/battletables.h"
 
 // Heroes and monsters as the player gets to know them: names, pictures, voices, and what a new hero starts
 // with. What they are worth in a battle stands in `UnitInfo`.
@@ -29,8 +28,7 @@ struct UnitProfile {
   std::optional<Attribute> mainAttrib;
   FormationRow row = FormationRow::None;
   int basicSkill = 0;
-  // What a level adds to STR, INT and AGI at 1 to 5 stars.
-  std::array<std::array<double, 6>, 3> growth{};
+  StarGrowth growth{};
 
   // Text keys. Monsters have the first two only, some heroes no narrative.
   std::string displayName, description, artName, narrative, gender, heroType;

@@ -5,7 +5,6 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "core/time.h"
-#include "engine/director.h"
 #include "host/application.h"
 #include "net/request.h"
 #include "net/requestdata.h"

@@ -2,7 +2,6 @@
 
 #include "engine/director.h"
 #include "ui/ontop.h"
-#include "view/geometry.h"
 #include "view/placement.h"
 #include "view/sound.h"
 

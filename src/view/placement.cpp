@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/director.h"
 #include "engine/font.h"
 #include "host/log.h"
 #include "view/geometry.h"
@@ -168,13 +169,21 @@ void scaleNodeByHeight(const NodePtr& node, double height) {
 void keepOnScreen(const NodePtr& node) {
   if (!node) return;
   const Box box(node);
-  const Size screen = visibleSize();
-  const auto within = [](double place, double anchor, double length, double room) {
-    const double least = anchor * length;
-    return std::clamp(place, least, std::max(least, room - (1 - anchor) * length));
+  const DisplayVertex edges = getDisplayVertex();
+  const auto within = [](double place, double anchor, double length, double low, double high) {
+    const double least = low + anchor * length;
+    return std::clamp(place, least, std::max(least, high - (1 - anchor) * length));
   };
-  node->setPosition(within(box.position.x, box.anchor.x, box.width, screen.width),
-                    within(box.position.y, box.anchor.y, box.height, screen.height));
+  node->setPosition(within(box.position.x, box.anchor.x, box.width, edges.left, edges.right),
+                    within(box.position.y, box.anchor.y, box.height, edges.bottom, edges.top));
+}
+
+void keepInWindow(const NodePtr& node) {
+  if (!node) return;
+  engine::director().followWindow(node, [place = node->position()](Node& held) {
+    held.setPosition(place);
+    keepOnScreen(held.shared_from_this());
+  });
 }
 
 Size sumNodeSize(const std::vector<NodePtr>& nodes) {

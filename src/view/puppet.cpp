@@ -1,17 +1,13 @@
 #include "view/puppet.h"
 
 #include "core/debug/qvebug.h"
+#include "core/text.h"
 #include "view/sound.h"
 
 namespace qv {
 namespace {
 
 constexpr double puppetScale = 0.75;
-
-void replaceAll(std::string& text, const std::string& from, const std::string& to) {
-  for (size_t at = text.find(from); at != std::string::npos; at = text.find(from, at + to.size()))
-    text.replace(at, from.size(), to);
-}
 
 // Whether a node is part of an effect of that group, at whatever depth.
 bool isWithin(const Node* node, const Effect::Group& group) {
@@ -65,7 +61,7 @@ void Puppet::attach(Part& part, const std::string& attachment_name) {
   part.sprite->setPosition(attachment.translation);
   part.sprite->setRotation(held ? -attachment.rotation : attachment.rotation);
   std::string texture = attachment.textureName;
-  if (info->skin) replaceAll(texture, info->skin->from, info->skin->to);
+  if (info->skin) texture = replaceAll(texture, info->skin->from, info->skin->to);
   if (auto frame = getSpriteFrame(texture)) part.sprite->setFrame(frame);
 }
 

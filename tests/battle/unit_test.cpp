@@ -245,6 +245,15 @@ TEST_F(UnitTest, NobodyWalksOffTheFieldButAnybodyCanBeThrownBack) {
   EXPECT_DOUBLE_EQ(own->position.x, 735);
 }
 
+// A skill may have set both down there. Each sees the other beyond itself at every step.
+TEST_F(UnitTest, FoesBehindOneEdgeComeBackOntoTheField) {
+  for (Point place : {Point{866, 0}, Point{-60, 0}, Point{400, 140}}) {
+    own->position = place;
+    foe->position = qvpAdd(place, {0, 16});
+    tickUntil([&] { return !own->isOutOfStage() && !foe->isOutOfStage(); });
+  }
+}
+
 TEST_F(UnitTest, AWalkBendsTowardsTheLargerWay) {
   own->position = {0, 0};
   own->walkTowards({100, 10});

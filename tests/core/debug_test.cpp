@@ -6,7 +6,6 @@
 #include "core/debug/framelocals.h"
 #include "core/debug/qvebug.h"
 #include "core/identity.h"
-#include "host/codecs.h"
 #include "host/protect.h"
 #include "host/settings.h"
 #include "support/testdevice.h"

@@ -5,7 +5,6 @@
 #include <set>
 #include <sstream>
 
-#include "engine/animation.h"
 #include "engine/art/land.h"
 #include "host/files.h"
 #include "host/log.h"

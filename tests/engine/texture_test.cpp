@@ -6,7 +6,6 @@
 #include <filesystem>
 #include <fstream>
 
-#include "engine/paint.h"
 #include "host/files.h"
 #include "host/log.h"
 

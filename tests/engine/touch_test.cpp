@@ -1,5 +1,4 @@
 #include "engine/menu.h"
-#include "engine/scrollview.h"
 #include "stage.h"
 
 namespace engine {
@@ -208,6 +207,15 @@ TEST_F(MenuTest, AMenuThatLostItsTouchTakesTheNext) {
   EXPECT_EQ(1, taps);
 }
 
+TEST_F(MenuTest, AFingerWhoseEndWasNeverToldStillTaps) {
+  int taps = 0;
+  scene->addChild(make<Menu>(std::vector{item(100, [&] { taps++; })}));
+  touch(TouchPhase::Began, 100, 100);
+  tap(100, 100);
+  tap(100, 100);
+  EXPECT_EQ(2, taps);
+}
+
 TEST_F(MenuTest, AToggleChangesBeforeItsFunctionRuns) {
   auto toggle = make<MenuToggle>(MenuToggle::State{look(), look()}, MenuToggle::State{look(), nullptr});
   toggle->setPosition(100, 100);
@@ -219,55 +227,6 @@ TEST_F(MenuTest, AToggleChangesBeforeItsFunctionRuns) {
   tap(100, 100);
   tap(100, 100);
   EXPECT_EQ((std::vector<int>{1, 1, 0}), states);
-}
-
-class ScrollTest : public TouchTest {
- protected:
-  void drag(Point from, Point by) {
-    touch(TouchPhase::Began, from.x, from.y);
-    for (int i = 1; i <= 10; i++) touch(TouchPhase::Moved, from.x + by.x * i / 10, from.y + by.y * i / 10);
-    // The finger rests before it is lifted.
-    for (int i = 0; i < 10; i++) frame();
-    touch(TouchPhase::Ended, from.x + by.x, from.y + by.y);
-  }
-};
-
-TEST_F(ScrollTest, AVerticalViewInsideAHorizontalOneTakesItsOwnWay) {
-  auto inner = make<ScrollView>(Size{100, 100}, nullptr, ScrollView::Direction::Vertical);
-  inner->setContentExtent({100, 300});
-  auto outer = make<ScrollView>(Size{200, 100}, nullptr, ScrollView::Direction::Horizontal);
-  outer->setContentExtent({500, 100});
-  outer->content()->addChild(inner);
-  scene->addChild(outer);
-
-  inner->setOffset({0, -200});
-  drag({50, 50}, {3, 100});
-  EXPECT_EQ((Point{0, 0}), outer->offset());
-  EXPECT_EQ((Point{0, -100}), inner->offset());
-  drag({50, 50}, {-100, 3});
-  EXPECT_EQ((Point{-100, 0}), outer->offset());
-  EXPECT_EQ((Point{0, -100}), inner->offset());
-  drag({250, 50}, {-100, 0});
-  EXPECT_EQ((Point{-100, 0}), outer->offset());
-}
-
-TEST_F(ScrollTest, ComesBackFromBeyondItsEndsAndGlidesAtASteadySpeed) {
-  auto view = make<ScrollView>(Size{100, 100}, nullptr, ScrollView::Direction::Vertical);
-  view->setContentExtent({100, 300});
-  scene->addChild(view);
-  touch(TouchPhase::Began, 50, 10);
-  touch(TouchPhase::Moved, 50, 50);
-  EXPECT_EQ(20, view->offset().y);
-  touch(TouchPhase::Ended, 50, 50);
-  pass(1);
-  EXPECT_EQ(0, view->offset().y);
-
-  // By code it may lie outside.
-  view->setOffset({0, 40}, 1);
-  pass(0.25);
-  EXPECT_NEAR(10, view->offset().y, 1e-9);
-  pass(1);
-  EXPECT_NEAR(40, view->offset().y, 1e-9);
 }
 
 }  // namespace

@@ -1,15 +1,12 @@
 #include "game.h"
 
+#include <algorithm>
 #include <map>
 #include <random>
 
-#include "core/datatable.h"
-#include "core/time.h"
-#include "host/cipher.h"
-#include "net/frames.h"
+#include "core/languagetexts.h"
 #include "net/notifydata.h"
 #include "net/requestdata.h"
-#include "net/statements.h"
 #include "player/dailycounts.h"
 #include "player/dailyjobs.h"
 #include "player/digest.h"
@@ -19,27 +16,29 @@
 #include "player/stages.h"
 #include "player/tavern.h"
 #include "practice/visit.h"
+#include "support/tables.h"
 #include "tables/items.h"
 
+// What the client books for a request, and what the server does.
 namespace qv {
 namespace {
 
 // Crafting, wearing, enchanting and selling change both sides by the same amounts.
 TEST_F(GameTest, ItemsAreBookedAlikeOnBothSides) {
-  auto table = [](const char* name, const char* rows) {
-    provideDataTable(DataTable::parse(name, name, rows));
-  };
-  table("equip",
-        "KN,N,N,N,N,N,N,S\nItem_ID,Quality,GS,+GS,Sell Price,Enhance Value,Level Requirement,Category\n"
-        "101,2,3,1,50,10,1,EQUIP.PARTS\n118,2,9,2,200,30,1,EQUIP.SYNTHETICS\n");
-  table("equipcraft",
-        "KN,N,N,N,N,N,N\nItem_ID,Components,Component1,Component1 Count,Component2,Component2 Count,Expense\n"
-        "118,2,101,,101,,300\n");
-  table("hero_equip", "KN,KN,N\nHero_ID,Quality,Equip1 ID\n1,1,118\n");
-  table("enhancement",
-        "KN,N,N,N,N,N,N,N,N\nQuality,Max Level,Price 1,Price 2,Price 3,Price 4,Price 5,Unit Price,One-Click "
-        "Unit Price\n"
-        "2,2,20,40,,,,7,1\n");
+  provideTable(
+      "equip",
+      "KN,N,N,N,N,N,N,S\nItem_ID,Quality,GS,+GS,Sell Price,Enhance Value,Level Requirement,Category\n"
+      "101,2,3,1,50,10,1,EQUIP.PARTS\n118,2,9,2,200,30,1,EQUIP.SYNTHETICS\n");
+  provideTable(
+      "equipcraft",
+      "KN,N,N,N,N,N,N\nItem_ID,Components,Component1,Component1 Count,Component2,Component2 Count,Expense\n"
+      "118,2,101,,101,,300\n");
+  provideTable("hero_equip", "KN,KN,N\nHero_ID,Quality,Equip1 ID\n1,1,118\n");
+  provideTable(
+      "enhancement",
+      "KN,N,N,N,N,N,N,N,N\nQuality,Max Level,Price 1,Price 2,Price 3,Price 4,Price 5,Unit Price,One-Click "
+      "Unit Price\n"
+      "2,2,20,40,,,,7,1\n");
   signIn();
   for (Player* who : {&player, &theirs()}) who->addEquip(101, 6);
 
@@ -135,126 +134,6 @@ TEST_F(GameTest, TheStarTraderTakesSoulStones) {
   EXPECT_EQ(theirs().getEquipAmount(126), 30 - box["_stone_amount"].integer());
 }
 
-// The connection breaks in the middle of a purchase, in every way it can.
-TEST_F(GameTest, AnInterruptedPurchaseHappensOnce) {
-  signIn();
-  theirs().setrmb(1000);
-  player.setrmb(1000);
-  int bought = 0;
-  for (int practice::Mischief::*trouble :
-       {&practice::Mischief::lose, &practice::Mischief::drop, &practice::Mischief::cut}) {
-    for (bool restarted : {false, true}) {
-      server->mischief.*trouble = 1;
-      std::int64_t before = player.rmb();
-      int cost = getBuyVitalityCost(player).value();
-      int answers = 0;
-      int ends = 0;
-      retry = nullptr;
-      send(upmsg("buy_vitality"), "buy_vitality",
-           Request{.data = BuyVitality{cost},
-                   .handler = [&](const Reply&) { ++answers; },
-                   .ended = [&](bool answered) { ends += answered ? 1 : 100; }});
-      ASSERT_TRUE(until([&] { return server->mischief.*trouble == 0; }));
-      ASSERT_TRUE(until(isDisconnected));
-      if (restarted) startServer();
-      proc_net(17);
-      ASSERT_TRUE(retry);
-      retry();
-      ASSERT_TRUE(until([&] { return answers > 0; }));
-      EXPECT_EQ(answers, 1);
-      EXPECT_EQ(ends, 1);
-      EXPECT_EQ(player.rmb(), before - cost);
-      EXPECT_EQ(theirs().rmb(), player.rmb());
-      EXPECT_EQ(getVitalityBuyTimes(player), ++bought % 2 == 0 ? 2 : 1);
-      EXPECT_EQ(player.getVitality(), theirs().getVitality());
-      if (bought % 2 == 0) time += 86400;  // two purchases a day
-    }
-  }
-}
-
-class StormTest : public GameTest {
- protected:
-  void SetUp() override {
-    GameTest::SetUp();
-    signIn();
-    theirs().setRechargeSum(100000);
-    theirs().setrmb(1000000);
-    player.setup(theirs().record().copy());
-  }
-  void buyVitality() {
-    int cost = getBuyVitalityCost(player).value_or(0);
-    send(upmsg("buy_vitality"), "buy_vitality", Request{.data = BuyVitality{cost}});
-  }
-  // What the player sees, and what the next purchase costs.
-  bool countAlike() {
-    return settle() && player.rmb() == theirs().rmb() && player.getVitality() == theirs().getVitality() &&
-           getVitalityBuyTimes(player) == getVitalityBuyTimes(theirs());
-  }
-};
-
-// Nobody asks again for the lost answers, and what is bought next has the price of an old count.
-TEST_F(StormTest, AfterABadLineTheClientHasWhatTheServerHas) {
-  for (int practice::Mischief::*trouble :
-       {&practice::Mischief::lose, &practice::Mischief::drop, &practice::Mischief::cut}) {
-    server->mischief.*trouble = 1;
-    buyVitality();
-    ASSERT_TRUE(until(isDisconnected));
-    buyVitality();
-    EXPECT_TRUE(countAlike());
-  }
-  EXPECT_EQ(getVitalityBuyTimes(player), 5);
-
-  // The screen that would have booked its costs closes before the answer.
-  std::optional<Lifetime> screen(std::in_place);
-  send(upmsg("buy_vitality"), "buy_vitality", *screen, [](const Reply&) { player.subrmb(50); });
-  screen.reset();
-  EXPECT_TRUE(countAlike());
-  EXPECT_TRUE(failures.empty());
-}
-
-TEST_F(StormTest, NoOrderOfTroublesLeavesADifference) {
-  std::mt19937 dice(46);
-  for (int storm = 0; storm < 60; ++storm) {
-    for (int step = 0; step < 8; ++step) {
-      switch (dice() % 6) {
-        case 0:
-          server->mischief.lose = 1;
-          break;
-        case 1:
-          server->mischief.drop = 1;
-          break;
-        case 2:
-          server->mischief.cut = 1;
-          break;
-        case 3:
-          server->mischief.refusal = "operation_not_permit";
-          break;
-        case 4:
-          closeConnect();
-          break;
-        default:
-          break;
-      }
-      if (retry && dice() % 2) {
-        std::exchange(retry, nullptr)();
-      } else {
-        buyVitality();
-      }
-      run(static_cast<int>(dice() % 20));
-      if (dice() % 3 == 0) proc_net(17);
-    }
-    server->mischief = {};
-    while (openRequests() > 0) {
-      run(100);
-      if (isDisconnected()) reSend();
-    }
-    // The last answer itself may have been for a request of the storm.
-    proc_net(5);
-    ASSERT_TRUE(countAlike()) << storm;
-    pass(86400);
-  }
-}
-
 TEST_F(GameTest, AnotherAccountBeginsWithItsOwnRecordAlone) {
   signIn();
   for (Player* who : {&player, &theirs()}) who->addHero(20);
@@ -287,205 +166,6 @@ TEST_F(GameTest, ARecordFromTheServerLeavesOutWhatIsSpentAhead) {
   EXPECT_EQ(player.money(), 4700);
 }
 
-TEST_F(GameTest, ARequestReachesAServerThatComesBackInTime) {
-  signIn();
-  server.reset();
-  closeConnect();
-  bool answered = false;
-  send(upmsg("get_svr_time"), "get_svr_time", {}, [&](const Reply&) { answered = true; });
-  for (int frames = 0; frames < 100; ++frames) proc_net(0.01);
-  startServer();
-  time += 1;
-  EXPECT_TRUE(until([&] { return answered; }));
-  EXPECT_FALSE(retry);
-}
-
-TEST_F(GameTest, ARecordSentAgainLeavesTheClockAlone) {
-  signIn();
-  time += 100;
-  Message reset = downmsg("down_msg");
-  reset["_reset"]["_user"] = theirs().record();
-  reset["_reset"]["_user"]["_money"] = 77;
-  ASSERT_TRUE(server->push("tester", reset));
-  ASSERT_TRUE(until([] { return player.money() == 77; }));
-  EXPECT_EQ(getServerTime(), static_cast<std::int64_t>(time));
-
-  // Nor does an answer that was long on its way set it back.
-  std::int64_t told = 0;
-  server->mischief.delay = 5;
-  send(upmsg("get_svr_time"), "get_svr_time", {}, [&](const Reply&) { told = getServerTime(); });
-  run(100);
-  server->mischief.delay = 0;
-  time += 7;
-  ASSERT_TRUE(settle());
-  EXPECT_EQ(told, static_cast<std::int64_t>(time));
-}
-
-TEST_F(GameTest, ARefusalChangesNothingAndFreesTheButton) {
-  signIn();
-  server->mischief.refusal = "not_enough_diamonds";
-  std::vector<std::string> calls;
-  send(upmsg("buy_vitality"), "buy_vitality",
-       Request{.data = BuyVitality{50},
-               .handler = [&](const Reply&) { calls.push_back("handler"); },
-               .ended = [&](bool answered) { calls.push_back(answered ? "answered" : "refused"); }});
-  ASSERT_TRUE(settle());
-  EXPECT_EQ(calls, (std::vector<std::string>{"refused"}));
-  EXPECT_EQ(errors, (std::vector<std::string>{"You do not have enough diamonds."}));
-  EXPECT_EQ(player.rmb(), 100);
-  EXPECT_EQ(theirs().rmb(), 100);
-
-  // What a player cannot afford is refused without any mischief, and nothing of it remains.
-  Message draw = upmsg("tavern_draw");
-  draw["_draw_type"] = 1;
-  draw["_box_type"] = 3;
-  send(std::move(draw), "tavern_draw", Request{.data = TavernDraw{"gold", false, true, false, 2590}});
-  ASSERT_TRUE(settle());
-  EXPECT_EQ(errors.size(), 2u);
-  EXPECT_EQ(tomd5(player), tomd5(theirs()));
-}
-
-TEST_F(GameTest, RepliesOfOneKindFindTheirOwnRequests) {
-  signIn();
-  std::vector<int> order;
-  int mine = 0;
-  for (int avatar : {1, 0, 1}) {  // avatar 0 is out of reach
-    Message message = upmsg("set_avatar");
-    message["_avatar"] = avatar;
-    ++mine;
-    send(std::move(message), "set_avatar",
-         Request{.data = SetAvatar{avatar},
-                 .handler = [&order, mine](const Reply&) { order.push_back(mine); },
-                 .ended =
-                     [&order, mine](bool answered) {
-                       if (!answered) order.push_back(-mine);
-                     }});
-  }
-  EXPECT_EQ(openRequests(), 3);
-  ASSERT_TRUE(settle());
-  EXPECT_EQ(order, (std::vector<int>{1, -2, 3}));
-}
-
-TEST_F(GameTest, AClosedScreenIsNeverCalled) {
-  signIn();
-  std::vector<std::string> calls;
-  auto screen = std::make_shared<int>(1);
-  send(upmsg("get_svr_time"), "get_svr_time",
-       Request{.owner = screen,
-               .apply = [&](const Reply&) { calls.push_back("apply"); },
-               .handler = [&](const Reply&) { calls.push_back("handler"); },
-               .ended = [&](bool) { calls.push_back("ended"); }});
-  screen.reset();
-  ASSERT_TRUE(settle());
-  EXPECT_EQ(calls, (std::vector<std::string>{"apply"}));
-}
-
-TEST_F(GameTest, FailuresInARowLeadBackToTheLogo) {
-  signIn();
-  bool logo = false;
-  int ends = 0;
-  networkHooks().returnToLogo = [&] { logo = true; };
-  gameServer().port = 1;  // nobody is there
-  closeConnect();
-  send(upmsg("get_svr_time"), "get_svr_time",
-       Request{.ended = [&](bool answered) { ends += answered ? 100 : 1; }});
-  for (int failure = 1; failure <= 8; ++failure) {
-    EXPECT_FALSE(logo);
-    EXPECT_EQ(ends, 0);
-    retry = nullptr;
-    proc_net(17);
-    if (failure < 8) {
-      ASSERT_TRUE(retry) << failure;
-      retry();
-    }
-  }
-  EXPECT_TRUE(logo);
-  EXPECT_EQ(ends, 1);
-}
-
-TEST_F(GameTest, ErrorCodesAndForeignSessionsCloseTheConnection) {
-  signIn();
-  std::vector<int> codes;
-  networkHooks().showServerError = [&](int code) { codes.push_back(code); };
-  for (int code : {3, 4, 5, 6, 99}) {
-    server->mischief.errorCode = code;
-    send(upmsg("get_svr_time"), "get_svr_time");
-    ASSERT_TRUE(until([&] { return !codes.empty() && codes.back() == code; }));
-  }
-  // The same player signs in elsewhere.
-  theirs().record()["_sessionid"] = 12345;
-  send(upmsg("get_svr_time"), "get_svr_time");
-  ASSERT_TRUE(until([&] { return codes.size() == 6; }));
-}
-
-TEST_F(GameTest, ARequestThatWaitedInTheBackgroundIsOfferedAgain) {
-  signIn();
-  server->mischief.delay = 1000;
-  int answers = 0;
-  int cost = getBuyVitalityCost(player).value();
-  send(upmsg("buy_vitality"), "buy_vitality",
-       Request{.data = BuyVitality{cost}, .handler = [&](const Reply&) { ++answers; }});
-  ASSERT_TRUE(until([&] { return theirs().rmb() == 100 - cost; }));
-  pauseConnect();
-  Message report = upmsg("suspend_report");
-  report["_gametime"] = 12.5;
-  server->mischief.delay = 0;
-  send(std::move(report), "suspend_report");
-  sendDotInfoToServer(1);
-  EXPECT_FALSE(waiting().running);
-  EXPECT_FALSE(retry);
-  resumeConnect();
-  ASSERT_TRUE(retry);
-  // The report arrives first, and the purchase still happens once.
-  ASSERT_TRUE(until([&] { return server->clients() > 0; }));
-  run(1000);
-  retry();
-  ASSERT_TRUE(until([&] { return answers == 1; }));
-  EXPECT_EQ(player.rmb(), 100 - cost);
-  EXPECT_EQ(theirs().rmb(), 100 - cost);
-}
-
-TEST_F(GameTest, AReportIsNothingToWaitFor) {
-  signIn();
-  bool told = false;
-  networkHooks().battleLog = [] { return "what happened"; };
-  networkHooks().showBattleCheckFailed = [&] { told = true; };
-  server->mischief.refusal = "operation_not_permit";
-  Message failed = downmsg("down_msg");
-  failed["_battle_check_fail"]["_checkid"] = 7;
-  ASSERT_TRUE(server->push("tester", failed));
-  ASSERT_TRUE(until([&] { return told; }));
-  sendDotInfoToServer(1);
-  EXPECT_FALSE(waiting().running);
-  EXPECT_EQ(openRequests(), 0);
-  // The server refuses the next request, and neither report in its place.
-  run(100);
-  EXPECT_TRUE(errors.empty());
-  send(upmsg("get_svr_time"), "get_svr_time");
-  ASSERT_TRUE(settle());
-  EXPECT_EQ(errors.size(), 1u);
-}
-
-// A connection that was given up may deliver its last request long after it was sent again on another one.
-TEST_F(GameTest, ARequestThatArrivesLateDoesNothing) {
-  signIn();
-  std::int64_t serial = server->accounts.find("tester")->answered.serial;
-  send(upmsg("get_svr_time"), "get_svr_time");
-  ASSERT_TRUE(settle());
-  Message late = upmsg("up_msg");
-  late["_serial"] = serial;
-  late["_sdk_login"]["_session_key"] = getSessionKey();
-  late["_buy_vitality"].makeRecord();
-  host::TcpSocket old;
-  old.connect("127.0.0.1", server->port());
-  ASSERT_EQ(old.poll(1), host::TcpSocket::State::Open);
-  old.send(host::XPACKET_DoLogin(1, 1) +
-           frames::pack(frames::ClientData{false, "tester", host::mycrypto::encrypt(late.serialize(), "0")}));
-  std::string answer;
-  EXPECT_TRUE(until([&] { return old.receive(answer) == host::TcpSocket::Received::Closed; }));
-  EXPECT_EQ(theirs().rmb(), 100);
-}
-
 TEST_F(GameTest, DailyJobsBeginAnewWithTheGameDay) {
   constexpr int tenStages = 4;
   signIn();
@@ -510,6 +190,29 @@ TEST_F(GameTest, DailyJobsBeginAnewWithTheGameDay) {
   pass(86400);
   signIn();
   EXPECT_EQ(getDailyjobCount(player, tenStages), 0);
+}
+
+// The client's stores fill up while nobody asks the server for anything.
+TEST_F(GameTest, GiftsComeOnTopOfWhatHasGrownSinceTheLastRequest) {
+  constexpr int lunch = 1, lunchVitality = 60;
+  signIn();
+  theirs().record()["_vitality"]["_current"] = 10;
+  theirs().record()["_vitality"]["_lastchange"] = static_cast<std::int64_t>(time);
+  theirs().record()["_skill_level_up"]["_skill_levelup_chance"] = 1;
+  pass(86400 + 1800);
+  signIn();
+  pass(600);
+  growWithTime(player);
+  const int before = player.getVitality(), points = getSkillLvupChance(player).points;
+  Message claim = upmsg("job_rewards");
+  claim["_job"] = lunch;
+  send(std::move(claim), "job_rewards");
+  ASSERT_TRUE(settle());
+  EXPECT_TRUE(errors.empty()) << errors.front();
+  EXPECT_EQ(theirs().getVitality(), before + lunchVitality);
+  // Nor does a higher limit fill itself from the time when the store was full.
+  theirs().setRechargeSum(100000);
+  EXPECT_EQ(getSkillLvupChance(theirs()).points, points);
 }
 
 TEST_F(GameTest, ACrusadesChestHoldsWhatTheMapPromises) {
@@ -670,139 +373,24 @@ TEST_F(GameTest, TheHeroesOfTheSoulBoxChangeWithTheGameDay) {
   EXPECT_NE(heroes(), noon);
 }
 
-// Whatever a client may send, be it without any content, gets an answer and upsets nobody.
-TEST_F(GameTest, EveryRequestIsAnswered) {
+// Made-up players speak to everybody in his own language. One that nobody has heard of changes nothing.
+TEST_F(GameTest, PeopleSpeakThePlayersLanguage) {
   signIn();
-  Message envelope = upmsg("up_msg");
-  int answered = 0;
-  for (const char* type : {"system_setting",
-                           "buy_vitality",
-                           "set_name",
-                           "set_avatar",
-                           "cdkey_gift",
-                           "query_data",
-                           "change_server",
-                           "get_maillist",
-                           "read_mail",
-                           "fb_attention",
-                           "enter_stage",
-                           "enter_act_stage",
-                           "exit_stage",
-                           "sweep_stage",
-                           "reset_elite",
-                           "hero_upgrade",
-                           "skill_levelup",
-                           "sync_skill_stren",
-                           "buy_skill_stren_point",
-                           "query_split_data",
-                           "trigger_task",
-                           "require_rewards",
-                           "job_rewards",
-                           "query_ranklist",
-                           "shop_refresh",
-                           "shop_consume",
-                           "open_shop",
-                           "midas",
-                           "activity_info",
-                           "activity_lotto_info",
-                           "activity_lotto_reward",
-                           "activity_bigpackage_info",
-                           "activity_bigpackage_reset",
-                           "recharge_rebate",
-                           "continue_pay",
-                           "ask_activity_info",
-                           "every_day_happy",
-                           "query_split_return",
-                           "split_hero",
-                           "query_replay"}) {
-    send(upmsg(type), type, Request{.ended = [&](bool) { ++answered; }});
-    ASSERT_TRUE(settle()) << type;
-  }
-  EXPECT_EQ(answered, 40);
-  for (auto [mode, parts] :
-       {std::pair<const char*, std::vector<const char*>>{"guild",
-                                                         {"_create",
-                                                          "_join",
-                                                          "_set",
-                                                          "_join_confirm",
-                                                          "_kick",
-                                                          "_set_job",
-                                                          "_leave",
-                                                          "_dismiss",
-                                                          "_worship_req",
-                                                          "_query_hires",
-                                                          "_add_hire",
-                                                          "_del_hire",
-                                                          "_instance_query",
-                                                          "_instance_open",
-                                                          "_instance_detail",
-                                                          "_instance_prepare",
-                                                          "_instance_start",
-                                                          "_instance_end",
-                                                          "_guild_stage_rank",
-                                                          "_drop_info",
-                                                          "_drop_give",
-                                                          "_items_history",
-                                                          "_instance_drop",
-                                                          "_instance_apply",
-                                                          "_guild_app_queue",
-                                                          "_guild_jump",
-                                                          "_instance_damage",
-                                                          "_hire_hero"}},
-        {"excavate",
-         {"_set_excavate_team", "_query_excavate_battle", "_draw_excavate_def_rwd", "_drop_excavate"}}}) {
-    for (int guild : {0, 2}) {
-      for (const char* part : parts) {
-        theirs().record()["_level"] = 60;
-        theirs().record()["_user_guild"]["_id"] = guild;
-        int ended = 0;
-        send(modeRequest(mode, part), mode, Request{.ended = [&](bool) { ++ended; }});
-        ASSERT_TRUE(settle()) << part;
-        EXPECT_EQ(ended, 1) << part;
-      }
-    }
-  }
-  EXPECT_TRUE(failures.empty()) << failures.front();
-}
-
-TEST_F(GameTest, ALessonLearntWhileTheRecordIsOnItsWayIsKept) {
-  signIn();
-  delaySend("another", "important_data_md5", true);
-  send(upmsg("get_svr_time"), "get_svr_time");
-  setTutorialRecord(player, 2, 1);
-  Message lessons = upmsg("tutorial");
-  lessons["_record"] = player.record()["_tutorial"];
-  delaySend(lessons, "tutorial");
-  const std::int64_t gold = player.money();
-  player.addMoney(1);
-  ASSERT_TRUE(settle());
-  EXPECT_EQ(player.money(), gold) << "the record has come";
-  EXPECT_EQ(getTutorialRecord(player, 2), 1);
-}
-
-TEST_F(GameTest, DelayedMessagesRideUntilTheyAreAnswered) {
-  signIn();
-  Message record = upmsg("tutorial");
-  record["_record"].add(1);
-  record["_record"].add(4);
-  delaySend(record, "tutorial");
-  send(upmsg("get_svr_time"), "get_svr_time");
-  ASSERT_TRUE(settle());
-  EXPECT_EQ(getTutorialRecord(theirs(), 2), 4);
-  // A newer record is not taken for the one that was answered.
-  delaySend(record, "tutorial");
-  send(upmsg("get_svr_time"), "get_svr_time");
-  record = record.copy();
-  record["_record"] = std::vector<std::int64_t>{1, 5};
-  delaySend(record, "tutorial");
-  ASSERT_TRUE(settle());
-  send(upmsg("get_svr_time"), "get_svr_time");
-  ASSERT_TRUE(settle());
-  EXPECT_EQ(getTutorialRecord(theirs(), 2), 5);
-  setTutorialRecord(theirs(), 2, 9);
-  send(upmsg("get_svr_time"), "get_svr_time");
-  ASSERT_TRUE(settle());
-  EXPECT_EQ(getTutorialRecord(theirs(), 2), 9);
+  const auto hears = [&](const std::string& language) {
+    const Value change = Value::record({{"key", "language"}, {"value", language}});
+    ask(modeRequest("system_setting", "_change", change));
+    pass(60);
+    const Message heard = ask("chat", "_fresh", Value::record({{"_channel", "world_channel"}}));
+    EXPECT_GT(heard["_contents"].size(), 0u);
+    const std::string words = heard["_contents"].records().back()["_content"].text();
+    const auto holds = [&](const std::string& code) {
+      return std::ranges::any_of(textsOf(code), [&](const auto& text) { return text.second == words; });
+    };
+    return holds("ru-RU") ? "ru-RU" : holds("en-US") ? "en-US" : "";
+  };
+  EXPECT_STREQ(hears("en-US"), "en-US");
+  EXPECT_STREQ(hears("ru-RU"), "ru-RU");
+  EXPECT_STREQ(hears("../../de-DE"), "ru-RU");
 }
 
 }  // namespace

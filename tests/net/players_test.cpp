@@ -8,7 +8,6 @@
 #include "host/cipher.h"
 #include "net/frames.h"
 #include "net/requestdata.h"
-#include "player/dailycounts.h"
 #include "practice/visit.h"
 
 // How the server keeps its players.

@@ -12,12 +12,6 @@ namespace {
 
 class RightsTest : public GameTest {
  protected:
-  Message ask(const Message& request) {
-    Message answer = downmsg("down_msg");
-    send(request.copy(), request.type(), {}, [&](const Reply& reply) { answer = reply.record.copy(); });
-    EXPECT_TRUE(settle());
-    return answer;
-  }
   static Message request(const char* type, const Value& fields = Value::table()) {
     Message message = upmsg(type);
     message.set(fields);

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "core/datatable.h"
+#include "support/tables.h"
 
 namespace qv {
 namespace {
@@ -13,18 +13,15 @@ using battle::BattleSetup;
 class BattleRecordsTest : public testing::Test {
  protected:
   void SetUp() override {
-    provide("ExcavateWildEnemy", "KN,AN\nEmeny ID,Stage ID\n3,30003\n");
-    provide("ExcavateTreasure", "KN,N\nType ID,PVP Stage ID\n2,-19\n");
-    provide("Stage", "KN,N\nStage ID,Monster Level\n30003,25\n");
-    provide(
+    provideTable("ExcavateWildEnemy", "KN,AN\nEmeny ID,Stage ID\n3,30003\n");
+    provideTable("ExcavateTreasure", "KN,N\nType ID,PVP Stage ID\n2,-19\n");
+    provideTable("Stage", "KN,N\nStage ID,Monster Level\n30003,25\n");
+    provideTable(
         "Battle",
         "KN,KN,N,N,N,N,N,N\nStage ID,Wave,Monster 1 ID,Monster 2 ID,Monster 3 ID,Monster 5 ID,Stars 2,MP 2\n"
         "30003,1,101,102,0,103,2,500\n");
   }
   void TearDown() override { clearDataTable(); }
-  static void provide(const char* name, const char* content) {
-    provideDataTable(DataTable::parse(name, name, content));
-  }
 
   static Message withHero(Message record, const char* list, int tid) {
     record[list].add()["_tid"] = tid;

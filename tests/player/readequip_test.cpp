@@ -175,10 +175,10 @@ TEST_F(QueriesTest, SoulStonesLeadToHeroesAndStars) {
   EXPECT_EQ(order, (std::vector<int>{9, 3, 7})) << "those who can be summoned, the own ones, the others";
 
   who.addEquip(120, 999);
-  EXPECT_TRUE(readhero::canHeroEvolve(who));
+  EXPECT_TRUE(readhero::canEvolve(who, *hero));
   hero->data["_stars"] = 5;
   EXPECT_EQ(readhero::getStoneNeed(who, 3), std::nullopt);
-  EXPECT_FALSE(readhero::canHeroEvolve(who));
+  EXPECT_FALSE(readhero::canEvolve(who, *hero));
 }
 
 TEST_F(QueriesTest, HeroesAskForWhatWouldImproveThem) {
@@ -194,11 +194,11 @@ TEST_F(QueriesTest, HeroesAskForWhatWouldImproveThem) {
   EXPECT_DOUBLE_EQ(readhero::getHeroEquipgs(*hero), 10);
   EXPECT_DOUBLE_EQ(readhero::getHeroEquiphp(*hero), 2 * (19 + 10));
 
-  EXPECT_FALSE(readhero::canUpgradeHero(who)) << "with empty slots";
+  EXPECT_FALSE(readhero::canUpgrade(*hero)) << "with empty slots";
   for (int slot = 1; slot <= 6; ++slot) hero->setItem(slot, 101, 0);
-  EXPECT_TRUE(readhero::canUpgradeHero(who));
+  EXPECT_TRUE(readhero::canUpgrade(*hero));
   hero->data["_rank"] = 10;
-  EXPECT_FALSE(readhero::canUpgradeHero(who));
+  EXPECT_FALSE(readhero::canUpgrade(*hero));
 }
 
 TEST_F(QueriesTest, GrowthFollowsTheStars) {

@@ -15,6 +15,12 @@ class BagRoad : public Road {
     for (const auto& [item, amount] : items) theirs().addEquip(item, amount);
     enterHub();
   }
+  void chooseInBag(int item) {
+    tap(engine::Point{760, 291});
+    arrive("package");
+    tap("item" + std::to_string(item));
+    play(1);
+  }
   void compare(const char* after) {
     EXPECT_EQ(theirs().money(), player.money()) << after;
     EXPECT_EQ(theirs().equip_qunty(), player.equip_qunty()) << after;
@@ -24,10 +30,7 @@ class BagRoad : public Road {
 TEST_F(BagRoad, SellsSomeThenAll) {
   enterHubWith({{branch, 5}});
   const auto gold = player.money();
-  tap(engine::Point{760, 291});
-  arrive("package");
-  tap("item101");
-  play(1);
+  chooseInBag(branch);
   tap("sell");
   play(0.5);
   tap("plus");
@@ -72,10 +75,7 @@ TEST_F(BagRoad, ComposesWithAUniversalFragment) {
 
 TEST_F(BagRoad, FeedsPotionsFromTheBag) {
   enterHubWith({{potion, 3}});
-  tap(engine::Point{760, 291});
-  arrive("package");
-  tap("item169");
-  play(1);
+  chooseInBag(potion);
   tap("other");
   play(1);
   const HeroPtr hero = player.ownHeroes().front();
@@ -108,10 +108,7 @@ TEST_F(BagRoad, SellsTradeGoodsAtOnce) {
 // The server may refuse, and its answer may get lost on the way. Nothing is sold twice, and nothing vanishes.
 TEST_F(BagRoad, SellsOnceOverABadLine) {
   enterHubWith({{branch, 5}});
-  tap(engine::Point{760, 291});
-  arrive("package");
-  tap("item101");
-  play(1);
+  chooseInBag(branch);
   tap("sell");
   play(0.5);
   server->mischief.refusal = "operation_not_permit";

@@ -159,8 +159,15 @@ TEST_F(BattleRoadTest, WhoLeavesGetsNothing) {
   EXPECT_EQ(player.money(), gold);
 }
 
-// The server fights every battle again. Whoever plays fair, with all that a screen adds, hears nothing of it.
+// The server fights every battle again, and so do the workers. Whoever plays fair, with all that a screen
+// adds, hears nothing of it.
 TEST_F(BattleRoadTest, HonestFightsAreConfirmedInEveryMode) {
+  std::map<CheckMode, int> verdicts;
+  server->accounts.fought = [&](CheckMode mode, const Message& record) {
+    battle::BattleEngine engine;
+    Message again = record.copy();
+    verdicts[mode] = checkBattle(engine, again, mode).result;
+  };
   theirs().record()["_level"] = 60;
   setStageStars(theirs(), 117, 3);  // the twin of the first raid stage
   theirs().record()["_vitality"]["_current"] = 100;
@@ -221,6 +228,11 @@ TEST_F(BattleRoadTest, HonestFightsAreConfirmedInEveryMode) {
     ASSERT_TRUE(errors.empty()) << errors.front();
     for (int scenes = 0; scenes < 3 && getCurrentScene()->identity != "map"; ++scenes) popScene();
   }
+  // Nobody but the player knows when he left the crusade.
+  EXPECT_EQ(verdicts[CheckMode::guild], checkPass);
+  EXPECT_EQ(verdicts[CheckMode::excav], checkPass);
+  EXPECT_GE(verdicts[CheckMode::arena], checkArenaWon);
+  EXPECT_EQ(verdicts.size(), 3u);
   const Message& known = server->accounts.find("tester")->stored;
   EXPECT_EQ(known["_arena"]["_replays"].size(), 1u);
   const Message fought = known["_guild"]["_raids"].records().front();

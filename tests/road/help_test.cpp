@@ -4,7 +4,6 @@
 #include "host/record.h"
 #include "host/settings.h"
 #include "net/request.h"
-#include "player/player.h"
 #include "road.h"
 
 namespace qv {

@@ -1,6 +1,5 @@
 // The rankings: from the hub through the kinds, with the player's own place, a refusal on the way, and the
 // cards of those who stand there.
-#include "engine/director.h"
 #include "player/digest.h"
 #include "road.h"
 #include "ui/popwindow.h"

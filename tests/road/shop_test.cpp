@@ -132,6 +132,24 @@ TEST_F(ShopRoad, BringsNewGoodsForMoneyAndWithTime) {
   compare(commonShop, "the next morning");
 }
 
+// Each one of a day is dearer than the last.
+TEST_F(ShopRoad, AsksForNoRefreshBeforeItsPriceIsKnown) {
+  enterHubRich();
+  enterShop(commonShop);
+  server->mischief.delay = 0.9;
+  tap("refresh");
+  answer("dialog_right");
+  tap("refresh");
+  play(0.2);
+  EXPECT_EQ(getRefreshShopTimes(player, commonShop), 0);
+  EXPECT_FALSE(find("dialog_right"));
+  ASSERT_TRUE(until([] { return getRefreshShopTimes(player, commonShop) == 1; }));
+  play(1);
+  tap("refresh");
+  play(0.5);
+  EXPECT_TRUE(find("dialog_right"));
+}
+
 TEST_F(ShopRoad, OpensTheShopsOfTheModesForTheirCoins) {
   enterHubRich();
   for (int shop : {crusadeShop, arenaShop, guildShop}) {

@@ -3,7 +3,6 @@
 #include "core/localstring.h"
 #include "engine/stage.h"
 #include "host/protect.h"
-#include "net/request.h"
 #include "screens/announce/leveluplines.h"
 #include "screens/announce/rewardlayout.h"
 #include "screens/announce/viprows.h"

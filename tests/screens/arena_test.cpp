@@ -1,7 +1,6 @@
 #include "screens/arena/arena.h"
 
 #include "core/time.h"
-#include "player/account.h"
 #include "screens/arena/boards.h"
 #include "screens/arena/ladder.h"
 #include "screens/arena/opponentcard.h"
@@ -111,8 +110,7 @@ TEST_F(RoomForWords, ArenaShowsTheRanksThatItIsTold) {
 
 TEST(ArenaRules, TheButtonOffersWhatIsOfUse) {
   using Kind = arena::Offer::Kind;
-  provideDataTable(DataTable::parse(
-      "VIP", "VIP", "KN,N,N,B\nVIP Level,Recharge,PVP Buy,PVP CD Reset\n0,0,1,false\n1,10,2,true\n"));
+  provideTable("VIP", "KN,N,N,B\nVIP Level,Recharge,PVP Buy,PVP CD Reset\n0,0,1,false\n1,10,2,true\n");
   provideTable("GradientPrice", "KN,N\nTimes,PVP Buy\n1,50\n2,70\n");
   constexpr std::int64_t now = 10000;
   struct Case {

@@ -1,9 +1,7 @@
 #include "screens/crusade/crusade.h"
 
 #include "net/requestentry.h"
-#include "screens/crusade/enemies.h"
 #include "screens/roomforwords.h"
-#include "support/tables.h"
 #include "support/touches.h"
 
 namespace qv::ui::crusade {

@@ -21,7 +21,6 @@
 #include "screens/rankings/summaries.h"
 #include "screens/roomforwords.h"
 #include "screens/settings/announcementboard.h"
-#include "support/touches.h"
 
 namespace qv::ui {
 namespace {

@@ -2,11 +2,9 @@
 
 #include "engine/director.h"
 #include "engine/offscreen.h"
-#include "event/event.h"
 #include "host/application.h"
 #include "host/preferences.h"
 #include "host/updater.h"
-#include "net/networkhooks.h"
 #include "net/requestentry.h"
 #include "screens/login/announcement.h"
 #include "screens/login/errornet.h"

@@ -8,7 +8,6 @@
 #include "screens/mail/mailcontent.h"
 #include "screens/mail/mailoverfull.h"
 #include "screens/roomforwords.h"
-#include "tables/parameter.h"
 
 namespace qv::ui::mail {
 namespace {

@@ -5,7 +5,6 @@
 #include "screens/mines/map.h"
 #include "screens/mines/maprules.h"
 #include "screens/roomforwords.h"
-#include "support/tables.h"
 #include "ui/dialog.h"
 #include "ui/guide.h"
 

@@ -1,4 +1,3 @@
-#include "core/localstring.h"
 #include "core/time.h"
 #include "net/request.h"
 #include "screens/offers/activities.h"

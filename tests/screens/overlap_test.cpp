@@ -5,7 +5,6 @@
 #include "ui/dialog.h"
 #include "ui/draglist.h"
 #include "ui/popwindow.h"
-#include "view/geometry.h"
 
 namespace qv::ui {
 namespace {

@@ -122,12 +122,11 @@ class Collector {
 
  private:
   static std::optional<Rect> clipOf(const Node& node) {
-    std::optional<Rect> clip;
-    if (auto layer = dynamic_cast<const engine::ClipLayer*>(&node)) clip = layer->clipRect();
-    if (auto sprite = dynamic_cast<const engine::ClipSprite*>(&node)) clip = sprite->clipRect();
-    if (!clip) return std::nullopt;
+    const auto* layer = dynamic_cast<const engine::ClipLayer*>(&node);
+    if (!layer || !layer->clipRect()) return std::nullopt;
+    const Rect& clip = *layer->clipRect();
     const Point origin = node.convertToWorld({});
-    return Rect{origin.x + clip->x, origin.y + clip->y, clip->width, clip->height};
+    return Rect{origin.x + clip.x, origin.y + clip.y, clip.width, clip.height};
   }
 
   void add(const Node& node, double opacity, const std::optional<Rect>& clip) {

@@ -187,6 +187,30 @@ TEST_F(RoomForWords, EliteStageWithoutFightsLeft) {
     openScreen<StageDetail>(StageDetailInfo{.stage = stage});
   });
 }
+// Windows of most shapes crop a full screen at two sides.
+TEST_F(RoomForWords, TheWaysOnStayInTheWindow) {
+  const std::vector<std::pair<std::function<void()>, std::vector<const char*>>> screens = {
+      {[] { openScreen<StageSelect>(StageSelectInfo{.getWayStage = 60}); }, {"back", "previous", "next"}},
+      {[] { openScreen<BattlePrepare>(PrepareInfo{.stage_id = 120}); }, {"back", "go", "gs_title"}},
+      {[] { openScreen<SelectServerWin>(); }, {"backbtn", "entergame"}}};
+  for (const auto& [open, names] : screens) {
+    for (const Size window : {Size{1920, 1080}, Size{1280, 800}, Size{1080, 720}, Size{1280, 768}}) {
+      open();
+      engine::director().setFrameSize(window);
+      const DisplayVertex edges = getDisplayVertex();
+      for (const char* name : names) {
+        SCOPED_TRACE(engine::textOf(window) + " " + name);
+        const auto area = getNodeSize(getCurrentScene()->ccScene()->childByName(name));
+        ASSERT_TRUE(area);
+        constexpr double rounding = 0.01;
+        EXPECT_GE(area->x, edges.left - rounding);
+        EXPECT_GE(area->y, edges.bottom - rounding);
+        EXPECT_LE(area->x + area->width, edges.right + rounding);
+        EXPECT_LE(area->y + area->height, edges.top + rounding);
+      }
+    }
+  }
+}
 TEST_F(RoomForWords, Raids) {
   raids::OpenRaid raid{.id = 1, .stageId = 40001, .progress = 2400, .leftTime = 12, .RaidProgress = 300};
   raid.startTime = getServerTime() - 3700;

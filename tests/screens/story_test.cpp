@@ -145,6 +145,21 @@ TEST(StoryTable, NobodyTalksToHimself) {
   EXPECT_EQ(speaker({enemy}), enemy);
 }
 
+// A strong team may have struck him down before the story begins.
+TEST(StoryTable, AFallenEnemyKeepsHisWords) {
+  const TestDevice device;
+  battle::BattleSetup setup = practiceSetup(30);
+  setup.wave = 3;
+  battle::BattleEngine fight;
+  fight.enter(setup);
+  const Story story = findStory("Stage30Wave3");
+  const battle::Unit* thrower = speakerOf(story, story.lines[0], fight);
+  ASSERT_TRUE(thrower);
+  fight.getUnitByIndex(1, battle::emCampEnemy)->die();
+  EXPECT_FALSE(thrower->isAlive());
+  EXPECT_EQ(speakerOf(story, story.lines[0], fight), thrower);
+}
+
 }  // namespace
 
 TEST_F(RoomForWords, Story) {

@@ -5,7 +5,6 @@
 #include "screens/tavern/lootrules.h"
 #include "screens/tavern/poptavernloot.h"
 #include "screens/tavern/tavern.h"
-#include "support/tables.h"
 #include "support/touches.h"
 #include "tables/items.h"
 #include "tables/units.h"

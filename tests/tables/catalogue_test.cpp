@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "core/datatable.h"
-#include "core/localstring.h"
 #include "tables/skillgroups.h"
 #include "tables/units.h"
 

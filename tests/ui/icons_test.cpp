@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "net/request.h"
 #include "support/tables.h"
 #include "ui/widget/herocard.h"
 #include "ui/widget/heroicon.h"

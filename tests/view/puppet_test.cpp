@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include "core/datatable.h"
 #include "engine/director.h"
 #include "engine/scene.h"
 #include "host/files.h"
@@ -14,7 +15,9 @@ namespace {
 class PuppetTest : public ::testing::Test {
  protected:
   PuppetTest() : packaged(host::packagedFolder()) {
-    getSpriteFrame("any.png");  // reads how pictures are painted
+    // How pictures are painted, and how long they move.
+    getSpriteFrame("any.png");
+    getDataTable("AnimDuration");
     folder = std::filesystem::temp_directory_path() / ("puppets" + std::to_string(getpid()));
     host::setPackagedFolder(folder);
     file("Man.Puppet", R"(<file><puppet><Attachments>

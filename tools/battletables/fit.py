@@ -56,7 +56,7 @@ GUARDS_AIM, RAID_AIM = 0.85, 20
 
 # How often newcomers of each habit try a stage on average before they find it too much, how much is taken from it each
 # time that they do, and the days for which they are watched.
-BEARABLE = {"hasty": 4.5, "steady": 2.5, "careless": 4.5}
+BEARABLE = {"hasty": 5, "steady": 2.5, "careless": 5}
 EASE = 0.96
 FIRST_DAYS = 14
 
@@ -217,7 +217,8 @@ def main():
         for number in range(1, options.rounds + 1):
             # Large steps first, small ones at the end.
             fit_round(wanted, aims, 1 / (1 + 0.2 * number))
-        for _ in range(options.rounds):
+        # Whoever is helped at one stage comes to the next ones earlier, and is stuck there.
+        for _ in range(2 * options.rounds):
             if not (stuck := ease_round(wanted)):
                 break
             print("newcomers are stuck at", *stuck, flush=True)

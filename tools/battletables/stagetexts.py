@@ -5,7 +5,7 @@ NAMES = {
         ("A Bear in the Way", "The road into the wood is short, green and occupied. The bear has had a bad winter."),
         "The Crooked Signpost",
         "Mushroom Ring",
-        ("The Toll Tree", "A tree has taken to asking for money. Nobody taught it to count, so it asks for all of it."),
+        ("The Toll Tree", "A tree has taken to asking for money. The archer in its branches collects it."),
         "Brook Without a Bridge",
         "The Careless Marksman",
         ("Man With an Axe", "He says the wood owes him an enemy. You are the first to come along today."),

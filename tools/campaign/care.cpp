@@ -5,7 +5,6 @@
 
 #include "core/datatable.h"
 #include "core/packing.h"
-#include "player/dailycounts.h"
 #include "player/gamerules.h"
 #include "player/itemsources.h"
 #include "player/playerlimit.h"

@@ -30,9 +30,10 @@ namespace {
 // In seconds.
 constexpr double sitting = 25 * 60;
 constexpr double lessons = 10 * 60;  // the opening battle and the first steps
-constexpr double aroundAFight = 20;  // the map, the team, the result
+constexpr double aroundAFight = 50;  // the map, the team, the story, the result
 
 constexpr int firstStage = 1;
+const std::string anotherVisit = "the next visit";
 // How much stronger a beaten team must be to be worth another try.
 constexpr double hope = 1.08;
 
@@ -70,7 +71,10 @@ class Person {
     defeats = lostWith = 0;
     lostElite = false;
     while (visitor.now() < end && goOn()) continue;
-    if (habit.searches) lookAfterHeroes();
+    if (!habit.searches) return;
+    lookAfterHeroes();
+    if (day.waits != anotherVisit) sweepTheRest();
+    lookAfterHeroes();
   }
 
   // The next fight on his way through the campaign, or one that makes him fit for it. False without vitality.
@@ -88,7 +92,7 @@ class Person {
     const bool beaten = defeats >= habit.patience;
     day.waits = player.getVitality() < stage.integer("Vitality Cost") ? "vitality"
                 : beaten                 ? "strength for stage " + std::to_string(next)
-                : mayEnter(player, next) ? "the next visit"
+                : mayEnter(player, next) ? anotherVisit
                                          : "team level " + std::to_string(stage.integer("Unlock Level"));
     if (day.waits == "vitality") return false;
     if (!beaten && mayEnter(player, next)) {
@@ -179,13 +183,26 @@ class Person {
   void repeat(int stage) {
     if (qv::getStageStar(player, stage) < 3 || qv::getSweepTimes(player) == 0) {
       fightStage(stage);
-      return;
+    } else {
+      sweep(stage, "sweep_with_ticket");
     }
+  }
+
+  bool sweep(int stage, const char* payment) {
     Message sweep = upmsg("sweep_stage");
-    sweep["_type"] = "sweep_with_ticket";
+    sweep["_type"] = payment;
     sweep["_stageid"] = stage;
     sweep["_times"] = 1;
-    visitor.ask(sweep);
+    return visitor.does(sweep);
+  }
+
+  // Whoever can't go on gathers what makes him stronger, for diamonds if need be.
+  void sweepTheRest() {
+    while (player.rmb() >= qv::parameter::pay_sweep_unit_price) {
+      const int stage = whereToSearch(player, bestTeam(player)).stage;
+      if (qv::getStageStar(player, stage) < 3 || !mayEnter(player, stage)) return;
+      if (!sweep(stage, qv::getSweepTimes(player) > 0 ? "sweep_with_ticket" : "sweep_with_rmb")) return;
+    }
   }
 
   std::string idleThings() {
@@ -202,7 +219,9 @@ class Person {
     }
     const std::vector<HeroPtr> team = bestTeam(player);
     if (qv::readhero::canHeroWearEquip(player, team)) things += "gear to put on, ";
-    if (qv::readhero::canUpgradeHero(player)) things += "a rank to take, ";
+    const std::vector<HeroPtr> heroes = player.ownHeroes();
+    if (std::ranges::any_of(heroes, [](const HeroPtr& hero) { return qv::readhero::canUpgrade(*hero); }))
+      things += "a rank to take, ";
     return things.empty() ? "nothing" : things.substr(0, things.size() - 2);
   }
 

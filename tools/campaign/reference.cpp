@@ -42,9 +42,9 @@ HeroRecord referenceHero(int id, int level) {
   return hero;
 }
 
-std::vector<HeroRecord> referenceTeam(const std::vector<int>& ids, int level, size_t size) {
+std::vector<HeroRecord> referenceTeam(const std::vector<int>& ids, int level) {
   std::vector<HeroRecord> team;
-  for (size_t i = 0; i < size; ++i) team.push_back(referenceHero(ids[i], std::min(heroLevelCap, level)));
+  for (int id : ids) team.push_back(referenceHero(id, std::min(heroLevelCap, level)));
   return team;
 }
 

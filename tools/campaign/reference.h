@@ -14,6 +14,6 @@ extern const std::vector<std::vector<int>> teams;
 
 // A hero at the rank that its level allows, with half of that rank's items and its skills a little behind.
 qv::battle::HeroRecord referenceHero(int id, int level);
-std::vector<qv::battle::HeroRecord> referenceTeam(const std::vector<int>& ids, int level, size_t size = 5);
+std::vector<qv::battle::HeroRecord> referenceTeam(const std::vector<int>& ids, int level);
 
 }  // namespace campaign

@@ -35,13 +35,15 @@ constexpr Hand late = {10, 15};
 // How hard the campaign is: the power of the team with which a stage is due. It grows slowly enough that
 // those who take little care of their heroes keep up; from the fifth chapter on a steady player has it about
 // when the next chapter opens.
-constexpr std::array<std::pair<int, double>, 15> duePower = {{{11, 240},
+constexpr std::array<std::pair<int, double>, 17> duePower = {{{11, 240},
                                                               {18, 680},
                                                               {39, 1180},
-                                                              {55, 1750},
-                                                              {74, 2650},
-                                                              {94, 4300},
-                                                              {114, 6500},
+                                                              {55, 1700},
+                                                              {74, 2350},
+                                                              {84, 3000},
+                                                              {94, 4400},
+                                                              {104, 5050},
+                                                              {114, 6300},
                                                               {134, 7900},
                                                               {154, 8800},
                                                               {174, 10100},

@@ -7,7 +7,7 @@ namespace campaign {
 namespace {
 
 constexpr double firstMidnight = 1767916800;  // 2026-01-09 00:00 UTC
-constexpr double secondsForATap = 1.5;
+constexpr double secondsForARequest = 5;  // with the way to its button
 
 }  // namespace
 
@@ -32,7 +32,7 @@ void Visitor::passUntil(int day, int hour) {
 }
 
 std::optional<qv::Message> Visitor::ask(const qv::Message& request) {
-  pass(secondsForATap);
+  pass(secondsForARequest);
   qv::Message reply = server.answer(account, request);
   if (reply.has("_error_info")) return std::nullopt;
   return reply;

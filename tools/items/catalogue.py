@@ -8,7 +8,7 @@ from tablefile import read_plain
 HERE = pathlib.Path(__file__).resolve().parent
 
 PARTS, CRAFTED, SCROLL = "EQUIP.PARTS", "EQUIP.SYNTHETICS", "EQUIP.REEL"
-FRAGMENT, SOUL_STONE, CONSUMABLE = "EQUIP.FRAGMENT", "EQUIP.SOUL_STONE", "EQUIP.CONSUMABLES"
+FRAGMENT, SOUL_STONE = "EQUIP.FRAGMENT", "EQUIP.SOUL_STONE"
 WORN = (PARTS, CRAFTED)
 
 # What a point of each attribute adds to the score of an item.

@@ -127,8 +127,9 @@ void checkWave(Report& report, const DataRow& wave) {
   expect(empty || count > 0, "no monsters");
 }
 
-int bossOf(int stage, int wave) {
-  const DataRow* row = getDataTable("Battle")->row(stage, wave);
+// Of the last wave.
+int bossOf(int stage) {
+  const DataRow* row = getDataTable("Battle")->row(stage, 3);
   int slot = row ? row->integer("Boss Position") : 0;
   return slot ? row->integer("Monster " + std::to_string(slot) + " ID") : 0;
 }
@@ -144,13 +145,13 @@ void checkWaves(Report& report) {
   }
   // These bosses get more mana than they start with, or stand on a fixed place.
   for (int stage : {1, 6, 7, 23}) {
-    int boss = bossOf(stage, 3);
+    int boss = bossOf(stage);
     const DataRow* unit = getDataTable("Unit")->row(boss);
     report.expect(unit && unit->number("MP") >= 950, "Battle", std::to_string(stage),
                   "needs a boss of full mana");
   }
   for (const auto& [stage, boss] : std::map<int, int>{{40021, 135}, {40049, 141}, {40055, 142}}) {
-    report.expect(bossOf(stage, 3) == boss, "Battle", std::to_string(stage),
+    report.expect(bossOf(stage) == boss, "Battle", std::to_string(stage),
                   "needs unit " + std::to_string(boss));
   }
   std::multiset<int> opening;

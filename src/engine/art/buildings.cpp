@@ -1,14 +1,13 @@
 #include <array>
 
-#include "engine/art/brush.h"
+#include "engine/art/painter.h"
 
 namespace engine::art {
 namespace {
 
 constexpr Color4 dark = rgb(0x26141A);
 
-// Buildings. Each is drawn on a sheet of 200 by 200, with its feet at y = 170. A higher picture is empty
-// below.
+// Buildings. Each is drawn on a sheet of 200 by 200, with its feet at y = 170; a higher one is empty below.
 class Mason {
  public:
   Mason(Canvas& canvas, const Tone& roofs) : canvas(canvas), roofs(roofs) {}
@@ -45,7 +44,9 @@ class Mason {
   void window(double x, double y, double half) {
     solid(Path::roundRect({x - half, y - half, 2 * half, half * 2.6}, half), rgb(0xFFD870), 2.2);
   }
-  void door(double x, double foot, double half, double high) {
+  // In the middle, on the ground.
+  void door(double half, double high) {
+    const double x = 100, foot = 168;
     const double arch = foot - high + half;
     solid(Path()
               .moveTo({x - half, foot})
@@ -89,7 +90,7 @@ void castle(Mason& m) {
   m.wall({52, 108, 96, 60});
   m.battlements(52, 108, 96, 6);
   m.tower(100, 72, 21, 168);
-  m.door(100, 168, 13, 30);
+  m.door(13, 30);
   m.flag(100, 28, 24);
 }
 void arena(Mason& m) {
@@ -138,7 +139,7 @@ void hall(Mason& m) {
     m.solid(Path::rect({x - 9, 104, 18, 62}), rgb(0xF0E4C8));
     m.window(x + (x < 100 ? 26 : -26), 126, 7);
   }
-  m.door(100, 168, 17, 42);
+  m.door(17, 42);
   m.sign("shield", 100, 76, 44, "red");
   m.flag(24, 66, 30);
   m.flag(176, 66, 30);
@@ -147,7 +148,7 @@ void wizardTower(Mason& m) {
   m.wall({70, 70, 60, 98}, rgb(0xC4B8D0));
   m.roof(100, 72, 46, 64);
   m.window(100, 90, 9);
-  m.door(100, 168, 13, 32);
+  m.door(13, 32);
   m.sign("book", 146, 140, 42, "purple");
   m.sign("star", 100, 14, 26, "gold");
   m.sign("orb", 52, 140, 36, "blue");
@@ -157,7 +158,7 @@ void inn(Mason& m) {
   for (double x : {36.0, 78.0, 122.0, 164.0})
     m.canvas.fill(Path::line({{x, 100}, {x, 168}}, 5), rgb(0x6A4024));
   m.roof(100, 102, 84, 58);
-  m.door(100, 168, 14, 36);
+  m.door(14, 36);
   m.window(57, 122, 8);
   m.window(143, 122, 8);
   m.sign("chest", 100, 78, 46, "gold");

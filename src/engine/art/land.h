@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/art/brush.h"
+#include "engine/art/painter.h"
 
 // What landscapes and maps share: the colours of places, the light upon them, and what grows there.
 namespace engine::art {

@@ -1,16 +1,12 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/art/brush.h"
+#include "engine/art/surface.h"
 #include "engine/paint.h"
 
 // Things that stand for themselves: signs, words, digits, items, skills, medals, chests.
 namespace engine::art {
 namespace {
-
-Rect inset(const Rect& rect, double by) {
-  return {rect.x + by, rect.y + by, std::max(0.5, rect.width - 2 * by), std::max(0.5, rect.height - 2 * by)};
-}
 
 void symbol(Canvas& canvas, const Order& order) {
   const Rect area = canvas.area();

@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/art/brush.h"
+#include "engine/art/painter.h"
 
 // Painted heroes and monsters. Each name has a look of its own: a list (art/figures.txt) says what kind of
 // body, clothes and weapon it has, and the name itself decides the rest. The same parts make the portrait,
@@ -59,8 +59,7 @@ struct PlacedPart {
 // counts seconds. Parts come in drawing order.
 std::vector<PlacedPart> pose(const Person& person, std::string_view action, double share, double time);
 
-// Draws the whole figure; the transform leads from its space (y up) to the canvas.
-void drawPerson(Canvas& canvas, const Person& person, const Transform& place,
-                std::string_view action = "Idle", double share = 0.2);
+// Draws the whole figure as it stands; the transform leads from its space (y up) to the canvas.
+void drawPerson(Canvas& canvas, const Person& person, const Transform& place);
 
 }  // namespace engine::art

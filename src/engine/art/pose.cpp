@@ -208,9 +208,8 @@ std::vector<PlacedPart> pose(const Person& person, std::string_view action, doub
   return parts;
 }
 
-void drawPerson(Canvas& canvas, const Person& person, const Transform& place, std::string_view action,
-                double share) {
-  for (const PlacedPart& placed : pose(person, action, share, 0.4)) {
+void drawPerson(Canvas& canvas, const Person& person, const Transform& place) {
+  for (const PlacedPart& placed : pose(person, "Idle", 0.2, 0.4)) {
     // Parts are drawn with y down.
     canvas.setTransform(place * placed.place * Transform{1, 0, 0, -1, 0, 0});
     paintPart(canvas, person, placed.part);

@@ -4,7 +4,7 @@
 #include <map>
 #include <string>
 
-#include "engine/art/brush.h"
+#include "engine/art/painter.h"
 
 // What symbols are drawn with.
 namespace engine::art {

@@ -1,7 +1,6 @@
 #include "screens/announce/announcewindow.h"
 
 #include "ui/back.h"
-#include "view/geometry.h"
 #include "view/placement.h"
 #include "view/sound.h"
 

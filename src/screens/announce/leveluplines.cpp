@@ -43,10 +43,6 @@ LevelupInfo levelupInfo(const Player& player, int preLevel, int level) {
   return info;
 }
 
-std::string shown(const std::string& key) {
-  return key.empty() ? "" : LSTR(key);
-}
-
 }  // namespace
 
 std::vector<LevelupLine> getUnlockDesc(const Player& player, int preLevel, int level) {
@@ -56,11 +52,11 @@ std::vector<LevelupLine> getUnlockDesc(const Player& player, int preLevel, int l
   // A gap in the numbers ends the list.
   for (int id = 1; const DataRow* row = table->row(id); ++id) {
     const std::string& name = row->text("Name");
-    const std::string title = shown(row->text("Display"));
+    const std::string title = LSTR(row->text("Display"));
     if (auto change = info.changes.find(name); change != info.changes.end()) {
       lines.push_back({title, "", change->second});
     } else if (auto unlock = info.unlocks.find(name); unlock != info.unlocks.end()) {
-      const std::string text = shown(row->text("Display2"));
+      const std::string text = LSTR(row->text("Display2"));
       lines.push_back({title, unlock->second ? T(text, unlock->second) : text, std::nullopt});
     }
   }

@@ -5,14 +5,6 @@
 
 namespace qv::ui {
 
-namespace {
-
-std::string shown(const std::string& key) {
-  return key.empty() ? "" : LSTR(key);
-}
-
-}  // namespace
-
 std::vector<VipRow> vipRows(int previousLevel, int level) {
   std::vector<VipRow> rows;
   auto levels = getDataTable("VIP");
@@ -25,9 +17,9 @@ std::vector<VipRow> vipRows(int previousLevel, int level) {
     const std::string& name = privilege->text("Name");
     const Value& value = (*now)[name];
     if (!privilege->flag("Tutorial Display") || value == (*before)[name]) continue;
-    rows.push_back({shown(privilege->text("Pre Display")),
-                    value.isNumber() ? textOf(value) : shown(privilege->text("Mid Display")),
-                    shown(privilege->text("Post Display"))});
+    rows.push_back({LSTR(privilege->text("Pre Display")),
+                    value.isNumber() ? textOf(value) : LSTR(privilege->text("Mid Display")),
+                    LSTR(privilege->text("Post Display"))});
   }
   return rows;
 }

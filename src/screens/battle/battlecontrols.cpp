@@ -2,7 +2,6 @@
 
 #include "battle/engine.h"
 #include "core/localstring.h"
-#include "core/text.h"
 #include "engine/director.h"
 #include "player/player.h"
 #include "screens/battle/battlescene.h"

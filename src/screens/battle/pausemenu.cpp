@@ -1,9 +1,7 @@
 #include "screens/battle/pausemenu.h"
 
 #include "core/localstring.h"
-#include "core/text.h"
 #include "ui/back.h"
-#include "view/geometry.h"
 #include "view/sound.h"
 
 namespace qv::ui {

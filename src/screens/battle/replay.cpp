@@ -26,6 +26,8 @@ BattleModeInfo::Replay playersOf(const Message& record) {
 }  // namespace
 
 std::shared_ptr<BattleScene> showReplay(const Message& record, ReplayKind kind) {
+  // The server no longer has it.
+  if (record["_self_heroes"].size() == 0) return nullptr;
   try {
     auto scene = startBattle(replaySetup(record, kind), {.replay = playersOf(record)}, true);
     shown() = {record.copy(), kind};

@@ -4,7 +4,6 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
-#include "core/time.h"
 #include "net/requestdata.h"
 #include "player/stages.h"
 #include "screens/campaign/raidmap.h"

@@ -21,6 +21,10 @@ std::string numbered(const char* before, int number, const char* after = "") {
   return before + std::to_string(number) + after;
 }
 
+void putBossesLast(std::vector<EnemyInfo>& enemies) {
+  std::stable_partition(enemies.begin(), enemies.end(), [](const EnemyInfo& enemy) { return !enemy.isBoss; });
+}
+
 }  // namespace
 
 StageInfo getStageInformation(const Player& player, int stage) {
@@ -55,7 +59,7 @@ std::vector<EnemyInfo> getEnemyInformation(int stage, int wave) {
                        .index = slot,
                        .isBoss = slot == boss});
   }
-  std::stable_partition(enemies.begin(), enemies.end(), [](const EnemyInfo& enemy) { return !enemy.isBoss; });
+  putBossesLast(enemies);
   return enemies;
 }
 
@@ -71,7 +75,7 @@ std::vector<EnemyInfo> getEnemyInformation(int stage) {
       }
     }
   }
-  std::ranges::stable_partition(kinds, [](const EnemyInfo& enemy) { return !enemy.isBoss; });
+  putBossesLast(kinds);
   return kinds;
 }
 

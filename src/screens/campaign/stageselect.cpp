@@ -12,6 +12,7 @@
 #include "ui/openscreen.h"
 #include "ui/report.h"
 #include "ui/toast.h"
+#include "view/geometry.h"
 #include "view/placement.h"
 
 namespace qv::ui {
@@ -80,6 +81,9 @@ StageSelect::StageSelect(const StageSelectInfo& info)
 
 void StageSelect::addButtons() {
   NodeReader(content, &ui).addNode(nodeList("campaign", "map"));
+  keepAtEdges(ui["left_side"], [](const DisplayVertex& edges) { return Point{edges.left, 0}; });
+  keepAtEdges(ui["right_side"],
+              [](const DisplayVertex& edges) { return Point{edges.right - visibleSize().width, 0}; });
   const auto arrow = [this](const char* name, int direction) {
     ui[name]->run(engine::repeatForever(engine::sequence(
         {engine::moveBy(1, {10.0 * direction, 0}), engine::moveBy(1, {-10.0 * direction, 0})})));

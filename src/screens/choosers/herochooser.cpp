@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/localstring.h"
-#include "core/text.h"
 #include "player/gamerules.h"
 #include "player/readequip.h"
 #include "screens/mines/minerequests.h"

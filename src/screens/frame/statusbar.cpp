@@ -1,7 +1,5 @@
 #include "screens/frame/statusbar.h"
 
-#include "core/localstring.h"
-#include "core/text.h"
 #include "net/clientstate.h"
 #include "player/account.h"
 #include "screens/dailylogin/signin.h"

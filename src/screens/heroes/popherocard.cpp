@@ -9,7 +9,6 @@
 #include "tables/units.h"
 #include "ui/report.h"
 #include "ui/widget/herocard.h"
-#include "view/geometry.h"
 
 namespace qv::ui {
 

@@ -5,7 +5,6 @@
 #include "core/text.h"
 #include "net/request.h"
 #include "net/requestdata.h"
-#include "player/account.h"
 #include "player/playerlimit.h"
 #include "player/shops.h"
 #include "screens/frame/openmode.h"

@@ -4,7 +4,6 @@
 #include "core/text.h"
 #include "net/request.h"
 #include "net/requestdata.h"
-#include "player/dailycounts.h"
 #include "screens/items/recipeside.h"
 #include "tables/items.h"
 #include "ui/guide.h"

@@ -383,8 +383,12 @@ void EnchantPanel::doClickStren() {
 void EnchantPanel::doClickFastStren() {
   if (isSending) return;
   report("equipstrengthen", "clickFastEnhance");
-  if (isMaxLevel()) return talk.speak(T(LSTR("EQUIPSTRENGTHEN.THIS_ITEM_CAN_NOT_BE_ENCHANTED_ANYMORE")));
-  if (auto locked = playerlimit::getAreaUnlockPrompt(player, "Item One-Click-Upgrade")) {
+  const EnchantObstacle obstacle = checkFastStren(player, item(), exp());
+  if (obstacle == EnchantObstacle::topLevel) {
+    return talk.speak(T(LSTR("EQUIPSTRENGTHEN.THIS_ITEM_CAN_NOT_BE_ENCHANTED_ANYMORE")));
+  }
+  if (obstacle == EnchantObstacle::locked) {
+    const auto locked = playerlimit::getAreaUnlockPrompt(player, "Item One-Click-Upgrade");
     if (!locked->vip) return showToast(locked->text);
     return showHandyDialog(HandyDialog::vipLocked, {.vip = locked->vip});
   }
@@ -397,12 +401,12 @@ void EnchantPanel::doClickFastStren() {
 
 void EnchantPanel::upFastStren() {
   if (!hero || isSending) return;
-  if (isMaxLevel()) return talk.speak(T(LSTR(maxedOut)));
-  const int cost = getFastStrenCost(item(), exp());
-  if (cost > player.rmb()) return showHandyDialog(HandyDialog::toRecharge);
+  const EnchantObstacle obstacle = checkFastStren(player, item(), exp());
+  if (obstacle == EnchantObstacle::topLevel) return talk.speak(T(LSTR(maxedOut)));
+  if (obstacle == EnchantObstacle::rmb) return showHandyDialog(HandyDialog::toRecharge);
   Message message = upmsg("hero_equip_upgrade");
   message["_op_type"] = 2;
-  sendUpgrade(std::move(message), true, cost, {});
+  sendUpgrade(std::move(message), true, getFastStrenCost(item(), exp()), {});
 }
 
 void EnchantPanel::sendUpgrade(Message message, bool rmb, int cost, std::vector<ItemAmount> mts) {

@@ -267,7 +267,12 @@ void RecipeSide::createNeedCraftPrompt() {
 void RecipeSide::upCraft() {
   crafting = plan;
   const int item = plan->product;
+  // The hero's page hears of the item also when the panel was closed meanwhile.
+  const auto tellPage = [life = lifetime.watch(), callback = panel.info.callback](const Reply& reply) {
+    if (reply.success && life.expired() && callback) callback(false);
+  };
   Request request{.owner = lifetime,
+                  .apply = tellPage,
                   .handler = [this](const Reply& reply) { onCraftReply(reply.success); },
                   .ended =
                       [this](bool answered) {

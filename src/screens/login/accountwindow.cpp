@@ -1,6 +1,5 @@
 #include "screens/login/accountwindow.h"
 
-#include "core/text.h"
 #include "host/signin.h"
 #include "screens/login/serverlogin.h"
 #include "ui/layout/readnode.h"

@@ -7,7 +7,6 @@
 #include "screens/login/serverlogin.h"
 #include "ui/controllers/editbox.h"
 #include "ui/toast.h"
-#include "view/geometry.h"
 
 namespace qv::ui {
 

@@ -4,6 +4,7 @@
 #include "core/text.h"
 #include "host/signin.h"
 #include "view/geometry.h"
+#include "view/placement.h"
 
 namespace qv::ui {
 
@@ -16,6 +17,7 @@ Entrance::Entrance(BaseScene& scene) {
   logo->setScale(0.85);
   logo->setPosition(400, 400);
   scene.mainLayer->addChild(logo, -1);
+  keepInWindow(logo);
 
   version = createttf(T(LSTR("SERVERLOGIN.VERSION_")) + host::SeverConsts::getBaseVersion(), 15);
   version->setAnchor(1, 0);

@@ -4,7 +4,6 @@
 
 #include "engine/director.h"
 #include "host/protect.h"
-#include "screens/login/entrance.h"
 #include "ui/layout/panel.h"
 #include "ui/ontop.h"
 

@@ -3,7 +3,6 @@
 #include "host/device.h"
 #include "host/protect.h"
 #include "screens/login/serverlogin.h"
-#include "view/geometry.h"
 
 namespace qv::ui {
 

@@ -7,7 +7,6 @@
 #include "net/request.h"
 #include "player/account.h"
 #include "player/player.h"
-#include "screens/login/entrance.h"
 #include "screens/login/servers.h"
 #include "ui/dialog.h"
 #include "ui/layout/readnode.h"
@@ -31,6 +30,7 @@ SelectServerWin::SelectServerWin() : BaseScene("selectserverwin"), container(mak
   mainLayer->addChild(background, -1);
   editorui(nodeList("login", "selectserverwin"), ui, container);
   mainLayer->addChild(container);
+  keepInWindow(ui["backbtn"]);
   createList();
   btRegisterButtonClick({.key = "entergame"}, {.button = ui["entergame"],
                                                .press = ui["entergame_press"],

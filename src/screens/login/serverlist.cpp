@@ -6,7 +6,6 @@
 #include "core/text.h"
 #include "engine/director.h"
 #include "host/preferences.h"
-#include "screens/login/entrance.h"
 #include "screens/login/servergroups.h"
 #include "screens/login/serverlogin.h"
 #include "ui/layout/panel.h"

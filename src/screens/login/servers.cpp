@@ -7,7 +7,6 @@
 #include "core/literal.h"
 #include "core/text.h"
 #include "host/log.h"
-#include "host/protect.h"
 
 namespace qv {
 

@@ -3,7 +3,6 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "engine/director.h"
-#include "screens/login/entrance.h"
 #include "view/placement.h"
 
 namespace qv::ui {

@@ -10,7 +10,6 @@
 #include "net/requestdata.h"
 #include "player/account.h"
 #include "screens/mail/mailcontent.h"
-#include "ui/back.h"
 #include "ui/layout/readnode.h"
 #include "ui/ontop.h"
 #include "ui/widget/itemicon.h"

@@ -4,7 +4,6 @@
 
 #include "core/localstring.h"
 #include "core/stringutil.h"
-#include "core/text.h"
 #include "net/request.h"
 #include "screens/battle/replay.h"
 #include "ui/layout/readnode.h"

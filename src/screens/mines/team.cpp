@@ -34,13 +34,6 @@ constexpr double guildLine = 27;
 constexpr Size frameSize{633, 242};
 constexpr Color3 enough{254, 234, 197}, tooMuch{255, 0, 0};
 
-std::vector<int> heroesOf(const Message& team) {
-  std::vector<int> heroes;
-  for (const Message& hero : team["_hero_bases"].records())
-    heroes.push_back(static_cast<int>(hero["_tid"].integer()));
-  return heroes;
-}
-
 void prepare(const PrepareInfo& info) {
   pushScene(std::make_shared<BattlePrepare>(info));
 }
@@ -196,7 +189,7 @@ void ExcavateTeam::refreshVitalityCost() {
 
 void ExcavateTeam::enterExcavateChange() {
   if (const auto team = excavation::getTeamData(excavateId, teamId))
-    prepare(defencepoint::garrisonOf(excavateId, heroesOf(*team)));
+    prepare(defencepoint::garrisonOf(excavateId, excavation::heroesOf(*team)));
 }
 
 void ExcavateTeam::giveUp() {

@@ -5,7 +5,6 @@
 #include "core/time.h"
 #include "screens/offers/offerrules.h"
 #include "ui/toast.h"
-#include "ui/widget/rewardcard.h"
 #include "view/placement.h"
 
 namespace qv::ui {

@@ -13,6 +13,7 @@
 #include "ui/layout/readnode.h"
 #include "ui/report.h"
 #include "ui/toast.h"
+#include "view/geometry.h"
 #include "view/placement.h"
 #include "view/sound.h"
 
@@ -69,6 +70,13 @@ void BattlePrepare::addLayout() {
   NodeReader reader(content, &ui);
   reader.addNode(nodeList("prepare", "battleprepare"));
   reader.addNode(nodeList("prepare", fights ? "go" : "confirm"));
+  keepInWindow(ui["back"]);
+  for (const char* name : {"gs_title", "gs", "go"}) {
+    keepAtEdges(ui[name], [place = ui[name]->position()](const DisplayVertex& edges) {
+      constexpr double half = 60;  // of the button
+      return Point{std::min(place.x, edges.right - half), place.y};
+    });
+  }
   btRegisterButtonClick({.key = "back", .priority = -2},
                         {.button = ui["back"], .press = ui["back_press"], .clickHandler = [] {
                            report("battleprepare", "clickBack");

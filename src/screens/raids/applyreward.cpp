@@ -9,7 +9,6 @@
 #include "screens/guild/guildlooks.h"
 #include "screens/guild/guildtheme.h"
 #include "screens/raids/rewardpool.h"
-#include "ui/back.h"
 #include "ui/confirmdialog.h"
 #include "ui/draglist.h"
 #include "ui/layout/readnode.h"

@@ -3,7 +3,6 @@
 #include "core/datatable.h"
 #include "core/localstring.h"
 #include "core/text.h"
-#include "player/account.h"
 #include "ui/back.h"
 #include "ui/openscreen.h"
 #include "ui/widget/itemicon.h"

@@ -2,7 +2,6 @@
 
 #include "core/datatable.h"
 #include "core/localstring.h"
-#include "core/text.h"
 
 namespace qv::ui::recharge {
 

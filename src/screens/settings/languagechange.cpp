@@ -4,7 +4,6 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "engine/texture.h"
-#include "net/request.h"
 #include "screens/settings/systemsetting.h"
 #include "ui/dialog.h"
 #include "ui/layout/readnode.h"

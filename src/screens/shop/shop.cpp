@@ -274,6 +274,8 @@ void Shop::refreshCostLabel() {
 // --- new goods ---
 
 void Shop::doClickRefresh() {
+  // The next one may cost more than is known before the answer.
+  if (openRefreshes > 0) return;
   report("shop", "clickRefresh");
   showConfirmDialog(
       {.text = T(LSTR("SHOP.SPEND_XXX_TO_REFRESH"), getShopRefreshCost(player, shop),

@@ -8,8 +8,10 @@ namespace qv {
 
 namespace {
 
-const battle::Unit* fighterAt(int place, int camp, const battle::BattleEngine& fight) {
-  return fight.getUnitByIndex(std::min(place, fight.getUnitNum(camp)), camp);
+// An enemy keeps his own words when he has fallen before he could say them.
+const battle::Unit* enemyAt(int place, const battle::BattleEngine& fight) {
+  const auto found = std::ranges::find(fight.unit_list, place, &battle::Unit::monster_idx);
+  return found == fight.unit_list.end() ? nullptr : *found;
 }
 
 }  // namespace
@@ -31,14 +33,15 @@ Story findStory(const std::string& name) {
 
 const battle::Unit* speakerOf(const Story& story, const StoryLine& line, const battle::BattleEngine& fight) {
   using namespace battle;
-  if (!line.playIndex) return line.monsterIndex ? fighterAt(line.monsterIndex, emCampEnemy, fight) : nullptr;
+  if (!line.playIndex) return line.monsterIndex ? enemyAt(line.monsterIndex, fight) : nullptr;
   const auto speaksForEnemies = [&](const Unit* hero) {
     return std::ranges::any_of(story.lines, [&](const StoryLine& other) {
       const Unit* enemy = other.playIndex ? nullptr : speakerOf(story, other, fight);
       return enemy && enemy->tid == hero->tid;
     });
   };
-  const Unit* named = fighterAt(line.playIndex, emCampPlayer, fight);
+  const Unit* named =
+      fight.getUnitByIndex(std::min(line.playIndex, fight.getUnitNum(emCampPlayer)), emCampPlayer);
   if (!named || !speaksForEnemies(named)) return named;
   for (int place = 1; const Unit* hero = fight.getUnitByIndex(place, emCampPlayer); ++place) {
     if (!speaksForEnemies(hero)) return hero;

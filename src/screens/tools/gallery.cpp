@@ -7,7 +7,6 @@
 #include "engine/director.h"
 #include "engine/htmllabel.h"
 #include "engine/menu.h"
-#include "engine/scrollview.h"
 #include "engine/shader.h"
 #include "engine/textinput.h"
 #include "host/protect.h"
@@ -47,8 +46,8 @@ std::shared_ptr<Label> text(const NodePtr& parent, const std::string& words, dou
 }
 
 // Pictures in rows, each in a cell with room for the largest side.
-void cells(const NodePtr& parent, const std::vector<std::string>& paths, double top, double side,
-           double gap = 8) {
+void cells(const NodePtr& parent, const std::vector<std::string>& paths, double top, double side) {
+  constexpr double gap = 8;
   double x = 24 + side / 2;
   double y = top - side / 2;
   for (const std::string& path : paths) {
@@ -349,7 +348,7 @@ void looks(const NodePtr& page) {
 }
 
 void nodes(const NodePtr& page) {
-  // A stencil, a clip rectangle, a scrolled list, a menu, an edit box.
+  // A stencil, a clip rectangle, a menu, an edit box.
   auto round = createClippingNode("UI/HERO/Zeus.jpg", art + "main_head_mask.png");
   round.node->setPosition(70, 350);
   page->addChild(round.node);
@@ -362,18 +361,6 @@ void nodes(const NodePtr& page) {
   picture(clip, art + "battle_bg_wood_day.jpg", 60, 40);
   page->addChild(clip);
   text(page, "clip rectangle", 185, 290);
-
-  auto rows = make<Node>();
-  for (int row = 0; row < 12; ++row) {
-    stretched(rows, art + "task_board.png", {0, row * 44.0, 200, 42});
-    text(rows, "Row " + std::to_string(12 - row), 100, row * 44.0 + 21, 16)->setColor({66, 40, 24});
-  }
-  auto scroll = make<engine::ScrollView>(Size{200, 190}, rows, engine::ScrollView::Direction::Vertical);
-  scroll->setContentExtent({200, 12 * 44});
-  scroll->setPosition(270, 210);
-  scroll->setOffset({0, 190 - 12 * 44});
-  page->addChild(scroll);
-  text(page, "scroll view", 370, 196);
 
   auto count = std::make_shared<int>(0);
   auto counter = text(page, "Tap the button", 580, 300, 16);

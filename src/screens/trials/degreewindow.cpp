@@ -8,7 +8,6 @@
 #include "ui/layout/readnode.h"
 #include "ui/report.h"
 #include "ui/toast.h"
-#include "view/placement.h"
 
 namespace qv::ui {
 

@@ -30,10 +30,6 @@ std::shared_ptr<Label> textLabel(const std::string& text, double size) {
   return label;
 }
 
-std::string textOfKey(const std::string& key) {
-  return key.empty() ? "" : LSTR(key);
-}
-
 // How many pieces the player holds, and how many it takes.
 struct Fraction {
   int amount = 0;
@@ -150,7 +146,7 @@ class DetailCard {
     y += label->contentSize().height + gap;
     return true;
   }
-  bool addParagraph(const std::string& key) { return addText(textOfKey(key)); }
+  bool addParagraph(const std::string& key) { return addText(LSTR(key)); }
 
   double beginText() { return y += 30; }
 
@@ -171,7 +167,7 @@ class DetailCard {
   }
 
   void addItemName(const ItemProfile& item) {
-    auto name = addLabel(textOfKey(item.name), 15, {headX, y + nameLineY});
+    auto name = addLabel(LSTR(item.name), 15, {headX, y + nameLineY});
     double room = 160;
     std::vector<std::shared_ptr<Label>> rest;
     if (std::optional<Fraction> fraction = fractionOf(item.id)) {

@@ -4,7 +4,6 @@
 #include <cstdio>
 
 #include "core/localstring.h"
-#include "core/text.h"
 #include "engine/scene.h"
 #include "player/gamerules.h"
 #include "tables/skillgroups.h"

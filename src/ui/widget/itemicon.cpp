@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 
-#include "core/localstring.h"
 #include "host/log.h"
 #include "player/gamerules.h"
 #include "player/stages.h"

@@ -18,9 +18,7 @@ void load() {
     return readequip::createIconWithAmount(id, 0, amount);
   };
   playerServices().everySecond = [] {
-    if (!player.initialized) return;
-    player.refreshVitality();
-    getSkillLvupChance(player);
+    if (player.initialized) growWithTime(player);
   };
   playerServices().beforeExit = localnotify::refresh;
   networkHooks().showSuperLink = popSuperLinkAlertDialog;

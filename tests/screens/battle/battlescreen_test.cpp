@@ -232,6 +232,7 @@ TEST_F(BattleScreenTest, AStoredBattleComesOutTheSameAgain) {
 
   record["_oppo_heroes"].add()["_tid"] = 99999;
   EXPECT_EQ(showReplay(record), nullptr);
+  EXPECT_EQ(showReplay(downmsg("battle_record")), nullptr);
   EXPECT_EQ(getCurrentScene(), below);
 }
 

@@ -1,32 +1,30 @@
 // What the screens after a battle work out from a player who has already been paid.
 #include <gtest/gtest.h>
 
-#include "core/datatable.h"
 #include "engine/director.h"
 #include "net/request.h"
 #include "screens/battle/battleexit.h"
 #include "screens/result/battlestatist.h"
 #include "screens/result/modepanels.h"
 #include "screens/result/stageaccount.h"
+#include "support/tables.h"
 #include "support/testdevice.h"
 
 namespace qv::ui {
 namespace {
 
-void provide(const char* name, std::string_view content) {
-  provideDataTable(DataTable::parse(name, name, content));
-}
-
 class ResultTest : public testing::Test {
  protected:
   ResultTest() {
     clearDataTable();
-    provide("PlayerLevel",
-            "KN,N,N,N\nLevel,Exp,Arena Hero Exp,Max Hero Level\n1,10,7,5\n2,20,8,5\n3,30,9,5\n4,40,10,5\n");
-    provide("Levels", "KN,N\nLevel,Exp\n1,100\n2,200\n3,300\n");
-    provide("Stage",
-            "KN,B,N,N,N,N,N\nStage ID,Key Stage,Chapter ID,Exp Reward,Money Reward,Heroexp Reward,Waves\n"
-            "7,yes,2,12,500,101,3\n-1,,101,0,0,50,1\n");
+    provideTable(
+        "PlayerLevel",
+        "KN,N,N,N\nLevel,Exp,Arena Hero Exp,Max Hero Level\n1,10,7,5\n2,20,8,5\n3,30,9,5\n4,40,10,5\n");
+    provideTable("Levels", "KN,N\nLevel,Exp\n1,100\n2,200\n3,300\n");
+    provideTable(
+        "Stage",
+        "KN,B,N,N,N,N,N\nStage ID,Key Stage,Chapter ID,Exp Reward,Money Reward,Heroexp Reward,Waves\n"
+        "7,yes,2,12,500,101,3\n-1,,101,0,0,50,1\n");
     Message user = downmsg("user");
     user["_level"] = 3;
     user["_exp"] = 5;
@@ -102,7 +100,7 @@ TEST_F(ResultTest, CountsLootsAndSharesExperience) {
 }
 
 TEST_F(ResultTest, AFightOfARaidIsPaidByItsDamage) {
-  provide("VIP", "KN,N,N\nVIP Level,Recharge,Raid Gold Bonus\n0,0,2\n");
+  provideTable("VIP", "KN,N,N\nVIP Level,Recharge,Raid Gold Bonus\n0,0,2\n");
   struct Case {
     const char* name;
     int nextStage, raidProgress;

@@ -61,6 +61,10 @@ struct NamedPainter {
   Painter paint;
 };
 const std::vector<NamedPainter>& panelPainters();
+const std::vector<NamedPainter>& buttonPainters();
+const std::vector<NamedPainter>& framePainters();
+const std::vector<NamedPainter>& barPainters();
+const std::vector<NamedPainter>& lightPainters();
 const std::vector<NamedPainter>& markPainters();
 const std::vector<NamedPainter>& placePainters();
 const std::vector<NamedPainter>& groundPainters();

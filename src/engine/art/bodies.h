@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/art/person.h"
+
+// The parts of heroes and monsters, each drawn about the joint at which it turns.
+namespace engine::art {
+
+constexpr Color4 outlineColor = rgb(0x26141A);
+constexpr Color4 steel = rgb(0xC3CCD8);
+constexpr Color4 leather = rgb(0x8A5632);
+constexpr Color4 wood = rgb(0x8C5C36);
+constexpr Color4 white = rgb(0xFFFFFF);
+
+// Draws the surfaces of a figure: a dark line around each, light from above left.
+class Brush {
+ public:
+  explicit Brush(Canvas& canvas) : canvas(canvas) {}
+
+  void solid(const Path& path, Color4 color, double line = 2.6) {
+    canvas.stroke(path, line, outlineColor);
+    flat(path, color);
+  }
+  void flat(const Path& path, Color4 color) {
+    const Rect box = path.bounds();
+    canvas.fill(path, Ink::linear({box.x, box.y}, {box.x + box.width * 0.4, box.y + box.height},
+                                  {lighter(color, 0.28), color, darker(color, 0.28)}));
+  }
+  void mark(const Path& path, Color4 color) { canvas.fill(path, color); }
+
+ private:
+  Canvas& canvas;
+};
+
+// Without white, as beasts and masked heads have it.
+void glowingEye(Brush& brush, Point at, Color4 color);
+
+// Bodies that go on all fours, crawl or roll.
+void beastBody(Brush& brush, const Person& person);
+void beastHead(Brush& brush, const Person& person);
+void beastLeg(Brush& brush, const Person& person, bool front);
+void tailPart(Brush& brush, const Person& person);
+
+}  // namespace engine::art
