@@ -2,6 +2,7 @@
 #include "game.h"
 #include "player/account.h"
 #include "player/excavation.h"
+#include "tables/parameter.h"
 
 namespace qv {
 namespace {
@@ -15,6 +16,7 @@ class InvitationsTest : public GameTest {
     theirs().record()["_user_guild"]["_id"] = 1;
     for (int tid : {1, 2, 3}) {
       if (!theirs().getHero(tid)) theirs().addHero(tid);
+      theirs().getHero(tid)->data["_level"] = parameter::join_excavate_hero_level_limit;
     }
     signIn();
   }
