@@ -73,7 +73,8 @@ class Person {
     while (visitor.now() < end && goOn()) continue;
     if (!habit.searches) return;
     lookAfterHeroes();
-    if (day.waits != anotherVisit) sweepTheRest();
+    if (day.waits == anotherVisit) return;
+    sweepTheRest();
     lookAfterHeroes();
   }
 

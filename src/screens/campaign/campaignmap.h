@@ -90,8 +90,7 @@ std::string whyClosed(const Player& player, const stageselectres::StageMark& mar
 
 // Whether a finger that lifts there has moved across the page, which is no tap.
 bool isStroke(Point from, Point to);
-// A quick stroke: 1 to the next one, -1 to the one before, 0 for none. Times are in
-// seconds.
+// A quick stroke: 1 to the next one, -1 to the one before, 0 for none. Times are in seconds.
 int swipeDirection(Point from, Point to, double pressed, double released);
 
 }  // namespace qv::ui

@@ -82,8 +82,9 @@ StageSelect::StageSelect(const StageSelectInfo& info)
 void StageSelect::addButtons() {
   NodeReader(content, &ui).addNode(nodeList("campaign", "map"));
   keepAtEdges(ui["left_side"], [](const DisplayVertex& edges) { return Point{edges.left, 0}; });
-  keepAtEdges(ui["right_side"],
-              [](const DisplayVertex& edges) { return Point{edges.right - visibleSize().width, 0}; });
+  keepAtEdges(ui["right_side"], [](const DisplayVertex& edges) {
+    return Point{edges.right - visibleSize().width, 0};
+  });
   const auto arrow = [this](const char* name, int direction) {
     ui[name]->run(engine::repeatForever(engine::sequence(
         {engine::moveBy(1, {10.0 * direction, 0}), engine::moveBy(1, {-10.0 * direction, 0})})));

@@ -101,7 +101,7 @@ void SkillPanel::createRow(int slot) {
   Row& row = rows[slot - 1];
   row.skill = skillSlot(hero->tid(), slot);
   row.node = make<Node>();
-  const double y = !window.isReadOnly() ? 350 - 90 * (slot - 1) : 390 - 100 * (slot - 1);
+  const double y = window.isReadOnly() ? 390 - 100 * (slot - 1) : 350 - 90 * (slot - 1);
   row.node->setPosition(middle - boardWidth / 2, y - rowSize.height / 2);
   container->addChild(row.node, 1);
   auto board = createScale9Sprite(art + "tip_detail_bg.png", Rect{10, 10, 40, 40});
