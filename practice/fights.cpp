@@ -20,8 +20,7 @@ std::vector<battle::EndState> toldStates(const Request& end, std::string_view fi
   std::vector<battle::EndState> states;
   for (const Message& hero : end.raw()[field].records()) {
     const battle::CarriedState state = qv::carriedState(hero);
-    states.push_back({static_cast<int>(hero["_heroid"].integer()),
-                      static_cast<int>(state.hp_perc.value_or(0)),
+    states.push_back({hero["_heroid"].int32(), static_cast<int>(state.hp_perc.value_or(0)),
                       static_cast<int>(state.mp_perc.value_or(0)), state.custom_data});
   }
   return states;

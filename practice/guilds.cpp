@@ -133,7 +133,7 @@ int guildVitality(Visit& visit) {
     guild["_vitality"] = vitalityADay;
     guild["_share"] = 0;
   }
-  return static_cast<int>(guild["_vitality"].integer());
+  return guild["_vitality"].int32();
 }
 
 void creditGuild(Visit& visit, int spent) {

@@ -54,12 +54,12 @@ Message seatOf(const Message& arena, std::string_view field, std::int64_t value)
 }
 
 int numberAt(const Message& arena, int rank) {
-  return static_cast<int>(seatOf(arena, "_rank", rank)["_robot"].integer(rank));
+  return seatOf(arena, "_rank", rank)["_robot"].int32(rank);
 }
 
 // Somebody from just below tries his luck.
 void attack(Visit& visit, Message arena) {
-  const int rank = static_cast<int>(arena["_rank"].integer());
+  const int rank = arena["_rank"].int32();
   const int from = std::min(rank + 1 + visit.roll(0, rank / 20), lowestRank());
   if (from <= rank) return;
   const Robot robot = holderOf(arena, from);
@@ -105,7 +105,7 @@ Robot holderOf(const Message& arena, int rank) {
 int ladderRankOf(const Message& arena, std::int64_t uid) {
   const std::int64_t number = uid - firstRobot;
   if (number < 1 || number > lowestRank()) return 0;
-  return static_cast<int>(seatOf(arena, "_robot", number)["_rank"].integer(number));
+  return seatOf(arena, "_robot", number)["_rank"].int32(number);
 }
 
 void changePlaces(Message arena, int rank) {

@@ -242,10 +242,10 @@ void holdRaids(Visit& visit, int seconds) {
 battle::BattleSetup raidSetup(const Message& raid, std::int64_t seed) {
   battle::BattleSetup setup;
   setup.mode = battle::BattleMode::GuildRaid;
-  setup.stage_id = static_cast<int>(raid["_stage"].integer());
+  setup.stage_id = raid["_stage"].int32();
   setup.seed = seed;
-  setup.raid_id = static_cast<int>(raid["_id"].integer());
-  setup.wave = static_cast<int>(raid["_wave"].integer());
+  setup.raid_id = raid["_id"].int32();
+  setup.wave = raid["_wave"].int32();
   const std::vector<std::int64_t> health = raid["_hp"].integers();
   if (!health.empty()) setup.hp_info.emplace(health.begin(), health.end());
   return setup;

@@ -120,7 +120,7 @@ int goodRank() {
 }
 
 void describePackage(const Message& state, Message reply) {
-  const int score = static_cast<int>(state["_score"].integer());
+  const int score = state["_score"].int32();
   const int rank = packageRank(score);
   const int target = rank > goodRank() ? goodRank() : 1;
   reply["_people_count"] = score;
@@ -245,7 +245,7 @@ void rebate(Visit& visit, const Request& request) {
     reply["_recharge_money"] = state["_saved"].integer();
     return;
   }
-  int days = static_cast<int>(state["_days"].integer());
+  int days = state["_days"].int32();
   bool claimed = days > 0 && !visit.player.dayTurned(state["_claimed"].integer());
   if (claims) {
     visit.need(!claimed && days < rebateRules().integer("return_days"));
@@ -338,7 +338,7 @@ void payPackagePrize(Visit& visit) {
   Message state = stateOf(visit);
   const int round = qv::eventRound("ChristmasActivity", 1, visit.now()).number;
   if (state["_score_round"].integer() == round) return;
-  const int score = static_cast<int>(state["_score"].integer());
+  const int score = state["_score"].int32();
   state.clear("_score");
   state["_score_round"] = round;
   if (score == 0) return;

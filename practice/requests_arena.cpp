@@ -42,8 +42,7 @@ std::vector<std::int64_t> bestTeam(const qv::Player& player) {
 }
 
 void chooseOpponents(Visit& visit, Message arena) {
-  arena["_opponents"] = opponentRanks(static_cast<int>(arena["_rank"].integer()),
-                                      powerOfTeam(visit, arena["_lineup"].integers()),
+  arena["_opponents"] = opponentRanks(arena["_rank"].int32(), powerOfTeam(visit, arena["_lineup"].integers()),
                                       [&](int first, int last) { return visit.roll(first, last); });
 }
 
@@ -139,7 +138,7 @@ void clearCoolDown(Visit& visit, const Request&) {
 
 void buyFights(Visit& visit, const Request&) {
   Message arena = arenaOf(visit);
-  int purchases = static_cast<int>(arena["_purchases"].integer()) + 1;
+  int purchases = arena["_purchases"].int32() + 1;
   visit.need(purchases <= visit.vipLimit("PVP Buy") && arena["_fights"].integer() == 0);
   visit.payDiamonds(qv::gradientPrice("PVP Buy", purchases));
   arena["_purchases"] = purchases;
@@ -194,7 +193,7 @@ battle::BattleSetup setupOf(const Message& fight) {
 
 void endFight(Visit& visit, const Request& request) {
   Message arena = arenaOf(visit);
-  int rank = static_cast<int>(arena["_fighting"].integer());
+  int rank = arena["_fighting"].int32();
   visit.need(rank > 0);
   Message fight = Message::parse("down", "battle_record", arena["_fight"].text()).value();
   // Whoever leaves has lost.
@@ -205,8 +204,8 @@ void endFight(Visit& visit, const Request& request) {
   }
   fight["_result"] = resultWord(result);
   const Robot opponent = holderOf(arena, rank);
-  int before = static_cast<int>(arena["_rank"].integer());
-  int best = static_cast<int>(arena["_best_rank"].integer());
+  int before = arena["_rank"].int32();
+  int best = arena["_best_rank"].int32();
   Message reply = visit.reply["_ladder_reply"]["_end_battle"].makeRecord();
   reply["_result"] = resultWord(result);
   reply["_best_rank"] = best;
@@ -218,7 +217,7 @@ void endFight(Visit& visit, const Request& request) {
     arena["_wins"] = arena["_wins"].integer() + 1;
     std::vector<qv::HeroPtr> team;
     for (const Message& hero : fight["_self_heroes"].records())
-      team.push_back(visit.player.getHero(static_cast<int>(hero["_tid"].integer())));
+      team.push_back(visit.player.getHero(hero["_tid"].int32()));
     qv::takeStageReward(visit.player, -1, std::nullopt, team, {});
     visit.record.successFarmStage(-1);
   }
@@ -291,7 +290,7 @@ void rankBoard(Visit& visit, const Request& request) {
   std::map<int, const Account*> players;
   const Message arena = visit.account.stored["_arena"].record();
   if (qv::playerlimit::checkAreaUnlock(visit.player, "PVP")) {
-    int own = static_cast<int>(arenaOf(visit)["_rank"].integer());
+    int own = arenaOf(visit)["_rank"].int32();
     const int former = formerPlace(visit, "ladder", own);
     if (request.text("_type") == "static_c" && former > 0) own = former;
     players[own] = &visit.account;
@@ -299,7 +298,7 @@ void rankBoard(Visit& visit, const Request& request) {
     reply["_prev_pos"] = former;
   }
   for (const Account* account : visit.accounts.all()) {
-    const int rank = static_cast<int>(account->stored["_arena"]["_rank"].integer());
+    const int rank = account->stored["_arena"]["_rank"].int32();
     if (rank > 0 && account != &visit.account) players.emplace(rank, account);
   }
   for (int rank = 1; rank <= shown; ++rank) {
@@ -335,7 +334,7 @@ void payArenaPrizes(Visit& visit) {
   Message arena = visit.account.stored["_arena"].makeRecord();
   const std::int64_t last = visit.now() + qv::getSecondsUntil(qv::ClockTime{prizeHour}, visit.now()) - day;
   std::int64_t paid = std::max(arena["_prize_time"].integer(last), last - mostDays * day);
-  for (; paid < last; paid += day) payRank(visit, static_cast<int>(arena["_rank"].integer()));
+  for (; paid < last; paid += day) payRank(visit, arena["_rank"].int32());
   arena["_prize_time"] = last;
 }
 

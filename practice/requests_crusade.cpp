@@ -14,7 +14,7 @@ constexpr int fights = crusadeFights;
 constexpr int lowestHeroLevel = 20;
 
 Robot enemyOf(const Message& crusade, int fight) {
-  return crusadeEnemy(crusade["_seed"].integer(), static_cast<int>(crusade["_level"].integer()), fight);
+  return crusadeEnemy(crusade["_seed"].integer(), crusade["_level"].int32(), fight);
 }
 
 void beginChain(Visit& visit, Message crusade) {
@@ -40,14 +40,14 @@ void setStatus(Message crusade, int fight, std::string_view status) {
 }
 
 int goldOf(const Message& crusade, int fight) {
-  return 500 * fight + 60 * fight * static_cast<int>(crusade["_level"].integer());
+  return 500 * fight + 60 * fight * crusade["_level"].int32();
 }
 
 // Every third chest holds a soul stone.
 int stoneOf(const Message& crusade, int fight) {
   if (fight % 3 != 0) return 0;
   Robot enemy = enemyOf(crusade, fight);
-  auto composition = qv::compositionOf(static_cast<int>(enemy.heroes.front()["_tid"].integer()));
+  auto composition = qv::compositionOf(enemy.heroes.front()["_tid"].int32());
   return composition ? composition->piece : 0;
 }
 
@@ -127,7 +127,7 @@ void start(Visit& visit, const Request& request) {
 
 // Enemies who fell in an earlier fight stay away.
 std::vector<Message> defendersOf(const Message& crusade) {
-  std::vector<Message> heroes = enemyOf(crusade, static_cast<int>(crusade["_stage"].integer())).heroes;
+  std::vector<Message> heroes = enemyOf(crusade, crusade["_stage"].int32()).heroes;
   std::erase_if(heroes, [&](const Message& hero) {
     return stateOf(crusade["_enemies"], hero["_tid"].integer()).hp_perc == 0;
   });
@@ -138,7 +138,7 @@ std::vector<Message> defendersOf(const Message& crusade) {
 battle::BattleSetup setupOf(Visit& visit, const Message& crusade) {
   battle::BattleSetup setup;
   setup.mode = battle::BattleMode::Crusade;
-  setup.stage_id = -2 - static_cast<int>(crusade["_stage"].integer());
+  setup.stage_id = -2 - crusade["_stage"].int32();
   setup.seed = crusade["_rseed"].integer();
   const Field hired = hiredFor(crusade);
   addTeam(setup, fighters(visit, crusade["_fighting"].integers(), hired), crusade["_heroes"], hired);
@@ -162,14 +162,13 @@ void finish(Visit& visit, const Request& request) {
   }
   const std::vector<qv::HeroPtr> team = fighters(visit, crusade["_fighting"].integers(), hiredFor(crusade));
   askForCheck(visit, qv::CheckMode::tbc, record, team, setup, exit);
-  keepFight(visit, shown, enemyOf(crusade, static_cast<int>(crusade["_stage"].integer())).summary(), team,
-            setup, exit);
+  keepFight(visit, shown, enemyOf(crusade, crusade["_stage"].int32()).summary(), team, setup, exit);
   crusade.clear("_fighting");
   visit.reply["_tbc_reply"]["_end_bat"]["_result"] = resultWord(exit.result);
   carryTeam(crusade["_heroes"], crusade["_hired"], exit);
   carryStates(crusade["_enemies"], exit.oppo_heroes);
   if (exit.result != battle::resultVictory && exit.result != battle::resultTimeOut) return;
-  int fight = static_cast<int>(crusade["_stage"].integer());
+  int fight = crusade["_stage"].int32();
   setStatus(crusade, fight, "passed");
   crusade["_stage"] = fight == fights ? 0 : fight + 1;
   crusade.clear("_enemies");

@@ -234,7 +234,7 @@ battle::BattleSetup setupOf(Visit& visit, const Message& excavation, const Messa
   setup.mode = battle::BattleMode::Excavation;
   setup.stage_id = stageOf(mine, guards);
   setup.seed = excavation["_rseed"].integer();
-  setup.excavate_type_id = static_cast<int>(mine["_kind"].integer());
+  setup.excavate_type_id = mine["_kind"].int32();
   const Field hired = hiredFor(excavation);
   addTeam(setup, fighters(visit, excavation["_attackers"].integers(), hired), excavation["_heroes"], hired);
   for (const qv::Guard& guard : defendersOf(mine, guards)) {

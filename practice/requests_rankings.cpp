@@ -103,7 +103,7 @@ int formerPlace(Visit& visit, const std::string& kind, int place) {
   standing["_kind"] = kind;
   standing["_place"] = place;
   standing["_time"] = visit.now();
-  return static_cast<int>(standing["_former"].integer());
+  return standing["_former"].int32();
 }
 
 std::span<const RequestKind> rankingRequests() {

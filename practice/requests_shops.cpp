@@ -86,8 +86,8 @@ void buy(Visit& visit, const Request& request) {
   std::vector<Message> goods = (*qv::getShopData(visit.player, id))["_current_goods"].records();
   int slot = request.number("_slotid", 1, static_cast<std::int64_t>(goods.size()));
   const Message& good = goods[slot - 1];
-  const int item = static_cast<int>(good["_id"].integer());
-  const int amount = static_cast<int>(good["_amount"].integer());
+  const int item = good["_id"].int32();
+  const int amount = good["_amount"].int32();
   // All of what lies there, or nothing.
   visit.need(amount > 0 && request.id("_amount") == amount);
   visit.need(!qv::checkPackageFull(visit.player, item, amount));
@@ -229,8 +229,7 @@ void drawStarBox(Visit& visit, Message reply, int kind) {
     return one["_type"] == names[kind] && one["_amount"].integer() > 0;
   });
   visit.need(good != goods.end());
-  visit.payItem(static_cast<int>((*good)["_stone_id"].integer()),
-                static_cast<int>((*good)["_stone_amount"].integer()));
+  visit.payItem((*good)["_stone_id"].int32(), (*good)["_stone_amount"].int32());
   (*good)["_amount"] = (*good)["_amount"].integer() - 1;
   for (int i = 0; i <= kind; ++i) drawOne(visit, reply, "gold");
 }

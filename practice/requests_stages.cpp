@@ -138,7 +138,7 @@ void exitStage(Visit& visit, const Request& request) {
   Message reply = visit.reply["_exit_stage_reply"].makeRecord();
   Message& stored = visit.account.stored;
   const Message begun = stored["_battle"].record().copy();
-  const int stage = static_cast<int>(begun["_stage"].integer());
+  const int stage = begun["_stage"].int32();
   const bool won = request.number("_result", 0, 3) == battle::resultVictory;
   // The opening battle is fought without entering it, and pays nothing.
   reply["_result"] = stage != 0 || !won || qv::getStageProgress(visit.player) == 1 ? "known" : "unknown";

@@ -71,8 +71,7 @@ int Visit::vipLimit(std::string_view column) const {
 
 int Visit::usedToday(std::string_view what) const {
   for (const Message& use : account.stored["_uses"].records()) {
-    if (use["_what"] == what && !player.dayTurned(use["_time"].integer()))
-      return static_cast<int>(use["_times"].integer());
+    if (use["_what"] == what && !player.dayTurned(use["_time"].integer())) return use["_times"].int32();
   }
   return 0;
 }

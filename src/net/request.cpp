@@ -251,7 +251,7 @@ RequestEntryPtr takeEntry(const std::string& key, const Message& envelope, bool 
     }
     // A delayed message is answered together with the older request on which it rode.
     std::string field = (*place)->key.substr(0, (*place)->key.find('.'));
-    if (mayRide && envelope.has(field)) return nullptr;
+    if (mayRide && envelope.at(field).present()) return nullptr;
   }
   return nullptr;
 }
@@ -291,7 +291,7 @@ Message Network::wrap(const Message& request, const std::string& type) {
   int platform = host::device().KorvaxPlatformFLAG;
   bool known = platform == PlatformCode::PLATFORM_IOS || platform == PlatformCode::PLATFORM_ANDROID;
   envelope["_sdk_login"]["_plat_id"] = known ? platform : 0;
-  envelope["_" + type] = request;
+  envelope.at("_" + type) = request;
   for (auto place = delayed.begin(); place != delayed.end();) {
     place->second.put(envelope);
     place->second.sent = true;
@@ -328,13 +328,14 @@ void send(Message message, std::string_view type, Owner owner, std::function<voi
 
 void delaySend(Message message, std::string_view type, bool deleteOnSent) {
   std::string field = "_" + std::string(type);
-  network().delayed[std::string(type)] = {[=](Message& envelope) { envelope[field] = message; },
+  network().delayed[std::string(type)] = {[=](Message& envelope) { envelope.at(field) = message; },
                                           deleteOnSent};
 }
 
 void delaySend(std::string text, std::string_view type, bool deleteOnSent) {
   std::string field = "_" + std::string(type);
-  network().delayed[std::string(type)] = {[=](Message& envelope) { envelope[field] = text; }, deleteOnSent};
+  network().delayed[std::string(type)] = {[=](Message& envelope) { envelope.at(field) = text; },
+                                          deleteOnSent};
 }
 
 void reSend() {

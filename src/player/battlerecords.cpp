@@ -56,7 +56,7 @@ BattleSetup replaySetup(const Message& record, ReplayKind kind) {
   BattleSetup setup;
   setup.mode = BattleMode::Replay;
   setup.arena_replay = kind == ReplayKind::pvp;
-  int place = static_cast<int>(record["_param1"].integer());
+  int place = record["_param1"].int32();
   setup.stage_id = kind == ReplayKind::pvp        ? arenaStage
                    : kind == ReplayKind::excavate ? excavationStage(place)
                                                   : place;
@@ -99,14 +99,14 @@ BattleSetup checkSetup(Message& record, CheckMode mode) {
   setup.seed = record["_rseed"].integer();
   switch (mode) {
     case CheckMode::stage:
-      setup.stage_id = static_cast<int>(record["_stageid"].integer());
+      setup.stage_id = record["_stageid"].int32();
       setup.heroes = heroesOf(record["_heroes"]);
       break;
     case CheckMode::guild:
       setup.mode = BattleMode::GuildRaid;
       setup.raid_id = 1;
-      setup.stage_id = static_cast<int>(record["_stageid"].integer());
-      setup.wave = static_cast<int>(record["_start_wave"].integer(1));
+      setup.stage_id = record["_stageid"].int32();
+      setup.wave = record["_start_wave"].int32(1);
       if (record.has("_hp_start")) {
         std::vector<std::int64_t> shares = record["_hp_start"].integers();
         setup.hp_info.emplace(shares.begin(), shares.end());
@@ -119,14 +119,13 @@ BattleSetup checkSetup(Message& record, CheckMode mode) {
       break;
     case CheckMode::tbc:
       setup.mode = BattleMode::Crusade;
-      setup.stage_id = static_cast<int>(record["_stageid"].integer(arenaStage));
+      setup.stage_id = record["_stageid"].int32(arenaStage);
       setup.enemy_is_bot = record["_oppo_robot"].integer() > 0;
       break;
     case CheckMode::excav:
       setup.mode = BattleMode::Excavation;
       setup.enemy_is_bot = record["_oppo_type"] == "monster";
-      setup.stage_id = setup.enemy_is_bot ? fillExcavMsg(record)
-                                          : static_cast<int>(record["_stageid"].integer(arenaStage));
+      setup.stage_id = setup.enemy_is_bot ? fillExcavMsg(record) : record["_stageid"].int32(arenaStage);
       break;
   }
   if (mode != CheckMode::stage) setup.heroes = heroesOf(record["_self_heroes"]);

@@ -16,7 +16,7 @@ const DataRow* jobRow(int job) {
   return getDataTable("Todolist")->row(job);
 }
 int idOf(const Message& record) {
-  return static_cast<int>(record["_id"].integer());
+  return record["_id"].int32();
 }
 
 std::optional<Message> find(const Field& list, int id) {

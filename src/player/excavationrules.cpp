@@ -35,10 +35,10 @@ void writeReward(const DataRow& kind, int amount, Message reward) {
 }
 
 void takeReward(Player& player, const Message& reward) {
-  const int first = static_cast<int>(reward["_param1"].integer());
+  const int first = reward["_param1"].int32();
   if (reward["_type"] == "gold") player.addMoney(first);
   if (reward["_type"] == "diamond") player.addrmb(first);
-  if (reward["_type"] == "item") player.addEquip(first, static_cast<int>(reward["_param2"].integer()));
+  if (reward["_type"] == "item") player.addEquip(first, reward["_param2"].int32());
 }
 
 int getMaxSearchTime() {

@@ -52,12 +52,12 @@ void Hero::strenHeroSkill(int slot, int n) {
 
 int Hero::getEquipid(int slot) const {
   std::optional<Message> item = itemRecord(data, slot);
-  return item ? static_cast<int>((*item)["_item_id"].integer()) : 0;
+  return item ? (*item)["_item_id"].int32() : 0;
 }
 
 int Hero::getEquipExp(int slot) const {
   std::optional<Message> item = itemRecord(data, slot);
-  return item ? static_cast<int>((*item)["_exp"].integer()) : 0;
+  return item ? (*item)["_exp"].int32() : 0;
 }
 
 void Hero::setItem(int slot, int id, int exp) {
@@ -190,12 +190,12 @@ Message newHeroRecord(int tid) {
 
 battle::HeroRecord battleHero(const Message& hero) {
   battle::HeroRecord record;
-  record.tid = static_cast<int>(hero["_tid"].integer());
+  record.tid = hero["_tid"].int32();
   record.level = hero["_level"].number(1);
-  record.stars = static_cast<int>(hero["_stars"].integer(1));
+  record.stars = hero["_stars"].int32(1);
   record.rank = hero["_rank"].number(1);
   for (const Message& item : hero["_items"].records()) {
-    record.items.push_back({static_cast<int>(item["_item_id"].integer()), item["_exp"].number()});
+    record.items.push_back({item["_item_id"].int32(), item["_exp"].number()});
   }
   if (hero.has("_skill_levels")) {
     std::vector<std::int64_t> levels = hero["_skill_levels"].integers();
@@ -214,7 +214,7 @@ battle::CarriedState carriedState(const Message& dyna) {
   battle::CarriedState state;
   if (dyna.has("_hp_perc")) state.hp_perc = dyna["_hp_perc"].number();
   if (dyna.has("_mp_perc")) state.mp_perc = dyna["_mp_perc"].number();
-  if (dyna.has("_custom_data")) state.custom_data = static_cast<int>(dyna["_custom_data"].integer());
+  if (dyna.has("_custom_data")) state.custom_data = dyna["_custom_data"].int32();
   return state;
 }
 

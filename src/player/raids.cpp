@@ -15,7 +15,7 @@ int column(int id, const char* name) {
 }
 
 OpenRaid readSummary(const Message& summary) {
-  const auto number = [&](const char* field) { return static_cast<int>(summary[field].integer()); };
+  const auto number = [&](FieldName field) { return summary[field].int32(); };
   OpenRaid raid;
   raid.id = number("_id");
   raid.stageId = number("_stage_id");
@@ -78,15 +78,15 @@ int lastRaid() {
 
 void takeQuery(Player& player, const Message& query) {
   Raids& raids = own(player);
-  raids.currentInstanceId = std::min(static_cast<int>(query["_current_raid_id"].integer()), lastRaid());
+  raids.currentInstanceId = std::min(query["_current_raid_id"].int32(), lastRaid());
   raids.open.clear();
   for (const Message& summary : query["_summary"].records()) raids.open.push_back(readSummary(summary));
 }
 
 void takeOpening(Player& player, const Message& opening) {
-  const int id = static_cast<int>(opening["_raid_id"].integer());
+  const int id = opening["_raid_id"].int32();
   guilds::own(player).vitality -= column(id, "Guild Active Cost");
-  keep(own(player), freshRaid(player, id, static_cast<int>(opening["_left_time"].integer())));
+  keep(own(player), freshRaid(player, id, opening["_left_time"].int32()));
 }
 
 void takeStart(Player& player, const Message& start) {

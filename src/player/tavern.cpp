@@ -68,7 +68,7 @@ int getTavernLeftTimes(const Player& player, std::string_view name) {
   const Box& box = boxOf(name);
   std::optional<Message> record = find(player, box);
   if (!record || player.dayTurned((*record)["_last_get_time"].integer())) return box.freeDraws;
-  return static_cast<int>((*record)["_left_cnt"].integer());
+  return (*record)["_left_cnt"].int32();
 }
 
 void useFreeTavern(Player& player, std::string_view name) {

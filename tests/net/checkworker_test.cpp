@@ -20,7 +20,7 @@ class CheckWorkerTest : public testing::Test {
  protected:
   CheckWorkerTest() {
     server.onVerdict = [this](const Message& verdict) {
-      verdicts[verdict["_checkid"].integer()] = static_cast<int>(verdict["_result"].integer());
+      verdicts[verdict["_checkid"].integer()] = verdict["_result"].int32();
       fast[verdict["_checkid"].integer()] = verdict["_is_plugin"].flag();
     };
     EXPECT_TRUE(server.start());

@@ -251,8 +251,9 @@ TEST_F(MineFightsTest, TreasuresAreLostInTimeOrGivenUpForLess) {
   pass(kind.number("Storage Amount") / kind.number("Priduce Speed Per Minute") * 60);
   const Message reply =
       ask("excavate", "_drop_excavate", Value::record({{"_mine_id", mine["_id"].integer()}}));
-  EXPECT_EQ(reply["_reward"][kind.text("Produce Type") == "Item" ? "_param2" : "_param1"].integer(),
-            std::int64_t(kind.number("Storage Amount") * (1 - kind.number("Loot Ratio"))));
+  EXPECT_EQ(
+      reply["_reward"][kind.text("Produce Type") == "Item" ? FieldName("_param2") : "_param1"].integer(),
+      std::int64_t(kind.number("Storage Amount") * (1 - kind.number("Loot Ratio"))));
   EXPECT_TRUE(errors.empty()) << errors.front();
 }
 

@@ -76,8 +76,8 @@ TEST_F(RoomForWords, EndOfAReplay) {
     Message record = downmsg("battle_record");
     record["_username"] = longName;
     record["_oppo_name"] = longName;
-    for (const char* level : {"_level", "_oppo_level"}) record[level] = 90;
-    for (const char* heroes : {"_self_heroes", "_oppo_heroes"}) addHeroes(record[heroes]);
+    for (const FieldName level : FieldNames{"_level", "_oppo_level"}) record[level] = 90;
+    for (const FieldName heroes : FieldNames{"_self_heroes", "_oppo_heroes"}) addHeroes(record[heroes]);
     openWindow<ReplayResult>(record);
   });
 }

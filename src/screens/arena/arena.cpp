@@ -113,7 +113,7 @@ void Arena::createCard(size_t place) {
 
 // --- what the server says ---
 
-void Arena::ask(const char* part, Handler handler, int price) {
+void Arena::ask(FieldName part, Handler handler, int price) {
   if (isAsking) return;
   Message message = upmsg("ladder");
   message[part].makeRecord();
@@ -147,7 +147,7 @@ void Arena::onEnterWork() {
 }
 
 void Arena::initPanel(const Message& panel) {
-  const auto number = [&](const char* field) { return static_cast<int>(panel[field].integer()); };
+  const auto number = [&](FieldName field) { return panel[field].int32(); };
   panelTime = player.now();
   const int formerRank = std::exchange(currentRank, number("_rank"));
   day = {number("_left_count"), number("_buy_times"), panel["_last_bt_time"].integer()};
@@ -255,7 +255,7 @@ void Arena::buyPvpTime(int price) {
         "_buy_battle_chance",
         [this](const Message& reply) {
           if (!(reply["_result"] == "success")) return;
-          day.purchases = static_cast<int>(reply["_buy_times"].integer());
+          day.purchases = reply["_buy_times"].int32();
           day.fights = arena::fightsADay;
           updateLastTime();
         },

@@ -111,7 +111,7 @@ void RankBoard::addRank(int rank, const Message& summary) {
   figure->setContentSize({width, 0});
   figure->setPosition(figurePlace, middle);
   row->addChild(figure, 1);
-  const auto number = [&](const char* field) { return static_cast<int>(summary[field].integer()); };
+  const auto number = [&](FieldName field) { return summary[field].int32(); };
   WholeHeadIcon head;
   head.id = number("_avatar");
   head.vip = number("_vip") > 0;

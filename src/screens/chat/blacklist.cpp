@@ -23,7 +23,7 @@ namespace {
 constexpr double explanationHeight = 56, blockedRowHeight = 70, blockedHeadScale = 0.8,
                  blockedLongestName = 220;
 
-Message requestOf(const char* part, std::int64_t uid) {
+Message requestOf(FieldName part, std::int64_t uid) {
   Message message = upmsg("chat");
   message[part]["_uid"] = uid;
   return message;

@@ -42,14 +42,15 @@ std::string titleOf(const Message& message) {
 // What taps need to know: where a link in the row leads, and who is written to.
 Value identityOf(const std::string& channel, const Message& message) {
   const bool own = message["_speaker_uid"].integer() == getUserid();
-  const Message summary = message[own ? "_target_summary" : "_speaker_summary"].record();
-  return Value::record({{"channel", channel},
-                        {"chatId", static_cast<double>(message["_chat_id"].integer())},
-                        {"uid", static_cast<double>(message[own ? "_target_uid" : "_speaker_uid"].integer())},
-                        {"name", nameOf(summary)},
-                        {"avatar", static_cast<double>(summary["_avatar"].integer())},
-                        {"vip", summary["_vip"].integer() > 0},
-                        {"guild", stringutil::foreignName(summary["_guild_name"].text())}});
+  const Message summary = message[own ? FieldName("_target_summary") : "_speaker_summary"].record();
+  return Value::record(
+      {{"channel", channel},
+       {"chatId", static_cast<double>(message["_chat_id"].integer())},
+       {"uid", static_cast<double>(message[own ? FieldName("_target_uid") : "_speaker_uid"].integer())},
+       {"name", nameOf(summary)},
+       {"avatar", static_cast<double>(summary["_avatar"].integer())},
+       {"vip", summary["_vip"].integer() > 0},
+       {"guild", stringutil::foreignName(summary["_guild_name"].text())}});
 }
 
 // Beside his own private words the player sees no head: they are about the one whom he wrote to.
@@ -63,7 +64,7 @@ NodePtr speakerOf(const Message& message) {
 
 NodePtr headOf(const Message& summary, double scale) {
   WholeHeadIcon head;
-  head.id = static_cast<int>(summary["_avatar"].integer());
+  head.id = summary["_avatar"].int32();
   head.vip = summary["_vip"].integer() > 0;
   head.scale = scale;
   NodePtr icon = getWholeHeadIcon(head);

@@ -97,7 +97,7 @@ class MemberPicker : public PopWindow {
     auto row = make<Node>();
     NodeTable names;
     NodeReader(row, &names).addNode(nodeList("chat", "sharemember"));
-    const int avatar = std::max(static_cast<int>(summary["_avatar"].integer()), 1);
+    const int avatar = std::max(summary["_avatar"].int32(), 1);
     const bool isVip = summary["_vip"].integer() > 0;
     if (const FramedHead head = getHeroIconByID({.id = avatar, .vip = isVip}); head.node) {
       head.node->setScale(memberHeadScale);

@@ -20,7 +20,7 @@ namespace {
 
 struct Card {
   int item;
-  const char* field;   // of the reply: how many the player has
+  FieldName field;     // of the reply: how many the player has
   const char* button;  // on the page, as the label below it
   const char* count;
   const char* key;  // of its texts
@@ -99,7 +99,7 @@ void EveryDayHappyPage::show(const Message& reply) {
   registerButton("mExplainBtn", [] { explain(text("ACTIVITYTITLE"), text("CONTENR")); });
   for (int kind = 1; kind <= static_cast<int>(std::size(cards)); ++kind) {
     const Card& card = cards[kind - 1];
-    const int held = static_cast<int>(reply[card.field].integer());
+    const int held = reply[card.field].int32();
     write(card.count, T(LSTR(keyOf(card.key)), held));
     registerButton(card.button, [this, kind, held] {
       auto window = ui::makeWindow<CardWindow>(kind, held, lifetime.guard([this, kind] { exchange(kind); }));

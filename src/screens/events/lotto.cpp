@@ -56,7 +56,7 @@ void LottoPage::ask() {
 void LottoPage::show(const Message& reply) {
   showLayout("ActiveLotoPage");
   current = reply["_diamond_num"].integer();
-  need = static_cast<int>(reply["_need_diamond_num"].integer());
+  need = reply["_need_diamond_num"].int32();
   write("mGold", std::to_string(current));
   write("mNeedNum", std::to_string(need));
   countDown("mCD", reply["_remain_time"].integer());
@@ -132,9 +132,9 @@ void LottoPage::answer(const Message& reply) {
     ask();
   }
   if (status != 1) return;
-  const int won = static_cast<int>(reply["_reward_diamon_num"].integer());
+  const int won = reply["_reward_diamon_num"].int32();
   current = reply["_diamond_num"].integer() + won - need;
-  need = static_cast<int>(reply["_need_diamond_num"].integer());
+  need = reply["_need_diamond_num"].int32();
   nodes["mPayGoldNode"]->setVisible(false);
   spin(won);
   const double longest = wheelCount * turnTime;

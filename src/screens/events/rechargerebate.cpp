@@ -64,7 +64,7 @@ void ActiveRechargeRebatePage::show(const Message& reply, bool claimed) {
   nodes["mReceiveNode"]->setVisible(stage == rebate);
   if (stage == saving) {
     countDown("mCD", reply["_time"].integer());
-    showSaving(static_cast<int>(reply["_recharge_money"].integer()));
+    showSaving(reply["_recharge_money"].int32());
   } else if (stage == rebate) {
     const bool paidOut = claimed && reply["_get_status"].integer() == 1;
     if (paidOut) showToast(rebateText("SUCCESS"));
@@ -112,7 +112,7 @@ void ActiveRechargeRebatePage::showRebate(const Message& reply) {
   initSpriteWithFrame(nodes.get<Sprite>("mStagePic"), art + "activity/Activity_Recharge_Tex02.png");
   write("mStageTex", T(LSTR("RECHARGE_REBATE.REBATEEXPLAIN"), rules().integer("return_days")));
   write("mTodayReceiveNum", T(LSTR(claimed ? "RECHARGE_REBATE.NOTGET" : "RECHARGE_REBATE.GET"),
-                              static_cast<int>(reply["_recharge_money"].integer())));
+                              reply["_recharge_money"].int32()));
   write("mReceiveDayTex", std::to_string(reply["_get_day"].integer()) + days);
   write("mRemainingDayTex", std::to_string(reply["_time"].integer() / day) + days);
   write("mRechargeBtn_label", rebateText(claimed ? "HAVEGET" : "GO"));

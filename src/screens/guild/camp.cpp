@@ -102,8 +102,7 @@ void Camp::showCamp(const Message& reply) {
     for (const Message& stationed : user["_heroes"].records()) {
       const Message hero = stationed["_hero"].record();
       if (uid == getUserid())
-        fillSlot(std::make_shared<Hero>(hero), stationed["_hire_ts"].integer(),
-                 static_cast<int>(stationed["_income"].integer()));
+        fillSlot(std::make_shared<Hero>(hero), stationed["_hire_ts"].integer(), stationed["_income"].int32());
       addMercenary(hero, owner);
     }
   }
@@ -212,7 +211,7 @@ void Camp::station(int tid) {
                 [this, tid](const Reply& reply) {
                   const HeroPtr hero = player.getHero(tid);
                   if (!reply.success || !hero) return;
-                  fillSlot(hero, getServerTime(), static_cast<int>(reply.record["_income"].integer()));
+                  fillSlot(hero, getServerTime(), reply.record["_income"].int32());
                   addMercenary(hero->data, ownerRecord(getUserid(), getName(player), player.getLevel(),
                                                        getAvatar(player)));
                   showCount();

@@ -49,7 +49,7 @@ const char* waitText(const std::string& reason) {
 void addGuild(ListView& list, const Message& guild) {
   const auto type = guilds::joinTypeOf(guild["_join_type"].text());
   list.addItem(
-      {guildCrest(static_cast<int>(guild["_avatar"].integer())),
+      {guildCrest(guild["_avatar"].int32()),
        T(LSTR("GUILD.TEXT_GUILD_JOIN_LIST_GUILDNAME__STEXT_GUILD_CREATE_WORDS_YELLOW___PLAYER"),
          escapeMarkup(stringutil::foreignName(guild["_name"].text())), guild["_member_cnt"].integer()),
        guilds::sloganOf(guild), T(LSTR("GUILD.CLAN_LEVEL_NEEDS__D"), guild["_join_limit"].integer()),
@@ -92,7 +92,7 @@ PanelLogic JoinPage::logic() {
 }
 
 void JoinPage::showList(const Message& list) {
-  if (list.has("_create_cost")) createGuildCost() = static_cast<int>(list["_create_cost"].integer());
+  if (list.has("_create_cost")) createGuildCost() = list["_create_cost"].int32();
   const NodeTable& ui = layer("joinLayer").ui;
   const auto rows = ui.control<ListView>("guildListView");
   rows->clear();

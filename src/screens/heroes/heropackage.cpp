@@ -49,7 +49,7 @@ HeroPackage::HeroPackage() : Framework("heroPackage") {
   ListenEvent(
       "heroSplit",
       [this](const EventArguments& arguments) {
-        refreshHeroItem(static_cast<int>(arguments[0].integer()));
+        refreshHeroItem(arguments[0].integer());
         refreshSplitButton();
       },
       visibleEventScope);

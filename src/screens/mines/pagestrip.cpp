@@ -62,7 +62,7 @@ void PageStrip::create(size_t first, size_t last, size_t page, double left) {
 NodePtr PageStrip::createIcon(size_t page, bool current) {
   const Message& treasure = excavation::getData()[page - 1];
   const excavation::Tag tag = excavation::getTagType(treasure["_id"].integer());
-  const std::string yield = yieldOf(static_cast<int>(treasure["_type_id"].integer()));
+  const std::string yield = yieldOf(treasure["_type_id"].int32());
   const bool attacked = tag == excavation::Tag::attack;
   const auto icon = createSprite(cycleArt + (yield == "exp" ? "potion" : yield) +
                                  (attacked  ? "_engage.png"

@@ -93,7 +93,7 @@ void HistoryRank::open() {
 void HistoryRank::show(const Message& record) {
   constexpr double headLength = 70;
   if (!panel) return;
-  const auto write = [&](const char* caption, const char* label, const char* field) {
+  const auto write = [&](const char* caption, const char* label, FieldName field) {
     panel->node(caption)->setVisible(record.has(field));
     setString(panel->get<Label>(label), record.has(field) ? formatNumWithComma(record[field].number()) : "");
   };
@@ -103,7 +103,7 @@ void HistoryRank::show(const Message& record) {
   place->removeAllChildren();
   if (const auto head = getTeamHead({.length = headLength})) place->addChild(head);
   std::string reward;
-  const auto add = [&](const char* field, const char* picture) {
+  const auto add = [&](FieldName field, const char* picture) {
     if (record[field].integer() > 0)
       reward += fillPatterns("<sprite|UI/alpha/HVGA/%s.png|0.8><text|pressButton| %d   >",
                              {picture, record[field].integer()});

@@ -28,7 +28,7 @@ std::int64_t Ware::cost() const {
 }
 
 std::optional<Ware> wareOf(const ShopGood& good, int shop) {
-  const auto number = [&](const char* field) { return static_cast<int>(good.good[field].integer()); };
+  const auto number = [&](FieldName field) { return good.good[field].int32(); };
   Ware ware{.slot = good.slot, .amount = number("_amount")};
   if (shop == starShop) {
     ware.pay = "stone";

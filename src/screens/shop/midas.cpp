@@ -196,8 +196,7 @@ void Midas::doUse(int times) {
              refresh = refreshHandler](const Reply& reply) {
               std::int64_t sum = 0;
               for (const Message& result : reply.record["_acquire"].records()) {
-                used->push_back(
-                    {cost, result["_money"].integer(), static_cast<int>(result["_type"].integer(1))});
+                used->push_back({cost, result["_money"].integer(), result["_type"].int32(1)});
                 sum += used->back().acquire;
               }
               *before = player.money();
