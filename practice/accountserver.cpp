@@ -56,7 +56,7 @@ void AccountServer::serve(Client& client) {
     Message reply("logindown", "down");
     if (!host::protect([&] { answer(*request, reply); })) {
       reply = Message("logindown", "down");
-      put(reply[request->fieldNames().front() + "_reply"], AccountError::unavailable);
+      put(reply.at(request->fieldNames().front() + "_reply"), AccountError::unavailable);
     }
     client.outgoing = qv::packShortFrame(reply.serialize());
   }

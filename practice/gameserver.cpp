@@ -54,7 +54,7 @@ void handle(Visit& visit, const std::string& type, const Message& message) {
   if (*kind->area) visit.needArea(kind->area);
   const Request request(visit.player, message);
   const int vitality = visit.player.getVitality();
-  kind->handle(visit, isPart ? request.part(parts.front()) : request);
+  kind->handle(visit, isPart ? Request(visit.player, message.at(parts.front()).record()) : request);
   creditGuild(visit, vitality - visit.player.getVitality());
 }
 
@@ -64,14 +64,14 @@ void perform(Visit& visit, const std::string& type, const Message& envelope) {
   const bool differs = !digest.empty() && digest != qv::tomd5(visit.player);
   for (const char* riding : {"tutorial", "sync_vitality"}) {
     std::string field = std::string("_") + riding;
-    if (type != riding && envelope.has(field)) handle(visit, riding, envelope[field].record());
+    if (type != riding && envelope.at(field).present()) handle(visit, riding, envelope.at(field).record());
   }
   // The client takes the whole record, so what it has just told must be in it.
   if (differs) {
     host::KorvaxLog("the client of " + visit.account.puid() + " counts otherwise than the server");
     visit.reply["_reset"]["_user"] = visit.player.record();
   }
-  if (!type.empty()) handle(visit, type, envelope["_" + type].record());
+  if (!type.empty()) handle(visit, type, envelope.at("_" + type).record());
   // A client that signs in would forget what it is told before.
   if (type != "login") {
     letRivalsAttack(visit);
@@ -198,7 +198,7 @@ std::optional<std::string> GameServer::answer(Account& account, const std::strin
   qv::growWithTime(account.player);
   Visit visit(account, accounts, dice);
   // Nobody waits for the answer to a report: the client would take a refusal for that of its next request.
-  const bool reports = !type.empty() && qv::replyKeyOf(type, envelope["_" + type].record()).empty();
+  const bool reports = !type.empty() && qv::replyKeyOf(type, envelope.at("_" + type).record()).empty();
   auto refuse = [&](const std::string& code) {
     visit.takeBack();
     visit.reply = Message("down", "down_msg");
@@ -222,7 +222,7 @@ std::optional<std::string> GameServer::answer(Account& account, const std::strin
 
 Message GameServer::answer(Account& account, const Message& request) {
   Message envelope("up", "up_msg");
-  envelope["_" + request.type()] = request;
+  envelope.at("_" + request.type()) = request;
   std::vector<std::pair<std::string, Message>> news;
   return Message::parse("down", "down_msg", answer(account, request.type(), envelope, news).value()).value();
 }

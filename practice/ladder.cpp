@@ -45,7 +45,7 @@ int rankOfEquals(int power, int rank) {
   return last;
 }
 
-Message seatOf(const Message& arena, std::string_view field, std::int64_t value) {
+Message seatOf(const Message& arena, FieldName field, std::int64_t value) {
   Message found("practice", "seat");
   for (const Message& seat : arena["_seats"].records()) {
     if (seat[field].integer() == value) found = seat;
@@ -160,20 +160,23 @@ void keepRecord(Visit& visit, Message arena, const Message& fight, const Robot& 
   record["_deta_rank"] = change;
   record["_bt_time"] = visit.now();
   record["_replay_id"] = fight["_checkid"].integer();
-  for (auto [field, newest] : {std::pair{"_records", record.serialize()}, {"_replays", fight.serialize()}}) {
+  const auto keepNewest = [&](FieldName field, const Message& newest) {
     std::vector<std::string> kept = arena[field].texts();
-    kept.insert(kept.begin(), newest);
+    kept.insert(kept.begin(), newest.serialize());
     kept.resize(std::min(kept.size(), keptRecords));
     arena.clear(field);
     for (const std::string& one : kept) arena[field].add(one);
-  }
+  };
+  keepNewest("_records", record);
+  keepNewest("_replays", fight);
 }
 
 // In the arena nobody takes a hand in it, so they need to know no more than who fought.
 void checkLadderFight(Visit& visit, const Message& fight) {
   if (!visit.accounts.fought) return;
   Message record("bcdown", "pvp_check_msg");
-  for (const char* field : {"_userid", "_rseed", "_self_heroes", "_oppo_heroes", "_oppo_userid"})
+  for (const FieldName field :
+       FieldNames{"_userid", "_rseed", "_self_heroes", "_oppo_heroes", "_oppo_userid"})
     record[field] = fight[field];
   visit.accounts.fought(qv::CheckMode::arena, record);
 }

@@ -15,7 +15,7 @@ void deliver(Visit& visit, Account& receiver, const Message& content, const Atta
   mail["_mail_time"] = visit.now();
   mail["_expire_time"] = visit.now() + kept;
   mail["_content"] = content;
-  for (const auto& [field, value] : attached) mail[field] = value;
+  for (const auto& [field, value] : attached) mail.at(field) = value;
   receiver.stored["_mails"].add(mail.serialize());
   Message notice = &receiver == &visit.account ? visit.reply : Message("down", "down_msg");
   addNews(receiver, notice["_notify_msg"].makeRecord());

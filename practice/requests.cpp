@@ -39,7 +39,7 @@ std::vector<ItemAmount> itemsWorth(int value, qv::ConsumeType type) {
 }
 
 void summarize(const Message& hero, Message summary) {
-  for (const char* field : {"_tid", "_level", "_rank", "_stars", "_gs"})
+  for (const FieldName field : FieldNames{"_tid", "_level", "_rank", "_stars", "_gs"})
     summary[field] = hero[field].integer();
 }
 

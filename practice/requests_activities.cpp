@@ -46,11 +46,11 @@ int lottoPrice(Visit& visit) {
 
 // A price can change under the player's eyes, with the day or the round. He pays none but the one that he was
 // told last.
-int tellPrice(Visit& visit, const char* what, int price) {
+int tellPrice(Visit& visit, FieldName what, int price) {
   stateOf(visit)[what] = price;
   return price;
 }
-bool wasTold(Visit& visit, const char* what, int price) {
+bool wasTold(Visit& visit, FieldName what, int price) {
   return stateOf(visit)[what].integer() == price;
 }
 
@@ -219,7 +219,7 @@ std::int64_t rebateEnd(const Message& rebate) {
 Message rebateOf(Visit& visit) {
   Message rebate = stateOf(visit)["_rebate"].makeRecord();
   if (visit.now() >= rebateEnd(rebate)) {
-    for (const char* field : {"_saved", "_days", "_claimed"}) rebate.clear(field);
+    rebate.clear({"_saved", "_days", "_claimed"});
     // The days on which it pays are those of the game.
     rebate["_saving_end"] = visit.now() + qv::getSecondsUntil({}, visit.now()) + week - day;
   }

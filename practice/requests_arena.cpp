@@ -237,7 +237,7 @@ void endFight(Visit& visit, const Request& request) {
 
 void records(Visit& visit, const Request&) {
   Message arena = arenaOf(visit);
-  for (const char* notice : {"_attacked", "_told"}) arena.clear(notice);
+  arena.clear({"_attacked", "_told"});
   Message reply = visit.reply["_ladder_reply"]["_query_records"].makeRecord();
   for (const std::string& record : arena["_records"].texts()) {
     reply["_records"].add(Message::parse("down", "ladder_record", record).value());

@@ -21,8 +21,7 @@ void beginChain(Visit& visit, Message crusade) {
   crusade["_seed"] = visit.seed();
   crusade["_level"] = visit.player.getLevel();
   crusade["_stage"] = 1;
-  for (const char* field : {"_status", "_heroes", "_enemies", "_fighting", "_hired", "_with_hired"})
-    crusade.clear(field);
+  crusade.clear({"_status", "_heroes", "_enemies", "_fighting", "_hired", "_with_hired"});
   for (int fight = 0; fight < fights; ++fight) crusade["_status"].add("unpassed");
 }
 

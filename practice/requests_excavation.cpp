@@ -298,14 +298,14 @@ void takeMine(Visit& visit, Message excavation, Message mine, Message reply) {
     qv::excavation::takeReward(visit.player, reply["_reward"].record());
   }
   std::vector<std::int64_t> garrison = newGarrison(visit, excavation);
-  for (const char* field : {"_guards", "_raided"}) mine.clear(field);
+  mine.clear({"_guards", "_raided"});
   mine["_own"] = true;
   mine["_garrison"] = garrison;
   mine["_since"] = visit.now() + kind.integer("Prepare Time");
   qv::sendHeroesMining(visit.player, {garrison.begin(), garrison.end()});
   excavation["_attacked"] = 0;
   if (excavation["_found"].integer() == mine["_id"].integer()) excavation["_found"] = 0;
-  for (const char* field : {"_heroes", "_hired", "_with_hired"}) excavation.clear(field);
+  excavation.clear({"_heroes", "_hired", "_with_hired"});
   describeMine(visit, excavation, mine, reply["_excavate"].makeRecord());
 }
 

@@ -128,7 +128,7 @@ void join(Visit& visit, const Request& request) {
 
 // --- leaving ---
 
-void depart(Visit& visit, const char* part) {
+void depart(Visit& visit, FieldName part) {
   const Message guild = guildOf(visit);
   visit.need(!guild.has("_worship_gold") && !guild.has("_worship_diamonds"), "worship_reward_left");
   sendMercenariesHome(visit);

@@ -88,7 +88,7 @@ Message standingOf(Visit& visit, const Offer& offer) {
   for (Message standing : activities["_offers"].records()) {
     if (standing["_id"].integer() != offer.id) continue;
     if (standing["_begin"].integer() != begin) {
-      for (const char* field : {"_count", "_rewarded", "_claimed"}) standing.clear(field);
+      standing.clear({"_count", "_rewarded", "_claimed"});
       standing["_begin"] = begin;
     }
     return standing;

@@ -42,7 +42,7 @@ Message raidToEnter(Visit& visit, std::int64_t stage) {
 // What a fight goes on from.
 Message standOf(const Message& raid) {
   Message stand = raid.copy();
-  for (const char* shared : {"_damages", "_pool"}) stand.clear(shared);
+  stand.clear({"_damages", "_pool"});
   return stand;
 }
 

@@ -25,7 +25,7 @@ void loseMine(Visit& visit, Message mine, const Rival& robber) {
   sendHome(visit, mine, saved, Letter::lostAlone,
            {nameOf(mine), words(robber.robot().name), icon, number(dug), icon, number(dug - saved), icon,
             number(saved)});
-  for (const char* field : {"_own", "_garrison", "_mined", "_changed", "_guards"}) mine.clear(field);
+  mine.clear({"_own", "_garrison", "_mined", "_changed", "_guards"});
   mine["_since"] = visit.now() + kind.integer("Prepare Time");
   station(visit, mine, robber);
 }
@@ -76,7 +76,7 @@ void attackMine(Visit& visit, Message excavation, Message mine) {
     held = engine.result_stars == 0;
     record["_result"] = held ? "defeat" : "victory";
     const battle::BattleExit exit = engine.exitReport(held ? battle::resultDefeat : battle::resultVictory);
-    for (const char* side : {"_attackers", "_defenders"}) attack.clear(side);
+    attack.clear({"_attackers", "_defenders"});
     carryStates(attack["_attackers"], exit.self_heroes);
     carryStates(attack["_defenders"], exit.oppo_heroes);
     attack["_id"] = record["_checkid"].integer();
@@ -130,7 +130,7 @@ void history(Visit& visit, const Request&) {
 // The side of a battle whose fields begin so; the player's card goes with it.
 void describeSide(const Message& record, const std::string& heroes, const Field& ends,
                   const std::string& card, Message side) {
-  for (const Message& hero : record[heroes].records()) {
+  for (const Message& hero : record.at(heroes).records()) {
     Message entry = side["_hero"].add();
     entry["_base"] = hero;
     for (const Message& end : ends.records()) {
@@ -138,9 +138,9 @@ void describeSide(const Message& record, const std::string& heroes, const Field&
     }
   }
   Message summary = side["_player"].makeRecord();
-  summary["_name"] = record[card == "_" ? "_username" : card + "name"].text();
+  summary["_name"] = record.at(card == "_" ? "_username" : card + "name").text();
   for (const char* field : {"level", "avatar", "vip"})
-    summary["_" + std::string(field)] = record[card + field].integer();
+    summary.at("_" + std::string(field)) = record.at(card + field).integer();
 }
 
 void report(Visit& visit, const Request& request) {

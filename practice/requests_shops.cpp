@@ -47,7 +47,7 @@ int stoneOf(int hero) {
 // Shops
 
 // The star trader has requests of his own.
-int numberedShop(const Request& request, std::string_view field) {
+int numberedShop(const Request& request, FieldName field) {
   int shop = request.number(field, qv::commonShop, qv::guildShop);
   Visit::need(shop != qv::starShop);
   return shop;

@@ -117,7 +117,7 @@ void describeQueue(Visit& visit, std::int64_t item, Message queue) {
   queue["_cost_money"] = priceOfAJump;
 }
 
-void answerQueue(Visit& visit, const char* part, std::int64_t item) {
+void answerQueue(Visit& visit, FieldName part, std::int64_t item) {
   Message reply = visit.reply["_guild_reply"][part].makeRecord();
   reply["_result"] = "success";
   describeQueue(visit, item, reply["_app_queue"].makeRecord());

@@ -226,6 +226,10 @@ void Message::clear(FieldName field) {
   at(field).clear();
 }
 
+void Message::clear(FieldNames fields) {
+  for (const FieldName field : fields) clear(field);
+}
+
 void Message::set(const Value& fields) {
   for (const Value::Entry& entry : fields.entries()) at(entry.key.text()) = entry.value;
 }

@@ -49,6 +49,7 @@ class Message {
   // True when the field is set; a list is set when it has an entry.
   bool has(FieldName field) const;
   void clear(FieldName field);
+  void clear(FieldNames fields);
 
   // Sets the fields that the table names, lists and records with all that they hold.
   void set(const Value& fields);

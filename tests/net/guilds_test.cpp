@@ -16,7 +16,7 @@ class GuildsTest : public GameTest {
     Message reply;
     bool refused = false;
   };
-  Answer ask(const char* part, const Value& fields = Value::table()) {
+  Answer ask(FieldName part, const Value& fields = Value::table()) {
     Answer answer{downmsg("down_msg")};
     const size_t before = errors.size();
     send(modeRequest("guild", part, fields), "guild", {},

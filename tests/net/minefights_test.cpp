@@ -39,7 +39,7 @@ class MineFightsTest : public FightsTest {
     EXPECT_EQ(excavation::getTagType(id), excavation::Tag::mine);
   }
   // Sends a part of the mines with what the reply needs to know.
-  void command(const char* part, const Value& fields, std::any data) {
+  void command(FieldName part, const Value& fields, std::any data) {
     send(modeRequest("excavate", part, fields), "excavate", {.data = std::move(data)});
     EXPECT_TRUE(settle());
   }
@@ -210,7 +210,7 @@ TEST_F(MineFightsTest, ALostMineIsTakenBackWithPlunder) {
   conquer(id);
   const auto reward = excavation::getBattleReward();
   ASSERT_TRUE(reward);
-  EXPECT_EQ((*reward)[(*reward)["_type"] == "item" ? "_param2" : "_param1"].integer(), plunder);
+  EXPECT_EQ((*reward)[(*reward)["_type"] == "item" ? FieldName("_param2") : "_param1"].integer(), plunder);
   EXPECT_EQ(player.money(), theirs().money());
   EXPECT_EQ(player.equip_qunty(), theirs().equip_qunty());
   EXPECT_TRUE(failures.empty()) << failures.front();

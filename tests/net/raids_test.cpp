@@ -21,7 +21,7 @@ class RaidsTest : public GameTest {
     guild()["_job"] = post;
   }
   Message guild() { return server->accounts.find("tester")->stored["_guild"].makeRecord(); }
-  Message ask(const char* part, const Value& fields = Value::table()) {
+  Message ask(FieldName part, const Value& fields = Value::table()) {
     return GameTest::ask("guild", part, fields);
   }
   // The first raid, after so many seconds.
