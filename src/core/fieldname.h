@@ -9,16 +9,11 @@
 namespace qv {
 
 // The name of a field, as written in the code: one that no message of the schema has does not compile.
-class FieldName {
+class FieldName : public std::string_view {
  public:
-  consteval FieldName(const char* name) : name(name) {
-    if (!std::ranges::binary_search(schemaFields, this->name))
-      throw "no message in data/schema has this field";
+  consteval FieldName(const char* name) : std::string_view(name) {
+    if (!std::ranges::binary_search(schemaFields, *this)) throw "no message in data/schema has this field";
   }
-  constexpr operator std::string_view() const { return name; }
-
- private:
-  std::string_view name;
 };
 
 // Several of them, as in: for (const FieldName side : FieldNames{"_self_heroes", "_oppo_heroes"})

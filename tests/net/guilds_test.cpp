@@ -48,7 +48,7 @@ TEST_F(GuildsTest, EachPostHasItsRights) {
   EXPECT_EQ(ask("_join", Value::record({{"_guild_id", 2}})).reply["_result"].text(), "join_enter");
   enum Post { member, elder, chairman };
   struct Case {
-    const char* part;
+    FieldName part;
     Value fields;
     Post from;  // which post may do it, or nobody
   };
