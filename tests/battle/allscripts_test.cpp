@@ -234,8 +234,6 @@ class AllScriptsTest : public BattleTest {
   BattleEngine simulation{tables};
 };
 
-}  // namespace
-
 TEST_F(AllScriptsTest, FightWithoutFaultAndReplay) {
   constexpr int seeds = 10;
   std::set<heroes::Script> fought;
@@ -262,4 +260,5 @@ TEST_F(AllScriptsTest, FightWithoutFaultAndReplay) {
   for (const std::string& replacement : unreached()) ADD_FAILURE() << replacement << " was never reached";
 }
 
+}  // namespace
 }  // namespace qv::battle

@@ -101,8 +101,6 @@ class RecordedTest : public BattleTest {
   }
 };
 
-}  // namespace
-
 TEST_F(RecordedTest, BattlesEndAsTheyAlwaysDid) {
   std::string now = fightAll();
   if (std::getenv("RECORD_BATTLES")) {
@@ -117,4 +115,5 @@ TEST_F(RecordedTest, BattlesEndAsTheyAlwaysDid) {
   EXPECT_FALSE(std::getline(recorded, expected)) << "more battles are recorded than fought";
 }
 
+}  // namespace
 }  // namespace qv::battle
