@@ -75,14 +75,16 @@ std::shared_ptr<Scene> window() {
   return scene;
 }
 
-double medianFrame(Renderer& renderer, const std::vector<std::shared_ptr<AnimationPlayer>>& players) {
+double medianFrame(ListRenderer& renderer, const std::vector<std::shared_ptr<AnimationPlayer>>& players) {
   std::vector<double> seconds(60);
   for (double& one : seconds) {
+    if (players.empty()) renderer.drawAll();  // where nothing moves, nothing would be drawn
     one = secondsOf([&] {
       for (const auto& player : players) player->update(1.0 / 60);
       director().step(1.0 / 60);
       director().draw(renderer);
     });
+    expectReached(renderer.lookedDifferent(), "a new frame");
   }
   std::nth_element(seconds.begin(), seconds.begin() + 30, seconds.end());
   return seconds[30];
