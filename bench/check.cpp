@@ -39,7 +39,7 @@ std::vector<Limit> readLimits() {
 }
 
 // What a room has measured, by name. Throws when it did not come to its end.
-std::map<std::string, double> measure(const std::string& program, const std::string& room) {
+std::map<std::string, double> runRoom(const std::string& program, const std::string& room) {
   setenv("BENCH", program.c_str(), 1);
   setenv("ROOM", room.c_str(), 1);
   FILE* output = popen("exec \"$BENCH\" \"$ROOM\"", "r");
@@ -60,7 +60,7 @@ std::map<std::string, std::string> faultsOf(const std::string& program, const st
   std::map<std::string, std::string> faults;
   for (int i = 0; i < tries; ++i) {
     const auto before = std::exchange(faults, {});
-    const std::map<std::string, double> measured = measure(program, room);
+    const std::map<std::string, double> measured = runRoom(program, room);
     for (const Limit& limit : limits) {
       if (limit.name.starts_with(room + ".") && !measured.contains(limit.name))
         faults[limit.name] = "has a limit, but was not measured";
