@@ -5,10 +5,10 @@
 #include "host/cipher.h"
 #include "host/device.h"
 #include "host/log.h"
-#include "host/protect.h"
 #include "net/replykeys.h"
 #include "player/dailycounts.h"
 #include "player/digest.h"
+#include "practice/clients.h"
 #include "practice/ladder.h"
 #include "practice/visit.h"
 
@@ -23,7 +23,6 @@ constexpr int errorPlayerData = 5;
 constexpr int errorKicked = 255;
 // Who says nothing for so long is gone; clients send a heartbeat every minute.
 constexpr double silence = 180;
-constexpr size_t mostClients = 64;
 
 double seconds() {
   return host::KorvaxTime().million;
@@ -96,20 +95,8 @@ bool GameServer::start() {
 }
 
 void GameServer::poll() {
-  for (host::TcpSocket socket = listener.accept(); socket.state() == host::TcpSocket::State::Open;
-       socket = listener.accept()) {
-    if (connections.size() >= mostClients) continue;
-    connections.push_back(std::make_unique<Client>());
-    connections.back()->socket = std::move(socket);
-    connections.back()->lastHeard = seconds();
-  }
-  for (const std::unique_ptr<Client>& client : connections) {
-    // What failed to be kept has not happened: a client that gets no answer tries again.
-    if (!host::protect([&] { serve(*client); })) client->socket.close();
-  }
-  std::erase_if(connections, [](const std::unique_ptr<Client>& client) {
-    return client->socket.state() != host::TcpSocket::State::Open;
-  });
+  // What failed to be kept has not happened: a client that gets no answer tries again.
+  serveClients(listener, connections, [this](Client& client) { serve(client); });
 }
 
 void GameServer::serve(Client& client) {

@@ -16,7 +16,7 @@ namespace {
 constexpr int bestRobots = 50;
 constexpr size_t keptRecords = 10;
 // Between two attacks on the player.
-constexpr std::int64_t peace = 8 * 3600;
+constexpr std::int64_t betweenAttacks = 8 * 3600;
 
 // Of the robot with that number.
 int levelOf(int number) {
@@ -181,13 +181,13 @@ void checkLadderFight(Visit& visit, const Message& fight) {
 void letRivalsAttack(Visit& visit) {
   if (!visit.account.stored["_arena"]["_rank"].present()) return;
   Message arena = visit.account.stored["_arena"].makeRecord();
-  const std::int64_t next = arena["_next_attack"].integer(visit.now() + peace);
+  const std::int64_t next = arena["_next_attack"].integer(visit.now() + betweenAttacks);
   // Nobody disturbs a fight for another rank.
   const bool fights =
       arena["_fighting"].integer() > 0 && visit.now() < arena["_last_fight"].integer() + qv::arena::coolDown;
   arena["_next_attack"] = next;
   if (visit.now() < next || fights) return;
-  arena["_next_attack"] = visit.now() + peace;
+  arena["_next_attack"] = visit.now() + betweenAttacks;
   attack(visit, arena);
 }
 

@@ -1,12 +1,14 @@
 #include "practice/letters.h"
 
+#include "core/time.h"
+
 namespace practice {
 
 namespace {
 
 // Puts a letter into the mailbox, and tells its owner.
 void deliver(Visit& visit, Account& receiver, const Message& content, const Attached& attached) {
-  constexpr std::int64_t kept = 30 * 86400;
+  constexpr std::int64_t kept = 30 * qv::oneDay;
   std::int64_t id = receiver.stored["_mail_count"].integer() + 1;
   receiver.stored["_mail_count"] = id;
   Message mail = qv::downmsg("sys_mail");

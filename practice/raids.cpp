@@ -21,7 +21,7 @@ namespace {
 constexpr std::int64_t betweenFights = 900, fightTime = 60;
 constexpr int mostFightsAtOnce = 24;
 // A fight that the player has not ended by then has been given up.
-constexpr std::int64_t longestFight = 3600;
+constexpr std::int64_t givenUpAfter = 3600;
 constexpr size_t bestOfAStage = 10;
 
 // Whose turn it is to fight next, or nobody's.
@@ -59,7 +59,7 @@ void fightAlone(Visit& visit, const Message& raid, const Robot& robot) {
 
 bool isPlayerFighting(Visit& visit) {
   const Message guild = guildOf(visit);
-  return guild.has("_fighting") && visit.now() - guild["_fight_time"].integer() < longestFight;
+  return guild.has("_fighting") && visit.now() - guild["_fight_time"].integer() < givenUpAfter;
 }
 
 // What the other members have done since somebody last looked.

@@ -105,7 +105,7 @@ void listOpponents(const Message& arena, Field list) {
     describeOpponent(arena, static_cast<int>(rank), list.add());
 }
 
-void openPanel(Visit& visit, const Request&) {
+void openArena(Visit& visit, const Request&) {
   Message arena = arenaOf(visit);
   Message panel = visit.reply["_ladder_reply"]["_open_panel"].makeRecord();
   panel["_rank"] = arena["_rank"].integer();
@@ -159,7 +159,7 @@ void setLineup(Visit& visit, const Request& request) {
   reply["_gs"] = power;
 }
 
-void startFight(Visit& visit, const Request& request) {
+void startArenaFight(Visit& visit, const Request& request) {
   Message arena = arenaOf(visit);
   std::vector<std::int64_t> team = request.team("_attack_lineup");
   visit.need(arena["_fights"].integer() > 0 && !isResting(visit, arena));
@@ -183,7 +183,7 @@ void startFight(Visit& visit, const Request& request) {
   reply["_rseed"] = fight["_rseed"].integer();
 }
 
-battle::BattleSetup setupOf(const Message& fight) {
+battle::BattleSetup arenaSetup(const Message& fight) {
   battle::BattleSetup setup;
   setup.mode = battle::BattleMode::Arena;
   setup.seed = fight["_rseed"].integer();
@@ -192,7 +192,7 @@ battle::BattleSetup setupOf(const Message& fight) {
   return setup;
 }
 
-void endFight(Visit& visit, const Request& request) {
+void endArenaFight(Visit& visit, const Request& request) {
   Message arena = arenaOf(visit);
   int rank = static_cast<int>(arena["_fighting"].integer());
   visit.need(rank > 0);
@@ -200,7 +200,7 @@ void endFight(Visit& visit, const Request& request) {
   // Whoever leaves has lost.
   int result = request.number("_result", 0, 3);
   if (result != battle::resultQuit) {
-    fightAgain(setupOf(fight), request);
+    fightAgain(arenaSetup(fight), request);
     checkLadderFight(visit, fight);
   }
   fight["_result"] = resultWord(result);
@@ -245,7 +245,7 @@ void records(Visit& visit, const Request&) {
   }
 }
 
-void replay(Visit& visit, const Request& request) {
+void replayArenaFight(Visit& visit, const Request& request) {
   std::int64_t wanted = request.id("_record_index");
   for (const std::string& packed : arenaOf(visit)["_replays"].texts()) {
     Message record = Message::parse("down", "battle_record", packed).value();
@@ -313,33 +313,28 @@ void rankBoard(Visit& visit, const Request& request) {
   reply["_self_rank"]["_summary"] = summaryOf(visit.player);
 }
 
-constexpr RequestKind requests[] = {
-    {"ladder._open_panel", openPanel, "PVP"},
-    {"ladder._apply_opponent", otherOpponents, "PVP"},
-    {"ladder._clear_battle_cd", clearCoolDown, "PVP"},
-    {"ladder._buy_battle_chance", buyFights, "PVP"},
-    {"ladder._set_lineup", setLineup, "PVP"},
-    {"ladder._start_battle", startFight, "PVP"},
-    {"ladder._end_battle", endFight, "PVP"},
-    {"ladder._query_records", records, "PVP"},
-    {"ladder._query_replay", replay, "PVP"},
-    {"ladder._query_oppo", opponent, everywhere},
-    {"ladder._query_rankboard", rankBoard, everywhere},
-};
-
 }  // namespace
 
 void payArenaPrizes(Visit& visit) {
   if (!visit.account.stored["_arena"].record().has("_rank")) return;
-  constexpr std::int64_t day = 86400, mostDays = 30;  // letters are kept no longer
+  constexpr std::int64_t mostDays = 30;  // letters are kept no longer
   Message arena = visit.account.stored["_arena"].makeRecord();
-  const std::int64_t last = visit.now() + qv::getSecondsUntil(qv::ClockTime{prizeHour}, visit.now()) - day;
-  std::int64_t paid = std::max(arena["_prize_time"].integer(last), last - mostDays * day);
-  for (; paid < last; paid += day) payRank(visit, static_cast<int>(arena["_rank"].integer()));
+  const std::int64_t last =
+      visit.now() + qv::getSecondsUntil(qv::ClockTime{prizeHour}, visit.now()) - qv::oneDay;
+  std::int64_t paid = std::max(arena["_prize_time"].integer(last), last - mostDays * qv::oneDay);
+  for (; paid < last; paid += qv::oneDay) payRank(visit, static_cast<int>(arena["_rank"].integer()));
   arena["_prize_time"] = last;
 }
 
 std::span<const RequestKind> arenaRequests() {
+  static constexpr RequestKind requests[] = {
+      {"ladder._open_panel", openArena, "PVP"},           {"ladder._apply_opponent", otherOpponents, "PVP"},
+      {"ladder._clear_battle_cd", clearCoolDown, "PVP"},  {"ladder._buy_battle_chance", buyFights, "PVP"},
+      {"ladder._set_lineup", setLineup, "PVP"},           {"ladder._start_battle", startArenaFight, "PVP"},
+      {"ladder._end_battle", endArenaFight, "PVP"},       {"ladder._query_records", records, "PVP"},
+      {"ladder._query_replay", replayArenaFight, "PVP"},  {"ladder._query_oppo", opponent, everywhere},
+      {"ladder._query_rankboard", rankBoard, everywhere},
+  };
   return requests;
 }
 

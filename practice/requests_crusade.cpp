@@ -44,11 +44,10 @@ int goldOf(const Message& crusade, int fight) {
 }
 
 // Every third chest holds a soul stone.
-int stoneOf(const Message& crusade, int fight) {
+int stoneInChest(const Message& crusade, int fight) {
   if (fight % 3 != 0) return 0;
   Robot enemy = enemyOf(crusade, fight);
-  auto composition = qv::compositionOf(static_cast<int>(enemy.heroes.front()["_tid"].integer()));
-  return composition ? composition->piece : 0;
+  return stonesFor(static_cast<int>(enemy.heroes.front()["_tid"].integer())).id;
 }
 
 void describeChain(Visit& visit, const Message& crusade, Message info) {
@@ -62,7 +61,7 @@ void describeChain(Visit& visit, const Message& crusade, Message info) {
     gold["_type"] = "gold";
     gold["_param1"] = goldOf(crusade, fight);
     stage["_rewards"].add()["_type"] = "chestbox";
-    if (int stone = stoneOf(crusade, fight)) {
+    if (int stone = stoneInChest(crusade, fight)) {
       Message item = stage["_rewards"].add();
       item["_type"] = "item";
       item["_param1"] = stone;
@@ -79,7 +78,7 @@ void describeChain(Visit& visit, const Message& crusade, Message info) {
   }
 }
 
-void openPanel(Visit& visit, const Request&) {
+void openCrusade(Visit& visit, const Request&) {
   describeChain(visit, crusadeOf(visit), visit.reply["_tbc_reply"]["_open_panel"]["_info"].makeRecord());
 }
 
@@ -105,7 +104,7 @@ void enemies(Visit& visit, const Request& request) {
   }
 }
 
-void start(Visit& visit, const Request& request) {
+void startCrusadeFight(Visit& visit, const Request& request) {
   Message crusade = crusadeOf(visit);
   std::int64_t fight = crusade["_stage"].integer();
   std::vector<std::string> status = crusade["_status"].texts();
@@ -126,7 +125,7 @@ void start(Visit& visit, const Request& request) {
 }
 
 // Enemies who fell in an earlier fight stay away.
-std::vector<Message> defendersOf(const Message& crusade) {
+std::vector<Message> enemiesLeft(const Message& crusade) {
   std::vector<Message> heroes = enemyOf(crusade, static_cast<int>(crusade["_stage"].integer())).heroes;
   std::erase_if(heroes, [&](const Message& hero) {
     return stateOf(crusade["_enemies"], hero["_tid"].integer()).hp_perc == 0;
@@ -135,28 +134,28 @@ std::vector<Message> defendersOf(const Message& crusade) {
 }
 
 // The fight that has begun.
-battle::BattleSetup setupOf(Visit& visit, const Message& crusade) {
+battle::BattleSetup crusadeSetup(Visit& visit, const Message& crusade) {
   battle::BattleSetup setup;
   setup.mode = battle::BattleMode::Crusade;
   setup.stage_id = -2 - static_cast<int>(crusade["_stage"].integer());
   setup.seed = crusade["_rseed"].integer();
   const Field hired = hiredFor(crusade);
   addTeam(setup, fighters(visit, crusade["_fighting"].integers(), hired), crusade["_heroes"], hired);
-  for (const Message& hero : defendersOf(crusade)) {
+  for (const Message& hero : enemiesLeft(crusade)) {
     setup.enemies.push_back(qv::battleHero(hero));
     setup.enemy_states.push_back(stateOf(crusade["_enemies"], hero["_tid"].integer()));
   }
   return setup;
 }
 
-void finish(Visit& visit, const Request& request) {
+void endCrusadeFight(Visit& visit, const Request& request) {
   Message crusade = crusadeOf(visit);
   visit.need(crusade.has("_fighting"), "excav_battle_not_start");
-  const battle::BattleSetup setup = setupOf(visit, crusade);
+  const battle::BattleSetup setup = crusadeSetup(visit, crusade);
   const battle::BattleExit exit = fightAgain(setup, request);
   Message record("bcdown", "tbc_check_msg");
   Message shown = qv::downmsg("battle_record");
-  for (const Message& hero : defendersOf(crusade)) {
+  for (const Message& hero : enemiesLeft(crusade)) {
     record["_oppo_heroes"].add(hero);
     shown["_oppo_heroes"].add(hero);
   }
@@ -198,7 +197,7 @@ void openChest(Visit& visit, const Request& request) {
   int points = 20 + 4 * fight;
   visit.player.addPoint("crusadepoint", points);
   give("crusadepoint", points, 0);
-  if (int stone = stoneOf(crusade, fight)) {
+  if (int stone = stoneInChest(crusade, fight)) {
     visit.player.addEquip(stone, 3);
     give("item", stone, 3);
   }
@@ -212,12 +211,6 @@ void reset(Visit& visit, const Request&) {
   describeChain(visit, crusade, visit.reply["_tbc_reply"]["_reset"]["_info"].makeRecord());
 }
 
-constexpr RequestKind requests[] = {
-    {"tbc._open_panel", openPanel, "Crusade"},  {"tbc._query_oppo", enemies, "Crusade"},
-    {"tbc._start_bat", start, "Crusade"},       {"tbc._end_bat", finish, "Crusade"},
-    {"tbc._draw_reward", openChest, "Crusade"}, {"tbc._reset", reset, "Crusade"},
-};
-
 }  // namespace
 
 Robot crusadeEnemy(std::int64_t seed, int level, int fight) {
@@ -230,6 +223,11 @@ Robot crusadeEnemy(std::int64_t seed, int level, int fight) {
 }
 
 std::span<const RequestKind> crusadeRequests() {
+  static constexpr RequestKind requests[] = {
+      {"tbc._open_panel", openCrusade, "Crusade"},      {"tbc._query_oppo", enemies, "Crusade"},
+      {"tbc._start_bat", startCrusadeFight, "Crusade"}, {"tbc._end_bat", endCrusadeFight, "Crusade"},
+      {"tbc._draw_reward", openChest, "Crusade"},       {"tbc._reset", reset, "Crusade"},
+  };
   return requests;
 }
 

@@ -104,11 +104,10 @@ void command(Visit& visit, const Request& asked) {
   visit.reply["_reset"]["_user"] = player.record();
 }
 
-constexpr RequestKind requests[] = {{"gm_cmd", command, everywhere}};
-
 }  // namespace
 
 std::span<const RequestKind> developmentRequests() {
+  static constexpr RequestKind requests[] = {{"gm_cmd", command, everywhere}};
   return requests;
 }
 

@@ -87,10 +87,6 @@ void rankList(Visit& visit, const Request& request) {
   reply["_self_item"]["_user_summary"] = summaryOf(visit.player);
 }
 
-constexpr RequestKind requests[] = {
-    {"query_ranklist", rankList, everywhere},
-};
-
 }  // namespace
 
 int formerPlace(Visit& visit, const std::string& kind, int place) {
@@ -107,6 +103,9 @@ int formerPlace(Visit& visit, const std::string& kind, int place) {
 }
 
 std::span<const RequestKind> rankingRequests() {
+  static constexpr RequestKind requests[] = {
+      {"query_ranklist", rankList, everywhere},
+  };
   return requests;
 }
 

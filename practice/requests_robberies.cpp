@@ -12,7 +12,7 @@ namespace practice {
 
 namespace {
 
-constexpr int peace = 3600;  // that a new mine has
+constexpr int peaceOfNewMine = 3600;
 constexpr int vitalityForADefence = 2;
 constexpr size_t keptAttacks = 30;
 
@@ -90,7 +90,8 @@ void attackMine(Visit& visit, Message excavation, Message mine) {
 void attackMines(Visit& visit, Message excavation) {
   std::int64_t unread = excavation["_unread"].integer();
   for (Message mine : excavation["_mines"].records()) {
-    if (!isOwn(mine) || mine["_raided"].flag() || visit.now() < mine["_since"].integer() + peace) continue;
+    if (!isOwn(mine) || mine["_raided"].flag() || visit.now() < mine["_since"].integer() + peaceOfNewMine)
+      continue;
     mine["_raided"] = true;
     attackMine(visit, excavation, mine);
     excavation["_unread"] = ++unread;
@@ -106,15 +107,15 @@ Message findAttack(Visit& visit, std::int64_t id) {
   throw Refusal{"excav_def_record_not_found"};
 }
 
-Message recordOf(const Message& attack) {
+Message recordOfRobbery(const Message& attack) {
   return Message::parse("down", "battle_record", attack["_record"].text()).value();
 }
 
-void history(Visit& visit, const Request&) {
+void listRobberies(Visit& visit, const Request&) {
   excavationOf(visit)["_unread"] = 0;
   Message reply = visit.reply["_excavate_reply"]["_query_excavate_history_reply"].makeRecord();
   for (const Message& attack : excavationOf(visit)["_attacks"].records()) {
-    Message record = recordOf(attack);
+    Message record = recordOfRobbery(attack);
     Message entry = reply["_excavate_history"].add();
     entry["_id"] = attack["_id"].integer();
     entry["_excavate_id"] = record["_param1"].integer();
@@ -145,7 +146,7 @@ void describeSide(const Message& record, const std::string& heroes, const Field&
 
 void report(Visit& visit, const Request& request) {
   Message attack = findAttack(visit, request.id("_id"));
-  Message record = recordOf(attack);
+  Message record = recordOfRobbery(attack);
   Message battle =
       visit.reply["_excavate_reply"]["_query_excavate_battle_reply"].makeRecord()["_battles"].add();
   battle["_record_id"] = attack["_id"].integer();
@@ -155,8 +156,8 @@ void report(Visit& visit, const Request& request) {
   describeSide(record, "_self_heroes", attack["_attackers"], "_", battle["_oppo_team"].makeRecord());
 }
 
-void replay(Visit& visit, const Request& request) {
-  visit.reply["_query_replay"]["_record"] = recordOf(findAttack(visit, request.id("_record_index")));
+void replayRobbery(Visit& visit, const Request& request) {
+  visit.reply["_query_replay"]["_record"] = recordOfRobbery(findAttack(visit, request.id("_record_index")));
 }
 
 void claimDefence(Visit& visit, const Request& request) {
@@ -169,13 +170,6 @@ void claimDefence(Visit& visit, const Request& request) {
   visit.reply["_excavate_reply"]["_draw_excavate_def_rwd_reply"]["_draw_vitality"] = vitality;
 }
 
-constexpr RequestKind requests[] = {
-    {"excavate._query_excavate_history", history, "Excavate"},
-    {"excavate._query_excavate_battle", report, "Excavate"},
-    {"excavate._draw_excavate_def_rwd", claimDefence, "Excavate"},
-    {"query_replay", replay, "Excavate"},
-};
-
 }  // namespace
 
 void passTimeInMines(Visit& visit) {
@@ -186,6 +180,12 @@ void passTimeInMines(Visit& visit) {
 }
 
 std::span<const RequestKind> robberyRequests() {
+  static constexpr RequestKind requests[] = {
+      {"excavate._query_excavate_history", listRobberies, "Excavate"},
+      {"excavate._query_excavate_battle", report, "Excavate"},
+      {"excavate._draw_excavate_def_rwd", claimDefence, "Excavate"},
+      {"query_replay", replayRobbery, "Excavate"},
+  };
   return requests;
 }
 

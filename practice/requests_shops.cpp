@@ -174,7 +174,7 @@ void drawItem(Visit& visit, Message reply, int id, int amount) {
 // The soul stones of the hero of the week and of three heroes of the day.
 std::vector<int> magicStones(const Visit& visit) {
   const std::int64_t today = qv::time2China(visit.now());
-  const std::int64_t monday = today - 86400 * (qv::calendarOf(qv::getGameTime(today)).weekday - 1);
+  const std::int64_t monday = today - qv::oneDay * (qv::calendarOf(qv::getGameTime(today)).weekday - 1);
   std::vector<int> stones = qv::itemsOf(ItemCategory::SOUL_STONE);
   std::vector<int> chosen;
   for (std::int64_t day : {monday, today, today, today}) {
@@ -282,12 +282,6 @@ void magicHeroes(Visit& visit, const Request&) {
   for (int stone : magicStones(visit)) visit.reply["_ask_magicsoul_reply"]["_id"].add(stone);
 }
 
-constexpr RequestKind requests[] = {
-    {"shop_refresh", refreshShop, everywhere}, {"shop_consume", buy, everywhere},
-    {"open_shop", openShop, everywhere},       {"midas", midas, "Midas"},
-    {"tavern_draw", draw, everywhere},         {"ask_magicsoul", magicHeroes, everywhere},
-};
-
 }  // namespace
 
 std::optional<ItemAmount> welcomeHero(Visit& visit, int tid) {
@@ -383,6 +377,11 @@ Message stockShop(Visit& visit, int id) {
 }
 
 std::span<const RequestKind> shopRequests() {
+  static constexpr RequestKind requests[] = {
+      {"shop_refresh", refreshShop, everywhere}, {"shop_consume", buy, everywhere},
+      {"open_shop", openShop, everywhere},       {"midas", midas, "Midas"},
+      {"tavern_draw", draw, everywhere},         {"ask_magicsoul", magicHeroes, everywhere},
+  };
   return requests;
 }
 

@@ -13,7 +13,7 @@ namespace qv {
 
 namespace {
 
-constexpr std::int64_t renamePause = 7 * 86400;
+constexpr std::int64_t renamePause = 7 * oneDay;
 
 // The month of the sign-in calendar, which turns at the daily reset of its first day.
 std::string signInMonth(const Player& player, std::int64_t time) {

@@ -18,7 +18,7 @@ using battle::BattleSetup;
 
 constexpr int arenaStage = -1;
 
-std::vector<battle::HeroRecord> heroesOf(const Field& list) {
+std::vector<battle::HeroRecord> battleHeroes(const Field& list) {
   std::vector<battle::HeroRecord> heroes;
   for (const Message& hero : list.records()) heroes.push_back(battleHero(hero));
   return heroes;
@@ -61,8 +61,8 @@ BattleSetup replaySetup(const Message& record, ReplayKind kind) {
                    : kind == ReplayKind::excavate ? excavationStage(place)
                                                   : place;
   setup.seed = record["_rseed"].integer();
-  setup.heroes = heroesOf(record["_self_heroes"]);
-  setup.enemies = heroesOf(record["_oppo_heroes"]);
+  setup.heroes = battleHeroes(record["_self_heroes"]);
+  setup.enemies = battleHeroes(record["_oppo_heroes"]);
   setup.hero_states = statesOf(record["_self_dynas"]);
   setup.enemy_states = statesOf(record["_oppo_dynas"]);
   setup.hero_is_bot = record["_self_robot"].integer() > 0;
@@ -100,7 +100,7 @@ BattleSetup checkSetup(Message& record, CheckMode mode) {
   switch (mode) {
     case CheckMode::stage:
       setup.stage_id = static_cast<int>(record["_stageid"].integer());
-      setup.heroes = heroesOf(record["_heroes"]);
+      setup.heroes = battleHeroes(record["_heroes"]);
       break;
     case CheckMode::guild:
       setup.mode = BattleMode::GuildRaid;
@@ -129,8 +129,8 @@ BattleSetup checkSetup(Message& record, CheckMode mode) {
                                           : static_cast<int>(record["_stageid"].integer(arenaStage));
       break;
   }
-  if (mode != CheckMode::stage) setup.heroes = heroesOf(record["_self_heroes"]);
-  if (record.knows("_oppo_heroes")) setup.enemies = heroesOf(record["_oppo_heroes"]);
+  if (mode != CheckMode::stage) setup.heroes = battleHeroes(record["_self_heroes"]);
+  if (record.knows("_oppo_heroes")) setup.enemies = battleHeroes(record["_oppo_heroes"]);
   if (record.knows("_self_dyna_start")) {
     setup.hero_states = statesOf(record["_self_dyna_start"]);
     setup.enemy_states = statesOf(record["_oppo_dyna_start"]);

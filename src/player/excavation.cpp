@@ -53,7 +53,7 @@ void forget(std::int64_t id) {
   mines().extra_data.erase(id);
 }
 
-size_t placeOf(auto condition) {
+size_t placeInList(auto condition) {
   const std::vector<Message>& list = getData();
   const auto found = std::find_if(list.begin(), list.end(), condition);
   return found == list.end() ? 0 : found - list.begin();
@@ -190,10 +190,10 @@ bool checkSearchEndsAttack() {
 }
 
 size_t getFightingID() {
-  return placeOf([](const Message& treasure) { return !isMine(treasure); });
+  return placeInList([](const Message& treasure) { return !isMine(treasure); });
 }
 size_t getSearchedID() {
-  return placeOf(withId(mines().excavateSearchId));
+  return placeInList(withId(mines().excavateSearchId));
 }
 
 // Production

@@ -10,7 +10,7 @@ namespace qv::excavation {
 namespace {
 
 // The gold for the n-th search of a day; 0 when there is none.
-int priceOf(int n) {
+int searchPrice(int n) {
   return gradientPrice("Excavate Search", n).value_or(0);
 }
 
@@ -43,13 +43,13 @@ void takeReward(Player& player, const Message& reward) {
 
 int getMaxSearchTime() {
   int times = 0;
-  while (priceOf(times + 1) > 0) ++times;
+  while (searchPrice(times + 1) > 0) ++times;
   return times;
 }
 
 int searchCost(int searchesToday) {
-  const int price = priceOf(searchesToday + 1);
-  return price > 0 ? price : priceOf(getMaxSearchTime());
+  const int price = searchPrice(searchesToday + 1);
+  return price > 0 ? price : searchPrice(getMaxSearchTime());
 }
 
 std::optional<int> getMineExcavateLimit(int vip) {

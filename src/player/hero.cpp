@@ -11,7 +11,6 @@ namespace qv {
 namespace {
 
 constexpr int highestRank = 12;
-constexpr int slots = 6;
 
 // What the slot holds right after an advance to that rank.
 int initialItem(int tid, int rank, int slot) {
@@ -71,11 +70,11 @@ void Hero::setItem(int slot, int id, int exp) {
 
 int Hero::plannedItem(int slot) const {
   auto plan = rankPlan(tid(), rank());
-  return plan && slot >= 1 && slot <= slots ? plan->items[slot - 1] : 0;
+  return plan && slot >= 1 && slot <= equipSlots ? plan->items[slot - 1] : 0;
 }
 
 bool Hero::hasPlaceFor(int item) const {
-  for (int slot = 1; slot <= slots; ++slot) {
+  for (int slot = 1; slot <= equipSlots; ++slot) {
     if (item > 0 && plannedItem(slot) == item && !hasEquipment(slot)) return true;
   }
   return false;
@@ -119,7 +118,7 @@ Hero::LevelExp Hero::getLevelExp(const Player& player, int exp) const {
 
 bool Hero::canUpgrade() const {
   if (rank() >= highestRank) return false;
-  for (int slot = 1; slot <= slots; ++slot) {
+  for (int slot = 1; slot <= equipSlots; ++slot) {
     if (getEquipid(slot) != plannedItem(slot)) return false;
   }
   return true;
@@ -128,7 +127,7 @@ bool Hero::canUpgrade() const {
 void Hero::upgrade() {
   if (!canUpgrade()) host::reportFailure("YOU SHALL NOT UPGRADE.");
   data["_rank"] = rank() + 1;
-  for (int slot = 1; slot <= slots; ++slot) setItem(slot, initialItem(tid(), rank(), slot), 0);
+  for (int slot = 1; slot <= equipSlots; ++slot) setItem(slot, initialItem(tid(), rank(), slot), 0);
 }
 
 std::optional<double> Hero::hp_perc(CarryMode mode) const {
@@ -183,7 +182,7 @@ Message newHeroRecord(int tid) {
   for (int slot = 1; slot <= 4; ++slot) {
     hero["_skill_levels"].add(lookupDataTable("SkillGroup", "Init Level", tid, slot).integer());
   }
-  for (int slot = 1; slot <= slots; ++slot) hero["_items"].add(emptyHeroEquip(slot));
+  for (int slot = 1; slot <= equipSlots; ++slot) hero["_items"].add(emptyHeroEquip(slot));
   hero["_state"] = "idle";
   return hero;
 }

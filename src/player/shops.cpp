@@ -105,7 +105,7 @@ std::optional<RefreshPoint> getShopNextAutoRefreshPoint(const Player& player, in
     if (player.now() < point || last < point) return RefreshPoint{time, point, true};
     if (!earliest || point < earliest->point) earliest = RefreshPoint{time, point, false};
   }
-  if (earliest) earliest->point += 86400;
+  if (earliest) earliest->point += oneDay;
   return earliest;
 }
 

@@ -261,8 +261,6 @@ class AllScriptsTest : public BattleTest {
   BattleEngine simulation{tables};
 };
 
-}  // namespace
-
 TEST_F(AllScriptsTest, FightWithoutFaultAndReplay) {
   constexpr int seeds = 10;
   std::set<heroes::Script> fought;
@@ -300,4 +298,5 @@ TEST_F(AllScriptsTest, FightWithoutFaultAndReplay) {
   }
 }
 
+}  // namespace
 }  // namespace qv::battle

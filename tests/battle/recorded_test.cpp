@@ -83,10 +83,9 @@ class RecordedTest : public BattleTest {
   }
 };
 
-}  // namespace
-
 TEST_F(RecordedTest, BattlesEndAsTheyAlwaysDid) {
   expectRecorded("tests/battle/recorded.txt", fightAll());
 }
 
+}  // namespace
 }  // namespace qv::battle

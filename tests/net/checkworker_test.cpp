@@ -49,8 +49,6 @@ class CheckWorkerTest : public testing::Test {
 constexpr CheckMode modes[] = {CheckMode::excav, CheckMode::stage, CheckMode::guild, CheckMode::tbc,
                                CheckMode::arena};
 
-}  // namespace
-
 TEST_F(CheckWorkerTest, PassesWhatIsTrueAndCatchesWhatIsForged) {
   std::map<CheckMode, std::int64_t> honest, forged;
   std::int64_t firstHealth = 0;
@@ -257,3 +255,5 @@ TEST(CheckFrames, AreTakenWholeHoweverTheyArrive) {
   EXPECT_EQ(takeShortFrame(incoming)->size(), 300u);
   EXPECT_THROW(packShortFrame(std::string(70000, 'x')), std::length_error);
 }
+
+}  // namespace

@@ -13,8 +13,6 @@ namespace {
 
 // --- the words ---
 
-constexpr const char* longName = "Maximilian the Uncommonly Late";
-
 void describe(Message summary) {
   summary["_name"] = longName;
   summary["_level"] = 90;

@@ -8,8 +8,6 @@
 namespace qv::ui {
 namespace {
 
-constexpr const char* longName = "Maximilian the Uncommonly Late";
-
 Message attack(std::int64_t age, const char* result, int vitality) {
   Message record = downmsg("excavate_history");
   record.set(Value::record({{"_id", 900 + age},

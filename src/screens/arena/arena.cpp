@@ -27,7 +27,7 @@ namespace {
 
 constexpr Point firstCard{171, 258};
 constexpr double cardStep = 229;
-constexpr double headScale = 0.76, heroLength = 60;
+constexpr double arenaHeadScale = 0.76, arenaHeroLength = 60;
 constexpr size_t defenderPlaces = 5;
 
 // A question of a few lines; without the diamonds for it the way to more.
@@ -168,7 +168,7 @@ void Arena::initEnemyList(std::vector<Message> list) {
     if (place >= opponents.size()) continue;
     const Message& opponent = opponents[place];
     const Message summary = opponent["_summary"].record();
-    showPlayerHead(card["head"], summary, headScale);
+    showPlayerHead(card["head"], summary, arenaHeadScale);
     setString(card.get<Label>("name"), stringutil::foreignName(summary["_name"].text()));
     setString(card.get<Label>("level"), std::to_string(summary["_level"].integer()));
     setString(card.get<Label>("rank"), std::to_string(opponent["_rank"].integer()));
@@ -184,7 +184,7 @@ void Arena::initDefandHeroList(const std::vector<std::int64_t>& heroes) {
     holder->removeAllChildren();
     if (place >= defenders.size()) continue;
     const int tid = defenders[defenders.size() - 1 - place];
-    holder->addChild(readhero::createIconByID(tid, {.len = heroLength, .state = "idle"}));
+    holder->addChild(readhero::createIconByID(tid, {.len = arenaHeroLength, .state = "idle"}));
   }
 }
 

@@ -14,14 +14,14 @@ namespace qv::ui {
 namespace {
 
 constexpr int places = 5;
-constexpr double headScale = 0.8, heroLength = 58;
+constexpr double opponentHeadScale = 0.8, opponentHeroLength = 58;
 
 }  // namespace
 
 OpponentCard::OpponentCard(const Message& opponent) : PopWindow("opponentcard", {.noShade = true}) {
   NodeReader(container, &ui).addNode(nodeList("arena", "opponentcard"));
   const Message summary = opponent["_summary"].record();
-  showPlayerHead(ui["head"], summary, headScale);
+  showPlayerHead(ui["head"], summary, opponentHeadScale);
   const auto write = [this](const char* label, std::int64_t number) {
     setString(ui.get<Label>(label), std::to_string(number));
   };
@@ -49,7 +49,7 @@ void OpponentCard::showHeroes(const Message& opponent) {
                                                                        .rank = number("_rank"),
                                                                        .level = number("_level"),
                                                                        .stars = number("_stars"),
-                                                                       .length = heroLength}));
+                                                                       .length = opponentHeroLength}));
   }
 }
 

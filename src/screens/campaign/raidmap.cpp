@@ -8,12 +8,11 @@
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
 #include "ui/toast.h"
+#include "view/look.h"
 
 namespace qv::ui {
 
 namespace {
-
-const std::string art = "UI/alpha/HVGA/";
 
 std::string timeText(std::int64_t seconds) {
   constexpr int day = 24;

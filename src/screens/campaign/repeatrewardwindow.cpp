@@ -8,13 +8,13 @@
 #include "ui/widget/itemicon.h"
 #include "ui/widget/rewardcard.h"
 #include "view/geometry.h"
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::ui {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/";
 constexpr Rect clip{200, 21, 400, 374};
 constexpr double top = 375;
 constexpr int rowLength = 5;

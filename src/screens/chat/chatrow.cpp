@@ -17,7 +17,7 @@ namespace {
 
 constexpr int plainText = 1, linkedText = 2;
 constexpr int longestContent = 200;
-constexpr double headScale = 0.6, headBottom = -58, gap = 8;
+constexpr double rowHeadScale = 0.6, headBottom = -58, gap = 8;
 constexpr double nameWidth = 300, highlightWidth = 600;
 
 std::string clockOf(const Message& message) {
@@ -56,7 +56,7 @@ Value identityOf(const std::string& channel, const Message& message) {
 NodePtr speakerOf(const Message& message) {
   const bool toSomebody = message["_target_uid"].integer() != 0;
   if (toSomebody && message["_speaker_uid"].integer() == getUserid()) return nullptr;
-  return headOf(message["_speaker_summary"].record(), headScale);
+  return headOf(message["_speaker_summary"].record(), rowHeadScale);
 }
 
 }  // namespace

@@ -23,7 +23,7 @@ namespace qv::ui::chat {
 
 namespace {
 
-constexpr double heroLength = 46, headScale = 0.6, longestName = 130;
+constexpr double heroLength = 46, linkHeadScale = 0.6, linkLongestName = 130;
 constexpr size_t heroesASide = 5;
 
 // Both sides of a stored battle, and a button that fights it again.
@@ -49,12 +49,12 @@ class ReplayCard : public PopWindow {
     };
     const FramedHead head = getHeroIconByID({.id = std::max(number("avatar"), 1), .vip = number("vip") > 0});
     if (head.node) {
-      head.node->setScale(headScale);
+      head.node->setScale(linkHeadScale);
       ui[side + "Icon"]->addChild(head.node);
     }
     setString(ui.get<Label>(side + "Level"), std::to_string(number("level")));
     setString(ui.get<Label>(side + "Name"), stringutil::foreignName(record[name].text()));
-    shrinkNodeToWidth(ui[side + "Name"], longestName);
+    shrinkNodeToWidth(ui[side + "Name"], linkLongestName);
     initSpriteWithFrame(ui.get<Sprite>(side + "Result"),
                         won ? "UI/alpha/HVGA/pvp/pvp_win.png" : "UI/alpha/HVGA/pvp/pvp_lose.png");
     const std::vector<Message> team = record[heroes].records();

@@ -77,7 +77,7 @@ class CardWindow : public ui::PopWindow {
   }
 };
 
-Message request(int what) {
+Message exchangeRequest(int what) {
   Message message = upmsg("every_day_happy");
   message["_every_day_happy"] = what;
   return message;
@@ -90,7 +90,7 @@ EveryDayHappyPage::EveryDayHappyPage() {
 }
 
 void EveryDayHappyPage::ask() {
-  send(request(1), "every_day_happy", lifetime, [this](const Reply& reply) { show(reply.record); });
+  send(exchangeRequest(1), "every_day_happy", lifetime, [this](const Reply& reply) { show(reply.record); });
 }
 
 void EveryDayHappyPage::show(const Message& reply) {
@@ -112,7 +112,7 @@ void EveryDayHappyPage::show(const Message& reply) {
 void EveryDayHappyPage::exchange(int kind) {
   if (std::exchange(waiting, true)) return;
   constexpr int opened = 2;
-  send(request(kind + 1), "every_day_happy",
+  send(exchangeRequest(kind + 1), "every_day_happy",
        {.owner = lifetime,
         .apply =
             [kind](const Reply& reply) {

@@ -21,7 +21,7 @@ namespace qv::ui::guild {
 
 namespace {
 
-constexpr double iconLength = 76, nameWidth = 140;
+constexpr double iconLength = 76, campNameWidth = 140;
 constexpr int minute = 60, hour = 3600;
 
 // What shows on the row of a stationed hero only.
@@ -262,7 +262,7 @@ void Camp::addMercenary(const Message& hero, const Value& owner) {
   layer("herosCampLayer")
       .ui.control<ListView>("heroList")
       ->addItem({icon, owner["playerName"].text()}, extraData,
-                [](ListRow& row) { shrinkNodeToWidth(row.controllers["name"], nameWidth); });
+                [](ListRow& row) { shrinkNodeToWidth(row.controllers["name"], campNameWidth); });
 }
 
 void Camp::OnMercenaryListClick(const ListRow& row) {

@@ -31,10 +31,6 @@ int& createGuildCost() {
 
 constexpr double longestTitle = 374;  // with the number of members
 
-void tell(const char* textKey) {
-  showToast(T(LSTR(textKey)));
-}
-
 std::optional<std::int64_t> numberOf(const std::string& text) {
   std::int64_t number = 0;
   const auto end = text.data() + text.size();

@@ -27,7 +27,7 @@ namespace qv::ui {
 
 namespace {
 
-constexpr int touchPriority = -130;
+constexpr int newbieTouchPriority = -130;
 constexpr int longestInput = 60;
 constexpr double fadeTime = 0.2;
 constexpr double overlayPatience = 0.5;
@@ -71,7 +71,7 @@ Newbie::Newbie(AccountHost wanted) : container(make<Layer>()), host(std::move(wa
   hidePanels();
   createInputs();
   registerButtons();
-  container->setTouchHandler(btGetMainTouchHandler(), touchPriority, true);
+  container->setTouchHandler(btGetMainTouchHandler(), newbieTouchPriority, true);
   container->setTouchEnabled(false);
   AccountClient& client = shared.client;
   client.dispatch = lifetime.guard([this](const Message& reply) { dispatch(reply); });

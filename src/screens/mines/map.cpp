@@ -14,6 +14,7 @@
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
 #include "ui/toast.h"
+#include "view/look.h"
 
 namespace qv::ui {
 

@@ -17,7 +17,6 @@ namespace qv::ui::raidwindows {
 
 namespace {
 
-constexpr const char* layoutFile = "raids";
 constexpr int ranksWithTeam = 3;
 
 NodePtr headOf(const Message& summary) {
@@ -48,7 +47,7 @@ NodePtr teamIcons(const Message& team) {
 
 void DamageList::open() {
   logic.on("close", [this](int) { close(); });
-  OpenPanel::open(layoutFile, "damage");
+  OpenPanel::open("raids", "damage");
 }
 
 void DamageList::show(const Message& damages) {
@@ -81,7 +80,7 @@ void DamageList::show(const Message& damages) {
 
 void RewardRecord::open() {
   logic.on("close", [this](int) { close(); });
-  OpenPanel::open(layoutFile, "record");
+  OpenPanel::open("raids", "record");
 }
 
 void RewardRecord::show(const Message& history) {
@@ -111,7 +110,7 @@ void RewardRecord::show(const Message& history) {
 
 void StageRank::open() {
   logic.on("close", [this](int) { close(); });
-  OpenPanel::open(layoutFile, "stageRank");
+  OpenPanel::open("raids", "stageRank");
 }
 
 void StageRank::add(int kind, const std::vector<ListValue>& values) {

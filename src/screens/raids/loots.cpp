@@ -13,11 +13,7 @@
 
 namespace qv::ui::raidwindows {
 
-namespace {
-
-constexpr const char* layoutFile = "raids";
-
-}  // namespace
+namespace {}  // namespace
 
 // --- before ---
 
@@ -25,7 +21,7 @@ void SpecialReward::open() {
   logic.on("close", [this](int) { close(); });
   logic.on("showDetail", [this](int place) { showDetail(place); });
   logic.on("hideDetail", [this](int) { hideDetail(); });
-  OpenPanel::open(layoutFile, "specialReward");
+  OpenPanel::open("raids", "specialReward");
 }
 
 void SpecialReward::show(int raid) {
@@ -76,7 +72,7 @@ void SpecialLoots::open() {
     close();
     if (breakHistory.isTable()) openScreen("guildHistoryRank", breakHistory);
   });
-  OpenPanel::open(layoutFile, "specialLoot");
+  OpenPanel::open("raids", "specialLoot");
   if (panel) markWayOut(panel->node("conform"));
 }
 
@@ -91,7 +87,7 @@ void SpecialLoots::show(const Value& loots, const Value& record) {
 
 void HistoryRank::open() {
   logic.on("close", [this](int) { close(); });
-  OpenPanel::open(layoutFile, "historyRank");
+  OpenPanel::open("raids", "historyRank");
 }
 
 void HistoryRank::show(const Message& record) {

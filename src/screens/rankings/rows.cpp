@@ -9,6 +9,7 @@
 #include "player/account.h"
 #include "ui/widget/itemicon.h"
 #include "view/headicon.h"
+#include "view/look.h"
 #include "view/numbers.h"
 #include "view/placement.h"
 
@@ -16,9 +17,7 @@ namespace qv::ui::rankings {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/";
 const std::string unknownPicture = "UI/ITEM/s72.jpg";
-constexpr Color3 brown{78, 44, 20};
 constexpr double middle = rowSize.height / 2, upperLine = 48, lowerLine = 19;
 constexpr double rankPlace = 46, headPlace = 124, textPlace = 168, headLength = 56;
 constexpr double textEnd = rowSize.width - 14;
