@@ -101,7 +101,10 @@ double checksASecond(const std::vector<Check>& checks, int workers) {
   size_t next = 0;
   // As often as the local servers look after their connections.
   auto serveUntil = [&](int verdicts) {
+    using Clock = std::chrono::steady_clock;
+    const auto patience = Clock::now() + std::chrono::minutes(2);
     while (judged < verdicts) {
+      expectReached(Clock::now() < patience, "the verdict on " + std::to_string(verdicts) + " battles");
       while (server.open() < 1000) {
         const Check& check = checks[next++ % checks.size()];
         server.add(check.record.copy(), check.mode);

@@ -351,6 +351,9 @@ class BattleTables {
   // The weights of all waves of a guild-raid stage together.
   double getStageTotalPercent(int stage) const;
 
+  // The data tables that all of this was read from; some stand there twice.
+  const std::vector<std::shared_ptr<const DataTable>>& dataTables() const { return sources; }
+
  private:
   struct Reader;
 
