@@ -59,7 +59,7 @@ RaidPanel::RaidPanel(BaseScene& scene, const NodePtr& parent) : scene(scene), ro
   });
 }
 
-void RaidPanel::addButton(const char* name, const char* part, std::function<void(const Reply&)> answered) {
+void RaidPanel::addButton(const char* name, FieldName part, std::function<void(const Reply&)> answered) {
   scene.btRegisterButtonClick(
       {.key = name, .priority = -2},
       {.button = ui[name],

@@ -124,7 +124,7 @@ void JoinPage::showIcon(int icon) {
 
 // --- joining ---
 
-void JoinPage::askToEnter(const char* part, const Value& fields,
+void JoinPage::askToEnter(FieldName part, const Value& fields,
                           const std::function<void(const Reply&)>& entered, int cost) {
   if (asking) return;
   asking = true;
