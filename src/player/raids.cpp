@@ -10,7 +10,7 @@ namespace qv::raids {
 
 namespace {
 
-int raidColumn(int id, const char* name) {
+int raidColumn(int id, ColumnName name) {
   return lookupDataTable("Raid", name, id).integer();
 }
 

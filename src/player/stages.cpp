@@ -234,13 +234,12 @@ void addActTimes(Player& player, int group, int n) {
 }
 
 bool isActOpen(const Player& player, int group) {
-  constexpr const char* weekdays[] = {"Monday", "Tuesday",  "Wednesday", "Thursday",
-                                      "Friday", "Saturday", "Sunday"};
+  constexpr ColumnName weekdays[] = {"Monday", "Tuesday",  "Wednesday", "Thursday",
+                                     "Friday", "Saturday", "Sunday"};
   const std::int64_t today = getGameTime(time2China(player.now()));
-  if (lookupDataTable("DailyActivity", getGameDayKey(time2China(player.now())), "open_all_exercise")
-          .integer() == 1) {
-    return true;
-  }
+  // A column for each day on which something happens.
+  const DataRow* openings = getDataTable("DailyActivity")->row("open_all_exercise");
+  if (openings && openings->optional(getGameDayKey(time2China(player.now()))).integer() == 1) return true;
   return lookupDataTable("ActStageGroup", weekdays[calendarOf(today).weekday - 1], group).flag();
 }
 

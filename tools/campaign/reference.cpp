@@ -29,7 +29,7 @@ HeroRecord referenceHero(int id, int level) {
   while (rank < 12 && plans->row(id, rank + 1) && plans->row(id, rank + 1)->integer("LvReq") <= level) ++rank;
   hero.rank = rank;
   if (const qv::DataRow* plan = plans->row(id, rank)) {
-    for (const char* slot : {"Equip2 ID", "Equip4 ID", "Equip6 ID"}) {
+    for (const qv::ColumnName slot : qv::ColumnNames{"Equip2 ID", "Equip4 ID", "Equip6 ID"}) {
       const qv::DataRow* item = qv::getDataTable("equip")->row(plan->integer(slot));
       if (item && item->integer("Level Requirement") <= level) hero.items.push_back({plan->integer(slot), 0});
     }

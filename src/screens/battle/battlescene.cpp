@@ -32,7 +32,7 @@ namespace qv::ui {
 namespace {
 
 // A cell of the wave that stands in the engine.
-Value waveValue(const battle::BattleEngine& fight, const char* column) {
+Value waveValue(const battle::BattleEngine& fight, ColumnName column) {
   return lookupDataTable("Battle", column, fight.stage_info->id, fight.wave_id);
 }
 

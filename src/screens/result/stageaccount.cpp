@@ -15,7 +15,7 @@ namespace {
 
 constexpr int arena = -1;
 
-Value stageValue(int stage, const char* column) {
+Value stageValue(int stage, ColumnName column) {
   return lookupDataTable("Stage", column, stage);
 }
 
