@@ -2,8 +2,8 @@
 
 #include "core/datatable.h"
 #include "host/protect.h"
-#include "player/player.h"
 #include "player/gamerules.h"
+#include "player/player.h"
 #include "player/playerlimit.h"
 #include "tables/items.h"
 #include "tables/skillgroups.h"
