@@ -8,6 +8,7 @@
 #include "core/time.h"
 #include "host/protect.h"
 #include "player/dailycounts.h"
+#include "tables/stages.h"
 
 namespace qv {
 
@@ -161,7 +162,7 @@ int getEliteStageProgress(const Player& player) {
   int cleared = 0;
   for (auto [stage, stars] : player.stage_stars) {
     if (stars <= 0 || stageType(stage) != "elite") continue;
-    if (getStageStar(player, lookupDataTable("Stage", "Stage Group", stage).integer()) > 0) cleared = stage;
+    if (getStageStar(player, stageProfile(stage)->group) > 0) cleared = stage;
   }
   return std::max(player.stage_stars.contains(cleared + 1) ? cleared + 1 : cleared, 1);
 }
@@ -305,7 +306,7 @@ HpLoot readHpLoot(const Message& message) {
 // Rewards
 
 void takeStageExp(Player& player, int stage) {
-  player.addExp(lookupDataTable("Stage", "Exp Reward", stage).integer(), "battle");
+  player.addExp(stageProfile(stage)->exp, "battle");
 }
 
 std::int64_t raidGold(const Player& player, std::int64_t damage) {
@@ -316,10 +317,10 @@ std::int64_t raidGold(const Player& player, std::int64_t damage) {
 
 void takeStageReward(Player& player, int stage, std::optional<int> stars, const std::vector<HeroPtr>& heroes,
                      const std::vector<Loot>& loots) {
-  player.addMoney(lookupDataTable("Stage", "Money Reward", stage).integer());
+  player.addMoney(stageProfile(stage)->money);
   takeStageExp(player, stage);
   if (!heroes.empty()) {
-    int share = lookupDataTable("Stage", "Heroexp Reward", stage).integer() / static_cast<int>(heroes.size());
+    int share = stageProfile(stage)->heroExp / static_cast<int>(heroes.size());
     for (const HeroPtr& hero : heroes) {
       if (!hero->mercenaryData) hero->addExp(player, share);
     }

@@ -290,6 +290,11 @@ TEST_F(PlayerTest, AreasOpenByLevelStageAndVip) {
   EXPECT_EQ(playerlimit::maxChapter(who), 1);
 }
 
+TEST_F(PlayerTest, EveryVipLevelBringsItsGifts) {
+  EXPECT_EQ(getvipGift(1).size(), 4u);
+  EXPECT_TRUE(getvipGift(0).empty());
+}
+
 TEST_F(PlayerTest, DigestDependsOnWhatIsOwnedAlone) {
   Player other;
   other.announce = nullptr;
