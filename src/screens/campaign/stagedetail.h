@@ -50,6 +50,7 @@ class StageDetail : public Framework {
   // The daily limits of elite stages.
   void doCheckResetEliteLimit();
   void doPayReset();
+  std::optional<int> resetPrice() const;
   void sendReset(bool isPay, int cost);
 
   const StageDetailInfo detail;

@@ -19,7 +19,7 @@ void RewardWindow::open() {
 }
 
 void RewardWindow::nameHandlers() {
-  logic.on("close", [this](int) { close(); });
+  logic.leaveBy("close", [this] { close(); });
   logic.on("applyItem", [this](int row) {
     select(row);
     apply();
@@ -37,14 +37,14 @@ void RewardWindow::nameHandlers() {
       hide(layerName);
       sendApply();
     });
-    logic.on("cancelApply" + number, [this, layerName](int) { hide(layerName); });
+    logic.leaveBy("cancelApply" + number, [this, layerName] { hide(layerName); });
   }
   logic.on("conformApply3", [this](int) {
     hide("conformLayer3");
     apply(true);
   });
-  logic.on("cancelApply3", [this](int) { hide("conformLayer3"); });
-  logic.on("closeRewarDetailLayer", [this](int) { hide("rewardDetailLayer"); });
+  logic.leaveBy("cancelApply3", [this] { hide("conformLayer3"); });
+  logic.leaveBy("closeRewarDetailLayer", [this] { hide("rewardDetailLayer"); });
   logic.on("conformJump", [this](int) {
     hide("jumpLayer");
     guild::askGuild("_guild_jump", Value::table(),
@@ -58,7 +58,7 @@ void RewardWindow::nameHandlers() {
                            if (reply.success) jumped(reply.record["_app_queue"].record());
                          }});
   });
-  logic.on("cancelJump", [this](int) { hide("jumpLayer"); });
+  logic.leaveBy("cancelJump", [this] { hide("jumpLayer"); });
 }
 
 // --- the items ---
