@@ -25,16 +25,12 @@ MineScene::MineScene(const std::string& identity) : BaseScene(identity) {
   editorui(nodeList("mines", identity + "_info"), ui, ui.get<Layer>("info_layer"));
   magnifierPlace = ui["search_icon"]->position();
   leaveBy("back_button", [] { popScene(); });
-  button("histroy_button", [] { openScreen("excavatehistory"); });
-  button("explain_button", [] { openScreen("excavateexplain"); });
+  onTap("histroy_button", [] { openScreen("excavatehistory"); });
+  onTap("explain_button", [] { openScreen("excavateexplain"); });
   refreshHistoryTag();
   refreshCostLabel();
   ListenEvent(
       "excavateBeAttacked", [this] { refreshHistoryTag(); }, visibleEventScope);
-}
-
-void MineScene::button(const std::string& name, std::function<void()> clickHandler) {
-  onTap(name, std::move(clickHandler));
 }
 
 void MineScene::searchButton(const std::string& name, std::function<void()> clickHandler) {
