@@ -13,6 +13,7 @@ constexpr const char* shaders[] = {"GrayScalingShader", "FrozenShader",    "Ston
                                    "BanishShader",      "InvisibleShader", "Blur",        "IceShader",
                                    "MirrorShader"};
 
+// Some have no rows yet.
 constexpr const char* tables[] = {"ActStageGroup",
                                   "affixcount",
                                   "AnimDuration",
