@@ -4,21 +4,23 @@
 #include "screens/items/handbook.h"
 #include "screens/items/package.h"
 #include "tables/items.h"
+#include "ui/popwindow.h"
 
 namespace bench {
 
-// The bag of a player with 300 kinds of items, while it fills and while it is scrolled; then what opens over
+// The bag of a player with every kind of item, while it fills and while it is scrolled; then what opens over
 // it and from it.
 void bag() {
   using namespace qv::ui;
   setUpAdvancedPlayer();
   int kinds = 0;
-  for (int item = 101; item < 600 && kinds < 300; ++item) {
+  for (int item = 101; item < 600; ++item) {
     auto profile = qv::itemProfile(item);
     if (!profile || profile->invisible || profile->category == qv::ItemCategory::FRAGMENT) continue;
     qv::player.addEquip(item, 20);
     ++kinds;
   }
+  expectReached(kinds > 250, "a full bag");
   measureScreen("bag", 120, [] { return std::make_shared<Package>(BagSide::items); });
 
   auto scene = std::make_shared<Package>(BagSide::items);
@@ -30,6 +32,7 @@ void bag() {
   Scrolled scrolled{*scene, 500};
   measureFrames("bag.scroll", scrolled, 480);
   report("bag.detail.create", secondsOf([] { openEquipDetail(422); }) * 1000, "ms");
+  expectReached(getPopWindow("equipdetail") != nullptr, "an item's window");
   ::engine::director().reset();
   measureScreen("bag.handbook", 120, [] { return std::make_shared<Handbook>(); });
 }

@@ -10,6 +10,7 @@ void battleScreen() {
   const auto scene = qv::ui::startPracticeBattle(arena);
   ::engine::director().step(0);
   measureFrames("battle_screen", *scene, 60 * 20);
+  expectReached(scene->simulation().running, "a fight to the end of its measurement");
   ::engine::director().reset();
 }
 

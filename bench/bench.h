@@ -1,12 +1,16 @@
 #pragma once
 
 #include <chrono>
+#include <string>
 #include <string_view>
 
 // Measurements print one line each: name, value, unit.
 namespace bench {
 
 void report(std::string_view name, double value, std::string_view unit);
+
+// What never came about is quickly done: unless it was reached, the measurement ends with an error.
+void expectReached(bool reached, const std::string& what);
 
 // How many seconds the call takes.
 template <typename Call>

@@ -66,6 +66,7 @@ void engine() {
            director().draw(renderer);
          }),
          "ms");
+  expectReached(renderer.drawn >= 2 * 300 * sprites.size(), "the renderer by all sprites");
   director().reset();
 }
 

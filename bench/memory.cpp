@@ -57,7 +57,9 @@ class Stroll {
     qv::pushScene(std::make_shared<qv::ui::BattlePrepare>(qv::ui::PrepareInfo{.stage_id = stage}));
     stay(5);
     qv::ui::startPracticeBattle(stage);
-    stay(40);
+    stay(5);
+    expectReached(qv::getCurrentScene()->identity == "battle", "the battle");
+    stay(35);
   }
 
   double now = 1700000000;

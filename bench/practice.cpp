@@ -1,5 +1,7 @@
 #include <unistd.h>
 
+#include <optional>
+
 #include "bench.h"
 #include "core/datatable.h"
 #include "core/packing.h"
@@ -27,12 +29,13 @@ void practice() {
   qv::gameServer() = {"127.0.0.1", server.port()};
   qv::setPuid("collector");
   auto ask = [&](qv::Message message, const char* type) {
-    bool answered = false;
-    qv::send(std::move(message), type, qv::Request{.ended = [&](bool) { answered = true; }});
-    while (!answered) {
+    std::optional<bool> granted;
+    qv::send(std::move(message), type, qv::Request{.ended = [&](bool answered) { granted = answered; }});
+    while (!granted) {
       server.poll();
       qv::proc_net(0);
     }
+    expectReached(*granted, std::string("the answer to ") + type);
   };
   ask(qv::upmsg("login"), "login");
   qv::Player& player = server.accounts.find("collector")->player;

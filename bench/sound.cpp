@@ -18,6 +18,7 @@ void sound() {
       slowest = std::max(slowest, spent);
     }
   }
+  expectReached(slowest > 0 && music > 0, "any sound");
   report("sound.slowest_effect", slowest * 1e3, "ms");
   report("sound.minute_of_music", music * 1e3, "ms");
 }

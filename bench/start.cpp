@@ -9,9 +9,11 @@
 #include "game/game.h"
 #include "host/files.h"
 #include "host/log.h"
+#include "host/preferences.h"
 #include "host/settings.h"
 #include "practice/accountserver.h"
 #include "practice/gameserver.h"
+#include "ui/guide.h"
 #include "view/app.h"
 
 namespace bench {
@@ -58,12 +60,18 @@ void start() {
   host::provideSetting("account_server_port", std::to_string(logins.port()));
   host::provideSetting("servers", "1_Home_127.0.0.1_" + std::to_string(server.port()) + "_1_1");
 
+  // Newcomers come to a battle first. This player has heard the first story and has had the lessons.
+  host::preferences().setFlag("OpeningMain", true);
+  const qv::GuideHooks noLessons = qv::guideHooks();
+
   ::engine::director().setFrameSize({width, height});
   Window window;
   const double first = secondsOf([&] {
     qv::startGame();
     window.frame();
   });
+  qv::guideHooks() = noLessons;
+  expectReached(qv::getCurrentScene()->identity == "serverlogin", "the first screen");
   report("start.first_screen", first * 1000, "ms");
   for (int i = 0; i < 10; ++i) {
     logins.poll();
@@ -83,6 +91,7 @@ void start() {
     whole += std::max(seconds, 1.0 / 60);
     slowest = std::max(slowest, seconds);
   }
+  expectReached(there, "the hub");
   report("start.into_hub", whole * 1000, "ms");
   report("start.slowest_frame", slowest * 1000, "ms");
 

@@ -33,6 +33,7 @@ void heroIcons() {
   ::engine::PixelRenderer renderer(800, 480);
   ::engine::director().step(1.0 / 60);
   ::engine::director().draw(renderer);
+  renderer.drawAll();
   report("ui.draw_54_hero_icons", secondsOf([&] { ::engine::director().draw(renderer); }) * 1000, "ms");
   ::engine::director().reset();
 }
@@ -54,19 +55,8 @@ void ui() {
   report("ui.rows_300_all", whole * 1000, "ms");
   report("ui.row_slowest", slowest * 1000, "ms");
 
-  ::engine::director().touch({::engine::TouchPhase::Began, {300, 150}});
-  double longest = 0, sum = 0;
-  for (int i = 0; i < 200; ++i) {
-    ::engine::director().touch({::engine::TouchPhase::Moved, {300, 150.0 + i}});
-    double seconds = secondsOf([&] { ::engine::director().step(1.0 / 60); });
-    longest = std::max(longest, seconds);
-    sum += seconds;
-  }
-  report("ui.scroll_300_frame", sum / 200 * 1000, "ms");
-  report("ui.scroll_300_slowest", longest * 1000, "ms");
-  ::engine::PixelRenderer renderer(800, 480);
-  ::engine::director().draw(renderer);
-  report("ui.draw_300_rows", secondsOf([&] { ::engine::director().draw(renderer); }) * 1000, "ms");
+  Scrolled scrolled{*book, 300};
+  measureFrames("ui.scroll_300", scrolled, 480);
   ::engine::director().reset();
   heroIcons();
   measureScreen("ui.tiles", 120, [] { return std::make_shared<qv::fruit::Banana>(); });

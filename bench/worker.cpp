@@ -68,7 +68,7 @@ std::vector<Check> honestChecks() {
     record["_rseed"] = number + 1;
     const int level = 10 + number * 7 / 10;
     auto hero = [&](int place) { return 1 + (number * 7 + place * 11) % 54; };
-    qv::addHeroes(record[mode == CheckMode::stage ? "_heroes" : "_self_heroes"],
+    qv::addHeroes(record[mode == CheckMode::stage ? qv::FieldName("_heroes") : "_self_heroes"],
                   {hero(0), hero(1), hero(2), hero(3), hero(4)}, level);
     if (record.knows("_oppo_heroes")) {
       qv::addHeroes(record["_oppo_heroes"], {hero(5), hero(6), hero(7), hero(8), hero(9)}, level);
@@ -101,7 +101,10 @@ double checksASecond(const std::vector<Check>& checks, int workers) {
   size_t next = 0;
   // As often as the local servers look after their connections.
   auto serveUntil = [&](int verdicts) {
+    using Clock = std::chrono::steady_clock;
+    const auto patience = Clock::now() + std::chrono::minutes(2);
     while (judged < verdicts) {
+      expectReached(Clock::now() < patience, "the verdict on " + std::to_string(verdicts) + " battles");
       while (server.open() < 1000) {
         const Check& check = checks[next++ % checks.size()];
         server.add(check.record.copy(), check.mode);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <random>
 
+#include "core/time.h"
 #include "host/device.h"
 #include "host/files.h"
 #include "practice/accounts.h"
@@ -13,7 +14,7 @@ using qv::AccountError;
 
 namespace {
 
-constexpr std::int64_t tokenLife = 30 * 86400;
+constexpr std::int64_t tokenLife = 30 * qv::oneDay;
 constexpr std::int64_t letterLife = 3600;
 constexpr std::int64_t letterPause = 60;
 constexpr int freeGuesses = 4;

@@ -3,6 +3,7 @@
 #include "host/device.h"
 #include "host/protect.h"
 #include "net/shortframes.h"
+#include "practice/clients.h"
 
 namespace practice {
 
@@ -11,7 +12,6 @@ using qv::Message;
 
 namespace {
 
-constexpr size_t mostClients = 64;
 constexpr double patience = 10;
 
 void put(qv::Field reply, const AccountBook::SignIn& result) {
@@ -30,22 +30,11 @@ void put(qv::Field reply, AccountError error) {
 }  // namespace
 
 void AccountServer::poll() {
-  for (host::TcpSocket socket = listener.accept(); socket.state() == host::TcpSocket::State::Open;
-       socket = listener.accept()) {
-    if (connections.size() >= mostClients) continue;
-    connections.push_back(std::make_unique<Client>());
-    connections.back()->socket = std::move(socket);
-    connections.back()->since = host::KorvaxTime().million;
-  }
-  for (const auto& client : connections) {
-    if (!host::protect([&] { serve(*client); })) client->socket.close();
-  }
-  std::erase_if(connections,
-                [](const auto& client) { return client->socket.state() != host::TcpSocket::State::Open; });
+  serveClients(listener, connections, [this](Client& client) { serve(client); });
 }
 
 void AccountServer::serve(Client& client) {
-  if (host::KorvaxTime().million > client.since + patience) return client.socket.close();
+  if (host::KorvaxTime().million > client.lastHeard + patience) return client.socket.close();
   if (!client.answered) {
     client.socket.receive(client.incoming);
     const auto frame = qv::takeShortFrame(client.incoming);
@@ -56,7 +45,7 @@ void AccountServer::serve(Client& client) {
     Message reply("logindown", "down");
     if (!host::protect([&] { answer(*request, reply); })) {
       reply = Message("logindown", "down");
-      put(reply[request->fieldNames().front() + "_reply"], AccountError::unavailable);
+      put(reply.at(request->fieldNames().front() + "_reply"), AccountError::unavailable);
     }
     client.outgoing = qv::packShortFrame(reply.serialize());
   }

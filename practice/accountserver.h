@@ -28,7 +28,7 @@ class AccountServer {
   struct Client {
     host::TcpSocket socket;
     std::string incoming, outgoing;
-    double since = 0;
+    double lastHeard = 0;
     bool answered = false;
   };
   void serve(Client& client);

@@ -17,7 +17,7 @@ constexpr int mostTries = 3;
 // Around each record in a message: its field and its length.
 constexpr size_t wrapping = 6;
 
-const char* listOf(qv::CheckMode mode) {
+qv::FieldName listOf(qv::CheckMode mode) {
   switch (mode) {
     case qv::CheckMode::stage:
       return "_pve_msg";
@@ -28,9 +28,9 @@ const char* listOf(qv::CheckMode mode) {
     case qv::CheckMode::guild:
       return "_guild_msg";
     case qv::CheckMode::excav:
-      return "_excav_msg";
+      break;
   }
-  return "";
+  return "_excav_msg";
 }
 
 }  // namespace

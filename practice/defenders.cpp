@@ -31,9 +31,7 @@ bool isWild(const Message& guards) {
 }
 
 Robot rivalOf(const Message& guards) {
-  return Rival{static_cast<std::uint64_t>(guards["_rival"].integer()),
-               static_cast<int>(guards["_level"].integer())}
-      .robot();
+  return Rival{static_cast<std::uint64_t>(guards["_rival"].integer()), guards["_level"].int32()}.robot();
 }
 
 int stageOf(const Message& mine, const Message& guards) {

@@ -16,12 +16,11 @@ battle::CarriedState stateOfHired(const Field& hired) {
   return qv::carriedState(lent["_hero"]["_dyna"].record());
 }
 
-std::vector<battle::EndState> toldStates(const Request& end, std::string_view field) {
+std::vector<battle::EndState> toldStates(const Request& end, FieldName field) {
   std::vector<battle::EndState> states;
   for (const Message& hero : end.raw()[field].records()) {
     const battle::CarriedState state = qv::carriedState(hero);
-    states.push_back({static_cast<int>(hero["_heroid"].integer()),
-                      static_cast<int>(state.hp_perc.value_or(0)),
+    states.push_back({hero["_heroid"].int32(), static_cast<int>(state.hp_perc.value_or(0)),
                       static_cast<int>(state.mp_perc.value_or(0)), state.custom_data});
   }
   return states;
@@ -123,10 +122,10 @@ void keepFight(Visit& visit, Message record, const Message& enemy, const std::ve
   visit.account.stored["_shown"] = record.serialize();
 }
 
-void writeCard(Message record, const std::string& fields, const char* name, const Message& card) {
+void writeCard(Message record, const std::string& fields, FieldName name, const Message& card) {
   record[name] = card["_name"].text();
   for (const char* field : {"level", "avatar", "vip"})
-    record[fields + field] = card["_" + std::string(field)].integer();
+    record.at(fields + field) = card.at("_" + std::string(field)).integer();
 }
 
 const char* resultWord(int result) {
@@ -162,7 +161,7 @@ Field hiredFor(const Message& mode) {
 // Carried states
 
 void writeState(const Message& carried, Message dyna) {
-  for (const char* field : {"_hp_perc", "_mp_perc", "_custom_data"}) {
+  for (const FieldName field : FieldNames{"_hp_perc", "_mp_perc", "_custom_data"}) {
     dyna.clear(field);
     if (carried.has(field)) dyna[field] = carried[field].integer();
   }

@@ -38,7 +38,7 @@ void askForCheck(Visit& visit, qv::CheckMode mode, Message record, const std::ve
 void keepFight(Visit& visit, Message record, const Message& enemy, const std::vector<qv::HeroPtr>& team,
                const battle::BattleSetup& setup, const battle::BattleExit& exit);
 // Writes a player's card into a `battle_record`, where the fields of his side begin so.
-void writeCard(Message record, const std::string& fields, const char* name, const Message& card);
+void writeCard(Message record, const std::string& fields, FieldName name, const Message& card);
 // How records call a result.
 const char* resultWord(int result);
 

@@ -5,10 +5,10 @@
 #include "host/cipher.h"
 #include "host/device.h"
 #include "host/log.h"
-#include "host/protect.h"
 #include "net/replykeys.h"
 #include "player/dailycounts.h"
 #include "player/digest.h"
+#include "practice/clients.h"
 #include "practice/ladder.h"
 #include "practice/visit.h"
 
@@ -23,7 +23,6 @@ constexpr int errorPlayerData = 5;
 constexpr int errorKicked = 255;
 // Who says nothing for so long is gone; clients send a heartbeat every minute.
 constexpr double silence = 180;
-constexpr size_t mostClients = 64;
 
 double seconds() {
   return host::KorvaxTime().million;
@@ -54,7 +53,7 @@ void handle(Visit& visit, const std::string& type, const Message& message) {
   if (*kind->area) visit.needArea(kind->area);
   const Request request(visit.player, message);
   const int vitality = visit.player.getVitality();
-  kind->handle(visit, isPart ? request.part(parts.front()) : request);
+  kind->handle(visit, isPart ? Request(visit.player, message.at(parts.front()).record()) : request);
   creditGuild(visit, vitality - visit.player.getVitality());
 }
 
@@ -64,14 +63,14 @@ void perform(Visit& visit, const std::string& type, const Message& envelope) {
   const bool differs = !digest.empty() && digest != qv::tomd5(visit.player);
   for (const char* riding : {"tutorial", "sync_vitality"}) {
     std::string field = std::string("_") + riding;
-    if (type != riding && envelope.has(field)) handle(visit, riding, envelope[field].record());
+    if (type != riding && envelope.at(field).present()) handle(visit, riding, envelope.at(field).record());
   }
   // The client takes the whole record, so what it has just told must be in it.
   if (differs) {
     host::KorvaxLog("the client of " + visit.account.puid() + " counts otherwise than the server");
     visit.reply["_reset"]["_user"] = visit.player.record();
   }
-  if (!type.empty()) handle(visit, type, envelope["_" + type].record());
+  if (!type.empty()) handle(visit, type, envelope.at("_" + type).record());
   // A client that signs in would forget what it is told before.
   if (type != "login") {
     letRivalsAttack(visit);
@@ -96,20 +95,8 @@ bool GameServer::start() {
 }
 
 void GameServer::poll() {
-  for (host::TcpSocket socket = listener.accept(); socket.state() == host::TcpSocket::State::Open;
-       socket = listener.accept()) {
-    if (connections.size() >= mostClients) continue;
-    connections.push_back(std::make_unique<Client>());
-    connections.back()->socket = std::move(socket);
-    connections.back()->lastHeard = seconds();
-  }
-  for (const std::unique_ptr<Client>& client : connections) {
-    // What failed to be kept has not happened: a client that gets no answer tries again.
-    if (!host::protect([&] { serve(*client); })) client->socket.close();
-  }
-  std::erase_if(connections, [](const std::unique_ptr<Client>& client) {
-    return client->socket.state() != host::TcpSocket::State::Open;
-  });
+  // What failed to be kept has not happened: a client that gets no answer tries again.
+  serveClients(listener, connections, [this](Client& client) { serve(client); });
 }
 
 void GameServer::serve(Client& client) {
@@ -198,7 +185,7 @@ std::optional<std::string> GameServer::answer(Account& account, const std::strin
   qv::growWithTime(account.player);
   Visit visit(account, accounts, dice);
   // Nobody waits for the answer to a report: the client would take a refusal for that of its next request.
-  const bool reports = !type.empty() && qv::replyKeyOf(type, envelope["_" + type].record()).empty();
+  const bool reports = !type.empty() && qv::replyKeyOf(type, envelope.at("_" + type).record()).empty();
   auto refuse = [&](const std::string& code) {
     visit.takeBack();
     visit.reply = Message("down", "down_msg");
@@ -222,7 +209,7 @@ std::optional<std::string> GameServer::answer(Account& account, const std::strin
 
 Message GameServer::answer(Account& account, const Message& request) {
   Message envelope("up", "up_msg");
-  envelope["_" + request.type()] = request;
+  envelope.at("_" + request.type()) = request;
   std::vector<std::pair<std::string, Message>> news;
   return Message::parse("down", "down_msg", answer(account, request.type(), envelope, news).value()).value();
 }

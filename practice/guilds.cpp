@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/time.h"
 #include "player/account.h"
 #include "practice/letters.h"
 #include "practice/lists.h"
@@ -15,7 +16,7 @@ constexpr int membersAtFirst = 11;
 
 // How a guild lives, in seconds.
 constexpr int turn = 600, turnsAtOnce = 6;
-constexpr std::int64_t untilElder = 86400, untilChairman = 3 * 86400;
+constexpr std::int64_t untilElder = qv::oneDay, untilChairman = 3 * qv::oneDay;
 constexpr size_t mostAppliers = 3, fewMembers = 5, manyMembers = 30;
 constexpr int percentWhoLeave = 10;
 
@@ -44,7 +45,7 @@ Message addMember(Message guild, std::int64_t place, Post post) {
 }
 
 // The record of the robot with that id.
-Message recordOf(Visit& visit, std::int64_t uid) {
+Message recordOfMember(Visit& visit, std::int64_t uid) {
   for (const Message& member : guildOf(visit)["_members"].records()) {
     if (memberAt(visit, member["_place"].integer()).uid == uid) return member;
   }
@@ -65,7 +66,7 @@ void arrive(Visit& visit) {
   sayToGuild(visit, memberAt(visit, place), "TALK.GREETING_");
 }
 
-void depart(Visit& visit) {
+void maybeDepart(Visit& visit) {
   const std::vector<Message> members = guildOf(visit)["_members"].records();
   if (members.size() <= fewMembers || !visit.chance(percentWhoLeave)) return;
   const Message leaver = members[static_cast<size_t>(visit.roll(1, static_cast<int>(members.size()))) - 1];
@@ -133,7 +134,7 @@ int guildVitality(Visit& visit) {
     guild["_vitality"] = vitalityADay;
     guild["_share"] = 0;
   }
-  return static_cast<int>(guild["_vitality"].integer());
+  return guild["_vitality"].int32();
 }
 
 void creditGuild(Visit& visit, int spent) {
@@ -155,12 +156,12 @@ void needOfficer(Visit& visit) {
 }
 
 Post postOf(Visit& visit, std::int64_t uid) {
-  return qv::guilds::postOf(recordOf(visit, uid)["_job"].text());
+  return qv::guilds::postOf(recordOfMember(visit, uid)["_job"].text());
 }
 
 void setPost(Visit& visit, std::int64_t uid, Post post) {
   Message guild = guildOf(visit);
-  recordOf(visit, uid)["_job"] = qv::guilds::wordOf(post);
+  recordOfMember(visit, uid)["_job"] = qv::guilds::wordOf(post);
   if (post != Post::chairman) return;
   // There is one chairman: whoever makes another one steps back.
   guild["_job"] = qv::guilds::wordOf(Post::member);
@@ -168,7 +169,7 @@ void setPost(Visit& visit, std::int64_t uid, Post post) {
 }
 
 void dismissMember(Visit& visit, std::int64_t uid) {
-  const std::int64_t place = recordOf(visit, uid)["_place"].integer();
+  const std::int64_t place = recordOfMember(visit, uid)["_place"].integer();
   removeRecords(guildOf(visit), "_members",
                 [&](const Message& member) { return member["_place"].integer() == place; });
 }
@@ -203,7 +204,7 @@ bool liveOn(Visit& visit) {
       std::min<std::int64_t>((visit.now() - guild["_lived"].integer()) / turn, turnsAtOnce);
   if (turns > 0) guild["_lived"] = visit.now();
   for (std::int64_t i = 0; i < turns; ++i) {
-    depart(visit);
+    maybeDepart(visit);
     arrive(visit);
     callOnPlayer(visit);
   }

@@ -16,7 +16,7 @@ namespace {
 constexpr int bestRobots = 50;
 constexpr size_t keptRecords = 10;
 // Between two attacks on the player.
-constexpr std::int64_t peace = 8 * 3600;
+constexpr std::int64_t betweenAttacks = 8 * 3600;
 
 // Of the robot with that number.
 int levelOf(int number) {
@@ -45,7 +45,7 @@ int rankOfEquals(int power, int rank) {
   return last;
 }
 
-Message seatOf(const Message& arena, std::string_view field, std::int64_t value) {
+Message seatOf(const Message& arena, FieldName field, std::int64_t value) {
   Message found("practice", "seat");
   for (const Message& seat : arena["_seats"].records()) {
     if (seat[field].integer() == value) found = seat;
@@ -54,12 +54,12 @@ Message seatOf(const Message& arena, std::string_view field, std::int64_t value)
 }
 
 int numberAt(const Message& arena, int rank) {
-  return static_cast<int>(seatOf(arena, "_rank", rank)["_robot"].integer(rank));
+  return seatOf(arena, "_rank", rank)["_robot"].int32(rank);
 }
 
 // Somebody from just below tries his luck.
 void attack(Visit& visit, Message arena) {
-  const int rank = static_cast<int>(arena["_rank"].integer());
+  const int rank = arena["_rank"].int32();
   const int from = std::min(rank + 1 + visit.roll(0, rank / 20), lowestRank());
   if (from <= rank) return;
   const Robot robot = holderOf(arena, from);
@@ -105,7 +105,7 @@ Robot holderOf(const Message& arena, int rank) {
 int ladderRankOf(const Message& arena, std::int64_t uid) {
   const std::int64_t number = uid - firstRobot;
   if (number < 1 || number > lowestRank()) return 0;
-  return static_cast<int>(seatOf(arena, "_robot", number)["_rank"].integer(number));
+  return seatOf(arena, "_robot", number)["_rank"].int32(number);
 }
 
 void changePlaces(Message arena, int rank) {
@@ -160,20 +160,23 @@ void keepRecord(Visit& visit, Message arena, const Message& fight, const Robot& 
   record["_deta_rank"] = change;
   record["_bt_time"] = visit.now();
   record["_replay_id"] = fight["_checkid"].integer();
-  for (auto [field, newest] : {std::pair{"_records", record.serialize()}, {"_replays", fight.serialize()}}) {
+  const auto keepNewest = [&](FieldName field, const Message& newest) {
     std::vector<std::string> kept = arena[field].texts();
-    kept.insert(kept.begin(), newest);
+    kept.insert(kept.begin(), newest.serialize());
     kept.resize(std::min(kept.size(), keptRecords));
     arena.clear(field);
     for (const std::string& one : kept) arena[field].add(one);
-  }
+  };
+  keepNewest("_records", record);
+  keepNewest("_replays", fight);
 }
 
 // In the arena nobody takes a hand in it, so they need to know no more than who fought.
 void checkLadderFight(Visit& visit, const Message& fight) {
   if (!visit.accounts.fought) return;
   Message record("bcdown", "pvp_check_msg");
-  for (const char* field : {"_userid", "_rseed", "_self_heroes", "_oppo_heroes", "_oppo_userid"})
+  for (const FieldName field :
+       FieldNames{"_userid", "_rseed", "_self_heroes", "_oppo_heroes", "_oppo_userid"})
     record[field] = fight[field];
   visit.accounts.fought(qv::CheckMode::arena, record);
 }
@@ -181,13 +184,13 @@ void checkLadderFight(Visit& visit, const Message& fight) {
 void letRivalsAttack(Visit& visit) {
   if (!visit.account.stored["_arena"]["_rank"].present()) return;
   Message arena = visit.account.stored["_arena"].makeRecord();
-  const std::int64_t next = arena["_next_attack"].integer(visit.now() + peace);
+  const std::int64_t next = arena["_next_attack"].integer(visit.now() + betweenAttacks);
   // Nobody disturbs a fight for another rank.
   const bool fights =
       arena["_fighting"].integer() > 0 && visit.now() < arena["_last_fight"].integer() + qv::arena::coolDown;
   arena["_next_attack"] = next;
   if (visit.now() < next || fights) return;
-  arena["_next_attack"] = visit.now() + peace;
+  arena["_next_attack"] = visit.now() + betweenAttacks;
   attack(visit, arena);
 }
 

@@ -1,12 +1,14 @@
 #include "practice/letters.h"
 
+#include "core/time.h"
+
 namespace practice {
 
 namespace {
 
 // Puts a letter into the mailbox, and tells its owner.
 void deliver(Visit& visit, Account& receiver, const Message& content, const Attached& attached) {
-  constexpr std::int64_t kept = 30 * 86400;
+  constexpr std::int64_t kept = 30 * qv::oneDay;
   std::int64_t id = receiver.stored["_mail_count"].integer() + 1;
   receiver.stored["_mail_count"] = id;
   Message mail = qv::downmsg("sys_mail");
@@ -15,7 +17,7 @@ void deliver(Visit& visit, Account& receiver, const Message& content, const Atta
   mail["_mail_time"] = visit.now();
   mail["_expire_time"] = visit.now() + kept;
   mail["_content"] = content;
-  for (const auto& [field, value] : attached) mail[field] = value;
+  for (const auto& [field, value] : attached) mail.at(field) = value;
   receiver.stored["_mails"].add(mail.serialize());
   Message notice = &receiver == &visit.account ? visit.reply : Message("down", "down_msg");
   addNews(receiver, notice["_notify_msg"].makeRecord());

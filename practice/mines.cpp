@@ -57,7 +57,7 @@ double minedBy(const Message& mine, std::int64_t now) {
 
 void endAttack(Message excavation) {
   removeMine(excavation, excavation["_attacked"].integer());
-  for (const char* field : {"_attacked", "_team", "_heroes", "_attackers"}) excavation.clear(field);
+  excavation.clear({"_attacked", "_team", "_heroes", "_attackers"});
 }
 
 void endAttackInTime(Visit& visit, Message excavation) {

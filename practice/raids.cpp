@@ -21,7 +21,7 @@ namespace {
 constexpr std::int64_t betweenFights = 900, fightTime = 60;
 constexpr int mostFightsAtOnce = 24;
 // A fight that the player has not ended by then has been given up.
-constexpr std::int64_t longestFight = 3600;
+constexpr std::int64_t givenUpAfter = 3600;
 constexpr size_t bestOfAStage = 10;
 
 // Whose turn it is to fight next, or nobody's.
@@ -59,7 +59,7 @@ void fightAlone(Visit& visit, const Message& raid, const Robot& robot) {
 
 bool isPlayerFighting(Visit& visit) {
   const Message guild = guildOf(visit);
-  return guild.has("_fighting") && visit.now() - guild["_fight_time"].integer() < longestFight;
+  return guild.has("_fighting") && visit.now() - guild["_fight_time"].integer() < givenUpAfter;
 }
 
 // What the other members have done since somebody last looked.
@@ -242,10 +242,10 @@ void holdRaids(Visit& visit, int seconds) {
 battle::BattleSetup raidSetup(const Message& raid, std::int64_t seed) {
   battle::BattleSetup setup;
   setup.mode = battle::BattleMode::GuildRaid;
-  setup.stage_id = static_cast<int>(raid["_stage"].integer());
+  setup.stage_id = raid["_stage"].int32();
   setup.seed = seed;
-  setup.raid_id = static_cast<int>(raid["_id"].integer());
-  setup.wave = static_cast<int>(raid["_wave"].integer());
+  setup.raid_id = raid["_id"].int32();
+  setup.wave = raid["_wave"].int32();
   const std::vector<std::int64_t> health = raid["_hp"].integers();
   if (!health.empty()) setup.hp_info.emplace(health.begin(), health.end());
   return setup;

@@ -39,7 +39,7 @@ std::vector<ItemAmount> itemsWorth(int value, qv::ConsumeType type) {
 }
 
 void summarize(const Message& hero, Message summary) {
-  for (const char* field : {"_tid", "_level", "_rank", "_stars", "_gs"})
+  for (const FieldName field : FieldNames{"_tid", "_level", "_rank", "_stars", "_gs"})
     summary[field] = hero[field].integer();
 }
 
@@ -48,7 +48,7 @@ int powerOf(const qv::Hero& hero) {
   // A rank keeps what the items gave that were used up for it.
   for (int rank = 1; rank < hero.rank(); ++rank) {
     auto plan = qv::rankPlan(hero.tid(), rank);
-    for (int slot = 0; plan && slot < 6; ++slot) {
+    for (int slot = 0; plan && slot < qv::equipSlots; ++slot) {
       if (auto item = qv::itemProfile(plan->items[slot])) power += item->score;
     }
   }
@@ -58,7 +58,7 @@ int powerOf(const qv::Hero& hero) {
     const std::int64_t first = skill ? skill->initLevel : 1;
     power += 4 * static_cast<double>(std::max<std::int64_t>(skills[slot - 1] - first, 0));
   }
-  for (int slot = 1; slot <= 6; ++slot) {
+  for (int slot = 1; slot <= qv::equipSlots; ++slot) {
     auto item = qv::itemProfile(hero.getEquipid(slot));
     if (item) power += item->score + item->gainedScore * qv::equipLvFromExp(item->id, hero.getEquipExp(slot));
   }

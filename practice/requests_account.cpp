@@ -258,27 +258,6 @@ void attention(Visit& visit, const Request&) {
 // Reports that need no answer.
 void noted(Visit&, const Request&) {}
 
-constexpr RequestKind requests[] = {
-    {"login", login, everywhere},
-    {"get_svr_time", serverTime, everywhere},
-    {"system_setting", systemSetting, everywhere},
-    {"tutorial", tutorial, everywhere},
-    {"sync_vitality", syncVitality, everywhere},
-    {"buy_vitality", buyVitality, everywhere},
-    {"set_name", setName, everywhere},
-    {"set_avatar", setAvatar, everywhere},
-    {"ask_daily_login", dailyLogin, everywhere},
-    {"cdkey_gift", giftCode, "CDKey"},
-    {"query_data", queryData, everywhere},
-    {"change_server", changeServer, everywhere},
-    {"get_maillist", mailList, everywhere},
-    {"read_mail", readMail, everywhere},
-    {"fb_attention", attention, everywhere},
-    {"suspend_report", noted, everywhere},
-    {"dot_info", noted, everywhere},
-    {"report_battle", noted, everywhere},
-};
-
 }  // namespace
 
 void addNews(const Account& account, Message notice) {
@@ -298,6 +277,26 @@ Message summaryOf(const qv::Player& player) {
 }
 
 std::span<const RequestKind> accountRequests() {
+  static constexpr RequestKind requests[] = {
+      {"login", login, everywhere},
+      {"get_svr_time", serverTime, everywhere},
+      {"system_setting", systemSetting, everywhere},
+      {"tutorial", tutorial, everywhere},
+      {"sync_vitality", syncVitality, everywhere},
+      {"buy_vitality", buyVitality, everywhere},
+      {"set_name", setName, everywhere},
+      {"set_avatar", setAvatar, everywhere},
+      {"ask_daily_login", dailyLogin, everywhere},
+      {"cdkey_gift", giftCode, "CDKey"},
+      {"query_data", queryData, everywhere},
+      {"change_server", changeServer, everywhere},
+      {"get_maillist", mailList, everywhere},
+      {"read_mail", readMail, everywhere},
+      {"fb_attention", attention, everywhere},
+      {"suspend_report", noted, everywhere},
+      {"dot_info", noted, everywhere},
+      {"report_battle", noted, everywhere},
+  };
   return requests;
 }
 

@@ -13,10 +13,9 @@ namespace practice {
 
 namespace {
 
-constexpr int day = 86400;
-constexpr int week = 7 * day;
+constexpr int week = 7 * qv::oneDay;
 
-Message stateOf(Visit& visit) {
+Message activitiesOf(Visit& visit) {
   return visit.account.stored["_activities"].makeRecord();
 }
 
@@ -35,7 +34,7 @@ void pages(Visit& visit, const Request&) {
 constexpr int lottoPrices[] = {50, 100, 200, 500, 1000, 2000};
 
 int lottoPrice(Visit& visit) {
-  Message state = stateOf(visit);
+  Message state = activitiesOf(visit);
   if (visit.now() >= state["_lotto_end"].integer()) {
     state["_lotto_end"] = qv::eventRound("NearActivity", 1, visit.now()).end;
     state.clear("_lotto_draws");
@@ -46,18 +45,18 @@ int lottoPrice(Visit& visit) {
 
 // A price can change under the player's eyes, with the day or the round. He pays none but the one that he was
 // told last.
-int tellPrice(Visit& visit, const char* what, int price) {
-  stateOf(visit)[what] = price;
+int tellPrice(Visit& visit, FieldName what, int price) {
+  activitiesOf(visit)[what] = price;
   return price;
 }
-bool wasTold(Visit& visit, const char* what, int price) {
-  return stateOf(visit)[what].integer() == price;
+bool wasTold(Visit& visit, FieldName what, int price) {
+  return activitiesOf(visit)[what].integer() == price;
 }
 
 void lottoInfo(Visit& visit, const Request&) {
   Message reply = visit.reply["_activity_lotto_info_reply"].makeRecord();
   reply["_need_diamond_num"] = tellPrice(visit, "_lotto_price", lottoPrice(visit));
-  reply["_remain_time"] = stateOf(visit)["_lotto_end"].integer() - visit.now();
+  reply["_remain_time"] = activitiesOf(visit)["_lotto_end"].integer() - visit.now();
   reply["_diamond_num"] = visit.player.rmb();
 }
 
@@ -72,7 +71,7 @@ void lottoDraw(Visit& visit, const Request&) {
   visit.payDiamonds(price);
   int won = visit.roll(price * 8 / 10, price * 2);
   visit.player.addrmb(won);
-  Field draws = stateOf(visit)["_lotto_draws"];
+  Field draws = activitiesOf(visit)["_lotto_draws"];
   draws = draws.integer() + 1;
   reply["_status"] = 1;
   reply["_reward_diamon_num"] = won;
@@ -99,7 +98,7 @@ int resetPrice(Visit& visit) {
 }
 
 Message packageOf(Visit& visit) {
-  Message state = stateOf(visit);
+  Message state = activitiesOf(visit);
   if (visit.player.dayTurned(state["_boxes_day"].integer())) {
     state.clear("_boxes");
     state["_boxes_day"] = visit.now();
@@ -120,7 +119,7 @@ int goodRank() {
 }
 
 void describePackage(const Message& state, Message reply) {
-  const int score = static_cast<int>(state["_score"].integer());
+  const int score = state["_score"].int32();
   const int rank = packageRank(score);
   const int target = rank > goodRank() ? goodRank() : 1;
   reply["_people_count"] = score;
@@ -213,15 +212,15 @@ bool savedEnough(const Message& rebate) {
 
 std::int64_t rebateEnd(const Message& rebate) {
   return rebate["_saving_end"].integer() +
-         (savedEnough(rebate) ? rebateRules().integer("return_days") * day : 0);
+         (savedEnough(rebate) ? rebateRules().integer("return_days") * qv::oneDay : 0);
 }
 
 Message rebateOf(Visit& visit) {
-  Message rebate = stateOf(visit)["_rebate"].makeRecord();
+  Message rebate = activitiesOf(visit)["_rebate"].makeRecord();
   if (visit.now() >= rebateEnd(rebate)) {
-    for (const char* field : {"_saved", "_days", "_claimed"}) rebate.clear(field);
+    rebate.clear({"_saved", "_days", "_claimed"});
     // The days on which it pays are those of the game.
-    rebate["_saving_end"] = visit.now() + qv::getSecondsUntil({}, visit.now()) + week - day;
+    rebate["_saving_end"] = visit.now() + qv::getSecondsUntil({}, visit.now()) + week - qv::oneDay;
   }
   return rebate;
 }
@@ -245,7 +244,7 @@ void rebate(Visit& visit, const Request& request) {
     reply["_recharge_money"] = state["_saved"].integer();
     return;
   }
-  int days = static_cast<int>(state["_days"].integer());
+  int days = state["_days"].int32();
   bool claimed = days > 0 && !visit.player.dayTurned(state["_claimed"].integer());
   if (claims) {
     visit.need(!claimed && days < rebateRules().integer("return_days"));
@@ -263,16 +262,16 @@ void rebate(Visit& visit, const Request& request) {
 
 // Seven days, each with rewards for a purchase of its price. The next seven follow.
 Message weekOf(Visit& visit) {
-  Message state = stateOf(visit);
+  Message state = activitiesOf(visit);
   if (visit.now() >= state["_week_start"].integer() + week) {
-    state["_week_start"] = visit.now() + qv::getSecondsUntil({}, visit.now()) - day;
+    state["_week_start"] = visit.now() + qv::getSecondsUntil({}, visit.now()) - qv::oneDay;
     state.clear("_paid_days");
   }
   return state;
 }
 
 int dayOfWeek(Visit& visit, const Message& state) {
-  return static_cast<int>((visit.now() - state["_week_start"].integer()) / day);
+  return static_cast<int>((visit.now() - state["_week_start"].integer()) / qv::oneDay);
 }
 
 bool isPaid(const Message& state, int number) {
@@ -285,7 +284,7 @@ void rechargeDays(Visit& visit, const Request&) {
   const Message state = weekOf(visit);
   const int today = dayOfWeek(visit, state);
   Message reply = visit.reply["_continue_pay_reply"].makeRecord();
-  for (int number = 0; number < week / day; ++number) {
+  for (int number = 0; number < week / qv::oneDay; ++number) {
     reply["_status"].add(isPaid(state, number) ? received
                          : number < today      ? expired
                          : number > today      ? expecting
@@ -313,18 +312,6 @@ void payForToday(Visit& visit, double price) {
   visit.reply["_reset"]["_user"] = visit.player.record();
 }
 
-constexpr RequestKind requests[] = {
-    {"activity_info", pages, everywhere},
-    {"activity_lotto_info", lottoInfo, everywhere},
-    {"activity_lotto_reward", lottoDraw, everywhere},
-    {"activity_bigpackage_info", packageInfo, everywhere},
-    {"activity_bigpackage_reward_info", packageBox, everywhere},
-    {"activity_bigpackage_reset", packageReset, everywhere},
-    {"every_day_happy", cards, everywhere},
-    {"recharge_rebate", rebate, everywhere},
-    {"continue_pay", rechargeDays, everywhere},
-};
-
 }  // namespace
 
 void countRecharge(Visit& visit, int diamonds, double price) {
@@ -335,10 +322,10 @@ void countRecharge(Visit& visit, int diamonds, double price) {
 }
 
 void payPackagePrize(Visit& visit) {
-  Message state = stateOf(visit);
+  Message state = activitiesOf(visit);
   const int round = qv::eventRound("ChristmasActivity", 1, visit.now()).number;
   if (state["_score_round"].integer() == round) return;
-  const int score = static_cast<int>(state["_score"].integer());
+  const int score = state["_score"].int32();
   state.clear("_score");
   state["_score_round"] = round;
   if (score == 0) return;
@@ -350,6 +337,17 @@ void payPackagePrize(Visit& visit) {
 }
 
 std::span<const RequestKind> activityRequests() {
+  static constexpr RequestKind requests[] = {
+      {"activity_info", pages, everywhere},
+      {"activity_lotto_info", lottoInfo, everywhere},
+      {"activity_lotto_reward", lottoDraw, everywhere},
+      {"activity_bigpackage_info", packageInfo, everywhere},
+      {"activity_bigpackage_reward_info", packageBox, everywhere},
+      {"activity_bigpackage_reset", packageReset, everywhere},
+      {"every_day_happy", cards, everywhere},
+      {"recharge_rebate", rebate, everywhere},
+      {"continue_pay", rechargeDays, everywhere},
+  };
   return requests;
 }
 

@@ -42,8 +42,7 @@ std::vector<std::int64_t> bestTeam(const qv::Player& player) {
 }
 
 void chooseOpponents(Visit& visit, Message arena) {
-  arena["_opponents"] = opponentRanks(static_cast<int>(arena["_rank"].integer()),
-                                      powerOfTeam(visit, arena["_lineup"].integers()),
+  arena["_opponents"] = opponentRanks(arena["_rank"].int32(), powerOfTeam(visit, arena["_lineup"].integers()),
                                       [&](int first, int last) { return visit.roll(first, last); });
 }
 
@@ -105,7 +104,7 @@ void listOpponents(const Message& arena, Field list) {
     describeOpponent(arena, static_cast<int>(rank), list.add());
 }
 
-void openPanel(Visit& visit, const Request&) {
+void openArena(Visit& visit, const Request&) {
   Message arena = arenaOf(visit);
   Message panel = visit.reply["_ladder_reply"]["_open_panel"].makeRecord();
   panel["_rank"] = arena["_rank"].integer();
@@ -139,7 +138,7 @@ void clearCoolDown(Visit& visit, const Request&) {
 
 void buyFights(Visit& visit, const Request&) {
   Message arena = arenaOf(visit);
-  int purchases = static_cast<int>(arena["_purchases"].integer()) + 1;
+  int purchases = arena["_purchases"].int32() + 1;
   visit.need(purchases <= visit.vipLimit("PVP Buy") && arena["_fights"].integer() == 0);
   visit.payDiamonds(qv::gradientPrice("PVP Buy", purchases));
   arena["_purchases"] = purchases;
@@ -159,7 +158,7 @@ void setLineup(Visit& visit, const Request& request) {
   reply["_gs"] = power;
 }
 
-void startFight(Visit& visit, const Request& request) {
+void startArenaFight(Visit& visit, const Request& request) {
   Message arena = arenaOf(visit);
   std::vector<std::int64_t> team = request.team("_attack_lineup");
   visit.need(arena["_fights"].integer() > 0 && !isResting(visit, arena));
@@ -183,7 +182,7 @@ void startFight(Visit& visit, const Request& request) {
   reply["_rseed"] = fight["_rseed"].integer();
 }
 
-battle::BattleSetup setupOf(const Message& fight) {
+battle::BattleSetup arenaSetup(const Message& fight) {
   battle::BattleSetup setup;
   setup.mode = battle::BattleMode::Arena;
   setup.seed = fight["_rseed"].integer();
@@ -192,21 +191,21 @@ battle::BattleSetup setupOf(const Message& fight) {
   return setup;
 }
 
-void endFight(Visit& visit, const Request& request) {
+void endArenaFight(Visit& visit, const Request& request) {
   Message arena = arenaOf(visit);
-  int rank = static_cast<int>(arena["_fighting"].integer());
+  int rank = arena["_fighting"].int32();
   visit.need(rank > 0);
   Message fight = Message::parse("down", "battle_record", arena["_fight"].text()).value();
   // Whoever leaves has lost.
   int result = request.number("_result", 0, 3);
   if (result != battle::resultQuit) {
-    fightAgain(setupOf(fight), request);
+    fightAgain(arenaSetup(fight), request);
     checkLadderFight(visit, fight);
   }
   fight["_result"] = resultWord(result);
   const Robot opponent = holderOf(arena, rank);
-  int before = static_cast<int>(arena["_rank"].integer());
-  int best = static_cast<int>(arena["_best_rank"].integer());
+  int before = arena["_rank"].int32();
+  int best = arena["_best_rank"].int32();
   Message reply = visit.reply["_ladder_reply"]["_end_battle"].makeRecord();
   reply["_result"] = resultWord(result);
   reply["_best_rank"] = best;
@@ -218,7 +217,7 @@ void endFight(Visit& visit, const Request& request) {
     arena["_wins"] = arena["_wins"].integer() + 1;
     std::vector<qv::HeroPtr> team;
     for (const Message& hero : fight["_self_heroes"].records())
-      team.push_back(visit.player.getHero(static_cast<int>(hero["_tid"].integer())));
+      team.push_back(visit.player.getHero(hero["_tid"].int32()));
     qv::takeStageReward(visit.player, -1, std::nullopt, team, {});
     visit.record.successFarmStage(-1);
   }
@@ -238,14 +237,14 @@ void endFight(Visit& visit, const Request& request) {
 
 void records(Visit& visit, const Request&) {
   Message arena = arenaOf(visit);
-  for (const char* notice : {"_attacked", "_told"}) arena.clear(notice);
+  arena.clear({"_attacked", "_told"});
   Message reply = visit.reply["_ladder_reply"]["_query_records"].makeRecord();
   for (const std::string& record : arena["_records"].texts()) {
     reply["_records"].add(Message::parse("down", "ladder_record", record).value());
   }
 }
 
-void replay(Visit& visit, const Request& request) {
+void replayArenaFight(Visit& visit, const Request& request) {
   std::int64_t wanted = request.id("_record_index");
   for (const std::string& packed : arenaOf(visit)["_replays"].texts()) {
     Message record = Message::parse("down", "battle_record", packed).value();
@@ -291,7 +290,7 @@ void rankBoard(Visit& visit, const Request& request) {
   std::map<int, const Account*> players;
   const Message arena = visit.account.stored["_arena"].record();
   if (qv::playerlimit::checkAreaUnlock(visit.player, "PVP")) {
-    int own = static_cast<int>(arenaOf(visit)["_rank"].integer());
+    int own = arenaOf(visit)["_rank"].int32();
     const int former = formerPlace(visit, "ladder", own);
     if (request.text("_type") == "static_c" && former > 0) own = former;
     players[own] = &visit.account;
@@ -299,7 +298,7 @@ void rankBoard(Visit& visit, const Request& request) {
     reply["_prev_pos"] = former;
   }
   for (const Account* account : visit.accounts.all()) {
-    const int rank = static_cast<int>(account->stored["_arena"]["_rank"].integer());
+    const int rank = account->stored["_arena"]["_rank"].int32();
     if (rank > 0 && account != &visit.account) players.emplace(rank, account);
   }
   for (int rank = 1; rank <= shown; ++rank) {
@@ -313,33 +312,28 @@ void rankBoard(Visit& visit, const Request& request) {
   reply["_self_rank"]["_summary"] = summaryOf(visit.player);
 }
 
-constexpr RequestKind requests[] = {
-    {"ladder._open_panel", openPanel, "PVP"},
-    {"ladder._apply_opponent", otherOpponents, "PVP"},
-    {"ladder._clear_battle_cd", clearCoolDown, "PVP"},
-    {"ladder._buy_battle_chance", buyFights, "PVP"},
-    {"ladder._set_lineup", setLineup, "PVP"},
-    {"ladder._start_battle", startFight, "PVP"},
-    {"ladder._end_battle", endFight, "PVP"},
-    {"ladder._query_records", records, "PVP"},
-    {"ladder._query_replay", replay, "PVP"},
-    {"ladder._query_oppo", opponent, everywhere},
-    {"ladder._query_rankboard", rankBoard, everywhere},
-};
-
 }  // namespace
 
 void payArenaPrizes(Visit& visit) {
   if (!visit.account.stored["_arena"].record().has("_rank")) return;
-  constexpr std::int64_t day = 86400, mostDays = 30;  // letters are kept no longer
+  constexpr std::int64_t mostDays = 30;  // letters are kept no longer
   Message arena = visit.account.stored["_arena"].makeRecord();
-  const std::int64_t last = visit.now() + qv::getSecondsUntil(qv::ClockTime{prizeHour}, visit.now()) - day;
-  std::int64_t paid = std::max(arena["_prize_time"].integer(last), last - mostDays * day);
-  for (; paid < last; paid += day) payRank(visit, static_cast<int>(arena["_rank"].integer()));
+  const std::int64_t last =
+      visit.now() + qv::getSecondsUntil(qv::ClockTime{prizeHour}, visit.now()) - qv::oneDay;
+  std::int64_t paid = std::max(arena["_prize_time"].integer(last), last - mostDays * qv::oneDay);
+  for (; paid < last; paid += qv::oneDay) payRank(visit, arena["_rank"].int32());
   arena["_prize_time"] = last;
 }
 
 std::span<const RequestKind> arenaRequests() {
+  static constexpr RequestKind requests[] = {
+      {"ladder._open_panel", openArena, "PVP"},           {"ladder._apply_opponent", otherOpponents, "PVP"},
+      {"ladder._clear_battle_cd", clearCoolDown, "PVP"},  {"ladder._buy_battle_chance", buyFights, "PVP"},
+      {"ladder._set_lineup", setLineup, "PVP"},           {"ladder._start_battle", startArenaFight, "PVP"},
+      {"ladder._end_battle", endArenaFight, "PVP"},       {"ladder._query_records", records, "PVP"},
+      {"ladder._query_replay", replayArenaFight, "PVP"},  {"ladder._query_oppo", opponent, everywhere},
+      {"ladder._query_rankboard", rankBoard, everywhere},
+  };
   return requests;
 }
 

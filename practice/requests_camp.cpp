@@ -112,7 +112,7 @@ std::vector<Robot> lenders(Visit& visit) {
   return all;
 }
 
-void offers(Visit& visit, const Request& request) {
+void heroesForHire(Visit& visit, const Request& request) {
   visit.need(qv::getGuildId(visit.player) != 0, "user_not_in_guild");
   Message reply = visit.reply["_guild_reply"]["_query_hires"].makeRecord();
   reply["_from"] = request.text("_from");
@@ -173,7 +173,7 @@ void hire(Visit& visit, const Request& request) {
   if (use == "excav") stored["_excavation"]["_hired"] = hired.serialize();
 }
 
-void station(Visit& visit, const Request& request) {
+void stationHero(Visit& visit, const Request& request) {
   visit.need(qv::getGuildId(visit.player) != 0, "user_not_in_guild");
   qv::Hero& hero = visit.hero(request.id("_heroid"));
   Message guild = guildOf(visit);
@@ -223,13 +223,6 @@ void lookAtHero(Visit& visit, const Request& request) {
   visit.need(shown.present(), "hire_hero_not_found");
 }
 
-constexpr RequestKind requests[] = {
-    {"guild._worship_req", worship, everywhere},        {"guild._worship_withdraw", claimWorship, everywhere},
-    {"guild._query_hires", offers, everywhere},         {"guild._hire_hero", hire, everywhere},
-    {"guild._add_hire", station, everywhere},           {"guild._del_hire", recall, everywhere},
-    {"guild._query_hh_detail", lookAtHero, everywhere},
-};
-
 }  // namespace
 
 void describeWorship(Visit& visit, Field rewards) {
@@ -261,6 +254,15 @@ void callOnPlayer(Visit& visit) {
 }
 
 std::span<const RequestKind> campRequests() {
+  static constexpr RequestKind requests[] = {
+      {"guild._worship_req", worship, everywhere},
+      {"guild._worship_withdraw", claimWorship, everywhere},
+      {"guild._query_hires", heroesForHire, everywhere},
+      {"guild._hire_hero", hire, everywhere},
+      {"guild._add_hire", stationHero, everywhere},
+      {"guild._del_hire", recall, everywhere},
+      {"guild._query_hh_detail", lookAtHero, everywhere},
+  };
   return requests;
 }
 

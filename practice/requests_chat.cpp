@@ -284,16 +284,6 @@ void unblock(Visit& visit, const Request& request) {
   visit.reply["_chat_reply"]["_chat_del_bl"]["_ret"] = "success";
 }
 
-constexpr RequestKind requests[] = {
-    {"chat._fresh", fresh, everywhere},
-    {"chat._say", say, everywhere},
-    {"chat._chat_broad_say", sayToSeveral, everywhere},
-    {"chat._fetch", fetch, everywhere},
-    {"chat._chat_fetch_bl", blocked, everywhere},
-    {"chat._chat_add_bl", block, everywhere},
-    {"chat._chat_del_bl", unblock, everywhere},
-};
-
 }  // namespace
 
 void beginChat(Visit& visit) {
@@ -317,6 +307,15 @@ void sayToGuild(Visit& visit, const Robot& speaker, const std::string& occasion)
 }
 
 std::span<const RequestKind> chatRequests() {
+  static constexpr RequestKind requests[] = {
+      {"chat._fresh", fresh, everywhere},
+      {"chat._say", say, everywhere},
+      {"chat._chat_broad_say", sayToSeveral, everywhere},
+      {"chat._fetch", fetch, everywhere},
+      {"chat._chat_fetch_bl", blocked, everywhere},
+      {"chat._chat_add_bl", block, everywhere},
+      {"chat._chat_del_bl", unblock, everywhere},
+  };
   return requests;
 }
 

@@ -14,15 +14,14 @@ constexpr int fights = crusadeFights;
 constexpr int lowestHeroLevel = 20;
 
 Robot enemyOf(const Message& crusade, int fight) {
-  return crusadeEnemy(crusade["_seed"].integer(), static_cast<int>(crusade["_level"].integer()), fight);
+  return crusadeEnemy(crusade["_seed"].integer(), crusade["_level"].int32(), fight);
 }
 
 void beginChain(Visit& visit, Message crusade) {
   crusade["_seed"] = visit.seed();
   crusade["_level"] = visit.player.getLevel();
   crusade["_stage"] = 1;
-  for (const char* field : {"_status", "_heroes", "_enemies", "_fighting", "_hired", "_with_hired"})
-    crusade.clear(field);
+  crusade.clear({"_status", "_heroes", "_enemies", "_fighting", "_hired", "_with_hired"});
   for (int fight = 0; fight < fights; ++fight) crusade["_status"].add("unpassed");
 }
 
@@ -40,15 +39,14 @@ void setStatus(Message crusade, int fight, std::string_view status) {
 }
 
 int goldOf(const Message& crusade, int fight) {
-  return 500 * fight + 60 * fight * static_cast<int>(crusade["_level"].integer());
+  return 500 * fight + 60 * fight * crusade["_level"].int32();
 }
 
 // Every third chest holds a soul stone.
-int stoneOf(const Message& crusade, int fight) {
+int stoneInChest(const Message& crusade, int fight) {
   if (fight % 3 != 0) return 0;
   Robot enemy = enemyOf(crusade, fight);
-  auto composition = qv::compositionOf(static_cast<int>(enemy.heroes.front()["_tid"].integer()));
-  return composition ? composition->piece : 0;
+  return stonesFor(static_cast<int>(enemy.heroes.front()["_tid"].integer())).id;
 }
 
 void describeChain(Visit& visit, const Message& crusade, Message info) {
@@ -62,7 +60,7 @@ void describeChain(Visit& visit, const Message& crusade, Message info) {
     gold["_type"] = "gold";
     gold["_param1"] = goldOf(crusade, fight);
     stage["_rewards"].add()["_type"] = "chestbox";
-    if (int stone = stoneOf(crusade, fight)) {
+    if (int stone = stoneInChest(crusade, fight)) {
       Message item = stage["_rewards"].add();
       item["_type"] = "item";
       item["_param1"] = stone;
@@ -79,7 +77,7 @@ void describeChain(Visit& visit, const Message& crusade, Message info) {
   }
 }
 
-void openPanel(Visit& visit, const Request&) {
+void openCrusade(Visit& visit, const Request&) {
   describeChain(visit, crusadeOf(visit), visit.reply["_tbc_reply"]["_open_panel"]["_info"].makeRecord());
 }
 
@@ -105,7 +103,7 @@ void enemies(Visit& visit, const Request& request) {
   }
 }
 
-void start(Visit& visit, const Request& request) {
+void startCrusadeFight(Visit& visit, const Request& request) {
   Message crusade = crusadeOf(visit);
   std::int64_t fight = crusade["_stage"].integer();
   std::vector<std::string> status = crusade["_status"].texts();
@@ -126,8 +124,8 @@ void start(Visit& visit, const Request& request) {
 }
 
 // Enemies who fell in an earlier fight stay away.
-std::vector<Message> defendersOf(const Message& crusade) {
-  std::vector<Message> heroes = enemyOf(crusade, static_cast<int>(crusade["_stage"].integer())).heroes;
+std::vector<Message> enemiesLeft(const Message& crusade) {
+  std::vector<Message> heroes = enemyOf(crusade, crusade["_stage"].int32()).heroes;
   std::erase_if(heroes, [&](const Message& hero) {
     return stateOf(crusade["_enemies"], hero["_tid"].integer()).hp_perc == 0;
   });
@@ -135,41 +133,40 @@ std::vector<Message> defendersOf(const Message& crusade) {
 }
 
 // The fight that has begun.
-battle::BattleSetup setupOf(Visit& visit, const Message& crusade) {
+battle::BattleSetup crusadeSetup(Visit& visit, const Message& crusade) {
   battle::BattleSetup setup;
   setup.mode = battle::BattleMode::Crusade;
-  setup.stage_id = -2 - static_cast<int>(crusade["_stage"].integer());
+  setup.stage_id = -2 - crusade["_stage"].int32();
   setup.seed = crusade["_rseed"].integer();
   const Field hired = hiredFor(crusade);
   addTeam(setup, fighters(visit, crusade["_fighting"].integers(), hired), crusade["_heroes"], hired);
-  for (const Message& hero : defendersOf(crusade)) {
+  for (const Message& hero : enemiesLeft(crusade)) {
     setup.enemies.push_back(qv::battleHero(hero));
     setup.enemy_states.push_back(stateOf(crusade["_enemies"], hero["_tid"].integer()));
   }
   return setup;
 }
 
-void finish(Visit& visit, const Request& request) {
+void endCrusadeFight(Visit& visit, const Request& request) {
   Message crusade = crusadeOf(visit);
   visit.need(crusade.has("_fighting"), "excav_battle_not_start");
-  const battle::BattleSetup setup = setupOf(visit, crusade);
+  const battle::BattleSetup setup = crusadeSetup(visit, crusade);
   const battle::BattleExit exit = fightAgain(setup, request);
   Message record("bcdown", "tbc_check_msg");
   Message shown = qv::downmsg("battle_record");
-  for (const Message& hero : defendersOf(crusade)) {
+  for (const Message& hero : enemiesLeft(crusade)) {
     record["_oppo_heroes"].add(hero);
     shown["_oppo_heroes"].add(hero);
   }
   const std::vector<qv::HeroPtr> team = fighters(visit, crusade["_fighting"].integers(), hiredFor(crusade));
   askForCheck(visit, qv::CheckMode::tbc, record, team, setup, exit);
-  keepFight(visit, shown, enemyOf(crusade, static_cast<int>(crusade["_stage"].integer())).summary(), team,
-            setup, exit);
+  keepFight(visit, shown, enemyOf(crusade, crusade["_stage"].int32()).summary(), team, setup, exit);
   crusade.clear("_fighting");
   visit.reply["_tbc_reply"]["_end_bat"]["_result"] = resultWord(exit.result);
   carryTeam(crusade["_heroes"], crusade["_hired"], exit);
   carryStates(crusade["_enemies"], exit.oppo_heroes);
   if (exit.result != battle::resultVictory && exit.result != battle::resultTimeOut) return;
-  int fight = static_cast<int>(crusade["_stage"].integer());
+  int fight = crusade["_stage"].int32();
   setStatus(crusade, fight, "passed");
   crusade["_stage"] = fight == fights ? 0 : fight + 1;
   crusade.clear("_enemies");
@@ -198,7 +195,7 @@ void openChest(Visit& visit, const Request& request) {
   int points = 20 + 4 * fight;
   visit.player.addPoint("crusadepoint", points);
   give("crusadepoint", points, 0);
-  if (int stone = stoneOf(crusade, fight)) {
+  if (int stone = stoneInChest(crusade, fight)) {
     visit.player.addEquip(stone, 3);
     give("item", stone, 3);
   }
@@ -212,12 +209,6 @@ void reset(Visit& visit, const Request&) {
   describeChain(visit, crusade, visit.reply["_tbc_reply"]["_reset"]["_info"].makeRecord());
 }
 
-constexpr RequestKind requests[] = {
-    {"tbc._open_panel", openPanel, "Crusade"},  {"tbc._query_oppo", enemies, "Crusade"},
-    {"tbc._start_bat", start, "Crusade"},       {"tbc._end_bat", finish, "Crusade"},
-    {"tbc._draw_reward", openChest, "Crusade"}, {"tbc._reset", reset, "Crusade"},
-};
-
 }  // namespace
 
 Robot crusadeEnemy(std::int64_t seed, int level, int fight) {
@@ -230,6 +221,11 @@ Robot crusadeEnemy(std::int64_t seed, int level, int fight) {
 }
 
 std::span<const RequestKind> crusadeRequests() {
+  static constexpr RequestKind requests[] = {
+      {"tbc._open_panel", openCrusade, "Crusade"},      {"tbc._query_oppo", enemies, "Crusade"},
+      {"tbc._start_bat", startCrusadeFight, "Crusade"}, {"tbc._end_bat", endCrusadeFight, "Crusade"},
+      {"tbc._draw_reward", openChest, "Crusade"},       {"tbc._reset", reset, "Crusade"},
+  };
   return requests;
 }
 

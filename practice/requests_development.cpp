@@ -38,7 +38,7 @@ void welcomeEveryHero(qv::Player& player) {
 
 // Levels beyond the tables would leave the hero without experience and attributes.
 void setHero(qv::Player& player, const Message& wanted) {
-  const int tid = static_cast<int>(wanted["_tid"].integer());
+  const int tid = wanted["_tid"].int32();
   Visit::need(player.getHero(tid) != nullptr, "hero_not_found");
   Message record = wanted.copy();
   record["_level"] = std::clamp<std::int64_t>(record["_level"].integer(), 1, qv::parameter::team_level_max);
@@ -96,7 +96,7 @@ void command(Visit& visit, const Request& asked) {
   if (const std::int64_t shop = request["_open_mystery_shop"].integer()) {
     shop == qv::starShop ? inviteStarTrader(visit) : inviteMerchant(visit, 2);
   }
-  if (request.has("_reset_sweep")) setSweeps(player, static_cast<int>(request["_reset_sweep"].integer()));
+  if (request.has("_reset_sweep")) setSweeps(player, request["_reset_sweep"].int32());
   if (request.has("_set_dailylogin_days"))
     player.record()["_daily_login"]["_frequency"] = request["_set_dailylogin_days"].integer();
   if (request.has("_unlock_all_stages")) openStages(player, request["_unlock_all_stages"].integer());
@@ -104,11 +104,10 @@ void command(Visit& visit, const Request& asked) {
   visit.reply["_reset"]["_user"] = player.record();
 }
 
-constexpr RequestKind requests[] = {{"gm_cmd", command, everywhere}};
-
 }  // namespace
 
 std::span<const RequestKind> developmentRequests() {
+  static constexpr RequestKind requests[] = {{"gm_cmd", command, everywhere}};
   return requests;
 }
 

@@ -90,7 +90,7 @@ void closeMine(Visit& visit, Message excavation, const Message& mine, Message re
   removeMine(excavation, mine["_id"].integer());
 }
 
-void open(Visit& visit, const Request&) {
+void openMines(Visit& visit, const Request&) {
   Message excavation = excavationOf(visit);
   passTimeInMines(visit);
   Message reply = visit.reply["_excavate_reply"]["_query_excavate_data_reply"].makeRecord();
@@ -155,7 +155,7 @@ Message addMine(Visit& visit, Message excavation, const qv::DataRow& kind) {
   return mine;
 }
 
-void search(Visit& visit, const Request&) {
+void searchMine(Visit& visit, const Request&) {
   Message excavation = excavationOf(visit);
   endAttackInTime(visit, excavation);
   needRoom(visit, excavation);
@@ -189,7 +189,7 @@ Message guardsOf(const Message& mine, std::int64_t team) {
   throw Refusal{"excav_team_not_found"};
 }
 
-void startFight(Visit& visit, const Request& request) {
+void startMineFight(Visit& visit, const Request& request) {
   Message excavation = excavationOf(visit);
   endAttackInTime(visit, excavation);
   Message mine = findMine(excavation, request.id("_excavate_id"));
@@ -228,13 +228,13 @@ void startFight(Visit& visit, const Request& request) {
 }
 
 // The fight that has begun.
-battle::BattleSetup setupOf(Visit& visit, const Message& excavation, const Message& mine,
-                            const Message& guards) {
+battle::BattleSetup mineFightSetup(Visit& visit, const Message& excavation, const Message& mine,
+                                   const Message& guards) {
   battle::BattleSetup setup;
   setup.mode = battle::BattleMode::Excavation;
   setup.stage_id = stageOf(mine, guards);
   setup.seed = excavation["_rseed"].integer();
-  setup.excavate_type_id = static_cast<int>(mine["_kind"].integer());
+  setup.excavate_type_id = mine["_kind"].int32();
   const Field hired = hiredFor(excavation);
   addTeam(setup, fighters(visit, excavation["_attackers"].integers(), hired), excavation["_heroes"], hired);
   for (const qv::Guard& guard : defendersOf(mine, guards)) {
@@ -260,7 +260,7 @@ std::vector<std::int64_t> newGarrison(Visit& visit, const Message& excavation) {
 }
 
 // A team learns from a lost fight, too, unless it left.
-void bookFight(Visit& visit, const Message& excavation, const battle::BattleExit& exit) {
+void bookMineFight(Visit& visit, const Message& excavation, const battle::BattleExit& exit) {
   if (exit.result == battle::resultVictory) {
     qv::takeStageReward(visit.player, exit.stage_id, std::nullopt,
                         fighters(visit, excavation["_attackers"].integers(), hiredFor(excavation)), {});
@@ -298,23 +298,23 @@ void takeMine(Visit& visit, Message excavation, Message mine, Message reply) {
     qv::excavation::takeReward(visit.player, reply["_reward"].record());
   }
   std::vector<std::int64_t> garrison = newGarrison(visit, excavation);
-  for (const char* field : {"_guards", "_raided"}) mine.clear(field);
+  mine.clear({"_guards", "_raided"});
   mine["_own"] = true;
   mine["_garrison"] = garrison;
   mine["_since"] = visit.now() + kind.integer("Prepare Time");
   qv::sendHeroesMining(visit.player, {garrison.begin(), garrison.end()});
   excavation["_attacked"] = 0;
   if (excavation["_found"].integer() == mine["_id"].integer()) excavation["_found"] = 0;
-  for (const char* field : {"_heroes", "_hired", "_with_hired"}) excavation.clear(field);
+  excavation.clear({"_heroes", "_hired", "_with_hired"});
   describeMine(visit, excavation, mine, reply["_excavate"].makeRecord());
 }
 
-void endFight(Visit& visit, const Request& request) {
+void endMineFight(Visit& visit, const Request& request) {
   Message excavation = excavationOf(visit);
   visit.need(excavation["_team"].integer() != 0, "excav_battle_not_start");
   Message mine = findMine(excavation, excavation["_attacked"].integer());
   Message guards = guardsOf(mine, excavation["_team"].integer());
-  const battle::BattleSetup setup = setupOf(visit, excavation, mine, guards);
+  const battle::BattleSetup setup = mineFightSetup(visit, excavation, mine, guards);
   const battle::BattleExit exit = fightAgain(setup, request);
   recordFight(visit, excavation, guards, defendersOf(mine, guards), setup, exit);
   excavation["_team"] = 0;
@@ -327,7 +327,7 @@ void endFight(Visit& visit, const Request& request) {
   }
   Message reply = visit.reply["_excavate_reply"]["_excavate_end_battle_reply"].makeRecord();
   reply["_result"] = exit.result == battle::resultVictory ? "victory" : "defeat";
-  bookFight(visit, excavation, exit);
+  bookMineFight(visit, excavation, exit);
   std::vector<Message> teams = mine["_guards"].records();
   if (std::all_of(teams.begin(), teams.end(), isBeaten)) takeMine(visit, excavation, mine, reply);
 }
@@ -406,21 +406,20 @@ void invitation(Visit& visit, const Request& request) {
   describeMine(visit, excavationOf(visit), *mine, reply["_excavate"].makeRecord());
 }
 
-constexpr RequestKind requests[] = {
-    {"excavate._query_excavate_data", open, "Excavate"},
-    {"excavate._search_excavate", search, "Excavate"},
-    {"excavate._excavate_start_battle", startFight, "Excavate"},
-    {"excavate._excavate_end_battle", endFight, "Excavate"},
-    {"excavate._set_excavate_team", setGarrison, "Excavate"},
-    {"excavate._drop_excavate", giveUp, "Excavate"},
-    {"excavate._clear_excavate_battle", callOff, "Excavate"},
-    {"excavate._withdraw_excavate_hero", withdraw, "Excavate"},
-    {"excavate._query_excavate_def", invitation, "Excavate"},
-};
-
 }  // namespace
 
 std::span<const RequestKind> excavationRequests() {
+  static constexpr RequestKind requests[] = {
+      {"excavate._query_excavate_data", openMines, "Excavate"},
+      {"excavate._search_excavate", searchMine, "Excavate"},
+      {"excavate._excavate_start_battle", startMineFight, "Excavate"},
+      {"excavate._excavate_end_battle", endMineFight, "Excavate"},
+      {"excavate._set_excavate_team", setGarrison, "Excavate"},
+      {"excavate._drop_excavate", giveUp, "Excavate"},
+      {"excavate._clear_excavate_battle", callOff, "Excavate"},
+      {"excavate._withdraw_excavate_hero", withdraw, "Excavate"},
+      {"excavate._query_excavate_def", invitation, "Excavate"},
+  };
   return requests;
 }
 

@@ -4,6 +4,7 @@
 #include "core/dirtyword.h"
 #include "core/message.h"
 #include "core/stringutil.h"
+#include "core/time.h"
 #include "player/account.h"
 #include "player/playerlimit.h"
 #include "practice/guilds.h"
@@ -17,7 +18,7 @@ namespace {
 
 constexpr int guildPrice = 500;
 // Seconds until a guild answers an application, and until somebody who left may join one again.
-constexpr std::int64_t answerTime = 60, untilNextGuild = 3600, untilSameGuild = 2 * 86400;
+constexpr std::int64_t untilAnswer = 60, untilNextGuild = 3600, untilSameGuild = 2 * qv::oneDay;
 
 // --- joining ---
 
@@ -25,13 +26,13 @@ constexpr std::int64_t answerTime = 60, untilNextGuild = 3600, untilSameGuild = 
 void answerApplication(Visit& visit) {
   const Message applied = visit.account.stored["_applied"].record();
   const std::int64_t id = applied["_guild"].integer();
-  if (id == 0 || visit.now() - applied["_time"].integer() < answerTime) return;
+  if (id == 0 || visit.now() - applied["_time"].integer() < untilAnswer) return;
   visit.account.stored.clear("_applied");
   enterGuild(visit, id, readyGuild(id)->name, Post::member);
   sendLetter(visit, visit.account, Letter::joinedGuild, {words(readyGuild(id)->name)});
 }
 
-void open(Visit& visit, const Request&) {
+void openGuild(Visit& visit, const Request&) {
   visit.needArea("Guild");
   if (qv::getGuildId(visit.player) == 0) answerApplication(visit);
   if (qv::getGuildId(visit.player) == 0) {
@@ -80,7 +81,7 @@ std::optional<Message> findGuild(Visit& visit, std::int64_t id) {
   return std::nullopt;
 }
 
-void search(Visit& visit, const Request& request) {
+void searchGuild(Visit& visit, const Request& request) {
   Message reply = visit.reply["_guild_reply"]["_search"].makeRecord();
   if (const auto guild = findGuild(visit, request.id("_guild_id"))) reply["_guilds"] = *guild;
 }
@@ -128,7 +129,7 @@ void join(Visit& visit, const Request& request) {
 
 // --- leaving ---
 
-void depart(Visit& visit, const char* part) {
+void endMembership(Visit& visit, FieldName part) {
   const Message guild = guildOf(visit);
   visit.need(!guild.has("_worship_gold") && !guild.has("_worship_diamonds"), "worship_reward_left");
   sendMercenariesHome(visit);
@@ -142,13 +143,13 @@ void leave(Visit& visit, const Request&) {
   Message left = visit.account.stored["_left"].makeRecord();
   left["_guild"] = qv::getGuildId(visit.player);
   left["_time"] = visit.now();
-  depart(visit, "_leave");
+  endMembership(visit, "_leave");
 }
 
 void dismiss(Visit& visit, const Request&) {
   visit.need(ownPost(visit) == Post::chairman, "user_not_chairman");
   visit.need(membersOf(visit).empty(), "guild_has_other_member");
-  depart(visit, "_dismiss");
+  endMembership(visit, "_dismiss");
 }
 
 // --- leading ---
@@ -208,23 +209,22 @@ void appoint(Visit& visit, const Request& request) {
   visit.reply["_guild_reply"]["_set_job"]["_result"] = "success";
 }
 
-constexpr RequestKind requests[] = {
-    {"guild._open_pannel", open, "Guild"},
-    {"guild._create", create, "Guild"},
-    {"guild._search", search, "Guild"},
-    {"guild._join", join, "Guild"},
-    {"guild._set", settings, everywhere},
-    {"guild._leave", leave, everywhere},
-    {"guild._dismiss", dismiss, everywhere},
-    {"guild._guild_query_member", members, everywhere},
-    {"guild._join_confirm", decideApplication, everywhere},
-    {"guild._kick", kick, everywhere},
-    {"guild._set_job", appoint, everywhere},
-};
-
 }  // namespace
 
 std::span<const RequestKind> guildRequests() {
+  static constexpr RequestKind requests[] = {
+      {"guild._open_pannel", openGuild, "Guild"},
+      {"guild._create", create, "Guild"},
+      {"guild._search", searchGuild, "Guild"},
+      {"guild._join", join, "Guild"},
+      {"guild._set", settings, everywhere},
+      {"guild._leave", leave, everywhere},
+      {"guild._dismiss", dismiss, everywhere},
+      {"guild._guild_query_member", members, everywhere},
+      {"guild._join_confirm", decideApplication, everywhere},
+      {"guild._kick", kick, everywhere},
+      {"guild._set_job", appoint, everywhere},
+  };
   return requests;
 }
 

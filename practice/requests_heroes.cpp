@@ -3,6 +3,7 @@
 
 #include "core/datatable.h"
 #include "core/message.h"
+#include "core/time.h"
 #include "player/dailycounts.h"
 #include "player/stages.h"
 #include "practice/letters.h"
@@ -21,7 +22,7 @@ void upgrade(Visit& visit, const Request& request) {
   qv::Hero& hero = request.hero("_hero_id");
   visit.need(hero.canUpgrade() && hero.rank() < qv::parameter::unit_max_rank);
   int enchantment = 0;
-  for (int slot = 1; slot <= 6; ++slot) enchantment += hero.getEquipExp(slot);
+  for (int slot = 1; slot <= qv::equipSlots; ++slot) enchantment += hero.getEquipExp(slot);
   hero.upgrade();
   hero.resetgs(powerOf(hero));
   Message reply = visit.reply["_hero_upgrade_reply"].makeRecord();
@@ -113,7 +114,7 @@ void feed(Visit& visit, const Request& request) {
 
 // Splitting takes a hero back to his beginnings, once, and gives back what he has cost.
 
-constexpr std::int64_t splitPeriod = 7 * 86400;
+constexpr std::int64_t splitPeriod = 7 * qv::oneDay;
 
 int timesSplit(const Visit& visit, int tid) {
   std::vector<std::int64_t> split = visit.account.stored["_split"].integers();
@@ -135,7 +136,7 @@ SplitReturn returnOf(Visit& visit, const qv::Hero& hero) {
     }
   }
   int enchantment = 0;
-  for (int slot = 1; slot <= 6; ++slot) {
+  for (int slot = 1; slot <= qv::equipSlots; ++slot) {
     ++gear[hero.getEquipid(slot)];
     enchantment += hero.getEquipExp(slot);
   }
@@ -229,21 +230,20 @@ void split(Visit& visit, const Request& request) {
   visit.reply["_split_hero_reply"]["_hero"] = visit.hero(tid).data;
 }
 
-constexpr RequestKind requests[] = {
-    {"hero_upgrade", upgrade, everywhere},
-    {"hero_evolve", evolve, everywhere},
-    {"skill_levelup", trainSkills, "SkillUpgrade"},
-    {"sync_skill_stren", skillPoints, everywhere},
-    {"buy_skill_stren_point", buySkillPoints, "Skill Upgrade CD Reset"},
-    {"consume_item", feed, everywhere},
-    {"query_split_data", splitData, everywhere},
-    {"query_split_return", splitReturn, everywhere},
-    {"split_hero", split, everywhere},
-};
-
 }  // namespace
 
 std::span<const RequestKind> heroRequests() {
+  static constexpr RequestKind requests[] = {
+      {"hero_upgrade", upgrade, everywhere},
+      {"hero_evolve", evolve, everywhere},
+      {"skill_levelup", trainSkills, "SkillUpgrade"},
+      {"sync_skill_stren", skillPoints, everywhere},
+      {"buy_skill_stren_point", buySkillPoints, "Skill Upgrade CD Reset"},
+      {"consume_item", feed, everywhere},
+      {"query_split_data", splitData, everywhere},
+      {"query_split_return", splitReturn, everywhere},
+      {"split_hero", split, everywhere},
+  };
   return requests;
 }
 

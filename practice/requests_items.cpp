@@ -99,17 +99,16 @@ void enchant(Visit& visit, const Request& request) {
   visit.reply["_hero_equip_upgrade_reply"]["_hero"] = hero.data;
 }
 
-constexpr RequestKind requests[] = {
-    {"equip_synthesis", craft, everywhere},
-    {"fragment_compose", compose, everywhere},
-    {"wear_equip", wear, everywhere},
-    {"sell_item", sell, everywhere},
-    {"hero_equip_upgrade", enchant, everywhere},
-};
-
 }  // namespace
 
 std::span<const RequestKind> itemRequests() {
+  static constexpr RequestKind requests[] = {
+      {"equip_synthesis", craft, everywhere},
+      {"fragment_compose", compose, everywhere},
+      {"wear_equip", wear, everywhere},
+      {"sell_item", sell, everywhere},
+      {"hero_equip_upgrade", enchant, everywhere},
+  };
   return requests;
 }
 

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "core/message.h"
+#include "core/time.h"
 #include "player/eventround.h"
 #include "practice/visit.h"
 
@@ -11,7 +12,6 @@ namespace practice {
 
 namespace {
 
-constexpr std::int64_t day = 86400;
 constexpr const char* firstDay = "20211002";
 
 struct Prize {
@@ -68,9 +68,9 @@ struct Period {
 // The period that runs, or else the one that ended last.
 Period periodOf(const Offer& offer, std::int64_t now) {
   const std::int64_t round = qv::roundSince(firstDay, offer.cycle, now).begin;
-  std::int64_t begin = round + offer.start * day;
-  if (begin > now) begin -= offer.cycle * day;
-  return {begin, begin + offer.length * day};
+  std::int64_t begin = round + offer.start * qv::oneDay;
+  if (begin > now) begin -= offer.cycle * qv::oneDay;
+  return {begin, begin + offer.length * qv::oneDay};
 }
 
 bool ofDraws(const Offer& offer) {
@@ -88,7 +88,7 @@ Message standingOf(Visit& visit, const Offer& offer) {
   for (Message standing : activities["_offers"].records()) {
     if (standing["_id"].integer() != offer.id) continue;
     if (standing["_begin"].integer() != begin) {
-      for (const char* field : {"_count", "_rewarded", "_claimed"}) standing.clear(field);
+      standing.clear({"_count", "_rewarded", "_claimed"});
       standing["_begin"] = begin;
     }
     return standing;
@@ -110,11 +110,11 @@ void describe(const Prize& prize, Message entry, int times = 1) {
   entry["_amount"] = prize.amount * times;
 }
 
-void list(Visit& visit, const Request&) {
+void listOffers(Visit& visit, const Request&) {
   Message reply = visit.reply["_ask_activity_info_reply"].makeRecord();
   for (const Offer& offer : offers()) {
     const Period period = periodOf(offer, visit.now());
-    if (visit.now() > period.end + day) continue;
+    if (visit.now() > period.end + qv::oneDay) continue;
     const Message standing = standingOf(visit, offer);
     Message activity = reply["_activity_info"].add();
     activity["_id"] = offer.id;
@@ -142,7 +142,7 @@ void list(Visit& visit, const Request&) {
   visit.reply["_reset"]["_user"] = visit.player.record();
 }
 
-void give(Visit& visit, const Prize& prize, int times) {
+void givePrize(Visit& visit, const Prize& prize, int times) {
   const std::string_view type = prize.type;
   const int amount = prize.amount * times;
   if (type == "money") visit.player.addMoney(amount);
@@ -153,10 +153,6 @@ void give(Visit& visit, const Prize& prize, int times) {
   visit.player.addEquip(stones[visit.roll(0, static_cast<int>(stones.size()) - 1)], amount);
   visit.account.stored["_activities"]["_owes_record"] = true;
 }
-
-constexpr RequestKind requests[] = {
-    {"ask_activity_info", list, everywhere},
-};
 
 }  // namespace
 
@@ -172,7 +168,7 @@ bool claimActivityTier(Visit& visit, int job) {
   for (const Offer& offer : offers()) {
     const int tier = job - jobOf(offer, 0);
     if (tier < 0 || tier >= static_cast<int>(offer.tiers.size())) continue;
-    visit.need(visit.now() <= periodOf(offer, visit.now()).end + day);
+    visit.need(visit.now() <= periodOf(offer, visit.now()).end + qv::oneDay);
     Message standing = standingOf(visit, offer);
     const std::int64_t count = standing["_count"].integer();
     int times = 1;
@@ -187,7 +183,7 @@ bool claimActivityTier(Visit& visit, int job) {
     Message reply = visit.reply["_job_rewards_reply"].makeRecord();
     reply["_result"] = "success";
     for (const Prize& prize : offer.tiers[tier].prizes) {
-      give(visit, prize, times);
+      givePrize(visit, prize, times);
       describe(prize, reply["_activity_reward"].add(), times);
     }
     return true;
@@ -196,6 +192,9 @@ bool claimActivityTier(Visit& visit, int job) {
 }
 
 std::span<const RequestKind> offerRequests() {
+  static constexpr RequestKind requests[] = {
+      {"ask_activity_info", listOffers, everywhere},
+  };
   return requests;
 }
 

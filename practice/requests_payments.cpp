@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "core/datatable.h"
+#include "core/time.h"
 #include "host/log.h"
 #include "net/localstore.h"
 #include "player/account.h"
@@ -13,8 +14,6 @@
 namespace practice {
 
 namespace {
-
-constexpr std::int64_t day = 86400;
 
 // What the store was paid for is for sale, at this price, and to this player now.
 bool isDue(Visit& visit, const qv::DataRow* product, const std::string& price) {
@@ -38,7 +37,7 @@ std::int64_t extendCard(Visit& visit, int id, int days) {
   const std::int64_t expires = known ? (*known)["_expire_time"].integer() : 0;
   Message card = qv::downmsg("month_card");
   card["_id"] = id;
-  card["_expire_time"] = std::max(expires, visit.now()) + days * day;
+  card["_expire_time"] = std::max(expires, visit.now()) + days * qv::oneDay;
   qv::refreshMonthCardData(visit.player, card);
   return card["_expire_time"].integer();
 }
@@ -50,7 +49,7 @@ void grant(Visit& visit, const qv::DataRow& product) {
   if (product.integer("Limit") > 0) countPurchase(visit.player, id);
   if (product.integer("Days") > 0) {
     const std::int64_t expires = extendCard(visit, id, product.integer("Days"));
-    sendLetter(visit, visit.account, Letter::monthlyCard, {number((expires - visit.now()) / day)});
+    sendLetter(visit, visit.account, Letter::monthlyCard, {number((expires - visit.now()) / qv::oneDay)});
   } else {
     sendLetter(visit, visit.account, Letter::purchase, {number(product.integer("Get Diamond"))});
   }
@@ -81,13 +80,12 @@ void receipt(Visit& visit, const Request& request) {
   result = "success";
 }
 
-constexpr RequestKind requests[] = {
-    {"store_receipt", receipt, everywhere},
-};
-
 }  // namespace
 
 std::span<const RequestKind> paymentRequests() {
+  static constexpr RequestKind requests[] = {
+      {"store_receipt", receipt, everywhere},
+  };
   return requests;
 }
 

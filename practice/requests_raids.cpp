@@ -42,7 +42,7 @@ Message raidToEnter(Visit& visit, std::int64_t stage) {
 // What a fight goes on from.
 Message standOf(const Message& raid) {
   Message stand = raid.copy();
-  for (const char* shared : {"_damages", "_pool"}) stand.clear(shared);
+  stand.clear({"_damages", "_pool"});
   return stand;
 }
 
@@ -69,14 +69,14 @@ void describeRaid(Visit& visit, const Message& raid, Message summary) {
   if (const auto challenger = challengerOf(visit, raid)) summary["_battle_user_id"] = challenger->uid;
 }
 
-void list(Visit& visit, const Request&) {
+void listRaids(Visit& visit, const Request&) {
   Message guild = raidsOf(visit);
   Message reply = visit.reply["_guild_reply"]["_instance_query"].makeRecord();
   reply["_current_raid_id"] = guild["_highest_raid"].integer();
   for (const Message& raid : guild["_raids"].records()) describeRaid(visit, raid, reply["_summary"].add());
 }
 
-void open(Visit& visit, const Request& request) {
+void openRaidOfGuild(Visit& visit, const Request& request) {
   std::int64_t id = request.id("_raid_id");
   Message guild = raidsOf(visit);
   needOfficer(visit);
@@ -134,7 +134,7 @@ void prepare(Visit& visit, const Request& request) {
   reply["_left_time"] = secondsToPrepare;
 }
 
-void start(Visit& visit, const Request& request) {
+void startRaidFight(Visit& visit, const Request& request) {
   Message raid = raidToEnter(visit, request.id("_stage_id"));
   visit.need(!challengerOf(visit, raid), "raid_is_battling_now");
   visit.useToday(entryOf(raid), visit.vipLimit("Raid Enter Times"), 1, "start_raid_instance_daily_full");
@@ -152,8 +152,8 @@ void start(Visit& visit, const Request& request) {
 }
 
 // Lets the verification workers check the fight, too, when there are any.
-void askForCheck(Visit& visit, const battle::BattleSetup& setup, const std::vector<qv::HeroPtr>& team,
-                 const battle::BattleExit& exit) {
+void askForRaidCheck(Visit& visit, const battle::BattleSetup& setup, const std::vector<qv::HeroPtr>& team,
+                     const battle::BattleExit& exit) {
   if (!visit.accounts.fought) return;
   Message record("bcdown", "guild_check_msg");
   record["_userid"] = visit.account.userId();
@@ -170,7 +170,7 @@ void askForCheck(Visit& visit, const battle::BattleSetup& setup, const std::vect
 }
 
 // Gives the raid as the fight found it.
-Message endFight(Visit& visit) {
+Message leaveRaidFight(Visit& visit) {
   Message guild = guildOf(visit);
   visit.need(guild.has("_fighting"), "excav_battle_not_start");
   const Message fought = guild["_fighting"].record().copy();
@@ -180,8 +180,8 @@ Message endFight(Visit& visit) {
   return fought;
 }
 
-void finish(Visit& visit, const Request& request) {
-  const Message fought = endFight(visit);
+void endRaidFight(Visit& visit, const Request& request) {
+  const Message fought = leaveRaidFight(visit);
   Message reply = visit.reply["_guild_reply"]["_instance_end"].makeRecord();
   Message& stored = visit.account.stored;
   if (request.number("_result", 0, 3) == battle::resultQuit) {
@@ -193,7 +193,7 @@ void finish(Visit& visit, const Request& request) {
   visit.need(raid && standOf(*raid).serialize() == fought.serialize(), "excav_battle_timeout");
   const battle::BattleSetup setup = raidSetup(fought, guildOf(visit)["_rseed"].integer());
   const auto [team, exit] = fightAgain(visit, setup, request, stored["_lent"]);
-  askForCheck(visit, setup, team, exit);
+  askForRaidCheck(visit, setup, team, exit);
   stored.clear("_lent");
   reply["_result"] = "success";
   reply["_stage_old_progress"] = fought["_stage_progress"].integer();
@@ -215,19 +215,21 @@ void finish(Visit& visit, const Request& request) {
   qv::takeStageReward(visit.player, exit.stage_id, std::nullopt, team, {});
 }
 
-constexpr RequestKind requests[] = {
-    {"guild._instance_query", list, everywhere},    {"guild._instance_open", open, everywhere},
-    {"guild._instance_detail", detail, everywhere}, {"guild._instance_prepare", prepare, everywhere},
-    {"guild._instance_start", start, everywhere},   {"guild._instance_end", finish, everywhere},
-};
-
 }  // namespace
 
 void giveUpRaid(Visit& visit) {
-  if (visit.account.stored["_guild"]["_fighting"].present()) endFight(visit);
+  if (visit.account.stored["_guild"]["_fighting"].present()) leaveRaidFight(visit);
 }
 
 std::span<const RequestKind> raidRequests() {
+  static constexpr RequestKind requests[] = {
+      {"guild._instance_query", listRaids, everywhere},
+      {"guild._instance_open", openRaidOfGuild, everywhere},
+      {"guild._instance_detail", detail, everywhere},
+      {"guild._instance_prepare", prepare, everywhere},
+      {"guild._instance_start", startRaidFight, everywhere},
+      {"guild._instance_end", endRaidFight, everywhere},
+  };
   return requests;
 }
 

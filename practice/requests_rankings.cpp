@@ -87,10 +87,6 @@ void rankList(Visit& visit, const Request& request) {
   reply["_self_item"]["_user_summary"] = summaryOf(visit.player);
 }
 
-constexpr RequestKind requests[] = {
-    {"query_ranklist", rankList, everywhere},
-};
-
 }  // namespace
 
 int formerPlace(Visit& visit, const std::string& kind, int place) {
@@ -103,10 +99,13 @@ int formerPlace(Visit& visit, const std::string& kind, int place) {
   standing["_kind"] = kind;
   standing["_place"] = place;
   standing["_time"] = visit.now();
-  return static_cast<int>(standing["_former"].integer());
+  return standing["_former"].int32();
 }
 
 std::span<const RequestKind> rankingRequests() {
+  static constexpr RequestKind requests[] = {
+      {"query_ranklist", rankList, everywhere},
+  };
   return requests;
 }
 

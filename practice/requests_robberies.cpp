@@ -12,7 +12,7 @@ namespace practice {
 
 namespace {
 
-constexpr int peace = 3600;  // that a new mine has
+constexpr int peaceOfNewMine = 3600;
 constexpr int vitalityForADefence = 2;
 constexpr size_t keptAttacks = 30;
 
@@ -25,7 +25,7 @@ void loseMine(Visit& visit, Message mine, const Rival& robber) {
   sendHome(visit, mine, saved, Letter::lostAlone,
            {nameOf(mine), words(robber.robot().name), icon, number(dug), icon, number(dug - saved), icon,
             number(saved)});
-  for (const char* field : {"_own", "_garrison", "_mined", "_changed", "_guards"}) mine.clear(field);
+  mine.clear({"_own", "_garrison", "_mined", "_changed", "_guards"});
   mine["_since"] = visit.now() + kind.integer("Prepare Time");
   station(visit, mine, robber);
 }
@@ -76,7 +76,7 @@ void attackMine(Visit& visit, Message excavation, Message mine) {
     held = engine.result_stars == 0;
     record["_result"] = held ? "defeat" : "victory";
     const battle::BattleExit exit = engine.exitReport(held ? battle::resultDefeat : battle::resultVictory);
-    for (const char* side : {"_attackers", "_defenders"}) attack.clear(side);
+    attack.clear({"_attackers", "_defenders"});
     carryStates(attack["_attackers"], exit.self_heroes);
     carryStates(attack["_defenders"], exit.oppo_heroes);
     attack["_id"] = record["_checkid"].integer();
@@ -90,7 +90,8 @@ void attackMine(Visit& visit, Message excavation, Message mine) {
 void attackMines(Visit& visit, Message excavation) {
   std::int64_t unread = excavation["_unread"].integer();
   for (Message mine : excavation["_mines"].records()) {
-    if (!isOwn(mine) || mine["_raided"].flag() || visit.now() < mine["_since"].integer() + peace) continue;
+    if (!isOwn(mine) || mine["_raided"].flag() || visit.now() < mine["_since"].integer() + peaceOfNewMine)
+      continue;
     mine["_raided"] = true;
     attackMine(visit, excavation, mine);
     excavation["_unread"] = ++unread;
@@ -106,15 +107,15 @@ Message findAttack(Visit& visit, std::int64_t id) {
   throw Refusal{"excav_def_record_not_found"};
 }
 
-Message recordOf(const Message& attack) {
+Message recordOfRobbery(const Message& attack) {
   return Message::parse("down", "battle_record", attack["_record"].text()).value();
 }
 
-void history(Visit& visit, const Request&) {
+void listRobberies(Visit& visit, const Request&) {
   excavationOf(visit)["_unread"] = 0;
   Message reply = visit.reply["_excavate_reply"]["_query_excavate_history_reply"].makeRecord();
   for (const Message& attack : excavationOf(visit)["_attacks"].records()) {
-    Message record = recordOf(attack);
+    Message record = recordOfRobbery(attack);
     Message entry = reply["_excavate_history"].add();
     entry["_id"] = attack["_id"].integer();
     entry["_excavate_id"] = record["_param1"].integer();
@@ -130,7 +131,7 @@ void history(Visit& visit, const Request&) {
 // The side of a battle whose fields begin so; the player's card goes with it.
 void describeSide(const Message& record, const std::string& heroes, const Field& ends,
                   const std::string& card, Message side) {
-  for (const Message& hero : record[heroes].records()) {
+  for (const Message& hero : record.at(heroes).records()) {
     Message entry = side["_hero"].add();
     entry["_base"] = hero;
     for (const Message& end : ends.records()) {
@@ -138,14 +139,14 @@ void describeSide(const Message& record, const std::string& heroes, const Field&
     }
   }
   Message summary = side["_player"].makeRecord();
-  summary["_name"] = record[card == "_" ? "_username" : card + "name"].text();
+  summary["_name"] = record.at(card == "_" ? "_username" : card + "name").text();
   for (const char* field : {"level", "avatar", "vip"})
-    summary["_" + std::string(field)] = record[card + field].integer();
+    summary.at("_" + std::string(field)) = record.at(card + field).integer();
 }
 
 void report(Visit& visit, const Request& request) {
   Message attack = findAttack(visit, request.id("_id"));
-  Message record = recordOf(attack);
+  Message record = recordOfRobbery(attack);
   Message battle =
       visit.reply["_excavate_reply"]["_query_excavate_battle_reply"].makeRecord()["_battles"].add();
   battle["_record_id"] = attack["_id"].integer();
@@ -155,8 +156,8 @@ void report(Visit& visit, const Request& request) {
   describeSide(record, "_self_heroes", attack["_attackers"], "_", battle["_oppo_team"].makeRecord());
 }
 
-void replay(Visit& visit, const Request& request) {
-  visit.reply["_query_replay"]["_record"] = recordOf(findAttack(visit, request.id("_record_index")));
+void replayRobbery(Visit& visit, const Request& request) {
+  visit.reply["_query_replay"]["_record"] = recordOfRobbery(findAttack(visit, request.id("_record_index")));
 }
 
 void claimDefence(Visit& visit, const Request& request) {
@@ -169,13 +170,6 @@ void claimDefence(Visit& visit, const Request& request) {
   visit.reply["_excavate_reply"]["_draw_excavate_def_rwd_reply"]["_draw_vitality"] = vitality;
 }
 
-constexpr RequestKind requests[] = {
-    {"excavate._query_excavate_history", history, "Excavate"},
-    {"excavate._query_excavate_battle", report, "Excavate"},
-    {"excavate._draw_excavate_def_rwd", claimDefence, "Excavate"},
-    {"query_replay", replay, "Excavate"},
-};
-
 }  // namespace
 
 void passTimeInMines(Visit& visit) {
@@ -186,6 +180,12 @@ void passTimeInMines(Visit& visit) {
 }
 
 std::span<const RequestKind> robberyRequests() {
+  static constexpr RequestKind requests[] = {
+      {"excavate._query_excavate_history", listRobberies, "Excavate"},
+      {"excavate._query_excavate_battle", report, "Excavate"},
+      {"excavate._draw_excavate_def_rwd", claimDefence, "Excavate"},
+      {"query_replay", replayRobbery, "Excavate"},
+  };
   return requests;
 }
 

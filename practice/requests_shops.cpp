@@ -47,7 +47,7 @@ int stoneOf(int hero) {
 // Shops
 
 // The star trader has requests of his own.
-int numberedShop(const Request& request, std::string_view field) {
+int numberedShop(const Request& request, FieldName field) {
   int shop = request.number(field, qv::commonShop, qv::guildShop);
   Visit::need(shop != qv::starShop);
   return shop;
@@ -86,8 +86,8 @@ void buy(Visit& visit, const Request& request) {
   std::vector<Message> goods = (*qv::getShopData(visit.player, id))["_current_goods"].records();
   int slot = request.number("_slotid", 1, static_cast<std::int64_t>(goods.size()));
   const Message& good = goods[slot - 1];
-  const int item = static_cast<int>(good["_id"].integer());
-  const int amount = static_cast<int>(good["_amount"].integer());
+  const int item = good["_id"].int32();
+  const int amount = good["_amount"].int32();
   // All of what lies there, or nothing.
   visit.need(amount > 0 && request.id("_amount") == amount);
   visit.need(!qv::checkPackageFull(visit.player, item, amount));
@@ -174,7 +174,7 @@ void drawItem(Visit& visit, Message reply, int id, int amount) {
 // The soul stones of the hero of the week and of three heroes of the day.
 std::vector<int> magicStones(const Visit& visit) {
   const std::int64_t today = qv::time2China(visit.now());
-  const std::int64_t monday = today - 86400 * (qv::calendarOf(qv::getGameTime(today)).weekday - 1);
+  const std::int64_t monday = today - qv::oneDay * (qv::calendarOf(qv::getGameTime(today)).weekday - 1);
   std::vector<int> stones = qv::itemsOf(ItemCategory::SOUL_STONE);
   std::vector<int> chosen;
   for (std::int64_t day : {monday, today, today, today}) {
@@ -229,8 +229,7 @@ void drawStarBox(Visit& visit, Message reply, int kind) {
     return one["_type"] == names[kind] && one["_amount"].integer() > 0;
   });
   visit.need(good != goods.end());
-  visit.payItem(static_cast<int>((*good)["_stone_id"].integer()),
-                static_cast<int>((*good)["_stone_amount"].integer()));
+  visit.payItem((*good)["_stone_id"].int32(), (*good)["_stone_amount"].int32());
   (*good)["_amount"] = (*good)["_amount"].integer() - 1;
   for (int i = 0; i <= kind; ++i) drawOne(visit, reply, "gold");
 }
@@ -281,12 +280,6 @@ void draw(Visit& visit, const Request& request) {
 void magicHeroes(Visit& visit, const Request&) {
   for (int stone : magicStones(visit)) visit.reply["_ask_magicsoul_reply"]["_id"].add(stone);
 }
-
-constexpr RequestKind requests[] = {
-    {"shop_refresh", refreshShop, everywhere}, {"shop_consume", buy, everywhere},
-    {"open_shop", openShop, everywhere},       {"midas", midas, "Midas"},
-    {"tavern_draw", draw, everywhere},         {"ask_magicsoul", magicHeroes, everywhere},
-};
 
 }  // namespace
 
@@ -383,6 +376,11 @@ Message stockShop(Visit& visit, int id) {
 }
 
 std::span<const RequestKind> shopRequests() {
+  static constexpr RequestKind requests[] = {
+      {"shop_refresh", refreshShop, everywhere}, {"shop_consume", buy, everywhere},
+      {"open_shop", openShop, everywhere},       {"midas", midas, "Midas"},
+      {"tavern_draw", draw, everywhere},         {"ask_magicsoul", magicHeroes, everywhere},
+  };
   return requests;
 }
 

@@ -117,7 +117,7 @@ void describeQueue(Visit& visit, std::int64_t item, Message queue) {
   queue["_cost_money"] = priceOfAJump;
 }
 
-void answerQueue(Visit& visit, const char* part, std::int64_t item) {
+void answerQueue(Visit& visit, FieldName part, std::int64_t item) {
   Message reply = visit.reply["_guild_reply"][part].makeRecord();
   reply["_result"] = "success";
   describeQueue(visit, item, reply["_app_queue"].makeRecord());
@@ -194,7 +194,7 @@ void pool(Visit& visit, const Request&) {
   for (const Message& member : everybody(visit)) reply["_members"].add(member);
 }
 
-void give(Visit& visit, const Request& request) {
+void giveSpoils(Visit& visit, const Request& request) {
   needOfficer(visit);
   raidsOf(visit);
   const std::optional<Message> raid = findRaid(visit, request.id("_raid_id"));
@@ -211,7 +211,7 @@ void give(Visit& visit, const Request& request) {
   visit.reply["_guild_reply"]["_drop_give"]["_result"] = "success";
 }
 
-void history(Visit& visit, const Request&) {
+void listHandedOut(Visit& visit, const Request&) {
   Message reply = visit.reply["_guild_reply"]["_items_history"].makeRecord();
   std::vector<Message> handed = raidsOf(visit)["_handed"].records();
   for (auto one = handed.rbegin(); one != handed.rend(); ++one) {
@@ -223,17 +223,20 @@ void history(Visit& visit, const Request&) {
   }
 }
 
-constexpr RequestKind requests[] = {
-    {"guild._guild_stage_rank", ranking, everywhere}, {"guild._instance_damage", damages, everywhere},
-    {"guild._instance_drop", rewards, everywhere},    {"guild._instance_apply", apply, everywhere},
-    {"guild._guild_app_queue", queue, everywhere},    {"guild._guild_jump", jump, everywhere},
-    {"guild._drop_info", pool, everywhere},           {"guild._drop_give", give, everywhere},
-    {"guild._items_history", history, everywhere},
-};
-
 }  // namespace
 
 std::span<const RequestKind> spoilRequests() {
+  static constexpr RequestKind requests[] = {
+      {"guild._guild_stage_rank", ranking, everywhere},
+      {"guild._instance_damage", damages, everywhere},
+      {"guild._instance_drop", rewards, everywhere},
+      {"guild._instance_apply", apply, everywhere},
+      {"guild._guild_app_queue", queue, everywhere},
+      {"guild._guild_jump", jump, everywhere},
+      {"guild._drop_info", pool, everywhere},
+      {"guild._drop_give", giveSpoils, everywhere},
+      {"guild._items_history", listHandedOut, everywhere},
+  };
   return requests;
 }
 

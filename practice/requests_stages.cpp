@@ -120,8 +120,8 @@ void maybeMerchant(Visit& visit, Message reply, int runs) {
 }
 
 // Lets the verification workers check the battle, too, when there are any.
-void askForCheck(Visit& visit, const battle::BattleExit& exit, std::int64_t seed,
-                 const std::vector<qv::HeroPtr>& team) {
+void askForStageCheck(Visit& visit, const battle::BattleExit& exit, std::int64_t seed,
+                      const std::vector<qv::HeroPtr>& team) {
   if (!visit.accounts.fought) return;
   Message record("bcdown", "pve_check_msg");
   record["_userid"] = visit.account.userId();
@@ -138,7 +138,7 @@ void exitStage(Visit& visit, const Request& request) {
   Message reply = visit.reply["_exit_stage_reply"].makeRecord();
   Message& stored = visit.account.stored;
   const Message begun = stored["_battle"].record().copy();
-  const int stage = static_cast<int>(begun["_stage"].integer());
+  const int stage = begun["_stage"].int32();
   const bool won = request.number("_result", 0, 3) == battle::resultVictory;
   // The opening battle is fought without entering it, and pays nothing.
   reply["_result"] = stage != 0 || !won || qv::getStageProgress(visit.player) == 1 ? "known" : "unknown";
@@ -149,7 +149,7 @@ void exitStage(Visit& visit, const Request& request) {
   setup.seed = begun["_rseed"].integer();
   setup.stage_id = stage;
   const auto [team, exit] = fightAgain(visit, setup, request, stored["_lent"]);
-  askForCheck(visit, exit, setup.seed, team);
+  askForStageCheck(visit, exit, setup.seed, team);
   stored.clear("_lent");
 
   qv::Player& player = visit.player;
@@ -221,15 +221,14 @@ void resetElite(Visit& visit, const Request& request) {
   visit.reply["_reset_elite_reply"]["_result"] = "success";
 }
 
-constexpr RequestKind requests[] = {
-    {"enter_stage", enterStage, everywhere}, {"enter_act_stage", enterActStage, everywhere},
-    {"exit_stage", exitStage, everywhere},   {"sweep_stage", sweep, everywhere},
-    {"reset_elite", resetElite, everywhere},
-};
-
 }  // namespace
 
 std::span<const RequestKind> stageRequests() {
+  static constexpr RequestKind requests[] = {
+      {"enter_stage", enterStage, everywhere}, {"enter_act_stage", enterActStage, everywhere},
+      {"exit_stage", exitStage, everywhere},   {"sweep_stage", sweep, everywhere},
+      {"reset_elite", resetElite, everywhere},
+  };
   return requests;
 }
 

@@ -58,15 +58,14 @@ void claimJob(Visit& visit, const Request& request) {
   visit.reply["_job_rewards_reply"]["_result"] = "success";
 }
 
-constexpr RequestKind requests[] = {
-    {"trigger_task", trigger, everywhere},
-    {"require_rewards", claimTask, everywhere},
-    {"job_rewards", claimJob, everywhere},
-};
-
 }  // namespace
 
 std::span<const RequestKind> taskRequests() {
+  static constexpr RequestKind requests[] = {
+      {"trigger_task", trigger, everywhere},
+      {"require_rewards", claimTask, everywhere},
+      {"job_rewards", claimJob, everywhere},
+  };
   return requests;
 }
 

@@ -48,7 +48,7 @@ Robot makeRobot(std::uint64_t seed, int level, int heroes, const char* teams) {
     hero["_gs"] = powerOf(qv::Hero(hero));
     robot.heroes.push_back(hero);
   }
-  if (!robot.heroes.empty()) robot.avatar = static_cast<int>(robot.heroes.front()["_tid"].integer());
+  if (!robot.heroes.empty()) robot.avatar = robot.heroes.front()["_tid"].int32();
   return robot;
 }
 
@@ -77,13 +77,12 @@ qv::Message trainedHero(int tid, int level) {
 }
 
 void train(Robot& robot) {
-  for (qv::Message& hero : robot.heroes)
-    hero = trainedHero(static_cast<int>(hero["_tid"].integer()), static_cast<int>(hero["_level"].integer()));
+  for (qv::Message& hero : robot.heroes) hero = trainedHero(hero["_tid"].int32(), hero["_level"].int32());
 }
 
 int Robot::power() const {
   int sum = 0;
-  for (const qv::Message& hero : heroes) sum += static_cast<int>(hero["_gs"].integer());
+  for (const qv::Message& hero : heroes) sum += hero["_gs"].int32();
   return sum;
 }
 

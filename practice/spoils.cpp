@@ -155,7 +155,7 @@ void queueFirst(Visit& visit, std::int64_t item, int priority) {
 
 int priorityIn(Visit& visit, std::int64_t item) {
   const std::optional<Message> queue = findQueue(visit, item);
-  return queue ? static_cast<int>((*queue)["_priority"].integer()) : 0;
+  return queue ? (*queue)["_priority"].int32() : 0;
 }
 
 void jumpQueue(Visit& visit, std::int64_t item) {
@@ -170,12 +170,12 @@ void jumpQueue(Visit& visit, std::int64_t item) {
 
 int jumpsIn(Visit& visit, std::int64_t item) {
   const std::optional<Message> queue = findQueue(visit, item);
-  return queue ? static_cast<int>((*queue)["_jumps"].integer()) : 0;
+  return queue ? (*queue)["_jumps"].int32() : 0;
 }
 
 void handOut(Visit& visit, Message raid, const Message& piece, std::int64_t receiver,
              std::string_view giver) {
-  const int item = static_cast<int>(piece["_item"].integer());
+  const int item = piece["_item"].int32();
   bool given = false;  // there may be others like it
   removeRecords(raid, "_pool",
                 [&](const Message& one) { return !given && (given = one.serialize() == piece.serialize()); });

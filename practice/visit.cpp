@@ -11,25 +11,25 @@ namespace practice {
 
 // What the client asks for
 
-int Request::number(std::string_view field, std::int64_t first, std::int64_t last) const {
+int Request::number(FieldName field, std::int64_t first, std::int64_t last) const {
   std::int64_t number = message[field].integer();
   Visit::need(number >= first && number <= last);
   return static_cast<int>(number);
 }
 
-std::vector<std::int64_t> Request::ids(std::string_view field, size_t most) const {
+std::vector<std::int64_t> Request::ids(FieldName field, size_t most) const {
   std::vector<std::int64_t> ids = message[field].integers();
   Visit::need(ids.size() <= most);
   return ids;
 }
 
-std::string Request::text(std::string_view field, size_t longest) const {
+std::string Request::text(FieldName field, size_t longest) const {
   std::string text = message[field].text();
   Visit::need(text.size() <= longest);
   return text;
 }
 
-std::vector<ItemAmount> Request::items(std::string_view field) const {
+std::vector<ItemAmount> Request::items(FieldName field) const {
   std::vector<ItemAmount> items;
   for (std::int64_t word : ids(field)) {
     ItemAmount item = qv::analyzeItem(word);
@@ -39,13 +39,13 @@ std::vector<ItemAmount> Request::items(std::string_view field) const {
   return items;
 }
 
-qv::Hero& Request::hero(std::string_view field) const {
+qv::Hero& Request::hero(FieldName field) const {
   qv::HeroPtr hero = player.getHero(static_cast<int>(id(field)));
   Visit::need(hero != nullptr, "hero_not_found");
   return *hero;
 }
 
-std::vector<std::int64_t> Request::team(std::string_view field, std::int64_t hiredKind) const {
+std::vector<std::int64_t> Request::team(FieldName field, std::int64_t hiredKind) const {
   std::vector<std::int64_t> team = ids(field, 5);
   Visit::need(!team.empty());
   for (auto hero = team.begin(); hero != team.end(); ++hero) {
@@ -71,8 +71,7 @@ int Visit::vipLimit(std::string_view column) const {
 
 int Visit::usedToday(std::string_view what) const {
   for (const Message& use : account.stored["_uses"].records()) {
-    if (use["_what"] == what && !player.dayTurned(use["_time"].integer()))
-      return static_cast<int>(use["_times"].integer());
+    if (use["_what"] == what && !player.dayTurned(use["_time"].integer())) return use["_times"].int32();
   }
   return 0;
 }

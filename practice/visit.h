@@ -15,6 +15,8 @@
 namespace practice {
 
 using qv::Field;
+using qv::FieldName;
+using qv::FieldNames;
 using qv::ItemAmount;
 using qv::Message;
 
@@ -29,22 +31,22 @@ class Request {
  public:
   Request(qv::Player& player, const Message& message) : player(player), message(message) {}
 
-  bool has(std::string_view field) const { return message.has(field); }
+  bool has(FieldName field) const { return message.has(field); }
   // A whole number within these limits.
-  int number(std::string_view field, std::int64_t first, std::int64_t last) const;
+  int number(FieldName field, std::int64_t first, std::int64_t last) const;
   // The number of something that is looked up next, and may not be there.
-  std::int64_t id(std::string_view field) const { return message[field].integer(); }
-  std::vector<std::int64_t> ids(std::string_view field, size_t most = 1000) const;
+  std::int64_t id(FieldName field) const { return message[field].integer(); }
+  std::vector<std::int64_t> ids(FieldName field, size_t most = 1000) const;
   // Words to compare with, and texts of at most so many bytes.
-  std::string text(std::string_view field, size_t longest = 64) const;
-  std::vector<std::string> texts(std::string_view field) const { return message[field].texts(); }
+  std::string text(FieldName field, size_t longest = 64) const;
+  std::vector<std::string> texts(FieldName field) const { return message[field].texts(); }
   // Amounts of items, from 1.
-  std::vector<ItemAmount> items(std::string_view field) const;
+  std::vector<ItemAmount> items(FieldName field) const;
   // The player's own hero.
-  qv::Hero& hero(std::string_view field) const;
+  qv::Hero& hero(FieldName field) const;
   // One to five of the player's heroes, each named once. One of them may be hired.
-  std::vector<std::int64_t> team(std::string_view field, std::int64_t hiredKind = 0) const;
-  Request part(std::string_view field) const { return {player, message[field].record()}; }
+  std::vector<std::int64_t> team(FieldName field, std::int64_t hiredKind = 0) const;
+  Request part(FieldName field) const { return {player, message[field].record()}; }
   // As it came: to be compared with what is true, and for developers' commands.
   const Message& raw() const { return message; }
 

@@ -19,9 +19,6 @@ constexpr size_t teamSize = 5;
 constexpr std::array<Point, teamSize> startPositions = {
     {{0, 0}, {-80, -40}, {-160, 0}, {-240, -40}, {-320, 0}}};
 
-// Each of ten thousand: the form in which health and mana travel.
-constexpr double wholeShare = 10000;
-
 }  // namespace
 
 AliveUnits::AliveUnits(const std::vector<Unit*>& units) : count(units.size()) {

@@ -13,8 +13,6 @@ namespace qv::battle {
 
 namespace {
 
-constexpr double wholeShare = 10000;
-
 // What a division adds or loses by itself does not count, or a wound that nobody touches would heal by a
 // ten-thousandth from fight to fight.
 constexpr double noise = 1e-9;

@@ -28,7 +28,10 @@ struct HeroRecord {
   bool awakened = false;  // nothing awakens heroes so far
 };
 
-// How a hero enters a fight that it carries its wounds into. Shares are ten-thousandths of the maximum.
+// Health and mana travel in ten-thousandths of their maximum.
+constexpr double wholeShare = 10000;
+
+// How a hero enters a fight that it carries its wounds into.
 struct CarriedState {
   std::optional<double> hp_perc = {};  // none: full
   std::optional<double> mp_perc = {};  // none: 0

@@ -210,8 +210,8 @@ Skill* Unit::skill(int groupId) const {
 void Unit::initHpMpInfo(bool final) {
   if (initialised) return;
   initialised = final;
-  double hpShare = dynaData ? dynaData->hp_perc.value_or(10000) / 10000 : 1;
-  double mpShare = dynaData ? dynaData->mp_perc.value_or(0) / 10000 : 0;
+  double hpShare = dynaData ? dynaData->hp_perc.value_or(wholeShare) / wholeShare : 1;
+  double mpShare = dynaData ? dynaData->mp_perc.value_or(0) / wholeShare : 0;
   hp = attribs[Attribute::HP] * hpShare;
   // The mana of a wave monster stands in its wave's row.
   if (monster_idx == 0) mp = attribs[Attribute::MP] * mpShare;

@@ -14,8 +14,6 @@ namespace qv {
 
 namespace {
 
-const Value nil;
-
 [[noreturn]] void fail(std::string_view path, size_t line, const std::string& what) {
   throw std::runtime_error(std::string(path) + ":" + std::to_string(line) + ": " + what);
 }

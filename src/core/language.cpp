@@ -15,7 +15,7 @@ namespace {
 constexpr const char* storedKey = "client_language";
 
 // By the device's numbers; some of them stand for no language.
-const std::map<int, std::string>& languages() {
+const std::map<int, std::string>& codesByNumber() {
   static const std::map<int, std::string> codes = {
       {0, "en-US"},  {1, "zh-CN"},  {2, "fr-FR"},  {3, "it-IT"},  {4, "de-DE"},  {5, "es-ES"},
       {6, "ru-RU"},  {7, "ko-KR"},  {8, "ja-JP"},  {10, "pt-BR"}, {12, "ms-MY"}, {13, "nb-NO"},
@@ -33,15 +33,15 @@ std::string offered(std::string_view code) {
 const std::vector<std::string>& languageCodes() {
   static const std::vector<std::string> codes = [] {
     std::vector<std::string> all;
-    for (const auto& [number, code] : languages()) all.push_back(code);
+    for (const auto& [number, code] : codesByNumber()) all.push_back(code);
     return all;
   }();
   return codes;
 }
 
 std::optional<std::string> languageEum(int number) {
-  auto found = languages().find(number);
-  return found == languages().end() ? std::nullopt : std::optional(found->second);
+  auto found = codesByNumber().find(number);
+  return found == codesByNumber().end() ? std::nullopt : std::optional(found->second);
 }
 
 std::string getDeviceLanguage() {

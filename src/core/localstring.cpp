@@ -49,7 +49,7 @@ void readTexts(const std::filesystem::path& path, Texts& texts) {
 const std::string english = "en-US";
 std::string current = english;
 
-std::unordered_map<std::string, Texts>& languages() {
+std::unordered_map<std::string, Texts>& textsByLanguage() {
   static host::FromFiles<std::unordered_map<std::string, Texts>> read;
   return read.get();
 }
@@ -57,9 +57,9 @@ std::unordered_map<std::string, Texts>& languages() {
 }  // namespace
 
 const Texts& textsOf(const std::string& code) {
-  auto found = languages().find(code);
-  if (found != languages().end()) return found->second;
-  Texts& texts = languages()[code];
+  auto found = textsByLanguage().find(code);
+  if (found != textsByLanguage().end()) return found->second;
+  Texts& texts = textsByLanguage()[code];
   std::error_code ignored;
   std::vector<std::filesystem::path> files;
   for (const auto& entry :

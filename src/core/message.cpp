@@ -200,10 +200,10 @@ std::optional<Message> Message::parse(std::string_view package, std::string_view
   return message;
 }
 
-Field Message::operator[](std::string_view field) {
+Field Message::at(std::string_view field) {
   return {content, field};
 }
-const Field Message::operator[](std::string_view field) const {
+const Field Message::at(std::string_view field) const {
   return {content, field};
 }
 
@@ -218,21 +218,25 @@ std::vector<std::string> Message::knownNames() const {
   return names;
 }
 
-bool Message::has(std::string_view field) const {
-  return (*this)[field].present();
+bool Message::has(FieldName field) const {
+  return at(field).present();
 }
 
-void Message::clear(std::string_view field) {
-  content->GetReflection()->ClearField(content.get(), Field(content, field).descriptor);
+void Message::clear(FieldName field) {
+  at(field).clear();
+}
+
+void Message::clear(FieldNames fields) {
+  for (const FieldName field : fields) clear(field);
 }
 
 void Message::set(const Value& fields) {
-  for (const Value::Entry& entry : fields.entries()) (*this)[entry.key.text()] = entry.value;
+  for (const Value::Entry& entry : fields.entries()) at(entry.key.text()) = entry.value;
 }
 
 Value Message::value() const {
   Value table = Value::table();
-  for (const std::string& name : fieldNames()) table.set(name, (*this)[name].value());
+  for (const std::string& name : fieldNames()) table.set(name, at(name).value());
   return table;
 }
 
@@ -327,6 +331,10 @@ protobuf::Message& Field::writable() {
   return *holder;
 }
 
+void Field::clear() {
+  if (missing.empty()) holder->GetReflection()->ClearField(holder.get(), descriptor);
+}
+
 void Field::setInteger(std::int64_t number) {
   if (descriptor->is_repeated()) refuse("single value");
   if (descriptor->cpp_type() == FieldDescriptor::CPPTYPE_INT64) {
@@ -373,7 +381,7 @@ void Field::operator=(const Value& value) {
   }
 }
 
-Field Field::operator[](std::string_view field) {
+Field Field::at(std::string_view field) {
   if (descriptor->is_repeated() || !isRecord(descriptor)) refuse("record");
   if (present()) return {record().content, field};
   Field inner(emptyRecord(*holder, descriptor), field);
@@ -383,8 +391,8 @@ Field Field::operator[](std::string_view field) {
   return inner;
 }
 
-const Field Field::operator[](std::string_view field) const {
-  return const_cast<Field&>(*this)[field];
+const Field Field::at(std::string_view field) const {
+  return const_cast<Field&>(*this).at(field);
 }
 
 Message Field::record() const {

@@ -8,6 +8,7 @@
 #include <string_view>
 #include <vector>
 
+#include "core/fieldname.h"
 #include "core/value.h"
 
 namespace google::protobuf {
@@ -20,8 +21,11 @@ namespace qv {
 class Field;
 
 // A message of one of the packages in data/schema, such as "up" or "down". Fields are read and written by
-// name, and a name that the schema lacks throws an error that says so. A field that was never set is absent:
-// it reads as 0, "" or an empty record, and reading it does not set it.
+// name. A field that was never set is absent: it reads as 0, "" or an empty record, and reading it does not
+// set it.
+//
+// The compiler refuses a name that no message has. One that another message has, or that is made at run time
+// and asked for with `at`, throws an error that says so.
 //
 // A Message is a handle. Copies, and the records inside a message, share one content; `copy` makes a new one.
 class Message {
@@ -34,15 +38,18 @@ class Message {
   static std::optional<Message> parse(std::string_view package, std::string_view type,
                                       std::string_view bytes);
 
-  Field operator[](std::string_view field);
-  const Field operator[](std::string_view field) const;
+  Field operator[](FieldName field);
+  const Field operator[](FieldName field) const;
+  Field at(std::string_view field);
+  const Field at(std::string_view field) const;
 
   // True when the schema has the field at all, and the names of all that it has.
   bool knows(std::string_view field) const;
   std::vector<std::string> knownNames() const;
   // True when the field is set; a list is set when it has an entry.
-  bool has(std::string_view field) const;
-  void clear(std::string_view field);
+  bool has(FieldName field) const;
+  void clear(FieldName field);
+  void clear(FieldNames fields);
 
   // Sets the fields that the table names, lists and records with all that they hold.
   void set(const Value& fields);
@@ -77,10 +84,13 @@ class Field {
   void operator=(const Field& other) { *this = other.value(); }
 
   bool present() const;
+  void clear();
 
   // What the field holds, or the fallback when it is absent. Throws when it is of another kind.
   std::int64_t integer(std::int64_t fallback = 0) const;
   double number(double fallback = 0) const;
+  // What the schema calls an int32: amounts, levels, ids of tables.
+  int int32(int fallback = 0) const { return static_cast<int>(integer(fallback)); }
   bool flag(bool fallback = false) const { return integer(fallback) != 0; }
   std::string text(std::string_view fallback = "") const;
   Value value() const;
@@ -97,8 +107,10 @@ class Field {
   void operator=(const Value& value);
 
   // A field of the record that this field holds.
-  Field operator[](std::string_view field);
-  const Field operator[](std::string_view field) const;
+  Field operator[](FieldName field) { return at(field); }
+  const Field operator[](FieldName field) const { return at(field); }
+  Field at(std::string_view field);
+  const Field at(std::string_view field) const;
   // The record itself; an absent one reads as empty and is not part of the message.
   Message record() const;
   // The record itself, set when it was absent.
@@ -126,6 +138,13 @@ class Field {
   std::vector<const google::protobuf::FieldDescriptor*> missing;
   const google::protobuf::FieldDescriptor* descriptor = nullptr;
 };
+
+inline Field Message::operator[](FieldName field) {
+  return at(field);
+}
+inline const Field Message::operator[](FieldName field) const {
+  return at(field);
+}
 
 // An empty request of that type, and an empty record of the package "down".
 Message upmsg(std::string_view type);

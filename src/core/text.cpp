@@ -135,7 +135,7 @@ std::string formatNumWithComma(double number) {
   std::snprintf(digits, sizeof digits, "%.0f", std::abs(std::trunc(number)));
   std::string result = digits;
   for (int at = static_cast<int>(result.size()) - 3; at > 0; at -= 3) {
-    result.insert(static_cast<size_t>(at), ",");
+    result.insert(static_cast<size_t>(at), 1, ',');
   }
   return number <= -1 ? "-" + result : result;
 }

@@ -12,7 +12,6 @@ namespace qv {
 
 namespace {
 
-constexpr std::int64_t day = 86400;
 constexpr ClockTime reset_time{5, 0, 0};
 
 int minuteOf(ClockTime time) {
@@ -157,10 +156,10 @@ std::string getWeekdayName() {
   return weekdayName(serverTime2China());
 }
 std::string getNextWeekdayName() {
-  return weekdayName(serverTime2China() + day);
+  return weekdayName(serverTime2China() + oneDay);
 }
 std::string getPreWeekdayName() {
-  return weekdayName(serverTime2China() - day);
+  return weekdayName(serverTime2China() - oneDay);
 }
 int getWeekdayIndex() {
   return calendarOf().weekday;
@@ -191,7 +190,7 @@ std::int64_t getSecondsUntil(std::optional<ClockTime> t, std::optional<std::int6
   const ClockTime then = t.value_or(reset_time);
   const CalendarTime now = calendarOf(time2China(serverTime));
   const int left = hms2Second(then.h, then.m, then.s) - hms2Second(now.hour, now.minute, now.second);
-  return left > 0 ? left : left + day;
+  return left > 0 ? left : left + oneDay;
 }
 
 bool isTimeAfter(int second) {
@@ -226,7 +225,7 @@ bool checkTwoDateod(std::optional<std::int64_t> lt, std::optional<std::int64_t> 
   if (!clock.lastResetTime) clock.lastResetTime = clock.last_login;
   std::int64_t first = lt.value_or(*clock.lastResetTime);
   std::int64_t second = nt.value_or(getServerTime());
-  if (std::abs(first - second) > day) return true;
+  if (std::abs(first - second) > oneDay) return true;
   return getGameDayKey(time2China(first)) != getGameDayKey(time2China(second));
 }
 
@@ -237,7 +236,7 @@ bool checkTwoDateom(std::optional<std::int64_t> lt, std::optional<std::int64_t> 
 }
 
 bool checkTodayom() {
-  return checkTwoDateom(getServerTime() - day, getServerTime());
+  return checkTwoDateom(getServerTime() - oneDay, getServerTime());
 }
 
 std::int64_t getGameTime(ShiftedTime t) {

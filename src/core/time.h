@@ -28,6 +28,8 @@ struct ServerClock {
 };
 ServerClock& serverClock();
 
+constexpr std::int64_t oneDay = 86400;  // in seconds
+
 // A time of the day, or a length of time.
 struct ClockTime {
   int h = 0, m = 0, s = 0;

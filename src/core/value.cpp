@@ -10,8 +10,9 @@ struct Value::Table {
   std::vector<Entry> entries;
 };
 
-namespace {
 const Value nil;
+
+namespace {
 const std::string emptyText;
 const std::vector<Value::Entry> noEntries;
 }  // namespace

@@ -84,6 +84,9 @@ struct Value::Entry {
   Value value;
 };
 
+// What an empty place holds, for those who give a value back by reference.
+extern const Value nil;
+
 inline size_t Value::size() const {
   return entries().size();
 }

@@ -14,7 +14,7 @@ namespace {
 
 constexpr double endless = std::numeric_limits<double>::infinity();
 
-double between(double from, double to, double share) {
+double partWay(double from, double to, double share) {
   return from + (to - from) * share;
 }
 
@@ -76,7 +76,7 @@ class Move : public IntervalAction {
     // What moves the node meanwhile adds up: two moves by a distance on one node both count.
     if (relative) from = from + (node.position() - shown);
     Point target = relative ? from + goal : to;
-    shown = {between(from.x, target.x, share), between(from.y, target.y, share)};
+    shown = {partWay(from.x, target.x, share), partWay(from.y, target.y, share)};
     node.setPosition(shown);
   }
 
@@ -97,7 +97,7 @@ class Scale : public IntervalAction {
     to = relative ? Point{from.x * goal.x, from.y * goal.y} : goal;
   }
   void show(Node& node, double share) override {
-    node.setScale(between(from.x, to.x, share), between(from.y, to.y, share));
+    node.setScale(partWay(from.x, to.x, share), partWay(from.y, to.y, share));
   }
 
  private:
@@ -115,7 +115,7 @@ class Rotate : public IntervalAction {
     from = node.rotation();
     to = relative ? from + goal : goal;
   }
-  void show(Node& node, double share) override { node.setRotation(between(from, to, share)); }
+  void show(Node& node, double share) override { node.setRotation(partWay(from, to, share)); }
 
  private:
   double goal;
@@ -129,7 +129,7 @@ class Fade : public IntervalAction {
   Fade(double seconds, int goal) : IntervalAction(seconds), goal(goal) {}
   void begin(Node& node) override { from = node.opacity(); }
   void show(Node& node, double share) override {
-    node.setOpacity(static_cast<int>(std::lround(between(from, goal, share))));
+    node.setOpacity(static_cast<int>(std::lround(partWay(from, goal, share))));
   }
 
  private:
@@ -143,7 +143,7 @@ class Tint : public IntervalAction {
   void begin(Node& node) override { from = node.color(); }
   void show(Node& node, double share) override {
     auto channel = [share](uint8_t from, uint8_t to) {
-      return static_cast<uint8_t>(std::lround(std::clamp(between(from, to, share), 0.0, 255.0)));
+      return static_cast<uint8_t>(std::lround(std::clamp(partWay(from, to, share), 0.0, 255.0)));
     };
     node.setColor({channel(from.r, goal.r), channel(from.g, goal.g), channel(from.b, goal.b)});
   }

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cmath>
+#include <numbers>
 
 #include "engine/font.h"
 #include "engine/pixels.h"
@@ -9,7 +10,7 @@
 namespace engine {
 namespace {
 
-constexpr double pi = 3.14159265358979323846;
+using std::numbers::pi;
 
 void blend(uint32_t& target, uint32_t source) {
   const uint32_t opacity = source >> 24;

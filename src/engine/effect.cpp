@@ -1,5 +1,6 @@
 #include <cmath>
 #include <map>
+#include <numbers>
 #include <optional>
 
 #include "engine/art/painter.h"
@@ -9,7 +10,7 @@
 namespace engine {
 namespace {
 
-constexpr double pi = 3.14159265358979323846;
+using std::numbers::pi;
 
 void paintShape(Canvas& canvas, const std::string& shape) {
   const Color4 white = rgb(0xFFFFFF);

@@ -6,7 +6,7 @@ namespace engine {
 namespace {
 
 // A pixel with room between its channels, so that all four are multiplied at once.
-inline uint64_t spread(uint32_t pixel) {
+inline uint64_t widePixel(uint32_t pixel) {
   return (pixel & pairs) | uint64_t(pixel >> 8 & pairs) << 32;
 }
 
@@ -20,9 +20,9 @@ struct Place {
 inline uint32_t sample(const uint32_t* upper, const uint32_t* lower, uint32_t shareX, uint32_t shareY) {
   if ((upper[0] | upper[1] | lower[0] | lower[1]) == 0) return 0;
   const uint32_t both = shareX * shareY >> 8;
-  const uint64_t mixed = spread(upper[0]) * (256 - shareX - shareY + both) +
-                         spread(upper[1]) * (shareX - both) + spread(lower[0]) * (shareY - both) +
-                         spread(lower[1]) * both;
+  const uint64_t mixed = widePixel(upper[0]) * (256 - shareX - shareY + both) +
+                         widePixel(upper[1]) * (shareX - both) + widePixel(lower[0]) * (shareY - both) +
+                         widePixel(lower[1]) * both;
   const uint64_t channels = mixed >> 8 & 0x00FF00FF00FF00FF;
   return uint32_t(channels) | uint32_t(channels >> 32) << 8;
 }

@@ -5,6 +5,7 @@
 
 #include "engine/director.h"
 #include "engine/font.h"
+#include "engine/pixels.h"
 #include "engine/renderer.h"
 
 namespace engine {
@@ -27,11 +28,6 @@ std::string cutLine(const std::string& line, const std::string& font, double siz
   return line.substr(0, fits) + dots;
 }
 
-uint32_t premultiplied(Color3 color, int opacity) {
-  const auto part = [&](int channel) { return uint32_t((channel * opacity + 127) / 255); };
-  return part(color.r) | part(color.g) << 8 | part(color.b) << 16 | uint32_t(opacity) << 24;
-}
-
 // Lays a shape in one colour over a picture; its origin stands at the given pixel.
 void stamp(Image& image, const Coverage& shape, int x, int y, Color3 color) {
   for (int row = 0; row < shape.height; ++row) {
@@ -40,12 +36,10 @@ void stamp(Image& image, const Coverage& shape, int x, int y, Color3 color) {
     uint32_t* target = image.row(targetY);
     for (int column = 0; column < shape.width; ++column) {
       const int targetX = x + shape.left + column;
-      const int opacity = shape.alpha[size_t(row) * size_t(shape.width) + size_t(column)];
+      const uint8_t opacity = shape.alpha[size_t(row) * size_t(shape.width) + size_t(column)];
       if (opacity == 0 || targetX < 0 || targetX >= image.width) continue;
-      const uint32_t below = target[targetX];
-      const uint32_t rest = 256 - uint32_t(opacity);
-      target[targetX] = premultiplied(color, opacity) + ((((below & 0x00FF00FF) * rest >> 8) & 0x00FF00FF) |
-                                                         ((below >> 8 & 0x00FF00FF) * rest & 0xFF00FF00));
+      target[targetX] =
+          premultiplied({color.r, color.g, color.b, opacity}) + scaled(target[targetX], 256u - opacity);
     }
   }
 }

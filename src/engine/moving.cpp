@@ -3,6 +3,7 @@
 #include <array>
 #include <cmath>
 #include <map>
+#include <numbers>
 
 #include "engine/art/person.h"
 #include "engine/canvas.h"
@@ -13,7 +14,7 @@
 namespace engine {
 namespace {
 
-constexpr double pi = 3.14159265358979323846;
+using std::numbers::pi;
 
 // Heroes and monsters: their parts are painted once and then moved.
 class FigurePicture : public MovingPicture {

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <numbers>
 #include <sstream>
 
 #include "engine/art/painter.h"
@@ -13,7 +14,7 @@
 namespace engine {
 namespace {
 
-constexpr double turnAround = 2 * 3.14159265358979323846;
+constexpr double turnAround = 2 * std::numbers::pi;
 constexpr double heroHeight = 100;  // units of the painted figures
 constexpr double flatness = 0.4;    // of circles on the ground
 

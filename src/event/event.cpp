@@ -11,7 +11,6 @@
 namespace qv {
 
 namespace {
-const Value nil;
 int lastNumber = 0;  // of listeners and of timers without a name
 }  // namespace
 

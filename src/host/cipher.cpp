@@ -6,6 +6,8 @@
 #include <memory>
 #include <stdexcept>
 
+#include "host/bytes.h"
+
 namespace host::mycrypto {
 
 namespace {
@@ -17,13 +19,6 @@ struct ContextDeleter {
   void operator()(EVP_CIPHER_CTX* context) const { EVP_CIPHER_CTX_free(context); }
 };
 using Context = std::unique_ptr<EVP_CIPHER_CTX, ContextDeleter>;
-
-const unsigned char* bytesOf(std::string_view text) {
-  return reinterpret_cast<const unsigned char*>(text.data());
-}
-unsigned char* bytesOf(std::string& text) {
-  return reinterpret_cast<unsigned char*>(text.data());
-}
 
 void require(int result) {
   if (result <= 0) throw std::runtime_error("the message cipher failed");

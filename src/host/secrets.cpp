@@ -8,6 +8,7 @@
 #include <stdexcept>
 #include <vector>
 
+#include "host/bytes.h"
 #include "host/cipher.h"
 #include "host/device.h"
 
@@ -18,13 +19,6 @@ namespace {
 constexpr size_t secretSize = 32;
 constexpr size_t saltSize = 16;
 constexpr std::string_view method = "scrypt";
-
-const unsigned char* bytesOf(std::string_view text) {
-  return reinterpret_cast<const unsigned char*>(text.data());
-}
-unsigned char* bytesOf(std::string& text) {
-  return reinterpret_cast<unsigned char*>(text.data());
-}
 
 std::string randomBytes(size_t count) {
   std::string bytes(count, '\0');

@@ -15,8 +15,8 @@ bool AccountClient::send(const Message& request, const std::string& type, bool i
   if (hasConnection) return false;
   host::KorvaxLog("<<< Sending msg: " + type);
   Message up("loginup", "up");
-  up[type] = request;
-  for (const auto& [name, rider] : parked) up[name] = rider.message;
+  up.at(type) = request;
+  for (const auto& [name, rider] : parked) up.at(name) = rider.message;
   std::erase_if(parked, [](const auto& entry) { return entry.second.deleteOnSent; });
   outgoing = packShortFrame(up.serialize());
   incoming.clear();

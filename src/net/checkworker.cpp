@@ -24,7 +24,7 @@ constexpr double connectTime = 5;
 constexpr size_t verdictsAMessage = 1000;  // so that the length fits into its two bytes
 
 struct RecordList {
-  const char* field;
+  FieldName field;
   CheckMode mode;
 };
 constexpr RecordList recordLists[] = {{"_pve_msg", CheckMode::stage},

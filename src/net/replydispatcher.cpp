@@ -110,7 +110,7 @@ void setupPlayer(Message user) {
 
 void onLogin(Answer& reply) {
   const Field user = reply.record["_user"];
-  serverClock().serverTimeZone = static_cast<int>(reply.record["_time_zone"].integer());
+  serverClock().serverTimeZone = reply.record["_time_zone"].int32();
   // Somebody has played on this device.
   std::string flag = std::to_string(getUserid());
   if (host::preferences().text(flag).empty()) host::preferences().setText(flag, "no");
@@ -186,8 +186,8 @@ void onChangeServer(Answer& reply) {
 
 void onNotify(Answer& reply) {
   fire("NotifyMsgRsp", reply.record);
-  setNewMailAmount(player, static_cast<int>(reply.record["_new_mail"].integer()));
-  setExcavateHistoryAmount(player, static_cast<int>(reply.record["_excav_record"].integer()));
+  setNewMailAmount(player, reply.record["_new_mail"].int32());
+  setExcavateHistoryAmount(player, reply.record["_excav_record"].int32());
   std::vector<std::int64_t> released = reply.record["_release_heroes"].integers();
   releaseHeroes(player, {released.begin(), released.end()});
 }
@@ -234,7 +234,7 @@ void onLadderRanks(Answer& reply) {
 
 void onSweep(Answer& reply) {
   for (const Message& run : reply.record["_loot"].records()) {
-    player.addExp(static_cast<int>(run["_exp"].integer()), "sweep");
+    player.addExp(run["_exp"].int32(), "sweep");
     player.addMoney(run["_money"].integer());
     addItems(run["_items"]);
   }
@@ -303,7 +303,7 @@ void onWearEquip(Answer& reply) {
   if (!hero) return;
   player.consumeEquip(worn->eid);
   hero->equip(worn->sid);
-  hero->resetgs(static_cast<int>(reply.record["_gs"].integer()));
+  hero->resetgs(reply.record["_gs"].int32());
 }
 
 void onSellItem(Answer& reply) {
@@ -401,7 +401,7 @@ void onOpenShop(Answer& reply) {
 }
 
 void onShopRefresh(Answer& reply) {
-  const int shop = static_cast<int>(reply.record["_id"].integer());
+  const int shop = reply.record["_id"].int32();
   const ShopRefresh* asked = reply.data<ShopRefresh>();
   // The old record still knows the price that the player was shown.
   if (asked && asked->paid) player.addPoint(getRefreshCoinType(shop), -getShopRefreshCost(player, shop));
@@ -514,7 +514,7 @@ void onWithdrawal(Answer& reply) {
 }
 
 void onDefenceReward(Answer& reply) {
-  if (reply.success) player.addVitality(static_cast<int>(reply.record["_draw_vitality"].integer()));
+  if (reply.success) player.addVitality(reply.record["_draw_vitality"].int32());
 }
 
 void onGiveUp(Answer& reply) {
@@ -589,7 +589,7 @@ bool answerParts(const std::string& field, const Message& record, const Message&
   for (const std::string& part : record.fieldNames()) {
     RequestEntryPtr entry = takeEntry(replyKeyOfPart(field, part), message);
     answered = answered || entry;
-    Answer reply(record[part].record(), entry);
+    Answer reply(record.at(part).record(), entry);
     if (auto change = partChanges.find(field + "." + part); change != partChanges.end())
       host::protect([&] { change->second(reply); });
     reply.deliver();
@@ -613,7 +613,7 @@ void dispatch(const Message& message) {
   bool answered = false;
   for (const std::string& field : fields) {
     // The server's time is a number, not a record.
-    Message record = field == "_svr_time" ? message : message[field].record();
+    Message record = field == "_svr_time" ? message : message.at(field).record();
     RequestEntryPtr entry = takeEntry(field, message, answered);
     answered = answered || entry;
     Answer reply(record, entry);

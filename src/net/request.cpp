@@ -85,7 +85,7 @@ std::unique_ptr<Network>& instance() {
   return current;
 }
 
-Network& network() {
+Network& theNetwork() {
   if (!instance()) instance() = std::make_unique<Network>();
   return *instance();
 }
@@ -100,7 +100,7 @@ void show(const std::function<void(Arguments...)>& hook, const std::string& name
 
 // A request went unanswered. What the player sees grows with the number of failures in a row.
 void OnSendMsgFail() {
-  Network& net = network();
+  Network& net = theNetwork();
   int failures = ++net.reConnectTimes;
   if (failures < 2) {
     show(networkHooks().showNetworkError, "network error", std::function<void()>(reSend));
@@ -222,13 +222,13 @@ void RequestEntry::answer(const Reply& reply) {
     return Value::record({{"request", type}, {"reply", fields}});
   });
   // What grows with time, such as vitality, began to do so when the server answered, not now.
-  if (age() > lateAnswer) network().behind = true;
+  if (age() > lateAnswer) theNetwork().behind = true;
   if (request.apply) host::protect([&] { request.apply(reply); });
   if (request.handler && request.owner.alive()) {
     host::protect([&] { request.handler(reply); });
   } else if (request.handler) {
     // It might have booked something.
-    network().behind = true;
+    theNetwork().behind = true;
   }
   if (request.ended && request.owner.alive()) host::protect([&] { request.ended(true); });
 }
@@ -240,7 +240,7 @@ void RequestEntry::drop() {
 }
 
 RequestEntryPtr takeEntry(const std::string& key, const Message& envelope, bool answered) {
-  std::deque<RequestEntryPtr>& entries = network().entries;
+  std::deque<RequestEntryPtr>& entries = theNetwork().entries;
   bool mayRide = key == "_sync_vitality_reply" || key == "_tutorial_reply";
   if (mayRide && answered) return nullptr;
   for (auto place = entries.begin(); place != entries.end(); ++place) {
@@ -251,13 +251,13 @@ RequestEntryPtr takeEntry(const std::string& key, const Message& envelope, bool 
     }
     // A delayed message is answered together with the older request on which it rode.
     std::string field = (*place)->key.substr(0, (*place)->key.find('.'));
-    if (mayRide && envelope.has(field)) return nullptr;
+    if (mayRide && envelope.at(field).present()) return nullptr;
   }
   return nullptr;
 }
 
 void dropOldestEntry() {
-  std::deque<RequestEntryPtr>& entries = network().entries;
+  std::deque<RequestEntryPtr>& entries = theNetwork().entries;
   if (entries.empty()) return;
   RequestEntryPtr entry = entries.front();
   entries.pop_front();
@@ -265,18 +265,18 @@ void dropOldestEntry() {
 }
 
 void endCatchUp() {
-  network().behind = false;
+  theNetwork().behind = false;
 }
 
 void endDelayed(std::string_view type) {
-  auto found = network().delayed.find(type);
+  auto found = theNetwork().delayed.find(type);
   // One that was queued meanwhile has not been on its way yet.
-  if (found == network().delayed.end() || found->second.once || !found->second.sent) return;
-  network().delayed.erase(found);
+  if (found == theNetwork().delayed.end() || found->second.once || !found->second.sent) return;
+  theNetwork().delayed.erase(found);
 }
 
 bool isDelayed(std::string_view type) {
-  return network().delayed.contains(type);
+  return theNetwork().delayed.contains(type);
 }
 
 // Requests
@@ -291,7 +291,7 @@ Message Network::wrap(const Message& request, const std::string& type) {
   int platform = host::device().KorvaxPlatformFLAG;
   bool known = platform == PlatformCode::PLATFORM_IOS || platform == PlatformCode::PLATFORM_ANDROID;
   envelope["_sdk_login"]["_plat_id"] = known ? platform : 0;
-  envelope["_" + type] = request;
+  envelope.at("_" + type) = request;
   for (auto place = delayed.begin(); place != delayed.end();) {
     place->second.put(envelope);
     place->second.sent = true;
@@ -301,7 +301,7 @@ Message Network::wrap(const Message& request, const std::string& type) {
 }
 
 void send(Message message, std::string_view type, Request request) {
-  Network& net = network();
+  Network& net = theNetwork();
   std::string name(type);
   Message envelope = net.wrap(message, name);
   std::string key = replyKeyOf(type, message);
@@ -328,17 +328,18 @@ void send(Message message, std::string_view type, Owner owner, std::function<voi
 
 void delaySend(Message message, std::string_view type, bool deleteOnSent) {
   std::string field = "_" + std::string(type);
-  network().delayed[std::string(type)] = {[=](Message& envelope) { envelope[field] = message; },
-                                          deleteOnSent};
+  theNetwork().delayed[std::string(type)] = {[=](Message& envelope) { envelope.at(field) = message; },
+                                             deleteOnSent};
 }
 
 void delaySend(std::string text, std::string_view type, bool deleteOnSent) {
   std::string field = "_" + std::string(type);
-  network().delayed[std::string(type)] = {[=](Message& envelope) { envelope[field] = text; }, deleteOnSent};
+  theNetwork().delayed[std::string(type)] = {[=](Message& envelope) { envelope.at(field) = text; },
+                                             deleteOnSent};
 }
 
 void reSend() {
-  Network& net = network();
+  Network& net = theNetwork();
   if (!net.current) return;
   RequestEntryPtr entry = net.current->entry;
   // An answered request is done, and one whose answer may still come would get two.
@@ -350,7 +351,7 @@ void reSend() {
 }
 
 int openRequests() {
-  const Network& net = network();
+  const Network& net = theNetwork();
   bool lost = net.current && !net.current->entry->isOver() && !isOpen(net.entries, net.current->entry);
   return static_cast<int>(net.entries.size()) + lost;
 }
@@ -358,22 +359,22 @@ int openRequests() {
 // Identity
 
 std::int64_t getUserid() {
-  return network().credentials.userId;
+  return theNetwork().credentials.userId;
 }
 void setUserid(std::int64_t id) {
-  network().credentials.userId = id;
+  theNetwork().credentials.userId = id;
   identity().userId = std::to_string(id);
 }
 const std::string& getPuid() {
-  return network().credentials.puid;
+  return theNetwork().credentials.puid;
 }
 void setPuid(std::string name) {
   if (name != getPuid()) {
     // What was still to be told or asked is about somebody else.
-    network().delayed.clear();
-    network().behind = false;
+    theNetwork().delayed.clear();
+    theNetwork().behind = false;
   }
-  network().credentials.puid = std::move(name);
+  theNetwork().credentials.puid = std::move(name);
 }
 std::string getDeviceId() {
   return identity().getDeviceId();
@@ -382,20 +383,20 @@ void setDeviceId(std::string id) {
   identity().deviceId = std::move(id);
 }
 void setSessionKey(std::string key) {
-  network().credentials.sessionKey = std::move(key);
+  theNetwork().credentials.sessionKey = std::move(key);
 }
 void setCryptKey(std::string_view key) {
-  network().credentials.cryptKey = key.substr(0, 16);
+  theNetwork().credentials.cryptKey = key.substr(0, 16);
 }
 const std::string& getAccessToken() {
-  return network().credentials.accessToken;
+  return theNetwork().credentials.accessToken;
 }
 void setAccessToken(std::string token) {
-  network().credentials.accessToken = std::move(token);
+  theNetwork().credentials.accessToken = std::move(token);
 }
 
 std::string getSessionKey() {
-  std::string& key = network().credentials.sessionKey;
+  std::string& key = theNetwork().credentials.sessionKey;
   if (key.empty()) key = host::setting("default_session_key").value_or("0");
   return key;
 }
@@ -403,20 +404,20 @@ std::string getSessionKey() {
 // Waiting
 
 const Waiting& waiting() {
-  return network().wait;
+  return theNetwork().wait;
 }
 
 void loadBegin(bool noflower, bool timesOut) {
-  network().wait = {true, !noflower, 0};
-  network().waitTimesOut = timesOut;
+  theNetwork().wait = {true, !noflower, 0};
+  theNetwork().waitTimesOut = timesOut;
 }
 
 void loadEnd() {
-  network().wait = {};
+  theNetwork().wait = {};
 }
 
 void proc_net(double dt) {
-  Network& net = network();
+  Network& net = theNetwork();
   net.connection.poll();
   net.sinceClosed += dt;
   net.catchUp();
@@ -429,21 +430,21 @@ void proc_net(double dt) {
 }
 
 void closeConnect() {
-  network().connection.close();
+  theNetwork().connection.close();
 }
 
 bool isDisconnected() {
-  return network().connection.state() == Connection::State::Closed;
+  return theNetwork().connection.state() == Connection::State::Closed;
 }
 
 void sendInBackground() {
-  Connection& connection = network().connection;
+  Connection& connection = theNetwork().connection;
   connection.poll();
   if (connection.hasSentAll()) connection.close();
 }
 
 void pauseConnect() {
-  Network& net = network();
+  Network& net = theNetwork();
   net.waitedWhenPaused = net.wait.running && net.waitTimesOut;
   loadEnd();
   closeConnect();
@@ -452,7 +453,7 @@ void pauseConnect() {
 void resumeConnect() {
   loadEnd();
   closeConnect();
-  if (std::exchange(network().waitedWhenPaused, false)) FireEvent("SendMsgFail");
+  if (std::exchange(theNetwork().waitedWhenPaused, false)) FireEvent("SendMsgFail");
 }
 
 void resetNetwork() {
@@ -463,7 +464,7 @@ namespace request {
 
 namespace {
 Value networkState() {
-  const Network& net = network();
+  const Network& net = theNetwork();
   Value open = Value::list();
   for (const RequestEntryPtr& entry : net.entries)
     open.append(Value::record({{"type", entry->type}, {"age", entry->age()}}));

@@ -13,7 +13,7 @@ namespace qv {
 
 namespace {
 
-constexpr std::int64_t renamePause = 7 * 86400;
+constexpr std::int64_t renamePause = 7 * oneDay;
 
 // The month of the sign-in calendar, which turns at the daily reset of its first day.
 std::string signInMonth(const Player& player, std::int64_t time) {
@@ -51,7 +51,7 @@ int getSetNameCost() {
 }
 
 int getAvatar(const Player& player) {
-  return static_cast<int>(player.record()["_name_card"]["_avatar"].integer());
+  return player.record()["_name_card"]["_avatar"].int32();
 }
 void setAvatar(Player& player, int avatar) {
   player.record()["_name_card"]["_avatar"] = avatar;
@@ -108,7 +108,7 @@ void takeMail(Player& player, const Message& mail) {
   for (const char* type : {"crusadepoint", "arenapoint", "guildpoint"}) {
     player.addPoint(type, getMailPoint(mail, type));
   }
-  addSkillPoint(player, static_cast<int>(mail["_skill_point"].integer()));
+  addSkillPoint(player, mail["_skill_point"].int32());
   for (std::int64_t word : mail["_items"].integers()) {
     ItemAmount item = analyzeItem(word);
     player.addGood(item.id, item.amount);
@@ -132,7 +132,7 @@ void readMail(Player& player, std::int64_t id) {
 int getLoginFrequency(const Player& player) {
   const Field login = player.record()["_daily_login"];
   std::int64_t last = login["_last_login_date"].integer();
-  int days = static_cast<int>(login["_frequency"].integer());
+  int days = login["_frequency"].int32();
   if (!player.dayTurned(last)) return days;
   bool sameMonth = last != 0 && signInMonth(player, last) == signInMonth(player, player.now());
   return sameMonth ? days + 1 : 1;

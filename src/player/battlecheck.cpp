@@ -115,8 +115,8 @@ BattleVerdict checkBattle(battle::BattleEngine& engine, Message& record, CheckMo
 
 std::string checkLine(const Message& record, CheckMode mode, const BattleVerdict& verdict) {
   std::int64_t stage = record.knows("_stageid") ? record["_stageid"].integer() : 0;
-  std::string own =
-      teamText(record[mode == CheckMode::stage ? "_heroes" : "_self_heroes"], record["_userid"].integer());
+  std::string own = teamText(record[mode == CheckMode::stage ? FieldName("_heroes") : "_self_heroes"],
+                             record["_userid"].integer());
   std::string other;
   if (mode == CheckMode::stage) {
     other =

@@ -18,7 +18,7 @@ using battle::BattleSetup;
 
 constexpr int arenaStage = -1;
 
-std::vector<battle::HeroRecord> heroesOf(const Field& list) {
+std::vector<battle::HeroRecord> battleHeroes(const Field& list) {
   std::vector<battle::HeroRecord> heroes;
   for (const Message& hero : list.records()) heroes.push_back(battleHero(hero));
   return heroes;
@@ -56,13 +56,13 @@ BattleSetup replaySetup(const Message& record, ReplayKind kind) {
   BattleSetup setup;
   setup.mode = BattleMode::Replay;
   setup.arena_replay = kind == ReplayKind::pvp;
-  int place = static_cast<int>(record["_param1"].integer());
+  int place = record["_param1"].int32();
   setup.stage_id = kind == ReplayKind::pvp        ? arenaStage
                    : kind == ReplayKind::excavate ? excavationStage(place)
                                                   : place;
   setup.seed = record["_rseed"].integer();
-  setup.heroes = heroesOf(record["_self_heroes"]);
-  setup.enemies = heroesOf(record["_oppo_heroes"]);
+  setup.heroes = battleHeroes(record["_self_heroes"]);
+  setup.enemies = battleHeroes(record["_oppo_heroes"]);
   setup.hero_states = statesOf(record["_self_dynas"]);
   setup.enemy_states = statesOf(record["_oppo_dynas"]);
   setup.hero_is_bot = record["_self_robot"].integer() > 0;
@@ -99,14 +99,14 @@ BattleSetup checkSetup(Message& record, CheckMode mode) {
   setup.seed = record["_rseed"].integer();
   switch (mode) {
     case CheckMode::stage:
-      setup.stage_id = static_cast<int>(record["_stageid"].integer());
-      setup.heroes = heroesOf(record["_heroes"]);
+      setup.stage_id = record["_stageid"].int32();
+      setup.heroes = battleHeroes(record["_heroes"]);
       break;
     case CheckMode::guild:
       setup.mode = BattleMode::GuildRaid;
       setup.raid_id = 1;
-      setup.stage_id = static_cast<int>(record["_stageid"].integer());
-      setup.wave = static_cast<int>(record["_start_wave"].integer(1));
+      setup.stage_id = record["_stageid"].int32();
+      setup.wave = record["_start_wave"].int32(1);
       if (record.has("_hp_start")) {
         std::vector<std::int64_t> shares = record["_hp_start"].integers();
         setup.hp_info.emplace(shares.begin(), shares.end());
@@ -119,18 +119,17 @@ BattleSetup checkSetup(Message& record, CheckMode mode) {
       break;
     case CheckMode::tbc:
       setup.mode = BattleMode::Crusade;
-      setup.stage_id = static_cast<int>(record["_stageid"].integer(arenaStage));
+      setup.stage_id = record["_stageid"].int32(arenaStage);
       setup.enemy_is_bot = record["_oppo_robot"].integer() > 0;
       break;
     case CheckMode::excav:
       setup.mode = BattleMode::Excavation;
       setup.enemy_is_bot = record["_oppo_type"] == "monster";
-      setup.stage_id = setup.enemy_is_bot ? fillExcavMsg(record)
-                                          : static_cast<int>(record["_stageid"].integer(arenaStage));
+      setup.stage_id = setup.enemy_is_bot ? fillExcavMsg(record) : record["_stageid"].int32(arenaStage);
       break;
   }
-  if (mode != CheckMode::stage) setup.heroes = heroesOf(record["_self_heroes"]);
-  if (record.knows("_oppo_heroes")) setup.enemies = heroesOf(record["_oppo_heroes"]);
+  if (mode != CheckMode::stage) setup.heroes = battleHeroes(record["_self_heroes"]);
+  if (record.knows("_oppo_heroes")) setup.enemies = battleHeroes(record["_oppo_heroes"]);
   if (record.knows("_self_dyna_start")) {
     setup.hero_states = statesOf(record["_self_dyna_start"]);
     setup.enemy_states = statesOf(record["_oppo_dyna_start"]);

@@ -72,7 +72,7 @@ int getChatFreeTime(Player& player) {
     chat["_last_reset_world_chat_time"] = player.now();
     chat["_world_chat_times"] = freeChatTimes;
   }
-  return static_cast<int>(chat["_world_chat_times"].integer());
+  return chat["_world_chat_times"].int32();
 }
 
 void subChatFreeTime(Player& player) {
@@ -90,7 +90,7 @@ int getMaxSkillChance(const Player& player) {
 SkillPoints getSkillLvupChance(Player& player) {
   Field skill = player.record()["_skill_level_up"];
   int most = getMaxSkillChance(player);
-  int points = static_cast<int>(skill["_skill_levelup_chance"].integer());
+  int points = skill["_skill_levelup_chance"].int32();
   std::int64_t since = player.now();
   if (points < most) {
     std::int64_t elapsed = std::max<std::int64_t>(player.now() - skill["_skill_levelup_cd"].integer(), 0);

@@ -9,17 +9,16 @@ namespace qv {
 
 namespace {
 
-constexpr std::int64_t day = 86400;
 constexpr int renewableTimes = 3;
 
 const DataRow* jobRow(int job) {
   return getDataTable("Todolist")->row(job);
 }
 int idOf(const Message& record) {
-  return static_cast<int>(record["_id"].integer());
+  return record["_id"].int32();
 }
 
-std::optional<Message> find(const Field& list, int id) {
+std::optional<Message> findRecord(const Field& list, int id) {
   for (const Message& record : list.records()) {
     if (idOf(record) == id) return record;
   }
@@ -81,7 +80,7 @@ bool checkDailyjobDisplay(int job) {
 }
 
 std::optional<Message> getDailyjobData(const Player& player, int job) {
-  return find(player.record()["_dailyjob"], job);
+  return findRecord(player.record()["_dailyjob"], job);
 }
 
 int getDailyjobCount(Player& player, int job) {
@@ -138,7 +137,7 @@ void resetDailyjobTime(Player& player, int job) {
 // Month cards
 
 std::optional<Message> getMonthCardData(const Player& player, int card) {
-  return find(player.record()["_month_card"], card);
+  return findRecord(player.record()["_month_card"], card);
 }
 
 bool isMonthCardValid(const Player& player, int card) {
@@ -149,13 +148,13 @@ bool isMonthCardValid(const Player& player, int card) {
 int getMonthCardLeftTimes(Player& player, int card) {
   if (!isMonthCardValid(player, card)) return 0;
   std::int64_t expires = (*getMonthCardData(player, card))["_expire_time"].integer();
-  std::int64_t claimed = player.now() - day;
+  std::int64_t claimed = player.now() - oneDay;
   if (std::optional<Message> job = getDailyjobData(player, jobOfCard(card))) {
     Field last = (*job)["_last_rewards_time"];
     if (last.integer() == 0) last = claimed;
     claimed = last.integer();
   }
-  return static_cast<int>((expires - claimed) / day);
+  return static_cast<int>((expires - claimed) / oneDay);
 }
 
 bool canMonthCardRenew(Player& player, int card) {
@@ -172,7 +171,7 @@ void refreshMonthCardData(Player& player, const Message& card) {
   if (std::optional<Message> paid = getDailyjobData(player, job)) {
     // A card that had run out owes nothing for the days without it.
     Field last = (*paid)["_last_rewards_time"];
-    if (!wasValid && last.integer() > 0) last = std::max(last.integer(), player.now() - day);
+    if (!wasValid && last.integer() > 0) last = std::max(last.integer(), player.now() - oneDay);
     return;
   }
   Message record = player.record()["_dailyjob"].add();

@@ -26,7 +26,6 @@ CalendarTime dateOf(sys_days day) {
 }  // namespace
 
 EventRound roundSince(std::string_view start, int length, std::int64_t now) {
-  constexpr std::int64_t oneDay = 86400;
   const int date = std::atoi(std::string(start).c_str());
   const sys_days first = dayOf(date / 10000, date / 100 % 100, date % 100);
   const CalendarTime today = calendarOf(getGameTime(time2China(now)));

@@ -53,7 +53,7 @@ void forget(std::int64_t id) {
   mines().extra_data.erase(id);
 }
 
-size_t placeOf(auto condition) {
+size_t placeInList(auto condition) {
   const std::vector<Message>& list = getData();
   const auto found = std::find_if(list.begin(), list.end(), condition);
   return found == list.end() ? 0 : found - list.begin();
@@ -136,8 +136,7 @@ void occupyExcavate(const Message& treasure) {
 
 std::vector<int> heroesOf(const Message& team) {
   std::vector<int> heroes;
-  for (const Message& hero : team["_hero_bases"].records())
-    heroes.push_back(static_cast<int>(hero["_tid"].integer()));
+  for (const Message& hero : team["_hero_bases"].records()) heroes.push_back(hero["_tid"].int32());
   return heroes;
 }
 
@@ -190,10 +189,10 @@ bool checkSearchEndsAttack() {
 }
 
 size_t getFightingID() {
-  return placeOf([](const Message& treasure) { return !isMine(treasure); });
+  return placeInList([](const Message& treasure) { return !isMine(treasure); });
 }
 size_t getSearchedID() {
-  return placeOf(withId(mines().excavateSearchId));
+  return placeInList(withId(mines().excavateSearchId));
 }
 
 // Production
@@ -286,7 +285,7 @@ void initData(const Message& reply) {
   mines().extra_data.clear();
   // The server names the oldest first.
   for (const Message& treasure : reply["_excavate"].records()) refreshData(treasure, Place::first);
-  mines().excavateSearchTimes = static_cast<int>(reply["_search_times"].integer());
+  mines().excavateSearchTimes = reply["_search_times"].int32();
   mines().excavateLastSearchTime = reply["_last_search_ts"].integer();
   mines().excavateSearchId = reply["_searched_id"].integer();
   mines().excavateAttackId = reply["_attacking_id"].integer();

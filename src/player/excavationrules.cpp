@@ -10,7 +10,7 @@ namespace qv::excavation {
 namespace {
 
 // The gold for the n-th search of a day; 0 when there is none.
-int priceOf(int n) {
+int searchPrice(int n) {
   return gradientPrice("Excavate Search", n).value_or(0);
 }
 
@@ -35,21 +35,21 @@ void writeReward(const DataRow& kind, int amount, Message reward) {
 }
 
 void takeReward(Player& player, const Message& reward) {
-  const int first = static_cast<int>(reward["_param1"].integer());
+  const int first = reward["_param1"].int32();
   if (reward["_type"] == "gold") player.addMoney(first);
   if (reward["_type"] == "diamond") player.addrmb(first);
-  if (reward["_type"] == "item") player.addEquip(first, static_cast<int>(reward["_param2"].integer()));
+  if (reward["_type"] == "item") player.addEquip(first, reward["_param2"].int32());
 }
 
 int getMaxSearchTime() {
   int times = 0;
-  while (priceOf(times + 1) > 0) ++times;
+  while (searchPrice(times + 1) > 0) ++times;
   return times;
 }
 
 int searchCost(int searchesToday) {
-  const int price = priceOf(searchesToday + 1);
-  return price > 0 ? price : priceOf(getMaxSearchTime());
+  const int price = searchPrice(searchesToday + 1);
+  return price > 0 ? price : searchPrice(getMaxSearchTime());
 }
 
 std::optional<int> getMineExcavateLimit(int vip) {

@@ -44,21 +44,21 @@ std::string sloganOf(const Message& summary) {
 Member readSummary(const Message& summary) {
   Member member;
   member.name = stringutil::foreignName(summary["_name"].text());
-  member.avatar = static_cast<int>(summary["_avatar"].integer(1));
-  member.level = static_cast<int>(summary["_level"].integer(1));
+  member.avatar = summary["_avatar"].int32(1);
+  member.level = summary["_level"].int32(1);
   member.vip = summary["_vip"].integer() > 0;
   return member;
 }
 
 Member readMember(const Message& record) {
   const bool applies = record.knows("_user_summary");
-  Member member = readSummary(record[applies ? "_user_summary" : "_summary"].record());
+  Member member = readSummary(record[applies ? FieldName("_user_summary") : "_summary"].record());
   member.uid = record["_uid"].integer();
   if (applies) return member;
   member.post = postOf(record["_job"].text());
   member.lastLogin = record["_last_login"].integer();
-  member.active = static_cast<int>(record["_active"].integer());
-  member.raidFights = static_cast<int>(record["_join_instance_time"].integer());
+  member.active = record["_active"].int32();
+  member.raidFights = record["_join_instance_time"].int32();
   return member;
 }
 
@@ -83,16 +83,16 @@ void enter(Player& player, const Message& info) {
   guild.id = summary["_id"].integer();
   guild.name = stringutil::foreignName(summary["_name"].text());
   guild.slogan = sloganOf(summary);
-  guild.settings = {static_cast<int>(summary["_avatar"].integer(1)), joinTypeOf(summary["_join_type"].text()),
-                    std::max(static_cast<int>(summary["_join_limit"].integer()), minLevel)};
+  guild.settings = {summary["_avatar"].int32(1), joinTypeOf(summary["_join_type"].text()),
+                    std::max(summary["_join_limit"].int32(), minLevel)};
   for (const Message& member : info["_members"].records()) guild.members.push_back(readMember(member));
   std::stable_sort(guild.members.begin(), guild.members.end(), [](const Member& one, const Member& other) {
     return std::tie(one.post, one.level) > std::tie(other.post, other.level);
   });
   for (const Message& applier : info["_appliers"].records()) guild.appliers.push_back(readMember(applier));
-  guild.vitality = static_cast<int>(info["_vitality"].integer());
-  guild.selfVitality = static_cast<int>(info["_self_vitality"].integer());
-  guild.leftDistributeTime = static_cast<int>(info["_left_distribute_time"].integer());
+  guild.vitality = info["_vitality"].int32();
+  guild.selfVitality = info["_self_vitality"].int32();
+  guild.leftDistributeTime = info["_left_distribute_time"].int32();
   setGuild(player, guild.id, guild.name);
   own(player) = std::move(guild);
 }

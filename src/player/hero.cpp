@@ -11,7 +11,6 @@ namespace qv {
 namespace {
 
 constexpr int highestRank = 12;
-constexpr int slots = 6;
 
 // What the slot holds right after an advance to that rank.
 int initialItem(int tid, int rank, int slot) {
@@ -52,12 +51,12 @@ void Hero::strenHeroSkill(int slot, int n) {
 
 int Hero::getEquipid(int slot) const {
   std::optional<Message> item = itemRecord(data, slot);
-  return item ? static_cast<int>((*item)["_item_id"].integer()) : 0;
+  return item ? (*item)["_item_id"].int32() : 0;
 }
 
 int Hero::getEquipExp(int slot) const {
   std::optional<Message> item = itemRecord(data, slot);
-  return item ? static_cast<int>((*item)["_exp"].integer()) : 0;
+  return item ? (*item)["_exp"].int32() : 0;
 }
 
 void Hero::setItem(int slot, int id, int exp) {
@@ -71,11 +70,11 @@ void Hero::setItem(int slot, int id, int exp) {
 
 int Hero::plannedItem(int slot) const {
   auto plan = rankPlan(tid(), rank());
-  return plan && slot >= 1 && slot <= slots ? plan->items[slot - 1] : 0;
+  return plan && slot >= 1 && slot <= equipSlots ? plan->items[slot - 1] : 0;
 }
 
 bool Hero::hasPlaceFor(int item) const {
-  for (int slot = 1; slot <= slots; ++slot) {
+  for (int slot = 1; slot <= equipSlots; ++slot) {
     if (item > 0 && plannedItem(slot) == item && !hasEquipment(slot)) return true;
   }
   return false;
@@ -119,7 +118,7 @@ Hero::LevelExp Hero::getLevelExp(const Player& player, int exp) const {
 
 bool Hero::canUpgrade() const {
   if (rank() >= highestRank) return false;
-  for (int slot = 1; slot <= slots; ++slot) {
+  for (int slot = 1; slot <= equipSlots; ++slot) {
     if (getEquipid(slot) != plannedItem(slot)) return false;
   }
   return true;
@@ -128,7 +127,7 @@ bool Hero::canUpgrade() const {
 void Hero::upgrade() {
   if (!canUpgrade()) host::reportFailure("YOU SHALL NOT UPGRADE.");
   data["_rank"] = rank() + 1;
-  for (int slot = 1; slot <= slots; ++slot) setItem(slot, initialItem(tid(), rank(), slot), 0);
+  for (int slot = 1; slot <= equipSlots; ++slot) setItem(slot, initialItem(tid(), rank(), slot), 0);
 }
 
 std::optional<double> Hero::hp_perc(CarryMode mode) const {
@@ -183,19 +182,19 @@ Message newHeroRecord(int tid) {
   for (int slot = 1; slot <= 4; ++slot) {
     hero["_skill_levels"].add(lookupDataTable("SkillGroup", "Init Level", tid, slot).integer());
   }
-  for (int slot = 1; slot <= slots; ++slot) hero["_items"].add(emptyHeroEquip(slot));
+  for (int slot = 1; slot <= equipSlots; ++slot) hero["_items"].add(emptyHeroEquip(slot));
   hero["_state"] = "idle";
   return hero;
 }
 
 battle::HeroRecord battleHero(const Message& hero) {
   battle::HeroRecord record;
-  record.tid = static_cast<int>(hero["_tid"].integer());
+  record.tid = hero["_tid"].int32();
   record.level = hero["_level"].number(1);
-  record.stars = static_cast<int>(hero["_stars"].integer(1));
+  record.stars = hero["_stars"].int32(1);
   record.rank = hero["_rank"].number(1);
   for (const Message& item : hero["_items"].records()) {
-    record.items.push_back({static_cast<int>(item["_item_id"].integer()), item["_exp"].number()});
+    record.items.push_back({item["_item_id"].int32(), item["_exp"].number()});
   }
   if (hero.has("_skill_levels")) {
     std::vector<std::int64_t> levels = hero["_skill_levels"].integers();
@@ -214,7 +213,7 @@ battle::CarriedState carriedState(const Message& dyna) {
   battle::CarriedState state;
   if (dyna.has("_hp_perc")) state.hp_perc = dyna["_hp_perc"].number();
   if (dyna.has("_mp_perc")) state.mp_perc = dyna["_mp_perc"].number();
-  if (dyna.has("_custom_data")) state.custom_data = static_cast<int>(dyna["_custom_data"].integer());
+  if (dyna.has("_custom_data")) state.custom_data = dyna["_custom_data"].int32();
   return state;
 }
 

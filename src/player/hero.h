@@ -43,12 +43,12 @@ class Hero {
 
   Message data;
 
-  int tid() const { return static_cast<int>(data["_tid"].integer()); }
-  int level() const { return static_cast<int>(data["_level"].integer()); }
-  int exp() const { return static_cast<int>(data["_exp"].integer()); }
-  int rank() const { return static_cast<int>(data["_rank"].integer()); }
-  int stars() const { return static_cast<int>(data["_stars"].integer()); }
-  int gs() const { return static_cast<int>(data["_gs"].integer()); }
+  int tid() const { return data["_tid"].int32(); }
+  int level() const { return data["_level"].int32(); }
+  int exp() const { return data["_exp"].int32(); }
+  int rank() const { return data["_rank"].int32(); }
+  int stars() const { return data["_stars"].int32(); }
+  int gs() const { return data["_gs"].int32(); }
   // "idle", "hire" or "mining".
   std::string state() const { return data["_state"].text(); }
   void setState(std::string_view state) { data["_state"] = state; }

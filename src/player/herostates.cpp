@@ -17,12 +17,12 @@ void tellOfHistory(const Player& player) {
 }  // namespace
 
 void setHeroCrusadeData(Player& player, const Message& data) {
-  HeroPtr hero = player.getHero(static_cast<int>(data["_tid"].integer()));
+  HeroPtr hero = player.getHero(data["_tid"].int32());
   if (hero) hero->crusadeData = carriedState(data["_dyna"].record());
 }
 
 void setHeroExcavateData(Player& player, const Message& data) {
-  HeroPtr hero = player.getHero(static_cast<int>(data["_hero_id"].integer()));
+  HeroPtr hero = player.getHero(data["_hero_id"].int32());
   if (hero) hero->excavateData = carriedState(data["_dyna"].record());
 }
 

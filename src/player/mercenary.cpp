@@ -57,9 +57,8 @@ void takeOffers(const Message& reply) {
     if (uid == player.record()["_userid"].integer()) continue;
     bool hired = std::find(lent.begin(), lent.end(), uid) != lent.end();
     for (const Message& entry : user["_heroes"].records()) {
-      HeroPtr hero = makeHero(entry["_hero"].record(),
-                              {uid, stringutil::foreignName(user["_name"].text()),
-                               static_cast<int>(entry["_cost"].integer()), hired ? "bHired" : "cHired"});
+      HeroPtr hero = makeHero(entry["_hero"].record(), {uid, stringutil::foreignName(user["_name"].text()),
+                                                        entry["_cost"].int32(), hired ? "bHired" : "cHired"});
       if (hero->level() > player.getLevel()) hero->mercenaryData->sort = "bLevel";
       if (from == "tbc") carry(*hero, CarryMode::crusade, fresh);
       if (from == "excav") carry(*hero, CarryMode::excavate, fresh);
@@ -76,8 +75,7 @@ void takeHire(const Message& reply) {
     FireEvent("HireMercenaryFailed", {text});
     return;
   }
-  HeroPtr hero =
-      getMercenaryHero(reply["_uid"].integer(), static_cast<int>(reply["_hero"]["_tid"].integer()));
+  HeroPtr hero = getMercenaryHero(reply["_uid"].integer(), reply["_hero"]["_tid"].int32());
   if (!hero) return;
   hero->setup(reply["_hero"].record());
   // The battle that starts at the event reports the gold that is left.

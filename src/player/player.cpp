@@ -42,7 +42,7 @@ void Player::setup(Message newUser) {
     counts[item.id] = item.amount;
   }
   for (const Message& hero : record()["_heroes"].records()) {
-    HeroPtr& object = heroes[static_cast<int>(hero["_tid"].integer())];
+    HeroPtr& object = heroes[hero["_tid"].int32()];
     if (object) {
       object->setup(hero);
     } else {
@@ -108,7 +108,7 @@ bool Player::checkLevelMax() {
 
 int Player::getLevel() {
   checkLevelMax();
-  return static_cast<int>(record()["_level"].integer());
+  return record()["_level"].int32();
 }
 
 int Player::getLevel() const {
@@ -117,7 +117,7 @@ int Player::getLevel() const {
 
 int Player::getExp() {
   checkLevelMax();
-  return static_cast<int>(record()["_exp"].integer());
+  return record()["_exp"].int32();
 }
 
 double Player::getMaxExp() const {
@@ -251,8 +251,7 @@ HeroPtr Player::getHero(int tid) const {
 std::vector<HeroPtr> Player::ownHeroes() const {
   std::vector<HeroPtr> own;
   std::set<int> listed;
-  for (const Message& hero : record()["_heroes"].records())
-    listed.insert(static_cast<int>(hero["_tid"].integer()));
+  for (const Message& hero : record()["_heroes"].records()) listed.insert(hero["_tid"].int32());
   for (const auto& [tid, hero] : heroes) {
     if (listed.contains(tid)) own.push_back(hero);
   }
@@ -277,7 +276,7 @@ void Player::addHero(int tid) {
 }
 
 void Player::resetHero(const Message& hero) {
-  int tid = static_cast<int>(hero["_tid"].integer());
+  int tid = hero["_tid"].int32();
   if (tid == 0) return;
   std::optional<Message> own = ownHero(tid);
   if (!own) own = record()["_heroes"].add();

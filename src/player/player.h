@@ -95,7 +95,7 @@ class Player {
   bool teamAlreadyMaxLevel = false;  // experience came at the cap
 
   // Vitality. It comes back point by point up to the cap; gifts and purchases may pass the cap.
-  int getVitality() const { return static_cast<int>(record()["_vitality"]["_current"].integer()); }
+  int getVitality() const { return record()["_vitality"]["_current"].int32(); }
   void addVitality(int n = 1, bool regen = false);
   bool checkVitalityLimit() const;
   // Adds the points due by now.

@@ -24,7 +24,7 @@ std::set<std::string, std::less<>>& closedAreas() {
   return closed;
 }
 
-int column(const Player& player, std::string_view name) {
+int levelColumn(const Player& player, std::string_view name) {
   const DataRow* found = row(player);
   return found ? found->integer(name) : 0;
 }
@@ -39,11 +39,11 @@ const DataRow* row(const Player& player) {
 }
 
 int heroLevelLimit(const Player& player) {
-  return column(player, "Max Hero Level");
+  return levelColumn(player, "Max Hero Level");
 }
 
 int maxVitality(const Player& player) {
-  return column(player, "Max Vitality") +
+  return levelColumn(player, "Max Vitality") +
          lookupDataTable("VIP", "User Vitality Max", player.vipLevel()).integer();
 }
 

@@ -10,12 +10,12 @@ namespace qv::raids {
 
 namespace {
 
-int column(int id, const char* name) {
+int raidColumn(int id, const char* name) {
   return lookupDataTable("Raid", name, id).integer();
 }
 
-OpenRaid readSummary(const Message& summary) {
-  const auto number = [&](const char* field) { return static_cast<int>(summary[field].integer()); };
+OpenRaid readRaid(const Message& summary) {
+  const auto number = [&](FieldName field) { return summary[field].int32(); };
   OpenRaid raid;
   raid.id = number("_id");
   raid.stageId = number("_stage_id");
@@ -30,7 +30,7 @@ OpenRaid readSummary(const Message& summary) {
 OpenRaid freshRaid(const Player& player, int id, int entries) {
   OpenRaid raid;
   raid.id = id;
-  raid.stageId = column(id, "Begin Stage ID");
+  raid.stageId = raidColumn(id, "Begin Stage ID");
   raid.leftTime = entries;
   raid.startTime = player.now();
   return raid;
@@ -71,22 +71,22 @@ Raids& own(Player& player) {
 
 int lastRaid() {
   int last = 0;
-  while (getDataTable("Raid")->row(last + 1) && column(last + 1, "Chapter ID") <= parameter::MaxChapter)
+  while (getDataTable("Raid")->row(last + 1) && raidColumn(last + 1, "Chapter ID") <= parameter::MaxChapter)
     ++last;
   return last;
 }
 
 void takeQuery(Player& player, const Message& query) {
   Raids& raids = own(player);
-  raids.currentInstanceId = std::min(static_cast<int>(query["_current_raid_id"].integer()), lastRaid());
+  raids.currentInstanceId = std::min(query["_current_raid_id"].int32(), lastRaid());
   raids.open.clear();
-  for (const Message& summary : query["_summary"].records()) raids.open.push_back(readSummary(summary));
+  for (const Message& summary : query["_summary"].records()) raids.open.push_back(readRaid(summary));
 }
 
 void takeOpening(Player& player, const Message& opening) {
-  const int id = static_cast<int>(opening["_raid_id"].integer());
-  guilds::own(player).vitality -= column(id, "Guild Active Cost");
-  keep(own(player), freshRaid(player, id, static_cast<int>(opening["_left_time"].integer())));
+  const int id = opening["_raid_id"].int32();
+  guilds::own(player).vitality -= raidColumn(id, "Guild Active Cost");
+  keep(own(player), freshRaid(player, id, opening["_left_time"].int32()));
 }
 
 void takeStart(Player& player, const Message& start) {
@@ -97,7 +97,7 @@ void takeStart(Player& player, const Message& start) {
 
 bool takeEnd(Player& player, int foughtStage, const Message& summary) {
   Raids& raids = own(player);
-  const OpenRaid now = readSummary(summary);
+  const OpenRaid now = readRaid(summary);
   const bool complete = now.RaidProgress == wholePercent;
   keep(raids, now);
   const int next = now.id + 1;
@@ -111,7 +111,7 @@ bool takeEnd(Player& player, int foughtStage, const Message& summary) {
 
 const OpenRaid* getInstanceInfo(Player& player, int chapter) {
   for (const OpenRaid& raid : own(player).open) {
-    if (column(raid.id, "Chapter ID") == chapter) return &raid;
+    if (raidColumn(raid.id, "Chapter ID") == chapter) return &raid;
   }
   return nullptr;
 }

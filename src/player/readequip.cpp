@@ -7,13 +7,12 @@
 #include "player/readhero.h"
 #include "player/stages.h"
 #include "tables/attributetexts.h"
+#include "tables/battletables.h"
 #include "tables/parameter.h"
 
 namespace qv::readequip {
 
 namespace {
-
-constexpr int slots = 6;
 
 double valueOf(const AttributeMap& map, Attribute attribute) {
   auto found = map.find(attribute);
@@ -171,7 +170,7 @@ bool checkMaxLevel(const HeroPtr& hero, int slot, std::optional<int> exp) {
 }
 
 bool checkEquipEnchant(const HeroPtr& hero) {
-  for (int slot = 1; slot <= slots; ++slot) {
+  for (int slot = 1; slot <= equipSlots; ++slot) {
     EnchantLevel level = getEquipLevel(hero, slot);
     if (level.level + level.exp > 0) return true;
   }
@@ -181,7 +180,7 @@ bool checkEquipEnchant(const HeroPtr& hero) {
 bool canHeroItemsEnhance(const HeroPtr& hero) {
   if (!hero) return false;
   bool worthy = false, open = false;
-  for (int slot = 1; slot <= slots; ++slot) {
+  for (int slot = 1; slot <= equipSlots; ++slot) {
     auto item = itemProfile(hero->getEquipid(slot));
     if (item && item->quality > 1) worthy = true;
     if (!checkMaxLevel(hero, slot)) open = true;

@@ -7,14 +7,13 @@
 #include "player/gamerules.h"
 #include "player/playerlimit.h"
 #include "player/readequip.h"
+#include "tables/battletables.h"
 #include "tables/parameter.h"
 #include "tables/units.h"
 
 namespace qv::readhero {
 
 namespace {
-
-constexpr int slots = 6;
 
 const DataRow* starRow(int stars) {
   return getDataTable("HeroStars")->row(stars);
@@ -29,7 +28,7 @@ int initialStars(int tid) {
 template <typename Gain>
 double sumOverEnchantment(const Hero& hero, Gain gain) {
   double sum = 0;
-  for (int slot = 1; slot <= slots; ++slot) {
+  for (int slot = 1; slot <= equipSlots; ++slot) {
     int id = hero.getEquipid(slot);
     auto item = itemProfile(id);
     if (item) sum += gain(*item) * readequip::enchantLevel(id, hero.getEquipExp(slot)).level;
@@ -38,7 +37,7 @@ double sumOverEnchantment(const Hero& hero, Gain gain) {
 }
 
 bool canWearSomething(const Player& player, const Hero& hero) {
-  for (int slot = 1; slot <= slots; ++slot) {
+  for (int slot = 1; slot <= equipSlots; ++slot) {
     auto item = hero.hasEquipment(slot) ? nullptr : itemProfile(hero.plannedItem(slot));
     if (item && item->levelRequirement <= hero.level() && isEquipCraftable(player, item->id)) return true;
   }
@@ -228,7 +227,7 @@ bool canEvolve(const Player& player, const Hero& hero) {
 
 bool canUpgrade(const Hero& hero) {
   if (hero.rank() >= parameter::unit_max_rank) return false;
-  for (int slot = 1; slot <= slots; ++slot) {
+  for (int slot = 1; slot <= equipSlots; ++slot) {
     if (!hero.hasEquipment(slot)) return false;
   }
   return true;

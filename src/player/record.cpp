@@ -33,7 +33,7 @@ constexpr std::array<Counter, 14> keys = {{{"killMonster", ""},
                                            {"sendMercenary", "SendMercenary"},
                                            {"enterRaid", "EnterRaid"}}};
 
-const Counter* find(std::string_view name) {
+const Counter* counterNamed(std::string_view name) {
   for (const Counter& counter : keys) {
     if (counter.name == name) return &counter;
   }
@@ -52,7 +52,7 @@ void Record::todayReset() {
 
 void Record::increase(std::string_view counter, int id, int n) {
   todayReset();
-  if (!find(counter)) host::KorvaxLog("invalid key of record:" + std::string(counter));
+  if (!counterNamed(counter)) host::KorvaxLog("invalid key of record:" + std::string(counter));
   for (Scope scope : {Scope::login, Scope::today}) counters(scope)[{std::string(counter), id}] += n;
 }
 
@@ -104,7 +104,7 @@ void Record::chaosFarmStage(int stage, int runs) {
 
 void Record::refreshCommonRecord(std::string_view name, int n) {
   increase(name, 0, n);
-  const Counter* counter = find(name);
+  const Counter* counter = counterNamed(name);
   if (counter && !counter->job.empty()) increaseDailyjobCount(player, counter->job, n);
 }
 

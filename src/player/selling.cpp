@@ -8,7 +8,7 @@ namespace qv {
 
 namespace {
 
-int priceOf(int item) {
+int sellPriceOf(int item) {
   auto profile = itemProfile(item);
   return profile ? profile->sellPrice : 0;
 }
@@ -24,14 +24,16 @@ std::vector<ItemAmount> getGarbageData(const Player& player) {
   for (const auto& [id, amount] : player.equip_qunty()) {
     if (amount > 0 && consumeTypeOf(id) == ConsumeType::GARBAGE) garbage.push_back({id, amount});
   }
-  std::stable_sort(garbage.begin(), garbage.end(),
-                   [](const ItemAmount& a, const ItemAmount& b) { return priceOf(a.id) > priceOf(b.id); });
+  std::stable_sort(garbage.begin(), garbage.end(), [](const ItemAmount& a, const ItemAmount& b) {
+    return sellPriceOf(a.id) > sellPriceOf(b.id);
+  });
   return garbage;
 }
 
 std::int64_t getIncome(const std::vector<ItemAmount>& items) {
   std::int64_t income = 0;
-  for (const ItemAmount& item : items) income += static_cast<std::int64_t>(priceOf(item.id)) * item.amount;
+  for (const ItemAmount& item : items)
+    income += static_cast<std::int64_t>(sellPriceOf(item.id)) * item.amount;
   return income;
 }
 

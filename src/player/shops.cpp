@@ -23,7 +23,7 @@ void noteTrigger(Player& player, std::string shop, bool trigger) {
 std::vector<Message> goodsOf(const Player& player, int shop) {
   std::optional<Message> record = getShopData(player, shop);
   if (!record) return {};
-  return (*record)[shop == starShop ? "_star_goods" : "_current_goods"].records();
+  return (*record)[shop == starShop ? FieldName("_star_goods") : "_current_goods"].records();
 }
 
 }  // namespace
@@ -40,7 +40,7 @@ std::optional<Message> getShopData(const Player& player, int shop) {
 }
 
 void refreshShopData(Player& player, const Message& shop, bool trigger) {
-  int id = static_cast<int>(shop["_id"].integer());
+  int id = shop["_id"].int32();
   std::optional<Message> known = getShopData(player, id);
   if (!known) known = player.record()["_shop"].add();
   known->assign(shop);
@@ -105,7 +105,7 @@ std::optional<RefreshPoint> getShopNextAutoRefreshPoint(const Player& player, in
     if (player.now() < point || last < point) return RefreshPoint{time, point, true};
     if (!earliest || point < earliest->point) earliest = RefreshPoint{time, point, false};
   }
-  if (earliest) earliest->point += 86400;
+  if (earliest) earliest->point += oneDay;
   return earliest;
 }
 
@@ -143,7 +143,7 @@ bool checkShopValid(const Player& player, int shop) {
 int getRefreshShopTimes(const Player& player, int shop) {
   std::optional<Message> record = getShopData(player, shop);
   if (!record || player.dayTurned((*record)["_last_manual_refresh_time"].integer())) return 0;
-  return static_cast<int>((*record)["_today_times"].integer());
+  return (*record)["_today_times"].int32();
 }
 
 int getShopRefreshCost(const Player& player, int shop) {

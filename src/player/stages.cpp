@@ -141,7 +141,7 @@ void setStageStars(Player& player, int stage, int stars) {
   stars = std::min(stars, 3);
   player.stage_stars[stage] = stars;
   StarPlace place = starPlace(stage);
-  Field field = player.record()["_userstage"][place.field];
+  Field field = player.record()["_userstage"].at(place.field);
   std::vector<std::int64_t> words = field.integers();
   words.resize(std::max(words.size(), place.word + 1));
   words[place.word] =
@@ -216,7 +216,7 @@ void refreshEliteResetTime(Player& player) {
 int getActTimes(const Player& player, int group) {
   std::optional<Message> record = actRecord(player, group);
   if (!record || player.dayTurned((*record)["_last_change"].integer())) return 0;
-  return static_cast<int>((*record)["_frequency"].integer());
+  return (*record)["_frequency"].int32();
 }
 
 std::int64_t getActcd(const Player& player, int group) {

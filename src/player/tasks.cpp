@@ -21,8 +21,8 @@ bool isWorking(const Message& task) {
 std::vector<TaskStep> getTaskList(const Player& player) {
   std::vector<TaskStep> steps;
   for (const Message& task : player.record()["_task"].records()) {
-    steps.push_back({static_cast<int>(task["_line"].integer()), static_cast<int>(task["_id"].integer()),
-                     isWorking(task), static_cast<int>(task["_task_target"].integer())});
+    steps.push_back(
+        {task["_line"].int32(), task["_id"].int32(), isWorking(task), task["_task_target"].int32()});
   }
   return steps;
 }
@@ -60,8 +60,7 @@ void finishTask(Player& player, int line) {
 void increaseTaskCount(Player& player, std::string_view type, int id, int add) {
   for (Message task : player.record()["_task"].records()) {
     if (!isWorking(task)) continue;
-    const DataRow* row =
-        taskRow(static_cast<int>(task["_line"].integer()), static_cast<int>(task["_id"].integer()));
+    const DataRow* row = taskRow(task["_line"].int32(), task["_id"].int32());
     if (!row || row->text("Task Progress Type") != type) continue;
     std::vector<int> ids = row->integers("Task Progress ID");
     std::int64_t count = task["_task_target"].integer() + add * std::count(ids.begin(), ids.end(), id);

@@ -33,7 +33,7 @@ const Box& boxOf(std::string_view name) {
   return *found;
 }
 
-std::optional<Message> find(const Player& player, const Box& box) {
+std::optional<Message> knownRecord(const Player& player, const Box& box) {
   for (const Message& record : player.record()["_tavern_record"].records()) {
     if (record["_box_type"] == box.name || record["_box_type"] == box.color) return record;
   }
@@ -55,7 +55,7 @@ std::array<int, 2> firstDraws(const Message& record) {
 
 Message getTavernRecord(Player& player, std::string_view name) {
   const Box& box = boxOf(name);
-  if (std::optional<Message> record = find(player, box)) return *record;
+  if (std::optional<Message> record = knownRecord(player, box)) return *record;
   Message record = player.record()["_tavern_record"].add();
   record["_box_type"] = box.color;
   record["_left_cnt"] = 0;
@@ -66,9 +66,9 @@ Message getTavernRecord(Player& player, std::string_view name) {
 
 int getTavernLeftTimes(const Player& player, std::string_view name) {
   const Box& box = boxOf(name);
-  std::optional<Message> record = find(player, box);
+  std::optional<Message> record = knownRecord(player, box);
   if (!record || player.dayTurned((*record)["_last_get_time"].integer())) return box.freeDraws;
-  return static_cast<int>((*record)["_left_cnt"].integer());
+  return (*record)["_left_cnt"].int32();
 }
 
 void useFreeTavern(Player& player, std::string_view name) {
@@ -80,7 +80,7 @@ void useFreeTavern(Player& player, std::string_view name) {
 
 std::int64_t tavernCooldown(const Player& player, std::string_view name) {
   const Box& box = boxOf(name);
-  std::optional<Message> record = find(player, box);
+  std::optional<Message> record = knownRecord(player, box);
   std::int64_t last = record ? (*record)["_last_get_time"].integer() : 0;
   return box.cooldown - (player.now() - last);
 }
@@ -90,7 +90,7 @@ bool isTavernFree(const Player& player, std::string_view box) {
 }
 
 bool isFirstTavern(const Player& player, std::string_view name, bool ten) {
-  std::optional<Message> record = find(player, boxOf(name));
+  std::optional<Message> record = knownRecord(player, boxOf(name));
   return !record || firstDraws(*record)[ten ? 1 : 0] == 0;
 }
 

@@ -129,7 +129,8 @@ StarGrowth growthOf(const DataRow& row) {
 }
 
 RankPlan::RankPlan(const DataRow& row) : levelRequirement(row.number("LvReq")) {
-  for (int slot = 1; slot <= 6; ++slot) items[slot - 1] = row.integer(numbered("Equip", slot, " ID"));
+  for (int slot = 1; slot <= equipSlots; ++slot)
+    items[slot - 1] = row.integer(numbered("Equip", slot, " ID"));
 }
 
 int enhancementLevel(const std::array<double, 5>& prices, double exp) {

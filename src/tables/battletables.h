@@ -317,10 +317,12 @@ struct ItemInfo {
 // How many enhancement levels so much experience pays for, given the price of each; one of 0 is not for sale.
 int enhancementLevel(const std::array<double, 5>& prices, double exp);
 
+constexpr int equipSlots = 6;  // of a hero
+
 struct RankPlan {
   RankPlan() = default;
   explicit RankPlan(const DataRow& row);
-  std::array<int, 6> items{};
+  std::array<int, equipSlots> items{};
   double levelRequirement = 0;
 };
 
@@ -348,6 +350,9 @@ class BattleTables {
   int equipLvFromExp(const ItemInfo& item, double exp) const;
   // The weights of all waves of a guild-raid stage together.
   double getStageTotalPercent(int stage) const;
+
+  // The data tables that all of this was read from; some stand there twice.
+  const std::vector<std::shared_ptr<const DataTable>>& dataTables() const { return sources; }
 
  private:
   struct Reader;

@@ -11,7 +11,7 @@ namespace qv::ui {
 namespace {
 
 constexpr double windowZ = 1000;
-constexpr double textWidth = 385;  // on the authoring grid, as the widths below
+constexpr double questionWidth = 385;  // on the authoring grid, as the widths below
 constexpr double leastWidth = 500;
 constexpr double mostWidth = 600;
 
@@ -38,7 +38,7 @@ void ConfirmWindow::fitContent(const ConfirmWindowInfo& info) {
   NodePtr content = info.node;
   if (!info.text.empty()) {
     auto label = createLabelTTF(info.text, 20);
-    if (label->contentSize().width > BZLen(textWidth)) label->setDimensions(BZSizeMake(textWidth, 0));
+    if (label->contentSize().width > BZLen(questionWidth)) label->setDimensions(BZSizeMake(questionWidth, 0));
     label->setAlignment(HorizontalAlignment::Left);
     content = label;
   }

@@ -7,6 +7,7 @@
 #include "host/protect.h"
 #include "ui/ontop.h"
 #include "view/geometry.h"
+#include "view/look.h"
 #include "view/placement.h"
 #include "view/sound.h"
 
@@ -19,7 +20,6 @@ constexpr double openTime = 0.2;
 constexpr double quickCloseTime = 0.12;
 constexpr double clickGap = 0.5;
 constexpr Size messageBox{300, 125};
-constexpr Color3 white{255, 255, 255};
 constexpr Color3 pressedCaption{162, 129, 11};
 
 // A button of a dialog: its picture, the look of the press over it, and its caption.

@@ -1,13 +1,14 @@
 #include "ui/tabcolumn.h"
 
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::ui {
 
 namespace {
 
-constexpr double textWidth = 72;
-constexpr Color3 white{255, 255, 255}, gold{255, 210, 90};
+constexpr double tabTextWidth = 72;
+constexpr Color3 pressedTab{255, 210, 90};
 
 }  // namespace
 
@@ -20,7 +21,7 @@ TabColumn::TabColumn(TouchNode& touches, const NodePtr& parent, const std::vecto
     auto selected = addPicture(parent, "UI/alpha/HVGA/classbtnselected.png", at, 2);
     selected->setVisible(tab == current);
     auto label = addText(parent, texts[tab], at, {.size = 17, .anchor = middleAnchor, .z = 3});
-    shrinkNodeToWidth(label, textWidth);
+    shrinkNodeToWidth(label, tabTextWidth);
     tabs.push_back({selected, label});
 
     Click click;
@@ -37,7 +38,7 @@ TabColumn::TabColumn(TouchNode& touches, const NodePtr& parent, const std::vecto
 void TabColumn::showPress(size_t tab, bool pressed) {
   if (tab == current) return;
   tabs[tab].selected->setVisible(pressed);
-  setLabelColor(tabs[tab].label, pressed ? gold : white);
+  setLabelColor(tabs[tab].label, pressed ? pressedTab : white);
 }
 
 void TabColumn::choose(size_t tab) {

@@ -1,5 +1,7 @@
 #include "ui/toast.h"
 
+#include "core/localstring.h"
+#include "core/text.h"
 #include "engine/director.h"
 #include "ui/ontop.h"
 #include "view/placement.h"
@@ -67,6 +69,10 @@ void showToast(const std::string& text, Point position, const ToastOptions& opti
   if (!options.keepOn) {
     toast->run(engine::sequence({engine::delay(options.constant), engine::fadeOut(fadeTime)}));
   }
+}
+
+void tell(std::string_view textKey) {
+  showToast(T(LSTR(textKey)));
 }
 
 void showToastForever(const std::string& text, Point position) {

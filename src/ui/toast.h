@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 #include "view/resources.h"
 
@@ -15,6 +16,8 @@ struct ToastOptions {
 
 void showToast(const std::string& text, const ToastOptions& options = {});
 void showToast(const std::string& text, Point position, const ToastOptions& options = {});
+// The text of that key as a toast.
+void tell(std::string_view textKey);
 void showToastForever(const std::string& text, Point position);
 
 }  // namespace qv

@@ -1,13 +1,17 @@
 // Every battle script fights: its unit stands on both sides of many battles, alone among others, is played by
 // hand and by itself. No fault is reported, each battle can be fought again to the same end, and between them
-// the battles reach every operation that a script replaces.
+// the battles reach every operation that a script replaces. They end as they always did, too: a file keeps a
+// checksum of each end, and one of the tables by which they were fought.
 #include <cxxabi.h>
 
 #include <map>
 #include <set>
+#include <sstream>
 
 #include "battle/fixture.h"
 #include "battle/heroes/script.h"
+#include "core/literal.h"
+#include "host/codecs.h"
 #include "host/files.h"
 
 namespace qv::battle {
@@ -161,6 +165,21 @@ std::shared_ptr<const BattleTables> tablesWithStrangers() {
   return tables;
 }
 
+std::string checksumOf(std::string_view text) {
+  return host::md5(text).substr(0, 8);
+}
+
+std::string checksumOf(const BattleTables& tables) {
+  std::string text;
+  for (const auto& table : tables.dataTables()) {
+    text += table->name();
+    for (const DataRow* row : table->rows()) {
+      for (const std::string& column : row->columns().names) text += serialize((*row)[column]) + ",";
+    }
+  }
+  return checksumOf(text);
+}
+
 class AllScriptsTest : public BattleTest {
  protected:
   static HeroRecord fighter(int tid, int seed) {
@@ -218,6 +237,14 @@ class AllScriptsTest : public BattleTest {
     return simulation.exitReport(resultVictory);
   }
 
+  // The end of the last battle. Where even one random number more was drawn, something else has happened.
+  std::string checksumOfEnd() {
+    std::ostringstream text;
+    text << endOf(simulation) << simulation.rand();
+    for (std::int64_t operation : simulation.getOprationList()) text << " " << operation;
+    return checksumOf(text.str());
+  }
+
   // What scripts have replaced, but no battle has called.
   static std::set<std::string> unreached() {
     std::set<std::string> found;
@@ -234,11 +261,11 @@ class AllScriptsTest : public BattleTest {
   BattleEngine simulation{tables};
 };
 
-}  // namespace
-
 TEST_F(AllScriptsTest, FightWithoutFaultAndReplay) {
   constexpr int seeds = 10;
   std::set<heroes::Script> fought;
+  const std::string tablesLine = "tables: " + checksumOf(*tables) + "\n";
+  std::string ends = tablesLine;
   for (int tid = 1; tid < firstStranger + static_cast<int>(std::size(strangers)); ++tid) {
     const UnitInfo* info = tables->unit(tid);
     heroes::Script script = info ? heroes::findScript(info->script) : nullptr;
@@ -248,6 +275,7 @@ TEST_F(AllScriptsTest, FightWithoutFaultAndReplay) {
       SCOPED_TRACE(info->name + ", seed " + std::to_string(seed));
       BattleSetup setup = setupFor(tid, seed);
       BattleExit first = fight(setup);
+      ends += info->name + ", seed " + std::to_string(seed) + ": " + checksumOfEnd() + "\n";
       setup.operations = first.operations;
       BattleExit again = fight(setup);
       EXPECT_EQ(again.self_heroes, first.self_heroes);
@@ -260,6 +288,15 @@ TEST_F(AllScriptsTest, FightWithoutFaultAndReplay) {
     EXPECT_TRUE(fought.contains(script.script)) << script.name << " has never fought";
   }
   for (const std::string& replacement : unreached()) ADD_FAILURE() << replacement << " was never reached";
+
+  constexpr const char* file = "tests/battle/allscripts.txt";
+  if (recordsBattles() || host::readFile(file).value_or("").starts_with(tablesLine)) {
+    expectRecorded(file, ends);
+  } else {
+    ADD_FAILURE() << "The tables of battles have changed, so their ends have to be written anew: "
+                     "RECORD_BATTLES=1 build/test_battle (before any change of the code)";
+  }
 }
 
+}  // namespace
 }  // namespace qv::battle

@@ -5,20 +5,6 @@ namespace qv::battle {
 
 namespace {
 
-// All that a battle leaves behind.
-struct End {
-  std::vector<EndState> own, enemy;
-  std::int64_t ticks, damage;
-  int stars;
-  bool operator==(const End&) const = default;
-};
-
-End endOf(const BattleEngine& engine) {
-  BattleExit exit = engine.exitReport(resultVictory);
-  return {exit.self_heroes, exit.oppo_heroes, engine.ticks, engine.getPlayerTotalDamage(),
-          engine.result_stars};
-}
-
 // A player on a screen: taps every ultimate that lights up and leads the heroes on after each wave.
 class Player : public BattleView {
  public:
@@ -70,7 +56,7 @@ TEST_F(WholeBattleTest, ComesOutTheSameForOneSeedAndOtherwiseForAnother) {
     engine.run();
     return endOf(engine);
   };
-  End first = fight(7);
+  const std::string first = fight(7);
   EXPECT_NE(fight(8), first);
   EXPECT_EQ(fight(7), first);
 }
@@ -78,16 +64,16 @@ TEST_F(WholeBattleTest, ComesOutTheSameForOneSeedAndOtherwiseForAnother) {
 TEST_F(WholeBattleTest, PlayedByHandInAnyFrameTimeReplaysHeadless) {
   for (double frameTime : {1.0 / 60, 0.1, 0.125}) {
     BattleSetup setup = campaign(static_cast<std::int64_t>(frameTime * 1000));
-    End played;
+    std::string played;
     {
       Player player(engine);
       engine.enter(setup);
       player.play(frameTime);
       played = endOf(engine);
+      EXPECT_GT(engine.result_stars, 0);
       setup.operations = engine.getOprationList();
     }
     EXPECT_GT(setup.operations->size(), 3u);
-    EXPECT_GT(played.stars, 0);
     engine.enter(setup);
     engine.run();
     EXPECT_EQ(endOf(engine), played) << frameTime;
@@ -123,7 +109,7 @@ TEST_F(WholeBattleTest, BattlesRunSideBySide) {
   BattleEngine other(smallTables());
   engine.enter(campaign(11));
   engine.run();
-  End alone = endOf(engine);
+  const std::string alone = endOf(engine);
   engine.enter(campaign(11));
   other.enter(campaign(12));
   while (engine.running || other.running) {

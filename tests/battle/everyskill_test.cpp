@@ -109,8 +109,6 @@ class EverySkillTest : public DuelTest {
   }
 };
 
-}  // namespace
-
 TEST_F(EverySkillTest, DoesSomething) {
   constexpr int units = 147;
   constexpr double onlyByScript = 999;  // seconds before it could be cast first
@@ -130,4 +128,5 @@ TEST_F(EverySkillTest, DoesSomething) {
   }
 }
 
+}  // namespace
 }  // namespace qv::battle

@@ -2,6 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <memory>
+#include <string>
+#include <vector>
+
 #include "battle/engine.h"
 #include "host/protect.h"
 
@@ -10,6 +14,14 @@
 namespace qv::battle {
 
 const std::shared_ptr<const BattleTables>& smallTables();
+
+// How a battle that is over has ended, in one line.
+std::string endOf(const BattleEngine& engine);
+
+// Holds the ends of battles, a line each, to those that a file has kept, and names the battles that differ.
+// `RECORD_BATTLES=1 build/test_battle` writes all such files anew.
+void expectRecorded(const std::string& file, const std::string& ends);
+bool recordsBattles();
 
 class BattleTest : public testing::Test {
  protected:

@@ -10,8 +10,6 @@ namespace {
 
 class HeroScriptsTest : public DuelTest {};
 
-}  // namespace
-
 TEST_F(HeroScriptsTest, ThePhoenixHatchesThreeTimesFromWeakerEggs) {
   face(52);
   unit->skill("Phoenix_pasv")->info->scriptArg[2] = 150;
@@ -299,4 +297,5 @@ TEST_F(HeroScriptsTest, KaelPicksBallsThatRipenInHisHands) {
   EXPECT_FALSE(unit->energy_ball_manager->isSlotsFull());
 }
 
+}  // namespace
 }  // namespace qv::battle

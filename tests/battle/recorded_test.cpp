@@ -2,18 +2,14 @@
 // never change by tuning, so a difference means that the simulation itself has changed. When that is meant,
 // record anew and look at what the change of the file says:
 //
-//   RECORD_BATTLES=1 build/test_battle --gtest_filter=Recorded*
-#include <cstdlib>
+//   RECORD_BATTLES=1 build/test_battle
 #include <sstream>
 
 #include "battle/fixture.h"
-#include "host/files.h"
 
 namespace qv::battle {
 
 namespace {
-
-constexpr const char* recordFile = "tests/battle/recorded.txt";
 
 class RecordedTest : public BattleTest {
  protected:
@@ -30,21 +26,7 @@ class RecordedTest : public BattleTest {
       }
       engine.tick();
     }
-    BattleExit exit = engine.exitReport(resultVictory);
-    std::ostringstream line;
-    line << engine.ticks << " ticks, " << engine.result_stars << " stars, damage "
-         << engine.getPlayerTotalDamage() << ", " << exit.operations.size() << " taps |"
-         << textOf(exit.self_heroes) << " |" << textOf(exit.oppo_heroes);
-    return line.str();
-  }
-
-  static std::string textOf(const std::vector<EndState>& states) {
-    std::ostringstream text;
-    for (const EndState& state : states) {
-      text << " " << state.heroid << ":" << state.hp_perc << "/" << state.mp_perc;
-      if (state.custom_data) text << "/" << *state.custom_data;
-    }
-    return text.str();
+    return endOf(engine);
   }
 
   // Teams that change with the number of the battle.
@@ -101,20 +83,9 @@ class RecordedTest : public BattleTest {
   }
 };
 
-}  // namespace
-
 TEST_F(RecordedTest, BattlesEndAsTheyAlwaysDid) {
-  std::string now = fightAll();
-  if (std::getenv("RECORD_BATTLES")) {
-    ASSERT_TRUE(host::writeFile(recordFile, now));
-  }
-  std::istringstream recorded(host::readFile(recordFile).value_or("")), fought(now);
-  std::string expected, line;
-  while (std::getline(fought, line)) {
-    std::getline(recorded, expected);
-    EXPECT_EQ(line, expected);
-  }
-  EXPECT_FALSE(std::getline(recorded, expected)) << "more battles are recorded than fought";
+  expectRecorded("tests/battle/recorded.txt", fightAll());
 }
 
+}  // namespace
 }  // namespace qv::battle

@@ -37,8 +37,6 @@ class StrikeScriptsTest : public DuelTest {
   }
 };
 
-}  // namespace
-
 TEST_F(StrikeScriptsTest, ARefractionTakesUpOneHitEachAndPaysEnergy) {
   face(51);
   SkillInfo& info = *unit->skill("TA_atk2")->info;
@@ -328,4 +326,5 @@ TEST_F(StrikeScriptsTest, SpiritsBringHalfOfWhatTheyTookHome) {
   EXPECT_TRUE(unit->buff_list.empty());
 }
 
+}  // namespace
 }  // namespace qv::battle

@@ -29,8 +29,6 @@ class Time : public testing::Test {
   TestDevice device;
 };
 
-}  // namespace
-
 TEST_F(Time, ShowsTheServersClock) {
   setNow(newYear + 7 * hour + 5 * 60);
   EXPECT_EQ(getServerTime(), newYear + 7 * hour + 300);
@@ -115,3 +113,5 @@ TEST_F(Time, LengthsOfTime) {
   EXPECT_TRUE(getdhmsCString(59).starts_with("59"));
   EXPECT_TRUE(gethmsCString(3600).find('0') != std::string::npos);
 }
+
+}  // namespace

@@ -29,8 +29,6 @@ class Events : public testing::Test {
   std::vector<std::string> log;
 };
 
-}  // namespace
-
 TEST_F(Events, AFireReachesListenersInOrderWithItsArguments) {
   ListenEvent("Chat", [&](const EventArguments& arguments) {
     calls += arguments[0].text() + textOf(arguments[1]) + textOf(arguments[2]);
@@ -190,3 +188,5 @@ TEST_F(Events, TheNewPlayersStoryIsToldOnce) {
   for (int i = 0; i < 4; ++i) UpdateEventSystem(1);
   EXPECT_EQ(calls, "newPlayerStory");
 }
+
+}  // namespace

@@ -20,7 +20,7 @@ class CheckWorkerTest : public testing::Test {
  protected:
   CheckWorkerTest() {
     server.onVerdict = [this](const Message& verdict) {
-      verdicts[verdict["_checkid"].integer()] = static_cast<int>(verdict["_result"].integer());
+      verdicts[verdict["_checkid"].integer()] = verdict["_result"].int32();
       fast[verdict["_checkid"].integer()] = verdict["_is_plugin"].flag();
     };
     EXPECT_TRUE(server.start());
@@ -48,8 +48,6 @@ class CheckWorkerTest : public testing::Test {
 // In another order than the worker's, which fights a batch mode by mode.
 constexpr CheckMode modes[] = {CheckMode::excav, CheckMode::stage, CheckMode::guild, CheckMode::tbc,
                                CheckMode::arena};
-
-}  // namespace
 
 TEST_F(CheckWorkerTest, PassesWhatIsTrueAndCatchesWhatIsForged) {
   std::map<CheckMode, std::int64_t> honest, forged;
@@ -257,3 +255,5 @@ TEST(CheckFrames, AreTakenWholeHoweverTheyArrive) {
   EXPECT_EQ(takeShortFrame(incoming)->size(), 300u);
   EXPECT_THROW(packShortFrame(std::string(70000, 'x')), std::length_error);
 }
+
+}  // namespace

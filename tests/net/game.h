@@ -27,7 +27,7 @@
 namespace qv {
 
 // The request with one part, as the large modes send it.
-inline Message modeRequest(const char* mode, const char* part, const Value& fields = Value::table()) {
+inline Message modeRequest(const char* mode, FieldName part, const Value& fields = Value::table()) {
   Message message = upmsg(mode);
   message[part] = fields;
   return message;
@@ -98,7 +98,7 @@ class GameTest : public testing::Test {
   }
 
   // Sends a part of a mode and gives the reply to it, empty after a refusal.
-  Message ask(const char* mode, const char* part, const Value& fields = Value::table()) {
+  Message ask(const char* mode, FieldName part, const Value& fields = Value::table()) {
     return ask(modeRequest(mode, part, fields));
   }
   Message ask(const Message& request) {

@@ -231,13 +231,13 @@ TEST_F(GameTest, ACrusadesChestHoldsWhatTheMapPromises) {
     const std::int64_t money = theirs().money();
     std::map<int, int> held;
     for (const Message& promised : stages[fight - 1]["_rewards"].records()) {
-      const int item = static_cast<int>(promised["_param1"].integer());
+      const int item = promised["_param1"].int32();
       if (promised["_type"] == "item") held[item] = theirs().getEquipAmount(item);
     }
     send(modeRequest("tbc", "_draw_reward", Value::record({{"_stage_id", fight}})), "tbc");
     ASSERT_TRUE(settle());
     for (const Message& promised : stages[fight - 1]["_rewards"].records()) {
-      const int amount = static_cast<int>(promised["_param1"].integer());
+      const int amount = promised["_param1"].int32();
       if (promised["_type"] == "gold") {
         EXPECT_EQ(theirs().money(), money + amount);
       }

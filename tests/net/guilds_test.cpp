@@ -16,7 +16,7 @@ class GuildsTest : public GameTest {
     Message reply;
     bool refused = false;
   };
-  Answer ask(const char* part, const Value& fields = Value::table()) {
+  Answer ask(FieldName part, const Value& fields = Value::table()) {
     Answer answer{downmsg("down_msg")};
     const size_t before = errors.size();
     send(modeRequest("guild", part, fields), "guild", {},
@@ -48,7 +48,7 @@ TEST_F(GuildsTest, EachPostHasItsRights) {
   EXPECT_EQ(ask("_join", Value::record({{"_guild_id", 2}})).reply["_result"].text(), "join_enter");
   enum Post { member, elder, chairman };
   struct Case {
-    const char* part;
+    FieldName part;
     Value fields;
     Post from;  // which post may do it, or nobody
   };

@@ -25,7 +25,7 @@ class InvitationsTest : public GameTest {
     EXPECT_EQ(failures, std::vector<std::string>());
     GameTest::TearDown();
   }
-  Message ask(const char* mode, const char* part, const Value& fields = Value::table()) {
+  Message ask(const char* mode, FieldName part, const Value& fields = Value::table()) {
     std::optional<Message> answer;
     send(modeRequest(mode, part, fields), mode,
          {.handler = [&](const Reply& reply) { answer = reply.record.copy(); }});

@@ -39,7 +39,7 @@ class MineFightsTest : public FightsTest {
     EXPECT_EQ(excavation::getTagType(id), excavation::Tag::mine);
   }
   // Sends a part of the mines with what the reply needs to know.
-  void command(const char* part, const Value& fields, std::any data) {
+  void command(FieldName part, const Value& fields, std::any data) {
     send(modeRequest("excavate", part, fields), "excavate", {.data = std::move(data)});
     EXPECT_TRUE(settle());
   }
@@ -210,7 +210,7 @@ TEST_F(MineFightsTest, ALostMineIsTakenBackWithPlunder) {
   conquer(id);
   const auto reward = excavation::getBattleReward();
   ASSERT_TRUE(reward);
-  EXPECT_EQ((*reward)[(*reward)["_type"] == "item" ? "_param2" : "_param1"].integer(), plunder);
+  EXPECT_EQ((*reward)[(*reward)["_type"] == "item" ? FieldName("_param2") : "_param1"].integer(), plunder);
   EXPECT_EQ(player.money(), theirs().money());
   EXPECT_EQ(player.equip_qunty(), theirs().equip_qunty());
   EXPECT_TRUE(failures.empty()) << failures.front();
@@ -251,8 +251,9 @@ TEST_F(MineFightsTest, TreasuresAreLostInTimeOrGivenUpForLess) {
   pass(kind.number("Storage Amount") / kind.number("Priduce Speed Per Minute") * 60);
   const Message reply =
       ask("excavate", "_drop_excavate", Value::record({{"_mine_id", mine["_id"].integer()}}));
-  EXPECT_EQ(reply["_reward"][kind.text("Produce Type") == "Item" ? "_param2" : "_param1"].integer(),
-            std::int64_t(kind.number("Storage Amount") * (1 - kind.number("Loot Ratio"))));
+  EXPECT_EQ(
+      reply["_reward"][kind.text("Produce Type") == "Item" ? FieldName("_param2") : "_param1"].integer(),
+      std::int64_t(kind.number("Storage Amount") * (1 - kind.number("Loot Ratio"))));
   EXPECT_TRUE(errors.empty()) << errors.front();
 }
 

@@ -138,9 +138,9 @@ TEST_F(PlayersTest, TheDiceDoNotBetraySessions) {
 // A sign-in needs no session, so nothing else may come with it.
 TEST_F(PlayersTest, NobodyActsForAnotherPlayer) {
   account("victim");
-  for (const char* stranger : {"", "_login"}) {
+  for (const bool signsIn : {false, true}) {
     Message forged = upmsg("up_msg");
-    if (*stranger) forged[stranger].makeRecord();
+    if (signsIn) forged["_login"].makeRecord();
     forged["_buy_vitality"].makeRecord();
     host::TcpSocket socket;
     socket.connect("127.0.0.1", server->port());

@@ -14,8 +14,8 @@ class RaidFightsTest : public FightsTest {
     server->accounts.find("tester")->stored.clear("_uses");
     battle::BattleSetup setup = setupOf(BattleMode::GuildRaid, stage, start["_rseed"].integer(), {1, 2, 3});
     const Field info = start["_instance_info"];
-    setup.raid_id = static_cast<int>(info["_raid_id"].integer());
-    setup.wave = static_cast<int>(info["_wave_index"].integer());
+    setup.raid_id = info["_raid_id"].int32();
+    setup.wave = info["_wave_index"].int32();
     if (info["_hp_info"].present()) {
       std::vector<std::int64_t> health = info["_hp_info"].integers();
       setup.hp_info.emplace(health.begin(), health.end());
@@ -43,7 +43,7 @@ TEST_F(RaidFightsTest, GuildRaidsGoOnFromFightToFight) {
   Message raid = downmsg("raid_summary");
   auto look = [&] { raid = ask("guild", "_instance_query")["_summary"].records().back().copy(); };
   look();
-  const int first = static_cast<int>(raid["_stage_id"].integer());
+  const int first = raid["_stage_id"].int32();
   const int last = first + lookupDataTable("Raid", "Stages Count", 1).integer();
   battle::BattleExit exit = fightRaid(first);
   ASSERT_NE(exit.result, battle::resultVictory);
@@ -98,7 +98,7 @@ TEST_F(RaidFightsTest, ARaidWaitsForThePlayerWhoFightsThere) {
     guild["_raided"] = now;
     Message raid = guild["_raids"].records().at(0);
     raid["_since"] = now - one.age;
-    const battle::BattleExit exit = fightRaid(static_cast<int>(raid["_stage"].integer()));
+    const battle::BattleExit exit = fightRaid(raid["_stage"].int32());
     ASSERT_TRUE(errors.empty()) << errors.front();
     pass(one.passed);
     if (one.request) ask(*one.request);

@@ -21,7 +21,7 @@ class RaidsTest : public GameTest {
     guild()["_job"] = post;
   }
   Message guild() { return server->accounts.find("tester")->stored["_guild"].makeRecord(); }
-  Message ask(const char* part, const Value& fields = Value::table()) {
+  Message ask(FieldName part, const Value& fields = Value::table()) {
     return GameTest::ask("guild", part, fields);
   }
   // The first raid, after so many seconds.
@@ -117,7 +117,7 @@ TEST_F(RaidsTest, NobodyFightsInTheEarlyMorning) {
   enterGuild();
   const Message raid = raidAfter(18 * 3600);  // 06:00
   const Value stage = Value::record({{"_stage_id", raid["_stage_id"].integer()}});
-  for (const char* part : {"_instance_prepare", "_instance_start"}) {
+  for (const FieldName part : FieldNames{"_instance_prepare", "_instance_start"}) {
     ask(part, stage);
     EXPECT_EQ(std::exchange(errors, {}).size(), 1u) << part;
   }
@@ -175,7 +175,7 @@ TEST_F(RaidsTest, EachRightIsChecked) {
   };
   const auto wish = [](int id, int item) { return Value::record({{"_raid_id", id}, {"_item_id", item}}); };
   struct Case {
-    const char* part;
+    FieldName part;
     Value fields;
     bool member, elder;  // whether they may
   };

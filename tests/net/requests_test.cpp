@@ -360,7 +360,9 @@ TEST_F(GameTest, EveryRequestIsAnswered) {
         if (!practice::findRequest(name)) continue;
         theirs().record()["_level"] = 60;
         theirs().record()["_user_guild"]["_id"] = guild;
-        expectAnswer(modeRequest(mode, part.c_str()), name);
+        Message request = upmsg(mode);
+        request.at(part).makeRecord();
+        expectAnswer(request, name);
       }
     }
   }
@@ -380,9 +382,9 @@ TEST_F(GameTest, EveryKindOfReplyAnswersItsRequest) {
     send(upmsg(type), type, Request{.ended = [&](bool byReply) { answered = byReply; }});
     Message reply = downmsg("down_msg");
     if (key == "_svr_time") {
-      reply[key] = 1;
+      reply.at(key) = 1;
     } else {
-      reply[key].makeRecord();
+      reply.at(key).makeRecord();
     }
     dispatch(reply);
     EXPECT_TRUE(answered) << type;

@@ -89,7 +89,7 @@ TEST_F(Merchants, AskMoreThanTheyPay) {
       const std::vector<Message> goods = practice::stockShop(visit, shop)["_current_goods"].records();
       for (const Message& good : goods) {
         items.insert(good["_id"].integer());
-        const int worth = itemProfile(static_cast<int>(good["_id"].integer()))->sellPrice;
+        const int worth = itemProfile(good["_id"].int32())->sellPrice;
         EXPECT_TRUE(!(good["_type"] == "gold") || good["_price"].integer() > worth) << good["_id"].integer();
       }
       EXPECT_EQ(items.size(), goods.size()) << "the same thing twice in shop " << shop;

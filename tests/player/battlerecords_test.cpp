@@ -23,7 +23,7 @@ class BattleRecordsTest : public testing::Test {
   }
   void TearDown() override { clearDataTable(); }
 
-  static Message withHero(Message record, const char* list, int tid) {
+  static Message withHero(Message record, FieldName list, int tid) {
     record[list].add()["_tid"] = tid;
     return record;
   }

@@ -204,7 +204,7 @@ TEST_F(BattleRoadTest, HonestFightsAreConfirmedInEveryMode) {
 
   const std::pair<PrepareInfo, double> fights[] = {
       {{.mode = PrepareMode::arenaAttack, .stage_id = -1, .enemyId = rival["_user_id"].integer()}, 100},
-      {{.mode = PrepareMode::guildInstance, .stage_id = static_cast<int>(raid["_stage_id"].integer())}, 400},
+      {{.mode = PrepareMode::guildInstance, .stage_id = raid["_stage_id"].int32()}, 400},
       {crusade, 3},  // and leaves
       {treasure, 100}};
   for (const auto& [info, seconds] : fights) {

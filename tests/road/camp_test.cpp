@@ -90,7 +90,7 @@ TEST_F(CampRoad, AStationedHeroIsHiredAndComesHomeWithHisPay) {
   ASSERT_TRUE(until([this] { return guild()["_camp"].size() == 1; }));
   play(1);
   look("stationed");
-  const int tid = static_cast<int>(guild()["_camp"].records().front()["_tid"].integer());
+  const int tid = guild()["_camp"].records().front()["_tid"].int32();
   EXPECT_EQ(player.getHero(tid)->state(), "hire");
   EXPECT_EQ(theirs().getHero(tid)->state(), "hire");
   tap("returnHero");  // too early

@@ -77,7 +77,7 @@ class CrusadeRoad : public Road {
     const auto heroes = crusade()["_heroes"].records();
     EXPECT_EQ(heroes.size(), wounded);
     for (const Message& hero : heroes) {
-      const auto& known = player.getHero(static_cast<int>(hero["_tid"].integer()))->crusadeData;
+      const auto& known = player.getHero(hero["_tid"].int32())->crusadeData;
       ASSERT_TRUE(known);
       EXPECT_EQ(hero["_hp_perc"].integer(), known->hp_perc);
       EXPECT_EQ(hero["_mp_perc"].integer(), known->mp_perc);

@@ -68,7 +68,7 @@ TEST_F(ShopRoad, SellsEachSlotOnce) {
   openBoard(2);
   look("question");
   const Message wanted = good(commonShop, 2);
-  const int item = static_cast<int>(wanted["_id"].integer()), before = player.getEquipAmount(item);
+  const int item = wanted["_id"].int32(), before = player.getEquipAmount(item);
   // A hasty player taps twice.
   tap("buy");
   tap("buy");

@@ -103,8 +103,8 @@ TEST_F(TavernRoad, BuysABoxOfTheStarTraderForSoulStones) {
   practice::inviteStarTrader(visit);
   enterTavern();
   const Message good = (*getShopData(player, starShop))["_star_goods"].records().front();
-  const int stone = static_cast<int>(good["_stone_id"].integer());
-  const int amount = static_cast<int>(good["_stone_amount"].integer());
+  const int stone = good["_stone_id"].int32();
+  const int amount = good["_stone_amount"].int32();
   const ui::StarBox box{.slot = 1, .type = good["_type"].text(), .stone = stone, .amount = amount};
   int bought = 0;
   const auto ask = [&] {

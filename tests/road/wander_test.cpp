@@ -17,14 +17,14 @@
 namespace qv {
 namespace {
 
-int number(const char* name, int otherwise) {
+int setting(const char* name, int otherwise) {
   const char* text = std::getenv(name);
   return text ? std::atoi(text) : otherwise;
 }
 
 class Wander : public Road {
  protected:
-  Wander() : seed(number("SEED", 1)), hasBadLine(seed % 2 == 0), dice(static_cast<unsigned>(seed)) {}
+  Wander() : seed(setting("SEED", 1)), hasBadLine(seed % 2 == 0), dice(static_cast<unsigned>(seed)) {}
 
   int below(int limit) { return static_cast<int>(dice() % static_cast<unsigned>(limit)); }
   engine::Point somewhere() { return {static_cast<double>(below(800)), static_cast<double>(below(480))}; }
@@ -211,7 +211,7 @@ TEST_F(Wander, FindsNothingBroken) {
   raise();
   learn();
   enterHub();
-  end = device.now + 60 * number("MINUTES", 5);
+  end = device.now + 60 * setting("MINUTES", 5);
   std::string screen;
   double since = 0;
   while (device.now < end) {

@@ -13,8 +13,6 @@ namespace {
 
 // --- the words ---
 
-constexpr const char* longName = "Maximilian the Uncommonly Late";
-
 void describe(Message summary) {
   summary["_name"] = longName;
   summary["_level"] = 90;
@@ -76,8 +74,8 @@ TEST_F(RoomForWords, EndOfAReplay) {
     Message record = downmsg("battle_record");
     record["_username"] = longName;
     record["_oppo_name"] = longName;
-    for (const char* level : {"_level", "_oppo_level"}) record[level] = 90;
-    for (const char* heroes : {"_self_heroes", "_oppo_heroes"}) addHeroes(record[heroes]);
+    for (const FieldName level : FieldNames{"_level", "_oppo_level"}) record[level] = 90;
+    for (const FieldName heroes : FieldNames{"_self_heroes", "_oppo_heroes"}) addHeroes(record[heroes]);
     openWindow<ReplayResult>(record);
   });
 }

@@ -43,7 +43,7 @@ TEST_F(RoomForWords, SharedBattle) {
   check([] {
     Message carried = downmsg("chat_accessory");
     carried["_type"] = "pvp_replay";
-    for (const char* side : {"_self_heroes", "_oppo_heroes"}) {
+    for (const FieldName side : FieldNames{"_self_heroes", "_oppo_heroes"}) {
       for (int hero = 1; hero <= 5; ++hero) {
         Message one = carried["_replay"][side].add();
         one["_tid"] = hero;
@@ -52,7 +52,8 @@ TEST_F(RoomForWords, SharedBattle) {
         one["_stars"] = 5;
       }
     }
-    for (const char* name : {"_username", "_oppo_name"}) carried["_replay"][name] = "MWMWMWMWMWMWMW";
+    for (const FieldName name : FieldNames{"_username", "_oppo_name"})
+      carried["_replay"][name] = "MWMWMWMWMWMWMW";
     carried["_replay"]["_level"] = 90;
     carried["_replay"]["_result"] = "defeat";
     settle();

@@ -82,7 +82,7 @@ TEST_F(RoomForWords, CardExchange) {
     openEvent("ChristmasActivity", 2);
     receive([](Message& message) {
       Message reply = message["_every_day_happy_reply"].makeRecord();
-      for (const char* kind : {"_goldcard_number", "_silvercard_number", "_coppercard_number"})
+      for (const FieldName kind : FieldNames{"_goldcard_number", "_silvercard_number", "_coppercard_number"})
         reply[kind] = 999;
     });
     settle();

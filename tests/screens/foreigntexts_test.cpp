@@ -96,7 +96,7 @@ TEST_F(ForeignTexts, InASharedBattle) {
   tryAll([](const std::string& text) {
     Message carried = downmsg("chat_accessory");
     carried["_type"] = "pvp_replay";
-    for (const char* name : {"_username", "_oppo_name"}) carried["_replay"][name] = text;
+    for (const FieldName name : FieldNames{"_username", "_oppo_name"}) carried["_replay"][name] = text;
     chat::showLink(carried);
   });
 }
@@ -114,7 +114,8 @@ TEST_F(ForeignTexts, InMail) {
         param["_value"] = text;
       }
     } else {
-      for (const char* part : {"_from", "_title", "_content"}) mail["_content"]["_plain_mail"][part] = text;
+      for (const FieldName part : FieldNames{"_from", "_title", "_content"})
+        mail["_content"]["_plain_mail"][part] = text;
     }
     return mail;
   };
@@ -198,7 +199,8 @@ TEST_F(ForeignTexts, InTheMines) {
   });
   tryAll([](const std::string& text) {
     Message battle = downmsg("excavate_battle");
-    for (const char* side : {"_oppo_team", "_self_team"}) battle[side]["_player"] = cardOf(text);
+    for (const FieldName side : FieldNames{"_oppo_team", "_self_team"})
+      battle[side]["_player"] = cardOf(text);
     openRowBoard<ExcavateBattleReport>(120, std::vector<Message>{battle});
   });
 }

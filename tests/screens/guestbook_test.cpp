@@ -35,8 +35,6 @@ class GuestBookTest : public testing::Test {
   std::shared_ptr<GuestBook> book;
 };
 
-}  // namespace
-
 TEST_F(GuestBookTest, IsSignedReadAndErased) {
   auto list = book->control<ListView>("entries");
   tap(300, 70);
@@ -58,3 +56,5 @@ TEST_F(GuestBookTest, IsSignedReadAndErased) {
   EXPECT_EQ(list->getListDataNum(), 2);
   EXPECT_EQ(list->getListData(1)->extraData["words"].text(), "Second");
 }
+
+}  // namespace

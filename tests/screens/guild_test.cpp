@@ -10,14 +10,12 @@
 namespace qv::ui::guild {
 namespace {
 
-constexpr const char* longName = "MWMWMWMWMW";
-
 Message memberRecord(std::int64_t uid, const char* job, int level) {
   Message member = downmsg("guild_member");
   member["_uid"] = uid;
   member["_job"] = job;
   member["_summary"].makeRecord().set(
-      Value::record({{"_name", longName}, {"_level", level}, {"_avatar", 1}, {"_vip", uid % 2}}));
+      Value::record({{"_name", wideName}, {"_level", level}, {"_avatar", 1}, {"_vip", uid % 2}}));
   return member;
 }
 
@@ -26,7 +24,7 @@ Message queryOf(const char* job) {
   Message query = downmsg("guild_query");
   Message info = query["_info"].makeRecord();
   info["_summary"].makeRecord().set(Value::record({{"_id", 2001},
-                                                   {"_name", longName},
+                                                   {"_name", wideName},
                                                    {"_slogan", "WMWMWM WMWMWM WMWMWM WMWMWM WM"},
                                                    {"_avatar", 7},
                                                    {"_join_type", "verify"},
@@ -43,7 +41,7 @@ Message queryOf(const char* job) {
   return query;
 }
 
-std::shared_ptr<GuildScene> openGuild(const char* job = "chairman") {
+std::shared_ptr<GuildScene> openGuildAs(const char* job = "chairman") {
   const auto scene = std::make_shared<GuildScene>();
   pushScene(scene);
   scene->showGuild(queryOf(job));
@@ -88,7 +86,7 @@ TEST_F(GuildTest, EveryLayerOpensWithAllItsParts) {
       {"instanceManagerLayer", {"goInstance", "resetInstance"}},
       {"instanceConformLayer", {"opened", "leftTime", "time", "cancelOpen", "conformOpen"}},
   };
-  const auto scene = openGuild();
+  const auto scene = openGuildAs();
   std::map<std::string, PanelLayer*> found;
   for (GuildTheme* theme : scene->themes()) {
     for (const LayerElement& element : theme->layers())
@@ -141,7 +139,7 @@ std::shared_ptr<GuildScene> openList() {
   list["_create_cost"] = 500;
   for (const char* type : {"no_verify", "verify", "closed"})
     list["_guilds"].add().set(Value::record({{"_id", 1},
-                                             {"_name", longName},
+                                             {"_name", wideName},
                                              {"_avatar", 8},
                                              {"_slogan", "WMWMWM WMWMWM WMWMWM WMWMWM WM"},
                                              {"_join_limit", 32},
@@ -177,52 +175,52 @@ TEST_F(GuildWords, OnTheSearch) {
   });
 }
 TEST_F(GuildWords, OnTheMainPage) {
-  check([] { openGuild(); });
+  check([] { openGuildAs(); });
 }
 TEST_F(GuildWords, AboutTheVitality) {
   check([] {
-    openGuild()->page.layer("mainLayer").ui["bg"]->setVisible(false);  // lies under it
+    openGuildAs()->page.layer("mainLayer").ui["bg"]->setVisible(false);  // lies under it
     settle();
     engine::director().touch({engine::TouchPhase::Began, {690, 444}});
   });
 }
 TEST_F(GuildWords, OnAMembersCard) {
   check([] {
-    openGuild();
+    openGuildAs();
     settle();
     tapScreen(400, 260);
   });
 }
 TEST_F(GuildWords, InTheMenu) {
-  check([] { openGuild()->management.open(); });
+  check([] { openGuildAs()->management.open(); });
 }
 TEST_F(GuildWords, OfTheApplications) {
   check([] {
-    openGuild()->management.open();
+    openGuildAs()->management.open();
     settle();
     tapScreen(400, 430);
   });
 }
 TEST_F(GuildWords, OfTheAnnouncement) {
   check([] {
-    openGuild()->management.open();
+    openGuildAs()->management.open();
     settle();
     tapScreen(400, 314);
   });
 }
 TEST_F(GuildWords, OfTheSettings) {
   check([] {
-    openGuild()->management.open();
+    openGuildAs()->management.open();
     settle();
     tapScreen(400, 256);
   });
 }
 TEST_F(GuildWords, AboutTheMembers) {
-  check([] { openGuild()->posts.open(); });
+  check([] { openGuildAs()->posts.open(); });
 }
 TEST_F(GuildWords, AboutAPost) {
   check([] {
-    openGuild()->posts.open();
+    openGuildAs()->posts.open();
     settle();
     tapScreen(400, 250);
   });

@@ -7,8 +7,6 @@
 namespace qv::ui::guild {
 namespace {
 
-constexpr const char* longestName = "MWMWMWMWMW";
-
 class GuildCampTest : public RoomForWords {};
 
 // The guild of a player who has worshipped so often today.
@@ -26,7 +24,7 @@ std::shared_ptr<GuildScene> openGuild(int worships = 0) {
 guilds::Member strongerBy(int levels) {
   guilds::Member member;
   member.uid = 3;
-  member.name = longestName;
+  member.name = wideName;
   member.level = player.getLevel() + levels;
   return member;
 }
@@ -36,7 +34,7 @@ Message campReply() {
   int tid = 0;
   for (std::int64_t uid : {player.record()["_userid"].integer(), std::int64_t{3}, std::int64_t{4}}) {
     Message user = reply["_users"].add();
-    user.set(Value::record({{"_uid", uid}, {"_name", longestName}, {"_level", 90}, {"_avatar", 1}}));
+    user.set(Value::record({{"_uid", uid}, {"_name", wideName}, {"_level", 90}, {"_avatar", 1}}));
     for (int hero = 0; hero < 2; ++hero) {
       Message stationed = user["_heroes"].add();
       stationed["_hero"] = newHeroRecord(++tid);

@@ -106,8 +106,7 @@ Message dropsOf(std::int64_t now) {
   for (std::int64_t uid = 1; uid <= 4; ++uid) {
     Message member = info["_members"].add();
     member["_uid"] = uid;
-    member["_summary"].makeRecord().set(
-        Value::record({{"_name", "MWMWMWMWMW"}, {"_level", 80}, {"_avatar", 1}}));
+    member["_summary"].makeRecord().set(Value::record({{"_name", wideName}, {"_level", 80}, {"_avatar", 1}}));
   }
   for (const int raid : {2, 1}) {
     Message pool = info["_items"].add();

@@ -8,8 +8,6 @@
 namespace qv::ui {
 namespace {
 
-constexpr const char* longName = "Maximilian the Uncommonly Late";
-
 Message attack(std::int64_t age, const char* result, int vitality) {
   Message record = downmsg("excavate_history");
   record.set(Value::record({{"_id", 900 + age},
@@ -25,7 +23,7 @@ Message attack(std::int64_t age, const char* result, int vitality) {
 Message battle(const char* result) {
   Message fight = downmsg("excavate_battle");
   fight["_result"] = result;
-  for (const char* team : {"_oppo_team", "_self_team"}) {
+  for (const FieldName team : FieldNames{"_oppo_team", "_self_team"}) {
     Message side = fight[team].makeRecord();
     side["_player"].makeRecord().set(
         Value::record({{"_name", longName}, {"_avatar", 9999}, {"_level", 90}, {"_vip", 3}}));

@@ -9,17 +9,17 @@
 namespace qv::ui {
 namespace {
 
-using Answer = std::function<void()>;
+using OnAnswer = std::function<void()>;
 
 // Something that opens over a screen, and the button by which the player answers it.
 struct Overlay {
   const char* button;
-  std::function<void(const Answer&)> open;
+  std::function<void(const OnAnswer&)> open;
 };
 
 // A window with one button in its middle, at one of the heights that screens ask for.
 Overlay windowAt(double z) {
-  return {"go", [z](const Answer& answer) {
+  return {"go", [z](const OnAnswer& answer) {
             auto window = makeWindow<PopWindow>("stands at " + std::to_string(z));
             auto button = make<Node>();
             button->setContentSize({100, 40});
@@ -33,12 +33,14 @@ Overlay windowAt(double z) {
 
 const std::vector<Overlay>& overlays() {
   static const std::vector<Overlay> all = {
-      {"dialog_ok", [](const Answer& answer) { showAlertDialog({.text = "a", .handler = answer}); }},
-      {"dialog_left", [](const Answer& answer) { showConfirmDialog({.text = "b", .leftHandler = answer}); }},
-      {"right_button", [](const Answer& answer) { popConfirmDialog({.text = "c", .rightHandler = answer}); }},
-      {"ok_button", [](const Answer& answer) { popScrollDialog("d")->destroyCallback = answer; }},
-      {"ok", [](const Answer& answer) { announce(announcement::GetProp{.callback = answer}); }},
-      {"tryAgain", [](const Answer& answer) { errorNet::showError(answer); }},
+      {"dialog_ok", [](const OnAnswer& answer) { showAlertDialog({.text = "a", .handler = answer}); }},
+      {"dialog_left",
+       [](const OnAnswer& answer) { showConfirmDialog({.text = "b", .leftHandler = answer}); }},
+      {"right_button",
+       [](const OnAnswer& answer) { popConfirmDialog({.text = "c", .rightHandler = answer}); }},
+      {"ok_button", [](const OnAnswer& answer) { popScrollDialog("d")->destroyCallback = answer; }},
+      {"ok", [](const OnAnswer& answer) { announce(announcement::GetProp{.callback = answer}); }},
+      {"tryAgain", [](const OnAnswer& answer) { errorNet::showError(answer); }},
       windowAt(150),
       windowAt(200),
       windowAt(500),

@@ -17,7 +17,7 @@ namespace {
 
 constexpr int raid = 1, stage = 40001, firstLoot = 392, otherLoot = 393;
 
-Value userOf(const char* name = "MWMWMWMWMW") {
+Value userOf(const char* name = wideName) {
   return Value::record(
       {{"_name", name}, {"_level", 80}, {"_avatar", 1}, {"_vip", 1}, {"_guild_name", "WMWMWMWMWM"}});
 }

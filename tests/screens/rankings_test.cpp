@@ -6,8 +6,6 @@
 namespace qv::ui::rankings {
 namespace {
 
-constexpr const char* longName = "Maximilian the Uncommonly Late";
-
 Message playerCard() {
   Message summary = downmsg("user_summary");
   summary.set(Value::record(

@@ -162,7 +162,7 @@ bool isMark(const Drawn& text, const Drawn& picture) {
 }
 
 // The place of the uppermost picture below a text that holds its middle and is as high as the text.
-std::optional<size_t> boardOf(const std::vector<Drawn>& drawn, size_t text) {
+std::optional<size_t> boardBelow(const std::vector<Drawn>& drawn, size_t text) {
   for (size_t i = text; i-- > 0;) {
     const Drawn& below = drawn[i];
     if (below.isText || !holdsMiddle(below, drawn[text]) || isMark(drawn[text], below)) continue;
@@ -217,7 +217,7 @@ std::vector<std::string> crampedWords(const NodePtr& root) {
       found.push_back(words + " is too small to read");
     }
     if (text.isCut) found.push_back(words + " lacks its end");
-    const std::optional<size_t> board = boardOf(drawn, i);
+    const std::optional<size_t> board = boardBelow(drawn, i);
     if (board) {
       const Rect& room = drawn[*board].area;
       const Rect shown = drawn[*board].clip == text.clip ? area : text.seen();

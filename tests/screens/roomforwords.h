@@ -34,6 +34,10 @@
 //     QV_PICTURES=/tmp/pictures build/test_screens --gtest_filter='RoomForWords.GuildHall'
 namespace qv::ui {
 
+// Names that fill their room: of a player, and of what takes ten letters.
+constexpr const char* longName = "Maximilian the Uncommonly Late";
+constexpr const char* wideName = "MWMWMWMWMW";
+
 class RoomForWords : public testing::Test {
  protected:
   RoomForWords();

@@ -48,7 +48,7 @@ namespace {
 // The screens and windows with their longest content; what a screen needs to join is told in the header.
 
 template <typename Screen, typename... Arguments>
-void openScreen(const Arguments&... arguments) {
+void pushScreen(const Arguments&... arguments) {
   pushScene(std::make_shared<Screen>(arguments...));
 }
 
@@ -94,7 +94,7 @@ TEST_F(RoomForWords, Hub) {
 TEST_F(RoomForWords, VitalityCard) {
   const auto hold = [] {
     player.record()["_vitality"]["_current"] = 1;
-    openScreen<StageSelect>(StageSelectInfo{});
+    pushScreen<StageSelect>(StageSelectInfo{});
     settle();
     engine::director().touch({engine::TouchPhase::Began, {620, 455}});
   };
@@ -135,11 +135,11 @@ TEST_F(RoomForWords, Questions) {
 }
 
 TEST_F(RoomForWords, ServerLogin) {
-  check([] { openScreen<ServerLogin>(); });
+  check([] { pushScreen<ServerLogin>(); });
 }
 TEST_F(RoomForWords, ServerSwitch) {
   check([] {
-    openScreen<SelectServerWin>();
+    pushScreen<SelectServerWin>();
     Message reply = downmsg("change_server_reply");
     for (int id : {1, 2}) {
       Message server = reply["_server_info"].add();
@@ -163,7 +163,7 @@ TEST_F(RoomForWords, FollowPrompt) {
 TEST_F(RoomForWords, AccountPanels) {
   for (void (Newbie::*open)() : {&Newbie::openLogin, &Newbie::openBinding, &Newbie::openPasswordChange}) {
     check([open] {
-      openScreen<ServerLogin>();
+      pushScreen<ServerLogin>();
       settle();
       ((*ServerLogin::currentNewbie()).*open)();
     });
@@ -174,25 +174,25 @@ TEST_F(RoomForWords, LostConnection) {
 }
 
 TEST_F(RoomForWords, Campaign) {
-  check([] { openScreen<StageSelect>(StageSelectInfo{}); });
+  check([] { pushScreen<StageSelect>(StageSelectInfo{}); });
 }
 TEST_F(RoomForWords, StageDetail) {
-  check([] { openScreen<StageDetail>(StageDetailInfo{.stage = longestOf("Stage", "Stage Name")}); });
+  check([] { pushScreen<StageDetail>(StageDetailInfo{.stage = longestOf("Stage", "Stage Name")}); });
 }
 TEST_F(RoomForWords, EliteStageWithoutFightsLeft) {
   check([] {
     constexpr int stage = 10030;
     addStageLimit(player, stage, lookupDataTable("Stage", "Daily Limit", stage).integer());
     setStageStars(player, stage, 3);
-    openScreen<StageDetail>(StageDetailInfo{.stage = stage});
+    pushScreen<StageDetail>(StageDetailInfo{.stage = stage});
   });
 }
 // Windows of most shapes crop a full screen at two sides.
 TEST_F(RoomForWords, TheWaysOnStayInTheWindow) {
   const std::vector<std::pair<std::function<void()>, std::vector<const char*>>> screens = {
-      {[] { openScreen<StageSelect>(StageSelectInfo{.getWayStage = 60}); }, {"back", "previous", "next"}},
-      {[] { openScreen<BattlePrepare>(PrepareInfo{.stage_id = 120}); }, {"back", "go", "gs_title"}},
-      {[] { openScreen<SelectServerWin>(); }, {"backbtn", "entergame"}}};
+      {[] { pushScreen<StageSelect>(StageSelectInfo{.getWayStage = 60}); }, {"back", "previous", "next"}},
+      {[] { pushScreen<BattlePrepare>(PrepareInfo{.stage_id = 120}); }, {"back", "go", "gs_title"}},
+      {[] { pushScreen<SelectServerWin>(); }, {"backbtn", "entergame"}}};
   for (const auto& [open, names] : screens) {
     for (const Size window : {Size{1920, 1080}, Size{1280, 800}, Size{1080, 720}, Size{1280, 768}}) {
       open();
@@ -217,7 +217,7 @@ TEST_F(RoomForWords, Raids) {
   const auto openMap = [&](std::optional<raids::OpenRaid> shown) {
     raids::own(player).open.clear();
     if (shown) raids::own(player).open.push_back(*shown);
-    openScreen<StageSelect>(StageSelectInfo{.mode = MapMode::guild, .raidChapter = 7});
+    pushScreen<StageSelect>(StageSelectInfo{.mode = MapMode::guild, .raidChapter = 7});
   };
   check([&] { openMap(raid); });
   check([&] { openMap(std::nullopt); });
@@ -228,10 +228,10 @@ TEST_F(RoomForWords, Raids) {
   stage.challenger.emplace();
   stage.challenger->name = getName(player);
   stage.challenger->level = 90;
-  check([&] { openScreen<StageDetail>(StageDetailInfo{.stage = 40001, .guildInstanceData = stage}); });
+  check([&] { pushScreen<StageDetail>(StageDetailInfo{.stage = 40001, .guildInstanceData = stage}); });
 }
 TEST_F(RoomForWords, Preparation) {
-  check([] { openScreen<BattlePrepare>(PrepareInfo{.stage_id = 120}); });
+  check([] { pushScreen<BattlePrepare>(PrepareInfo{.stage_id = 120}); });
 }
 TEST_F(RoomForWords, Sweeps) {
   check([] {
@@ -249,7 +249,7 @@ stageaccount::Result battleResult() {
 }
 TEST_F(RoomForWords, Victory) {
   check([] {
-    openScreen<StageDone>(stageaccount::account(player, battleResult(), {}));
+    pushScreen<StageDone>(stageaccount::account(player, battleResult(), {}));
     settle(4);
   });
 }
@@ -257,7 +257,7 @@ TEST_F(RoomForWords, ABetterRank) {
   check([] {
     stageaccount::Result result{.stage_id = -1, .victory = true, .heroes = {1, 2, 3, 4, 12}};
     result.bestRankReward = {.reward = 12345, .bestRank = 14999, .currentRank = 10001};
-    openScreen<StageDone>(stageaccount::account(player, result, {}));
+    pushScreen<StageDone>(stageaccount::account(player, result, {}));
     settle(4);
   });
 }
@@ -267,7 +267,7 @@ TEST_F(RoomForWords, FightOfARaid) {
     result.stage_id = 40001;
     result.guildInstanceData = {
         .damage = 123456789, .oldProgress = 1234, .nowProgress = 10000, .guildCoin = 30, .gold = 1234567};
-    openScreen<StageDone>(stageaccount::account(player, result, {}));
+    pushScreen<StageDone>(stageaccount::account(player, result, {}));
     settle(4);
   });
 }
@@ -275,14 +275,14 @@ TEST_F(RoomForWords, DefeatAtATreasure) {
   check([] {
     stageaccount::Result result{.stage_id = 30001, .heroes = {1, 2, 3, 4, 12}, .excavate_mode = true};
     result.loseType = stageaccount::LoseType::timeout;
-    openScreen<StageFailed>(stageaccount::account(player, result, {.enemyName = "Somebody"}));
+    pushScreen<StageFailed>(stageaccount::account(player, result, {.enemyName = "Somebody"}));
   });
 }
 TEST_F(RoomForWords, Defeat) {
   check([] {
     auto result = battleResult();
     result.victory = false;
-    openScreen<StageFailed>(stageaccount::account(player, result, {}));
+    pushScreen<StageFailed>(stageaccount::account(player, result, {}));
   });
 }
 

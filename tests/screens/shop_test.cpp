@@ -63,7 +63,7 @@ TEST_F(RoomForWords, Merchants) {
         [shop] {
           Message record = shopRecord(shop, std::vector<int>(6, longestOf("equip", "Name")));
           (*record["_current_goods"].records().begin())["_amount"] = 0;
-          record[shop == 2 ? "_expire_time" : "_last_auto_refresh_time"] = player.now() + 3600;
+          record[shop == 2 ? FieldName("_expire_time") : "_last_auto_refresh_time"] = player.now() + 3600;
           refreshShopData(player, record);
           pushScene(std::make_shared<Shop>(shop));
         },
@@ -99,7 +99,7 @@ class ShopTime : public testing::Test {
     }
     return found;
   }
-  void setTime(const char* field, std::int64_t time) {
+  void setTime(FieldName field, std::int64_t time) {
     Message record = shopRecord(commonShop, {101});
     record[field] = time;
     refreshShopData(player, record);
@@ -133,7 +133,7 @@ TEST_F(ShopTime, FindsTheMerchantInTheMoodToTalk) {
   EXPECT_EQ(lines.size(), 4u);
   EXPECT_EQ(getTalkContent(commonShop, "Purchase"), "");
   // He speaks otherwise to those who pay for his stay.
-  const auto welcome = [](const char* field) {
+  const auto welcome = [](FieldName field) {
     Message record = shopRecord(2, {101});
     record[field] = player.now();
     refreshShopData(player, record);

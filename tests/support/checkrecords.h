@@ -65,7 +65,7 @@ inline Message honestRecord(CheckMode mode, int seed) {
   Message record("bcdown", types[static_cast<int>(mode)]);
   record["_userid"] = 42;
   record["_rseed"] = seed;
-  addHeroes(record[mode == CheckMode::stage ? "_heroes" : "_self_heroes"], {1, 8, 2}, 20);
+  addHeroes(record[mode == CheckMode::stage ? FieldName("_heroes") : "_self_heroes"], {1, 8, 2}, 20);
   if (mode == CheckMode::stage) record["_stageid"] = 10;
   if (mode == CheckMode::guild) {
     record["_stageid"] = 40001;

@@ -17,8 +17,6 @@ class Catalogue : public testing::Test {
   }
 };
 
-}  // namespace
-
 TEST_F(Catalogue, TellsHeroesFromMonsters) {
   struct Case {
     int id;
@@ -86,3 +84,5 @@ TEST_F(Catalogue, ShowsWhatOneMoreLevelBrings) {
   }
   EXPECT_EQ(skillUpgradeText({}), "");
 }
+
+}  // namespace

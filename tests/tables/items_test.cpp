@@ -20,8 +20,6 @@ std::vector<int> ids(const std::vector<Recipe::Component>& components) {
   return ids;
 }
 
-}  // namespace
-
 TEST_F(Items, BelongToFamilies) {
   struct Case {
     int id;
@@ -107,3 +105,5 @@ TEST_F(Items, OutliveTheTablesTheyWereReadFrom) {
   EXPECT_EQ(itemProfile(335)->name, "EQUIP.OTHER");
   EXPECT_FALSE(itemProfile(101));
 }
+
+}  // namespace

@@ -49,8 +49,6 @@ class DragListTest : public testing::Test {
   std::string calls;
 };
 
-}  // namespace
-
 TEST_F(DragListTest, ATapPressesAndClicksAndADragDoesNot) {
   touch(TouchPhase::Began, 150);
   touch(TouchPhase::Moved, 157);  // still within the tolerance
@@ -164,3 +162,5 @@ TEST(GridShape, FillsEndlesslyOrPageByPage) {
   EXPECT_EQ((GridShape{.across = 6}.slot(7)), (GridSlot{0, 1}));
   EXPECT_EQ((GridShape{.horizontal = true, .down = 2}.slot(4)), (GridSlot{1, 1}));
 }
+
+}  // namespace

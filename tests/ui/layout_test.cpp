@@ -47,8 +47,6 @@ class LayoutFileTest : public testing::Test {
   std::filesystem::path real, folder;
 };
 
-}  // namespace
-
 TEST_F(LayoutFileTest, NamesFileAndLineOfEveryMistake) {
   write("faulty",
         "window:\n"
@@ -256,3 +254,5 @@ TEST(Layout, SaysWhichNodeIsMissing) {
     EXPECT_STREQ(failure.what(), "the layout holds no \"title\"");
   }
 }
+
+}  // namespace

@@ -35,8 +35,6 @@ class TouchNodeTest : public testing::Test {
   std::string calls;
 };
 
-}  // namespace
-
 TEST_F(TouchNodeTest, AClaimHidesTheTouchFromHigherLevels) {
   node.btRegisterHandler({.key = "low", .priority = -5}, recorder("low", false));
   node.btRegisterHandler({.key = "a"}, recorder("a", true));
@@ -144,3 +142,5 @@ TEST_F(TouchNodeTest, AHandlerMayEndItsNode) {
   touches({TouchPhase::Ended, {}});
   EXPECT_EQ(calls, "closed ");
 }
+
+}  // namespace

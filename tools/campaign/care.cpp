@@ -23,7 +23,6 @@ using qv::upmsg;
 namespace {
 
 constexpr size_t teamSize = 5;
-constexpr int slots = 6;
 
 // Gear
 
@@ -56,7 +55,7 @@ bool obtain(Visitor& visitor, int item) {
 
 bool wear(Visitor& visitor, const HeroPtr& hero) {
   bool worn = false;
-  for (int slot = 1; slot <= slots; ++slot) {
+  for (int slot = 1; slot <= qv::equipSlots; ++slot) {
     const int item = hero->plannedItem(slot);
     if (item == 0 || hero->hasEquipment(slot)) continue;
     if (!qv::canWearEquip(visitor.player(), hero->tid(), item).can || !obtain(visitor, item)) continue;
@@ -209,7 +208,7 @@ Search whereToSearch(const Player& player, const std::vector<HeroPtr>& team) {
   std::vector<int> gear, stones;
   bool canLearn = false;
   for (const HeroPtr& hero : team) {
-    for (int slot = 1; slot <= slots; ++slot) {
+    for (int slot = 1; slot <= qv::equipSlots; ++slot) {
       const int item = hero->plannedItem(slot);
       if (item > 0 && !hero->hasEquipment(slot) && qv::canWearEquip(player, hero->tid(), item).can)
         addMissingParts(player, item, spare, gear);

@@ -63,7 +63,7 @@ void beginTasks(Visitor& visitor) {
 void collectRewards(Visitor& visitor) {
   qv::Player& player = visitor.player();
   for (const Message& job : player.record()["_dailyjob"].records()) {
-    const int id = static_cast<int>(job["_id"].integer());
+    const int id = job["_id"].int32();
     if (!qv::canClaimDailyjob(player, id)) continue;
     Message claim = upmsg("job_rewards");
     claim["_job"] = id;

@@ -62,7 +62,7 @@ void measureLadder(BattleEngine& engine, int seeds) {
       int power = 0;
       for (int id : ids) {
         const qv::Message hero = practice::trainedHero(id, level);
-        power += static_cast<int>(hero["_gs"].integer());
+        power += hero["_gs"].int32();
         setup.heroes.push_back(qv::battleHero(hero));
       }
       for (int seed = 1; seed <= seeds; ++seed) {

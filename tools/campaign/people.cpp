@@ -166,7 +166,7 @@ class Person {
   bool fightStage(int stage) {
     const bool isTrial = qv::stageType(stage) == "act";
     Message enter = upmsg(isTrial ? "enter_act_stage" : "enter_stage");
-    enter[isTrial ? "_stage" : "_stage_id"] = stage;
+    enter[isTrial ? qv::FieldName("_stage") : "_stage_id"] = stage;
     const std::optional<Message> begun = visitor.ask(enter);
     if (!begun) throw std::runtime_error("stage " + std::to_string(stage) + " may not be entered");
     qv::battle::BattleSetup setup;

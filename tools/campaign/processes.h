@@ -15,7 +15,7 @@ std::vector<std::string> inProcesses(int seeds, const std::function<std::string(
 template <typename Work>
 auto forEachSeed(int seeds, const Work& work) {
   using Found = std::invoke_result_t<Work, int>;
-  using Item = Found::value_type;
+  using Item = typename Found::value_type;
   static_assert(std::is_trivially_copyable_v<Item>);
   std::vector<Found> all;
   for (const std::string& bytes : inProcesses(seeds, [&work](int seed) {

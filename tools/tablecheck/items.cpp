@@ -37,12 +37,12 @@ const std::vector<Weight> weights = {
 
 // How many items of a family each quality has, from 1 to 6, and the ways in which they drop: N a normal
 // stage, E an elite one.
-struct Family {
+struct ItemFamily {
   std::string category;
   std::vector<int> byQuality;
   std::map<std::string, int> drops;
 };
-const std::vector<Family> families = {
+const std::vector<ItemFamily> itemFamilies = {
     {parts, {13, 15, 11, 7, 9, 5}, {{"NNN", 45}, {"NNE", 2}, {"NE", 13}}},
     {crafted, {6, 21, 24, 17, 21, 19}, {{"", 104}, {"E", 4}}},
     {scroll, {4, 11, 13, 9, 5, 8}, {{"NNN", 39}, {"NNE", 3}, {"E", 8}}},
@@ -72,7 +72,7 @@ std::string dropsOf(const DataRow& item) {
 
 void checkFamilies(Report& report) {
   size_t total = 0;
-  for (const Family& family : families) {
+  for (const ItemFamily& family : itemFamilies) {
     std::vector<int> byQuality(6);
     std::map<std::string, int> drops;
     for (const DataRow* item : getDataTable("equip")->rows()) {
@@ -89,7 +89,7 @@ void checkFamilies(Report& report) {
 }
 
 // Items are told apart by their names, and by their pictures.
-void checkKeys(Report& report) {
+void checkNamesAndPictures(Report& report) {
   std::set<std::string> names;
   std::map<std::string, int> pictures;
   for (const DataRow* item : getDataTable("equip")->rows()) {
@@ -475,7 +475,7 @@ void checkStars(Report& report) {
 
 void checkItems(Report& report) {
   checkFamilies(report);
-  checkKeys(report);
+  checkNamesAndPictures(report);
   checkAttributes(report);
   checkFlags(report);
   checkDrops(report);

@@ -51,7 +51,7 @@ void checkTranslation(Report& report, const std::string& code) {
 }
 
 // A key has one text: of two files that name it, one would win unseen.
-void checkKeys(Report& report, const std::string& code) {
+void checkOneTextAKey(Report& report, const std::string& code) {
   std::set<std::string> keys;
   for (const auto& file : std::filesystem::directory_iterator(host::packagedFolder() / "language" / code)) {
     std::ifstream lines(file.path());
@@ -111,7 +111,7 @@ void checkTaskTexts(Report& report, const std::string& code) {
 void checkLanguages(Report& report) {
   checkSpelling(report);
   for (const std::string& code : languageFolders()) {
-    checkKeys(report, code);
+    checkOneTextAKey(report, code);
     checkTranslation(report, code);
     checkItemFamilies(report, code);
     checkTaskTexts(report, code);

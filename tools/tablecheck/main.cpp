@@ -9,11 +9,11 @@
 namespace {
 
 // The checks of the table families, in the order in which they run.
-struct Family {
+struct TableFamily {
   const char* name;
   void (*check)(Report& report);
 };
-const std::vector<Family> families = {
+const std::vector<TableFamily> tableFamilies = {
     {"units", checkCatalogues},    {"battle", checkBattle},       {"stages", checkCampaign},
     {"player", checkPlayerTables}, {"shops", checkShops},         {"events", checkEvents},
     {"items", checkItems},         {"rankplans", checkRankPlans}, {"languages", checkLanguages}};
@@ -81,7 +81,7 @@ int main(int count, char** arguments) {
     return wanted.empty() || std::find(wanted.begin(), wanted.end(), name) != wanted.end();
   };
   if (runs("loading")) checkLoading(report);
-  for (const Family& family : families) {
+  for (const TableFamily& family : tableFamilies) {
     if (runs(family.name)) host::protect([&] { family.check(report); });
   }
   std::printf("%d mistakes\n", report.count());

@@ -5,6 +5,7 @@
 #include <set>
 
 #include "check.h"
+#include "tables/battletables.h"
 
 namespace {
 
@@ -51,7 +52,7 @@ std::vector<Plan> readPlans(Report& report) {
         report.mistake("hero_equip", plan.place(), "no row");
         continue;
       }
-      for (int slot = 1; slot <= 6; ++slot) {
+      for (int slot = 1; slot <= qv::equipSlots; ++slot) {
         int id = plan.row->integer("Equip" + std::to_string(slot) + " ID");
         const DataRow* item = getDataTable("equip")->row(id);
         plan.ids.push_back(id);
@@ -110,7 +111,7 @@ void checkShoes(Report& report, const Plan& plan) {
     report.expect(worn == flyingShoes, "hero_equip", plan.place(), "other shoes");
   if (plan.rank >= 11) report.expect(worn == lateShoes, "hero_equip", plan.place(), "other shoes");
   if (plan.rank > 1) report.expect(shoes.contains(worn), "hero_equip", plan.place(), "slot 6 is for shoes");
-  for (int slot = 0; slot < 6; ++slot) {
+  for (int slot = 0; slot < qv::equipSlots; ++slot) {
     report.expect((plan.rank > 1 && slot == 5) || !shoes.contains(plan.ids[slot]), "hero_equip", plan.place(),
                   "shoes belong into slot 6");
   }

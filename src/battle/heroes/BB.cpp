@@ -4,14 +4,14 @@ namespace qv::battle::heroes {
 
 namespace {
 
-struct State {
+struct QuillState {
   std::optional<double> ultBuff;  // the protection of the ultimate while its buff lasts
   bool changePeriod = false;      // rolled up, or about to be
   double totalDamage = 0;         // counted towards the next quills
 };
 
 // The ultimate rolls him up until its buff ends.
-void rollUp(Unit& unit, Skill& ultimate, State& state) {
+void rollUp(Unit& unit, Skill& ultimate, QuillState& state) {
   SkillOperations& operations = ultimate.operations();
   unit.setActionStageChangeByManual(true);
   operations.canCastWithTarget.replace([&state](const auto& base, Unit* target) {
@@ -50,7 +50,7 @@ void rollUp(Unit& unit, Skill& ultimate, State& state) {
 }
 
 // His quills go off by themselves whenever he has taken so much damage.
-void shedQuills(Unit& unit, Skill& quills, State& state) {
+void shedQuills(Unit& unit, Skill& quills, QuillState& state) {
   unit.operations().getLostHPAfterImmunity.replace(
       [&state](const auto& base, double damage, double immunity) {
         state.totalDamage += damage;
@@ -70,7 +70,7 @@ void shedQuills(Unit& unit, Skill& quills, State& state) {
 
 // Hard to hurt from the front while rolled up, and the more dangerous the more he is hurt.
 void BB(Unit& unit) {
-  State& state = unit.engine.keep(State{});
+  QuillState& state = unit.engine.keep(QuillState{});
   if (Skill* ultimate = unit.skill("BB_ult")) rollUp(unit, *ultimate, state);
   if (Skill* quills = unit.skill("BB_atk3")) shedQuills(unit, *quills, state);
 }

@@ -4,8 +4,6 @@ namespace qv::battle::heroes {
 
 namespace {
 
-constexpr int landing = 98;
-
 // From its first leap on the boss strikes twice a second.
 void quicken(Unit& unit) {
   for (const char* name : {"BossHuskar_atk", "BossHuskar_atk2"}) {

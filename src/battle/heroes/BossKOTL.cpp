@@ -4,8 +4,6 @@ namespace qv::battle::heroes {
 
 namespace {
 
-constexpr double healthLeft = 2;
-
 // A channel that is not broken off pays extra.
 double lightOf(double charge) {
   return 0.3 + charge * (charge == 1 ? 1.5 : 1);
@@ -14,9 +12,10 @@ double lightOf(double charge) {
 // Leaves whoever it hits with two points of health. Only shields help.
 void strikeDown(Unit& unit, Skill& skill) {
   skill.operations().takeEffectOn.replace([&unit, &skill](const auto& /*base*/, Unit& target, Entity*) {
+    constexpr double spared = 2;
     if (!target.isAlive()) return HitResult();
     // The blow is multiplied by the boss's own factor once more.
-    target.takeDamage({.amount = (target.hp - healthLeft) / unit.attribs[Attribute::PDM],
+    target.takeDamage({.amount = (target.hp - spared) / unit.attribs[Attribute::PDM],
                        .damage_type = DamageType::Holy,
                        .source = &unit});
     if (target.actor && !skill.info->impactEffect.empty()) {

@@ -7,9 +7,6 @@ namespace qv::battle::heroes {
 
 namespace {
 
-constexpr int landing = 98;
-constexpr int unshakable = 152;
-
 // Pays for a blow with its own health, but never with the last of it.
 void pay(Unit& unit) {
   double maximum = unit.attribs[Attribute::HP];

@@ -6,11 +6,10 @@ namespace qv::battle::heroes {
 
 namespace {
 
-constexpr int unshakable = 152;
 constexpr int spiderCalm = 159;
 constexpr std::string_view invulnerable = "ExBossSpider_Invulnerable";
 
-struct State {
+struct BossSpiderState {
   Buff* uncon_buff = nullptr;
   double needMakeupPercent = 0;  // of the maximum health, at the next beat
 };
@@ -36,7 +35,7 @@ void beatEverySecond(Buff& buff, std::function<void()> beat) {
 }
 
 // Shakes off what foes have laid on it, and the more health it lacks, the more it will heal.
-void prepare(Unit& unit, State& state) {
+void prepare(Unit& unit, BossSpiderState& state) {
   std::vector<Buff*> foreign;
   for (Buff* buff : unit.buff_list) {
     if (buff->caster.camp != unit.camp || buff->info.name == invulnerable) foreign.push_back(buff);
@@ -46,7 +45,7 @@ void prepare(Unit& unit, State& state) {
   state.needMakeupPercent = 0.213 * std::min(0.618, 1 - unit.hp / unit.attribs[Attribute::HP]);
 }
 
-void healOverTime(Unit& unit, Skill& skill, State& state) {
+void healOverTime(Unit& unit, Skill& skill, BossSpiderState& state) {
   skill.operations().start.replace([&unit, &state](const auto& base, Unit* target) {
     prepare(unit, state);
     base(target);
@@ -87,7 +86,7 @@ void poison(Unit& unit, Skill& skill) {
 
 // Nobody controls it but while it spins itself in to heal.
 void ExBossSpider(Unit& unit) {
-  State& state = unit.engine.keep(State{});
+  BossSpiderState& state = unit.engine.keep(BossSpiderState{});
   unit.operations().reset.replace([&unit, &state](const auto& base) {
     base();
     if (state.uncon_buff) return;

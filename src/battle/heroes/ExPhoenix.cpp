@@ -4,7 +4,6 @@ namespace qv::battle::heroes {
 
 namespace {
 
-constexpr int unshakable = 152;
 constexpr int eggCount = 158;
 constexpr int emberSkin = 162;
 constexpr int sunGuard = 163;

@@ -5,7 +5,6 @@ namespace qv::battle::heroes {
 namespace {
 
 constexpr int frozenGround = 151;
-constexpr int unshakable = 152;
 
 // Frost spreads from the dragon once a second, even after its death. Who cannot fly sticks to the ground.
 void spreadFrost(Unit& unit, Skill& frost) {

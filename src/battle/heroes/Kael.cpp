@@ -157,7 +157,7 @@ void summonFire(Unit& unit, Skill& fire2ice) {
 }
 
 // The first attack frame chooses the place, the others strike there.
-void pulse(Unit& unit, Skill& lightning3) {
+void strikeOnePlace(Unit& unit, Skill& lightning3) {
   Point& place = unit.engine.keep(Point());
   lightning3.operations().takeEffectAt.replace(
       [&unit, &lightning3, &place](const auto& base, Point /*location*/, Entity* source) {
@@ -173,7 +173,7 @@ void pulse(Unit& unit, Skill& lightning3) {
 }
 
 // The target strikes without a pause.
-void electrify(Skill& lightning2fire) {
+void quickenTarget(Skill& lightning2fire) {
   prepareBuffs(lightning2fire, [](Buff& buff) {
     Skill* attack = buff.owner.basic_skill;
     if (!attack) return;
@@ -272,8 +272,8 @@ void Kael(Unit& unit) {
   if (Skill* fire3 = unit.skill("Kael_fire3")) dropSun(unit, *fire3);
   if (Skill* fire2ice = unit.skill("Kael_fire2ice")) summonFire(unit, *fire2ice);
   if (Skill* fire2lightning = unit.skill("Kael_fire2lightning")) throwMeteor(unit, *fire2lightning);
-  if (Skill* lightning3 = unit.skill("Kael_lightning3")) pulse(unit, *lightning3);
-  if (Skill* lightning2fire = unit.skill("Kael_lightning2fire")) electrify(*lightning2fire);
+  if (Skill* lightning3 = unit.skill("Kael_lightning3")) strikeOnePlace(unit, *lightning3);
+  if (Skill* lightning2fire = unit.skill("Kael_lightning2fire")) quickenTarget(*lightning2fire);
 }
 
 }  // namespace qv::battle::heroes

@@ -11,7 +11,7 @@ constexpr double rangeStep = 150;
 constexpr double costHp = 0.2;  // of the maximum health
 constexpr int cannonBlast = 92;
 
-struct State {
+struct StimState {
   bool medBuff = false;  // the stimulant works
 };
 
@@ -20,7 +20,7 @@ double costOf(const Unit& unit) {
 }
 
 // The stimulant costs health and turns the basic attack into bursts at close range.
-void injectStim(Unit& unit, Skill& stim, Skill& attack, State& state) {
+void injectStim(Unit& unit, Skill& stim, Skill& attack, StimState& state) {
   castOnlyIf(stim, "hp", [&unit] { return costOf(unit) <= unit.hp; });
   castOnlyIf(stim, "ult", [&unit] { return !unit.current_skill || !unit.current_skill->info->manual; });
   castOnlyIf(stim, "medBuff", [&state] { return !state.medBuff; });
@@ -66,7 +66,7 @@ void shareButton(Unit& unit, Skill& stim, Skill& attack) {
 }
 
 // The basic attack is a single shot, or a burst under the stimulant, of which each round hits half as hard.
-void shoot(Skill& attack, State& state) {
+void shoot(Skill& attack, StimState& state) {
   playOnePhase(attack, [&state] { return state.medBuff ? 2 : 1; });
   attack.operations().power.replace([&attack](const auto& base, Entity& source, Unit& target) {
     return std::ldexp(base(source, target), 1 - attack.attack_counter);
@@ -107,7 +107,7 @@ void fireCannon(Unit& unit, Skill& ultimate) {
 
 // Trades health for mana with a stimulant until the laser cannon is ready.
 void Marine(Unit& unit) {
-  State& state = unit.engine.keep(State{});
+  StimState& state = unit.engine.keep(StimState{});
   if (Skill* ultimate = unit.skill("Marine_ult")) fireCannon(unit, *ultimate);
   Skill* attack = unit.skill("Marine_atk");
   if (!attack) return;

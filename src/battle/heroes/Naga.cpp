@@ -4,10 +4,10 @@ namespace qv::battle::heroes {
 
 namespace {
 
-constexpr int imageUnit = 145;
-constexpr double imageLife = 12;
+constexpr int nagaImage = 145;
+constexpr double nagaImageLife = 12;
 
-struct State {
+struct ImageState {
   double mobcd = 0;  // seconds until the next image may come
   std::vector<Unit*> nagalist;
 };
@@ -28,13 +28,13 @@ Point placeOf(const Unit& unit, double draw) {
 void Naga(Unit& unit) {
   Skill* awakening = unit.skill("Naga_awake");
   if (!awakening || !protoAwake(unit.proto)) return;
-  State& state = unit.engine.keep(State{});
+  ImageState& state = unit.engine.keep(ImageState{});
   UnitOperations& operations = unit.operations();
   operations.onHitMiss = [&unit, awakening, &state](Skill& /*missed*/) {
     Point place = placeOf(unit, unit.engine.rand());
     if (state.mobcd > 0) return;
-    state.mobcd = imageLife;
-    Unit& image = makeImage(unit, imageUnit, awakening->level, imageLife);
+    state.mobcd = nagaImageLife;
+    Unit& image = makeImage(unit, nagaImage, awakening->level, nagaImageLife);
     unit.engine.summonUnit(image, place, &unit);
     state.nagalist.push_back(&image);
   };

@@ -4,8 +4,8 @@ namespace qv::battle::heroes {
 
 namespace {
 
-constexpr int imageUnit = 147;
-constexpr double imageLife = 12;
+constexpr int lancerImage = 147;
+constexpr double lancerImageLife = 12;
 
 // The latest image of each kind. They die with the Lancer; older ones live out their time.
 struct Images {
@@ -43,8 +43,8 @@ void leaveImages(Unit& unit, Skill& skill, Images& images) {
       [&unit, &skill, &images](const auto& base, Point location, Entity* source) {
         base(location, source);
         int direction = unit.direction;
-        images.first = &makeImage(unit, imageUnit, skill.level, imageLife);
-        images.second = &makeImage(unit, imageUnit, skill.level, imageLife);
+        images.first = &makeImage(unit, lancerImage, skill.level, lancerImageLife);
+        images.second = &makeImage(unit, lancerImage, skill.level, lancerImageLife);
         unit.position.x -= 40 * direction;
         double x = location.x + 40 * direction;
         unit.engine.summonUnit(*images.first, {x, location.y + 30.0 * direction}, &unit);
@@ -60,7 +60,7 @@ void sendImage(Unit& unit, Skill& skill, Images& images) {
         HitResult result = base(target, source);
         Point place = behind(target, unit.direction);
         if (place.x > 799 || place.x < 1) place = behind(target, -unit.direction);
-        images.ofThird = &makeImage(unit, imageUnit, skill.level, imageLife);
+        images.ofThird = &makeImage(unit, lancerImage, skill.level, lancerImageLife);
         if (unit.isAlive()) unit.engine.summonUnit(*images.ofThird, place, &unit);
         return result;
       });
@@ -82,7 +82,7 @@ void strikeAround(Unit& unit, Skill& ultimate, Images& images) {
       [&unit, &ultimate, &images](const auto& base, Point location, Entity* source) {
         base(location, source);
         if (ultimate.attack_counter != imageFrame) return;
-        images.ofUltimate = &makeImage(unit, imageUnit, ultimate.level, imageLife);
+        images.ofUltimate = &makeImage(unit, lancerImage, ultimate.level, lancerImageLife);
         unit.engine.summonUnit(*images.ofUltimate, unit.position, &unit);
       });
 }

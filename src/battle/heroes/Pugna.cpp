@@ -7,7 +7,6 @@ void Pugna(Unit& unit) {
   Skill* ultimate = unit.skill("Pugna_ult");
   if (!ultimate) return;
   ultimate->operations().takeEffectOn.replace([&unit](const auto& base, Unit& target, Entity*) {
-    constexpr int lifeDrain = 17;
     PassingBuff drain(unit, lifeDrain);
     return base(target, &unit);
   });

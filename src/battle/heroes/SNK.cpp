@@ -7,11 +7,11 @@ namespace {
 constexpr double timeOnTheGround = 2.5;
 constexpr int risen = 1;  // custom_data of one that has had its rising
 
-struct State {
+struct RebirthState {
   std::optional<double> rebirth_timer;
 };
 
-void fall(Unit& unit, Skill& rising, State& state) {
+void fall(Unit& unit, Skill& rising, RebirthState& state) {
   state.rebirth_timer = timeOnTheGround;
   unit.custom_data = risen;
   unit.state = emUnitState_Birth;
@@ -30,7 +30,7 @@ void fall(Unit& unit, Skill& rising, State& state) {
 void SNK(Unit& unit) {
   Skill* rising = unit.skill("SNK_pasv2");
   if (!rising) return;
-  State& state = unit.engine.keep(State{});
+  RebirthState& state = unit.engine.keep(RebirthState{});
   UnitOperations& operations = unit.operations();
 
   operations.die.replace([&unit, rising, &state](const auto& base, Unit* killer) {

@@ -15,7 +15,7 @@ bool isDisturbed(const Unit& unit) {
 }
 
 // The cocoon heals once a second until its bearer is whole or disturbed.
-void spin(Buff& cocoon) {
+void spinIn(Buff& cocoon) {
   cocoon.operations().update.replace([&cocoon, timeTag = 1.0](const auto& base, double dt) mutable {
     Unit& owner = cocoon.owner;
     double whole = owner.attribs[Attribute::HP];
@@ -41,7 +41,7 @@ void Spider(Unit& unit) {
     bool badlyHurt = unit.hp < 0.3 * unit.attribs[Attribute::HP];
     return badlyHurt ? base(target) : CastAnswer{false, "hp too much"};
   });
-  prepareBuffs(*cocoon, spin);
+  prepareBuffs(*cocoon, spinIn);
 }
 
 }  // namespace qv::battle::heroes

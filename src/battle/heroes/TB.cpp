@@ -4,7 +4,6 @@ namespace qv::battle::heroes {
 
 namespace {
 
-constexpr int lifeDrain = 17;
 constexpr double manaNeeded = 500;
 
 // Its damage heals him in full.

@@ -6,7 +6,7 @@ namespace {
 
 constexpr int infernalUnit = 128;
 
-struct State {
+struct InfernalState {
   Unit* infernal = nullptr;
   Point summonPoint;  // where the last meteor comes down
 };
@@ -48,7 +48,7 @@ void wrapInFlames(Unit& infernal, Unit& unit) {
 }
 
 // The ultimate throws a meteor that comes down beside its target, and an Infernal climbs out of the crater.
-void callInfernal(Unit& unit, Skill& ultimate, State& state) {
+void callInfernal(Unit& unit, Skill& ultimate, InfernalState& state) {
   prepareMissiles(ultimate, [&unit, &ultimate, &state](Projectile& meteor) {
     constexpr double besideTarget = 60;
     constexpr double speed = 900;
@@ -90,7 +90,7 @@ void whisper(Unit& unit, Skill& skill) {
 
 // The warlock: calls an Infernal that lives until it is killed, another one is called, or he dies.
 void WL(Unit& unit) {
-  State& state = unit.engine.keep(State{});
+  InfernalState& state = unit.engine.keep(InfernalState{});
   if (Skill* ultimate = unit.skill("WL_ult")) callInfernal(unit, *ultimate, state);
   if (Skill* second = unit.skill("WL_atk2")) whisper(unit, *second);
   unit.operations().die.replace([&state](const auto& base, Unit* killer) {

@@ -10,7 +10,7 @@ constexpr int sunFire = 128;
 constexpr int egg = 129;
 constexpr int eggShell = 135;
 
-struct State {
+struct PhoenixState {
   PhoenixKind kind;
   Skill* third = nullptr;
   bool isDandan = false;  // it is an egg
@@ -19,7 +19,7 @@ struct State {
 
 // --- the egg ---
 
-void becomeEgg(Unit& unit, Skill& rebirth, State& state) {
+void becomeEgg(Unit& unit, Skill& rebirth, PhoenixState& state) {
   state.isDandan = true;
   unit.custom_data = unit.custom_data.value_or(0) + 1;
   unit.removeAllBuffs();
@@ -47,7 +47,7 @@ void becomeEgg(Unit& unit, Skill& rebirth, State& state) {
   unit.castSkill(rebirth, rebirth.target);
 }
 
-void beReborn(Unit& unit, Skill& rebirth, State& state) {
+void beReborn(Unit& unit, Skill& rebirth, PhoenixState& state) {
   unit.operations().die.replace([&unit, &rebirth, &state](const auto& base, Unit* killer) {
     if (!unit.isAlive()) return;
     if (!state.isDandan && state.kind.mayBeReborn()) {
@@ -65,7 +65,7 @@ void beReborn(Unit& unit, Skill& rebirth, State& state) {
 
 // --- the skills ---
 
-void burnWithAttacks(Skill& flames, Skill& attack, State& state) {
+void burnWithAttacks(Skill& flames, Skill& attack, PhoenixState& state) {
   prepareBuffs(flames, [&attack, &state](Buff& buff) {
     state.atk2Buff = true;
     buff.operations().onRemoved.replace([&state](const auto& base) {
@@ -85,7 +85,7 @@ void burnWithAttacks(Skill& flames, Skill& attack, State& state) {
   });
 }
 
-void spreadWings(Unit& unit, Skill& wings, const State& state) {
+void spreadWings(Unit& unit, Skill& wings, const PhoenixState& state) {
   castOnlyIf(wings, "atk2Buff", [&state] { return !state.atk2Buff; });
   wings.operations().onAttackFrame.replace([&unit](const auto& base) {
     base();
@@ -118,7 +118,7 @@ void burnLikeTheSun(Unit& unit, Skill& ultimate) {
 }  // namespace
 
 void riseFromAshes(Unit& unit, PhoenixKind kind) {
-  State& state = unit.engine.keep(State{std::move(kind)});
+  PhoenixState& state = unit.engine.keep(PhoenixState{std::move(kind)});
   auto skill = [&unit, &state](std::string_view action) {
     return unit.skill(std::string(state.kind.name).append(action));
   };

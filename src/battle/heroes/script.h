@@ -51,8 +51,9 @@
 //   `if (target.actor) target.actor->...`. It changes nothing of the battle and draws no number.
 //
 // Where a script keeps its state
-//   struct State { double dyingTimer = 0; };
-//   State& state = unit.engine.keep(State{});     // lives as long as the battle; capture it by reference
+//   struct RebirthState { double timer = 0; };  // says whose it is: scripts are compiled together
+//   RebirthState& state = unit.engine.keep(RebirthState{});
+// It lives as long as the battle; capture it by reference.
 // A buff has `count`, and a missile `factor` and `mytarget`, for marks that another hook reads. Only
 // `unit.custom_data` is carried from battle to battle.
 //
@@ -82,6 +83,11 @@ Script findScript(std::string_view path);
 inline bool protoAwake(const HeroRecord& proto) {
   return proto.awakened;
 }
+
+// Rows of the table Buff that several scripts lay.
+constexpr int lifeDrain = 17;  // heals by all the damage that its bearer does
+constexpr int landing = 98;
+constexpr int unshakable = 152;  // nobody controls its bearer
 
 // Lays the buff of that row on a unit, past the tests that a skill's buff must pass. None when it was
 // refused:

@@ -26,8 +26,8 @@ void beastBody(Brush& brush, const Person& person) {
     brush.mark(Path::star({-22, -10}, 9, 4, 4), toneOf(person.tone).base);
     brush.solid(Path::ellipse({8, -1}, 14, 11), darker(skin, 0.1));
   } else if (person.body == Body::Machine) {
-    brush.solid(Path::roundRect({-36, -20, 70, 24}, 5), wood);
-    brush.solid(Path::roundRect({-38, -8, 74, 6}, 2), steel, 2);
+    brush.solid(Path::roundRect({-36, -20, 70, 24}, 5), figureWood);
+    brush.solid(Path::roundRect({-38, -8, 74, 6}, 2), figureSteel, 2);
     brush.solid(Path::polygon({{-26, -20}, {-20, -42}, {10, -42}, {16, -20}}), toneOf(person.tone).base);
     brush.solid(Path::line({{4, -30}, {44, -42}}, 11), rgb(0x6A7480));
     brush.solid(Path::circle({45, -42}, 6.5), toneOf(person.trim).base, 2);
@@ -121,8 +121,8 @@ void beastLeg(Brush& brush, const Person& person, bool front) {
   const Color4 skin = front ? person.skin : darker(person.skin, 0.3);
   if (person.body == Body::Spirit || person.body == Body::Head) return;
   if (person.body == Body::Machine) {
-    brush.solid(Path::circle({0, 12}, 13), front ? wood : darker(wood, 0.3));
-    brush.solid(Path::circle({0, 12}, 4), steel, 2);
+    brush.solid(Path::circle({0, 12}, 13), front ? figureWood : darker(figureWood, 0.3));
+    brush.solid(Path::circle({0, 12}, 4), figureSteel, 2);
     for (int spoke = 0; spoke < 3; ++spoke)
       brush.mark(Path::line({{0, 1}, {0, 23}}, 1.8).turned(spoke * 60, {0, 12}), outlineColor);
   } else if (person.body == Body::Spider) {

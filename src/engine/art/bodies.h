@@ -5,10 +5,9 @@
 // The parts of heroes and monsters, each drawn about the joint at which it turns.
 namespace engine::art {
 
-constexpr Color4 outlineColor = rgb(0x26141A);
-constexpr Color4 steel = rgb(0xC3CCD8);
-constexpr Color4 leather = rgb(0x8A5632);
-constexpr Color4 wood = rgb(0x8C5C36);
+constexpr Color4 figureSteel = rgb(0xC3CCD8);
+constexpr Color4 figureLeather = rgb(0x8A5632);
+constexpr Color4 figureWood = rgb(0x8C5C36);
 constexpr Color4 white = rgb(0xFFFFFF);
 
 // Draws the surfaces of a figure: a dark line around each, light from above left.

@@ -5,15 +5,13 @@
 namespace engine::art {
 namespace {
 
-constexpr Color4 dark = rgb(0x26141A);
-
 // Buildings. Each is drawn on a sheet of 200 by 200, with its feet at y = 170; a higher one is empty below.
 class Mason {
  public:
   Mason(Canvas& canvas, const Tone& roofs) : canvas(canvas), roofs(roofs) {}
 
   void solid(const Path& path, Color4 color, double line = 3) {
-    canvas.stroke(path, line, dark);
+    canvas.stroke(path, line, outlineColor);
     const Rect box = path.bounds();
     canvas.fill(path, Ink::linear({box.x, box.y}, {box.x + box.width, box.y + box.height * 0.5},
                                   {lighter(color, 0.28), color, darker(color, 0.25)}));
@@ -58,7 +56,7 @@ class Mason {
     canvas.fill(Path::circle({x + half * 0.5, foot - high * 0.4}, 2), rgb(0xF2BC3C));
   }
   void flag(double x, double y, double high) {
-    canvas.fill(Path::line({{x, y}, {x, y - high}}, 3), dark);
+    canvas.fill(Path::line({{x, y}, {x, y - high}}, 3), outlineColor);
     solid(Path::polygon({{x + 1, y - high}, {x + high * 0.9, y - high * 0.78}, {x + 1, y - high * 0.52}}),
           roofs.base, 2);
   }
@@ -84,7 +82,7 @@ class Mason {
   const Tone& roofs;
 };
 
-void castle(Mason& m) {
+void castleBuilding(Mason& m) {
   m.tower(54, 84, 17, 166);
   m.tower(146, 84, 17, 166);
   m.wall({52, 108, 96, 60});
@@ -93,7 +91,7 @@ void castle(Mason& m) {
   m.door(13, 30);
   m.flag(100, 28, 24);
 }
-void arena(Mason& m) {
+void arenaBuilding(Mason& m) {
   m.solid(Path()
               .moveTo({24, 166})
               .lineTo({30, 82})
@@ -120,7 +118,7 @@ void shop(Mason& m) {
   m.sign("gem", 100, 134, 22, "blue");
   m.sign("sword", 134, 134, 22, "gold");
 }
-void tent(Mason& m) {
+void tentBuilding(Mason& m) {
   m.solid(Path()
               .moveTo({30, 168})
               .curveTo({60, 130}, {84, 92}, {100, 56})
@@ -190,14 +188,14 @@ void letterbox(Mason& m) {
 void portal(Mason& m) {
   m.solid(Path::roundRect({42, 42, 116, 128}, 58), rgb(0xA8A0A4));
   const Path gate = Path::roundRect({58, 58, 84, 112}, 42);
-  m.canvas.stroke(gate, 3, dark);
+  m.canvas.stroke(gate, 3, outlineColor);
   m.canvas.fill(gate,
                 Ink::radial({100, 112}, 66, {rgb(0xFFFFFF), m.roofs.light, m.roofs.base, m.roofs.dark}));
   for (int ring = 1; ring < 4; ++ring)
     m.canvas.stroke(Path::ellipse({100, 114}, ring * 10.0, ring * 13.0), 2, rgb(0xFFFFFF, 130));
   m.sign("hourglass", 100, 40, 40, "gold");
 }
-void volcano(Mason& m) {
+void volcanoBuilding(Mason& m) {
   m.solid(Path()
               .moveTo({8, 172})
               .curveTo({50, 140}, {66, 92}, {76, 62})
@@ -231,7 +229,7 @@ void statue(Mason& m) {
   m.sign("crown", 100, 92, 66, "red");
   m.sign("medal", 100, 152, 28, "gold");
 }
-void pit(Mason& m) {
+void pitBuilding(Mason& m) {
   m.solid(Path::blob({{20, 166}, {40, 100}, {100, 66}, {160, 100}, {182, 166}, {100, 176}}), rgb(0x9A7A58));
   m.solid(Path::roundRect({66, 102, 68, 72}, 32), rgb(0x2A1A20));
   for (double x : {64.0, 130.0}) m.solid(Path::rect({x, 104, 7, 64}), rgb(0x8C5C36), 2);
@@ -241,12 +239,19 @@ void pit(Mason& m) {
 }
 
 void building(Canvas& canvas, const Order& order) {
-  static const std::pair<const char*, void (*)(Mason&)> kinds[] = {
-      {"castle", castle}, {"arena", arena},     {"shop", shop},
-      {"tent", tent},     {"hall", hall},       {"tower", wizardTower},
-      {"inn", inn},       {"yard", yard},       {"letterbox", letterbox},
-      {"portal", portal}, {"volcano", volcano}, {"statue", statue},
-      {"pit", pit}};
+  static const std::pair<const char*, void (*)(Mason&)> kinds[] = {{"castle", castleBuilding},
+                                                                   {"arena", arenaBuilding},
+                                                                   {"shop", shop},
+                                                                   {"tent", tentBuilding},
+                                                                   {"hall", hall},
+                                                                   {"tower", wizardTower},
+                                                                   {"inn", inn},
+                                                                   {"yard", yard},
+                                                                   {"letterbox", letterbox},
+                                                                   {"portal", portal},
+                                                                   {"volcano", volcanoBuilding},
+                                                                   {"statue", statue},
+                                                                   {"pit", pitBuilding}};
   const Rect area = canvas.area();
   const double unit = std::min(area.width, area.height) / 200;
   canvas.setTransform({unit, 0, 0, unit, (area.width - 200 * unit) / 2, 0});
@@ -256,7 +261,7 @@ void building(Canvas& canvas, const Order& order) {
   for (const auto& [name, draw] : kinds) {
     if (order.has(name)) return draw(mason);
   }
-  castle(mason);
+  castleBuilding(mason);
 }
 
 }  // namespace

@@ -149,7 +149,7 @@ void leaves(View& view, int count, double deepest, Color4 leaf) {
 }
 
 // Light that falls in from above.
-void rays(View& view, int count, Color4 color) {
+void lightShafts(View& view, int count, Color4 color) {
   for (int ray = 0; ray < count; ++ray) {
     const double x = view.across(-60);
     const double low = view.horizon + 30;
@@ -190,7 +190,7 @@ void wood(View& view) {
     }
     leaves(view, 22, 34 - depth * 18, leaf);
   }
-  rays(view, 5, view.light.lamp);
+  lightShafts(view, 5, view.light.lamp);
 }
 
 // Steps cut into the rock, with a crane and lamps.
@@ -390,7 +390,7 @@ void sunkenTemple(View& view) {
   const Rect water{0, 0, view.area.width, view.horizon + 20};
   view.canvas.fill(Path::rect(water), Ink::down(water, {lighter(view.land.far, 0.35), view.land.far,
                                                         mix(view.land.far, view.land.near, 0.35)}));
-  rays(view, 7, rgb(0xE0FFF0));
+  lightShafts(view, 7, rgb(0xE0FFF0));
   view.row(temple, 14, {0.5});
   view.row(column, 14, {0.05, 0.14, 0.23, 0.3, 0.72, 0.8, 0.88, 0.96});
   view.scatter(weed, 18, 26);

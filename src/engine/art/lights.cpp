@@ -37,7 +37,7 @@ void mask(Canvas& canvas, const Order& order) {
   }
 }
 
-void glow(Canvas& canvas, const Order& order) {
+void roundGlow(Canvas& canvas, const Order& order) {
   const Rect area = canvas.area();
   const Tone& tone = order.tone("gold");
   const double radius = shorter(area) / 2;
@@ -129,9 +129,9 @@ void wings(Canvas& canvas, const Order& order) {
 }  // namespace
 
 const std::vector<NamedPainter>& lightPainters() {
-  static const std::vector<NamedPainter> painters{{"shade", shade}, {"veil", veil},   {"mask", mask},
-                                                  {"glow", glow},   {"rays", rays},   {"clear", clear},
-                                                  {"magic", magic}, {"flash", flash}, {"wings", wings}};
+  static const std::vector<NamedPainter> painters{{"shade", shade},    {"veil", veil},   {"mask", mask},
+                                                  {"glow", roundGlow}, {"rays", rays},   {"clear", clear},
+                                                  {"magic", magic},    {"flash", flash}, {"wings", wings}};
   return painters;
 }
 

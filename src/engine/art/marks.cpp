@@ -53,7 +53,7 @@ void digit(Canvas& canvas, const Order& order) {
 }
 
 // The ground that every item picture has, in one of a few quiet colours.
-void ground(Canvas& canvas, Dice& dice, bool round) {
+void itemGround(Canvas& canvas, Dice& dice, bool round) {
   static const std::vector<std::string> tones{"blue",   "green", "purple", "red",
                                               "orange", "brown", "night",  "silver"};
   const Tone& tone = toneOf(tones[size_t(dice.below(int(tones.size())))]);
@@ -94,7 +94,7 @@ void item(Canvas& canvas, const Order& order) {
   if (named) name.pop_back();
   const bool scroll = named || order.has("recipe");
   Dice dice("item" + name);
-  ground(canvas, dice, false);
+  itemGround(canvas, dice, false);
   const Rect area = canvas.area();
   const auto [shown, toneShown] = choose(order, itemSymbols(), dice);
   const Tone& tone = *toneShown;
@@ -113,7 +113,7 @@ void skill(Canvas& canvas, const Order& order) {
                                                "eye",   "wing",  "heart", "moon",   "sun",    "leaf",
                                                "drop",  "claw",  "star",  "shield", "soul",   "axe"};
   Dice dice("skill" + order.name());
-  ground(canvas, dice, true);
+  itemGround(canvas, dice, true);
   const Rect area = canvas.area();
   const auto [shown, tone] = choose(order, powers, dice);
   drawSymbol(canvas, shown, inset(area, area.width * 0.17), *tone);
@@ -337,15 +337,15 @@ void missile(Canvas& canvas, const Order& order) {
       Path::line({{spear ? 4.0 : 9.0, middle}, {area.width - point, middle}}, spear ? 3.4 : 2.4);
   const Path tip = Path::polygon(
       {{area.width - point - 2, middle - 4}, {area.width - 2, middle}, {area.width - point - 2, middle + 4}});
-  canvas.stroke(shaft, 2, rgb(0x26141A));
+  canvas.stroke(shaft, 2, outlineColor);
   canvas.fill(shaft, rgb(0x9A6236));
-  canvas.stroke(tip, 2, rgb(0x26141A));
+  canvas.stroke(tip, 2, outlineColor);
   canvas.fill(tip, rgb(0xD4DCE6));
   if (spear) return;
   for (double side : {-1.0, 1.0}) {
     const Path feather =
         Path::polygon({{3, middle + side * 5}, {12, middle + side * 5}, {16, middle}, {8, middle}});
-    canvas.stroke(feather, 1.6, rgb(0x26141A));
+    canvas.stroke(feather, 1.6, outlineColor);
     canvas.fill(feather, tone.base);
   }
 }

@@ -9,6 +9,9 @@
 // What the painters of stand-in pictures share: the palette, and the order that a painter gets.
 namespace engine::art {
 
+// The dark line around figures, buildings and stones.
+constexpr Color4 outlineColor = rgb(0x26141A);
+
 // A colour of the palette with its lights and shades.
 struct Tone {
   Color4 light;

@@ -266,7 +266,7 @@ void ribbon(Canvas& canvas, const Order& order) {
   if (order.has("pressed")) canvas.fill(cloth, rgb(0x000000, 90));
 }
 
-void banner(Canvas& canvas, const Order& order) {
+void bannerPanel(Canvas& canvas, const Order& order) {
   const Rect area = canvas.area();
   const Tone& tone = order.tone("gold");
   canvas.shadow(Path::roundRect(inset(area, 6), 8), rgb(0x000000, 150), 5, {0, 2});
@@ -336,10 +336,11 @@ void stall(Canvas& canvas, const Order& order) {
 
 const std::vector<NamedPainter>& panelPainters() {
   static const std::vector<NamedPainter> painters{
-      {"panel", panel},   {"window", window}, {"tile", tile},     {"row", row},       {"shelf", shelf},
-      {"letter", letter}, {"pages", pages},   {"plate", plate},   {"title", title},   {"heading", heading},
-      {"band", band},     {"pill", pill},     {"ribbon", ribbon}, {"banner", banner}, {"bubble", bubble},
-      {"tray", tray},     {"tag", tag},       {"stall", stall},   {"corner", corner}};
+      {"panel", panel},   {"window", window},      {"tile", tile},     {"row", row},
+      {"shelf", shelf},   {"letter", letter},      {"pages", pages},   {"plate", plate},
+      {"title", title},   {"heading", heading},    {"band", band},     {"pill", pill},
+      {"ribbon", ribbon}, {"banner", bannerPanel}, {"bubble", bubble}, {"tray", tray},
+      {"tag", tag},       {"stall", stall},        {"corner", corner}};
   return painters;
 }
 

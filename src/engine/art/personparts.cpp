@@ -86,7 +86,7 @@ void headgear(Brush& brush, const Person& person) {
                     .lineTo({-11, 9})
                     .lineTo({-19, 12})
                     .straightened(),
-                steel);
+                figureSteel);
     brush.solid(Path::polygon({{5, -25}, {9, -25}, {10, 4}, {7, 7}, {5, 3}}), trim.base, 1.8);
     brush.solid(Path()
                     .moveTo({-2, -24})
@@ -230,7 +230,7 @@ void humanBody(Brush& brush, const Person& person) {
                     .straightened(),
                 cloth.base);
     brush.flat(Path::polygon({{-1 * w, -30}, {6 * w, -30}, {9 * w, 25}, {0, 25}}), trim.base);
-    brush.solid(Path::roundRect({-12 * w, -7, 24 * w, 5}, 2), leather, 1.8);
+    brush.solid(Path::roundRect({-12 * w, -7, 24 * w, 5}, 2), figureLeather, 1.8);
     brush.solid(Path::blob({{-12 * w, -30}, {0, -34}, {12 * w, -30}, {6, -24}, {-6, -24}}), trim.base, 1.8);
     return;
   }
@@ -251,21 +251,21 @@ void humanBody(Brush& brush, const Person& person) {
     brush.mark(Path::polygon({{5, -14}, {9, -10}, {6, -4}, {3, -7}}), lighter(person.skin, 0.3));
     return;
   }
-  brush.solid(trunk, person.outfit == "armor" ? cloth.base : mix(cloth.base, leather, 0.35));
+  brush.solid(trunk, person.outfit == "armor" ? cloth.base : mix(cloth.base, figureLeather, 0.35));
   if (person.outfit == "armor") {
-    brush.solid(Path::polygon({{-8 * w, -27}, {9 * w, -27}, {8 * w, -13}, {0, -8}, {-7 * w, -13}}), steel,
-                1.8);
+    brush.solid(Path::polygon({{-8 * w, -27}, {9 * w, -27}, {8 * w, -13}, {0, -8}, {-7 * w, -13}}),
+                figureSteel, 1.8);
     brush.mark(Path::star({1, -19}, 4.5, 2, 4), trim.base);
     brush.solid(
         Path::polygon(
             {{-11 * w, 0}, {11 * w, 0}, {13 * w, 11}, {5 * w, 8}, {0, 13}, {-5 * w, 8}, {-13 * w, 11}}),
         cloth.dark, 1.8);
   } else {
-    brush.mark(Path::line({{-8 * w, -28}, {8 * w, -6}}, 3), leather);
+    brush.mark(Path::line({{-8 * w, -28}, {8 * w, -6}}, 3), figureLeather);
     brush.solid(Path::polygon({{-10 * w, 0}, {10 * w, 0}, {11 * w, 9}, {0, 7}, {-11 * w, 9}}), cloth.dark,
                 1.8);
   }
-  brush.solid(Path::roundRect({-11 * w, -4, 22 * w, 5}, 2), leather, 1.8);
+  brush.solid(Path::roundRect({-11 * w, -4, 22 * w, 5}, 2), figureLeather, 1.8);
   brush.solid(Path::circle({2, -1.5}, 3), trim.base, 1.4);
 }
 
@@ -277,15 +277,18 @@ void arm(Brush& brush, const Person& person, bool front) {
   if (person.outfit == "robe")
     brush.solid(Path::polygon({{-4 * w, 4}, {4 * w, 4}, {7 * w, 17}, {-7 * w, 17}}), sleeve, 2);
   brush.solid(Path::circle({0, 18}, person.stone ? 7.5 : 4.8 * w),
-              person.outfit == "armor" && !person.stone ? steel : person.skin, 2.2);
-  if (person.outfit == "armor" && !person.stone) brush.solid(Path::ellipse({0, -1}, 7.4 * w, 6.2), steel, 2);
+              person.outfit == "armor" && !person.stone ? figureSteel : person.skin, 2.2);
+  if (person.outfit == "armor" && !person.stone)
+    brush.solid(Path::ellipse({0, -1}, 7.4 * w, 6.2), figureSteel, 2);
 }
 
 void leg(Brush& brush, const Person& person, bool front) {
   const double w = 0.75 + person.width * 0.25;
   const Color4 cloth = person.stone ? person.skin : front ? clothes(person).dark : clothes(person).deep;
   brush.solid(Path::roundRect({-4.6 * w, -3, 9.2 * w, 20}, 3.5), cloth);
-  const Color4 boot = person.stone ? darker(person.skin, 0.15) : person.outfit == "armor" ? steel : leather;
+  const Color4 boot = person.stone               ? darker(person.skin, 0.15)
+                      : person.outfit == "armor" ? figureSteel
+                                                 : figureLeather;
   brush.solid(Path()
                   .moveTo({-5 * w, 11})
                   .lineTo({5 * w, 11})
@@ -301,34 +304,34 @@ void weapon(Brush& brush, const Person& person) {
   const Tone& cloth = clothes(person);
   const std::string& kind = person.weapon;
   if (kind == "sword") {
-    brush.solid(Path::polygon({{-3.4, -6}, {-3, -42}, {0, -49}, {3, -42}, {3.4, -6}}), steel);
+    brush.solid(Path::polygon({{-3.4, -6}, {-3, -42}, {0, -49}, {3, -42}, {3.4, -6}}), figureSteel);
     brush.mark(Path::polygon({{0, -47}, {2.4, -41}, {2.6, -8}, {0, -8}}), rgb(0x9DAABC));
     brush.solid(Path::roundRect({-9, -8, 18, 4}, 2), trim.base, 2);
-    brush.solid(Path::roundRect({-1.9, -4, 3.8, 11}, 1.8), leather, 1.8);
+    brush.solid(Path::roundRect({-1.9, -4, 3.8, 11}, 1.8), figureLeather, 1.8);
   } else if (kind == "axe") {
-    brush.solid(Path::roundRect({-2, -42, 4, 58}, 2), wood, 2);
+    brush.solid(Path::roundRect({-2, -42, 4, 58}, 2), figureWood, 2);
     brush.solid(Path()
                     .moveTo({1, -40})
                     .curveTo({8, -42}, {14, -45}, {17, -49})
                     .curveTo({22, -38}, {21, -26}, {16, -18})
                     .curveTo({12, -23}, {7, -25}, {1, -25})
                     .straightened(),
-                steel);
+                figureSteel);
     brush.solid(Path::polygon({{-2, -38}, {-9, -35}, {-9, -29}, {-2, -27}}), trim.base, 1.8);
   } else if (kind == "hammer") {
-    brush.solid(Path::roundRect({-2.2, -38, 4.4, 54}, 2), wood, 2);
-    brush.solid(Path::roundRect({-14, -48, 28, 17}, 3), person.stone ? person.skin : steel);
+    brush.solid(Path::roundRect({-2.2, -38, 4.4, 54}, 2), figureWood, 2);
+    brush.solid(Path::roundRect({-14, -48, 28, 17}, 3), person.stone ? person.skin : figureSteel);
     brush.mark(Path::roundRect({-9, -48, 3, 17}, 0.5), trim.base);
     brush.mark(Path::roundRect({6, -48, 3, 17}, 0.5), trim.base);
   } else if (kind == "staff" || kind == "orb") {
-    brush.solid(Path::roundRect({-1.9, -44, 3.8, 68}, 1.9), wood, 2);
+    brush.solid(Path::roundRect({-1.9, -44, 3.8, 68}, 1.9), figureWood, 2);
     brush.solid(Path::polygon({{-7, -40}, {-9, -52}, {-3, -46}, {3, -46}, {9, -52}, {7, -40}, {0, -36}}),
                 trim.base, 2);
     brush.solid(Path::circle({0, -51}, 6.2), cloth.light, 2);
     brush.mark(Path::circle({-1.8, -53}, 2), white);
   } else if (kind == "spear") {
-    brush.solid(Path::roundRect({-1.7, -46, 3.4, 76}, 1.7), wood, 2);
-    brush.solid(Path::polygon({{0, -64}, {5, -50}, {0, -44}, {-5, -50}}), steel, 2);
+    brush.solid(Path::roundRect({-1.7, -46, 3.4, 76}, 1.7), figureWood, 2);
+    brush.solid(Path::polygon({{0, -64}, {5, -50}, {0, -44}, {-5, -50}}), figureSteel, 2);
     brush.mark(Path::roundRect({-3, -44, 6, 3}, 1), cloth.base);
   } else if (kind == "bow") {
     brush.mark(Path::line({{-3, -30}, {-3, 30}}, 1), rgb(0xF4EEDF));
@@ -338,18 +341,18 @@ void weapon(Brush& brush, const Person& person) {
                     .lineTo({-1, 32})
                     .curveTo({20, 21}, {20, -21}, {-1, -32})
                     .straightened(),
-                wood, 2);
+                figureWood, 2);
     brush.solid(Path::roundRect({9, -5, 5, 10}, 2), trim.base, 1.6);
   } else if (kind == "dagger") {
-    brush.solid(Path::polygon({{-3, -5}, {-2, -22}, {3, -28}, {3.4, -5}}), steel, 2.2);
+    brush.solid(Path::polygon({{-3, -5}, {-2, -22}, {3, -28}, {3.4, -5}}), figureSteel, 2.2);
     brush.solid(Path::roundRect({-6, -7, 12, 3.4}, 1.6), trim.base, 1.8);
   } else if (kind == "gun") {
-    brush.solid(Path::polygon({{-4, 8}, {-3, -4}, {3, -4}, {4, 8}}), wood, 2);
+    brush.solid(Path::polygon({{-4, 8}, {-3, -4}, {3, -4}, {4, 8}}), figureWood, 2);
     brush.solid(Path::roundRect({-2.6, -44, 5.2, 42}, 1.5), rgb(0x6A7480), 2);
     brush.solid(Path::roundRect({-4, -46, 8, 6}, 1.5), trim.base, 1.8);
   } else {  // claws
     for (double x : {-4.0, 0.0, 4.0})
-      brush.solid(Path::polygon({{x - 1.6, -4}, {x + 0.5, -19}, {x + 1.8, -4}}), steel, 1.6);
+      brush.solid(Path::polygon({{x - 1.6, -4}, {x + 0.5, -19}, {x + 1.8, -4}}), figureSteel, 1.6);
   }
 }
 

@@ -7,8 +7,6 @@
 namespace engine::art {
 namespace {
 
-constexpr Color4 dark = rgb(0x26141A);
-
 // A hall behind a new hero: drapes and light.
 void backdrop(Canvas& canvas, const Order& order) {
   const Rect area = canvas.area();
@@ -63,7 +61,7 @@ void snow(Canvas& canvas, const Order&) {
 
 // One half of the hub's ground: meadows that rise away from the gap between the halves, with room for
 // buildings.
-void meadow(Canvas& canvas, const Order& order) {
+void hubMeadow(Canvas& canvas, const Order& order) {
   const Land& land = landOf(order);
   const Rect area = canvas.area();
   Dice dice("meadow");
@@ -135,7 +133,7 @@ void meadow(Canvas& canvas, const Order& order) {
 }
 
 // Tall trees that close the hub at its ends.
-void wood(Canvas& canvas, const Order& order) {
+void hubWood(Canvas& canvas, const Order& order) {
   const Land& land = landOf(order);
   const Rect area = canvas.area();
   Dice dice("wood");
@@ -183,7 +181,7 @@ void island(Canvas& canvas, const Order& order) {
   for (double x : {0.84, 0.92}) drawTree(canvas, dice, {w * x, top + 2}, dice.between(34, 50), land);
 }
 
-void mine(Canvas& canvas, const Order& order) {
+void crystalMine(Canvas& canvas, const Order& order) {
   const Rect area = canvas.area();
   const Tone& tone = order.tone("gold");
   Dice dice(order.name());
@@ -211,7 +209,7 @@ void mine(Canvas& canvas, const Order& order) {
                                           {at.x + size * 0.24, at.y - size * 0.8},
                                           {at.x + size * 0.24, at.y}})
                                .turned(lean, at);
-      canvas.stroke(crystal, 1.8, dark);
+      canvas.stroke(crystal, 1.8, outlineColor);
       canvas.fill(crystal, Ink::linear({at.x - size * 0.3, 0}, {at.x + size * 0.3, 0},
                                        {tone.light, tone.base, tone.dark}));
     }
@@ -258,8 +256,9 @@ void drawCloud(Canvas& canvas, Point at, double size, Color4 color) {
 
 const std::vector<NamedPainter>& placePainters() {
   static const std::vector<NamedPainter> painters{
-      {"backdrop", backdrop}, {"cloud", cloud},   {"fog", fog},   {"snow", snow},        {"meadow", meadow},
-      {"wood", wood},         {"island", island}, {"mine", mine}, {"panorama", panorama}};
+      {"backdrop", backdrop}, {"cloud", cloud},      {"fog", fog},
+      {"snow", snow},         {"meadow", hubMeadow}, {"wood", hubWood},
+      {"island", island},     {"mine", crystalMine}, {"panorama", panorama}};
   return painters;
 }
 

@@ -1,4 +1,5 @@
 #include <cmath>
+#include <numbers>
 
 #include "engine/art/person.h"
 
@@ -6,7 +7,7 @@
 namespace engine::art {
 namespace {
 
-constexpr double pi = 3.14159265358979323846;
+using std::numbers::pi;
 
 // What the limbs do; angles in degrees, forwards is positive.
 struct Stance {

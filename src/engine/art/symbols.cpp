@@ -135,7 +135,7 @@ void gloves(Sketch& s) {
   s.box({30, 70, 42, 7}, 1, leather);
 }
 
-void ring(Sketch& s) {
+void ringSymbol(Sketch& s) {
   s.part(Path::circle({50, 62}, 32).cut(Path::circle({50, 62}, 20)), gold);
   s.shape({{50, 4}, {68, 16}, {62, 36}, {38, 36}, {32, 16}}, s.tone.base);
 }
@@ -257,7 +257,7 @@ void wing(Sketch& s) {
   s.round({22, 76}, 10, s.tone.base);
 }
 
-void flame(Sketch& s) {
+void flameSymbol(Sketch& s) {
   s.part(Path()
              .moveTo({52, 4})
              .curveTo({62, 28}, {88, 42}, {82, 68})
@@ -338,7 +338,7 @@ void sun(Sketch& s) {
   s.round({50, 50}, 26, s.tone.light);
 }
 
-void eye(Sketch& s) {
+void eyeSymbol(Sketch& s) {
   s.part(Path().moveTo({4, 50}).curveTo({28, 14}, {72, 14}, {96, 50}).curveTo({72, 86}, {28, 86}, {4, 50}),
          bone);
   s.round({50, 50}, 21, s.tone.base);
@@ -391,7 +391,7 @@ void bag(Sketch& s) {
   s.round({50, 62}, 13, gold);
 }
 
-void chest(Sketch& s) {
+void chestSymbol(Sketch& s) {
   s.part(Path()
              .moveTo({8, 44})
              .curveTo({8, 12}, {24, 12}, {32, 12})
@@ -467,7 +467,7 @@ void calendar(Sketch& s) {
   s.rod({{32, 66}, {46, 80}, {72, 52}}, 9, rgb(0x4E9A34));
 }
 
-void flag(Sketch& s) {
+void flagSymbol(Sketch& s) {
   s.part(Path()
              .moveTo({28, 12})
              .curveTo({50, 0}, {64, 26}, {92, 12})
@@ -478,7 +478,7 @@ void flag(Sketch& s) {
   s.rod({{24, 6}, {24, 96}}, 8, leather);
 }
 
-void medal(Sketch& s) {
+void medalSymbol(Sketch& s) {
   s.shape({{24, 4}, {44, 4}, {58, 44}, {40, 48}}, rgb(0xC83A2C));
   s.shape({{76, 4}, {56, 4}, {42, 44}, {60, 48}}, rgb(0x3C6FC0));
   s.round({50, 66}, 28, gold);
@@ -513,7 +513,7 @@ void ticket(Sketch& s) {
   s.turn(-18);
 }
 
-void map(Sketch& s) {
+void mapSymbol(Sketch& s) {
   s.shape({{6, 20}, {35, 10}, {35, 82}, {6, 92}}, paper);
   s.shape({{35, 10}, {65, 20}, {65, 92}, {35, 82}}, darker(paper, 0.15));
   s.shape({{65, 20}, {94, 10}, {94, 82}, {65, 92}}, paper);
@@ -673,7 +673,7 @@ const Drawings& signs() {
       {"armor", armor},
       {"boots", boots},
       {"gloves", gloves},
-      {"ring", ring},
+      {"ring", ringSymbol},
       {"amulet", amulet},
       {"crown", crown},
       {"cloak", cloak},
@@ -691,7 +691,7 @@ const Drawings& signs() {
       {"feather", feather},
       {"claw", claw},
       {"wing", wing},
-      {"flame", flame},
+      {"flame", flameSymbol},
       {"frost", frost},
       {"bolt", bolt},
       {"leaf", leaf},
@@ -700,13 +700,13 @@ const Drawings& signs() {
       {"star", star},
       {"moon", moon},
       {"sun", sun},
-      {"eye", eye},
+      {"eye", eyeSymbol},
       {"fist", fist},
       {"skull", skull},
       {"soul", soul},
       {"fragment", fragment},
       {"bag", bag},
-      {"chest", chest},
+      {"chest", chestSymbol},
       {"gift", gift},
       {"pig", pig},
       {"mail", mail},
@@ -715,15 +715,15 @@ const Drawings& signs() {
       {"lock", lock},
       {"hourglass", hourglass},
       {"calendar", calendar},
-      {"flag", flag},
-      {"medal", medal},
+      {"flag", flagSymbol},
+      {"medal", medalSymbol},
       {"token", token},
       {"dice", dice},
       {"on", [](Sketch& s) { toggle(s, true); }},
       {"off", [](Sketch& s) { toggle(s, false); }},
       {"scale", scale},
       {"ticket", ticket},
-      {"map", map},
+      {"map", mapSymbol},
       {"talk", talk},
       {"person", person},
       {"hand", hand},

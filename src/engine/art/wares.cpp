@@ -7,10 +7,10 @@ namespace engine::art {
 namespace {
 
 constexpr Color4 roasted = rgb(0xB4652C);
-constexpr Color4 wood = rgb(0xB98850);
+constexpr Color4 lightWood = rgb(0xB98850);
 
 void javelin(Sketch& s) {
-  s.rod({{50, 26}, {50, 100}}, 6, wood);
+  s.rod({{50, 26}, {50, 100}}, 6, lightWood);
   s.shape({{50, -4}, {61, 20}, {50, 32}, {39, 20}}, steel);
   s.box({43, 32, 14, 9}, 2, s.tone.base);
   s.rod({{47, 44}, {42, 58}}, 4, s.tone.base);
@@ -37,7 +37,7 @@ void belt(Sketch& s) {
   s.round({50, 55}, 9, s.tone.base);
 }
 
-void mask(Sketch& s) {
+void maskSymbol(Sketch& s) {
   s.part(Path()
              .moveTo({14, 12})
              .curveTo({38, 22}, {62, 22}, {86, 12})
@@ -54,7 +54,7 @@ void throwingStar(Sketch& s) {
   s.part(Path::circle({50, 50}, 15).cut(Path::circle({50, 50}, 8)), s.tone.base);
 }
 
-void drum(Sketch& s) {
+void drumSymbol(Sketch& s) {
   s.part(Path()
              .moveTo({16, 30})
              .lineTo({84, 30})
@@ -64,7 +64,7 @@ void drum(Sketch& s) {
          s.tone.base);
   for (double x : {22.0, 50.0}) s.rod({{x, 40}, {x + 14, 82}, {x + 28, 40}}, 3, paper);
   s.part(Path::ellipse({50, 28}, 36, 14), paper);
-  s.rod({{60, 22}, {92, 2}}, 5, wood);
+  s.rod({{60, 22}, {92, 2}}, 5, lightWood);
 }
 
 void cup(Sketch& s) {
@@ -94,17 +94,17 @@ void cauldron(Sketch& s) {
 }
 
 void flute(Sketch& s) {
-  s.rod({{50, 6}, {50, 94}}, 13, wood);
+  s.rod({{50, 6}, {50, 94}}, 13, lightWood);
   for (double y : {8.0, 30.0, 92.0}) s.box({42, y - 3, 16, 7}, 2, gold);
   for (double y : {44.0, 56.0, 68.0, 80.0}) s.round({50, y}, 3, ink);
   s.turn(45);
 }
 
-void wheel(Sketch& s) {
+void wheelSymbol(Sketch& s) {
   for (int spoke = 0; spoke < 4; ++spoke) {
     const double angle = spoke * 0.7854;
     const Point reach{36 * std::cos(angle), 36 * std::sin(angle)};
-    s.rod({Point{50, 50} - reach, Point{50, 50} + reach}, 6, wood);
+    s.rod({Point{50, 50} - reach, Point{50, 50} + reach}, 6, lightWood);
   }
   s.part(Path::circle({50, 50}, 46).cut(Path::circle({50, 50}, 34)), gold);
   s.round({50, 50}, 13, s.tone.base);
@@ -135,7 +135,7 @@ void laurel(Sketch& s) {
   s.rod({{62, 90}, {38, 98}}, 5, rgb(0xC83A2C));
 }
 
-void branch(Sketch& s) {
+void branchSymbol(Sketch& s) {
   s.rod({{14, 92}, {46, 54}, {84, 12}}, 8, leather);
   s.rod({{46, 54}, {38, 22}}, 6, leather);
   for (const auto& [x, y, turn] :
@@ -152,7 +152,7 @@ void cheese(Sketch& s) {
 
 void skewers(Sketch& s) {
   for (double x : {32.0, 68.0}) {
-    s.rod({{x, 2}, {x, 98}}, 4, wood);
+    s.rod({{x, 2}, {x, 98}}, 4, lightWood);
     for (double y : {12.0, 32.0, 52.0}) s.box({x - 13, y, 26, 17}, 6, y == 32 ? rgb(0xD8893C) : roasted);
   }
   s.turn(28);
@@ -171,7 +171,7 @@ void roast(Sketch& s) {
 }
 
 void dumplings(Sketch& s) {
-  s.rod({{72, 40}, {92, 4}}, 4, wood);
+  s.rod({{72, 40}, {92, 4}}, 4, lightWood);
   for (Point at : {Point{30, 44}, {70, 44}, {50, 34}}) s.round(at, 20, rgb(0xC87830));
   s.rod({{20, 36}, {30, 30}, {42, 28}, {54, 20}}, 5, rgb(0x6A2C14));
   s.shape({{2, 52}, {98, 52}, {82, 88}, {18, 88}}, paper);
@@ -205,17 +205,17 @@ const Drawings& wares() {
   static const Drawings all{{"javelin", javelin},
                             {"stick", stick},
                             {"belt", belt},
-                            {"mask", mask},
+                            {"mask", maskSymbol},
                             {"throwingstar", throwingStar},
-                            {"drum", drum},
+                            {"drum", drumSymbol},
                             {"cup", cup},
                             {"cauldron", cauldron},
                             {"flute", flute},
-                            {"wheel", wheel},
+                            {"wheel", wheelSymbol},
                             {"gear", gear},
                             {"cannon", cannon},
                             {"laurel", laurel},
-                            {"branch", branch},
+                            {"branch", branchSymbol},
                             {"cheese", cheese},
                             {"skewers", skewers},
                             {"roast", roast},

@@ -3,11 +3,12 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <numbers>
 
 namespace engine::sound {
 namespace {
 
-constexpr double pi = 3.14159265358979323846;
+using std::numbers::pi;
 constexpr double tailSeconds = 0.45;
 constexpr double highestPeak = 0.84;
 constexpr double silence = 0.0004;

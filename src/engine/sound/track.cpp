@@ -5,12 +5,13 @@
 #include <charconv>
 #include <cmath>
 #include <map>
+#include <numbers>
 #include <string>
 
 namespace engine::sound {
 namespace {
 
-constexpr double pi = 3.14159265358979323846;
+using std::numbers::pi;
 // Loudness and pitch are reckoned anew after so many samples.
 constexpr size_t stepLength = 32;
 

@@ -1,6 +1,7 @@
 #include "screens/announce/announcewindow.h"
 
 #include "ui/back.h"
+#include "view/look.h"
 #include "view/placement.h"
 #include "view/sound.h"
 
@@ -8,7 +9,6 @@ namespace qv::ui {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/";
 constexpr double turnTime = 5;
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include "tables/units.h"
 #include "ui/layout/readnode.h"
 #include "ui/widget/heroicon.h"
+#include "view/look.h"
 #include "view/placement.h"
 #include "view/sound.h"
 
@@ -19,10 +20,9 @@ namespace qv::ui {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/";
 constexpr int skillCount = 4;
 constexpr int longestDescription = 42;
-constexpr double boardWidth = 450;  // of a rank advance
+constexpr double heroBoardWidth = 450;  // of a rank advance
 
 HeroPtr ownHero(int id) {
   HeroPtr hero = player.getHero(id);
@@ -85,7 +85,7 @@ HeroUpgradeWindow::HeroUpgradeWindow(const announcement::HeroUpgrade& param, con
   }
   addChange("HERODETAIL.POWER_", param.preHero.gs, hero->gs(), height + 25);
   height += 45;
-  addBand("green", {boardWidth / 2, height + 20}, {boardWidth, 40});
+  addBand("green", {heroBoardWidth / 2, height + 20}, {heroBoardWidth, 40});
   addChange("ANNOUNCE.HEALTH_", param.preHero.hp, static_cast<int>(health), height + 20);
   height += 40;
 
@@ -98,14 +98,14 @@ HeroUpgradeWindow::HeroUpgradeWindow(const announcement::HeroUpgrade& param, con
   }
   addArrow({225, height + 55});
   height += 150;
-  setBoard({boardWidth, height}, "herodetail_popup_rankup_title.png");
-  addCloseButton(board, {boardWidth - 10, height - 20});
+  setBoard({heroBoardWidth, height}, "herodetail_popup_rankup_title.png");
+  addCloseButton(board, {heroBoardWidth - 10, height - 20});
 }
 
 void HeroUpgradeWindow::addSkill(int hero, int slot) {
   static constexpr std::array<const char*, skillCount> frames = {"white", "green", "blue", "purple"};
   auto skill = skillSlot(hero, slot);
-  addBand("green", {boardWidth / 2, 70}, {boardWidth, 120});
+  addBand("green", {heroBoardWidth / 2, 70}, {heroBoardWidth, 120});
   const auto add = [&](const std::string& path, Point position) {
     auto sprite = createSprite(path);
     sprite->setPosition(position);
@@ -117,7 +117,7 @@ void HeroUpgradeWindow::addSkill(int hero, int slot) {
   constexpr Color3 gold{250, 205, 16};
   addLine(
       {{linePart(LSTR("ANNOUNCE.NEW_SKILLS_"), 20, gold)}, {linePart(LSTR(skill->displayName), 20, gold)}},
-      {155, 105}, boardWidth);
+      {155, 105}, heroBoardWidth);
   const std::string description = lookupDataTable("Skill", "Description", skill->groupId, 0).text();
   auto text = addText(shortened(LSTR(description)), 18, valueColor, {155, 85});
   text->setDimensions({270, 0});
@@ -130,7 +130,7 @@ void HeroUpgradeWindow::addChange(const std::string& title, int before, int afte
            {linePart(std::to_string(before))},
            {arrowPart(), 10},
            {linePart(std::to_string(after)), 10}},
-          {115, y}, boardWidth);
+          {115, y}, heroBoardWidth);
 }
 
 HeroEvolveWindow::HeroEvolveWindow(const announcement::HeroEvolve& param, const AnnounceOptions& options)

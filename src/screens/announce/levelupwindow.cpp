@@ -6,7 +6,7 @@ namespace qv::ui {
 
 namespace {
 
-constexpr double boardWidth = 420;
+constexpr double levelUpBoardWidth = 420;
 constexpr double lineHeight = 40;
 constexpr double left = 90;
 
@@ -26,13 +26,13 @@ LevelupWindow::LevelupWindow(const std::vector<LevelupLine>& lines, const Announ
   double y = height - 65;
   bool banded = true;
   for (const LevelupLine& line : lines) {
-    if (banded) addBand("blue", {boardWidth / 2, y}, {boardWidth, lineHeight});
+    if (banded) addBand("blue", {levelUpBoardWidth / 2, y}, {levelUpBoardWidth, lineHeight});
     addChange(line, y);
     banded = !banded;
     y -= lineHeight;
   }
-  setBoard({boardWidth, height}, "player_levelup_title.png");
-  addCloseButton(board, {boardWidth, height - 25}, "herodetail-detail-close.png",
+  setBoard({levelUpBoardWidth, height}, "player_levelup_title.png");
+  addCloseButton(board, {levelUpBoardWidth, height - 25}, "herodetail-detail-close.png",
                  "herodetail-detail-close-p.png");
 }
 
@@ -47,7 +47,7 @@ void LevelupWindow::addChange(const LevelupLine& line, double y) {
   } else {
     parts.push_back({linePart(line.text), 5});
   }
-  addLine(parts, {left, y}, boardWidth);
+  addLine(parts, {left, y}, levelUpBoardWidth);
 }
 
 }  // namespace qv::ui

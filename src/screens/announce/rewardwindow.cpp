@@ -22,7 +22,7 @@ namespace {
 using announcement::Reward;
 using announcement::RowAlignment;
 
-constexpr double boardWidth = 400;
+constexpr double rewardBoardWidth = 400;
 constexpr Color3 explainColor{238, 196, 117};
 constexpr Color3 captionColor{197, 153, 79};
 constexpr Color3 nameColor{238, 221, 197};
@@ -141,7 +141,7 @@ void RewardWindow::addRows() {
 
 void RewardWindow::addBoard(double height) {
   NodePtr board = ui["board"];
-  board->setContentSize({boardWidth, height});
+  board->setContentSize({rewardBoardWidth, height});
   if (param.hasCloseButton) addCloseButton(board, {390, height - 37});
   addTitle(height - 42);
 }
@@ -155,7 +155,7 @@ void RewardWindow::addTitle(double y) {
     shrinkNodeToWidth(label, 350);
     title = label;
   }
-  title->setPosition(boardWidth / 2, y);
+  title->setPosition(rewardBoardWidth / 2, y);
   ui["board"]->addChild(title, 5);
 }
 

@@ -14,7 +14,7 @@ constexpr double fullListHeight = 292;
 constexpr double rightEdge = 490;  // of the longest line
 constexpr double usualLeft = 47;
 constexpr double leastLeft = 22;
-constexpr double boardWidth = 513;
+constexpr double vipBoardWidth = 513;
 constexpr double stripeWidth = 480;
 
 NodePtr makeLine(const VipRow& row) {
@@ -81,7 +81,7 @@ NodePtr VipWindow::makeList(const std::vector<VipRow>& rows) {
     if (i % 2 == 0) {
       auto stripe = createSprite("UI/alpha/HVGA/announce_text_bg_purple.png");
       fixNodeSize(stripe, {stripeWidth, strip.height});
-      stripe->setPosition(boardWidth / 2, y);
+      stripe->setPosition(vipBoardWidth / 2, y);
       list->addChild(stripe);
     }
     lines[i]->setAnchor(0, 0.5);

@@ -27,7 +27,7 @@ namespace {
 
 constexpr Point firstCard{171, 258};
 constexpr double cardStep = 229;
-constexpr double headScale = 0.76, heroLength = 60;
+constexpr double arenaHeadScale = 0.76, arenaHeroLength = 60;
 constexpr size_t defenderPlaces = 5;
 
 // A question of a few lines; without the diamonds for it the way to more.
@@ -113,7 +113,7 @@ void Arena::createCard(size_t place) {
 
 // --- what the server says ---
 
-void Arena::ask(const char* part, Handler handler, int price) {
+void Arena::ask(FieldName part, Handler handler, int price) {
   if (isAsking) return;
   Message message = upmsg("ladder");
   message[part].makeRecord();
@@ -147,7 +147,7 @@ void Arena::onEnterWork() {
 }
 
 void Arena::initPanel(const Message& panel) {
-  const auto number = [&](const char* field) { return static_cast<int>(panel[field].integer()); };
+  const auto number = [&](FieldName field) { return panel[field].int32(); };
   panelTime = player.now();
   const int formerRank = std::exchange(currentRank, number("_rank"));
   day = {number("_left_count"), number("_buy_times"), panel["_last_bt_time"].integer()};
@@ -168,7 +168,7 @@ void Arena::initEnemyList(std::vector<Message> list) {
     if (place >= opponents.size()) continue;
     const Message& opponent = opponents[place];
     const Message summary = opponent["_summary"].record();
-    showPlayerHead(card["head"], summary, headScale);
+    showPlayerHead(card["head"], summary, arenaHeadScale);
     setString(card.get<Label>("name"), stringutil::foreignName(summary["_name"].text()));
     setString(card.get<Label>("level"), std::to_string(summary["_level"].integer()));
     setString(card.get<Label>("rank"), std::to_string(opponent["_rank"].integer()));
@@ -184,7 +184,7 @@ void Arena::initDefandHeroList(const std::vector<std::int64_t>& heroes) {
     holder->removeAllChildren();
     if (place >= defenders.size()) continue;
     const int tid = defenders[defenders.size() - 1 - place];
-    holder->addChild(readhero::createIconByID(tid, {.len = heroLength, .state = "idle"}));
+    holder->addChild(readhero::createIconByID(tid, {.len = arenaHeroLength, .state = "idle"}));
   }
 }
 
@@ -255,7 +255,7 @@ void Arena::buyPvpTime(int price) {
         "_buy_battle_chance",
         [this](const Message& reply) {
           if (!(reply["_result"] == "success")) return;
-          day.purchases = static_cast<int>(reply["_buy_times"].integer());
+          day.purchases = reply["_buy_times"].int32();
           day.fights = arena::fightsADay;
           updateLastTime();
         },

@@ -46,7 +46,7 @@ class Arena : public Framework {
 
   using Handler = std::function<void(const Message& reply)>;
   // One request at a time. What the server grants for diamonds is paid, even when the player has left.
-  void ask(const char* part, Handler handler, int price = 0);
+  void ask(FieldName part, Handler handler, int price = 0);
   void openPanel();
 
   NodePtr content;                 // 800 wide, in the middle of the screen

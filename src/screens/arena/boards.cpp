@@ -19,7 +19,7 @@ namespace qv::ui {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/pvp/";
+const std::string arenaArt = "UI/alpha/HVGA/pvp/";
 constexpr Rect listArea{150, 36, 500, 356};
 constexpr double rowWidth = 490, listMargin = 10;
 
@@ -100,18 +100,18 @@ void RankBoard::addRank(int rank, const Message& summary) {
   const Tier* tier = tierOf(rank);
   if (!tier) return;
   constexpr double gap = 8, figurePlace = 56, headPlace = 146;
-  auto row = createScale9Sprite(art + tier->background);
+  auto row = createScale9Sprite(arenaArt + tier->background);
   row->setContentSize({rowWidth, tier->height});
   row->setAnchor(0, 0);
   row->setName("rank" + std::to_string(rank));
   const double middle = tier->height / 2;
-  if (tier->light) addPicture(row, art + tier->light, {figurePlace, middle})->setScale(0.6);
+  if (tier->light) addPicture(row, arenaArt + tier->light, {figurePlace, middle})->setScale(0.6);
   auto figure = make<Sprite>();
   const double width = createNumbers(figure, std::to_string(rank), -2, false, "big_pvp1").width;
   figure->setContentSize({width, 0});
   figure->setPosition(figurePlace, middle);
   row->addChild(figure, 1);
-  const auto number = [&](const char* field) { return static_cast<int>(summary[field].integer()); };
+  const auto number = [&](FieldName field) { return summary[field].int32(); };
   WholeHeadIcon head;
   head.id = number("_avatar");
   head.vip = number("_vip") > 0;
@@ -182,8 +182,8 @@ void RecordBoard::addRecord(const Message& record) {
   setString(names.get<Label>("level"), std::to_string(summary["_level"].integer()));
   setString(names.get<Label>("time"), ladder::ageOf(getServerTime() - record["_bt_time"].integer()));
   const bool won = record["_bt_result"] == "victory";
-  initSpriteWithFrame(names.get<Sprite>("result"), art + (won ? "pvp_win.png" : "pvp_lose.png"));
-  initSpriteWithFrame(names.get<Sprite>("arrow"), art + (won ? "pvp_up.png" : "pvp_down.png"));
+  initSpriteWithFrame(names.get<Sprite>("result"), arenaArt + (won ? "pvp_win.png" : "pvp_lose.png"));
+  initSpriteWithFrame(names.get<Sprite>("arrow"), arenaArt + (won ? "pvp_up.png" : "pvp_down.png"));
   const std::int64_t change = record["_deta_rank"].integer();
   setString(names.get<Label>("change"), std::to_string(change));
   names["arrow"]->setVisible(change != 0);

@@ -14,14 +14,14 @@ namespace qv::ui {
 namespace {
 
 constexpr int places = 5;
-constexpr double headScale = 0.8, heroLength = 58;
+constexpr double opponentHeadScale = 0.8, opponentHeroLength = 58;
 
 }  // namespace
 
 OpponentCard::OpponentCard(const Message& opponent) : PopWindow("opponentcard", {.noShade = true}) {
   NodeReader(container, &ui).addNode(nodeList("arena", "opponentcard"));
   const Message summary = opponent["_summary"].record();
-  showPlayerHead(ui["head"], summary, headScale);
+  showPlayerHead(ui["head"], summary, opponentHeadScale);
   const auto write = [this](const char* label, std::int64_t number) {
     setString(ui.get<Label>(label), std::to_string(number));
   };
@@ -44,12 +44,12 @@ void OpponentCard::showHeroes(const Message& opponent) {
   int place = 0;
   for (const Message& hero : opponent["_heros"].records()) {
     if (++place > places) return;
-    const auto number = [&](const char* field) { return static_cast<int>(hero[field].integer()); };
+    const auto number = [&](FieldName field) { return hero[field].int32(); };
     ui["hero" + std::to_string(place)]->addChild(readhero::createIcon({.id = number("_tid"),
                                                                        .rank = number("_rank"),
                                                                        .level = number("_level"),
                                                                        .stars = number("_stars"),
-                                                                       .length = heroLength}));
+                                                                       .length = opponentHeroLength}));
   }
 }
 
@@ -60,8 +60,8 @@ void showHeroInfo(const Message& opponent) {
 }
 
 void showPlayerHead(const NodePtr& holder, const Message& summary, double scale) {
-  const FramedHead head = getHeroIconByID(
-      {.id = static_cast<int>(summary["_avatar"].integer()), .vip = summary["_vip"].integer() > 0});
+  const FramedHead head =
+      getHeroIconByID({.id = summary["_avatar"].int32(), .vip = summary["_vip"].integer() > 0});
   if (!head.node) return;
   holder->removeAllChildren();
   head.node->setScale(scale);

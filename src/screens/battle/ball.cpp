@@ -10,7 +10,6 @@ namespace qv::ui {
 
 namespace {
 
-constexpr double degrees = 180 / 3.14159265358979323846;
 constexpr double flightSpeed = 500;  // points a second
 // Where the collector's three slots are, above the portraits.
 constexpr Point slotPlaces[] = {{340, 150}, {400, 150}, {460, 150}};

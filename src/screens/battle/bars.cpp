@@ -14,7 +14,7 @@ double shareOf(double value, double maximum) {
 
 // A layer of a bar, which stretches from its left end.
 std::shared_ptr<Sprite> addLayer(const NodePtr& parent, const std::string& picture, Point place, double z) {
-  auto layer = createSprite(battleArt + picture);
+  auto layer = createSprite(art + picture);
   layer->setAnchor(0, 0);
   layer->setPosition(place);
   parent->addChild(layer, z);
@@ -29,7 +29,7 @@ constexpr Color3 charging = {150, 140, 150};
 // --- under the portrait ---
 
 HpBar::HpBar(const battle::Unit& unit, Kind kind, const std::string& colour)
-    : node(createSprite(battleArt + "hp_gray.png")), unit(unit), kind(kind) {
+    : node(createSprite(art + "hp_gray.png")), unit(unit), kind(kind) {
   const std::string picture = kind == Kind::Health ? "hp_" + colour
                               : kind == Kind::Mana ? "mp_mana"
                                                    : "mp_rage";
@@ -110,7 +110,7 @@ FloatingLook lookOf(FloatingBar::Kind kind, int camp) {
 }  // namespace
 
 FloatingBar::FloatingBar(const battle::Unit& unit, Kind kind)
-    : node(createSprite(battleArt + lookOf(kind, unit.camp).background)), unit(unit), kind(kind) {
+    : node(createSprite(art + lookOf(kind, unit.camp).background)), unit(unit), kind(kind) {
   const FloatingLook look = lookOf(kind, unit.camp);
   trail = addLayer(node, look.trail, {}, 0);
   fill = addLayer(node, look.fill, {}, 1);
@@ -156,11 +156,11 @@ void FloatingBarGroup::update(double dt) {
 
 BigHpBar::BigHpBar(const battle::Unit& unit, double length)
     : node(make<Node>()), unit(unit), layers(unit.info.hpLayers, health()) {
-  auto background = createSprite(battleArt + "guild/guildraid_hpbar_boss_bg.png");
-  auto frame = createSprite(battleArt + "guild/boss_frame.png");
-  trail = createSprite(battleArt + "guild/guildraid_hpbar_transition.png");
-  fill = createSprite(battleArt + "guild/guildraid_hpbar_boss_red.png");
-  next = createSprite(battleArt + "guild/guildraid_hpbar_boss_blue.png");
+  auto background = createSprite(art + "guild/guildraid_hpbar_boss_bg.png");
+  auto frame = createSprite(art + "guild/boss_frame.png");
+  trail = createSprite(art + "guild/guildraid_hpbar_transition.png");
+  fill = createSprite(art + "guild/guildraid_hpbar_boss_red.png");
+  next = createSprite(art + "guild/guildraid_hpbar_boss_blue.png");
 
   const Size whole = background->contentSize();
   barScale = std::min(0.9 * (length - frame->contentSize().width) / whole.width, 1.0);
@@ -209,8 +209,8 @@ double BigHpBar::health() const {
 void BigHpBar::showColors() {
   shownLayer = layers.shown();
   const auto picture = [&](int layer) {
-    return battleArt + "guild/guildraid_hpbar_boss_" +
-           std::string(BossLayers::colorOf(layer, layers.count())) + ".png";
+    return art + "guild/guildraid_hpbar_boss_" + std::string(BossLayers::colorOf(layer, layers.count())) +
+           ".png";
   };
   initSpriteWithFrame(fill, picture(shownLayer));
   next->setVisible(shownLayer < layers.count());

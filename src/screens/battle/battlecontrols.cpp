@@ -50,8 +50,8 @@ BattleControls::BattleControls(BattleScene& scene, const ScreenControls& offered
 
 BattleControls::Button BattleControls::addButton(const std::string& picture, const std::string& pressed,
                                                  Point place, std::function<void()> action) {
-  auto button = make<engine::MenuItem>(createSprite(battleArt + picture + ".png"),
-                                       createSprite(battleArt + pressed + ".png"));
+  auto button =
+      make<engine::MenuItem>(createSprite(art + picture + ".png"), createSprite(art + pressed + ".png"));
   button->setPosition(place);
   button->setHandler(std::move(action));
   menu->addItem(button);
@@ -61,7 +61,7 @@ BattleControls::Button BattleControls::addButton(const std::string& picture, con
 // --- automatic combat and speed ---
 
 void BattleControls::addLock(const Button& button) {
-  auto lock = createSprite(battleArt + "pvp/pvp_battle_lock.png");
+  auto lock = createSprite(art + "pvp/pvp_battle_lock.png");
   lock->setAnchor(0, 0.5);
   lock->setPosition(0, button->contentSize().height);
   button->addChild(lock, 1);
@@ -74,7 +74,7 @@ void BattleControls::addAutoButton(ScreenControls::Auto kind) {
     addLock(addButton("autocombat_on", "autocombat_on", place, [this] { autoCombatHandler(); }));
     return;
   }
-  const auto picture = [](const char* name) { return createSprite(battleArt + name); };
+  const auto picture = [](const char* name) { return createSprite(art + name); };
   auto_btn = make<engine::MenuToggle>(
       engine::MenuToggle::State{picture("autocombat_off.png"), picture("autocombat_on.png")},
       engine::MenuToggle::State{picture("autocombat_on.png"), picture("autocombat_off.png")});
@@ -109,7 +109,7 @@ void BattleControls::addSpeedButton() {
                       [] { showToast(LSTR("BATTLE.BATTLESPEED.CHARGEFORVIP")); }));
     return;
   }
-  const auto picture = [](const char* name) { return createSprite(battleArt + name); };
+  const auto picture = [](const char* name) { return createSprite(art + name); };
   auto button = make<engine::MenuToggle>(
       engine::MenuToggle::State{picture("CombatAcceleration_1.png"), picture("CombatAcceleration_1.png")},
       engine::MenuToggle::State{picture("CombatAcceleration_2.png"), picture("CombatAcceleration_2.png")});
@@ -206,7 +206,7 @@ void BattleControls::addNamePlates(const BattleModeInfo::Replay& replay) {
     auto plate = make<Node>();
     plate->setPosition(x, 360);
     scene.uiLayer()->addChild(plate);
-    auto background = createSprite(battleArt + "pvp/pvp_replay_name_bg.png");
+    auto background = createSprite(art + "pvp/pvp_replay_name_bg.png");
     background->setAnchor(0, 0.5);
     background->setPosition(80, 80);
     plate->addChild(background);
@@ -224,7 +224,7 @@ void BattleControls::addNamePlates(const BattleModeInfo::Replay& replay) {
   };
   addPlate(replay.owner, 40);
   addPlate(replay.opponent, 450);
-  auto title = createSprite(battleArt + "pvp/pvp_replay_title.png");
+  auto title = createSprite(art + "pvp/pvp_replay_title.png");
   title->setPosition(400, 440);
   scene.uiLayer()->addChild(title);
 }

@@ -116,7 +116,7 @@ void failOnceRead(BattleScene& scene, const BattleExit& exit) {
 }
 
 stageaccount::BestRankReward bestRankOf(const Message& ladder) {
-  const auto number = [&](const char* field) { return static_cast<int>(ladder[field].integer()); };
+  const auto number = [&](FieldName field) { return ladder[field].int32(); };
   return {number("_best_rank_reward"), number("_best_rank"), number("_cur_rank")};
 }
 
@@ -193,8 +193,8 @@ stageaccount::Result bookRaid(const BattleExit& exit, const Message& reply) {
   result.victory = true;
   stageaccount::GuildInstanceData& raid = result.guildInstanceData.emplace();
   raid.damage = exit.damage;
-  raid.oldProgress = static_cast<int>(reply["_stage_old_progress"].integer());
-  raid.nowProgress = static_cast<int>(summary["_stage_progress"].integer());
+  raid.oldProgress = reply["_stage_old_progress"].int32();
+  raid.nowProgress = summary["_stage_progress"].int32();
   if (raids::takeEnd(player, exit.stage_id, summary)) {
     raid.nowProgress = raids::wholePercent;
     raid.guildCoin = raidStagePoints;

@@ -32,14 +32,14 @@ BattleMarkers::BattleMarkers(BattleScene& scene, const ScreenControls& offered) 
 std::shared_ptr<NineSlice> BattleMarkers::addMarker(const std::string& icon, double width, double rightEdge,
                                                     std::shared_ptr<Sprite>& text) {
   constexpr double height = 44;
-  auto marker = createScale9Sprite(battleArt + "battle_number_bg.png");
+  auto marker = createScale9Sprite(art + "battle_number_bg.png");
   marker->setContentSize({width, height});
   marker->setAnchor(1, 0.5);
   keepAtEdges(marker, [rightEdge](const DisplayVertex& edges) {
     return Point{rightEdge + edges.left, headerHeight(edges)};
   });
   scene.uiLayer()->addChild(marker);
-  auto picture = createSprite(battleArt + icon);
+  auto picture = createSprite(art + icon);
   picture->setAnchor(1, 0.5);
   picture->setPosition(width - 4, height / 2);
   marker->addChild(picture);
@@ -76,7 +76,7 @@ void BattleMarkers::addLootMarker(int amount) {
   scene.simulation().loot_count += amount;
   showCount(lootmarker_text, std::to_string(scene.simulation().loot_count), -2, {25, 22}, amount > 0);
   if (amount <= 0) return;
-  auto halo = createSprite(battleArt + "holo.png");
+  auto halo = createSprite(art + "holo.png");
   halo->setPosition(24, 24);
   halo->setScale(0.4);
   lootmarker->addChild(halo, -1);
@@ -152,7 +152,7 @@ void KillingBoard::dropOldest(bool pushed) {
 void KillingBoard::strike(const NodePtr& tip, const std::shared_ptr<Sprite>& victim) {
   std::vector<std::string> frames;
   for (int number = 1; number <= 8; ++number) {
-    frames.push_back(battleArt + fillPatterns("killing/NO-%04i.png", {number}));
+    frames.push_back(art + fillPatterns("killing/NO-%04i.png", {number}));
   }
   const FrameAnimation flash = createFrameAnim(frames);
   const Size size = flash.sprite->contentSize();

@@ -41,8 +41,6 @@ bool isBoss(const battle::Unit* unit) {
   return unit->info.hpLayers != 0 && unit->isAlive();
 }
 
-constexpr double degrees = 180 / 3.14159265358979323846;
-
 }  // namespace
 
 BattleScene::BattleScene(std::shared_ptr<battle::BattleEngine> engine, BattleModeInfo mode)
@@ -121,7 +119,7 @@ void BattleScene::reset() {
 }
 
 void BattleScene::addBackground() {
-  background = createSprite(battleArt + waveValue(fight, "Background Pic").text());
+  background = createSprite(art + waveValue(fight, "Background Pic").text());
   background->setFlipX(waveValue(fight, "H Flip").flag());
   background->setAnchor(0, 0.5);
   background->setPosition(0, 240);
@@ -293,7 +291,7 @@ void BattleScene::showNextButton() {
 }
 
 void BattleScene::addTimeOutUI() {
-  auto banner = createSprite(battleArt + "battletext/battletext_timeover.png");
+  auto banner = createSprite(art + "battletext/battletext_timeover.png");
   banner->setPosition(400, 300);
   banner->setScale(0);
   banner->run(engine::easeExponentialOut(engine::scaleTo(0.2, 1)));

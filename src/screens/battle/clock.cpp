@@ -10,13 +10,13 @@ namespace qv::ui {
 
 BattleClock::BattleClock(const NodePtr& uiLayer, const EdgePlace& place) {
   constexpr Size size{106, 44};
-  background = createScale9Sprite(battleArt + "battle_number_bg.png");
+  background = createScale9Sprite(art + "battle_number_bg.png");
   background->setContentSize(size);
   background->setAnchor(0, 0.5);
   keepAtEdges(background, place);
   uiLayer->addChild(background);
 
-  mask = createScale9Sprite(battleArt + "timermask.png");
+  mask = createScale9Sprite(art + "timermask.png");
   mask->setContentSize(size);
   mask->setPosition(size.width / 2, size.height / 2);
   mask->setVisible(false);
@@ -29,7 +29,7 @@ BattleClock::BattleClock(const NodePtr& uiLayer, const EdgePlace& place) {
   text->setCascadeColor(true);
   background->addChild(text);
 
-  auto hourglass = createSprite(battleArt + "hourglass.png");
+  auto hourglass = createSprite(art + "hourglass.png");
   hourglass->setPosition(size.width - 27, size.height / 2);
   background->addChild(hourglass);
 }

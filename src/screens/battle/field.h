@@ -6,12 +6,14 @@
 #include "battle/entity.h"
 #include "battle/view.h"
 #include "view/geometry.h"
+#include "view/look.h"
 
 // What everything on the battle screen shares: where a point of the field is on the screen, and what the
 // screen asks of the things that it carries.
 namespace qv::ui {
 
-inline const std::string battleArt = "UI/alpha/HVGA/";
+// How many degrees an angle of 1 has.
+inline constexpr double degrees = 180 / 3.14159265358979323846;
 
 // Battle points are x to the right and y into the depth of the field; the field's middle line stands at this
 // height of the screen.

@@ -57,7 +57,7 @@ HeroPanel::HeroPanel(battle::Unit& unit, BattleScene& scene)
 }
 
 void HeroPanel::addPortrait() {
-  auto bucket = createSprite(battleArt + "herobucket.png");
+  auto bucket = createSprite(art + "herobucket.png");
   bucket->setPosition(portraitPlace + Point{-1, -2});
   node->addChild(bucket, -2);
   readhero::IconInfo look{.id = unit.tid, .rank = unit.rank, .stars = unit.stars};
@@ -79,7 +79,7 @@ void HeroPanel::addButton() {
   menu->setPosition(portraitPlace);
   node->addChild(menu, 1);
 
-  redmask = createSprite(battleArt + "portraitredmask.png");
+  redmask = createSprite(art + "portraitredmask.png");
   const Size size = btn->contentSize();
   redmask->setPosition(size.width / 2, size.height / 2);
   redmask->setVisible(false);

@@ -10,7 +10,7 @@ namespace qv::ui {
 namespace {
 
 constexpr Point markerPlace{157, 445};
-constexpr double gravity = 1000;
+constexpr double chestGravity = 1000;
 constexpr double iconLength = 56;
 
 }  // namespace
@@ -18,7 +18,7 @@ constexpr double iconLength = 56;
 LootChest::LootChest(int itemId, battle::Point from, int index, BattleScene& scene)
     : id(itemId), node(make<Node>()), scene(scene), position(from), velocity{100.0 * index, -100} {
   glow();
-  button = make<engine::MenuItem>(createSprite(battleArt + "chest1.png"));
+  button = make<engine::MenuItem>(createSprite(art + "chest1.png"));
   button->setHandler([this] { onTapped(); });
   node->addChild(make<engine::Menu>(std::vector{button}), 1);
   node->setPosition(toViewPosition(position, height));
@@ -26,11 +26,11 @@ LootChest::LootChest(int itemId, battle::Point from, int index, BattleScene& sce
 
 void LootChest::glow() {
   using namespace engine;
-  auto halo = createSprite(battleArt + "chest_holo.png");
+  auto halo = createSprite(art + "chest_holo.png");
   halo->setOpacity(96);
   halo->run(repeatForever(sequence({fadeIn(0.5), fadeTo(0.5, 96)})));
   node->addChild(halo, -1);
-  auto shine = createSprite(battleArt + "shine.png");
+  auto shine = createSprite(art + "shine.png");
   shine->setOpacity(96);
   shine->setRotation(30);
   shine->run(repeatForever(spawn({sequence({fadeIn(0.5), fadeOut(0.5)}), rotateBy(1, 60)})));
@@ -43,7 +43,7 @@ void LootChest::update(double dt) {
   if (position.x > getDisplayVertex().right - 15 && velocity.x > 0) velocity.x *= -1.5;
   position = battle::qvpAdd(position, battle::qvpMult(velocity, dt));
   height += zSpeed * dt;
-  zSpeed -= gravity * dt;
+  zSpeed -= chestGravity * dt;
   node->setPosition(toViewPosition(position, height));
 }
 
@@ -62,7 +62,7 @@ void LootChest::flyToMarker(const NodePtr& sprite, const ActionPtr& before) {
 void LootChest::onTapped() {
   if (terminated) return;
   playEffect(sound("battle", "clickLoot"));
-  auto open = createSprite(battleArt + "chestopen1.png");
+  auto open = createSprite(art + "chestopen1.png");
   open->setPosition(node->position());
   scene.uiLayer()->addChild(open);
   open->run(engine::sequence({engine::fadeOut(0.3), engine::removeSelf()}));
@@ -73,7 +73,7 @@ void LootChest::onTapped() {
 void LootChest::onAutoCollect() {
   if (terminated) return;
   playEffect(sound("", "autoCollectLoot"));
-  flyToMarker(createSprite(battleArt + "chest1.png"));
+  flyToMarker(createSprite(art + "chest1.png"));
   leave();
 }
 

@@ -6,11 +6,7 @@
 
 namespace qv::ui {
 
-namespace {
-
-constexpr double degrees = 180 / 3.14159265358979323846;
-
-}  // namespace
+namespace {}  // namespace
 
 // --- missiles ---
 

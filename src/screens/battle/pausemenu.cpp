@@ -42,8 +42,8 @@ PauseMenu::PauseMenu(const NodePtr& uiLayer, Choices choices) : choices(std::mov
 std::shared_ptr<engine::MenuItem> PauseMenu::addButton(const std::string& picture, const std::string& pressed,
                                                        double x, const std::string& text,
                                                        std::function<void()> action) {
-  auto normal = createSprite(battleArt + picture + ".png");
-  auto held = createSprite(battleArt + pressed + ".png");
+  auto normal = createSprite(art + picture + ".png");
+  auto held = createSprite(art + pressed + ".png");
   if (picture == "sound_on") {
     soundPicture = normal;
     soundPressed = held;
@@ -61,8 +61,8 @@ std::shared_ptr<engine::MenuItem> PauseMenu::addButton(const std::string& pictur
 
 void PauseMenu::showSound() {
   const bool on = getSoundSwitch();
-  initSpriteWithFrame(soundPicture, battleArt + (on ? "sound_on.png" : "sound_off.png"));
-  initSpriteWithFrame(soundPressed, battleArt + (on ? "sound_off.png" : "sound_on.png"));
+  initSpriteWithFrame(soundPicture, art + (on ? "sound_on.png" : "sound_off.png"));
+  initSpriteWithFrame(soundPressed, art + (on ? "sound_off.png" : "sound_on.png"));
   setLabelString(soundLabel, LSTR(on ? "BATTLE_SCENE.SOUND__ON" : "BATTLE_SCENE.SOUND__OFF"));
 }
 

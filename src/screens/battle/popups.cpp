@@ -144,7 +144,7 @@ NodePtr createPopup(const Popup& popup, PopupPlaces& places, const std::vector<R
                     std::function<void()> after) {
   std::shared_ptr<Sprite> node;
   if (popup.style == "text") {
-    node = createSprite(battleArt + "battletext/battletext_" + popup.text + "_" + popup.colour + ".png");
+    node = createSprite(art + "battletext/battletext_" + popup.text + "_" + popup.colour + ".png");
   } else {
     node = make<Sprite>();
     const Size row = createNumbers(node, popup.text, -2, false, popup.colour);

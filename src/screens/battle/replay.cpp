@@ -16,8 +16,8 @@ std::optional<ReplayData>& shown() {
 }
 
 BattleModeInfo::Replay playersOf(const Message& record) {
-  const auto number = [&](const char* field) { return static_cast<int>(record[field].integer()); };
-  const auto name = [&](const char* field) { return stringutil::foreignName(record[field].text()); };
+  const auto number = [&](FieldName field) { return record[field].int32(); };
+  const auto name = [&](FieldName field) { return stringutil::foreignName(record[field].text()); };
   return {.owner = {record["_userid"].integer(), name("_username"), number("_avatar"), number("_vip")},
           .opponent = {record["_oppo_userid"].integer(), name("_oppo_name"), number("_oppo_avatar"),
                        number("_oppo_vip")}};

@@ -13,7 +13,7 @@ namespace qv::ui {
 
 namespace {
 
-constexpr double gravity = 1800;  // points a second, each second
+constexpr double figureGravity = 1800;  // points a second, each second
 constexpr double barHeight = 114.5;
 
 // Names of animations are written with their ending.
@@ -129,12 +129,12 @@ void UnitFigure::fall(double dt) {
     return;
   }
   height += zSpeed * dt;
-  zSpeed -= gravity * dt;
+  zSpeed -= figureGravity * dt;
   if (height < 0) height = zSpeed = 0;
 }
 
 void UnitFigure::launch(double time) {
-  zSpeed = time * gravity * 0.5;
+  zSpeed = time * figureGravity * 0.5;
 }
 
 // --- what it plays ---

@@ -10,12 +10,12 @@
 #include "player/raids.h"
 #include "player/stages.h"
 #include "tables/parameter.h"
+#include "view/look.h"
 
 namespace qv::ui {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/";
 constexpr Rect swipeArea{60, 35, 690, 325};
 constexpr double drag_dis = 60;
 constexpr double drag_gap = 1;

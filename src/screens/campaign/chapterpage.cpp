@@ -6,12 +6,11 @@
 #include "player/stages.h"
 #include "screens/campaign/raidmap.h"
 #include "view/geometry.h"
+#include "view/look.h"
 
 namespace qv::ui {
 
 namespace {
-
-const std::string art = "UI/alpha/HVGA/";
 
 ActionPtr backAndForth(double seconds, Point way) {
   return engine::repeatForever(

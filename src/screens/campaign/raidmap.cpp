@@ -8,12 +8,11 @@
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
 #include "ui/toast.h"
+#include "view/look.h"
 
 namespace qv::ui {
 
 namespace {
-
-const std::string art = "UI/alpha/HVGA/";
 
 std::string timeText(std::int64_t seconds) {
   constexpr int day = 24;
@@ -60,7 +59,7 @@ RaidPanel::RaidPanel(BaseScene& scene, const NodePtr& parent) : scene(scene), ro
   });
 }
 
-void RaidPanel::addButton(const char* name, const char* part, std::function<void(const Reply&)> answered) {
+void RaidPanel::addButton(const char* name, FieldName part, std::function<void(const Reply&)> answered) {
   scene.btRegisterButtonClick(
       {.key = name, .priority = -2},
       {.button = ui[name],

@@ -35,7 +35,7 @@ class RaidPanel {
   void show(MapMode mode, int chapter);
 
  private:
-  void addButton(const char* name, const char* part, std::function<void(const Reply&)> answered);
+  void addButton(const char* name, FieldName part, std::function<void(const Reply&)> answered);
 
   BaseScene& scene;
   NodePtr root;

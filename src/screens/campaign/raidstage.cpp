@@ -27,8 +27,8 @@ constexpr int longestHint = 3;  // dots
 
 RaidStage readRaidStage(const Message& detail) {
   RaidStage now;
-  now.stage = static_cast<int>(detail["_stage"].integer());
-  now.step = static_cast<int>(detail["_wave"].integer());
+  now.stage = detail["_stage"].int32();
+  now.step = detail["_wave"].int32();
   size_t slot = 0;
   for (const std::int64_t health : detail["_hp"].integers()) {
     if (slot < now.hp.size()) now.hp[slot++] = static_cast<int>(health);
@@ -139,7 +139,7 @@ void RaidStagePanel::clickGo() {
                      if (!reply.success) return showToast(T(LSTR("stagedetail.1.10.1.009")));
                      PrepareInfo prepare{.mode = PrepareMode::guildInstance, .stage_id = info.stage};
                      if (reply.record.has("_left_time"))
-                       prepare.prepareTime = static_cast<int>(reply.record["_left_time"].integer());
+                       prepare.prepareTime = reply.record["_left_time"].int32();
                      pushScene(std::make_shared<BattlePrepare>(prepare));
                    }});
 }

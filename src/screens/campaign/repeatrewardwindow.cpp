@@ -8,13 +8,13 @@
 #include "ui/widget/itemicon.h"
 #include "ui/widget/rewardcard.h"
 #include "view/geometry.h"
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::ui {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/";
 constexpr Rect clip{200, 21, 400, 374};
 constexpr double top = 375;
 constexpr int rowLength = 5;
@@ -41,9 +41,8 @@ std::vector<SweepBlock> readSweepReply(const Message& reply) {
   };
   std::vector<SweepBlock> blocks;
   for (const Message& fight : reply["_loot"].records()) {
-    blocks.push_back({.exp = static_cast<int>(fight["_exp"].integer()),
-                      .money = static_cast<int>(fight["_money"].integer()),
-                      .loots = itemsOf(fight["_items"])});
+    blocks.push_back(
+        {.exp = fight["_exp"].int32(), .money = fight["_money"].int32(), .loots = itemsOf(fight["_items"])});
   }
   blocks.push_back({.loots = itemsOf(reply["_items"])});
   return blocks;

@@ -18,14 +18,14 @@
 #include "ui/widget/itemicon.h"
 #include "ui/widget/rewardcard.h"
 #include "view/geometry.h"
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::ui {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/";
-constexpr double titleWidth = 284;
+constexpr double detailTitleWidth = 284;
 constexpr double gap = 80;  // between two icons
 constexpr Point firstEnemy{108, 212};
 constexpr Point firstReward{108, 100};
@@ -116,7 +116,7 @@ void StageDetail::addPanel() {
   scaleNodeByWidth(addPicture(content, art + "detail_title_bg.png", {400, 384}, 2), normal ? 504 : 404);
   auto title = createLabelWithFontInfo(T(LSTR(info.title)), "title_yellow");
   title->setPosition(400, 404);
-  shrinkNodeToWidth(title, titleWidth);
+  shrinkNodeToWidth(title, detailTitleWidth);
   content->addChild(title, 3);
 
   auto panel = make<Node>();

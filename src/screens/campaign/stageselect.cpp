@@ -13,20 +13,20 @@
 #include "ui/report.h"
 #include "ui/toast.h"
 #include "view/geometry.h"
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::ui {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/";
 constexpr double slideWay = 720;
 constexpr double change_chapter_gap = 0.5;
 constexpr double modeFade = 0.2;
 constexpr double pageFade = 0.5;
 constexpr Point framePlace{400, 206};
 constexpr Point titlePlace{400, 404};
-constexpr double titleWidth = 284;
+constexpr double stageTitleWidth = 284;
 
 std::string titleOf(int chapter) {
   const DataRow* row = getDataTable("Chapter")->row(chapter);
@@ -206,7 +206,7 @@ void StageSelect::createFrame(bool fade) {
 void StageSelect::createTitle() {
   auto next = createLabelWithFontInfo(titleOf(map.info().chapter), "title_yellow");
   next->setPosition(titlePlace);
-  shrinkNodeToWidth(next, titleWidth);
+  shrinkNodeToWidth(next, stageTitleWidth);
   next->setName("map_title");
   content->addChild(next, 4);
   if (title) {

@@ -4,12 +4,12 @@
 
 #include "core/datatable.h"
 #include "player/stages.h"
+#include "view/look.h"
 
 namespace qv::ui::stageselectres {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/";
 constexpr Point middle{400, 206};
 constexpr int tags[lastPage] = {1, 1, 3, 4, 5, 6, 4, 3, 1, 1, 3, 4, 6, 3};
 

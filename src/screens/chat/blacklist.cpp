@@ -20,9 +20,10 @@ namespace qv::ui::chat {
 
 namespace {
 
-constexpr double explanationHeight = 56, rowHeight = 70, headScale = 0.8, longestName = 220;
+constexpr double explanationHeight = 56, blockedRowHeight = 70, blockedHeadScale = 0.8,
+                 blockedLongestName = 220;
 
-Message requestOf(const char* part, std::int64_t uid) {
+Message requestOf(FieldName part, std::int64_t uid) {
   Message message = upmsg("chat");
   message[part]["_uid"] = uid;
   return message;
@@ -64,7 +65,9 @@ class Blacklist : public std::enable_shared_from_this<Blacklist> {
 
  private:
   // Of the explanation and so many rows.
-  static double heightOf(size_t rows) { return explanationHeight + rowHeight * static_cast<double>(rows); }
+  static double heightOf(size_t rows) {
+    return explanationHeight + blockedRowHeight * static_cast<double>(rows);
+  }
   static void place(DragList& shown, const NodePtr& node, double bottom) {
     const Rect& view = shown.cliprect;
     shown.addItem(node, Point{view.x, view.y + view.height - bottom});
@@ -78,9 +81,9 @@ class Blacklist : public std::enable_shared_from_this<Blacklist> {
     auto row = make<Node>();
     NodeTable names;
     NodeReader(row, &names).addNode(nodeList("chat", "blocked"));
-    if (const NodePtr head = headOf(summary, headScale)) names["head"]->addChild(head);
+    if (const NodePtr head = headOf(summary, blockedHeadScale)) names["head"]->addChild(head);
     setString(names.get<Label>("name"), stringutil::foreignName(summary["_name"].text()));
-    shrinkNodeToWidth(names["name"], longestName);
+    shrinkNodeToWidth(names["name"], blockedLongestName);
     buttons.push_back(names["cancelshielding"]);
     place(shown, row, heightOf(buttons.size()));
   }

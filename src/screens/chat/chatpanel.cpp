@@ -48,10 +48,6 @@ const ChannelParts& partsOf(const std::string& channel) {
   return channelParts[0];
 }
 
-void tell(const char* textKey) {
-  showToast(T(LSTR(textKey)));
-}
-
 }  // namespace
 
 bool mayTellWorld() {

@@ -17,7 +17,7 @@ namespace {
 
 constexpr int plainText = 1, linkedText = 2;
 constexpr int longestContent = 200;
-constexpr double headScale = 0.6, headBottom = -58, gap = 8;
+constexpr double rowHeadScale = 0.6, headBottom = -58, gap = 8;
 constexpr double nameWidth = 300, highlightWidth = 600;
 
 std::string clockOf(const Message& message) {
@@ -42,28 +42,29 @@ std::string titleOf(const Message& message) {
 // What taps need to know: where a link in the row leads, and who is written to.
 Value identityOf(const std::string& channel, const Message& message) {
   const bool own = message["_speaker_uid"].integer() == getUserid();
-  const Message summary = message[own ? "_target_summary" : "_speaker_summary"].record();
-  return Value::record({{"channel", channel},
-                        {"chatId", static_cast<double>(message["_chat_id"].integer())},
-                        {"uid", static_cast<double>(message[own ? "_target_uid" : "_speaker_uid"].integer())},
-                        {"name", nameOf(summary)},
-                        {"avatar", static_cast<double>(summary["_avatar"].integer())},
-                        {"vip", summary["_vip"].integer() > 0},
-                        {"guild", stringutil::foreignName(summary["_guild_name"].text())}});
+  const Message summary = message[own ? FieldName("_target_summary") : "_speaker_summary"].record();
+  return Value::record(
+      {{"channel", channel},
+       {"chatId", static_cast<double>(message["_chat_id"].integer())},
+       {"uid", static_cast<double>(message[own ? FieldName("_target_uid") : "_speaker_uid"].integer())},
+       {"name", nameOf(summary)},
+       {"avatar", static_cast<double>(summary["_avatar"].integer())},
+       {"vip", summary["_vip"].integer() > 0},
+       {"guild", stringutil::foreignName(summary["_guild_name"].text())}});
 }
 
 // Beside his own private words the player sees no head: they are about the one whom he wrote to.
 NodePtr speakerOf(const Message& message) {
   const bool toSomebody = message["_target_uid"].integer() != 0;
   if (toSomebody && message["_speaker_uid"].integer() == getUserid()) return nullptr;
-  return headOf(message["_speaker_summary"].record(), headScale);
+  return headOf(message["_speaker_summary"].record(), rowHeadScale);
 }
 
 }  // namespace
 
 NodePtr headOf(const Message& summary, double scale) {
   WholeHeadIcon head;
-  head.id = static_cast<int>(summary["_avatar"].integer());
+  head.id = summary["_avatar"].int32();
   head.vip = summary["_vip"].integer() > 0;
   head.scale = scale;
   NodePtr icon = getWholeHeadIcon(head);

@@ -23,7 +23,7 @@ namespace qv::ui::chat {
 
 namespace {
 
-constexpr double heroLength = 46, headScale = 0.6, longestName = 130;
+constexpr double heroLength = 46, linkHeadScale = 0.6, linkLongestName = 130;
 constexpr size_t heroesASide = 5;
 
 // Both sides of a stored battle, and a button that fights it again.
@@ -42,24 +42,24 @@ class ReplayCard : public PopWindow {
   }
 
  private:
-  void showSide(const std::string& side, const std::string& fields, const char* name, const char* heroes,
+  void showSide(const std::string& side, const std::string& fields, FieldName name, FieldName heroes,
                 bool won) {
     const auto number = [&](const char* field) {
-      return static_cast<int>(std::clamp<std::int64_t>(record[fields + field].integer(), 0, 99999));
+      return static_cast<int>(std::clamp<std::int64_t>(record.at(fields + field).integer(), 0, 99999));
     };
     const FramedHead head = getHeroIconByID({.id = std::max(number("avatar"), 1), .vip = number("vip") > 0});
     if (head.node) {
-      head.node->setScale(headScale);
+      head.node->setScale(linkHeadScale);
       ui[side + "Icon"]->addChild(head.node);
     }
     setString(ui.get<Label>(side + "Level"), std::to_string(number("level")));
     setString(ui.get<Label>(side + "Name"), stringutil::foreignName(record[name].text()));
-    shrinkNodeToWidth(ui[side + "Name"], longestName);
+    shrinkNodeToWidth(ui[side + "Name"], linkLongestName);
     initSpriteWithFrame(ui.get<Sprite>(side + "Result"),
                         won ? "UI/alpha/HVGA/pvp/pvp_win.png" : "UI/alpha/HVGA/pvp/pvp_lose.png");
     const std::vector<Message> team = record[heroes].records();
     for (size_t place = 0; place < team.size(); ++place) {
-      const auto value = [&](const char* field) { return static_cast<int>(team[place][field].integer()); };
+      const auto value = [&](FieldName field) { return team[place][field].int32(); };
       const auto icon = readhero::createIcon({.id = value("_tid"),
                                               .rank = value("_rank"),
                                               .level = value("_level"),
@@ -74,10 +74,10 @@ class ReplayCard : public PopWindow {
 
 // Records come from other players' battles: teams that nobody can have are not shown.
 bool hasFittingTeams(const Message& record) {
-  for (const char* side : {"_self_heroes", "_oppo_heroes"}) {
+  for (const FieldName side : FieldNames{"_self_heroes", "_oppo_heroes"}) {
     const std::vector<Message> team = record[side].records();
     const auto isKnown = [](const Message& hero) {
-      return getDataTable("Unit")->row(static_cast<int>(hero["_tid"].integer())) != nullptr;
+      return getDataTable("Unit")->row(hero["_tid"].int32()) != nullptr;
     };
     if (team.size() > heroesASide || !std::all_of(team.begin(), team.end(), isKnown)) return false;
   }

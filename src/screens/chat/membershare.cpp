@@ -22,7 +22,8 @@ namespace {
 using Members = std::map<std::int64_t, std::string>;
 
 constexpr Rect listArea{170, 122, 460, 234};
-constexpr double rowHeight = 58, headScale = 0.5, nameRoom = 250, targetRoom = 180, lineHeight = 22;
+constexpr double memberRowHeight = 58, memberHeadScale = 0.5, nameRoom = 250, targetRoom = 180,
+                 lineHeight = 22;
 
 // One or two names, and how many there are in all.
 NodePtr describe(const Members& chosen) {
@@ -63,7 +64,7 @@ class MemberPicker : public PopWindow {
     for (const Message& member : members) {
       if (member["_uid"].integer() != getUserid()) addRow(member);
     }
-    list->initListHeight(rowHeight * static_cast<double>(rows.size()));
+    list->initListHeight(memberRowHeight * static_cast<double>(rows.size()));
     if (chosen.empty()) {
       choiceUnit();
     } else {
@@ -96,10 +97,10 @@ class MemberPicker : public PopWindow {
     auto row = make<Node>();
     NodeTable names;
     NodeReader(row, &names).addNode(nodeList("chat", "sharemember"));
-    const int avatar = std::max(static_cast<int>(summary["_avatar"].integer()), 1);
+    const int avatar = std::max(summary["_avatar"].int32(), 1);
     const bool isVip = summary["_vip"].integer() > 0;
     if (const FramedHead head = getHeroIconByID({.id = avatar, .vip = isVip}); head.node) {
-      head.node->setScale(headScale);
+      head.node->setScale(memberHeadScale);
       names["heroinfo"]->addChild(head.node);
     }
     const int level = static_cast<int>(std::clamp<std::int64_t>(summary["_level"].integer(), 0, 999));
@@ -108,7 +109,7 @@ class MemberPicker : public PopWindow {
     shrinkNodeToWidth(names["name"], nameRoom);
     rows.push_back({member["_uid"].integer(), name, names["select_frame"], names["hitHead"]});
     const double top = listArea.y + listArea.height;
-    list->addItem(row, Point{listArea.x, top - rowHeight * static_cast<double>(rows.size())});
+    list->addItem(row, Point{listArea.x, top - memberRowHeight * static_cast<double>(rows.size())});
   }
 
   int rowAt(Point point) const {

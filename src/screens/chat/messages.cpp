@@ -121,7 +121,7 @@ void Messages::sendPvpLink(const std::string& markup, const SharedBattle& battle
 void Messages::sendExcavateDefendLink(const DefendInvitation& invitation) {
   Message message = upmsg("chat");
   const bool toAll = invitation.targets.empty();
-  Field say = message[toAll ? "_say" : "_chat_broad_say"];
+  Field say = message[toAll ? FieldName("_say") : "_chat_broad_say"];
   if (!toAll) say["_target_ids"] = invitation.targets;
   say["_content_type"] = 2;
   say["_channel"] = toAll ? guildChannel : personalChannel;

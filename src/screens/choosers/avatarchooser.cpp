@@ -4,6 +4,7 @@
 #include "net/request.h"
 #include "net/requestdata.h"
 #include "ui/toast.h"
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::ui {
@@ -11,8 +12,7 @@ namespace qv::ui {
 namespace {
 
 constexpr double top = 420;
-constexpr double rowStep = 90;
-constexpr double pressedScale = 0.95;
+constexpr double avatarRowStep = 90;
 constexpr Color3 titleColor{231, 206, 19};
 
 }  // namespace
@@ -54,7 +54,7 @@ void AvatarChooser::createAvatar(const Place& place) {
   head->setPosition(getCenterPos(frame));
   frame->addChild(head, -1);
   draglist->addItem(frame, Point{200 + 100.0 * (place.index % columns),
-                                 top - group.preHeight - 80 - rowStep * (place.index / columns)});
+                                 top - group.preHeight - 80 - avatarRowStep * (place.index / columns)});
   frames.push_back(frame);
 }
 

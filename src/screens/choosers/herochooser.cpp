@@ -9,6 +9,7 @@
 #include "ui/dialog.h"
 #include "ui/guide.h"
 #include "ui/toast.h"
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::ui {
@@ -16,7 +17,6 @@ namespace qv::ui {
 namespace {
 
 constexpr double iconLength = 80;
-constexpr double pressedScale = 0.95;
 constexpr const char* selectStep = "EEselectHero";  // of the lesson in enchanting
 
 double rowStep(const HeroChoice& choice) {

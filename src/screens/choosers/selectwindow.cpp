@@ -1,6 +1,7 @@
 #include "screens/choosers/selectwindow.h"
 
 #include "ui/widget/itemicon.h"
+#include "view/look.h"
 
 namespace qv::ui {
 

@@ -13,8 +13,7 @@ Status statusOf(const std::string& word) {
 }  // namespace
 
 Chain::Chain(const Message& info, int resetsADay)
-    : currentStage(static_cast<int>(info["_cur_stage"].integer())),
-      leftTime(resetsADay - static_cast<int>(info["_reset_times"].integer())) {
+    : currentStage(info["_cur_stage"].int32()), leftTime(resetsADay - info["_reset_times"].int32()) {
   if (currentStage < 1 || currentStage > fights) currentStage = fights + 1;
   size_t place = 0;
   for (const Message& stage : info["_stages"].records()) {

@@ -54,7 +54,7 @@ class Crusade : public Framework {
   void resetBattle();
   void reset();
   // Shows the crusade as the reply to that request tells of it.
-  void askAnew(const char* part);
+  void askAnew(FieldName part);
   void fillRules();
 
   Chain chain;

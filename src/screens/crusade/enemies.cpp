@@ -38,9 +38,7 @@ std::vector<Enemy> enemiesOf(int fight, const Message& reply) {
   if (!reply.has("_oppos")) return fallenEnemies(fight);
   std::vector<Enemy> enemies;
   for (const Message& oppo : reply["_oppos"].records()) {
-    const auto number = [base = oppo["_base"].record()](const char* field) {
-      return static_cast<int>(base[field].integer());
-    };
+    const auto number = [base = oppo["_base"].record()](FieldName field) { return base[field].int32(); };
     enemies.push_back({.id = number("_tid"),
                        .level = number("_level"),
                        .stars = number("_stars"),
@@ -65,10 +63,13 @@ void rememberEnemies(int fight, const Message& reply) {
     if (++slot > slots) return;
     const Message base = oppo["_base"].record();
     if (numberOf(keyOf("tbcHero", fight, slot)) == base["_tid"].integer()) continue;
-    for (auto [name, field] : {std::pair("tbcHero", "_tid"), std::pair("tbcHeroLevel", "_level"),
-                               std::pair("tbcHeroStar", "_stars"), std::pair("tbcHeroRank", "_rank")}) {
+    const auto remember = [&](const char* name, FieldName field) {
       host::preferences().setNumber(keyOf(name, fight, slot), base[field].integer());
-    }
+    };
+    remember("tbcHero", "_tid");
+    remember("tbcHeroLevel", "_level");
+    remember("tbcHeroStar", "_stars");
+    remember("tbcHeroRank", "_rank");
   }
 }
 

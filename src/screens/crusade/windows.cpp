@@ -32,13 +32,13 @@ constexpr int enemySlots = 5;
 constexpr double enemyScale = 0.8;
 constexpr double resultDelay = 0.8;
 
-Message request(const char* part) {
+Message request(FieldName part) {
   Message message = upmsg("tbc");
   message[part].makeRecord();
   return message;
 }
 
-Message request(const char* part, int fight) {
+Message request(FieldName part, int fight) {
   Message message = request(part);
   message[part]["_stage_id"] = fight;
   return message;
@@ -61,10 +61,10 @@ void Crusade::showEnemies(int fight, const Message& reply) {
   setString(panel->get<Label>("level"), std::to_string(summary["_level"].integer()));
   setString(panel->get<Label>("currentBattle"),
             "(" + std::to_string(fight) + "/" + std::to_string(fights) + ")");
-  if (const auto head = getHeroIconByID({.id = static_cast<int>(summary["_avatar"].integer()),
-                                         .vip = summary["_vip"].integer() > 0,
-                                         .length = 64})
-                            .node) {
+  if (const auto head =
+          getHeroIconByID(
+              {.id = summary["_avatar"].int32(), .vip = summary["_vip"].integer() > 0, .length = 64})
+              .node) {
     panel->node("enemyIcon")->removeAllChildren();
     panel->node("enemyIcon")->addChild(head);
   }
@@ -139,8 +139,7 @@ void Crusade::hintBoxDown(int fight) {
   place("stoneNum", hasItem, 125);
   panel->node("heroStone")->removeAllChildren();
   if (hasItem) {
-    panel->node("heroStone")
-        ->addChild(readequip::createHeroStone(static_cast<int>((*item)["_param1"].integer()), 50));
+    panel->node("heroStone")->addChild(readequip::createHeroStone((*item)["_param1"].int32(), 50));
     setString(panel->get<Label>("stoneNum"), "x" + std::to_string((*item)["_param2"].integer()));
   }
   const Rect chest = getNodeSize(part<Node>("boxButton", fight)).value();
@@ -175,14 +174,13 @@ void Crusade::hintBox(int fight) {
 void takeChest(Player& player, const Message& reply) {
   if (!(reply["_result"] == "success")) return;
   for (const Message& reward : reply["_rewards"].records()) {
-    const int first = static_cast<int>(reward["_param1"].integer());
+    const int first = reward["_param1"].int32();
     if (reward["_type"] == "gold") player.addMoney(first);
     if (reward["_type"] == "crusadepoint") player.addPoint("crusadepoint", first);
     if (reward["_type"] == "item" && itemType(first) == "equip")
-      player.addEquip(first, static_cast<int>(reward["_param2"].integer()));
+      player.addEquip(first, reward["_param2"].int32());
   }
-  for (const Message& hero : reply["_heroes"].records())
-    player.addHero(static_cast<int>(hero["_tid"].integer()));
+  for (const Message& hero : reply["_heroes"].records()) player.addHero(hero["_tid"].int32());
 }
 
 std::string chestMarkup(const Message& reply) {
@@ -208,8 +206,7 @@ void Crusade::showRewardResult(const Message& reply) {
   showLayer("rewardLayer", true);
   for (const Message& reward : reply["_rewards"].records()) {
     if (!(reward["_type"] == "item")) continue;
-    const ItemAmount item{static_cast<int>(reward["_param1"].integer()),
-                          static_cast<int>(reward["_param2"].integer())};
+    const ItemAmount item{reward["_param1"].int32(), reward["_param2"].int32()};
     if (const auto hero = isHero(item))
       announce(announcement::PopHeroCard{.id = *hero, .amount = item.amount}, {.container = scene});
   }
@@ -233,7 +230,7 @@ void Crusade::reset() {
   askAnew("_reset");
 }
 
-void Crusade::askAnew(const char* part) {
+void Crusade::askAnew(FieldName part) {
   send(request(part), "tbc", lifetime, [this](const Reply& reply) {
     if (!reply.record.has("_info") || (reply.record.knows("_result") && reply.result() != "success")) return;
     clearAllCrusadeData(player);

@@ -24,7 +24,7 @@ namespace {
 constexpr int columns = 5;
 constexpr Size cellStep = {103, 101};
 constexpr Rect listArea = {136.5, 36, 527, 335};
-const std::string art = "UI/alpha/HVGA/dailylogin/";
+const std::string calendarArt = "UI/alpha/HVGA/dailylogin/";
 
 int rowsOf(int count) {
   return (count + columns - 1) / columns;
@@ -42,9 +42,9 @@ NodePtr createRewardIcon(const SignInReward& reward) {
 }
 
 std::string boardOf(SignInState state) {
-  if (state == SignInState::common) return art + "dailylogin_matrix_yellow.png";
-  if (state == SignInState::vip) return art + "dailylogin_matrix_purple.png";
-  return art + "dailylogin_matrix.png";
+  if (state == SignInState::common) return calendarArt + "dailylogin_matrix_yellow.png";
+  if (state == SignInState::vip) return calendarArt + "dailylogin_matrix_purple.png";
+  return calendarArt + "dailylogin_matrix.png";
 }
 
 std::string monthName(int month) {
@@ -134,7 +134,7 @@ void DailyLoginWindow::createCells() {
   const int count = rewardCount();
   if (count == 0) return;
   const double height = rowsOf(count) * cellStep.height + 14;
-  auto board = createScale9Sprite(art + "dailylogin_reward_bg.png");
+  auto board = createScale9Sprite(calendarArt + "dailylogin_reward_bg.png");
   board->setContentSize({listArea.width, height});
   board->setAnchor(0, 1);
   draglist->addItem(board, Point{listArea.x, listArea.y + listArea.height});
@@ -171,7 +171,7 @@ void DailyLoginWindow::createCell(int n) {
   amount->setPosition(board->contentSize().width - 8, 6);
   board->addChild(amount, 4);
   if (reward.vip > 0) addVipMark(board, reward.vip);
-  if (state == SignInState::past) add(createSprite(art + "dailylogin_checked.png"), 5);
+  if (state == SignInState::past) add(createSprite(calendarArt + "dailylogin_checked.png"), 5);
 
   board->setPosition(listArea.x + 6 + (column + 0.5) * cellStep.width,
                      listArea.y + listArea.height - 7 - (row + 0.5) * cellStep.height);
@@ -182,7 +182,7 @@ void DailyLoginWindow::createCell(int n) {
 // Who gets the reward twice. Everybody else gets it once.
 void DailyLoginWindow::addVipMark(const NodePtr& board, int vip) {
   constexpr double scale = 1.25;
-  auto band = createSprite(art + "dailylogin_vip_bg.png");
+  auto band = createSprite(calendarArt + "dailylogin_vip_bg.png");
   const Size size = band->contentSize() * scale;
   const Point middle{size.width / 2, board->contentSize().height - size.height / 2};
   band->setScale(scale);
@@ -195,7 +195,7 @@ void DailyLoginWindow::addVipMark(const NodePtr& board, int vip) {
     word->setPosition(middle + line + Point{along, along});
     board->addChild(word, 3);
   };
-  write(createSprite(art + fillPatterns("dailylogin_vip_%d.png", {vip})), -13);
+  write(createSprite(calendarArt + fillPatterns("dailylogin_vip_%d.png", {vip})), -13);
   auto twice = createttf("x2", 14);
   setLabelStroke(twice, {63, 5, 0}, 2);
   write(twice, 14);

@@ -27,7 +27,7 @@ int takeSignInReward(Player& who, const SignInReward& reward, const Message& gra
   int count = 1;
   bool came = false;
   for (const Message& hero : granted["_hero"].records()) {
-    const int tid = static_cast<int>(hero["_tid"].integer());
+    const int tid = hero["_tid"].int32();
     who.addHero(tid);
     came = came || tid == reward.id;
   }

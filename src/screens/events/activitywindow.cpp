@@ -17,6 +17,7 @@
 #include "ui/ontop.h"
 #include "ui/openscreen.h"
 #include "ui/toast.h"
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::activitys {
@@ -28,7 +29,6 @@ namespace {
 constexpr double windowZ = 200;
 constexpr double columnTop = 330;
 const char* const groupOrder[] = {"NearActivity", "OpenServerActivity", "ChristmasActivity"};
-const std::string art = "UI/alpha/HVGA/";
 
 const DataRow* configOf(const std::string& group, int activity) {
   return getDataTable("activity/ActivityConfig")->row(group, activity);

@@ -23,11 +23,11 @@ constexpr int boxes = 3;
 constexpr int digits = 6;
 constexpr double digitWidth = 17;
 
-std::string text(const char* key) {
+std::string packageText(const char* key) {
   return T(LSTR(std::string("ACTIVITY.BIGPACKAGE.") + key));
 }
 
-Message request(const char* type) {
+Message packageRequest(const char* type) {
   Message message = upmsg(type);
   message["_group_id"] = group;
   message["_activity_id"] = activity;
@@ -47,7 +47,7 @@ BigPackagePage::BigPackagePage() {
 }
 
 void BigPackagePage::ask() {
-  send(request("activity_bigpackage_info"), "activity_bigpackage_info", lifetime,
+  send(packageRequest("activity_bigpackage_info"), "activity_bigpackage_info", lifetime,
        [this](const Reply& reply) { show(reply.record); });
 }
 
@@ -60,11 +60,11 @@ void BigPackagePage::show(const Message& reply) {
   }
   showStanding(reply);
   showCount();
-  write("mActivityTime", text("TIME") + " " + period());
+  write("mActivityTime", packageText("TIME") + " " + period());
   for (int box = 1; box <= boxes; ++box)
     registerButton("mGiftPackageBtn" + std::to_string(box), [this, box] { openBox(box); });
   registerButton("mResetBtn", [this] { resetInfo(); });
-  registerButton("mExplainBtn", [] { explain(text("EXPLAIN"), text("DETAILEXPLAIN")); });
+  registerButton("mExplainBtn", [] { explain(packageText("EXPLAIN"), packageText("DETAILEXPLAIN")); });
 }
 
 void BigPackagePage::showStanding(const Message& reply) {
@@ -75,7 +75,7 @@ void BigPackagePage::showStanding(const Message& reply) {
   if (reply.has("_people_count")) writeDigits("mIntegralNum", reply["_people_count"].integer());
   writeDigits("mRankNum", rank);
   write("mIntegralTargetTex", rank == 1
-                                  ? text("GOTFIRST")
+                                  ? packageText("GOTFIRST")
                                   : T(LSTR("ACTIVITY.BIGPACKAGE.DIATANCESCORE"),
                                       rank > 1 && rank <= wanted ? 1 : wanted, static_cast<int>(distance)));
 }
@@ -98,9 +98,9 @@ void BigPackagePage::showCount() {
 }
 
 void BigPackagePage::openBox(int box) {
-  if (alreadyget.contains(box)) return showToast(text("REWARD_GOT"));
+  if (alreadyget.contains(box)) return showToast(packageText("REWARD_GOT"));
   if (std::exchange(waiting, true)) return;
-  Message message = request("activity_bigpackage_reward_info");
+  Message message = packageRequest("activity_bigpackage_reward_info");
   message["_box_id"] = box;
   send(std::move(message), "activity_bigpackage_reward_info",
        {.owner = lifetime,
@@ -110,7 +110,7 @@ void BigPackagePage::openBox(int box) {
             },
         .handler =
             [this, box](const Reply& reply) {
-              if (reply.record["_status"].integer() != 1) return showToast(text("REWARD_FAILED"));
+              if (reply.record["_status"].integer() != 1) return showToast(packageText("REWARD_FAILED"));
               alreadyget.insert(box);
               showStanding(reply.record);
               showCount();
@@ -126,7 +126,7 @@ void BigPackagePage::openBox(int box) {
 // --- three more ---
 
 void BigPackagePage::resetInfo() {
-  if (nextResetPrice <= 0) return showToast(text("ALLCOUNT_OVER"));
+  if (nextResetPrice <= 0) return showToast(packageText("ALLCOUNT_OVER"));
   if (nextResetPrice > player.rmb()) return showHandyDialog(HandyDialog::toRecharge);
   showConfirmDialog({.text = T(LSTR("ACTIVITY.BIGPACKAGE.RESET_MAKESURE"), static_cast<int>(nextResetPrice)),
                      .rightHandler = lifetime.guard([this, price = nextResetPrice] { reset(price); })});
@@ -135,7 +135,7 @@ void BigPackagePage::resetInfo() {
 void BigPackagePage::reset(std::int64_t price) {
   // The new day has other prices than the question.
   if (price != nextResetPrice || std::exchange(waiting, true)) return;
-  send(request("activity_bigpackage_reset"), "activity_bigpackage_reset",
+  send(packageRequest("activity_bigpackage_reset"), "activity_bigpackage_reset",
        {.owner = lifetime,
         .apply =
             [price](const Reply& reply) {
@@ -145,7 +145,7 @@ void BigPackagePage::reset(std::int64_t price) {
             [this](const Reply& reply) {
               const std::int64_t status = reply.record["_status"].integer();
               if (status != 1) {
-                showToast(text(status == 2 ? "RESETOVER" : "RESETERROR"));
+                showToast(packageText(status == 2 ? "RESETOVER" : "RESETERROR"));
                 return ask();
               }
               alreadyget.clear();

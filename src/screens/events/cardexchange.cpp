@@ -20,7 +20,7 @@ namespace {
 
 struct Card {
   int item;
-  const char* field;   // of the reply: how many the player has
+  FieldName field;     // of the reply: how many the player has
   const char* button;  // on the page, as the label below it
   const char* count;
   const char* key;  // of its texts
@@ -77,7 +77,7 @@ class CardWindow : public ui::PopWindow {
   }
 };
 
-Message request(int what) {
+Message exchangeRequest(int what) {
   Message message = upmsg("every_day_happy");
   message["_every_day_happy"] = what;
   return message;
@@ -90,7 +90,7 @@ EveryDayHappyPage::EveryDayHappyPage() {
 }
 
 void EveryDayHappyPage::ask() {
-  send(request(1), "every_day_happy", lifetime, [this](const Reply& reply) { show(reply.record); });
+  send(exchangeRequest(1), "every_day_happy", lifetime, [this](const Reply& reply) { show(reply.record); });
 }
 
 void EveryDayHappyPage::show(const Message& reply) {
@@ -99,7 +99,7 @@ void EveryDayHappyPage::show(const Message& reply) {
   registerButton("mExplainBtn", [] { explain(text("ACTIVITYTITLE"), text("CONTENR")); });
   for (int kind = 1; kind <= static_cast<int>(std::size(cards)); ++kind) {
     const Card& card = cards[kind - 1];
-    const int held = static_cast<int>(reply[card.field].integer());
+    const int held = reply[card.field].int32();
     write(card.count, T(LSTR(keyOf(card.key)), held));
     registerButton(card.button, [this, kind, held] {
       auto window = ui::makeWindow<CardWindow>(kind, held, lifetime.guard([this, kind] { exchange(kind); }));
@@ -112,7 +112,7 @@ void EveryDayHappyPage::show(const Message& reply) {
 void EveryDayHappyPage::exchange(int kind) {
   if (std::exchange(waiting, true)) return;
   constexpr int opened = 2;
-  send(request(kind + 1), "every_day_happy",
+  send(exchangeRequest(kind + 1), "every_day_happy",
        {.owner = lifetime,
         .apply =
             [kind](const Reply& reply) {

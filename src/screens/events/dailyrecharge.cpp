@@ -11,6 +11,7 @@
 #include "ui/widget/itemicon.h"
 #include "ui/widget/rewardcard.h"
 #include "view/geometry.h"
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::activitys {
@@ -19,7 +20,7 @@ namespace {
 
 constexpr Rect listArea{6, 74, 528, 250};
 constexpr double rowHeight = 76;
-constexpr Color3 gold{251, 206, 16}, quiet{200, 190, 170};
+constexpr Color3 quiet{200, 190, 170};
 
 enum State { received = 1, expired = 2, expecting = 3, inProgress = 4 };
 

@@ -9,12 +9,12 @@
 #include "player/player.h"
 #include "ui/dialog.h"
 #include "ui/toast.h"
+#include "view/look.h"
 
 namespace qv::activitys {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/";
 constexpr int wheelCount = 5;
 constexpr Size wheelSize{72, 92};
 constexpr double wheelGap = 84, wheelsLeft = 66, wheelsBottom = 164;
@@ -22,11 +22,11 @@ constexpr double turnTime = 1.5;
 constexpr Rect tickerArea{16, 14, 230, 100};
 constexpr double tickerTime = 10;
 
-std::string text(const char* key) {
+std::string lottoText(const char* key) {
   return T(LSTR("ACTIVITY.BIGLOTTO_" + std::string(key)));
 }
 
-Message request(const char* type) {
+Message lottoRequest(const char* type) {
   Message message = upmsg(type);
   message["_activity_id"] = 1;
   message["_group_id"] = "NearActivity";
@@ -49,14 +49,14 @@ LottoPage::LottoPage() {
 }
 
 void LottoPage::ask() {
-  send(request("activity_lotto_info"), "activity_lotto_info", lifetime,
+  send(lottoRequest("activity_lotto_info"), "activity_lotto_info", lifetime,
        [this](const Reply& reply) { show(reply.record); });
 }
 
 void LottoPage::show(const Message& reply) {
   showLayout("ActiveLotoPage");
   current = reply["_diamond_num"].integer();
-  need = static_cast<int>(reply["_need_diamond_num"].integer());
+  need = reply["_need_diamond_num"].int32();
   write("mGold", std::to_string(current));
   write("mNeedNum", std::to_string(need));
   countDown("mCD", reply["_remain_time"].integer());
@@ -83,7 +83,7 @@ void LottoPage::addWheels() {
 void LottoPage::addTicker() {
   auto lines = make<Node>();
   double height = 0;
-  for (const std::string& line : SplitEx(text("REWARD_CONTENT"), "_")) {
+  for (const std::string& line : SplitEx(lottoText("REWARD_CONTENT"), "_")) {
     auto label = addText(lines, line, {tickerArea.width / 2, -height}, {.anchor = {0.5, 1}});
     label->setRoom({tickerArea.width, 0});
     height += label->contentSize().height + 5;
@@ -99,7 +99,7 @@ void LottoPage::addTicker() {
 void LottoPage::startDraw() {
   if (drawing) return;
   setDrawing(true);
-  send(request("activity_lotto_reward"), "activity_lotto_reward",
+  send(lottoRequest("activity_lotto_reward"), "activity_lotto_reward",
        {.owner = lifetime,
         .apply =
             [price = need](const Reply& reply) {
@@ -127,14 +127,14 @@ void LottoPage::answer(const Message& reply) {
   for (const auto& [code, key] : refusals) {
     if (status != code) continue;
     setDrawing(false);
-    showToast(text(key));
+    showToast(lottoText(key));
     // Perhaps the price is no longer the one that the page shows.
     ask();
   }
   if (status != 1) return;
-  const int won = static_cast<int>(reply["_reward_diamon_num"].integer());
+  const int won = reply["_reward_diamon_num"].int32();
   current = reply["_diamond_num"].integer() + won - need;
-  need = static_cast<int>(reply["_need_diamond_num"].integer());
+  need = reply["_need_diamond_num"].int32();
   nodes["mPayGoldNode"]->setVisible(false);
   spin(won);
   const double longest = wheelCount * turnTime;
@@ -171,8 +171,8 @@ void LottoPage::congratulate(int won, bool haveNextRound) {
   write("mGold", std::to_string(current));
   write("mNeedNum", std::to_string(haveNextRound ? need : won));
   nodes["mPayGoldNode"]->setVisible(true);
-  showAlertDialog({.text = text("LUCK") + "\n" + T(LSTR("ACTIVITY.BIGLOTTO_CONGRATULATION"), won),
-                   .buttonText = text("OK")});
+  showAlertDialog({.text = lottoText("LUCK") + "\n" + T(LSTR("ACTIVITY.BIGLOTTO_CONGRATULATION"), won),
+                   .buttonText = lottoText("OK")});
 }
 
 }  // namespace qv::activitys

@@ -10,12 +10,12 @@
 #include "ui/dialog.h"
 #include "ui/openscreen.h"
 #include "ui/toast.h"
+#include "view/look.h"
 
 namespace qv::activitys {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/";
 constexpr std::int64_t day = 86400;
 constexpr int segments = 10;
 enum Stage { saving = 1, rebate = 2 };
@@ -27,11 +27,11 @@ const DataRow& rules() {
   return *getDataTable("activity/ActivityConfig")->row("OpenServerActivity", 1);
 }
 
-std::string text(const char* key) {
+std::string rebateText(const char* key) {
   return T(LSTR(std::string("RECHARGE_REBATE.") + key));
 }
 
-Message request(int what) {
+Message rebateRequest(int what) {
   Message message = upmsg("recharge_rebate");
   message["_recharge_rebate"] = what;
   return message;
@@ -51,22 +51,23 @@ ActiveRechargeRebatePage::ActiveRechargeRebatePage() {
 }
 
 void ActiveRechargeRebatePage::ask() {
-  send(request(1), "recharge_rebate", lifetime, [this](const Reply& reply) { show(reply.record, false); });
+  send(rebateRequest(1), "recharge_rebate", lifetime,
+       [this](const Reply& reply) { show(reply.record, false); });
 }
 
 void ActiveRechargeRebatePage::show(const Message& reply, bool claimed) {
   const std::int64_t stage = reply["_status"].integer();
   showLayout("ActiveRechargeRebate");
   nodes.get<Label>("mStageTex")->setRoom({324, 84});
-  registerButton("mExplainBtn", [] { explain(text("TITLE"), text("CONTENT")); });
+  registerButton("mExplainBtn", [] { explain(rebateText("TITLE"), rebateText("CONTENT")); });
   nodes["mSavingNode"]->setVisible(stage == saving);
   nodes["mReceiveNode"]->setVisible(stage == rebate);
   if (stage == saving) {
     countDown("mCD", reply["_time"].integer());
-    showSaving(static_cast<int>(reply["_recharge_money"].integer()));
+    showSaving(reply["_recharge_money"].int32());
   } else if (stage == rebate) {
     const bool paidOut = claimed && reply["_get_status"].integer() == 1;
-    if (paidOut) showToast(text("SUCCESS"));
+    if (paidOut) showToast(rebateText("SUCCESS"));
     addPig(paidOut ? "Rebate_Ani" : nullptr, "Rebate_Stand");
     showRebate(reply);
   }
@@ -77,7 +78,7 @@ void ActiveRechargeRebatePage::showSaving(int saved) {
   initSpriteWithFrame(nodes.get<Sprite>("mStagePic"), art + "activity/Activity_Recharge_Tex01.png");
   write("mStageTex",
         T(LSTR("RECHARGE_REBATE.DESCRIPTION"), least, least, rules().integer("return_days"), most));
-  write("mRechargeBtn_label", text("RECHARGE"));
+  write("mRechargeBtn_label", rebateText("RECHARGE"));
   registerButton("mRechargeBtn", [] { ui::openScreen("recharge"); });
   const bool full = saved >= least;
   addPig(!hasPaid || saved == 0 ? nullptr
@@ -107,16 +108,17 @@ void ActiveRechargeRebatePage::showProgress(int saved) {
 
 void ActiveRechargeRebatePage::showRebate(const Message& reply) {
   const bool claimed = reply["_get_status"].integer() == 1;
-  const std::string days = text("DAYS");
+  const std::string days = rebateText("DAYS");
   initSpriteWithFrame(nodes.get<Sprite>("mStagePic"), art + "activity/Activity_Recharge_Tex02.png");
   write("mStageTex", T(LSTR("RECHARGE_REBATE.REBATEEXPLAIN"), rules().integer("return_days")));
   write("mTodayReceiveNum", T(LSTR(claimed ? "RECHARGE_REBATE.NOTGET" : "RECHARGE_REBATE.GET"),
-                              static_cast<int>(reply["_recharge_money"].integer())));
+                              reply["_recharge_money"].int32()));
   write("mReceiveDayTex", std::to_string(reply["_get_day"].integer()) + days);
   write("mRemainingDayTex", std::to_string(reply["_time"].integer() / day) + days);
-  write("mRechargeBtn_label", text(claimed ? "HAVEGET" : "GO"));
-  registerButton("mRechargeBtn",
-                 [this, claimed] { claimed ? showConfirmDialog({.text = text("DOC1")}) : askToClaim(); });
+  write("mRechargeBtn_label", rebateText(claimed ? "HAVEGET" : "GO"));
+  registerButton("mRechargeBtn", [this, claimed] {
+    claimed ? showConfirmDialog({.text = rebateText("DOC1")}) : askToClaim();
+  });
 }
 
 void ActiveRechargeRebatePage::addPig(const char* once, const char* resting) {
@@ -131,12 +133,12 @@ void ActiveRechargeRebatePage::addPig(const char* once, const char* resting) {
 }
 
 void ActiveRechargeRebatePage::askToClaim() {
-  showConfirmDialog({.text = text("DOC2"), .rightHandler = lifetime.guard([this] { claim(); })});
+  showConfirmDialog({.text = rebateText("DOC2"), .rightHandler = lifetime.guard([this] { claim(); })});
 }
 
 void ActiveRechargeRebatePage::claim() {
   if (std::exchange(claiming, true)) return;
-  send(request(2), "recharge_rebate",
+  send(rebateRequest(2), "recharge_rebate",
        {.owner = lifetime,
         .apply =
             [](const Reply& reply) {

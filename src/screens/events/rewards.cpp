@@ -8,8 +8,8 @@ namespace qv::activitys {
 void bookRewards(const std::vector<Message>& rewards) {
   for (const Message& reward : rewards) {
     const std::string& type = reward["_type"].text();
-    const int id = static_cast<int>(reward["_id"].integer());
-    const int amount = static_cast<int>(reward["_amount"].integer());
+    const int id = reward["_id"].int32();
+    const int amount = reward["_amount"].int32();
     if (type == "money") player.addMoney(amount);
     if (type == "rmb") player.addrmb(amount);
     if (type == "item") player.addEquip(id, amount);
@@ -21,8 +21,8 @@ void showRewards(const std::vector<Message>& rewards, const char* box) {
   std::vector<ui::Loot> loots;
   for (const Message& reward : rewards) {
     const std::string& type = reward["_type"].text();
-    loots.push_back({.id = static_cast<int>(reward["_id"].integer()),
-                     .amount = static_cast<int>(reward["_amount"].integer()),
+    loots.push_back({.id = reward["_id"].int32(),
+                     .amount = reward["_amount"].int32(),
                      .currency = type == "money" ? "Gold"
                                  : type == "rmb" ? "Diamond"
                                                  : ""});

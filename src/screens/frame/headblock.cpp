@@ -6,6 +6,7 @@
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
 #include "view/headicon.h"
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::ui {
@@ -15,7 +16,6 @@ namespace {
 constexpr int headPriority = -16;
 constexpr double nameWidth = 110;
 constexpr double frameScale = 0.92;  // as large as the corner of the screen allows
-const std::string art = "UI/alpha/HVGA/";
 
 }  // namespace
 

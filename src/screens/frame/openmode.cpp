@@ -9,7 +9,7 @@ namespace {
 
 struct Panel {
   const char* request;
-  const char* part;
+  FieldName part;
   const char* screen;
 };
 constexpr Panel panels[] = {

@@ -11,6 +11,7 @@
 #include "ui/guide.h"
 #include "ui/openscreen.h"
 #include "ui/report.h"
+#include "view/look.h"
 
 namespace qv::ui {
 
@@ -22,7 +23,6 @@ constexpr int switchPriority = -16;
 constexpr int shadePriority = -10;
 constexpr double flightTime = 0.2;
 constexpr double buttonRadius = 50;  // in which lessons take the tap on a button
-const std::string art = "UI/alpha/HVGA/";
 
 struct ButtonLook {
   const char* key;

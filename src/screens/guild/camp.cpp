@@ -21,7 +21,7 @@ namespace qv::ui::guild {
 
 namespace {
 
-constexpr double iconLength = 76, nameWidth = 140;
+constexpr double iconLength = 76, campNameWidth = 140;
 constexpr int minute = 60, hour = 3600;
 
 // What shows on the row of a stationed hero only.
@@ -102,8 +102,7 @@ void Camp::showCamp(const Message& reply) {
     for (const Message& stationed : user["_heroes"].records()) {
       const Message hero = stationed["_hero"].record();
       if (uid == getUserid())
-        fillSlot(std::make_shared<Hero>(hero), stationed["_hire_ts"].integer(),
-                 static_cast<int>(stationed["_income"].integer()));
+        fillSlot(std::make_shared<Hero>(hero), stationed["_hire_ts"].integer(), stationed["_income"].int32());
       addMercenary(hero, owner);
     }
   }
@@ -212,7 +211,7 @@ void Camp::station(int tid) {
                 [this, tid](const Reply& reply) {
                   const HeroPtr hero = player.getHero(tid);
                   if (!reply.success || !hero) return;
-                  fillSlot(hero, getServerTime(), static_cast<int>(reply.record["_income"].integer()));
+                  fillSlot(hero, getServerTime(), reply.record["_income"].int32());
                   addMercenary(hero->data, ownerRecord(getUserid(), getName(player), player.getLevel(),
                                                        getAvatar(player)));
                   showCount();
@@ -262,7 +261,7 @@ void Camp::addMercenary(const Message& hero, const Value& owner) {
   layer("herosCampLayer")
       .ui.control<ListView>("heroList")
       ->addItem({icon, owner["playerName"].text()}, extraData,
-                [](ListRow& row) { shrinkNodeToWidth(row.controllers["name"], nameWidth); });
+                [](ListRow& row) { shrinkNodeToWidth(row.controllers["name"], campNameWidth); });
 }
 
 void Camp::OnMercenaryListClick(const ListRow& row) {

@@ -13,7 +13,7 @@ namespace qv::ui::guild {
 namespace {
 
 constexpr double headScale = 0.6;
-constexpr double nameWidth = 116;  // on its plate
+constexpr double looksNameWidth = 116;  // on its plate
 constexpr int shields = 24;
 constexpr const char* unknownPicture = "UI/ITEM/s72.jpg";
 
@@ -56,7 +56,7 @@ NodePtr memberHead(const guilds::Member& member) {
   head.vip = member.vip;
   head.scale = headScale;
   head.name = member.name;
-  head.nameWidth = nameWidth;
+  head.nameWidth = looksNameWidth;
   head.level = member.level;
   return getWholeHeadIcon(head);
 }

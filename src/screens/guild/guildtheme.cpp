@@ -27,7 +27,7 @@ void GuildTheme::show(const std::string& layerName) {
   shown.setVisible(true);
 }
 
-void askGuild(const char* part, const Value& fields, Request request) {
+void askGuild(FieldName part, const Value& fields, Request request) {
   Message message = upmsg("guild");
   message[part].makeRecord().set(fields);
   send(std::move(message), "guild", std::move(request));

@@ -67,7 +67,7 @@ class GuildTheme {
 };
 
 // Sends one part of the message "guild".
-void askGuild(const char* part, const Value& fields = Value::table(), Request request = {});
+void askGuild(FieldName part, const Value& fields = Value::table(), Request request = {});
 
 // Calls while the screen is in sight: the server also tells of the guild's raids unasked.
 void whenToldOfRaids(BaseScene& scene, std::function<void()> then);

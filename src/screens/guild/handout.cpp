@@ -52,15 +52,14 @@ void HandOut::showPieces(const Message& info) {
   const auto list = layer("rewardInfoLayer").ui.control<ListView>("rewardList");
   for (const Message& raid : raids) {
     if (!raid.has("_item_info")) continue;
-    const int id = static_cast<int>(raid["_raid_id"].integer());
+    const int id = raid["_raid_id"].int32();
     for (const Message& damage : raid["_dps_list"].records())
       damages[id][damage["_uid"].integer()] = damage["_dps"].integer();
     list->changeItemConfig(2);
     list->addItem({LSTR(lookupDataTable("Raid", "Display Name", id).text())});
     list->changeItemConfig(0);
     for (const Message& item : raid["_item_info"].records())
-      addPiece({static_cast<int>(item["_item_id"].integer()), id, item["_time_out_end"].integer(),
-                item["_user_id"].integers()});
+      addPiece({item["_item_id"].int32(), id, item["_time_out_end"].integer(), item["_user_id"].integers()});
   }
   show("rewardInfoLayer");
 }

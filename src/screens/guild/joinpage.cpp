@@ -31,10 +31,6 @@ int& createGuildCost() {
 
 constexpr double longestTitle = 374;  // with the number of members
 
-void tell(const char* textKey) {
-  showToast(T(LSTR(textKey)));
-}
-
 std::optional<std::int64_t> numberOf(const std::string& text) {
   std::int64_t number = 0;
   const auto end = text.data() + text.size();
@@ -53,7 +49,7 @@ const char* waitText(const std::string& reason) {
 void addGuild(ListView& list, const Message& guild) {
   const auto type = guilds::joinTypeOf(guild["_join_type"].text());
   list.addItem(
-      {guildCrest(static_cast<int>(guild["_avatar"].integer())),
+      {guildCrest(guild["_avatar"].int32()),
        T(LSTR("GUILD.TEXT_GUILD_JOIN_LIST_GUILDNAME__STEXT_GUILD_CREATE_WORDS_YELLOW___PLAYER"),
          escapeMarkup(stringutil::foreignName(guild["_name"].text())), guild["_member_cnt"].integer()),
        guilds::sloganOf(guild), T(LSTR("GUILD.CLAN_LEVEL_NEEDS__D"), guild["_join_limit"].integer()),
@@ -96,7 +92,7 @@ PanelLogic JoinPage::logic() {
 }
 
 void JoinPage::showList(const Message& list) {
-  if (list.has("_create_cost")) createGuildCost() = static_cast<int>(list["_create_cost"].integer());
+  if (list.has("_create_cost")) createGuildCost() = list["_create_cost"].int32();
   const NodeTable& ui = layer("joinLayer").ui;
   const auto rows = ui.control<ListView>("guildListView");
   rows->clear();
@@ -128,7 +124,7 @@ void JoinPage::showIcon(int icon) {
 
 // --- joining ---
 
-void JoinPage::askToEnter(const char* part, const Value& fields,
+void JoinPage::askToEnter(FieldName part, const Value& fields,
                           const std::function<void(const Reply&)>& entered, int cost) {
   if (asking) return;
   asking = true;

@@ -25,7 +25,7 @@ class JoinPage : public GuildTheme {
   void showSearchInfo(const Message& found);
   void createGuild();
   // Asks for a guild, found or founded for so many diamonds, and shows it when the player belongs to it.
-  void askToEnter(const char* part, const Value& fields, const std::function<void(const Reply&)>& entered,
+  void askToEnter(FieldName part, const Value& fields, const std::function<void(const Reply&)>& entered,
                   int cost = 0);
 
   int currentIcon = 1;

@@ -13,14 +13,6 @@
 
 namespace qv::ui::guild {
 
-namespace {
-
-void tell(const char* textKey) {
-  showToast(T(LSTR(textKey)));
-}
-
-}  // namespace
-
 Management::Management(GuildScene& scene) : GuildTheme(scene) {
   build("guild", "ManagementRes", logic());
 }

@@ -13,7 +13,7 @@ namespace qv::ui::guild {
 
 namespace {
 
-constexpr double pressedScale = 0.98;
+constexpr double pressedPostScale = 0.98;
 constexpr std::int64_t day = 86400;
 
 }  // namespace
@@ -36,7 +36,7 @@ PanelLogic Posts::logic() {
   logic.on("rankByTime", [this](int) { rank(Order::lastLogin); });
   logic.on("rankByactive", [this](int) { rank(Order::active); });
   logic.on("rankByGuildInstance", [this](int) { rank(Order::raids); });
-  logic.on("scaleDownMember", [this](int index) { scaleMember(index, pressedScale); });
+  logic.on("scaleDownMember", [this](int index) { scaleMember(index, pressedPostScale); });
   logic.on("scaleUpMember", [this](int index) { scaleMember(index, 1); });
   logic.on("onMemberManager", [this](int index) { onMemberManager(index); });
   logic.on("closeJobChange", [this](int) { hide("jobChangeLayer"); });

@@ -57,7 +57,7 @@ PanelLogic Worship::logic() {
 
 void Worship::showGuild(const Message& query) {
   const Field record = query["_worship"];
-  timesToday = static_cast<int>(record["_use_times"].integer());
+  timesToday = record["_use_times"].int32();
   showTimes();
   std::int64_t gold = 0;
   for (const Message& reward : record["_rewards"].records()) {
@@ -96,7 +96,7 @@ void Worship::reqWorshReward() {
 void Worship::takeRewards(const Message& reply) {
   announcement::GetProp gained{.title = T(LSTR("GUILDCONFIG.WORSHIPMENT_AWARDS"))};
   for (const Message& reward : reply["_rewards"].records()) {
-    const int amount = static_cast<int>(reward["_param1"].integer());
+    const int amount = reward["_param1"].int32();
     if (reward["_type"] == "gold")
       gained.items.push_back({.type = "Gold", .amount = amount, .title = T(LSTR("GUILD.GAIN_GOLD_"))});
     if (reward["_type"] == "diamond")

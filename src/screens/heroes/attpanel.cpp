@@ -6,17 +6,18 @@
 #include "tables/attributetexts.h"
 #include "tables/units.h"
 #include "ui/draglist.h"
+#include "view/look.h"
 
 namespace qv::ui {
 
 namespace {
 
-constexpr Rect listArea{270, 40, 260, 396};
+constexpr Rect valuesListArea{270, 40, 260, 396};
 constexpr double left = 282, textWidth = 235;
-constexpr double rowHeight = 20, rowGap = 2, margin = 20;
+constexpr double rowHeight = 20, valuesRowGap = 2, margin = 20;
 constexpr double rowsDelay = 0.4;  // the panel slides out first
-constexpr Color3 yellow{251, 206, 16}, orange{255, 77, 0}, lightOrange{241, 193, 113}, cream{255, 234, 198},
-    green{160, 225, 26};
+constexpr Color3 yellow{251, 206, 16}, orange{255, 77, 0}, lightOrange{241, 193, 113},
+    paleCream{255, 234, 198};
 
 void pulse(const NodePtr& node, double scale, double rise) {
   node->run(engine::sequence({engine::scaleTo(rise, scale), engine::scaleTo(0.2, 1)}));
@@ -30,7 +31,7 @@ std::array<double, 3> growthOf(const Hero& hero) {
 }  // namespace
 
 AttPanel::AttPanel(HeroPtr hero) : SidePanel("herodetailatt"), hero(std::move(hero)) {
-  DragListInfo info{.cliprect = listArea};
+  DragListInfo info{.cliprect = valuesListArea};
   info.noshade = true;
   list = DragList::create(info, container, 1);
 
@@ -53,7 +54,7 @@ AttPanel::AttPanel(HeroPtr hero) : SidePanel("herodetailatt"), hero(std::move(he
 void AttPanel::addTitle(const char* text) {
   auto mark = createSprite("UI/alpha/HVGA/equip_detail_title_bg.png");
   mark->setScale(textWidth / mark->contentSize().width, 1);
-  const double y = listArea.y + listArea.height - used - 14;
+  const double y = valuesListArea.y + valuesListArea.height - used - 14;
   list->addItem(mark, Point{400, y});
   auto label = addText(nullptr, T(LSTR(text)), {}, {.size = 20, .color = yellow, .anchor = middleAnchor});
   list->addItem(label, Point{400, y});
@@ -61,10 +62,10 @@ void AttPanel::addTitle(const char* text) {
 }
 
 void AttPanel::addParagraph(const std::string& text, double size) {
-  auto label = addText(nullptr, T(LSTR(text)), {}, {.size = size, .color = cream, .anchor = {0, 1}});
+  auto label = addText(nullptr, T(LSTR(text)), {}, {.size = size, .color = paleCream, .anchor = {0, 1}});
   label->setDimensions({textWidth, 0});
   label->setAlignment(HorizontalAlignment::Left);
-  list->addItem(label, Point{left, listArea.y + listArea.height - used});
+  list->addItem(label, Point{left, valuesListArea.y + valuesListArea.height - used});
   used += label->contentSize().height;
 }
 
@@ -73,10 +74,10 @@ void AttPanel::addGrowth() {
                          "HERODETAILATT.AGILITY_GROWTH_"};
   const std::array<double, 3> values = growthOf(*hero);
   for (size_t i = 0; i < growth.size(); ++i) {
-    const double y = listArea.y + listArea.height - used - rowHeight / 2;
+    const double y = valuesListArea.y + valuesListArea.height - used - rowHeight / 2;
     auto name = addText(nullptr, T(LSTR(names[i])), {}, {.color = orange});
     list->addItem(name, Point{left, y});
-    growth[i] = addText(nullptr, textOf(values[i]), {}, {.color = cream});
+    growth[i] = addText(nullptr, textOf(values[i]), {}, {.color = paleCream});
     list->addItem(growth[i], Point{left + name->contentSize().width + 4, y});
     used += rowHeight;
   }
@@ -90,7 +91,7 @@ void AttPanel::createAttributes() {
     Row row{make<Node>()};
     const std::string name = *texts.pre ? T(LSTR(texts.pre)) : "";
     auto title = addText(row.node, name, {}, {.color = lightOrange});
-    row.base = addText(row.node, "", {title->contentSize().width + 5, 0}, {.color = cream});
+    row.base = addText(row.node, "", {title->contentSize().width + 5, 0}, {.color = paleCream});
     row.plus = addText(row.node, "+", {}, {.color = green});
     row.add = addText(row.node, "", {}, {.color = green});
     row.suffix = addText(row.node, *texts.suffix ? T(LSTR(texts.suffix)) : "", {}, {.color = lightOrange});
@@ -118,8 +119,8 @@ void AttPanel::placeAttributes() {
     row.suffix->setPosition(x + row.add->contentSize().width, 0);
     const double whole = row.suffix->position().x + row.suffix->contentSize().width;
     row.node->setScale(whole > textWidth ? textWidth / whole : 1);
-    row.node->setPosition(left, listArea.y + listArea.height - y - rowHeight / 2);
-    y += rowHeight + rowGap;
+    row.node->setPosition(left, valuesListArea.y + valuesListArea.height - y - rowHeight / 2);
+    y += rowHeight + valuesRowGap;
   }
   list->initListHeight(y + margin, false);
 }

@@ -15,6 +15,7 @@
 #include "ui/layout/readnode.h"
 #include "ui/report.h"
 #include "ui/toast.h"
+#include "view/look.h"
 #include "view/numbers.h"
 #include "view/placement.h"
 
@@ -22,12 +23,10 @@ namespace qv::ui {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/";
-constexpr Rect listArea{118, 44, 564, 340};
-constexpr double rowStep = 100, headRoom = 40, bottomRoom = 25;
-constexpr double barLeft = 104, barWidth = 154, barY = 22;
+constexpr Rect potionListArea{118, 44, 564, 340};
+constexpr double potionRowStep = 100, headRoom = 40, potionBottomRoom = 25;
+constexpr double barLeft = 104, potionBarWidth = 154, potionBarY = 22;
 constexpr double usualDuration = 0.5, holdDelay = 0.5;
-constexpr Color3 gold{251, 206, 16};
 // What an item word has room for.
 constexpr int mostInBatch = 2047;
 constexpr size_t mostEffects = 4;  // on one hero
@@ -78,9 +77,9 @@ void openEatExpList(int item, std::function<void(int count)> consumed) {
 // --- the list ---
 
 void EatExpList::createList() {
-  DragListInfo info{.cliprect = listArea};
-  info.bar = ScrollBarInfo{.bglen = listArea.height - 20,
-                           .bgpos = {listArea.x - 6, listArea.y + listArea.height / 2}};
+  DragListInfo info{.cliprect = potionListArea};
+  info.bar = ScrollBarInfo{.bglen = potionListArea.height - 20,
+                           .bgpos = {potionListArea.x - 6, potionListArea.y + potionListArea.height / 2}};
   info.hooks.doPressIn = [this](Point point) {
     const int place = cellAt(point);
     keptEating = stopsEating = false;
@@ -96,13 +95,14 @@ void EatExpList::createList() {
   auto item = itemProfile(id);
   auto line = addText(nullptr, T(LSTR("eatexplist.1.10.1.001")) + " " + (item ? T(LSTR(item->name)) : ""), {},
                       {.size = 18, .color = gold, .anchor = middleAnchor});
-  shrinkNodeToWidth(line, listArea.width - 40);
-  list->addItem(line, Point{listArea.x + listArea.width / 2, listArea.y + listArea.height - headRoom / 2});
+  shrinkNodeToWidth(line, potionListArea.width - 40);
+  list->addItem(line, Point{potionListArea.x + potionListArea.width / 2,
+                            potionListArea.y + potionListArea.height - headRoom / 2});
   for (const HeroPtr& hero : orderHeroes(player)) {
     heroes.push_back(std::make_unique<Cell>(hero));
     createCell(heroes.size() - 1);
   }
-  list->initListHeight(rowStep * ((heroes.size() + 1) / 2) + headRoom + bottomRoom);
+  list->initListHeight(potionRowStep * ((heroes.size() + 1) / 2) + headRoom + potionBottomRoom);
 }
 
 EatExpList::Cell::Cell(const HeroPtr& hero) : BaseHeroCell(hero->tid()), hero(hero) {
@@ -115,20 +115,21 @@ void EatExpList::createCell(size_t index) {
   cell.level = addText(cell.node, "", {barLeft, 44}, {.z = 1});
 
   auto groove = createScale9Sprite(art + "herodetail-xp-bg.png", Rect{10, 5, 280, 6});
-  groove->setContentSize({barWidth + 4, 18});
+  groove->setContentSize({potionBarWidth + 4, 18});
   groove->setAnchor(0, 0.5);
-  groove->setPosition(barLeft - 2, barY);
+  groove->setPosition(barLeft - 2, potionBarY);
   cell.node->addChild(groove, 1);
   auto bar = createScale9Sprite(art + "herodetail-xp.png", Rect{6, 6, 228, 16});
-  bar->setContentSize({barWidth, 14});
+  bar->setContentSize({potionBarWidth, 14});
   bar->setAnchor(0, 0.5);
-  bar->setPosition(barLeft, barY);
+  bar->setPosition(barLeft, potionBarY);
   cell.node->addChild(bar, 2);
   cell.bar = bar;
 
   showState(cell, {cell.hero->level(), cell.hero->exp()});
-  list->addItem(cell.node, Point{listArea.x + listArea.width * (index % 2 == 0 ? 0.25 : 0.75),
-                                 listArea.y + listArea.height - headRoom - rowStep * (index / 2 + 0.5)});
+  list->addItem(cell.node, Point{potionListArea.x + potionListArea.width * (index % 2 == 0 ? 0.25 : 0.75),
+                                 potionListArea.y + potionListArea.height - headRoom -
+                                     potionRowStep * (index / 2 + 0.5)});
 }
 
 int EatExpList::cellAt(Point point) const {

@@ -11,17 +11,17 @@
 #include "tables/skillgroups.h"
 #include "tables/units.h"
 #include "ui/widget/itemicon.h"
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::ui {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/";
-constexpr Point namePlace{120, 68}, markPlace{104, 68};
-constexpr double headLength = 76, nameWidth = 100;
-constexpr double slotLength = 26, firstSlot = 106, slotStep = 29, slotHeight = 28;
-constexpr double barWidth = 150;
+constexpr Point cellNamePlace{120, 68}, markPlace{104, 68};
+constexpr double headLength = 76, cellNameWidth = 100;
+constexpr double cellSlotLength = 26, firstSlot = 106, slotStep = 29, slotHeight = 28;
+constexpr double cellBarWidth = 150;
 constexpr double skillLength = 34, firstSkill = 112, skillStep = 42;
 constexpr int emptySlotOpacity = 100;
 
@@ -51,8 +51,8 @@ void BaseHeroCell::refreshHead() {
   name = readhero::createHeroNameByInfo({.name = profile ? T(LSTR(profile->displayName)) : "",
                                          .rank = hero ? hero->rank() : 1,
                                          .shadow = true});
-  name->setPosition(namePlace);
-  shrinkNodeToWidth(name, nameWidth);
+  name->setPosition(cellNamePlace);
+  shrinkNodeToWidth(name, cellNameWidth);
   node->addChild(name, 1);
 }
 
@@ -83,13 +83,13 @@ void HeroCell::refreshEquips() {
     const Point place{firstSlot + slotStep * (number - 1), slotHeight};
     const HeroSlot slot = getHeroEquipState(player, *hero, number);
     if (slot.state == SlotState::isEquiped) {
-      auto icon = readequip::createIcon(slot.item, slotLength);
+      auto icon = readequip::createIcon(slot.item, cellSlotLength);
       icon->setPosition(place);
       lower->addChild(icon);
       continue;
     }
     auto frame = addPicture(lower, art + "equip_frame_white.png", place);
-    fixNodeSize(frame, {slotLength, slotLength});
+    fixNodeSize(frame, {cellSlotLength, cellSlotLength});
     frame->setOpacity(emptySlotOpacity);
     if (slot.state == SlotState::ignore || slot.state == SlotState::notHave) continue;
     canWear = canWear || slot.levelEnough;
@@ -104,21 +104,21 @@ bool HeroCell::refreshStone() {
   const bool enough = readhero::checkStoneEnough(player, tid);
   if (!isMissing()) return enough;
   restart();
-  const Point middle{firstSlot + barWidth / 2 - 8, slotHeight};
+  const Point middle{firstSlot + cellBarWidth / 2 - 8, slotHeight};
   auto groove = createScale9Sprite(art + "herodetail-xp-bg.png", Rect{10, 5, 280, 6});
-  groove->setContentSize({barWidth + 4, 20});
+  groove->setContentSize({cellBarWidth + 4, 20});
   groove->setPosition(middle);
   lower->addChild(groove);
   if (amount > 0) {
     auto bar = createScale9Sprite(art + "herodetail-xp.png", Rect{6, 6, 228, 16});
     bar->setAnchor(0, 0.5);
-    bar->setContentSize({barWidth * (need > 0 ? std::min(double(amount) / need, 1.0) : 1), 16});
-    bar->setPosition(middle.x - barWidth / 2, middle.y);
+    bar->setContentSize({cellBarWidth * (need > 0 ? std::min(double(amount) / need, 1.0) : 1), 16});
+    bar->setPosition(middle.x - cellBarWidth / 2, middle.y);
     lower->addChild(bar, 1);
   }
   shrinkNodeToWidth(addText(lower, enough ? T(LSTR("PRIVILEGE.SUMMONABLE")) : T("%d/%d", amount, need),
                             middle, {.size = 15, .anchor = middleAnchor, .z = 2}),
-                    barWidth - 8);
+                    cellBarWidth - 8);
   if (!enough) return false;
   // On the board, so that it hides no word.
   light = createScale9Sprite(art + "herodetail_cell_light.png", Rect{20, 20, 20, 20});

@@ -19,6 +19,7 @@
 #include "ui/report.h"
 #include "ui/widget/heroicon.h"
 #include "view/headicon.h"
+#include "view/look.h"
 #include "view/placement.h"
 #include "view/sound.h"
 
@@ -26,16 +27,15 @@ namespace qv::ui {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/";
-constexpr double fadeTime = 0.2, slideTime = 0.2;
+constexpr double pageFadeTime = 0.2;
 constexpr double tabInterval = 0.2;
 constexpr Point panelPlace{-200, 0}, panelHidden{48, 0}, bodyAside{140, 0};
-constexpr Point namePlace{414, 434};
-constexpr double nameWidth = 130;
+constexpr Point pageNamePlace{414, 434};
+constexpr double pageNameWidth = 130;
 constexpr double starStep = 20;
 constexpr Point figurePlace{400, 185}, figureMiddle{400, 262};
 constexpr double stripWidth = 75;
-constexpr Color3 black{0, 0, 0}, darkRed{120, 20, 10}, green{120, 255, 90};
+constexpr Color3 black{0, 0, 0}, darkRed{120, 20, 10}, brightGreen{120, 255, 90};
 
 struct Tab {
   const char* mode;
@@ -51,9 +51,9 @@ constexpr double tabHeight = 46;
 // The new node comes when the old one has gone.
 void crossFade(const NodePtr& old, const NodePtr& fresh) {
   if (!old) return;
-  old->run(engine::sequence({engine::fadeOut(fadeTime), engine::removeSelf()}));
+  old->run(engine::sequence({engine::fadeOut(pageFadeTime), engine::removeSelf()}));
   fresh->setOpacity(0);
-  fresh->run(engine::sequence({engine::delay(fadeTime), engine::fadeIn(fadeTime)}));
+  fresh->run(engine::sequence({engine::delay(pageFadeTime), engine::fadeIn(pageFadeTime)}));
 }
 
 // The panel behind a tab, or nullptr.
@@ -123,7 +123,7 @@ void HeroDetail::refreshInformation() {
   informationBoard = make<Node>();
   informationBoard->setCascadeOpacity(true);
   bodyLayer->addChild(informationBoard, 3);
-  addPicture(informationBoard, info.hero->getIconNameFrame(), namePlace);
+  addPicture(informationBoard, info.hero->getIconNameFrame(), pageNamePlace);
 
   const auto addValue = [this](const char* caption, const std::string& value, Point place) {
     auto title = addText(informationBoard, T(LSTR(caption)), place, {.color = black});
@@ -150,8 +150,8 @@ void HeroDetail::popPower() {
   if (pregs == info.hero->gs()) return;
   pregs = info.hero->gs();
   setString(powerLabel, std::to_string(pregs));
-  powerLabel->run(engine::sequence({engine::easeBackOut(engine::scaleTo(fadeTime, 1.2)),
-                                    engine::easeBackOut(engine::scaleTo(fadeTime, 1))}));
+  powerLabel->run(engine::sequence({engine::easeBackOut(engine::scaleTo(pageFadeTime, 1.2)),
+                                    engine::easeBackOut(engine::scaleTo(pageFadeTime, 1))}));
 }
 
 void HeroDetail::createHeroName() {
@@ -159,16 +159,16 @@ void HeroDetail::createHeroName() {
   auto profile = unitProfile(info.hero->tid());
   nameNode = readhero::createHeroNameByInfo(
       {.name = profile ? T(LSTR(profile->displayName)) : "", .rank = info.hero->rank()});
-  shrinkNodeToWidth(nameNode, nameWidth);
+  shrinkNodeToWidth(nameNode, pageNameWidth);
   nameNode->setAnchor(0.5, 0.5);
-  nameNode->setPosition(namePlace);
+  nameNode->setPosition(pageNamePlace);
   bodyLayer->addChild(nameNode, 4);
 }
 
 void HeroDetail::createHeroStars(bool isEvolve) {
   if (starRow) starRow->removeFromParent();
   starRow = make<Node>();
-  starRow->setPosition(namePlace.x - starStep * (parameter::hero_max_star - 1) / 2, 408);
+  starRow->setPosition(pageNamePlace.x - starStep * (parameter::hero_max_star - 1) / 2, 408);
   bodyLayer->addChild(starRow, 4);
   for (int star = 1; star <= parameter::hero_max_star; ++star) {
     const Point place{starStep * (star - 1), 0};
@@ -180,8 +180,8 @@ void HeroDetail::createHeroStars(bool isEvolve) {
     const double size = light->scale();
     light->setScale(size * 2);
     light->setOpacity(0);
-    light->run(engine::sequence(
-        {engine::delay(0.5), engine::fadeIn(fadeTime), engine::easeBackIn(engine::scaleTo(fadeTime, size))}));
+    light->run(engine::sequence({engine::delay(0.5), engine::fadeIn(pageFadeTime),
+                                 engine::easeBackIn(engine::scaleTo(pageFadeTime, size))}));
   }
 }
 
@@ -242,7 +242,7 @@ void HeroDetail::showAttributeGains() {
     if (gain <= 0) continue;
     auto label =
         createLabelTTF(T(LSTR(baseres::attributeText(attribute).anim_name)) + "+" + std::to_string(gain), 20);
-    setLabelColor(label, green);
+    setLabelColor(label, brightGreen);
     setLabelStroke(label, black, 2);
     label->setPosition(figureMiddle);
     label->setVisible(false);

@@ -18,19 +18,19 @@
 #include "ui/report.h"
 #include "ui/textbutton.h"
 #include "ui/toast.h"
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::ui {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/";
-constexpr Rect listArea{66, 28, 572, 372};
-constexpr double rowStep = 100, dividerRoom = 30, bottomRoom = 40;
+constexpr Rect rosterListArea{66, 28, 572, 372};
+constexpr double rosterRowStep = 100, dividerRoom = 30, rosterBottomRoom = 40;
 constexpr int cellsAFrame = 2;
 constexpr Point firstTab{676, 350};
 constexpr double tabStep = 68;
-constexpr Color3 gold{255, 210, 90};
+constexpr Color3 warmGold{255, 210, 90};
 constexpr std::int64_t splitEnd = 0;  // server time: no such days are announced
 constexpr const char* tabTexts[] = {"BATTLEPREPARE.WHOLE", "UNIT.FRONT_ROW", "UNIT.MIDDLE_ROW",
                                     "UNIT.REAR_ROW"};
@@ -49,7 +49,7 @@ HeroPackage::HeroPackage() : Framework("heroPackage") {
   ListenEvent(
       "heroSplit",
       [this](const EventArguments& arguments) {
-        refreshHeroItem(static_cast<int>(arguments[0].integer()));
+        refreshHeroItem(arguments[0].integer());
         refreshSplitButton();
       },
       visibleEventScope);
@@ -96,9 +96,9 @@ void HeroPackage::refreshSplitButton() {
 // --- the list ---
 
 void HeroPackage::createList() {
-  DragListInfo info{.cliprect = listArea};
-  info.bar = ScrollBarInfo{.bglen = listArea.height - 30,
-                           .bgpos = {listArea.x - 8, listArea.y + listArea.height / 2}};
+  DragListInfo info{.cliprect = rosterListArea};
+  info.bar = ScrollBarInfo{.bglen = rosterListArea.height - 30,
+                           .bgpos = {rosterListArea.x - 8, rosterListArea.y + rosterListArea.height / 2}};
   info.hooks.doPressIn = [this](Point point) {
     const HeroCell* cell = cellAt(point);
     return cell ? cell->tid : 0;
@@ -116,8 +116,8 @@ void HeroPackage::createList() {
   auto line = make<Node>();
   addPicture(line, art + "equip_detail_title_bg.png", {0, 0});
   auto title = addText(line, T(LSTR("HEROPACKAGE.THE_FOLLOWING_HEROES_HAVE_NOT_BEEN_SUMMONED")), {},
-                       {.color = gold, .anchor = middleAnchor, .z = 1});
-  shrinkNodeToWidth(title, listArea.width - 40);
+                       {.color = warmGold, .anchor = middleAnchor, .z = 1});
+  shrinkNodeToWidth(title, rosterListArea.width - 40);
   list->addItem(line);
   divider = line;
 }
@@ -148,7 +148,7 @@ void HeroPackage::refreshHeroList() {
   for (auto& [tid, cell] : heroIcon) cell->node->setVisible(false);
   divider->setVisible(false);
   dividerAfter = 0;
-  const double top = listArea.y + listArea.height;
+  const double top = rosterListArea.y + rosterListArea.height;
   const readhero::HeroList& entries = heroList[tabs->chosen()];
   int place = 0;
   double lowered = 0;
@@ -157,15 +157,16 @@ void HeroPackage::refreshHeroList() {
       dividerAfter = static_cast<int>(i);
       place += place % 2;
       divider->setVisible(true);
-      divider->setPosition(listArea.x + listArea.width / 2, top - rowStep * (place / 2) - dividerRoom / 2);
+      divider->setPosition(rosterListArea.x + rosterListArea.width / 2,
+                           top - rosterRowStep * (place / 2) - dividerRoom / 2);
       lowered = dividerRoom;
     }
     auto found = heroIcon.find(entries[i].tid);
     if (found == heroIcon.end()) continue;
     HeroCell& cell = *found->second;
     cell.node->setVisible(true);
-    cell.node->setPosition(listArea.x + listArea.width * (place % 2 == 0 ? 0.25 : 0.75),
-                           top - rowStep * (place / 2 + 0.5) - lowered);
+    cell.node->setPosition(rosterListArea.x + rosterListArea.width * (place % 2 == 0 ? 0.25 : 0.75),
+                           top - rosterRowStep * (place / 2 + 0.5) - lowered);
     if (equipTutorialID == 0 && cell.canWearMore() && !checkTeachDone("gotoHeroDetailToEquip")) {
       equipTutorialID = cell.tid;
       teachAt("gotoHeroDetailToEquip", cell);
@@ -181,14 +182,15 @@ void HeroPackage::refreshHeroList() {
 // The list goes to him once, and is the player's from then on.
 void HeroPackage::teachAt(const char* step, const HeroCell& cell) {
   if (!teach(step, {.node = cell.node, .container = content}) || std::exchange(isLessonShown, true)) return;
-  const double below = listArea.y + listArea.height - 1.5 * rowStep - cell.node->position().y;
+  const double below =
+      rosterListArea.y + rosterListArea.height - 1.5 * rosterRowStep - cell.node->position().y;
   list->setListPos({list->getListPos().x, std::clamp(below, 0.0, list->endPosition().y)});
 }
 
 void HeroPackage::createHeroList() {
   refreshHeroList();
   const int places = static_cast<int>(heroList[tabs->chosen()].size()) + dividerAfter % 2;
-  list->initListHeight(rowStep * ((places + 1) / 2) + bottomRoom);
+  list->initListHeight(rosterRowStep * ((places + 1) / 2) + rosterBottomRoom);
 }
 
 // A hero who changes sides may make the list a row longer, or shorter.

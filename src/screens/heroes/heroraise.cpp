@@ -19,15 +19,15 @@
 #include "ui/layout/readnode.h"
 #include "ui/report.h"
 #include "ui/toast.h"
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::ui {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/";
-constexpr double fadeTime = 0.2;
-constexpr double slotLength = 62;
+constexpr double raiseFadeTime = 0.2;
+constexpr double raiseSlotLength = 62;
 constexpr double stone_bar_len = 180;
 constexpr Point chest{400, 250};
 
@@ -98,9 +98,9 @@ void HeroRaise::createEquipIcons() {
   }
   teachFirstItem();
   if (!old) return;
-  old->run(engine::sequence({engine::fadeOut(fadeTime), engine::removeSelf()}));
+  old->run(engine::sequence({engine::fadeOut(raiseFadeTime), engine::removeSelf()}));
   slotBoard->setOpacity(0);
-  slotBoard->run(engine::fadeIn(fadeTime));
+  slotBoard->run(engine::fadeIn(raiseFadeTime));
 }
 
 void HeroRaise::createEquipIcon(int number) {
@@ -116,7 +116,7 @@ void HeroRaise::createEquipIcon(int number) {
     setSpriteGray(slot.icon->picture);
   }
   slot.icon->setCascadeOpacity(true);
-  scaleNodeByWidth(slot.icon, slotLength);
+  scaleNodeByWidth(slot.icon, raiseSlotLength);
   slot.icon->setPosition(slotPlace(number));
   slotBoard->addChild(slot.icon);
   window.ui.set("slot" + std::to_string(number), slot.icon);
@@ -300,7 +300,7 @@ void HeroRaise::playUpgrade(const HeroPtr& hero) {
   auto used = rankPlan(hero->tid(), hero->rank() - 1);
   for (int slot = 1; used && slot <= 6; ++slot) {
     if (used->items[slot - 1] == 0) continue;
-    auto icon = readequip::createIcon(used->items[slot - 1], slotLength);
+    auto icon = readequip::createIcon(used->items[slot - 1], raiseSlotLength);
     icon->setCascadeOpacity(true);
     icon->setPosition(slotPlace(slot));
     icon->run(engine::sequence(

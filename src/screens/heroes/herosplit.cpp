@@ -34,8 +34,7 @@ int weightOf(const ItemProfile& item) {
 HeroSplit::HeroSplit() {
   send(upmsg("query_split_data"), "query_split_data", lifetime, [this](const Reply& reply) {
     for (const Message& hero : reply.record["_heroes"].records()) {
-      heroes.push_back({static_cast<int>(hero["_tid"].integer()), hero["_end_point"].integer(),
-                        static_cast<int>(hero["_split_times"].integer())});
+      heroes.push_back({hero["_tid"].int32(), hero["_end_point"].integer(), hero["_split_times"].int32()});
     }
   });
 }
@@ -60,7 +59,7 @@ void HeroSplit::getSplitReturn(int hero, std::function<void(const Return&)> call
 HeroSplit::Return HeroSplit::sortSplitReturn(const Message& reply) {
   Return back;
   back.gold = reply["_gold"].integer();
-  back.skillPoint = static_cast<int>(reply["_skill_point"].integer());
+  back.skillPoint = reply["_skill_point"].int32();
   for (std::int64_t word : reply["_items"].integers()) {
     const ItemAmount item = analyzeItem(word);
     auto profile = itemType(item.id) == "equip" ? itemProfile(item.id) : nullptr;

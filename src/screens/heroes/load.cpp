@@ -12,13 +12,12 @@ namespace qv::ui::heroes {
 
 void load() {
   registerScreen("popheroawake", [](const Value& arguments) {
-    makeWindow<PopHeroAwake>(static_cast<int>(arguments["hero"].integer()))->popWindow();
+    makeWindow<PopHeroAwake>(arguments["hero"].integer())->popWindow();
   });
-  registerScreen("popherotask",
-                 [](const Value& arguments) { openHeroTask(static_cast<int>(arguments["hero"].integer())); });
+  registerScreen("popherotask", [](const Value& arguments) { openHeroTask(arguments["hero"].integer()); });
   registerScreen("herosplit", [](const Value&) { openHeroSplit(); });
   registerScreen("eatexp", [](const Value& arguments) {
-    openEatExpList(static_cast<int>(arguments["item"].integer()), [](int) {
+    openEatExpList(arguments["item"].integer(), [](int) {
       if (auto screen = currentBaseScene()) screen->refresh();
     });
   });
@@ -27,7 +26,7 @@ void load() {
     arguments["replace"].flag() ? replaceScene(roster) : pushScene(roster);
   });
   registerScreen("herodetail", [](const Value& arguments) {
-    if (HeroPtr hero = player.getHero(static_cast<int>(arguments["hero"].integer()))) {
+    if (HeroPtr hero = player.getHero(arguments["hero"].integer())) {
       openHeroDetail({.hero = hero, .openMode = arguments["mode"].text()});
     }
   });

@@ -9,13 +9,13 @@
 #include "tables/units.h"
 #include "ui/report.h"
 #include "ui/widget/herocard.h"
+#include "view/look.h"
 
 namespace qv::ui {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/";
-constexpr Point middle{400, 240};
+constexpr Point cardMiddle{400, 240};
 constexpr double revealTime = 0.4;
 
 void tell(const char* key) {
@@ -29,7 +29,7 @@ CardReveal::CardReveal(const std::string& identity, int id, std::function<void()
   auto profile = unitProfile(id);
   color = profile && !profile->bgColor.empty() ? profile->bgColor : "red";
   auto background = createSprite(art + "tavern_get_hero_bg_" + color + ".jpg");
-  background->setPosition(middle);
+  background->setPosition(cardMiddle);
   background->setOpacity(0);
   background->run(engine::fadeIn(revealTime));
   container->addChild(background);
@@ -38,7 +38,7 @@ CardReveal::CardReveal(const std::string& identity, int id, std::function<void()
 void CardReveal::showCardui(bool fresh) {
   auto light = createSprite(art + "shine.png");
   light->setScale(6);
-  light->setPosition(middle.x, 520);
+  light->setPosition(cardMiddle.x, 520);
   light->setOpacity(0);
   light->run(engine::fadeIn(revealTime));
   turnForever(light);
@@ -46,12 +46,12 @@ void CardReveal::showCardui(bool fresh) {
   ui.set("light", light);
 
   auto card = readhero::getHeroCard(id, {.fresh = fresh});
-  card->setPosition(middle);
+  card->setPosition(cardMiddle);
   card->setOpacity(0);
   card->run(engine::sequence({engine::delay(revealTime), engine::fadeIn(0.2), engine::call([this] {
                                 auto bubble = createFcaNode("eff_UI_tavern_bubble");
                                 bubble->setScale(1.5);
-                                bubble->setPosition(middle);
+                                bubble->setPosition(cardMiddle);
                                 container->addChild(bubble, 3);
                                 addFcaOnce(bubble);
                               })}));
@@ -60,7 +60,7 @@ void CardReveal::showCardui(bool fresh) {
 
   auto effect = createFcaNode("eff_UI_tavern_card_" + color);
   effect->setScale(1.5);
-  effect->setPosition(middle);
+  effect->setPosition(cardMiddle);
   container->addChild(effect, 4);
   addFcaOnce(effect);
   tell("showCardAnim");
@@ -113,7 +113,7 @@ void PopHeroCard::showStonePrompt() {
         T(LSTR("POPHEROCARD.SOUL_STONE_CAN_BE_USED_ON_HERO_EVOLUTION"))}) {
     auto label = createLabelTTF(text, 20);
     setLabelStroke(label, {0, 0, 0}, 2);
-    label->setPosition(middle.x, y);
+    label->setPosition(cardMiddle.x, y);
     label->setOpacity(0);
     label->run(engine::fadeIn(0.4));
     container->addChild(label, 5);

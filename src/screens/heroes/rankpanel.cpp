@@ -13,7 +13,7 @@ namespace qv::ui {
 
 namespace {
 
-constexpr Rect listArea{270, 40, 260, 364};
+constexpr Rect rankListArea{270, 40, 260, 364};
 constexpr Size boardSize{254, 200};
 constexpr double boardStep = 208, itemStep = 80, itemLength = 64;
 constexpr double tapInterval = 0.3;
@@ -37,7 +37,7 @@ RankPanel::RankPanel(const HeroPtr& hero) : SidePanel("evolveequip") {
   addText(container, T(LSTR("EQUIP.EVOLUTION")), {400, 422},
           {.size = 20, .color = {251, 206, 16}, .anchor = middleAnchor, .z = 1});
 
-  DragListInfo info{.cliprect = listArea};
+  DragListInfo info{.cliprect = rankListArea};
   info.noshade = true;
   info.hooks.doPressIn = [this](Point point) {
     for (size_t i = 0; i < items.size(); ++i) {
@@ -52,7 +52,7 @@ RankPanel::RankPanel(const HeroPtr& hero) : SidePanel("evolveequip") {
     openCraftPanel({.item = items[place - 1].id});
   };
   list = DragList::create(info, container, 1);
-  double top = listArea.y + listArea.height;
+  double top = rankListArea.y + rankListArea.height;
   int boards = 0;
   for (int rank = hero->rank(); rank <= parameter::unit_max_rank; ++rank, ++boards) {
     addRank(hero->tid(), rank, top - boardStep * boards);

@@ -1,10 +1,10 @@
 #include "screens/heroes/sidepanel.h"
 
+#include "view/look.h"
+
 namespace qv::ui {
 
-namespace {
-constexpr double slideTime = 0.2;
-}
+namespace {}
 
 SidePanel::SidePanel(const std::string& identity, bool hasBoard) : PopWindow(identity) {
   if (hasBoard) addPicture(container, "UI/alpha/HVGA/herodetail_side_bg.png", {400, 238}, -1);

@@ -41,7 +41,7 @@ bool SkillBatch::sendSkillLvup(std::function<void(bool success)> callback) {
         .apply = lifetime.guard([this, order, callback](const Reply& reply) {
           const int points = order->points;
           if (reply.success) {
-            book(order, static_cast<int>(reply.record["_gs"].integer()));
+            book(order, reply.record["_gs"].int32());
           } else {
             takeBack(order);
           }

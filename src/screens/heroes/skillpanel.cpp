@@ -22,21 +22,20 @@
 #include "ui/toast.h"
 #include "ui/viplock.h"
 #include "ui/widget/heroicon.h"
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::ui {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/";
-constexpr double middle = 400, boardWidth = 262;
+constexpr double skillMiddle = 400, boardWidth = 262;
 constexpr Size rowSize{boardWidth, 82};
 constexpr Point iconPlace{42, 41};
-constexpr double textLeft = 80, nameWidth = 140;
+constexpr double textLeft = 80, skillNameWidth = 140;
 constexpr Point buttonPlace{236, 30};
-constexpr double barY = 416;
+constexpr double skillBarY = 416;
 constexpr double pulseTime = 0.2, lockTime = 0.3;
-constexpr Color3 cream{255, 236, 190}, green{160, 225, 26}, red{255, 90, 70}, white{255, 255, 255};
 
 // The colour that names a rank.
 const char* skill_unlock_color_text(int rank) {
@@ -102,7 +101,7 @@ void SkillPanel::createRow(int slot) {
   row.skill = skillSlot(hero->tid(), slot);
   row.node = make<Node>();
   const double y = window.isReadOnly() ? 390 - 100 * (slot - 1) : 350 - 90 * (slot - 1);
-  row.node->setPosition(middle - boardWidth / 2, y - rowSize.height / 2);
+  row.node->setPosition(skillMiddle - boardWidth / 2, y - rowSize.height / 2);
   container->addChild(row.node, 1);
   auto board = createScale9Sprite(art + "tip_detail_bg.png", Rect{10, 10, 40, 40});
   board->setContentSize(rowSize);
@@ -114,7 +113,7 @@ void SkillPanel::createRow(int slot) {
   row.node->addChild(row.icon, 1);
   shrinkNodeToWidth(addText(row.node, T(LSTR(row.skill->displayName)), {textLeft, 58},
                             {.size = 18, .color = cream, .z = 1}),
-                    nameWidth);
+                    skillNameWidth);
   if (isUnlocked(row)) {
     createLevelRow(slot);
   } else {
@@ -271,13 +270,13 @@ void SkillPanel::createBar() {
   bar = make<Node>();
   container->addChild(bar, 2);
   barCounts = getSkillLvupChance(player).points < 1;
-  barText = addText(bar, "", {middle - (barCounts ? 56 : 0), barY},
+  barText = addText(bar, "", {skillMiddle - (barCounts ? 56 : 0), skillBarY},
                     {.size = barCounts ? 15.0 : 18.0, .color = cream, .anchor = middleAnchor});
   barText->setAlignment(HorizontalAlignment::Center);
   btRemoveMainTouchHandler("cd_button");
   if (barCounts) {
-    const TextButton buy = addTextButton(bar, T(LSTR("EQUIPINFO.PURCHASE")), {middle + 92, barY}, {78, 36}, 0,
-                                         ButtonColor::gold);
+    const TextButton buy = addTextButton(bar, T(LSTR("EQUIPINFO.PURCHASE")), {skillMiddle + 92, skillBarY},
+                                         {78, 36}, 0, ButtonColor::gold);
     addVipLock(buy.normal, "Skill Upgrade CD Reset");
     btRegisterButtonClick(
         {.key = "cd_button", .priority = -2, .force = true},
@@ -298,7 +297,7 @@ void SkillPanel::tellWhenOpen() {
   const auto prompt = playerlimit::getAreaUnlockPrompt(player, "SkillUpgrade");
   if (!prompt || window.isReadOnly()) return;
   auto text = addText(container, T(LSTR("PLAYERLEVELDISPLAY.SKILL_ENHANCEMENT")) + "\n" + prompt->text,
-                      {middle, barY}, {.size = 15, .color = cream, .anchor = middleAnchor, .z = 2});
+                      {skillMiddle, skillBarY}, {.size = 15, .color = cream, .anchor = middleAnchor, .z = 2});
   text->setAlignment(HorizontalAlignment::Center);
   shrinkNodeToWidth(text, boardWidth);
 }

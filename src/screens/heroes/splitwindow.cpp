@@ -11,17 +11,17 @@
 #include "ui/layout/readnode.h"
 #include "ui/toast.h"
 #include "ui/widget/heroicon.h"
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::ui {
 
 namespace {
 
-constexpr Point heroPlace{166, 330}, namePlace{166, 388}, stone_icon_pos{166, 186};
-constexpr Rect listArea{262, 92, 436, 118};
+constexpr Point heroPlace{166, 330}, splitNamePlace{166, 388}, stone_icon_pos{166, 186};
+constexpr Rect splitListArea{262, 92, 436, 118};
 constexpr int columns = 6;
 constexpr double cellStep = 70, cellLength = 58;
-constexpr Color3 cream{255, 236, 190};
 
 std::string displayName(int hero) {
   auto profile = unitProfile(hero);
@@ -107,7 +107,7 @@ void SplitWindow::setSplitHero(int hero) {
   heroContainer->addChild(icon);
   auto name = readhero::createHeroName(hero);
   name->setAnchor(0.5, 0.5);
-  name->setPosition(namePlace);
+  name->setPosition(splitNamePlace);
   shrinkNodeToWidth(name, 150);
   heroContainer->addChild(name);
   btRegisterButtonClick({.key = "hero_icon", .force = true},
@@ -207,10 +207,10 @@ void SplitWindow::addAfter(const HeroSplit::Return& back) {
   std::vector<ItemAmount> cells{{hid, 1}};
   if (selectStone) cells.push_back(*selectStone);
   cells.insert(cells.end(), back.items.begin(), back.items.end());
-  DragListInfo info{.cliprect = listArea};
+  DragListInfo info{.cliprect = splitListArea};
   info.noshade = true;
-  info.bar =
-      ScrollBarInfo{.bglen = listArea.height, .bgpos = {listArea.x - 4, listArea.y + listArea.height / 2}};
+  info.bar = ScrollBarInfo{.bglen = splitListArea.height,
+                           .bgpos = {splitListArea.x - 4, splitListArea.y + splitListArea.height / 2}};
   auto icons = std::make_shared<std::vector<NodePtr>>();
   info.hooks.doPressIn = [this, icons, cells](Point point) {
     for (size_t i = 0; i < icons->size(); ++i) {
@@ -234,8 +234,8 @@ void SplitWindow::addAfter(const HeroSplit::Return& back) {
     NodePtr icon = i == 0
                        ? heroAfter(hid, cellLength)
                        : NodePtr(readequip::createIconWithAmount(cells[i].id, cellLength, cells[i].amount));
-    list->addItem(icon, Point{listArea.x + 38 + cellStep * (i % columns),
-                              listArea.y + listArea.height - 34 - cellStep * (i / columns)});
+    list->addItem(icon, Point{splitListArea.x + 38 + cellStep * (i % columns),
+                              splitListArea.y + splitListArea.height - 34 - cellStep * (i / columns)});
     icons->push_back(icon);
   }
   list->initListHeight(cellStep * ((cells.size() + columns - 1) / columns));

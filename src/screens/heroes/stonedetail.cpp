@@ -9,16 +9,17 @@
 #include "ui/draglist.h"
 #include "ui/layout/readnode.h"
 #include "ui/widget/itemicon.h"
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::ui {
 
 namespace {
 
-constexpr double rowGap = 50;
-constexpr Rect listArea{264, 112, 272, 190};
+constexpr double stoneRowGap = 50;
+constexpr Rect stoneListArea{264, 112, 272, 190};
 constexpr Point amountPlace{352, 326};
-constexpr Color3 cream{255, 236, 190}, red{255, 80, 60};
+constexpr Color3 tooFew{255, 80, 60};
 
 }  // namespace
 
@@ -48,7 +49,7 @@ void openStoneDetail(int hero, std::function<void()> callback, double z) {
 
 void StoneDetail::createList() {
   const int stone = readhero::getStoneid(hero);
-  DragListInfo info{.cliprect = listArea, .noshade = true};
+  DragListInfo info{.cliprect = stoneListArea, .noshade = true};
   const auto scale = [this](int row, double factor) {
     if (row > 0) ways[row - 1].icon->setScale(ways[row - 1].icon->scale() * factor);
   };
@@ -67,10 +68,11 @@ void StoneDetail::createList() {
   list = DragList::create(info, container, 3);
   for (int stage : getItemSources(stone)) {
     SourceBoard way = createSourceBoard(stage);
-    list->addItem(way.node, Point{400, listArea.y + listArea.height - rowGap * (ways.size() + 0.5)});
+    list->addItem(way.node,
+                  Point{400, stoneListArea.y + stoneListArea.height - stoneRowGap * (ways.size() + 0.5)});
     ways.push_back(std::move(way));
   }
-  list->initListHeight(rowGap * ways.size());
+  list->initListHeight(stoneRowGap * ways.size());
   if (!ways.empty()) return;
   auto item = itemProfile(stone);
   const std::string howToGet =
@@ -96,7 +98,7 @@ void StoneDetail::refreshCounts() {
   const int held = readhero::getStoneAmount(player, hero);
   double x = 0;
   for (const auto& [text, color] : {std::pair{std::string("("), cream},
-                                    {std::to_string(held), held < *need ? red : cream},
+                                    {std::to_string(held), held < *need ? tooFew : cream},
                                     {T("/%d)", *need), cream}}) {
     auto label = createLabelTTF(text, 18);
     setLabelColor(label, color);

@@ -1,6 +1,7 @@
 #include "screens/hub/hubmap.h"
 
 #include "view/geometry.h"
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::ui {
@@ -11,7 +12,6 @@ namespace {
 
 constexpr double startOffset = -300;
 constexpr double groundHeight = 480;
-const std::string art = "UI/alpha/HVGA/";
 
 NodePtr addLayer(const NodePtr& parent, double z = 0) {
   auto layer = make<Node>();

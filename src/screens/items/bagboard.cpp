@@ -4,17 +4,18 @@
 #include "core/text.h"
 #include "player/readequip.h"
 #include "tables/items.h"
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::ui {
 
 namespace {
 
-constexpr Point hiddenPlace{-142, 213}, boardPlace{182, 213};
-constexpr double slideTime = 0.2, fadeTime = 0.5;
-constexpr Size buttonSize{122, 44};
-constexpr double buttonLine = 36, priceLine = 78;
-constexpr double captionWidth = buttonSize.width - 18;
+constexpr Point hiddenPlace{-142, 213}, bagBoardPlace{182, 213};
+constexpr double bagBoardFadeTime = 0.5;
+constexpr Size bagBoardButtonSize{122, 44};
+constexpr double bagBoardButtonLine = 36, bagBoardPriceLine = 78;
+constexpr double bagBoardCaptionWidth = bagBoardButtonSize.width - 18;
 
 const char* captionOf(BagAction action) {
   switch (action) {
@@ -38,12 +39,12 @@ BagAction actionFor(int item) {
 
 BagBoard::BagBoard(int item, std::function<void(BagAction)> act)
     : PopWindow("equipboardofpackage"), board(item) {
-  board.frame->setPosition(boardPlace);
+  board.frame->setPosition(bagBoardPlace);
   container->addChild(board.frame);
-  price = addPriceLine(board.frame, T(LSTR("EQUIPINFO.UNIT_SALE_COST")), 0, {22, priceLine});
+  price = addPriceLine(board.frame, T(LSTR("EQUIPINFO.UNIT_SALE_COST")), 0, {22, bagBoardPriceLine});
   const TextButton sell =
-      addTextButton(board.frame, T(LSTR("PACKAGE.SELL")), {76, buttonLine}, buttonSize, 3);
-  other = addTextButton(board.frame, "", {209, buttonLine}, buttonSize, 3);
+      addTextButton(board.frame, T(LSTR("PACKAGE.SELL")), {76, bagBoardButtonLine}, bagBoardButtonSize, 3);
+  other = addTextButton(board.frame, "", {209, bagBoardButtonLine}, bagBoardButtonSize, 3);
   ui.set("sell", sell.normal);
   ui.set("other", other.normal);
   btRegisterButtonClick({.key = "sell"}, {.button = sell.normal, .press = sell.press, .clickHandler = [act] {
@@ -67,18 +68,18 @@ void BagBoard::refreshButtons() {
   price.row->setVisible(each > 0);
   setString(other.caption, T(LSTR(captionOf(actionFor(board.id())))));
   other.caption->setScale(1);
-  shrinkNodeToWidth(other.caption, captionWidth);
+  shrinkNodeToWidth(other.caption, bagBoardCaptionWidth);
 }
 
 void BagBoard::popin() {
   board.frame->setPosition(hiddenPlace);
-  board.frame->run(engine::easeOut(engine::moveTo(slideTime, boardPlace), 5));
+  board.frame->run(engine::easeOut(engine::moveTo(slideTime, bagBoardPlace), 5));
 }
 
 void BagBoard::popout() {
   btClearMainTouchHandler();
   board.frame->run(
-      engine::sequence({engine::fadeOut(fadeTime), engine::call([this] { destroy({}, true); })}));
+      engine::sequence({engine::fadeOut(bagBoardFadeTime), engine::call([this] { destroy({}, true); })}));
 }
 
 }  // namespace qv::ui

@@ -11,15 +11,15 @@
 #include "ui/report.h"
 #include "ui/toast.h"
 #include "ui/widget/itemicon.h"
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::ui {
 
 namespace {
 
-constexpr Point fragmentPlace{300, 288}, productPlace{500, 288};
+constexpr Point fragmentPlace{300, 288}, composeProductPlace{500, 288};
 constexpr double titleWidth = 360;
-constexpr Color3 cream{255, 236, 190}, red{255, 90, 70};
 
 std::string nameOf(int product) {
   if (itemType(product) == "hero") {
@@ -69,7 +69,7 @@ void ComposeWindow::addIcons() {
   fragment->setPosition(fragmentPlace);
   container->addChild(fragment, 2);
   auto product = readequip::createIcon(plan.makeId);
-  product->setPosition(productPlace);
+  product->setPosition(composeProductPlace);
   container->addChild(product, 2);
   setString(ui.get<Label>("amount_label"), std::to_string(plan.fragmentAmount));
   setLabelColor(ui.get<Label>("amount_label"), plan.lackAmount() > 0 ? red : cream);

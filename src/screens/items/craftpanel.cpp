@@ -10,18 +10,17 @@
 #include "ui/report.h"
 #include "ui/textbutton.h"
 #include "ui/toast.h"
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::ui {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/";
-constexpr Point boardPlace{398, 242}, boardAside{252, 242};
-constexpr double slideTime = 0.2;
-constexpr Point buttonPlace{142, 40}, remarkPlace{142, 78};
-constexpr Size buttonSize{150, 46};
-constexpr Color3 grey{150, 150, 150}, red{255, 80, 60}, green{150, 220, 110};
+constexpr Point craftBoardPlace{398, 242}, boardAside{252, 242};
+constexpr Point craftButtonPlace{142, 40}, remarkPlace{142, 78};
+constexpr Size craftButtonSize{150, 46};
+constexpr Color3 tooLow{255, 80, 60}, highEnough{150, 220, 110};
 
 }  // namespace
 
@@ -31,7 +30,7 @@ CraftPanel::CraftPanel(CraftPanelInfo given)
       board(info.item,
             {.level = info.slot && info.slot->isEquiped ? std::optional(info.slot->level.value_or(0))
                                                         : std::nullopt}) {
-  board.frame->setPosition(boardPlace);
+  board.frame->setPosition(craftBoardPlace);
   container->addChild(board.frame, 2);
   registerOnEnterHandler("createInfoButton", [this] { createInfoButton(); });
   // The board, and with the recipe side open both together.
@@ -90,7 +89,8 @@ void CraftPanel::createInfoButton() {
   board.frame->addChild(actions, 3);
   hint = nullptr;
   const Button button = chooseButton();
-  const TextButton action = addTextButton(actions, T(LSTR(button.caption)), buttonPlace, buttonSize);
+  const TextButton action =
+      addTextButton(actions, T(LSTR(button.caption)), craftButtonPlace, craftButtonSize);
   if (button.action == Action::none) setLabelColor(action.caption, grey);
   ui.set("action", action.normal);
   addRemark();
@@ -108,7 +108,7 @@ void CraftPanel::addRemark() {
   auto remark = createLabelTTF(tellsLevel ? T(LSTR("EQUIPCRAFT.REQUIRED_HERO_LEVEL___D"), requiredLevel())
                                           : T(LSTR("EQUIPCRAFT.BINDS_WHEN_EQUIPPED_WITH_THE_HERO")),
                                18);
-  setLabelColor(remark, isLow ? red : green);
+  setLabelColor(remark, isLow ? tooLow : highEnough);
   remark->setPosition(remarkPlace);
   shrinkNodeToWidth(remark, ItemBoard::size.width - 40);
   actions->addChild(remark);
@@ -178,7 +178,7 @@ void CraftPanel::closeCraftPanel() {
   if (!recipe) return;
   recipe->slideBack();
   recipe = nullptr;
-  board.frame->run(engine::easeElasticOut(engine::moveTo(slideTime, boardPlace), 5));
+  board.frame->run(engine::easeElasticOut(engine::moveTo(slideTime, craftBoardPlace), 5));
   createInfoButton();
 }
 
@@ -189,8 +189,8 @@ void CraftPanel::refreshReplyData() {
 void CraftPanel::showWearHint() {
   if (hint || !isLevelEnough()) return;
   hint = createSprite(art + "shine.png");
-  fixNodeSize(hint, {buttonSize.width + 30, buttonSize.height + 20});
-  hint->setPosition(buttonPlace);
+  fixNodeSize(hint, {craftButtonSize.width + 30, craftButtonSize.height + 20});
+  hint->setPosition(craftButtonPlace);
   hint->run(engine::repeatForever(engine::sequence({engine::fadeOut(1), engine::fadeIn(1)})));
   actions->addChild(hint, -1);
 }

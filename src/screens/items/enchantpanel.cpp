@@ -16,24 +16,23 @@
 #include "ui/report.h"
 #include "ui/toast.h"
 #include "ui/viplock.h"
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::ui {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/";
 constexpr Rect areaRect{20, 16, 512, 164};
 constexpr double wholeWidth = 760;  // while nothing has to be paid beside it
 constexpr Point barMiddle{400, 204};
 constexpr double barWidth = 655;
-constexpr int columns = 6;
-constexpr double columnStep = 80, rowStep = 75;
-constexpr double iconLength = 60, pressScale = 0.95;
+constexpr int enchantColumns = 6;
+constexpr double enchantColumnStep = 80, enchantRowStep = 75;
+constexpr double iconLength = 60;
 constexpr Size minusArea{40, 40};  // more than the picture, but not as far as the next icon
 constexpr Point moneyPlace{666, 158}, strenPlace{666, 120}, rmbPlace{666, 80}, fastPlace{666, 42};
-constexpr Size buttonSize{216, 42};
-constexpr Color3 cream{255, 236, 190}, red{255, 90, 70}, white{255, 255, 255};
+constexpr Size enchantButtonSize{216, 42};
 
 constexpr const char* maxedOut = "EQUIPSTRENGTHEN.YOUR_ENCHANTING_LEVEL_HAS_BEEN_MAXED_OUT";
 
@@ -127,7 +126,7 @@ void EnchantPanel::createMaterialLayer() {
                            .bgpos = {areaRect.x + areaRect.width - 8, areaRect.y + areaRect.height / 2}};
   info.hooks.doPressIn = [this](Point point) {
     const int pressed = pressedAt(point);
-    showPress(pressed, pressScale);
+    showPress(pressed, pressedScale);
     return pressed;
   };
   info.hooks.cancelPressIn = [this](Point, int pressed) { showPress(pressed, 1); };
@@ -153,8 +152,8 @@ void EnchantPanel::closePack() {
 void EnchantPanel::rebuildPack() {
   pack->clearList();
   icons.clear();
-  const size_t rows = (batch.pack().size() + columns - 1) / columns;
-  pack->initListHeight(rowStep * rows);
+  const size_t rows = (batch.pack().size() + enchantColumns - 1) / enchantColumns;
+  pack->initListHeight(enchantRowStep * rows);
   scene.registerUpdateHandler("asyncLoadmt", [this, row = size_t{0}, rows](double) mutable {
     if (row >= rows) return scene.removeUpdateHandler("asyncLoadmt");
     createRow(row++);
@@ -162,8 +161,8 @@ void EnchantPanel::rebuildPack() {
 }
 
 void EnchantPanel::createRow(size_t row) {
-  const size_t end = std::min((row + 1) * columns, batch.pack().size());
-  for (size_t entry = row * columns; entry < end; ++entry) createIcon(entry);
+  const size_t end = std::min((row + 1) * enchantColumns, batch.pack().size());
+  for (size_t entry = row * enchantColumns; entry < end; ++entry) createIcon(entry);
 }
 
 void EnchantPanel::createIcon(size_t entry) {
@@ -176,8 +175,9 @@ void EnchantPanel::createIcon(size_t entry) {
   fixNodeSize(plate, {size.width - 8, 18});
   made.amount = addText(made.icon, "", {size.width / 2, 12}, {.size = 15, .anchor = middleAnchor, .z = 5});
   made.minus = addPicture(made.icon, art + "enhance_minus.png", {size.width - 14, size.height - 14}, 6);
-  pack->addItem(made.icon, Point{areaRect.x + 54 + columnStep * (entry % columns),
-                                 areaRect.y + areaRect.height - 44 - rowStep * (entry / columns)});
+  pack->addItem(made.icon,
+                Point{areaRect.x + 54 + enchantColumnStep * (entry % enchantColumns),
+                      areaRect.y + areaRect.height - 44 - enchantRowStep * (entry / enchantColumns)});
   icons.push_back(made);
   refreshIcon(entry);
   if (entry == 0) teach("EEclickMaterial", {.node = made.icon, .container = parent});
@@ -303,7 +303,7 @@ void EnchantPanel::createStrenButton() {
   moneyIcon = addPicture(payment, art + "goldicon_small.png", moneyPlace, 1);
   moneyLabel = addText(payment, "", moneyPlace, {.anchor = middleAnchor, .z = 1});
   const TextButton stren =
-      addTextButton(payment, T(LSTR("EQUIPSTRENGTHEN.ENCHANTING")), strenPlace, buttonSize);
+      addTextButton(payment, T(LSTR("EQUIPSTRENGTHEN.ENCHANTING")), strenPlace, enchantButtonSize);
   strenButton = stren.normal;
   scene.btRegisterButtonClick(
       {.key = "stren", .force = true},
@@ -314,7 +314,7 @@ void EnchantPanel::createStrenButton() {
   fixNodeSize(rmbIcon, {24, 24});
   rmbLabel = addText(fastGroup, "", rmbPlace, {.anchor = middleAnchor, .z = 1});
   const TextButton fast = addTextButton(fastGroup, T(LSTR("EQUIPSTRENGTHEN.ONECLICK_ENCHANTING")), fastPlace,
-                                        buttonSize, 0, ButtonColor::gold);
+                                        enchantButtonSize, 0, ButtonColor::gold);
   addVipLock(fast.normal, "Item One-Click-Upgrade");
   scene.btRegisterButtonClick(
       {.key = "faststren", .force = true},
@@ -336,10 +336,10 @@ void EnchantPanel::refreshStrenCost() {
                         : isMax ? T(LSTR(maxedOut))
                                 : T(LSTR("EQUIPSTRENGTHEN.NO_MATERIAL_ADDED")));
   setLabelColor(moneyLabel, chosen && cost > player.money() ? red : white);
-  shrinkNodeToWidth(moneyLabel, buttonSize.width);
+  shrinkNodeToWidth(moneyLabel, enchantButtonSize.width);
   placePrice(moneyIcon, moneyLabel, moneyPlace, chosen);
   setString(rmbLabel, isMax ? T(LSTR(maxedOut)) : std::to_string(getFastStrenCost(item(), exp())));
-  shrinkNodeToWidth(rmbLabel, buttonSize.width);
+  shrinkNodeToWidth(rmbLabel, enchantButtonSize.width);
   placePrice(rmbIcon, rmbLabel, rmbPlace, !isMax);
   if (!chosen) return;
   if (cost > player.money()) {

@@ -16,6 +16,7 @@
 #include "ui/report.h"
 #include "ui/widget/heroicon.h"
 #include "ui/widget/itemicon.h"
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::ui {
@@ -23,21 +24,21 @@ namespace qv::ui {
 namespace {
 
 constexpr Rect listArea{130, 42, 600, 392};
-constexpr Point iconPlace{84, 394};
-constexpr double topRoom = 15, gap = 20, titleHeight = 30;
-constexpr double boxWidth = 560, leastBoxHeight = 60, columnStep = 260, rowStep = 55;
-constexpr double pictureLength = 40, nameWidth = 195, storyWidth = 240;
+constexpr Point detailIconPlace{84, 394};
+constexpr double topRoom = 15, detailGap = 20, titleHeight = 30;
+constexpr double boxWidth = 560, leastBoxHeight = 60, detailColumnStep = 260, detailRowStep = 55;
+constexpr double pictureLength = 40, detailNameWidth = 195, storyWidth = 240;
 constexpr Size stagePicture{60, 48};
-constexpr Color3 yellow{250, 205, 16}, grey{60, 60, 60}, brown{78, 44, 20};
+constexpr Color3 detailYellow{250, 205, 16}, darkGrey{60, 60, 60};
 
 NodePtr nameLabel(const std::string& text) {
-  auto label = addText(nullptr, text, {}, {.size = 20, .color = grey});
-  shrinkNodeToWidth(label, nameWidth);
+  auto label = addText(nullptr, text, {}, {.size = 20, .color = darkGrey});
+  shrinkNodeToWidth(label, detailNameWidth);
   return label;
 }
 
 double heightOf(size_t entries) {
-  return rowStep * ((entries + 1) / 2);
+  return detailRowStep * ((entries + 1) / 2);
 }
 
 }  // namespace
@@ -45,7 +46,7 @@ double heightOf(size_t entries) {
 EquipDetail::EquipDetail(int item) : PopWindow("equipdetail"), item(item) {
   editorui(nodeList("bag", "detail"), ui, container);
   auto icon = readequip::createIcon(item);
-  icon->setPosition(iconPlace);
+  icon->setPosition(detailIconPlace);
   container->addChild(icon, 5);
   DragListInfo info{.cliprect = listArea};
   info.bar = ScrollBarInfo{.bglen = 360, .bgpos = {744, listArea.y + listArea.height / 2}};
@@ -82,8 +83,8 @@ std::vector<EquipDetail::Entry> EquipDetail::getHeroes() const {
     auto profile = unitProfile(need.hero);
     if (!profile) continue;
     auto name = readhero::createHeroNameByInfo(
-        {.name = T(LSTR(profile->displayName)), .rank = need.rank, .nameColor = grey});
-    shrinkNodeToWidth(name, nameWidth);
+        {.name = T(LSTR(profile->displayName)), .rank = need.rank, .nameColor = darkGrey});
+    shrinkNodeToWidth(name, detailNameWidth);
     entries.push_back(
         {readhero::createIcon({.id = need.hero, .rank = need.rank, .length = pictureLength}), name});
   }
@@ -118,12 +119,12 @@ void EquipDetail::createDetail() {
     story =
         addText(nullptr, T(LSTR(profile->howToGet)), {}, {.size = 18, .color = brown, .anchor = {0.5, 1}});
     story->setDimensions({storyWidth, 0});
-    room = gap + story->contentSize().height;
+    room = detailGap + story->contentSize().height;
   }
-  const double least = std::max(leastBoxHeight, heightOf(sources.size()) + room) + gap;
+  const double least = std::max(leastBoxHeight, heightOf(sources.size()) + room) + detailGap;
   auto box = addSection("EQUIPCRAFT.WAY_TO_GET", sources, least);
   if (story) {
-    story->setPosition(boxWidth / 2, box->contentSize().height - heightOf(sources.size()) - gap);
+    story->setPosition(boxWidth / 2, box->contentSize().height - heightOf(sources.size()) - detailGap);
     box->addChild(story, 1);
   }
   list->initListHeight(height);
@@ -133,10 +134,10 @@ NodePtr EquipDetail::addSection(const char* title, const std::vector<Entry>& ent
   const double middle = listArea.x + listArea.width / 2, top = listArea.y + listArea.height;
   auto strip = addPicture(nullptr, "UI/alpha/HVGA/equip_detail_title_bg.png", {});
   auto words = addText(strip, T(LSTR(title)), getCenterPos(strip),
-                       {.size = 24, .color = yellow, .anchor = middleAnchor});
+                       {.size = 24, .color = detailYellow, .anchor = middleAnchor});
   shrinkNodeToWidth(words, strip->contentSize().width - 30);
   list->addItem(strip, Point{middle, top - height - titleHeight / 2});
-  height += titleHeight + gap / 2;
+  height += titleHeight + detailGap / 2;
 
   const Size size{boxWidth, std::max({leastBoxHeight, leastHeight, heightOf(entries.size()) + 15})};
   auto box = createScale9Sprite("UI/alpha/HVGA/herodetail_skill_bg_1.png", Rect{15, 15, 30, 30});
@@ -144,13 +145,13 @@ NodePtr EquipDetail::addSection(const char* title, const std::vector<Entry>& ent
   box->setAnchor(0.5, 1);
   list->addItem(box, Point{middle, top - height});
   for (size_t i = 0; i < entries.size(); ++i) {
-    const double x = 45 + columnStep * (i % 2), y = size.height - 8 - rowStep * (i / 2 + 0.5);
+    const double x = 45 + detailColumnStep * (i % 2), y = size.height - 8 - detailRowStep * (i / 2 + 0.5);
     entries[i].picture->setPosition(x, y);
     entries[i].name->setPosition(x + 36, y);
     box->addChild(entries[i].picture, 1);
     box->addChild(entries[i].name, 1);
   }
-  height += size.height + gap;
+  height += size.height + detailGap;
   return box;
 }
 

@@ -12,18 +12,17 @@
 #include "ui/layout/readnode.h"
 #include "ui/report.h"
 #include "ui/widget/heroicon.h"
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::ui {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/";
 constexpr Point portraitPlace{134, 380}, namePlace{134, 322};
-constexpr Point firstSlot{250, 424};
+constexpr Point enchantingFirstSlot{250, 424};
 constexpr double slotStep = 72, slotLength = 64;
 constexpr double panelLeft = 372, panelWidth = 206, panelTop = 448;
-constexpr Color3 cream{255, 236, 190}, green{160, 225, 26};
 constexpr int dimmed = 75;
 
 double textWidthOf(const std::shared_ptr<Label>& label) {
@@ -131,8 +130,8 @@ void EquipStrengthen::createEquip() {
   content->addChild(grid, 3);
   teachSlot = 0;
   for (int number = 1; number <= 6; ++number) {
-    const Point place{firstSlot.x + slotStep * ((number - 1) % 2),
-                      firstSlot.y - slotStep * ((number - 1) / 2)};
+    const Point place{enchantingFirstSlot.x + slotStep * ((number - 1) % 2),
+                      enchantingFirstSlot.y - slotStep * ((number - 1) / 2)};
     const bool worn = hero->hasEquipment(number);
     Slot& slot = equips[number - 1];
     slot.icon = worn ? readequip::createHeroItem(hero, number, true)

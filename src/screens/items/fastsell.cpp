@@ -8,15 +8,16 @@
 #include "ui/layout/readnode.h"
 #include "ui/widget/itemicon.h"
 #include "ui/widget/priceline.h"
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::ui {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/";
 constexpr double width = 425, buttonBand = 75, incomeBand = 40, titleBand = 60, rowHeight = 42;
-constexpr double firstColumn = 35, columnStep = 200, nameLeft = 25, textWidth = 152, gap = 5;
+constexpr double firstColumn = 35, fastSaleColumnStep = 200, fastSaleNameLeft = 25, fastSaleTextWidth = 152,
+                 fastSaleGap = 5;
 
 }  // namespace
 
@@ -52,18 +53,18 @@ double FastSell::createItemList(double height) {
   auto background = createScale9Sprite(art + "tip_detail_bg.png", Rect{10, 10, 40, 40});
   background->setContentSize({width - 8, listHeight});
   background->setAnchor(0.5, 0);
-  background->setPosition(width / 2, height + gap);
+  background->setPosition(width / 2, height + fastSaleGap);
   ui["frame"]->addChild(background);
   for (size_t i = 0; i < garbageData.size(); ++i) {
     auto row = make<Node>();
-    row->setPosition(firstColumn + columnStep * (i % 2),
+    row->setPosition(firstColumn + fastSaleColumnStep * (i % 2),
                      height + (rows - 0.5) * rowHeight + 10 - rowHeight * (i / 2));
     ui["frame"]->addChild(row, 1);
     row->addChild(readequip::createIcon(garbageData[i].id, 40));
-    auto name = addText(row, T(LSTR(itemProfile(garbageData[i].id)->name)), {nameLeft, 0});
+    auto name = addText(row, T(LSTR(itemProfile(garbageData[i].id)->name)), {fastSaleNameLeft, 0});
     auto amount = addText(row, "x" + std::to_string(garbageData[i].amount), {});
-    shrinkNodeToWidth(name, textWidth - gap - amount->contentSize().width);
-    amount->setPosition(nameLeft + name->contentSize().width * name->scale() + gap, 0);
+    shrinkNodeToWidth(name, fastSaleTextWidth - fastSaleGap - amount->contentSize().width);
+    amount->setPosition(fastSaleNameLeft + name->contentSize().width * name->scale() + fastSaleGap, 0);
   }
   return height + listHeight;
 }

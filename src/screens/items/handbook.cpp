@@ -13,19 +13,18 @@
 #include "ui/report.h"
 #include "ui/toast.h"
 #include "ui/widget/itemicon.h"
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::ui {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/";
 constexpr int slots = 12, slotsOnPage = 6;
-constexpr Point firstSlot{152, 346};
-constexpr double columnStep = 146, rowStep = 113, pageStep = 350;
-constexpr double fadeTime = 0.2, pressScale = 0.95, captionWidth = 114;
+constexpr Point handbookFirstSlot{152, 346};
+constexpr double handbookColumnStep = 146, handbookRowStep = 113, pageStep = 350;
+constexpr double handbookFadeTime = 0.2, handbookCaptionWidth = 114;
 constexpr double swipeWay = 100, swipeTime = 1, arrowPause = 0.5;
-constexpr Color3 brown{78, 44, 20};
 
 // Of the last turn by an arrow, in whichever handbook.
 double lastArrowTurn = -arrowPause;
@@ -34,8 +33,8 @@ bool canArrowsAct() {
 }
 
 Point getIconPosition(int slot) {
-  return firstSlot + Point{pageStep * (slot / slotsOnPage) + columnStep * (slot % 2),
-                           -rowStep * (slot % slotsOnPage / 2)};
+  return handbookFirstSlot + Point{pageStep * (slot / slotsOnPage) + handbookColumnStep * (slot % 2),
+                                   -handbookRowStep * (slot % slotsOnPage / 2)};
 }
 
 }  // namespace
@@ -80,10 +79,10 @@ void Handbook::createPage(int page) {
   pageLayer->setOpacity(0);
   content->addChild(pageLayer, 20);
   // Whatever spread is open by then: the player may leaf on while the old one fades.
-  const auto appear = [this] { pageLayer->run(engine::fadeIn(fadeTime)); };
+  const auto appear = [this] { pageLayer->run(engine::fadeIn(handbookFadeTime)); };
   if (!old) return appear();
   old->stopAllActions();
-  old->run(engine::sequence({engine::fadeOut(fadeTime), engine::call(appear), engine::removeSelf()}));
+  old->run(engine::sequence({engine::fadeOut(handbookFadeTime), engine::call(appear), engine::removeSelf()}));
 }
 
 NodePtr Handbook::createList(int page) {
@@ -118,7 +117,7 @@ Handbook::Element Handbook::createIcon(const readequip::HandbookEntry& entry) co
       element.isOpen ? T(LSTR(entry.name)) : T(LSTR("HANDBOOK.LV_D_ACTIVATED"), entry.lr);
   shrinkNodeToWidth(
       addText(element.icon, caption, captionPlace, {.size = 15, .color = brown, .anchor = middleAnchor}),
-      captionWidth);
+      handbookCaptionWidth);
   return element;
 }
 
@@ -150,7 +149,7 @@ void Handbook::registerElements() {
                               [&](const Element& element) { return containsPoint(element.icon, point); });
     if (found == equipElements.end()) return false;
     *pressed = *found;
-    pressed->icon->setScale(pressScale);
+    pressed->icon->setScale(pressedScale);
     return true;
   };
   click.liftHandler = [this, pressed](Point point, bool refused) {
@@ -166,7 +165,7 @@ void Handbook::registerArrow(const char* name, int direction) {
   BaseClick click;
   click.pressHandler = [arrow](Point point) {
     if (!canArrowsAct() || !containsPoint(arrow, point)) return false;
-    arrow->setScale(pressScale);
+    arrow->setScale(pressedScale);
     return true;
   };
   // Wherever the finger lifts.

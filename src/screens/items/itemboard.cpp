@@ -11,20 +11,20 @@
 #include "tables/items.h"
 #include "ui/popwindow.h"
 #include "ui/widget/itemicon.h"
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::ui {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/";
-constexpr double fadeTime = 0.1;
-constexpr Point iconPlace{56, 322};
-constexpr double nameLeft = 102, nameWidth = 160, widestName = 210;
-constexpr double textWidth = 252, textTop = 272, lineHeight = 21;
+constexpr double itemBoardFadeTime = 0.1;
+constexpr Point itemBoardIconPlace{56, 322};
+constexpr double itemBoardNameLeft = 102, itemBoardNameWidth = 160, widestName = 210;
+constexpr double itemBoardTextWidth = 252, textTop = 272, lineHeight = 21;
 constexpr size_t fewestLines = 5;
 constexpr double amountLine = 104, briefAmountLine = 270;
-constexpr Color3 brown{78, 44, 20}, gainGreen{24, 102, 0};
+constexpr Color3 gainGreen{24, 102, 0};
 
 std::shared_ptr<Label> text(const std::string& words, double size, Color3 color = brown) {
   auto label = createLabelTTF(words, size);
@@ -49,10 +49,10 @@ ItemBoard::ItemBoard(int id, const Options& options)
 
 void ItemBoard::show(int id) {
   item = id;
-  if (content) content->run(engine::sequence({engine::fadeOut(fadeTime), engine::removeSelf()}));
+  if (content) content->run(engine::sequence({engine::fadeOut(itemBoardFadeTime), engine::removeSelf()}));
   fill();
   content->setOpacity(0);
-  content->run(engine::fadeIn(fadeTime));
+  content->run(engine::fadeIn(itemBoardFadeTime));
   refreshAmount();
 }
 
@@ -69,24 +69,24 @@ void ItemBoard::addTitle() {
   const std::optional<int>& level = options.level;
   auto icon =
       level.value_or(0) > 0 ? readequip::createIconWithLevel(item, *level) : readequip::createIcon(item);
-  icon->setPosition(iconPlace);
+  icon->setPosition(itemBoardIconPlace);
   content->addChild(icon);
   auto profile = itemProfile(item);
   auto name = text(profile ? T(LSTR(profile->name)) : "", 24, {255, 236, 190});
-  name->setPosition(nameLeft, level ? 334 : 322);
+  name->setPosition(itemBoardNameLeft, level ? 334 : 322);
   // Two small lines read better than one tiny line, where there is room for them.
   if (!level && name->contentSize().width > widestName) {
     name->setDimensions({widestName, 0});
     name->setAlignment(HorizontalAlignment::Left);
   }
-  shrinkNodeToWidth(name, nameWidth);
+  shrinkNodeToWidth(name, itemBoardNameWidth);
   content->addChild(name);
   if (!level) return;
   std::string enchantment = baseres::enhanceLevelName(*level);
   if (*level == 0 && readequip::getMaxLevel(item) > 1) enchantment = "EQUIPINFO.UNENCHANTED";
   auto line = text(enchantment.empty() ? "" : T(LSTR(enchantment)), 16, {160, 230, 120});
-  line->setPosition(nameLeft, 306);
-  shrinkNodeToWidth(line, nameWidth);
+  line->setPosition(itemBoardNameLeft, 306);
+  shrinkNodeToWidth(line, itemBoardNameWidth);
   content->addChild(line);
 }
 
@@ -101,7 +101,7 @@ void ItemBoard::addAttributes() {
   };
   if (profile && !profile->description.empty()) {
     auto story = text(T(LSTR(profile->description)), 16);
-    story->setDimensions({textWidth, 0});
+    story->setDimensions({itemBoardTextWidth, 0});
     story->setAlignment(HorizontalAlignment::Left);
     add({story});
   } else {
@@ -133,8 +133,8 @@ void ItemBoard::addAttributes() {
       row->addChild(label);
     }
     row->setCascadeOpacity(true);
-    row->setPosition((size.width - textWidth) / 2, top - high / 2);
-    if (x > textWidth) row->setScale(textWidth / x);
+    row->setPosition((size.width - itemBoardTextWidth) / 2, top - high / 2);
+    if (x > itemBoardTextWidth) row->setScale(itemBoardTextWidth / x);
     content->addChild(row);
     top -= high;
   }

@@ -11,6 +11,7 @@
 #include "ui/openscreen.h"
 #include "ui/report.h"
 #include "ui/toast.h"
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::ui {
@@ -19,12 +20,10 @@ using readequip::BagEntry;
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/";
 constexpr Rect clipArea{0, 35, 800, 355}, touchArea{355, 35, 295, 355};
 constexpr Point firstPlace{393, 343}, firstTab{711, 363}, handbookPlace{711, 58};
-constexpr double columnStep = 75, rowStep = 80, bottomRoom = 5;
-constexpr int columns = 4, iconsAFrame = 4;
-constexpr double pressScale = 0.95;
+constexpr double bagColumnStep = 75, bagRowStep = 80, bottomRoom = 5;
+constexpr int bagColumns = 4, iconsAFrame = 4;
 
 std::vector<const char*> tabTexts(BagSide side) {
   if (side == BagSide::fragments) return {"BATTLEPREPARE.WHOLE", "EQUIPCRAFT.GEAR", "EQUIP.REEL"};
@@ -97,7 +96,7 @@ void Package::createGrid() {
   };
   info.hooks.doPressIn = [this, scale](Point point) {
     const int item = itemAt(point);
-    scale(item, pressScale);
+    scale(item, pressedScale);
     return item;
   };
   info.hooks.cancelPressIn = info.hooks.cancelClickIn = [scale](Point, int item) { scale(item, 1); };
@@ -143,7 +142,8 @@ void Package::refreshList() {
   for (auto& [id, icon] : equips) icon.node->setVisible(false);
   int place = 0;
   for (const BagEntry& entry : getList(tabs->chosen())) {
-    const Point position = firstPlace + Point{columnStep * (place % columns), -rowStep * (place / columns)};
+    const Point position =
+        firstPlace + Point{bagColumnStep * (place % bagColumns), -bagRowStep * (place / bagColumns)};
     ++place;
     auto icon = equips.find(entry.id);
     if (icon == equips.end()) continue;
@@ -155,8 +155,8 @@ void Package::refreshList() {
 void Package::createList(bool needReset) {
   if (composeTutorialID != 0) breakTeach("composeFragment");
   refreshList();
-  const int rows = (static_cast<int>(getList(tabs->chosen()).size()) + columns - 1) / columns;
-  grid->initListHeight(rowStep * rows + bottomRoom, needReset);
+  const int rows = (static_cast<int>(getList(tabs->chosen()).size()) + bagColumns - 1) / bagColumns;
+  grid->initListHeight(bagRowStep * rows + bottomRoom, needReset);
   teachCompose();
 }
 

@@ -6,13 +6,14 @@
 #include "core/text.h"
 #include "player/shops.h"
 #include "ui/textbutton.h"
+#include "view/look.h"
 
 namespace qv::ui {
 
 namespace {
 
-constexpr double priceLine = 78, buttonLine = 36;
-constexpr Color3 yellow{251, 206, 16}, red{255, 0, 0};
+constexpr double purchasePriceLine = 78, purchaseButtonLine = 36;
+constexpr Color3 tooDear{255, 0, 0};
 
 }  // namespace
 
@@ -23,11 +24,11 @@ PurchaseBoard::PurchaseBoard(PurchaseInfo given)
   addCloseButton(*this, board, [this] { close(); });
   const std::string words =
       T(LSTR("EQUIPINFO.PURCHASE")) + " " + std::to_string(info.amount) + " " + T(LSTR("EQUIPINFO.ITEM"));
-  price = addPriceLine(board.frame, words, cost(), {22, priceLine}, info.pay);
+  price = addPriceLine(board.frame, words, cost(), {22, purchasePriceLine}, info.pay);
   refreshCostColor();
   const TextButton buy =
       addTextButton(board.frame, T(LSTR("EQUIPINFO.CONFIRM_PURCHASE")),
-                    {ItemBoard::size.width / 2, buttonLine}, {160, 44}, 3, ButtonColor::gold);
+                    {ItemBoard::size.width / 2, purchaseButtonLine}, {160, 44}, 3, ButtonColor::gold);
   ui.set("buy", buy.normal);
   btRegisterButtonClick({.key = "buy"}, {.button = buy.normal, .press = buy.press, .clickHandler = [this] {
                                            if (info.amount > 0 && info.doBuy) info.doBuy();
@@ -41,7 +42,7 @@ std::int64_t PurchaseBoard::cost() const {
 }
 
 void PurchaseBoard::refreshCostColor() {
-  setLabelColor(price.amount, checkMoneyEnough(player, info.pay, cost()) ? yellow : red);
+  setLabelColor(price.amount, checkMoneyEnough(player, info.pay, cost()) ? gold : tooDear);
 }
 
 }  // namespace qv::ui

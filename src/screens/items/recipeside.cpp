@@ -15,25 +15,24 @@
 #include "ui/report.h"
 #include "ui/textbutton.h"
 #include "ui/toast.h"
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::ui {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/";
 constexpr Point middle{398, 242}, aside{548, 242};
-constexpr Size boardSize = ItemBoard::size;
-constexpr double centre = boardSize.width / 2;
-constexpr double slideTime = 0.2;
+constexpr Size recipeBoardSize = ItemBoard::size;
+constexpr double recipeCentre = recipeBoardSize.width / 2;
 
 constexpr double trailWidth = 265, firstStep = 55, stepGap = 58;
 constexpr double partGap = 58, partLength = 45, productLength = 60;
-constexpr Point productPlace{centre, 232};
+constexpr Point recipeProductPlace{recipeCentre, 232};
 constexpr double partHeight = 145, wayGap = 50;
-constexpr Point buttonPlace{centre, 34};
+constexpr Point recipeButtonPlace{recipeCentre, 34};
 
-constexpr Color3 cream{255, 236, 190}, red{255, 90, 70}, enoughColor{202, 108, 60};
+constexpr Color3 enoughColor{202, 108, 60};
 
 }  // namespace
 
@@ -137,11 +136,11 @@ void RecipeSide::showItem(int item, bool skipAnim) {
   prompt = nullptr;
 
   auto profile = itemProfile(item);
-  shrinkNodeToWidth(addText(tree, profile ? T(LSTR(profile->name)) : "", {centre, 284},
+  shrinkNodeToWidth(addText(tree, profile ? T(LSTR(profile->name)) : "", {recipeCentre, 284},
                             {.size = 20, .color = cream, .anchor = middleAnchor, .z = 1}),
                     220);
   auto icon = readequip::createIcon(item, productLength);
-  icon->setPosition(productPlace);
+  icon->setPosition(recipeProductPlace);
   tree->addChild(icon, 1);
   product = icon;
   if (plan) {
@@ -152,15 +151,15 @@ void RecipeSide::showItem(int item, bool skipAnim) {
 }
 
 void RecipeSide::showParts() {
-  const double left = centre - partGap * (plan->parts.size() - 1) / 2.0;
+  const double left = recipeCentre - partGap * (plan->parts.size() - 1) / 2.0;
   const size_t branches = std::min<size_t>(plan->parts.size(), 4);
-  addPicture(tree, art + "equip_craft_branch_" + std::to_string(branches) + ".png", {centre, 184});
+  addPicture(tree, art + "equip_craft_branch_" + std::to_string(branches) + ".png", {recipeCentre, 184});
   for (size_t i = 0; i < plan->parts.size(); ++i) addPart(plan->parts[i], {left + partGap * i, partHeight});
 
-  addText(tree, T(LSTR("EQUIPCRAFT.SYNTHESIS_COST_")), {centre - 20, 80},
+  addText(tree, T(LSTR("EQUIPCRAFT.SYNTHESIS_COST_")), {recipeCentre - 20, 80},
           {.color = cream, .anchor = {1, 0.5}, .z = 1});
-  addPicture(tree, art + "goldicon_small.png", {centre - 4, 80}, 1);
-  cost = addText(tree, std::to_string(plan->expense), {centre + 12, 80}, {.z = 1});
+  addPicture(tree, art + "goldicon_small.png", {recipeCentre - 4, 80}, 1);
+  cost = addText(tree, std::to_string(plan->expense), {recipeCentre + 12, 80}, {.z = 1});
   colorCost(cream);
   addMainButton("EQUIPCRAFT.SYNTHESIS");
 }
@@ -201,7 +200,7 @@ void RecipeSide::showWays() {
   double y = 206;
   for (int stage : getItemSources(shown)) {
     SourceBoard way = createSourceBoard(stage);
-    way.node->setPosition(centre, y);
+    way.node->setPosition(recipeCentre, y);
     tree->addChild(way.node, 1);
     panel.ui.set("way" + std::to_string(ways.size() + 1), way.node);
     panel.btRegisterButtonClick(
@@ -214,7 +213,7 @@ void RecipeSide::showWays() {
 }
 
 void RecipeSide::addMainButton(const char* caption) {
-  const TextButton button = addTextButton(tree, T(LSTR(caption)), buttonPlace, {150, 46}, 2);
+  const TextButton button = addTextButton(tree, T(LSTR(caption)), recipeButtonPlace, {150, 46}, 2);
   panel.ui.set("craft", button.normal);
   panel.btRegisterButtonClick({.key = "craft", .force = true},
                               {.button = button.normal,
@@ -253,7 +252,8 @@ void RecipeSide::createNeedCraftPrompt() {
   const NodePtr& icon = parts[*part];
   auto bubble = createScale9Sprite(art + "main_vit_tips.png", Rect{17, 17, 46, 15});
   bubble->setContentSize({250, 40});
-  bubble->setPosition(std::clamp(icon->position().x, 130.0, boardSize.width - 130), icon->position().y + 50);
+  bubble->setPosition(std::clamp(icon->position().x, 130.0, recipeBoardSize.width - 130),
+                      icon->position().y + 50);
   bubble->setCascadeOpacity(true);
   shrinkNodeToWidth(
       addText(bubble, T(LSTR("EQUIPCRAFT.THIS_PIECE_OF_EQUIPMENT_NEED_TO_BE_SYNTHESIZED_FIRST")), {125, 20},
@@ -312,7 +312,7 @@ void RecipeSide::playCraftEffect() {
     }
     for (const char* name : {"eff_UI_craft_below", "eff_UI_craft_above"}) {
       auto effect = createFcaNode(name);
-      effect->setPosition(productPlace);
+      effect->setPosition(recipeProductPlace);
       tree->addChild(effect, name == std::string("eff_UI_craft_below") ? 0 : 7);
       panel.addFcaOnce(effect);
     }

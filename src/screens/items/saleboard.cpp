@@ -6,22 +6,22 @@
 #include "screens/items/sale.h"
 #include "ui/report.h"
 #include "ui/textbutton.h"
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::ui {
 
 namespace {
 
-constexpr Point boardPlace{400, 240};
-constexpr double centre = ItemBoard::size.width / 2, left = 24;
-constexpr double priceLine = 236, questionLine = 198, stepLine = 156, incomeLine = 106, confirmLine = 46;
-constexpr Color3 cream{255, 236, 190};
+constexpr Point saleBoardPlace{400, 240};
+constexpr double saleCentre = ItemBoard::size.width / 2, left = 24;
+constexpr double salePriceLine = 236, questionLine = 198, stepLine = 156, incomeLine = 106, confirmLine = 46;
 
 }  // namespace
 
 SaleBoard::SaleBoard(int item, std::function<void(bool success)> sold)
     : PopWindow("equipboardofsell"), item(item), sold(std::move(sold)), board(item, {.isBrief = true}) {
-  board.frame->setPosition(boardPlace);
+  board.frame->setPosition(saleBoardPlace);
   container->addChild(board.frame);
   addCloseButton(*this, board, [this] { close(); });
   createRows();
@@ -39,7 +39,7 @@ std::shared_ptr<SaleBoard> openSaleBoard(int item, std::function<void(bool succe
 
 void SaleBoard::createRows() {
   const NodePtr& frame = board.frame;
-  addPriceLine(frame, T(LSTR("EQUIPINFO.UNIT_SALE_COST")), getIncome({{item, 1}}), {left, priceLine});
+  addPriceLine(frame, T(LSTR("EQUIPINFO.UNIT_SALE_COST")), getIncome({{item, 1}}), {left, salePriceLine});
   shrinkNodeToWidth(addText(frame, T(LSTR("EQUIPINFO.SELECT_SALE_AMOUNT")), {left, questionLine},
                             {.size = 17, .color = cream, .z = 2}),
                     ItemBoard::size.width - 2 * left);
@@ -61,8 +61,8 @@ void SaleBoard::createRows() {
                                          .clickInterval = std::nullopt});
 
   income = addPriceLine(frame, T(LSTR("EQUIPINFO.MONEY_GAINED")), 0, {left, incomeLine});
-  const TextButton confirm = addTextButton(frame, T(LSTR("EQUIPINFO.CONFIRM_TO_SELL")), {centre, confirmLine},
-                                           {160, 46}, 3, ButtonColor::gold);
+  const TextButton confirm = addTextButton(frame, T(LSTR("EQUIPINFO.CONFIRM_TO_SELL")),
+                                           {saleCentre, confirmLine}, {160, 46}, 3, ButtonColor::gold);
   ui.set("confirm", confirm.normal);
   btRegisterButtonClick(
       {.key = "confirm"},

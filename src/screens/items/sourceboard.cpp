@@ -8,32 +8,33 @@
 #include "screens/campaign/stageselectres.h"
 #include "ui/openscreen.h"
 #include "ui/toast.h"
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::ui {
 
 namespace {
 
-constexpr Size boardSize{250, 46};
-constexpr double textLeft = 68, nameWidth = 174, titleRoom = 178;
-constexpr Color3 brown{78, 44, 20}, red{190, 20, 10};
+constexpr Size sourceBoardSize{250, 46};
+constexpr double textLeft = 68, sourceNameWidth = 174, titleRoom = 178;
+constexpr Color3 darkRed{190, 20, 10};
 
 }  // namespace
 
 SourceBoard createSourceBoard(int stage) {
   SourceBoard board{stage, make<Sprite>(), nullptr};
-  board.node->setContentSize(boardSize);
+  board.node->setContentSize(sourceBoardSize);
   board.node->setCascadeOpacity(true);
   auto background = createScale9Sprite("UI/alpha/HVGA/herodetail_skill_bg_1.png", Rect{15, 15, 30, 30});
-  background->setContentSize(boardSize);
-  background->setPosition(boardSize.width / 2, boardSize.height / 2);
+  background->setContentSize(sourceBoardSize);
+  background->setPosition(sourceBoardSize.width / 2, sourceBoardSize.height / 2);
   board.node->addChild(background, -1);
-  board.icon = addPicture(board.node, stageselectres::getStageIcon(stage), {35, boardSize.height / 2});
+  board.icon = addPicture(board.node, stageselectres::getStageIcon(stage), {35, sourceBoardSize.height / 2});
   fixNodeSize(board.icon, {54, 36});
 
   shrinkNodeToWidth(addText(board.node, T(LSTR(lookupDataTable("Stage", "Stage Name", stage).text())),
                             {textLeft, 14}, {.size = 15, .color = brown}),
-                    nameWidth);
+                    sourceNameWidth);
   board.showTitle({});
   return board;
 }
@@ -41,7 +42,7 @@ SourceBoard createSourceBoard(int stage) {
 void SourceBoard::showTitle(const std::vector<TitlePart>& more) {
   std::vector<TitlePart> parts = {
       {T(LSTR("EQUIPCRAFT._CHAPTER__D"), lookupDataTable("Stage", "Chapter ID", stage).integer()), brown}};
-  if (stageType(stage) == "elite") parts.push_back({T(LSTR("EQUIPCRAFT.ELITE")), red, 5});
+  if (stageType(stage) == "elite") parts.push_back({T(LSTR("EQUIPCRAFT.ELITE")), darkRed, 5});
   parts.insert(parts.end(), more.begin(), more.end());
   std::vector<Placed> labels;
   for (const TitlePart& part : parts) {
@@ -58,10 +59,11 @@ void SourceBoard::showTitle(const std::vector<TitlePart>& more) {
 
 void SourceBoard::refreshLimit() {
   if (!isSourceOpen(player, stage)) {
-    showTitle({{T(LSTR("STONEDETAIL.NOT_YET_OPEN")), red, 5}});
+    showTitle({{T(LSTR("STONEDETAIL.NOT_YET_OPEN")), darkRed, 5}});
   } else if (const int most = getDataTable("Stage")->row(stage)->integer("Daily Limit"); most > 0) {
     const int left = most - getStageLimit(player, stage);
-    showTitle({{"(", brown, 5}, {std::to_string(left), left > 0 ? brown : red}, {T("/%d)", most), brown}});
+    showTitle(
+        {{"(", brown, 5}, {std::to_string(left), left > 0 ? brown : darkRed}, {T("/%d)", most), brown}});
   } else {
     showTitle({});
   }

@@ -27,7 +27,7 @@ namespace qv::ui {
 
 namespace {
 
-constexpr int touchPriority = -130;
+constexpr int newbieTouchPriority = -130;
 constexpr int longestInput = 60;
 constexpr double fadeTime = 0.2;
 constexpr double overlayPatience = 0.5;
@@ -71,7 +71,7 @@ Newbie::Newbie(AccountHost wanted) : container(make<Layer>()), host(std::move(wa
   hidePanels();
   createInputs();
   registerButtons();
-  container->setTouchHandler(btGetMainTouchHandler(), touchPriority, true);
+  container->setTouchHandler(btGetMainTouchHandler(), newbieTouchPriority, true);
   container->setTouchEnabled(false);
   AccountClient& client = shared.client;
   client.dispatch = lifetime.guard([this](const Message& reply) { dispatch(reply); });
@@ -291,7 +291,7 @@ void Newbie::doLogout() {
 void Newbie::doDeviceInfo() {
   Message device("loginup", "deviceinfo");
   device["uin"] = account().uin;
-  for (const auto& [field, text] : host::device().wp8deviceInfo) device[field] = text;
+  for (const auto& [field, text] : host::device().wp8deviceInfo) device.at(field) = text;
   constexpr bool isQuiet = true;
   shared.client.send(device, "deviceinfo", isQuiet);
 }
@@ -301,8 +301,8 @@ void Newbie::doDeviceInfo() {
 void Newbie::dispatch(const Message& reply) {
   for (const std::string& name : reply.fieldNames()) {
     host::KorvaxLog(">>> down msg: " + name);
-    const Message answer = reply[name].record();
-    const int code = static_cast<int>(answer["error_code"].integer());
+    const Message answer = reply.at(name).record();
+    const int code = answer["error_code"].int32();
     const bool signsIn = name == "login_reply" || name == "create_user_reply" || name == "guest_reply";
     if (signsIn && code == 0) return onSignedIn(answer);
     host::KorvaxLog(name + " errcode:" + std::to_string(code));
@@ -330,7 +330,7 @@ void Newbie::onSignedIn(const Message& reply) {
   state.uin = reply["uin"].integer();
   state.token = reply["token"].text();
   host::KorvaxLog("account " + std::to_string(state.uin));
-  host::QVMicroSoftIapSwitch(static_cast<int>(reply["open_pay"].integer()));
+  host::QVMicroSoftIapSwitch(reply["open_pay"].int32());
   if (isGuest && !host::setting("user")) host::preferences().setText(guestName, sentName);
   jumpToGame(reply["name"].text(std::to_string(state.uin)));
 }

@@ -61,7 +61,7 @@ std::vector<SelectServerWin::Server> SelectServerWin::readServers(const Message&
   for (const Message& record : reply["_server_info"].records()) {
     Server server{std::to_string(record["_server_id"].integer()), record["_server_name"].text(), {}, {}};
     if (record.has("_player_name")) server.playerName = record["_player_name"].text();
-    if (record.has("_player_level")) server.playerLevel = static_cast<int>(record["_player_level"].integer());
+    if (record.has("_player_level")) server.playerLevel = record["_player_level"].int32();
     servers.push_back(std::move(server));
   }
   return servers;

@@ -8,7 +8,7 @@
 namespace qv::ui {
 
 namespace {
-constexpr int touchPriority = -240;
+constexpr int overlayTouchPriority = -240;
 constexpr double overlayZ = 600;
 constexpr double turnTime = 0.1;
 constexpr double turnDegrees = 30;
@@ -38,7 +38,7 @@ void WaitingOverlay::show() {
   shown = true;
   const auto root = make<Layer>();
   root->setName("waiting");
-  root->setTouchHandler([](const engine::Touch&) { return true; }, touchPriority, true);
+  root->setTouchHandler([](const engine::Touch&) { return true; }, overlayTouchPriority, true);
   auto board = createScale9Sprite("UI/alpha/HVGA/main_vit_tips.png", Rect{15, 20, 45, 15});
   board->setContentSize({180, 60});
   board->setPosition(393, 238);

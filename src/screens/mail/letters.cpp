@@ -66,7 +66,7 @@ std::optional<Letter> formatMailData(const Player& player, const Message& mail) 
     letter.text = stringutil::severalLines(plain["_content"].text(), longestText, mostLines);
   } else if (content.has("_format_mail")) {
     const Message filled = content["_format_mail"].record();
-    letter.templateId = static_cast<int>(filled["_mail_cfg_id"].integer());
+    letter.templateId = filled["_mail_cfg_id"].int32();
     letter.params = filled["_params"].records();
     std::optional<mailutil::MailText> text = mailutil::getMailText(*letter.templateId);
     if (!text) {

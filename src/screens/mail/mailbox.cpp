@@ -13,16 +13,16 @@
 #include "ui/layout/readnode.h"
 #include "ui/ontop.h"
 #include "ui/widget/itemicon.h"
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::ui::mail {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/";
-constexpr double rowStep = 100, pressedScale = 0.95, contentZ = 100;
+constexpr double rowStep = 100, contentZ = 100;
 constexpr Size rowSize{340, 90};
-constexpr Color3 ink{82, 48, 28};
+constexpr Color3 boxInk{82, 48, 28};
 
 Point placeOf(size_t row) {
   return {200, 335 - rowStep * static_cast<double>(row)};
@@ -56,7 +56,7 @@ NodePtr createMail(const Letter& letter) {
   board->addChild(background, -1);
   addIcon(board, letter);
   const auto write = [&](const std::string& text, Point place, double size) {
-    return addText(board, text, place, {.size = size, .color = ink, .z = 1});
+    return addText(board, text, place, {.size = size, .color = boxInk, .z = 1});
   };
   shrinkNodeToWidth(write(letter.title, {left, 68}, 20), titleRoom);
   const auto caption = write(T(LSTR("MAILBOX.FROM_")) + " ", {left, 42}, 18);

@@ -10,18 +10,18 @@
 #include "ui/textbutton.h"
 #include "ui/widget/itemicon.h"
 #include "ui/widget/rewardcard.h"
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::ui::mail {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/";
 // The column of the letter.
-constexpr double top = 380, middle = 164, width = 284, textWidth = 250, margin = 30;
-constexpr Color3 ink{67, 59, 56}, pale{255, 238, 204};
-constexpr double itemStep = 65, itemWidth = 60, pressedScale = 0.95;
-constexpr int columns = 4;
+constexpr double top = 380, middle = 164, width = 284, letterTextWidth = 250, margin = 30;
+constexpr Color3 letterInk{67, 59, 56}, pale{255, 238, 204};
+constexpr double itemStep = 65, itemWidth = 60;
+constexpr int letterColumns = 4;
 
 std::shared_ptr<Label> paragraph(const std::string& text, double size, Color3 color, double wrap) {
   const auto label = createttf(text, size);
@@ -92,27 +92,27 @@ double MailContent::addTitle(double y) {
 double MailContent::addBody(double y) {
   NodePtr body;
   if (letter.templateId) {
-    const mailutil::Body filled = mailutil::create(*letter.templateId, letter.params, textWidth);
+    const mailutil::Body filled = mailutil::create(*letter.templateId, letter.params, letterTextWidth);
     for (const TextButton& button : filled.buttons) spots.push_back({button.normal, button.press});
     body = filled.node;
   } else if (!letter.text.empty()) {
-    const auto text = paragraph(letter.text, 16, ink, textWidth);
+    const auto text = paragraph(letter.text, 16, letterInk, letterTextWidth);
     text->setAlignment(HorizontalAlignment::Left);
     body = text;
   }
   if (!body) return y;
   body->setAnchor(0, 1);
-  list->addItem(body, Point{middle - textWidth / 2, y - 10});
+  list->addItem(body, Point{middle - letterTextWidth / 2, y - 10});
   return y - body->contentSize().height - 20;
 }
 
 double MailContent::addSender(double y) {
   if (letter.from.empty()) return y;
   const auto from = createttf(letter.from, 16);
-  setLabelColor(from, ink);
+  setLabelColor(from, letterInk);
   from->setAnchor(1, 0.5);
-  shrinkNodeToWidth(from, textWidth);
-  list->addItem(from, Point{middle + textWidth / 2 + 10, y - 5});
+  shrinkNodeToWidth(from, letterTextWidth);
+  list->addItem(from, Point{middle + letterTextWidth / 2 + 10, y - 5});
   return y - 20;
 }
 
@@ -124,7 +124,7 @@ double MailContent::addAttachments(double y) {
   const auto heading = createttf(T(LSTR("MAILBOX.ATTACHMENTS_")), 18);
   const auto background = createScale9Sprite(art + "mailbox/mailbox_letter_addon_bg.png");
   list->addItem(background);
-  setLabelColor(heading, ink);
+  setLabelColor(heading, letterInk);
   heading->setAnchor(0, 0.5);
   list->addItem(heading, Point{left, y - lineHeight / 2});
   y -= lineHeight;
@@ -134,7 +134,7 @@ double MailContent::addAttachments(double y) {
     scaleNodeByHeight(icon, iconHeight);
     list->addItem(icon, Point{left + lineHeight / 2, y - lineHeight / 2});
     const auto amount = createttf(T("x%d", static_cast<double>(each.amount)), 18);
-    setLabelColor(amount, ink);
+    setLabelColor(amount, letterInk);
     amount->setAnchor(0, 0.5);
     list->addItem(amount, Point{left + lineHeight + 20, y - lineHeight / 2});
     y -= lineHeight;
@@ -150,12 +150,12 @@ double MailContent::addItems(double y) {
   for (const Attachment& each : letter.attachments) {
     if (!each.isItem()) continue;
     const auto icon = readequip::createIconWithAmount(each.id, itemWidth, static_cast<int>(each.amount));
-    const double column = count % columns, row = count / columns;
+    const double column = count % letterColumns, row = count / letterColumns;
     list->addItem(icon, Point{34 + itemStep * (column + 0.5), y - itemStep * (row + 0.5)});
     spots.push_back({icon, nullptr, each.id, icon->scale()});
     ++count;
   }
-  return y - itemStep * ((count + columns - 1) / columns);
+  return y - itemStep * ((count + letterColumns - 1) / letterColumns);
 }
 
 // Fingers

@@ -12,8 +12,8 @@ namespace qv::ui::mail {
 
 namespace {
 
-constexpr double iconWidth = 60, gap = 3, textWidth = 400 * gridUnit;
-constexpr size_t columns = 4;
+constexpr double iconWidth = 60, gap = 3, overfullTextWidth = 400 * gridUnit;
+constexpr size_t overfullColumns = 4;
 
 }  // namespace
 
@@ -23,15 +23,15 @@ MailOverfull::MailOverfull(const std::vector<ItemAmount>& items, const std::func
   std::vector<Placed> column;
   const auto addWords = [&](const char* key) {
     const auto words = createttf(T(LSTR(key)), 18);
-    words->setDimensions({textWidth, 0});
+    words->setDimensions({overfullTextWidth, 0});
     words->setAlignment(HorizontalAlignment::Left);
     column.push_back({words, gap});
   };
   addWords("overfull.1.10.1.001");
   addWords("overfull.1.10.1.002");
-  for (size_t first = 0; first < items.size(); first += columns) {
+  for (size_t first = 0; first < items.size(); first += overfullColumns) {
     std::vector<Placed> row;
-    for (size_t i = first; i < std::min(items.size(), first + columns); ++i) {
+    for (size_t i = first; i < std::min(items.size(), first + overfullColumns); ++i) {
       row.push_back({readequip::createIconWithAmount(items[i].id, iconWidth, items[i].amount), gap});
     }
     column.push_back({horizontalArrange(row), gap});

@@ -47,9 +47,7 @@ Holder holderOf(const Message& treasure, const Message& team) {
   if (isWild(treasure)) return wildHolder(team["_team_id"].integer());
   const Message summary = team["_player"].record();
   const bool own = team["_team_id"].integer() == getUserid();
-  const auto number = [&](const char* field, int otherwise) {
-    return static_cast<int>(summary[field].integer(otherwise));
-  };
+  const auto number = [&](FieldName field, int otherwise) { return summary[field].int32(otherwise); };
   const std::string name = summary["_name"].text();
   return {stringutil::foreignName(name.empty() && own ? getName(player) : name),
           std::max(number("_avatar", own ? getAvatar(player) : 1), 1),
@@ -106,7 +104,7 @@ PrepareInfo attackOn(const Message& treasure, const Message& team) {
                    .enemyIsBot = isWild(treasure),
                    .hireMercenary = mercenary::getExcavateMercenary(),
                    .excavateid = treasure["_id"].integer(),
-                   .excavateTypeid = static_cast<int>(treasure["_type_id"].integer()),
+                   .excavateTypeid = treasure["_type_id"].int32(),
                    .excavateTeamid = team["_team_id"].integer(),
                    .excavateTeamSvrid = team["_svr_id"].integer()};
   const std::vector<battle::CarriedState> states = statesOf(team);

@@ -7,7 +7,7 @@ namespace qv::ui {
 
 namespace {
 
-constexpr double textSize = 16, lineGap = 3, storyGap = 20;
+constexpr double rulesTextSize = 16, lineGap = 3, storyGap = 20;
 constexpr Color3 storyColor{255, 255, 221}, ruleColor{238, 204, 119};
 
 constexpr const char* story[] = {
@@ -56,9 +56,9 @@ constexpr const char* rules[] = {
 }  // namespace
 
 ExcavateExplain::ExcavateExplain() {
-  for (const char* key : story) addLine(T(LSTR(key)), storyColor, textSize, lineGap);
-  addRightLine(T(LSTR("EXCAVATEEXPLAIN._ANUBAR_WARS")), storyColor, textSize, storyGap);
-  for (const char* key : rules) addLine(T(LSTR(key)), ruleColor, textSize, lineGap);
+  for (const char* key : story) addLine(T(LSTR(key)), storyColor, rulesTextSize, lineGap);
+  addRightLine(T(LSTR("EXCAVATEEXPLAIN._ANUBAR_WARS")), storyColor, rulesTextSize, storyGap);
+  for (const char* key : rules) addLine(T(LSTR(key)), ruleColor, rulesTextSize, lineGap);
 }
 
 }  // namespace qv::ui

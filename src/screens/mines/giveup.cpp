@@ -15,12 +15,12 @@ namespace qv::ui {
 
 namespace {
 
-constexpr double textSize = 20;
+constexpr double giveUpTextSize = 20;
 constexpr double bodyWidth = 400;
 constexpr Color3 captionColor{240, 192, 112}, amountColor{255, 242, 205};
 
 NodePtr paragraph(const char* key) {
-  auto label = createLabelTTF(T(LSTR(key)), textSize);
+  auto label = createLabelTTF(T(LSTR(key)), giveUpTextSize);
   if (label->contentSize().width > bodyWidth) label->setDimensions({bodyWidth, 0});
   label->setAlignment(HorizontalAlignment::Left);
   setLabelColor(label, captionColor);
@@ -30,11 +30,11 @@ NodePtr paragraph(const char* key) {
 NodePtr amountLine(const char* key, const DataRow& kind, int amount) {
   constexpr double gap = 6;
   constexpr Size iconSize{25, 25};
-  auto caption = createLabelTTF(T(LSTR(key)), textSize);
+  auto caption = createLabelTTF(T(LSTR(key)), giveUpTextSize);
   setLabelColor(caption, captionColor);
   auto icon = createSprite(yieldIcon(kind));
   fixNodeSize(icon, iconSize);
-  auto number = createLabelTTF(std::to_string(amount), textSize);
+  auto number = createLabelTTF(std::to_string(amount), giveUpTextSize);
   setLabelColor(number, amountColor);
   return horizontalArrange({{caption}, {icon, gap}, {number, gap}},
                            {.height = iconSize.height, .max_width = bodyWidth});

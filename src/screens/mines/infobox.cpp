@@ -25,7 +25,7 @@ void InfoBox::refreshBaseRecord(std::int64_t id) {
     shrinkNodeToWidth(label, information.own ? ownTitleWidth : titleWidth);
     setString(label, title);
     setString(ui.get<Label>(row + "_number_label"), figure);
-    const std::string yield = yieldOf(static_cast<int>((*treasure)["_type_id"].integer()));
+    const std::string yield = yieldOf((*treasure)["_type_id"].int32());
     for (const char* kind : {"gold", "diamond", "exp"}) ui[row + "_icon_" + kind]->setVisible(yield == kind);
   };
   write("lack", information.stockTitle, information.stock);

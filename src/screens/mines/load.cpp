@@ -38,7 +38,7 @@ void load() {
     const std::int64_t id = idIn(treasure, "id");
     const auto known = excavation::getData(id);
     if (!known) return;
-    auto window = makeWindow<ExcavateInvite>(id, static_cast<int>((*known)["_type_id"].integer()));
+    auto window = makeWindow<ExcavateInvite>(id, (*known)["_type_id"].int32());
     window->popWindow(100);
     window->show();
   });

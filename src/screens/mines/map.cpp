@@ -14,6 +14,7 @@
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
 #include "ui/toast.h"
+#include "view/look.h"
 
 namespace qv::ui {
 
@@ -26,7 +27,7 @@ std::int64_t idOf(const Message& treasure) {
 }
 
 int kindOf(const Message& treasure) {
-  return static_cast<int>(treasure["_type_id"].integer());
+  return treasure["_type_id"].int32();
 }
 
 std::string pointKey(size_t point) {

@@ -47,8 +47,7 @@ bool ExcavateMap::showBattleReward() {
   if (!reward) return false;
   std::string kind = (*reward)["_type"].text();
   if (kind.empty()) {
-    const std::string yield =
-        mines::yieldOf(page ? static_cast<int>(page->treasure["_type_id"].integer()) : 0);
+    const std::string yield = mines::yieldOf(page ? page->treasure["_type_id"].int32() : 0);
     kind = yield == "exp" ? "item" : yield;
   }
   const Yield& yield = yieldNamed(kind);
@@ -56,8 +55,8 @@ bool ExcavateMap::showBattleReward() {
   constexpr double closer = -8;
   announcement::Reward plunder{
       .type = yield.shown, .alignment = announcement::RowAlignment::leftSide, .offsety = closer};
-  if (kind == "item") plunder.id = static_cast<int>((*reward)["_param1"].integer());
-  plunder.amount = static_cast<int>((*reward)[kind == "item" ? "_param2" : "_param1"].integer());
+  if (kind == "item") plunder.id = (*reward)["_param1"].int32();
+  plunder.amount = (*reward)[kind == "item" ? FieldName("_param2") : "_param1"].int32();
 
   announcement::GetProp notice{.title = T(LSTR("MAP.SUCCESSFUL_OCCUPATION")),
                                .buttonText = T(LSTR("MAP.DISPATCH_HERO"))};

@@ -16,7 +16,7 @@ namespace {
 
 constexpr double rewardDelay = 0.2;  // the screen may close meanwhile
 
-void ask(const char* part, const Value& fields, Request request) {
+void ask(FieldName part, const Value& fields, Request request) {
   Message message = upmsg("excavate");
   message[part] = fields;
   send(std::move(message), "excavate", std::move(request));
@@ -29,7 +29,7 @@ std::function<void(bool)> runAfter(std::function<void()> ended) {
 }
 
 // The list that the reply brings opens on the screen that asked, or nowhere.
-void askForRecords(const char* part, const Value& fields, const char* list, const Owner& owner,
+void askForRecords(FieldName part, const Value& fields, FieldName list, const Owner& owner,
                    RecordsHandler callback, std::function<void()> ended) {
   ask(part, fields,
       {.owner = owner,
@@ -49,8 +49,8 @@ void showMines(std::int64_t treasure) {
 void showYield(const Message& reward) {
   const bool item = reward["_type"] == "item";
   announcement::Reward shown{.type = item ? "Item" : reward["_type"] == "gold" ? "Gold" : "Diamond"};
-  if (item) shown.id = static_cast<int>(reward["_param1"].integer());
-  shown.amount = static_cast<int>(reward[item ? "_param2" : "_param1"].integer());
+  if (item) shown.id = reward["_param1"].int32();
+  shown.amount = reward[item ? FieldName("_param2") : "_param1"].int32();
   if (shown.amount <= 0) return;
   ListenTimer(Timer::Once(rewardDelay), [shown](const auto&...) {
     announce(announcement::GetProp{.items = {shown}, .title = T(LSTR("excavatenet.1.10.1.002"))});
@@ -96,7 +96,7 @@ void searchTreasure(const Owner& owner, std::function<void(const SearchResult&)>
                return showToast(T(LSTR("ERRORINFO.INSUFFICIENT_COINS")));
              }
              const Field found = reply.record["_excavate"];
-             *result = {true, found["_owner"].text(), static_cast<int>(found["_type_id"].integer())};
+             *result = {true, found["_owner"].text(), found["_type_id"].int32()};
            },
        .ended = [result, ended = std::move(ended)](bool) { ended(*result); }});
 }
@@ -124,7 +124,7 @@ void drawDefReward(const Owner& owner, std::int64_t history,
       {.owner = owner,
        .handler =
            [callback = std::move(callback)](const Reply& reply) {
-             callback(reply.success, static_cast<int>(reply.record["_draw_vitality"].integer()));
+             callback(reply.success, reply.record["_draw_vitality"].int32());
            },
        .ended = runAfter(std::move(ended))});
 }

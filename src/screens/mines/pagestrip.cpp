@@ -3,14 +3,15 @@
 #include "player/excavation.h"
 #include "screens/mines/maprules.h"
 #include "ui/layout/readnode.h"
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::ui::mines {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/excavate/excavate_cycle_";
-constexpr double step = 50 * gridUnit, slideTime = 0.2;
+const std::string cycleArt = "UI/alpha/HVGA/excavate/excavate_cycle_";
+constexpr double step = 50 * gridUnit;
 constexpr double attackedScale = 1.1;
 
 // Where the first icon stands when so many are centred.
@@ -61,16 +62,16 @@ void PageStrip::create(size_t first, size_t last, size_t page, double left) {
 NodePtr PageStrip::createIcon(size_t page, bool current) {
   const Message& treasure = excavation::getData()[page - 1];
   const excavation::Tag tag = excavation::getTagType(treasure["_id"].integer());
-  const std::string yield = yieldOf(static_cast<int>(treasure["_type_id"].integer()));
+  const std::string yield = yieldOf(treasure["_type_id"].int32());
   const bool attacked = tag == excavation::Tag::attack;
-  const auto icon = createSprite(art + (yield == "exp" ? "potion" : yield) +
+  const auto icon = createSprite(cycleArt + (yield == "exp" ? "potion" : yield) +
                                  (attacked  ? "_engage.png"
                                   : current ? "_current.png"
                                             : ".png"));
   if (attacked && current) icon->setScale(attackedScale);
   const Point corner = getCenterPos(icon) + BZccp(10, 0);
-  if (tag == excavation::Tag::search) addPicture(icon, art + "search.png", corner);
-  if (tag == excavation::Tag::revenge) addPicture(icon, art + "attention.png", corner);
+  if (tag == excavation::Tag::search) addPicture(icon, cycleArt + "search.png", corner);
+  if (tag == excavation::Tag::revenge) addPicture(icon, cycleArt + "attention.png", corner);
   return icon;
 }
 

@@ -6,12 +6,13 @@
 
 #include "player/excavation.h"
 #include "screens/mines/map.h"
+#include "view/look.h"
 
 namespace qv::ui {
 
 namespace {
 
-constexpr double pageWidth = 700, slideTime = 0.2;
+constexpr double pageWidth = 700;
 constexpr double stroke = 100;
 
 }  // namespace

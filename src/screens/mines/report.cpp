@@ -28,7 +28,7 @@ void addHeroes(const NodeTable& names, const Message& side) {
     const Message base = heroes[place]["_base"].record();
     const Message state = heroes[place]["_dyna"].record();
     const NodePtr holder = names["hicon_container_" + std::to_string(place + 1)];
-    const auto number = [&](const char* field) { return static_cast<int>(base[field].integer()); };
+    const auto number = [&](FieldName field) { return base[field].int32(); };
     const bool known = heroes[place].has("_dyna");
     addInto(holder,
             readhero::createIcon({.id = number("_tid"),
@@ -49,11 +49,11 @@ void showSide(const NodePtr& container, const Message& side, bool won) {
   addHeroes(names, side);
   const Message fighter = side["_player"].record();
   const double length = names["icon_container"]->contentSize().width;
-  auto head = getTeamHead({.id = static_cast<int>(fighter["_avatar"].integer()), .length = length});
+  auto head = getTeamHead({.id = fighter["_avatar"].int32(), .length = length});
   if (!head) head = getTeamHead({.id = 1, .length = length});
   addInto(names["icon_container"], head);
   addInto(names["level_container"],
-          getLevelIcon(static_cast<int>(fighter["_level"].integer()), fighter["_vip"].integer() > 0).node);
+          getLevelIcon(fighter["_level"].int32(), fighter["_vip"].integer() > 0).node);
   setString(names.get<Label>("name_label"), stringutil::foreignName(fighter["_name"].text()));
 }
 

@@ -105,7 +105,7 @@ void ExcavateTeam::initHeroes(const Message& team, bool own) {
     const NodePtr place = ui["hero_container_" + std::to_string(slot + 1)];
     place->removeAllChildren();
     if (slot >= heroes.size()) continue;
-    const auto number = [&](const char* field) { return static_cast<int>(heroes[slot][field].integer()); };
+    const auto number = [&](FieldName field) { return heroes[slot][field].int32(); };
     readhero::IconInfo icon{.id = number("_tid"),
                             .rank = number("_rank"),
                             .level = number("_level"),

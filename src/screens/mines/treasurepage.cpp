@@ -8,7 +8,7 @@ namespace qv::ui::mines {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/excavate/";
+const std::string mineArt = "UI/alpha/HVGA/excavate/";
 
 // By the number of points.
 const std::vector<qv::Point>& placesFor(size_t points) {
@@ -42,7 +42,7 @@ const char* wordOf(PointState state) {
 TreasurePage::TreasurePage(const Message& treasure, std::int64_t player, bool captured)
     : treasure(treasure), container(make<Node>()) {
   const DataRow* kind = getDataTable("ExcavateTreasure")->row(treasure["_type_id"].integer());
-  addPicture(container, kind ? kind->text("Picture") : art + "excavate_empty.jpg", BZccp(510, 285));
+  addPicture(container, kind ? kind->text("Picture") : mineArt + "excavate_empty.jpg", BZccp(510, 285));
   const std::vector<DefencePoint> found = defencePoints(treasure, player);
   for (const DefencePoint& point : found) {
     const NodePtr button = createPoint(point);
@@ -60,8 +60,8 @@ TreasurePage::TreasurePage(const Message& treasure, std::int64_t player, bool ca
 
 NodePtr TreasurePage::createPoint(const DefencePoint& point) {
   if (point.state != PointState::held) {
-    const NodePtr button = createSprite(art + pictureOf(point.state));
-    if (const char* word = wordOf(point.state)) addPicture(button, art + word, BZccp(62, 90));
+    const NodePtr button = createSprite(mineArt + pictureOf(point.state));
+    if (const char* word = wordOf(point.state)) addPicture(button, mineArt + word, BZccp(62, 90));
     return button;
   }
   const NodePtr button = make<Node>();

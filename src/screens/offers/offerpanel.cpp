@@ -55,7 +55,7 @@ void announceRewards(const std::vector<Message>& rewards) {
     const Value id = idOf(reward);
     gained.items.push_back({.type = id.isText() ? id.text() : "item",
                             .id = id.integer(),
-                            .amount = static_cast<int>(reward["_amount"].integer()),
+                            .amount = reward["_amount"].int32(),
                             .name = id.isText() ? offerName(reward) : ""});
   }
   announce(gained);
@@ -137,7 +137,7 @@ NodePtr offerIcon(const Message& reward, double length) {
 
 std::string offerName(const Message& reward) {
   const std::string type = reward["_type"].text();
-  const int id = static_cast<int>(reward["_id"].integer());
+  const int id = reward["_id"].int32();
   if (type == "money") return LSTR("TASK.GOLD");
   if (type == "rmb") return LSTR("RECHARGE.DIAMOND");
   if (type == "rand_soul") return LSTR("REBATEACTIVITIES.RANDOM_SOUL_STONE_");

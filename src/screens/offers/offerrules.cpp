@@ -30,11 +30,11 @@ TierState stateOf(const Message& tier) {
 }
 
 int participations(const Message& offer) {
-  return static_cast<int>(firstJob(offer)["_task_target"].integer());
+  return firstJob(offer)["_task_target"].int32();
 }
 
 int waitingRewards(const Message& offer) {
-  const auto rewarded = static_cast<int>(firstJob(offer)["_last_rewards_time"].integer());
+  const auto rewarded = firstJob(offer)["_last_rewards_time"].int32();
   return std::max(participations(offer) - rewarded, 0);
 }
 

@@ -5,20 +5,20 @@
 #include "core/time.h"
 #include "screens/offers/offerrules.h"
 #include "ui/toast.h"
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::ui {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/";
 constexpr int shownRewards = 3;
 
 std::string slotName(int slot) {
   return "icon" + std::to_string(slot + 1);
 }
 
-NodePtr makeCell(const Message& reward) {
+NodePtr makeReward(const Message& reward) {
   constexpr double slot = 80, icon = 58;
   auto cell = make<Node>();
   auto picture = offerIcon(reward, icon);
@@ -90,7 +90,7 @@ void RebateActivities::addTier(int number) {
   std::vector<ListValue> values = {art + "activity/activity_list_bg_" + (claimable ? "2" : "1") + ".png",
                                    makeTarget(tier)};
   for (int slot = 0; slot < shownRewards; ++slot)
-    values.push_back(slot < static_cast<int>(rewards.size()) ? makeCell(rewards[slot]) : ListValue());
+    values.push_back(slot < static_cast<int>(rewards.size()) ? makeReward(rewards[slot]) : ListValue());
   values.push_back(claimed ? art + "activity/activity_list_mask_received.png" : ListValue());
   values.push_back(claimable ? makeClaimMark()
                    : claimed ? createSprite(art + "dailylogin/dailylogin_checked_green.png")

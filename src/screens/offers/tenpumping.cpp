@@ -25,7 +25,7 @@ NodePtr makeTimes(const char* caption, int times) {
   return line;
 }
 
-NodePtr makeCell(const Message& reward) {
+NodePtr makePrize(const Message& reward) {
   constexpr double frame = 74, icon = 58;
   auto cell = make<Node>();
   cell->setContentSize({frame, frame});
@@ -86,7 +86,7 @@ void TenPumping::arrange(ListRow& row) {
 void TenPumping::addCells(ListRow& row) {
   constexpr Point first{54, -46};
   for (const Message& reward : tierOf(0)["_rewards"].records()) {
-    auto cell = makeCell(reward);
+    auto cell = makePrize(reward);
     cell->setPosition(first + offers::cellPlace(static_cast<int>(cells.size())));
     row.controllers["rewards"]->addChild(cell);
     cells.push_back(cell);

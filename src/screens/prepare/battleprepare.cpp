@@ -14,14 +14,13 @@
 #include "ui/report.h"
 #include "ui/toast.h"
 #include "view/geometry.h"
+#include "view/look.h"
 #include "view/placement.h"
 #include "view/sound.h"
 
 namespace qv::ui {
 
 namespace {
-
-const std::string art = "UI/alpha/HVGA/";
 
 struct Tab {
   HeroList list;

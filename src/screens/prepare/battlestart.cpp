@@ -48,8 +48,8 @@ void takeDefenders(battle::BattleSetup& setup, const PrepareInfo& info, const Me
 
 // What the start of a raid says beyond the seed.
 void takeRaid(battle::BattleSetup& setup, const Message& raid) {
-  setup.raid_id = static_cast<int>(raid["_raid_id"].integer());
-  setup.wave = static_cast<int>(raid["_wave_index"].integer(1));
+  setup.raid_id = raid["_raid_id"].int32();
+  setup.wave = raid["_wave_index"].int32(1);
   const std::vector<std::int64_t> health = raid["_hp_info"].integers();
   if (!health.empty()) setup.hp_info = std::vector<double>(health.begin(), health.end());
 }

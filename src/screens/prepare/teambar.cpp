@@ -1,13 +1,13 @@
 #include "screens/prepare/teambar.h"
 
 #include "view/geometry.h"
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::ui {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/";
 constexpr Point firstPlace{564, 62};
 constexpr double gap = 100;
 constexpr double moveTime = 0.2;

@@ -14,6 +14,7 @@
 #include "ui/layout/readnode.h"
 #include "ui/toast.h"
 #include "ui/widget/priceline.h"
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::ui::raidwindows {
@@ -153,7 +154,7 @@ void ApplyReward::sendApply() {
 void ApplyReward::applied(const Reply& reply, int priority) {
   if (!reply.success) return showToast(T(LSTR(priority ? "applyreward.1.10.013" : "applyreward.1.10.014")));
   showToast(T(LSTR(priority ? "applyreward.1.10.011" : "applyreward.1.10.012")));
-  const int rank = static_cast<int>(reply.record["_rank"].integer());
+  const int rank = reply.record["_rank"].int32();
   if (info.callback) info.callback(priority ? rank : 0, priority, priority ? info.itemId : 0);
   destroy();
 }

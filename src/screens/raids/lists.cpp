@@ -17,7 +17,6 @@ namespace qv::ui::raidwindows {
 
 namespace {
 
-constexpr const char* layoutFile = "raids";
 constexpr int ranksWithTeam = 3;
 
 NodePtr headOf(const Message& summary) {
@@ -29,7 +28,7 @@ NodePtr teamIcons(const Message& team) {
   auto row = make<Node>();
   double x = 0;
   for (const Message& hero : team["_heros"].records()) {
-    const auto number = [&](const char* field) { return static_cast<int>(hero[field].integer()); };
+    const auto number = [&](FieldName field) { return hero[field].int32(); };
     const auto icon = readhero::createIcon({.id = number("_tid"),
                                             .rank = number("_rank"),
                                             .level = number("_level"),
@@ -48,7 +47,7 @@ NodePtr teamIcons(const Message& team) {
 
 void DamageList::open() {
   logic.on("close", [this](int) { close(); });
-  OpenPanel::open(layoutFile, "damage");
+  OpenPanel::open("raids", "damage");
 }
 
 void DamageList::show(const Message& damages) {
@@ -64,10 +63,10 @@ void DamageList::show(const Message& damages) {
   for (const Message& entry : entries) {
     const Message summary = entry["_challenger"]["_summary"].record();
     const double damage = entry["_damage"].number();
-    const ListRow& row = list->addItem(
-        {static_cast<int>(summary["_avatar"].integer(1)), std::to_string(summary["_level"].integer()),
-         stringutil::foreignName(summary["_name"].text()), formatNumWithComma(damage),
-         fillPatterns("<artnum|white|%d>", {++rank})});
+    const ListRow& row =
+        list->addItem({summary["_avatar"].int32(1), std::to_string(summary["_level"].integer()),
+                       stringutil::foreignName(summary["_name"].text()), formatNumWithComma(damage),
+                       fillPatterns("<artnum|white|%d>", {++rank})});
     const std::string name = getName(player);
     const bool own = !name.empty() && summary["_name"] == name;
     row.controllers["bg"]->setVisible(!own);
@@ -81,7 +80,7 @@ void DamageList::show(const Message& damages) {
 
 void RewardRecord::open() {
   logic.on("close", [this](int) { close(); });
-  OpenPanel::open(layoutFile, "record");
+  OpenPanel::open("raids", "record");
 }
 
 void RewardRecord::show(const Message& history) {
@@ -91,7 +90,7 @@ void RewardRecord::show(const Message& history) {
   list->clear();
   for (const Message& one : history["_item_historys"].records()) {
     const CalendarTexts time = time2YMDHMS(one["_send_time"].integer());
-    const auto name = [&](const char* field) {
+    const auto name = [&](FieldName field) {
       return escapeMarkup(stringutil::foreignName(one[field].text()));
     };
     const std::string receiver = T(LSTR("guildrewardrecord.1.10.001"), name("_receiver_name"), time.month,
@@ -111,7 +110,7 @@ void RewardRecord::show(const Message& history) {
 
 void StageRank::open() {
   logic.on("close", [this](int) { close(); });
-  OpenPanel::open(layoutFile, "stageRank");
+  OpenPanel::open("raids", "stageRank");
 }
 
 void StageRank::add(int kind, const std::vector<ListValue>& values) {
@@ -130,9 +129,8 @@ void StageRank::show(const Message& ranking) {
     add(heading, {T(LSTR("guildinstancerank.1.10.001"),
                     LSTR(lookupDataTable("Chapter", "Chapter Name", chapter).text()))});
     add(caption, {T(LSTR("guildinstancerank.1.10.002"))});
-    add(guild, {guild::guildCrest(static_cast<int>(fast["_icon"].integer())),
-                stringutil::foreignName(fast["_name"].text()), std::to_string(fast["_id"].integer()),
-                getdhmsCString(fast["_time"].integer())});
+    add(guild, {guild::guildCrest(fast["_icon"].int32()), stringutil::foreignName(fast["_name"].text()),
+                std::to_string(fast["_id"].integer()), getdhmsCString(fast["_time"].integer())});
   }
   add(heading, {LSTR(lookupDataTable("Stage", "Stage Name", stage).text())});
   add(caption, {T(LSTR("guildinstancerank.1.10.004"))});

@@ -13,11 +13,7 @@
 
 namespace qv::ui::raidwindows {
 
-namespace {
-
-constexpr const char* layoutFile = "raids";
-
-}  // namespace
+namespace {}  // namespace
 
 // --- before ---
 
@@ -25,7 +21,7 @@ void SpecialReward::open() {
   logic.on("close", [this](int) { close(); });
   logic.on("showDetail", [this](int place) { showDetail(place); });
   logic.on("hideDetail", [this](int) { hideDetail(); });
-  OpenPanel::open(layoutFile, "specialReward");
+  OpenPanel::open("raids", "specialReward");
 }
 
 void SpecialReward::show(int raid) {
@@ -76,7 +72,7 @@ void SpecialLoots::open() {
     close();
     if (breakHistory.isTable()) openScreen("guildHistoryRank", breakHistory);
   });
-  OpenPanel::open(layoutFile, "specialLoot");
+  OpenPanel::open("raids", "specialLoot");
   if (panel) markWayOut(panel->node("conform"));
 }
 
@@ -91,13 +87,13 @@ void SpecialLoots::show(const Value& loots, const Value& record) {
 
 void HistoryRank::open() {
   logic.on("close", [this](int) { close(); });
-  OpenPanel::open(layoutFile, "historyRank");
+  OpenPanel::open("raids", "historyRank");
 }
 
 void HistoryRank::show(const Message& record) {
   constexpr double headLength = 70;
   if (!panel) return;
-  const auto write = [&](const char* caption, const char* label, const char* field) {
+  const auto write = [&](const char* caption, const char* label, FieldName field) {
     panel->node(caption)->setVisible(record.has(field));
     setString(panel->get<Label>(label), record.has(field) ? formatNumWithComma(record[field].number()) : "");
   };
@@ -107,7 +103,7 @@ void HistoryRank::show(const Message& record) {
   place->removeAllChildren();
   if (const auto head = getTeamHead({.length = headLength})) place->addChild(head);
   std::string reward;
-  const auto add = [&](const char* field, const char* picture) {
+  const auto add = [&](FieldName field, const char* picture) {
     if (record[field].integer() > 0)
       reward += fillPatterns("<sprite|UI/alpha/HVGA/%s.png|0.8><text|pressButton| %d   >",
                              {picture, record[field].integer()});

@@ -12,9 +12,7 @@ namespace qv::ui::raidwindows {
 
 RewardPool RewardPool::read(const Message& drop) {
   RewardPool pool;
-  const auto number = [](const Message& record, const char* field) {
-    return static_cast<int>(record[field].integer());
-  };
+  const auto number = [](const Message& record, FieldName field) { return record[field].int32(); };
   pool.raid = number(drop, "_raid_id");
   pool.applyItemId = number(drop, "_apply_item_id");
   pool.rank = number(drop, "_rank");

@@ -139,21 +139,19 @@ void RewardWindow::apply(bool warned) {
 void RewardWindow::sendApply() {
   if (asking) return;
   asking = true;
-  guild::askGuild("_instance_apply", Value::record({{"_raid_id", pool.raid}, {"_item_id", selected}}),
-                  {.owner = shared_from_this(),
-                   .apply =
-                       [](const Reply& reply) {
-                         player.addPoint("guildpoint", static_cast<int>(reply.record["_refund"].integer()));
-                       },
-                   .handler =
-                       [this, item = selected](const Reply& reply) {
-                         if (reply.success) applied(item, reply.record["_app_queue"].record());
-                       },
-                   .ended = [this](bool) { asking = false; }});
+  guild::askGuild(
+      "_instance_apply", Value::record({{"_raid_id", pool.raid}, {"_item_id", selected}}),
+      {.owner = shared_from_this(),
+       .apply = [](const Reply& reply) { player.addPoint("guildpoint", reply.record["_refund"].int32()); },
+       .handler =
+           [this, item = selected](const Reply& reply) {
+             if (reply.success) applied(item, reply.record["_app_queue"].record());
+           },
+       .ended = [this](bool) { asking = false; }});
 }
 
 void RewardWindow::applied(int item, const Message& queue) {
-  pool.queued(item, static_cast<int>(queue["_rank"].integer()));
+  pool.queued(item, queue["_rank"].int32());
   refresh();
   if (layer("rewardDetailLayer").getVisible() && queueItem == item) showQueue(queue);
 }
@@ -168,9 +166,9 @@ void RewardWindow::reqDetail() {
 
 void RewardWindow::showQueue(const Message& queue) {
   const NodeTable& ui = layer("rewardDetailLayer").ui;
-  queueItem = static_cast<int>(queue["_item_id"].integer());
-  jumpTimes = static_cast<int>(queue["_jump_times"].integer());
-  jumpCost = static_cast<int>(queue["_cost_money"].integer());
+  queueItem = queue["_item_id"].int32();
+  jumpTimes = queue["_jump_times"].int32();
+  jumpCost = queue["_cost_money"].int32();
   const auto list = ui.control<ListView>("rewardList");
   list->clear();
   int place = 0;
@@ -183,7 +181,7 @@ void RewardWindow::showQueue(const Message& queue) {
   ui.control<RichText>("item")->setString(fillPatterns("<item|%d>", {queueItem}));
   ui.control<RichText>("hint1")->setString(left > 0 ? timeText(queue["_timeout"].integer(), getServerTime())
                                                     : "");
-  if (queueItem == pool.applyItemId) pool.rank = static_cast<int>(queue["_rank"].integer());
+  if (queueItem == pool.applyItemId) pool.rank = queue["_rank"].int32();
   showPlace();
   layer("rewardDetailLayer").setVisible(true);
 }

@@ -44,7 +44,7 @@ Board readLadder(const Message& reply) {
 
 Board readBoard(Kind kind, const Message& reply) {
   if (infoOf(kind).isLadder) return readLadder(reply);
-  const char* summary = kind == Kind::guilds ? "_guild_summary" : "_user_summary";
+  FieldName summary = kind == Kind::guilds ? FieldName("_guild_summary") : "_user_summary";
   Board board;
   for (const Message& item : reply["_ranklist_item"].records())
     board.entries.push_back({item[summary].record(), 0, item["_param1"].integer()});

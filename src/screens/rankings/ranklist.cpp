@@ -17,7 +17,7 @@ namespace qv::ui::rankings {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/ranklist/ranklist_";
+const std::string listArt = "UI/alpha/HVGA/ranklist/ranklist_";
 constexpr Rect treeArea{50, 26, 198, 380}, listArea{249, 26, 512, 380};
 constexpr double rowStep = 82, ownLineHeight = 75, slideWay = 566.4;
 
@@ -105,8 +105,8 @@ void RankList::layOutTree() {
     const bool isOpen = !collapsed[each.group];
     const bool lit = each.kind ? each.kind == selected : isOpen;
     const std::string kind = each.kind ? "subbutton_" : "button_";
-    initSpriteWithFrame(each.button, art + kind + (lit ? "current_1.png" : "normal_1.png"));
-    initSpriteWithFrame(each.press, art + kind +
+    initSpriteWithFrame(each.button, listArt + kind + (lit ? "current_1.png" : "normal_1.png"));
+    initSpriteWithFrame(each.press, listArt + kind +
                                         (lit         ? "current_2.png"
                                          : each.kind ? "normal_2.png"
                                                      : "nromal_2.png"));

@@ -9,6 +9,7 @@
 #include "player/account.h"
 #include "ui/widget/itemicon.h"
 #include "view/headicon.h"
+#include "view/look.h"
 #include "view/numbers.h"
 #include "view/placement.h"
 
@@ -16,9 +17,7 @@ namespace qv::ui::rankings {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/";
 const std::string unknownPicture = "UI/ITEM/s72.jpg";
-constexpr Color3 brown{78, 44, 20};
 constexpr double middle = rowSize.height / 2, upperLine = 48, lowerLine = 19;
 constexpr double rankPlace = 46, headPlace = 124, textPlace = 168, headLength = 56;
 constexpr double textEnd = rowSize.width - 14;
@@ -50,8 +49,7 @@ void addName(const NodePtr& parent, const Message& summary, const std::string& n
   addPicture(parent, art + "task_name_bg.png", {place.x + plateWidth / 2, place.y}, 1);
   double room = plateWidth - 38, x = place.x + 16;
   if (summary.knows("_level")) {
-    const auto badge =
-        getLevelIcon(static_cast<int>(summary["_level"].integer()), summary["_vip"].integer() > 0).node;
+    const auto badge = getLevelIcon(summary["_level"].int32(), summary["_vip"].integer() > 0).node;
     badge->setPosition(place.x + 16, place.y);
     parent->addChild(badge, 2);
     room -= badgeRoom;
@@ -107,8 +105,7 @@ NodePtr rankMark(int rank) {
 }
 
 NodePtr playerHead(const Message& summary, double length) {
-  if (auto head = getTeamHead({.id = static_cast<int>(summary["_avatar"].integer()), .length = length}))
-    return head;
+  if (auto head = getTeamHead({.id = summary["_avatar"].int32(), .length = length})) return head;
   return getTeamHead({.res = unknownPicture, .length = length});
 }
 

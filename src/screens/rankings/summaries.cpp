@@ -20,8 +20,7 @@ SummaryCard::SummaryCard(const std::string& layout) : PopWindow("usersummary", {
 PlayerSummary::PlayerSummary(const Message& summary) : SummaryCard("player") {
   constexpr double headLength = 60;
   ui["head"]->addChild(playerHead(summary, headLength));
-  ui["level"]->addChild(
-      getLevelIcon(static_cast<int>(summary["_level"].integer()), summary["_vip"].integer() > 0).node);
+  ui["level"]->addChild(getLevelIcon(summary["_level"].int32(), summary["_vip"].integer() > 0).node);
   setString(ui.get<Label>("name"), nameOf(summary));
   const std::string guild = stringutil::foreignName(summary["_guild_name"].text());
   setString(ui.get<Label>("guild"),

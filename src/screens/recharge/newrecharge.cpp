@@ -8,20 +8,19 @@
 #include "ui/back.h"
 #include "ui/draglist.h"
 #include "ui/layout/readnode.h"
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::ui::recharge {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/";
 constexpr int topVip = 15;
 constexpr Rect stripArea{50, 72, 700, 262};
 constexpr Rect privilegeArea{180, 66, 440, 236};
 constexpr Size cellSize{150, 254}, switchSize{170, 46};
 constexpr Point switchPlace{650, 400}, nextVipPlace{68, 362};
 constexpr double nextVipRoom = 480;
-constexpr Color3 cream{255, 236, 190}, gold{251, 206, 16};
 
 }  // namespace
 

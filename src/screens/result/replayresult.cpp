@@ -21,7 +21,7 @@ constexpr int places = 5;
 // Where a player stands on the panel, and the fields of the record that tell of him.
 struct ReplayResult::Side {
   Point position;
-  const char *name, *level, *avatar, *vip, *heroes;
+  FieldName name, level, avatar, vip, heroes;
   bool won;
 };
 

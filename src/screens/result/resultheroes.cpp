@@ -9,8 +9,8 @@ namespace qv::ui {
 
 namespace {
 
-constexpr Point firstPlace{195, 243};
-constexpr double gap = 92;
+constexpr Point resultFirstPlace{195, 243};
+constexpr double resultGap = 92;
 constexpr double iconGap = 0.1, iconFade = 0.2;  // seconds
 constexpr double levelTime = 0.5, restTime = 0.2;
 constexpr Point barPlace{40, -8};
@@ -30,7 +30,7 @@ ResultHeroes::ResultHeroes(const std::vector<stageaccount::HeroInfo>& heroes, co
     look.mp = info.mp;
     if (info.bMercenary) look.mercenary.emplace();
     Row row{info, readhero::createIcon(look), nullptr};
-    row.icon->setPosition(firstPlace + Point{gap * double(rows.size()), 0});
+    row.icon->setPosition(resultFirstPlace + Point{resultGap * double(rows.size()), 0});
     row.icon->setVisible(false);
     parent->addChild(row.icon, 10);
     addBar(row);

@@ -11,8 +11,8 @@ namespace qv::ui {
 namespace {
 
 constexpr Rect window{160, 60, 460, 80};
-constexpr Point firstPlace{200, 100};
-constexpr double gap = 70;
+constexpr Point lootFirstPlace{200, 100};
+constexpr double lootGap = 70;
 constexpr double iconLength = 62;
 constexpr double popGap = 0.2;
 
@@ -31,7 +31,7 @@ ResultLoots::ResultLoots(const std::vector<stageaccount::LootCount>& loots,
   for (const stageaccount::LootCount& loot : loots) {
     auto icon = readequip::createStagedoneLootIcon(loot.id, iconLength, loot.amount);
     icon->setVisible(false);
-    icon->setPosition(firstPlace + Point{gap * double(rows.size()), 0});
+    icon->setPosition(lootFirstPlace + Point{lootGap * double(rows.size()), 0});
     list->addItem(icon);
     rows.push_back({loot.id, icon});
   }
@@ -56,8 +56,8 @@ void ResultLoots::play() {
 
 // The list follows its newest icon.
 void ResultLoots::makeRoom(int count) {
-  list->initListWidth(gap * count + 20);
-  const double edge = firstPlace.x + gap * (count - 1) + 40;
+  list->initListWidth(lootGap * count + 20);
+  const double edge = lootFirstPlace.x + lootGap * (count - 1) + 40;
   const double beyond = edge - (window.x + window.width);
   if (beyond <= 0) return;
   const auto slide = engine::easeBackOut(engine::moveBy(0.2, {-beyond, 0}));

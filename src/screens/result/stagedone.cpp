@@ -207,14 +207,13 @@ void StageDone::playStarAnim() {
 
 void StageDone::playWinAnim() {
   using namespace engine;
-  const std::string art = "UI/alpha/HVGA/";
   auto tag =
       createSprite(art + (param.guildInstanceData ? "guild/stagedone_end_tag.png" : "stagedone_win_tag.png"));
   tag->setPosition(winPlace);
   tag->setScale(0);
   mainLayer->addChild(tag, 1);
   tag->run(easeElasticOut(scaleTo(fade, 1)));
-  after(fade, [this, art] {
+  after(fade, [this] {
     auto flash = createSprite(art + "stagedone_win_tag_light.png");
     flash->setPosition(winPlace);
     mainLayer->addChild(flash, 1);

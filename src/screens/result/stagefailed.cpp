@@ -15,6 +15,7 @@
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
 #include "ui/report.h"
+#include "view/look.h"
 #include "view/sound.h"
 
 namespace qv::ui {

@@ -14,7 +14,7 @@ constexpr double boardStep = 200;
 constexpr int longestTitle = 60, longestText = 500, mostLines = 10;
 constexpr Size boardSize = {340, 180};
 constexpr Color3 ink = {82, 48, 28};
-const std::string art = "UI/alpha/HVGA/mailbox/";
+const std::string mailboxArt = "UI/alpha/HVGA/mailbox/";
 
 }  // namespace
 
@@ -22,8 +22,8 @@ AnnouncementBoard::AnnouncementBoard(const Value& document) : PopWindow("announc
   if (document.isNil()) host::KorvaxLog("jsonData is null--------------error");
   editorui(nodeList("settings", "announcement"), ui, container);
   DragListInfo info{.cliprect = {20, 20, 360, 370}, .rect = Rect{30, 20, 340, 370}};
-  info.upShade = art + "mailbox_mask_up.png";
-  info.downShade = art + "mailbox_mask_up.png";
+  info.upShade = mailboxArt + "mailbox_mask_up.png";
+  info.downShade = mailboxArt + "mailbox_mask_up.png";
   info.bar = ScrollBarInfo{.bglen = 345, .bgpos = {16, 205}};
   draglist = DragList::create(info, ui["frame"], 2);
   int count = 0;
@@ -35,7 +35,7 @@ AnnouncementBoard::AnnouncementBoard(const Value& document) : PopWindow("announc
 }
 
 void AnnouncementBoard::addBoard(const Value& entry, int place) {
-  auto board = createScale9Sprite(art + "mailbox_maillist_unread_bg.png", Rect{15, 20, 45, 15});
+  auto board = createScale9Sprite(mailboxArt + "mailbox_maillist_unread_bg.png", Rect{15, 20, 45, 15});
   board->setContentSize(boardSize);
   draglist->addItem(board, Point{200, 290 - boardStep * place});
 

@@ -10,9 +10,9 @@ namespace qv::ui {
 
 namespace {
 
-constexpr Point firstRow = {156, 204};
+constexpr Point remarkFirstRow = {156, 204};
 constexpr double rowStep = 32;
-constexpr int rows = 4;
+constexpr int remarkRows = 4;
 
 void addAmount(const NodePtr& parent, int amount, Point position, double scale = 1) {
   auto digits = make<Node>();
@@ -35,7 +35,7 @@ void addReward(const NodePtr& parent, const std::string& picture, int amount, Po
 
 AppRemark::AppRemark() : PopWindow("appremark") {
   editorui(nodeList("settings", "appremarkinfo"), ui, container);
-  for (int row = 1; row <= rows; ++row) createRow(row);
+  for (int row = 1; row <= remarkRows; ++row) createRow(row);
   registerButton("close_button", [this] { destroy(); });
   registerButton("ok_button", [this] {
     destroy();
@@ -46,7 +46,7 @@ AppRemark::AppRemark() : PopWindow("appremark") {
 // The soul stones grow by three from row to row.
 void AppRemark::createRow(int row) {
   const DataRow* reward = getDataTable("AppRemark")->row(row);
-  const Point place = firstRow + Point{0, -rowStep * (row - 1)};
+  const Point place = remarkFirstRow + Point{0, -rowStep * (row - 1)};
   auto stone = make<Node>();
   stone->setPosition(place);
   stone->setScale(0.4);

@@ -31,8 +31,7 @@ void onReply(const Reply& reply) {
   if (result == "not_exists") return showToast(T(LSTR("CDKEYWINDOW.INVALID_REDEMPTION_CODE")));
   const Message pack = reply.record["_pack"].record();
   std::vector<int> heroes;
-  for (const Message& hero : pack["_heroes"].records())
-    heroes.push_back(static_cast<int>(hero["_tid"].integer()));
+  for (const Message& hero : pack["_heroes"].records()) heroes.push_back(hero["_tid"].int32());
   announce(announcement::GetProp{.items = takeGiftPack(player, pack),
                                  .title = T(LSTR("CDKEYWINDOW.REDEEMED_SUCCESSFULLY")),
                                  .forbidPopHero = true,
@@ -57,7 +56,7 @@ std::vector<announcement::Reward> takeGiftPack(Player& who, const Message& pack)
   }
   for (const Message& hero : pack["_heroes"].records()) {
     who.resetHero(hero);
-    rewards.push_back({.id = static_cast<int>(hero["_tid"].integer()), .amount = 1});
+    rewards.push_back({.id = hero["_tid"].int32(), .amount = 1});
   }
   if (pack.has("_month_card")) {
     refreshMonthCardData(who, pack["_month_card"].record());

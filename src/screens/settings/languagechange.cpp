@@ -12,9 +12,9 @@ namespace qv::ui {
 
 namespace {
 
-// As they stand in the window, in two rows.
-const std::vector<std::vector<std::string>> rows = {{"en-US", "de-DE", "ko-KR", "zh-CN", "ru-RU"},
-                                                    {"tr-TR", "pt-BR"}};
+// As they stand in the window, in two languageRows.
+const std::vector<std::vector<std::string>> languageRows = {{"en-US", "de-DE", "ko-KR", "zh-CN", "ru-RU"},
+                                                            {"tr-TR", "pt-BR"}};
 
 constexpr double flagScale = 1.4;
 
@@ -28,7 +28,7 @@ std::string languageName(std::string code) {
 LanguageChange::LanguageChange() : PopWindow("languagechange") {
   editorui(nodeList("settings", "languagechange"), ui, container);
   Point place = {87, 300};
-  for (const auto& row : rows) {
+  for (const auto& row : languageRows) {
     for (const std::string& code : row) {
       createLanguageButton(code, place);
       place.x += 114;

@@ -20,7 +20,7 @@ namespace qv::ui {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/configure/";
+const std::string settingsArt = "UI/alpha/HVGA/configure/";
 
 struct Reminder {
   int id;
@@ -39,7 +39,7 @@ constexpr Reminder reminders[] = {
 };
 
 // From the upper left corner of the list.
-constexpr double firstRow = -132;
+constexpr double settingsFirstRow = -132;
 constexpr double rowHeight = 66;
 constexpr double columnWidth = 260;
 constexpr double listHeight = 400;
@@ -107,7 +107,7 @@ void Notification::registerListButton(const std::string& name, std::function<voi
 void Notification::createSwitch(int id) {
   const Reminder& reminder = reminders[id - 1];
   const NodePtr content = ui["content"];
-  const Point place = {reminder.column * columnWidth, firstRow - reminder.row * rowHeight};
+  const Point place = {reminder.column * columnWidth, settingsFirstRow - reminder.row * rowHeight};
   auto text = createLabelWithFontInfo(T(LSTR(reminder.text)), "dark_yellow");
   shrinkNodeToWidth(text, 165);
   text->setAnchor(0, 0.5);
@@ -128,7 +128,7 @@ void Notification::createSwitch(int id) {
   }
   for (const char* state : {"open", "close"}) {
     const std::string name = std::string("switch_") + state;
-    auto picture = createSprite(art + name + ".png");
+    auto picture = createSprite(settingsArt + name + ".png");
     picture->setPosition(place + Point{214, 0});
     content->addChild(picture);
     ui.set(name + "_" + std::to_string(id), picture);

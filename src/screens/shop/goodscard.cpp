@@ -11,16 +11,15 @@
 #include "ui/widget/itemicon.h"
 #include "ui/widget/priceline.h"
 #include "view/geometry.h"
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::ui {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/";
 constexpr Size nameRoom{180, 30};
-constexpr double pressScale = 0.95;
-constexpr Color3 red{255, 80, 60};
+constexpr Color3 tooDearRed{255, 80, 60};
 
 }  // namespace
 
@@ -29,7 +28,7 @@ std::int64_t Ware::cost() const {
 }
 
 std::optional<Ware> wareOf(const ShopGood& good, int shop) {
-  const auto number = [&](const char* field) { return static_cast<int>(good.good[field].integer()); };
+  const auto number = [&](FieldName field) { return good.good[field].int32(); };
   Ware ware{.slot = good.slot, .amount = number("_amount")};
   if (shop == starShop) {
     ware.pay = "stone";
@@ -98,7 +97,7 @@ bool GoodsCard::contains(Point point) const {
 
 void GoodsCard::press(bool pressed) {
   if (NodePtr light = ui["item_press"]) return light->setVisible(pressed);
-  panel->setScale(pressed ? pressScale : 1);
+  panel->setScale(pressed ? pressedScale : 1);
 }
 
 void GoodsCard::sell() {
@@ -109,7 +108,7 @@ void GoodsCard::sell() {
 
 void GoodsCard::refreshCostLabel() {
   const bool tooDear = good.amount > 0 && !checkMoneyEnough(player, good.pay, good.cost(), good.stone);
-  setLabelColor(cost, tooDear ? red : shopConfig(shop).costColor);
+  setLabelColor(cost, tooDear ? tooDearRed : shopConfig(shop).costColor);
 }
 
 }  // namespace qv::ui

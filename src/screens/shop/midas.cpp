@@ -16,6 +16,7 @@
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
 #include "ui/toast.h"
+#include "view/look.h"
 #include "view/numbers.h"
 #include "view/placement.h"
 
@@ -23,7 +24,6 @@ namespace qv::ui {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/";
 constexpr double useGap = 0.4;  // between two uses that are told of
 constexpr Point costPlace{430, 262}, middle{400, 240};
 constexpr double textEnd = 594;
@@ -31,7 +31,6 @@ constexpr double buttonY = 206;
 constexpr Size buttonSize{150, 46};
 constexpr Rect historyArea{196, 32, 408, 112};
 constexpr double historyRow = 28;
-constexpr Color3 cream{255, 236, 190}, red{255, 90, 70}, grey{150, 150, 150}, white{255, 255, 255};
 
 std::string badgeOf(int kind) {
   const char* factor = kind == 2 ? "2" : kind == 3 ? "3" : kind == 4 ? "10" : nullptr;
@@ -197,8 +196,7 @@ void Midas::doUse(int times) {
              refresh = refreshHandler](const Reply& reply) {
               std::int64_t sum = 0;
               for (const Message& result : reply.record["_acquire"].records()) {
-                used->push_back(
-                    {cost, result["_money"].integer(), static_cast<int>(result["_type"].integer(1))});
+                used->push_back({cost, result["_money"].integer(), result["_type"].int32(1)});
                 sum += used->back().acquire;
               }
               *before = player.money();

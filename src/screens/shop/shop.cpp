@@ -18,13 +18,13 @@
 #include "ui/layout/readnode.h"
 #include "ui/report.h"
 #include "ui/toast.h"
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::ui {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/";
 constexpr Rect listArea{65, 35, 670, 325};
 constexpr Point firstPanel{190, 270};
 constexpr double columnStep = 205, rowStep = 154, panelMargin = 35;

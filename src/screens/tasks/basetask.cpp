@@ -15,18 +15,18 @@
 #include "ui/report.h"
 #include "ui/toast.h"
 #include "ui/widget/itemicon.h"
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::ui {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/";
 constexpr Rect listArea{155, 47, 490, 346};
 constexpr double rowStep = 100;
 constexpr Size detailRoom{284, 30};
 constexpr double nameWidth = 300, iconLength = 75, rewardHeight = 20, rewardWidth = 300;
-constexpr Color3 brown{78, 44, 20}, quiet{110, 74, 44}, green{24, 102, 0};
+constexpr Color3 quiet{110, 74, 44}, darkGreen{24, 102, 0};
 
 // The large picture of a reward on its board, and the small one in its row.
 struct RewardArt {
@@ -42,9 +42,9 @@ constexpr RewardArt rewardArt[] = {{"Coin", "task_gold_icon", "task_gold_icon_2"
 
 NodePtr rewardIcon(const TaskReward& reward, double length, bool small) {
   if (reward.type == "Item") return readequip::createIcon(reward.id, length);
-  for (const RewardArt& art : rewardArt) {
-    if (reward.type != art.type) continue;
-    auto icon = createSprite(ui::art + (small ? art.row : art.board) + ".png");
+  for (const RewardArt& own : rewardArt) {
+    if (reward.type != own.type) continue;
+    auto icon = createSprite(art + (small ? own.row : own.board) + ".png");
     fixNodeSize(icon, {length, length});
     return icon;
   }
@@ -195,7 +195,7 @@ void BaseTask::addRewards(const Board& board) {
   auto row = make<Node>();
   row->setPosition(96, 22);
   board.node->addChild(row, 1);
-  auto title = addText(row, T(LSTR("EXERCISE.AWARDS_")), {}, {.size = 18, .color = green});
+  auto title = addText(row, T(LSTR("EXERCISE.AWARDS_")), {}, {.size = 18, .color = darkGreen});
   double x = title->contentSize().width + 4;
   for (const TaskReward& reward : board.entry.rewards) {
     auto icon = rewardIcon(reward, rewardHeight, true);

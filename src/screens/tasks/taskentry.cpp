@@ -57,7 +57,7 @@ std::vector<TaskEntry> getTaskEntries(const Player& player) {
 std::vector<TaskEntry> getDailyEntries(Player& player) {
   std::vector<TaskEntry> entries;
   for (const Message& job : player.record()["_dailyjob"].records()) {
-    const int id = static_cast<int>(job["_id"].integer());
+    const int id = job["_id"].int32();
     const DataRow* row = getDataTable("Todolist")->row(id);
     if (!row) continue;
     const std::string& type = row->text("Task Progress Type");

@@ -16,12 +16,12 @@
 #include "ui/ontop.h"
 #include "ui/report.h"
 #include "view/geometry.h"
+#include "view/look.h"
 
 namespace qv::ui {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/";
 constexpr double opening = 0.2, entrance = 0.2;
 constexpr double lootZ = 30;
 

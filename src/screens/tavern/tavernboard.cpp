@@ -9,13 +9,13 @@
 #include "ui/layout/readnode.h"
 #include "ui/widget/heroicon.h"
 #include "view/geometry.h"
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::ui {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/";
 constexpr Size windowSize{206, 320};
 constexpr Point windowPlace{9, 25};
 constexpr double pageTime = 0.2;

@@ -13,7 +13,7 @@ namespace qv::fruit {
 namespace {
 
 constexpr double backgroundWidth = 80, iconLength = 70;
-constexpr double growTime = 0.2, slideTime = 0.08;
+constexpr double growTime = 0.2, fruitSlideTime = 0.08;
 constexpr Point heroPlace{150, 40};  // with room to fall
 constexpr Rect heroArea{60, 40, 235, 260};
 // Over the board, over the layer that ends a game.
@@ -167,7 +167,7 @@ void Banana::doMove(Direction direction) {
     ++sliding;
     icon->setZ(5);
     icon->run(engine::sequence(
-        {engine::moveTo(slideTime, getCellPosition(slide.to)),
+        {engine::moveTo(fruitSlideTime, getCellPosition(slide.to)),
          engine::call(lifetime.guard([this, gone = std::weak_ptr(icon), merges = slide.merged > 0] {
            if (auto merged = gone.lock(); merged && merges) merged->removeFromParent();
            reduceAction();

@@ -11,13 +11,12 @@
 #include "engine/textinput.h"
 #include "host/protect.h"
 #include "screens/tools/guestbook.h"
+#include "view/look.h"
 #include "view/puppet.h"
 #include "view/resources.h"
 
 namespace qv::ui {
 namespace {
-
-const std::string art = "UI/alpha/HVGA/";
 
 std::shared_ptr<Sprite> picture(const NodePtr& parent, const std::string& path, double x, double y,
                                 double longestSide = 0) {

@@ -13,7 +13,7 @@ namespace qv::ui {
 
 namespace {
 
-constexpr Rect listArea{50, 20, 700, 440};
+constexpr Rect gmListArea{50, 20, 700, 440};
 constexpr double listWidth = 1600;
 constexpr Point beginning{-110, 0};
 constexpr Point cellStep{200, -60}, firstCell{600, 360};
@@ -41,7 +41,7 @@ Gm::Gm() : BaseScene("") {
                        {.size = 26, .color = {255, 0, 0}, .anchor = middleAnchor, .z = 11});
   setLabelStroke(title, {255, 255, 255}, 3);
 
-  DragListInfo info{.cliprect = listArea, .noshade = true};
+  DragListInfo info{.cliprect = gmListArea, .noshade = true};
   info.hooks.doPressIn = [this](Point point) {
     const int item = find(point);
     if (item != boxItem) number->closeKeyBoard();

@@ -22,7 +22,7 @@ constexpr std::int64_t most = 9999999;
 constexpr int everyStage = 65536;
 
 // One field of a command.
-void command(const char* field, std::int64_t value) {
+void command(FieldName field, std::int64_t value) {
   Message message = upmsg("gm_cmd");
   message[field] = value;
   gm::send(std::move(message));
@@ -57,7 +57,7 @@ void recharge(Gm& console) {
 }
 
 // A copy needs a number to be found by.
-void archive(Gm& console, const char* field, const char* words) {
+void archive(Gm& console, FieldName field, const char* words) {
   const auto number = console.getInput();
   if (!number) return console.say(T(LSTR("GM.PLEASE_ENTER_")));
   command(field, *number);

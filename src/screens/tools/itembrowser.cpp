@@ -15,7 +15,7 @@ namespace qv::ui {
 
 namespace {
 
-constexpr Rect listArea{140, 35, 620, 376};
+constexpr Rect browserListArea{140, 35, 620, 376};
 constexpr double longPress = 0.5;
 constexpr double iconLength = 50;
 constexpr Size toggleSize{94, 38};
@@ -117,7 +117,7 @@ void ItemBrowser::addChoices(const std::string& group, const std::vector<Choice>
 }
 
 void ItemBrowser::createList() {
-  DragListInfo info{.cliprect = listArea, .noshade = true};
+  DragListInfo info{.cliprect = browserListArea, .noshade = true};
   info.bar = ScrollBarInfo{.bglen = 360, .bgpos = {132, 223}};
   info.hooks.doPressIn = [this](Point point) { return press(point); };
   info.hooks.cancelPressIn = info.hooks.cancelClickIn = [this](Point, int item) { release(item); };

@@ -13,7 +13,7 @@ namespace qv::ui {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/act/";
+const std::string trialArt = "UI/alpha/HVGA/act/";
 // The middle of the first button on the panel, and the way to the next one.
 constexpr Point firstButton{105, 160};
 constexpr double step = 165;
@@ -63,16 +63,16 @@ void DegreeWindow::refreshCountdown() {
 void DegreeWindow::createDegree(const Difficulty& difficulty, int number) {
   static constexpr const char* numerals[] = {"i", "ii", "iii", "iv"};
   const bool locked = player.getLevel() < difficulty.unlockLevel;
-  const std::string title = art + "act_select_difficulty_" + numerals[number - 1];
+  const std::string title = trialArt + "act_select_difficulty_" + numerals[number - 1];
   auto place = make<Node>();
   place->setPosition(firstButton + Point{step * (number - 1), 0});
   ui["frame"]->addChild(place, 1);
   NodeTable degree;
   NodeReader(place, &degree).addNode(nodeList("trials", "degree"));
   initSpriteWithFrame(degree.get<Sprite>("button_icon"),
-                      art + "act_icon_difficulty_" + std::to_string(number) + ".png");
+                      trialArt + "act_icon_difficulty_" + std::to_string(number) + ".png");
   initSpriteWithFrame(degree.get<Sprite>("title_normal"),
-                      locked ? art + "act_select_lock.png" : title + "_1.png");
+                      locked ? trialArt + "act_select_lock.png" : title + "_1.png");
   initSpriteWithFrame(degree.get<Sprite>("title_press"), title + "_2.png");
   setString(degree.get<Label>("vit_number"), std::to_string(difficulty.vit));
   if (locked) {

@@ -5,13 +5,13 @@
 #include "ui/widget/itemicon.h"
 #include "ui/widget/rewardcard.h"
 #include "view/geometry.h"
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::ui {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/";
 constexpr double width = 370, margin = 8, gap = 8;
 constexpr double iconLength = 40, iconStep = 45;
 constexpr double textSize = 18, stripHeight = 28;

@@ -16,7 +16,7 @@ namespace {
 
 constexpr double fadeInTime = 0.2, fadeOutTime = 0.5;
 constexpr double beat = 0.65;  // seconds from one end of the finger's way to the other
-constexpr double textSize = 20;
+constexpr double overlayTextSize = 20;
 constexpr Color3 bubbleColor{253, 246, 143}, announceColor{103, 47, 0};
 
 std::string picture(const std::string& name) {
@@ -94,7 +94,7 @@ void Pointer::addBubble() {
   marks->addChild(arrow);
 
   const auto board = createScale9Sprite(picture(kind.picture), Rect{60, 62, 54, 10});
-  const auto words = createLabelTTF(T(LSTR(step.text)), textSize);
+  const auto words = createLabelTTF(T(LSTR(step.text)), overlayTextSize);
   setLabelColor(words, bubbleColor);
   setLabelStroke(words, {103, 47, 0}, 1);
   if (!step.oneLine) words->setDimensions({kind.textWidth, 0});
@@ -160,7 +160,7 @@ Announcement::Announcement(const Step& step) : panel(make<Layer>()) {
     addPicture(panel, step.icon, emblem);
   }
   const auto words = addText(panel, T(LSTR(step.text)), plate,
-                             {.size = textSize, .color = announceColor, .anchor = middleAnchor});
+                             {.size = overlayTextSize, .color = announceColor, .anchor = middleAnchor});
   words->setDimensions({340, 0});
   words->setRoom({0, 60});
 

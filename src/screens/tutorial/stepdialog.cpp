@@ -3,14 +3,14 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "view/geometry.h"
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::tutorial {
 
 namespace {
 
-constexpr double textSize = 18;
-constexpr double slideTime = 0.2;
+constexpr double dialogTextSize = 18;
 
 Point slideStart(Step::Side from) {
   switch (from) {
@@ -55,7 +55,7 @@ void StepDialog::addStrip(Point head) {
   strip->setFlipX(step.dialogFlipped);
   const double indent = step.headAtTheRight ? 0.6 * size : 0.7 * size;
   const auto words = addText(content, T(LSTR(step.dialogText)), corner + Point{indent, 0.5 * size},
-                             {.size = textSize, .z = 2});
+                             {.size = dialogTextSize, .z = 2});
   words->setAlignment(HorizontalAlignment::Left);
   words->setDimensions({width - 1.3 * size, 0});
   words->setRoom({0, size});

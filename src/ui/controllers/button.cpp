@@ -6,6 +6,7 @@
 #include "host/log.h"
 #include "host/protect.h"
 #include "ui/layout/readnode.h"
+#include "view/look.h"
 #include "view/placement.h"
 #include "view/sound.h"
 
@@ -14,7 +15,6 @@ namespace qv::ui {
 namespace {
 
 constexpr double handlerInner = 0.3;
-constexpr double pressedScale = 0.95;
 constexpr int captionTag = 1;
 constexpr double captionMargin = 14;  // on both sides together
 

@@ -9,13 +9,13 @@
 #include "tables/units.h"
 #include "ui/widget/heroicon.h"
 #include "ui/widget/itemicon.h"
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::readequip {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/";
 constexpr double margin = 20;
 constexpr double gap = 10;
 constexpr double headX = 70;       // right of the icon

@@ -9,13 +9,13 @@
 #include "tables/skillgroups.h"
 #include "tables/units.h"
 #include "ui/layout/readnode.h"
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::readhero {
 
 namespace {
 
-const std::string art = "UI/alpha/HVGA/";
 constexpr Color4 veil{0, 0, 0, 150};
 constexpr Color3 black{0, 0, 0};
 constexpr double fullShare = 10000;

@@ -7,14 +7,13 @@
 #include "player/gamerules.h"
 #include "player/stages.h"
 #include "tables/units.h"
+#include "view/look.h"
 #include "view/numbers.h"
 #include "view/placement.h"
 
 namespace qv::readequip {
 
 namespace {
-
-const std::string art = "UI/alpha/HVGA/";
 
 // What the two kinds of pieces look like.
 struct PieceLook {

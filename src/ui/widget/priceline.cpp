@@ -2,13 +2,13 @@
 
 #include <map>
 
+#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::ui {
 
 namespace {
 
-constexpr Color3 cream{255, 236, 190};
 constexpr double wordWidth = 150, coinSize = 22, gap = 5;
 
 }  // namespace

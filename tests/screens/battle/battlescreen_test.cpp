@@ -211,12 +211,12 @@ TEST_F(BattleScreenTest, AStoredBattleComesOutTheSameAgain) {
   pushScene(below);
   Message record = downmsg("battle_record");
   record["_rseed"] = 9;
-  for (const char* side : {"_self_heroes", "_oppo_heroes"}) {
-    for (int tid : {1, 2, 4}) {
-      Message hero = newHeroRecord(tid);
-      hero["_level"] = side[1] == 's' ? 40 : 38;
-      record[side].add(hero);
-    }
+  for (int tid : {1, 2, 4}) {
+    Message hero = newHeroRecord(tid);
+    hero["_level"] = 40;
+    record["_self_heroes"].add(hero);
+    hero["_level"] = 38;
+    record["_oppo_heroes"].add(hero);
   }
   std::vector<End> ends;
   for (int viewing = 0; viewing < 2; ++viewing) {
