@@ -54,8 +54,8 @@ std::string raidRefusal(const Player& player, const raids::OpenRaid* raid, const
   return ended ? T(LSTR("stagedetail.1.10.1.003")) : "";
 }
 
-RaidStagePanel::RaidStagePanel(BaseScene& scene, const NodePtr& parent, const StageInfo& info, RaidStage now,
-                               std::function<void()> changed)
+RaidStagePanel::RaidStagePanel(BaseScene& scene, const NodePtr& parent, const StageInformation& info,
+                               RaidStage now, std::function<void()> changed)
     : scene(scene),
       info(info),
       guildInstanceData(std::move(now)),

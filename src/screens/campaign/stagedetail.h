@@ -54,7 +54,7 @@ class StageDetail : public Framework {
   void sendReset(bool isPay, int cost);
 
   const StageDetailInfo detail;
-  StageInfo info;
+  StageInformation info;
   GoState go;
   NodePtr content;
   NodePtr card;

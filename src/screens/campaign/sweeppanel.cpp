@@ -23,7 +23,7 @@ constexpr const char* oneSweep = "Raid One Function";
 constexpr const char* tenSweeps = "Raid Ten Function";
 }  // namespace
 
-SweepPanel::SweepPanel(BaseScene& scene, const NodePtr& parent, const StageInfo& info,
+SweepPanel::SweepPanel(BaseScene& scene, const NodePtr& parent, const StageInformation& info,
                        std::function<void()> swept)
     : scene(scene), info(info), swept(std::move(swept)), root(make<Node>()) {
   parent->addChild(root);

@@ -9,8 +9,8 @@
 #include "screens/settings/cdkeywindow.h"
 #include "screens/settings/configure.h"
 #include "screens/settings/languagechange.h"
+#include "screens/settings/languagereport.h"
 #include "screens/settings/notification.h"
-#include "screens/settings/systemsetting.h"
 #include "ui/openscreen.h"
 
 namespace qv::ui::mainui {
@@ -26,7 +26,7 @@ void registerWindow(const std::string& name) {
 }  // namespace
 
 void load() {
-  systemsetting::load();
+  languagereport::load();
   activities::load();
   registerWindow<Configure>("configure");
   registerWindow<AppRemark>("appremark");

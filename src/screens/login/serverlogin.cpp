@@ -312,6 +312,7 @@ void load() {
   // These stay while the player plays: a sign-in may be renewed.
   ListenEvent("SDKLogin", onSDKLogin);
   ListenEvent("SDKLoginRsp", onSDKLoginRsp);
+  // From phones alone.
   ListenEvent("GoogleConnectResponse",
               [](const EventArguments& answer) { player.isGoogleLinked = answer[0] == "true"; });
 }

@@ -1,12 +1,12 @@
 #include "screens/mines/load.h"
 
 #include "player/excavation.h"
-#include "screens/mines/entry.h"
 #include "screens/mines/explain.h"
 #include "screens/mines/giveup.h"
 #include "screens/mines/history.h"
 #include "screens/mines/invite.h"
 #include "screens/mines/map.h"
+#include "screens/mines/search.h"
 #include "screens/mines/team.h"
 #include "ui/openscreen.h"
 #include "view/app.h"

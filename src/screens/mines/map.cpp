@@ -8,7 +8,7 @@
 #include "core/text.h"
 #include "player/account.h"
 #include "player/excavation.h"
-#include "screens/mines/entry.h"
+#include "screens/mines/search.h"
 #include "ui/dialog.h"
 #include "ui/guide.h"
 #include "ui/layout/readnode.h"

@@ -4,7 +4,7 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "engine/texture.h"
-#include "screens/settings/systemsetting.h"
+#include "screens/settings/languagereport.h"
 #include "ui/dialog.h"
 #include "ui/layout/readnode.h"
 
