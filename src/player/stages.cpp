@@ -9,6 +9,7 @@
 #include "host/protect.h"
 #include "player/dailycounts.h"
 #include "tables/stages.h"
+#include "tables/units.h"
 
 namespace qv {
 
@@ -109,8 +110,7 @@ std::string_view itemType(int id) {
 }
 
 std::string_view unitType(int id) {
-  if (id == 100) return "";
-  return id < 100 ? "hero" : "monster";
+  return isHeroId(id) ? "hero" : isMonsterId(id) ? "monster" : "";
 }
 
 // Stars
@@ -238,7 +238,7 @@ bool isActOpen(const Player& player, int group) {
   constexpr ColumnName weekdays[] = {"Monday", "Tuesday",  "Wednesday", "Thursday",
                                      "Friday", "Saturday", "Sunday"};
   const std::int64_t today = getGameTime(time2China(player.now()));
-  // A column for each day on which something happens.
+  // A column for each such day; none is in this table yet.
   const DataRow* openings = getDataTable("DailyActivity")->row("open_all_exercise");
   if (openings && openings->optional(getGameDayKey(time2China(player.now()))).integer() == 1) return true;
   return lookupDataTable("ActStageGroup", weekdays[calendarOf(today).weekday - 1], group).flag();

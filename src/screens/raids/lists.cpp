@@ -47,7 +47,7 @@ NodePtr teamIcons(const Message& team) {
 // --- the damage of the members ---
 
 void DamageList::open() {
-  logic.on("close", [this](int) { close(); });
+  logic.leaveBy("close", [this] { close(); });
   OpenPanel::open("raids", "damage");
 }
 
@@ -80,7 +80,7 @@ void DamageList::show(const Message& damages) {
 // --- what has been given away ---
 
 void RewardRecord::open() {
-  logic.on("close", [this](int) { close(); });
+  logic.leaveBy("close", [this] { close(); });
   OpenPanel::open("raids", "record");
 }
 
@@ -110,7 +110,7 @@ void RewardRecord::show(const Message& history) {
 // --- the records of a stage ---
 
 void StageRank::open() {
-  logic.on("close", [this](int) { close(); });
+  logic.leaveBy("close", [this] { close(); });
   OpenPanel::open("raids", "stageRank");
 }
 
