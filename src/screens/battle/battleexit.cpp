@@ -53,7 +53,8 @@ void doFailed(BattleScene& scene, const BattleExit& exit, stageaccount::LoseType
   playResultSound("lose");
   Result result = resultOf(exit);
   result.loseType = type;
-  after(scene, delay + defeatDelay, [result] { stageaccount::initialize(result); });
+  after(scene, delay + defeatDelay,
+        [&scene, result] { stageaccount::initialize(result, scene.modeInfo().preparation); });
 }
 
 // The team as the player model knows it.
@@ -106,7 +107,7 @@ Result bookVictory(const BattleExit& exit) {
 void showVictory(BattleScene& scene, const Result& result) {
   playResultSound("win");
   after(scene, result.guildInstanceData ? raidDelay : victoryDelay,
-        [result] { stageaccount::initialize(result); });
+        [&scene, result] { stageaccount::initialize(result, scene.modeInfo().preparation); });
 }
 
 // The server did not accept the end. The player reads why, and then goes on as after a defeat.
