@@ -2,8 +2,6 @@
 
 #include "core/debug/dump.h"
 #include "event/event.h"
-#include "host/settings.h"
-#include "net/clientstate.h"
 #include "net/heroquery.h"
 #include "net/localstore.h"
 #include "net/networkhooks.h"
@@ -23,10 +21,7 @@ Value playerState() {
 }  // namespace
 
 void load() {
-  player = Player();
   provideState("player", playerState);
-  clientState() = {};
-  if (std::optional<std::string> fixed = host::setting("uin")) setDeviceId(*fixed);
   request::load();
   localstore::load();
   notifydata::load();

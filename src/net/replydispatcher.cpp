@@ -1,6 +1,5 @@
 #include <map>
 
-#include "core/identity.h"
 #include "core/packing.h"
 #include "core/time.h"
 #include "event/event.h"
@@ -93,10 +92,8 @@ void addItems(const Field& words) {
 // Takes a whole record from the server.
 void setupPlayer(Message user) {
   if (player.initialized && player.record()["_userid"].integer() != user["_userid"].integer()) {
-    // Somebody else, who has nothing of what this client knows.
-    const bool linked = player.isGoogleLinked;
+    // The account begins anew on this server, and has nothing of what this client knows.
     player = Player();
-    player.isGoogleLinked = linked;
   } else if (player.initialized && isDelayed("tutorial")) {
     // What the player has learnt since the server wrote this down.
     user["_tutorial"] = player.record()["_tutorial"];
@@ -104,7 +101,6 @@ void setupPlayer(Message user) {
   setUserid(user["_userid"].integer());
   serverClock().last_login = user["_last_login"].integer();
   player.setup(std::move(user));
-  identity().playerName = getName(player);
   host::protect(localnotify::refresh);
 }
 
@@ -114,13 +110,13 @@ void onLogin(Answer& reply) {
   // Somebody has played on this device.
   std::string flag = std::to_string(getUserid());
   if (host::preferences().text(flag).empty()) host::preferences().setText(flag, "no");
+  if (user["_sessionid"].integer() > 0) setSessionKey(std::to_string(user["_sessionid"].integer()));
+  serverClock().setServerTime(user["_last_login"].integer());
+  setupPlayer(user.record());
   std::string praise = user["_praise"].text();
   clientState().apprIsVisiable = !praise.empty();
   if (!praise.empty()) clientState().praise_url = praise;
   clientState().fb_flag = user["_facebook_follow"].integer() == 0;
-  if (user["_sessionid"].integer() > 0) setSessionKey(std::to_string(user["_sessionid"].integer()));
-  serverClock().setServerTime(user["_last_login"].integer());
-  setupPlayer(user.record());
   reply.deliver();
   FireEvent("LoginSuc");
   if (networkHooks().checkLanguageUpdate) networkHooks().checkLanguageUpdate();
@@ -449,7 +445,6 @@ void onSetName(Answer& reply) {
   setName(player, renamed->name);
   player.subrmb(renamed->cost);
   refreshSetNameTime(player);
-  identity().playerName = getName(player);
 }
 
 void onSetAvatar(Answer& reply) {

@@ -4,10 +4,10 @@
 #include <array>
 
 #include "core/localstring.h"
-#include "core/readconfig.h"
 #include "core/text.h"
 #include "core/time.h"
 #include "host/notifications.h"
+#include "player/choices.h"
 #include "player/dailycounts.h"
 #include "player/player.h"
 #include "player/playerlimit.h"
