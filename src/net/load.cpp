@@ -7,7 +7,6 @@
 #include "net/networkhooks.h"
 #include "net/notifydata.h"
 #include "net/request.h"
-#include "player/mercenary.h"
 #include "player/player.h"
 
 namespace qv::network {
@@ -26,7 +25,6 @@ void load() {
   localstore::load();
   notifydata::load();
   heroquery::load();
-  mercenary::load();
   ListenEvent("HireMercenaryFailed", [](const EventArguments& arguments) {
     if (networkHooks().showToast) networkHooks().showToast(arguments[0].text());
   });

@@ -101,7 +101,7 @@ void setupPlayer(Message user) {
   setUserid(user["_userid"].integer());
   serverClock().last_login = user["_last_login"].integer();
   player.setup(std::move(user));
-  host::protect(localnotify::refresh);
+  host::protect([] { localnotify::refresh(player); });
 }
 
 void onLogin(Answer& reply) {
@@ -466,6 +466,7 @@ void onCrusade(Answer& reply) {
 void onGuild(Answer& reply) {
   // The server may send the list of raids unasked.
   if (reply.record.has("_instance_query")) raids::takeQuery(player, reply.record["_instance_query"].record());
+  mercenary::takeReply(player, reply.record);
   fire("GuildRsp", reply.record);
 }
 void onChat(Answer& reply) {
@@ -475,37 +476,38 @@ void onChat(Answer& reply) {
 // The mines. The model knows of a reply before the screen that asked does.
 
 void onTreasures(Answer& reply) {
-  excavation::initData(reply.record);
+  excavation::initData(player, reply.record);
 }
 void onSearch(Answer& reply) {
-  excavation::takeSearch(reply.record);
+  excavation::takeSearch(player, reply.record);
 }
 
 void onTreasureFight(Answer& reply) {
-  excavation::takeBattleEnd(reply.record);
+  excavation::takeBattleEnd(player, reply.record);
   // The result still counts the hired hero, who then goes home.
   reply.deliver();
-  if (reply.record.has("_excavate")) mercenary::clearExcavateMercenary();
+  if (reply.record.has("_excavate")) mercenary::clearExcavateMercenary(player);
 }
 
 void onGarrison(Answer& reply) {
   const SetGarrison* change = reply.data<SetGarrison>();
   if (!change) return;
-  if (reply.success) excavation::changeGarrison(change->treasure, change->heroes);
+  if (reply.success) excavation::changeGarrison(player, change->treasure, change->heroes);
   const Field result = reply.record["_result"];
-  if (result == "expired" || result == "fall") excavation::removeExcavate(change->treasure);
+  if (result == "expired" || result == "fall") excavation::removeExcavate(player, change->treasure);
 }
 
 void onInvitation(Answer& reply) {
-  if (reply.record.has("_excavate")) excavation::takeInvitation(reply.record["_excavate"].record());
+  if (reply.record.has("_excavate")) excavation::takeInvitation(player, reply.record["_excavate"].record());
 }
 
 void onAttackCalledOff(Answer& reply) {
-  if (reply.success) excavation::removeAttackData();
+  if (reply.success) excavation::removeAttackData(player);
 }
 
 void onWithdrawal(Answer& reply) {
-  if (const WithdrawHero* called = reply.granted<WithdrawHero>()) excavation::releaseHeroes({called->hero});
+  if (const WithdrawHero* called = reply.granted<WithdrawHero>())
+    excavation::releaseHeroes(player, {called->hero});
 }
 
 void onDefenceReward(Answer& reply) {
@@ -514,7 +516,7 @@ void onDefenceReward(Answer& reply) {
 
 void onGiveUp(Answer& reply) {
   if (const GiveUpTreasure* left = reply.granted<GiveUpTreasure>())
-    excavation::removeExcavate(left->treasure);
+    excavation::removeExcavate(player, left->treasure);
   if (reply.record.has("_reward")) excavation::takeReward(player, reply.record["_reward"].record());
 }
 

@@ -161,7 +161,8 @@ class Player {
   std::map<std::type_index, std::shared_ptr<void>> memory;
 };
 
-// The player who uses this client, as long as his session lasts (see `session.h`).
+// The player who uses this client, as long as his session lasts (see `session.h`). For screens and replies:
+// what stands in this room takes any Player, since the local server follows the same rules.
 extern Player& player;
 
 }  // namespace qv

@@ -266,7 +266,7 @@ void applicationDidEnterBackground() {
   host::KorvaxLog("applicationDidEnterBackground");
   host::preferences().flush();
   // What they tell of has changed since the sign-in.
-  if (player.initialized) localnotify::refresh();
+  if (player.initialized) localnotify::refresh(player);
   pauseConnect();
   if (!app.resumeTime || gameServer().ip.empty()) return;
   auto report = upmsg("suspend_report");

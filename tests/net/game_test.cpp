@@ -306,8 +306,8 @@ TEST_F(GameTest, AHiredHeroIsPaidBeforeTheBattleHearsOfHim) {
   send(modeRequest("guild", "_join", Value::record({{"_guild_id", 2}})), "guild");
   send(modeRequest("guild", "_query_hires", Value::record({{"_from", "stage"}})), "guild");
   ASSERT_TRUE(settle());
-  ASSERT_FALSE(mercenary::offers().empty());
-  HeroPtr hero = mercenary::offers().front();
+  ASSERT_FALSE(mercenary::offers(player).empty());
+  HeroPtr hero = mercenary::offers(player).front();
   std::int64_t seen = 0;
   ListenEvent("HireMercenarySuccess", [&] { seen = player.money(); });
   Value wanted =

@@ -198,7 +198,7 @@ void enterBattle(const PrepareInfo& info, const Lineup& lineup, const Message& r
   BattleModeInfo mode{.preparation = {info.GWMode, info.actType, info.heroLimit, info.enemyName}};
   if (info.mode == PrepareMode::excavateAttack) {
     mode.onEnd = [treasure = info.excavateid, team = info.excavateTeamid](const battle::BattleExit& exit) {
-      excavation::keepWounds(treasure, team, exit);
+      excavation::keepWounds(player, treasure, team, exit);
     };
   }
   startBattle(setup, std::move(mode));

@@ -41,9 +41,9 @@ std::vector<LootCount> countLoots(const std::vector<Loot>& loots) {
   return counts;
 }
 
-HeroInfo getHeroInfo(const Player& player, const Account& account, int id, bool hired) {
+HeroInfo getHeroInfo(Player& player, const Account& account, int id, bool hired) {
   const HeroPtr hero =
-      hired ? mercenary::getMercenaryHero(account.mercenaryInfo->uid, id) : player.getHero(id);
+      hired ? mercenary::getMercenaryHero(player, account.mercenaryInfo->uid, id) : player.getHero(id);
   HeroInfo info;
   info.id = id;
   info.bMercenary = hired;
