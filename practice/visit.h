@@ -229,7 +229,4 @@ void payPackagePrize(Visit& visit);
 Message summaryOf(const qv::Player& player);
 void summarize(const Message& hero, Message summary);
 
-// The power score of a hero, as the server reckons it.
-int powerOf(const qv::Hero& hero);
-
 }  // namespace practice

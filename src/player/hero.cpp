@@ -2,9 +2,11 @@
 
 #include "core/datatable.h"
 #include "host/protect.h"
+#include "player/gamerules.h"
 #include "player/player.h"
 #include "player/playerlimit.h"
 #include "tables/items.h"
+#include "tables/skillgroups.h"
 
 namespace qv {
 
@@ -185,6 +187,28 @@ Message newHeroRecord(int tid) {
   for (int slot = 1; slot <= equipSlots; ++slot) hero["_items"].add(emptyHeroEquip(slot));
   hero["_state"] = "idle";
   return hero;
+}
+
+int powerOf(const Hero& hero) {
+  double power = 5 + (hero.level() - 1) * hero.powerOfLevel() + (hero.rank() - 1) * 20;
+  // A rank keeps what the items gave that were used up for it.
+  for (int rank = 1; rank < hero.rank(); ++rank) {
+    auto plan = rankPlan(hero.tid(), rank);
+    for (int slot = 0; plan && slot < equipSlots; ++slot) {
+      if (auto item = itemProfile(plan->items[slot])) power += item->score;
+    }
+  }
+  const std::vector<std::int64_t> skills = hero.skillLevels();
+  for (size_t slot = 1; slot <= skills.size(); ++slot) {
+    auto skill = skillSlot(hero.tid(), static_cast<int>(slot));
+    const std::int64_t first = skill ? skill->initLevel : 1;
+    power += 4 * static_cast<double>(std::max<std::int64_t>(skills[slot - 1] - first, 0));
+  }
+  for (int slot = 1; slot <= equipSlots; ++slot) {
+    auto item = itemProfile(hero.getEquipid(slot));
+    if (item) power += item->score + item->gainedScore * equipLvFromExp(item->id, hero.getEquipExp(slot));
+  }
+  return static_cast<int>(power);
 }
 
 battle::HeroRecord battleHero(const Message& hero) {

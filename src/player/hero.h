@@ -120,6 +120,9 @@ class Hero {
 // A record of a hero that has just joined: level 1, empty slots, rank and stars of its kind.
 Message newHeroRecord(int tid);
 
+// What a hero is worth, by its level, stars, rank, skills and items. The server keeps it in the record.
+int powerOf(const Hero& hero);
+
 // What a battle reads of these records.
 battle::HeroRecord battleHero(const Hero& hero);
 battle::HeroRecord battleHero(const Message& hero);

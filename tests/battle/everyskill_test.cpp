@@ -110,9 +110,9 @@ class EverySkillTest : public DuelTest {
 };
 
 TEST_F(EverySkillTest, DoesSomething) {
-  constexpr int units = 147;
+  constexpr int lastId = 999;
   constexpr double onlyByScript = 999;  // seconds before it could be cast first
-  for (int tid = 1; tid <= units; ++tid) {
+  for (int tid = 1; tid <= lastId; ++tid) {
     if (!packagedTables()->unit(tid)) continue;
     enter(tid);
     std::vector<std::string> skills;

@@ -77,7 +77,7 @@ TEST_F(FightsTest, AStageIsPaidAlikeOnBothSides) {
   EXPECT_EQ(getStageStar(player, 1), exit.stars);
   EXPECT_EQ(getStageProgress(theirs()), 2);
   EXPECT_EQ(player.getHero(1)->level(), 10);
-  EXPECT_EQ(player.getHero(1)->gs(), practice::powerOf(*theirs().getHero(1)));
+  EXPECT_EQ(player.getHero(1)->gs(), qv::powerOf(*theirs().getHero(1)));
   EXPECT_EQ(player.getVitality(), theirs().getVitality());
   EXPECT_EQ(tomd5(player), tomd5(theirs()));
   EXPECT_TRUE(failures.empty()) << failures.front();

@@ -17,7 +17,7 @@ Which number means what:
     AIMS and EASY_STAGES, below     how well a stage is won and how long its waves last. To make a stage easier for
                                     good, change these and fit it.
     BEARABLE, below                 how often people try a stage before it is eased.
-    duePower                        in tools/campaign/stages.cpp: how the campaign grows harder from stage to stage.
+    duePowers                       in src/player/dueteam.cpp: how the campaign grows harder from stage to stage.
     tuning.csv                      two factors for each stage, found here: of its monsters' health, by the length of a
                                     wave (of a raid stage by the attacks it takes), and of their attack, by the share
                                     of fights won. For wild guards the second factor turns their number and stars.

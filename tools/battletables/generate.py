@@ -41,7 +41,7 @@ def load_catalogue():
     skills = heroskills.SKILLS + monsterskills.SKILLS
     missing = set(entries) ^ {skill.name for skill in skills}
     if missing or len(skills) != len(entries):
-        raise SystemExit(f"skills and their catalogue differ in {sorted(missing)}")
+        raise SystemExit(f"run tools/units/make.py first: the catalogue of skills differs in {sorted(missing)}")
     for skill in skills:
         skill.entry = entries[skill.name]
         skill.group = int(skill.entry["Skill Group ID"])

@@ -1,7 +1,7 @@
 """Skills: one template for all of them, and the rows that come of it.
 
-A skill is written down once, in heroskills.py or monsterskills.py, by what it does. This module turns it into its
-row of the `Skill` table and tells its caster's figure which blows to strike.
+A skill is written down once, in heroskills.py or monsterskills.py, by what it does and how it is learnt. This module
+turns it into its row of the `Skill` table; tools/units/skillgroups.py makes its row of the catalogue.
 """
 
 from buffs import skill_buff_id
@@ -76,13 +76,23 @@ FIRST_LEVEL = 10
 class Skill:
     """What a skill does: its columns, given in parts (harm, area, missile) and by name.
 
+    Its name is that of its `caster`, and the action that it is cast with.
     `say` is the first sentence of its description, what it does follows from the columns; `text` replaces both.
     `hits` is the number of its blows, `row` the place in the formation that a basic attack is made for.
+    `cd` is the number of seconds between two casts; of two skills that are ready, that of the higher `priority` is
+    cast. `title` is the key of its name, `group` its number. `grows` lists what its level adds to which column, as
+    (column, number), with a third figure where players are shown a multiple of it. `listed` holds other columns of
+    the catalogue. What is not said follows from the name; see tools/units/skillgroups.py.
     """
 
     def __init__(self, name, say="", *parts, text="", kind="active", buff=None, actions=None, hits=1, length=None,
-                 times=None, row=None, **columns):
+                 times=None, row=None, caster=None, title=None, cd=None, priority=None, tags=None, group=None,
+                 grows=(), listed=None, **columns):
         self.name = name
+        self.caster = caster or name.split("_")[0]
+        said = {"Display Name": title, "CD": cd, "Priority": priority, "Skill Tags": tags, "Skill Group ID": group}
+        self.listed = {column: value for column, value in said.items() if value is not None} | (listed or {})
+        self.growth = grows
         self.say = say
         self.text = text
         self.kind = kind
@@ -103,11 +113,7 @@ class Skill:
 
     def grows(self, field):
         """The growth a level of a field, 0 when it does not grow."""
-        value = 0
-        for n in range(1, 5):
-            if self.entry.get(f"Growth {n} Field") == field:
-                value = self.entry[f"Growth {n} Value"]
-        return value
+        return next((value for column, value, *_ in reversed(self.growth) if column == field), 0)
 
 
 # Short names of the columns that most skills set.
@@ -168,13 +174,13 @@ def basic(name, row, damage="AD", ratio=1.0, say="", **more):
     return Skill(name, say, harm(damage, ratio), flight, {"Gain MP": BASIC_MANA}, row=row, **more)
 
 
-def passive(name, attribute, say=""):
-    return Skill(name, say, {"Passive Attr": attribute}, kind="passive")
+def passive(name, attribute, say="", **more):
+    return Skill(name, say, {"Passive Attr": attribute}, kind="passive", **more)
 
 
-def aura(name, attribute, say="", foes=False):
+def aura(name, attribute, say="", foes=False, **more):
     """An attribute that everyone of the own side gains, or that every foe loses."""
-    return Skill(name, say, {"Passive Attr": attribute}, kind="negative_aura" if foes else "aura")
+    return Skill(name, say, {"Passive Attr": attribute}, kind="negative_aura" if foes else "aura", **more)
 
 
 def asleep(name, *parts, **more):

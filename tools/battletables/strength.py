@@ -8,6 +8,7 @@ members. Every value is set at the levels 1, 11, 21 and so on, and runs straight
 from gear import KEPT, RANKS
 from progress import stars_at
 from skills import FIRST_LEVEL
+from tablefile import ROOT, read_plain
 
 # Seconds that a wave of four lasts, and the share of the team's health that it costs in that time.
 WAVE_SECONDS = 20
@@ -16,23 +17,10 @@ WAVE_COST = 0.25
 # Health and attack of monsters by the row they fight in.
 BODY = {"front": (1.4, 1.0), "middle": (0.8, 1.0), "rear": (0.7, 1.0)}
 
-# Monsters that are made of other stuff than their row suggests: health, attack.
+# Monsters that are made of other stuff than their row suggests say so in their own: health, attack.
 BUILD = {
-    "Ghoul": (0.8, 1.1),
-    "Goblinjr": (0.7, 0.9),
-    "Golem": (1.3, 0.9),
-    "GraniteGolem": (1.5, 1.0),
-    "SuicideGoblinjr": (0.4, 1.0),
-    "Tank": (1.4, 0.9),
-    "GoldenTurtle": (1.6, 0.6),
-    "GoldenDragon": (1.6, 0.8),
-    "DragonTurtle": (1.3, 0.8),
-    "Infernal": (1.0, 1.2),
-    "TBMirror": (0.4, 0.5),
-    "TBultMirror": (0.4, 0.6),
-    "NagaMirror": (0.3, 0.4),
-    "Pler": (0.12, 0.2),
-    "FireElement": (0.5, 0.8),
+    row["Name"]: (float(row["Health"] or 1), float(row["Attack"] or 1))
+    for row in read_plain(ROOT / "tools/units/monsters.csv")
 }
 
 
@@ -77,7 +65,7 @@ def monster(unit, skill, row, team):
     """The estimated attributes of a monster at the team's level."""
     place = skill.row
     health, attack = BODY[place]
-    more_health, more_attack = BUILD.get(unit["Name"], (1, 1))
+    more_health, more_attack = BUILD[unit["Name"]]
     body = WAVE_SECONDS * 5 * team.damage / 4 * health * more_health
     seconds = skill.entry["CD"] + 1.2
     loss = WAVE_COST * 5 * team.health / WAVE_SECONDS / 4 * seconds * attack * more_attack

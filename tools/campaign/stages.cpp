@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <cmath>
 #include <cstdio>
 #include <map>
 #include <string>
@@ -10,7 +9,7 @@
 
 #include "battle/engine.h"
 #include "core/datatable.h"
-#include "player/stages.h"
+#include "player/dueteam.h"
 #include "tools/campaign/fight.h"
 #include "tools/campaign/people.h"
 #include "tools/campaign/processes.h"
@@ -31,48 +30,6 @@ constexpr int enoughDays = 60;  // to see the last chapter
 // The first stages are there for everybody, and the very first for those who tap late, too.
 constexpr int stagesForAll = 10, stagesForLateTaps = 3;
 constexpr Hand late = {10, 15};
-
-// How hard the campaign is: the power of the team with which a stage is due. It grows slowly enough that
-// those who take little care of their heroes keep up; from the fifth chapter on a steady player has it about
-// when the next chapter opens.
-constexpr std::array<std::pair<int, double>, 17> duePower = {{{11, 240},
-                                                              {18, 680},
-                                                              {39, 1180},
-                                                              {55, 1700},
-                                                              {74, 2350},
-                                                              {84, 3000},
-                                                              {94, 4400},
-                                                              {104, 5050},
-                                                              {114, 6300},
-                                                              {134, 7900},
-                                                              {154, 8800},
-                                                              {174, 10100},
-                                                              {194, 11150},
-                                                              {214, 12200},
-                                                              {234, 14000},
-                                                              {250, 15200},
-                                                              {268, 16500}}};
-
-int powerFor(int stage) {
-  const auto next = std::find_if(duePower.begin(), duePower.end() - 1,
-                                 [stage](const auto& point) { return point.first >= stage; });
-  if (next == duePower.begin()) return static_cast<int>(next->second);
-  const auto [from, weaker] = *(next - 1);
-  const auto [to, stronger] = *next;
-  return static_cast<int>(weaker * std::pow(stronger / weaker, 1.0 * (stage - from) / (to - from)));
-}
-
-// Elite and trial stages are due with the stage of the campaign whose monsters have their level.
-int powerFor(const qv::DataRow& stage) {
-  int place = stage.integer("Stage ID");
-  if (qv::stageType(place) != "normal") {
-    const int level = stage.integer("Monster Level");
-    for (place = 1; place < duePower.back().first; ++place) {
-      if (qv::lookupDataTable("Stage", "Monster Level", place).integer() >= level) break;
-    }
-  }
-  return powerFor(place);
-}
 
 // The last team up to that stage, or that power.
 const std::vector<HeroRecord>& upTo(const std::map<int, std::vector<HeroRecord>>& teams, int most) {
@@ -109,7 +66,7 @@ class Company {
       setup.heroes = upTo(diaries[who].arrivals, setup.stage_id);
     } else {
       // Teams of the same power are not of the same kind: the stage is for whoever has got so far.
-      const int power = powerFor(stage);
+      const int power = qv::duePower(setup.stage_id);
       if (diaries[who].teams.rbegin()->first < power) who = steady;
       setup.heroes = upTo(diaries[who].teams, power);
     }
@@ -134,7 +91,7 @@ std::string groupOf(const qv::DataRow& stage) {
 // How a company fares in each of the stages.
 std::vector<Tally> sendCompany(int seed, int seeds, const std::vector<const qv::DataRow*>& stages) {
   int power = 0;
-  for (const qv::DataRow* stage : stages) power = std::max(power, powerFor(*stage));
+  for (const qv::DataRow* stage : stages) power = std::max(power, qv::duePower(stage->integer("Stage ID")));
   const Company company(seed, power);
   BattleEngine engine;
   std::vector<Tally> results(stages.size());

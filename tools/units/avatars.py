@@ -1,5 +1,7 @@
 """The head pictures that a player may wear."""
 
+from units import is_boss
+
 COLUMNS = {
     "Avatar ID": "KN",
     "Picture": "S",
@@ -28,7 +30,7 @@ def hero(unit):
 
 
 def monster(unit):
-    boss = unit["HP Layers"] != "0"
+    boss = is_boss(unit)
     return {
         "Avatar ID": unit["ID"],
         "Picture": unit["Portrait"],

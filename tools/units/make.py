@@ -3,17 +3,20 @@
 
     python3 tools/units/make.py
 
-The files in given/ hold values that are settled; they are copied as they stand. choices.csv and upgrades.py hold
-what was decided by hand and may be changed. Everything else is drawn within its rules, the same at every run.
+A fighter is a row of heroes.csv or monsters.csv; what an empty cell means says units.py. Its skills stand in
+tools/battletables/heroskills.py and monsterskills.py. The files in given/ are copied as they stand. Everything else is
+drawn within its rules, the same at every run.
 """
 
 import pathlib
 import sys
 
 HERE = pathlib.Path(__file__).resolve().parent
-sys.path.append(str(HERE.parent))
+sys.path += [str(HERE.parent), str(HERE.parent / "battletables")]
 
 import avatars
+import heroskills
+import monsterskills
 import skillgroups
 import units
 from tablefile import read_plain, write_table
@@ -29,13 +32,11 @@ NPC_COLUMNS = {
 }
 
 if __name__ == "__main__":
-    given_skills = read_plain(HERE / "given/SkillGroup.csv")
+    skills = heroskills.SKILLS + monsterskills.SKILLS
     fighters = units.make(
-        read_plain(HERE / "given/Unit.csv"),
-        read_plain(HERE / "choices.csv"),
-        {row["Skill Name"] for row in given_skills},
+        read_plain(HERE / "heroes.csv") + read_plain(HERE / "monsters.csv"), {skill.name for skill in skills}
     )
+    write_table("SkillGroup", skillgroups.COLUMNS, skillgroups.make(skills, fighters))
     write_table("Unit", units.COLUMNS, fighters)
-    write_table("SkillGroup", skillgroups.COLUMNS, skillgroups.make(given_skills, fighters))
     write_table("NPC", NPC_COLUMNS, read_plain(HERE / "given/NPC.csv"))
     write_table("Avatar", avatars.COLUMNS, avatars.make(read_plain(HERE / "given/Avatar.csv"), fighters))

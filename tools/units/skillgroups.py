@@ -1,4 +1,4 @@
-"""The catalogue of skills: one row for every caster and slot."""
+"""The catalogue of skills: one row for every caster and slot, made of what heroskills.py and monsterskills.py say."""
 
 from upgrades import upgrade_texts
 
@@ -34,61 +34,107 @@ for n in range(1, 5):
         f"Growth {n} Summary": "T",
     }
 
-# Monsters that know their basic attack and nothing else.
-PLAIN_MONSTERS = range(103, 115)
+# What follows from the end of a hero's skill's name: the last digit of its number, and its columns.
+HERO_SKILLS = {
+    "ult": (0, {"Priority": 3, "Interruptable": False}),
+    "atk": (1, {"CD": 3, "Icon": "UI/ITEM/s10.jpg", "Display Name": "SKILL.MELEE_ATTACK", "Ratio": 1}),
+    "atk2": (2, {"Priority": 2}),
+    "atk3": (3, {"Priority": 1}),
+    "pasv": (4, {}),
+    "pasv2": (4, {}),
+    "atk4": (4, {}),
+    "awake": (5, {
+        "Priority": 4, "Icon": "UI/ITEM/s15.jpg", "Display Name": "SkillGroup.2.0.1.001", "Awake": True,
+        "Hide On Card": True, "Levelup GS": 3,
+    }),
+}
+# What an awakening skill grows by that does nothing yet.
+DORMANT = [("Basic Num", 0)]
+
+# The rank and the level at which a hero learns the skill of a slot.
+LEARNT = {2: (2, 1), 3: (4, 21), 4: (7, 41), 6: (1, 61)}
 
 # The level at which the score of a skill is taken.
 TOP_LEVEL = 100
 
+# The first monsters tell a ratio although nothing grows.
+WITH_RATIO = range(101, 129)
 
-def plain_monster(unit):
-    """The only row of a monster without skills of its own."""
-    return dict.fromkeys(COLUMNS, "") | {
-        "Caster ID": unit["ID"],
-        "Slot": 5,
-        "Caster Name": unit["Name"],
-        "Hero Type": unit["Main Attrib"],
-        "Skill Group ID": unit["Basic Skill"],
-        "Skill Name": unit["Name"] + "_atk",
+
+def hero_defaults(hero, ending, slot):
+    digit, columns = HERO_SKILLS.get(ending, (0, {}))
+    group = 10 * int(hero["ID"]) + digit
+    rank, level = LEARNT.get(slot, (1, 1))
+    return {
+        "Slot": slot,
+        "Skill Group ID": group,
+        "Unlock": rank,
+        "Unlock For Monster": rank,
+        "Init Level": level,
+        "Priority": 0,
+    } | columns
+
+
+def monster_defaults(monster, ending):
+    """A monster's basic attack stands in slot 5, its second skill in slot 4, and so on; the later come first."""
+    number = int(ending.removeprefix("atk") or 1) if ending.startswith("atk") else 1
+    return {
+        "Slot": 6 - number,
+        "Skill Group ID": 100 * int(monster["ID"]) + number,
         "Icon": "UI/ITEM/s10.jpg",
         "Unlock": 1,
         "Unlock For Monster": 1,
         "Init Level": 1,
-        "Priority": 1,
-        "CD": 3,
-        "Interruptable": "yes",
-        "Levelup GS": 4,
-        "Basic Growth": 0,
-        "Ratio": 1,
+        "Priority": number,
+        "CD": 3 if number == 1 else 6,
         "MAX VALUE": 0,
-    }
+    } | ({"Ratio": 1} if int(monster["ID"]) in WITH_RATIO else {})
+
+
+def entry(skill, unit, place):
+    """The row of a skill, the one at that place among its caster's: what the skill says, and defaults for the rest."""
+    ending = skill.name.rsplit("_", 1)[1]
+    row = {"Interruptable": True, "Levelup GS": 4}
+    row |= hero_defaults(unit, ending, place) if int(unit["ID"]) < 100 else monster_defaults(unit, ending)
+    row |= {
+        "Caster ID": unit["ID"],
+        "Caster Name": unit["Name"],
+        "Hero Type": unit["Main Attrib"],
+        "Skill Name": skill.name,
+    } | skill.listed
+    growth = skill.growth
+    if ending == "awake" and not growth:
+        growth = DORMANT
+        row["Hero Type"] = "STR"
+    row.setdefault("Icon", f"UI/ITEM/s{row['Skill Group ID']}.jpg")
+    for n, (field, value, *shown) in enumerate(growth, 1):
+        multiplier = shown[0] if shown else 1
+        popup, summary = upgrade_texts(skill.name, n, field, value, multiplier)
+        cells = {"Field": field, "Value": value, "Multiplier": multiplier, "Popup": popup, "Summary": summary}
+        row |= {f"Growth {n} {name}": cell for name, cell in cells.items()}
+    fill_scores(row)
+    return row
 
 
 def fill_scores(row):
     """The three numbers that only describe the growth: a base, its share, and what it comes to at the top."""
-    growth = abs(float(row["Growth 1 Value"] or 0))
-    if row["Ratio"] == "":
-        row["Ratio"] = 1 if growth else 0
-    ratio = float(row["Ratio"])
-    if row["Basic Growth"] == "":
-        row["Basic Growth"] = growth / ratio if ratio else 0
-    if row["MAX VALUE"] == "":
-        row["MAX VALUE"] = growth * TOP_LEVEL
+    growth = abs(row.get("Growth 1 Value", 0))
+    ratio = row.setdefault("Ratio", 1 if growth else 0)
+    row.setdefault("Basic Growth", growth / ratio if ratio else 0)
+    row.setdefault("MAX VALUE", growth * TOP_LEVEL)
 
 
-def fill_texts(row):
-    for n in range(1, 5):
-        columns = f"Growth {n} Popup", f"Growth {n} Summary"
-        if row[f"Growth {n} Field"] and not all(row[column] for column in columns):
-            texts = upgrade_texts(row["Skill Name"], n, row)
-            row |= {column: row[column] or text for column, text in zip(columns, texts)}
-        row |= {column: "" for column in columns if row[column] == "-"}
-
-
-def make(given, units):
-    rows = given + [plain_monster(unit) for unit in units if int(unit["ID"]) in PLAIN_MONSTERS]
-    rows.sort(key=lambda row: (int(row["Caster ID"]), int(row["Slot"])))
-    for row in rows:
-        fill_scores(row)
-        fill_texts(row)
-    return rows
+def make(skills, units):
+    """The rows of all skills, those of a hero in the order of their slots. Tells units their basic attacks."""
+    casters = {unit["Name"]: unit for unit in units}
+    places = dict.fromkeys(casters, 0)
+    rows = []
+    for skill in skills:
+        if skill.caster not in casters:
+            raise SystemExit(f"{skill.name}: there is no unit {skill.caster}")
+        places[skill.caster] += 1
+        row = entry(skill, casters[skill.caster], places[skill.caster])
+        if skill.row:
+            casters[skill.caster]["Basic Skill"] = row["Skill Group ID"]
+        rows.append(row)
+    return sorted(rows, key=lambda row: (int(row["Caster ID"]), row["Slot"]))

@@ -54,6 +54,7 @@ COLUMNS = {
     "Voice Upgrade": "S",
 }
 
+GENDERS = {"male": "UNIT.MALE", "female": "ACTSTAGEGROUP.FEMALE"}
 HERO_TYPES = {"STR": "HERO_EQUIP.STRENGTH", "AGI": "HERO_EQUIP.AGILITY", "INT": "HERO_EQUIP.INTELLIGENCE"}
 
 # Copies of another unit show its head, and share one description.
@@ -69,6 +70,11 @@ SPEAKERS = {"atk": 47, "atk2": 44, "atk3": 23}
 
 def is_hero(unit):
     return int(unit["ID"]) < 100
+
+
+def is_boss(unit):
+    """Whether its health is shown in layers."""
+    return bool(unit.get("HP Layers"))
 
 
 def spread(scores, low, high, digits):
@@ -115,7 +121,9 @@ def growth_by_stars(heroes, dice):
     wise = max(heroes, key=lambda hero: float(hero["+INT1"]))
     simple = min(heroes, key=lambda hero: float(hero["+INT1"]))
     wise["+INT1"] = 4
-    uneven = {(agile["ID"], "AGI"): (9.8 - 3.2) / 4, (wise["ID"], "INT"): (9.9 - 4) / 4, (simple["ID"], "INT"): (2.9 - 1) / 4}
+    uneven = {
+        (agile["ID"], "AGI"): (9.8 - 3.2) / 4, (wise["ID"], "INT"): (9.9 - 4) / 4, (simple["ID"], "INT"): (2.9 - 1) / 4,
+    }
     halved = [
         key for key, step in steps.items()
         if key not in uneven and key[0] != "1" and 0.8 < step < 1.5 and round(step * 20) % 2 == 1
@@ -158,7 +166,7 @@ def presentation(unit):
     if not is_hero(unit):
         unit["Display Name"] = f"Unit.monster.name.{SHARED_NAMES.get(id, id)}"
         unit["Description"] = f"Unit.monster.description.{SHARED_DESCRIPTIONS.get(id, id)}"
-        if unit["HP Layers"] != "0":
+        if is_boss(unit):
             unit["Boss Portrait"] = f"UI/alpha/HVGA/guild/boss/boss_avatar_{name}.png"
         return
     unit |= {
@@ -178,19 +186,29 @@ def presentation(unit):
         }
 
 
-def make(units, choices, skills):
-    """Completes the rows of the given units. `skills` are the names of all skills."""
-    choices = {row["ID"]: row for row in choices}
+def complete(unit):
+    """Puts what follows from the family and the name into the empty cells of a row."""
+    name = unit["Name"]
+    common = {"Initial Rank": 1, "Puppet": f"{name}.cha", "Walk Speed": 120}
+    if is_hero(unit):
+        settled = dict(number.split("=") for number in unit.pop("Settled").split(";") if number)
+        defaults = common | {"Unit Type": "Hero", "Max Stars": 5, "MP Type": "Rage", "MP": 1000} | settled
+        unit["Gender"] = GENDERS[unit["Gender"]]
+    else:
+        defaults = common | {"Unit Type": "Monster", "Enable": True, "MP Type": "Mana", "MP Gain Rate": 1000}
+        # How tough it is and how hard it strikes is for tools/battletables/strength.py.
+        del unit["Health"], unit["Attack"]
+    unit |= {column: value for column, value in defaults.items() if not unit.get(column)}
+    unit["DPS Statistics Ratio"] = 2 if is_boss(unit) else 1
+    if unit["Script"]:
+        unit["Script"] = f"battle/heroes/{unit['Script']}"
+    presentation(unit)
+
+
+def make(units, skills):
+    """Completes the rows of heroes.csv and monsters.csv. `skills` are the names of all skills."""
     for unit in units:
-        unit |= {column: value for column, value in choices[unit["ID"]].items() if not unit.get(column)}
-        unit |= {
-            "Unit Type": "Hero" if is_hero(unit) else "Monster",
-            "Initial Rank": 1,
-            "Max Stars": 5 if is_hero(unit) else 0,
-            "MP Type": "Rage" if is_hero(unit) else "Mana",
-            "DPS Statistics Ratio": 1 if unit["HP Layers"] == "0" else 2,
-        }
-        presentation(unit)
+        complete(unit)
     heroes = [unit for unit in units if is_hero(unit)]
     numbers, dice = hero_numbers(heroes)
     for hero in heroes:

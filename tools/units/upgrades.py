@@ -11,7 +11,7 @@ HITS = "_HIT_RATE_INCREASES_WITH_LEVEL_WILL_DEFINITELY_HIT_ENEMIES_OF_LEVEL_#_OR
 PASSIVES = {
     "AGILITY": "Sniper_pasv Razor_pasv Ursa_pasv POM_pasv Viper_pasv AM_pasv Marine_pasv",
     "INTELLIGENCE": "Lina_pasv NEC_pasv2 OD_pasv",
-    "STRENGTH": "TH_pasv Axe_pasv Tiny_pasv Huskar_pasv Panda_pasv CW_pasv",
+    "STRENGTH": "Vare_pasv SG_pasv TH_pasv OM_pasv Axe_pasv Tiny_pasv ES_pasv Huskar_pasv Panda_pasv CW_pasv",
     "MAGIC_POWER": "Zeus_pasv KOTL_pasv DP_pasv",
     "ATTACK": "Ursa_pasv2 Viper_pasv2 BB_pasv",
     "MAX_HP": "Med_pasv NEC_pasv TB_pasv Lancer_pasv",
@@ -27,16 +27,21 @@ PASSIVES = {
 CONTROL = {
     "SILENCE": "DR_atk3 Sil_ult Sil_atk2 DP_atk3 BossSil_atk5 BossSil_atk2",
     "HEX": "Lion_atk3",
-    "FREEZE": "THD_ult",
+    "FREEZE": "THD_ult CM_atk2",
     "DISARM": "TK_atk2 KOTL_atk3 Panda_atk2 Kael_lightning2ice BossKOTL_atk3",
-    "ENTRAPMENT": "TA_atk3",
+    "ENTRAPMENT": "TA_atk3 Naga_atk3",
     "SLOW": "Kael_ice3 Kael_ice2fire",
+    "CONSTRAINT": "WR_atk2",
+    "PETRIFACTION": "Med_ult",
+    "WEAKENING": "Pugna_atk3",
+    "IMRPISONMENT": "OD_atk3",
 }
 
 HEAL = ("HEAL_EFFECT+_#", "INCREASES_HEAL_BY_#")
 TEAM_ATTACK = ("ATTACK_+_#", "AURA__ALL_TEAMMATES_GET_#_DAMAGE_BONUS")
 LESS_PHYSICAL = ("PHYSICAL_DAMAGE_TAKEN_-_#_", "AURA__ALL_TEAMMATES_REDUCES_#_PHYSICAL_DEFENCE")
 IMAGE = ("MIRROR_IMAGE_LEVEL+#", "MIRROR_IMAGE_LEVEL_#")
+AWAKENING = ("HP_+_#", "SkillGroup.2.0.1.002")
 ENERGY_BURN = ("ENERGY_BURN_+_#", "TARGET_LOSES_#_MORE_ENERGY")
 
 # Texts of single entries: skill and number of the entry.
@@ -47,26 +52,26 @@ SINGLE = {
     ("OK_pasv", 1): LESS_PHYSICAL,
     ("LOA_pasv", 1): LESS_PHYSICAL,
     ("Ench_pasv", 1): ("PHYSICAL_DAMAGE_TAKEN_-_#_", "PASSIVE__TAKES_#_LESS_PHYSICAL_DAMAGE"),
-    ("SNK_pasv", 1): ("HP_ABSORB_LEVEL_+_#", ""),
-    ("SP_pasv", 1): ("ARMOR_REDUCE_+_#", ""),
-    ("Lich_pasv", 1): ("MAGIC_DEFENCE_REDUCE_+_#", ""),
-    ("SNK_pasv2", 1): ("HP_RESTORE_+_#", ""),
+    ("SNK_pasv", 1): ("HP_ABSORB_LEVEL_+_#", "AURA__ALL_TEAMMATES_INCREASES_#_HP_ABSORB_LEVEL"),
+    ("SP_pasv", 1): ("ARMOR_REDUCE_+_#", "AURA__ALL_ENEMIES_REDUCES_#_ARMOR"),
+    ("Lich_pasv", 1): ("MAGIC_DEFENCE_REDUCE_+_#", "AURA__ALL_ENEMIES_REDUCES_#_MAGIC_DEFENCE"),
+    ("SNK_pasv2", 1): ("HP_RESTORE_+_#", "HP_REGENERATE_#"),
     ("OK_atk2", 1): HEAL,
-    ("Ench_ult", 1): HEAL,
-    ("LOA_atk2", 1): HEAL,
-    ("LOA_atk2", 2): ("DAMAGE_+_#", ""),
+    ("Ench_ult", 1): ("HEAL_EFFECT+_#", "INCREASES_HEAL_BY_#_WITH_EACH_WAVE"),
+    ("LOA_atk2", 1): ("HEAL_EFFECT+_#", "BASIC_HEAL_FOR_TEAMMATE_INCREASES_BY_#"),
+    ("LOA_atk2", 2): ("DAMAGE_+_#", "DAMAGE_TO_ENEMY_INCREASES_BY_#"),
     ("Sil_atk3", 2): ENERGY_BURN,
     ("BossSil_atk3", 2): ENERGY_BURN,
-    ("AM_atk2", 2): ENERGY_BURN,
+    ("AM_atk2", 2): ("ENERGY_BURN_+_#", "CAUSE_THE_TARGET_LOSE_##_ENERGY"),
     ("Kael_lightning3", 2): ENERGY_BURN,
-    ("POM_atk2", 1): ("ATTACK_+_#", ""),
-    ("POM_atk2", 2): ("MAGIC_POWER_+_#", ""),
-    ("Troll_ult", 1): ("ATTACK_+_#", ""),
-    ("Troll_ult", 2): ("MAGIC_POWER_+_#", ""),
+    ("POM_atk2", 1): ("ATTACK_+_#", "ALL_TEAMMATES_INCREASES_PHYSICAL_DAMAGE_BY_#"),
+    ("POM_atk2", 2): ("MAGIC_POWER_+_#", "ALL_TEAMMATES_INCREASES_MAGIC_POWER_BY_#"),
+    ("Troll_ult", 1): ("ATTACK_+_#", "ALL_TEAMMATES_INCREASES_PHYSICAL_DAMAGE_BY_#"),
+    ("Troll_ult", 2): ("MAGIC_POWER_+_#", "ALL_TEAMMATES_INCREASES_MAGIC_POWER_BY_#"),
     ("Axe_ult", 1): ("DAMAGE_TO_THE_WEAK_+_#", "INCREASE_#_DAMAGE_TO_THE_WEAK"),
     ("Huskar_atk3", 1): ("HP_RESTORE_+_#", "#_HP_RESTORED_IN_TOTAL"),
     ("Lich_atk3", 1): ("ARMOR_+_#", "ARMOR_OF_TARGET_TEAMMATE_INCREASES_BY_#"),
-    ("WL_ult", 1): ("INFERNAL_LEVEL_+_#", ""),
+    ("WL_ult", 1): ("INFERNAL_LEVEL_+_#", "SUMMON_A_LEVEL_#_FIRE"),
     ("WL_atk2", 1): ("HP_RESTORE_+_#", "#_HP_RESTORED_IN_TOTAL"),
     ("WL_atk2", 2): ("TOTAL_DAMAGE_+_#", "DEALS_#_DAMAGE_IN_TOTAL"),
     ("WL_atk4", 1): ("BURN_DAMAGE_+_#", "BURNS_NEARBY_ENEMIES_FOR_#_EACH_SECOND"),
@@ -84,6 +89,56 @@ SINGLE = {
     ("Kael_fire2ice", 1): ("FIRE_ELEMENT_LEVEL_+_#", "SUMMON_A_LEVEL_#_FIRE_ELEMENT"),
     ("Kael_lightning2fire", 2): ("LASTING_TIME_INCREASES", "LASTS_##_SECONDS"),
     ("BossKOTL_atk2", 1): ("ENERGY_RESTORE_+_#", "RESTORES_TARGET_ENERGY_BY_50_+_#"),
+    ("Razor_atk3", 1): ("STEAL_ATTACK_+_#", "STEAL_ATTACK_BY_#"),
+    ("Razor_awake", 1): ("ENERGY_LOSS_+_#", "SkillGroup.2.0.1.006"),
+    ("OK_ult", 1): ("SHIELD_+_#", "ABSORB_##_PHYSICAL_DAMAGE"),
+    ("OK_atk3", 1): ("SHIELD_+_#", "ABSORB_##_MAGIC_DAMAGE"),
+    ("OK_awake", 1): ("SkillGroup.2.0.1.008", "SkillGroup.2.0.1.009"),
+    ("WR_ult", 2): ("HIT_RATE_INCREASED", "SkillGroup.2.0.1.010"),
+    ("CM_ult", 1): ("DAMAGE_+_#", "ICE_INCREASES_DAMAGE_BY_#_AT_EACH_WAVE"),
+    ("CM_pasv", 1): ("RAGE_ENERGY_+_#_EACH_MINUTE", "AURA__ALL_TEAMMATES_REGENERATE_#_ENERGY_EACH_MINUTE"),
+    ("Naga_ult", 1): ("HYPNOSIS_LEVEL_INCREASES", "HYPNOSIS_HIT_RATE_INCREASES_WITH_LEVEL"),
+    ("Naga_awake", 1): IMAGE,
+    ("SG_awake", 1): ("AGILITY_+_#", "SkillGroup.2.0.1.013"),
+    ("Med_atk2", 1): ("DAMAGE_RATIO_+_#_", "SPLIT_ARROW_BEARS_##__ATTACK"),
+    ("Med_atk3", 1): ("ENERGY_ABSORB_+_#", "ABSORB_TARGET_ENERGY_BY_#"),
+    ("Bone_ult", 1): ("HP_RESTORE_+_#", "#_HP_RESTORED_IN_TOTAL"),
+    ("Bone_atk3", 1): ("ATTACK_SPEED_+_#_", "INCREASES_ATTACK_SPEED_BY_#_"),
+    ("Pugna_atk3", 1): ("MAGIC_DAMAGE_INCREASE_+_#_", "MAGIC_DAMAGE_TO_TARGET_INCREASES_BY_#_"),
+    ("Pugna_pasv", 1): ("SkillGroup.2.0.1.004", "AURA__ALL_TEAMMATES_INCREASES_#_MAGIC_DEFENCE"),
+    ("NEC_ult", 1): ("DAMAGE_RATIO_+_#_", "MAGIC_DAMAGE_EQUALS_##__OF_REDUCED_HP"),
+    ("NEC_ult", 2): ("1.10.002", "1.10.003"),
+    ("NEC_ult", 3): ("1.10.004", "1.10.005"),
+    ("NEC_atk2", 1): ("DAMAGE_AND_HEAL_+_#", "DAMAGE_AND_HEAL_INCREASES_#"),
+    ("OD_atk3", 1): ("LASTING_TIME_INCREASES", "IMRPISONMENT_LASTS_##_SECONDS"),
+    ("SP_ult", 1): HEAL,
+    ("SP_atk3", 1): ("SHIELD_+_#", "SHALLOW_GRAVE_ABSORBS_DAMAGE_BY_##"),
+    ("Ursa_awake", 1): ("SkillGroup.2.0.1.015", "SkillGroup.2.0.1.016"),
+    ("OM_atk3", 1): ("SkillGroup.2.0.1.017", "TARGET_TEAMMATE_ATTACK_SPEED_INCREASES_BY_#_"),
+    ("OM_awake", 1): ("DAMAGE_+_#", "INCREASE_#_DAMAGE"),
+    ("SF_atk3", 1): ("1.10.008", "1.10.009"),
+    ("SF_atk4", 1): ("1.10.011", "1.10.012"),
+    ("Sil_atk4", 1): ("HOLY_DAMAGE_+_#", "INCREASE_DAMAGE_BY_#"),
+    ("JUGG_atk3", 1): ("HP_REGENERATE_BY_#", "EACH_TEAMMATE_RESTORE_#_HP_IN_TOTAL"),
+    ("Axe_atk2", 1): ("TOTAL_DAMAGE_+_#", "TARGET_LOSES_HP_BY_#_IN_10_SECONDS"),
+    ("Axe_awake", 1): ("STRENGTH_+_#", "SkillGroup.2.0.1.021"),
+    ("Luna_ult", 1): ("DAMAGE_+_#", "EACH_MOONLIGHT_INCREASES_DAMAGE_BY_#"),
+    ("VS_ult", 1): (
+        "INCREASES_LEVEL",
+        "TRANSPOSITION_RATE_INCREASES_WITH_LEVEL_WILL_DEFINITELY_HIT_ENEMIES_OF_LEVEL_#_OR_LOWER",
+    ),
+    ("VS_atk3", 2): ("ARMOR_REDUCE_+_#", "REDUCES_ENEMY_ARMOR_BY_#"),
+    ("Huskar_ult", 1): ("CONSUMPTION_REDUCES_#_", "CONSUMED_HP_REDUCES_#_"),
+    ("Huskar_ult", 2): ("ATTACK_BONUS_+_#", "ATTACK_INCREASES_BY_#_WITH_CHARGING"),
+    ("AV_ult", 1): ("DAMAGE_+_#", "INCREASES_DAMAGE_BY_#_WITH_EACH_EXPLOSION"),
+    ("AV_atk3", 1): ("DAMAGE_+_#", "INCREASES_DAMAGE_BY_#_WITH_EACH_SHOT"),
+    ("THD_atk2", 1): ("DAMAGE_+_#", "INCREASES_ICE_AND_FIRE_DAMAGE_BY_#"),
+    ("KOTL_ult", 1): ("MAX_DAMAGE_+_#", "MAX_DAMAGE_INCREASES_BY_#"),
+    ("KOTL_atk2", 1): ("ENERGY_RESTORE_+_#", "RESTORES_TARGET_ENERGY_BY_50_+_#"),
+    ("Lancer_ult", 1): ("DAMAGE_+_#", "INCREASE_##_STRENGTH"),
+    ("Lancer_ult", 2): IMAGE,
+    ("Lancer_atk2", 1): IMAGE,
+    ("Lancer_atk3", 2): IMAGE,
 }
 
 # Texts by the number that grows, and whether it rises or falls.
@@ -101,14 +156,20 @@ def named(groups, skill):
     return next((word for word, skills in groups.items() if skill in skills.split()), None)
 
 
-def upgrade_texts(skill, number, row):
+def key(text):
+    """The key of a text that is named without its beginning."""
+    return text if not text or text.startswith("SkillGroup.") else PREFIX + text
+
+
+def upgrade_texts(skill, number, field, value, multiplier):
     """Popup and summary of a growth entry, as text keys; empty when it is not shown."""
-    field, value = row[f"Growth {number} Field"], float(row[f"Growth {number} Value"])
-    if value == 0 or row[f"Growth {number} Multiplier"] == "0":
+    if (value == 0 and not skill.endswith("_awake")) or multiplier == 0:
         return "", ""
     passive = named(PASSIVES, skill)
     if (skill, number) in SINGLE:
         texts = SINGLE[skill, number]
+    elif skill.endswith("_awake"):
+        texts = AWAKENING
     elif passive:
         texts = f"{passive}_+_#", f"PASSIVE__INCREASE_#_{passive}"
     elif field == "Script Arg6":
@@ -116,5 +177,5 @@ def upgrade_texts(skill, number, row):
         stun = "STUN_RATE_INCREASES_WITH_LEVEL_WILL_DEFINITELY_HIT_ENEMIES_OF_LEVEL_#_OR_LOWER"
         texts = "HIT_RATE_INCREASED", control + HITS if control else stun
     else:
-        texts = BY_FIELD[field, value > 0]
-    return tuple(PREFIX + text if text else "" for text in texts)
+        texts = BY_FIELD.get((field, value > 0), ("", ""))
+    return tuple(key(text) for text in texts)

@@ -1,12 +1,11 @@
 #include "screens/battle/practicebattle.h"
 
-#include <algorithm>
-
 #include "core/datatable.h"
 #include "core/packing.h"
 #include "host/log.h"
 #include "net/request.h"
 #include "player/battlecheck.h"
+#include "player/dueteam.h"
 #include "player/player.h"
 #include "player/stages.h"
 
@@ -15,18 +14,8 @@ namespace qv::ui {
 namespace {
 
 // A shield, an axe, a healer's staff, a bow and a storm.
-constexpr int team[] = {1, 8, 12, 2, 4};
-constexpr int leastLevel = 3;
-
-battle::HeroRecord heroAt(int tid, int level) {
-  battle::HeroRecord hero;
-  hero.tid = tid;
-  hero.level = level;
-  hero.stars = 3;
-  hero.rank = std::clamp(level / 10 + 1, 1, 10);
-  hero.skill_levels = std::vector<int>(4, level);
-  return hero;
-}
+const std::vector<int> team = {1, 8, 12, 2, 4};
+const std::vector<int> opponents = {3, 9, 10, 13, 14};
 
 }  // namespace
 
@@ -34,12 +23,15 @@ battle::BattleSetup practiceSetup(int stage, std::int64_t seed) {
   battle::BattleSetup setup;
   setup.stage_id = stage;
   setup.seed = seed;
-  const int level = std::max(leastLevel, lookupDataTable("Stage", "Monster Level", stage).integer());
-  for (int tid : team) setup.heroes.push_back(heroAt(tid, level));
   if (stageType(stage) == "pvp") {
     setup.mode = battle::BattleMode::Arena;
-    for (int tid : {3, 9, 10, 13, 14}) setup.enemies.push_back(heroAt(tid, level));
-  } else if (stageType(stage) == "raid") {
+    const int level = lookupDataTable("Stage", "Monster Level", stage).integer();
+    for (int tid : team) setup.heroes.push_back(battleHero(heroInStep(tid, level)));
+    for (int tid : opponents) setup.enemies.push_back(battleHero(heroInStep(tid, level)));
+    return setup;
+  }
+  for (const Hero& hero : dueTeam(team, stage)) setup.heroes.push_back(battleHero(hero));
+  if (stageType(stage) == "raid") {
     setup.mode = battle::BattleMode::GuildRaid;
     setup.raid_id = 1;
   }

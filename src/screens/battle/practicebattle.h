@@ -7,7 +7,7 @@
 // Any battle without a server, to look at it and to measure it.
 namespace qv::ui {
 
-// Five heroes of different kinds at the level of the stage.
+// Five heroes of different kinds, as strong as players are who come to the stage.
 battle::BattleSetup practiceSetup(int stage, std::int64_t seed = 1);
 // Gives a player who has none those heroes, three stars on the stage and something to win there.
 void preparePracticePlayer(const battle::BattleSetup& setup);
