@@ -1,6 +1,9 @@
 #include <chrono>
 #include <cstdlib>
+#include <filesystem>
+#include <fstream>
 #include <iostream>
+#include <memory>
 #include <optional>
 #include <stdexcept>
 #include <string>
@@ -15,8 +18,10 @@
 #include "event/event.h"
 #include "game/developers.h"
 #include "game/game.h"
+#include "host/development.h"
 #include "host/device.h"
 #include "host/files.h"
+#include "host/log.h"
 #include "net/request.h"
 #include "screens/login/newbie.h"
 #include "view/app.h"
@@ -97,6 +102,17 @@ Options readOptions(int count, char** words) {
   return options;
 }
 
+std::filesystem::path logFile() {
+  return host::writableFolder() / "client.log";
+}
+
+// The terminal is for whoever plays. Developers have the log there, too.
+void openLog() {
+  if (host::isDevelopment()) return;
+  const auto file = std::make_shared<std::ofstream>(logFile());
+  host::setLogSink([file](std::string_view text) { *file << text << std::endl; });
+}
+
 void start(const Options& options) {
   // The first screens are built for the size that they will have.
   engine::director().setFrameSize({double(options.width), double(options.height)});
@@ -106,7 +122,9 @@ void start(const Options& options) {
   if (plays) {
     qv::startGame();
     // The log has told what is wrong, such as a file that is missing.
-    if (!qv::getCurrentScene()) throw std::runtime_error("the game cannot start");
+    if (!qv::getCurrentScene()) {
+      throw std::runtime_error("The game cannot start. Why, is told in " + logFile().string());
+    }
     if (!options.screens.empty()) qv::developers::openAfterSignIn(options.screens);
     return;
   }
@@ -162,13 +180,20 @@ int main(int count, char** words) {
   try {
     const Options options = readOptions(count, words);
     if (!options.sound.empty()) return writeSound(options.sound, options.soundFile);
+    openLog();
     if (options.offscreen) return playOffscreen(options);
     start(options);
     const bool shown = engine::runWindow(
         "Heroes", options.width, options.height,
         {qv::applicationDidEnterBackground, qv::applicationWillEnterForeground, qv::applicationInBackground});
     qv::FireEvent("ExitGame");
-    return shown ? EXIT_SUCCESS : EXIT_FAILURE;
+    if (!shown) {
+      throw std::runtime_error(
+          "There is no display for the game's window. Without one, it can play for some seconds and keep "
+          "the\n"
+          "last picture: ./play --offscreen SECONDS --picture FILE.png");
+    }
+    return EXIT_SUCCESS;
   } catch (const std::invalid_argument& mistake) {
     std::cerr << mistake.what() << "\n" << usage;
   } catch (const std::exception& failure) {

@@ -169,7 +169,7 @@ int serve(const Options& options) {
   } else {
     const std::string port = "port " + std::to_string(options.server.port) + " is taken";
     if (options.program.empty()) throw std::runtime_error(port);
-    std::cerr << port << ": the game uses the server that is there\n";
+    std::cerr << port << ", so the game uses the server that is there, such as that of another ./play.\n";
   }
   const pid_t child = options.program.empty() ? 0 : startProgram(options);
   DataWatch data;

@@ -209,7 +209,7 @@ void town() {
     auto scene = std::make_shared<qv::ui::BaseScene>("mines");
     scene->registerOnEnterHandler("showAttacks", [] {
       const std::vector<qv::Message> attacks(100, qv::downmsg("excavate_history"));
-      qv::ui::openRowBoard<qv::ui::ExcavateHistory>(100, attacks);
+      qv::ui::openWindow<qv::ui::ExcavateHistory>(attacks);
     });
     return scene;
   });

@@ -128,10 +128,7 @@ Accounts::Accounts(std::filesystem::path wanted, std::function<std::int64_t()> c
     putAside(folder / databaseName);
     open();
   }
-  if (!folder.empty()) {
-    host::writeFile(folder / holderName, "process " + std::to_string(getpid()));
-    takeOverFiles();
-  }
+  if (!folder.empty()) host::writeFile(folder / holderName, "process " + std::to_string(getpid()));
 }
 
 Accounts::~Accounts() {
@@ -194,29 +191,6 @@ void Accounts::saveChat() {
         .bind(lines.front().id())
         .step();
   }
-}
-
-// Players once had a file each. Whoever is in the database already has played on since.
-void Accounts::takeOverFiles() {
-  std::vector<std::filesystem::path> files;
-  std::vector<std::pair<const Account*, std::string>> taken;
-  for (const auto& entry : std::filesystem::directory_iterator(folder)) {
-    if (entry.path().extension() != ".player") continue;
-    std::optional<std::string> content = host::readFile(entry.path());
-    std::optional<Message> stored = content ? parseAccount(*content) : std::nullopt;
-    if (!stored) {
-      putAside(entry.path());
-      continue;
-    }
-    files.push_back(entry.path());
-    std::unique_ptr<Account>& account = players[(*stored)["_puid"].text()];
-    if (account) continue;
-    account = std::make_unique<Account>(*stored, clock);
-    taken.emplace_back(account.get(), account->pack());
-  }
-  save(taken);
-  std::error_code ignored;
-  for (const auto& file : files) std::filesystem::rename(file, file.string() + ".old", ignored);
 }
 
 Account* Accounts::find(const std::string& puid) {

@@ -91,7 +91,6 @@ class Accounts {
   void open();
   void readChat();
   void saveChat();
-  void takeOverFiles();
 
   std::filesystem::path folder;
   std::function<std::int64_t()> clock;

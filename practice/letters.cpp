@@ -35,9 +35,6 @@ Gap textOfKey(std::string_view textKey) {
 Gap number(std::int64_t value) {
   return {"number", std::to_string(value)};
 }
-Gap moneyIcon(std::string_view kind) {
-  return {"money", std::string(kind)};
-}
 Gap itemIcon(int item) {
   return {"item", std::to_string(item)};
 }

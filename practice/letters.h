@@ -51,7 +51,6 @@ struct Gap {
 Gap words(std::string_view text);         // a name that somebody has chosen
 Gap textOfKey(std::string_view textKey);  // whatever the tables name
 Gap number(std::int64_t value);
-Gap moneyIcon(std::string_view kind);  // "gold", "diamond", "arenapoint", "crusadepoint", "guildpoint"
 Gap itemIcon(int item);
 Gap mineIcon(std::int64_t treasure);  // what a kind of treasure yields
 Gap heroIcon(std::int64_t hero);      // the reader's own

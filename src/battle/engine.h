@@ -84,7 +84,7 @@ class BattleEngine {
   // Seeds the random source and sets the battle up, ready for its first tick. Throws std::runtime_error when
   // the set-up names rows that no table has, or more than five heroes.
   void enter(const BattleSetup& setup);
-  // The end of this battle shows the time-out screen and sends nothing.
+  // The end of this battle shows the time-out screen and sends nothing. Nobody asks for that yet.
   void enterGmMode() { gmMode = true; }
 
   // --- running ---

@@ -15,11 +15,13 @@ class Lifetime {
 
   std::weak_ptr<const void> watch() const { return token; }
 
-  // The function for as long as the object lives; afterwards it does nothing.
+  // The function for as long as the object lives; afterwards it does nothing and answers nothing.
   template <typename Function>
   auto guard(Function function) const {
     return [life = watch(), function = std::move(function)](auto&&... arguments) mutable {
-      if (auto alive = life.lock()) function(std::forward<decltype(arguments)>(arguments)...);
+      using Answer = decltype(function(std::forward<decltype(arguments)>(arguments)...));
+      if (auto alive = life.lock()) return function(std::forward<decltype(arguments)>(arguments)...);
+      return Answer();
     };
   }
 

@@ -14,6 +14,9 @@
 // A shifted time is a server time moved so that the device's own calendar shows the server's date and clock:
 // `serverTime2China` and `time2China` make them, and the functions that take an optional `t` read it with the
 // device's calendar and stand for "now in the server's zone" without it.
+//
+// In the names "China" and "eight zone" (UTC+8) stand for the zone of whichever server one plays on. Not
+// every function has a caller yet.
 namespace qv {
 
 // What the client knows of the server's clock. The player's record fills it in.
@@ -48,22 +51,22 @@ struct CalendarTexts {
 
 // Clocks.
 host::HostTime getTime();
-std::int64_t getSystemTime();
-double getMillionTime();
-std::string systemTime2hms();
-std::int64_t getServerTime();
+std::int64_t getSystemTime();  // the device's clock in whole seconds
+double getMillionTime();       // the same with its fraction, to measure how long something takes
+std::string systemTime2hms();  // the device's clock as "07:05:00"
+std::int64_t getServerTime();  // now, as the server counts
 
 // Zones.
-int getEightZoneDiff();
-int getCurrentZoneDiff();
-int getDiff2China();
-std::int64_t serverTime2China();
-std::int64_t time2China(std::optional<std::int64_t> serverTime = std::nullopt);
+int getEightZoneDiff();           // the server's zone, in seconds east of UTC
+int getCurrentZoneDiff();         // the device's
+int getDiff2China();              // from the device's zone to the server's
+std::int64_t serverTime2China();  // now as a shifted time
+std::int64_t time2China(std::optional<std::int64_t> serverTime = std::nullopt);  // a server time as one
 
 // Dates.
 using ShiftedTime = std::optional<std::int64_t>;
 CalendarTime calendarOf(ShiftedTime t = std::nullopt);
-CalendarTexts time2YMDHMS(ShiftedTime t = std::nullopt);
+CalendarTexts time2YMDHMS(ShiftedTime t = std::nullopt);  // the parts of a date and clock as texts
 std::string getYMDHMSTime(ShiftedTime t = std::nullopt);  // 2024-1-9 7:05:00 reads "2024-1-9 7:5:0"
 std::string getYMDTime(ShiftedTime t = std::nullopt);     // "2024-1-9"
 std::string getMDYTime(ShiftedTime t = std::nullopt);     // "1-9-2024"
@@ -71,8 +74,8 @@ CalendarTexts getDateByStr(std::string_view yyyymmdd);    // year, month and day
 std::string serverTime2HMS();                             // "07:05:00"
 std::string getWeekdayName();                             // "Monday" to "Sunday"
 std::string getNextWeekdayName();
-std::string getPreWeekdayName();
-int getWeekdayIndex();
+std::string getPreWeekdayName();  // yesterday's
+int getWeekdayIndex();            // 1 for Monday to 7 for Sunday
 
 // The clock of the day in the server's zone.
 int hms2Second(int h, int m, int s);
@@ -87,8 +90,8 @@ bool isTimeAfter(int secondOfDay);
 bool isTimeBefore(int secondOfDay);
 bool isTimeBetween(int first, int last);
 
-// Whether a time of the day (now without one) comes before a reference (the daily reset without one). Only
-// hours and minutes count, and the reference itself is "after".
+// "Before or after": where a time of the day (now without one) lies beside a reference (the daily reset
+// without one). Only hours and minutes count, and the reference itself is "after".
 enum class BeforeOrAfter { before, after };
 BeforeOrAfter checkBOA(std::optional<ClockTime> t = std::nullopt,
                        std::optional<ClockTime> refer = std::nullopt);
@@ -96,18 +99,20 @@ BeforeOrAfter checkBOA(std::optional<ClockTime> t = std::nullopt,
 // True when the clock lies in one of the ranges, such as "12:00-14:00", of the list `rangeString`.
 bool checkTimeBetween(const Value& param);
 
-// True when a daily reset lies between the two server times: after the earlier and not after the later one.
+// "Two dates, other day": true when a daily reset lies between the two server times, after the earlier and
+// not after the later one. Without them: between the last reset and now.
 bool checkTwoDateod(std::optional<std::int64_t> lt = std::nullopt,
                     std::optional<std::int64_t> nt = std::nullopt);
-// The same, and the later time falls on the first day of a month.
+// "Other month": the same, and the later time falls on the first day of a month.
 bool checkTwoDateom(std::optional<std::int64_t> lt = std::nullopt,
                     std::optional<std::int64_t> nt = std::nullopt);
-bool checkTodayom();
+bool checkTodayom();  // whether today is such a day
 // The shifted time less the hours before the reset, so that its date is that of the game day.
 std::int64_t getGameTime(ShiftedTime t = std::nullopt);
 std::string getGameDayKey(ShiftedTime t = std::nullopt);  // "20240109"
 
-// Lengths of time, from seconds.
+// Lengths of time, from seconds. The letters in a name tell the parts, "N" has them in numbers alone, "C"
+// with their words.
 ClockTime second2hms(std::int64_t seconds);
 std::string gethmsNString(std::int64_t seconds);    // "01:02:05"
 std::string getmsNString(std::int64_t seconds);     // "02:05"

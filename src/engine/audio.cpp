@@ -4,6 +4,7 @@
 #include <SDL_mixer.h>
 
 #include <algorithm>
+#include <iostream>
 #include <map>
 #include <memory>
 #include <optional>
@@ -44,9 +45,13 @@ class Device {
  public:
   Device() {
     // Synthesised sounds fit this form alone, so the card's own is none of our business.
-    open = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 &&
-           Mix_OpenAudioDevice(sound::sampleRate, AUDIO_S16SYS, 2, 1024, nullptr, 0) == 0;
+    {
+      const host::ErrorsToLog errors;
+      open = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 &&
+             Mix_OpenAudioDevice(sound::sampleRate, AUDIO_S16SYS, 2, 1024, nullptr, 0) == 0;
+    }
     if (!open) {
+      std::cerr << "No sound card can be used, so the game is silent.\n";
       host::KorvaxLog(std::string("no sound: ") + SDL_GetError());
       return;
     }

@@ -33,10 +33,21 @@ bool isRealCard(SDL_Renderer* renderer) {
   return true;
 }
 
+// Without a display, SDL takes a driver that shows nothing. Only who names one can want that.
+bool isUnseen() {
+  const std::string_view driver = SDL_GetCurrentVideoDriver();
+  return !SDL_getenv("SDL_VIDEODRIVER") && (driver == "offscreen" || driver == "dummy" || driver == "evdev");
+}
+
 }  // namespace
 
 Display::Display(const std::string& title, int width, int height) {
+  const host::ErrorsToLog errors;
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return;
+  if (isUnseen()) {
+    SDL_SetError("there is no display");
+    return;
+  }
   window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                             SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
   if (!window) return;

@@ -6,10 +6,12 @@
 #include <cmath>
 #include <cstdlib>
 #include <filesystem>
+#include <iostream>
 #include <map>
 #include <memory>
 #include <optional>
 #include <unordered_map>
+#include <utility>
 
 #include "host/files.h"
 #include "host/log.h"
@@ -131,6 +133,10 @@ class FontChain {
     if (usual != files[0]) {
       host::KorvaxLog("no font " + fileNames[0] + "; texts " +
                       (usual ? "use another font" : "stay invisible"));
+    }
+    static bool told = false;
+    if (!usual && !std::exchange(told, true)) {
+      std::cerr << "No font was found, so there are no words: install one, such as fonts-noto-core.\n";
     }
   }
 

@@ -116,18 +116,7 @@ std::vector<Paragraph> parse(std::string_view html) {
 
 }  // namespace
 
-HtmlLabel::HtmlLabel(std::string html, Size size) : source(std::move(html)), room(size) {
-  layOut();
-}
-
-void HtmlLabel::setHtml(std::string html) {
-  source = std::move(html);
-  layOut();
-}
-
-void HtmlLabel::layOut() {
-  removeAllChildren();
-  links.clear();
+HtmlLabel::HtmlLabel(std::string_view html, Size room) {
   struct Placed {
     std::shared_ptr<Label> label;
     Point upperLeft;
@@ -136,7 +125,7 @@ void HtmlLabel::layOut() {
   };
   std::vector<Placed> pieces;
   double y = 0;
-  for (const Paragraph& paragraph : parse(source)) {
+  for (const Paragraph& paragraph : parse(html)) {
     if (paragraph.spans.empty()) continue;
     y += paragraph.margin / 2;
     const double left = paragraph.margin;
@@ -204,7 +193,7 @@ bool HtmlLabel::click(Point point) {
   for (const Link& link : links) {
     if (!link.area.contains(point)) continue;
     if (onClick) {
-      // The handler may change the text, and with it the links.
+      // The handler may take the label away, and with it the links.
       const Link pressed = link;
       onClick(pressed.id, pressed.value);
     }

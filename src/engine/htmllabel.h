@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <string>
+#include <string_view>
 
 #include "engine/node.h"
 
@@ -11,8 +12,7 @@ namespace engine {
 // tags are skipped, their text is shown. The height follows the text.
 class HtmlLabel : public Node {
  public:
-  HtmlLabel(std::string html, Size size);
-  void setHtml(std::string html);
+  HtmlLabel(std::string_view html, Size room);
   // Hears a tap on a link: its id and its value.
   void setClickHandler(std::function<void(int id, const std::string& value)> handler) {
     onClick = std::move(handler);
@@ -23,16 +23,12 @@ class HtmlLabel : public Node {
   int linkAt(Point point) const;
 
  private:
-  void layOut();
-
   struct Link {
     Rect area;
     int id;
     std::string value;
   };
   std::vector<Link> links;
-  std::string source;
-  Size room;
   std::function<void(int, const std::string&)> onClick;
 };
 

@@ -1,8 +1,7 @@
 #include "engine/paintahead.h"
 
-#include <chrono>
-
 #include "engine/renderer.h"
+#include "host/device.h"
 
 namespace engine {
 
@@ -10,7 +9,7 @@ namespace engine {
 class PaintAhead::Painter : public Renderer {
  public:
   Painter(Renderer& target, std::set<Look>& made, double seconds)
-      : target(target), made(made), deadline(Clock::now() + std::chrono::duration<double>(seconds)) {}
+      : target(target), made(made), deadline(host::KorvaxTime().million + seconds) {}
 
   void begin(Color3) override {}
   void end() override {}
@@ -19,7 +18,7 @@ class PaintAhead::Painter : public Renderer {
                    const std::string& shader, double blurRadius) override {
     Look look{&texture, shader};
     if (made.contains(look)) return;
-    if (drewOne && Clock::now() >= deadline) {
+    if (drewOne && host::KorvaxTime().million >= deadline) {
       left.insert(std::move(look));
       return;
     }
@@ -37,11 +36,9 @@ class PaintAhead::Painter : public Renderer {
   std::set<Look> left;
 
  private:
-  using Clock = std::chrono::steady_clock;
-
   Renderer& target;
   std::set<Look>& made;
-  const std::chrono::time_point<Clock, std::chrono::duration<double>> deadline;
+  const double deadline;
   bool drewOne = false;
 };
 

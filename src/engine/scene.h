@@ -28,7 +28,6 @@ class Layer : public Node {
   void removeTouchHandler();
   // Switched off, a layer gets no touches, and the one under way is cancelled; its place in the order stays.
   void setTouchEnabled(bool enabled);
-  bool touchEnabled() const { return touches; }
   // Counts from the next touch on.
   void setTouchPriority(int number) { priority = number; }
   int touchPriority() const { return priority; }

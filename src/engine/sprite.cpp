@@ -111,7 +111,6 @@ void NineSlice::draw(Renderer& renderer, const DrawState& state) {
 // Pictures of several layers.
 
 void MultiSprite::setBackgroundScale(double scale) {
-  backgroundScale = scale;
   if (frame()) setContentSize(frame()->rect.size() * scale);
 }
 

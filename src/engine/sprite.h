@@ -73,7 +73,6 @@ class MultiSprite : public Sprite {
   void draw(Renderer& renderer, const DrawState& state) override;
 
  private:
-  double backgroundScale = 1;
   std::vector<std::shared_ptr<Sprite>> layers;
 };
 

@@ -1,6 +1,6 @@
 #include "engine/textinput.h"
 
-#include "host/protect.h"
+#include <algorithm>
 
 namespace engine {
 
@@ -24,14 +24,6 @@ size_t firstCharacterLength(std::string_view text) {
   size_t length = std::min<size_t>(1, text.size());
   while (length < text.size() && continuesCharacter(text[length])) length++;
   return length;
-}
-
-void tell(EditBox& box, const std::function<void()>& handler) {
-  if (!handler) return;
-  KeepAlive keep(&box);
-  // A copy, since the function may put another in its place.
-  auto call = handler;
-  host::protect(call);
 }
 
 }  // namespace
@@ -118,7 +110,6 @@ void EditBox::closeKeyBoard() {
   if (!isOpen()) return;
   openBox.reset();
   refresh();
-  tell(*this, onEnd);
 }
 
 void EditBox::onExit() {
@@ -138,7 +129,6 @@ void EditBox::typeText(std::string_view text) {
   }
   if (box->typed == before) return;
   box->refresh();
-  tell(*box, box->onChange);
 }
 
 void EditBox::typeBackspace() {
@@ -147,7 +137,6 @@ void EditBox::typeBackspace() {
   while (box->typed.size() > 1 && continuesCharacter(box->typed.back())) box->typed.pop_back();
   box->typed.pop_back();
   box->refresh();
-  tell(*box, box->onChange);
 }
 
 void EditBox::typeReturn() {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <string>
 
 #include "engine/label.h"
@@ -28,9 +27,6 @@ class EditBox : public Node {
   void openKeyBoard();
   void closeKeyBoard();
   bool isOpen() const;
-  // Hears when the text changes, and when the input ends.
-  void setChangeHandler(std::function<void()> handler) { onChange = std::move(handler); }
-  void setEndHandler(std::function<void()> handler) { onEnd = std::move(handler); }
 
   // Keys from the keyboard, for the box that is open.
   static void typeText(std::string_view text);
@@ -51,8 +47,6 @@ class EditBox : public Node {
   std::string typed;
   std::string placeholder;
   std::shared_ptr<Label> label;
-  std::function<void()> onChange;
-  std::function<void()> onEnd;
   Color3 fontColor;
   int maxLength = 0;
   bool password = false;

@@ -626,6 +626,7 @@ void dispatch(const Message& message) {
     if (hasParts(field)) answered = answerParts(field, record, message) || answered;
   }
   if (message.has("_error_info") && !answered) dropOldestEntry();
+  player.markChanged();
 }
 
 }  // namespace qv

@@ -301,6 +301,7 @@ Message Network::wrap(const Message& request, const std::string& type) {
 void send(Message message, std::string_view type, Request request) {
   Network& net = theNetwork();
   std::string name(type);
+  if (request.pays && isPaying()) return RequestEntry(name, "", std::move(request)).drop();
   Message envelope = net.wrap(message, name);
   std::string key = replyKeyOf(type, message);
   // Nobody waits for the answer to a report, or would want it sent again in place of a request.
@@ -346,6 +347,12 @@ void reSend() {
   net.entries.push_back(entry);
   loadBegin(hidesWaiting(net.current->type));
   net.transmit(net.current->envelope, net.current->type);
+}
+
+bool isPaying() {
+  const auto& entries = theNetwork().entries;
+  return std::any_of(entries.begin(), entries.end(),
+                     [](const RequestEntryPtr& entry) { return entry->pays(); });
 }
 
 int openRequests() {
@@ -452,6 +459,8 @@ void resumeConnect() {
 }
 
 void endSession() {
+  // Whoever waits for an answer hears that none will come.
+  if (instance()) instance()->dropAll();
   instance().reset();
   beginSession();
 }

@@ -66,6 +66,9 @@ struct Request {
   std::function<void(const Reply&)> handler;
   // The request is over, answered or not: locks and buttons come free here.
   std::function<void(bool answered)> ended;
+  // The player pays for it. While the server owes the answer to such a request, another one is not sent and
+  // ends at once, so that a second tap never buys twice.
+  bool pays = false;
 };
 
 // Sends the message as a request of that type.
@@ -121,6 +124,9 @@ const Waiting& waiting();
 // Starts a wait that no request belongs to, such as for the server list, and ends whatever wait there is.
 void loadBegin(bool noflower = false, bool timesOut = true);
 void loadEnd();
+
+// Whether the server still owes the answer to a request for which the player pays.
+bool isPaying();
 
 // How many requests the server still owes an answer, one that the player may send again included.
 int openRequests();

@@ -32,6 +32,7 @@ class RequestEntry {
   // Ends the request without a reply. Later calls do nothing.
   void drop();
   bool isOver() const { return over; }
+  bool pays() const { return request.pays; }
   // True when the reply changes the player model by what the request carries.
   bool books() const { return request.data.has_value() || request.apply; }
 

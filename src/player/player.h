@@ -102,6 +102,11 @@ class Player {
   void refreshVitality();
   std::int64_t getVitalityNextUpdate() const;
 
+  // Counts what may have changed a player: answers of the server, and the turn of the day. It goes on with
+  // the next player.
+  static std::int64_t changes() { return changeCount; }
+  static void markChanged() { ++changeCount; }
+
   // Items.
   int getEquipAmount(int id) const;
   void addEquip(int id, int n = 1);
@@ -156,6 +161,7 @@ class Player {
   std::optional<Message> ownHero(int tid) const;
 
   std::optional<Message> user;
+  static inline std::int64_t changeCount = 0;
   std::map<int, int> counts;
   std::vector<int> order;
   std::map<std::type_index, std::shared_ptr<void>> memory;

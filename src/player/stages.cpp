@@ -8,6 +8,7 @@
 #include "core/time.h"
 #include "host/protect.h"
 #include "player/dailycounts.h"
+#include "tables/units.h"
 
 namespace qv {
 
@@ -108,8 +109,7 @@ std::string_view itemType(int id) {
 }
 
 std::string_view unitType(int id) {
-  if (id == 100) return "";
-  return id < 100 ? "hero" : "monster";
+  return isHeroId(id) ? "hero" : isMonsterId(id) ? "monster" : "";
 }
 
 // Stars
@@ -237,6 +237,7 @@ bool isActOpen(const Player& player, int group) {
   constexpr const char* weekdays[] = {"Monday", "Tuesday",  "Wednesday", "Thursday",
                                       "Friday", "Saturday", "Sunday"};
   const std::int64_t today = getGameTime(time2China(player.now()));
+  // No day is in this table yet.
   if (lookupDataTable("DailyActivity", getGameDayKey(time2China(player.now())), "open_all_exercise")
           .integer() == 1) {
     return true;

@@ -536,9 +536,6 @@ const BuffInfo* BattleTables::buff(std::string_view name) const {
   const int* id = find(buffNames, name);
   return id ? buff(*id) : nullptr;
 }
-const PuppetInfo* BattleTables::puppet(std::string_view name) const {
-  return find(puppets, name);
-}
 const StageInfo* BattleTables::stage(int id) const {
   return find(stages, id);
 }

@@ -336,7 +336,6 @@ class BattleTables {
   const UnitInfo* unit(int id) const;
   const BuffInfo* buff(int id) const;
   const BuffInfo* buff(std::string_view name) const;
-  const PuppetInfo* puppet(std::string_view name) const;
   const StageInfo* stage(int id) const;
   const WaveInfo* wave(int stage, int wave) const;
   const RaidInfo* raid(int id) const;

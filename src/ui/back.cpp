@@ -1,6 +1,6 @@
 #include "ui/back.h"
 
-#include <set>
+#include <algorithm>
 
 #include "core/localstring.h"
 #include "core/text.h"
@@ -19,12 +19,7 @@ constexpr int keyFinger = 1000;
 constexpr Point beside{1, 1};  // a corner that no window covers
 
 bool leadsOut(const Node& node) {
-  static const std::set<std::string, std::less<>> names = {
-      "close",       "close_button", "closeRewardInfo", "cExit", "cancel",
-      "dialog_left", "dialog_ok",    "ok_button",       "back",  "backbtn"};
-  if (node.tag() == wayOutTag) return true;
-  // A word such as "back" may stand on a button that leads elsewhere.
-  return node.visible() && names.contains(node.name()) && !dynamic_cast<const engine::Label*>(&node);
+  return node.tag() == wayOutTag;
 }
 
 void tap(Point point) {
@@ -34,7 +29,7 @@ void tap(Point point) {
 
 // Looks from the top of the picture downwards. Answers whether something there has taken the key.
 bool pressWayOut(const NodePtr& node) {
-  if (leadsOut(*node)) {
+  if (leadsOut(*node) && node->visible()) {
     const Size size = node->contentSize();
     // Without a picture it is a zone that closes by a tap beside it.
     tap(size.width > 0 ? node->convertToWorld({size.width / 2, size.height / 2}) : beside);
@@ -45,10 +40,10 @@ bool pressWayOut(const NodePtr& node) {
   for (auto child = children.rbegin(); child != children.rend(); ++child) {
     if (pressWayOut(*child)) return true;
   }
-  // A window without such a button closes by a tap beside it, or not at all.
-  const bool covers = isOnTop(node) || std::dynamic_pointer_cast<PopWindow>(node);
-  if (covers) tap(beside);
-  return covers;
+  const auto window = std::dynamic_pointer_cast<PopWindow>(node);
+  if (!window) return isOnTop(node);
+  if (window->leavesBeside()) tap(beside);
+  return window->swallows || window->leavesBeside();
 }
 
 void askToQuit() {
@@ -67,6 +62,10 @@ void askToQuit() {
 
 void markWayOut(const NodePtr& button) {
   if (button) button->setTag(wayOutTag);
+}
+
+bool hasWayOut(const NodePtr& node) {
+  return leadsOut(*node) || std::any_of(node->children().begin(), node->children().end(), hasWayOut);
 }
 
 void goBack() {

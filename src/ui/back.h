@@ -8,7 +8,9 @@ namespace qv::ui {
 // on top; without one it closes the screen, and where no hub lies below it asks whether to quit.
 void goBack();
 
-// Buttons named "close", "back", "cancel" and the like are found by themselves. Others are marked.
+// Marks the button by which the player leaves. `Surface::leaveBy` and `PanelLogic::leaveBy` do it.
 void markWayOut(const NodePtr& button);
+// Whether the node or something in it is marked.
+bool hasWayOut(const NodePtr& node);
 
 }  // namespace qv::ui

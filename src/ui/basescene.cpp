@@ -2,20 +2,9 @@
 
 #include "engine/director.h"
 #include "ui/back.h"
+#include "ui/followplayer.h"
 
 namespace qv::ui {
-
-namespace {
-
-int mainLayerPriority(const std::string& identity) {
-  return identity == "debuglogin" || identity == "newbie" ? -129 : 0;
-}
-
-double mainLayerZ(const std::string& identity) {
-  return identity == "pvp" || identity == "crusade" ? 30 : 0;
-}
-
-}  // namespace
 
 PlayerServices& playerServices() {
   static PlayerServices services;
@@ -26,16 +15,16 @@ std::shared_ptr<BaseScene> currentBaseScene() {
   return std::dynamic_pointer_cast<BaseScene>(getCurrentScene());
 }
 
-BaseScene::BaseScene(const std::string& identity)
-    : SceneObject(identity), scene(make<engine::Scene>()), mainLayer(make<Layer>()) {
+BaseScene::BaseScene(const std::string& identity, const ScreenOptions& options)
+    : SceneObject(identity, options.place), scene(make<engine::Scene>()), mainLayer(make<Layer>()) {
   // The first child of the scene hears its events before the layers that screens build on.
   auto baseLayer = make<Layer>();
   baseLayer->setNodeEventHandler(lifetime.guard([this](engine::NodeEvent event) {
     (event == engine::NodeEvent::Enter ? onEnterHandlerList : onExitHandlerList).run();
   }));
   scene->addChild(baseLayer);
-  mainLayer->setTouchHandler(btGetMainTouchHandler(), mainLayerPriority(identity), false);
-  scene->addChild(mainLayer, mainLayerZ(identity));
+  mainLayer->setTouchHandler(btGetMainTouchHandler(), options.touchPriority, false);
+  scene->addChild(mainLayer, options.z);
   setKeyBack(scene, goBack);
 }
 
@@ -73,6 +62,7 @@ void BaseScene::update(double dt) {
     if (playerServices().everySecond) playerServices().everySecond();
   }
   runUpdates(dt);
+  updateFollowers();
 }
 
 }  // namespace qv::ui

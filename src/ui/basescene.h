@@ -1,22 +1,30 @@
 #pragma once
 
 #include "event/event.h"
-#include "ui/basetouchnode.h"
 #include "ui/handlerlist.h"
-#include "ui/nodetable.h"
+#include "ui/surface.h"
 #include "ui/updates.h"
 #include "view/app.h"
 
 namespace qv::ui {
 
+// What a screen does otherwise than most.
+struct ScreenOptions {
+  StackPlace place = StackPlace::usual;
+  // Of its main layer: how high it lies, and when it is asked for a touch.
+  double z = 0;
+  int touchPriority = 0;
+};
+
 // The base of every full screen: an engine scene with a main layer that takes touches, lists of functions for
 // what happens to the screen, and the figures and effects that it moves.
 //
 // A screen derives from it, builds its nodes in the constructor and keeps the ones it needs by name in `ui`.
-// Functions that it registers may capture `this`: they end with the screen.
-class BaseScene : public SceneObject, public TouchNode, public Updates {
+// Functions that it registers may capture `this`: they end with the screen. What it shows of the player
+// follows him, see `ui/followplayer.h`.
+class BaseScene : public SceneObject, public Surface, public Updates {
  public:
-  explicit BaseScene(const std::string& identity);
+  explicit BaseScene(const std::string& identity, const ScreenOptions& options = {});
   ~BaseScene() override;
 
   std::shared_ptr<engine::Scene> ccScene() const override { return scene; }
@@ -36,7 +44,6 @@ class BaseScene : public SceneObject, public TouchNode, public Updates {
 
   const std::shared_ptr<engine::Scene> scene;
   std::shared_ptr<Layer> mainLayer;
-  NodeTable ui;
   // Events listened to in this scope end with the screen.
   EventScope visibleEventScope;
 

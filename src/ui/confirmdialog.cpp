@@ -2,7 +2,6 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
-#include "ui/back.h"
 #include "ui/draglist.h"
 #include "ui/layout/readnode.h"
 
@@ -17,19 +16,14 @@ constexpr double mostWidth = 600;
 
 }  // namespace
 
-ConfirmWindow::ConfirmWindow(const ConfirmWindowInfo& info) : PopWindow("confirmdialog") {
+ConfirmWindow::ConfirmWindow(const ConfirmWindowInfo& info) : PopWindow("confirmdialog", {.z = windowZ}) {
   editorui(nodeList("dialogs", "confirmdialog"), ui, container);
   fitContent(info);
   auto closeWith = [this, skip = info.skipDestroyAnim](const std::function<void()>& handler) {
     return [this, skip, handler] { destroy(handler, skip); };
   };
-  btRegisterButtonClick({.key = "right_button"}, {.button = ui["right_button"],
-                                                  .press = ui["right_button_press"],
-                                                  .clickHandler = closeWith(info.rightHandler)});
-  btRegisterButtonClick({.key = "left_button"}, {.button = ui["left_button"],
-                                                 .press = ui["left_button_press"],
-                                                 .clickHandler = closeWith(info.leftHandler)});
-  markWayOut(ui["left_button"]);
+  onTap("right_button", closeWith(info.rightHandler));
+  leaveBy("left_button", closeWith(info.leftHandler));
 }
 
 void ConfirmWindow::fitContent(const ConfirmWindowInfo& info) {
@@ -57,7 +51,8 @@ void ConfirmWindow::fitContent(const ConfirmWindowInfo& info) {
   frame->addChild(content);
 }
 
-ScrollWindow::ScrollWindow(const std::string& title) : PopWindow("scrolldialog") {
+ScrollWindow::ScrollWindow(const std::string& title)
+    : PopWindow("scrolldialog", {.z = windowZ, .zooms = false}) {
   editorui(nodeList("dialogs", "scrolldialog"), ui, container);
   auto caption = createLabelTTF(title.empty() ? T(LSTR("scrolldialog.1.10.1.001")) : title, 20);
   setLabelColor(caption, {255, 208, 18});
@@ -69,9 +64,7 @@ ScrollWindow::ScrollWindow(const std::string& title) : PopWindow("scrolldialog")
   draglist = std::make_shared<DragList>(info);
   addChild(draglist, 10);
   isSkipShowAnim = isSkipDestroyAnim = true;
-  btRegisterButtonClick(
-      {.key = "ok_button"},
-      {.button = ui["ok_button"], .press = ui["ok_button_press"], .clickHandler = [this] { destroy(); }});
+  leaveBy("ok_button");
 }
 
 }  // namespace qv::ui
@@ -79,14 +72,12 @@ ScrollWindow::ScrollWindow(const std::string& title) : PopWindow("scrolldialog")
 namespace qv {
 
 void popConfirmDialog(const ui::ConfirmWindowInfo& info) {
-  auto window = ui::makeWindow<ui::ConfirmWindow>(info);
-  window->popWindow(ui::windowZ);
-  window->show();
+  ui::openWindow<ui::ConfirmWindow>(info);
 }
 
 std::shared_ptr<ui::ScrollWindow> popScrollDialog(const std::string& title) {
   auto window = ui::makeWindow<ui::ScrollWindow>(title);
-  window->popWindow(ui::windowZ);
+  window->popWindow();
   return window;
 }
 

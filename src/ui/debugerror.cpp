@@ -34,7 +34,7 @@ void open() {
   close();
   auto root = make<Layer>();
   ui::PanelLogic logic;
-  logic.on("close", [](int) { close(); });
+  logic.leaveBy("close", [] { close(); });
   current.panel = std::make_unique<ui::Panel>(root, ui::layerList("errorpanel", "errorpanel"), logic);
   if (auto list = current.panel->control<ui::ListView>("listviewWorld")) list->setMaxItem(longestList);
   current.root = root;

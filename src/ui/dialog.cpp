@@ -5,6 +5,7 @@
 #include "core/time.h"
 #include "engine/director.h"
 #include "host/protect.h"
+#include "ui/back.h"
 #include "ui/ontop.h"
 #include "view/geometry.h"
 #include "view/look.h"
@@ -31,6 +32,7 @@ struct DialogButton {
   std::string sound;
   std::function<void()> handler;
   std::function<void()> destroyHandler;
+  bool leadsOut = false;
   bool pressed = false;
   double lastClick = -clickGap;
 
@@ -64,6 +66,7 @@ class Dialog : public engine::ColorLayer {
     button.picture->setContentSize(size);
     button.picture->setPosition(position);
     panel->addChild(button.picture);
+    if (button.leadsOut) ui::markWayOut(button.picture);
     button.press = createScale9Sprite("UI/alpha/HVGA/herodetail-upgrade-mask.png", insets);
     button.press->setContentSize(size);
     button.press->setAnchor(0, 0);
@@ -175,6 +178,7 @@ void showAlertDialog(const AlertInfo& info, const NodePtr& container) {
   auto dialog = make<Dialog>();
   DialogButton button;
   button.name = "dialog_ok";
+  button.leadsOut = true;
   button.sound = sound("dialog", "clickAlertOK");
   button.handler = info.handler;
   dialog->addButton({172, 44}, {250, 49}, {20, 22, 40, 23}, textOr(info.buttonText, "FASTSELL.GOOD"), button);
@@ -196,6 +200,7 @@ void showConfirmDialog(const ConfirmInfo& info, const NodePtr& container) {
   const Rect insets{20, 20, 40, 29};
   DialogButton left, right;
   left.name = "dialog_left";
+  left.leadsOut = true;
   right.name = "dialog_right";
   left.sound = sound("dialog", "clickConfirmLeft");
   left.handler = info.leftHandler;

@@ -16,10 +16,8 @@ ExplainWindow::ExplainWindow(const std::string& identity, const WindowOptions& o
     : PopWindow(identity, options) {
   editorui(nodeList("dialogs", "explainwindow"), ui, container);
   auto close = [this] { destroy({}, true); };
-  btRegisterButtonClick(
-      {.key = "close_button", .priority = -1},
-      {.button = ui["close_button"], .press = ui["close_button_press"], .clickHandler = close});
-  btRegisterOutClick({.key = "out_frame"}, {.area = ui["frame"], .clickHandler = close});
+  leaveBy({"close_button", -1}, close);
+  leaveBeside(ui["frame"], close);
   DragListInfo info{.cliprect = BZRectMake(200, 98, 622, 362)};
   info.noshade = true;
   draglist = std::make_shared<DragList>(info);

@@ -1,10 +1,7 @@
 #include "ui/handydialog.h"
 
-#include <cmath>
-
 #include "core/localstring.h"
 #include "core/text.h"
-#include "core/time.h"
 #include "host/application.h"
 #include "net/request.h"
 #include "net/requestdata.h"
@@ -13,49 +10,33 @@
 #include "tables/parameter.h"
 #include "ui/dialog.h"
 #include "ui/openscreen.h"
+#include "ui/payment.h"
 #include "ui/toast.h"
 
 namespace qv {
 
 namespace {
 
-constexpr double vitalityGap = 1;
-
 void buyVitality(int cost, const std::function<void()>& bought) {
+  send(upmsg("buy_vitality"), "buy_vitality",
+       {.data = BuyVitality{cost},
+        .handler =
+            [bought](const Reply&) {
+              if (bought) bought();
+            },
+        .pays = true});
+}
+
+// Today's price, unless the player has enough or may not buy any more.
+std::optional<int> vitalityPrice() {
   if (player.getVitality() >= parameter::max_vitality_stock) {
     showToast(LSTR("dialog.1.10.1.001"));
-  } else if (player.rmb() < cost) {
-    showHandyDialog(HandyDialog::toRecharge);
-  } else {
-    send(upmsg("buy_vitality"), "buy_vitality",
-         {.data = BuyVitality{cost}, .handler = [bought](const Reply&) {
-            if (bought) bought();
-          }});
+    return std::nullopt;
   }
-}
-
-// A double tap on the button asks once.
-bool askedForVitalityJustNow() {
-  static double lastTime = -vitalityGap;
-  const double now = getMillionTime();
-  if (std::abs(now - lastTime) < vitalityGap) return true;
-  lastTime = now;
-  return false;
-}
-
-void askForVitality(const HandyInfo& info) {
-  if (askedForVitalityJustNow()) return;
-  const std::optional<int> cost = getBuyVitalityCost(player);
-  if (!canBuyVitality(player) || !cost) {
-    showHandyDialog(HandyDialog::needHighervip,
-                    {.name = LSTR("DIALOG.BUY_STAMINA"), .number = getVitalityBuyTimes(player)});
-    return;
-  }
-  ConfirmInfo question;
-  question.text = handyText(HandyDialog::buyVitality, info);
-  question.rightText = LSTR("CHATCONFIG.CONFIRM");
-  question.rightDestroyHandler = [cost, bought = info.reply] { buyVitality(*cost, bought); };
-  showConfirmDialog(question);
+  if (canBuyVitality(player)) return getBuyVitalityCost(player);
+  showHandyDialog(HandyDialog::needHighervip,
+                  {.name = LSTR("DIALOG.BUY_STAMINA"), .number = getVitalityBuyTimes(player)});
+  return std::nullopt;
 }
 
 }  // namespace
@@ -105,7 +86,11 @@ std::string handyText(HandyDialog kind, const HandyInfo& info) {
 }
 
 void showHandyDialog(HandyDialog kind, const HandyInfo& info) {
-  if (kind == HandyDialog::buyVitality) return askForVitality(info);
+  if (kind == HandyDialog::buyVitality) {
+    return askToPay({.price = vitalityPrice,
+                     .question = [kind, info](int) { return handyText(kind, info); },
+                     .pay = [bought = info.reply](int price) { buyVitality(price, bought); }});
+  }
   // Nobody is offered a hand that is still closed to him.
   if (kind == HandyDialog::useMidas && !playerlimit::checkAreaUnlock(player, "Midas")) {
     return showToast(LSTR("DIALOG.NOT_ENOUGH_GOLD"));

@@ -4,6 +4,7 @@
 
 #include "engine/director.h"
 #include "host/log.h"
+#include "ui/back.h"
 #include "ui/draglist.h"
 #include "ui/ontop.h"
 
@@ -15,32 +16,6 @@ constexpr double zoomTime = 0.2;
 // Within a screen, a window takes touches before the lists and buttons around it; one that lets them through
 // stands among those.
 constexpr int modalPriority = -130;
-
-// How the windows of an identity differ from others.
-struct WindowRow {
-  bool not_swallow = false;
-  bool no_shade = false;
-  int layer_opacity = 150;
-};
-
-const WindowRow& rowOf(const std::string& identity) {
-  static const WindowRow usual;
-  static const std::map<std::string, WindowRow> rows = {
-      {"equipboardofpackage", {true, true}},     {"usersummary", {.layer_opacity = 0}},
-      {"herodetailskill", {true, true}},         {"herodetailcard", {true, true}},
-      {"herodetailatt", {true, true}},           {"evolveequip", {true, true}},
-      {"poptavernloot", {.layer_opacity = 200}}, {"mailcontent", {.no_shade = true}},
-  };
-  auto found = rows.find(identity);
-  return found == rows.end() ? usual : found->second;
-}
-
-Color4 shadeOf(const std::string& identity, const WindowOptions& options) {
-  const WindowRow& row = rowOf(identity);
-  if (options.noShade || row.no_shade) return {0, 0, 0, 0};
-  if (options.shadeColor) return *options.shadeColor;
-  return {0, 0, 0, static_cast<uint8_t>(row.layer_opacity)};
-}
 
 // Clip rectangles follow no scale by themselves.
 void scaleClipRects(const NodePtr& node, double scale) {
@@ -61,11 +36,15 @@ std::map<std::string, std::weak_ptr<PopWindow>>& windowStack() {
 }  // namespace
 
 PopWindow::PopWindow(const std::string& identity, const WindowOptions& options)
-    : ColorLayer(shadeOf(identity, options)), identity(identity), container(make<Layer>()) {
+    : ColorLayer(options.shade),
+      swallows(options.swallow),
+      identity(identity),
+      container(make<Layer>()),
+      height(options.z) {
   host::KorvaxLog("popScene." + identity);
   addChild(container);
-  const bool swallow = options.swallow.value_or(!rowOf(identity).not_swallow);
-  setTouchHandler(btGetMainTouchHandler(), swallow ? modalPriority : 0, swallow);
+  isSkipShowAnim = !options.zooms;
+  setTouchHandler(btGetMainTouchHandler(), options.swallow ? modalPriority : 0, options.swallow);
   setNodeEventHandler([this](engine::NodeEvent event) {
     auto& scheduler = engine::director().scheduler();
     scheduler.unschedule(updater);
@@ -85,8 +64,8 @@ PopWindow::~PopWindow() {
   engine::director().scheduler().unschedule(updater);
 }
 
-void PopWindow::popWindow(double z) {
-  if (auto current = getCurrentScene()) openOnTop(shared_from_this(), z, current->ccScene());
+void PopWindow::popWindow() {
+  if (auto current = getCurrentScene()) openOnTop(shared_from_this(), height, current->ccScene());
 }
 
 void PopWindow::setContainer(const std::shared_ptr<Layer>& replacement, double z) {
@@ -95,10 +74,10 @@ void PopWindow::setContainer(const std::shared_ptr<Layer>& replacement, double z
   addChild(container, z);
 }
 
-void PopWindow::registerButton(const std::string& name, std::function<void()> clickHandler) {
-  btRegisterButtonClick(
-      {.key = name, .force = true},
-      {.button = ui[name], .press = ui[name + "_press"], .clickHandler = std::move(clickHandler)});
+void PopWindow::leaveBeside(OutClick beside, int level) {
+  if (!beside.clickHandler) beside.clickHandler = [this] { destroy(); };
+  btRegisterOutClick({.key = "outside", .priority = level, .force = true}, std::move(beside));
+  closesBeside = true;
 }
 
 void PopWindow::registerOnEnterHandler(const std::string& key, std::function<void()> handler) {
@@ -128,6 +107,9 @@ void PopWindow::zoom(double from, double to, const ActionPtr& action, std::funct
 }
 
 void PopWindow::show(std::function<void()> callback, bool skipAnim) {
+  // Found at the first opening: nobody is to be caught in a window.
+  if (swallows && !closesBeside && !hasWayOut(shared_from_this()))
+    host::reportFailure("the window " + identity + " does not say how the player leaves it");
   if (!callback) callback = showCallback;
   auto opened = [callback] {
     if (callback) callback();

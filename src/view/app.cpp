@@ -67,9 +67,12 @@ struct App {
 };
 App app;
 
-bool topIs(std::initializer_list<std::string_view> identities) {
-  return !app.scene_stack.empty() && std::find(identities.begin(), identities.end(),
-                                               app.scene_stack.back()->identity) != identities.end();
+bool topIsHub() {
+  return !app.scene_stack.empty() && app.scene_stack.back()->place == StackPlace::hub;
+}
+
+bool topStays() {
+  return !app.scene_stack.empty() && app.scene_stack.back()->place != StackPlace::usual;
 }
 
 void dropTop() {
@@ -180,16 +183,16 @@ void pushScene(SceneObjectPtr scene) {
 
 void popScene() {
   host::KorvaxLog("popScene ");
-  if (!topIs({"main"})) popTop();
+  if (!topIsHub()) popTop();
 }
 
 void popScene2() {
   host::KorvaxLog("popScene2 ");
-  if (!topIs({"main", "serverlogin", "logo"})) popTop();
+  if (!topStays()) popTop();
 }
 
 void replaceScene(SceneObjectPtr scene) {
-  if (topIs({"main"})) {
+  if (topIsHub()) {
     pushScene(std::move(scene));
     return;
   }
@@ -209,12 +212,12 @@ void replaceAllScenes(SceneObjectPtr scene) {
 }
 
 int getSceneCount() {
-  return topIs({"main", "serverlogin", "logo"}) ? 0 : static_cast<int>(app.scene_stack.size());
+  return topStays() ? 0 : static_cast<int>(app.scene_stack.size());
 }
 
 bool hubBelow() {
   return std::any_of(app.scene_stack.begin(), app.scene_stack.end(),
-                     [](const SceneObjectPtr& scene) { return scene->identity == "main"; });
+                     [](const SceneObjectPtr& scene) { return scene->place == StackPlace::hub; });
 }
 
 SceneObjectPtr getCurrentScene() {

@@ -11,10 +11,15 @@
 // background and comes back.
 namespace qv {
 
+// Where a screen stands: anywhere, as one that the game begins with, or as the hub, which never leaves the
+// stack while somebody plays.
+enum class StackPlace { usual, first, hub };
+
 // What the stack needs of a screen; the scene base of the UI framework derives from it.
 class SceneObject {
  public:
-  explicit SceneObject(std::string identity) : identity(std::move(identity)) {}
+  explicit SceneObject(std::string identity, StackPlace place = StackPlace::usual)
+      : identity(std::move(identity)), place(place) {}
   virtual ~SceneObject() = default;
 
   // The engine scene that the screen fills.
@@ -23,8 +28,8 @@ class SceneObject {
   virtual void OnPopScene() {}
   virtual void update(double /*dt*/) {}
 
-  // Such as "main" for the hub, which never leaves the stack.
-  const std::string identity;
+  const std::string identity;  // such as "main" for the hub
+  const StackPlace place;
 };
 using SceneObjectPtr = std::shared_ptr<SceneObject>;
 

@@ -81,7 +81,7 @@ LevelIcon getLevelIcon(int level, bool vip) {
   return icon;
 }
 
-FramedHead getHeroIconByID(const HeroIcon& description) {
+FramedHead getHeroIconByID(const HeroOrAvatar& description) {
   std::string picture = description.hid ? lookupDataTable("Unit", "Portrait", *description.hid).text()
                                         : avatarPicture(description.id);
   if (picture.empty()) return {};

@@ -27,7 +27,7 @@ struct LevelIcon {
 LevelIcon getLevelIcon(int level, bool vip = false);
 
 // A hero by `hid`, else an avatar.
-struct HeroIcon {
+struct HeroOrAvatar {
   std::optional<int> hid;
   int id = 1;
   bool vip = false;  // in gold
@@ -38,10 +38,10 @@ struct FramedHead {
   std::shared_ptr<Sprite> frame;
 };
 // A head of 80 by 80 in a frame; nullptr for an unknown hero or avatar.
-FramedHead getHeroIconByID(const HeroIcon& description);
+FramedHead getHeroIconByID(const HeroOrAvatar& description);
 
 // A framed head with the name and the level that are given.
-struct WholeHeadIcon : HeroIcon {
+struct WholeHeadIcon : HeroOrAvatar {
   double scale = 1;
   std::optional<std::string> name;
   double nameWidth = 0;  // a wider name shrinks to it

@@ -182,7 +182,20 @@ void keepInWindow(const NodePtr& node) {
   if (!node) return;
   engine::director().followWindow(node, [place = node->position()](Node& held) {
     held.setPosition(place);
-    keepOnScreen(held.shared_from_this());
+    const engine::Transform above = held.parent() ? held.parent()->toWorld() : engine::Transform();
+    const Box box(held.shared_from_this());
+    const Point low = above.apply({place.x - box.anchor.x * box.width, place.y - box.anchor.y * box.height});
+    const Point high = low + Point{above.a * box.width, above.d * box.height};
+    const DisplayVertex edges = getDisplayVertex();
+    const Point cropped = engine::director().visibleOrigin();
+    // What lies further out than the window has cut off waits there for its time.
+    const auto way = [](double low, double high, double first, double last, double cropped) {
+      const double way = low < first ? first - low : high > last ? last - high : 0;
+      return std::abs(way) <= cropped ? way : 0;
+    };
+    if (above.a == 0 || above.d == 0) return;
+    held.setPosition(place.x + way(low.x, high.x, edges.left, edges.right, cropped.x) / above.a,
+                     place.y + way(low.y, high.y, edges.bottom, edges.top, cropped.y) / above.d);
   });
 }
 

@@ -30,7 +30,7 @@ void shrinkNodeToWidth(const NodePtr& node, double width);
 void scaleNodeByHeight(const NodePtr& node, double height);
 // Moves a node that stands on the screen itself by as little as it takes to see all of it.
 void keepOnScreen(const NodePtr& node);
-// The same from its present place, now and whenever the window changes its shape.
+// Keeps what the shape of the window would cut off whole, wherever it belongs, also when that changes.
 void keepInWindow(const NodePtr& node);
 // The widths of all nodes together, and the heights.
 Size sumNodeSize(const std::vector<NodePtr>& nodes);

@@ -20,7 +20,7 @@ std::string nameOrNil(const std::string& path) {
   return path.empty() ? "nil" : path;
 }
 
-// Pictures that load in a special way have a row of their own.
+// Pictures that load in a special way have a row of their own. None does yet.
 const DataRow* textureConfig(const std::string& path) {
   return getDataTable("TextureConfig")->row(path);
 }

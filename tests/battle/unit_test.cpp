@@ -316,11 +316,11 @@ TEST_F(UnitTest, ABossWhomItsOwnStrikeKillsStaysDead) {
 
 TEST_F(UnitTest, LooksComeOffInAnyOrder) {
   const PuppetInfo* base = own->puppet();
-  const PuppetInfo* other = engine.tables->puppet("Giant2.cha");
-  int first = own->pushPuppet(other);
-  int second = own->pushPuppet(other);
+  const PuppetInfo other = *base;
+  int first = own->pushPuppet(&other);
+  int second = own->pushPuppet(&other);
   own->removePuppet(first);
-  EXPECT_EQ(own->puppet(), other);
+  EXPECT_EQ(own->puppet(), &other);
   own->removePuppet(second);
   EXPECT_EQ(own->puppet(), base);
 }

@@ -17,9 +17,6 @@ TEST_F(EditBoxTest, OnlyOpeningTheKeyboardTakesInput) {
   EditBox::typeText("a");
   EXPECT_EQ("", box->text());
 
-  int changes = 0, ends = 0;
-  box->setChangeHandler([&] { changes++; });
-  box->setEndHandler([&] { ends++; });
   box->openKeyBoard();
   EditBox::typeText("a\n");
   EditBox::typeText("\n");
@@ -27,11 +24,9 @@ TEST_F(EditBoxTest, OnlyOpeningTheKeyboardTakesInput) {
   EditBox::typeBackspace();
   EditBox::typeBackspace();
   EXPECT_EQ("aö", box->text());
-  EXPECT_EQ(4, changes);
   EditBox::typeReturn();
   EditBox::typeText("c");
   EXPECT_EQ("aö", box->text());
-  EXPECT_EQ(1, ends);
 }
 
 TEST_F(EditBoxTest, TakesSoManyCharactersAndNoMore) {

@@ -3,6 +3,7 @@
 #include "host/application.h"
 #include "host/console.h"
 #include "host/hostevents.h"
+#include "host/log.h"
 #include "host/notifications.h"
 #include "host/signin.h"
 #include "host/store.h"
@@ -107,6 +108,19 @@ TEST(Desktop, HandsOutEveryLineOfADeveloper) {
   EXPECT_EQ(lines, (std::vector<std::string>{"p", "help"}));
   dup2(terminal, STDIN_FILENO);
   close(terminal);
+}
+
+// A player's terminal stays clean while a library looks for a sound card; afterwards errors show again.
+TEST(Desktop, KeepsWhatLibrariesComplainOfInTheLog) {
+  TestDevice device;
+  testing::internal::CaptureStderr();
+  {
+    const host::ErrorsToLog errors;
+    std::fputs("no card\nno server\n", stderr);
+  }
+  std::fputs("an error", stderr);
+  EXPECT_EQ(testing::internal::GetCapturedStderr(), "an error");
+  EXPECT_EQ(device.log, (std::vector<std::string>{"no card", "no server"}));
 }
 
 }  // namespace

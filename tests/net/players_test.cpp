@@ -95,25 +95,6 @@ TEST_F(PlayersTest, ASecondServerHearsWhoHoldsThePlayers) {
   practice::GameServer second({players(), 0, "0", {}, 7});
 }
 
-TEST_F(PlayersTest, FilesOfEarlierDaysAreTakenOverOnce) {
-  account("tester").player.addMoney(7);
-  const std::string packed = account("tester").pack();
-  server.reset();
-  std::filesystem::remove_all(players());
-  const std::filesystem::path file = players() / "746573746572.player";
-  ASSERT_TRUE(host::writeFile(file, packed));
-  ASSERT_TRUE(host::writeFile(players() / "00.player", "what is left of it"));
-  startServer();
-  EXPECT_EQ(theirs().money(), 5007);
-  EXPECT_EQ(host::readFile(players() / "00.player.unreadable"), "what is left of it");
-  // Whoever played on since does not lose it to a copy of that file.
-  theirs().addMoney(1);
-  server->accounts.save(*server->accounts.find("tester"));
-  ASSERT_TRUE(host::writeFile(file, packed));
-  startServer();
-  EXPECT_EQ(theirs().money(), 5008);
-}
-
 TEST_F(PlayersTest, ADamagedDatabaseIsKeptForWhoCanMendIt) {
   account("tester");
   server.reset();

@@ -55,18 +55,18 @@ TEST_F(RoomForWords, ArenaOpponent) {
   });
 }
 TEST_F(RoomForWords, ArenaBoards) {
-  check([] { openBoard<RulesBoard>(9); });
+  check([] { openWindow<RulesBoard>(9); });
   check([] {
     Message rank = downmsg("ladder_rank");
     describe(rank["_summary"].makeRecord());
-    openBoard<RankBoard>(std::vector<Message>(12, rank));
+    openWindow<RankBoard>(std::vector<Message>(12, rank));
   });
   check([] {
     Message record = downmsg("ladder_record");
     describe(record["_summary"].makeRecord());
     record["_deta_rank"] = -2222;
     record["_replay_id"] = 1;
-    openBoard<RecordBoard>(std::vector<Message>(3, record));
+    openWindow<RecordBoard>(std::vector<Message>(3, record));
   });
 }
 TEST_F(RoomForWords, EndOfAReplay) {

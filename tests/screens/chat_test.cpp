@@ -27,7 +27,7 @@ Message lineOf(const std::string& content, int type = 1, const std::string& name
 
 TEST_F(RoomForWords, Chat) {
   check([] {
-    pushScene(std::make_shared<BaseScene>("main"));
+    pushScene(std::make_shared<BaseScene>("main", ScreenOptions{.place = StackPlace::hub}));
     setGuild(player, 1, "Guild");
     settle();
     getChatPanel().chatTurn();
@@ -139,7 +139,7 @@ TEST(ChatLinks, LeadNowhereWhenTheyAreForged) {
 
 // The words of other people stand in the list as they are, whatever they are made of.
 TEST_F(RoomForWords, ChatKeepsStrangeWordsInTheirPlace) {
-  auto screen = std::make_shared<BaseScene>("main");
+  auto screen = std::make_shared<BaseScene>("main", ScreenOptions{.place = StackPlace::hub});
   pushScene(screen);
   const LayerList& layers = layerList("chat", "chat");
   Panel panel(*screen, layers, {});

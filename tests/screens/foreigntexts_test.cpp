@@ -59,7 +59,7 @@ class ForeignTexts : public RoomForWords {
   // Opens the place with each of the texts. Some places cut what is too long at their edge.
   static void tryAll(const std::function<void(const std::string& text)>& open, bool cuts = false) {
     for (const std::string& text : strangeTexts()) {
-      pushScene(std::make_shared<BaseScene>("main"));
+      pushScene(std::make_shared<BaseScene>("main", ScreenOptions{.place = StackPlace::hub}));
       settle(0.2);
       open(text);
       settle(0.5);
@@ -195,13 +195,13 @@ TEST_F(ForeignTexts, InTheMines) {
   tryAll([](const std::string& text) {
     Message attack = downmsg("excavate_history");
     attack.set(Value::record({{"_id", 9}, {"_enemy_name", text}, {"_enemy_svrname", text}}));
-    openRowBoard<ExcavateHistory>(100, std::vector<Message>{attack});
+    openWindow<ExcavateHistory>(std::vector<Message>{attack});
   });
   tryAll([](const std::string& text) {
     Message battle = downmsg("excavate_battle");
     for (const FieldName side : FieldNames{"_oppo_team", "_self_team"})
       battle[side]["_player"] = cardOf(text);
-    openRowBoard<ExcavateBattleReport>(120, std::vector<Message>{battle});
+    openWindow<ExcavateBattleReport>(std::vector<Message>{battle});
   });
 }
 
@@ -209,12 +209,12 @@ TEST_F(ForeignTexts, OnBoards) {
   tryAll([](const std::string& text) {
     Message rank = downmsg("ladder_rank");
     rank["_summary"] = cardOf(text);
-    openBoard<RankBoard>(std::vector<Message>(12, rank));
+    openWindow<RankBoard>(std::vector<Message>(12, rank));
   });
   tryAll([](const std::string& text) {
     Message record = downmsg("ladder_record");
     record["_summary"] = cardOf(text);
-    openBoard<RecordBoard>(std::vector<Message>(3, record));
+    openWindow<RecordBoard>(std::vector<Message>(3, record));
   });
   tryAll([](const std::string& text) {
     const auto row = make<Node>();

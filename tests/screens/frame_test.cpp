@@ -43,6 +43,8 @@ TEST(BoardMotion, SwingsPastItsEndAndPassesTheButtons) {
   }
 }
 
+const FrameOptions hub{.screen = {.place = StackPlace::hub}, .isHub = true};
+
 class FrameTest : public testing::Test {
  protected:
   FrameTest() {
@@ -64,8 +66,8 @@ class FrameTest : public testing::Test {
     clearDataTable();
   }
 
-  void open(const std::string& identity, const Value& addition = {}) {
-    frame = std::make_shared<Framework>(identity, addition);
+  void open(const std::string& identity, const FrameOptions& options = {}, const Value& addition = {}) {
+    frame = std::make_shared<Framework>(identity, options, addition);
     pushScene(frame);
     frames(3);
   }
@@ -124,7 +126,7 @@ TEST_F(FrameTest, AnOpenBoardIsClosedWhenThePlayerComesBack) {
 }
 
 TEST_F(FrameTest, TheHubStaysInsideAWindowThatChangesItsSize) {
-  open("main");
+  open("main", hub);
   for (const Size window :
        {Size{1920, 960}, Size{1280, 720}, Size{960, 640}, Size{600, 900}, Size{800, 480}}) {
     engine::director().setFrameSize(window);
@@ -144,11 +146,11 @@ TEST_F(FrameTest, TheHubStaysInsideAWindowThatChangesItsSize) {
 }
 
 TEST_F(FrameTest, TheFrameFollowsItsScreen) {
-  open("crusade");
+  open("crusade", {.hidesBoard = true});
   EXPECT_FALSE(frame->shortcutLayer->visible());
-  open("shop", Value::record({{"shopName", "guild"}}));
+  open("shop", {}, Value::record({{"shopName", "guild"}}));
   EXPECT_TRUE(frame->shortcutLayer->visible());
-  open("main");
+  open("main", hub);
   EXPECT_FALSE(frame->backButton());
   popScene();  // nobody leaves the hub
   EXPECT_TRUE(getCurrentScene() == frame);

@@ -6,7 +6,7 @@
 #include "host/preferences.h"
 #include "host/updater.h"
 #include "net/requestentry.h"
-#include "screens/login/announcement.h"
+#include "screens/login/devicenews.h"
 #include "screens/login/errornet.h"
 #include "screens/login/logo.h"
 #include "screens/login/platformlogo.h"

@@ -44,13 +44,11 @@ TEST_F(RoomForWords, MineHistory) {
     std::vector<Message> attacks = {attack(200000, "lose", 0), attack(59, "win", 2), attack(3599, "win", 0),
                                     attack(40000, "lose", 0), attack(900000, "win", 4)};
     for (Message& one : attacks) one["_excavate_id"] = longestOf("ExcavateTreasure", "Display Name");
-    openRowBoard<ExcavateHistory>(100, attacks);
+    openWindow<ExcavateHistory>(attacks);
   });
 }
 TEST_F(RoomForWords, MineBattleReport) {
-  check([] {
-    openRowBoard<ExcavateBattleReport>(120, std::vector<Message>{battle("victory"), battle("defeat")});
-  });
+  check([] { openWindow<ExcavateBattleReport>(std::vector<Message>{battle("victory"), battle("defeat")}); });
 }
 TEST_F(RoomForWords, MineRules) {
   check([] { openWindow<ExcavateExplain>(); });

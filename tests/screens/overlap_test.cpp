@@ -20,14 +20,14 @@ struct Overlay {
 // A window with one button in its middle, at one of the heights that screens ask for.
 Overlay windowAt(double z) {
   return {"go", [z](const OnAnswer& answer) {
-            auto window = makeWindow<PopWindow>("stands at " + std::to_string(z));
+            auto window = makeWindow<PopWindow>("stands at " + std::to_string(z), WindowOptions{.z = z});
             auto button = make<Node>();
             button->setContentSize({100, 40});
             button->setPosition(350, 220);
             window->container->addChild(button);
             window->ui.set("go", button);
-            window->registerButton("go", answer);
-            window->popWindow(z);
+            window->leaveBy("go", answer);
+            window->popWindow();
           }};
 }
 
@@ -90,7 +90,7 @@ TEST_F(OverlapTest, WhatOpenedLastLiesOnTopAndTakesTheTap) {
 }
 
 TEST_F(OverlapTest, TheBackKeyLeavesWhatLiesOnTopAlone) {
-  const auto hub = std::make_shared<BaseScene>("main");
+  const auto hub = std::make_shared<BaseScene>("main", ScreenOptions{.place = StackPlace::hub});
   replaceAllScenes(hub);
   pushScene(screen);
   frame();

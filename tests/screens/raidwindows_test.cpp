@@ -7,7 +7,7 @@
 #include "screens/raids/load.h"
 #include "screens/raids/loots.h"
 #include "screens/raids/rewardpool.h"
-#include "screens/raids/rewardwindow.h"
+#include "screens/raids/rewardpoolwindow.h"
 #include "screens/roomforwords.h"
 #include "support/touches.h"
 #include "ui/openscreen.h"
@@ -147,7 +147,7 @@ TEST_F(RaidWindows, WordsOfAJump) {
   check([] {
     opened("guildReward", pool)();
     settle();
-    openedOnce<RewardWindow>()->jump();
+    openedOnce<RewardPoolWindow>()->jump();
   });
 }
 TEST_F(RaidWindows, ATapBesideTheListClosesIt) {

@@ -55,15 +55,6 @@ class RoomForWords : public testing::Test {
   // The row of a table whose text is longest in the present language.
   static int longestOf(const std::string& table, const std::string& column);
 
-  // A window as the game opens it.
-  template <typename Window, typename... Arguments>
-  static std::shared_ptr<Window> openWindow(Arguments&&... arguments) {
-    auto window = makeWindow<Window>(std::forward<Arguments>(arguments)...);
-    window->popWindow();
-    window->show();
-    return window;
-  }
-
   TestDevice device;
 
  private:

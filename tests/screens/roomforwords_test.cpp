@@ -19,7 +19,7 @@
 #include "screens/events/activitywindow.h"
 #include "screens/hub/mainscene.h"
 #include "screens/login/accountwindow.h"
-#include "screens/login/announcement.h"
+#include "screens/login/devicenews.h"
 #include "screens/login/errornet.h"
 #include "screens/login/selectserverwin.h"
 #include "screens/login/serverlogin.h"

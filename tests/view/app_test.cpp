@@ -19,7 +19,11 @@ namespace {
 
 class Screen : public SceneObject {
  public:
-  Screen(std::string identity, std::string& heard) : SceneObject(std::move(identity)), heard(heard) {
+  Screen(std::string identity, std::string& heard)
+      : SceneObject(identity, identity == "main"                                ? StackPlace::hub
+                              : identity == "serverlogin" || identity == "logo" ? StackPlace::first
+                                                                                : StackPlace::usual),
+        heard(heard) {
     scene->setNodeEventHandler([this](engine::NodeEvent event) {
       if (event == engine::NodeEvent::Exit) this->heard += this->identity + " exit, ";
     });

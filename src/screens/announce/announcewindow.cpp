@@ -1,6 +1,5 @@
 #include "screens/announce/announcewindow.h"
 
-#include "ui/back.h"
 #include "view/look.h"
 #include "view/placement.h"
 #include "view/sound.h"
@@ -31,7 +30,7 @@ void enterTitle(const NodePtr& title, const NodePtr& light, double scale) {
 }
 
 AnnounceWindow::AnnounceWindow(const AnnounceOptions& options)
-    : PopWindow("announce", {.noShade = options.notshade}) {}
+    : PopWindow("announce", {.shade = options.notshade ? noShade : WindowOptions().shade}) {}
 
 void AnnounceWindow::open() {
   playOpenSound();
@@ -51,13 +50,6 @@ void AnnounceWindow::playCloseSound() {
   playEffect(sound("announce", "destroyAnnounce"));
 }
 
-void AnnounceWindow::registerButton(const std::string& name) {
-  markWayOut(ui[name]);
-  btRegisterButtonClick(
-      {.key = name},
-      {.button = ui[name], .press = ui[name + "_press"], .clickHandler = [this] { dismiss(); }});
-}
-
 void AnnounceWindow::addCloseButton(const NodePtr& parent, Point position, const std::string& picture,
                                     const std::string& pressed) {
   auto button = createSprite(art + picture);
@@ -69,7 +61,7 @@ void AnnounceWindow::addCloseButton(const NodePtr& parent, Point position, const
   parent->addChild(button, 20);
   ui.set("close", button);
   ui.set("close_press", press);
-  registerButton("close");
+  leaveBy("close", [this] { dismiss(); });
 }
 
 // Notices

@@ -21,8 +21,6 @@ class AnnounceWindow : public PopWindow {
   virtual void playCloseSound();
   // The player closes the window with one of its buttons.
   virtual void dismiss() { close(); }
-  // A button of `ui` that dismisses the window.
-  void registerButton(const std::string& name);
   // The pair of pictures that closes the window.
   void addCloseButton(const NodePtr& parent, Point position,
                       const std::string& picture = "common/common_tips_button_close_1.png",

@@ -69,7 +69,7 @@ NewHeroWindow::NewHeroWindow(const announcement::GetNewHero& param, const Announ
     addFca(actor);
   }
   playEffect(profile->voiceMove);
-  registerButton("ok");
+  leaveBy("ok", [this] { dismiss(); });
 }
 
 HeroUpgradeWindow::HeroUpgradeWindow(const announcement::HeroUpgrade& param, const AnnounceOptions& options)

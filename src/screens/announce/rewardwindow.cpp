@@ -111,7 +111,7 @@ RewardWindow::RewardWindow(const announcement::GetProp& param, const AnnounceOpt
   editorui(nodeList("announce", "getprop"), ui, container);
   addRows();
   if (!param.buttonText.empty()) setString(ui.get<Label>("ok_label"), param.buttonText);
-  registerButton("ok");
+  leaveBy("ok", [this] { dismiss(); });
   std::vector<Reward> heroes;
   if (!param.forbidPopHero) {
     std::copy_if(param.items.begin(), param.items.end(), std::back_inserter(heroes), isHeroRow);

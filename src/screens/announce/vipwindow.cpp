@@ -60,7 +60,7 @@ VipWindow::VipWindow(const std::vector<VipRow>& rows, const AnnounceOptions& opt
     ui["frame"]->setContentSize({size.width, size.height - less});
     board->setPosition(board->position() - Point{0, less / 2});
   }
-  registerButton("close");
+  leaveBy("close", [this] { dismiss(); });
   openedHandler = [this] { enterTitle(ui["title_label"], ui["title_light"], 2); };
 }
 

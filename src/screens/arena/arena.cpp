@@ -38,7 +38,7 @@ void askToPay(int price, const std::string& question, std::function<void()> pay)
 
 }  // namespace
 
-Arena::Arena(const Message& panel) : Framework("pvp"), content(make<Node>()) {
+Arena::Arena(const Message& panel) : Framework("pvp", {.screen = {.z = 30}}), content(make<Node>()) {
   mainLayer->addChild(content);
   createBoard();
   initPanel(panel);
@@ -71,7 +71,7 @@ void Arena::listenHere() {
       },
       *enteredScope);
   // The server may tell the ranks by itself.
-  listen("PvpRankList", [](const Message& reply) { openBoard<RankBoard>(reply["_rank_list"].records()); });
+  listen("PvpRankList", [](const Message& reply) { openWindow<RankBoard>(reply["_rank_list"].records()); });
   listen("ChatRsp", [](const Message& reply) {
     if (reply["_say"]["_result"] == "success") showToast(T(LSTR("PVP.SHARE_SUCCESSFULLY")));
   });
@@ -81,9 +81,7 @@ void Arena::createBoard() {
   NodeReader(content, &ui).addNode(nodeList("arena", "main"));
   for (size_t place = 0; place < cards.size(); ++place) createCard(place);
   const auto listen = [this](const char* name, void (Arena::*handler)()) {
-    btRegisterButtonClick({.key = name}, {.button = ui[name],
-                                          .press = ui[std::string(name) + "_press"],
-                                          .clickHandler = [this, handler] { (this->*handler)(); }});
+    onTap(name, [this, handler] { (this->*handler)(); });
   };
   listen("changeEnemy", &Arena::changeEnemy);
   listen("adjustHero", &Arena::adjustHero);
@@ -100,15 +98,14 @@ void Arena::createCard(size_t place) {
   card["card"]->setPosition(firstCard + Point{cardStep * static_cast<double>(place), 0});
   card["icon"]->setName("enemy" + number + "Icon");
   card["challenge"]->setName("challengeEnemy" + number);
-  btRegisterButtonClick({.key = "enemy" + number + "Icon"},
-                        {.button = card["icon"], .clickHandler = [this, place] {
-                           playEffect(sound("pvp", "clickEnemyHead"));
-                           if (place < opponents.size()) showHeroInfo(opponents[place]);
-                         }});
-  btRegisterButtonClick({.key = "challengeEnemy" + number},
-                        {.button = card["challenge"],
-                         .press = card["challenge_press"],
-                         .clickHandler = [this, place] { challengeEnemy(place); }});
+  onTap("enemy" + number + "Icon",
+        [this, place] {
+          playEffect(sound("pvp", "clickEnemyHead"));
+          if (place < opponents.size()) showHeroInfo(opponents[place]);
+        },
+        {.button = card["icon"]});
+  onTap("challengeEnemy" + number, [this, place] { challengeEnemy(place); },
+        {.button = card["challenge"], .press = card["challenge_press"]});
 }
 
 // --- what the server says ---
@@ -284,12 +281,12 @@ void Arena::reqRankData() {
 }
 
 void Arena::showRewardInfo() {
-  openBoard<RulesBoard>(currentRank);
+  openWindow<RulesBoard>(currentRank);
 }
 
 void Arena::reqRecordBoard() {
   ask("_query_records", whileHere([](const Message& reply) {
-        openBoard<RecordBoard>(reply["_records"].records());
+        openWindow<RecordBoard>(reply["_records"].records());
         changeNotifyData("PvpNotifyData", "_is_attacked", 0);
       }));
 }

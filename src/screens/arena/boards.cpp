@@ -25,12 +25,11 @@ constexpr double rowWidth = 490, listMargin = 10;
 
 }  // namespace
 
-ArenaBoard::ArenaBoard(const std::string& identity, const std::string& title) : PopWindow(identity) {
+ArenaBoard::ArenaBoard(const std::string& identity, const std::string& title)
+    : PopWindow(identity, {.z = 100}) {
   NodeReader(container, &ui).addNode(nodeList("arena", "board"));
   setString(ui.get<Label>("title"), T(LSTR(title)));
-  btRegisterButtonClick(
-      {.key = "close", .priority = -1},
-      {.button = ui["close"], .press = ui["close_press"], .clickHandler = [this] { destroy(); }});
+  leaveBy({"close", -1});
   draglist = DragList::create({.cliprect = listArea}, container, 2);
 }
 

@@ -63,12 +63,4 @@ class RecordBoard : public ArenaBoard {
   bool isAsking = false;
 };
 
-// Opens a board of the arena.
-template <typename Board, typename... Arguments>
-void openBoard(const Arguments&... arguments) {
-  auto board = makeWindow<Board>(arguments...);
-  board->popWindow(100);
-  board->show();
-}
-
 }  // namespace qv::ui

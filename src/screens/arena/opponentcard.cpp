@@ -18,7 +18,7 @@ constexpr double opponentHeadScale = 0.8, opponentHeroLength = 58;
 
 }  // namespace
 
-OpponentCard::OpponentCard(const Message& opponent) : PopWindow("opponentcard", {.noShade = true}) {
+OpponentCard::OpponentCard(const Message& opponent) : PopWindow("opponentcard", {.shade = noShade}) {
   NodeReader(container, &ui).addNode(nodeList("arena", "opponentcard"));
   const Message summary = opponent["_summary"].record();
   showPlayerHead(ui["head"], summary, opponentHeadScale);
@@ -37,7 +37,7 @@ OpponentCard::OpponentCard(const Message& opponent) : PopWindow("opponentcard", 
   setString(ui.get<Label>("guildHint"),
             T(LSTR(guild.empty() ? "CRUSADE.NOT_IN_GUILDS" : "CRUSADE.FROM_THE_GUILD")));
   setString(ui.get<Label>("guildName"), guild);
-  btRegisterOutClick({.key = "outside"}, {.area = ui["card"], .clickHandler = [this] { destroy({}, true); }});
+  leaveBeside(ui["card"], [this] { destroy({}, true); });
 }
 
 void OpponentCard::showHeroes(const Message& opponent) {
@@ -54,9 +54,7 @@ void OpponentCard::showHeroes(const Message& opponent) {
 }
 
 void showHeroInfo(const Message& opponent) {
-  auto card = makeWindow<OpponentCard>(opponent);
-  card->popWindow();
-  card->show();
+  openWindow<OpponentCard>(opponent);
 }
 
 void showPlayerHead(const NodePtr& holder, const Message& summary, double scale) {

@@ -29,7 +29,8 @@ class BattleMarkers {
   std::shared_ptr<Sprite> goldmarker_text, lootmarker_text;
 };
 
-// Tells at the side who felled whom. Two lines stand at most; a third one pushes the oldest out.
+// Tells at the side who felled whom. Two lines stand at most; a third one pushes the oldest out. No battle
+// reports to it yet.
 class KillingBoard {
  public:
   explicit KillingBoard(const NodePtr& uiLayer);

@@ -60,15 +60,12 @@ RaidPanel::RaidPanel(BaseScene& scene, const NodePtr& parent) : scene(scene), ro
 }
 
 void RaidPanel::addButton(const char* name, FieldName part, std::function<void(const Reply&)> answered) {
-  scene.btRegisterButtonClick(
-      {.key = name, .priority = -2},
-      {.button = ui[name],
-       .clickHandler = lifetime.guard([this, part, answered = std::move(answered)] {
-         const int raid = raidOfChapter(chapter);
-         if (raid == 0) return;
-         guild::askGuild(part, Value::record({{"_raid_id", raid}}), {.owner = lifetime, .handler = answered});
-       }),
-       .pressScale = 0.95});
+  scene.onTap(ui, {name, -2}, lifetime.guard([this, part, answered = std::move(answered)] {
+    const int raid = raidOfChapter(chapter);
+    if (raid == 0) return;
+    guild::askGuild(part, Value::record({{"_raid_id", raid}}), {.owner = lifetime, .handler = answered});
+  }),
+              {.pressScale = 0.95});
 }
 
 void RaidPanel::show(MapMode mode, int chapterShown) {

@@ -54,8 +54,8 @@ std::string raidRefusal(const Player& player, const raids::OpenRaid* raid, const
   return ended ? T(LSTR("stagedetail.1.10.1.003")) : "";
 }
 
-RaidStagePanel::RaidStagePanel(BaseScene& scene, const NodePtr& parent, const StageInfo& info, RaidStage now,
-                               std::function<void()> changed)
+RaidStagePanel::RaidStagePanel(BaseScene& scene, const NodePtr& parent, const StageInformation& info,
+                               RaidStage now, std::function<void()> changed)
     : scene(scene),
       info(info),
       guildInstanceData(std::move(now)),
@@ -63,14 +63,12 @@ RaidStagePanel::RaidStagePanel(BaseScene& scene, const NodePtr& parent, const St
       root(make<Node>()) {
   parent->addChild(root, 3);
   NodeReader(root, &ui).addNode(nodeList("campaign", "raidstage"));
-  scene.btRegisterButtonClick(
-      {.key = "raid_rank", .priority = -2},
-      {.button = ui["raid_rank"], .press = ui["raid_rank_press"], .clickHandler = lifetime.guard([this] {
-         guild::askGuild("_guild_stage_rank", Value::record({{"_stage_id", this->info.stage}}),
-                         {.owner = lifetime, .handler = [](const Reply& reply) {
-                            openScreen("guildInstanceRank", reply.record.value());
-                          }});
-       })});
+  scene.onTap(ui, {"raid_rank", -2}, lifetime.guard([this] {
+    guild::askGuild("_guild_stage_rank", Value::record({{"_stage_id", this->info.stage}}),
+                    {.owner = lifetime, .handler = [](const Reply& reply) {
+                       openScreen("guildInstanceRank", reply.record.value());
+                     }});
+  }));
   addChallengerIcon();
   scene.registerOnEnterHandler("raid_stage_enter", [this] { sinceAsked = askInterval; });
   scene.registerUpdateHandler("raid_stage", [this](double dt) { update(dt); });

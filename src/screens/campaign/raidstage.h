@@ -35,7 +35,7 @@ std::string raidRefusal(const Player& player, const raids::OpenRaid* raid, const
 class RaidStagePanel {
  public:
   // `changed` runs when the wave or its monsters have changed.
-  RaidStagePanel(BaseScene& scene, const NodePtr& parent, const StageInfo& info, RaidStage now,
+  RaidStagePanel(BaseScene& scene, const NodePtr& parent, const StageInformation& info, RaidStage now,
                  std::function<void()> changed);
 
   const RaidStage& now() const { return guildInstanceData; }
@@ -49,7 +49,7 @@ class RaidStagePanel {
   void end();
 
   BaseScene& scene;
-  const StageInfo info;
+  const StageInformation info;
   RaidStage guildInstanceData;
   const std::function<void()> changed;
   bool alreadyEnd = false;  // somebody has won the stage while it was open here

@@ -51,9 +51,7 @@ std::vector<SweepBlock> readSweepReply(const Message& reply) {
 RepeatRewardWindow::RepeatRewardWindow(std::vector<SweepBlock> blocks)
     : PopWindow("repeatRewardWindow"), lootList(std::move(blocks)) {
   NodeReader(container, &ui).addNode(nodeList("campaign", "sweepresult"));
-  btRegisterButtonClick(
-      {.key = "close", .priority = -1},
-      {.button = ui["close"], .press = ui["close_press"], .clickHandler = [this] { destroy(); }});
+  leaveBy({"close", -1});
   btRegisterOutClick({.key = "outside", .priority = -1},
                      {.area = ui["panel"],
                       .clickHandler = [this] { destroy(); },

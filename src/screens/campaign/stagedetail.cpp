@@ -12,6 +12,7 @@
 #include "ui/guide.h"
 #include "ui/handydialog.h"
 #include "ui/layout/readnode.h"
+#include "ui/payment.h"
 #include "ui/report.h"
 #include "ui/toast.h"
 #include "ui/widget/heroicon.h"
@@ -41,7 +42,8 @@ std::string identityOf(const StageDetailInfo& detail) {
 }  // namespace
 
 StageDetail::StageDetail(const StageDetailInfo& detail)
-    : Framework(identityOf(detail)),
+    : Framework(identityOf(detail), {.hidesBoard = detail.isGetWay && !detail.isExercise,
+                                     .refreshesWithVitality = !detail.isExercise}),
       detail(detail),
       info(getStageInformation(player, detail.stage)),
       content(make<Node>()) {
@@ -128,14 +130,11 @@ void StageDetail::addPanel() {
     ui["lists"]->setPosition(0, storyRoom);
   }
   addCostLine();
-  btRegisterButtonClick(
-      {.key = "purchase", .priority = -2},
-      {.button = ui["purchase"], .press = ui["purchase_press"], .clickHandler = [this] { doPayReset(); }});
-  btRegisterButtonClick({.key = "go", .priority = -1}, {.button = ui["go"],
-                                                        .press = ui["go_shade"],
-                                                        .clickHandler = [this] { clickGo(); },
-                                                        .clickInterval = std::nullopt,
-                                                        .cancelPressHandler = [this] { refreshShade(); }});
+  onTap({"purchase", -2}, [this] { doPayReset(); });
+  onTap({"go", -1}, [this] { clickGo(); },
+        {.press = ui["go_shade"], .clickInterval = std::nullopt, .cancelPressHandler = [this] {
+           refreshShade();
+         }});
 }
 
 void StageDetail::addCostLine() {
@@ -284,23 +283,24 @@ void StageDetail::doCheckResetEliteLimit() {
   if (player.dayTurned(getEliteResetTime(player))) sendReset(false, 0);
 }
 
+// Nothing while there are fights left, or when no more can be had today.
+std::optional<int> StageDetail::resetPrice() const {
+  if (go.isCountEnabled) return std::nullopt;
+  if (!checkStageLimitResetTimesMax(player, info.stage)) return getResetEliteCost(player, info.stage);
+  showHandyDialog(HandyDialog::needHighervip, {.name = T(LSTR("STAGEDETAIL.RESET_ELITE_GAME_POINTS")),
+                                               .number = getStageLimitResetTimes(player, info.stage)});
+  return std::nullopt;
+}
+
 void StageDetail::doPayReset() {
-  const int times = getStageLimitResetTimes(player, info.stage);
-  if (checkStageLimitResetTimesMax(player, info.stage)) {
-    return showHandyDialog(HandyDialog::needHighervip,
-                           {.name = T(LSTR("STAGEDETAIL.RESET_ELITE_GAME_POINTS")), .number = times});
-  }
-  const std::optional<int> cost = getResetEliteCost(player, info.stage);
-  if (!cost) return;
-  ConfirmInfo question;
-  question.text =
-      T(LSTR("STAGEDETAIL.RESET_COSTS__D_DIAMONDS_\\N_WISH_TO_CONTINUEYOU_HAVE_RESET__D_TIMES_TODAY"), *cost,
-        times);
-  question.rightHandler = lifetime.guard([this, cost] {
-    if (*cost > player.rmb()) return showHandyDialog(HandyDialog::toRecharge);
-    sendReset(true, *cost);
-  });
-  showConfirmDialog(question);
+  askToPay({.price = lifetime.guard([this] { return resetPrice(); }),
+            .question =
+                [stage = info.stage](int price) {
+                  return T(LSTR("STAGEDETAIL.RESET_COSTS__D_DIAMONDS_\\N_WISH_TO_CONTINUEYOU_HAVE_RESET__D_"
+                                "TIMES_TODAY"),
+                           price, getStageLimitResetTimes(player, stage));
+                },
+            .pay = lifetime.guard([this](int price) { sendReset(true, price); })});
 }
 
 void StageDetail::sendReset(bool isPay, int cost) {
@@ -316,7 +316,8 @@ void StageDetail::sendReset(bool isPay, int cost) {
             [this](const Reply& reply) {
               if (reply.success) checkEnabled();
             },
-        .ended = [this](bool) { isResetting = false; }});
+        .ended = [this](bool) { isResetting = false; },
+        .pays = isPay});
 }
 
 }  // namespace qv::ui

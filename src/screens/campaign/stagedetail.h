@@ -50,10 +50,11 @@ class StageDetail : public Framework {
   // The daily limits of elite stages.
   void doCheckResetEliteLimit();
   void doPayReset();
+  std::optional<int> resetPrice() const;
   void sendReset(bool isPay, int cost);
 
   const StageDetailInfo detail;
-  StageInfo info;
+  StageInformation info;
   GoState go;
   NodePtr content;
   NodePtr card;

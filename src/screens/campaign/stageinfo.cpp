@@ -27,8 +27,8 @@ void putBossesLast(std::vector<EnemyInfo>& enemies) {
 
 }  // namespace
 
-StageInfo getStageInformation(const Player& player, int stage) {
-  StageInfo info;
+StageInformation getStageInformation(const Player& player, int stage) {
+  StageInformation info;
   info.stage = stage;
   const DataRow* row = getDataTable("Stage")->row(stage);
   if (!row) return info;
@@ -96,15 +96,15 @@ std::vector<RewardInfo> getRewardInformation(int stage) {
   return rewards;
 }
 
-int getLeftTimes(const Player& player, const StageInfo& info) {
+int getLeftTimes(const Player& player, const StageInformation& info) {
   return std::max(info.countLimit - getStageLimit(player, info.stage), 0);
 }
 
-GoState getGoState(const Player& player, const StageInfo& info) {
+GoState getGoState(const Player& player, const StageInformation& info) {
   return {player.getVitality() >= info.power, info.countLimit <= 0 || getLeftTimes(player, info) > 0};
 }
 
-RepeatInfo getRepeatInformation(const Player& player, const StageInfo& info) {
+RepeatInfo getRepeatInformation(const Player& player, const StageInformation& info) {
   RepeatInfo repeat;
   repeat.cLimit = info.countLimit == 0 ? anyNumber : getLeftTimes(player, info);
   repeat.tLimit = player.getEquipAmount(parameter::sweep_coin_id);
@@ -114,7 +114,7 @@ RepeatInfo getRepeatInformation(const Player& player, const StageInfo& info) {
   return repeat;
 }
 
-bool canBeSwept(const StageInfo& info) {
+bool canBeSwept(const StageInformation& info) {
   const std::string_view type = stageType(info.stage);
   return info.star >= 3 && (type == "normal" || type == "elite");
 }
@@ -123,7 +123,7 @@ bool isSweepShown(const Player& player) {
   return player.vipLevel() > 0 || player.getEquipAmount(parameter::sweep_coin_id) > 0;
 }
 
-SweepAnswer chooseSweep(const Player& player, const StageInfo& info, int times) {
+SweepAnswer chooseSweep(const Player& player, const StageInformation& info, int times) {
   const RepeatInfo repeat = getRepeatInformation(player, info);
   if (times > repeat.cLimit) return SweepAnswer::noFightsLeft;
   if (times < 1) return SweepAnswer::nothing;

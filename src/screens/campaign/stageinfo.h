@@ -10,7 +10,7 @@
 // go now, and how often he may sweep it.
 namespace qv::ui {
 
-struct StageInfo {
+struct StageInformation {
   int stage = 0;
   int chapter = 0;
   std::string title, detail;  // text keys
@@ -20,7 +20,7 @@ struct StageInfo {
   int unlockLevel = 0;        // of the team
   bool isKeyStage = false;
 };
-StageInfo getStageInformation(const Player& player, int stage);
+StageInformation getStageInformation(const Player& player, int stage);
 
 struct EnemyInfo {
   int id = 0;
@@ -41,14 +41,14 @@ struct RewardInfo {
 std::vector<RewardInfo> getRewardInformation(int stage);
 
 // Fights that are left today.
-int getLeftTimes(const Player& player, const StageInfo& info);
+int getLeftTimes(const Player& player, const StageInformation& info);
 
 struct GoState {
   bool isVitalityEnabled = false;
   bool isCountEnabled = false;
   bool enabled() const { return isVitalityEnabled && isCountEnabled; }
 };
-GoState getGoState(const Player& player, const StageInfo& info);
+GoState getGoState(const Player& player, const StageInformation& info);
 
 // Sweeps: the rewards of a stage without a fight.
 
@@ -57,13 +57,13 @@ struct RepeatInfo {
   int tLimit = 0;  // tickets held
   int limit = 0;   // fights of one press that sweeps several times
 };
-RepeatInfo getRepeatInformation(const Player& player, const StageInfo& info);
+RepeatInfo getRepeatInformation(const Player& player, const StageInformation& info);
 // Stages of the map that were won with three stars.
-bool canBeSwept(const StageInfo& info);
+bool canBeSwept(const StageInformation& info);
 // Players without any VIP level see the sweeps while they hold a ticket.
 bool isSweepShown(const Player& player);
 
 enum class SweepAnswer { nothing, noFightsLeft, noVitality, askToPay, useTickets };
-SweepAnswer chooseSweep(const Player& player, const StageInfo& info, int times);
+SweepAnswer chooseSweep(const Player& player, const StageInformation& info, int times);
 
 }  // namespace qv::ui

@@ -48,7 +48,9 @@ void replaceFading(NodePtr& node, const NodePtr& next, bool fade) {
 }  // namespace
 
 StageSelect::StageSelect(const StageSelectInfo& info)
-    : Framework(info.getWayStage ? "stageSelectGWMode" : "stageSelect"), map(player, info.mode) {
+    : Framework(info.getWayStage ? "stageSelectGWMode" : "stageSelect",
+                {.hidesBoard = info.getWayStage.has_value()}),
+      map(player, info.mode) {
   content = make<Node>();
   mainLayer->addChild(content);
   pages = make<engine::ClipLayer>();
@@ -88,14 +90,11 @@ void StageSelect::addButtons() {
   const auto arrow = [this](const char* name, int direction) {
     ui[name]->run(engine::repeatForever(engine::sequence(
         {engine::moveBy(1, {10.0 * direction, 0}), engine::moveBy(1, {-10.0 * direction, 0})})));
-    btRegisterButtonClick({.key = name, .priority = -2}, {.button = ui[name],
-                                                          .clickHandler =
-                                                              [this, direction] {
-                                                                report("stageselect", "clickChangeChapter");
-                                                                changeChapter(direction);
-                                                              },
-                                                          .clickInterval = std::nullopt,
-                                                          .pressScale = 0.95});
+    const auto turn = [this, direction] {
+      report("stageselect", "clickChangeChapter");
+      changeChapter(direction);
+    };
+    onTap({name, -2}, turn, {.clickInterval = std::nullopt, .pressScale = 0.95});
   };
   arrow("previous", -1);
   arrow("next", 1);

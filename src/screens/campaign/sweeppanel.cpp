@@ -23,7 +23,7 @@ constexpr const char* oneSweep = "Raid One Function";
 constexpr const char* tenSweeps = "Raid Ten Function";
 }  // namespace
 
-SweepPanel::SweepPanel(BaseScene& scene, const NodePtr& parent, const StageInfo& info,
+SweepPanel::SweepPanel(BaseScene& scene, const NodePtr& parent, const StageInformation& info,
                        std::function<void()> swept)
     : scene(scene), info(info), swept(std::move(swept)), root(make<Node>()) {
   parent->addChild(root);
@@ -36,18 +36,14 @@ SweepPanel::SweepPanel(BaseScene& scene, const NodePtr& parent, const StageInfo&
 
 void SweepPanel::addButton(const char* name, const char* area, const char* title,
                            std::function<int()> times) {
-  scene.btRegisterButtonClick({.key = name, .priority = -2, .force = true},
-                              {.button = ui[name],
-                               .press = ui[std::string(name) + "_press"],
-                               .clickHandler = lifetime.guard([this, area, title, times = std::move(times)] {
-                                 if (!playerlimit::checkAreaUnlock(player, area)) {
-                                   return showHandyDialog(
-                                       HandyDialog::vipLocked,
-                                       {.name = T(LSTR(title)), .vip = playerlimit::getAreaUnlockvip(area)});
-                                 }
-                                 doClickSweep(times());
-                               }),
-                               .clickInterval = std::nullopt});
+  scene.onTap(ui, {name, -2}, lifetime.guard([this, area, title, times = std::move(times)] {
+    if (!playerlimit::checkAreaUnlock(player, area)) {
+      return showHandyDialog(HandyDialog::vipLocked,
+                             {.name = T(LSTR(title)), .vip = playerlimit::getAreaUnlockvip(area)});
+    }
+    doClickSweep(times());
+  }),
+              {.clickInterval = std::nullopt});
   addVipLock(ui[name], area);
 }
 

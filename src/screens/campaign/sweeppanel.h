@@ -13,7 +13,8 @@ namespace qv::ui {
 class SweepPanel {
  public:
   // `swept` runs after each sweep, and when the player has bought vitality.
-  SweepPanel(BaseScene& scene, const NodePtr& parent, const StageInfo& info, std::function<void()> swept);
+  SweepPanel(BaseScene& scene, const NodePtr& parent, const StageInformation& info,
+             std::function<void()> swept);
 
   void refresh();
 
@@ -24,7 +25,7 @@ class SweepPanel {
   void takeReply(const Reply& reply, int levelBefore);
 
   BaseScene& scene;
-  const StageInfo info;
+  const StageInformation info;
   const std::function<void()> swept;
   NodePtr root;
   NodeTable ui;

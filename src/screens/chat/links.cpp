@@ -13,7 +13,6 @@
 #include "screens/chat/chatpanel.h"
 #include "screens/mines/defencepoint.h"
 #include "screens/mines/minerequests.h"
-#include "ui/back.h"
 #include "ui/layout/readnode.h"
 #include "ui/popwindow.h"
 #include "ui/toast.h"
@@ -36,11 +35,10 @@ class ReplayCard : public PopWindow {
     // Nobody wins a battle that ran out of time.
     showSide("left", "_", "_username", "_self_heroes", record["_result"] == "victory");
     showSide("right", "_oppo_", "_oppo_name", "_oppo_heroes", record["_result"] == "defeat");
-    registerButton("replay", [this, kind] {
+    onTap("replay", [this, kind] {
       destroy([stored = this->record.copy(), kind] { showReplay(stored, kind); }, true);
     });
-    registerButton("closePvp", [this] { destroy(); });
-    markWayOut(ui["closePvp"]);
+    leaveBy("closePvp");
   }
 
  private:
@@ -88,9 +86,7 @@ bool hasFittingTeams(const Message& record) {
 
 void openReplay(const Message& record, ReplayKind kind) {
   if (!hasFittingTeams(record)) return;
-  auto card = makeWindow<ReplayCard>(record, kind);
-  card->popWindow();
-  card->show();
+  openWindow<ReplayCard>(record, kind);
 }
 
 // A fight in the crusade or the mines. Guards of the wild are called by their name in the reader's language.

@@ -3,7 +3,6 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "screens/chat/blacklist.h"
-#include "ui/back.h"
 #include "ui/layout/readnode.h"
 #include "ui/popwindow.h"
 #include "view/headicon.h"
@@ -27,10 +26,9 @@ class MemberCard : public PopWindow {
     setString(ui.get<Label>("guild"),
               guild.empty() ? T(LSTR("chat.1.10.1.004")) : T(LSTR("chat.1.10.1.003"), guild));
     for (const char* line : {"name", "guild"}) shrinkNodeToWidth(ui[line], longestLine);
-    registerButton("closeMemberInfo", [this] { destroy(); });
-    markWayOut(ui["closeMemberInfo"]);
-    registerButton("onTargetChat", [this, onTargetChat] { destroy(onTargetChat); });
-    registerButton("addBlacklist", [this, uid = static_cast<std::int64_t>(speaker["uid"].number())] {
+    leaveBy("closeMemberInfo");
+    onTap("onTargetChat", [this, onTargetChat] { destroy(onTargetChat); });
+    onTap("addBlacklist", [this, uid = static_cast<std::int64_t>(speaker["uid"].number())] {
       blockPlayer(uid);
       destroy();
     });
@@ -40,9 +38,7 @@ class MemberCard : public PopWindow {
 }  // namespace
 
 void openMemberCard(const Value& speaker, const std::function<void()>& onTargetChat) {
-  auto card = makeWindow<MemberCard>(speaker, onTargetChat);
-  card->popWindow();
-  card->show();
+  openWindow<MemberCard>(speaker, onTargetChat);
 }
 
 }  // namespace qv::ui::chat

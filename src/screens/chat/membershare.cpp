@@ -7,7 +7,6 @@
 #include "core/text.h"
 #include "net/request.h"
 #include "screens/chat/chatpanel.h"
-#include "ui/back.h"
 #include "ui/draglist.h"
 #include "ui/layout/readnode.h"
 #include "ui/popwindow.h"
@@ -70,18 +69,17 @@ class MemberPicker : public PopWindow {
     } else {
       refresh();
     }
-    registerButton("choiceUnit", [this] { choiceUnit(); });
-    registerButton("clearAll", [this] {
+    onTap("choiceUnit", [this] { choiceUnit(); });
+    onTap("clearAll", [this] {
       chosen.clear();
       refresh();
     });
-    registerButton("choicePrivate", [this, choicePrivate] {
+    onTap("choicePrivate", [this, choicePrivate] {
       if (chosen.empty()) return showToast(T(LSTR("membershare.1.10.001")));
       choicePrivate(chosen.size() == rows.size() ? Members{} : chosen);
       destroy();
     });
-    registerButton("cExit", [this] { destroy(); });
-    markWayOut(ui["cExit"]);
+    leaveBy("cExit");
   }
 
  private:
@@ -153,10 +151,7 @@ void MemberShare::shareToMembers(std::function<void(const NodePtr& target)> setS
        {.owner = lifetime,
         .handler =
             [this, confirm](const Reply& reply) {
-              auto picker =
-                  makeWindow<MemberPicker>(reply.record["_guild_member"].records(), chosen, confirm);
-              picker->popWindow();
-              picker->show();
+              openWindow<MemberPicker>(reply.record["_guild_member"].records(), chosen, confirm);
             },
         .ended = [this](bool) { asking = false; }});
 }

@@ -32,13 +32,13 @@ class ShareReplay : public PopWindow {
     shrinkNodeToWidth(ui["replayName"], longestTitle);
     input = addInputBox(*this, "input_bg", longestNote);
     showNote(false);
-    registerButton("shareToWorld", [this] { shareToWorld(); });
-    registerButton("shareToUnin", [this] { shareToUnin(); });
-    registerButton("cancel", [this] { destroy(); });
-    registerButton("confirm", [this] { sendShare(); });
-    btRegisterOutClick({.key = "closeShare"}, {.area = ui["shareBg"], .clickHandler = [this] {
-                                                 if (channel.empty()) destroy();
-                                               }});
+    onTap("shareToWorld", [this] { shareToWorld(); });
+    onTap("shareToUnin", [this] { shareToUnin(); });
+    leaveBy("cancel");
+    onTap("confirm", [this] { sendShare(); });
+    leaveBeside(ui["shareBg"], [this] {
+      if (channel.empty()) destroy();
+    });
   }
 
  private:
@@ -87,9 +87,7 @@ void openShareReplay(const SharedBattle& battle, const std::string& opponent, st
     }});
     return;
   }
-  auto window = makeWindow<ShareReplay>(battle, opponent, std::move(shared));
-  window->popWindow();
-  window->show();
+  openWindow<ShareReplay>(battle, opponent, std::move(shared));
 }
 
 }  // namespace qv::ui::chat

@@ -14,7 +14,7 @@ constexpr double columnStep = 100;
 
 }  // namespace
 
-SelectWindow::SelectWindow(const std::string& explain) : PopWindow("heroselect") {
+SelectWindow::SelectWindow(const std::string& explain) : PopWindow("heroselect", {.zooms = false}) {
   auto frame = createScale9Sprite("UI/alpha/HVGA/main_vit_tips.png", Rect{10, 10, 58, 26});
   frame->setContentSize({530, 375});
   frame->setPosition(400, 240);
@@ -33,7 +33,7 @@ SelectWindow::SelectWindow(const std::string& explain) : PopWindow("heroselect")
     draglist->addItem(label, listCorner);
     explainHeight = label->contentSize().height + explainGap;
   }
-  btRegisterOutClick({.key = "out_frame"}, {.area = frame, .clickHandler = [this] { close(); }});
+  leaveBeside(frame, [this] { close(); });
 }
 
 void SelectWindow::loadByAndBy(int count, int aFrame, std::function<void(int place)> create) {

@@ -7,7 +7,6 @@
 #include "player/herostates.h"
 #include "player/mercenary.h"
 #include "player/shops.h"
-#include "ui/back.h"
 #include "ui/openscreen.h"
 
 namespace qv::ui::crusade {
@@ -36,12 +35,12 @@ Rect openingOf(const Node& frame) {
 
 }  // namespace
 
-Crusade::Crusade(const Message& info) : Framework("crusade"), chain(info, resetsADay()) {
+Crusade::Crusade(const Message& info)
+    : Framework("crusade", {.screen = {.z = 30}, .hidesBoard = true}), chain(info, resetsADay()) {
   panel = std::make_unique<Panel>(*this, layerList("crusade", "crusade"), logic());
   const auto map = panel->layer("dragLayer").mainLayer;
   map->setClipRect(openingOf(*panel->node("bgframe")));
   map->setTouchHandler([this](const Touch& touch) { return dragLayerTouch(touch); });
-  for (const char* button : {"conform", "closeBattle", "closeRuleInfo"}) markWayOut(panel->node(button));
   fillRules();
   initPanel(info);
   registerOnEnterHandler("onEnterCrusade", [this] { onEnterCrusade(); });
@@ -78,13 +77,13 @@ PanelLogic Crusade::logic() {
   logic.on("reqEnemyInfo", [this](int fight) { reqEnemyInfo(fight); });
   logic.on("hintBoxDown", [this](int fight) { hintBoxDown(fight); });
   logic.on("hintBox", [this](int fight) { hintBox(fight); });
-  logic.on("closeBattleInfo", [this](int) { showLayer("battleLayer", false); });
+  logic.leaveBy("closeBattleInfo", [this] { showLayer("battleLayer", false); });
   logic.on("start", [this](int) { start(); });
   logic.on("resetBattle", [this](int) { resetBattle(); });
   logic.on("openShop", [](int) { openScreen("shop", Value::record({{"id", crusadeShop}})); });
   logic.on("showRuleInfo", [this](int) { showLayer("ruleLayer", true); });
-  logic.on("closeRuleInfo", [this](int) { showLayer("ruleLayer", false); });
-  logic.on("conformReward", [this](int) { showLayer("rewardLayer", false); });
+  logic.leaveBy("closeRuleInfo", [this] { showLayer("ruleLayer", false); });
+  logic.leaveBy("conformReward", [this] { showLayer("rewardLayer", false); });
   return logic;
 }
 

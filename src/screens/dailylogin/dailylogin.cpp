@@ -74,7 +74,7 @@ void showDescription() {
 }  // namespace
 
 DailyLoginWindow::DailyLoginWindow(std::function<void()> callback)
-    : PopWindow("dailylogin"), callback(std::move(callback)) {
+    : PopWindow("dailylogin", {.z = 200, .zooms = false}), callback(std::move(callback)) {
   editorui(nodeList("dailylogin", "dailylogin"), ui, container);
   refreshCount(false);
   DragListInfo info{.cliprect = listArea};
@@ -90,9 +90,9 @@ DailyLoginWindow::DailyLoginWindow(std::function<void()> callback)
     if (cellAt(point) == n) clickCell(n);
   };
   draglist = DragList::create(info, container, 2);
-  registerButton("close", [this] { close(); });
-  registerButton("description", [] { showDescription(); });
-  btRegisterOutClick({.key = "out_layer_touch"}, {.area = ui["frame"], .clickHandler = [this] { close(); }});
+  leaveBy("close", [this] { close(); });
+  onTap("description", [] { showDescription(); });
+  leaveBeside(ui["frame"], [this] { close(); });
 
   // Month and day are the server's.
   send(upmsg("get_svr_time"), "get_svr_time", lifetime, [this](const Reply&) { createMonth(); });

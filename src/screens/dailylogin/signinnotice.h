@@ -4,7 +4,7 @@
 
 #include "core/message.h"
 #include "screens/announce/announce.h"
-#include "screens/dailylogin/signin.h"
+#include "screens/dailylogin/rewardcalendar.h"
 
 namespace qv::ui {
 

@@ -36,23 +36,17 @@ void ActivityPage::showLayout(const std::string& name) {
   for (auto page = pages.begin(); page != pages.end() && page->get() != this; ++page)
     (*page)->removeFromParent();
   removeAllChildren();
-  nodes.clear();
+  ui.clear();
   outdated = getServerTime() + getSecondsUntil();
-  addChild(ui::editorui(ui::nodeList("events", name), nodes));
-}
-
-void ActivityPage::registerButton(const std::string& name, std::function<void()> clickHandler) {
-  btRegisterButtonClick(
-      {.key = name, .force = true},
-      {.button = nodes[name], .press = nodes[name + "_press"], .clickHandler = std::move(clickHandler)});
+  addChild(ui::editorui(ui::nodeList("events", name), ui));
 }
 
 void ActivityPage::write(const std::string& label, const std::string& text) const {
-  setString(nodes.get<Label>(label), text);
+  setString(ui.get<Label>(label), text);
 }
 
 void ActivityPage::countDown(const std::string& name, std::int64_t seconds) {
-  const std::shared_ptr<Label> label = nodes.get<Label>(name);
+  const std::shared_ptr<Label> label = ui.get<Label>(name);
   const auto tick = [weak = std::weak_ptr(label), end = getServerTime() + seconds] {
     showTimeLeft(weak, end);
   };

@@ -6,8 +6,7 @@
 #include <optional>
 #include <string>
 
-#include "ui/basetouchnode.h"
-#include "ui/nodetable.h"
+#include "ui/surface.h"
 #include "view/resources.h"
 
 namespace qv::activitys {
@@ -16,7 +15,7 @@ namespace qv::activitys {
 // corner. It is made when the player opens it, asks the server, and shows a layout when the answer is there;
 // until then the event that was open before stays. It goes when another one shows its layout or the window
 // closes, and with it whatever it waits for.
-class ActivityPage : public Layer, public ui::TouchNode {
+class ActivityPage : public Layer, public ui::Surface {
  public:
   ActivityPage();
 
@@ -30,12 +29,9 @@ class ActivityPage : public Layer, public ui::TouchNode {
 
   // A layout of `events` in place of what the page shows.
   void showLayout(const std::string& name);
-  void registerButton(const std::string& name, std::function<void()> clickHandler);
   void write(const std::string& label, const std::string& text) const;
   // The label tells from now on how many seconds are left.
   void countDown(const std::string& label, std::int64_t seconds);
-
-  ui::NodeTable nodes;
 
  private:
   std::optional<std::int64_t> outdated;  // when what the page shows stops being true

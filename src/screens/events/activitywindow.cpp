@@ -26,7 +26,6 @@ using namespace ui;
 
 namespace {
 
-constexpr double windowZ = 200;
 constexpr double columnTop = 330;
 const char* const groupOrder[] = {"NearActivity", "OpenServerActivity", "ChristmasActivity"};
 
@@ -51,7 +50,8 @@ std::vector<ActivityGroup> activityGroups(const Message& reply) {
   return groups;
 }
 
-ActivityWindow::ActivityWindow(const std::vector<ActivityGroup>& groups) : PopWindow("activitywindow") {
+ActivityWindow::ActivityWindow(const std::vector<ActivityGroup>& groups)
+    : PopWindow("activitywindow", {.z = 200, .zooms = false}) {
   editorui(nodeList("events", "ActivePage"), ui, container);
   showDate();
   for (const ActivityGroup& group : groups) {
@@ -59,7 +59,7 @@ ActivityWindow::ActivityWindow(const std::vector<ActivityGroup>& groups) : PopWi
     for (int activity : group.activities) addButton(group.name, activity);
   }
   layOutTree([](const TreeButton&) { return true; });
-  registerButton("close", [this] { destroy({}, true); });
+  leaveBy("close", [this] { destroy({}, true); });
 
   auto first = std::find_if(groups.begin(), groups.end(),
                             [](const ActivityGroup& group) { return !group.activities.empty(); });
@@ -135,7 +135,7 @@ void showActivity() {
          if (auto open = getPopWindow("activitywindow"); open && isOnTop(open)) return;
          const std::vector<ActivityGroup> groups = activityGroups(reply.record);
          if (groups.empty()) return showToast(T(LSTR("ACTIVITY.EMPTY")));
-         makeWindow<ActivityWindow>(groups)->popWindow(windowZ);
+         openWindow<ActivityWindow>(groups);
        });
 }
 

@@ -62,9 +62,9 @@ void BigPackagePage::show(const Message& reply) {
   showCount();
   write("mActivityTime", packageText("TIME") + " " + period());
   for (int box = 1; box <= boxes; ++box)
-    registerButton("mGiftPackageBtn" + std::to_string(box), [this, box] { openBox(box); });
-  registerButton("mResetBtn", [this] { resetInfo(); });
-  registerButton("mExplainBtn", [] { explain(packageText("EXPLAIN"), packageText("DETAILEXPLAIN")); });
+    onTap("mGiftPackageBtn" + std::to_string(box), [this, box] { openBox(box); });
+  onTap("mResetBtn", [this] { resetInfo(); });
+  onTap("mExplainBtn", [] { explain(packageText("EXPLAIN"), packageText("DETAILEXPLAIN")); });
 }
 
 void BigPackagePage::showStanding(const Message& reply) {
@@ -82,7 +82,7 @@ void BigPackagePage::showStanding(const Message& reply) {
 
 // Six of them, the last ones of a longer number.
 void BigPackagePage::writeDigits(const char* place, std::int64_t number) {
-  const NodePtr row = nodes[place];
+  const NodePtr row = ui[place];
   row->removeAllChildren();
   for (int digit = digits; digit > 0; --digit, number /= 10) {
     addPicture(

@@ -51,8 +51,8 @@ class CardWindow : public ui::PopWindow {
                         "UI/alpha/HVGA/activity/ChristmasActivities/Activity_HappyEveryDay/" +
                             std::string(card.picture) + ".png");
     addPrizes(kind);
-    registerButton("close", [this] { destroy(); });
-    registerButton("mOpenBtn", [this, &card, held, exchange = std::move(exchange)] {
+    leaveBy("close");
+    onTap("mOpenBtn", [this, &card, held, exchange = std::move(exchange)] {
       if (held > 0) return destroy(exchange);
       showConfirmDialog({.text = text("POPUP_" + std::string(card.key) + "LACK")});
     });
@@ -68,11 +68,12 @@ class CardWindow : public ui::PopWindow {
       auto icon = readequip::createIcon(id, length);
       icon->setPosition(prize->number("x"), prize->number("y"));
       ui["mItemNode"]->addChild(icon);
-      btRegisterButtonClick(
-          {.key = "prize" + std::to_string(prize->integer("prize"))},
-          {.button = icon, .clickHandler = [this, id] {
-             readequip::popCard(readequip::getDetailCard(id, {}, {.anchor = {0.5, 0.5}}), shared_from_this());
-           }});
+      onTap(
+          "prize" + std::to_string(prize->integer("prize")),
+          [this, id] {
+            readequip::popCard(readequip::getDetailCard(id, {}, {.anchor = {0.5, 0.5}}), shared_from_this());
+          },
+          {.button = icon});
     }
   }
 };
@@ -96,15 +97,13 @@ void EveryDayHappyPage::ask() {
 void EveryDayHappyPage::show(const Message& reply) {
   showLayout("ActiveHappyEveryDay");
   write("mActivityTime", text("ACTIVITYTIME") + " " + text("TIME"));
-  registerButton("mExplainBtn", [] { explain(text("ACTIVITYTITLE"), text("CONTENR")); });
+  onTap("mExplainBtn", [] { explain(text("ACTIVITYTITLE"), text("CONTENR")); });
   for (int kind = 1; kind <= static_cast<int>(std::size(cards)); ++kind) {
     const Card& card = cards[kind - 1];
     const int held = reply[card.field].int32();
     write(card.count, T(LSTR(keyOf(card.key)), held));
-    registerButton(card.button, [this, kind, held] {
-      auto window = ui::makeWindow<CardWindow>(kind, held, lifetime.guard([this, kind] { exchange(kind); }));
-      window->popWindow();
-      window->show();
+    onTap(card.button, [this, kind, held] {
+      ui::openWindow<CardWindow>(kind, held, lifetime.guard([this, kind] { exchange(kind); }));
     });
   }
 }

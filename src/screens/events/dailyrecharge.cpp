@@ -53,9 +53,8 @@ void ContinueCharge::ask() {
 void ContinueCharge::create(const Message& reply) {
   showLayout("ActiveDailyRecharge");
   countDown("mCD", reply["_time"].integer());
-  registerButton("mExplainBtn",
-                 [] { explain(T(LSTR("CONTINUECHARGE_TITLE")), T(LSTR("CONTINUECHARGE_CONTENT"))); });
-  registerButton("mRechargeBtn", [] { ui::openScreen("recharge"); });
+  onTap("mExplainBtn", [] { explain(T(LSTR("CONTINUECHARGE_TITLE")), T(LSTR("CONTINUECHARGE_CONTENT"))); });
+  onTap("mRechargeBtn", [] { ui::openScreen("recharge"); });
 
   rewards.clear();
   ui::DragListInfo info{.cliprect = listArea};

@@ -60,7 +60,7 @@ void LottoPage::show(const Message& reply) {
   write("mGold", std::to_string(current));
   write("mNeedNum", std::to_string(need));
   countDown("mCD", reply["_remain_time"].integer());
-  registerButton("mEnterBtn", [this] { startDraw(); });
+  onTap("mEnterBtn", [this] { startDraw(); });
   addWheels();
   addTicker();
 }
@@ -118,7 +118,7 @@ void LottoPage::startDraw() {
 // The button is off until the wheels have told.
 void LottoPage::setDrawing(bool now) {
   drawing = now;
-  for (const char* part : {"mEnterBtn", "mEnterBtn_label"}) nodes[part]->setOpacity(now ? 130 : 255);
+  for (const char* part : {"mEnterBtn", "mEnterBtn_label"}) ui[part]->setOpacity(now ? 130 : 255);
 }
 
 void LottoPage::answer(const Message& reply) {
@@ -135,7 +135,7 @@ void LottoPage::answer(const Message& reply) {
   const int won = reply["_reward_diamon_num"].int32();
   current = reply["_diamond_num"].integer() + won - need;
   need = reply["_need_diamond_num"].int32();
-  nodes["mPayGoldNode"]->setVisible(false);
+  ui["mPayGoldNode"]->setVisible(false);
   spin(won);
   const double longest = wheelCount * turnTime;
   run(engine::sequence(
@@ -170,7 +170,7 @@ void LottoPage::congratulate(int won, bool haveNextRound) {
   setDrawing(false);
   write("mGold", std::to_string(current));
   write("mNeedNum", std::to_string(haveNextRound ? need : won));
-  nodes["mPayGoldNode"]->setVisible(true);
+  ui["mPayGoldNode"]->setVisible(true);
   showAlertDialog({.text = lottoText("LUCK") + "\n" + T(LSTR("ACTIVITY.BIGLOTTO_CONGRATULATION"), won),
                    .buttonText = lottoText("OK")});
 }

@@ -60,10 +60,10 @@ void ActiveRechargeRebatePage::ask() {
 void ActiveRechargeRebatePage::show(const Message& reply, bool claimed) {
   const std::int64_t stage = reply["_status"].integer();
   showLayout("ActiveRechargeRebate");
-  nodes.get<Label>("mStageTex")->setRoom({324, 84});
-  registerButton("mExplainBtn", [] { explain(rebateText("TITLE"), rebateText("CONTENT")); });
-  nodes["mSavingNode"]->setVisible(stage == saving);
-  nodes["mReceiveNode"]->setVisible(stage == rebate);
+  ui.get<Label>("mStageTex")->setRoom({324, 84});
+  onTap("mExplainBtn", [] { explain(rebateText("TITLE"), rebateText("CONTENT")); });
+  ui["mSavingNode"]->setVisible(stage == saving);
+  ui["mReceiveNode"]->setVisible(stage == rebate);
   if (stage == saving) {
     countDown("mCD", reply["_time"].integer());
     showSaving(reply["_recharge_money"].int32());
@@ -77,11 +77,11 @@ void ActiveRechargeRebatePage::show(const Message& reply, bool claimed) {
 
 void ActiveRechargeRebatePage::showSaving(int saved) {
   const int least = rules().integer("min_values"), most = rules().integer("max_values");
-  initSpriteWithFrame(nodes.get<Sprite>("mStagePic"), art + "activity/Activity_Recharge_Tex01.png");
+  initSpriteWithFrame(ui.get<Sprite>("mStagePic"), art + "activity/Activity_Recharge_Tex01.png");
   write("mStageTex",
         T(LSTR("RECHARGE_REBATE.DESCRIPTION"), least, least, rules().integer("return_days"), most));
   write("mRechargeBtn_label", rebateText("RECHARGE"));
-  registerButton("mRechargeBtn", [] { ui::openScreen("recharge"); });
+  onTap("mRechargeBtn", [] { ui::openScreen("recharge"); });
   const bool full = saved >= least;
   addPig(!player.remembered<Payments>().any || saved == 0 ? nullptr
          : full                                           ? "Recharge_Max_Ani"
@@ -90,7 +90,7 @@ void ActiveRechargeRebatePage::showSaving(int saved) {
   showProgress(saved);
   const std::string digits = std::to_string(std::clamp(saved, least, most));
   for (size_t place = 0; place < digits.size(); ++place) {
-    initSpriteWithFrame(nodes.get<Sprite>("mExpNum" + std::to_string(place + 1)),
+    initSpriteWithFrame(ui.get<Sprite>("mExpNum" + std::to_string(place + 1)),
                         art + "digits/silver/" + digits[place] + ".png");
   }
 }
@@ -99,10 +99,10 @@ void ActiveRechargeRebatePage::showSaving(int saved) {
 void ActiveRechargeRebatePage::showProgress(int saved) {
   const int least = rules().integer("min_values");
   const int lit = std::min((saved * segments + least - 1) / least, saved < least ? segments - 1 : segments);
-  const Size bar = nodes["mExpBar"]->contentSize();
+  const Size bar = ui["mExpBar"]->contentSize();
   const double width = (bar.width - 8) / segments;
   for (int segment = 0; segment < lit; ++segment) {
-    auto piece = addPicture(nodes["mExpBar"], art + "guild/guildraid_stagedone_progress_1.png",
+    auto piece = addPicture(ui["mExpBar"], art + "guild/guildraid_stagedone_progress_1.png",
                             {4 + width * (segment + 0.5), bar.height / 2});
     piece->setScale((width - 2) / piece->contentSize().width, (bar.height - 8) / piece->contentSize().height);
   }
@@ -111,16 +111,15 @@ void ActiveRechargeRebatePage::showProgress(int saved) {
 void ActiveRechargeRebatePage::showRebate(const Message& reply) {
   const bool claimed = reply["_get_status"].integer() == 1;
   const std::string days = rebateText("DAYS");
-  initSpriteWithFrame(nodes.get<Sprite>("mStagePic"), art + "activity/Activity_Recharge_Tex02.png");
+  initSpriteWithFrame(ui.get<Sprite>("mStagePic"), art + "activity/Activity_Recharge_Tex02.png");
   write("mStageTex", T(LSTR("RECHARGE_REBATE.REBATEEXPLAIN"), rules().integer("return_days")));
   write("mTodayReceiveNum", T(LSTR(claimed ? "RECHARGE_REBATE.NOTGET" : "RECHARGE_REBATE.GET"),
                               reply["_recharge_money"].int32()));
   write("mReceiveDayTex", std::to_string(reply["_get_day"].integer()) + days);
   write("mRemainingDayTex", std::to_string(reply["_time"].integer() / day) + days);
   write("mRechargeBtn_label", rebateText(claimed ? "HAVEGET" : "GO"));
-  registerButton("mRechargeBtn", [this, claimed] {
-    claimed ? showConfirmDialog({.text = rebateText("DOC1")}) : askToClaim();
-  });
+  onTap("mRechargeBtn",
+        [this, claimed] { claimed ? showConfirmDialog({.text = rebateText("DOC1")}) : askToClaim(); });
 }
 
 void ActiveRechargeRebatePage::addPig(const char* once, const char* resting) {
@@ -131,7 +130,7 @@ void ActiveRechargeRebatePage::addPig(const char* once, const char* resting) {
     });
   }
   pig->playAnimation(once ? once : resting);
-  nodes["mSpineNode"]->addChild(pig);
+  ui["mSpineNode"]->addChild(pig);
 }
 
 void ActiveRechargeRebatePage::askToClaim() {

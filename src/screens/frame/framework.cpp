@@ -8,18 +8,8 @@
 
 namespace qv::ui {
 
-FrameOptions frameOptions(const std::string& identity) {
-  if (identity == "main") return {.isHub = true};
-  if (identity == "crusade" || identity == "stageSelectGWMode") return {.hidesBoard = true};
-  if (identity == "stageDetailGWMode") return {.hidesBoard = true, .refreshesWithVitality = true};
-  if (identity == "stageDetail") return {.refreshesWithVitality = true};
-  if (identity == "heroPackage" || identity == "package" || identity == "fragment")
-    return {.replacesPackages = true};
-  return {};
-}
-
-Framework::Framework(const std::string& identity, const Value& addition)
-    : BaseScene(identity), addition(addition), options(frameOptions(identity)) {
+Framework::Framework(const std::string& identity, const FrameOptions& options, const Value& addition)
+    : BaseScene(identity, options.screen), addition(addition), options(options) {
   if (!options.isHub) createBackground();
   createLayers();
   statusbar = std::make_unique<StatusBar>(*this);

@@ -8,14 +8,14 @@
 
 namespace qv::ui {
 
-// What the frame does differently on some screens, by their identity.
+// What the frame does differently on some screens.
 struct FrameOptions {
+  ScreenOptions screen;
   bool isHub = false;       // no background and no way back, but the player's head and the event buttons
   bool hidesBoard = false;  // the shortcut board stays away
   bool refreshesWithVitality = false;
   bool replacesPackages = false;  // the three screens of the board take each other's place
 };
-FrameOptions frameOptions(const std::string& identity);
 
 // The frame in which the full screens stand: background, status bar, back button, and the shortcut board at
 // the right edge; on the hub the player's head and the event buttons in place of background and back button.
@@ -25,7 +25,8 @@ FrameOptions frameOptions(const std::string& identity);
 // the levels -16 to -21. A shop hands in its `shopName`.
 class Framework : public BaseScene {
  public:
-  explicit Framework(const std::string& identity, const Value& addition = {});
+  explicit Framework(const std::string& identity, const FrameOptions& options = {},
+                     const Value& addition = {});
   ~Framework() override;
 
   // What the buttons of the frame do.

@@ -39,9 +39,7 @@ HeadBlock::HeadBlock(Framework& frame)
   keepAtEdges(ui["chat"], [](const DisplayVertex& edges) {
     return Point{edges.left + 36, edges.bottom + 36};
   });
-  frame.btRegisterButtonClick(
-      {.key = "chat_entrance", .priority = headPriority},
-      {.button = ui["chat"], .press = ui["chat_press"], .clickHandler = [] { openScreen("chat"); }});
+  frame.onTap(ui, {"chat", headPriority}, [] { openScreen("chat"); });
   refresh();
   refreshHeadVip();
   refreshHeadLevel();
@@ -70,9 +68,8 @@ void HeadBlock::addHead() {
   auto avatar = getHeadIcon();
   if (!avatar.node) return;
   add("head", avatar.node, 5);
-  frame.btRegisterButtonClick(
-      {.key = "head_button", .priority = headPriority, .force = true},
-      {.button = avatar.picture, .clickHandler = [] { openScreen("configure"); }, .pressScale = 0.95});
+  frame.onTap({"head_button", headPriority}, [] { openScreen("configure"); },
+              {.button = avatar.picture, .pressScale = 0.95});
 }
 
 void HeadBlock::addName() {

@@ -103,13 +103,10 @@ void ShortcutBoard::scCreateBoard() {
                                   .parent = frame.shortcutLayer});
 }
 
-void ShortcutBoard::registerSwitch(TouchNode& touches) {
+void ShortcutBoard::registerSwitch(Surface& touches) {
   // Also "up" shrinks, which lies over it while the board is open.
-  touches.btRegisterButtonClick({.key = "shortcut_switch", .priority = switchPriority},
-                                {.button = sc_ui["down"],
-                                 .clickHandler = [this] { toggle(); },
-                                 .pressScale = 0.95,
-                                 .moreButtons = {sc_ui["up"]}});
+  touches.onTap({"shortcut_switch", switchPriority}, [this] { toggle(); },
+                {.button = sc_ui["down"], .pressScale = 0.95, .moreButtons = {sc_ui["up"]}});
 }
 
 void ShortcutBoard::scCreateButtons() {
@@ -126,10 +123,9 @@ void ShortcutBoard::scCreateButtons() {
     sc_ui.set(std::string(key) + "_tag",
               addPicture(button, "main_deal_tag.png", {size.width - 6, size.height - 6}, 1));
     if (isThisScreen) continue;
-    for (TouchNode* touches : {static_cast<TouchNode*>(&frame), &scTouchNode}) {
-      touches->btRegisterButtonClick(
-          {.key = key, .priority = switchPriority - slot},
-          {.button = button, .press = pressed, .clickHandler = [this, slot] { clickButton(slot); }});
+    for (Surface* touches : {static_cast<Surface*>(&frame), &scTouchNode}) {
+      touches->onTap({key, switchPriority - slot}, [this, slot] { clickButton(slot); },
+                     {.button = button, .press = pressed});
     }
   }
   if (isShortcutOpen) {

@@ -5,8 +5,8 @@
 #include <optional>
 
 #include "screens/frame/boardmotion.h"
-#include "ui/basetouchnode.h"
 #include "ui/nodetable.h"
+#include "ui/surface.h"
 
 namespace qv::ui {
 
@@ -31,7 +31,7 @@ class ShortcutBoard {
  private:
   void scCreateBoard();
   void scCreateButtons();
-  void registerSwitch(TouchNode& touches);
+  void registerSwitch(Surface& touches);
   void scCreateShadeLayer();
   void scDestroyShadeLayer();
   void setBoardHeight(double height);
@@ -52,7 +52,7 @@ class ShortcutBoard {
 
   Framework& frame;
   NodeTable sc_ui;
-  TouchNode scTouchNode;  // gets the touches that the shade takes
+  Surface scTouchNode;  // gets the touches that the shade takes
   std::shared_ptr<engine::ColorLayer> scShadeLayer;
   std::array<NodePtr, 5> buttons;
   std::optional<BoardMotion> motion;

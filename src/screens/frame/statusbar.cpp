@@ -2,11 +2,12 @@
 
 #include "net/clientstate.h"
 #include "player/account.h"
-#include "screens/dailylogin/signin.h"
+#include "screens/dailylogin/rewardcalendar.h"
 #include "screens/frame/framework.h"
 #include "screens/frame/headblock.h"
 #include "screens/frame/uires.h"
 #include "screens/offers/activities.h"
+#include "ui/back.h"
 #include "ui/handydialog.h"
 #include "ui/layout/readnode.h"
 #include "view/numbers.h"
@@ -55,9 +56,8 @@ StatusBar::StatusBar(Framework& frame) : frame(frame) {
 StatusBar::~StatusBar() = default;
 
 void StatusBar::addButton(const std::string& key, const std::string& node, std::function<void()> action) {
-  frame.btRegisterButtonClick(
-      {.key = key, .priority = barPriority},
-      {.button = sb_ui[node], .press = sb_ui[node + "_press"], .clickHandler = std::move(action)});
+  frame.onTap({key, barPriority}, std::move(action),
+              {.button = sb_ui[node], .press = sb_ui[node + "_press"]});
 }
 
 void StatusBar::sbCreateTitle() {
@@ -99,6 +99,7 @@ void StatusBar::sbCreateBack() {
     return place + Point{edges.left, 0};
   });
   addButton("back_button", "back", [this] { frame.doClickBack(); });
+  markWayOut(back);
 }
 
 void StatusBar::sbCreateTitleButton() {

@@ -72,13 +72,13 @@ PanelLogic Camp::logic() {
   PanelLogic logic;
   logic.on("showHeroPage", [this](int page) { showHeroPage(page); });
   logic.on("showRule", [this](int) { showRule(); });
-  logic.on("closeRuleInfo", [this](int) { hide("ruleLayer"); });
+  logic.leaveBy("closeRuleInfo", [this] { hide("ruleLayer"); });
   logic.on("sendHero", [this](int) { sendHero(); });
   logic.onRow("OnSelfMercenaryClick",
               [this](ListRow& row, Point point, int) { OnSelfMercenaryClick(row, point); });
   logic.onRow("OnMercenaryListClick", [this](ListRow& row, Point, int) { OnMercenaryListClick(row); });
-  logic.on("closeCampInfo", [this](int) { hide("herosCampLayer"); });
-  logic.on("conformReward", [this](int) { hide("rewardLayer"); });
+  logic.leaveBy("closeCampInfo", [this] { hide("herosCampLayer"); });
+  logic.leaveBy("conformReward", [this] { hide("rewardLayer"); });
   return logic;
 }
 
@@ -186,7 +186,7 @@ void Camp::sendHero() {
   for (const Slot& slot : slots) {
     if (slot.tid) choice.noShowList.push_back(slot.tid);
   }
-  makeWindow<HeroChooser>(choice)->popWindow();
+  openWindow<HeroChooser>(choice);
 }
 
 void Camp::confirmSending(int tid) {

@@ -30,7 +30,7 @@ GuildPage::GuildPage(GuildScene& scene) : GuildTheme(scene) {
 
 PanelLogic GuildPage::logic() {
   PanelLogic logic;
-  logic.on("closeGuildPanel", [](int) { popScene(); });
+  logic.leaveBy("closeGuildPanel", [] { popScene(); });
   logic.on("manageGuild", [this](int) { scene.management.open(); });
   logic.on("worship", [this](int) { scene.worship.open(); });
   logic.on("herosCamp", [this](int) { scene.camp.open(); });
@@ -39,7 +39,7 @@ PanelLogic GuildPage::logic() {
   logic.on("showVitalityInfo", [this](int) { part("vitalityInfo")->setVisible(true); });
   logic.on("hideVitalityInfo", [this](int) { part("vitalityInfo")->setVisible(false); });
   logic.onRow("OnMemberClick", [this](ListRow& row, Point point, int) { OnMemberClick(row, point); });
-  logic.on("closeMemberInfo", [this](int) { hide("memberLayer"); });
+  logic.leaveBy("closeMemberInfo", [this] { hide("memberLayer"); });
   logic.on("OnWorship", [this](int) {
     if (const auto* member = guilds::own(player).member(selectMemberId)) scene.worship.worship(*member);
   });

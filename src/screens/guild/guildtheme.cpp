@@ -3,7 +3,6 @@
 #include "event/event.h"
 #include "player/raids.h"
 #include "screens/guild/guildscene.h"
-#include "ui/back.h"
 
 namespace qv::ui::guild {
 
@@ -19,12 +18,7 @@ const LayerList& GuildTheme::layers() const {
 }
 
 void GuildTheme::show(const std::string& layerName) {
-  PanelLayer& shown = layer(layerName);
-  for (const auto& [partName, part] : shown.ui.entries()) {
-    const NodePtr node = part.node.lock();
-    if (partName.starts_with("close") && node && node->contentSize().width > 0) markWayOut(node);
-  }
-  shown.setVisible(true);
+  layer(layerName).setVisible(true);
 }
 
 void askGuild(FieldName part, const Value& fields, Request request) {

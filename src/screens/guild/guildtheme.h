@@ -12,7 +12,7 @@
 //   1. Describe it in the theme's layout file, such as data/layout/guildcamp.yaml, with `delayLoad: true` and
 //      `initVisible: false`. It is built when it is first asked for.
 //   2. Name the functions of its controls where the theme calls `build`:
-//          logic.on("closeCampInfo", [this](int) { hide("campLayer"); });
+//          logic.leaveBy("closeCampInfo", [this] { hide("campLayer"); });
 //   3. Show and fill it:
 //          layer("campLayer").ui.get<Label>("sendNum")  // other layers have their own "sendNum"
 //          show("campLayer");

@@ -23,8 +23,8 @@ PanelLogic HandOut::logic() {
   PanelLogic logic;
   logic.on("distributeItem", [this](int row) { distributeItem(row); });
   logic.on("selectMember", [this](int row) { selectMember(row); });
-  logic.on("closeRewarInfoLayer", [this](int) { hide("rewardInfoLayer"); });
-  logic.on("closeRewarDetailLayer", [this](int) { hide("rewardDetailLayer"); });
+  logic.leaveBy("closeRewarInfoLayer", [this] { hide("rewardInfoLayer"); });
+  logic.leaveBy("closeRewarDetailLayer", [this] { hide("rewardDetailLayer"); });
   return logic;
 }
 

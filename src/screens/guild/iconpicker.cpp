@@ -8,7 +8,7 @@ namespace qv::ui::guild {
 
 IconPicker::IconPicker(GuildScene& scene) : GuildTheme(scene) {
   PanelLogic logic;
-  logic.on("closeIcon", [this](int) { hide("iconLayer"); });
+  logic.leaveBy("closeIcon", [this] { hide("iconLayer"); });
   logic.onRow("OnIconClick", [this](ListRow&, Point, int icon) {
     hide("iconLayer");
     if (chosen) chosen(icon);

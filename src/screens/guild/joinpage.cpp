@@ -83,7 +83,7 @@ PanelLogic JoinPage::logic() {
     selectTab("createGuild");
     showIcon(1);
   });
-  logic.on("closeGuildPanel", [](int) { popScene(); });
+  logic.leaveBy("closeGuildPanel", [] { popScene(); });
   logic.on("changeIcon", [this](int) { scene.icons.choose([this](int icon) { showIcon(icon); }); });
   logic.on("createGuild", [this](int) { createGuild(); });
   logic.on("reqGuildById", [this](int) { reqGuildById(); });

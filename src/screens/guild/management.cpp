@@ -29,7 +29,7 @@ PanelLogic Management::logic() {
     scene.posts.open();
   });
   for (const char* close : {"CloseManager", "closeApplyInfo", "closeAdviceInfo", "closeSettingInfo"})
-    logic.on(close, [this](int) { showPage(""); });
+    logic.leaveBy(close, [this] { showPage(""); });
   logic.onRow("OnGuildApplyClick", [this](ListRow& row, Point point, int) { OnGuildApplyClick(row, point); });
   logic.on("applyAdvice", [this](int) { applyAdvice(); });
   logic.on("applySetting", [this](int) { applySetting(); });

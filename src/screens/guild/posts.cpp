@@ -32,14 +32,14 @@ Posts::Posts(GuildScene& scene) : GuildTheme(scene) {
 
 PanelLogic Posts::logic() {
   PanelLogic logic;
-  logic.on("closeMemberManager", [this](int) { hide("memberManagerLayer"); });
+  logic.leaveBy("closeMemberManager", [this] { hide("memberManagerLayer"); });
   logic.on("rankByTime", [this](int) { rank(Order::lastLogin); });
   logic.on("rankByactive", [this](int) { rank(Order::active); });
   logic.on("rankByGuildInstance", [this](int) { rank(Order::raids); });
   logic.on("scaleDownMember", [this](int index) { scaleMember(index, pressedPostScale); });
   logic.on("scaleUpMember", [this](int index) { scaleMember(index, 1); });
   logic.on("onMemberManager", [this](int index) { onMemberManager(index); });
-  logic.on("closeJobChange", [this](int) { hide("jobChangeLayer"); });
+  logic.leaveBy("closeJobChange", [this] { hide("jobChangeLayer"); });
   logic.on("onElder", [this](int) { changePost(guilds::Post::elder, "guild.1.10.017"); });
   logic.on("onDisElder", [this](int) { changePost(guilds::Post::member, "guild.1.10.018"); });
   logic.on("OnPromotion",

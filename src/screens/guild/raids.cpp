@@ -72,24 +72,24 @@ Raids::Raids(GuildScene& scene) : GuildTheme(scene) {
 
 PanelLogic Raids::logic() {
   PanelLogic logic;
-  logic.on("closeInstance", [this](int) { hide("guildInstanceLayer"); });
+  logic.leaveBy("closeInstance", [this] { hide("guildInstanceLayer"); });
   logic.on("reqRewardRecord", [this](int) {
     askGuild("_items_history", Value::table(), {.owner = lifetime, .handler = [](const Reply& reply) {
                                                   openScreen("guildRewardRecord", reply.record.value());
                                                 }});
   });
   logic.on("openRule", [this](int) { openRule(); });
-  logic.on("closeInstanceRule", [this](int) { hide("instanceRuleLayer"); });
+  logic.leaveBy("closeInstanceRule", [this] { hide("instanceRuleLayer"); });
   logic.on("showInstanceDetail", [this](int index) {
     openScreen("guildInstanceReward", Value::record({{"raid", raidOfRow(index)}}));
   });
   // The button stands in the rows and in the menu of one of them.
   logic.on("goInstance", [this](int index) { goInstance(managed ? managed : raidOfRow(index)); });
   logic.on("showInstanceManager", [this](int index) { showInstanceManager(index); });
-  logic.on("closeInstanceMangaer", [this](int) { closeInstanceMangaer(); });
+  logic.leaveBy("closeInstanceMangaer", [this] { closeInstanceMangaer(); });
   logic.on("openInstance", [this](int index) { openInstance(raidOfRow(index)); });
   logic.on("selectInstance", [this](int) { selectInstance(managed); });
-  logic.on("cancelOpen", [this](int) { hide("instanceConformLayer"); });
+  logic.leaveBy("cancelOpen", [this] { hide("instanceConformLayer"); });
   logic.on("conformOpen", [this](int) {
     hide("instanceConformLayer");
     sendOpening(selected);

@@ -43,13 +43,13 @@ Worship::Worship(GuildScene& scene) : GuildTheme(scene) {
 
 PanelLogic Worship::logic() {
   PanelLogic logic;
-  logic.on("closeWorshInfo", [this](int) { hide("worshihInfoLayer"); });
+  logic.leaveBy("closeWorshInfo", [this] { hide("worshihInfoLayer"); });
   logic.on("reqWorshReward", [this](int) { reqWorshReward(); });
   logic.on("freeWorship", [this](int) { ask(WorshipKind::free, chosen); });
   logic.on("goldWorship", [this](int) { goldWorship(); });
   logic.on("rmbWorship", [this](int) { rmbWorship(); });
-  logic.on("closeWorshipType", [this](int) { hide("worshihTypeLayer"); });
-  logic.on("conformWorshipReward", [this](int) { hide("worshipRewardLayer"); });
+  logic.leaveBy("closeWorshipType", [this] { hide("worshihTypeLayer"); });
+  logic.leaveBy("conformWorshipReward", [this] { hide("worshipRewardLayer"); });
   return logic;
 }
 

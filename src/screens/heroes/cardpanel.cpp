@@ -28,7 +28,7 @@ CardPanel::CardPanel(const HeroPtr& hero)
   container->addChild(backdrop);
   card->setPosition(atRest);
   container->addChild(card, 1);
-  btRegisterButtonClick({.key = "card"}, {.button = card, .clickHandler = [this] { popOut(); }});
+  onTap("card", [this] { popOut(); }, {.button = card});
 }
 
 void CardPanel::refresh(HeroChange) {

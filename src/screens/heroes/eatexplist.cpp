@@ -48,16 +48,16 @@ ActionPtr fill(double from, double to, double seconds) {
 }  // namespace
 
 EatExpList::EatExpList(int item, std::function<void(int count)> consumed)
-    : PopWindow("eatexp"),
+    : PopWindow("eatexp", {.z = 200}),
       id(item),
       exp(itemProfile(item) ? itemProfile(item)->exp : 0),
       consumed(std::move(consumed)),
       amount(player.getEquipAmount(item)) {
   editorui(nodeList("herodetail", "eatexp"), ui, container);
   createList();
-  registerButton("close", [this] { close(); });
-  btRegisterOutClick({.key = "out_frame", .priority = 10},
-                     {.area = ui["frame"], .clickHandler = [this] { close(); }});
+  leaveBy("close", [this] { close(); });
+  leaveBeside(
+      ui["frame"], [this] { close(); }, 10);
   // However the player leaves, what he has fed arrives.
   destroyCallback = [this] { doSendConsume(); };
   registerOnExitHandler("doSendConsume", [this] { doSendConsume(); });
@@ -69,9 +69,7 @@ void EatExpList::close() {
 }
 
 void openEatExpList(int item, std::function<void(int count)> consumed) {
-  auto window = makeWindow<EatExpList>(item, std::move(consumed));
-  window->popWindow(200);
-  window->show();
+  openWindow<EatExpList>(item, std::move(consumed));
 }
 
 // --- the list ---

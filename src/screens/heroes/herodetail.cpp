@@ -67,7 +67,7 @@ std::shared_ptr<SidePanel> makePanel(HeroDetail& window, const std::string& mode
 
 }  // namespace
 
-HeroDetail::HeroDetail(HeroDetailInfo given) : PopWindow("herodetail"), info(std::move(given)) {
+HeroDetail::HeroDetail(HeroDetailInfo given) : PopWindow("herodetail", {.z = 200}), info(std::move(given)) {
   isSkipShowAnim = isSkipDestroyAnim = true;
   createWindow(false);
   showCallback = [] { report("herodetail", "createWindow"); };
@@ -80,10 +80,7 @@ HeroDetail::HeroDetail(HeroDetailInfo given) : PopWindow("herodetail"), info(std
 }
 
 std::shared_ptr<HeroDetail> openHeroDetail(HeroDetailInfo info) {
-  auto window = makeWindow<HeroDetail>(std::move(info));
-  window->popWindow(200);
-  window->show();
-  return window;
+  return openWindow<HeroDetail>(std::move(info));
 }
 
 // --- the page of one hero ---
@@ -371,20 +368,12 @@ void HeroDetail::turnPage(int step) {
 // --- touches ---
 
 void HeroDetail::registerControls() {
-  registerButton("close", [this] { destroy(); });
-  btRegisterButtonClick({.key = "equip", .force = true},
-                        {.button = ui["equip"],
-                         .press = ui["equip_press"],
-                         .clickHandler = [this] { clickTab("equip", "clickEvolveEquip"); },
-                         .clickInterval = tabInterval});
+  leaveBy("close");
+  onTap("equip", [this] { clickTab("equip", "clickEvolveEquip"); }, {.clickInterval = tabInterval});
   for (const Tab& tab : tabs) {
     for (const char* look : {"", "_selected"}) {
       const std::string name = std::string(tab.mode) + look;
-      btRegisterButtonClick({.key = name, .force = true},
-                            {.button = ui[name],
-                             .press = ui[name + "_press"],
-                             .clickHandler = [this, tab] { clickTab(tab.mode, tab.reported); },
-                             .clickInterval = tabInterval});
+      onTap(name, [this, tab] { clickTab(tab.mode, tab.reported); }, {.clickInterval = tabInterval});
     }
   }
   btRegisterRectClick(

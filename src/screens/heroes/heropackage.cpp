@@ -37,7 +37,7 @@ constexpr const char* tabTexts[] = {"BATTLEPREPARE.WHOLE", "UNIT.FRONT_ROW", "UN
 
 }  // namespace
 
-HeroPackage::HeroPackage() : Framework("heroPackage") {
+HeroPackage::HeroPackage() : Framework("heroPackage", {.replacesPackages = true}) {
   content = make<Node>();
   mainLayer->addChild(content);
   addPicture(content, art + "heropackage_bg.png", {352, 214});
@@ -87,10 +87,8 @@ void HeroPackage::refreshSplitButton() {
   auto stone = readequip::createIcon(parameter::universal_fragment_id, 36);
   stone->setPosition(676, 92);
   splitButton->addChild(stone);
-  btRegisterButtonClick({.key = "split", .force = true},
-                        {.button = button.normal, .press = button.press, .clickHandler = [this] {
-                           openHeroSplit(lifetime.guard([this] { refreshSplitButton(); }));
-                         }});
+  onTap("split", [this] { openHeroSplit(lifetime.guard([this] { refreshSplitButton(); })); },
+        {.button = button.normal, .press = button.press});
 }
 
 // --- the list ---
@@ -252,8 +250,7 @@ void HeroPackage::clickMissing(int tid) {
       if (!heroIcon.at(tid)->refreshStone()) return;
       getAllList();
       renewHeroList();
-    }),
-                           200);
+    }));
   }
   ConfirmInfo question;
   question.text =

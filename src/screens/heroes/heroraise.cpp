@@ -64,14 +64,8 @@ void HeroRaise::createPage() {
   auto icon = readequip::createIcon(readhero::getStoneid(window.hero()->tid()), 36);
   icon->setPosition(232, 100);
   window.body()->addChild(icon, 6);
-  window.btRegisterButtonClick({.key = "upgrade", .force = true},
-                               {.button = window.ui["upgrade"],
-                                .press = window.ui["upgrade_press"],
-                                .clickHandler = [this] { doClickUpgrade(); }});
-  window.btRegisterButtonClick({.key = "evolve", .force = true},
-                               {.button = window.ui["evolve"],
-                                .press = window.ui["evolve_press"],
-                                .clickHandler = [this] { doClickEvolve(); }});
+  window.onTap("upgrade", [this] { doClickUpgrade(); });
+  window.onTap("evolve", [this] { doClickEvolve(); });
   window.btRegisterRectClick(
       {.key = "stones", .force = true},
       {.rect = {212, 80, 262, 40},
@@ -123,11 +117,8 @@ void HeroRaise::createEquipIcon(int number) {
   createEquipTag(number);
   if (window.isReadOnly()) return;
   const double scale = slot.icon->scale();
-  window.btRegisterButtonClick({.key = "slot" + std::to_string(number), .force = true},
-                               {.button = slot.icon,
-                                .clickHandler = [this, number] { doClickEquip(number); },
-                                .pressScale = scale * 0.95,
-                                .normalScale = scale});
+  window.onTap("slot" + std::to_string(number), [this, number] { doClickEquip(number); },
+               {.button = slot.icon, .pressScale = scale * 0.95, .normalScale = scale});
 }
 
 void HeroRaise::createEquipTag(int number) {

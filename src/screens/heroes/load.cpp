@@ -11,9 +11,8 @@
 namespace qv::ui::heroes {
 
 void load() {
-  registerScreen("popheroawake", [](const Value& arguments) {
-    makeWindow<PopHeroAwake>(arguments["hero"].integer())->popWindow();
-  });
+  registerScreen("popheroawake",
+                 [](const Value& arguments) { openWindow<PopHeroAwake>(arguments["hero"].integer()); });
   registerScreen("popherotask", [](const Value& arguments) { openHeroTask(arguments["hero"].integer()); });
   registerScreen("herosplit", [](const Value&) { openHeroSplit(); });
   registerScreen("eatexp", [](const Value& arguments) {

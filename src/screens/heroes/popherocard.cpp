@@ -25,7 +25,7 @@ void tell(const char* key) {
 }  // namespace
 
 CardReveal::CardReveal(const std::string& identity, int id, std::function<void()> handler)
-    : PopWindow(identity, {.noShade = true}), id(id), handler(std::move(handler)) {
+    : PopWindow(identity, {.shade = noShade}), id(id), handler(std::move(handler)) {
   auto profile = unitProfile(id);
   color = profile && !profile->bgColor.empty() ? profile->bgColor : "red";
   auto background = createSprite(art + "tavern_get_hero_bg_" + color + ".jpg");

@@ -7,7 +7,6 @@
 #include "screens/heroes/herodetail.h"
 #include "screens/tasks/taskwindows.h"
 #include "tables/units.h"
-#include "ui/back.h"
 #include "ui/layout/readnode.h"
 #include "ui/report.h"
 
@@ -30,13 +29,11 @@ void refreshHeroDetail() {
 }  // namespace
 
 void openHeroTask(int id, std::function<void()> handler) {
-  auto window = makeWindow<PopHeroTask>(id, std::move(handler));
-  window->popWindow();
-  window->show();
+  openWindow<PopHeroTask>(id, std::move(handler));
 }
 
 PopHeroTask::PopHeroTask(int id, std::function<void()> handler)
-    : PopWindow("popherotask", {.noShade = true}), id(id), handler(std::move(handler)) {
+    : PopWindow("popherotask", {.shade = noShade}), id(id), handler(std::move(handler)) {
   editorui(nodeList("herodetail", "awakening"), ui, container);
   auto profile = unitProfile(id);
   setString(ui.get<Label>("tip"),
@@ -48,9 +45,8 @@ PopHeroTask::PopHeroTask(int id, std::function<void()> handler)
   shine->setPosition(ui["light"]->position());
   container->addChild(shine, 2);
   addFca(shine);
-  registerButton("accept", [this] { doClickTrigNewTask(); });
-  registerButton("refuse", [this] { doClickClose(); });
-  markWayOut(ui["refuse"]);
+  onTap("accept", [this] { doClickTrigNewTask(); });
+  leaveBy("refuse", [this] { doClickClose(); });
   report("popherocard", "createCardLayer");
 }
 
@@ -63,9 +59,7 @@ void PopHeroTask::doClickClose() {
 void PopHeroTask::doClickTrigNewTask() {
   doClickClose();
   report("awake", "showHeroTask");
-  auto tasks = makeWindow<TaskWindow>(refreshHeroDetail);
-  tasks->popWindow(120);
-  tasks->show();
+  auto tasks = openWindow<TaskWindow>(refreshHeroDetail);
   if (auto line = awakeningLine(id)) tasks->triggerTasks({{*line, 1}});
 }
 

@@ -5,6 +5,7 @@
 namespace qv::ui {
 
 // Offers the tasks by which a hero awakens. Who accepts finds the first of them in the task window.
+// No hero has such tasks yet.
 class PopHeroTask : public PopWindow {
  public:
   // The handler runs as soon as the player has decided.

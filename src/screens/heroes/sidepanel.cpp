@@ -4,9 +4,8 @@
 
 namespace qv::ui {
 
-namespace {}
-
-SidePanel::SidePanel(const std::string& identity, bool hasBoard) : PopWindow(identity) {
+SidePanel::SidePanel(const std::string& identity, bool hasBoard)
+    : PopWindow(identity, {.shade = noShade, .swallow = false}) {
   if (hasBoard) addPicture(container, "UI/alpha/HVGA/herodetail_side_bg.png", {400, 238}, -1);
 }
 

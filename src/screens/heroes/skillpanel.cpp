@@ -150,12 +150,8 @@ void SkillPanel::createLevelRow(int slot) {
     addPicture(row.node, art + "goldicon_small.png", {152, 28}, 1)->setScale(0.7);
     row.price = addText(row.node, "", {166, 28}, {.size = 15, .z = 1});
     // A touch that begins on the button never shows the description, also when the button refuses it.
-    btRegisterButtonClick({.key = "lvup_button_" + std::to_string(slot), .priority = -2, .force = true},
-                          {.button = row.button,
-                           .press = press,
-                           .clickHandler = [this, slot] { clickUpgrade(slot); },
-                           .clickInterval = std::nullopt,
-                           .freeDelay = lockTime});
+    onTap({"lvup_button_" + std::to_string(slot), -2}, [this, slot] { clickUpgrade(slot); },
+          {.button = row.button, .press = press, .clickInterval = std::nullopt, .freeDelay = lockTime});
     if (!isAtLimit(slot)) teach("SUclickLevelup", {.node = row.button, .container = window.page()});
   }
   refreshRow(slot);
@@ -278,9 +274,7 @@ void SkillPanel::createBar() {
     const TextButton buy = addTextButton(bar, T(LSTR("EQUIPINFO.PURCHASE")), {skillMiddle + 92, skillBarY},
                                          {78, 36}, 0, ButtonColor::gold);
     addVipLock(buy.normal, "Skill Upgrade CD Reset");
-    btRegisterButtonClick(
-        {.key = "cd_button", .priority = -2, .force = true},
-        {.button = buy.normal, .press = buy.press, .clickHandler = [this] { buyPoints(); }});
+    onTap({"cd_button", -2}, [this] { buyPoints(); }, {.button = buy.normal, .press = buy.press});
   }
   refreshBar();
   registerUpdateHandler("refreshtimes", [this, passed = 0.0](double dt) mutable {

@@ -51,27 +51,22 @@ class SplitExplanation : public ExplainWindow {
 }  // namespace
 
 void openHeroSplit(std::function<void()> callback) {
-  auto window = makeWindow<SplitWindow>(std::move(callback));
-  window->popWindow(200);
-  window->show({}, true);
+  openWindow<SplitWindow>(std::move(callback));
 }
 
-SplitWindow::SplitWindow(std::function<void()> callback) : PopWindow("herosplitwindow") {
+SplitWindow::SplitWindow(std::function<void()> callback)
+    : PopWindow("herosplitwindow", {.z = 200, .zooms = false}) {
   editorui(nodeList("herosplit", "window"), ui, container);
   resetHero();
-  registerButton("close_button", [this, callback = std::move(callback)] { destroy(callback, true); });
-  registerButton("explain_button", [] {
-    auto window = makeWindow<SplitExplanation>();
-    window->popWindow();
-    window->show({}, true);
-  });
+  leaveBy("close_button", [this, callback = std::move(callback)] { destroy(callback, true); });
+  onTap("explain_button", [] { openWindow<SplitExplanation>(); });
   for (const char* button : {"select_hero_button", "select_hero_button_light"}) {
-    registerButton(button, [this] { doSelectHero(); });
+    onTap(button, [this] { doSelectHero(); });
   }
   for (const char* button : {"select_stone_button", "select_stone_button_light"}) {
-    registerButton(button, [this] { doSelectStone(); });
+    onTap(button, [this] { doSelectStone(); });
   }
-  registerButton("split_button", [this] { firstConfirm(); });
+  onTap("split_button", [this] { firstConfirm(); });
 }
 
 void SplitWindow::refreshSelectButton() {
@@ -88,12 +83,11 @@ void SplitWindow::refreshSelectButton() {
 
 void SplitWindow::doSelectHero() {
   if (split.getSplitableHeroes().empty()) return showToast(T(LSTR("window.1.10.1.005")));
-  makeWindow<HeroChooser>(HeroChoice{.heroList = split.getSplitableHeroes(),
+  openWindow<HeroChooser>(HeroChoice{.heroList = split.getSplitableHeroes(),
                                      .withState = true,
                                      .canSplit = [this](int hero) { return split.canSplit(hero); },
                                      .callback = lifetime.guard([this](int hero) { setSplitHero(hero); }),
-                                     .explain = T(LSTR("window.1.10.1.006"))})
-      ->popWindow();
+                                     .explain = T(LSTR("window.1.10.1.006"))});
 }
 
 void SplitWindow::setSplitHero(int hero) {
@@ -110,14 +104,12 @@ void SplitWindow::setSplitHero(int hero) {
   name->setPosition(splitNamePlace);
   shrinkNodeToWidth(name, 150);
   heroContainer->addChild(name);
-  btRegisterButtonClick({.key = "hero_icon", .force = true},
-                        {.button = icon, .clickHandler = [this] { doSelectHero(); }});
+  onTap("hero_icon", [this] { doSelectHero(); }, {.button = icon});
   ui["convert_arrow"]->setVisible(true);
   stoneIcon = readequip::getUnknownHeroStone();
   stoneIcon->setPosition(stone_icon_pos);
   ui["frame_layer"]->addChild(stoneIcon, 3);
-  btRegisterButtonClick({.key = "stone_icon", .force = true},
-                        {.button = stoneIcon, .clickHandler = [this] { doSelectStone(); }});
+  onTap("stone_icon", [this] { doSelectStone(); }, {.button = stoneIcon});
   refreshSelectButton();
 }
 
@@ -131,8 +123,7 @@ void SplitWindow::resetHero() {
   heroContainer = readhero::createIcon({.length = 80});
   heroContainer->setPosition(heroPlace);
   ui["frame_layer"]->addChild(heroContainer, 3);
-  btRegisterButtonClick({.key = "hero_icon", .force = true},
-                        {.button = heroContainer, .clickHandler = [this] { doSelectHero(); }});
+  onTap("hero_icon", [this] { doSelectHero(); }, {.button = heroContainer});
   ui["convert_arrow"]->setVisible(false);
   refreshSelectButton();
 }
@@ -148,12 +139,11 @@ void SplitWindow::doSelectStone() {
       showToast(T(LSTR("window.1.10.1.007")));
       return setSplitStone(std::nullopt, back);
     }
-    makeWindow<ItemChooser>(ItemChoice{.itemList = back.stones,
+    openWindow<ItemChooser>(ItemChoice{.itemList = back.stones,
                                        .callback = lifetime.guard([this, asked, back](ItemAmount stone) {
                                          if (asked == hid) setSplitStone(stone, back);
                                        }),
-                                       .explain = T(LSTR("window.1.10.1.008"))})
-        ->popWindow();
+                                       .explain = T(LSTR("window.1.10.1.008"))});
   });
 }
 
@@ -254,15 +244,13 @@ void SplitWindow::firstConfirm() {
 
 void SplitWindow::secondConfirm() {
   const std::optional<int> stone = selectStone ? std::optional(selectStone->id) : std::nullopt;
-  auto window = makeWindow<SplitConfirm>(hid, lifetime.guard([this, hero = hid, stone] {
+  openWindow<SplitConfirm>(hid, lifetime.guard([this, hero = hid, stone] {
     split.doSplit(hero, stone, [this](bool success) {
       if (!success) return;
       showToast(T(LSTR("window.1.10.1.004")));
       resetHero();
     });
   }));
-  window->popWindow();
-  window->show();
 }
 
 SplitConfirm::SplitConfirm(int hero, std::function<void()> confirmed) : PopWindow("splitconfirmwindow") {
@@ -278,8 +266,8 @@ SplitConfirm::SplitConfirm(int hero, std::function<void()> confirmed) : PopWindo
     shrinkNodeToWidth(addText(container, line, {220, y}, {.size = 20, .color = cream, .z = 2}), 360);
     y -= 26;
   }
-  registerButton("close_button", [this] { destroy(); });
-  registerButton("ok_button", [this, confirmed = std::move(confirmed)] {
+  leaveBy("close_button");
+  onTap("ok_button", [this, confirmed = std::move(confirmed)] {
     confirmed();
     destroy();
   });

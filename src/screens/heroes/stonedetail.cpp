@@ -32,19 +32,16 @@ StoneDetail::StoneDetail(int hero, std::function<void()> callback) : PopWindow("
   icon->setPosition(306, 340);
   container->addChild(icon, 2);
   createList();
-  registerButton("close", [this] { destroy(); });
-  registerButton("return", [this] { destroy(); });
-  btRegisterOutClick({.key = "outside", .priority = 10},
-                     {.area = ui["frame"], .clickHandler = [this] { destroy(); }});
+  leaveBy("close");
+  onTap("return", [this] { destroy(); });
+  leaveBeside(ui["frame"], {}, 10);
   // Entries and stones may have changed on the map.
   registerOnEnterHandler("refreshCounts", [this] { refreshCounts(); });
   destroyCallback = std::move(callback);
 }
 
-void openStoneDetail(int hero, std::function<void()> callback, double z) {
-  auto window = makeWindow<StoneDetail>(hero, std::move(callback));
-  window->popWindow(z);
-  window->show();
+void openStoneDetail(int hero, std::function<void()> callback) {
+  openWindow<StoneDetail>(hero, std::move(callback));
 }
 
 void StoneDetail::createList() {

@@ -27,6 +27,6 @@ class StoneDetail : public PopWindow {
   NodePtr amount;
 };
 
-void openStoneDetail(int hero, std::function<void()> callback, double z = 300);
+void openStoneDetail(int hero, std::function<void()> callback);
 
 }  // namespace qv::ui

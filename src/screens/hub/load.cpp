@@ -9,8 +9,8 @@
 #include "screens/settings/cdkeywindow.h"
 #include "screens/settings/configure.h"
 #include "screens/settings/languagechange.h"
+#include "screens/settings/languagereport.h"
 #include "screens/settings/notification.h"
-#include "screens/settings/systemsetting.h"
 #include "ui/openscreen.h"
 
 namespace qv::ui::mainui {
@@ -20,29 +20,24 @@ namespace {
 // Windows lie over the frame of the screen that opened them.
 template <typename Window>
 void registerWindow(const std::string& name) {
-  registerScreen(name, [](const Value&) {
-    auto window = makeWindow<Window>();
-    window->popWindow(200);
-    window->show();
-  });
+  registerScreen(name, [](const Value&) { openWindow<Window>(); });
 }
 
 }  // namespace
 
 void load() {
-  systemsetting::load();
+  languagereport::load();
   activities::load();
   registerWindow<Configure>("configure");
   registerWindow<AppRemark>("appremark");
-  registerScreen("announcement",
-                 [](const Value& document) { makeWindow<AnnouncementBoard>(document)->popWindow(); });
+  registerScreen("announcement", [](const Value& document) { openWindow<AnnouncementBoard>(document); });
   registerWindow<Notification>("notification");
   registerWindow<LanguageChange>("languagechange");
   registerWindow<CdkeyWindow>("cdkeywindow");
   registerScreen("dailylogin", [](const Value&) {
-    makeWindow<DailyLoginWindow>([] {
+    openWindow<DailyLoginWindow>([] {
       if (auto frame = currentFramework()) frame->sbRefreshDailyloginTag();
-    })->popWindow(200);
+    });
   });
   registerScreen("bename", [](const Value&) { openNaming(); });
   registerScreen("main", [](const Value& arguments) {

@@ -27,7 +27,7 @@ struct IdleReplay {
 double drawGap(const IdleReplay& replay, const std::function<int(int low, int high)>& dice);
 
 struct Place {
-  std::string key;
+  std::string key;  // "handbook" is the guild, "volcano" the crusade, "defence" the Time Rift
   std::string res;  // its animation
   Point pos;
   MapLayer layer = MapLayer::top;

@@ -38,7 +38,7 @@ std::shared_ptr<MainScene> createMainScene(const MainAddition& addition) {
 }
 
 MainScene::MainScene(const MainAddition& addition)
-    : Framework(identityOfHub),
+    : Framework(identityOfHub, {.screen = {.place = StackPlace::hub}, .isHub = true}),
       from5v5(addition.from5v5),
       map(mainLayer),
       buildings(*this, map, [this](const std::string& key) { clickBuilding(key); }) {

@@ -63,7 +63,7 @@ class MainScene : public Framework {
   bool isPushScene = false;  // a screen is about to cover the hub
   bool isTavernTeaching = false;
   std::shared_ptr<Layer> teachLayer;  // lets only the tavern through
-  TouchNode teachTouches;
+  Surface teachTouches;
   double tavernTagTime = 0;
   // Gone whenever another screen covers the hub. Closed alone, it would leave the listeners of events that
   // others had opened before.

@@ -38,7 +38,7 @@ BagAction actionFor(int item) {
 }
 
 BagBoard::BagBoard(int item, std::function<void(BagAction)> act)
-    : PopWindow("equipboardofpackage"), board(item) {
+    : PopWindow("equipboardofpackage", {.shade = noShade, .swallow = false}), board(item) {
   board.frame->setPosition(bagBoardPlace);
   container->addChild(board.frame);
   price = addPriceLine(board.frame, T(LSTR("EQUIPINFO.UNIT_SALE_COST")), 0, {22, bagBoardPriceLine});
@@ -47,12 +47,8 @@ BagBoard::BagBoard(int item, std::function<void(BagAction)> act)
   other = addTextButton(board.frame, "", {209, bagBoardButtonLine}, bagBoardButtonSize, 3);
   ui.set("sell", sell.normal);
   ui.set("other", other.normal);
-  btRegisterButtonClick({.key = "sell"}, {.button = sell.normal, .press = sell.press, .clickHandler = [act] {
-                                            act(BagAction::sell);
-                                          }});
-  btRegisterButtonClick({.key = "other"}, {.button = other.normal,
-                                           .press = other.press,
-                                           .clickHandler = [this, act] { act(actionFor(board.id())); }});
+  onTap("sell", [act] { act(BagAction::sell); }, {.button = sell.normal, .press = sell.press});
+  onTap("other", [this, act] { act(actionFor(board.id())); }, {.button = other.normal, .press = other.press});
   refreshButtons();
 }
 

@@ -41,7 +41,7 @@ void composeFragments(const ComposePlan& plan, Request request) {
 }
 
 ComposeWindow::ComposeWindow(const ComposePlan& plan, std::function<void(bool success)> composed)
-    : PopWindow("fragmentcompose"), plan(plan), composed(std::move(composed)) {
+    : PopWindow("fragmentcompose", {.z = 120}), plan(plan), composed(std::move(composed)) {
   editorui(nodeList("bag", "compose"), ui, container);
   setString(ui.get<Label>("name"), T(LSTR("EQUIPCRAFT.SYNTHESIS")) + " " + nameOf(plan.makeId));
   shrinkNodeToWidth(ui["name"], titleWidth);
@@ -49,19 +49,17 @@ ComposeWindow::ComposeWindow(const ComposePlan& plan, std::function<void(bool su
   ui["universal"]->setVisible(plan.lackAmount() > 0);
   cost = addPriceLine(ui["cost_bg"], T(LSTR("EQUIPCRAFT.SYNTHESIS_COST_")), plan.cost, {40, 16});
   refreshCostColor();
-  registerButton("ok", [this] { doCompose(); });
-  registerButton("close", [this] { close(); });
-  btRegisterOutClick({.key = "outside", .priority = 10},
-                     {.area = ui["frame"], .clickHandler = [this] { close(); }});
+  onTap("ok", [this] { doCompose(); });
+  leaveBy("close", [this] { close(); });
+  leaveBeside(
+      ui["frame"], [this] { close(); }, 10);
 }
 
 void openComposeWindow(int fragment, std::function<void(bool success)> composed) {
   const std::optional<ComposePlan> plan = composePlan(player, fragment);
   if (!plan) return;
-  auto window = makeWindow<ComposeWindow>(*plan, std::move(composed));
-  window->popWindow(120);
   report("fragmentcompose", "createWindow");
-  window->show();
+  openWindow<ComposeWindow>(*plan, std::move(composed));
 }
 
 void ComposeWindow::addIcons() {

@@ -34,13 +34,13 @@ CraftPanel::CraftPanel(CraftPanelInfo given)
   container->addChild(board.frame, 2);
   registerOnEnterHandler("createInfoButton", [this] { createInfoButton(); });
   // The board, and with the recipe side open both together.
-  btRegisterClick({.key = "outside", .priority = 10},
-                  {.clickHandler = [this](Point) { close(); },
-                   .checkClickHandler =
-                       [this](Point point) {
-                         const Rect area = recipe ? Rect{105, 55, 575, 375} : Rect{255, 55, 285, 375};
-                         return !area.contains(point);
-                       }});
+  leaveBeside({.clickHandler = [this] { close(); },
+               .rectArea = Rect{255, 55, 285, 375},
+               .extraCheckHandler =
+                   [this](Point point) {
+                     return !recipe || !Rect{105, 55, 575, 375}.contains(point);
+                   }},
+              10);
   destroyCallback = [this] {
     if (info.callback) info.callback(worn);
   };
@@ -48,12 +48,9 @@ CraftPanel::CraftPanel(CraftPanelInfo given)
 
 CraftPanel::~CraftPanel() = default;
 
-std::shared_ptr<CraftPanel> openCraftPanel(CraftPanelInfo info, double z) {
-  auto panel = makeWindow<CraftPanel>(std::move(info));
-  panel->popWindow(z);
+std::shared_ptr<CraftPanel> openCraftPanel(CraftPanelInfo info) {
   report("equipcraft", "createWindow");
-  panel->show();
-  return panel;
+  return openWindow<CraftPanel>(std::move(info));
 }
 
 void CraftPanel::close() {
@@ -94,9 +91,7 @@ void CraftPanel::createInfoButton() {
   if (button.action == Action::none) setLabelColor(action.caption, grey);
   ui.set("action", action.normal);
   addRemark();
-  btRegisterButtonClick(
-      {.key = "action", .force = true},
-      {.button = action.normal, .press = action.press, .clickHandler = [this] { clickInfoButton(); }});
+  onTap("action", [this] { clickInfoButton(); }, {.button = action.normal, .press = action.press});
   if (button.action == Action::wear && isLevelEnough()) {
     teach("equipProp", {.node = action.normal, .container = shared_from_this()});
   }

@@ -69,6 +69,6 @@ class CraftPanel : public PopWindow {
   bool worn = false;
 };
 
-std::shared_ptr<CraftPanel> openCraftPanel(CraftPanelInfo info, double z = 300);
+std::shared_ptr<CraftPanel> openCraftPanel(CraftPanelInfo info);
 
 }  // namespace qv::ui

@@ -305,9 +305,7 @@ void EnchantPanel::createStrenButton() {
   const TextButton stren =
       addTextButton(payment, T(LSTR("EQUIPSTRENGTHEN.ENCHANTING")), strenPlace, enchantButtonSize);
   strenButton = stren.normal;
-  scene.btRegisterButtonClick(
-      {.key = "stren", .force = true},
-      {.button = stren.normal, .press = stren.press, .clickHandler = [this] { doClickStren(); }});
+  scene.onTap("stren", [this] { doClickStren(); }, {.button = stren.normal, .press = stren.press});
   fastGroup = make<Node>();
   payment->addChild(fastGroup);
   rmbIcon = addPicture(fastGroup, art + "shop_token_icon.png", rmbPlace, 1);
@@ -316,9 +314,7 @@ void EnchantPanel::createStrenButton() {
   const TextButton fast = addTextButton(fastGroup, T(LSTR("EQUIPSTRENGTHEN.ONECLICK_ENCHANTING")), fastPlace,
                                         enchantButtonSize, 0, ButtonColor::gold);
   addVipLock(fast.normal, "Item One-Click-Upgrade");
-  scene.btRegisterButtonClick(
-      {.key = "faststren", .force = true},
-      {.button = fast.normal, .press = fast.press, .clickHandler = [this] { doClickFastStren(); }});
+  scene.onTap("faststren", [this] { doClickFastStren(); }, {.button = fast.normal, .press = fast.press});
   refreshFastStrenButton();
 }
 

@@ -43,7 +43,7 @@ double heightOf(size_t entries) {
 
 }  // namespace
 
-EquipDetail::EquipDetail(int item) : PopWindow("equipdetail"), item(item) {
+EquipDetail::EquipDetail(int item) : PopWindow("equipdetail", {.z = 120}), item(item) {
   editorui(nodeList("bag", "detail"), ui, container);
   auto icon = readequip::createIcon(item);
   icon->setPosition(detailIconPlace);
@@ -52,15 +52,13 @@ EquipDetail::EquipDetail(int item) : PopWindow("equipdetail"), item(item) {
   info.bar = ScrollBarInfo{.bglen = 360, .bgpos = {744, listArea.y + listArea.height / 2}};
   list = DragList::create(info, container, 10);
   createDetail();
-  registerButton("close", [this] { close(); });
-  btRegisterOutClick({.key = "outside", .priority = 10},
-                     {.area = ui["frame"], .clickHandler = [this] { close(); }});
+  leaveBy("close", [this] { close(); });
+  leaveBeside(
+      ui["frame"], [this] { close(); }, 10);
 }
 
 void openEquipDetail(int item) {
-  auto window = makeWindow<EquipDetail>(item);
-  window->popWindow(120);
-  window->show();
+  openWindow<EquipDetail>(item);
 }
 
 void EquipDetail::close() {

@@ -40,20 +40,18 @@ EquipStrengthen::EquipStrengthen() : BaseScene("equipStrengthen") {
     initEquipAtt();
     initHeroEquip();
   });
-  btRegisterButtonClick({.key = "back"},
-                        {.button = ui["back"], .press = ui["back_press"], .clickHandler = [] {
-                           report("equipstrengthen", "clickBack");
-                           popScene();
-                         }});
-  btRegisterButtonClick({.key = "select"},
-                        {.button = ui["select"], .press = ui["select_press"], .clickHandler = [this] {
-                           report("equipstrengthen", "clickSelectHero");
-                           doChangeHero();
-                         }});
-  btRegisterButtonClick({.key = "portrait"}, {.button = ui["portrait"], .clickHandler = [this] {
-                                                report("equipstrengthen", "clickHeroHead");
-                                                doChangeHero();
-                                              }});
+  leaveBy("back", [] {
+    report("equipstrengthen", "clickBack");
+    popScene();
+  });
+  onTap("select", [this] {
+    report("equipstrengthen", "clickSelectHero");
+    doChangeHero();
+  });
+  onTap("portrait", [this] {
+    report("equipstrengthen", "clickHeroHead");
+    doChangeHero();
+  });
   talk->say(T(LSTR("EQUIPSTRENGTHEN.PLEASE_SELECT_HERO")));
   registerOnEnterHandler("enterEnhance", [this] {
     teach("EEclickHero", {.node = ui["select"], .container = content});
@@ -67,9 +65,7 @@ EquipStrengthen::EquipStrengthen() : BaseScene("equipStrengthen") {
 
 void EquipStrengthen::doChangeHero() {
   endTeach("EEclickHero");
-  makeWindow<HeroChooser>(HeroChoice{.callback = lifetime.guard([this](int tid) {
-    setHero(tid);
-  })})->popWindow();
+  openWindow<HeroChooser>(HeroChoice{.callback = lifetime.guard([this](int tid) { setHero(tid); })});
 }
 
 void EquipStrengthen::setHero(int tid) {
@@ -145,12 +141,11 @@ void EquipStrengthen::createEquip() {
     btRemoveMainTouchHandler("slot" + std::to_string(number));
     if (!worn) continue;
     const double scale = slot.icon->scale();
-    btRegisterButtonClick({.key = "slot" + std::to_string(number), .force = true},
-                          {.button = slot.icon,
-                           .clickHandler = [this, number] { clickEquip(number); },
-                           .clickInterval = std::nullopt,
-                           .pressScale = scale * 0.95,
-                           .normalScale = scale});
+    onTap("slot" + std::to_string(number), [this, number] { clickEquip(number); },
+          {.button = slot.icon,
+           .clickInterval = std::nullopt,
+           .pressScale = scale * 0.95,
+           .normalScale = scale});
     if (itemProfile(hero->getEquipid(number))->quality > 1 && !readequip::checkMaxLevel(hero, number)) {
       teachSlot = number;
     }

@@ -26,19 +26,16 @@ FastSell::FastSell(std::vector<ItemAmount> garbage, std::function<void()> callba
   editorui(nodeList("bag", "fastsell"), ui, container);
   const double height = createTitle(createItemList(createTotalIncome(buttonBand)));
   ui["frame"]->setContentSize({width, height});
-  registerButton("yes_button", [this] { doClickok(); });
-  registerButton("no_button", [this] { destroy(); });
-  btRegisterOutClick({.key = "outside", .priority = 1},
-                     {.area = ui["frame"], .clickHandler = [this] { destroy(); }});
+  onTap("yes_button", [this] { doClickok(); });
+  onTap("no_button", [this] { destroy(); });
+  leaveBeside(ui["frame"], {}, 1);
   destroyCallback = std::move(callback);
 }
 
-void popFastSell(std::function<void()> callback, double z) {
+void popFastSell(std::function<void()> callback) {
   auto garbage = getGarbageData(player);
   if (getIncome(garbage) == 0) return;
-  auto window = makeWindow<FastSell>(std::move(garbage), std::move(callback));
-  window->popWindow(z);
-  window->show();
+  openWindow<FastSell>(std::move(garbage), std::move(callback));
 }
 
 double FastSell::createTotalIncome(double height) {

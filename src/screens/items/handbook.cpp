@@ -43,11 +43,10 @@ Handbook::Handbook()
     : BaseScene("handbook"), list(readequip::classifyEquip(player).at("ALL")), content(make<Node>()) {
   mainLayer->addChild(content);
   NodeReader(content, &ui).addNode(nodeList("bag", "handbook"));
-  btRegisterButtonClick({.key = "back"},
-                        {.button = ui["back"], .press = ui["back_press"], .clickHandler = [] {
-                           report("handbook", "clickBack");
-                           popScene();
-                         }});
+  leaveBy("back", [] {
+    report("handbook", "clickBack");
+    popScene();
+  });
   // The swipe comes first: the others ask whether there was one.
   registerSwipe();
   registerElements();

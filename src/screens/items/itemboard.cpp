@@ -159,7 +159,7 @@ void addCloseButton(PopWindow& window, const ItemBoard& board, std::function<voi
   press->setVisible(false);
   window.ui.set("close", button);
   window.ui.set("close_press", press);
-  window.registerButton("close", std::move(close));
+  window.leaveBy("close", std::move(close));
 }
 
 }  // namespace qv::ui

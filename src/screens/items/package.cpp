@@ -37,7 +37,7 @@ bool canCompose(const BagEntry& entry) {
 }  // namespace
 
 Package::Package(BagSide side)
-    : Framework(side == BagSide::items ? "package" : "fragment"),
+    : Framework(side == BagSide::items ? "package" : "fragment", {.replacesPackages = true}),
       side(side),
       lists(readequip::classify(player)),
       content(make<Node>()) {
@@ -59,11 +59,12 @@ void Package::createHandbookButton() {
   fixNodeSize(addPicture(content, art + "package_handbook_icon.png", handbookPlace + Point{0, 9}, 4),
               {30, 30});
   ui.set("handbook", button.normal);
-  btRegisterButtonClick({.key = "handbook"},
-                        {.button = button.normal, .press = button.press, .clickHandler = [this] {
-                           grid->listLayer->stopAllActions();
-                           openScreen("handbook");
-                         }});
+  onTap("handbook",
+        [this] {
+          grid->listLayer->stopAllActions();
+          openScreen("handbook");
+        },
+        {.button = button.normal, .press = button.press});
 }
 
 // --- the lists ---

@@ -18,7 +18,7 @@ constexpr Color3 tooDear{255, 0, 0};
 }  // namespace
 
 PurchaseBoard::PurchaseBoard(PurchaseInfo given)
-    : PopWindow("equipboardofbuy"), info(std::move(given)), board(info.id) {
+    : PopWindow("equipboardofbuy", {.z = 110}), info(std::move(given)), board(info.id) {
   board.frame->setPosition(400, 240);
   container->addChild(board.frame);
   addCloseButton(*this, board, [this] { close(); });
@@ -30,11 +30,13 @@ PurchaseBoard::PurchaseBoard(PurchaseInfo given)
       addTextButton(board.frame, T(LSTR("EQUIPINFO.CONFIRM_PURCHASE")),
                     {ItemBoard::size.width / 2, purchaseButtonLine}, {160, 44}, 3, ButtonColor::gold);
   ui.set("buy", buy.normal);
-  btRegisterButtonClick({.key = "buy"}, {.button = buy.normal, .press = buy.press, .clickHandler = [this] {
-                                           if (info.amount > 0 && info.doBuy) info.doBuy();
-                                         }});
-  btRegisterOutClick({.key = "outside", .priority = 10},
-                     {.area = board.frame, .clickHandler = [this] { close(); }, .clickInterval = 0.5});
+  onTap("buy",
+        [this] {
+          if (info.amount > 0 && info.doBuy) info.doBuy();
+        },
+        {.button = buy.normal, .press = buy.press});
+  leaveBeside(
+      board.frame, [this] { close(); }, 10);
 }
 
 std::int64_t PurchaseBoard::cost() const {

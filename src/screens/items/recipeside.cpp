@@ -182,15 +182,12 @@ void RecipeSide::addPart(const CraftPart& part, Point place) {
   need->setPosition(place.x - whole / 2 + width, place.y - 34);
 
   panel.ui.set("part" + std::to_string(parts.size()), icon);
-  panel.btRegisterButtonClick({.key = "part" + std::to_string(parts.size()), .force = true},
-                              {.button = icon,
-                               .clickHandler = lifetime.guard([this, id = part.id] {
-                                 report("equipcraft", "clickTreeNode");
-                                 addStep(id);
-                                 showItem(id);
-                               }),
-                               .pressScale = icon->scale() * 0.95,
-                               .normalScale = icon->scale()});
+  panel.onTap("part" + std::to_string(parts.size()), lifetime.guard([this, id = part.id] {
+    report("equipcraft", "clickTreeNode");
+    addStep(id);
+    showItem(id);
+  }),
+              {.button = icon, .pressScale = icon->scale() * 0.95, .normalScale = icon->scale()});
 }
 
 void RecipeSide::showWays() {
@@ -203,9 +200,8 @@ void RecipeSide::showWays() {
     way.node->setPosition(recipeCentre, y);
     tree->addChild(way.node, 1);
     panel.ui.set("way" + std::to_string(ways.size() + 1), way.node);
-    panel.btRegisterButtonClick(
-        {.key = "way" + std::to_string(ways.size()), .force = true},
-        {.button = way.node, .clickHandler = [stage] { openSource(stage); }, .pressScale = 0.95});
+    panel.onTap("way" + std::to_string(ways.size()), [stage] { openSource(stage); },
+                {.button = way.node, .pressScale = 0.95});
     ways.push_back(std::move(way));
     y -= wayGap;
   }
@@ -215,11 +211,8 @@ void RecipeSide::showWays() {
 void RecipeSide::addMainButton(const char* caption) {
   const TextButton button = addTextButton(tree, T(LSTR(caption)), recipeButtonPlace, {150, 46}, 2);
   panel.ui.set("craft", button.normal);
-  panel.btRegisterButtonClick({.key = "craft", .force = true},
-                              {.button = button.normal,
-                               .press = button.press,
-                               .clickHandler = lifetime.guard([this] { clickMainButton(); }),
-                               .clickInterval = 0.2});
+  panel.onTap("craft", lifetime.guard([this] { clickMainButton(); }),
+              {.button = button.normal, .press = button.press, .clickInterval = 0.2});
 }
 
 void RecipeSide::clickMainButton() {

@@ -20,21 +20,22 @@ constexpr double salePriceLine = 236, questionLine = 198, stepLine = 156, income
 }  // namespace
 
 SaleBoard::SaleBoard(int item, std::function<void(bool success)> sold)
-    : PopWindow("equipboardofsell"), item(item), sold(std::move(sold)), board(item, {.isBrief = true}) {
+    : PopWindow("equipboardofsell", {.z = 120, .zooms = false}),
+      item(item),
+      sold(std::move(sold)),
+      board(item, {.isBrief = true}) {
   board.frame->setPosition(saleBoardPlace);
   container->addChild(board.frame);
   addCloseButton(*this, board, [this] { close(); });
   createRows();
   setSellAmount(1);
-  btRegisterOutClick({.key = "outside", .priority = 10},
-                     {.area = board.frame, .clickHandler = [this] { close(); }, .clickInterval = 0.5});
+  leaveBeside(
+      board.frame, [this] { close(); }, 10);
 }
 
 std::shared_ptr<SaleBoard> openSaleBoard(int item, std::function<void(bool success)> sold) {
   if (player.getEquipAmount(item) == 0) return nullptr;
-  auto board = makeWindow<SaleBoard>(item, std::move(sold));
-  board->popWindow(120);
-  return board;
+  return openWindow<SaleBoard>(item, std::move(sold));
 }
 
 void SaleBoard::createRows() {
@@ -64,9 +65,7 @@ void SaleBoard::createRows() {
   const TextButton confirm = addTextButton(frame, T(LSTR("EQUIPINFO.CONFIRM_TO_SELL")),
                                            {saleCentre, confirmLine}, {160, 46}, 3, ButtonColor::gold);
   ui.set("confirm", confirm.normal);
-  btRegisterButtonClick(
-      {.key = "confirm"},
-      {.button = confirm.normal, .press = confirm.press, .clickHandler = [this] { sell(); }});
+  onTap("confirm", [this] { sell(); }, {.button = confirm.normal, .press = confirm.press});
 }
 
 void SaleBoard::addStepButton(const char* name, const char* sign, double x, int direction) {

@@ -18,11 +18,11 @@ AccountWindow::AccountWindow() : PopWindow("account") {
   addWay("change_password", &Newbie::openPasswordChange);
   addWay("other", &Newbie::openLogin);
   addWay("logoff", &Newbie::doLogout);
-  btRegisterOutClick({.key = "outside"}, {.area = ui["frame"], .clickHandler = [this] { destroy(); }});
+  leaveBeside(ui["frame"]);
 }
 
 void AccountWindow::addWay(const char* name, void (Newbie::*action)()) {
-  registerButton(name, [this, action] {
+  onTap(name, [this, action] {
     destroy([action] {
       if (const auto newbie = ServerLogin::currentNewbie()) ((*newbie).*action)();
     });

@@ -10,7 +10,7 @@
 
 namespace qv::ui {
 
-DebugLogin::DebugLogin() : BaseScene("debuglogin") {
+DebugLogin::DebugLogin() : BaseScene("debuglogin", {.touchPriority = -129}) {
   auto background = createSprite("installer/splash.jpg");
   background->setPosition(400, 240);
   mainLayer->addChild(background, -1);
@@ -22,9 +22,8 @@ DebugLogin::DebugLogin() : BaseScene("debuglogin") {
   registerUpdateHandler("noblanks", [this](double) {
     if (box->getString() != typedId()) box->setString(typedId());
   });
-  btRegisterButtonClick({.key = "enter_game"}, {.button = panel->node("entergame"),
-                                                .press = panel->node("entergame_press"),
-                                                .clickHandler = [this] { enter(); }});
+  onTap("enter_game", [this] { enter(); },
+        {.button = panel->node("entergame"), .press = panel->node("entergame_press")});
   btRegisterButtonClick({.key = "input_button"}, {.button = panel->node("input_button"), .pressScale = 0.98});
   btRegisterHandler({.key = "edit_box"}, [this](const Touch& touch, bool) { return box->touch(touch); });
 }

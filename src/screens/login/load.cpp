@@ -1,7 +1,7 @@
 #include "screens/login/load.h"
 
-#include "screens/login/announcement.h"
 #include "screens/login/debuglogin.h"
+#include "screens/login/devicenews.h"
 #include "screens/login/logo.h"
 #include "screens/login/networkscreens.h"
 #include "screens/login/newbie.h"
@@ -13,7 +13,7 @@
 namespace qv::ui::login {
 
 void load() {
-  announcement::load();
+  devicenews::load();
   newbie::load();
   serverlogin::load();
   logo::load();

@@ -8,7 +8,7 @@
 
 namespace qv::ui {
 
-// Loads a list of pictures under a progress bar and leaves when it is through.
+// Loads a list of pictures under a progress bar and leaves when it is through. Nothing opens it yet.
 class Loading : public BaseScene {
  public:
   explicit Loading(std::vector<std::string> resources);

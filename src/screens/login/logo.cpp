@@ -37,7 +37,11 @@ bool isPhone() {
 
 }  // namespace
 
-Logo::Logo() : BaseScene("logo"), entrance(*this), container(make<Layer>()), bar(container) {
+Logo::Logo()
+    : BaseScene("logo", {.place = StackPlace::first}),
+      entrance(*this),
+      container(make<Layer>()),
+      bar(container) {
   mainLayer->addChild(container);
   bar.setVisible(false);
   createExplanation();

@@ -98,11 +98,7 @@ void Newbie::createInputs() {
 
 void Newbie::registerButtons() {
   const auto add = [this](const std::string& name, void (Newbie::*action)()) {
-    btRegisterButtonClick({.key = name, .force = true},
-                          {.button = ui[name],
-                           .press = ui[name + "_press"],
-                           .clickHandler = [this, action] { (this->*action)(); },
-                           .mcpMode = true});
+    onTap(name, [this, action] { (this->*action)(); }, {.mcpMode = true});
   };
   add("newbiebg_btn_register", &Newbie::doGoRegister);
   add("newbiebg_btn_login", &Newbie::doLogin);
@@ -114,9 +110,7 @@ void Newbie::registerButtons() {
   add("updatepass_btn_back_login", &Newbie::doBackToServerLogin);
   add("newbiebg_btn_close", &Newbie::doBackToServerLogin);
   add("newbiebg_labGuest", &Newbie::playAsGuest);
-  btRegisterButtonClick({.key = "newbiebg_labForgetPass"}, {.button = ui["newbiebg_labForgetPass"],
-                                                            .clickHandler = [this] { show("forgetpass"); },
-                                                            .mcpMode = true});
+  onTap("newbiebg_labForgetPass", [this] { show("forgetpass"); }, {.mcpMode = true});
   for (const char* name : {"newbiebg_btn_close", "registerpanel_btn_back_reg", "forgetpass_btn_back_login",
                            "updatepass_btn_back_login"}) {
     markWayOut(ui[name]);

@@ -8,9 +8,9 @@
 #include "core/message.h"
 #include "net/accountrules.h"
 #include "net/accountstate.h"
-#include "ui/basetouchnode.h"
 #include "ui/controllers/editbox.h"
 #include "ui/nodetable.h"
+#include "ui/surface.h"
 
 namespace qv::ui {
 
@@ -24,13 +24,12 @@ struct AccountHost {
 // It also signs in by itself whoever played last on this device, as a guest when nobody has an account.
 //
 // All of them share the connection to the account server and what is known of the account.
-class Newbie : public TouchNode {
+class Newbie : public Surface {
  public:
   explicit Newbie(AccountHost host);
 
   // Takes all touches while a panel shows or waits for its answer.
   const std::shared_ptr<Layer> container;
-  NodeTable ui;
 
   // The account that is signed in, or was last.
   static const AccountState& account();

@@ -32,12 +32,8 @@ SelectServerWin::SelectServerWin() : BaseScene("selectserverwin"), container(mak
   mainLayer->addChild(container);
   keepInWindow(ui["backbtn"]);
   createList();
-  btRegisterButtonClick({.key = "entergame"}, {.button = ui["entergame"],
-                                               .press = ui["entergame_press"],
-                                               .clickHandler = [this] { confirmChoice(); }});
-  btRegisterButtonClick(
-      {.key = "backbtn"},
-      {.button = ui["backbtn"], .press = ui["backbtn_press"], .clickHandler = [this] { back(); }});
+  onTap("entergame", [this] { confirmChoice(); });
+  leaveBy("backbtn", [this] { back(); });
 
   auto message = upmsg("change_server");
   message["_op_type"] = 0;

@@ -93,7 +93,7 @@ void identifyAs(const std::string& user) {
 
 }  // namespace
 
-ServerLogin::ServerLogin() : BaseScene("serverlogin"), entrance(*this) {
+ServerLogin::ServerLogin() : BaseScene("serverlogin", {.place = StackPlace::first}), entrance(*this) {
   createPanels();
   createAccountScreen();
   registerButtons();
@@ -147,11 +147,8 @@ void ServerLogin::showPanel(bool enter) {
 
 void ServerLogin::registerButtons() {
   const auto add = [this](const char* name, void (ServerLogin::*action)(), bool whenReady) {
-    btRegisterButtonClick({.key = name},
-                          {.button = ui[name],
-                           .press = ui[std::string(name) + "_press"],
-                           .clickHandler = [this, action] { (this->*action)(); },
-                           .extraCheckHandler = [this, whenReady](Point) { return ready() || !whenReady; }});
+    onTap(name, [this, action] { (this->*action)(); },
+          {.extraCheckHandler = [this, whenReady](Point) { return ready() || !whenReady; }});
   };
   add("entergame", &ServerLogin::enterGame, false);
   add("selectserver", &ServerLogin::selectServer, true);
@@ -298,9 +295,7 @@ void load() {
   host::getPlatform().accountWindow = [] {
     const auto newbie = ServerLogin::currentNewbie();
     if (newbie && !host::getPlatform().getLogined()) return newbie->openLogin();
-    auto window = makeWindow<AccountWindow>();
-    window->popWindow();
-    window->show();
+    openWindow<AccountWindow>();
   };
   ListenEvent("SDKInit", [] {
     host::KorvaxSDKLogin();
@@ -309,6 +304,9 @@ void load() {
   // These stay while the player plays: a sign-in may be renewed.
   ListenEvent("SDKLogin", onSDKLogin);
   ListenEvent("SDKLoginRsp", onSDKLoginRsp);
+  // From phones alone.
+  ListenEvent("GoogleConnectResponse",
+              [](const EventArguments& answer) { host::getPlatform().isGoogleLinked = answer[0] == "true"; });
 }
 
 }  // namespace serverlogin

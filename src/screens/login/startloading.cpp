@@ -1,9 +1,8 @@
 #include "screens/login/startloading.h"
 
-#include <chrono>
-
 #include "core/datatable.h"
 #include "engine/shader.h"
+#include "host/device.h"
 
 namespace qv::ui {
 
@@ -13,6 +12,7 @@ constexpr const char* shaders[] = {"GrayScalingShader", "FrozenShader",    "Ston
                                    "BanishShader",      "InvisibleShader", "Blur",        "IceShader",
                                    "MirrorShader"};
 
+// Some have no rows yet.
 constexpr const char* tables[] = {"ActStageGroup",
                                   "affixcount",
                                   "AnimDuration",
@@ -63,12 +63,12 @@ StartLoading::StartLoading() {
 }
 
 void StartLoading::advance(double seconds) {
-  const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
+  const double end = host::KorvaxTime().million + seconds;
   do {
     if (done()) return;
     pieces[next]();
     ++next;
-  } while (std::chrono::steady_clock::now() < end);
+  } while (host::KorvaxTime().million < end);
 }
 
 }  // namespace qv::ui

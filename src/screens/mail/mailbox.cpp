@@ -84,8 +84,8 @@ Mailbox::Mailbox() : PopWindow("mailbox") {
     if (rowAt(point) == pressed) doReadMail(pressed->letter);
   };
   list = DragList::create(info, ui["frame"], 2);
-  registerButton("close", [this] { close(); });
-  btRegisterOutClick({.key = "out_layer_touch"}, {.area = ui["frame"], .clickHandler = [this] { close(); }});
+  leaveBy("close", [this] { close(); });
+  leaveBeside(ui["frame"], [this] { close(); });
   if (player.mail_list) showMail();
   registerUpdateHandler("asyncLoadMail", [this](double) { update(); });
 }

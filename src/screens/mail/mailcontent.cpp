@@ -45,7 +45,7 @@ std::string currencyPicture(const std::string& type) {
 
 MailContent::MailContent(const Letter& letter, std::function<void(std::int64_t id)> read,
                          std::function<void()> closed)
-    : PopWindow("mailcontent"),
+    : PopWindow("mailcontent", {.shade = noShade}),
       id(letter.id),
       letter(letter),
       read(std::move(read)),
@@ -63,16 +63,14 @@ MailContent::MailContent(const Letter& letter, std::function<void(std::int64_t i
 
   const TextButton button = addTextButton(
       ui["letter"], T(LSTR(letter.attached() ? "MAILBOX.CLAIM" : "MAILBOX.CLOSE")), {170, 42}, {165, 45}, 2);
-  btRegisterButtonClick(
-      {.key = "read"},
-      {.button = button.normal, .press = button.press, .clickHandler = [this] { doClickRead(); }});
-  btRegisterOutClick({.key = "outside"}, {.area = ui["letter"], .clickHandler = [this] {
-                                            if (this->letter.unread && !this->letter.attached()) {
-                                              doReadMail();
-                                            } else {
-                                              destroy({}, true);
-                                            }
-                                          }});
+  onTap("read", [this] { doClickRead(); }, {.button = button.normal, .press = button.press});
+  leaveBeside(ui["letter"], [this] {
+    if (this->letter.unread && !this->letter.attached()) {
+      doReadMail();
+    } else {
+      destroy({}, true);
+    }
+  });
 }
 
 // What stands in the letter, from above; each answers where the next one begins
@@ -190,9 +188,7 @@ void MailContent::doClickRead() {
 void MailContent::doReadMail() {
   const std::vector<ItemAmount> lost = overfullItems(player, letter.attachments);
   if (lost.empty()) return read(id);
-  const auto warning = makeWindow<MailOverfull>(lost, [read = read, id = id] { read(id); });
-  warning->popWindow();
-  warning->show({}, true);
+  openWindow<MailOverfull>(lost, [read = read, id = id] { read(id); });
 }
 
 }  // namespace qv::ui::mail

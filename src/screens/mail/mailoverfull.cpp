@@ -2,7 +2,6 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
-#include "ui/back.h"
 #include "ui/draglist.h"
 #include "ui/layout/readnode.h"
 #include "ui/widget/itemicon.h"
@@ -18,7 +17,7 @@ constexpr size_t overfullColumns = 4;
 }  // namespace
 
 MailOverfull::MailOverfull(const std::vector<ItemAmount>& items, const std::function<void()>& leftCallback)
-    : PopWindow("mailoverfull") {
+    : PopWindow("mailoverfull", {.zooms = false}) {
   editorui(nodeList("mail", "mailoverfull"), ui, container);
   std::vector<Placed> column;
   const auto addWords = [&](const char* key) {
@@ -45,12 +44,11 @@ MailOverfull::MailOverfull(const std::vector<ItemAmount>& items, const std::func
   list->addItem(content, Point{area.x + area.width / 2, area.y + area.height});
   list->initListHeight(content->contentSize().height);
 
-  registerButton("left_button", [this, leftCallback] {
+  onTap("left_button", [this, leftCallback] {
     leftCallback();
     destroy({}, true);
   });
-  registerButton("right_button", [this] { destroy({}, true); });
-  markWayOut(ui["right_button"]);
+  leaveBy("right_button", [this] { destroy({}, true); });
 }
 
 }  // namespace qv::ui::mail

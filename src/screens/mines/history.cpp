@@ -21,8 +21,6 @@ namespace qv::ui {
 
 namespace {
 
-constexpr double historyHeight = 100;
-
 std::vector<Message> latestFirst(std::vector<Message> records) {
   std::stable_sort(records.begin(), records.end(), [](const Message& one, const Message& other) {
     return one["_time"].integer() > other["_time"].integer();
@@ -90,7 +88,6 @@ void ExcavateHistory::createRow(const Message& record, size_t number, const Node
 }
 
 void ExcavateHistory::showReport(std::int64_t id) {
-  constexpr double reportHeight = 120;
   if (isAsking) return;
   isAsking = true;
   queryBattles(
@@ -98,7 +95,7 @@ void ExcavateHistory::showReport(std::int64_t id) {
       [](const std::vector<Message>& battles) {
         if (battles.empty())
           return showToast(T(LSTR("EXCAVATEBATTLEREPORT.NO_QUERY_TO_THE_RELEVANT_INFORMATION")));
-        openRowBoard<ExcavateBattleReport>(reportHeight, battles);
+        openWindow<ExcavateBattleReport>(battles);
       },
       [this] { isAsking = false; });
 }
@@ -131,7 +128,7 @@ void openHistory() {
   queryHistory(
       {},
       [](const std::vector<Message>& records) {
-        openRowBoard<ExcavateHistory>(historyHeight, records);
+        openWindow<ExcavateHistory>(records);
         readExcavateHistory(player);
       },
       [] { player.remembered<Opening>().isAsking = false; });

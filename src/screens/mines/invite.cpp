@@ -4,7 +4,6 @@
 #include "core/text.h"
 #include "screens/chat/chatpanel.h"
 #include "screens/settings/inputbox.h"
-#include "ui/back.h"
 #include "ui/layout/readnode.h"
 #include "ui/toast.h"
 #include "ui/widget/richtext.h"
@@ -20,7 +19,10 @@ constexpr int longestNote = 60;
 }  // namespace
 
 ExcavateInvite::ExcavateInvite(std::int64_t excavateId, int typeId)
-    : PopWindow("excavateinvite"), excavateId(excavateId), typeId(typeId), shareTarget(make<Node>()) {
+    : PopWindow("excavateinvite", {.z = 100}),
+      excavateId(excavateId),
+      typeId(typeId),
+      shareTarget(make<Node>()) {
   constexpr Point targetPlace{40, 165};
   constexpr double tagRoom = 370;
   constexpr Size titleRoom{371, 84};
@@ -38,11 +40,10 @@ ExcavateInvite::ExcavateInvite(std::int64_t excavateId, int typeId)
   ui["frame"]->addChild(shareTarget, 2);
   setShareTarget(nullptr);
   editBox = addInputBox(*this, "edit_frame", longestNote);
-  registerButton("cancel_button", [this] { destroy(); });
-  registerButton("ok_button", [this] { doClickSend(); });
-  registerButton("change_button",
-                 [this] { share.shareToMembers([this](const NodePtr& target) { setShareTarget(target); }); });
-  markWayOut(ui["cancel_button"]);
+  leaveBy("cancel_button");
+  onTap("ok_button", [this] { doClickSend(); });
+  onTap("change_button",
+        [this] { share.shareToMembers([this](const NodePtr& target) { setShareTarget(target); }); });
 }
 
 void ExcavateInvite::setShareTarget(const NodePtr& target) {

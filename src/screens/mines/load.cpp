@@ -1,12 +1,12 @@
 #include "screens/mines/load.h"
 
 #include "player/excavation.h"
-#include "screens/mines/entry.h"
 #include "screens/mines/explain.h"
 #include "screens/mines/giveup.h"
 #include "screens/mines/history.h"
 #include "screens/mines/invite.h"
 #include "screens/mines/map.h"
+#include "screens/mines/search.h"
 #include "screens/mines/team.h"
 #include "ui/openscreen.h"
 #include "view/app.h"
@@ -38,15 +38,9 @@ void load() {
     const std::int64_t id = idIn(treasure, "id");
     const auto known = excavation::getData(player, id);
     if (!known) return;
-    auto window = makeWindow<ExcavateInvite>(id, (*known)["_type_id"].int32());
-    window->popWindow(100);
-    window->show();
+    openWindow<ExcavateInvite>(id, (*known)["_type_id"].int32());
   });
-  registerScreen("excavateexplain", [](const Value&) {
-    auto rules = makeWindow<ExcavateExplain>();
-    rules->popWindow();
-    rules->show({}, true);
-  });
+  registerScreen("excavateexplain", [](const Value&) { openWindow<ExcavateExplain>(); });
   registerScreen("excavateteam", [](const Value& point) {
     openTeam(idIn(point, "excavateId"), idIn(point, "teamId"), point["skipWindow"].flag());
   });

@@ -8,7 +8,7 @@
 #include "core/text.h"
 #include "player/account.h"
 #include "player/excavation.h"
-#include "screens/mines/entry.h"
+#include "screens/mines/search.h"
 #include "ui/dialog.h"
 #include "ui/guide.h"
 #include "ui/layout/readnode.h"
@@ -122,12 +122,11 @@ std::unique_ptr<mines::TreasurePage> ExcavateMap::createPage(bool noticed) {
   for (size_t point = 1; point <= mines::mostPoints; ++point) btRemoveMainTouchHandler(pointKey(point));
   size_t number = 0;
   for (const auto& [point, button] : created->points) {
-    btRegisterButtonClick({.key = pointKey(++number)},
-                          {.button = button,
-                           .clickHandler = [this, point = point, treasure] { clickPoint(point, treasure); },
-                           .pressScale = 0.95,
-                           .extraCheckHandler = [this](qv::Point) { return !revenge_shade_layer; },
-                           .mcpMode = true});
+    onTap(pointKey(++number), [this, point = point, treasure] { clickPoint(point, treasure); },
+          {.button = button,
+           .pressScale = 0.95,
+           .extraCheckHandler = [this](qv::Point) { return !revenge_shade_layer; },
+           .mcpMode = true});
   }
   if (treasure["_owner"] == "mine" && treasure["_team"].size() == 0 && !noticed)
     showToast(T(LSTR("map.1.10.1.001")));
@@ -191,12 +190,10 @@ void ExcavateMap::createRevengeShade() {
   ui["frame_container"]->addChild(revenge_shade_layer, 15);
   showInformation();
   NodeReader(revenge_shade_layer, &ui).addNode(nodeList("mines", "revenge"));
-  btRegisterButtonClick(
-      {.key = "revenge_check", .force = true},
-      {.button = ui["revenge_check"], .press = ui["revenge_check_press"], .clickHandler = [this] {
-         excavation::revengeCheck(player, currentid);
-         clearRevengeShade();
-       }});
+  onTap("revenge_check", [this] {
+    excavation::revengeCheck(player, currentid);
+    clearRevengeShade();
+  });
 }
 
 void ExcavateMap::clearRevengeShade() {

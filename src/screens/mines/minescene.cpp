@@ -4,7 +4,6 @@
 #include "core/text.h"
 #include "player/excavation.h"
 #include "player/herostates.h"
-#include "ui/back.h"
 #include "ui/handydialog.h"
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
@@ -25,28 +24,18 @@ MineScene::MineScene(const std::string& identity) : BaseScene(identity) {
   editorui(nodeList("mines", identity), ui, mainLayer);
   editorui(nodeList("mines", identity + "_info"), ui, ui.get<Layer>("info_layer"));
   magnifierPlace = ui["search_icon"]->position();
-  button("back_button", [] { popScene(); });
-  markWayOut(ui["back_button"]);
-  button("histroy_button", [] { openScreen("excavatehistory"); });
-  button("explain_button", [] { openScreen("excavateexplain"); });
+  leaveBy("back_button", [] { popScene(); });
+  onTap("histroy_button", [] { openScreen("excavatehistory"); });
+  onTap("explain_button", [] { openScreen("excavateexplain"); });
   refreshHistoryTag();
   refreshCostLabel();
   ListenEvent(
       "excavateBeAttacked", [this] { refreshHistoryTag(); }, visibleEventScope);
 }
 
-void MineScene::button(const std::string& name, std::function<void()> clickHandler) {
-  btRegisterButtonClick(
-      {.key = name},
-      {.button = ui[name], .press = ui[name + "_press"], .clickHandler = std::move(clickHandler)});
-}
-
 void MineScene::searchButton(const std::string& name, std::function<void()> clickHandler) {
-  btRegisterButtonClick({.key = name},
-                        {.button = ui[name],
-                         .press = ui[name + "_press"],
-                         .clickHandler = std::move(clickHandler),
-                         .morePresses = {ui["search_label_press"], ui["research_label_press"]}});
+  onTap(name, std::move(clickHandler),
+        {.morePresses = {ui["search_label_press"], ui["research_label_press"]}});
 }
 
 void MineScene::refreshHistoryTag() {

@@ -17,7 +17,6 @@ class MineScene : public BaseScene {
   void refreshHistoryTag();
 
  protected:
-  void button(const std::string& name, std::function<void()> clickHandler);
   // Its words light up with it.
   void searchButton(const std::string& name, std::function<void()> clickHandler);
   // The price of the next search, in red while the player cannot pay it.

@@ -18,8 +18,8 @@ constexpr double stroke = 100;
 }  // namespace
 
 void ExcavateMap::registerPaging() {
-  button("left_button", [this] { turnPageQueue.push_back(Turn::previous); });
-  button("right_button", [this] { turnPageQueue.push_back(Turn::next); });
+  onTap("left_button", [this] { turnPageQueue.push_back(Turn::previous); });
+  onTap("right_button", [this] { turnPageQueue.push_back(Turn::next); });
   registerUpdateHandler("update_map", [this](double) { startTurn(); });
   // It claims no touch, so a stroke may begin on anything.
   btRegisterHandler({.key = "drag_map"},

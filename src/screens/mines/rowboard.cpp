@@ -5,13 +5,10 @@
 namespace qv::ui {
 
 RowBoard::RowBoard(const std::string& identity, const Rows& rows, std::vector<Message> records)
-    : PopWindow(identity), rows(rows), records(std::move(records)) {
+    : PopWindow(identity, {.zooms = false}), rows(rows), records(std::move(records)) {
   constexpr double barEnds = 10;
   editorui(nodeList("mines", identity), ui, container);
-  btRegisterButtonClick({.key = "close_button", .priority = -1},
-                        {.button = ui["close_button"],
-                         .press = ui["close_button_press"],
-                         .clickHandler = [this] { destroy({}, true); }});
+  leaveBy({"close_button", -1}, [this] { destroy({}, true); });
   DragListInfo info{.cliprect = rows.area, .rect = rows.shades, .noshade = !rows.shades};
   info.bar = ScrollBarInfo{.bglen = rows.area.height - barEnds,
                            .bgpos = {rows.area.x + rows.barShift, rows.area.y + rows.area.height / 2}};
@@ -30,11 +27,11 @@ RowBoard::RowBoard(const std::string& identity, const Rows& rows, std::vector<Me
 void RowBoard::registerRowButton(const std::string& key, const NodeTable& names, const std::string& name,
                                  std::function<void()> clickHandler) {
   names[name]->setName(key);
-  btRegisterButtonClick({.key = key}, {.button = names[name],
-                                       .press = names[name + "_press"],
-                                       .clickHandler = std::move(clickHandler),
-                                       .cliprect = draglist->getTouchArea(),
-                                       .mcpMode = true});
+  onTap(key, std::move(clickHandler),
+        {.button = names[name],
+         .press = names[name + "_press"],
+         .cliprect = draglist->getTouchArea(),
+         .mcpMode = true});
 }
 
 }  // namespace qv::ui

@@ -34,12 +34,4 @@ class RowBoard : public PopWindow {
   size_t built = 0;
 };
 
-// Opens a board of the mines at once.
-template <typename Board, typename... Arguments>
-void openRowBoard(double z, const Arguments&... arguments) {
-  auto board = makeWindow<Board>(arguments...);
-  board->popWindow(z);
-  board->show({}, true);
-}
-
 }  // namespace qv::ui

@@ -26,7 +26,6 @@ namespace qv::ui {
 
 namespace {
 
-constexpr double windowZ = 100;
 constexpr double recordInterval = 180;
 constexpr size_t slots = 5;
 // Guards of the wild come from no guild, so the line for it is left out.
@@ -41,12 +40,12 @@ void prepare(const PrepareInfo& info) {
 }  // namespace
 
 ExcavateTeam::ExcavateTeam(std::int64_t excavateId, std::int64_t teamId)
-    : PopWindow("excavateteam"), excavateId(excavateId), teamId(teamId) {
+    : PopWindow("excavateteam", {.z = 100}), excavateId(excavateId), teamId(teamId) {
   editorui(nodeList("mines", "excavateteam"), ui, container);
   if (const auto treasure = excavation::getData(player, excavateId)) owner = (*treasure)["_owner"].text();
   registerOnEnterHandler("enterExcavateTeam", [this] { enterExcavateTeam(); });
   registerUpdateHandler("watch", [this](double dt) { watch(dt); });
-  registerButton("close_button", [this] { destroy(); });
+  leaveBy("close_button");
 }
 
 bool ExcavateTeam::isOver() const {
@@ -119,17 +118,15 @@ void ExcavateTeam::initHeroes(const Message& team, bool own) {
   ui["cg_button_container"]->setVisible(ownTeam);
   ui["go_battle_button"]->setVisible(!own);
   if (ownTeam) {
-    registerButton("change_team_button", [this] { enterExcavateChange(); });
-    registerButton("give_up_button", [this] { giveUp(); });
+    onTap("change_team_button", [this] { enterExcavateChange(); });
+    onTap("give_up_button", [this] { giveUp(); });
   } else if (!own && defencepoint::isHeld(team)) {
     ui["go_battle_button_press"]->setVisible(false);
-    registerButton("go_battle_button", [this] { attack(); });
+    onTap("go_battle_button", [this] { attack(); });
   } else if (!own) {
     ui["go_battle_button_press"]->setVisible(true);
-    btRegisterButtonClick({.key = "go_battle_button", .force = true},
-                          {.button = ui["go_battle_button"], .clickHandler = [] {
-                             showToast(T(LSTR("EXCAVATETEAM.THIS_DEFENSIVE_POINT_HAS_BEEN_CAPTURED_")));
-                           }});
+    onTap("go_battle_button",
+          [] { showToast(T(LSTR("EXCAVATETEAM.THIS_DEFENSIVE_POINT_HAS_BEEN_CAPTURED_"))); });
   }
 }
 
@@ -254,9 +251,7 @@ void openTeam(std::int64_t excavateId, std::int64_t teamId, bool skipWindow) {
     return prepare(defencepoint::garrisonOf(excavateId, {}));
   // Two fingers open one window.
   if (const auto open = getPopWindow("excavateteam"); open && open->isRunning()) return;
-  const auto window = makeWindow<ExcavateTeam>(excavateId, teamId);
-  window->popWindow(windowZ);
-  if (window->isRunning()) window->show();
+  openWindow<ExcavateTeam>(excavateId, teamId);
 }
 
 }  // namespace qv::ui

@@ -113,7 +113,7 @@ void openOffer(const Value& activity) {
 void showList() {
   if (state().activitiesPanel.lock()) return;
   auto list = make<OpenPanel>();
-  list->logic.on("exit", [](int) { exit(); });
+  list->logic.leaveBy("exit", [] { exit(); });
   list->logic.onRow("ListClick", [](ListRow& row, Point, int) {
     const Value activity = row.extraData;
     if (const char* screen = screenOf(activity["_type"].text())) openScreen(screen, activity);

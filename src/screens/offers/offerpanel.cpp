@@ -64,7 +64,7 @@ void announceRewards(const std::vector<Message>& rewards) {
 }  // namespace
 
 OfferPanel::OfferPanel(const Value& activity) : offer(recordOf(activity)) {
-  logic.on("exit", [this](int) { close(); });
+  logic.leaveBy("exit", [this] { close(); });
 }
 
 void OfferPanel::showTitle() {

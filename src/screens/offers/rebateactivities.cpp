@@ -113,7 +113,7 @@ NodePtr RebateActivities::makeTarget(const Message& tier) const {
 
 void RebateActivities::showRoles() {
   auto rules = make<OpenPanel>();
-  rules->logic.on("roleExit", [panel = rules.get()](int) { panel->close(); });
+  rules->logic.leaveBy("roleExit", [panel = rules.get()] { panel->close(); });
   rules->open("offers", "rebateRules");
   if (rules->panel) rules->panel->control<ListView>("roleListView")->addItem({offers::rulesOf(offer)});
 }

@@ -76,13 +76,11 @@ void BattlePrepare::addLayout() {
       return Point{std::min(place.x, edges.right - half), place.y};
     });
   }
-  btRegisterButtonClick({.key = "back", .priority = -2},
-                        {.button = ui["back"], .press = ui["back_press"], .clickHandler = [] {
-                           report("battleprepare", "clickBack");
-                           popScene();
-                         }});
-  btRegisterButtonClick({.key = "go", .priority = -2},
-                        {.button = ui["go"], .press = ui["go_press"], .clickHandler = [this] { clickGo(); }});
+  leaveBy({"back", -2}, [] {
+    report("battleprepare", "clickBack");
+    popScene();
+  });
+  onTap({"go", -2}, [this] { clickGo(); });
 }
 
 void BattlePrepare::addTabs() {
@@ -99,13 +97,11 @@ void BattlePrepare::addTabs() {
     button->addChild(label, 1);
     ui.set(name, NodePtr(button));
     ui.set(name + "_press", NodePtr(chosen));
-    btRegisterButtonClick(
-        {.key = name, .priority = -2},
-        {.button = button,
-         .press = chosen,
-         .clickHandler = [this, list = tab.list] { doChangeList(list); },
-         .clickInterval = std::nullopt,
-         .extraCheckHandler = [this, list = tab.list](Point) { return grid->shown() != list; }});
+    onTap({name, -2}, [this, list = tab.list] { doChangeList(list); },
+          {.button = button,
+           .press = chosen,
+           .clickInterval = std::nullopt,
+           .extraCheckHandler = [this, list = tab.list](Point) { return grid->shown() != list; }});
     place.y -= tabGap;
   }
 }

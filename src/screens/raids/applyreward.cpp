@@ -71,16 +71,12 @@ ApplyReward::ApplyReward(ApplyRewardInfo wish) : PopWindow("guildapplyreward"), 
   for (int priority = 1; priority <= raids::priorities; ++priority) {
     const std::string board = "board" + std::to_string(priority);
     setString(ui.get<Label>("cost" + std::to_string(priority)), std::to_string(raids::applyCost(priority)));
-    btRegisterButtonClick({.key = board},
-                          {.button = ui[board],
-                           .clickHandler = [this, priority] { choose(priority == chosen ? 0 : priority); },
-                           .pressScale = 0.95});
+    onTap(board, [this, priority] { choose(priority == chosen ? 0 : priority); }, {.pressScale = 0.95});
   }
-  registerButton("detail_button", [this] { showDetail(); });
-  registerButton("apply_button", [this] { apply(); });
-  registerButton("close_button", [this] { destroy(); });
-  btRegisterOutClick({.key = "outside"},
-                     {.area = ui["frame"], .clickHandler = [this] { destroy(); }, .clickInterval = 0.2});
+  onTap("detail_button", [this] { showDetail(); });
+  onTap("apply_button", [this] { apply(); });
+  leaveBy("close_button");
+  leaveBeside(ui["frame"]);
   choose(isQueued() ? info.priority : 0);
 }
 

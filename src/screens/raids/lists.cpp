@@ -46,7 +46,7 @@ NodePtr teamIcons(const Message& team) {
 // --- the damage of the members ---
 
 void DamageList::open() {
-  logic.on("close", [this](int) { close(); });
+  logic.leaveBy("close", [this] { close(); });
   OpenPanel::open("raids", "damage");
 }
 
@@ -79,7 +79,7 @@ void DamageList::show(const Message& damages) {
 // --- what has been given away ---
 
 void RewardRecord::open() {
-  logic.on("close", [this](int) { close(); });
+  logic.leaveBy("close", [this] { close(); });
   OpenPanel::open("raids", "record");
 }
 
@@ -109,7 +109,7 @@ void RewardRecord::show(const Message& history) {
 // --- the records of a stage ---
 
 void StageRank::open() {
-  logic.on("close", [this](int) { close(); });
+  logic.leaveBy("close", [this] { close(); });
   OpenPanel::open("raids", "stageRank");
 }
 

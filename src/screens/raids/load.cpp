@@ -5,7 +5,7 @@
 #include "core/text.h"
 #include "screens/raids/lists.h"
 #include "screens/raids/loots.h"
-#include "screens/raids/rewardwindow.h"
+#include "screens/raids/rewardpoolwindow.h"
 #include "ui/openscreen.h"
 #include "ui/toast.h"
 
@@ -35,7 +35,7 @@ void load() {
     openedOnce<StageRank>()->show(messageOf("guild_stage_rank", reply));
   });
   registerScreen("guildReward", [](const Value& reply) {
-    openedOnce<RewardWindow>()->show(messageOf("instance_drop", reply));
+    openedOnce<RewardPoolWindow>()->show(messageOf("instance_drop", reply));
   });
   // {raid}
   registerScreen("guildInstanceReward", [](const Value& arguments) {

@@ -3,7 +3,6 @@
 #include "core/datatable.h"
 #include "core/localstring.h"
 #include "core/text.h"
-#include "ui/back.h"
 #include "ui/openscreen.h"
 #include "ui/widget/itemicon.h"
 #include "ui/widget/rewardcard.h"
@@ -18,7 +17,7 @@ namespace {}  // namespace
 // --- before ---
 
 void SpecialReward::open() {
-  logic.on("close", [this](int) { close(); });
+  logic.leaveBy("close", [this] { close(); });
   logic.on("showDetail", [this](int place) { showDetail(place); });
   logic.on("hideDetail", [this](int) { hideDetail(); });
   OpenPanel::open("raids", "specialReward");
@@ -68,12 +67,11 @@ void SpecialReward::hideDetail() {
 // --- after ---
 
 void SpecialLoots::open() {
-  logic.on("conform", [this](int) {
+  logic.leaveBy("conform", [this] {
     close();
     if (breakHistory.isTable()) openScreen("guildHistoryRank", breakHistory);
   });
   OpenPanel::open("raids", "specialLoot");
-  if (panel) markWayOut(panel->node("conform"));
 }
 
 void SpecialLoots::show(const Value& loots, const Value& record) {
@@ -86,7 +84,7 @@ void SpecialLoots::show(const Value& loots, const Value& record) {
 }
 
 void HistoryRank::open() {
-  logic.on("close", [this](int) { close(); });
+  logic.leaveBy("close", [this] { close(); });
   OpenPanel::open("raids", "historyRank");
 }
 

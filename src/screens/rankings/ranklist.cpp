@@ -51,11 +51,10 @@ RankList::RankList(int position) : BaseScene("ranklist") {
   mainLayer->addChild(container);
   NodeReader(container, &ui).addNode(nodeList("rankings", "screen"));
   ui.set("container", container);
-  btRegisterButtonClick({.key = "back"},
-                        {.button = ui["back"], .press = ui["back_press"], .clickHandler = [] {
-                           collapsed() = closedAtFirst;
-                           popScene();
-                         }});
+  leaveBy("back", [] {
+    collapsed() = closedAtFirst;
+    popScene();
+  });
   selected = openKindAt(position);
   operations.push_back(*selected);
   createTree();

@@ -11,10 +11,9 @@
 
 namespace qv::ui::rankings {
 
-SummaryCard::SummaryCard(const std::string& layout) : PopWindow("usersummary", {.noShade = true}) {
+SummaryCard::SummaryCard(const std::string& layout) : PopWindow("usersummary", {.shade = noShade}) {
   NodeReader(container, &ui).addNode(nodeList("rankings", layout));
-  btRegisterOutClick({.key = "outside"},
-                     {.area = ui["frame"], .clickHandler = [this] { destroy(); }, .clickInterval = 0.2});
+  leaveBeside(ui["frame"]);
 }
 
 PlayerSummary::PlayerSummary(const Message& summary) : SummaryCard("player") {

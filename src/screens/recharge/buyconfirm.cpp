@@ -7,7 +7,6 @@
 #include "host/store.h"
 #include "net/request.h"
 #include "player/session.h"
-#include "ui/back.h"
 #include "ui/layout/readnode.h"
 #include "ui/popwindow.h"
 
@@ -21,9 +20,8 @@ class BuyConfirm : public PopWindow {
     isSkipShowAnim = isSkipDestroyAnim = true;
     editorui(nodeList("recharge", "buydialog"), ui, container);
     showAmounts();
-    registerButton("cancel_button", [this] { destroy(); });
-    markWayOut(ui["cancel_button"]);
-    registerButton("ok_button", [this] { destroy([product = this->product] { buy(product); }); });
+    leaveBy("cancel_button");
+    onTap("ok_button", [this] { destroy([product = this->product] { buy(product); }); });
   }
 
  private:
@@ -48,9 +46,7 @@ class BuyConfirm : public PopWindow {
 }  // namespace
 
 void openBuyConfirm(const Product& product) {
-  auto window = makeWindow<BuyConfirm>(product);
-  window->popWindow();
-  window->show();
+  openWindow<BuyConfirm>(product);
 }
 
 }  // namespace qv::ui::recharge

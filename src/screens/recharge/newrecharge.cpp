@@ -5,7 +5,6 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "screens/recharge/purchase.h"
-#include "ui/back.h"
 #include "ui/draglist.h"
 #include "ui/layout/readnode.h"
 #include "view/look.h"
@@ -28,12 +27,9 @@ NewRecharge::NewRecharge() : PopWindow("recharge") {
   editorui(nodeList("recharge", "page"), ui, container);
   pageSwitch = addTextButton(container, "", switchPlace, switchSize, 3, ButtonColor::gold);
   pageSwitch.normal->setName("mprivlegebtn");
-  btRegisterButtonClick({.key = "mprivlegebtn"}, {.button = pageSwitch.normal,
-                                                  .press = pageSwitch.press,
-                                                  .clickHandler = [this] { onPrivLegeBtn(); },
-                                                  .clickInterval = 0.2});
-  registerButton("mclose", [this] { destroy(); });
-  markWayOut(ui["mclose"]);
+  onTap("mprivlegebtn", [this] { onPrivLegeBtn(); },
+        {.button = pageSwitch.normal, .press = pageSwitch.press, .clickInterval = 0.2});
+  leaveBy("mclose");
   refreshBar();
   ListenEvent(
       "QueryDataRsp", [this] { refreshBar(); }, scope);
@@ -145,8 +141,8 @@ void NewRecharge::setPageToShow() {
 void NewRecharge::initSecondView() {
   privileges = std::make_unique<PrivilegePages>(ui["mVipInfomationNode"], privilegeArea);
   curentPrivilegePage = std::clamp(player.vipLevel(), 1, topVip);
-  registerButton("mlastbtn", [this] { turnPage(-1); });
-  registerButton("mnextbtn", [this] { turnPage(1); });
+  onTap("mlastbtn", [this] { turnPage(-1); });
+  onTap("mnextbtn", [this] { turnPage(1); });
   setLeftRightButtonVisible(false);
 }
 

@@ -38,7 +38,7 @@ DamageList::DamageList(const std::vector<battle::Unit*>& units) {
 }
 
 BattleStatist::BattleStatist(const std::vector<battle::Unit*>& units, bool ofReplay)
-    : PopWindow("battleStatist", {.shadeColor = Color4{0, 0, 0, 180}}), list(units) {
+    : PopWindow("battleStatist", {.shade = {0, 0, 0, 180}, .z = 500}), list(units) {
   editorui(nodeList("battlestatistics", "battlestatistics"), ui, container);
   for (int side = 0; side < 2; ++side) {
     int place = 0;
@@ -48,9 +48,7 @@ BattleStatist::BattleStatist(const std::vector<battle::Unit*>& units, bool ofRep
     setLabelString(ui.get<Label>("self"), LSTR("battleStatistics.1.10.1.001"));
     setLabelString(ui.get<Label>("enemy"), LSTR("EXCAVATEBATTLEREPORT.DEFENDER"));
   }
-  btRegisterButtonClick(
-      {.key = "exit"},
-      {.button = ui["cExit"], .press = ui["cExit_press"], .clickHandler = [this] { destroy(); }});
+  leaveBy("cExit");
   registerUpdateHandler("countUp", [this](double dt) { countUp(dt); });
 }
 
@@ -100,9 +98,7 @@ namespace battleStatist {
 
 void create(const std::vector<battle::Unit*>& units, bool ofReplay) {
   if (units.empty()) return;
-  auto window = makeWindow<BattleStatist>(units, ofReplay);
-  window->popWindow(500);
-  window->show();
+  openWindow<BattleStatist>(units, ofReplay);
 }
 
 }  // namespace battleStatist

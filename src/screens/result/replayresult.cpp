@@ -3,7 +3,6 @@
 #include "screens/battle/battlescene.h"
 #include "screens/battle/replay.h"
 #include "screens/result/battlestatist.h"
-#include "ui/back.h"
 #include "ui/layout/readnode.h"
 #include "ui/widget/heroicon.h"
 #include "view/headicon.h"
@@ -25,7 +24,7 @@ struct ReplayResult::Side {
   bool won;
 };
 
-ReplayResult::ReplayResult(const Message& record) : PopWindow("vcdLayer") {
+ReplayResult::ReplayResult(const Message& record) : PopWindow("vcdLayer", {.z = 400}) {
   NodeReader(container, &ui).addNode(nodeList("arena", "replayresult"));
   const std::string result = record["_result"].text();
   initPlayer(record,
@@ -38,14 +37,11 @@ ReplayResult::ReplayResult(const Message& record) : PopWindow("vcdLayer") {
                       "_oppo_heroes",
                       result == "defeat"});
   const auto listen = [this](const char* name, std::function<void()> handler) {
-    btRegisterButtonClick(
-        {.key = name, .priority = -1},
-        {.button = ui[name], .press = ui[std::string(name) + "_press"], .clickHandler = std::move(handler)});
+    onTap({name, -1}, std::move(handler));
   };
   listen("replay", [this] { showReplayAgain(); });
   listen("data", [] { battleStatist::create(clientEngine()->unit_list, true); });
-  listen("exit", [this] { closePvp(); });
-  markWayOut(ui["exit"]);
+  leaveBy({"exit", -1}, [this] { closePvp(); });
 }
 
 void ReplayResult::initPlayer(const Message& record, const Side& side) {
@@ -88,9 +84,7 @@ void ReplayResult::closePvp() {
 
 void openReplayResult() {
   if (!lastReplay()) return;
-  auto panel = makeWindow<ReplayResult>(lastReplay()->record);
-  panel->popWindow(400);
-  panel->show();
+  openWindow<ReplayResult>(lastReplay()->record);
 }
 
 }  // namespace qv::ui

@@ -13,13 +13,12 @@ void addShareButton(BaseScene& screen, const stageaccount::Account& account) {
   constexpr double step = 54;
   editorui(nodeList("stagedone", "share"), screen.ui, screen.mainLayer);
   screen.ui["share"]->setPosition(screen.ui["battleStatist"]->position() - Point{0, step});
-  screen.btRegisterButtonClick({.key = "share_button"},
-                               {.button = screen.ui["share"],
-                                .press = screen.ui["share_press"],
-                                .clickHandler = [stage = account.stage_id, enemy = account.enemyName] {
-                                  chat::openShareReplay({chat::SharedBattle::Kind::carried, stage}, enemy,
-                                                        [] { showToast(T(LSTR("PVP.SHARE_SUCCESSFULLY"))); });
-                                }});
+  screen.onTap("share_button",
+               [stage = account.stage_id, enemy = account.enemyName] {
+                 chat::openShareReplay({chat::SharedBattle::Kind::carried, stage}, enemy,
+                                       [] { showToast(T(LSTR("PVP.SHARE_SUCCESSFULLY"))); });
+               },
+               {.button = screen.ui["share"], .press = screen.ui["share_press"]});
 }
 
 }  // namespace qv::ui

@@ -11,7 +11,6 @@
 #include "screens/result/modepanels.h"
 #include "screens/result/sharebutton.h"
 #include "tables/parameter.h"
-#include "ui/back.h"
 #include "ui/guide.h"
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
@@ -98,23 +97,15 @@ void StageDone::addLoots() {
 }
 
 void StageDone::registerButtons() {
-  btRegisterButtonClick({.key = "replay_button"},
-                        {.button = ui["replay"],
-                         .press = ui["replay_press"],
-                         .clickHandler = [this] { doClickReplay(); },
-                         .extraCheckHandler = [this](Point) { return param.isKeyStage; }});
-  markWayOut(ui["next"]);
+  onTap("replay", [this] { doClickReplay(); },
+        {.extraCheckHandler = [this](Point) { return param.isKeyStage; }});
   addShareButton(*this, param);
-  btRegisterButtonClick(
-      {.key = "next_button"},
-      {.button = ui["next"], .press = ui["next_press"], .clickHandler = [this] { doClickNext(); }});
-  btRegisterButtonClick(
-      {.key = "account_button"},
-      {.button = ui["battleStatist"], .press = ui["battleStatist_press"], .clickHandler = [] {
-         stopBattleSound();
-         report("stagedone", "showBattleCount");
-         battleStatist::create(clientEngine()->unit_list);
-       }});
+  leaveBy("next", [this] { doClickNext(); });
+  onTap("battleStatist", [] {
+    stopBattleSound();
+    report("stagedone", "showBattleCount");
+    battleStatist::create(clientEngine()->unit_list);
+  });
 }
 
 // --- entering ---

@@ -79,17 +79,10 @@ StageFailed::StageFailed(stageaccount::Account account)
   const auto type = stageType(param.stage_id);
   ui["back"]->setVisible(!param.excavate_mode && (type == "normal" || type == "elite" || type == "act"));
   registerOnPopSceneHandler("onExitwork", [] { player.loots.clear(); });
-  btRegisterButtonClick(
-      {.key = "menu_button"},
-      {.button = ui["menu"], .press = ui["menu_press"], .clickHandler = [this] { doClickMenu(); }});
-  btRegisterButtonClick(
-      {.key = "back_button"},
-      {.button = ui["back"], .press = ui["back_press"], .clickHandler = [this] { doClickBack(); }});
+  onTap("menu", [this] { doClickMenu(); });
+  leaveBy("back", [this] { doClickBack(); });
   addShareButton(*this, param);
-  btRegisterButtonClick({.key = "account_button"},
-                        {.button = ui["battleStatist"],
-                         .press = ui["battleStatist_press"],
-                         .clickHandler = [] { battleStatist::create(clientEngine()->unit_list); }});
+  onTap("battleStatist", [] { battleStatist::create(clientEngine()->unit_list); });
 }
 
 void StageFailed::addHints() {
@@ -108,10 +101,8 @@ void StageFailed::addHints() {
     auto words = createLabelWithFontInfo(LSTR(key), "ui_normal_button");
     words->setPosition(x, y - 66);
     mainLayer->addChild(words);
-    btRegisterButtonClick({.key = "hint_" + hint.name}, {.button = picture,
-                                                         .clickHandler = [this, hint] { followHint(hint); },
-                                                         .pressScale = 0.95,
-                                                         .moreButtons = {words}});
+    onTap("hint_" + hint.name, [this, hint] { followHint(hint); },
+          {.button = picture, .pressScale = 0.95, .moreButtons = {words}});
     x += 240;
   }
 }

@@ -18,7 +18,7 @@ const std::string mailboxArt = "UI/alpha/HVGA/mailbox/";
 
 }  // namespace
 
-AnnouncementBoard::AnnouncementBoard(const Value& document) : PopWindow("announcement") {
+AnnouncementBoard::AnnouncementBoard(const Value& document) : PopWindow("announcement", {.zooms = false}) {
   if (document.isNil()) host::KorvaxLog("jsonData is null--------------error");
   editorui(nodeList("settings", "announcement"), ui, container);
   DragListInfo info{.cliprect = {20, 20, 360, 370}, .rect = Rect{30, 20, 340, 370}};
@@ -29,9 +29,8 @@ AnnouncementBoard::AnnouncementBoard(const Value& document) : PopWindow("announc
   int count = 0;
   for (const Value::Entry& entry : document["announcementConfig"].entries()) addBoard(entry.value, count++);
   draglist->initListHeight(count * boardStep);
-  registerButton("close", [this] { destroy({}, true); });
-  btRegisterOutClick({.key = "out_layer_touch", .force = true},
-                     {.area = ui["frame"], .clickHandler = [this] { destroy({}, true); }});
+  leaveBy("close", [this] { destroy({}, true); });
+  leaveBeside(ui["frame"], [this] { destroy({}, true); });
 }
 
 void AnnouncementBoard::addBoard(const Value& entry, int place) {

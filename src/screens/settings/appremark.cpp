@@ -36,8 +36,8 @@ void addReward(const NodePtr& parent, const std::string& picture, int amount, Po
 AppRemark::AppRemark() : PopWindow("appremark") {
   editorui(nodeList("settings", "appremarkinfo"), ui, container);
   for (int row = 1; row <= remarkRows; ++row) createRow(row);
-  registerButton("close_button", [this] { destroy(); });
-  registerButton("ok_button", [this] {
+  leaveBy("close_button");
+  onTap("ok_button", [this] {
     destroy();
     host::KorvaxOpenURL(clientState().praise_url);
   });

@@ -32,11 +32,10 @@ BeName::BeName(const Naming& naming) : PopWindow("bename"), naming(naming) {
   editorui(nodeList("settings", "bename"), ui, container);
   generalRandom().initSeed();
   createBox();
-  registerButton("roll", [this] { rollName(); });
-  registerButton("ok", [this] { doSetName(); });
-  registerButton("cancel", [this] { doClickCancel(); });
-  btRegisterOutClick({.key = "out_layer_touch"},
-                     {.area = ui["bg"], .clickHandler = [this] { doClickCancel(); }});
+  onTap("roll", [this] { rollName(); });
+  onTap("ok", [this] { doSetName(); });
+  leaveBy("cancel", [this] { doClickCancel(); });
+  leaveBeside(ui["bg"], [this] { doClickCancel(); });
 }
 
 void BeName::createBox() {
@@ -93,10 +92,7 @@ void BeName::close(bool cancelled) {
 }
 
 std::shared_ptr<BeName> openNaming(const Naming& naming) {
-  auto window = makeWindow<BeName>(naming);
-  window->popWindow();
-  window->show();
-  return window;
+  return openWindow<BeName>(naming);
 }
 
 }  // namespace qv::ui

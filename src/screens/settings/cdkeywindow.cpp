@@ -69,10 +69,9 @@ CdkeyWindow::CdkeyWindow() : PopWindow("cdkeywindow") {
   editorui(nodeList("settings", "cdkeywindow"), ui, container);
   edit = addInputBox(*this, "input_bg", longestCode);
   edit->setPlaceHolder(T(LSTR("CDKEYWINDOW.PLEASE_ENTER_THE_REDEMPTION_CODE")));
-  registerButton("ok", [this] { sendCode(); });
-  registerButton("cancel", [this] { destroy(); });
-  btRegisterOutClick({.key = "out_layer_touch"},
-                     {.area = ui["frame"], .clickHandler = [this] { destroy(); }});
+  onTap("ok", [this] { sendCode(); });
+  leaveBy("cancel");
+  leaveBeside(ui["frame"]);
 }
 
 void CdkeyWindow::sendCode() {

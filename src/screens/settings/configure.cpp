@@ -51,7 +51,7 @@ bool showLogoff() {
   return host::device().KorvaxPlatformFLAG != PlatformCode::PLATFORM_ANDROID && host::device().QVFLAGWP8;
 }
 
-Configure::Configure() : PopWindow("configure") {
+Configure::Configure() : PopWindow("configure", {.z = 200}) {
   createWindow();
 }
 
@@ -149,41 +149,32 @@ void Configure::createRows() {
 }
 
 void Configure::registerButtons() {
-  registerButton("close", [this] { destroy(); });
-  registerButton("change_head", [this] { doChangeHead(); });
-  registerButton("change_name", [this] { doRename(); });
-  registerButton("quit_society", [this] { doQuitGuild(); });
-  registerButton("setup_button", [] { makeWindow<Notification>()->popWindow(220); });
-  registerButton("select_server", [] { openScreen("selectserverwin"); });
-  registerButton("support_button", [] {
+  leaveBy("close");
+  onTap("change_head", [this] { doChangeHead(); });
+  onTap("change_name", [this] { doRename(); });
+  onTap("quit_society", [this] { doQuitGuild(); });
+  onTap("setup_button", [] { openWindow<Notification>(); });
+  onTap("select_server", [] { openScreen("selectserverwin"); });
+  onTap("support_button", [] {
     auto page = host::setting("social_page");
     page ? host::KorvaxOpenURL(*page) : showToast(T(LSTR("SCREEN.NOT_OPEN_YET")));
   });
-  registerButton("follow_button", [this] {
-    makeWindow<FbAttention>(lifetime.guard([this] {
+  onTap("follow_button", [this] {
+    openWindow<FbAttention>(lifetime.guard([this] {
       createWindow();
       showToast(T(LSTR("FBATTINFO.SENT")));
-    }))->popWindow();
+    }));
   });
-  registerButton("help", [] { helpsupport::create(); });
-  btRegisterButtonClick({.key = "language_button", .force = true}, {.button = ui["language_button"],
-                                                                    .clickHandler =
-                                                                        [] {
-                                                                          auto window =
-                                                                              makeWindow<LanguageChange>();
-                                                                          window->popWindow();
-                                                                          window->show();
-                                                                        },
-                                                                    .pressScale = 0.97});
-  registerButton("logoff", [] { host::KorvaxExit(); });
-  registerButton("register_real_name", [] {});
-  registerButton("anti_addiction", [] {
+  onTap("help", [] { helpsupport::create(); });
+  onTap("language_button", [] { openWindow<LanguageChange>(); }, {.pressScale = 0.97});
+  onTap("logoff", [] { host::KorvaxExit(); });
+  onTap("register_real_name", [] {});
+  onTap("anti_addiction", [] {
     host::KorvaxAndroidExtra(
         "checkAntiAddiction",
         getJson(Value::record({{"accessToken", getAccessToken()}, {"uin", getDeviceId()}})));
   });
-  btRegisterOutClick({.key = "out_layer_touch", .force = true},
-                     {.area = ui["frame"], .clickHandler = [this] { destroy(); }});
+  leaveBeside(ui["frame"]);
 }
 
 void Configure::doRename() {
@@ -197,7 +188,7 @@ void Configure::doRename() {
 void Configure::doChangeHead() {
   auto chosen = lifetime.guard(
       [this](int avatar) { createHeadIcon(lookupDataTable("Avatar", "Picture", avatar).text()); });
-  makeWindow<AvatarChooser>(chosen)->popWindow();
+  openWindow<AvatarChooser>(chosen);
 }
 
 void Configure::doQuitGuild() {

@@ -7,10 +7,10 @@
 
 namespace qv::ui {
 
-FbAttention::FbAttention(std::function<void()> followed) : PopWindow("fbattention") {
+FbAttention::FbAttention(std::function<void()> followed) : PopWindow("fbattention", {.zooms = false}) {
   editorui(nodeList("help", "fbattinfo"), ui, container);
-  registerButton("cancel_button", [this] { destroy(); });
-  registerButton("ok_button", [this, followed] {
+  leaveBy("cancel_button");
+  onTap("ok_button", [this, followed] {
     destroy();
     Message message = upmsg("fb_attention");
     message["_fb_attention"] = 1;

@@ -8,7 +8,6 @@
 #include "host/application.h"
 #include "host/settings.h"
 #include "net/request.h"
-#include "ui/back.h"
 #include "ui/layout/panel.h"
 #include "ui/ontop.h"
 #include "ui/toast.h"
@@ -30,7 +29,6 @@ class HelpPanel {
   explicit HelpPanel(const std::shared_ptr<engine::Scene>& scene)
       : root(make<Layer>()), panel(root, ui::layerList("help", "help"), handlers()) {
     fillList();
-    for (const char* button : {"closeRuleInfo", "closeIssueInfo"}) ui::markWayOut(panel.node(button));
     openOnTop(root, panelZ, scene);
   }
   ~HelpPanel() { root->removeFromParent(); }
@@ -55,13 +53,13 @@ void showForum() {
 ui::PanelLogic HelpPanel::handlers() {
   ui::PanelLogic logic;
   // The panel is in the middle of its own touch here, so it only leaves the screen; the next one replaces it.
-  logic.on("closeRuleInfo", [this](int) {
+  logic.leaveBy("closeRuleInfo", [this] {
     leaveTop(root);
     root->removeFromParent();
   });
   logic.on("formusDown", [](int) { showForum(); });
   logic.on("ReportIssue", [this](int) { panel.layer("ruleIssueLayer").setVisible(true); });
-  logic.on("closeIssueInfo", [this](int) { panel.layer("ruleIssueLayer").setVisible(false); });
+  logic.leaveBy("closeIssueInfo", [this] { panel.layer("ruleIssueLayer").setVisible(false); });
   int number = 0;
   for (const char* subject : issues) {
     logic.on("ReportIssuefunc" + std::to_string(++number), [subject](int) {

@@ -4,7 +4,7 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "engine/texture.h"
-#include "screens/settings/systemsetting.h"
+#include "screens/settings/languagereport.h"
 #include "ui/dialog.h"
 #include "ui/layout/readnode.h"
 
@@ -35,9 +35,8 @@ LanguageChange::LanguageChange() : PopWindow("languagechange") {
     }
     place = {87, 130};
   }
-  registerButton("close", [this] { destroy(); });
-  btRegisterOutClick({.key = "out_layer_touch"},
-                     {.area = ui["frame"], .clickHandler = [this] { destroy(); }});
+  leaveBy("close");
+  leaveBeside(ui["frame"]);
 }
 
 void LanguageChange::createLanguageButton(const std::string& code, Point position) {
@@ -48,11 +47,8 @@ void LanguageChange::createLanguageButton(const std::string& code, Point positio
   auto name = createLabelWithFontInfo(languageName(code), "normal_button");
   name->setPosition(position + Point{0, 50});
   ui["frame"]->addChild(name);
-  btRegisterButtonClick({.key = code + "language_button"},
-                        {.button = flag,
-                         .clickHandler = [this, code] { doClickChangeLanguage(code); },
-                         .pressScale = flagScale * 1.1,
-                         .normalScale = flagScale});
+  onTap(code + "language_button", [this, code] { doClickChangeLanguage(code); },
+        {.button = flag, .pressScale = flagScale * 1.1, .normalScale = flagScale});
 }
 
 void LanguageChange::doClickChangeLanguage(const std::string& code) {

@@ -53,12 +53,11 @@ std::string reminderTime(int hour, int deviceZone, int serverZone) {
   return hour == 0 ? "00:00" : std::to_string(hour) + ":00";
 }
 
-Notification::Notification() : PopWindow("notification") {
+Notification::Notification() : PopWindow("notification", {.z = 220, .zooms = false}) {
   editorui(nodeList("settings", "setup"), ui, container);
   createList();
-  registerButton("close", [this] { destroy({}, true); });
-  btRegisterOutClick({.key = "out_layer_touch"},
-                     {.area = ui["frame"], .clickHandler = [this] { destroy({}, true); }});
+  leaveBy("close", [this] { destroy({}, true); });
+  leaveBeside(ui["frame"], [this] { destroy({}, true); });
 }
 
 void Notification::createList() {
@@ -87,21 +86,15 @@ void Notification::createList() {
   });
   registerListButton("cdkey", [] {
     if (auto prompt = playerlimit::getAreaUnlockPrompt(player, "CDKey")) return showToast(prompt->text);
-    auto window = makeWindow<CdkeyWindow>();
-    window->popWindow();
-    window->show();
+    openWindow<CdkeyWindow>();
   });
   registerListButton("blacklist", [] { openScreen("blacklist"); });
   refreshSound();
 }
 
 void Notification::registerListButton(const std::string& name, std::function<void()> clickHandler) {
-  btRegisterButtonClick({.key = name}, {.button = ui[name],
-                                        .press = ui[name + "_press"],
-                                        .clickHandler = std::move(clickHandler),
-                                        .clickInterval = std::nullopt,
-                                        .cliprect = draglist->getTouchArea(),
-                                        .mcpMode = true});
+  onTap(name, std::move(clickHandler),
+        {.clickInterval = std::nullopt, .cliprect = draglist->getTouchArea(), .mcpMode = true});
 }
 
 void Notification::createSwitch(int id) {

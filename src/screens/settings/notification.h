@@ -8,7 +8,8 @@ namespace qv::ui {
 
 class DragList;
 
-// The switches for the sound and for the seven reminders that the device shows while nobody plays.
+// What "Settings" in the profile opens: the switches for the sound and for the seven reminders that the
+// device shows while nobody plays.
 class Notification : public PopWindow {
  public:
   Notification();

@@ -60,7 +60,7 @@ Midas::Midas(std::function<void()> refreshHandler, std::function<void()> callbac
   editorui(nodeList("shop", "midas"), ui, container);
   createButtons();
   refresh();
-  registerButton("close", [this] { destroy(); });
+  leaveBy("close");
   // A new VIP level brings further uses, and so does a new day.
   registerUpdateHandler("uses", [this](double) {
     if (shownUses != std::pair(getMidasTimes(player), getMidasMaxTimes(player))) refresh();
@@ -71,9 +71,7 @@ Midas::Midas(std::function<void()> refreshHandler, std::function<void()> callbac
 }
 
 void openMidas(std::function<void()> refreshHandler, std::function<void()> callback) {
-  auto window = makeWindow<Midas>(std::move(refreshHandler), std::move(callback));
-  window->popWindow(300);
-  window->show();
+  openWindow<Midas>(std::move(refreshHandler), std::move(callback));
 }
 
 // --- what is offered ---
@@ -82,11 +80,11 @@ void Midas::createButtons() {
   const auto add = [this](const char* key, const char* text, ButtonColor color, std::function<void()> click) {
     TextButton button = addTextButton(container, T(LSTR(text)), {400, buttonY}, buttonSize, 3, color);
     button.normal->setName(key);
-    btRegisterButtonClick({.key = key}, {.button = button.normal,
-                                         .press = button.press,
-                                         .clickHandler = std::move(click),
-                                         .clickInterval = std::nullopt,
-                                         .extraCheckHandler = [this](Point) { return !forbidUse; }});
+    onTap(key, std::move(click),
+          {.button = button.normal,
+           .press = button.press,
+           .clickInterval = std::nullopt,
+           .extraCheckHandler = [this](Point) { return !forbidUse; }});
     return button;
   };
   use = add("use_button", "MIDAS.USE", ButtonColor::gold, [this] { clickUse(); });

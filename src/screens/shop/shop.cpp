@@ -37,7 +37,7 @@ constexpr double bubbleHeight = 56, bubbleMargin = 15, widestBubble = 450;
 }  // namespace
 
 Shop::Shop(int shop)
-    : Framework("shop", Value::record({{"shopName", shopConfig(shop).name}})),
+    : Framework("shop", {}, Value::record({{"shopName", shopConfig(shop).name}})),
       shop(shop),
       config(shopConfig(shop)),
       container(make<Node>()) {
@@ -76,13 +76,10 @@ void Shop::createBoard() {
   setString(ui.get<Label>("time_suffix"), leaves ? T(LSTR("SHOP.TIMES")) : "");
   showTime(gethmsNString(0));
 
-  btRegisterButtonClick({.key = "merchant"},
-                        {.button = ui["head"], .clickHandler = [this] { showTalk("Touch"); }});
+  onTap("head", [this] { showTalk("Touch"); });
   if (shop == starShop) return;
   reader.addNode(nodeList("merchants", "refresh"));
-  btRegisterButtonClick(
-      {.key = "refresh"},
-      {.button = ui["refresh"], .press = ui["refresh_press"], .clickHandler = [this] { doClickRefresh(); }});
+  onTap("refresh", [this] { doClickRefresh(); });
 }
 
 void Shop::createListLayer() {
@@ -106,7 +103,7 @@ void Shop::onEnterShop() {
   } else {
     showGoods();
   }
-  if (config.needsFastSell) popFastSell(lifetime.guard([this] { refreshCostLabel(); }), 200);
+  if (config.needsFastSell) popFastSell(lifetime.guard([this] { refreshCostLabel(); }));
 }
 
 // What is there, and then whatever is new. A visitor who has left has nothing new.
@@ -206,12 +203,10 @@ void Shop::clickGoods(Point point, int place) {
 
 void Shop::openBuyPanel(const Ware& ware) {
   closeBuyPanel();
-  auto board = makeWindow<PurchaseBoard>(PurchaseInfo{
+  auto board = openWindow<PurchaseBoard>(PurchaseInfo{
       .id = ware.item, .amount = ware.amount, .price = ware.price, .pay = ware.pay, .doBuy = [this, ware] {
         doBuy(ware);
       }});
-  board->popWindow(110);
-  board->show();
   buyLayer = board;
 }
 

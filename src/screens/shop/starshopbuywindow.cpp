@@ -7,7 +7,6 @@
 #include "player/shops.h"
 #include "screens/tavern/poptavernloot.h"
 #include "tables/parameter.h"
-#include "ui/back.h"
 #include "ui/layout/readnode.h"
 #include "ui/toast.h"
 #include "ui/widget/itemicon.h"
@@ -37,21 +36,18 @@ const char* getStarGoodsName(const std::string& type) {
 }
 
 StarShopBuyWindow::StarShopBuyWindow(const StarBox& box, std::function<void()> bought)
-    : PopWindow("starshopbuywindow"), box(box), bought(std::move(bought)) {
+    : PopWindow("starshopbuywindow", {.z = 100}), box(box), bought(std::move(bought)) {
   editorui(nodeList("shop", "starshopbuywindow"), ui, container);
   setString(ui.get<Label>("name_label"), T(LSTR(getStarGoodsName(box.type))));
   setString(ui.get<Label>("amount_label"), T(LSTR("STARSHOPBUYWINDOW.AMOUNT"), box.amount));
   ui["icon_container"]->addChild(readequip::createIcon(box.stone, 45));
-  registerButton("cancel_button", [this] { destroy(); });
-  markWayOut(ui["cancel_button"]);
-  registerButton("ok_button", [this] { buy(); });
-  btRegisterOutClick({.key = "outside"}, {.area = ui["frame"], .clickHandler = [this] { destroy(); }});
+  leaveBy("cancel_button");
+  onTap("ok_button", [this] { buy(); });
+  leaveBeside(ui["frame"]);
 }
 
 void openStarShopBuyWindow(const StarBox& box, std::function<void()> bought) {
-  auto window = makeWindow<StarShopBuyWindow>(box, std::move(bought));
-  window->popWindow(100);
-  window->show();
+  openWindow<StarShopBuyWindow>(box, std::move(bought));
 }
 
 void StarShopBuyWindow::buy() {

@@ -8,6 +8,7 @@
 #include "host/protect.h"
 #include "screens/battle/battlescene.h"
 #include "tables/units.h"
+#include "ui/back.h"
 #include "ui/layout/readnode.h"
 #include "ui/ontop.h"
 #include "view/sound.h"
@@ -45,6 +46,7 @@ void StoryLayer::open() {
       },
       storyPriority, true);
   openOnTop(shared_from_this(), storyHeight);
+  markWayOut(shared_from_this());  // a tap anywhere reads on
   playEffect(sound("dialogue", "appear"));
   if (const auto battle = currentBattle()) battle->pauseBattle("story");
   showNext();

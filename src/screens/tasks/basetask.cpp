@@ -54,12 +54,12 @@ NodePtr rewardIcon(const TaskReward& reward, double length, bool small) {
 }  // namespace
 
 BaseTask::BaseTask(const std::string& identity, const char* title, std::function<void()> callback)
-    : PopWindow(identity) {
+    : PopWindow(identity, {.z = 101}) {
   editorui(nodeList("tasks", "frame"), ui, container);
   setString(ui.get<Label>("title"), T(LSTR(title)));
   shrinkNodeToWidth(ui["title"], 220);
   createList();
-  registerButton("close", [this] {
+  leaveBy("close", [this] {
     report("task", "clickClose");
     report("task", "closeWindow");
     destroy();

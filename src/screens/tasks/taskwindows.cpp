@@ -119,19 +119,17 @@ namespace qv::ui::tasks {
 namespace {
 
 template <typename Window>
-void open(const Value&) {
-  auto window = makeWindow<Window>([] {
+void openTasks(const Value&) {
+  openWindow<Window>([] {
     if (auto frame = currentFramework()) frame->checkShortcutButtonTag();
   });
-  window->popWindow(101);
-  window->show();
 }
 
 }  // namespace
 
 void load() {
-  registerScreen("task", open<TaskWindow>);
-  registerScreen("dailyTask", open<DailyTaskWindow>);
+  registerScreen("task", openTasks<TaskWindow>);
+  registerScreen("dailyTask", openTasks<DailyTaskWindow>);
 }
 
 }  // namespace qv::ui::tasks

@@ -10,7 +10,6 @@
 #include "screens/announce/announcewindow.h"
 #include "tables/items.h"
 #include "tables/units.h"
-#include "ui/back.h"
 #include "ui/guide.h"
 #include "ui/layout/readnode.h"
 #include "ui/ontop.h"
@@ -52,7 +51,8 @@ void popTavernLoot(LootInfo info, const NodePtr& container) {
   window->open();
 }
 
-PopTavernLoot::PopTavernLoot(LootInfo wanted) : PopWindow("poptavernloot"), info(std::move(wanted)) {
+PopTavernLoot::PopTavernLoot(LootInfo wanted)
+    : PopWindow("poptavernloot", {.shade = {0, 0, 0, 200}}), info(std::move(wanted)) {
   throwLoots(info.loots);
   lootIcons.resize(info.loots.size());
   registerLootsTouch();
@@ -202,9 +202,8 @@ void PopTavernLoot::playButtonAnim() {
       if (!teachKey && teach(step, {.node = ui["ok"], .container = container})) teachKey = step;
     }
   }
-  registerButton("ok", [this] { doClickClose(); });
-  markWayOut(ui["ok"]);
-  if (again && !teachKey) registerButton("tavern", [this] { doClickTavern(); });
+  leaveBy("ok", [this] { doClickClose(); });
+  if (again && !teachKey) onTap("tavern", [this] { doClickTavern(); });
 }
 
 // Left of the button that draws again.

@@ -67,7 +67,7 @@ void Tavern::createBoards() {
        .cancelPressHandler = [this](Point) { destroyMagicHeroDetail(); }});
 }
 
-void Tavern::listen(TavernBoard& board, TouchNode& touches) {
+void Tavern::listen(TavernBoard& board, Surface& touches) {
   const std::string box = board.box;
   board.listen(touches,
                {.view = [this, box] { doClickCheck(box); },

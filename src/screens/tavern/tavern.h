@@ -18,7 +18,7 @@ class Tavern : public Framework {
 
  private:
   void createBoards();
-  void listen(TavernBoard& board, TouchNode& touches);
+  void listen(TavernBoard& board, Surface& touches);
   // The magic box is shown to those who have its VIP level, or nearly so.
   void refreshItemLayer();
   void refreshCosts();
@@ -53,7 +53,7 @@ class Tavern : public Framework {
   bool showsCosts = false;     // the server has answered or refused
   std::string teachLimitType;  // the step whose button alone reacts
   std::shared_ptr<Layer> teachLayer;
-  TouchNode teachTouches;
+  Surface teachTouches;
 };
 
 }  // namespace qv::ui

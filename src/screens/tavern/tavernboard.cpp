@@ -197,18 +197,17 @@ void TavernBoard::showBuyPage(bool buying) {
                           : engine::easeSineOut(engine::moveTo(pageTime, {0, 0})));
 }
 
-void TavernBoard::listen(TouchNode& touches, const Handlers& handlers) {
+void TavernBoard::listen(Surface& touches, const Handlers& handlers) {
   const auto addButton = [&](const std::string& name, std::function<void()> action) {
     // Each board has one of that name.
     const std::string key = box + "_" + name;
     ui[name]->setName(key);
-    touches.btRegisterButtonClick({.key = key},
-                                  {.button = ui[name],
-                                   .press = ui[name + "_press"],
-                                   .clickHandler = std::move(action),
-                                   .extraCheckHandler = [this, name, allows = handlers.allows](Point point) {
-                                     return contains(point) && allows(name);
-                                   }});
+    touches.onTap(key, std::move(action),
+                  {.button = ui[name],
+                   .press = ui[name + "_press"],
+                   .extraCheckHandler = [this, name, allows = handlers.allows](Point point) {
+                     return contains(point) && allows(name);
+                   }});
   };
   addButton("check", handlers.view);
   addButton("ten_buy", [draw = handlers.draw] { draw(true); });

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "ui/basetouchnode.h"
 #include "ui/nodetable.h"
+#include "ui/surface.h"
 
 namespace qv::ui {
 
@@ -22,7 +22,7 @@ class TavernBoard {
     std::function<void(bool ten)> draw;
     std::function<bool(const std::string& button)> allows;
   };
-  void listen(TouchNode& touches, const Handlers& handlers);
+  void listen(Surface& touches, const Handlers& handlers);
   // On the window, where its nodes can be seen and touched.
   bool contains(Point point) const;
 

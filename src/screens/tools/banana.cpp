@@ -77,9 +77,7 @@ void Banana::createMatrixBackground() {
 
 void Banana::registerTouchHandler() {
   ui::markWayOut(ui["back_button"]);
-  btRegisterButtonClick(
-      {.key = "back_button"},
-      {.button = ui["back_button"], .press = ui["back_button_press"], .clickHandler = [] { popScene(); }});
+  onTap("back_button", [] { popScene(); });
   registerArrow("up", Direction::up);
   registerArrow("down", Direction::down);
   registerArrow("left", Direction::left);
@@ -101,12 +99,11 @@ void Banana::registerArrow(const std::string& name, Direction direction) {
     if (auto shown = arrow.lock()) shown->setScale(size);
   };
   // A hasty finger counts every time.
-  btRegisterButtonClick({.key = name + "_button"},
-                        {.button = ui[name],
-                         .clickHandler = [this, direction] { waiting.push_back(direction); },
-                         .clickInterval = std::nullopt,
-                         .pressHandler = [scale] { scale(0.95); },
-                         .cancelPressHandler = [scale] { scale(1); }});
+  onTap(name + "_button", [this, direction] { waiting.push_back(direction); },
+        {.button = ui[name],
+         .clickInterval = std::nullopt,
+         .pressHandler = [scale] { scale(0.95); },
+         .cancelPressHandler = [scale] { scale(1); }});
 }
 
 void Banana::doDragTouch(const ui::Touch& touch) {
@@ -196,8 +193,8 @@ void Banana::reduceAction() {
 void Banana::doGameWin() {
   const auto window = openEnd("bananawin");
   if (!window) return;
-  window->registerButton("replay", [] { replaceScene(std::make_shared<Banana>()); });
-  window->registerButton("back", [this, end = window.get()] {
+  window->onTap("replay", [] { replaceScene(std::make_shared<Banana>()); });
+  window->onTap("back", [this, end = window.get()] {
     for (const char* key : {"up_button", "down_button", "left_button", "right_button", "drag_handler"})
       btRemoveMainTouchHandler(key);
     end->destroy();
@@ -209,8 +206,8 @@ void Banana::doGameOver() {
   const auto window = openEnd("bananalose");
   if (!window) return;
   ui::markWayOut(window->ui["exit"]);
-  window->registerButton("exit", [] { popScene(); });
-  window->registerButton("ok", [] { replaceScene(std::make_shared<Banana>()); });
+  window->onTap("exit", [] { popScene(); });
+  window->onTap("ok", [] { replaceScene(std::make_shared<Banana>()); });
   hero->change("Death");
 }
 

@@ -29,7 +29,7 @@ Editing& editing() {
 FontEdit::FontEdit() : BaseScene("fontedit") {
   PanelLogic logic;
   logic.on("addNewFont", [this](int) { addNewFont(); });
-  logic.on("exit", [this](int) { exit(); });
+  logic.leaveBy("exit", [this] { exit(); });
   logic.onRow("onHitFont", [this](ListRow& row, Point, int) { onHitFont(row.extraData.text()); });
   panel = std::make_unique<Panel>(*this, layerList("fontedit", "fontedit"), logic);
   markWayOut(panel->control("quit")->node());

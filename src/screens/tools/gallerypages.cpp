@@ -153,21 +153,19 @@ void choosersPage(const NodePtr& page) {
     void (*open)();
   };
   static constexpr Choice choices[] = {
-      {"A hero", [] { makeWindow<HeroChooser>(HeroChoice{.explain = "Who shall go?"})->popWindow(); }},
+      {"A hero", [] { openWindow<HeroChooser>(HeroChoice{.explain = "Who shall go?"}); }},
       {"One to split",
        [] {
          const std::int64_t now = player.now();
-         makeWindow<HeroChooser>(HeroChoice{.heroList = {{{1, now + 200000}, {4, now + 7300, 1}, {9, now}}},
-                                            .canSplit = [](int hero) { return hero == 1; }})
-             ->popWindow();
+         openWindow<HeroChooser>(HeroChoice{.heroList = {{{1, now + 200000}, {4, now + 7300, 1}, {9, now}}},
+                                            .canSplit = [](int hero) { return hero == 1; }});
        }},
       {"An item",
        [] {
-         makeWindow<ItemChooser>(
-             ItemChoice{.itemList = {{101, 3}, {202, 1}, {126, 12}, {266, 7}, {368, 99}, {250, 1}}})
-             ->popWindow();
+         openWindow<ItemChooser>(
+             ItemChoice{.itemList = {{101, 3}, {202, 1}, {126, 12}, {266, 7}, {368, 99}, {250, 1}}});
        }},
-      {"An avatar", [] { makeWindow<AvatarChooser>([](int) {})->popWindow(); }},
+      {"An avatar", [] { openWindow<AvatarChooser>([](int) {}); }},
       {"Vitality", [] { showHandyDialog(HandyDialog::buyVitality); }},
       {"VIP", [] { showHandyDialog(HandyDialog::needHighervip, {.name = "Sweeps", .number = 3}); }},
   };
@@ -180,7 +178,7 @@ void choosersPage(const NodePtr& page) {
       auto button = createLabelTTF(choice.title, 20);
       button->setPosition(x, 455);
       scene->scene->addChild(button);
-      scene->btRegisterButtonClick({.key = choice.title}, {.button = button, .clickHandler = choice.open});
+      scene->onTap(choice.title, choice.open, {.button = button});
       x += 130;
     }
     pushScene(scene);

@@ -24,12 +24,10 @@ class EntryWindow : public ExplainWindow {
 
 GuestBook::GuestBook() : BaseScene("guestbook") {
   PanelLogic logic;
-  logic.on("onBack", [](int) { popScene(); });
+  logic.leaveBy("onBack", [] { popScene(); });
   logic.on("onSign", [this](int) { sign(); });
   logic.on("onErase", [this](int index) { askErase(index); });
-  logic.on("onEntry", [this](int index) {
-    makeWindow<EntryWindow>(entries->getListData(index)->extraData)->popWindow();
-  });
+  logic.on("onEntry", [this](int index) { openWindow<EntryWindow>(entries->getListData(index)->extraData); });
   panel = std::make_unique<Panel>(*this, layerList("guestbook", "guestbook"), logic);
   entries = panel->control<ListView>("entries");
   input = panel->control<EditBox>("input");

@@ -48,8 +48,7 @@ std::vector<BrowsedItem> browsedItems(const ItemFilter& filter) {
 
 ItemBrowser::ItemBrowser() : BaseScene("") {
   NodeReader(mainLayer, &ui).addNode(nodeList("gm", "items"));
-  btRegisterButtonClick(
-      {.key = "back"}, {.button = ui["back"], .press = ui["back_press"], .clickHandler = [] { popScene(); }});
+  leaveBy("back", [] { popScene(); });
   const auto count = [this](int amount) {
     return Choice{std::to_string(amount), [this, amount] { addNumber = amount; }};
   };

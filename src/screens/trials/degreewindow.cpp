@@ -23,12 +23,12 @@ constexpr double countBesideClock = 384, countAlone = 260;
 }  // namespace
 
 DegreeWindow::DegreeWindow(int group, const std::string& type)
-    : PopWindow("degreeWindow", {.noShade = true}), group(group), type(type) {
+    : PopWindow("degreeWindow", {.shade = noShade}), group(group), type(type) {
   NodeReader(container, &ui).addNode(nodeList("trials", "degrees"));
   int number = 0;
   for (const Difficulty& difficulty : getDifficulties(group)) createDegree(difficulty, ++number);
-  registerButton("close", [this] { destroy(); });
-  btRegisterOutClick({.key = "outside"}, {.area = ui["frame"], .clickHandler = [this] { destroy(); }});
+  leaveBy("close");
+  leaveBeside(ui["frame"]);
   registerOnEnterHandler("onEnterDegree", [this] { createcdBoard(); });
   registerUpdateHandler("refreshCountdown", [this](double) { refreshCountdown(); });
 }
@@ -106,9 +106,7 @@ void DegreeWindow::doGotoStage(const Difficulty& difficulty) {
 }
 
 void openDegreeWindow(int group, const std::string& type) {
-  auto window = makeWindow<DegreeWindow>(group, type);
-  window->popWindow();
-  window->show();
+  openWindow<DegreeWindow>(group, type);
 }
 
 }  // namespace qv::ui

@@ -19,7 +19,7 @@ constexpr double textSize = 18, stripHeight = 28;
 }  // namespace
 
 DetailWindow::DetailWindow(int group, const std::string& descres)
-    : PopWindow("detailWindow", {.noShade = true}),
+    : PopWindow("detailWindow", {.shade = noShade}),
       panel(createScale9Sprite(art + "main_vit_tips.png")),
       height(iconLength + 2 * gap) {
   const ExerciseInfo info = getExerciseInfo(group);
@@ -45,7 +45,7 @@ DetailWindow::DetailWindow(int group, const std::string& descres)
   panel->setContentSize({width, height});
   panel->setPosition(400, 240);
   container->addChild(panel);
-  btRegisterOutClick({.key = "outside"}, {.area = panel, .clickHandler = [this] { destroy(); }});
+  leaveBeside(panel);
 }
 
 void DetailWindow::stack(const NodePtr& node, double x) {
@@ -86,9 +86,7 @@ void DetailWindow::removeCard() {
 }
 
 void openDetailWindow(int group, const std::string& descres) {
-  auto window = makeWindow<DetailWindow>(group, descres);
-  window->popWindow();
-  window->show();
+  openWindow<DetailWindow>(group, descres);
 }
 
 }  // namespace qv::ui

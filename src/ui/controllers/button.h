@@ -31,7 +31,6 @@ class Button : public Control {
   void setVisible(bool visible);
   // Off, a button takes no touches and shows its picture for that.
   void enable(bool enabled);
-  bool isEnabled() const { return isEnable; }
   void setPosition(Point position);
 
   // The state of a check button.

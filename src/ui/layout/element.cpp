@@ -33,7 +33,7 @@ const Fields flowBase = {{"contentSize", Kind::Point},
                          {"width", Kind::Number},
                          {"max_width", Kind::Number}};
 
-// The element types and the fields of their `base`.
+// The element types and the fields of their `base`. Not every type and field is in a layout yet.
 const std::map<std::string, Fields, std::less<>> elementTypes = {
     {"CCNode", {}},
     {"Sprite", {{"res", Kind::Text}}},

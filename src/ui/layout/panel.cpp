@@ -5,7 +5,9 @@
 
 #include "host/log.h"
 #include "host/protect.h"
+#include "ui/back.h"
 #include "ui/controllers/button.h"
+#include "view/placement.h"
 
 namespace qv::ui {
 
@@ -66,6 +68,10 @@ void PanelLayer::addControl(const ControlPtr& control, const Element& element) {
     NodePtr parent = mainLayer;
     if (base.has("parent")) parent = ui[base["parent"].text()];
     if (parent) parent->addChild(button->node(), base["z"].number());
+    if (logic.leadsOut(base["handleName"])) {
+      markWayOut(button->node());
+      keepInWindow(button->node());
+    }
   }
   if (base.has("name")) ui.set(base["name"].text(), control);
   controls.push_back(control);

@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 
 #include "ui/basescene.h"
@@ -21,6 +22,12 @@ class PanelLogic {
   void on(const std::string& name, std::function<void(int index)> handler) {
     handlers[name] = std::move(handler);
   }
+  // The same for the button by which the player leaves, which the back key presses, too.
+  void leaveBy(const std::string& name, std::function<void()> handler) {
+    on(name, [handler = std::move(handler)](int) { handler(); });
+    waysOut.insert(name);
+  }
+  bool leadsOut(const Value& name) const { return name.isText() && waysOut.contains(name.text()); }
   void onRow(const std::string& name, ListView::RowHandler handler) {
     rowHandlers[name] = std::move(handler);
   }
@@ -32,6 +39,7 @@ class PanelLogic {
  private:
   std::map<std::string, std::function<void(int)>> handlers;
   std::map<std::string, ListView::RowHandler> rowHandlers;
+  std::set<std::string> waysOut;
 };
 
 // One layer of a panel with its nodes and controls. It hands a touch to the first control that takes it.

@@ -52,7 +52,7 @@ TEST_F(StageInfoTest, ShowsEachKindOfEnemyOnceAndTheBossLast) {
 TEST_F(StageInfoTest, CountsTheFightsOfAnEliteStage) {
   setStageStars(player, 10006, 3);
   player.record()["_vitality"]["_current"] = 12;
-  const StageInfo info = getStageInformation(player, 10006);
+  const StageInformation info = getStageInformation(player, 10006);
   ASSERT_EQ(info.countLimit, 3);
   EXPECT_EQ(info.power, 12);
   EXPECT_TRUE(getGoState(player, info).enabled());
@@ -72,7 +72,7 @@ TEST_F(StageInfoTest, SweepsWithTicketsOrDiamonds) {
   setStageStars(player, 4, 2);
   EXPECT_FALSE(canBeSwept(getStageInformation(player, 4)));
   setStageStars(player, 4, 3);
-  const StageInfo info = getStageInformation(player, 4);
+  const StageInformation info = getStageInformation(player, 4);
   EXPECT_TRUE(canBeSwept(info));
   EXPECT_FALSE(isSweepShown(player));
   player.addEquip(parameter::sweep_coin_id, 4);

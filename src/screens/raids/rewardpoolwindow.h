@@ -8,7 +8,7 @@ namespace qv::ui::raidwindows {
 
 // The items that a raid has brought, from an `instance_drop`: what is left of them, who queues for them, and
 // the player's own wish.
-class RewardWindow : public OpenPanel {
+class RewardPoolWindow : public OpenPanel {
  public:
   void open();
   void show(const Message& drop);

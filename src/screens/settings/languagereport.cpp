@@ -1,4 +1,4 @@
-#include "screens/settings/systemsetting.h"
+#include "screens/settings/languagereport.h"
 
 #include <utility>
 
@@ -18,7 +18,7 @@ void sendLanguage() {
   send(std::move(message), "system_setting");
 }
 
-namespace systemsetting {
+namespace languagereport {
 
 void load() {
   networkHooks().checkLanguageUpdate = [] {
@@ -32,6 +32,6 @@ void load() {
   });
 }
 
-}  // namespace systemsetting
+}  // namespace languagereport
 
 }  // namespace qv::ui

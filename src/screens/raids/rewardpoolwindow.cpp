@@ -1,4 +1,4 @@
-#include "screens/raids/rewardwindow.h"
+#include "screens/raids/rewardpoolwindow.h"
 
 #include "core/localstring.h"
 #include "core/text.h"
@@ -13,13 +13,13 @@
 
 namespace qv::ui::raidwindows {
 
-void RewardWindow::open() {
+void RewardPoolWindow::open() {
   nameHandlers();
   OpenPanel::open("raids", "reward");
 }
 
-void RewardWindow::nameHandlers() {
-  logic.on("close", [this](int) { close(); });
+void RewardPoolWindow::nameHandlers() {
+  logic.leaveBy("close", [this] { close(); });
   logic.on("applyItem", [this](int row) {
     select(row);
     apply();
@@ -37,14 +37,14 @@ void RewardWindow::nameHandlers() {
       hide(layerName);
       sendApply();
     });
-    logic.on("cancelApply" + number, [this, layerName](int) { hide(layerName); });
+    logic.leaveBy("cancelApply" + number, [this, layerName] { hide(layerName); });
   }
   logic.on("conformApply3", [this](int) {
     hide("conformLayer3");
     apply(true);
   });
-  logic.on("cancelApply3", [this](int) { hide("conformLayer3"); });
-  logic.on("closeRewarDetailLayer", [this](int) { hide("rewardDetailLayer"); });
+  logic.leaveBy("cancelApply3", [this] { hide("conformLayer3"); });
+  logic.leaveBy("closeRewarDetailLayer", [this] { hide("rewardDetailLayer"); });
   logic.on("conformJump", [this](int) {
     hide("jumpLayer");
     guild::askGuild("_guild_jump", Value::table(),
@@ -58,12 +58,12 @@ void RewardWindow::nameHandlers() {
                            if (reply.success) jumped(reply.record["_app_queue"].record());
                          }});
   });
-  logic.on("cancelJump", [this](int) { hide("jumpLayer"); });
+  logic.leaveBy("cancelJump", [this] { hide("jumpLayer"); });
 }
 
 // --- the items ---
 
-void RewardWindow::show(const Message& drop) {
+void RewardPoolWindow::show(const Message& drop) {
   if (!panel) return;
   pool = RewardPool::read(drop);
   const auto list = panel->control<ListView>("rewardList");
@@ -73,7 +73,7 @@ void RewardWindow::show(const Message& drop) {
   refresh();
 }
 
-void RewardWindow::refresh() {
+void RewardPoolWindow::refresh() {
   constexpr double longestText = 212;
   const auto list = layer("mainLayer").ui.control<ListView>("rewardList");
   for (int place = 1; place <= list->getListDataNum(); ++place) {
@@ -89,12 +89,12 @@ void RewardWindow::refresh() {
   }
 }
 
-void RewardWindow::select(int row) {
+void RewardPoolWindow::select(int row) {
   const ListRow* tapped = layer("mainLayer").ui.control<ListView>("rewardList")->getListData(row);
   selected = tapped ? tapped->extraData.integer() : 0;
 }
 
-void RewardWindow::showDetail(int row) {
+void RewardPoolWindow::showDetail(int row) {
   hideDetail();
   const ListRow* pressed = layer("mainLayer").ui.control<ListView>("rewardList")->getListData(row);
   if (!pressed) return;
@@ -103,13 +103,13 @@ void RewardWindow::showDetail(int row) {
   card = shown;
 }
 
-void RewardWindow::hideDetail() {
+void RewardPoolWindow::hideDetail() {
   if (const auto shown = card.lock()) shown->removeFromParent();
 }
 
 // --- the player's wish ---
 
-void RewardWindow::apply(bool warned) {
+void RewardPoolWindow::apply(bool warned) {
   const PoolItem* wish = pool.item(selected);
   if (!wish || asking) return;
   const std::string name = itemName(selected), former = itemName(pool.applyItemId);
@@ -136,7 +136,7 @@ void RewardWindow::apply(bool warned) {
 }
 
 // The same words join a queue and leave it, so a second tap has to wait.
-void RewardWindow::sendApply() {
+void RewardPoolWindow::sendApply() {
   if (asking) return;
   asking = true;
   guild::askGuild(
@@ -150,7 +150,7 @@ void RewardWindow::sendApply() {
        .ended = [this](bool) { asking = false; }});
 }
 
-void RewardWindow::applied(int item, const Message& queue) {
+void RewardPoolWindow::applied(int item, const Message& queue) {
   pool.queued(item, queue["_rank"].int32());
   refresh();
   if (layer("rewardDetailLayer").getVisible() && queueItem == item) showQueue(queue);
@@ -158,13 +158,13 @@ void RewardWindow::applied(int item, const Message& queue) {
 
 // --- one queue ---
 
-void RewardWindow::reqDetail() {
+void RewardPoolWindow::reqDetail() {
   guild::askGuild(
       "_guild_app_queue", Value::record({{"_item_id", selected}}),
       {.owner = shared_from_this(), .handler = [this](const Reply& reply) { showQueue(reply.record); }});
 }
 
-void RewardWindow::showQueue(const Message& queue) {
+void RewardPoolWindow::showQueue(const Message& queue) {
   const NodeTable& ui = layer("rewardDetailLayer").ui;
   queueItem = queue["_item_id"].int32();
   jumpTimes = queue["_jump_times"].int32();
@@ -186,7 +186,7 @@ void RewardWindow::showQueue(const Message& queue) {
   layer("rewardDetailLayer").setVisible(true);
 }
 
-void RewardWindow::showPlace() {
+void RewardPoolWindow::showPlace() {
   const NodeTable& ui = layer("rewardDetailLayer").ui;
   const bool own = queueItem == pool.applyItemId;
   ui.control<RichText>("hint2")->setString(own ? T(LSTR("guildreward.1.10.013"), pool.rank) : "");
@@ -194,7 +194,7 @@ void RewardWindow::showPlace() {
   ui["noApply"]->setVisible(!own);
 }
 
-void RewardWindow::jump() {
+void RewardPoolWindow::jump() {
   if (pool.rank == 1) return showToast(T(LSTR("guildreward.1.10.009")));
   if (jumpCost > player.getPoint("guildpoint")) return showToast(T(LSTR("applyreward.1.10.015")));
   constexpr double longestLine = 340;
@@ -206,7 +206,7 @@ void RewardWindow::jump() {
   layer("jumpLayer").setVisible(true);
 }
 
-void RewardWindow::jumped(const Message& queue) {
+void RewardPoolWindow::jumped(const Message& queue) {
   showToast(T(LSTR("guildreward.1.10.017")));
   showQueue(queue);
   refresh();

@@ -1,4 +1,4 @@
-#include "screens/dailylogin/signin.h"
+#include "screens/dailylogin/rewardcalendar.h"
 
 #include "core/datatable.h"
 #include "player/account.h"

@@ -1,4 +1,4 @@
-#include "screens/mines/entry.h"
+#include "screens/mines/search.h"
 
 #include "player/account.h"
 #include "screens/mines/map.h"

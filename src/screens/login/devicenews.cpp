@@ -1,4 +1,4 @@
-#include "screens/login/announcement.h"
+#include "screens/login/devicenews.h"
 
 #include <stdexcept>
 
@@ -96,9 +96,10 @@ void showAnnouncementDownloadFailed() {
       {.text = T(LSTR("MAIN.ANNOUNCEMENTDOWNLOADFAILED")), .rightHandler = [] { host::startDown(); }});
 }
 
-namespace announcement {
+namespace devicenews {
 
 void load() {
+  // A desktop sends only the first; the others come from phones.
   ListenEvent("showAnnouncement", [](const EventArguments& news) { showAnnouncement(news[0].text()); });
   ListenEvent("showAnnouncement2", [](const EventArguments& news) { showAnnouncement2(news[0].text()); });
   ListenEvent("showAnnouncementDownloadFailed", showAnnouncementDownloadFailed);
@@ -113,6 +114,6 @@ void load() {
   });
 }
 
-}  // namespace announcement
+}  // namespace devicenews
 
 }  // namespace qv

@@ -13,8 +13,8 @@ void showAnnouncement2(const std::string& annStr);
 // Offers to fetch the announcement again.
 void showAnnouncementDownloadFailed();
 
-namespace announcement {
+namespace devicenews {
 void load();
-}  // namespace announcement
+}  // namespace devicenews
 
 }  // namespace qv

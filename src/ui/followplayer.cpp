@@ -1,0 +1,55 @@
+#include "ui/followplayer.h"
+
+#include <memory>
+#include <vector>
+
+#include "host/protect.h"
+#include "player/player.h"
+
+namespace qv::ui {
+
+namespace {
+
+struct Follower {
+  std::weak_ptr<Node> node;
+  std::function<void()> draw;
+  std::int64_t seen = 0;  // the state of the player that it has drawn
+};
+
+std::vector<std::shared_ptr<Follower>>& followers() {
+  // Outlives every screen: some go only as the program ends.
+  static auto& all = *new std::vector<std::shared_ptr<Follower>>;
+  return all;
+}
+
+// At the turn of the day counts begin anew though no answer has come.
+void noticeNewDay() {
+  static std::int64_t lastLook = 0;
+  if (!player.initialized) return;
+  const std::int64_t now = player.now();
+  if (lastLook == now) return;
+  if (player.dayTurned(lastLook)) player.markChanged();
+  lastLook = now;
+}
+
+}  // namespace
+
+void followPlayer(const NodePtr& node, std::function<void()> draw) {
+  draw();
+  followers().push_back(std::make_shared<Follower>(Follower{node, std::move(draw), player.changes()}));
+}
+
+void updateFollowers() {
+  noticeNewDay();
+  std::erase_if(followers(), [](const auto& follower) { return follower->node.expired(); });
+  // By a copy: what is drawn anew may bring followers of its own.
+  const auto all = followers();
+  for (const auto& follower : all) {
+    const NodePtr node = follower->node.lock();
+    if (!node || !node->isRunning() || follower->seen == player.changes()) continue;
+    follower->seen = player.changes();
+    host::protect(follower->draw);
+  }
+}
+
+}  // namespace qv::ui
