@@ -15,9 +15,8 @@ namespace {
 
 constexpr int shopStage = 39;
 
-const std::set<ColumnName, std::less<>> vipAreas = {"Skill Upgrade CD Reset", "Item One-Click-Upgrade",
-                                                    "Raid One Function",      "Raid Ten Function",
-                                                    "Magic Soul Box",         "Multiple Midas"};
+constexpr ColumnName vipAreas[] = {"Skill Upgrade CD Reset", "Item One-Click-Upgrade", "Raid One Function",
+                                   "Raid Ten Function",      "Magic Soul Box",         "Multiple Midas"};
 
 std::set<std::string, std::less<>>& closedAreas() {
   static std::set<std::string, std::less<>> closed;
@@ -102,7 +101,7 @@ int getAreaShowvip(ColumnName key) {
 AreaRequirement unlockRequire(const Player& player, std::string_view key) {
   if (closedAreas().contains(key)) return {Requirement::notopen, 0, 0};
   if (key == "shop") return {Requirement::stage, getAreaUnlockStage(key), getStageProgress(player) - 1};
-  if (const auto area = vipAreas.find(key); area != vipAreas.end())
+  if (const auto area = std::find(std::begin(vipAreas), std::end(vipAreas), key); area != std::end(vipAreas))
     return {Requirement::vip, getAreaUnlockvip(*area), player.vipLevel()};
   return {Requirement::playerlevel, getAreaUnlockLevel(key), player.getLevel()};
 }
