@@ -138,9 +138,7 @@ void Arena::onEnterWork() {
   ui["recordTag"]->setVisible(getNotifyDataValue("PvpNotifyData"));
   if (std::exchange(hasEntered, true)) return openPanel();
   if (!getName(player).empty()) return;
-  openNaming({.ispvp = true, .destroyHandler = lifetime.guard([this] {
-                if (getCurrentScene().get() == this) popScene();
-              })});
+  openNaming({.ispvp = true, .destroyHandler = lifetime.guard([this] { leaveScene(*this); })});
 }
 
 void Arena::initPanel(const Message& panel) {

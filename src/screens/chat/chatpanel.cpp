@@ -173,6 +173,8 @@ void ChatPanel::drawMessages() {
   for (int drawn = 0; drawn < drawnAtOnce; ++drawn) {
     const auto message = messages.take();
     if (!message) return;
+    // He has read what was announced.
+    if (messages.currentChannel() == personalChannel) privateWaits = false;
     addChatRow(*list, messages.currentChannel(), *message);
   }
 }
@@ -226,7 +228,10 @@ std::shared_ptr<EditBox> ChatPanel::input() const {
 }
 
 void ChatPanel::sendChat() {
-  if (isInBlacklist(player, target.uid)) return tell("CHAT.YOU_HAVE_BLOCKED_THIS_PLAYER");
+  if (messages.currentChannel() == personalChannel && isInBlacklist(player, target.uid)) {
+    setTarget(0, "");
+    return tell("CHAT.YOU_HAVE_BLOCKED_THIS_PLAYER");
+  }
   if (!checkChatCondition(input()->getString())) return;
   if (messages.currentChannel() == worldChannel && getChatFreeTime(player) == 0) {
     if (player.rmb() < worldCost) return showHandyDialog(HandyDialog::toRecharge);

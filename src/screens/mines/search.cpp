@@ -10,8 +10,9 @@ namespace qv::ui::mines {
 ExcavateSearch::ExcavateSearch() : MineScene("excavatesearch") {
   searchButton("search_button", [this] { search(); });
   // Others read the name of whoever holds a treasure.
-  registerOnEnterHandler("askForName", [] {
-    if (getName(player).empty()) openNaming({.destroyHandler = [] { popScene(); }});
+  registerOnEnterHandler("askForName", [this] {
+    if (!getName(player).empty()) return;
+    openNaming({.destroyHandler = lifetime.guard([this] { leaveScene(*this); })});
   });
 }
 

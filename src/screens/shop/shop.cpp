@@ -131,7 +131,7 @@ void Shop::tellClosed() {
 }
 
 void Shop::leave() {
-  if (getCurrentScene().get() == this) popScene();
+  leaveScene(*this);
 }
 
 // --- the shelf ---
