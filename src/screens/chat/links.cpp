@@ -112,10 +112,6 @@ void openTreasure(const DefendLink& link) {
 }  // namespace
 
 void fetchLink(const std::string& channel, std::int64_t chatId) {
-  // A hasty player opens it once.
-  static bool isAsking = false;
-  if (isAsking) return;
-  isAsking = true;
   Message message = upmsg("chat");
   message["_fetch"]["_channel"] = channel;
   message["_fetch"]["_chat_id"] = chatId;
@@ -124,7 +120,7 @@ void fetchLink(const std::string& channel, std::int64_t chatId) {
             [](const Reply& reply) {
               if (getChatPanel().isOpen()) showLink(reply.record["_accessory"].record());
             },
-        .ended = [](bool) { isAsking = false; }});
+        .purpose = "link"});
 }
 
 void showLink(const Message& accessory) {
