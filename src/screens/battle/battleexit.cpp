@@ -53,7 +53,8 @@ void doFailed(BattleScene& scene, const BattleExit& exit, stageaccount::LoseType
   playResultSound("lose");
   Result result = resultOf(exit);
   result.loseType = type;
-  after(scene, delay + defeatDelay, [result] { stageaccount::initialize(result); });
+  after(scene, delay + defeatDelay,
+        [&scene, result] { stageaccount::initialize(result, scene.modeInfo().preparation); });
 }
 
 // The team as the player model knows it.
@@ -62,10 +63,11 @@ std::vector<HeroPtr> teamOf(const BattleExit& exit, Result& result) {
   for (size_t i = 0; i < exit.heroes.size(); ++i) {
     HeroPtr hero;
     if (i < exit.hired.size() && exit.hired[i]) {
-      for (const HeroPtr& lent : {mercenary::getCrusadeMercenary(), mercenary::getExcavateMercenary()}) {
+      for (const HeroPtr& lent :
+           {mercenary::getCrusadeMercenary(player), mercenary::getExcavateMercenary(player)}) {
         if (lent && lent->tid() == exit.heroes[i]) hero = lent;
       }
-      for (const HeroPtr& lent : mercenary::offers()) {
+      for (const HeroPtr& lent : mercenary::offers(player)) {
         if (!hero && lent->tid() == exit.heroes[i]) hero = lent;
       }
       // Gone from the offers, it still has its share of the experience.
@@ -106,7 +108,7 @@ Result bookVictory(const BattleExit& exit) {
 void showVictory(BattleScene& scene, const Result& result) {
   playResultSound("win");
   after(scene, result.guildInstanceData ? raidDelay : victoryDelay,
-        [result] { stageaccount::initialize(result); });
+        [&scene, result] { stageaccount::initialize(result, scene.modeInfo().preparation); });
 }
 
 // The server did not accept the end. The player reads why, and then goes on as after a defeat.
@@ -124,7 +126,7 @@ stageaccount::BestRankReward bestRankOf(const Message& ladder) {
 void keepWounds(const BattleExit& exit) {
   for (size_t i = 0; i < exit.self_heroes.size(); ++i) {
     const battle::EndState& end = exit.self_heroes[i];
-    const HeroPtr hero = exit.hired[i] ? mercenary::getCrusadeMercenary() : player.getHero(end.heroid);
+    const HeroPtr hero = exit.hired[i] ? mercenary::getCrusadeMercenary(player) : player.getHero(end.heroid);
     if (hero)
       hero->crusadeData = battle::CarriedState{double(end.hp_perc), double(end.mp_perc), end.custom_data};
   }

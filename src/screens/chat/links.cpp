@@ -2,10 +2,12 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <utility>
 
 #include "core/datatable.h"
 #include "core/stringutil.h"
 #include "net/request.h"
+#include "player/player.h"
 #include "player/playerlimit.h"
 #include "screens/battle/replay.h"
 #include "screens/chat/chatpanel.h"

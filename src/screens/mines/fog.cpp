@@ -19,8 +19,8 @@ constexpr int fogPriority = -100;
 
 void ExcavateMap::clickSearch() {
   if (!checkSearchesLeft()) return;
-  if (excavation::checkMineExcavateMax()) {
-    if (!excavation::canMineExcavateBeMore())
+  if (excavation::checkMineExcavateMax(player)) {
+    if (!excavation::canMineExcavateBeMore(player))
       return showToast(T(LSTR("MAP.THE_TREASURE_HAS_REACHED_THE_MAXIMUM_NUMBER_")));
     return showHandyDialog(
         HandyDialog::needHighervip,
@@ -30,7 +30,7 @@ void ExcavateMap::clickSearch() {
   const auto question = [](int price) {
     constexpr const char* text =
         "MAP.RE_LOOKING_TO_GIVE_UP_PREVIOUSLY_TO_EXPLORE_THE_TREASURES_AND_SPEND__D_GOLD_CONTINUE";
-    return excavation::checkSearchEndsAttack() ? T(LSTR(text), price) : "";
+    return excavation::checkSearchEndsAttack(player) ? T(LSTR(text), price) : "";
   };
   paySearch(question, [this] {
     if (!fogLayer) showFog();
@@ -57,7 +57,7 @@ void ExcavateMap::showFog() {
 }
 
 void ExcavateMap::destroyFog(const SearchResult& found) {
-  if (found.searchTypeid != 0) showPage(excavation::getSearchedID() + 1, false);
+  if (found.searchTypeid != 0) showPage(excavation::getSearchedID(player) + 1, false);
   refreshMap();
   ui["search_fog"]->run(
       engine::sequence({engine::fadeOut(fadeTime), engine::call(lifetime.guard([this, found] {

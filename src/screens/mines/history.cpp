@@ -1,12 +1,14 @@
 #include "screens/mines/history.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "core/datatable.h"
 #include "core/localstring.h"
 #include "core/stringutil.h"
 #include "core/text.h"
 #include "player/herostates.h"
+#include "player/player.h"
 #include "screens/announce/announce.h"
 #include "screens/arena/ladder.h"
 #include "screens/mines/minerequests.h"

@@ -44,14 +44,14 @@ void MineScene::refreshHistoryTag() {
 }
 
 void MineScene::refreshCostLabel() {
-  const int cost = excavation::getExcavateSearchCost();
+  const int cost = excavation::getExcavateSearchCost(player);
   const auto label = ui.get<Label>("cost_label");
   setString(label, std::to_string(cost));
   setLabelColor(label, cost > player.money() ? tooDear : affordable);
 }
 
 bool MineScene::checkSearchesLeft() {
-  if (!excavation::checkSearchTimeMax()) return true;
+  if (!excavation::checkSearchTimeMax(player)) return true;
   showToast(T(LSTR("MAP.TODAY_THE_SEARCH_HAS_REACHED_THE_MAXIMUM_NUMBER_OF_TIMES_")));
   return false;
 }
@@ -59,7 +59,7 @@ bool MineScene::checkSearchesLeft() {
 void MineScene::paySearch(std::function<std::string(int price)> question, std::function<void()> search) {
   const auto price = []() -> std::optional<int> {
     if (!checkSearchesLeft()) return std::nullopt;
-    return excavation::getExcavateSearchCost();
+    return excavation::getExcavateSearchCost(player);
   };
   const auto tellTooPoor = [this] {
     showHandyDialog(HandyDialog::useMidas,
