@@ -159,7 +159,7 @@ void Crusade::hintBoxDown(int fight) {
 }
 
 void Crusade::hintBox(int fight) {
-  if (chain.status(fight) != Status::passed || !opening.insert(fight).second) return;
+  if (chain.status(fight) != Status::passed) return;
   send(request("_draw_reward", fight), "tbc",
        {.owner = lifetime,
         .apply = [](const Reply& reply) { takeChest(player, reply.record); },
@@ -174,7 +174,7 @@ void Crusade::hintBox(int fight) {
                      showRewardResult(record);
                    }))}));
             },
-        .ended = [this, fight](bool) { opening.erase(fight); }});
+        .purpose = "chest" + std::to_string(fight)});
 }
 
 void takeChest(Player& player, const Message& reply) {
