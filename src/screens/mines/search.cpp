@@ -17,15 +17,17 @@ ExcavateSearch::ExcavateSearch() : MineScene("excavatesearch") {
 }
 
 void ExcavateSearch::search() {
-  if (searching || !checkSearchesLeft() || !checkSearchGold()) return;
-  searching = true;
-  lookAround([this] {
-    searchTreasure(lifetime, [this](const SearchResult& found) {
-      searching = false;
-      refreshCostLabel();
-      if (found.searchTypeid == 0 || getCurrentScene().get() != this) return;
-      replaceScene(std::make_shared<ExcavateMap>(
-          ExcavateMapInfo{.searchOwner = found.searchOwner, .searchTypeid = found.searchTypeid}));
+  if (searching) return;
+  paySearch({}, [this] {
+    searching = true;
+    lookAround([this] {
+      searchTreasure(lifetime, [this](const SearchResult& found) {
+        searching = false;
+        refreshCostLabel();
+        if (found.searchTypeid == 0 || getCurrentScene().get() != this) return;
+        replaceScene(std::make_shared<ExcavateMap>(
+            ExcavateMapInfo{.searchOwner = found.searchOwner, .searchTypeid = found.searchTypeid}));
+      });
     });
   });
 }

@@ -21,7 +21,7 @@ namespace qv::ui {
 void BattlePrepare::clickGo() {
   if (isStarting) return;
   if (mustPay()) {
-    askToPay();
+    payHire();
   } else {
     requestBattle();
   }
