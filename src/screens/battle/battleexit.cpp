@@ -11,6 +11,7 @@
 #include "player/stages.h"
 #include "screens/battle/battlescene.h"
 #include "screens/result/stageaccount.h"
+#include "tables/stages.h"
 #include "ui/dialog.h"
 #include "ui/openscreen.h"
 #include "view/sound.h"
@@ -88,7 +89,7 @@ Result bookVictory(const BattleExit& exit) {
   const std::string_view type = stageType(stage);
   if (type == "elite") addStageLimit(player, stage);
   if (type == "act") {
-    addActTimes(player, lookupDataTable("Stage", "Stage Group", stage).integer());
+    addActTimes(player, stageProfile(stage)->group);
     refreshActResetTime(player);
   }
   Result result = resultOf(exit);
@@ -98,7 +99,7 @@ Result bookVictory(const BattleExit& exit) {
   result.loots = getStageLoots(player);
   takeStageReward(player, stage, result.stars, teamOf(exit, result), result.loots);
   if (result.isPveMode) {
-    player.addVitality(-lookupDataTable("Stage", "Vit Return", stage).integer());
+    player.addVitality(-stageProfile(stage)->vitalityReturn);
   } else {
     result.stars.reset();
   }
