@@ -190,6 +190,7 @@ void keepInWindow(const NodePtr& node) {
     const Point cropped = engine::director().visibleOrigin();
     // What lies further out than the window has cut off waits there for its time.
     const auto way = [](double low, double high, double first, double last, double cropped) {
+      if (low < first && high > last) return 0.0;  // wider than the window
       const double way = low < first ? first - low : high > last ? last - high : 0;
       return std::abs(way) <= cropped ? way : 0;
     };

@@ -56,9 +56,12 @@ class RoomForWords : public testing::Test {
   static int longestOf(const std::string& table, const std::string& column);
 
   TestDevice device;
+  bool wantsAnswer = false;  // what opens can't be left without one
 
  private:
   void meetPlayer();
+  static void expectButtons();
+  static void expectWayOut();
 };
 
 // What is wrong with the texts of a scene, a line for each fault.

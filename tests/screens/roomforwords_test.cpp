@@ -170,6 +170,7 @@ TEST_F(RoomForWords, AccountPanels) {
   }
 }
 TEST_F(RoomForWords, LostConnection) {
+  wantsAnswer = true;
   check([] { errorNet::showError([] {}); });
 }
 
