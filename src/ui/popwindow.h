@@ -83,7 +83,7 @@ class PopWindow : public engine::ColorLayer, public Surface, public Updates {
   const double height;
   ActionPtr zooming;
   engine::Scheduler::Id updater = 0;  // while it is on the screen
-  bool complete = false;               // with its first frame
+  bool complete = false;              // with its first frame
   bool closing = false;
 };
 

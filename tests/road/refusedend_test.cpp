@@ -9,7 +9,8 @@
 namespace qv {
 namespace {
 
-// What heroes lose in the crusade and in the mines stays lost, unless the server refuses the end of their fight.
+// What heroes lose in the crusade and in the mines stays lost, unless the server refuses the end of their
+// fight.
 class RefusedEnd : public Road {
  protected:
   void enterWithStrongHeroes() {

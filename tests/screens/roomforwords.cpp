@@ -96,8 +96,10 @@ bool isCut(const Label& label) {
 }
 
 bool holdsMiddle(const Drawn& picture, const Drawn& text) {
-  const Rect area = picture.clip == text.clip ? text.area : text.seen();
-  return surface(area) > 0 && picture.area.contains({area.x + area.width / 2, area.y + area.height / 2});
+  const bool together = picture.clip == text.clip;
+  const Rect area = together ? text.area : text.seen();
+  return surface(area) > 0 && (together ? picture.area : picture.seen())
+                                  .contains({area.x + area.width / 2, area.y + area.height / 2});
 }
 
 // What two things share. In the same list they are neighbours even where the player has to scroll.
@@ -167,7 +169,8 @@ double lost(const Rect& area) {
   return std::max({overhang(area, window), window.y - area.y, top(area) - top(window)});
 }
 
-// The buttons that the window cuts off, a line for each. Those in lists and on maps can be scrolled into sight.
+// The buttons that the window cuts off, a line for each. Those in lists and on maps can be scrolled into
+// sight.
 void findLostButtons(const Node& node, std::vector<std::string>& found) {
   constexpr double rim = 3;
   const auto* clip = dynamic_cast<const engine::ClipLayer*>(&node);
@@ -238,7 +241,7 @@ std::vector<std::string> crampedWords(const NodePtr& root) {
     const std::string words = "\"" + text.what + "\"";
     const Rect& area = text.area;
     if (text.clip) {
-      if (double cut = overhang(area, *text.clip); cut > tolerance)
+      if (double cut = overhang(area, text.clip->intersection(shownPart())); cut > tolerance)
         found.push_back(words + " is cut" + by(cut));
     } else {
       if (lost(area) > tolerance) found.push_back(words + " runs off the screen" + by(lost(area)));
@@ -336,6 +339,8 @@ void RoomForWords::expectRoom(const NodePtr& root) {
 
 void RoomForWords::expectButtons() {
   std::vector<std::string> lost;
+  // First as it was opened.
+  findLostButtons(*engine::director().runningScene(), lost);
   for (const Size& window : windows) {
     engine::director().setFrameSize(window);
     findLostButtons(*engine::director().runningScene(), lost);
@@ -346,13 +351,17 @@ void RoomForWords::expectButtons() {
 // On the hub and at the sign-in it asks whether to quit. A battle is paused and goes on.
 void RoomForWords::expectWayOut() {
   constexpr int enough = 12;
-  const auto isOut = [] { return getCurrentScene()->identity == "battle" || (getSceneCount() == 0 && isDialogOpen()); };
+  const auto isOut = [] {
+    return getCurrentScene()->identity == "battle" || (getSceneCount() == 0 && isDialogOpen());
+  };
   engine::director().touch({engine::TouchPhase::Cancelled, {}});  // a finger that still rests on something
+  const int asked = openRequests();
   for (int presses = 0; presses < enough && !isOut(); ++presses) {
     engine::director().backKey();
     settle(1);
   }
   EXPECT_TRUE(isOut()) << "the back key does not lead out of it";
+  EXPECT_EQ(openRequests(), asked) << "the back key has the server do something";
 }
 
 void RoomForWords::check(const std::function<void()>& open, double rest) {

@@ -254,10 +254,9 @@ void NodeReader::addBZButton(const Element& element) {
                                {"capInsets", element.base["capInsets"]},
                                {"parent", element.base["parent"]},
                                {"z", element.base["z"]}});
-  button.layout =
-      Value::record({{"anchor", element.layout["anchor"]},
-                     {"position", element.layout["position"]},
-                     {"inWindow", element.layout["inWindow"]}});
+  button.layout = Value::record({{"anchor", element.layout["anchor"]},
+                                 {"position", element.layout["position"]},
+                                 {"inWindow", element.layout["inWindow"]}});
   button.config = element.config;
   addNode(button);
 
