@@ -79,7 +79,7 @@ TEST_F(RefusedEnd, WoundsNobodyInTheMines) {
   ASSERT_TRUE(until([&] { return searched; }));
   ui::openScreen("excavatemap");
   play(0.5);
-  const Message& mine = excavation::getData().back();
+  const Message& mine = excavation::getData(player).back();
   ui::openScreen("excavateteam",
                  Value::record({{"excavateId", mine["_id"].integer()},
                                 {"teamId", mine["_team"].records().front()["_team_id"].integer()},
