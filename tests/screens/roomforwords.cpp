@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstdlib>
 #include <optional>
+#include <typeinfo>
 
 #include "core/datatable.h"
 #include "core/localstring.h"
@@ -17,6 +18,7 @@
 #include "net/requestentry.h"
 #include "player/session.h"
 #include "player/stages.h"
+#include "ui/back.h"
 #include "ui/basescene.h"
 #include "ui/dialog.h"
 #include "ui/widget/load.h"
@@ -357,6 +359,10 @@ void RoomForWords::expectWayOut() {
   engine::director().touch({engine::TouchPhase::Cancelled, {}});  // a finger that still rests on something
   const int asked = openRequests();
   for (int presses = 0; presses < enough && !isOut(); ++presses) {
+    const SceneObject& screen = *getCurrentScene();
+    const bool onlyStandsBelow = typeid(screen) == typeid(BaseScene);
+    EXPECT_TRUE(onlyStandsBelow || getSceneCount() == 0 || hasWayOut(engine::director().runningScene()))
+        << "the screen " << screen.identity << " does not say how the player leaves it";
     engine::director().backKey();
     settle(1);
   }
