@@ -77,12 +77,14 @@ class PopWindow : public engine::ColorLayer, public Surface, public Updates {
  private:
   void zoom(double from, double to, const ActionPtr& action, std::function<void()> after);
   void finishClosing();
+  void expectWayOut();
 
   HandlerList<> onEnterHandlers, onExitHandlers;
   bool closesBeside = false;
   const double height;
   ActionPtr zooming;
   engine::Scheduler::Id updater = 0;  // while it is on the screen
+  bool complete = false;              // with its first frame
   bool closing = false;
   std::function<void()> closed;  // what is left to do then
 };
