@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "host/protect.h"
+
 using namespace qv;
 
 namespace {

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "player/enchanting.h"
@@ -59,7 +60,8 @@ class EnchantPanel {
 
   void doClickStren();
   void doClickFastStren();
-  void upFastStren();
+  std::optional<int> fastPrice();
+  void upFastStren(int price);
   void sendUpgrade(Message message, bool rmb, int cost, std::vector<ItemAmount> mts);
   void onReply(bool success, bool isShown, const std::vector<ItemAmount>& mts);
 
@@ -72,7 +74,6 @@ class EnchantPanel {
   int slot = 0;
   EnchantBatch batch;
   EnchantBarMotion motion;
-  bool isSending = false;
 
   NodePtr area, bar, payment, strenButton, fastGroup;
   std::shared_ptr<NineSlice> fill;

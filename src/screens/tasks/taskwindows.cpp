@@ -64,7 +64,6 @@ void TaskWindow::triggerTasks(const std::vector<TaskStart>& starts, std::functio
 }
 
 void TaskWindow::completeTask(const TaskEntry& entry) {
-  isClaiming = true;
   Message message = upmsg("require_rewards");
   message["_line"] = entry.line;
   message["_id"] = entry.id;
@@ -80,10 +79,8 @@ void TaskWindow::completeTask(const TaskEntry& entry) {
               takeRewards(entry, next);
               finishTask(player, entry.line);
             },
-        .ended = lifetime.guard([this](bool) {
-          isClaiming = false;
-          getTaskList();
-        })});
+        .ended = lifetime.guard([this](bool) { getTaskList(); }),
+        .purpose = claim});
 }
 
 // --- daily jobs ---
@@ -96,7 +93,6 @@ DailyTaskWindow::DailyTaskWindow(std::function<void()> callback)
 }
 
 void DailyTaskWindow::completeTask(const TaskEntry& entry) {
-  isClaiming = true;
   Message message = upmsg("job_rewards");
   message["_job"] = entry.id;
   send(std::move(message), "job_rewards",
@@ -106,10 +102,8 @@ void DailyTaskWindow::completeTask(const TaskEntry& entry) {
               takeRewards(entry);
               resetDailyjobTime(player, entry.id);
             },
-        .ended = lifetime.guard([this](bool) {
-          isClaiming = false;
-          getTaskList();
-        })});
+        .ended = lifetime.guard([this](bool) { getTaskList(); }),
+        .purpose = claim});
 }
 
 }  // namespace qv::ui
