@@ -76,8 +76,8 @@ class PopWindow : public engine::ColorLayer, public Surface, public Updates {
 
  private:
   void zoom(double from, double to, const ActionPtr& action, std::function<void()> after);
-  void finishClosing();
   void expectWayOut();
+  void finishClosing();
 
   HandlerList<> onEnterHandlers, onExitHandlers;
   bool closesBeside = false;
