@@ -19,6 +19,7 @@
 #include "screens/raids/load.h"
 #include "screens/rankings/load.h"
 #include "screens/recharge/load.h"
+#include "screens/result/load.h"
 #include "screens/shop/load.h"
 #include "screens/story/storylayer.h"
 #include "screens/tasks/taskwindows.h"
@@ -56,6 +57,7 @@ void chooseLoadFiles() {
       ui::trials::load,
       ui::mines::load,
       ui::ladder::load,
+      ui::result::load,
       ui::rankings::load,
       ui::guild::load,
       ui::raidwindows::load,

@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "core/datatable.h"
+#include "player/hero.h"
 #include "player/stages.h"
 
 namespace qv {
@@ -32,7 +33,7 @@ constexpr std::array<std::pair<int, double>, 17> duePowers = {{{11, 240},
                                                                {250, 15200},
                                                                {268, 16500}}};
 
-constexpr int highestLevel = 80, highestRank = 12;
+constexpr int highestLevel = 80;
 
 int monsterLevel(int stage) {
   return lookupDataTable("Stage", "Monster Level", stage).integer();

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <string>
 
 #include "core/datatable.h"
 #include "core/message.h"
@@ -30,5 +31,12 @@ int searchCost(int searchesToday);
 // Treasures that a player of that VIP level may hold, and the most that any level allows.
 std::optional<int> getMineExcavateLimit(int vip);
 int getMineExcavateMaxAmount();
+
+// Who guards a treasure in the wild, by the number of the team; without a name when nobody does.
+struct Guards {
+  std::string name;
+  int avatar = 1, level = 1;
+};
+Guards wildGuards(std::int64_t team);
 
 }  // namespace qv::excavation

@@ -1,7 +1,6 @@
 #include "screens/arena/load.h"
 
 #include "screens/arena/arena.h"
-#include "screens/result/replayresult.h"
 #include "ui/openscreen.h"
 
 namespace qv::ui::ladder {
@@ -27,7 +26,6 @@ void openArena(const Value& reply) {
 
 void load() {
   registerScreen("pvp", openArena);
-  registerScreen("vcdLayer", [](const Value&) { openReplayResult(); });
 }
 
 }  // namespace qv::ui::ladder

@@ -2,7 +2,7 @@
 
 namespace qv::ui::ladder {
 
-// The arena, and the panel that ends every replay.
+// The arena.
 void load();
 
 }  // namespace qv::ui::ladder

@@ -6,6 +6,7 @@
 #include <string>
 
 #include "battle/engine.h"
+#include "screens/battle/outcome.h"
 
 // What the battle screen offers in each kind of battle.
 namespace qv::ui {
@@ -32,6 +33,7 @@ struct BattleModeInfo {
   // Of the opening battle, which may be skipped. The button for it stands in the place of the clock and is
   // the only one, and whoever began the battle says what follows its end.
   std::function<void()> skip = {};
+  BattleOrigin origin = {};
   // Hears how the battle ended, before the server does.
   std::function<void(const battle::BattleExit&)> onEnd = {};
 };

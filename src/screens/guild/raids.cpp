@@ -8,6 +8,7 @@
 #include "core/time.h"
 #include "player/playerlimit.h"
 #include "player/stages.h"
+#include "screens/campaign/raidstage.h"
 #include "screens/guild/guildlooks.h"
 #include "screens/guild/guildscene.h"
 #include "ui/openscreen.h"

@@ -1,9 +1,9 @@
 #include "screens/heroes/load.h"
 
+#include "screens/announce/popherocard.h"
 #include "screens/heroes/eatexplist.h"
 #include "screens/heroes/herodetail.h"
 #include "screens/heroes/heropackage.h"
-#include "screens/heroes/popherocard.h"
 #include "screens/heroes/popherotask.h"
 #include "screens/heroes/splitwindow.h"
 #include "ui/openscreen.h"

@@ -8,7 +8,6 @@
 #include "player/record.h"
 #include "player/stages.h"
 #include "screens/battle/battlescene.h"
-#include "screens/result/stageaccount.h"
 #include "view/sound.h"
 
 namespace qv::ui {
@@ -195,14 +194,13 @@ void enterBattle(const PrepareInfo& info, const Lineup& lineup, const Message& r
   const battle::BattleSetup setup = battleSetup(info, lineup, reply);
   // The fights of the map come back to the map; the others to the screen from which they were prepared.
   if (needsUnlockedStage(info.mode)) popScene();
-  BattleModeInfo mode;
+  BattleModeInfo mode{.origin = {info.GWMode, info.actType, info.heroLimit, info.enemyName}};
   if (info.mode == PrepareMode::excavateAttack) {
     mode.onEnd = [treasure = info.excavateid, team = info.excavateTeamid](const battle::BattleExit& exit) {
       excavation::keepWounds(treasure, team, exit);
     };
   }
   startBattle(setup, std::move(mode));
-  stageaccount::battleDataCache() = {info.GWMode, info.actType, info.heroLimit, info.enemyName};
 }
 
 }  // namespace qv::ui

@@ -92,11 +92,6 @@ void addVictory(Player& player, Account& account) {
 
 }  // namespace
 
-BattleDataCache& battleDataCache() {
-  static BattleDataCache cache;
-  return cache;
-}
-
 // Walks back through the levels that the gain has filled.
 PlayerInfo getPlayerInfo(const Player& player, int exp, int level, int addExp) {
   PlayerInfo info;
@@ -127,8 +122,8 @@ PlayerInfo getPlayerInfo(const Player& player, int exp, int level, int addExp) {
   return info;
 }
 
-Account account(Player& player, const Result& result, const BattleDataCache& cache) {
-  Account account{result, cache};
+Account account(Player& player, const BattleOutcome& result, const BattleOrigin& origin) {
+  Account account{result, origin};
   if (!result.victory && !result.excavate_mode) return account;
   account.exp = stageValue(result.stage_id, "Exp Reward").integer();
   if (result.victory) addVictory(player, account);
@@ -136,9 +131,8 @@ Account account(Player& player, const Result& result, const BattleDataCache& cac
   return account;
 }
 
-void initialize(const Result& result) {
-  const BattleDataCache cache = std::exchange(battleDataCache(), {});
-  Account shown = account(player, result, cache);
+void initialize(const BattleOutcome& result, const BattleOrigin& origin) {
+  Account shown = account(player, result, origin);
   if (result.victory) {
     replaceScene(std::make_shared<StageDone>(std::move(shown)));
   } else {

@@ -1,4 +1,4 @@
-#include "screens/guild/exitguild.h"
+#include "screens/settings/exitguild.h"
 
 #include "core/localstring.h"
 #include "core/text.h"
