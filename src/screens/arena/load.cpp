@@ -1,9 +1,7 @@
-#include "screens/arena/load.h"
-
 #include "screens/arena/arena.h"
 #include "ui/openscreen.h"
 
-namespace qv::ui::ladder {
+namespace qv::ui {
 
 namespace {
 
@@ -24,8 +22,8 @@ void openArena(const Value& reply) {
 
 }  // namespace
 
-void load() {
+void loadArena() {
   registerScreen("pvp", openArena);
 }
 
-}  // namespace qv::ui::ladder
+}  // namespace qv::ui

@@ -1,5 +1,3 @@
-#include "screens/chat/load.h"
-
 #include "event/event.h"
 #include "screens/chat/blacklist.h"
 #include "screens/chat/chatpanel.h"
@@ -8,9 +6,10 @@
 #include "ui/openscreen.h"
 #include "view/headicon.h"
 
-namespace qv::ui::chat {
+namespace qv::ui {
 
-void load() {
+void loadChat() {
+  using namespace chat;
   registerScreen("chat", [](const Value&) { getChatPanel().chatTurn(); });
   registerScreen("blacklist", [](const Value&) { getBlacklist(); });
   SuperLink::fetch() = fetchLink;
@@ -23,4 +22,4 @@ void load() {
   });
 }
 
-}  // namespace qv::ui::chat
+}  // namespace qv::ui

@@ -139,13 +139,4 @@ void showActivity() {
        });
 }
 
-void load() {
-  registerPage("ContinueCharge", [] { return std::make_shared<ContinueCharge>(); });
-  registerPage("EveryDayHappyPage", [] { return std::make_shared<EveryDayHappyPage>(); });
-  registerPage("BigPackagePage", [] { return std::make_shared<BigPackagePage>(); });
-  registerPage("LottoPage", [] { return std::make_shared<LottoPage>(); });
-  registerPage("ActiveRechargeRebatePage", [] { return std::make_shared<ActiveRechargeRebatePage>(); });
-  registerScreen("activity", [](const Value&) { showActivity(); });
-}
-
 }  // namespace qv::activitys

@@ -1,5 +1,3 @@
-#include "screens/heroes/load.h"
-
 #include "screens/announce/popherocard.h"
 #include "screens/heroes/eatexplist.h"
 #include "screens/heroes/herodetail.h"
@@ -8,9 +6,9 @@
 #include "screens/heroes/splitwindow.h"
 #include "ui/openscreen.h"
 
-namespace qv::ui::heroes {
+namespace qv::ui {
 
-void load() {
+void loadHeroes() {
   registerScreen("popheroawake",
                  [](const Value& arguments) { openWindow<PopHeroAwake>(arguments["hero"].integer()); });
   registerScreen("popherotask", [](const Value& arguments) { openHeroTask(arguments["hero"].integer()); });
@@ -31,4 +29,4 @@ void load() {
   });
 }
 
-}  // namespace qv::ui::heroes
+}  // namespace qv::ui

@@ -1,5 +1,3 @@
-#include "screens/mines/load.h"
-
 #include "net/request.h"
 #include "player/excavation.h"
 #include "screens/mines/explain.h"
@@ -30,7 +28,12 @@ std::int64_t idIn(const Value& arguments, const char* name) {
 
 }  // namespace
 
-void load() {
+}  // namespace qv::ui::mines
+
+namespace qv::ui {
+
+void loadMines() {
+  using namespace mines;
   registerScreen("excavatemap", [](const Value& arguments) {
     pushScene(std::make_shared<ExcavateMap>(ExcavateMapInfo::of(arguments)));
   });
@@ -55,4 +58,4 @@ void load() {
   registerScreen("excavategiveup", [](const Value& treasure) { leaveWithoutGarrison(idIn(treasure, "id")); });
 }
 
-}  // namespace qv::ui::mines
+}  // namespace qv::ui

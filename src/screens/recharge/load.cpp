@@ -1,14 +1,13 @@
-#include "screens/recharge/load.h"
-
 #include "screens/recharge/newrecharge.h"
 #include "screens/recharge/purchase.h"
 #include "ui/openscreen.h"
 
-namespace qv::ui::recharge {
+namespace qv::ui {
 
-void load() {
+void loadRecharge() {
+  using namespace recharge;
   listenToStore();
   registerScreen("recharge", [](const Value&) { openRecharge(); });
 }
 
-}  // namespace qv::ui::recharge
+}  // namespace qv::ui

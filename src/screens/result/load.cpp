@@ -1,14 +1,12 @@
-#include "screens/result/load.h"
-
 #include "screens/result/replayresult.h"
 #include "screens/result/stageaccount.h"
 #include "ui/openscreen.h"
 
-namespace qv::ui::result {
+namespace qv::ui {
 
-void load() {
+void loadResult() {
   resultScreen() = stageaccount::initialize;
   registerScreen("vcdLayer", [](const Value&) { openReplayResult(); });
 }
 
-}  // namespace qv::ui::result
+}  // namespace qv::ui

@@ -1,11 +1,9 @@
-#include "screens/shop/load.h"
-
 #include "screens/shop/midas.h"
 #include "screens/shop/shop.h"
 #include "ui/handydialog.h"
 #include "ui/openscreen.h"
 
-namespace qv::ui::shop {
+namespace qv::ui {
 
 namespace {
 
@@ -18,7 +16,7 @@ int shopNumber(const Value& id) {
 
 }  // namespace
 
-void load() {
+void loadShop() {
   goldenHand() = [](const GoldenHandInfo& info) { openMidas(info.refreshHandler, info.callback); };
   registerScreen("shop", [](const Value& arguments) {
     auto shop = std::make_shared<Shop>(shopNumber(arguments["id"]));
@@ -26,4 +24,4 @@ void load() {
   });
 }
 
-}  // namespace qv::ui::shop
+}  // namespace qv::ui

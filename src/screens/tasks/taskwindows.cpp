@@ -113,23 +113,3 @@ void DailyTaskWindow::completeTask(const TaskEntry& entry) {
 }
 
 }  // namespace qv::ui
-
-namespace qv::ui::tasks {
-
-namespace {
-
-template <typename Window>
-void openTasks(const Value&) {
-  openWindow<Window>([] {
-    if (auto frame = currentFramework()) frame->checkShortcutButtonTag();
-  });
-}
-
-}  // namespace
-
-void load() {
-  registerScreen("task", openTasks<TaskWindow>);
-  registerScreen("dailyTask", openTasks<DailyTaskWindow>);
-}
-
-}  // namespace qv::ui::tasks
