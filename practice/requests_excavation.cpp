@@ -21,14 +21,10 @@ constexpr int foundWithRivals = 40;  // percent
 
 using qv::lookupDataTable;
 
-std::int64_t countMines(const Message& excavation) {
-  std::vector<Message> mines = excavation["_mines"].records();
-  return std::count_if(mines.begin(), mines.end(), isOwn);
-}
-
 void needRoom(const Visit& visit, const Message& excavation) {
-  const int limit = qv::excavation::getMineExcavateLimit(visit.player.vipLevel()).value_or(0);
-  Visit::need(countMines(excavation) < limit, "excav_def_mine_reach_max");
+  const std::vector<Message> mines = excavation["_mines"].records();
+  const auto held = static_cast<int>(std::count_if(mines.begin(), mines.end(), isOwn));
+  Visit::need(qv::excavation::mayHoldAnother(visit.player, held), "excav_def_mine_reach_max");
 }
 
 // Others work the mine from now on.

@@ -72,4 +72,8 @@ Guards wildGuards(std::int64_t team) {
           guards->integer("Player Level", 1)};
 }
 
+bool mayHoldAnother(const Player& player, int held) {
+  return held < getMineExcavateLimit(player.vipLevel()).value_or(0);
+}
+
 }  // namespace qv::excavation

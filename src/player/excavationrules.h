@@ -31,6 +31,8 @@ int searchCost(int searchesToday);
 // Treasures that a player of that VIP level may hold, and the most that any level allows.
 std::optional<int> getMineExcavateLimit(int vip);
 int getMineExcavateMaxAmount();
+// Whoever holds so many treasures may hold another one.
+bool mayHoldAnother(const Player& player, int held);
 
 // Who guards a treasure in the wild, by the number of the team; without a name when nobody does.
 struct Guards {

@@ -12,6 +12,8 @@ namespace qv {
 
 namespace {
 
+constexpr int highestRank = 12;
+
 // What the slot holds right after an advance to that rank.
 int initialItem(int tid, int rank, int slot) {
   return lookupDataTable("hero_equip", "Init" + std::to_string(slot) + " ID", tid, rank).integer();

@@ -22,8 +22,6 @@ struct MercenaryData {
   std::string sort;  // "cHired" for hire, "bHired" its owner has lent one already, "bLevel" above the team
 };
 
-inline constexpr int highestRank = 12;
-
 struct RankStep {
   int step = 0;
   int top = 0;

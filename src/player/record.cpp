@@ -10,8 +10,6 @@
 
 namespace qv {
 
-Record record(player);
-
 namespace {
 
 // Every counter, and the daily job that its activity feeds.

@@ -51,7 +51,8 @@ void doFailed(BattleScene& scene, const BattleExit& exit, LoseType type, double 
   playResultSound("lose");
   BattleOutcome result = resultOf(exit);
   result.loseType = type;
-  after(scene, delay + defeatDelay, [&scene, result] { resultScreen()(result, scene.modeInfo().origin); });
+  after(scene, delay + defeatDelay,
+        [&scene, result] { resultScreen()(result, scene.modeInfo().preparation); });
 }
 
 // The team as the player model knows it.
@@ -60,10 +61,11 @@ std::vector<HeroPtr> teamOf(const BattleExit& exit, BattleOutcome& result) {
   for (size_t i = 0; i < exit.heroes.size(); ++i) {
     HeroPtr hero;
     if (i < exit.hired.size() && exit.hired[i]) {
-      for (const HeroPtr& lent : {mercenary::getCrusadeMercenary(), mercenary::getExcavateMercenary()}) {
+      for (const HeroPtr& lent :
+           {mercenary::getCrusadeMercenary(player), mercenary::getExcavateMercenary(player)}) {
         if (lent && lent->tid() == exit.heroes[i]) hero = lent;
       }
-      for (const HeroPtr& lent : mercenary::offers()) {
+      for (const HeroPtr& lent : mercenary::offers(player)) {
         if (!hero && lent->tid() == exit.heroes[i]) hero = lent;
       }
       // Gone from the offers, it still has its share of the experience.
@@ -104,7 +106,7 @@ BattleOutcome bookVictory(const BattleExit& exit) {
 void showVictory(BattleScene& scene, const BattleOutcome& result) {
   playResultSound("win");
   after(scene, result.guildInstanceData ? raidDelay : victoryDelay,
-        [&scene, result] { resultScreen()(result, scene.modeInfo().origin); });
+        [&scene, result] { resultScreen()(result, scene.modeInfo().preparation); });
 }
 
 // The server did not accept the end. The player reads why, and then goes on as after a defeat.
@@ -122,7 +124,7 @@ BestRankReward bestRankOf(const Message& ladder) {
 void keepWounds(const BattleExit& exit) {
   for (size_t i = 0; i < exit.self_heroes.size(); ++i) {
     const battle::EndState& end = exit.self_heroes[i];
-    const HeroPtr hero = exit.hired[i] ? mercenary::getCrusadeMercenary() : player.getHero(end.heroid);
+    const HeroPtr hero = exit.hired[i] ? mercenary::getCrusadeMercenary(player) : player.getHero(end.heroid);
     if (hero)
       hero->crusadeData = battle::CarriedState{double(end.hp_perc), double(end.mp_perc), end.custom_data};
   }
@@ -185,8 +187,8 @@ void timedOut(BattleScene& scene, const BattleExit& exit) {
 
 }  // namespace
 
-std::function<void(const BattleOutcome&, const BattleOrigin&)>& resultScreen() {
-  static std::function<void(const BattleOutcome&, const BattleOrigin&)> open;
+std::function<void(const BattleOutcome&, const Preparation&)>& resultScreen() {
+  static std::function<void(const BattleOutcome&, const Preparation&)> open;
   return open;
 }
 

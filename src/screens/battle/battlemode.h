@@ -6,7 +6,7 @@
 #include <string>
 
 #include "battle/engine.h"
-#include "screens/battle/outcome.h"
+#include "player/readhero.h"
 
 // What the battle screen offers in each kind of battle.
 namespace qv::ui {
@@ -17,6 +17,14 @@ struct ReplayPlayer {
   std::string name;
   int avatar = 0;
   int vip = 0;
+};
+
+// What the result screen wants to know of the preparation, to show and to lead back there.
+struct Preparation {
+  bool gwMode = false;  // the stage was opened from the sources of an item
+  std::string actType;  // of a trial
+  readhero::HeroLimit heroLimit;
+  std::string enemyName;  // in the crusade and the mines, whose fights may be shown to others
 };
 
 // What whoever starts a battle says about it beyond its set-up.
@@ -33,9 +41,9 @@ struct BattleModeInfo {
   // Of the opening battle, which may be skipped. The button for it stands in the place of the clock and is
   // the only one, and whoever began the battle says what follows its end.
   std::function<void()> skip = {};
-  BattleOrigin origin = {};
   // Hears how the battle ended, before the server does.
   std::function<void(const battle::BattleExit&)> onEnd = {};
+  Preparation preparation = {};
 };
 
 enum class ScreenMode { pve, act, crusade, guildInstance, excavate, arena, replay };

@@ -515,12 +515,13 @@ void BattleScene::preloadEffect(std::string_view name) {
 // --- the battle of this client ---
 
 const std::shared_ptr<battle::BattleEngine>& clientEngine() {
-  static const auto engine = [] {
-    auto made = std::make_shared<battle::BattleEngine>();
-    provideState("battle", [&fight = *made] { return battle::battleState(fight); });
-    return made;
-  }();
-  return engine;
+  struct LastBattle {
+    LastBattle() {
+      provideState("battle", [] { return battle::battleState(*clientEngine()); });
+    }
+    const std::shared_ptr<battle::BattleEngine> engine = std::make_shared<battle::BattleEngine>();
+  };
+  return player.remembered<LastBattle>().engine;
 }
 
 std::shared_ptr<BattleScene> startBattle(const battle::BattleSetup& setup, BattleModeInfo mode, bool onTop) {

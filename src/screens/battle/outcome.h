@@ -8,8 +8,8 @@
 #include <vector>
 
 #include "player/player.h"
-#include "player/readhero.h"
 #include "player/stages.h"
+#include "screens/battle/battlemode.h"
 
 // What a battle hands to the screen that shows its result.
 namespace qv::ui {
@@ -54,15 +54,7 @@ struct BattleOutcome {
   LoseType loseType = LoseType::fail;
 };
 
-// What the battle was prepared for, so that its result leads back there.
-struct BattleOrigin {
-  bool gwMode = false;  // the stage was opened from the sources of an item
-  std::string actType;  // of a trial
-  readhero::HeroLimit heroLimit;
-  std::string enemyName;  // in the crusade and the mines, whose fights may be shown to others
-};
-
 // Opens the victory or the defeat screen in the place of the battle. Those screens fill it in when they load.
-std::function<void(const BattleOutcome&, const BattleOrigin&)>& resultScreen();
+std::function<void(const BattleOutcome&, const Preparation&)>& resultScreen();
 
 }  // namespace qv::ui

@@ -194,10 +194,10 @@ void enterBattle(const PrepareInfo& info, const Lineup& lineup, const Message& r
   const battle::BattleSetup setup = battleSetup(info, lineup, reply);
   // The fights of the map come back to the map; the others to the screen from which they were prepared.
   if (needsUnlockedStage(info.mode)) popScene();
-  BattleModeInfo mode{.origin = {info.GWMode, info.actType, info.heroLimit, info.enemyName}};
+  BattleModeInfo mode{.preparation = {info.GWMode, info.actType, info.heroLimit, info.enemyName}};
   if (info.mode == PrepareMode::excavateAttack) {
     mode.onEnd = [treasure = info.excavateid, team = info.excavateTeamid](const battle::BattleExit& exit) {
-      excavation::keepWounds(treasure, team, exit);
+      excavation::keepWounds(player, treasure, team, exit);
     };
   }
   startBattle(setup, std::move(mode));

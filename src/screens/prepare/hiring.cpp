@@ -53,7 +53,7 @@ void BattlePrepare::listenToHires() {
   ListenEvent(
       "MercenaryAlready",
       [this] {
-        grid->setList(HeroList::mercenary, mercenaryList(mercenary::offers(), info));
+        grid->setList(HeroList::mercenary, mercenaryList(mercenary::offers(player), info));
         registerUpdateHandler("asyncCreateMercenary", [this](double) {
           if (grid->makeMore()) removeUpdateHandler("asyncCreateMercenary");
         });

@@ -41,9 +41,9 @@ std::vector<LootCount> countLoots(const std::vector<Loot>& loots) {
   return counts;
 }
 
-HeroInfo getHeroInfo(const Player& player, const Account& account, int id, bool hired) {
+HeroInfo getHeroInfo(Player& player, const Account& account, int id, bool hired) {
   const HeroPtr hero =
-      hired ? mercenary::getMercenaryHero(account.mercenaryInfo->uid, id) : player.getHero(id);
+      hired ? mercenary::getMercenaryHero(player, account.mercenaryInfo->uid, id) : player.getHero(id);
   HeroInfo info;
   info.id = id;
   info.bMercenary = hired;
@@ -122,8 +122,8 @@ PlayerInfo getPlayerInfo(const Player& player, int exp, int level, int addExp) {
   return info;
 }
 
-Account account(Player& player, const BattleOutcome& result, const BattleOrigin& origin) {
-  Account account{result, origin};
+Account account(Player& player, const BattleOutcome& result, const Preparation& preparation) {
+  Account account{result, preparation};
   if (!result.victory && !result.excavate_mode) return account;
   account.exp = stageValue(result.stage_id, "Exp Reward").integer();
   if (result.victory) addVictory(player, account);
@@ -131,8 +131,8 @@ Account account(Player& player, const BattleOutcome& result, const BattleOrigin&
   return account;
 }
 
-void initialize(const BattleOutcome& result, const BattleOrigin& origin) {
-  Account shown = account(player, result, origin);
+void initialize(const BattleOutcome& result, const Preparation& preparation) {
+  Account shown = account(player, result, preparation);
   if (result.victory) {
     replaceScene(std::make_shared<StageDone>(std::move(shown)));
   } else {

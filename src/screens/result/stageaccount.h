@@ -43,7 +43,7 @@ struct LootCount {
 };
 
 // Everything that a result screen shows.
-struct Account : BattleOutcome, BattleOrigin {
+struct Account : BattleOutcome, Preparation {
   bool isKeyStage = false;
   int chapter = 0;
   int exp = 0, gold = 0;
@@ -52,10 +52,10 @@ struct Account : BattleOutcome, BattleOrigin {
   std::vector<HeroInfo> heroInfos;
   PlayerInfo playerInfo;
 };
-Account account(Player& player, const BattleOutcome& result, const BattleOrigin& origin);
+Account account(Player& player, const BattleOutcome& result, const Preparation& preparation);
 
 // Opens the victory or the defeat screen in the place of the battle.
-void initialize(const BattleOutcome& result, const BattleOrigin& origin);
+void initialize(const BattleOutcome& result, const Preparation& preparation);
 
 // For both screens.
 std::string getBattleBgRes(int stage);
