@@ -55,7 +55,12 @@ std::string key() {
 
 // Servers number their players alike.
 fs::path folderOf(std::int64_t user) {
-  return host::writableFolder() / "receipts" / (session().server + "-" + std::to_string(user));
+  const fs::path all = host::writableFolder() / "receipts";
+  const fs::path own = all / (session().server + "-" + std::to_string(user));
+  // Receipts of an earlier version name no server; whoever signs in first with that number has paid for them.
+  std::error_code none;
+  fs::rename(all / std::to_string(user), own, none);
+  return own;
 }
 
 // In the order of the payments: some products are sold only after others.
