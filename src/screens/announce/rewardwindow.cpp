@@ -5,7 +5,6 @@
 
 #include "core/localstring.h"
 #include "host/log.h"
-#include "player/stages.h"
 #include "screens/announce/popherocard.h"
 #include "screens/announce/rewardlayout.h"
 #include "tables/units.h"

@@ -9,7 +9,6 @@
 #include "net/request.h"
 #include "player/account.h"
 #include "screens/prepare/battleprepare.h"
-#include "screens/prepare/battlestart.h"
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
 #include "ui/toast.h"

@@ -1,3 +1,5 @@
+#include <cstdlib>
+
 #include "event/event.h"
 #include "screens/chat/blacklist.h"
 #include "screens/chat/chatpanel.h"
@@ -13,7 +15,17 @@ void loadChat() {
   registerScreen("chat", [](const Value&) { getChatPanel().chatTurn(); });
   registerScreen("blacklist", [](const Value&) { getBlacklist(); });
   SuperLink::fetch() = fetchLink;
-  SuperLink::treasureTag() = getExcavateNameTag;
+  // Battles are shown by the name that somebody gave them, treasures that look for defenders by their name
+  // tag.
+  SuperLink::labels()["pvp"] = [](const std::string& name) {
+    constexpr double widestLink = 440;
+    auto label = createLabelWithFontInfo(name, "chat_pvp_link");
+    label->setRoom({widestLink, 0});
+    return label;
+  };
+  SuperLink::labels()["excavate"] = [](const std::string& type) {
+    return getExcavateNameTag(std::atoi(type.c_str()));
+  };
   ListenEvent("LoginSuc", forgetChat);
   // Whoever left the hub through the chat finds it closed.
   ListenEvent("EnterMainUI", [] { getChatPanel().endChat(); });

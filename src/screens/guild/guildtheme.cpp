@@ -1,7 +1,5 @@
 #include "screens/guild/guildtheme.h"
 
-#include "event/event.h"
-#include "player/raids.h"
 #include "screens/guild/guildscene.h"
 
 namespace qv::ui::guild {

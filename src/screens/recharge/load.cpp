@@ -1,5 +1,6 @@
 #include "screens/recharge/newrecharge.h"
 #include "screens/recharge/purchase.h"
+#include "ui/handydialog.h"
 #include "ui/openscreen.h"
 
 namespace qv::ui {
@@ -7,6 +8,7 @@ namespace qv::ui {
 void loadRecharge() {
   using namespace recharge;
   listenToStore();
+  moneySources().diamonds = openRecharge;
   registerScreen("recharge", [](const Value&) { openRecharge(); });
 }
 

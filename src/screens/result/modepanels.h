@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "core/lifetime.h"
-#include "screens/result/stageaccount.h"
+#include "screens/battle/outcome.h"
 #include "ui/basescene.h"
 
 // What the victory screen adds in single kinds of battles.

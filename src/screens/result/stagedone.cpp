@@ -1,7 +1,6 @@
 #include "screens/result/stagedone.h"
 
 #include "core/datatable.h"
-#include "player/account.h"
 #include "player/playerlimit.h"
 #include "player/shops.h"
 #include "screens/announce/announce.h"
