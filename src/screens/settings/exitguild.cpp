@@ -9,14 +9,12 @@
 namespace qv {
 
 void exitGuild(std::function<void()> callback) {
-  auto message = upmsg("guild");
-  message["_leave"].makeRecord();
-  send(std::move(message), "guild", Owner(), [callback](const Reply& reply) {
-    if (!reply.success) return;
-    showToast(T(LSTR("GUILD.HAS_LEFT_OUT_THE_GUILD")));
-    guilds::leave(player);
-    callback();
-  });
+  sendPart("guild", "_leave", Value::table(), {.handler = [callback](const Reply& reply) {
+             if (!reply.success) return;
+             showToast(T(LSTR("GUILD.HAS_LEFT_OUT_THE_GUILD")));
+             guilds::leave(player);
+             callback();
+           }});
 }
 
 }  // namespace qv
