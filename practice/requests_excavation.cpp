@@ -12,6 +12,7 @@
 #include "practice/mines.h"
 #include "practice/visit.h"
 #include "tables/parameter.h"
+#include "tables/stages.h"
 
 namespace practice {
 
@@ -200,9 +201,9 @@ void startMineFight(Visit& visit, const Request& request) {
   Message guards = guardsOf(mine, request.id("_team_id"));
   visit.need(!isBeaten(guards), "excav_team_defeated");
   int stage = stageOf(mine, guards);
-  int cost = lookupDataTable("Stage", "Vitality Cost", stage).integer();
+  int cost = qv::stageProfile(stage)->vitalityCost;
   visit.need(visit.player.getVitality() >= cost, "excav_vitality_not_enough");
-  visit.player.addVitality(lookupDataTable("Stage", "Vit Return", stage).integer() - cost);
+  visit.player.addVitality(qv::stageProfile(stage)->vitalityReturn - cost);
   if (excavation["_attacked"].integer() != mine["_id"].integer()) {
     needRoom(visit, excavation);
     excavation.clear("_heroes");

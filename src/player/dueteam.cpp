@@ -7,6 +7,7 @@
 
 #include "core/datatable.h"
 #include "player/stages.h"
+#include "tables/stages.h"
 
 namespace qv {
 
@@ -35,7 +36,7 @@ constexpr std::array<std::pair<int, double>, 17> duePowers = {{{11, 240},
 constexpr int highestLevel = 80, lastPlannedRank = 12;
 
 int monsterLevel(int stage) {
-  return lookupDataTable("Stage", "Monster Level", stage).integer();
+  return stageProfile(stage)->monsterLevel;
 }
 
 int starsAt(int level) {

@@ -86,7 +86,8 @@ void showHandyDialog(HandyDialog kind, const HandyInfo& info) {
   if (kind == HandyDialog::buyVitality) {
     return askToPay({.price = vitalityPrice,
                      .question = [kind, info](int) { return handyText(kind, info); },
-                     .pay = [bought = info.reply](int price) { buyVitality(price, bought); }});
+                     .pay = [bought = info.reply](int price) { buyVitality(price, bought); },
+                     .rightText = LSTR("CHATCONFIG.CONFIRM")});
   }
   // Nobody is offered a hand that is still closed to him.
   if (kind == HandyDialog::useMidas && !playerlimit::checkAreaUnlock(player, "Midas")) {

@@ -53,7 +53,7 @@ TEST(GameTable, HoldsTheLabelStyles) {
   EXPECT_FALSE(fontconfig("small_internal")->color);
   EXPECT_EQ(fontconfig("nothing"), nullptr);
 
-  EXPECT_EQ(fontconfigsText(), host::KorvaxGetFileData("gametable/fontconfigs.csv"));
+  EXPECT_EQ(fontconfigsText(), host::KorvaxGetFileData("tables/fontconfigs.csv"));
 
   TestDevice device;
   host::device().platformOS = PlatformCode::PLATFORM_IOS;

@@ -281,8 +281,8 @@ TEST_F(GameTest, AnEvolutionTakesStonesAndGoldForAStar) {
     const DataRow* row =
         getDataTable("HeroStars")
             ->row(joins ? lookupDataTable("Unit", "Initial Stars", hero).integer() : stars + 1);
-    const int price = row->integer(joins ? "Summon Price" : "Upgrade Price");
-    const int stones = row->integer(joins ? "Summon Fragments" : "Upgrade Fragments");
+    const int price = row->integer(joins ? ColumnName("Summon Price") : "Upgrade Price");
+    const int stones = row->integer(joins ? ColumnName("Summon Fragments") : "Upgrade Fragments");
     const std::int64_t money = player.money();
     Message evolve = upmsg("hero_evolve");
     evolve["_heroid"] = hero;

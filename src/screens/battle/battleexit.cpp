@@ -10,6 +10,7 @@
 #include "player/raids.h"
 #include "player/stages.h"
 #include "screens/battle/battlescene.h"
+#include "tables/stages.h"
 #include "ui/dialog.h"
 #include "ui/openscreen.h"
 #include "view/sound.h"
@@ -86,7 +87,7 @@ BattleOutcome bookVictory(const BattleExit& exit) {
   const std::string_view type = stageType(stage);
   if (type == "elite") addStageLimit(player, stage);
   if (type == "act") {
-    addActTimes(player, lookupDataTable("Stage", "Stage Group", stage).integer());
+    addActTimes(player, stageProfile(stage)->group);
     refreshActResetTime(player);
   }
   BattleOutcome result = resultOf(exit);
@@ -96,7 +97,7 @@ BattleOutcome bookVictory(const BattleExit& exit) {
   result.loots = getStageLoots(player);
   takeStageReward(player, stage, result.stars, teamOf(exit, result), result.loots);
   if (result.isPveMode) {
-    player.addVitality(-lookupDataTable("Stage", "Vit Return", stage).integer());
+    player.addVitality(-stageProfile(stage)->vitalityReturn);
   } else {
     result.stars.reset();
   }

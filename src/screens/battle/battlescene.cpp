@@ -21,6 +21,7 @@
 #include "screens/battle/otherfigures.h"
 #include "screens/battle/preload.h"
 #include "screens/battle/unitfigure.h"
+#include "tables/stages.h"
 #include "ui/back.h"
 #include "ui/guide.h"
 #include "view/geometry.h"
@@ -32,7 +33,7 @@ namespace qv::ui {
 namespace {
 
 // A cell of the wave that stands in the engine.
-Value waveValue(const battle::BattleEngine& fight, const char* column) {
+Value waveValue(const battle::BattleEngine& fight, ColumnName column) {
   return lookupDataTable("Battle", column, fight.stage_info->id, fight.wave_id);
 }
 
@@ -181,8 +182,7 @@ void BattleScene::update(double dt) {
 void BattleScene::startMusic() {
   if (musicStarted || !node->isRunning()) return;
   musicStarted = true;
-  playMusic(music("chapter" +
-                  std::to_string(lookupDataTable("Stage", "Chapter ID", fight.stage_info->id).integer())));
+  playMusic(music("chapter" + std::to_string(stageProfile(fight.stage_info->id)->chapter)));
 }
 
 void BattleScene::addFigure(const std::shared_ptr<FieldFigure>& figure) {

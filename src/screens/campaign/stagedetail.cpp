@@ -304,8 +304,6 @@ void StageDetail::doPayReset() {
 }
 
 void StageDetail::sendReset(bool isPay, int cost) {
-  if (isResetting) return;
-  isResetting = true;
   Message message = upmsg("reset_elite");
   message["_type"] = isPay ? 1 : 0;
   if (isPay) message["_stageid"] = info.stage;
@@ -316,8 +314,8 @@ void StageDetail::sendReset(bool isPay, int cost) {
             [this](const Reply& reply) {
               if (reply.success) checkEnabled();
             },
-        .ended = [this](bool) { isResetting = false; },
-        .pays = isPay});
+        .pays = isPay,
+        .purpose = "eliteReset"});
 }
 
 }  // namespace qv::ui

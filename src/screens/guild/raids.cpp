@@ -2,16 +2,16 @@
 
 #include <utility>
 
-#include "core/datatable.h"
 #include "core/localstring.h"
 #include "core/text.h"
 #include "core/time.h"
 #include "player/playerlimit.h"
 #include "player/stages.h"
 #include "screens/campaign/raidstage.h"
-#include "screens/guild/guildlooks.h"
 #include "screens/guild/guildscene.h"
+#include "tables/stages.h"
 #include "ui/openscreen.h"
+#include "ui/payment.h"
 #include "ui/toast.h"
 #include "ui/widget/richtext.h"
 
@@ -24,11 +24,11 @@ constexpr int firstRule = 19, lastRule = 38;
 constexpr const char* vitalityIcon = "UI/alpha/HVGA/guild/money_guildactive_small.png";
 
 int costOf(int id) {
-  return lookupDataTable("Raid", "Guild Active Cost", id).integer();
+  return raidProfile(id)->cost;
 }
 
 std::string nameOf(int id) {
-  return LSTR(lookupDataTable("Raid", "Display Name", id).text());
+  return LSTR(raidProfile(id)->name);
 }
 
 double percent(int progress) {
@@ -57,7 +57,7 @@ RaidOffer offerOf(const raids::Raids& raids, int id, guilds::Post post) {
 
 std::string raidTimeText(const raids::OpenRaid& raid, std::int64_t now) {
   if (raid.RaidProgress == raids::wholePercent)
-    return T(LSTR("guild.1.10.040"), lookupDataTable("Raid", "Fast Complete Extra Reward", raid.id));
+    return T(LSTR("guild.1.10.040"), raidProfile(raid.id)->fastReward);
   constexpr int day = 24;
   const ClockTime left = second2hms(raids::secondsLeft(raid, now));
   if (left.h >= day) return T(LSTR("guild.1.10.041"), left.h / day, left.h % day);
@@ -93,7 +93,7 @@ PanelLogic Raids::logic() {
   logic.leaveBy("cancelOpen", [this] { hide("instanceConformLayer"); });
   logic.on("conformOpen", [this](int) {
     hide("instanceConformLayer");
-    sendOpening(selected);
+    if (mayOpenAnew(selected)) sendOpening(selected);
   });
   return logic;
 }
@@ -114,11 +114,11 @@ void Raids::showRaids() {
   std::vector<int> ids;
   const raids::Raids& known = raids::own(player);
   for (const raids::OpenRaid& raid : known.open) ids.push_back(raid.id);
-  for (int id = 1; getDataTable("Raid")->row(id); ++id) {
+  for (int id = 1; raidProfile(id)->id != 0; ++id) {
     if (!known.raid(id)) ids.push_back(id);
   }
   for (const int id : ids) {
-    const std::string icon = lookupDataTable("Raid", "Icon", id).text();
+    const std::string icon = raidProfile(id)->icon;
     refreshRow(
         list->addItem({fillPatterns("<sprite|%s|0.75>", {icon}), nameOf(id)}, Value::record({{"raid", id}})));
   }
@@ -184,29 +184,52 @@ void Raids::closeInstanceMangaer() {
 
 void Raids::goInstance(int id) {
   closeInstanceMangaer();
-  const int chapter = lookupDataTable("Raid", "Chapter ID", id).integer();
+  const int chapter = raidProfile(id)->chapter;
   if (chapter == 0) return;
-  if (chapter > lookupDataTable("Stage", "Chapter ID", getStageProgress(player)).integer())
+  if (chapter > stageProfile(getStageProgress(player))->chapter)
     return showToast(T(LSTR("guild.1.10.001"), chapter));
   openScreen("stageselect", Value::record({{"chapter", chapter}, {"mode", "guild"}}));
 }
 
+// The guild pays with its vitality.
 void Raids::openInstance(int id) {
+  const auto price = [id]() -> std::optional<int> {
+    const int cost = costOf(id);
+    const bool locked = id > raids::own(player).currentInstanceId;
+    if (!locked && cost <= guilds::own(player).vitality) return cost;
+    showToast(locked ? T(LSTR("guild.1.10.004")) : T(LSTR("guild.2.0.0.003"), cost));
+    return std::nullopt;
+  };
+  askToPay({.price = price,
+            .question = [id](int cost) { return T(LSTR("guild.2.0.0.004"), cost, nameOf(id)); },
+            .pay = lifetime.guard([this, id](int) { sendOpening(id); }),
+            .coin = "",
+            .rightText = T(LSTR("CHATCONFIG.CONFIRM"))});
+}
+
+// One that has begun. Otherwise the player is told why not.
+bool Raids::mayOpenAnew(int id) {
+  if (isPaying()) return false;
+  const raids::OpenRaid* raid = raids::own(player).raid(id);
   const int cost = costOf(id);
-  if (id > raids::own(player).currentInstanceId) return showToast(T(LSTR("guild.1.10.004")));
-  if (cost > guilds::own(player).vitality) return showToast(T(LSTR("guild.2.0.0.003"), cost));
-  askForConsent(T(LSTR("guild.2.0.0.004"), cost, nameOf(id)),
-                lifetime.guard([this, id] { sendOpening(id); }));
+  if (!raid || id > raids::own(player).currentInstanceId) {
+    showToast(T(LSTR("guild.1.10.004")));
+  } else if (raid->RaidProgress == 0) {
+    showToast(T(LSTR("guild.1.10.005")));
+  } else if (cost > guilds::own(player).vitality) {
+    showToast(T(LSTR("guild.1.10.006"), cost));
+  } else {
+    return true;
+  }
+  return false;
 }
 
 void Raids::selectInstance(int id) {
   closeInstanceMangaer();
+  if (!mayOpenAnew(id)) return;
+  selected = id;
   const raids::OpenRaid* raid = raids::own(player).raid(id);
   const int cost = costOf(id), vitality = guilds::own(player).vitality;
-  if (!raid || id > raids::own(player).currentInstanceId) return showToast(T(LSTR("guild.1.10.004")));
-  if (raid->RaidProgress == 0) return showToast(T(LSTR("guild.1.10.005")));
-  if (cost > vitality) return showToast(T(LSTR("guild.1.10.006"), cost));
-  selected = id;
   const NodeTable& ui = layer("instanceConformLayer").ui;
   ui.control<RichText>("opened")->setString(T(LSTR("guild.1.10.007"), percent(raid->RaidProgress)));
   ui.control<RichText>("leftTime")->setString(T(LSTR("guild.1.10.008"), cost));
@@ -227,7 +250,8 @@ void Raids::sendOpening(int id) {
                   fresh = id;
                   scene.page.refreshVitality();
                   refreshRaids();
-                }});
+                },
+            .pays = true});
 }
 
 }  // namespace qv::ui::guild

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "player/enchanting.h"
@@ -58,7 +59,8 @@ class EnchantPanel {
 
   void doClickStren();
   void doClickFastStren();
-  void upFastStren();
+  std::optional<int> fastPrice();
+  void upFastStren(int price);
   void sendUpgrade(Message message, bool rmb, int cost, std::vector<ItemAmount> mts);
   void onReply(bool success, bool isShown, const std::vector<ItemAmount>& mts);
 
@@ -71,7 +73,6 @@ class EnchantPanel {
   int slot = 0;
   EnchantBatch batch;
   EnchantBarMotion motion;
-  bool isSending = false;
 
   NodePtr area, bar, payment, strenButton, fastGroup;
   std::shared_ptr<NineSlice> fill;

@@ -11,6 +11,7 @@
 #include "player/account.h"
 #include "player/excavation.h"
 #include "player/mercenary.h"
+#include "tables/stages.h"
 
 namespace qv::ui::defencepoint {
 
@@ -33,7 +34,7 @@ int stageOf(const Message& treasure, const Message& team) {
 }
 
 int vitalityCost(int stage) {
-  return lookupDataTable("Stage", "Vitality Cost", stage).integer();
+  return stageProfile(stage)->vitalityCost;
 }
 
 Holder holderOf(const Message& treasure, const Message& team) {

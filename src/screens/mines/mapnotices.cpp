@@ -38,7 +38,7 @@ const Yield& yieldNamed(const std::string& reward) {
 void ExcavateMap::showSearchText(const std::string& owner, int kind) {
   if (owner != "others" && owner != "monster") return;
   if (const DataRow* row = getDataTable("ExcavateTreasure")->row(kind))
-    showToast(T(LSTR(row->text(owner == "others" ? "Player Text" : "Wild Text"))));
+    showToast(T(LSTR(row->text(owner == "others" ? ColumnName("Player Text") : "Wild Text"))));
 }
 
 // A treasure was won. The notice leads on to its new garrison.

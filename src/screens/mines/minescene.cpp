@@ -7,6 +7,7 @@
 #include "ui/handydialog.h"
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
+#include "ui/payment.h"
 #include "ui/readaction.h"
 #include "ui/toast.h"
 
@@ -55,10 +56,20 @@ bool MineScene::checkSearchesLeft() {
   return false;
 }
 
-bool MineScene::checkSearchGold() {
-  if (excavation::getExcavateSearchCost(player) <= player.money()) return true;
-  showHandyDialog(HandyDialog::useMidas, {.refreshHandler = lifetime.guard([this] { refreshCostLabel(); })});
-  return false;
+void MineScene::paySearch(std::function<std::string(int price)> question, std::function<void()> search) {
+  const auto price = []() -> std::optional<int> {
+    if (!checkSearchesLeft()) return std::nullopt;
+    return excavation::getExcavateSearchCost(player);
+  };
+  const auto tellTooPoor = [this] {
+    showHandyDialog(HandyDialog::useMidas,
+                    {.refreshHandler = lifetime.guard([this] { refreshCostLabel(); })});
+  };
+  askToPay({.price = price,
+            .question = std::move(question),
+            .pay = lifetime.guard([search = std::move(search)](int) { search(); }),
+            .coin = "gold",
+            .tellTooPoor = lifetime.guard(tellTooPoor)});
 }
 
 void MineScene::lookAround(std::function<void()> ended) {

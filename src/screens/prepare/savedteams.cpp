@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <set>
 
-#include "core/datatable.h"
 #include "player/choices.h"
 #include "player/player.h"
 #include "player/stages.h"
+#include "tables/stages.h"
 
 namespace qv::ui {
 
@@ -66,7 +66,7 @@ std::string lineupKind(const PrepareInfo& info) {
   if (info.mode == PrepareMode::arenaAttack) return "pvp";
   if (info.mode == PrepareMode::arenaDefend || info.stage_id == 0) return "";
   if (stageType(info.stage_id) != "act") return "common";
-  const std::string name = lookupDataTable("Stage", "Stage Name", info.stage_id).text();
+  const std::string name = stageProfile(info.stage_id)->name;
   if (name == "ACTSTAGEGROUP.CRASHED_HILL") return "nophysical";
   if (name == "ACTSTAGEGROUP.CURSED_CITY") return "nomagical";
   return name == "BATTLE.VALKYRIE_SHOWDOWN" ? "female" : "common";

@@ -182,7 +182,7 @@ void Configure::doRename() {
     showAlertDialog({.text = T(LSTR("CONFIGURE.AFTER_THE__S_CAN_BE_RENAMED_AGAIN"), *countdown)});
     return;
   }
-  openNaming({.pays = !getName(player).empty(), .callback = lifetime.guard([this] { createName(); })});
+  openNaming({.callback = lifetime.guard([this] { createName(); })});
 }
 
 void Configure::doChangeHead() {

@@ -4,6 +4,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "net/request.h"
 #include "player/dailyjobs.h"
 #include "player/tasks.h"
 #include "screens/announce/announce.h"
@@ -134,7 +135,7 @@ void BaseTask::click(Point point, int place) {
   if (place < 0)
     return openFastEntry(board.entry.type, board.entry.progressId, lifetime.guard([this] { getTaskList(); }));
   if (!board.entry.isCompleted()) return showToast(T(LSTR("TASK.THE_TASK_HAS_NOT_BEEN_COMPLETED")));
-  if (!isClaiming) completeTask(board.entry);
+  if (!isAsking(claim)) completeTask(board.entry);
   endTeach("firstTaskClickComplete");
 }
 

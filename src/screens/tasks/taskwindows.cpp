@@ -62,7 +62,6 @@ void TaskWindow::triggerTasks(const std::vector<TaskStart>& starts, std::functio
 }
 
 void TaskWindow::completeTask(const TaskEntry& entry) {
-  isClaiming = true;
   Message message = upmsg("require_rewards");
   message["_line"] = entry.line;
   message["_id"] = entry.id;
@@ -78,10 +77,8 @@ void TaskWindow::completeTask(const TaskEntry& entry) {
               takeRewards(entry, next);
               finishTask(player, entry.line);
             },
-        .ended = lifetime.guard([this](bool) {
-          isClaiming = false;
-          getTaskList();
-        })});
+        .ended = lifetime.guard([this](bool) { getTaskList(); }),
+        .purpose = claim});
 }
 
 // --- daily jobs ---
@@ -94,7 +91,6 @@ DailyTaskWindow::DailyTaskWindow(std::function<void()> callback)
 }
 
 void DailyTaskWindow::completeTask(const TaskEntry& entry) {
-  isClaiming = true;
   Message message = upmsg("job_rewards");
   message["_job"] = entry.id;
   send(std::move(message), "job_rewards",
@@ -104,10 +100,8 @@ void DailyTaskWindow::completeTask(const TaskEntry& entry) {
               takeRewards(entry);
               resetDailyjobTime(player, entry.id);
             },
-        .ended = lifetime.guard([this](bool) {
-          isClaiming = false;
-          getTaskList();
-        })});
+        .ended = lifetime.guard([this](bool) { getTaskList(); }),
+        .purpose = claim});
 }
 
 }  // namespace qv::ui
