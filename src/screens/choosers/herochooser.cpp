@@ -5,8 +5,7 @@
 #include "core/localstring.h"
 #include "player/gamerules.h"
 #include "player/readequip.h"
-#include "screens/mines/minerequests.h"
-#include "ui/dialog.h"
+#include "screens/choosers/recallhero.h"
 #include "ui/guide.h"
 #include "ui/toast.h"
 #include "view/look.h"
@@ -111,7 +110,9 @@ void HeroChooser::choose(int id) {
   if (choice.withState && hero->state() == "hire") {
     return showToast(LSTR("HEROSELECT.THE_HERO_HAS_SENT_TO_GUARD_A_CAMP_"));
   }
-  if (choice.withState && hero->state() == "mining") return askToRecall(id);
+  if (choice.withState && hero->state() == "mining") {
+    return askToRecall(id, lifetime, [this, id] { icons[id]->setStateVisible(false); });
+  }
   if (choice.canSplit) {
     const bool gone = std::any_of(heroes.begin(), heroes.end(), [&](const OfferedHero& offered) {
       return offered.id == id && offered.splitTimes > 0;
@@ -122,17 +123,6 @@ void HeroChooser::choose(int id) {
   auto self = shared_from_this();
   if (choice.callback) choice.callback(id);
   close();
-}
-
-void HeroChooser::askToRecall(int id) {
-  ConfirmInfo question;
-  question.text = LSTR("BATTLEPREPARE.THE_HEROES_ARE_MINING_THE_TREASURE_DO_YOU_WANT_TO_RECALL_NOW_");
-  question.rightHandler = [this, id, life = lifetime.watch()] {
-    doWithDrawHero(id, [this, id, life](bool) {
-      if (auto alive = life.lock()) icons[id]->setStateVisible(false);
-    });
-  };
-  showConfirmDialog(question);
 }
 
 }  // namespace qv::ui

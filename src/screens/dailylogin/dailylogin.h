@@ -3,7 +3,7 @@
 #include <functional>
 #include <vector>
 
-#include "screens/dailylogin/rewardcalendar.h"
+#include "player/rewardcalendar.h"
 #include "ui/popwindow.h"
 
 namespace qv::ui {

@@ -104,7 +104,8 @@ void BigPackagePage::openBox(int box) {
        {.owner = lifetime,
         .apply =
             [](const Reply& reply) {
-              if (reply.record["_status"].integer() == 1) bookRewards(reply.record["_rewards"].records());
+              if (reply.record["_status"].integer() == 1)
+                player.addRewards(reply.record["_rewards"].records());
             },
         .handler =
             [this, box](const Reply& reply) {

@@ -118,7 +118,7 @@ void EveryDayHappyPage::exchange(int kind) {
         .apply =
             [kind](const Reply& reply) {
               if (reply.record["_status"].integer() != opened) return;
-              bookRewards(reply.record["_rewards"].records());
+              player.addRewards(reply.record["_rewards"].records());
               player.consumeEquip(cards[kind - 1].item);
             },
         .handler =

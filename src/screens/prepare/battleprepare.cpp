@@ -5,7 +5,7 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "player/account.h"
-#include "screens/mines/minerequests.h"
+#include "screens/choosers/recallhero.h"
 #include "screens/prepare/savedteams.h"
 #include "tables/units.h"
 #include "ui/dialog.h"
@@ -172,7 +172,11 @@ void BattlePrepare::refreshTitle() {
 void BattlePrepare::clickHero(const HeroPtr& hero) {
   if (teamStands()) return;
   const PickAnswer answer = checkCondition(info, *hero);
-  if (answer.kind == PickAnswer::Kind::askToRecall) return askToRecall(hero, answer.text);
+  if (answer.kind == PickAnswer::Kind::askToRecall) {
+    return askToRecall(hero->tid(), lifetime, [this, hero] {
+      if (const auto icon = grid->iconOf(hero)) icon->setStateVisible(false);
+    });
+  }
   if (answer.kind == PickAnswer::Kind::refuse) return showToast(answer.text);
   if (!hero->mercenaryData) {
     if (guide.needsAllHeroes() && grid->shown() != HeroList::all) doChangeList(HeroList::all);
@@ -184,18 +188,6 @@ void BattlePrepare::clickHero(const HeroPtr& hero) {
   if (!icon || !icon->isSelected()) return addTeamMember(hero);
   report("battleprepare", "clickHeadRemoveHero");
   destroyTeamMember(hero->tid());
-}
-
-void BattlePrepare::askToRecall(const HeroPtr& hero, const std::string& question) {
-  ConfirmInfo dialog;
-  dialog.text = question;
-  dialog.rightHandler = lifetime.guard([this, hero] {
-    doWithDrawHero(hero->tid(), lifetime.guard([this, hero](bool success) {
-      const auto icon = grid->iconOf(hero);
-      if (success && icon) icon->setStateVisible(false);
-    }));
-  });
-  showConfirmDialog(dialog);
 }
 
 // --- the team ---

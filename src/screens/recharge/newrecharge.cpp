@@ -163,13 +163,10 @@ void NewRecharge::setLeftRightButtonVisible(bool isAction) {
 }
 
 void openRecharge() {
-  auto window = makeWindow<NewRecharge>();
   // A new VIP level opens more on the screen below.
-  window->destroyCallback = [] {
+  openWindow<NewRecharge>()->destroyCallback = [] {
     if (auto screen = currentBaseScene()) screen->refresh();
   };
-  window->popWindow();
-  window->show();
 }
 
 }  // namespace qv::ui::recharge

@@ -8,10 +8,8 @@
 #include "player/dailyjobs.h"
 #include "player/record.h"
 #include "player/tasks.h"
-#include "screens/frame/framework.h"
 #include "ui/draglist.h"
 #include "ui/guide.h"
-#include "ui/openscreen.h"
 #include "ui/toast.h"
 
 namespace qv::ui {
@@ -107,23 +105,3 @@ void DailyTaskWindow::completeTask(const TaskEntry& entry) {
 }
 
 }  // namespace qv::ui
-
-namespace qv::ui::tasks {
-
-namespace {
-
-template <typename Window>
-void openTasks(const Value&) {
-  openWindow<Window>([] {
-    if (auto frame = currentFramework()) frame->checkShortcutButtonTag();
-  });
-}
-
-}  // namespace
-
-void load() {
-  registerScreen("task", openTasks<TaskWindow>);
-  registerScreen("dailyTask", openTasks<DailyTaskWindow>);
-}
-
-}  // namespace qv::ui::tasks

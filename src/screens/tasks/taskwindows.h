@@ -35,9 +35,3 @@ class DailyTaskWindow : public BaseTask {
 };
 
 }  // namespace qv::ui
-
-namespace qv::ui::tasks {
-
-void load();
-
-}  // namespace qv::ui::tasks
