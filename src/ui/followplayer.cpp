@@ -1,6 +1,7 @@
 #include "ui/followplayer.h"
 
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "host/protect.h"
@@ -37,6 +38,12 @@ void noticeNewDay() {
 void followPlayer(const NodePtr& node, std::function<void()> draw) {
   draw();
   followers().push_back(std::make_shared<Follower>(Follower{node, std::move(draw), player.changes()}));
+}
+
+void onNewDay(const NodePtr& node, std::function<void()> ask) {
+  followPlayer(node, [ask = std::move(ask), last = player.now()]() mutable {
+    if (player.dayTurned(std::exchange(last, player.now()))) ask();
+  });
 }
 
 void updateFollowers() {

@@ -50,15 +50,14 @@ class SplitExplanation : public ExplainWindow {
 
 }  // namespace
 
-void openHeroSplit(std::function<void()> callback) {
-  openWindow<SplitWindow>(std::move(callback));
+void openHeroSplit() {
+  openWindow<SplitWindow>();
 }
 
-SplitWindow::SplitWindow(std::function<void()> callback)
-    : PopWindow("herosplitwindow", {.z = 200, .zooms = false}) {
+SplitWindow::SplitWindow() : PopWindow("herosplitwindow", {.z = 200, .zooms = false}) {
   editorui(nodeList("herosplit", "window"), ui, container);
   resetHero();
-  leaveBy("close_button", [this, callback = std::move(callback)] { destroy(callback, true); });
+  leaveBy("close_button", [this] { destroy({}, true); });
   onTap("explain_button", [] { openWindow<SplitExplanation>(); });
   for (const char* button : {"select_hero_button", "select_hero_button_light"}) {
     onTap(button, [this] { doSelectHero(); });

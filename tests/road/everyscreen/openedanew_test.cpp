@@ -115,12 +115,18 @@ class OpenedAnew : public Road {
     mine["_kind"] = 1;
     mine["_own"] = true;
     mine["_since"] = who.now() - 2 * 3600;
-    mine["_garrison"] = std::vector<std::int64_t>{8, 9};
+    mine["_garrison"] = std::vector<std::int64_t>{8, 9, 10, 11, 12};
+    for (int guard = 8; guard <= 12; ++guard) {  // strong enough to keep it
+      Message data = who.getHero(guard)->data;
+      data["_level"] = 80;
+      data["_rank"] = 10;
+      data["_stars"] = 5;
+    }
     excavation["_count"] = 1;
     std::mt19937_64 dice(1);
     practice::Visit visit(account(), server->accounts, dice);
     for (const char* used : {"search", "worship", "crusade", "package_reset"}) visit.useToday(used);
-    sendHeroesMining(who, {8, 9});
+    sendHeroesMining(who, {8, 9, 10, 11, 12});
     enterHub();
     host::preferences().setText("OC_GAME_CENTER_NICK_NAME_KEY", "Ludmilla");  // else dice choose a name
     start = who.record().copy();
@@ -147,7 +153,7 @@ class OpenedAnew : public Road {
       hero->strenHeroSkill(1);
     }
     for (int slot = 1; slot <= 3; ++slot) who.getHero(2)->equip(slot);
-    who.getHero(4)->setItem(4, who.getHero(4)->getEquipid(4), 100);
+    for (const auto& [tid, hero] : who.heroes) hero->setItem(4, hero->getEquipid(4), 100);
     who.addHero(20);
     setStageStars(who, 61, 3);
   }
