@@ -17,14 +17,8 @@ namespace qv {
 
 namespace {
 
-void buyVitality(int cost, const std::function<void()>& bought) {
-  send(upmsg("buy_vitality"), "buy_vitality",
-       {.data = BuyVitality{cost},
-        .handler =
-            [bought](const Reply&) {
-              if (bought) bought();
-            },
-        .pays = true});
+void buyVitality(int cost) {
+  send(upmsg("buy_vitality"), "buy_vitality", {.data = BuyVitality{cost}, .pays = true});
 }
 
 // Today's price, unless the player has enough or may not buy any more.
@@ -45,14 +39,14 @@ void openGoldenHand(const HandyInfo& info) {
   if (auto prompt = playerlimit::getAreaUnlockPrompt(player, "Midas")) {
     showToast(prompt->text);
   } else if (goldenHand()) {
-    goldenHand()({info.refreshHandler, info.callback});
+    goldenHand()(info.callback);
   } else {
     ui::openScreen("midas");
   }
 }
 
-std::function<void(const GoldenHandInfo&)>& goldenHand() {
-  static std::function<void(const GoldenHandInfo&)> open;
+std::function<void(std::function<void()> callback)>& goldenHand() {
+  static std::function<void(std::function<void()> callback)> open;
   return open;
 }
 
@@ -89,7 +83,7 @@ void showHandyDialog(HandyDialog kind, const HandyInfo& info) {
   if (kind == HandyDialog::buyVitality) {
     return askToPay({.price = vitalityPrice,
                      .question = [kind, info](int) { return handyText(kind, info); },
-                     .pay = [bought = info.reply](int price) { buyVitality(price, bought); }});
+                     .pay = buyVitality});
   }
   // Nobody is offered a hand that is still closed to him.
   if (kind == HandyDialog::useMidas && !playerlimit::checkAreaUnlock(player, "Midas")) {

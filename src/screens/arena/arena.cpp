@@ -13,6 +13,7 @@
 #include "screens/prepare/battleprepare.h"
 #include "screens/settings/bename.h"
 #include "ui/dialog.h"
+#include "ui/followplayer.h"
 #include "ui/handydialog.h"
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
@@ -44,6 +45,8 @@ Arena::Arena(const Message& panel) : Framework("pvp", {.screen = {.z = 30}}), co
   initPanel(panel);
   registerOnEnterHandler("onEnterwork", [this] { onEnterWork(); });
   registerOnPopSceneHandler("onPopScene", [this] { open = false; });
+  // In the morning everybody has new fights.
+  onNewDay(mainLayer, [this] { openPanel(); });
   registerUpdateHandler("updateLastTime", [this](double dt) { countSeconds(dt); });
   ListenEvent(
       "StartPVPBattle", [this] { opponents.clear(); }, visibleEventScope);
@@ -127,7 +130,6 @@ void Arena::ask(FieldName part, Handler handler, int price) {
 
 // Whatever else is being asked: fights, another day and new defenders change all of it.
 void Arena::openPanel() {
-  panelTime = player.now();
   Message message = upmsg("ladder");
   message["_open_panel"].makeRecord();
   send(std::move(message), "ladder", lifetime, [this](const Reply& reply) { initPanel(reply.record); });
@@ -145,7 +147,6 @@ void Arena::onEnterWork() {
 
 void Arena::initPanel(const Message& panel) {
   const auto number = [&](FieldName field) { return panel[field].int32(); };
-  panelTime = player.now();
   const int formerRank = std::exchange(currentRank, number("_rank"));
   day = {number("_left_count"), number("_buy_times"), panel["_last_bt_time"].integer()};
   const double width = createNumbers(ui["myRank"], std::to_string(currentRank), -2, false, "big_pvp1").width;
@@ -191,8 +192,6 @@ void Arena::countSeconds(double dt) {
   tick += dt;
   if (tick < 1) return;
   tick = 0;
-  // In the morning everybody has new fights.
-  if (player.dayTurned(panelTime)) return openPanel();
   updateLastTime();
 }
 

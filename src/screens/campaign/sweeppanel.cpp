@@ -9,6 +9,7 @@
 #include "screens/campaign/repeatrewardwindow.h"
 #include "tables/parameter.h"
 #include "ui/dialog.h"
+#include "ui/followplayer.h"
 #include "ui/handydialog.h"
 #include "ui/layout/readnode.h"
 #include "ui/toast.h"
@@ -23,15 +24,14 @@ constexpr const char* oneSweep = "Raid One Function";
 constexpr const char* tenSweeps = "Raid Ten Function";
 }  // namespace
 
-SweepPanel::SweepPanel(BaseScene& scene, const NodePtr& parent, const StageInformation& info,
-                       std::function<void()> swept)
-    : scene(scene), info(info), swept(std::move(swept)), root(make<Node>()) {
+SweepPanel::SweepPanel(BaseScene& scene, const NodePtr& parent, const StageInformation& info)
+    : scene(scene), info(info), root(make<Node>()) {
   parent->addChild(root);
   NodeReader(root, &ui).addNode(nodeList("campaign", "sweep"));
   addButton("sweep_once", oneSweep, "PRIVILEGE.FARM", [] { return 1; });
   addButton("sweep_several", tenSweeps, "STAGEDETAIL.RAID_MULTIPLE_TIMES",
             [this] { return getRepeatInformation(player, this->info).limit; });
-  refresh();
+  followPlayer(parent, [this] { refresh(); });
 }
 
 void SweepPanel::addButton(const char* name, const char* area, const char* title,
@@ -66,7 +66,7 @@ void SweepPanel::doClickSweep(int times) {
     case SweepAnswer::noFightsLeft:
       return showToast(T(LSTR("STAGEDETAIL.ENTER_TO_THIS_GAME_POINTS_HAS_REACHED_THE_UPPER_LIMIT_TODAY")));
     case SweepAnswer::noVitality:
-      return showHandyDialog(HandyDialog::buyVitality, {.reply = lifetime.guard([this] { swept(); })});
+      return showHandyDialog(HandyDialog::buyVitality);
     case SweepAnswer::useTickets:
       lastTicketSweep = getMillionTime();
       return doSendSweep(times, false);
@@ -102,8 +102,6 @@ void SweepPanel::takeReply(const Reply& reply, int levelBefore) {
   };
   window->popWindow();
   window->open();
-  refresh();
-  swept();
 }
 
 }  // namespace qv::ui

@@ -127,11 +127,7 @@ void HeroChooser::choose(int id) {
 void HeroChooser::askToRecall(int id) {
   ConfirmInfo question;
   question.text = LSTR("BATTLEPREPARE.THE_HEROES_ARE_MINING_THE_TREASURE_DO_YOU_WANT_TO_RECALL_NOW_");
-  question.rightHandler = [this, id, life = lifetime.watch()] {
-    doWithDrawHero(id, [this, id, life](bool) {
-      if (auto alive = life.lock()) icons[id]->setStateVisible(false);
-    });
-  };
+  question.rightHandler = [id] { doWithDrawHero(id); };
   showConfirmDialog(question);
 }
 

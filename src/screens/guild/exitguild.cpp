@@ -8,14 +8,13 @@
 
 namespace qv {
 
-void exitGuild(std::function<void()> callback) {
+void exitGuild() {
   auto message = upmsg("guild");
   message["_leave"].makeRecord();
-  send(std::move(message), "guild", Owner(), [callback](const Reply& reply) {
+  send(std::move(message), "guild", Owner(), [](const Reply& reply) {
     if (!reply.success) return;
     showToast(T(LSTR("GUILD.HAS_LEFT_OUT_THE_GUILD")));
     guilds::leave(player);
-    callback();
   });
 }
 

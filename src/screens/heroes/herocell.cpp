@@ -40,13 +40,18 @@ BaseHeroCell::BaseHeroCell(int tid) : tid(tid), node(make<Sprite>()) {
 
 void BaseHeroCell::refreshHead() {
   if (head) head->removeFromParent();
-  if (name) name->removeFromParent();
   const HeroPtr hero = player.getHero(tid);
   head = hero ? readhero::createIconByID(tid, {.len = headLength, .state = "idle"})
               : readhero::createIcon({.id = tid, .rank = 1, .length = headLength});
   if (!hero && head->ori_icon) setSpriteGray(head->ori_icon);
   head->setPosition(headPlace);
   node->addChild(head, 1);
+  refreshName();
+}
+
+void BaseHeroCell::refreshName() {
+  if (name) name->removeFromParent();
+  const HeroPtr hero = player.getHero(tid);
   auto profile = unitProfile(tid);
   name = readhero::createHeroNameByInfo({.name = profile ? T(LSTR(profile->displayName)) : "",
                                          .rank = hero ? hero->rank() : 1,

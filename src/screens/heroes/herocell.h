@@ -15,6 +15,7 @@ class BaseHeroCell {
 
   bool isMissing() const { return !player.getHero(tid); }
   void refreshHead();
+  void refreshName();
 
   static constexpr Size size{272, 92};
   static constexpr Point headPlace{46, 46};

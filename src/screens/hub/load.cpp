@@ -34,11 +34,7 @@ void load() {
   registerWindow<Notification>("notification");
   registerWindow<LanguageChange>("languagechange");
   registerWindow<CdkeyWindow>("cdkeywindow");
-  registerScreen("dailylogin", [](const Value&) {
-    openWindow<DailyLoginWindow>([] {
-      if (auto frame = currentFramework()) frame->sbRefreshDailyloginTag();
-    });
-  });
+  registerWindow<DailyLoginWindow>("dailylogin");
   registerScreen("bename", [](const Value&) { openNaming(); });
   registerScreen("main", [](const Value& arguments) {
     replaceScene(createMainScene({.from5v5 = arguments["ps"].text() == "5v5"}));

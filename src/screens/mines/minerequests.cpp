@@ -144,10 +144,8 @@ void doGiveup(const Owner& owner, std::int64_t treasure, std::function<void()> c
            }});
 }
 
-void doWithDrawHero(int hero, std::function<void(bool success)> callback) {
-  ask("_withdraw_excavate_hero", Value::record({{"_hero_id", hero}}),
-      {.data = WithdrawHero{hero},
-       .handler = [callback = std::move(callback)](const Reply& reply) { callback(reply.success); }});
+void doWithDrawHero(int hero) {
+  ask("_withdraw_excavate_hero", Value::record({{"_hero_id", hero}}), {.data = WithdrawHero{hero}});
 }
 
 }  // namespace qv::ui

@@ -4,6 +4,7 @@
 #include "core/text.h"
 #include "player/excavation.h"
 #include "player/herostates.h"
+#include "ui/followplayer.h"
 #include "ui/handydialog.h"
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
@@ -27,8 +28,10 @@ MineScene::MineScene(const std::string& identity) : BaseScene(identity) {
   leaveBy("back_button", [] { popScene(); });
   onTap("histroy_button", [] { openScreen("excavatehistory"); });
   onTap("explain_button", [] { openScreen("excavateexplain"); });
-  refreshHistoryTag();
-  refreshCostLabel();
+  followPlayer(mainLayer, [this] {
+    refreshHistoryTag();
+    refreshCostLabel();
+  });
   ListenEvent(
       "excavateBeAttacked", [this] { refreshHistoryTag(); }, visibleEventScope);
 }
@@ -57,7 +60,7 @@ bool MineScene::checkSearchesLeft() {
 
 bool MineScene::checkSearchGold() {
   if (excavation::getExcavateSearchCost() <= player.money()) return true;
-  showHandyDialog(HandyDialog::useMidas, {.refreshHandler = lifetime.guard([this] { refreshCostLabel(); })});
+  showHandyDialog(HandyDialog::useMidas);
   return false;
 }
 

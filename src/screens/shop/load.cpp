@@ -19,7 +19,7 @@ int shopNumber(const Value& id) {
 }  // namespace
 
 void load() {
-  goldenHand() = [](const GoldenHandInfo& info) { openMidas(info.refreshHandler, info.callback); };
+  goldenHand() = openMidas;
   registerScreen("shop", [](const Value& arguments) {
     auto shop = std::make_shared<Shop>(shopNumber(arguments["id"]));
     arguments["replace"].flag() ? replaceScene(shop) : pushScene(shop);

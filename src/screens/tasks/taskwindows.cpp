@@ -57,9 +57,8 @@ void TaskWindow::triggerTasks(const std::vector<TaskStart>& starts, std::functio
                 addTask(player, starts[i].line, starts[i].id);
               }
             },
-        .ended = lifetime.guard([this, ended = std::move(ended)](bool) {
+        .ended = lifetime.guard([ended = std::move(ended)](bool) {
           if (ended) ended();
-          getTaskList();
         })});
 }
 
@@ -80,20 +79,13 @@ void TaskWindow::completeTask(const TaskEntry& entry) {
               takeRewards(entry, next);
               finishTask(player, entry.line);
             },
-        .ended = lifetime.guard([this](bool) {
-          isClaiming = false;
-          getTaskList();
-        })});
+        .ended = lifetime.guard([this](bool) { isClaiming = false; })});
 }
 
 // --- daily jobs ---
 
 DailyTaskWindow::DailyTaskWindow(std::function<void()> callback)
-    : BaseTask("dailyTask", "TASK.DAILY_ACTIVITIES", std::move(callback)) {
-  // The player has bought a month card.
-  ListenEvent(
-      "QueryDataRsp", [this] { getTaskList(); }, scope);
-}
+    : BaseTask("dailyTask", "TASK.DAILY_ACTIVITIES", std::move(callback)) {}
 
 void DailyTaskWindow::completeTask(const TaskEntry& entry) {
   isClaiming = true;
@@ -106,10 +98,7 @@ void DailyTaskWindow::completeTask(const TaskEntry& entry) {
               takeRewards(entry);
               resetDailyjobTime(player, entry.id);
             },
-        .ended = lifetime.guard([this](bool) {
-          isClaiming = false;
-          getTaskList();
-        })});
+        .ended = lifetime.guard([this](bool) { isClaiming = false; })});
 }
 
 }  // namespace qv::ui
@@ -120,9 +109,7 @@ namespace {
 
 template <typename Window>
 void openTasks(const Value&) {
-  openWindow<Window>([] {
-    if (auto frame = currentFramework()) frame->checkShortcutButtonTag();
-  });
+  openWindow<Window>();
 }
 
 }  // namespace

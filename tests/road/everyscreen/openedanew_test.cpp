@@ -101,7 +101,7 @@ class OpenedAnew : public Road {
     for (int hero = 1; hero <= 12; ++hero) {
       if (!who.getHero(hero)) who.addHero(hero);
       Message data = who.getHero(hero)->data;
-      data["_level"] = 20 + hero;
+      data["_level"] = 20 + 2 * hero;  // nobody overtakes another by a level
       data["_rank"] = 3;
       for (int slot : {4, 5, 6}) who.getHero(hero)->equip(slot);
     }
@@ -153,7 +153,7 @@ class OpenedAnew : public Road {
       hero->strenHeroSkill(1);
     }
     for (int slot = 1; slot <= 3; ++slot) who.getHero(2)->equip(slot);
-    for (const auto& [tid, hero] : who.heroes) hero->setItem(4, hero->getEquipid(4), 100);
+    for (const auto& [tid, hero] : who.heroes) hero->setItem(4, hero->getEquipid(4), 25);
     who.addHero(20);
     setStageStars(who, 61, 3);
   }
