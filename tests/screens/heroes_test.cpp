@@ -50,7 +50,7 @@ TEST_F(RoomForWords, ForeignHero) {
   });
 }
 TEST_F(RoomForWords, SoulStones) {
-  check([] { openStoneDetail(4, {}); });
+  check([] { openStoneDetail(4); });
 }
 TEST_F(RoomForWords, Potions) {
   check([] { openEatExpList(290); });
