@@ -8,6 +8,7 @@
 #include "ui/dialog.h"
 #include "ui/draglist.h"
 #include "ui/explainwindow.h"
+#include "ui/followplayer.h"
 #include "ui/layout/readnode.h"
 #include "ui/toast.h"
 #include "ui/widget/heroicon.h"
@@ -98,11 +99,23 @@ void SplitWindow::setSplitHero(int hero) {
   auto icon = heroBefore(hero, 80);
   icon->setPosition(heroPlace);
   heroContainer->addChild(icon);
-  auto name = readhero::createHeroName(hero);
-  name->setAnchor(0.5, 0.5);
-  name->setPosition(splitNamePlace);
-  shrinkNodeToWidth(name, 150);
-  heroContainer->addChild(name);
+  auto nameplate = make<Node>();
+  nameplate->setPosition(splitNamePlace);
+  heroContainer->addChild(nameplate);
+  const auto showName = [nameplate = nameplate.get(), hero] {
+    nameplate->removeAllChildren();
+    auto name = readhero::createHeroName(hero);
+    name->setAnchor(0.5, 0.5);
+    shrinkNodeToWidth(name, 150);
+    nameplate->addChild(name);
+  };
+  followPlayer(
+      nameplate,
+      [hero] {
+        const HeroPtr own = player.getHero(hero);
+        return own ? own->rank() : 0;
+      },
+      showName);
   onTap("hero_icon", [this] { doSelectHero(); }, {.button = icon});
   ui["convert_arrow"]->setVisible(true);
   stoneIcon = readequip::getUnknownHeroStone();

@@ -31,7 +31,7 @@ namespace {
 
 // Times run on while the test looks.
 std::string withoutTimes(const std::string& text) {
-  static const std::regex time("[0-9]+(:[0-9][0-9])+");
+  static const std::regex time("[0-9]+(:[0-9][0-9])+|Minutes ago: [0-9]+");
   return std::regex_replace(text, time, "0:00");
 }
 
@@ -91,7 +91,7 @@ class OpenedAnew : public Road {
     record["_money"] = 1000000;
     record["_rmb"] = 5000;
     record["_recharge_sum"] = 1000;
-    record["_vitality"]["_current"] = 50;
+    record["_vitality"]["_current"] = 200;  // so that none comes back
     record["_vitality"]["_todaybuy"] = 2;
     record["_vitality"]["_lastbuy"] = who.now();
     record["_usermidas"]["_today_times"] = 5;
@@ -129,6 +129,10 @@ class OpenedAnew : public Road {
     sendHeroesMining(who, {8, 9, 10, 11, 12});
     enterHub();
     host::preferences().setText("OC_GAME_CENTER_NICK_NAME_KEY", "Ludmilla");  // else dice choose a name
+    // Nobody else joins the guild meanwhile.
+    open("guild");
+    close();
+    account().stored["_guild"]["_join_type"] = "closed";
     start = who.record().copy();
   }
   practice::Account& account() { return *server->accounts.find("newcomer"); }
@@ -164,6 +168,18 @@ class OpenedAnew : public Road {
   void bringMorning() {
     constexpr int day = 86400, turn = 5 * 3600 + 60;
     device.now += day - std::fmod(device.now - turn, day);
+  }
+
+  void restFingerEverywhere() {
+    constexpr double step = 40;
+    for (double x = step / 2; x < 800; x += step) {
+      for (double y = step / 2; y < 480; y += step) {
+        engine::director().touch({engine::TouchPhase::Began, {x, y}});
+        play(0.6);
+        engine::director().touch({engine::TouchPhase::Cancelled, {x, y}});
+        play(0.1);
+      }
+    }
   }
 
   // The ways to those screens that do not open by their name alone, and to what lies deeper in them.
@@ -218,6 +234,18 @@ class OpenedAnew : public Road {
            play(1);
            tap("slot4");
          }},
+        {"herosplit, hero",
+         [this] {
+           enter("herosplit");
+           tap("select_hero_button_light");
+           play(1);
+           tap(engine::Point{200, 370});
+           play(1);
+           tap("select_stone_button_light");
+           play(1);
+           tap(engine::Point{200, 370});
+           play(1);
+         }},
         {"stageselect, elite", with("stageselect", Value::record({{"mode", "elite"}}))},
         {"stagedetail, elite", with("stagedetail", Value::record({{"stage", 10010}}))},
         {"shop, arena", with("shop", Value::record({{"id", 5}}))},
@@ -252,25 +280,29 @@ class OpenedAnew : public Road {
     play(0.5);
   }
 
-  void expectAsAnew(const std::function<void()>& happen) {
-    enterRich();
+  // Every screen, those to come included, and what lies deeper.
+  std::set<std::string> places() {
     std::set<std::string> names;
     for (const std::string& name : ui::screenNames()) names.insert(name);
     for (const auto& [name, way] : ways()) names.insert(name);
     // In the one others go on talking, the other ends a replay.
     for (const char* name : {"chat", "vcdLayer"}) names.erase(name);
     const char* only = std::getenv("ONLY");
-    for (const std::string& name : names) {
-      if (only && name != only) continue;
+    if (only) return {only};
+    return names;
+  }
+
+  void expectAsAnew(const std::function<void()>& happen, const std::set<std::string>& without = {}) {
+    enterRich();
+    for (const std::string& name : places()) {
+      if (without.contains(name)) continue;
       for (Player* who : {&theirs(), &player}) who->setup(start.copy());
       EXPECT_GT(open(name).size(), 1u) << name << " does not open";
       happen();
       play(3);
       const auto before = whatIsSeen();
-      if (only) look(name + "-after");
       close();
       const std::string found = difference(before, open(name));
-      if (only) look(name + "-anew");
       close();
       if (!found.empty()) ADD_FAILURE() << name << found;
     }
@@ -281,6 +313,11 @@ class OpenedAnew : public Road {
 
 TEST_F(OpenedAnew, EveryScreenLooksTheSameAfterAnAnswer) {
   expectAsAnew([this] { bringAnswer(); });
+}
+// What tells of the thing under the finger goes with it.
+TEST_F(OpenedAnew, EveryScreenLooksTheSameWhenTheFingerHasGone) {
+  const std::set<std::string> chooseByAPress = {"selectserverwin", "serverlist"};
+  expectAsAnew([this] { restFingerEverywhere(); }, chooseByAPress);
 }
 TEST_F(OpenedAnew, EveryScreenLooksTheSameInTheMorning) {
   expectAsAnew([this] { bringMorning(); });
