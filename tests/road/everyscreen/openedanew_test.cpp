@@ -105,6 +105,7 @@ class OpenedAnew : public Road {
       data["_rank"] = 3;
       for (int slot : {4, 5, 6}) who.getHero(hero)->equip(slot);
     }
+    who.getHero(1)->data["_rank"] = 7;  // with all of his skills
     for (int item : {116, 109, 111, 106, 390, 169}) who.addEquip(item, 5);
     for (int stage = 1; stage <= 60; ++stage) setStageStars(who, stage, 3);
     for (int stage = 10001; stage <= 10010; ++stage) setStageStars(who, stage, 3);
@@ -154,7 +155,7 @@ class OpenedAnew : public Road {
       hero->data["_rank"] = hero->rank() + 1;
       hero->data["_stars"] = std::min(hero->stars() + 1, 5);
       hero->data["_gs"] = hero->gs() + 100;
-      hero->strenHeroSkill(1);
+      for (int slot = 1; slot <= 4; ++slot) hero->strenHeroSkill(slot);
     }
     for (int slot = 1; slot <= 3; ++slot) who.getHero(2)->equip(slot);
     for (const auto& [tid, hero] : who.heroes) hero->setItem(4, hero->getEquipid(4), 25);
@@ -210,11 +211,6 @@ class OpenedAnew : public Road {
         {"pvp", [] { openServerMode(ui::ServerMode::arena, {}); }},
         {"crusade", [] { openServerMode(ui::ServerMode::crusade, {}); }},
         {"guild", [] { openServerMode(ui::ServerMode::guild, {}); }},
-        {"guild, twice",
-         [this] {
-           enter("guild");
-           openServerMode(ui::ServerMode::guild, {});
-         }},
         {"guild, worship", taps("guild", {"worship"})},
         {"guild, camp", taps("guild", {"herosCamp"})},
         {"exercise", with("exercise", Value::record({{"type", "em"}}))},
@@ -292,10 +288,8 @@ class OpenedAnew : public Road {
     return names;
   }
 
-  void expectAsAnew(const std::function<void()>& happen, const std::set<std::string>& without = {}) {
-    enterRich();
-    for (const std::string& name : places()) {
-      if (without.contains(name)) continue;
+  void expectAsAnew(const std::set<std::string>& names, const std::function<void()>& happen) {
+    for (const std::string& name : names) {
       for (Player* who : {&theirs(), &player}) who->setup(start.copy());
       EXPECT_GT(open(name).size(), 1u) << name << " does not open";
       happen();
@@ -312,15 +306,25 @@ class OpenedAnew : public Road {
 };
 
 TEST_F(OpenedAnew, EveryScreenLooksTheSameAfterAnAnswer) {
-  expectAsAnew([this] { bringAnswer(); });
+  enterRich();
+  expectAsAnew(places(), [this] { bringAnswer(); });
+}
+// The server's answer opens these, and when it comes again they are there already.
+TEST_F(OpenedAnew, AModeLooksTheSameWhenItIsAskedForAgain) {
+  enterRich();
+  for (const char* mode : {"pvp", "crusade", "guild"}) expectAsAnew({mode}, [&] { enter(mode); });
 }
 // What tells of the thing under the finger goes with it.
 TEST_F(OpenedAnew, EveryScreenLooksTheSameWhenTheFingerHasGone) {
-  const std::set<std::string> chooseByAPress = {"selectserverwin", "serverlist"};
-  expectAsAnew([this] { restFingerEverywhere(); }, chooseByAPress);
+  enterRich();
+  std::set<std::string> names = places();
+  // There a press chooses.
+  for (const char* name : {"selectserverwin", "serverlist"}) names.erase(name);
+  expectAsAnew(names, [this] { restFingerEverywhere(); });
 }
 TEST_F(OpenedAnew, EveryScreenLooksTheSameInTheMorning) {
-  expectAsAnew([this] { bringMorning(); });
+  enterRich();
+  expectAsAnew(places(), [this] { bringMorning(); });
 }
 
 }  // namespace
