@@ -238,9 +238,6 @@ class OpenedAnew : public Road {
            tap(engine::Point{200, 370});
            play(1);
            tap("select_stone_button_light");
-           play(1);
-           tap(engine::Point{200, 370});
-           play(1);
          }},
         {"stageselect, elite", with("stageselect", Value::record({{"mode", "elite"}}))},
         {"stagedetail, elite", with("stagedetail", Value::record({{"stage", 10010}}))},
