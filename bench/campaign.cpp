@@ -29,7 +29,7 @@ std::shared_ptr<qv::ui::ExcavateMap> enterMines() {
     treasure["_owner"] = "mine";
     for (int team : {1, 2, 3}) treasure["_team"].add()["_team_id"] = team;
   }
-  qv::excavation::initData(reply);
+  qv::excavation::initData(qv::player, reply);
   return std::make_shared<qv::ui::ExcavateMap>(qv::ui::ExcavateMapInfo{.initId = 6});
 }
 

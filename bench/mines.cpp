@@ -16,7 +16,7 @@ void mines() {
   qv::Message team = treasure["_team"].add();
   team["_team_id"] = qv::getUserid();
   for (int hero : {1, 2, 3, 4, 5}) team["_hero_bases"].add(qv::player.getHero(hero)->data);
-  qv::excavation::initData(reply);
+  qv::excavation::initData(qv::player, reply);
   measureScreen("mines.defence_point", 300, [] {
     auto map = std::make_shared<qv::ui::BaseScene>("map");
     map->registerOnEnterHandler("openPoint", [] { qv::ui::openTeam(7, qv::getUserid()); });

@@ -24,7 +24,7 @@ void practice() {
   ::practice::GameServer server({folder / "players", 0, "0", {}, 7});
   server.isProven = [](const std::string&, const std::string&) { return true; };
   server.start();
-  qv::resetNetwork();
+  qv::endSession();
   qv::network::load();
   qv::gameServer() = {"127.0.0.1", server.port()};
   qv::setPuid("collector");
@@ -54,7 +54,7 @@ void practice() {
     }
   });
   report("practice.request", seconds * 1000 / requests, "ms");
-  qv::resetNetwork();
+  qv::endSession();
   std::filesystem::remove_all(folder);
 }
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <set>
 
-#include "core/identity.h"
 #include "engine/pixelrenderer.h"
 #include "engine/shader.h"
+#include "player/session.h"
 #include "player/stages.h"
 #include "ui/draglist.h"
 
@@ -27,7 +27,7 @@ bool isListDragged() {
 }
 
 void setUpAdvancedPlayer() {
-  qv::identity().game_server_id = std::string("1");
+  qv::session().server = std::string("1");
   qv::Message user = qv::downmsg("user");
   user["_level"] = 60;
   user["_vitality"]["_current"] = 60;

@@ -86,7 +86,7 @@ int lowestRank() {
 
 Robot ladderRobot(int number) {
   Robot robot = makeRobot(static_cast<std::uint64_t>(number), levelOf(number), 5,
-                          number <= bestRobots ? "PVPTeams" : "Bots");
+                          number <= bestRobots ? qv::TableName("PVPTeams") : "Bots");
   train(robot);
   // The best have raised one hero after the other further than others of their level.
   const int raised = std::max(bestRobots - number, 0) / 10;

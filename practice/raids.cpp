@@ -11,6 +11,7 @@
 #include "practice/letters.h"
 #include "practice/lists.h"
 #include "practice/spoils.h"
+#include "tables/stages.h"
 
 namespace practice {
 
@@ -42,7 +43,7 @@ std::optional<Message> raidToFight(Visit& visit) {
 // He comes with a whole team, as grown as the raid asks for.
 void fightAlone(Visit& visit, const Message& raid, const Robot& robot) {
   const auto seed = static_cast<std::uint64_t>(robot.uid - firstRobot);
-  const int level = qv::lookupDataTable("Stage", "Monster Level", raid["_stage"].integer()).integer(1);
+  const int level = qv::stageProfile(raid["_stage"].integer())->monsterLevel;
   Robot raider = makeRobot(seed, std::max(robot.level, level));
   train(raider);
   battle::BattleSetup setup = raidSetup(raid, visit.seed());
@@ -145,9 +146,9 @@ void finishRaid(Visit& visit, const Message& raid) {
   Message time = known == times.end() ? guild["_raid_times"].add() : *known;
   time["_raid"] = id;
   time["_seconds"] = std::min(time["_seconds"].integer(seconds), seconds);
-  const qv::Value points = qv::Value::record(
-      {{"_type", "guildpoint"}, {"_value", raidRow(id).integer("Fast Complete Extra Reward")}});
-  sendLetter(visit, visit.account, Letter::raidWon, {textOfKey(raidRow(id).text("Display Name"))},
+  const qv::Value points =
+      qv::Value::record({{"_type", "guildpoint"}, {"_value", raidRules(id)->fastReward}});
+  sendLetter(visit, visit.account, Letter::raidWon, {textOfKey(raidRules(id)->name)},
              {{"_points", qv::Value::list({points})}});
   const std::int64_t next = id + 1;
   if (next > qv::raids::lastRaid() || findRaid(visit, next)) return;
@@ -157,7 +158,7 @@ void finishRaid(Visit& visit, const Message& raid) {
 
 // Gives what the guild has won with the stage.
 int finishStage(Visit& visit, Message raid) {
-  const qv::DataRow& row = raidRow(raid["_id"].integer());
+  const auto rules = raidRules(raid["_id"].integer());
   const std::vector<int> items = specialLoots(raid["_id"].integer());
   const int reward =
       items.empty() ? 0 : items[static_cast<size_t>(visit.roll(1, static_cast<int>(items.size()))) - 1];
@@ -166,7 +167,7 @@ int finishStage(Visit& visit, Message raid) {
   raid.clear("_hp");
   raid["_stage_progress"] = 0;
   const std::int64_t next = raid["_stage"].integer() + 1;
-  if (next < row.integer("Begin Stage ID") + row.integer("Stages Count")) {
+  if (next < rules->firstStage + rules->stages) {
     raid["_stage"] = next;
     return reward;
   }
@@ -182,9 +183,9 @@ bool raidsRestAt(std::int64_t time) {
   return qv::raids::raidsRest(qv::calendarOf(qv::time2China(time)).hour);
 }
 
-const qv::DataRow& raidRow(std::int64_t id) {
+std::shared_ptr<const qv::RaidProfile> raidRules(std::int64_t id) {
   Visit::need(id >= 1 && id <= qv::raids::lastRaid(), "guild_stage_can_not_enter");
-  return *qv::getDataTable("Raid")->row(id);
+  return qv::raidProfile(static_cast<int>(id));
 }
 
 Message raidsOf(Visit& visit) {
@@ -197,8 +198,7 @@ Message raidsOf(Visit& visit) {
   // Where the player has no say in it, somebody else opens a raid.
   if (guild["_raids"].size() == 0 && !qv::guilds::mayManage(ownPost(visit))) {
     const Message raid = openRaid(visit, guild["_highest_raid"].integer());
-    sendLetter(visit, visit.account, Letter::raidOpened,
-               {textOfKey(raidRow(raid["_id"].integer()).text("Display Name"))});
+    sendLetter(visit, visit.account, Letter::raidOpened, {textOfKey(raidRules(raid["_id"].integer())->name)});
   }
   return guild;
 }
@@ -216,7 +216,7 @@ Message openRaid(Visit& visit, std::int64_t id) {
   Message fresh("practice", "raid");
   fresh["_id"] = id;
   fresh["_since"] = visit.now();
-  fresh["_stage"] = raidRow(id).integer("Begin Stage ID");
+  fresh["_stage"] = raidRules(id)->firstStage;
   fresh["_wave"] = 1;
   for (const Message& piece : (*raid)["_pool"].records()) fresh["_pool"].add(piece);
   raid->assign(fresh);
@@ -279,9 +279,8 @@ RaidOutcome bookFight(Visit& visit, Message raid, const RaidFighter& fighter,
 
 void describeRecords(Visit& visit, std::int64_t stage, Message ranking) {
   for (const Message& time : guildOf(visit)["_raid_times"].records()) {
-    const qv::DataRow& row = raidRow(time["_raid"].integer());
-    const int begin = row.integer("Begin Stage ID");
-    if (stage < begin || stage >= begin + row.integer("Stages Count")) continue;
+    const auto rules = raidRules(time["_raid"].integer());
+    if (stage < rules->firstStage || stage >= rules->firstStage + rules->stages) continue;
     const Message guild = describeGuild(visit.account, qv::getGuildId(visit.player));
     ranking["_fast_pass"].makeRecord().set(qv::Value::record({{"_icon", guild["_avatar"].integer()},
                                                               {"_name", guild["_name"].text()},

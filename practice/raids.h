@@ -5,10 +5,10 @@
 #include <vector>
 
 #include "battle/setup.h"
-#include "core/datatable.h"
 #include "core/message.h"
 #include "practice/robots.h"
 #include "practice/visit.h"
+#include "tables/stages.h"
 
 // The raids of a player's guild, as his file keeps them. The other members raid, too: robots in real battles,
 // one at a time, whenever the player is not fighting there himself.
@@ -20,8 +20,8 @@ constexpr int wholeRaid = 10000;
 
 // Whether nobody may fight at that time.
 bool raidsRestAt(std::int64_t time);
-// The row of a raid that is released; refuses the request when there is none.
-const qv::DataRow& raidRow(std::int64_t id);
+// What is settled for a raid that is released; refuses the request when there is none.
+std::shared_ptr<const qv::RaidProfile> raidRules(std::int64_t id);
 
 // The player's guild with its open raids, after all that has happened there by now.
 Message raidsOf(Visit& visit);

@@ -51,7 +51,7 @@ void payRank(Visit& visit, int rank) {
   const qv::DataRow* row = qv::arena::rewardOf(rank);
   if (!row) return;
   Attached attached;
-  for (int i = 1; i <= 4; ++i) {
+  for (int i = 1; i <= 5; ++i) {
     std::string number = std::to_string(i);
     const std::string& type = row->text("Reward Type " + number);
     int amount = row->integer("Reward Amount " + number);

@@ -12,6 +12,7 @@
 #include "practice/mines.h"
 #include "practice/visit.h"
 #include "tables/parameter.h"
+#include "tables/stages.h"
 
 namespace practice {
 
@@ -21,14 +22,10 @@ constexpr int foundWithRivals = 40;  // percent
 
 using qv::lookupDataTable;
 
-std::int64_t countMines(const Message& excavation) {
-  std::vector<Message> mines = excavation["_mines"].records();
-  return std::count_if(mines.begin(), mines.end(), isOwn);
-}
-
 void needRoom(const Visit& visit, const Message& excavation) {
-  const int limit = qv::excavation::getMineExcavateLimit(visit.player.vipLevel()).value_or(0);
-  Visit::need(countMines(excavation) < limit, "excav_def_mine_reach_max");
+  const std::vector<Message> mines = excavation["_mines"].records();
+  const auto held = static_cast<int>(std::count_if(mines.begin(), mines.end(), isOwn));
+  Visit::need(qv::excavation::mayHoldAnother(visit.player, held), "excav_def_mine_reach_max");
 }
 
 // Others work the mine from now on.
@@ -204,9 +201,9 @@ void startMineFight(Visit& visit, const Request& request) {
   Message guards = guardsOf(mine, request.id("_team_id"));
   visit.need(!isBeaten(guards), "excav_team_defeated");
   int stage = stageOf(mine, guards);
-  int cost = lookupDataTable("Stage", "Vitality Cost", stage).integer();
+  int cost = qv::stageProfile(stage)->vitalityCost;
   visit.need(visit.player.getVitality() >= cost, "excav_vitality_not_enough");
-  visit.player.addVitality(lookupDataTable("Stage", "Vit Return", stage).integer() - cost);
+  visit.player.addVitality(qv::stageProfile(stage)->vitalityReturn - cost);
   if (excavation["_attacked"].integer() != mine["_id"].integer()) {
     needRoom(visit, excavation);
     excavation.clear("_heroes");

@@ -6,6 +6,7 @@
 #include "practice/guilds.h"
 #include "practice/raids.h"
 #include "practice/visit.h"
+#include "tables/stages.h"
 
 // The list of a guild's raids, and the player's fights there.
 namespace practice {
@@ -29,10 +30,10 @@ int entriesLeft(const Visit& visit, const Message& raid) {
 // campaign before.
 Message raidToEnter(Visit& visit, std::int64_t stage) {
   visit.need(!raidsRestAt(visit.now()), "guild_stage_can_not_enter");
-  const qv::DataRow* row = qv::getDataTable("Stage")->row(stage);
-  visit.need(row && visit.player.getLevel() >= row->integer("Unlock Level") &&
-                 qv::getStageStar(visit.player, row->integer("Stage Group")) > 0,
-             "not_in_stage");
+  const auto profile = qv::stageProfile(static_cast<int>(stage));
+  visit.need(
+      visit.player.getLevel() >= profile->unlockLevel && qv::getStageStar(visit.player, profile->group) > 0,
+      "not_in_stage");
   for (const Message& raid : raidsOf(visit)["_raids"].records()) {
     if (raid["_stage"].integer() == stage && raid["_progress"].integer() < wholeRaid) return raid;
   }
@@ -84,7 +85,7 @@ void openRaidOfGuild(Visit& visit, const Request& request) {
   std::optional<Message> known = findRaid(visit, id);
   visit.need(!known || (*known)["_progress"].integer() > 0);
   visit.need(!known || !isFoughtByPlayer(visit, *known), "raid_is_battling_now");
-  int cost = raidRow(id).integer("Guild Active Cost");
+  int cost = raidRules(id)->cost;
   visit.need(guildVitality(visit) >= cost);
   guild["_vitality"] = guildVitality(visit) - cost;
   Message raid = openRaid(visit, id);
@@ -101,8 +102,8 @@ void detail(Visit& visit, const Request& request) {
   Message reply = visit.reply["_guild_reply"]["_instance_detail"].makeRecord();
   reply["_stage"] = stage;
   for (const Message& raid : raidsOf(visit)["_raids"].records()) {
-    const qv::DataRow& row = raidRow(raid["_id"].integer());
-    const std::int64_t end = row.integer("Begin Stage ID") + row.integer("Stages Count");
+    const auto rules = raidRules(raid["_id"].integer());
+    const int end = rules->firstStage + rules->stages;
     if (stage < raid["_stage"].integer() || stage >= end || raid["_progress"].integer() == wholeRaid)
       continue;
     Message present = raid.copy();

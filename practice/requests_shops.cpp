@@ -110,7 +110,8 @@ void openShop(Visit& visit, const Request& request) {
     return;
   }
   if (id == 2 || id == 3) {
-    const char* privilege = id == 2 ? "Summon Special Shop" : "Summon So Special Shop";
+    const qv::ColumnName privilege =
+        id == 2 ? qv::ColumnName("Summon Special Shop") : "Summon So Special Shop";
     visit.needPrivilege(privilege);
     visit.payDiamonds(qv::gradientPrice(privilege, 1));
   } else {

@@ -144,7 +144,7 @@ void apply(Visit& visit, const Request& request) {
     const std::int64_t raid = request.has("_raid_id") ? request.id("_raid_id") : raidOf(item);
     const std::vector<int> items = specialLoots(raid);
     visit.need(std::count(items.begin(), items.end(), item) > 0);
-    const int chapter = raidRow(raid).integer("Chapter ID");
+    const int chapter = raidRules(raid)->chapter;
     visit.need(visit.player.getLevel() >= qv::lookupDataTable("Chapter", "Unlock Level", chapter).integer());
   }
   if (type.empty()) {

@@ -8,46 +8,40 @@
 #include "practice/fights.h"
 #include "practice/visit.h"
 #include "tables/parameter.h"
+#include "tables/stages.h"
 
 namespace practice {
 
 namespace {
 
-const qv::DataRow& stageRow(int stage) {
-  const qv::DataRow* row = qv::getDataTable("Stage")->row(stage);
-  Visit::need(row, "not_in_stage");
-  return *row;
-}
-
 // Whether a stage may be fought now, and whether its cost is there.
 void checkEntrance(Visit& visit, int stage, int times = 1) {
-  const qv::DataRow& row = stageRow(stage);
+  const auto profile = qv::stageProfile(stage);
   std::string_view type = qv::stageType(stage);
-  visit.need(visit.player.getLevel() >= row.integer("Unlock Level"), "not_in_stage");
+  visit.need(profile->id != 0 && visit.player.getLevel() >= profile->unlockLevel, "not_in_stage");
   if (type == "elite") visit.needArea("Elite");
   if (type == "normal") {
     visit.need(stage <= qv::getStageProgress(visit.player), "not_in_stage");
   } else if (type == "elite") {
-    visit.need(qv::getStageStar(visit.player, row.integer("Stage Group")) > 0, "not_in_stage");
+    visit.need(qv::getStageStar(visit.player, profile->group) > 0, "not_in_stage");
     visit.need(stage == 10001 || qv::getStageStar(visit.player, stage - 1) > 0, "not_in_stage");
-    visit.need(qv::getStageLimit(visit.player, stage) + times <= row.integer("Daily Limit"));
+    visit.need(qv::getStageLimit(visit.player, stage) + times <= profile->dailyLimit);
   } else {
     visit.need(type == "act", "not_in_stage");
-    visit.need(qv::mayEnterAct(visit.player, row.integer("Stage Group")));
+    visit.need(qv::mayEnterAct(visit.player, profile->group));
   }
-  visit.need(visit.player.getVitality() >= row.integer("Vitality Cost") * times, "excav_vitality_not_enough");
+  visit.need(visit.player.getVitality() >= profile->vitalityCost * times, "excav_vitality_not_enough");
 }
 
 // What a won fight drops: the first time everything that the stage shows, later each item sometimes, and its
 // hero never again. Whoever has the hero gets soul stones.
 std::vector<int> rollLoots(Visit& visit, int stage) {
   std::vector<int> loots;
-  const qv::DataRow& row = stageRow(stage);
   const std::string_view type = qv::stageType(stage);
   const bool isFirst = type != "act" && qv::getStageStar(visit.player, stage) == 0;
   const int percent = type == "normal" ? 30 : 45;
-  for (int i = 1; i <= 7; ++i) {
-    int id = row.integer("UI reward" + std::to_string(i));
+  const auto profile = qv::stageProfile(stage);
+  for (const int id : profile->rewards) {
     if (id == 0) continue;
     const bool isHero = qv::itemType(id) == "hero";
     if (!isFirst && (isHero || !visit.chance(percent))) continue;
@@ -85,8 +79,8 @@ std::vector<std::int64_t> lootWords(Visit& visit, int stage, const std::vector<i
 
 void enter(Visit& visit, int stage) {
   checkEntrance(visit, stage);
-  const qv::DataRow& row = stageRow(stage);
-  visit.player.addVitality(row.integer("Vit Return") - row.integer("Vitality Cost"));
+  const auto profile = qv::stageProfile(stage);
+  visit.player.addVitality(profile->vitalityReturn - profile->vitalityCost);
   std::vector<std::int64_t> words = lootWords(visit, stage, rollLoots(visit, stage));
   Message battle = visit.account.stored["_battle"].makeRecord();
   battle["_stage"] = stage;
@@ -156,14 +150,14 @@ void exitStage(Visit& visit, const Request& request) {
   visit.record.successFarmStage(stage);
   if (qv::stageType(stage) == "elite") qv::addStageLimit(player, stage);
   if (qv::stageType(stage) == "act") {
-    qv::addActTimes(player, stageRow(stage).integer("Stage Group"));
+    qv::addActTimes(player, qv::stageProfile(stage)->group);
     qv::refreshActResetTime(player);
   }
   player.loots = begun["_loots"].integers();
   // Each hired hero costs a star, but not the last one.
   qv::takeStageReward(player, stage, std::max(exit.stars - exit.hired_heroes, 1), team,
                       qv::getStageLoots(player));
-  player.addVitality(-stageRow(stage).integer("Vit Return"));
+  player.addVitality(-qv::stageProfile(stage)->vitalityReturn);
   player.loots.clear();
   if (std::optional<Message> shop = openCommonShop(visit)) {
     reply["_shop"] = *shop;
@@ -183,24 +177,24 @@ void sweep(Visit& visit, const Request& request) {
   } else {
     visit.payItem(qv::parameter::sweep_coin_id, times);
   }
-  const qv::DataRow& row = stageRow(stage);
+  const auto profile = qv::stageProfile(stage);
   Message reply = visit.reply["_sweep_stage_reply"].makeRecord();
   for (int run = 0; run < times; ++run) {
     Message loot = reply["_loot"].add();
-    loot["_exp"] = row.integer("Exp Reward");
-    loot["_money"] = row.integer("Money Reward");
-    visit.player.addExp(row.integer("Exp Reward"), "sweep");
-    visit.player.addMoney(row.integer("Money Reward"));
+    loot["_exp"] = profile->exp;
+    loot["_money"] = profile->money;
+    visit.player.addExp(profile->exp, "sweep");
+    visit.player.addMoney(profile->money);
     for (int id : rollLoots(visit, stage)) {
       visit.player.addGood(id);
       loot["_items"].add(qv::packItem(id, 1));
     }
   }
   // A sweep brings experience items for the heroes, who do not fight.
-  int potions = std::max(row.integer("Heroexp Reward") * times / 300, 1);
+  int potions = std::max(profile->heroExp * times / 300, 1);
   visit.player.addEquip(169, potions);
   reply["_items"].add(qv::packItem(169, potions));
-  visit.player.addVitality(-row.integer("Vitality Cost") * times);
+  visit.player.addVitality(-profile->vitalityCost * times);
   if (qv::stageType(stage) == "elite") qv::addStageLimit(visit.player, stage, times);
   visit.record.successFarmStage(stage, times);
   maybeMerchant(visit, reply, times);

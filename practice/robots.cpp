@@ -21,7 +21,7 @@ constexpr const char* lastNames[] = {"Ashdown",   "of the Mill", "Quickstep", "T
                                      "Saltbeard", "the Quiet",   "Emberly",   "Far-Rider"};
 
 // A team that somebody would send out.
-std::vector<int> teamOf(const char* table, std::uint64_t number) {
+std::vector<int> teamOf(qv::TableName table, std::uint64_t number) {
   const auto& teams = qv::getDataTable(table)->rows();
   const qv::DataRow& row = *teams[number % teams.size()];
   std::vector<int> ids;
@@ -31,7 +31,7 @@ std::vector<int> teamOf(const char* table, std::uint64_t number) {
 
 }  // namespace
 
-Robot makeRobot(std::uint64_t seed, int level, int heroes, const char* teams) {
+Robot makeRobot(std::uint64_t seed, int level, int heroes, qv::TableName teams) {
   std::mt19937_64 dice(seed * 2654435761u + 17);
   auto below = [&](size_t count) { return static_cast<size_t>(dice() % count); };
   Robot robot;

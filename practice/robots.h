@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "core/columnname.h"
 #include "core/message.h"
 
 namespace practice {
@@ -26,7 +27,7 @@ struct Robot {
 constexpr std::int64_t firstRobot = 1000000;
 
 // His team comes from a table of teams: "Bots", or "PVPTeams" for the best of the arena.
-Robot makeRobot(std::uint64_t seed, int level, int heroes = 5, const char* teams = "Bots");
+Robot makeRobot(std::uint64_t seed, int level, int heroes = 5, qv::TableName teams = "Bots");
 
 // A hero as a diligent player has him at that level: with his rank, half of its items, and trained skills.
 qv::Message trainedHero(int tid, int level);

@@ -54,8 +54,9 @@ void sendPiece(Visit& visit, int item, std::string_view giver) {
 
 std::vector<int> specialLoots(std::int64_t raid) {
   std::vector<int> items;
-  for (int i = 1; i <= 10; ++i) {
-    if (int item = raidRow(raid).integer("Special Loot " + std::to_string(i) + " ID")) items.push_back(item);
+  const auto rules = raidRules(raid);
+  for (const int item : rules->specialLoots) {
+    if (item != 0) items.push_back(item);
   }
   return items;
 }

@@ -61,11 +61,11 @@ void Visit::needArea(std::string_view area) const {
   need(qv::playerlimit::checkAreaUnlock(player, area));
 }
 
-void Visit::needPrivilege(std::string_view column) const {
+void Visit::needPrivilege(qv::ColumnName column) const {
   need(qv::lookupDataTable("VIP", column, player.vipLevel()).flag());
 }
 
-int Visit::vipLimit(std::string_view column) const {
+int Visit::vipLimit(qv::ColumnName column) const {
   return qv::lookupDataTable("VIP", column, player.vipLevel()).integer();
 }
 

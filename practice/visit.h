@@ -99,9 +99,9 @@ class Visit {
   // An area that opens with the team level, a stage or a VIP level.
   void needArea(std::string_view area) const;
   // A column of the VIP table that says yes.
-  void needPrivilege(std::string_view column) const;
+  void needPrivilege(qv::ColumnName column) const;
   // A column of the VIP table that is a number.
-  int vipLimit(std::string_view column) const;
+  int vipLimit(qv::ColumnName column) const;
   void payMoney(std::int64_t amount);
   // Without a price, nothing is for sale.
   void payDiamonds(std::optional<std::int64_t> amount);

@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Writes where the stages stand on the campaign map: data/csv/StageMap.csv, and the routes between them in
+"""Writes where the stages stand on the campaign map: data/tables/StageMap.csv, and the routes between them in
 data/art/pictures.txt.
 
 Each chapter has a way across its map, drawn by a few bends. The stages are strung along it in order, key stages

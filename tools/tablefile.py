@@ -20,39 +20,29 @@ def shown(value):
 
 
 def write_table(name, columns, rows):
-    """Writes rows (dicts) as a table. `columns` maps each column to its type code; a column that no row fills
-    is left out, unless its code begins with "!" or marks a key.
-
-    Tables with text keys (code T) belong into data/tables, the others into data/csv.
-    """
+    """Writes rows (dicts) as a table. `columns` maps each column to its type code."""
     filled = {column for row in rows for column, value in row.items() if shown(value) not in ("", "0")}
     unknown = filled - columns.keys()
     if unknown:
         raise SystemExit(f"{name}: no column {sorted(unknown)}")
-    kept = {c: t.lstrip("!") for c, t in columns.items() if c in filled or t[0] in "!K"}
-    folder = "tables" if any(code.endswith("T") for code in kept.values()) else "csv"
-    path = ROOT / "data" / folder / f"{name}.csv"
-    path.parent.mkdir(parents=True, exist_ok=True)
+    path = ROOT / "data" / "tables" / f"{name}.csv"
     with path.open("w", newline="") as file:
         writer = csv.writer(file, lineterminator="\n")
-        writer.writerow(kept.values())
-        writer.writerow(kept.keys())
+        writer.writerow(columns.values())
+        writer.writerow(columns.keys())
         for row in rows:
             cells = []
-            for column, code in kept.items():
+            for column, code in columns.items():
                 text = shown(row.get(column))
                 cells.append("" if text == "0" and code in ("N", "AN") else text)
             writer.writerow(cells)
-    print(f"{folder}/{name}.csv: {len(rows)} rows")
+    print(f"tables/{name}.csv: {len(rows)} rows")
 
 
 def read_table(name):
     """The rows of a table as dicts of texts and numbers, or an empty list when there is none yet."""
-    for folder in ("tables", "csv"):
-        path = ROOT / "data" / folder / f"{name}.csv"
-        if path.exists():
-            break
-    else:
+    path = ROOT / "data" / "tables" / f"{name}.csv"
+    if not path.exists():
         return []
     with path.open(newline="") as file:
         reader = csv.reader(file)

@@ -161,12 +161,19 @@ std::unordered_map<std::string, std::shared_ptr<const DataTable>>& cache() {
 
 }  // namespace
 
-const Value& DataRow::operator[](std::string_view column) const {
+const Value& DataRow::operator[](ColumnName column) const {
   auto found = header->places.find(column);
-  return found == header->places.end() ? nil : cells[found->second];
+  if (found == header->places.end()) {
+    throw std::runtime_error("the table " + header->table + " has no column \"" + std::string(column) + "\"");
+  }
+  return cells[found->second];
 }
 
-std::vector<int> DataRow::integers(std::string_view column) const {
+const Value& DataRow::optional(const std::string& column) const {
+  return header->places.contains(column) ? (*this)[column] : nil;
+}
+
+std::vector<int> DataRow::integers(ColumnName column) const {
   std::vector<int> result;
   for (const auto& entry : (*this)[column].entries()) {
     if (entry.value.number() != 0) result.push_back(entry.value.integer());
@@ -174,7 +181,7 @@ std::vector<int> DataRow::integers(std::string_view column) const {
   return result;
 }
 
-std::vector<std::string> DataRow::texts(std::string_view column) const {
+std::vector<std::string> DataRow::texts(ColumnName column) const {
   std::vector<std::string> result;
   for (const auto& entry : (*this)[column].entries()) result.push_back(entry.value.text());
   return result;
@@ -196,6 +203,7 @@ std::shared_ptr<const DataTable> DataTable::parse(std::string name, std::string_
   codes.resize(cells.size());
 
   DataColumns& columns = *table->header;
+  columns.table = table->tableName;
   std::vector<ColumnType> types;
   bool hasKey = false;
   for (size_t i = 0; i < cells.size(); ++i) {
@@ -239,6 +247,7 @@ std::shared_ptr<const DataTable> DataTable::parse(std::string name, std::string_
     table->storage.push_back(std::move(row));
   }
   // A row that another one has replaced under its keys is still found by its name.
+  if (!columns.places.contains("Name")) return table;
   for (const auto& row : table->storage) {
     const Value& rowName = (*row)["Name"];
     if (rowName.isText()) table->top.entries[DataKey(rowName.text())].row = row.get();
@@ -263,21 +272,16 @@ void DataTable::file(const std::vector<DataKey>& chain, const DataRow* row, std:
   entry.row = row;
 }
 
-std::shared_ptr<const DataTable> getDataTable(std::string_view name) {
-  auto& tables = cache();
-  auto found = tables.find(std::string(name));
-  if (found != tables.end()) return found->second;
-  for (const char* folder : {"tables/", "csv/"}) {
-    std::string path = folder + std::string(name) + ".csv";
-    if (auto content = host::KorvaxGetFileData(path)) {
-      auto table = DataTable::parse(std::string(name), path, *content);
-      tables[std::string(name)] = table;
-      return table;
-    }
+std::shared_ptr<const DataTable> getDataTable(TableName name) {
+  auto& table = cache()[std::string(name)];
+  if (table) return table;
+  const std::string path = "tables/" + std::string(name) + ".csv";
+  auto content = host::KorvaxGetFileData(path);
+  if (!content) {
+    host::KorvaxLog(path);
+    throw std::runtime_error("no data table " + path);
   }
-  std::string path = "csv/" + std::string(name) + ".csv";
-  host::KorvaxLog(path);
-  throw std::runtime_error("no data table " + path);
+  return table = DataTable::parse(std::string(name), path, *content);
 }
 
 void clearDataTable() {

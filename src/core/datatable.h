@@ -7,32 +7,34 @@
 #include <unordered_map>
 #include <vector>
 
+#include "core/columnname.h"
 #include "core/value.h"
 
 namespace qv {
 
 // The header of a data table: column names with their place in a row.
 struct DataColumns {
+  std::string table;
   std::vector<std::string> names;
   std::vector<bool> textKeys;  // columns whose cells are text keys
   std::unordered_map<std::string_view, size_t> places;
 };
 
 // One row of a data table. Rows are shared and never change; a column that the row does not fill reads as
-// nil.
+// nil. Whoever asks for one that the table lacks has made a mistake: std::runtime_error names both.
 class DataRow {
  public:
-  const Value& operator[](std::string_view column) const;
-  bool has(std::string_view column) const { return !(*this)[column].isNil(); }
-  double number(std::string_view column, double fallback = 0) const {
-    return (*this)[column].number(fallback);
-  }
-  int integer(std::string_view column, int fallback = 0) const { return (*this)[column].integer(fallback); }
-  const std::string& text(std::string_view column) const { return (*this)[column].text(); }
-  bool flag(std::string_view column) const { return (*this)[column].flag(); }
+  const Value& operator[](ColumnName column) const;
+  bool has(ColumnName column) const { return !(*this)[column].isNil(); }
+  double number(ColumnName column, double fallback = 0) const { return (*this)[column].number(fallback); }
+  int integer(ColumnName column, int fallback = 0) const { return (*this)[column].integer(fallback); }
+  const std::string& text(ColumnName column) const { return (*this)[column].text(); }
+  bool flag(ColumnName column) const { return (*this)[column].flag(); }
   // The numbers of a list column without the zeros that pad it.
-  std::vector<int> integers(std::string_view column) const;
-  std::vector<std::string> texts(std::string_view column) const;
+  std::vector<int> integers(ColumnName column) const;
+  std::vector<std::string> texts(ColumnName column) const;
+  // The cell of a column that only some tables or versions of them have; nil without it.
+  const Value& optional(const std::string& column) const;
 
   const DataColumns& columns() const { return *header; }
 
@@ -123,14 +125,13 @@ class DataTable {
   DataLevel top;
 };
 
-// The table of that name: "tables/NAME.csv" or "csv/NAME.csv" of the package, read at first use and kept.
-// Whoever keeps the table, or a row of it, longer than a call holds the pointer. Throws when there is none.
-std::shared_ptr<const DataTable> getDataTable(std::string_view name);
+// The table of that name: "tables/NAME.csv" of the package, read at first use and kept. Whoever keeps the
+// table, or a row of it, longer than a call holds the pointer. Throws when there is none.
+std::shared_ptr<const DataTable> getDataTable(TableName name);
 
 // One cell, or nil when a key leads nowhere.
 template <typename... Keys>
-Value lookupDataTable(std::string_view name, std::string_view column, const DataKey& key,
-                      const Keys&... keys) {
+Value lookupDataTable(TableName name, ColumnName column, const DataKey& key, const Keys&... keys) {
   const DataRow* row = getDataTable(name)->row(key, keys...);
   return row ? (*row)[column] : Value();
 }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cstdio>
-#include <stdexcept>
 
 #include "core/datatable.h"
 #include "core/text.h"
@@ -16,16 +15,9 @@ namespace qv {
 
 namespace {
 
-constexpr const char* stylesFile = "gametable/fontconfigs.csv";
+constexpr const char* stylesFile = "tables/fontconfigs.csv";
 constexpr const char* styleHeader =
     "KS,N,S,S,S,N,S,S\nstyle,size,color,font,strokeColor,strokeSize,shadowColor,shadowOffset\n";
-
-std::shared_ptr<const DataTable> readGametable(const std::string& name) {
-  std::string path = "gametable/" + name + ".csv";
-  auto content = host::KorvaxGetFileData(path);
-  if (!content) throw std::runtime_error("no file " + path);
-  return DataTable::parse(name, path, *content);
-}
 
 // "255 204 17", or nothing.
 std::optional<StyleColor> colorOf(const std::string& text) {
@@ -48,7 +40,7 @@ std::string cellOf(const std::string& text) {
 
 std::vector<LabelStyle> readStyles() {
   std::vector<LabelStyle> styles;
-  auto table = readGametable("fontconfigs");
+  auto table = getDataTable("fontconfigs");
   for (const DataRow* row : table->rows()) {
     LabelStyle style;
     style.name = row->text("style");
@@ -109,7 +101,7 @@ bool saveFontconfigs() {
 
 std::vector<FontRecord> annfonts() {
   std::vector<FontRecord> fonts;
-  auto table = readGametable("fontcfg");
+  auto table = getDataTable("fontcfg");
   for (const DataRow* row : table->rows()) {
     fonts.push_back({row->text("name"), row->text("win32"), row->text("ios"), row->text("android"),
                      static_cast<std::uint32_t>(row->number("color")), row->integer("size"),

@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-// The styles and fonts of the game's labels, from the files in data/gametable.
+// The styles and fonts of the game's labels, from the tables fontconfigs and fontcfg.
 namespace qv {
 
 struct StyleColor {

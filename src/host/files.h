@@ -16,7 +16,7 @@ void setPackagedFolder(std::filesystem::path folder);
 // The real path of a packaged file, or nothing when there is none or the path leaves the package.
 std::optional<std::filesystem::path> KorvaxGetResourcePath(std::string_view path);
 
-// The whole content of a packaged file, such as "csv/Stage.csv", or nothing.
+// The whole content of a packaged file, such as "tables/Stage.csv", or nothing.
 std::optional<std::string> KorvaxGetFileData(std::string_view path);
 
 // The folder of this user that the client may write to. Made when it is missing; tests may set another.

@@ -36,6 +36,7 @@ void Platform::logout() {
 void Platform::forget() {
   user = {};
   logined = false;
+  isGoogleLinked = false;
 }
 
 Platform& getPlatform() {

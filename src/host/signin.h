@@ -41,6 +41,9 @@ class Platform {
   // The next `login` asks the account server again.
   void forget();
 
+  // A phone's account is joined with one of its store.
+  bool isGoogleLinked = false;
+
   // A desktop has no account service of its own. The client hands in how to ask the account server who plays
   // on this device, and a window that asks the player. Both end in `switchUsers(user)`.
   std::function<void()> accountService;

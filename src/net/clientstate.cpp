@@ -1,10 +1,11 @@
 #include "net/clientstate.h"
 
+#include "player/player.h"
+
 namespace qv {
 
 ClientState& clientState() {
-  static ClientState state;
-  return state;
+  return player.remembered<ClientState>();
 }
 
 }  // namespace qv

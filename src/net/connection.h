@@ -10,11 +10,12 @@
 
 namespace qv {
 
-// Where the game server that the player chose is reached: `game_server_ip` and `game_server_port` of server
-// login. Its id is `identity().game_server_id`.
+// The game server that the sign-in screen has chosen: `game_server_ip`, `game_server_port` and
+// `game_server_id` there. The server on which the player is signed in is `session().server`.
 struct GameServer {
   std::string ip;  // "" until one is chosen
   int port = 0;
+  std::string id;
 };
 GameServer& gameServer();
 

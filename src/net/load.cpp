@@ -2,14 +2,11 @@
 
 #include "core/debug/dump.h"
 #include "event/event.h"
-#include "host/settings.h"
-#include "net/clientstate.h"
 #include "net/heroquery.h"
 #include "net/localstore.h"
 #include "net/networkhooks.h"
 #include "net/notifydata.h"
 #include "net/request.h"
-#include "player/mercenary.h"
 #include "player/player.h"
 
 namespace qv::network {
@@ -23,15 +20,11 @@ Value playerState() {
 }  // namespace
 
 void load() {
-  player = Player();
   provideState("player", playerState);
-  clientState() = {};
-  if (std::optional<std::string> fixed = host::setting("uin")) setDeviceId(*fixed);
   request::load();
   localstore::load();
   notifydata::load();
   heroquery::load();
-  mercenary::load();
   ListenEvent("HireMercenaryFailed", [](const EventArguments& arguments) {
     if (networkHooks().showToast) networkHooks().showToast(arguments[0].text());
   });

@@ -17,6 +17,7 @@
 #include "host/settings.h"
 #include "host/store.h"
 #include "net/request.h"
+#include "player/session.h"
 
 namespace qv::localstore {
 
@@ -25,9 +26,11 @@ namespace {
 namespace fs = std::filesystem;
 
 // Receipts that the server is just looking at.
+struct UnderWay {
+  std::set<fs::path> files;
+};
 std::set<fs::path>& underWay() {
-  static std::set<fs::path> files;
-  return files;
+  return player.remembered<UnderWay>().files;
 }
 
 std::string randomName() {
@@ -50,8 +53,14 @@ std::string key() {
   return fresh;
 }
 
+// Servers number their players alike.
 fs::path folderOf(std::int64_t user) {
-  return host::writableFolder() / "receipts" / std::to_string(user);
+  const fs::path all = host::writableFolder() / "receipts";
+  const fs::path own = all / (session().server + "-" + std::to_string(user));
+  // Receipts of an earlier version name no server; whoever signs in first with that number has paid for them.
+  std::error_code none;
+  fs::rename(all / std::to_string(user), own, none);
+  return own;
 }
 
 // In the order of the payments: some products are sold only after others.
@@ -118,7 +127,6 @@ void pay(const host::Purchase& purchase) {
 }  // namespace
 
 void load() {
-  underWay().clear();
   host::setStore({.pay = pay, .signedIn = handOverAll});
 }
 

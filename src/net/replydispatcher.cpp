@@ -1,6 +1,5 @@
 #include <map>
 
-#include "core/identity.h"
 #include "core/packing.h"
 #include "core/time.h"
 #include "event/event.h"
@@ -93,10 +92,8 @@ void addItems(const Field& words) {
 // Takes a whole record from the server.
 void setupPlayer(Message user) {
   if (player.initialized && player.record()["_userid"].integer() != user["_userid"].integer()) {
-    // Somebody else, who has nothing of what this client knows.
-    const bool linked = player.isGoogleLinked;
+    // The account begins anew on this server, and has nothing of what this client knows.
     player = Player();
-    player.isGoogleLinked = linked;
   } else if (player.initialized && isDelayed("tutorial")) {
     // What the player has learnt since the server wrote this down.
     user["_tutorial"] = player.record()["_tutorial"];
@@ -104,8 +101,7 @@ void setupPlayer(Message user) {
   setUserid(user["_userid"].integer());
   serverClock().last_login = user["_last_login"].integer();
   player.setup(std::move(user));
-  identity().playerName = getName(player);
-  host::protect(localnotify::refresh);
+  host::protect([] { localnotify::refresh(player); });
 }
 
 void onLogin(Answer& reply) {
@@ -114,13 +110,13 @@ void onLogin(Answer& reply) {
   // Somebody has played on this device.
   std::string flag = std::to_string(getUserid());
   if (host::preferences().text(flag).empty()) host::preferences().setText(flag, "no");
+  if (user["_sessionid"].integer() > 0) setSessionKey(std::to_string(user["_sessionid"].integer()));
+  serverClock().setServerTime(user["_last_login"].integer());
+  setupPlayer(user.record());
   std::string praise = user["_praise"].text();
   clientState().apprIsVisiable = !praise.empty();
   if (!praise.empty()) clientState().praise_url = praise;
   clientState().fb_flag = user["_facebook_follow"].integer() == 0;
-  if (user["_sessionid"].integer() > 0) setSessionKey(std::to_string(user["_sessionid"].integer()));
-  serverClock().setServerTime(user["_last_login"].integer());
-  setupPlayer(user.record());
   reply.deliver();
   FireEvent("LoginSuc");
   if (networkHooks().checkLanguageUpdate) networkHooks().checkLanguageUpdate();
@@ -449,7 +445,6 @@ void onSetName(Answer& reply) {
   setName(player, renamed->name);
   player.subrmb(renamed->cost);
   refreshSetNameTime(player);
-  identity().playerName = getName(player);
 }
 
 void onSetAvatar(Answer& reply) {
@@ -471,6 +466,7 @@ void onCrusade(Answer& reply) {
 void onGuild(Answer& reply) {
   // The server may send the list of raids unasked.
   if (reply.record.has("_instance_query")) raids::takeQuery(player, reply.record["_instance_query"].record());
+  mercenary::takeReply(player, reply.record);
   fire("GuildRsp", reply.record);
 }
 void onChat(Answer& reply) {
@@ -480,37 +476,38 @@ void onChat(Answer& reply) {
 // The mines. The model knows of a reply before the screen that asked does.
 
 void onTreasures(Answer& reply) {
-  excavation::initData(reply.record);
+  excavation::initData(player, reply.record);
 }
 void onSearch(Answer& reply) {
-  excavation::takeSearch(reply.record);
+  excavation::takeSearch(player, reply.record);
 }
 
 void onTreasureFight(Answer& reply) {
-  excavation::takeBattleEnd(reply.record);
+  excavation::takeBattleEnd(player, reply.record);
   // The result still counts the hired hero, who then goes home.
   reply.deliver();
-  if (reply.record.has("_excavate")) mercenary::clearExcavateMercenary();
+  if (reply.record.has("_excavate")) mercenary::clearExcavateMercenary(player);
 }
 
 void onGarrison(Answer& reply) {
   const SetGarrison* change = reply.data<SetGarrison>();
   if (!change) return;
-  if (reply.success) excavation::changeGarrison(change->treasure, change->heroes);
+  if (reply.success) excavation::changeGarrison(player, change->treasure, change->heroes);
   const Field result = reply.record["_result"];
-  if (result == "expired" || result == "fall") excavation::removeExcavate(change->treasure);
+  if (result == "expired" || result == "fall") excavation::removeExcavate(player, change->treasure);
 }
 
 void onInvitation(Answer& reply) {
-  if (reply.record.has("_excavate")) excavation::takeInvitation(reply.record["_excavate"].record());
+  if (reply.record.has("_excavate")) excavation::takeInvitation(player, reply.record["_excavate"].record());
 }
 
 void onAttackCalledOff(Answer& reply) {
-  if (reply.success) excavation::removeAttackData();
+  if (reply.success) excavation::removeAttackData(player);
 }
 
 void onWithdrawal(Answer& reply) {
-  if (const WithdrawHero* called = reply.granted<WithdrawHero>()) excavation::releaseHeroes({called->hero});
+  if (const WithdrawHero* called = reply.granted<WithdrawHero>())
+    excavation::releaseHeroes(player, {called->hero});
 }
 
 void onDefenceReward(Answer& reply) {
@@ -519,7 +516,7 @@ void onDefenceReward(Answer& reply) {
 
 void onGiveUp(Answer& reply) {
   if (const GiveUpTreasure* left = reply.granted<GiveUpTreasure>())
-    excavation::removeExcavate(left->treasure);
+    excavation::removeExcavate(player, left->treasure);
   if (reply.record.has("_reward")) excavation::takeReward(player, reply.record["_reward"].record());
 }
 

@@ -8,7 +8,6 @@
 
 #include "core/debug/dump.h"
 #include "core/debug/framelocals.h"
-#include "core/identity.h"
 #include "event/event.h"
 #include "host/cipher.h"
 #include "host/device.h"
@@ -20,6 +19,7 @@
 #include "net/replykeys.h"
 #include "net/requestentry.h"
 #include "player/player.h"
+#include "player/session.h"
 
 namespace qv {
 
@@ -30,15 +30,6 @@ constexpr int mostFailures = 8;
 constexpr double lateAnswer = 2;
 // Before a lost connection is opened again without anybody asking for it.
 constexpr double catchUpDelay = 3;
-
-// What a server knows the client by.
-struct Credentials {
-  std::int64_t userId = 0;
-  std::string puid;
-  std::string sessionKey;
-  std::string cryptKey = "0";
-  std::string accessToken;
-};
 
 // A message that rides on the envelopes of requests.
 struct Delayed {
@@ -63,8 +54,8 @@ struct Network {
   void onReceived(const std::string& body);
   void onClosed();
   void dropAll();
+  void forgetPlayer();
 
-  Credentials credentials;
   Connection connection;
   std::deque<RequestEntryPtr> entries;  // sent on the connection that stands, oldest first
   std::optional<Current> current;
@@ -116,8 +107,8 @@ void OnSendMsgFail() {
 
 Network::Network() {
   connection.login = [this] {
-    int server = std::atoi(identity().game_server_id.c_str());
-    return host::XPACKET_DoLogin(static_cast<std::uint64_t>(credentials.userId),
+    int server = std::atoi(session().server.c_str());
+    return host::XPACKET_DoLogin(static_cast<std::uint64_t>(session().userId),
                                  static_cast<std::uint32_t>(server));
   };
   connection.connected = [this] { reConnectTimes = 0; };
@@ -134,8 +125,8 @@ Network::Network() {
 void Network::transmit(const Message& envelope, const std::string& type) {
   frames::ClientData data;
   data.login = type == "login";
-  data.puid = credentials.puid;
-  data.body = host::mycrypto::encrypt(envelope.serialize(), credentials.cryptKey);
+  data.puid = session().puid;
+  data.body = host::mycrypto::encrypt(envelope.serialize(), session().cryptKey);
   connection.send(frames::pack(data));
 }
 
@@ -162,7 +153,7 @@ void Network::giveUp(const RequestEntryPtr& entry) {
 void Network::onReceived(const std::string& body) {
   Waiting before = wait;
   loadEnd();
-  std::optional<std::string> bytes = host::mycrypto::decrypt(body, credentials.cryptKey);
+  std::optional<std::string> bytes = host::mycrypto::decrypt(body, session().cryptKey);
   std::optional<Message> message = bytes ? Message::parse("down", "down_msg", *bytes) : std::nullopt;
   if (message) {
     dispatch(*message);
@@ -190,6 +181,13 @@ void Network::dropAll() {
   current.reset();
   for (const RequestEntryPtr& entry : lost) entry->drop();
   behind = false;
+}
+
+void Network::forgetPlayer() {
+  delayed.clear();
+  dropAll();
+  connection.close();
+  wait = {};
 }
 
 bool hidesWaiting(std::string_view type) {
@@ -289,7 +287,7 @@ Message Network::wrap(const Message& request, const std::string& type) {
   Message envelope = upmsg("up_msg");
   envelope["_repeat"] = 0;
   envelope["_serial"] = ++serial;
-  envelope["_user_id"] = credentials.userId;
+  envelope["_user_id"] = session().userId;
   envelope["_sdk_login"]["_session_key"] = getSessionKey();
   int platform = host::device().KorvaxPlatformFLAG;
   bool known = platform == PlatformCode::PLATFORM_IOS || platform == PlatformCode::PLATFORM_ANDROID;
@@ -369,44 +367,41 @@ int openRequests() {
 // Identity
 
 std::int64_t getUserid() {
-  return theNetwork().credentials.userId;
+  return session().userId;
 }
 void setUserid(std::int64_t id) {
-  theNetwork().credentials.userId = id;
-  identity().userId = std::to_string(id);
+  session().userId = id;
 }
 const std::string& getPuid() {
-  return theNetwork().credentials.puid;
+  return session().puid;
 }
 void setPuid(std::string name) {
-  if (name != getPuid()) {
-    // What was still to be told or asked is about somebody else.
-    theNetwork().delayed.clear();
-    theNetwork().behind = false;
-  }
-  theNetwork().credentials.puid = std::move(name);
+  if (name == session().puid && gameServer().id == session().server) return;
+  // What was still to be told, asked or heard is about somebody else.
+  theNetwork().forgetPlayer();
+  beginSession(gameServer().id, std::move(name));
 }
 std::string getDeviceId() {
-  return identity().getDeviceId();
+  return session().getDeviceId();
 }
 void setDeviceId(std::string id) {
-  identity().deviceId = std::move(id);
+  session().deviceId = std::move(id);
 }
 void setSessionKey(std::string key) {
-  theNetwork().credentials.sessionKey = std::move(key);
+  session().sessionKey = std::move(key);
 }
 void setCryptKey(std::string_view key) {
-  theNetwork().credentials.cryptKey = key.substr(0, 16);
+  session().cryptKey = key.substr(0, 16);
 }
 const std::string& getAccessToken() {
-  return theNetwork().credentials.accessToken;
+  return session().accessToken;
 }
 void setAccessToken(std::string token) {
-  theNetwork().credentials.accessToken = std::move(token);
+  session().accessToken = std::move(token);
 }
 
 std::string getSessionKey() {
-  std::string& key = theNetwork().credentials.sessionKey;
+  std::string& key = session().sessionKey;
   if (key.empty()) key = host::setting("default_session_key").value_or("0");
   return key;
 }
@@ -466,10 +461,11 @@ void resumeConnect() {
   if (std::exchange(theNetwork().waitedWhenPaused, false)) FireEvent("SendMsgFail");
 }
 
-void resetNetwork() {
+void endSession() {
   // Whoever waits for an answer hears that none will come.
   if (instance()) instance()->dropAll();
   instance().reset();
+  beginSession();
 }
 
 namespace request {
@@ -482,7 +478,7 @@ Value networkState() {
     open.append(Value::record({{"type", entry->type}, {"age", entry->age()}}));
   return Value::record({{"server", gameServer().ip + ":" + std::to_string(gameServer().port)},
                         {"connected", net.connection.state() == Connection::State::Open},
-                        {"userid", net.credentials.userId},
+                        {"userid", session().userId},
                         {"entries", open},
                         {"waiting", net.wait.running},
                         {"behind", net.behind},

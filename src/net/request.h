@@ -83,10 +83,12 @@ void delaySend(std::string text, std::string_view type, bool deleteOnSent = fals
 // Sends the last request again, as the player chose after it went unanswered.
 void reSend();
 
-// Who the client is. The user id is the game's, the user name the platform's.
+// Who the client is, as the session has it. The user id is the game's, the user name the platform's.
 std::int64_t getUserid();
 void setUserid(std::int64_t id);
 const std::string& getPuid();
+// Somebody signs in at `gameServer()`. Whoever was there last goes on where he was; for anybody else a new
+// session begins, so this comes before the rest is set.
 void setPuid(std::string name);
 std::string getDeviceId();
 void setDeviceId(std::string id);
@@ -129,8 +131,8 @@ bool isPaying();
 // How many requests the server still owes an answer, one that the player may send again included.
 int openRequests();
 
-// Forgets connection, requests and identity, as at the start of the client.
-void resetNetwork();
+// Forgets connection, requests and who plays, as at the start of the client.
+void endSession();
 
 namespace request {
 // Answers "SendMsgFail" with the failure policy.

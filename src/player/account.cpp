@@ -185,7 +185,7 @@ std::vector<VipGiftItem> getvipGift(int vip) {
   std::vector<VipGiftItem> gifts;
   auto table = getDataTable("VIPGift");
   const DataRow* row = table->row(vip);
-  for (int i = 1; row; ++i) {
+  for (int i = 1; row && i <= 4; ++i) {
     std::string number = std::to_string(i);
     const std::string& type = row->text("Gift Type " + number);
     if (type.empty()) break;

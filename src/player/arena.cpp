@@ -13,7 +13,7 @@ std::int64_t restOf(const Day& day, std::int64_t now) {
 }
 
 Offer offerOf(const Player& player, const Day& day, std::int64_t now) {
-  const auto allowed = [&](const char* column) { return lookupDataTable("VIP", column, player.vipLevel()); };
+  const auto allowed = [&](ColumnName column) { return lookupDataTable("VIP", column, player.vipLevel()); };
   if (day.fights > 0) {
     if (restOf(day, now) > 0 && allowed("PVP CD Reset").flag()) {
       return {Offer::Kind::clearCoolDown, coolDownPrice};

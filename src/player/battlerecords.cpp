@@ -8,6 +8,7 @@
 #include "host/files.h"
 #include "player/gamerules.h"
 #include "player/hero.h"
+#include "tables/stages.h"
 
 namespace qv {
 
@@ -141,12 +142,12 @@ BattleSetup checkSetup(Message& record, CheckMode mode) {
 std::vector<Guard> getStageEnemyData(std::string_view package, int stage, const std::vector<Message>& dynas) {
   const DataRow* wave = getDataTable("Battle")->row(stage, 1);
   if (!wave) throw std::runtime_error("no wild guards on stage " + std::to_string(stage));
-  int level = lookupDataTable("Stage", "Monster Level", stage).integer(1);
+  int level = stageProfile(stage)->monsterLevel;
   std::vector<Guard> team;
-  while (true) {
-    std::string slot = std::to_string(team.size() + 1);
+  for (int place = 1; place <= 5; ++place) {
+    std::string slot = std::to_string(place);
     int monster = wave->integer("Monster " + slot + " ID");
-    if (monster <= 0) return team;
+    if (monster <= 0) break;
     Guard guard{Message(package, "hero"), Message(package, "hero_dyna")};
     guard.base["_tid"] = monster;
     guard.base["_rank"] = heroLevel2Rank(level);
@@ -162,6 +163,7 @@ std::vector<Guard> getStageEnemyData(std::string_view package, int stage, const 
     }
     team.push_back(guard);
   }
+  return team;
 }
 
 }  // namespace qv

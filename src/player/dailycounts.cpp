@@ -14,7 +14,7 @@ namespace {
 constexpr int freeChatTimes = 10;
 constexpr int lastSkillPointPrice = 30;
 
-int vipColumn(const Player& player, std::string_view column) {
+int vipColumn(const Player& player, ColumnName column) {
   return lookupDataTable("VIP", column, player.vipLevel()).integer();
 }
 
@@ -25,7 +25,7 @@ int todaysCount(const Player& player, const Field& count, const Field& made) {
 
 }  // namespace
 
-std::optional<int> gradientPrice(std::string_view kind, int n) {
+std::optional<int> gradientPrice(ColumnName kind, int n) {
   Value price = lookupDataTable("GradientPrice", kind, n);
   if (price.isNil()) return std::nullopt;
   return price.integer();

@@ -1,8 +1,8 @@
 #pragma once
 
 #include <optional>
-#include <string_view>
 
+#include "core/columnname.h"
 #include "player/player.h"
 
 // What a player may do so many times a day, and the skill points, which come back over time. Counts start
@@ -10,7 +10,7 @@
 namespace qv {
 
 // The price of the n-th purchase of a kind within a day, such as "Midas"; nothing when there is no n-th.
-std::optional<int> gradientPrice(std::string_view kind, int n);
+std::optional<int> gradientPrice(ColumnName kind, int n);
 
 // Purchases of vitality.
 int getVitalityBuyTimes(const Player& player);

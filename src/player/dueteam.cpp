@@ -7,6 +7,7 @@
 
 #include "core/datatable.h"
 #include "player/stages.h"
+#include "tables/stages.h"
 
 namespace qv {
 
@@ -32,10 +33,10 @@ constexpr std::array<std::pair<int, double>, 17> duePowers = {{{11, 240},
                                                                {250, 15200},
                                                                {268, 16500}}};
 
-constexpr int highestLevel = 80, highestRank = 12;
+constexpr int highestLevel = 80, lastPlannedRank = 12;
 
 int monsterLevel(int stage) {
-  return lookupDataTable("Stage", "Monster Level", stage).integer();
+  return stageProfile(stage)->monsterLevel;
 }
 
 int starsAt(int level) {
@@ -66,7 +67,7 @@ Hero heroInStep(int tid, int level) {
   hero.data["_stars"] = starsAt(level);
   const auto plans = getDataTable("hero_equip");
   int rank = 1;
-  while (rank < highestRank && plans->row(tid, rank + 1) &&
+  while (rank < lastPlannedRank && plans->row(tid, rank + 1) &&
          plans->row(tid, rank + 1)->integer("LvReq") <= level)
     ++rank;
   hero.data["_rank"] = rank;

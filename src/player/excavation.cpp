@@ -32,11 +32,11 @@ struct Mines {
   std::set<std::int64_t> revengeCheckTag;
 };
 
-Mines& mines() {
+Mines& mines(Player& player) {
   return player.remembered<Mines>();
 }
 
-std::int64_t ownId() {
+std::int64_t ownId(Player& player) {
   return player.record()["_userid"].integer();
 }
 
@@ -48,22 +48,22 @@ bool isMine(const Message& treasure) {
   return treasure["_owner"] == "mine";
 }
 
-void forget(std::int64_t id) {
-  std::erase_if(mines().excavate_data, withId(id));
-  mines().extra_data.erase(id);
+void forget(Player& player, std::int64_t id) {
+  std::erase_if(mines(player).excavate_data, withId(id));
+  mines(player).extra_data.erase(id);
 }
 
-size_t placeInList(auto condition) {
-  const std::vector<Message>& list = getData();
+size_t placeInList(Player& player, auto condition) {
+  const std::vector<Message>& list = getData(player);
   const auto found = std::find_if(list.begin(), list.end(), condition);
   return found == list.end() ? 0 : found - list.begin();
 }
 
 // The player's own team there. The numbers of wild guards are no players.
-std::optional<Message> ownTeam(std::int64_t id) {
-  const auto treasure = getData(id);
+std::optional<Message> ownTeam(Player& player, std::int64_t id) {
+  const auto treasure = getData(player, id);
   if (!treasure || (*treasure)["_owner"] == "monster") return std::nullopt;
-  return getTeamData(id, ownId());
+  return getTeamData(player, id, ownId(player));
 }
 
 // The server names wild guards by their number alone. Who they are stands on their stage.
@@ -94,16 +94,16 @@ void rewriteState(Message treasure) {
 enum class Place { first, last };
 
 // Puts a record in the place of the one that is known, or at that end of the list.
-void refreshData(const Message& received, Place place = Place::last) {
+void refreshData(Player& player, const Message& received, Place place = Place::last) {
   Message treasure = received.copy();
   const std::int64_t id = treasure["_id"].integer();
   const bool preparing = treasure["_state"] == "prepare";
-  mines().extra_data[id] = {preparing ? treasure["_state_end_ts"].integer() : player.now(), 0};
+  mines(player).extra_data[id] = {preparing ? treasure["_state_end_ts"].integer() : player.now(), 0};
   rewriteState(treasure);
   if (treasure["_owner"] == "monster") {
     for (const Message& team : treasure["_team"].records()) nameGuards(team);
   }
-  std::vector<Message>& list = mines().excavate_data;
+  std::vector<Message>& list = mines(player).excavate_data;
   const auto known = std::find_if(list.begin(), list.end(), withId(id));
   if (known != list.end()) {
     *known = treasure;
@@ -112,24 +112,24 @@ void refreshData(const Message& received, Place place = Place::last) {
   }
 }
 
-void healAll() {
+void healAll(Player& player) {
   clearAllExcavateData(player);
   initAllExcavateData(player);
 }
 
 // The player holds the treasure from now on, with the heroes whom the server names.
-void occupyExcavate(const Message& treasure) {
+void occupyExcavate(Player& player, const Message& treasure) {
   const std::int64_t id = treasure["_id"].integer();
-  if (mines().excavateSearchId == id) mines().excavateSearchId = 0;
-  if (mines().excavateAttackId == id) mines().excavateAttackId = 0;
-  refreshData(treasure);
+  if (mines(player).excavateSearchId == id) mines(player).excavateSearchId = 0;
+  if (mines(player).excavateAttackId == id) mines(player).excavateAttackId = 0;
+  refreshData(player, treasure);
   if (isMine(treasure)) {
-    if (const auto team = ownTeam(id)) sendHeroesMining(player, heroesOf(*team));
-    mines().last_occupy_excavate = id;
+    if (const auto team = ownTeam(player, id)) sendHeroesMining(player, heroesOf(*team));
+    mines(player).last_occupy_excavate = id;
   }
   // Whatever else was under attack is given up.
-  forget(mines().excavateAttackId);
-  healAll();
+  forget(player, mines(player).excavateAttackId);
+  healAll(player);
 }
 
 }  // namespace
@@ -142,18 +142,18 @@ std::vector<int> heroesOf(const Message& team) {
 
 // The list
 
-const std::vector<Message>& getData() {
-  return mines().excavate_data;
+const std::vector<Message>& getData(Player& player) {
+  return mines(player).excavate_data;
 }
 
-std::optional<Message> getData(std::int64_t id) {
-  const auto found = std::find_if(getData().begin(), getData().end(), withId(id));
-  if (found == getData().end()) return std::nullopt;
+std::optional<Message> getData(Player& player, std::int64_t id) {
+  const auto found = std::find_if(getData(player).begin(), getData(player).end(), withId(id));
+  if (found == getData(player).end()) return std::nullopt;
   return *found;
 }
 
-std::optional<Message> getTeamData(std::int64_t id, std::int64_t team) {
-  const auto treasure = getData(id);
+std::optional<Message> getTeamData(Player& player, std::int64_t id, std::int64_t team) {
+  const auto treasure = getData(player, id);
   if (!treasure) return std::nullopt;
   for (const Message& one : (*treasure)["_team"].records()) {
     if (one["_team_id"].integer() == team) return one;
@@ -161,44 +161,44 @@ std::optional<Message> getTeamData(std::int64_t id, std::int64_t team) {
   return std::nullopt;
 }
 
-const DataRow* getRow(std::int64_t id) {
-  const auto treasure = getData(id);
+const DataRow* getRow(Player& player, std::int64_t id) {
+  const auto treasure = getData(player, id);
   return treasure ? getDataTable("ExcavateTreasure")->row((*treasure)["_type_id"].integer()) : nullptr;
 }
 
-Tag getTagType(std::int64_t id) {
-  const auto treasure = getData(id);
+Tag getTagType(Player& player, std::int64_t id) {
+  const auto treasure = getData(player, id);
   if (!treasure) return Tag::none;
   if (isMine(*treasure)) return Tag::mine;
-  if (id == mines().excavateAttackId) return Tag::attack;
-  return id == mines().excavateSearchId ? Tag::search : Tag::revenge;
+  if (id == mines(player).excavateAttackId) return Tag::attack;
+  return id == mines(player).excavateSearchId ? Tag::search : Tag::revenge;
 }
 
-bool checkSearching() {
-  const auto found = getData(mines().excavateSearchId);
+bool checkSearching(Player& player) {
+  const auto found = getData(player, mines(player).excavateSearchId);
   return found && !isMine(*found);
 }
 
-bool checkAttacking(std::int64_t id) {
-  const std::int64_t attacked = mines().excavateAttackId;
-  return attacked == id || !getData(attacked);
+bool checkAttacking(Player& player, std::int64_t id) {
+  const std::int64_t attacked = mines(player).excavateAttackId;
+  return attacked == id || !getData(player, attacked);
 }
 
-bool checkSearchEndsAttack() {
-  return checkSearching() && mines().excavateSearchId == mines().excavateAttackId;
+bool checkSearchEndsAttack(Player& player) {
+  return checkSearching(player) && mines(player).excavateSearchId == mines(player).excavateAttackId;
 }
 
-size_t getFightingID() {
-  return placeInList([](const Message& treasure) { return !isMine(treasure); });
+size_t getFightingID(Player& player) {
+  return placeInList(player, [](const Message& treasure) { return !isMine(treasure); });
 }
-size_t getSearchedID() {
-  return placeInList(withId(mines().excavateSearchId));
+size_t getSearchedID(Player& player) {
+  return placeInList(player, withId(mines(player).excavateSearchId));
 }
 
 // Production
 
-double getProduceSpeed(std::int64_t id, std::optional<std::int64_t> team) {
-  const auto treasure = getData(id);
+double getProduceSpeed(Player& player, std::int64_t id, std::optional<std::int64_t> team) {
+  const auto treasure = getData(player, id);
   if (!treasure) return 0;
   size_t heroes = 0;
   for (const Message& one : (*treasure)["_team"].records()) {
@@ -207,166 +207,166 @@ double getProduceSpeed(std::int64_t id, std::optional<std::int64_t> team) {
   return (*treasure)["_produce_speed"].number() / 10000 * static_cast<double>(heroes);
 }
 
-double getProduced(std::int64_t id, std::optional<std::int64_t> team) {
-  const auto treasure = getData(id);
-  if (!treasure || (team && !getTeamData(id, *team))) return 0;
-  const Estimate& estimate = mines().extra_data[id];
+double getProduced(Player& player, std::int64_t id, std::optional<std::int64_t> team) {
+  const auto treasure = getData(player, id);
+  if (!treasure || (team && !getTeamData(player, id, *team))) return 0;
+  const Estimate& estimate = mines(player).extra_data[id];
   double produced =
-      estimate.resGot + producedIn(player.now() - estimate.timePoint, getProduceSpeed(id, team));
+      estimate.resGot + producedIn(player.now() - estimate.timePoint, getProduceSpeed(player, id, team));
   for (const Message& one : (*treasure)["_team"].records()) {
     if (!team || one["_team_id"].integer() == *team) produced += one["_res_got"].number();
   }
   return std::max(produced, 0.0);
 }
 
-double getStorage(std::int64_t id) {
-  const auto treasure = getData(id);
-  return treasure ? std::max((*treasure)["_storage"].number() - getProduced(id), 0.0) : 0;
+double getStorage(Player& player, std::int64_t id) {
+  const auto treasure = getData(player, id);
+  return treasure ? std::max((*treasure)["_storage"].number() - getProduced(player, id), 0.0) : 0;
 }
 
 // Searches and limits
 
-int getExcavateSearchTimes() {
-  if (player.dayTurned(mines().excavateLastSearchTime)) {
-    mines().excavateSearchTimes = 0;
-    mines().excavateLastSearchTime = player.now();
+int getExcavateSearchTimes(Player& player) {
+  if (player.dayTurned(mines(player).excavateLastSearchTime)) {
+    mines(player).excavateSearchTimes = 0;
+    mines(player).excavateLastSearchTime = player.now();
   }
-  return mines().excavateSearchTimes;
+  return mines(player).excavateSearchTimes;
 }
 
-int getExcavateSearchCost() {
-  return searchCost(getExcavateSearchTimes());
+int getExcavateSearchCost(Player& player) {
+  return searchCost(getExcavateSearchTimes(player));
 }
 
-bool checkSearchTimeMax() {
-  return getExcavateSearchTimes() >= getMaxSearchTime();
+bool checkSearchTimeMax(Player& player) {
+  return getExcavateSearchTimes(player) >= getMaxSearchTime();
 }
 
-int getMineExcavateAmount() {
-  return static_cast<int>(std::count_if(getData().begin(), getData().end(), isMine));
+int getMineExcavateAmount(Player& player) {
+  return static_cast<int>(std::count_if(getData(player).begin(), getData(player).end(), isMine));
 }
 
-bool checkMineExcavateMax() {
-  return getMineExcavateLimit(player.vipLevel()).value_or(0) <= getMineExcavateAmount();
+bool checkMineExcavateMax(Player& player) {
+  return !mayHoldAnother(player, getMineExcavateAmount(player));
 }
 
-bool canMineExcavateBeMore() {
+bool canMineExcavateBeMore(Player& player) {
   return getMineExcavateLimit(player.vipLevel()) != getMineExcavateMaxAmount();
 }
 
 // Notices
 
-bool needRevengeCheck(std::int64_t id) {
-  return getTagType(id) == Tag::revenge && !mines().revengeCheckTag.contains(id);
+bool needRevengeCheck(Player& player, std::int64_t id) {
+  return getTagType(player, id) == Tag::revenge && !mines(player).revengeCheckTag.contains(id);
 }
-void revengeCheck(std::int64_t id) {
-  mines().revengeCheckTag.insert(id);
+void revengeCheck(Player& player, std::int64_t id) {
+  mines(player).revengeCheckTag.insert(id);
 }
 
-bool isLastOccupy(std::int64_t id) {
-  if (id == 0 || id != mines().last_occupy_excavate) return false;
-  mines().last_occupy_excavate = 0;
+bool isLastOccupy(Player& player, std::int64_t id) {
+  if (id == 0 || id != mines(player).last_occupy_excavate) return false;
+  mines(player).last_occupy_excavate = 0;
   return true;
 }
 
-std::optional<Message> getBattleReward() {
-  return std::exchange(mines().battleReward, std::nullopt);
+std::optional<Message> getBattleReward(Player& player) {
+  return std::exchange(mines(player).battleReward, std::nullopt);
 }
 
 // Replies
 
-void initData(const Message& reply) {
-  mines().awaitsEnd = false;
+void initData(Player& player, const Message& reply) {
+  mines(player).awaitsEnd = false;
   const auto hired = reply.has("_hire") ? std::optional(reply["_hire"].record()) : std::nullopt;
-  mercenary::setExcavateMercenary(hired);
-  healAll();
+  mercenary::setExcavateMercenary(player, hired);
+  healAll(player);
   for (const Message& hero : reply["_bat_heroes"].records()) setHeroExcavateData(player, hero);
-  mines().excavate_data.clear();
-  mines().extra_data.clear();
+  mines(player).excavate_data.clear();
+  mines(player).extra_data.clear();
   // The server names the oldest first.
-  for (const Message& treasure : reply["_excavate"].records()) refreshData(treasure, Place::first);
-  mines().excavateSearchTimes = reply["_search_times"].int32();
-  mines().excavateLastSearchTime = reply["_last_search_ts"].integer();
-  mines().excavateSearchId = reply["_searched_id"].integer();
-  mines().excavateAttackId = reply["_attacking_id"].integer();
+  for (const Message& treasure : reply["_excavate"].records()) refreshData(player, treasure, Place::first);
+  mines(player).excavateSearchTimes = reply["_search_times"].int32();
+  mines(player).excavateLastSearchTime = reply["_last_search_ts"].integer();
+  mines(player).excavateSearchId = reply["_searched_id"].integer();
+  mines(player).excavateAttackId = reply["_attacking_id"].integer();
   const Field timeout = reply["_cfg"]["_attack_timeout"];
-  if (timeout.present()) mines().attackTimeout = timeout.integer();
+  if (timeout.present()) mines(player).attackTimeout = timeout.integer();
 }
 
-void takeSearch(const Message& reply) {
+void takeSearch(Player& player, const Message& reply) {
   if (reply["_result"] == "failed" || reply["_result"] == "lack_money") return;
-  player.addMoney(-getExcavateSearchCost());
-  ++mines().excavateSearchTimes;
-  mines().excavateLastSearchTime = player.now();
+  player.addMoney(-getExcavateSearchCost(player));
+  ++mines(player).excavateSearchTimes;
+  mines(player).excavateLastSearchTime = player.now();
   if (!reply.has("_excavate")) return;
   // One that was found before and not won is lost.
-  if (checkSearching()) forget(mines().excavateSearchId);
-  healAll();
+  if (checkSearching(player)) forget(player, mines(player).excavateSearchId);
+  healAll(player);
   const Message treasure = reply["_excavate"].record();
-  mines().excavateSearchId = treasure["_id"].integer();
-  refreshData(treasure);
+  mines(player).excavateSearchId = treasure["_id"].integer();
+  refreshData(player, treasure);
 }
 
-void takeBattleEnd(const Message& reply) {
-  mines().awaitsEnd = false;
-  mines().battleReward.reset();
+void takeBattleEnd(Player& player, const Message& reply) {
+  mines(player).awaitsEnd = false;
+  mines(player).battleReward.reset();
   if (reply.has("_reward")) {
-    mines().battleReward = reply["_reward"].record().copy();
-    takeReward(player, *mines().battleReward);
+    mines(player).battleReward = reply["_reward"].record().copy();
+    takeReward(player, *mines(player).battleReward);
   }
   if (!reply.has("_excavate")) return;
-  occupyExcavate(reply["_excavate"].record());
+  occupyExcavate(player, reply["_excavate"].record());
   // The map tells of a treasure that was won without plunder, too.
-  if (!mines().battleReward) mines().battleReward = downmsg("reward");
+  if (!mines(player).battleReward) mines(player).battleReward = downmsg("reward");
 }
 
-void takeInvitation(const Message& treasure) {
-  mines().excavate_data.clear();
-  mines().extra_data.clear();
+void takeInvitation(Player& player, const Message& treasure) {
+  mines(player).excavate_data.clear();
+  mines(player).extra_data.clear();
   Message defended = treasure.copy();
   defended["_owner"] = "mine";
-  refreshData(defended);
+  refreshData(player, defended);
 }
 
 // Attacks
 
-void beginAttack(std::int64_t id) {
-  mines().excavateAttackId = id;
-  auto treasure = getData(id);
+void beginAttack(Player& player, std::int64_t id) {
+  mines(player).excavateAttackId = id;
+  auto treasure = getData(player, id);
   if (!treasure || (*treasure)["_state"] == "battle") return;
   (*treasure)["_state"] = "battle";
   treasure->clear("_state_end_ts");
-  if (mines().attackTimeout) (*treasure)["_state_end_ts"] = player.now() + *mines().attackTimeout;
+  if (mines(player).attackTimeout) (*treasure)["_state_end_ts"] = player.now() + *mines(player).attackTimeout;
 }
 
-void removeAttackData() {
-  if (!getData(mines().excavateAttackId)) return;
-  forget(mines().excavateAttackId);
-  healAll();
+void removeAttackData(Player& player) {
+  if (!getData(player, mines(player).excavateAttackId)) return;
+  forget(player, mines(player).excavateAttackId);
+  healAll(player);
 }
 
-bool checkTimeout(std::int64_t id) {
-  auto treasure = getData(id);
+bool checkTimeout(Player& player, std::int64_t id) {
+  auto treasure = getData(player, id);
   if (!treasure || (*treasure)["_state"] != "battle" || !treasure->has("_state_end_ts")) return false;
   if (player.now() <= (*treasure)["_state_end_ts"].integer()) return false;
   (*treasure)["_state"] = "timeout";
   return true;
 }
 
-bool awaitsBattleEnd() {
-  return mines().awaitsEnd;
+bool awaitsBattleEnd(Player& player) {
+  return mines(player).awaitsEnd;
 }
 
-void keepWounds(std::int64_t id, std::int64_t team, const battle::BattleExit& exit) {
-  mines().awaitsEnd = true;
+void keepWounds(Player& player, std::int64_t id, std::int64_t team, const battle::BattleExit& exit) {
+  mines(player).awaitsEnd = true;
   for (size_t i = 0; i < exit.self_heroes.size(); ++i) {
     const battle::EndState& end = exit.self_heroes[i];
     const bool hired = i < exit.hired.size() && exit.hired[i];
-    const HeroPtr hero = hired ? mercenary::getExcavateMercenary() : player.getHero(end.heroid);
+    const HeroPtr hero = hired ? mercenary::getExcavateMercenary(player) : player.getHero(end.heroid);
     if (hero)
       hero->excavateData = battle::CarriedState{double(end.hp_perc), double(end.mp_perc), end.custom_data};
   }
-  auto guards = getTeamData(id, team);
+  auto guards = getTeamData(player, id, team);
   if (!guards) return;
   // The server leaves out the wounds of the unhurt.
   while ((*guards)["_hero_dynas"].size() < (*guards)["_hero_bases"].size()) (*guards)["_hero_dynas"].add();
@@ -382,17 +382,18 @@ void keepWounds(std::int64_t id, std::int64_t team, const battle::BattleExit& ex
 
 // Garrisons
 
-void changeGarrison(std::int64_t id, const std::vector<int>& heroes) {
-  auto treasure = getData(id);
+void changeGarrison(Player& player, std::int64_t id, const std::vector<int>& heroes) {
+  auto treasure = getData(player, id);
   if (!treasure) return;
-  auto team = ownTeam(id);
+  auto team = ownTeam(player, id);
   if (!team) {
     team = (*treasure)["_team"].add();
-    (*team)["_team_id"] = ownId();
+    (*team)["_team_id"] = ownId(player);
   }
   // What was dug up until now stays as it is.
-  Estimate& estimate = mines().extra_data[id];
-  estimate.resGot += producedIn(player.now() - estimate.timePoint, getProduceSpeed(id, ownId()));
+  Estimate& estimate = mines(player).extra_data[id];
+  estimate.resGot +=
+      producedIn(player.now() - estimate.timePoint, getProduceSpeed(player, id, ownId(player)));
   estimate.timePoint = std::max(estimate.timePoint, player.now());
   qv::releaseHeroes(player, heroesOf(*team));
   sendHeroesMining(player, heroes);
@@ -402,10 +403,10 @@ void changeGarrison(std::int64_t id, const std::vector<int>& heroes) {
   }
 }
 
-void releaseHeroes(const std::vector<int>& heroes) {
+void releaseHeroes(Player& player, const std::vector<int>& heroes) {
   qv::releaseHeroes(player, heroes);
-  for (const Message& treasure : getData()) {
-    auto team = ownTeam(treasure["_id"].integer());
+  for (const Message& treasure : getData(player)) {
+    auto team = ownTeam(player, treasure["_id"].integer());
     if (!team) continue;
     // Wounds stand at the places of their heroes.
     const Message before = team->copy();
@@ -422,10 +423,10 @@ void releaseHeroes(const std::vector<int>& heroes) {
   }
 }
 
-void removeExcavate(std::int64_t id) {
-  if (const auto team = ownTeam(id)) qv::releaseHeroes(player, heroesOf(*team));
-  if (id != 0 && id == mines().excavateAttackId) return removeAttackData();
-  forget(id);
+void removeExcavate(Player& player, std::int64_t id) {
+  if (const auto team = ownTeam(player, id)) qv::releaseHeroes(player, heroesOf(*team));
+  if (id != 0 && id == mines(player).excavateAttackId) return removeAttackData(player);
+  forget(player, id);
 }
 
 }  // namespace qv::excavation

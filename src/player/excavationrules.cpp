@@ -64,4 +64,8 @@ int getMineExcavateMaxAmount() {
   return most;
 }
 
+bool mayHoldAnother(const Player& player, int held) {
+  return held < getMineExcavateLimit(player.vipLevel()).value_or(0);
+}
+
 }  // namespace qv::excavation

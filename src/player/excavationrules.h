@@ -30,5 +30,7 @@ int searchCost(int searchesToday);
 // Treasures that a player of that VIP level may hold, and the most that any level allows.
 std::optional<int> getMineExcavateLimit(int vip);
 int getMineExcavateMaxAmount();
+// Whoever holds so many treasures may hold another one.
+bool mayHoldAnother(const Player& player, int held);
 
 }  // namespace qv::excavation

@@ -8,18 +8,8 @@
 
 namespace qv::goldenhand {
 
-namespace {
-
-std::optional<int> costOf(int use) {
-  const Value price = lookupDataTable("GradientPrice", "Midas", use);
-  if (price.isNil()) return std::nullopt;
-  return static_cast<int>(price.integer());
-}
-
-}  // namespace
-
 std::optional<int> getCost(const Player& player) {
-  return costOf(getMidasTimes(player) + 1);
+  return gradientPrice("Midas", getMidasTimes(player) + 1);
 }
 
 std::optional<std::int64_t> getAcquire(const Player& player) {
@@ -32,7 +22,7 @@ std::optional<std::int64_t> getAcquire(const Player& player) {
 Batch getMultiCost(const Player& player) {
   Batch batch{.cost = getCost(player).value_or(0)};
   const int used = getMidasTimes(player), left = getMidasMaxTimes(player) - used;
-  while (batch.count < left && costOf(used + batch.count + 1) == batch.cost) ++batch.count;
+  while (batch.count < left && gradientPrice("Midas", used + batch.count + 1) == batch.cost) ++batch.count;
   batch.acquire = batch.count * getAcquire(player).value_or(0);
   return batch;
 }

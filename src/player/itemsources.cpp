@@ -1,9 +1,9 @@
 #include "player/itemsources.h"
 
-#include "core/datatable.h"
 #include "player/stages.h"
 #include "tables/items.h"
 #include "tables/parameter.h"
+#include "tables/stages.h"
 
 namespace qv {
 
@@ -12,8 +12,8 @@ std::vector<int> getItemSources(int item) {
   auto profile = itemProfile(item);
   if (!profile) return sources;
   for (int stage : profile->drops) {
-    const DataRow* row = getDataTable("Stage")->row(stage);
-    if (row && row->integer("Chapter ID") <= parameter::MaxChapter) sources.push_back(stage);
+    const auto source = stageProfile(stage);
+    if (source->id != 0 && source->chapter <= parameter::MaxChapter) sources.push_back(stage);
   }
   return sources;
 }

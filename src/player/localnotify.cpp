@@ -4,10 +4,10 @@
 #include <array>
 
 #include "core/localstring.h"
-#include "core/readconfig.h"
 #include "core/text.h"
 #include "core/time.h"
 #include "host/notifications.h"
+#include "player/choices.h"
 #include "player/dailycounts.h"
 #include "player/player.h"
 #include "player/playerlimit.h"
@@ -40,7 +40,7 @@ std::int64_t fullDate(int most, int held, std::int64_t next, int gap) {
 
 }  // namespace
 
-std::int64_t getNotifyDate(int number) {
+std::int64_t getNotifyDate(Player& player, int number) {
   const Reminder& reminder = reminders.at(number - 1);
   if (*reminder.time) return getSecondsUntil(hmsNString2HMS(reminder.time));
   if (number == 3) {
@@ -60,7 +60,7 @@ bool getSwitch(int reminder) {
   return std::find(stored.numbers.begin(), stored.numbers.end(), reminder) != stored.numbers.end();
 }
 
-void setSwitch(int reminder) {
+void setSwitch(Player& player, int reminder) {
   bool on = getSwitch(reminder);
   std::vector<int> numbers = loadNotificationData().numbers;
   if (on) {
@@ -69,13 +69,13 @@ void setSwitch(int reminder) {
     numbers.push_back(reminder);
   }
   saveNotificationData(numbers);
-  refresh();
+  refresh(player);
 }
 
-void refresh() {
+void refresh(Player& player) {
   host::KorvaxCancelNotification();
   for (int number = 1; number <= static_cast<int>(reminders.size()); ++number) {
-    std::int64_t date = getNotifyDate(number);
+    std::int64_t date = getNotifyDate(player, number);
     if (date <= 0 || !getSwitch(number)) continue;
     const Reminder& reminder = reminders[number - 1];
     host::KorvaxAddNotification(reminder.key, T(LSTR(reminder.text)), *reminder.time ? "day" : "", date);

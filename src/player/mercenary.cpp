@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/stringutil.h"
-#include "event/event.h"
 
 namespace qv::mercenary {
 
@@ -13,7 +12,7 @@ struct State {
   std::vector<HeroPtr> offers;
   HeroPtr crusade, excavate;
 };
-State& state() {
+State& state(Player& player) {
   return player.remembered<State>();
 }
 
@@ -25,19 +24,23 @@ HeroPtr makeHero(const Message& record, MercenaryData data) {
   return hero;
 }
 
+void tell(Player& player, std::string_view event, std::vector<Value> values = {}) {
+  if (player.announce) player.announce(event, std::move(values));
+}
+
 void carry(Hero& hero, CarryMode mode, std::optional<battle::CarriedState> carried) {
   (mode == CarryMode::crusade ? hero.crusadeData : hero.excavateData) = std::move(carried);
 }
 
 // The hired hero of a mode's own data. He takes the place of his offer.
-HeroPtr setMercenary(const Message& data, CarryMode mode) {
+HeroPtr setMercenary(Player& player, const Message& data, CarryMode mode) {
   const Field state = data["_hero"];
   HeroPtr hero = makeHero(state["_base"].record(),
                           {data["_uid"].integer(), stringutil::foreignName(data["_name"].text()), 0, ""});
   if (state["_dyna"].present()) carry(*hero, mode, carriedState(state["_dyna"].record()));
-  std::vector<HeroPtr>& offers = mercenary::state().offers;
-  auto offer =
-      std::find(offers.begin(), offers.end(), getMercenaryHero(hero->mercenaryData->uid, hero->tid()));
+  std::vector<HeroPtr>& offers = mercenary::state(player).offers;
+  auto offer = std::find(offers.begin(), offers.end(),
+                         getMercenaryHero(player, hero->mercenaryData->uid, hero->tid()));
   if (offer != offers.end()) {
     *offer = hero;
   } else {
@@ -46,8 +49,8 @@ HeroPtr setMercenary(const Message& data, CarryMode mode) {
   return hero;
 }
 
-void takeOffers(const Message& reply) {
-  std::vector<HeroPtr>& offers = state().offers;
+void takeOffers(Player& player, const Message& reply) {
+  std::vector<HeroPtr>& offers = state(player).offers;
   offers.clear();
   if (!reply.has("_users")) return;
   std::vector<std::int64_t> lent = reply["_hire_uids"].integers();
@@ -65,17 +68,17 @@ void takeOffers(const Message& reply) {
       offers.push_back(hero);
     }
   }
-  FireEvent("MercenaryAlready");
+  tell(player, "MercenaryAlready");
 }
 
-void takeHire(const Message& reply) {
+void takeHire(Player& player, const Message& reply) {
   if (!(reply["_result"] == "success")) {
     bool stage = reply["_result"] == "stage_invalid";
     const char* text = stage ? "mercenary.1.10.1.001" : "MERCENARY.RECRUITING_HERO_FAILED";
-    FireEvent("HireMercenaryFailed", {text});
+    tell(player, "HireMercenaryFailed", {text});
     return;
   }
-  HeroPtr hero = getMercenaryHero(reply["_uid"].integer(), reply["_hero"]["_tid"].int32());
+  HeroPtr hero = getMercenaryHero(player, reply["_uid"].integer(), reply["_hero"]["_tid"].int32());
   if (!hero) return;
   hero->setup(reply["_hero"].record());
   // The battle that starts at the event reports the gold that is left.
@@ -85,51 +88,47 @@ void takeHire(const Message& reply) {
     CarryMode mode = from == "tbc" ? CarryMode::crusade : CarryMode::excavate;
     carry(*hero, mode, fresh);
     hero->mercenaryData->cost = 0;
-    (mode == CarryMode::crusade ? state().crusade : state().excavate) = hero;
+    (mode == CarryMode::crusade ? state(player).crusade : state(player).excavate) = hero;
   }
-  FireEvent("HireMercenarySuccess");
+  tell(player, "HireMercenarySuccess");
 }
 
 }  // namespace
 
-const std::vector<HeroPtr>& offers() {
-  return state().offers;
+const std::vector<HeroPtr>& offers(Player& player) {
+  return state(player).offers;
 }
 
-HeroPtr getMercenaryHero(std::int64_t uid, int tid) {
-  for (const HeroPtr& hero : state().offers) {
+HeroPtr getMercenaryHero(Player& player, std::int64_t uid, int tid) {
+  for (const HeroPtr& hero : state(player).offers) {
     if (hero->mercenaryData->uid == uid && hero->tid() == tid) return hero;
   }
   return nullptr;
 }
 
-HeroPtr getCrusadeMercenary() {
-  return state().crusade;
+HeroPtr getCrusadeMercenary(Player& player) {
+  return state(player).crusade;
 }
-HeroPtr getExcavateMercenary() {
-  return state().excavate;
-}
-
-void setCrusadeMercenary(const std::optional<Message>& data) {
-  state().crusade = data ? setMercenary(*data, CarryMode::crusade) : nullptr;
-}
-void setExcavateMercenary(const std::optional<Message>& data) {
-  state().excavate = data ? setMercenary(*data, CarryMode::excavate) : nullptr;
-}
-void clearExcavateMercenary() {
-  state().excavate = nullptr;
+HeroPtr getExcavateMercenary(Player& player) {
+  return state(player).excavate;
 }
 
-void load() {
-  ListenEvent("GuildRsp", [](const EventArguments& arguments) {
-    const Message* reply = arguments.object.as<Message>();
-    if (!reply) return;
-    if (reply->has("_query_hires")) {
-      takeOffers((*reply)["_query_hires"].record());
-    } else if (reply->has("_hire_hero")) {
-      takeHire((*reply)["_hire_hero"].record());
-    }
-  });
+void setCrusadeMercenary(Player& player, const std::optional<Message>& data) {
+  state(player).crusade = data ? setMercenary(player, *data, CarryMode::crusade) : nullptr;
+}
+void setExcavateMercenary(Player& player, const std::optional<Message>& data) {
+  state(player).excavate = data ? setMercenary(player, *data, CarryMode::excavate) : nullptr;
+}
+void clearExcavateMercenary(Player& player) {
+  state(player).excavate = nullptr;
+}
+
+void takeReply(Player& player, const Message& reply) {
+  if (reply.has("_query_hires")) {
+    takeOffers(player, reply["_query_hires"].record());
+  } else if (reply.has("_hire_hero")) {
+    takeHire(player, reply["_hire_hero"].record());
+  }
 }
 
 }  // namespace qv::mercenary

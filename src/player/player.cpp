@@ -18,8 +18,6 @@ namespace qv {
 
 using namespace parameter;
 
-Player player;
-
 Player::Player()
     : clock(getServerTime), announce([](std::string_view event, std::vector<Value> values) {
         FireEvent(event, std::move(values));

@@ -142,7 +142,6 @@ class Player {
   std::optional<std::int64_t> dailyJobClock;
   std::string lastTriggerShopid;
   bool hasTriggerSpecialShop = false;
-  bool isGoogleLinked = false;
 
   // Gold that is spent already, though the server hears of it later. Its record comes without that.
   std::int64_t spentAhead = 0;
@@ -168,7 +167,8 @@ class Player {
   std::map<std::type_index, std::shared_ptr<void>> memory;
 };
 
-// The player who uses this client.
-extern Player player;
+// The player who uses this client, as long as his session lasts (see `session.h`). For screens and replies:
+// what stands in this room takes any Player, since the local server follows the same rules.
+extern Player& player;
 
 }  // namespace qv

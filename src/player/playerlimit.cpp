@@ -15,16 +15,15 @@ namespace {
 
 constexpr int shopStage = 39;
 
-const std::set<std::string_view> vipAreas = {"Skill Upgrade CD Reset", "Item One-Click-Upgrade",
-                                             "Raid One Function",      "Raid Ten Function",
-                                             "Magic Soul Box",         "Multiple Midas"};
+constexpr ColumnName vipAreas[] = {"Skill Upgrade CD Reset", "Item One-Click-Upgrade", "Raid One Function",
+                                   "Raid Ten Function",      "Magic Soul Box",         "Multiple Midas"};
 
 std::set<std::string, std::less<>>& closedAreas() {
   static std::set<std::string, std::less<>> closed;
   return closed;
 }
 
-int levelColumn(const Player& player, std::string_view name) {
+int levelColumn(const Player& player, ColumnName name) {
   const DataRow* found = row(player);
   return found ? found->integer(name) : 0;
 }
@@ -85,7 +84,7 @@ int getAreaUnlockStage(std::string_view key) {
   return 0;
 }
 
-int getAreaUnlockvip(std::string_view key) {
+int getAreaUnlockvip(ColumnName key) {
   auto table = getDataTable("VIP");
   int level = 0;
   while (const DataRow* found = table->row(level)) {
@@ -95,14 +94,15 @@ int getAreaUnlockvip(std::string_view key) {
   return level;
 }
 
-int getAreaShowvip(std::string_view key) {
+int getAreaShowvip(ColumnName key) {
   return std::max(getAreaUnlockvip(key) - 2, 0);
 }
 
 AreaRequirement unlockRequire(const Player& player, std::string_view key) {
   if (closedAreas().contains(key)) return {Requirement::notopen, 0, 0};
   if (key == "shop") return {Requirement::stage, getAreaUnlockStage(key), getStageProgress(player) - 1};
-  if (vipAreas.contains(key)) return {Requirement::vip, getAreaUnlockvip(key), player.vipLevel()};
+  if (const auto area = std::find(std::begin(vipAreas), std::end(vipAreas), key); area != std::end(vipAreas))
+    return {Requirement::vip, getAreaUnlockvip(*area), player.vipLevel()};
   return {Requirement::playerlevel, getAreaUnlockLevel(key), player.getLevel()};
 }
 

@@ -32,9 +32,9 @@ int maxVipLevel();
 int getAreaUnlockLevel(std::string_view key);
 int getAreaUnlockStage(std::string_view key);
 // For a feature that no VIP level has: one that nobody reaches.
-int getAreaUnlockvip(std::string_view key);
+int getAreaUnlockvip(ColumnName key);
 // The VIP level from which the feature is shown.
-int getAreaShowvip(std::string_view key);
+int getAreaShowvip(ColumnName key);
 
 enum class Requirement { notopen, playerlevel, stage, vip };
 struct AreaRequirement {

@@ -5,14 +5,11 @@
 #include "core/datatable.h"
 #include "player/guilds.h"
 #include "tables/parameter.h"
+#include "tables/stages.h"
 
 namespace qv::raids {
 
 namespace {
-
-int raidColumn(int id, const char* name) {
-  return lookupDataTable("Raid", name, id).integer();
-}
 
 OpenRaid readRaid(const Player& player, const Message& summary) {
   const auto number = [&](FieldName field) { return summary[field].int32(); };
@@ -31,7 +28,7 @@ OpenRaid readRaid(const Player& player, const Message& summary) {
 OpenRaid freshRaid(const Player& player, int id, int entries) {
   OpenRaid raid;
   raid.id = id;
-  raid.stageId = raidColumn(id, "Begin Stage ID");
+  raid.stageId = raidProfile(id)->firstStage;
   raid.leftTime = entries;
   raid.told = raid.startTime = player.now();
   return raid;
@@ -80,8 +77,7 @@ Raids& own(Player& player) {
 
 int lastRaid() {
   int last = 0;
-  while (getDataTable("Raid")->row(last + 1) && raidColumn(last + 1, "Chapter ID") <= parameter::MaxChapter)
-    ++last;
+  while (raidProfile(last + 1)->id != 0 && raidProfile(last + 1)->chapter <= parameter::MaxChapter) ++last;
   return last;
 }
 
@@ -94,7 +90,7 @@ void takeQuery(Player& player, const Message& query) {
 
 void takeOpening(Player& player, const Message& opening) {
   const int id = opening["_raid_id"].int32();
-  guilds::own(player).vitality -= raidColumn(id, "Guild Active Cost");
+  guilds::own(player).vitality -= raidProfile(id)->cost;
   keep(own(player), freshRaid(player, id, opening["_left_time"].int32()));
 }
 
@@ -121,7 +117,7 @@ bool takeEnd(Player& player, int foughtStage, const Message& summary) {
 
 const OpenRaid* getInstanceInfo(Player& player, int chapter) {
   for (const OpenRaid& raid : own(player).open) {
-    if (raidColumn(raid.id, "Chapter ID") == chapter) return &raid;
+    if (raidProfile(raid.id)->chapter == chapter) return &raid;
   }
   return nullptr;
 }

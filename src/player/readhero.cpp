@@ -108,7 +108,7 @@ std::optional<int> getStoneNeed(const Player& player, int tid) {
   HeroPtr hero = player.getHero(tid);
   const DataRow* step = starRow(hero ? hero->stars() + 1 : initialStars(tid));
   if (!step) return std::nullopt;
-  return step->integer(hero ? "Upgrade Fragments" : "Summon Fragments");
+  return step->integer(hero ? ColumnName("Upgrade Fragments") : "Summon Fragments");
 }
 
 int getStoneLack(const Player& player, int tid) {

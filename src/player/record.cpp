@@ -7,10 +7,9 @@
 #include "player/dailyjobs.h"
 #include "player/stages.h"
 #include "player/tasks.h"
+#include "tables/stages.h"
 
 namespace qv {
-
-Record record(player);
 
 namespace {
 
@@ -89,7 +88,7 @@ void Record::successFarmStage(int stage, int runs) {
   refreshKillMonster(stage);
   increase("farmStage", stage, runs);
   increaseTaskCount(player, "FarmStage", stage, runs);
-  int chapter = lookupDataTable("Stage", "Chapter ID", stage).integer();
+  int chapter = stageProfile(stage)->chapter;
   increase("farmChapter", chapter, runs);
   increaseDailyjobCount(player, "FarmChapter", runs, chapter);
   std::string_view type = stageType(stage);

@@ -150,7 +150,9 @@ int getShopRefreshCost(const Player& player, int shop) {
   auto prices = getDataTable("GradientPrice");
   int n = getRefreshShopTimes(player, shop) + 1;
   while (n > 1 && !prices->row(n)) --n;
-  return lookupDataTable("GradientPrice", "Shop " + std::to_string(shop) + " Refresh", n).integer();
+  // The star trader has no price, since he cannot be asked for other goods.
+  const DataRow* row = prices->row(n);
+  return row ? row->optional("Shop " + std::to_string(shop) + " Refresh").integer() : 0;
 }
 
 std::string_view getRefreshCoinType(int shop) {

@@ -8,6 +8,7 @@
 #include "core/time.h"
 #include "host/protect.h"
 #include "player/dailycounts.h"
+#include "tables/stages.h"
 #include "tables/units.h"
 
 namespace qv {
@@ -161,7 +162,7 @@ int getEliteStageProgress(const Player& player) {
   int cleared = 0;
   for (auto [stage, stars] : player.stage_stars) {
     if (stars <= 0 || stageType(stage) != "elite") continue;
-    if (getStageStar(player, lookupDataTable("Stage", "Stage Group", stage).integer()) > 0) cleared = stage;
+    if (getStageStar(player, stageProfile(stage)->group) > 0) cleared = stage;
   }
   return std::max(player.stage_stars.contains(cleared + 1) ? cleared + 1 : cleared, 1);
 }
@@ -234,14 +235,12 @@ void addActTimes(Player& player, int group, int n) {
 }
 
 bool isActOpen(const Player& player, int group) {
-  constexpr const char* weekdays[] = {"Monday", "Tuesday",  "Wednesday", "Thursday",
-                                      "Friday", "Saturday", "Sunday"};
+  constexpr ColumnName weekdays[] = {"Monday", "Tuesday",  "Wednesday", "Thursday",
+                                     "Friday", "Saturday", "Sunday"};
   const std::int64_t today = getGameTime(time2China(player.now()));
-  // No day is in this table yet.
-  if (lookupDataTable("DailyActivity", getGameDayKey(time2China(player.now())), "open_all_exercise")
-          .integer() == 1) {
-    return true;
-  }
+  // A column for each such day; none is in this table yet.
+  const DataRow* openings = getDataTable("DailyActivity")->row("open_all_exercise");
+  if (openings && openings->optional(getGameDayKey(time2China(player.now()))).integer() == 1) return true;
   return lookupDataTable("ActStageGroup", weekdays[calendarOf(today).weekday - 1], group).flag();
 }
 
@@ -307,7 +306,7 @@ HpLoot readHpLoot(const Message& message) {
 // Rewards
 
 void takeStageExp(Player& player, int stage) {
-  player.addExp(lookupDataTable("Stage", "Exp Reward", stage).integer(), "battle");
+  player.addExp(stageProfile(stage)->exp, "battle");
 }
 
 std::int64_t raidGold(const Player& player, std::int64_t damage) {
@@ -318,10 +317,10 @@ std::int64_t raidGold(const Player& player, std::int64_t damage) {
 
 void takeStageReward(Player& player, int stage, std::optional<int> stars, const std::vector<HeroPtr>& heroes,
                      const std::vector<Loot>& loots) {
-  player.addMoney(lookupDataTable("Stage", "Money Reward", stage).integer());
+  player.addMoney(stageProfile(stage)->money);
   takeStageExp(player, stage);
   if (!heroes.empty()) {
-    int share = lookupDataTable("Stage", "Heroexp Reward", stage).integer() / static_cast<int>(heroes.size());
+    int share = stageProfile(stage)->heroExp / static_cast<int>(heroes.size());
     for (const HeroPtr& hero : heroes) {
       if (!hero->mercenaryData) hero->addExp(player, share);
     }

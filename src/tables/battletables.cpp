@@ -12,7 +12,7 @@ namespace {
 
 // A number of a skill's info under the name of its column.
 struct NumberColumn {
-  std::string_view name;
+  ColumnName name;
   double& (*field)(SkillInfo&);
 };
 
@@ -103,7 +103,7 @@ std::string numbered(std::string_view before, int number, std::string_view after
 }
 
 // A percentage whose empty cell means a value of its own.
-double percentOf(const DataRow& row, std::string_view column, double ifEmpty) {
+double percentOf(const DataRow& row, ColumnName column, double ifEmpty) {
   double percent = row.number(column);
   return percent == 0 ? ifEmpty : percent;
 }
@@ -113,7 +113,7 @@ double percentOf(const DataRow& row, std::string_view column, double ifEmpty) {
 AttributeValues attributesOf(const DataRow& row, std::string_view prefix) {
   AttributeValues values;
   for (size_t i = 0; i < attributeCount; ++i) {
-    values.values[i] = row.number(std::string(prefix) + std::string(attrib_names[i]));
+    values.values[i] = row.optional(std::string(prefix) + std::string(attrib_names[i])).number();
   }
   return values;
 }
@@ -177,7 +177,7 @@ void SkillEntry::getSkillInfo(double level, SkillInfo& info, BuffInfo& buffInfo)
 struct BattleTables::Reader {
   BattleTables& to;
 
-  std::shared_ptr<const DataTable> table(std::string_view name) {
+  std::shared_ptr<const DataTable> table(TableName name) {
     to.sources.push_back(getDataTable(name));
     return to.sources.back();
   }
@@ -211,7 +211,7 @@ struct BattleTables::Reader {
 
   // Calls `read(number, row)` for every row of a table that is keyed by a number alone.
   template <typename Read>
-  void readNumbered(std::string_view name, Read read) {
+  void readNumbered(TableName name, Read read) {
     for (const auto& [key, entry] : table(name)->levels().entries) {
       if (!key.isText && entry.row) read(static_cast<int>(key.number), *entry.row);
     }
@@ -409,7 +409,7 @@ struct BattleTables::Reader {
   }
 
   static void readGrowths(const DataRow& group, SkillEntry& entry) {
-    for (int number = 1;; ++number) {
+    for (int number = 1; number <= skillGrowths; ++number) {
       const std::string& field = group.text(numbered("Growth ", number, " Field"));
       if (field.empty()) return;
       SkillEntry::Growth growth;

@@ -30,7 +30,8 @@ struct AttributeValues {
   }
 };
 
-// The attributes in a row, each in the column of its name behind the prefix; an empty cell is 0.
+// The attributes in a row, each in the column of its name behind the prefix. A table has columns for those
+// that its rows can have; the others are 0, like an empty cell.
 AttributeValues attributesOf(const DataRow& row, std::string_view prefix = "");
 
 // What a level adds to STR, INT and AGI, by stars 1 to 5.
@@ -135,6 +136,8 @@ struct BuffInfo {
 };
 
 // --- skills ---
+
+constexpr int skillGrowths = 4;  // so many numbers of a skill can grow with its level
 
 enum class ActiveType : std::uint8_t { None, Active, Passive, Aura, NegativeAura };
 enum class DamageType : std::uint8_t { None, AD, AP, Holy, Heal, Unknown };

@@ -51,7 +51,7 @@ void readItem(const DataRow& row, int& id, ItemProfile& item) {
   item.enhanceValue = row.integer("Enhance Value");
   item.exp = row.integer("Exp");
   item.vitality = row.integer("Vitality");
-  for (const char* column : {"Drop 1", "Drop 2", "Drop 3"}) {
+  for (const ColumnName column : ColumnNames{"Drop 1", "Drop 2", "Drop 3"}) {
     if (int stage = row.integer(column)) item.drops.push_back(stage);
   }
   item.hide = row.flag("Hide");

@@ -13,8 +13,8 @@ template <typename Key, typename Record>
 class TableRecords {
  public:
   // `read` gives the record of a row its key and its values.
-  TableRecords(std::string table, void (*read)(const DataRow& row, Key& key, Record& record))
-      : name(std::move(table)), read(read) {}
+  TableRecords(TableName table, void (*read)(const DataRow& row, Key& key, Record& record))
+      : name(table), read(read) {}
 
   // The record under the key, or nullptr.
   std::shared_ptr<const Record> find(const Key& key) {
@@ -22,6 +22,13 @@ class TableRecords {
     auto found = records->find(key);
     if (found == records->end()) return nullptr;
     return std::shared_ptr<const Record>(records, &found->second);
+  }
+
+  // The record under the key, or an empty one.
+  std::shared_ptr<const Record> get(const Key& key) {
+    static const auto empty = std::make_shared<const Record>();
+    auto record = find(key);
+    return record ? record : empty;
   }
 
   // All of them, by key.
@@ -45,7 +52,7 @@ class TableRecords {
     records = std::move(fresh);
   }
 
-  std::string name;
+  TableName name;
   void (*read)(const DataRow&, Key&, Record&);
   std::shared_ptr<const DataTable> source;
   std::shared_ptr<const std::map<Key, Record>> records;

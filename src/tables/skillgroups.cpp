@@ -5,6 +5,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "tables/battletables.h"
 #include "tables/records.h"
 
 namespace qv {
@@ -26,7 +27,7 @@ void readSlot(const DataRow& row, SlotKey& key, SkillSlot& skill) {
   skill.initLevel = row.integer("Init Level");
   skill.priority = row.integer("Priority");
   skill.cd = row.number("CD");
-  for (int number = 1;; ++number) {
+  for (int number = 1; number <= skillGrowths; ++number) {
     std::string column = "Growth " + std::to_string(number);
     if (!row.has(column + " Field")) return;
     skill.growths.push_back({row.text(column + " Field"), row.number(column + " Value"),
@@ -40,10 +41,10 @@ double firstValue(const SkillSlot& skill, const std::string& field) {
   auto skills = getDataTable("Skill");
   const DataRow* row = skills->row(skill.groupId, 0);
   if (!row) return 0;
-  if (row->has(field)) return row->number(field);
+  if (const Value& own = row->optional(field); !own.isNil()) return own.number();
   auto buffs = getDataTable("Buff");
   const DataRow* buff = buffs->row(row->integer("Buff ID"));
-  return buff ? buff->number(field) : 0;
+  return buff ? buff->optional(field).number() : 0;
 }
 
 }  // namespace

@@ -32,6 +32,7 @@
 #include "host/updater.h"
 #include "net/connection.h"
 #include "net/request.h"
+#include "player/account.h"
 #include "player/localnotify.h"
 #include "player/player.h"
 #include "view/resources.h"
@@ -268,7 +269,7 @@ void applicationDidEnterBackground() {
   host::KorvaxLog("applicationDidEnterBackground");
   host::preferences().flush();
   // What they tell of has changed since the sign-in.
-  if (player.initialized) localnotify::refresh();
+  if (player.initialized) localnotify::refresh(player);
   pauseConnect();
   if (!app.resumeTime || gameServer().ip.empty()) return;
   auto report = upmsg("suspend_report");
@@ -304,13 +305,13 @@ void start(FirstScenes scenes) {
   // What an earlier run within the same program left behind.
   engine::director().reset();
   resetEventSystem();
-  resetNetwork();
   app = {};
+  endSession();
 
   app.firstScenes = std::move(scenes);
   app.lastUpdate = getMillionTime();
   qvebug::load();
-  crashmail::load();
+  crashmail::load([] { return getDeviceId() + " " + std::to_string(getUserid()) + " " + getName(player); });
   provideState("screens", screenState);
   host::protect([] {
     openClientLog();

@@ -3,8 +3,8 @@
 #include <set>
 
 #include "core/datatable.h"
-#include "core/readconfig.h"
 #include "engine/audio.h"
+#include "player/choices.h"
 
 namespace qv {
 

@@ -129,7 +129,7 @@ class Sheet {
 
 std::shared_ptr<const BattleTables> tablesWithStrangers() {
   clearDataTable();  // another test's
-  Sheet units("data/tables/Unit.csv"), ranks("data/csv/UnitRank.csv");
+  Sheet units("data/tables/Unit.csv"), ranks("data/tables/UnitRank.csv");
   Sheet skills("data/tables/SkillGroup.csv"), rows("data/tables/Skill.csv");
   int id = firstStranger;
   int group = 90000;

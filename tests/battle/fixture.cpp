@@ -6,6 +6,7 @@
 #include <sstream>
 
 #include "host/files.h"
+#include "support/tables.h"
 
 namespace qv::battle {
 
@@ -36,8 +37,7 @@ std::string linesWithout(const std::string& text, const std::string& other) {
 const std::shared_ptr<const BattleTables>& smallTables() {
   static const std::shared_ptr<const BattleTables> tables = [] {
     for (const auto& file : std::filesystem::directory_iterator("tests/battle/tables")) {
-      std::string path = file.path().string();
-      provideDataTable(DataTable::parse(file.path().stem().string(), path, host::readFile(path).value()));
+      provideTable(file.path().stem().string(), host::readFile(file.path()).value());
     }
     return BattleTables::read();
   }();

@@ -5,7 +5,6 @@
 #include "core/debug/dump.h"
 #include "core/debug/framelocals.h"
 #include "core/debug/qvebug.h"
-#include "core/identity.h"
 #include "host/protect.h"
 #include "host/settings.h"
 #include "support/testdevice.h"
@@ -66,17 +65,17 @@ TEST(ErrorHandler, ShowsLinesOnThePanelInDebugModeOnly) {
 TEST(CrashReport, GoesOutOnceAndLeavesNothingBehind) {
   TestDevice device;
   std::vector<host::Mail> mails;
-  auto send = [&](const host::Mail& mail) {
+  auto deliver = [&](const host::Mail& mail) {
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(device.folder), {}), 2);
     mails.push_back(mail);
     return std::string("refused");
   };
+  const auto send = [&](const std::string& report) { senddumpfile(report, "Eve\r\nBcc: all@x", deliver); };
   errorHandling() = {};
-  crashmail::load();
+  crashmail::load([] { return std::string(); });
   EXPECT_FALSE(errorHandling().enable_dump);
   errorHandling().enable_dump = true;
-  errorHandling().senddumpfile = [&](const std::string& report) { senddumpfile(report, send); };
-  identity().playerName = "Eve\r\nBcc: all@x";
+  errorHandling().senddumpfile = send;
 
   QVDebug("no mailbox yet");
   EXPECT_TRUE(mails.empty());
@@ -84,9 +83,9 @@ TEST(CrashReport, GoesOutOnceAndLeavesNothingBehind) {
   for (const char* name : {"crashMailServer", "crashMailAddress", "crashMailPassword"}) {
     host::provideSetting(name, name);
   }
-  crashmail::load();
+  crashmail::load([] { return std::string(); });
   EXPECT_TRUE(errorHandling().enable_dump);
-  errorHandling().senddumpfile = [&](const std::string& report) { senddumpfile(report, send); };
+  errorHandling().senddumpfile = send;
   QVDebug("broken");
   QVDebug("broken again");
   ASSERT_EQ(mails.size(), 1u);
@@ -100,7 +99,6 @@ TEST(CrashReport, GoesOutOnceAndLeavesNothingBehind) {
     host::provideSetting(name, std::nullopt);
   }
   errorHandling() = {};
-  identity() = {};
 }
 
 TEST(Dump, TellsTheStateOfEveryPart) {

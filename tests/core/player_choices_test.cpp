@@ -3,10 +3,8 @@
 #include "core/datatable.h"
 #include "core/dirtyword.h"
 #include "core/gametable.h"
-#include "core/identity.h"
 #include "core/language.h"
 #include "core/localstring.h"
-#include "core/readconfig.h"
 #include "host/preferences.h"
 #include "host/record.h"
 #include "support/testdevice.h"
@@ -34,29 +32,6 @@ TEST(Language, IsChosenByDeviceAndPlayer) {
   setCurrentLanguage("en-US");
 }
 
-TEST(PlayerChoices, BelongToOneServer) {
-  TestDevice device;
-  identity() = {};
-  EXPECT_THROW(getTeamData("pvp"), std::logic_error);
-  identity().game_server_id = "7";
-  EXPECT_FALSE(loadNotificationData().saved);
-  setTeamData("pvp", {12, 3, 140});
-  EXPECT_EQ(host::preferences().text("7-test-device-td_pp"), "12,3,140,");
-  EXPECT_EQ(getTeamData("pvp"), (std::vector<int>{12, 3, 140}));
-  EXPECT_THROW(getTeamData("chess"), std::logic_error);
-  saveNotificationData({});
-  EXPECT_TRUE(loadNotificationData().saved);
-  identity().game_server_id = "8";
-  EXPECT_TRUE(getTeamData("pvp").empty());
-  setServerPreference("td_cm", "1,x2,30,4");
-  EXPECT_EQ(getTeamData("common"), (std::vector<int>{1, 2, 30}));
-  identity() = {};
-
-  storeSoundSwitch(false);
-  EXPECT_FALSE(storedSoundSwitch());
-  EXPECT_EQ(host::recordedCalls().back(), (host::HostCall{"KorvaxSetSoundSwitch", {"1"}}));
-}
-
 TEST(DirtyWords, FindsTheShortestAtTheFirstPlace) {
   provideDataTable(
       DataTable::parse("dirtywords", "", "KS\nWord\nab\nabc\nbcx\nbcxyz\nxbcxy\n\xE4\xB8\xAD\xE4\xB8\xAD\n"));
@@ -78,7 +53,7 @@ TEST(GameTable, HoldsTheLabelStyles) {
   EXPECT_FALSE(fontconfig("small_internal")->color);
   EXPECT_EQ(fontconfig("nothing"), nullptr);
 
-  EXPECT_EQ(fontconfigsText(), host::KorvaxGetFileData("gametable/fontconfigs.csv"));
+  EXPECT_EQ(fontconfigsText(), host::KorvaxGetFileData("tables/fontconfigs.csv"));
 
   TestDevice device;
   host::device().platformOS = PlatformCode::PLATFORM_IOS;

@@ -60,7 +60,7 @@ TEST(Paint, EveryListedPictureCanBePainted) {
 
 // A place that nobody can paint would quietly become a wood.
 TEST(Paint, FightsTakePlaceOnKnownGrounds) {
-  std::istringstream waves(host::KorvaxGetFileData("csv/Battle.csv").value());
+  std::istringstream waves(host::KorvaxGetFileData("tables/Battle.csv").value());
   std::string cell;
   for (int titles = 0; titles < 2; ++titles) std::getline(waves, cell);
   std::set<std::string> grounds;

@@ -10,7 +10,6 @@
 #include <vector>
 
 #include "core/datatable.h"
-#include "core/identity.h"
 #include "core/message.h"
 #include "event/event.h"
 #include "host/device.h"
@@ -46,19 +45,18 @@ class GameTest : public testing::Test {
     gameServer().port = 0;
     startServer();
     resetEventSystem();
-    resetNetwork();
+    endSession();
     network::load();
     networkHooks() = {};
     networkHooks().showNetworkError = [this](auto again) { retry = again; };
     networkHooks().showServerUpdate = [this](auto again) { retry = again; };
     networkHooks().showErrorInfo = [this](const std::string& text, bool) { errors.push_back(text); };
-    gameServer() = {"127.0.0.1", server->port()};
-    identity().game_server_id = "1";
+    gameServer() = {"127.0.0.1", server->port(), "1"};
     setPuid("tester");
   }
 
   void TearDown() override {
-    resetNetwork();
+    endSession();
     server.reset();
     networkHooks() = {};
     host::device().clock = nullptr;

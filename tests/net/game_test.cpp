@@ -157,6 +157,22 @@ TEST_F(GameTest, AnotherAccountBeginsWithItsOwnRecordAlone) {
   EXPECT_EQ(server->accounts.find("another")->player.record()["_tutorial"].size(), 0u);
 }
 
+// Each server counts its players from the same number.
+TEST_F(GameTest, AnotherServerKnowsAnotherPlayer) {
+  signIn();
+  const std::int64_t number = getUserid();
+  record.increase("midasUse");
+  const auto home = std::exchange(folder, folder / "island");
+  server.reset();
+  startServer();
+  gameServer().id = "2";
+  setPuid("tester");
+  signIn();
+  EXPECT_EQ(getUserid(), number);
+  EXPECT_EQ(record.get("midasUse"), 0);
+  folder = home;
+}
+
 // Skill upgrades are spent before they are sent.
 TEST_F(GameTest, ARecordFromTheServerLeavesOutWhatIsSpentAhead) {
   signIn();
@@ -265,8 +281,8 @@ TEST_F(GameTest, AnEvolutionTakesStonesAndGoldForAStar) {
     const DataRow* row =
         getDataTable("HeroStars")
             ->row(joins ? lookupDataTable("Unit", "Initial Stars", hero).integer() : stars + 1);
-    const int price = row->integer(joins ? "Summon Price" : "Upgrade Price");
-    const int stones = row->integer(joins ? "Summon Fragments" : "Upgrade Fragments");
+    const int price = row->integer(joins ? ColumnName("Summon Price") : "Upgrade Price");
+    const int stones = row->integer(joins ? ColumnName("Summon Fragments") : "Upgrade Fragments");
     const std::int64_t money = player.money();
     Message evolve = upmsg("hero_evolve");
     evolve["_heroid"] = hero;
@@ -290,8 +306,8 @@ TEST_F(GameTest, AHiredHeroIsPaidBeforeTheBattleHearsOfHim) {
   send(modeRequest("guild", "_join", Value::record({{"_guild_id", 2}})), "guild");
   send(modeRequest("guild", "_query_hires", Value::record({{"_from", "stage"}})), "guild");
   ASSERT_TRUE(settle());
-  ASSERT_FALSE(mercenary::offers().empty());
-  HeroPtr hero = mercenary::offers().front();
+  ASSERT_FALSE(mercenary::offers(player).empty());
+  HeroPtr hero = mercenary::offers(player).front();
   std::int64_t seen = 0;
   ListenEvent("HireMercenarySuccess", [&] { seen = player.money(); });
   Value wanted =

@@ -52,21 +52,22 @@ TEST_F(InvitationsTest, MatesComeWhileThereIsRoom) {
                        {"_accessory", Value::record({{"_type", "binary"}, {"_binary", link}})}}));
   }
   ask("excavate", "_query_excavate_data");
-  const std::vector<Message> teams = excavation::getData().at(0)["_team"].records();
+  const std::vector<Message> teams = excavation::getData(player).at(0)["_team"].records();
   ASSERT_EQ(teams.size(), 2u);
   EXPECT_EQ(teams[0]["_team_id"].integer(), getUserid());
   EXPECT_GT(teams[1]["_hero_bases"].size(), 0u);
 
   // Both dig until nothing is left, and each gets his part of it.
-  const DataRow& kind = *excavation::getRow(1);
+  const DataRow& kind = *excavation::getRow(player, 1);
   pass(3600);
   ask("excavate", "_query_excavate_data");
   double dug = 0;
-  for (const Message& team : excavation::getData().at(0)["_team"].records()) dug += team["_res_got"].number();
-  EXPECT_NEAR(dug, 60 * excavation::getProduceSpeed(1), 0.1);
-  pass(kind.number("Storage Amount") / excavation::getProduceSpeed(1) * 60);
+  for (const Message& team : excavation::getData(player).at(0)["_team"].records())
+    dug += team["_res_got"].number();
+  EXPECT_NEAR(dug, 60 * excavation::getProduceSpeed(player, 1), 0.1);
+  pass(kind.number("Storage Amount") / excavation::getProduceSpeed(player, 1) * 60);
   ask("excavate", "_query_excavate_data");
-  EXPECT_TRUE(excavation::getData().empty());
+  EXPECT_TRUE(excavation::getData(player).empty());
 }
 
 TEST_F(InvitationsTest, APlayerDefendsTheTreasureOfAMate) {
@@ -95,14 +96,14 @@ TEST_F(InvitationsTest, APlayerDefendsTheTreasureOfAMate) {
   EXPECT_FALSE(open(id + 1, mate));
   EXPECT_FALSE(open(id, mate + 1));
   ASSERT_TRUE(open(id, mate));
-  EXPECT_EQ(excavation::getData().at(0)["_team"].size(), 1u);
+  EXPECT_EQ(excavation::getData(player).at(0)["_team"].size(), 1u);
 
   ask("excavate", "_set_excavate_team",
       Value::record({{"_excavate_id", id}, {"_tid", Value::list({1, 2, 3})}}));
   ask("excavate", "_query_excavate_data");
-  ASSERT_EQ(excavation::getData().size(), 1u);
-  EXPECT_EQ(excavation::getTagType(id), excavation::Tag::mine);
-  EXPECT_EQ(excavation::getData().at(0)["_team"].size(), 2u);
+  ASSERT_EQ(excavation::getData(player).size(), 1u);
+  EXPECT_EQ(excavation::getTagType(player, id), excavation::Tag::mine);
+  EXPECT_EQ(excavation::getData(player).at(0)["_team"].size(), 2u);
   EXPECT_EQ(theirs().getHero(1)->state(), "mining");
   EXPECT_FALSE(open(id, mate)) << "he is there already";
 }

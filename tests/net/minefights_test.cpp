@@ -11,7 +11,7 @@ class MineFightsTest : public FightsTest {
  protected:
   // Beats whoever holds the treasure, as the client knows them, with the first three heroes.
   void conquer(std::int64_t id) {
-    const Message treasure = excavation::getData(id)->copy();
+    const Message treasure = excavation::getData(player, id)->copy();
     const bool wild = treasure["_owner"] == "monster";
     for (const Message& team : treasure["_team"].records()) {
       const std::int64_t guards = team["_team_id"].integer();
@@ -19,9 +19,9 @@ class MineFightsTest : public FightsTest {
           "excavate", "_excavate_start_battle",
           Value::record({{"_heroids", Value::list({1, 2, 3})}, {"_team_id", guards}, {"_excavate_id", id}}));
       ASSERT_TRUE(errors.empty()) << errors.front();
-      excavation::beginAttack(id);
+      excavation::beginAttack(player, id);
       const int stage = wild ? getDataTable("ExcavateWildEnemy")->row(guards)->integers("Stage ID").front()
-                             : excavation::getRow(id)->integer("PVP Stage ID");
+                             : excavation::getRow(player, id)->integer("PVP Stage ID");
       battle::BattleSetup setup =
           setupOf(BattleMode::Excavation, stage, start["_rseed"].integer(), {1, 2, 3});
       setup.enemy_is_bot = wild;
@@ -31,12 +31,12 @@ class MineFightsTest : public FightsTest {
         setup.enemy_states.push_back(carriedState(state));
       const battle::BattleExit exit = fight(setup);
       ASSERT_EQ(exit.result, battle::resultVictory);
-      excavation::keepWounds(id, guards, exit);
+      excavation::keepWounds(player, id, guards, exit);
       report(exit);
       expectShown(exit, ReplayKind::excavateReply);
       ASSERT_TRUE(errors.empty()) << errors.front();
     }
-    EXPECT_EQ(excavation::getTagType(id), excavation::Tag::mine);
+    EXPECT_EQ(excavation::getTagType(player, id), excavation::Tag::mine);
   }
   // Sends a part of the mines with what the reply needs to know.
   void command(FieldName part, const Value& fields, std::any data) {
@@ -142,17 +142,17 @@ TEST_F(MineFightsTest, BothSidesReckonAMineAlike) {
     EXPECT_EQ(player.rmb(), theirs().rmb());
     EXPECT_EQ(player.equip_qunty(), theirs().equip_qunty());
     for (int tid : {1, 2, 3}) EXPECT_EQ(player.getHero(tid)->state(), theirs().getHero(tid)->state()) << tid;
-    const auto estimate = excavation::getData(id);
-    const double produced = excavation::getProduced(id);
-    const int searches = excavation::getExcavateSearchTimes();
+    const auto estimate = excavation::getData(player, id);
+    const double produced = excavation::getProduced(player, id);
+    const int searches = excavation::getExcavateSearchTimes(player);
     ask("excavate", "_query_excavate_data");
-    const auto settled = excavation::getData(id);
+    const auto settled = excavation::getData(player, id);
     ASSERT_EQ(estimate.has_value(), settled.has_value());
-    EXPECT_EQ(excavation::getExcavateSearchTimes(), searches);
+    EXPECT_EQ(excavation::getExcavateSearchTimes(player), searches);
     if (!settled) return;
     EXPECT_EQ((*estimate)["_owner"].text(), (*settled)["_owner"].text());
     EXPECT_EQ((*estimate)["_state"].text(), (*settled)["_state"].text());
-    EXPECT_NEAR(excavation::getProduced(id), produced, 0.001);
+    EXPECT_NEAR(excavation::getProduced(player, id), produced, 0.001);
   };
   id = ask("excavate", "_search_excavate")["_excavate"]["_id"].integer();
   agree("found");
@@ -171,25 +171,25 @@ TEST_F(MineFightsTest, BothSidesReckonAMineAlike) {
   EXPECT_EQ(player.getHero(3)->state(), "idle");
   ask("excavate", "_query_excavate_data");
   pass(3600);
-  EXPECT_GT(excavation::getProduced(id), 0);
+  EXPECT_GT(excavation::getProduced(player, id), 0);
   agree("worked by one");
   command("_drop_excavate", Value::record({{"_mine_id", id}}), GiveUpTreasure{id});
   agree("given up");
-  EXPECT_FALSE(excavation::getData(id));
+  EXPECT_FALSE(excavation::getData(player, id));
 }
 
 TEST_F(MineFightsTest, ALostMineIsTakenBackWithPlunder) {
   signInMiner();
   const std::int64_t id = ask("excavate", "_search_excavate")["_excavate"]["_id"].integer();
   conquer(id);
-  const int prepareTime = excavation::getRow(id)->integer("Prepare Time");
+  const int prepareTime = excavation::getRow(player, id)->integer("Prepare Time");
   command("_set_excavate_team", Value::record({{"_excavate_id", id}, {"_tid", Value::list({4})}}),
           SetGarrison{id, {4}});
   EXPECT_EQ(player.getHero(4)->state(), "mining");
   pass(prepareTime + 2 * 3600);
   ask("excavate", "_query_excavate_data");
-  EXPECT_EQ(excavation::getTagType(id), excavation::Tag::revenge);
-  EXPECT_TRUE((*excavation::getData(id))["_state"] == "revengeProtect");
+  EXPECT_EQ(excavation::getTagType(player, id), excavation::Tag::revenge);
+  EXPECT_TRUE((*excavation::getData(player, id))["_state"] == "revengeProtect");
   EXPECT_EQ(player.getHero(4)->state(), "idle");
   EXPECT_EQ(theirs().getHero(4)->state(), "idle");
   const Message lost = ask("excavate", "_query_excavate_history")["_excavate_history"].records().at(0);
@@ -198,17 +198,18 @@ TEST_F(MineFightsTest, ALostMineIsTakenBackWithPlunder) {
   // The robber is safe until he begins to dig, and then worth a visit.
   const Value attack = Value::record(
       {{"_heroids", Value::list({1})},
-       {"_team_id", (*excavation::getData(id))["_team"].records().front()["_team_id"].integer()},
+       {"_team_id", (*excavation::getData(player, id))["_team"].records().front()["_team_id"].integer()},
        {"_excavate_id", id}});
   ask("excavate", "_excavate_start_battle", attack);
   EXPECT_EQ(errors.size(), 1u);
   errors.clear();
   pass(prepareTime + 4 * 3600);
   ask("excavate", "_query_excavate_data");
-  const int plunder = excavation::robbersShare(*excavation::getRow(id), excavation::getProduced(id));
+  const int plunder =
+      excavation::robbersShare(*excavation::getRow(player, id), excavation::getProduced(player, id));
   EXPECT_GT(plunder, 0);
   conquer(id);
-  const auto reward = excavation::getBattleReward();
+  const auto reward = excavation::getBattleReward(player);
   ASSERT_TRUE(reward);
   EXPECT_EQ((*reward)[(*reward)["_type"] == "item" ? FieldName("_param2") : "_param1"].integer(), plunder);
   EXPECT_EQ(player.money(), theirs().money());

@@ -27,7 +27,7 @@ class PaymentTest : public GameTest {
   // The client starts again, and the player signs in.
   void restart() {
     resetEventSystem();
-    resetNetwork();
+    endSession();
     network::load();
     setPuid("tester");
     signIn();

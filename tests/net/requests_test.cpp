@@ -388,7 +388,8 @@ TEST_F(GameTest, EveryKindOfReplyAnswersItsRequest) {
     }
     dispatch(reply);
     EXPECT_TRUE(answered) << type;
-    resetNetwork();
+    endSession();
+    setPuid("tester");
   }
   EXPECT_GT(kinds, 50);
   EXPECT_EQ(failures, std::vector<std::string>());

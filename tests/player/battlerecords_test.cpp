@@ -53,6 +53,11 @@ TEST_F(BattleRecordsTest, AWildGuardsTeamIsBuiltFromItsStage) {
   EXPECT_EQ(record["_oppo_heroes"].size(), 2u);  // saved with a failed check
 }
 
+TEST_F(BattleRecordsTest, FiveGuardsFillATeam) {
+  clearDataTable();
+  EXPECT_EQ(getStageEnemyData("down", 30008, {}).size(), 5u);
+}
+
 TEST_F(BattleRecordsTest, EveryModeOfACheckFindsItsStageAndTeams) {
   Message stage = withHero(Message("bcdown", "pve_check_msg"), "_heroes", 7);
   stage["_stageid"] = 12;

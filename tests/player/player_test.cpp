@@ -17,6 +17,7 @@
 #include "player/stages.h"
 #include "player/tasks.h"
 #include "player/tavern.h"
+#include "support/tables.h"
 
 namespace qv {
 namespace {
@@ -24,33 +25,28 @@ namespace {
 constexpr std::int64_t noon = 1767960000;  // 2026-01-09 12:00 UTC
 constexpr std::int64_t day = 86400;
 
-std::shared_ptr<const DataTable> table(const char* name, const char* content) {
-  return DataTable::parse(name, name, content);
-}
-
 // A player with a clock of his own, in a small world of tables.
 class PlayerTest : public testing::Test {
  protected:
   void SetUp() override {
     host::setLogSink([](std::string_view) {});
     serverClock().serverTimeZone = 0;
-    provideDataTable(
-        table("PlayerLevel",
-              "KN,N,N,N,N,N,AS\nLevel,Exp,Vitality Reward,Max Hero Level,Max Vitality,Chapter,Unlock\n"
-              "1,10,20,10,100,1,\n2,10,20,30,100,0,PVP\n79,1000,30,79,100,4,\n80,2000,0,80,100,0,\n"));
-    provideDataTable(table("Levels", "KN,N\nLevel,Exp\n29,500\n30,600\n31,\n"));
-    provideDataTable(table(
-        "Unit", "KN,N,N,S,N\nID,Initial Rank,Initial Stars,Name,Basic Skill\n3,1,2,Lina,0\n7,2,1,OK,0\n"));
-    provideDataTable(table("SkillGroup", "KN,KN,N\nCaster ID,Slot,Init Level\n3,1,1\n"));
-    provideDataTable(table(
+    provideTable("PlayerLevel",
+                 "KN,N,N,N,N,N,AS\nLevel,Exp,Vitality Reward,Max Hero Level,Max Vitality,Chapter,Unlock\n"
+                 "1,10,20,10,100,1,\n2,10,20,30,100,0,PVP\n79,1000,30,79,100,4,\n80,2000,0,80,100,0,\n");
+    provideTable("Levels", "KN,N\nLevel,Exp\n29,500\n30,600\n31,\n");
+    provideTable("Unit",
+                 "KN,N,N,S,N\nID,Initial Rank,Initial Stars,Name,Basic Skill\n3,1,2,Lina,0\n7,2,1,OK,0\n");
+    provideTable("SkillGroup", "KN,KN,N\nCaster ID,Slot,Init Level\n3,1,1\n");
+    provideTable(
         "Stage",
         "KN,N,N,N,N,N\nStage ID,Stage Group,Chapter ID,Money Reward,Exp Reward,Heroexp Reward\n"
         "-1,0,101,0,0,0\n1,1,1,50,0,100\n2,1,1,50,0,100\n3,1,1,50,0,100\n17,1,1,50,0,100\n10001,1,1,50,0,0\n"
-        "10002,3,1,50,0,0\n10017,17,1,50,0,0\n"));
-    provideDataTable(table(
+        "10002,3,1,50,0,0\n10017,17,1,50,0,0\n");
+    provideTable(
         "Battle",
         "KN,KN,N,N,N,N,N\nStage ID,Wave,Monster 1 ID,Monster 2 ID,Monster 3 ID,Monster 4 ID,Monster 5 ID\n"
-        "1,1,101,101,102,,\n"));
+        "1,1,101,101,102,,\n");
     who.clock = [this] { return now; };
     who.announce = [this](std::string_view event, std::vector<Value>) { news.emplace_back(event); };
     Message user = downmsg("user");
@@ -190,12 +186,12 @@ TEST_F(PlayerTest, BossesDropEachThresholdOnce) {
 }
 
 TEST_F(PlayerTest, WonStagesFeedTasksAndDailyJobs) {
-  provideDataTable(table("Task",
-                         "KN,KN,S,AN,N\nTask Line,Task ID,Task Progress Type,Task Progress ID,Task Target\n"
-                         "20,1,FarmStage,1,5\n21,1,KillMonster,101,9\n"));
-  provideDataTable(table("Todolist",
-                         "KN,S,N,N,AN\nTask ID,Task Progress Type,Task Progress ID,Task Target,Trigger ID\n"
-                         "4,FarmPVEStage,0,10,\n6,FarmChapter,102,2,\n"));
+  provideTable("Task",
+               "KN,KN,S,AN,N\nTask Line,Task ID,Task Progress Type,Task Progress ID,Task Target\n"
+               "20,1,FarmStage,1,5\n21,1,KillMonster,101,9\n");
+  provideTable("Todolist",
+               "KN,S,N,N,AN\nTask ID,Task Progress Type,Task Progress ID,Task Target,Trigger ID\n"
+               "4,FarmPVEStage,0,10,\n6,FarmChapter,102,2,\n");
   addTask(who, 20, 1);
   addTask(who, 21, 1);
   for (int job : {4, 6}) who.record()["_dailyjob"].add()["_id"] = job;
@@ -264,7 +260,7 @@ TEST_F(PlayerTest, FreeDrawsCountForTheirOwnBox) {
 }
 
 TEST_F(PlayerTest, ShopsKnowTheirNextRefresh) {
-  provideDataTable(table("Shop", "KN,AS\nShop ID,Refresh Times\n1,9:00;12:00;18:00;21:00\n"));
+  provideTable("Shop", "KN,AS\nShop ID,Refresh Times\n1,9:00;12:00;18:00;21:00\n");
   Message shop = downmsg("shop");
   shop["_id"] = 1;
   auto next = [&](std::int64_t time, std::int64_t last) {
@@ -294,6 +290,11 @@ TEST_F(PlayerTest, AreasOpenByLevelStageAndVip) {
   EXPECT_EQ(playerlimit::maxChapter(who), 1);
 }
 
+TEST_F(PlayerTest, EveryVipLevelBringsItsGifts) {
+  EXPECT_EQ(getvipGift(1).size(), 4u);
+  EXPECT_TRUE(getvipGift(0).empty());
+}
+
 TEST_F(PlayerTest, DigestDependsOnWhatIsOwnedAlone) {
   Player other;
   other.announce = nullptr;
@@ -310,10 +311,9 @@ TEST_F(PlayerTest, DigestDependsOnWhatIsOwnedAlone) {
 }
 
 TEST_F(PlayerTest, RecipesComeDownToMaterials) {
-  provideDataTable(
-      table("equipcraft",
-            "KN,N,N,N,N,N\nItem_ID,Components,Component1,Component1 Count,Component2,Component2 Count\n"
-            "110,2,111,,112,\n111,2,113,,114,\n120,1,121,20,,\n"));
+  provideTable("equipcraft",
+               "KN,N,N,N,N,N\nItem_ID,Components,Component1,Component1 Count,Component2,Component2 Count\n"
+               "110,2,111,,112,\n111,2,113,,114,\n120,1,121,20,,\n");
   who.addEquip(112);
   who.addEquip(113);
   EXPECT_FALSE(isEquipCraftable(who, 110));

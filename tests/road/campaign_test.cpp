@@ -145,9 +145,9 @@ TEST_F(CampaignRoad, AHiredHeroIsPaidOnce) {
   tap("go");
   arrive("battlePrepare");
   tap("tab4");
-  ASSERT_TRUE(until([] { return !mercenary::offers().empty(); }));
+  ASSERT_TRUE(until([] { return !mercenary::offers(player).empty(); }));
   play(1);
-  const Hero& offered = *mercenary::offers().front();
+  const Hero& offered = *mercenary::offers(player).front();
   const int cost = offered.mercenaryData->cost;
   const auto gold = player.money();
   ASSERT_GT(cost, 0);

@@ -142,7 +142,7 @@ TEST_F(ConsoleRoad, ItemsAndReload) {
 }
 
 TEST_F(ConsoleRoad, ReloadFollowsWhateverHasChanged) {
-  const ChangeableData data(device.folder / "data", {"art", "csv", "gametable", "layout"});
+  const ChangeableData data(device.folder / "data", {"art", "layout", "tables"});
   start();
   arrive("serverlogin");
   const auto change = [&](const char* file, const std::string& from, const std::string& to) {
@@ -154,8 +154,8 @@ TEST_F(ConsoleRoad, ReloadFollowsWhateverHasChanged) {
   const auto before = fight.tables;
   EXPECT_EQ(before->buff(5)->time, 4);
   EXPECT_NE(errorText("you_need_restart"), "Yes, please");
-  change("csv/Buff.csv", "5,DragonFrost,4", "5,DragonFrost,9");
-  change("gametable/errorinfo.csv", "ERRORINFO.PLEASE_START_CLIENT_AGAIN\n", "GM.WELL\n");
+  change("tables/Buff.csv", "5,DragonFrost,4", "5,DragonFrost,9");
+  change("tables/errorinfo.csv", "ERRORINFO.PLEASE_START_CLIENT_AGAIN\n", "GM.WELL\n");
   change("layout/login.yaml", "scaleSize: [240, 66]", "scaleSize: [150, 66]");
   change("art/pictures.txt", "183x59 button:red ", "183x60 button:green ");
 

@@ -172,9 +172,9 @@ TEST_F(CrusadeRoad, AHiredHeroStaysForAllOfIt) {
   arrive("battlePrepare");
   for (int hero : {1, 2, 3}) tap("hero" + std::to_string(hero));
   tap("tab4");  // those for hire
-  ASSERT_TRUE(until([] { return !mercenary::offers().empty(); }));
+  ASSERT_TRUE(until([] { return !mercenary::offers(player).empty(); }));
   play(1);
-  const auto& offers = mercenary::offers();
+  const auto& offers = mercenary::offers(player);
   const auto lent = std::find_if(offers.begin(), offers.end(), [](const HeroPtr& hero) {
     return hero->tid() > 3 && find("hero" + std::to_string(hero->tid()));
   });
@@ -193,7 +193,7 @@ TEST_F(CrusadeRoad, AHiredHeroStaysForAllOfIt) {
         .record();
   };
   const auto compareHired = [&] {
-    const auto& carried = mercenary::getCrusadeMercenary()->crusadeData;
+    const auto& carried = mercenary::getCrusadeMercenary(player)->crusadeData;
     EXPECT_EQ(theirHired()["_hp_perc"].integer(), carried->hp_perc);
     EXPECT_EQ(theirHired()["_mp_perc"].integer(), carried->mp_perc);
   };

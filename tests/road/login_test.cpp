@@ -1,12 +1,18 @@
 // From the first screen to the hub.
-#include "core/identity.h"
 #include "core/localstring.h"
 #include "engine/director.h"
 #include "event/event.h"
 #include "host/files.h"
 #include "host/record.h"
 #include "host/settings.h"
+#include "host/signin.h"
+#include "net/request.h"
+#include "player/session.h"
 #include "road.h"
+#include "screens/battle/battlescene.h"
+#include "screens/recharge/purchase.h"
+#include "ui/openscreen.h"
+#include "view/app.h"
 
 namespace qv {
 namespace {
@@ -92,7 +98,7 @@ TEST_F(LoginRoad, AMoveToAnotherServerBeginsAnewThere) {
   play(0.5);
   tap("entergame");
   arrive("main", 5);
-  EXPECT_EQ(identity().game_server_id, "1");
+  EXPECT_EQ(session().server, "1");
   tap(engine::Point{42, 435});  // the player's head
   play(0.5);
   tap("select_server");
@@ -104,7 +110,48 @@ TEST_F(LoginRoad, AMoveToAnotherServerBeginsAnewThere) {
   arrive("serverlogin", 5);
   tap("entergame");
   arrive("battle", 5);  // the first of a new player
-  EXPECT_EQ(identity().game_server_id, "2");
+  EXPECT_EQ(session().server, "2");
+}
+
+// All that is known of a player is held by his session, so it is enough that this one ends, whatever was
+// played.
+TEST_F(LoginRoad, WhoeverSignsInNextFindsNothingOfTheLast) {
+  enterHub();
+  theirs().record()["_level"] = 30;
+  enterHub();
+  for (const char* screen : {"mailbox", "task", "chat", "recharge", "tavern", "ranklist"}) {
+    ui::openScreen(screen);
+    play(1);
+  }
+  ui::startBattle({.stage_id = 1, .heroes = {{.tid = 1, .level = 30}}}, {.practice = true}, true);
+  play(1);
+  ASSERT_FALSE(ui::clientEngine()->unit_list.empty());
+  ASSERT_FALSE(ui::recharge::shownItems().empty());
+  ASSERT_TRUE(player.mail_list);
+  const std::weak_ptr<int> memory = player.remembered<std::shared_ptr<int>>() = std::make_shared<int>();
+  const std::string key = getSessionKey();
+  const std::int64_t number = getUserid();
+
+  // The same one comes back to all of it.
+  OnRestartGame()();
+  arrive("serverlogin");
+  tap("entergame");
+  arrive("main");
+  EXPECT_FALSE(memory.expired());
+
+  host::provideSetting("user", "another");
+  host::getPlatform().forget();
+  OnRestartGame()();
+  arrive("serverlogin");
+  tap("entergame");
+  ASSERT_TRUE(until([] { return currentScreen() == "main"; }));
+  EXPECT_EQ(getPuid(), "another");
+  EXPECT_NE(getUserid(), number);
+  EXPECT_NE(getSessionKey(), key);
+  EXPECT_TRUE(memory.expired());
+  EXPECT_TRUE(ui::clientEngine()->unit_list.empty());
+  EXPECT_TRUE(ui::recharge::shownItems().empty());
+  EXPECT_EQ(player.getLevel(), 1);
 }
 
 }  // namespace

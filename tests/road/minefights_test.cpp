@@ -46,9 +46,9 @@ class MineFightsRoad : public Road {
       bool searched = false;
       ui::searchTreasure({}, [&](const ui::SearchResult&) { searched = true; });
       ASSERT_TRUE(until([&] { return searched; }));
-      ASSERT_FALSE(excavation::getData().empty());
-      id = excavation::getData().back()["_id"].integer();
-    } while (excavation::getData().back()["_team"].size() > 1);
+      ASSERT_FALSE(excavation::getData(player).empty());
+      id = excavation::getData(player).back()["_id"].integer();
+    } while (excavation::getData(player).back()["_team"].size() > 1);
   }
   // Hours later, with heroes who have changed.
   void comeBack(int hours, int heroLevel) {
@@ -64,7 +64,9 @@ class MineFightsRoad : public Road {
                    Value::record({{"excavateId", id}, {"teamId", team}, {"skipWindow", skipWindow}}));
     play(0.5);
   }
-  std::int64_t team() { return (*excavation::getData(id))["_team"].records().front()["_team_id"].integer(); }
+  std::int64_t team() {
+    return (*excavation::getData(player, id))["_team"].records().front()["_team_id"].integer();
+  }
   void pick(const std::vector<int>& heroes) {
     for (int hero : heroes) tap("hero" + std::to_string(hero));
     play(0.5);
@@ -77,12 +79,12 @@ class MineFightsRoad : public Road {
     pick(heroes);
   }
   static size_t heroesAt(std::int64_t treasure) {
-    const auto team = excavation::getTeamData(treasure, getUserid());
+    const auto team = excavation::getTeamData(player, treasure, getUserid());
     return team ? (*team)["_hero_bases"].size() : 0;
   }
   double healthOfGuards() {
     double sum = 0;
-    for (const Message& hero : excavation::getTeamData(id, team())->copy()["_hero_dynas"].records())
+    for (const Message& hero : excavation::getTeamData(player, id, team())->copy()["_hero_dynas"].records())
       sum += hero["_hp_perc"].number();
     return sum;
   }
@@ -130,7 +132,7 @@ TEST_F(MineFightsRoad, LeadFromTheGuardsToAGarrison) {
   attack({1, 2, 3, 4, 5});
   fight("stagedone");
   EXPECT_EQ(checked, std::vector<int>{checkPass});
-  EXPECT_EQ(excavation::getTagType(id), excavation::Tag::mine);
+  EXPECT_EQ(excavation::getTagType(player, id), excavation::Tag::mine);
   EXPECT_FALSE(windowIsOpen()) << "the guards are gone";
 
   // The window shows whoever is sent there next.
@@ -164,7 +166,7 @@ TEST_F(MineFightsRoad, LeadFromTheGuardsToAGarrison) {
   ASSERT_TRUE(until([] { return currentScreen() != "battlePrepare"; }));
   play(1);
   look("given up");
-  EXPECT_FALSE(excavation::getData(id));
+  EXPECT_FALSE(excavation::getData(player, id));
   EXPECT_FALSE(windowIsOpen());
   compare();
 }
@@ -203,7 +205,7 @@ TEST_F(MineFightsRoad, TellOfATreasureThatHasExpired) {
   play(0.6);
   look("expired");
   EXPECT_FALSE(windowIsOpen());
-  EXPECT_TRUE(excavation::getData().empty());
+  EXPECT_TRUE(excavation::getData(player).empty());
   EXPECT_EQ(player.getHero(1)->state(), "idle");
 }
 
@@ -213,7 +215,7 @@ TEST_F(MineFightsRoad, LoseATreasureAndTakeItBack) {
   attack({1, 2, 3, 4, 5});
   fight("stagedone");
   comeBack(5, 1);
-  EXPECT_EQ(excavation::getTagType(id), excavation::Tag::revenge);
+  EXPECT_EQ(excavation::getTagType(player, id), excavation::Tag::revenge);
   EXPECT_EQ(player.getHero(1)->state(), "idle");
   openPoint(team());
   look("robbers");
@@ -239,15 +241,15 @@ TEST_F(MineFightsRoad, LoseATreasureAndTakeItBack) {
   look("another attack");
   tap("dialog_left");
   play(0.5);
-  EXPECT_TRUE(excavation::getData(other));
+  EXPECT_TRUE(excavation::getData(player, other));
   tap("go_battle_button");
   play(0.5);
   tap("dialog_right");
   arrive("battlePrepare");
-  EXPECT_FALSE(excavation::getData(other));
+  EXPECT_FALSE(excavation::getData(player, other));
   pick({1, 2, 3, 4});  // the fifth is there from the last fight, unhurt
   fight("stagedone");
-  EXPECT_EQ(excavation::getTagType(id), excavation::Tag::mine);
+  EXPECT_EQ(excavation::getTagType(player, id), excavation::Tag::mine);
   EXPECT_EQ(checked, std::vector<int>(3, checkPass));
 }
 
@@ -264,7 +266,7 @@ TEST_F(MineFightsRoad, CallAHeroFromOneTreasureToAnother) {
   tap("go_battle_button");
   arrive("battlePrepare");
   fight("stagedone");
-  ASSERT_EQ(excavation::getTagType(id), excavation::Tag::mine);
+  ASSERT_EQ(excavation::getTagType(player, id), excavation::Tag::mine);
   EXPECT_EQ(heroesAt(first), 5u);
   EXPECT_EQ(heroesAt(id), 1u) << "the others have work";
 
@@ -292,9 +294,9 @@ TEST_F(MineFightsRoad, TakeAHiredHeroAlong) {
   tap("go_battle_button");
   arrive("battlePrepare");
   tap("tab4");  // those for hire
-  ASSERT_TRUE(until([] { return !mercenary::offers().empty(); }));
+  ASSERT_TRUE(until([] { return !mercenary::offers(player).empty(); }));
   play(1);
-  const auto& offers = mercenary::offers();
+  const auto& offers = mercenary::offers(player);
   const auto lent = std::find_if(offers.begin(), offers.end(), [](const HeroPtr& hero) {
     return hero->tid() > 6 && find("hero" + std::to_string(hero->tid()));
   });
@@ -308,7 +310,7 @@ TEST_F(MineFightsRoad, TakeAHiredHeroAlong) {
   play(0.5);
   tap("dialog_right");  // with fewer than five
   finishFight("stageFailed");
-  const HeroPtr hired = mercenary::getExcavateMercenary();
+  const HeroPtr hired = mercenary::getExcavateMercenary(player);
   ASSERT_TRUE(hired);
   EXPECT_EQ(hired->excavateData->hp_perc, 0);
   tap("go_battle_button");

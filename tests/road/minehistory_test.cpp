@@ -144,7 +144,7 @@ TEST_F(MineHistoryRoad, DefendsTheTreasureOfAMate) {
   tap("go");
   arrive("excavatemap");
   look("sent");
-  EXPECT_EQ(excavation::getData().at(0)["_team"].size(), 2u);
+  EXPECT_EQ(excavation::getData(player).at(0)["_team"].size(), 2u);
   EXPECT_EQ(theirs().getHero(1)->state(), "mining");
   EXPECT_EQ(tomd5(theirs()), tomd5(player));
 }

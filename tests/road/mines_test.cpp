@@ -67,11 +67,11 @@ TEST_F(MinesRoadTest, LeadsToASearchAndThenToTheMap) {
   EXPECT_EQ(opened->size(), 2u);
 
   bool left = false;
-  const std::int64_t found = excavation::getData().front()["_id"].integer();
+  const std::int64_t found = excavation::getData(player).front()["_id"].integer();
   doGiveup({}, found, [&] { left = true; });
   ASSERT_TRUE(settle());
   EXPECT_TRUE(left);
-  EXPECT_TRUE(excavation::getData().empty());
+  EXPECT_TRUE(excavation::getData(player).empty());
 }
 
 }  // namespace

@@ -9,7 +9,8 @@
 namespace qv {
 namespace {
 
-// What heroes lose in the crusade and in the mines stays lost, unless the server refuses the end of their fight.
+// What heroes lose in the crusade and in the mines stays lost, unless the server refuses the end of their
+// fight.
 class RefusedEnd : public Road {
  protected:
   void enterWithStrongHeroes() {
@@ -78,7 +79,7 @@ TEST_F(RefusedEnd, WoundsNobodyInTheMines) {
   ASSERT_TRUE(until([&] { return searched; }));
   ui::openScreen("excavatemap");
   play(0.5);
-  const Message& mine = excavation::getData().back();
+  const Message& mine = excavation::getData(player).back();
   ui::openScreen("excavateteam",
                  Value::record({{"excavateId", mine["_id"].integer()},
                                 {"teamId", mine["_team"].records().front()["_team_id"].integer()},

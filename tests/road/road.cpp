@@ -71,7 +71,7 @@ Road::Road() : screen(width, height) {
 
 Road::~Road() {
   engine::director().reset();
-  resetNetwork();
+  endSession();
   networkHooks() = {};
   guideHooks() = {};
   clearDataTable();

@@ -101,8 +101,8 @@ TEST_F(ToolsRoad, AFullBoardLosesTheGame) {
 }
 
 TEST_F(ToolsRoad, ChangedStylesAreWrittenWithAllTheyHad) {
-  const ChangeableData data(device.folder / "data", {"gametable"});
-  const auto file = data.folder / "gametable/fontconfigs.csv";
+  const ChangeableData data(device.folder / "data", {"tables"});
+  const auto file = data.folder / "tables/fontconfigs.csv";
   const std::string before = host::readFile(file).value();
 
   enterHubAsDeveloper();

@@ -47,10 +47,10 @@ class TreasureRoad : public Road {
   }
   // One point after the other, each with the wounds of the last.
   void beatDefenders() {
-    const std::int64_t id = excavation::getData().front()["_id"].integer();
-    const size_t points = excavation::getData().front()["_team"].size();
+    const std::int64_t id = excavation::getData(player).front()["_id"].integer();
+    const size_t points = excavation::getData(player).front()["_team"].size();
     for (size_t point = 1; point <= points; ++point) {
-      EXPECT_NE(excavation::getTagType(id), excavation::Tag::mine);
+      EXPECT_NE(excavation::getTagType(player, id), excavation::Tag::mine);
       tap("defense_point_" + std::to_string(point));
       play(0.5);
       tap("go_battle_button");
@@ -65,7 +65,7 @@ class TreasureRoad : public Road {
       tap("next");
       arrive("excavatemap");
     }
-    EXPECT_EQ(excavation::getTagType(id), excavation::Tag::mine);
+    EXPECT_EQ(excavation::getTagType(player, id), excavation::Tag::mine);
     compare();
   }
   void compare() {
@@ -96,7 +96,7 @@ TEST_F(TreasureRoad, LeadsFromASearchToTheYield) {
   play(2.5);
   look("fog");
   tap("back_button");
-  ASSERT_TRUE(until([] { return excavation::getData().size() == 2; }));
+  ASSERT_TRUE(until([] { return excavation::getData(player).size() == 2; }));
   play(3);
   look("second find");
   EXPECT_FALSE(find("right_button"));
@@ -138,7 +138,8 @@ TEST_F(TreasureRoad, TakesBackWhatRobbersTook) {
   enterMines();
   arrive("excavatemap");
   look("robbed");
-  EXPECT_EQ(excavation::getTagType(excavation::getData().front()["_id"].integer()), excavation::Tag::revenge);
+  EXPECT_EQ(excavation::getTagType(player, excavation::getData(player).front()["_id"].integer()),
+            excavation::Tag::revenge);
   EXPECT_EQ(player.getHero(1)->state(), "idle");
   compare();
   tap("defense_point_1");  // under the shade

@@ -189,7 +189,7 @@ TEST_F(ForeignTexts, InTheMines) {
     team.set(Value::record({{"_team_id", 4711}, {"_display_svr_id", 1234}, {"_svr_name", text}}));
     team["_player"] = cardOf(text);
     team["_hero_bases"].add()["_tid"] = 1;
-    excavation::initData(known);
+    excavation::initData(player, known);
     openTeam(7, 4711);
   });
   tryAll([](const std::string& text) {

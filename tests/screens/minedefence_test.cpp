@@ -59,7 +59,7 @@ class MineWords : public RoomForWords {
   static void meet(const Message& treasure) {
     Message reply = downmsg("query_excavate_data_reply");
     reply["_excavate"].add(treasure);
-    excavation::initData(reply);
+    excavation::initData(player, reply);
   }
   static void openPoint(std::int64_t team) {
     pushScene(std::make_shared<BaseScene>("excavatemap"));

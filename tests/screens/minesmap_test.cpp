@@ -38,7 +38,7 @@ Message treasureOf(int kind, const char* owner, const std::vector<Team>& teams,
 void know(const std::vector<Message>& treasures) {
   Message reply = downmsg("query_excavate_data_reply");
   for (const Message& treasure : treasures) reply["_excavate"].add(treasure);
-  excavation::initData(reply);
+  excavation::initData(player, reply);
 }
 
 // Who stands at the points, and where the arrow points: "held>" is a held point with the arrow.
@@ -118,7 +118,7 @@ TEST_F(RoomForWords, MinesMap) {
         Message shown = treasure.copy();
         if (shown["_state"] == "battle") shown["_state_end_ts"] = player.now() + 5 * 3600 + 59 * 60;
         know({shown});
-        excavation::revengeCheck(kind);
+        excavation::revengeCheck(player, kind);
         pushScene(std::make_shared<ExcavateMap>());
       });
     }
@@ -130,7 +130,7 @@ TEST_F(RoomForWords, MinesMapOfManyTreasures) {
     for (int kind = 1; kind <= 9; ++kind) {
       const bool own = kind % 4 != 2;
       treasures.push_back(treasureOf(kind, own ? "mine" : "others", {{own ? getUserid() : kind}}));
-      excavation::revengeCheck(kind);
+      excavation::revengeCheck(player, kind);
     }
     know(treasures);
     pushScene(std::make_shared<ExcavateMap>(ExcavateMapInfo{.initId = 3}));
@@ -149,7 +149,7 @@ TEST_F(RoomForWords, MinesMapOfAWonTreasure) {
     reply["_reward"]["_type"] = "item";
     reply["_reward"]["_param1"] = 218;
     reply["_reward"]["_param2"] = 12;
-    excavation::takeBattleEnd(reply);
+    excavation::takeBattleEnd(player, reply);
     pushScene(std::make_shared<ExcavateMap>());
   });
 }
@@ -165,11 +165,11 @@ TEST_F(RoomForWords, MinesMapOfALateAttack) {
   check(open);
   open();
   EXPECT_TRUE(isDialogOpen());
-  EXPECT_EQ(excavation::getData().size(), 1u);
+  EXPECT_EQ(excavation::getData(player).size(), 1u);
   engine::director().backKey();
   settle(2);
   EXPECT_FALSE(isDialogOpen());
-  EXPECT_TRUE(excavation::getData().empty());
+  EXPECT_TRUE(excavation::getData(player).empty());
   EXPECT_EQ(getCurrentScene()->identity, "excavatesearch");
 }
 TEST_F(RoomForWords, MinesSearch) {

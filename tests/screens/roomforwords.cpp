@@ -6,7 +6,6 @@
 #include <optional>
 
 #include "core/datatable.h"
-#include "core/identity.h"
 #include "core/localstring.h"
 #include "core/time.h"
 #include "engine/clip.h"
@@ -16,6 +15,7 @@
 #include "net/load.h"
 #include "net/request.h"
 #include "net/requestentry.h"
+#include "player/session.h"
 #include "player/stages.h"
 #include "ui/basescene.h"
 #include "ui/widget/load.h"
@@ -243,7 +243,7 @@ RoomForWords::RoomForWords() {
   needLoadFiles() = {resource_manager::load, network::load, widget::load};
   auto first = [] { return std::make_shared<BaseScene>("first"); };
   start({first, first});
-  identity().game_server_id = std::string("1");
+  session().server = std::string("1");
 }
 
 RoomForWords::~RoomForWords() {

@@ -5,6 +5,7 @@
 #include <initializer_list>
 #include <string_view>
 
+#include "core/datatable.h"
 #include "host/files.h"
 #include "host/fromfiles.h"
 
@@ -17,7 +18,7 @@ class ChangeableData {
     for (const auto& entry : std::filesystem::directory_iterator(packaged)) {
       const std::filesystem::path place = folder / entry.path().filename();
       if (std::ranges::count(changeable, entry.path().filename().string()) > 0) {
-        std::filesystem::copy(entry.path(), place);
+        std::filesystem::copy(entry.path(), place, std::filesystem::copy_options::recursive);
       } else {
         std::filesystem::create_directory_symlink(entry.path(), place);
       }
@@ -26,6 +27,7 @@ class ChangeableData {
   }
   ~ChangeableData() {
     host::setPackagedFolder(packaged);
+    qv::clearDataTable();
     host::readFilesAgain();
   }
   ChangeableData(const ChangeableData&) = delete;

@@ -20,6 +20,8 @@ class TestDevice {
     static int count = 0;
     folder = std::filesystem::temp_directory_path() /
              ("qv-test-" + std::to_string(getpid()) + "-" + std::to_string(++count));
+    // A test that was ended by force, of a process with the same number, may have left its players there.
+    std::filesystem::remove_all(folder);
     std::filesystem::create_directories(folder);
     host::setWritableFolder(folder);
     host::usePreferences(std::make_unique<host::Preferences>());

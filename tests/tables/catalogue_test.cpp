@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "core/datatable.h"
+#include "support/tables.h"
 #include "tables/skillgroups.h"
 #include "tables/units.h"
 
@@ -11,10 +12,6 @@ namespace {
 class Catalogue : public testing::Test {
  protected:
   ~Catalogue() override { clearDataTable(); }
-
-  static void provide(std::string name, std::string_view content) {
-    provideDataTable(DataTable::parse(name, "csv/" + name + ".csv", content));
-  }
 };
 
 TEST_F(Catalogue, TellsHeroesFromMonsters) {
@@ -38,7 +35,7 @@ TEST_F(Catalogue, GivesTheGrowthOfAHeroByItsStars) {
   ASSERT_TRUE(hero);
   const DataRow* row = getDataTable("Unit")->row(1);
   auto atLevelTen = [&](Attribute attribute, int stars) {
-    return row->number(attrib_names[static_cast<size_t>(attribute)]) +
+    return row->number(std::string(attrib_names[static_cast<size_t>(attribute)])) +
            10 * hero->growth[static_cast<size_t>(attribute)][stars];
   };
   EXPECT_DOUBLE_EQ(atLevelTen(Attribute::STR, 1), 54);
@@ -52,7 +49,7 @@ TEST_F(Catalogue, RecordsOutliveTheTablesTheyWereReadFrom) {
   auto before = unitProfile(1);
   auto slot = skillSlot(1, 1);
   clearDataTable();
-  provide("Unit", "KN,S\nID,Name\n1,Somebody\n");
+  provideTable("Unit", "KN,S\nID,Name\n1,Somebody\n");
   EXPECT_EQ(before->name, "Vare");
   EXPECT_EQ(slot->skillName, "Vare_ult");
   EXPECT_EQ(unitProfile(1)->name, "Somebody");
@@ -60,14 +57,15 @@ TEST_F(Catalogue, RecordsOutliveTheTablesTheyWereReadFrom) {
 }
 
 TEST_F(Catalogue, ShowsWhatASkillGainsWithItsLevel) {
-  provide("SkillGroup",
-          "KN,KN,N,S,N,N,T,T,S,N,N,T,T,S,N,N,T,T\n"
-          "Caster ID,Slot,Skill Group ID,Growth 1 Field,Growth 1 Value,Growth 1 Multiplier,Growth 1 Popup,"
-          "Growth 1 Summary,Growth 2 Field,Growth 2 Value,Growth 2 Multiplier,Growth 2 Popup,Growth 2 "
-          "Summary,Growth 3 Field,Growth 3 Value,Growth 3 Multiplier,Growth 3 Popup,Growth 3 Summary\n"
-          "1,1,10,Basic Num,50,1,+#,## (#),ARM,-1.5,-1,,-#,Time,1,0,,never #\n");
-  provide("Skill", "KN,KN,N,N\nSkill Group ID,Level,Basic Num,Buff ID\n10,0,100,5\n");
-  provide("Buff", "KN,N\nID,ARM\n5,-1.5\n");
+  provideTable(
+      "SkillGroup",
+      "KN,KN,N,S,N,N,T,T,S,N,N,T,T,S,N,N,T,T\n"
+      "Caster ID,Slot,Skill Group ID,Growth 1 Field,Growth 1 Value,Growth 1 Multiplier,Growth 1 Popup,"
+      "Growth 1 Summary,Growth 2 Field,Growth 2 Value,Growth 2 Multiplier,Growth 2 Popup,Growth 2 "
+      "Summary,Growth 3 Field,Growth 3 Value,Growth 3 Multiplier,Growth 3 Popup,Growth 3 Summary\n"
+      "1,1,10,Basic Num,50,1,+#,## (#),ARM,-1.5,-1,,-#,Time,1,0,,never #\n");
+  provideTable("Skill", "KN,KN,N,N\nSkill Group ID,Level,Basic Num,Buff ID\n10,0,100,5\n");
+  provideTable("Buff", "KN,N\nID,ARM\n5,-1.5\n");
   EXPECT_EQ(skillGrowthText(*skillSlot(1, 1), 10), "550 (500)\n-15\n");
 }
 

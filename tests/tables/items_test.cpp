@@ -4,6 +4,7 @@
 
 #include "core/datatable.h"
 #include "core/localstring.h"
+#include "support/tables.h"
 
 using namespace qv;
 
@@ -100,7 +101,7 @@ TEST_F(Items, AreFoundByTheirName) {
 TEST_F(Items, OutliveTheTablesTheyWereReadFrom) {
   auto before = itemProfile(335);
   clearDataTable();
-  provideDataTable(DataTable::parse("equip", "equip.csv", "KN,T\nItem_ID,Name\n335,EQUIP.OTHER\n"));
+  provideTable("equip", "KN,T\nItem_ID,Name\n335,EQUIP.OTHER\n");
   EXPECT_EQ(before->name, "EQUIP.UNIVERSAL_DEBRIS");
   EXPECT_EQ(itemProfile(335)->name, "EQUIP.OTHER");
   EXPECT_FALSE(itemProfile(101));

@@ -2,10 +2,10 @@
 
 #include <gtest/gtest.h>
 
-#include "core/datatable.h"
+#include "support/tables.h"
 
 TEST(Vip, TheRechargeGivesTheLevel) {
-  qv::provideDataTable(qv::DataTable::parse("VIP", "", "KN,N\nVIP,Recharge\n0,0\n1,60\n2,300\n"));
+  qv::provideTable("VIP", "KN,N\nVIP Level,Recharge\n0,0\n1,60\n2,300\n");
   struct Case {
     double sum;
     int level;

@@ -19,8 +19,8 @@ std::set<std::string> everySound() {
   std::set<std::string> paths{"sound/adventure.mp3"};
   for (const DataRow* row : getDataTable("Sound")->rows()) paths.insert(getSoundPath(row->text("Name")));
   for (const DataRow* unit : getDataTable("Unit")->rows()) {
-    for (const char* column : {"Voice atk", "Voice atk2", "Voice atk3", "Voice ult", "Voice Move",
-                               "Voice Ready", "Voice Upgrade"}) {
+    for (const ColumnName column : ColumnNames{"Voice atk", "Voice atk2", "Voice atk3", "Voice ult",
+                                               "Voice Move", "Voice Ready", "Voice Upgrade"}) {
       if (const std::string& voice = unit->text(column); !voice.empty()) paths.insert(voice);
     }
   }

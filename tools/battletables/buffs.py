@@ -6,17 +6,17 @@ ATTRIBUTES = (
 ).split()
 
 COLUMNS = (
-    {"ID": "KN", "Name": "S", "Time": "!N"}
-    | {name: "!N" for name in ATTRIBUTES}
+    {"ID": "KN", "Name": "S", "Time": "N"}
+    | {name: "N" for name in ATTRIBUTES}
     | {name + ".x": "S" for name in ATTRIBUTES}
     | {name + ".a": "N" for name in ATTRIBUTES}
     | {
-        "Control Effects": "!AS",
-        "Shield Value": "!N",
-        "Shield Type": "!S",
-        "Clear On Death ": "!B",
+        "Control Effects": "AS",
+        "Shield Value": "N",
+        "Shield Type": "S",
+        "Clear On Death ": "B",
         "Resist Attribute": "S",
-        "Level Check Dice": "!N",
+        "Level Check Dice": "N",
         "Puppet": "S",
         "Impact Effect": "S",
         "Impact Effect Zorder": "N",

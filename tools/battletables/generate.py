@@ -87,10 +87,11 @@ def write_figures(units, figures):
             "Idle": (1.2, []), "atk2": (1.0, []), "Idle1change2": (1.8, []), "Idle2": (1.2, []), "Death": (1.2, []),
         }
     puppets, durations, blows = figures.tables()
-    write_table("Puppet", {"Puppet": "KS", "Resource": "S", "Scale": "!N", "ScaleX Inverse": "!B", "AniType": "!N"},
+    write_table("Puppet", {"Puppet": "KS", "Resource": "S", "Scale": "N", "ScaleX Inverse": "B", "AniType": "N",
+                           "Change Components": "AS"},
                 puppets)
-    write_table("AnimDuration", {"Cha": "KS", "Action": "KS", "Duration": "!N"}, durations)
-    write_table("AnimAtkFrame", {"Cha": "KS", "Action": "KS", "Time": "KN", "X": "!N", "Y": "!N"}, blows)
+    write_table("AnimDuration", {"Cha": "KS", "Action": "KS", "Duration": "N"}, durations)
+    write_table("AnimAtkFrame", {"Cha": "KS", "Action": "KS", "Time": "KN", "X": "N", "Y": "N"}, blows)
 
 
 def write_campaign(units, skills):

@@ -129,10 +129,10 @@ def chapters(texts):
 
 
 LEVEL_COLUMNS = {
-    "Level": "KN", "Exp": "!N", "Vitality Reward": "!N", "Max Hero Level": "!N", "Max Vitality": "!N",
-    "Chapter": "!N", "Unlock": "!AS", "Arena Hero Exp": "!N", "Midas Money": "!N",
+    "Level": "KN", "Exp": "N", "Vitality Reward": "N", "Max Hero Level": "N", "Max Vitality": "N",
+    "Chapter": "N", "Unlock": "AS", "Arena Hero Exp": "N", "Midas Money": "N",
 }
-HERO_LEVEL_COLUMNS = {"Level": "KN", "Exp": "!N", "Arena HP Mult": "!N"}
+HERO_LEVEL_COLUMNS = {"Level": "KN", "Exp": "N", "Arena HP Mult": "N"}
 CHAPTER_COLUMNS = {
-    "Chapter ID": "KN", "Chapter Name": "T", "Pre Chapter": "!N", "Pre Chapter Name": "T", "Unlock Level": "!N",
+    "Chapter ID": "KN", "Chapter Name": "T", "Pre Chapter": "N", "Pre Chapter Name": "T", "Unlock Level": "N",
 }

@@ -28,23 +28,23 @@ FIRST_ENERGY = {1: 5, 2: 3, 3: 2}
 TREASURE_VITALITY = 6
 
 COLUMNS = {
-    "Stage ID": "KN", "Stage Name": "T", "description": "T", "Chapter ID": "!N", "Stage Group": "!N", "Waves": "!N",
-    "Key Stage": "!B", "Unlock Level": "!N", "Monster Level": "!N", "Vitality Cost": "!N", "Vit Return": "!N",
-    "Daily Limit": "!N", "MP Bonus": "!N", "Mps Restraint": "!N", "Exp Reward": "!N", "Money Reward": "!N",
-    "Heroexp Reward": "!N",
-} | {f"UI reward{n}": "!N" for n in range(1, 8)}
+    "Stage ID": "KN", "Stage Name": "T", "description": "T", "Chapter ID": "N", "Stage Group": "N", "Waves": "N",
+    "Key Stage": "B", "Unlock Level": "N", "Monster Level": "N", "Vitality Cost": "N", "Vit Return": "N",
+    "Daily Limit": "N", "MP Bonus": "N", "Mps Restraint": "N", "Exp Reward": "N", "Money Reward": "N",
+    "Heroexp Reward": "N",
+} | {f"UI reward{n}": "N" for n in range(1, 8)}
 
 RAID_COLUMNS = {
-    "Raid ID": "KN", "Chapter ID": "!N", "Begin Stage ID": "!N", "Stages Count": "!N", "Display Name": "T",
-    "Icon": "S", "Guild Active Cost": "!N", "Fast Complete Extra Reward": "!N",
-} | {f"Special Loot {n} ID": "!N" for n in range(1, 11)}
+    "Raid ID": "KN", "Chapter ID": "N", "Begin Stage ID": "N", "Stages Count": "N", "Display Name": "T",
+    "Icon": "S", "Guild Active Cost": "N", "Fast Complete Extra Reward": "N",
+} | {f"Special Loot {n} ID": "N" for n in range(1, 11)}
 
 DAYS = ["Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday", "Sunday"]
 GROUP_COLUMNS = {
     "Stage Group": "KN", "Group Name": "T", "Display Time Schedule": "T",
-    **{day: "!B" for day in DAYS},
-    "DailyLimit": "!N", "CD": "!N", "Stages": "!AN",
-    "UI reward1": "!N", "UI reward2": "!N", "UI reward3": "!N",
+    **{day: "B" for day in DAYS},
+    "DailyLimit": "N", "CD": "N", "Stages": "AN",
+    "UI reward1": "N", "UI reward2": "N", "UI reward3": "N",
     "Display Special Limit": "T", "Limit Type": "S", "Limit Detail": "T",
 }
 

@@ -5,6 +5,7 @@ lasts that team for a while and costs it a share of its health; heroes without a
 members. Every value is set at the levels 1, 11, 21 and so on, and runs straight between them.
 """
 
+from buffs import ATTRIBUTES
 from gear import KEPT, RANKS
 from progress import stars_at
 from skills import FIRST_LEVEL
@@ -92,9 +93,7 @@ def monster(unit, skill, row, team):
     }
 
 
-COLUMNS = {"Unit ID": "KN", "Rank": "KN"} | {name: "N" for name in KEPT} | {
-    "E." + name: "N" for name in KEPT + ("MP",)
-}
+COLUMNS = {"Unit ID": "KN", "Rank": "KN"} | {sign + name: "N" for sign in ("", "E.") for name in ATTRIBUTES}
 
 
 def table(units, skills, rows, gear):

@@ -11,11 +11,11 @@ from grounds import ground
 from progress import stars_at
 from tablefile import read_table
 
-COLUMNS = {"Stage ID": "KN", "Wave": "KN", "Wave ID": "!N", "Background Pic": "S", "H Flip": "!B"}
+COLUMNS = {"Stage ID": "KN", "Wave": "KN", "Wave ID": "N", "Background Pic": "S", "H Flip": "B"}
 for slot in range(1, 6):
-    COLUMNS |= {f"{name} {slot}" + end: "!N" for name, end in
+    COLUMNS |= {f"{name} {slot}" + end: "N" for name, end in
                 [("Monster", " ID"), ("Level", ""), ("Stars", ""), ("MP", ""), ("Money Reward", "")]}
-COLUMNS |= {name: "!N" for name in ("Boss Position", "Monster HP%", "Monster DPS%", "Boss HP%", "Boss DPS%",
+COLUMNS |= {name: "N" for name in ("Boss Position", "Monster HP%", "Monster DPS%", "Boss HP%", "Boss DPS%",
                                     "BOSS SIZE%", "Raid Wave Weight")}
 
 HEALERS = {115, 119}
@@ -278,8 +278,8 @@ def guards(formation, number, strength):
 
 
 PERIOD_COLUMNS = {
-    "Group": "KN", "Stage": "KN", "Trigger Type": "S", "HP Ratio": "!N", "Puppet ID": "S", "Basic Skill": "!N",
-    "Skill List": "AS", "Enter Action": "!S",
+    "Group": "KN", "Stage": "KN", "Trigger Type": "S", "HP Ratio": "N", "Puppet ID": "S", "Basic Skill": "N",
+    "Skill List": "AS", "Enter Action": "S",
 }
 
 

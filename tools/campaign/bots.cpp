@@ -8,6 +8,7 @@
 #include <tuple>
 
 #include "core/datatable.h"
+#include "tables/stages.h"
 #include "tools/campaign/cores.h"
 #include "tools/campaign/fight.h"
 
@@ -102,9 +103,9 @@ Spread spreadOf(const std::vector<double>& values) {
 }
 
 std::vector<double> gradeStage(int stage, int stars) {
-  const qv::DataRow* row = qv::getDataTable("Stage")->row(stage);
-  if (!row) throw std::runtime_error("no stage " + std::to_string(stage));
-  const int highest = 2 * row->integer("Monster Level");
+  const auto profile = qv::stageProfile(stage);
+  if (profile->id == 0) throw std::runtime_error("no stage " + std::to_string(stage));
+  const int highest = 2 * profile->monsterLevel;
   std::vector<double> grades(botCount);
   onAllCores(botCount, [&](BattleEngine& engine, size_t place) {
     grades[place] = gradeOf(engine, stage, highest, static_cast<int>(place) + 1, stars);

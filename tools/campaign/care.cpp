@@ -12,6 +12,7 @@
 #include "player/stages.h"
 #include "tables/items.h"
 #include "tables/skillgroups.h"
+#include "tables/stages.h"
 
 namespace campaign {
 
@@ -193,14 +194,13 @@ void summonHeroes(Visitor& visitor) {
 }
 
 bool mayEnter(const Player& player, int stage) {
-  const qv::DataRow& row = *qv::getDataTable("Stage")->row(stage);
-  if (player.getVitality() < row.integer("Vitality Cost")) return false;
-  if (player.getLevel() < row.integer("Unlock Level")) return false;
+  const auto profile = qv::stageProfile(stage);
+  if (player.getVitality() < profile->vitalityCost) return false;
+  if (player.getLevel() < profile->unlockLevel) return false;
   if (qv::stageType(stage) != "elite") return true;
-  return qv::playerlimit::checkAreaUnlock(player, "Elite") &&
-         qv::getStageStar(player, row.integer("Stage Group")) > 0 &&
+  return qv::playerlimit::checkAreaUnlock(player, "Elite") && qv::getStageStar(player, profile->group) > 0 &&
          (stage == 10001 || qv::getStageStar(player, stage - 1) > 0) &&
-         qv::getStageLimit(player, stage) < row.integer("Daily Limit");
+         qv::getStageLimit(player, stage) < profile->dailyLimit;
 }
 
 Search whereToSearch(const Player& player, const std::vector<HeroPtr>& team) {

@@ -15,7 +15,7 @@ void onAllCores(size_t count,
                 const std::function<void(qv::battle::BattleEngine& engine, size_t number)>& work) {
   // Tables are read when they are first asked for, so that happens before threads share them.
   const auto tables = qv::battleTables();
-  for (const char* name : {"Bots", "hero_equip", "equip", "SkillGroup"}) qv::getDataTable(name);
+  for (const char* name : {"Bots", "hero_equip", "equip", "SkillGroup"}) qv::getDataTable(std::string(name));
 
   std::atomic<size_t> next = 0;
   std::mutex lock;

@@ -15,6 +15,7 @@
 #include "player/readhero.h"
 #include "practice/crusade.h"
 #include "practice/ladder.h"
+#include "tables/stages.h"
 #include "tools/campaign/fight.h"
 #include "tools/campaign/reference.h"
 
@@ -84,7 +85,7 @@ void measureLadder(BattleEngine& engine, int seeds) {
 
 void measureGuards(BattleEngine& engine, int seeds) {
   for (int stage = 30001; stage <= 30054; ++stage) {
-    int level = qv::lookupDataTable("Stage", "Monster Level", stage).integer(1);
+    int level = qv::stageProfile(stage)->monsterLevel;
     const qv::DataRow* wave = qv::getDataTable("Battle")->row(stage, 1);
     BattleSetup setup;
     setup.mode = BattleMode::Excavation;
@@ -117,7 +118,7 @@ void measureRaids(BattleEngine& engine) {
     int first = raid->integer("Begin Stage ID"), count = raid->integer("Stages Count");
     std::printf("raid %d, attacks on each stage:", raid->integer("Raid ID"));
     for (int stage = first; stage < first + count; ++stage) {
-      int level = qv::lookupDataTable("Stage", "Monster Level", stage).integer(1);
+      int level = qv::stageProfile(stage)->monsterLevel;
       BattleSetup setup;
       setup.mode = BattleMode::GuildRaid;
       setup.raid_id = raid->integer("Raid ID");

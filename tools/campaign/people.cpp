@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <cstdio>
 
-#include "core/datatable.h"
 #include "net/battleexit.h"
 #include "player/dailycounts.h"
 #include "player/readhero.h"
 #include "player/stages.h"
 #include "tables/parameter.h"
+#include "tables/stages.h"
 #include "tools/campaign/care.h"
 #include "tools/campaign/errands.h"
 #include "tools/campaign/processes.h"
@@ -89,12 +89,12 @@ class Person {
     if (power >= hope * lostWith) defeats = 0;
 
     const int next = qv::getStageProgress(player);
-    const qv::DataRow& stage = *qv::getDataTable("Stage")->row(next);
+    const auto stage = qv::stageProfile(next);
     const bool beaten = defeats >= habit.patience;
-    day.waits = player.getVitality() < stage.integer("Vitality Cost") ? "vitality"
-                : beaten                 ? "strength for stage " + std::to_string(next)
-                : mayEnter(player, next) ? anotherVisit
-                                         : "team level " + std::to_string(stage.integer("Unlock Level"));
+    day.waits = player.getVitality() < stage->vitalityCost ? "vitality"
+                : beaten                                   ? "strength for stage " + std::to_string(next)
+                : mayEnter(player, next)                   ? anotherVisit
+                                         : "team level " + std::to_string(stage->unlockLevel);
     if (day.waits == "vitality") return false;
     if (!beaten && mayEnter(player, next)) {
       lostWith = power;
@@ -137,7 +137,7 @@ class Person {
   int nextElite() {
     int stage = 10001;
     while (qv::getStageStar(player, stage) > 0) ++stage;
-    return qv::getDataTable("Stage")->row(stage) && mayEnter(player, stage) ? stage : 0;
+    return qv::stageProfile(stage)->id != 0 && mayEnter(player, stage) ? stage : 0;
   }
 
   // The trials that pay with potions and with gold, at the highest difficulty that he can win. False when
@@ -304,7 +304,7 @@ void countTries(int days, int newcomers) {
     }
   }
   for (const auto& [stage, sums] : stages) {
-    std::printf("stage %3d%c", stage, qv::lookupDataTable("Stage", "Key Stage", stage).flag() ? '*' : ' ');
+    std::printf("stage %3d%c", stage, qv::stageProfile(stage)->keyStage ? '*' : ' ');
     for (size_t habit = 0; habit < habits.size(); ++habit) {
       const Sum& sum = sums[habit];
       if (sum.newcomers == 0) continue;

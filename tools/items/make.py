@@ -24,29 +24,29 @@ from tablefile import read_plain, write_table, write_texts
 ATTRIBUTES = [*SCORE, "HPR", "MP", "MPR"]
 ITEM_COLUMNS = (
     {"Item_ID": "KN", "Name": "T", "Category": "T", "Consume Type": "T", "Description": "T", "Comment": "T",
-     "How To Get": "T", "Icon": "S", "Quality": "!N"}
-    | {sign + name: "!N" for sign in ("", "+") for name in ["GS", *ATTRIBUTES]}
-    | {column: "!N" for column in (
+     "How To Get": "T", "Icon": "S", "Quality": "N"}
+    | {sign + name: "N" for sign in ("", "+") for name in ["GS", *ATTRIBUTES]}
+    | {column: "N" for column in (
         "Buy Price", "Sell Price", "Enhance Value", "Enhance Exp", "Level Requirement", "Display Level", "Max Amount",
         "Exp", "Vitality", "Frag ID", "Frag Count", "Drop 1", "Drop 2", "Drop 3", "length")}
-    | {"Min Rank Requirement": "!S", "Hide": "!B", "Invisible": "!B", "Max Amount Invisible": "!B"}
+    | {"Min Rank Requirement": "S", "Hide": "B", "Invisible": "B", "Max Amount Invisible": "B"}
 )
 RECIPE_COLUMNS = (
-    {"Item_ID": "KN", "Itemcraft_Id": "!N", "Category": "T", "Rank": "!N", "Components": "!N"}
-    | {f"Component{place}": "!N" for place in range(1, 5)}
-    | {f"Component{place} Count": "!N" for place in range(1, 5)}
-    | {"Expense": "!N"}
+    {"Item_ID": "KN", "Itemcraft_Id": "N", "Category": "T", "Rank": "N", "Components": "N"}
+    | {f"Component{place}": "N" for place in range(1, 5)}
+    | {f"Component{place} Count": "N" for place in range(1, 5)}
+    | {"Expense": "N"}
 )
 # "Equip1" to "Equip6" repeat the keys of the item names, or say "0".
 PLAN_COLUMNS = (
     {"Hero_ID": "KN", "Quality": "KN", "Hero_Name": "S", "Desc": "S", "Type": "T"}
-    | {f"Equip{slot} ID": "!N" for slot in range(1, 7)}
+    | {f"Equip{slot} ID": "N" for slot in range(1, 7)}
     | {f"Equip{slot}": "S" for slot in range(1, 7)}
-    | {f"Init{slot} ID": "!N" for slot in range(1, 7)}
-    | {"LvReq": "!N", "LV": "S", "GS": "S", "EquipLevel": "!N"}
+    | {f"Init{slot} ID": "N" for slot in range(1, 7)}
+    | {"LvReq": "N", "LV": "S", "GS": "S", "EquipLevel": "N"}
 )
-FRAGMENT_COLUMNS = {"Product ID": "KN", "Fragment ID": "!N", "Fragment Count": "!N", "Universal Fragment ID": "!N",
-                    "Universal Fragment Count": "!N", "Expense": "!N"}
+FRAGMENT_COLUMNS = {"Product ID": "KN", "Fragment ID": "N", "Fragment Count": "N", "Universal Fragment ID": "N",
+                    "Universal Fragment Count": "N", "Expense": "N"}
 
 # Enchant experience for each level, by quality, and what a point of it costs in gold. White items stay as they are.
 ENCHANTING = {
@@ -125,13 +125,13 @@ def fragment_rows(recipes, heroes):
 
 def write_small_tables():
     levels = [f"Price {level}" for level in range(1, 6)]
-    write_table("enhancement", {"Quality": "KN", "Max Level": "!N"} | {level: "!N" for level in levels}
-                | {"Unit Price": "!N", "One-Click Unit Price": "!N"},
+    write_table("enhancement", {"Quality": "KN", "Max Level": "N"} | {level: "N" for level in levels}
+                | {"Unit Price": "N", "One-Click Unit Price": "N"},
                 [{"Quality": quality, "Max Level": len(prices), "Unit Price": gold,
                   "One-Click Unit Price": 1 if prices else 0} | dict(zip(levels, prices))
                  for quality, (prices, gold) in ENCHANTING.items()])
     columns = ["Summon Fragments", "Summon Price", "Upgrade Fragments", "Upgrade Price", "Convert Fragments"]
-    write_table("HeroStars", {"Stars": "KN"} | {column: "!N" for column in columns},
+    write_table("HeroStars", {"Stars": "KN"} | {column: "N" for column in columns},
                 [{"Stars": stars} | dict(zip(columns, values)) for stars, values in HERO_STARS.items()])
 
 

@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Writes data/csv/affixcount.csv: names that the dice suggests for a team."""
+"""Writes data/tables/affixcount.csv: names that the dice suggests for a team."""
 import pathlib
 import sys
 

@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Writes data/csv/DailyLoginReward.csv: the rewards of daily sign-in, month after month.
+"""Writes data/tables/DailyLoginReward.csv: the rewards of daily sign-in, month after month.
 
 Every month offers one hero, whose soul stones return on fixed visits, and between them diamonds and useful
 things. On some visits players from a VIP level on get the reward twice.

@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Writes data/csv/Bots.csv and data/csv/PVPTeams.csv: teams of five that suit one another.
+"""Writes data/tables/Bots.csv and data/tables/PVPTeams.csv: teams of five that suit one another.
 
 Robots of the arena and the measurements of the battle's balance take their heroes from here. A team stands in three
 rows like that of a player who knows what he does, and no two teams are alike.
@@ -44,7 +44,7 @@ def main():
     source = teams(heroes, random.Random("teams"))
     columns = [f"Hero ID {place}" for place in range(1, 6)]
     for name, count in (("Bots", BOTS), ("PVPTeams", RIVALS)):
-        write_table(name, {"ID": "KN"} | {column: "!N" for column in columns},
+        write_table(name, {"ID": "KN"} | {column: "N" for column in columns},
                     [{"ID": number} | dict(zip(columns, next(source))) for number in range(1, count + 1)])
 
 

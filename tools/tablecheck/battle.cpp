@@ -141,11 +141,15 @@ const std::vector<ScriptedSkill> scriptedSkills = {
 const std::vector<const char*> twoActions = {"Kael_atk", "Lancer_atk", "Marine_atk", "AM_atk2"};
 
 // Script arguments that name a buff.
-const std::vector<std::pair<const char*, const char*>> buffArguments = {{"QOP_atk3", "Script Arg1"},
-                                                                        {"Razor_atk3", "Script Arg1"},
-                                                                        {"AV_atk3", "Script Arg1"},
-                                                                        {"WL_atk2", "Script Arg2"},
-                                                                        {"Infernal_atk3", "Script Arg2"}};
+struct BuffArgument {
+  const char* skill;
+  qv::ColumnName column;
+};
+const std::vector<BuffArgument> buffArguments = {{"QOP_atk3", "Script Arg1"},
+                                                 {"Razor_atk3", "Script Arg1"},
+                                                 {"AV_atk3", "Script Arg1"},
+                                                 {"WL_atk2", "Script Arg2"},
+                                                 {"Infernal_atk3", "Script Arg2"}};
 
 const std::vector<int> scriptedBuffs = {5,   6,   7,   14,  17,  19,  34,  35,  48,  49,  56,  65,  70,  89,
                                         90,  92,  97,  98,  106, 110, 111, 113, 120, 123, 125, 126, 128, 129,
@@ -352,9 +356,10 @@ void checkBuffs(Report& report) {
        {"PIMU", "MIMU", "unheal", "Building_boss", "ExBossSpider_Invulnerable", "Spider_atk2"}) {
     report.expect(table->row(name), "Buff", name, "missing, it is looked up by name");
   }
-  auto holds = [&](const auto& key, const char* column, double atLeast) {
+  auto holds = [&](const auto& key, qv::ColumnName column, double atLeast) {
     const DataRow* buff = table->row(key);
-    report.expect(buff && buff->number(column) >= atLeast, "Buff", column, "too little on a scripted buff");
+    report.expect(buff && buff->number(column) >= atLeast, "Buff", std::string(column),
+                  "too little on a scripted buff");
   };
   holds("PIMU", "PIMU", 100);
   holds("MIMU", "MIMU", 100);

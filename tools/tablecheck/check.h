@@ -16,7 +16,7 @@ class Report {
     if (!condition) mistake(table, place, what);
   }
   // Every value of the column, 0 aside, is a key of the other table.
-  void references(const std::string& table, const std::string& column, const std::string& other);
+  void references(qv::TableName table, qv::ColumnName column, qv::TableName other);
 
   int count() const { return mistakes; }
 

@@ -9,6 +9,8 @@
 
 namespace {
 
+using qv::ColumnName;
+using qv::ColumnNames;
 using qv::DataRow;
 using qv::getDataTable;
 
@@ -23,7 +25,7 @@ constexpr int soldForAFifth = 264;
 
 // What an attribute counts in the score of an item, in hundredths, and on how many items it stands.
 struct Weight {
-  const char* attribute;
+  std::string attribute;
   int hundredths;
   int items;
 };
@@ -64,7 +66,7 @@ bool isWorn(const DataRow& item) {
 // The ways in which an item drops, such as "NNE".
 std::string dropsOf(const DataRow& item) {
   std::string ways;
-  for (const char* column : {"Drop 1", "Drop 2", "Drop 3"}) {
+  for (const ColumnName column : ColumnNames{"Drop 1", "Drop 2", "Drop 3"}) {
     if (int stage = item.integer(column)) ways += stage > 10000 ? 'E' : 'N';
   }
   return ways;
@@ -118,13 +120,13 @@ void checkScore(Report& report, const DataRow& item, const std::string& sign) {
 // levels.
 void checkGains(Report& report, const DataRow& item) {
   for (const Weight& weight : weights) {
-    double value = item.number(weight.attribute), gain = item.number(std::string("+") + weight.attribute);
-    bool late = item.integer("Item_ID") == 416 && std::string(weight.attribute) == "INT";
+    double value = item.number(weight.attribute), gain = item.number("+" + weight.attribute);
+    bool late = item.integer("Item_ID") == 416 && weight.attribute == "INT";
     report.expect(late || (gain >= 0 && gain <= std::max(value, 0.0)), "equip", placeOf(item),
-                  std::string("+") + weight.attribute + " is out of bounds");
-    bool gains = std::string(weight.attribute) != "SKL" && value > 0;
+                  "+" + weight.attribute + " is out of bounds");
+    bool gains = weight.attribute != "SKL" && value > 0;
     report.expect(late || gains == (gain > 0), "equip", placeOf(item),
-                  std::string("+") + weight.attribute + " does not go with its value");
+                  "+" + weight.attribute + " does not go with its value");
   }
 }
 
@@ -197,7 +199,7 @@ void checkDrops(Report& report) {
   for (const DataRow* item : getDataTable("equip")->rows()) {
     int before = 0;
     bool ended = false;
-    for (const char* column : {"Drop 1", "Drop 2", "Drop 3"}) {
+    for (const ColumnName column : ColumnNames{"Drop 1", "Drop 2", "Drop 3"}) {
       int stage = item->integer(column);
       if (stage == 0) {
         ended = true;
@@ -299,7 +301,8 @@ void checkFragmentRecipe(Report& report, const DataRow& recipe, const DataRow& p
                     row->integer("Expense") == recipe.integer("Expense"),
                 "fragment", place, "differs from the recipe");
   const DataRow* piece = componentsOf(recipe).front();
-  for (const char* column : {"Quality", "Icon", "Level Requirement", "Drop 1", "Drop 2", "Drop 3"}) {
+  for (const ColumnName column :
+       ColumnNames{"Quality", "Icon", "Level Requirement", "Drop 1", "Drop 2", "Drop 3"}) {
     report.expect(qv::textOf((*piece)[column]) == qv::textOf(product[column]), "equip", placeOf(*piece),
                   std::string(column) + " differs from what it composes");
   }

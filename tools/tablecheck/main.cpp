@@ -20,25 +20,22 @@ const std::vector<TableFamily> tableFamilies = {
 
 // Every table in the package can be read, and every text key in it has an English text.
 void checkLoading(Report& report) {
-  for (const char* folder : {"csv", "tables"}) {
-    std::filesystem::path root = host::packagedFolder() / folder;
-    if (!std::filesystem::exists(root)) continue;
-    for (const auto& file : std::filesystem::recursive_directory_iterator(root)) {
-      if (file.path().extension() != ".csv") continue;
-      std::string name = std::filesystem::relative(file.path(), root).replace_extension().string();
-      std::shared_ptr<const qv::DataTable> table;
-      if (!host::protect([&] { table = qv::getDataTable(name); })) continue;
-      const qv::DataColumns& columns = table->columns();
-      for (size_t i = 0; i < columns.names.size(); ++i) {
-        if (!columns.textKeys[i]) continue;
-        for (const qv::DataRow* row : table->rows()) {
-          const qv::Value& cell = (*row)[columns.names[i]];
-          std::vector<std::string> keys =
-              cell.isTable() ? row->texts(columns.names[i]) : std::vector<std::string>{cell.text()};
-          for (const std::string& key : keys) {
-            report.expect(key.empty() || qv::hasText(key), name, columns.names[i],
-                          "no English text for " + key);
-          }
+  const std::filesystem::path root = host::packagedFolder() / "tables";
+  for (const auto& file : std::filesystem::recursive_directory_iterator(root)) {
+    if (file.path().extension() != ".csv") continue;
+    std::string name = std::filesystem::relative(file.path(), root).replace_extension().string();
+    std::shared_ptr<const qv::DataTable> table;
+    if (!host::protect([&] { table = qv::getDataTable(name); })) continue;
+    const qv::DataColumns& columns = table->columns();
+    for (size_t i = 0; i < columns.names.size(); ++i) {
+      if (!columns.textKeys[i]) continue;
+      for (const qv::DataRow* row : table->rows()) {
+        const qv::Value& cell = (*row)[columns.names[i]];
+        std::vector<std::string> keys =
+            cell.isTable() ? row->texts(columns.names[i]) : std::vector<std::string>{cell.text()};
+        for (const std::string& key : keys) {
+          report.expect(key.empty() || qv::hasText(key), name, columns.names[i],
+                        "no English text for " + key);
         }
       }
     }
@@ -51,14 +48,14 @@ void Report::mistake(const std::string& table, const std::string& place, const s
   if (++mistakes <= 200) std::printf("%s [%s]: %s\n", table.c_str(), place.c_str(), what.c_str());
 }
 
-void Report::references(const std::string& table, const std::string& column, const std::string& other) {
+void Report::references(qv::TableName table, qv::ColumnName column, qv::TableName other) {
   auto target = qv::getDataTable(other);
   for (const qv::DataRow* row : qv::getDataTable(table)->rows()) {
     const qv::Value& cell = (*row)[column];
     std::vector<int> ids = cell.isTable() ? row->integers(column) : std::vector<int>{cell.integer()};
     for (int id : ids) {
-      expect(id == 0 || target->row(id) || target->level(id), table, column,
-             "no " + other + " " + std::to_string(id));
+      expect(id == 0 || target->row(id) || target->level(id), std::string(table), std::string(column),
+             "no " + std::string(other) + " " + std::to_string(id));
     }
   }
 }

@@ -4,6 +4,8 @@
 #include "core/localstring.h"
 #include "host/files.h"
 
+using qv::ColumnName;
+using qv::ColumnNames;
 using qv::DataRow;
 using qv::getDataTable;
 
@@ -35,7 +37,7 @@ void checkVip(Report& report) {
   for (const DataRow* row : getDataTable("Privilege")->rows()) {
     const std::string& column = row->text("Name");
     report.expect(rows[0]->columns().places.contains(column), "Privilege", column, "no such column of VIP");
-    for (const char* piece : {"Pre Display", "Mid Display", "Post Display"}) {
+    for (const ColumnName piece : ColumnNames{"Pre Display", "Mid Display", "Post Display"}) {
       const std::string& text = row->text(piece);
       report.expect(text.find('.') == std::string::npos || qv::hasText(text), "Privilege", column,
                     "no text " + text);
@@ -47,14 +49,17 @@ void checkVip(Report& report) {
 void checkPrices(Report& report) {
   auto rows = countedRows(report, "GradientPrice", 1);
   const DataRow* best = getDataTable("VIP")->row(15);
-  const std::pair<const char*, const char*> sold[] = {{"Vitality", "Buy Vit Max"},
-                                                      {"Elite Reset", "Elite Reset"},
-                                                      {"Midas", "Midas"},
-                                                      {"PVP Buy", "PVP Buy"}};
+  const struct {
+    ColumnName column, limit;
+  } sold[] = {{"Vitality", "Buy Vit Max"},
+              {"Elite Reset", "Elite Reset"},
+              {"Midas", "Midas"},
+              {"PVP Buy", "PVP Buy"}};
   for (auto [column, limit] : sold) {
     for (int n = 1; n <= best->integer(limit); ++n) {
       bool priced = n <= static_cast<int>(rows.size()) && rows[n - 1]->number(column) > 0;
-      report.expect(priced, "GradientPrice", column, "no price for purchase " + std::to_string(n));
+      report.expect(priced, "GradientPrice", std::string(column),
+                    "no price for purchase " + std::to_string(n));
     }
   }
   report.expect(static_cast<int>(countedRows(report, "Midas", 1).size()) >= best->integer("Midas"), "Midas",
@@ -102,10 +107,10 @@ void checkTasks(Report& report) {
   report.references("Task", "Trigger ID", "Triggers");
   report.references("Todolist", "Trigger ID", "TodoTriggers");
   report.references("Task", "Task Reward ID", "equip");
-  for (const char* column : {"Task Reward 1 ID", "Task Reward 2 ID"}) {
+  for (const ColumnName column : ColumnNames{"Task Reward 1 ID", "Task Reward 2 ID"}) {
     report.references("Todolist", column, "equip");
   }
-  for (const char* column : {"Gift ID 1", "Gift ID 2", "Gift ID 3"}) {
+  for (const ColumnName column : ColumnNames{"Gift ID 1", "Gift ID 2", "Gift ID 3"}) {
     report.references("VIPGift", column, "equip");
   }
   report.references("PVPRankReward", "Reward ID 4", "equip");
@@ -121,7 +126,7 @@ void checkTreasures(Report& report) {
         row->number("Priduce Speed Per Minute") * 60 * row->number("Hours") * 5 * row->number("Max Player");
     report.expect(std::abs(storage - row->number("Storage Amount")) < 1e-6, "ExcavateTreasure", place,
                   "storage and speed disagree");
-    for (const char* set : {"Wild ID 1", "Wild ID 2", "Wild ID 3"}) {
+    for (const ColumnName set : ColumnNames{"Wild ID 1", "Wild ID 2", "Wild ID 3"}) {
       std::vector<std::string> ids = row->texts(set);
       report.expect(static_cast<int>(ids.size()) == row->integer("Max Player"), "ExcavateTreasure", place,
                     "one guard for each defence point");
@@ -173,7 +178,7 @@ void checkSignIn(Report& report) {
     const std::string place = keyOf(*row, {"Year", "Month", "Visit"});
     const int visit = row->integer("Visit");
     const std::string& type = row->text("Reward Type");
-    const char* table = type == "Item" ? "equip" : "Unit";
+    const qv::TableName table = type == "Item" ? qv::TableName("equip") : "Unit";
     report.expect(visit == 1 || rewards->row(row->integer("Year"), row->integer("Month"), visit - 1),
                   "DailyLoginReward", place, "the month has a gap before it");
     report.expect(type == "Diamond" || ((type == "Item" || type == "Hero") &&
@@ -185,9 +190,7 @@ void checkSignIn(Report& report) {
 
 // Every error code has its text.
 void checkErrors(Report& report) {
-  auto errors = qv::DataTable::parse("errorinfo", "gametable/errorinfo.csv",
-                                     host::KorvaxGetFileData("gametable/errorinfo.csv").value_or(""));
-  for (const DataRow* row : errors->rows()) {
+  for (const DataRow* row : getDataTable("errorinfo")->rows()) {
     report.expect(qv::hasText(row->text("text")), "errorinfo", row->text("code"),
                   "no text " + row->text("text"));
   }

@@ -8,6 +8,8 @@
 
 namespace {
 
+using qv::ColumnName;
+using qv::ColumnNames;
 using qv::DataRow;
 using qv::getDataTable;
 
@@ -231,7 +233,7 @@ void checkLevels(Report& report) {
     std::string place = std::to_string(level);
     report.expect(row && row->number("Exp") > 0, "PlayerLevel", place, "missing, or without experience");
     if (!row) continue;
-    for (const char* column : {"Max Hero Level", "Max Vitality", "Chapter"}) {
+    for (const ColumnName column : ColumnNames{"Max Hero Level", "Max Vitality", "Chapter"}) {
       report.expect(!below || row->number(column) >= below->number(column), "PlayerLevel", place,
                     std::string(column) + " falls");
     }

@@ -8,6 +8,8 @@
 
 namespace {
 
+using qv::ColumnName;
+using qv::ColumnNames;
 using qv::DataRow;
 using qv::getDataTable;
 
@@ -18,7 +20,7 @@ constexpr int boundary = 100;
 
 // What a column may hold.
 struct Choice {
-  const char* column;
+  ColumnName column;
   std::set<std::string> values;
 };
 
@@ -31,7 +33,7 @@ const std::vector<Choice> monsterChoices = {{"MP Gain Rate", {"1000"}}, {"HP Lay
 
 // Between what values the numbers of heroes lie; the strength of battles is weighed out for these.
 struct Range {
-  const char* column;
+  ColumnName column;
   double lowest, highest;
 };
 
@@ -80,8 +82,8 @@ void checkHero(Report& report, const DataRow& unit) {
     expect(growsEvenly(unit, attribute), std::string("uneven growth of ") + attribute);
   }
   expect(unit.text("Puppet") == name + ".cha", "a figure of another name");
-  for (const char* column : {"Art", "Icon Name", "Art Name", "Voice Move", "Voice Ready"}) {
-    expect(unit.has(column), std::string("no ") + column);
+  for (const ColumnName column : ColumnNames{"Art", "Icon Name", "Art Name", "Voice Move", "Voice Ready"}) {
+    expect(unit.has(column), "no " + std::string(column));
   }
 }
 
@@ -90,11 +92,11 @@ void checkMonster(Report& report, const DataRow& unit) {
     report.expect(condition, "Unit", unit.text("Name"), what);
   };
   for (const Range& range : ranges) {
-    std::string column = range.column;
+    const std::string column(range.column);
     expect(column == "Collide Radius" || unit.number(column) == 0, column + " belongs into UnitRank");
   }
   expect((unit.integer("HP Layers") > 0) == unit.has("Boss Portrait"), "a boss bar without portrait");
-  for (const char* column : {"Gender", "Icon Name", "Art", "Bg Color"}) {
+  for (const ColumnName column : ColumnNames{"Gender", "Icon Name", "Art", "Bg Color"}) {
     expect(!unit.has(column), std::string(column) + " on a monster");
   }
 }
@@ -185,8 +187,9 @@ void checkShownSlots(Report& report, const DataRow& unit) {
     std::string place = unit.text("Name") + ", " + std::to_string(slot);
     report.expect(entry, "SkillGroup", place, "missing");
     if (!entry) continue;
-    for (const char* column : {"Display Name", "Growth 1 Field", "Growth 1 Popup", "Growth 1 Summary"}) {
-      report.expect(entry->has(column), "SkillGroup", place, std::string("no ") + column);
+    for (const ColumnName column :
+         ColumnNames{"Display Name", "Growth 1 Field", "Growth 1 Popup", "Growth 1 Summary"}) {
+      report.expect(entry->has(column), "SkillGroup", place, "no " + std::string(column));
     }
     bool early = unit.integer("ID") == elementMaster;
     report.expect(entry->integer("Unlock") == (early ? 1 : unlocks[slot - 1]) &&

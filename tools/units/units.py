@@ -26,7 +26,7 @@ COLUMNS = {
     "Hero Tags": "AS",
     "Main Attrib": "S",
     "Basic Skill": "N",
-    **dict.fromkeys(ATTRIBUTES, "!N"),
+    **dict.fromkeys(ATTRIBUTES, "N"),
     **{f"+{name}{stars}": "N" for name in GROWING for stars in range(1, 6)},
     "MP Type": "S",
     "MP Gain Rate": "N",

@@ -1,7 +1,6 @@
 #include "core/debug/crashmail.h"
 
 #include "core/debug/qvebug.h"
-#include "core/identity.h"
 #include "core/text.h"
 #include "host/codecs.h"
 #include "host/device.h"
@@ -70,7 +69,7 @@ void sendmailwithattachment(const std::filesystem::path& path, const std::string
 
 }  // namespace
 
-void senddumpfile(const std::optional<std::string>& text, const MailSender& send) {
+void senddumpfile(const std::optional<std::string>& text, const std::string& player, const MailSender& send) {
   host::HostTime now = host::KorvaxTime();
   std::string name = T("dump_%04d-%02d-%02d-%02d-%02d-%02d.dump", now.year, now.month, now.day, now.hour,
                        now.minute, now.second);
@@ -87,15 +86,15 @@ void senddumpfile(const std::optional<std::string>& text, const MailSender& send
 
   host::writeFile(dumpFile, report);
   host::writeFile(compressed, ziplog(report));
-  const Identity& player = identity();
-  std::string label = "cr ios " + player.getDeviceId() + " " + player.userId + " " + player.playerName + " " +
-                      host::SeverConsts::getBaseVersion();
+  std::string label = "cr ios " + player + " " + host::SeverConsts::getBaseVersion();
   auto sendNow = [](const host::Mail& mail) { return host::sendMail(mail, longestWait); };
   sendmailwithattachment(compressed, label, send ? send : sendNow);
 }
 
-void crashmail::load() {
-  errorHandling().senddumpfile = [](const std::string& report) { senddumpfile(report); };
+void crashmail::load(std::function<std::string()> player) {
+  errorHandling().senddumpfile = [player = std::move(player)](const std::string& report) {
+    senddumpfile(report, player());
+  };
   errorHandling().enable_dump = hasMailbox();
 }
 

@@ -13,13 +13,14 @@ namespace qv {
 // Delivers a mail and answers "" or what went wrong.
 using MailSender = std::function<std::string(const host::Mail& mail)>;
 
-// Writes the text to a file, mails it compressed, and removes the file again. The game waits for it, 5 s at
-// most.
-void senddumpfile(const std::optional<std::string>& text, const MailSender& send = {});
+// Writes the text to a file, mails it compressed, and removes the file again. The subject names the player.
+// The game waits for it, 5 s at most.
+void senddumpfile(const std::optional<std::string>& text, const std::string& player,
+                  const MailSender& send = {});
 
 namespace crashmail {
-// Lets the error handler report the first error of this run.
-void load();
+// Lets the error handler report the first error of this run, and of whoever plays then.
+void load(std::function<std::string()> player);
 }  // namespace crashmail
 
 }  // namespace qv

@@ -28,9 +28,9 @@ LevelupInfo levelupInfo(const Player& player, int preLevel, int level) {
   const DataRow& now = levelRow(level);
   const DataRow& before = levelRow(preLevel);
   LevelupInfo info;
-  const auto raised = [&](const char* column, int bonus) {
+  const auto raised = [&](ColumnName column, int bonus) {
     const int old = before.integer(column), fresh = now.integer(column);
-    if (fresh > old) info.changes[column] = {old + bonus, fresh + bonus};
+    if (fresh > old) info.changes[std::string(column)] = {old + bonus, fresh + bonus};
   };
   raised("Max Hero Level", 0);
   raised("Max Vitality", lookupDataTable("VIP", "User Vitality Max", player.vipLevel()).integer());

@@ -11,6 +11,7 @@
 #include "player/stages.h"
 #include "screens/battle/battlescene.h"
 #include "screens/result/stageaccount.h"
+#include "tables/stages.h"
 #include "ui/dialog.h"
 #include "ui/openscreen.h"
 #include "view/sound.h"
@@ -53,7 +54,8 @@ void doFailed(BattleScene& scene, const BattleExit& exit, stageaccount::LoseType
   playResultSound("lose");
   Result result = resultOf(exit);
   result.loseType = type;
-  after(scene, delay + defeatDelay, [result] { stageaccount::initialize(result); });
+  after(scene, delay + defeatDelay,
+        [&scene, result] { stageaccount::initialize(result, scene.modeInfo().preparation); });
 }
 
 // The team as the player model knows it.
@@ -62,10 +64,11 @@ std::vector<HeroPtr> teamOf(const BattleExit& exit, Result& result) {
   for (size_t i = 0; i < exit.heroes.size(); ++i) {
     HeroPtr hero;
     if (i < exit.hired.size() && exit.hired[i]) {
-      for (const HeroPtr& lent : {mercenary::getCrusadeMercenary(), mercenary::getExcavateMercenary()}) {
+      for (const HeroPtr& lent :
+           {mercenary::getCrusadeMercenary(player), mercenary::getExcavateMercenary(player)}) {
         if (lent && lent->tid() == exit.heroes[i]) hero = lent;
       }
-      for (const HeroPtr& lent : mercenary::offers()) {
+      for (const HeroPtr& lent : mercenary::offers(player)) {
         if (!hero && lent->tid() == exit.heroes[i]) hero = lent;
       }
       // Gone from the offers, it still has its share of the experience.
@@ -86,7 +89,7 @@ Result bookVictory(const BattleExit& exit) {
   const std::string_view type = stageType(stage);
   if (type == "elite") addStageLimit(player, stage);
   if (type == "act") {
-    addActTimes(player, lookupDataTable("Stage", "Stage Group", stage).integer());
+    addActTimes(player, stageProfile(stage)->group);
     refreshActResetTime(player);
   }
   Result result = resultOf(exit);
@@ -96,7 +99,7 @@ Result bookVictory(const BattleExit& exit) {
   result.loots = getStageLoots(player);
   takeStageReward(player, stage, result.stars, teamOf(exit, result), result.loots);
   if (result.isPveMode) {
-    player.addVitality(-lookupDataTable("Stage", "Vit Return", stage).integer());
+    player.addVitality(-stageProfile(stage)->vitalityReturn);
   } else {
     result.stars.reset();
   }
@@ -106,7 +109,7 @@ Result bookVictory(const BattleExit& exit) {
 void showVictory(BattleScene& scene, const Result& result) {
   playResultSound("win");
   after(scene, result.guildInstanceData ? raidDelay : victoryDelay,
-        [result] { stageaccount::initialize(result); });
+        [&scene, result] { stageaccount::initialize(result, scene.modeInfo().preparation); });
 }
 
 // The server did not accept the end. The player reads why, and then goes on as after a defeat.
@@ -124,7 +127,7 @@ stageaccount::BestRankReward bestRankOf(const Message& ladder) {
 void keepWounds(const BattleExit& exit) {
   for (size_t i = 0; i < exit.self_heroes.size(); ++i) {
     const battle::EndState& end = exit.self_heroes[i];
-    const HeroPtr hero = exit.hired[i] ? mercenary::getCrusadeMercenary() : player.getHero(end.heroid);
+    const HeroPtr hero = exit.hired[i] ? mercenary::getCrusadeMercenary(player) : player.getHero(end.heroid);
     if (hero)
       hero->crusadeData = battle::CarriedState{double(end.hp_perc), double(end.mp_perc), end.custom_data};
   }

@@ -6,6 +6,7 @@
 #include <string>
 
 #include "battle/engine.h"
+#include "player/readhero.h"
 
 // What the battle screen offers in each kind of battle.
 namespace qv::ui {
@@ -16,6 +17,14 @@ struct ReplayPlayer {
   std::string name;
   int avatar = 0;
   int vip = 0;
+};
+
+// What the result screen wants to know of the preparation, to show and to lead back there.
+struct Preparation {
+  bool gwMode = false;  // the stage was opened from the sources of an item
+  std::string actType;  // of a trial
+  readhero::HeroLimit heroLimit;
+  std::string enemyName;  // in the crusade and the mines, whose fights may be shown to others
 };
 
 // What whoever starts a battle says about it beyond its set-up.
@@ -34,6 +43,7 @@ struct BattleModeInfo {
   std::function<void()> skip = {};
   // Hears how the battle ended, before the server does.
   std::function<void(const battle::BattleExit&)> onEnd = {};
+  Preparation preparation = {};
 };
 
 enum class ScreenMode { pve, act, crusade, guildInstance, excavate, arena, replay };

@@ -21,6 +21,7 @@
 #include "screens/battle/otherfigures.h"
 #include "screens/battle/preload.h"
 #include "screens/battle/unitfigure.h"
+#include "tables/stages.h"
 #include "ui/back.h"
 #include "ui/guide.h"
 #include "view/geometry.h"
@@ -32,7 +33,7 @@ namespace qv::ui {
 namespace {
 
 // A cell of the wave that stands in the engine.
-Value waveValue(const battle::BattleEngine& fight, const char* column) {
+Value waveValue(const battle::BattleEngine& fight, ColumnName column) {
   return lookupDataTable("Battle", column, fight.stage_info->id, fight.wave_id);
 }
 
@@ -181,8 +182,7 @@ void BattleScene::update(double dt) {
 void BattleScene::startMusic() {
   if (musicStarted || !node->isRunning()) return;
   musicStarted = true;
-  playMusic(music("chapter" +
-                  std::to_string(lookupDataTable("Stage", "Chapter ID", fight.stage_info->id).integer())));
+  playMusic(music("chapter" + std::to_string(stageProfile(fight.stage_info->id)->chapter)));
 }
 
 void BattleScene::addFigure(const std::shared_ptr<FieldFigure>& figure) {
@@ -515,12 +515,13 @@ void BattleScene::preloadEffect(std::string_view name) {
 // --- the battle of this client ---
 
 const std::shared_ptr<battle::BattleEngine>& clientEngine() {
-  static const auto engine = [] {
-    auto made = std::make_shared<battle::BattleEngine>();
-    provideState("battle", [&fight = *made] { return battle::battleState(fight); });
-    return made;
-  }();
-  return engine;
+  struct LastBattle {
+    LastBattle() {
+      provideState("battle", [] { return battle::battleState(*clientEngine()); });
+    }
+    const std::shared_ptr<battle::BattleEngine> engine = std::make_shared<battle::BattleEngine>();
+  };
+  return player.remembered<LastBattle>().engine;
 }
 
 std::shared_ptr<BattleScene> startBattle(const battle::BattleSetup& setup, BattleModeInfo mode, bool onTop) {

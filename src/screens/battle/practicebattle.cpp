@@ -8,6 +8,7 @@
 #include "player/dueteam.h"
 #include "player/player.h"
 #include "player/stages.h"
+#include "tables/stages.h"
 
 namespace qv::ui {
 
@@ -25,7 +26,7 @@ battle::BattleSetup practiceSetup(int stage, std::int64_t seed) {
   setup.seed = seed;
   if (stageType(stage) == "pvp") {
     setup.mode = battle::BattleMode::Arena;
-    const int level = lookupDataTable("Stage", "Monster Level", stage).integer();
+    const int level = stageProfile(stage)->monsterLevel;
     for (int tid : team) setup.heroes.push_back(battleHero(heroInStep(tid, level)));
     for (int tid : opponents) setup.enemies.push_back(battleHero(heroInStep(tid, level)));
     return setup;

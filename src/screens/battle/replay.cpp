@@ -4,15 +4,18 @@
 
 #include "core/debug/qvebug.h"
 #include "core/stringutil.h"
+#include "player/player.h"
 #include "screens/battle/battlescene.h"
 
 namespace qv::ui {
 
 namespace {
 
+struct Shown {
+  std::optional<ReplayData> last;
+};
 std::optional<ReplayData>& shown() {
-  static std::optional<ReplayData> data;
-  return data;
+  return player.remembered<Shown>().last;
 }
 
 BattleModeInfo::Replay playersOf(const Message& record) {

@@ -78,8 +78,8 @@ void UnitFigure::usePuppet() {
 }
 
 std::string UnitFigure::getActionName(std::string_view action) const {
-  const std::string column = "Action " + std::string(action);
-  return puppetInfo && puppetInfo->has(column) ? puppetInfo->text(column) : std::string(action);
+  const Value name = puppetInfo ? puppetInfo->optional("Action " + std::string(action)) : Value();
+  return name.isNil() ? std::string(action) : name.text();
 }
 
 // --- every frame ---

@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/datatable.h"
 #include "core/localstring.h"
 #include "core/text.h"
 #include "player/playerlimit.h"
 #include "player/raids.h"
 #include "player/stages.h"
 #include "tables/parameter.h"
+#include "tables/stages.h"
 #include "view/look.h"
 
 namespace qv::ui {
@@ -21,12 +21,12 @@ constexpr double drag_dis = 60;
 constexpr double drag_gap = 1;
 
 int chapterOf(int stage) {
-  return lookupDataTable("Stage", "Chapter ID", stage).integer();
+  return stageProfile(stage)->chapter;
 }
 
 // An elite stage counts where its normal twin stands.
 int eliteChapterOf(int stage) {
-  return chapterOf(lookupDataTable("Stage", "Stage Group", stage).integer());
+  return chapterOf(stageProfile(stage)->group);
 }
 
 }  // namespace

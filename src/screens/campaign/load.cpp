@@ -1,10 +1,10 @@
 #include "screens/campaign/load.h"
 
-#include "core/datatable.h"
 #include "player/stages.h"
 #include "screens/campaign/stagedetail.h"
 #include "screens/campaign/stageselect.h"
 #include "screens/prepare/battleprepare.h"
+#include "tables/stages.h"
 #include "ui/openscreen.h"
 
 namespace qv::ui::campaign {
@@ -20,7 +20,7 @@ void openMap(const Value& arguments) {
   const int stage = arguments["stage"].integer();
   if (stageType(stage) == "raid") {
     info.mode = MapMode::guild;
-    info.raidChapter = lookupDataTable("Stage", "Chapter ID", stage).integer();
+    info.raidChapter = stageProfile(stage)->chapter;
   } else if (stage != 0) {
     info.getWayStage = stage;
   }

@@ -5,6 +5,7 @@
 #include "core/text.h"
 #include "core/time.h"
 #include "screens/guild/guildtheme.h"
+#include "tables/stages.h"
 #include "ui/followplayer.h"
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
@@ -42,9 +43,8 @@ RaidPanelText raidPanelText(const raids::OpenRaid* raid, int entries, std::int64
 }
 
 int raidOfChapter(int chapter) {
-  const auto raids = getDataTable("Raid");
-  for (int id = 1; const DataRow* row = raids->row(id); ++id) {
-    if (row->integer("Chapter ID") == chapter) return id;
+  for (int id = 1; raidProfile(id)->id != 0; ++id) {
+    if (raidProfile(id)->chapter == chapter) return id;
   }
   return 0;
 }

@@ -6,6 +6,7 @@
 #include "player/gamerules.h"
 #include "player/stages.h"
 #include "tables/parameter.h"
+#include "tables/stages.h"
 #include "tables/units.h"
 
 namespace qv::ui {
@@ -30,16 +31,15 @@ void putBossesLast(std::vector<EnemyInfo>& enemies) {
 StageInformation getStageInformation(const Player& player, int stage) {
   StageInformation info;
   info.stage = stage;
-  const DataRow* row = getDataTable("Stage")->row(stage);
-  if (!row) return info;
-  info.chapter = row->integer("Chapter ID");
-  info.title = row->text("Stage Name");
-  info.detail = row->text("description");
+  const auto profile = stageProfile(stage);
+  info.chapter = profile->chapter;
+  info.title = profile->name;
+  info.detail = profile->description;
   info.star = getStageStar(player, stage);
-  info.power = row->integer("Vitality Cost");
-  info.countLimit = row->integer("Daily Limit");
-  info.unlockLevel = row->integer("Unlock Level");
-  info.isKeyStage = row->flag("Key Stage");
+  info.power = profile->vitalityCost;
+  info.countLimit = profile->dailyLimit;
+  info.unlockLevel = profile->unlockLevel;
+  info.isKeyStage = profile->keyStage;
   return info;
 }
 
@@ -47,7 +47,7 @@ std::vector<EnemyInfo> getEnemyInformation(int stage, int wave) {
   std::vector<EnemyInfo> enemies;
   const DataRow* row = getDataTable("Battle")->row(stage, wave);
   if (!row) return enemies;
-  const int level = lookupDataTable("Stage", "Monster Level", stage).integer();
+  const int level = stageProfile(stage)->monsterLevel;
   const int boss = row->integer("Boss Position");
   for (int slot = 1; slot <= 5; ++slot) {
     const int id = row->integer(numbered("Monster ", slot, " ID"));
@@ -81,15 +81,16 @@ std::vector<EnemyInfo> getEnemyInformation(int stage) {
 
 std::vector<RewardInfo> getRewardInformation(int stage) {
   std::vector<RewardInfo> rewards;
-  const DataRow* row = getDataTable("Stage")->row(stage);
-  for (int column = 1; row && column <= rewardColumns; ++column) {
-    const int id = row->integer(numbered("UI reward", column));
+  const auto profile = stageProfile(stage);
+  int column = 0;
+  for (const int id : profile->rewards) {
+    ++column;
     const std::string_view type = id > 0 ? itemType(id) : "";
     if (type.empty()) continue;
     RewardInfo reward{.id = id, .column = column, .heroRank = std::nullopt};
     if (type == "hero" && column < rewardColumns) {
-      const auto profile = unitProfile(id);
-      reward.heroRank = profile ? profile->initialRank : 1;
+      const auto hero = unitProfile(id);
+      reward.heroRank = hero ? hero->initialRank : 1;
     }
     rewards.push_back(reward);
   }

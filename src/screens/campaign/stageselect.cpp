@@ -7,6 +7,7 @@
 #include "player/playerlimit.h"
 #include "player/stages.h"
 #include "screens/campaign/stagedetail.h"
+#include "tables/stages.h"
 #include "ui/followplayer.h"
 #include "ui/guide.h"
 #include "ui/layout/readnode.h"
@@ -60,10 +61,9 @@ StageSelect::StageSelect(const StageSelectInfo& info)
 
   if (info.getWayStage) {
     const bool elite = stageType(*info.getWayStage) == "elite";
-    getWayStage =
-        elite ? lookupDataTable("Stage", "Stage Group", *info.getWayStage).integer() : *info.getWayStage;
+    getWayStage = elite ? stageProfile(*info.getWayStage)->group : *info.getWayStage;
     getWayMode = map.mode = elite ? MapMode::elite : MapMode::normal;
-    map.info().chapter = lookupDataTable("Stage", "Chapter ID", *getWayStage).integer();
+    map.info().chapter = stageProfile(*getWayStage)->chapter;
   }
   if (info.mode == MapMode::guild && info.raidChapter != 0) map.guildInfo.chapter = info.raidChapter;
   createFrame(false);

@@ -4,6 +4,7 @@
 
 #include "core/datatable.h"
 #include "player/stages.h"
+#include "tables/stages.h"
 #include "view/look.h"
 
 namespace qv::ui::stageselectres {
@@ -14,10 +15,10 @@ constexpr Point middle{400, 206};
 constexpr int tags[lastPage] = {1, 1, 3, 4, 5, 6, 4, 3, 1, 1, 3, 4, 6, 3};
 
 // The twins of a chapter's key stages, by normal stage.
-std::map<int, int> twins(const DataTable& stages, int first, int chapter) {
+std::map<int, int> twins(int first, int chapter) {
   std::map<int, int> found;
-  for (int id = first; const DataRow* row = stages.row(id); ++id) {
-    if (row->integer("Chapter ID") == chapter) found[row->integer("Stage Group")] = id;
+  for (int id = first; stageProfile(id)->id != 0; ++id) {
+    if (stageProfile(id)->chapter == chapter) found[stageProfile(id)->group] = id;
   }
   return found;
 }
@@ -34,13 +35,11 @@ MapPage page(int chapter) {
   page.guildInstance = chapter >= firstRaidPage;
   page.route.res = art + "map" + std::to_string(chapter) + ".png";
 
-  const auto stages = getDataTable("Stage");
-  std::map<int, int> elite = twins(*stages, 10001, chapter);
-  std::map<int, int> raid = twins(*stages, 40001, chapter);
+  std::map<int, int> elite = twins(10001, chapter);
+  std::map<int, int> raid = twins(40001, chapter);
   for (const DataRow* place : getDataTable("StageMap")->rows()) {
     const int id = place->integer("Stage ID");
-    const DataRow* stage = stages->row(id);
-    if (!stage || stage->integer("Chapter ID") != chapter) continue;
+    if (stageProfile(id)->chapter != chapter) continue;
     page.stage.push_back({.id = id,
                           .eid = elite[id],
                           .guildInstanceId = raid[id],
@@ -60,7 +59,7 @@ std::string keyStagePicture(int picture, bool locked) {
 
 std::string getStageIcon(int stage) {
   const bool elite = stageType(stage) == "elite";
-  const int id = elite ? lookupDataTable("Stage", "Stage Group", stage).integer() : stage;
+  const int id = elite ? stageProfile(stage)->group : stage;
   const int resid = lookupDataTable("StageMap", "Picture", id).integer();
   return keyStagePicture(resid != 0 ? resid : id);
 }

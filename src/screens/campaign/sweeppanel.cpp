@@ -38,8 +38,9 @@ void SweepPanel::addButton(const char* name, const char* area, const char* title
                            std::function<int()> times) {
   scene.onTap(ui, {name, -2}, lifetime.guard([this, area, title, times = std::move(times)] {
     if (!playerlimit::checkAreaUnlock(player, area)) {
-      return showHandyDialog(HandyDialog::vipLocked,
-                             {.name = T(LSTR(title)), .vip = playerlimit::getAreaUnlockvip(area)});
+      return showHandyDialog(
+          HandyDialog::vipLocked,
+          {.name = T(LSTR(title)), .vip = playerlimit::getAreaUnlockvip(std::string(area))});
     }
     doClickSweep(times());
   }),

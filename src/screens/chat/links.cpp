@@ -2,10 +2,12 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <utility>
 
 #include "core/datatable.h"
 #include "core/stringutil.h"
 #include "net/request.h"
+#include "player/player.h"
 #include "player/playerlimit.h"
 #include "screens/battle/replay.h"
 #include "screens/chat/chatpanel.h"
@@ -113,9 +115,10 @@ void openTreasure(const DefendLink& link) {
 
 void fetchLink(const std::string& channel, std::int64_t chatId) {
   // A hasty player opens it once.
-  static bool isAsking = false;
-  if (isAsking) return;
-  isAsking = true;
+  struct Fetching {
+    bool isAsking = false;
+  };
+  if (std::exchange(player.remembered<Fetching>().isAsking, true)) return;
   Message message = upmsg("chat");
   message["_fetch"]["_channel"] = channel;
   message["_fetch"]["_chat_id"] = chatId;
@@ -124,7 +127,7 @@ void fetchLink(const std::string& channel, std::int64_t chatId) {
             [](const Reply& reply) {
               if (getChatPanel().isOpen()) showLink(reply.record["_accessory"].record());
             },
-        .ended = [](bool) { isAsking = false; }});
+        .ended = [](bool) { player.remembered<Fetching>().isAsking = false; }});
 }
 
 void showLink(const Message& accessory) {

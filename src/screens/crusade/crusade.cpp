@@ -89,8 +89,8 @@ void Crusade::initPanel(const Message& info) {
   showLayer("battleLayer", false);
   showLayer("ruleLayer", false);
   for (const Message& hero : info["_heroes"].records()) setHeroCrusadeData(player, hero);
-  mercenary::setCrusadeMercenary(info.has("_hire_hero") ? std::optional(info["_hire_hero"].record())
-                                                        : std::nullopt);
+  mercenary::setCrusadeMercenary(
+      player, info.has("_hire_hero") ? std::optional(info["_hire_hero"].record()) : std::nullopt);
   showLeftTime();
   for (int gate = 1; gate <= gates; ++gate) {
     const auto fog = part<Node>("fog", gate);

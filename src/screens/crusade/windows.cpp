@@ -98,13 +98,14 @@ void Crusade::showEnemies(int fight, const Message& reply) {
 
 void Crusade::start() {
   showLayer("battleLayer", false);
-  pushScene(std::make_shared<BattlePrepare>(PrepareInfo{.mode = PrepareMode::crusade,
-                                                        .stage_id = -2 - chain.currentStage,
-                                                        .heroLimit = {"level", lowestHeroLevel},
-                                                        .enemies = currentEnemyHero,
-                                                        .enemyName = enemyName,
-                                                        .enemyIsBot = enemyRobot,
-                                                        .hireMercenary = mercenary::getCrusadeMercenary()}));
+  pushScene(
+      std::make_shared<BattlePrepare>(PrepareInfo{.mode = PrepareMode::crusade,
+                                                  .stage_id = -2 - chain.currentStage,
+                                                  .heroLimit = {"level", lowestHeroLevel},
+                                                  .enemies = currentEnemyHero,
+                                                  .enemyName = enemyName,
+                                                  .enemyIsBot = enemyRobot,
+                                                  .hireMercenary = mercenary::getCrusadeMercenary(player)}));
 }
 
 // --- chests ---

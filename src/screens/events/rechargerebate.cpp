@@ -20,8 +20,10 @@ constexpr std::int64_t day = 86400;
 constexpr int segments = 10;
 enum Stage { saving = 1, rebate = 2 };
 
-// Since the client started; the piggy bank is glad about it from then on.
-bool hasPaid = false;
+// Since the player signed in; the piggy bank is glad about it from then on.
+struct Payments {
+  bool any = false;
+};
 
 const DataRow& rules() {
   return *getDataTable("activity/ActivityConfig")->row("OpenServerActivity", 1);
@@ -43,7 +45,7 @@ ActiveRechargeRebatePage::ActiveRechargeRebatePage() {
   ListenEvent(
       "91PayResult",
       [this] {
-        hasPaid = true;
+        player.remembered<Payments>().any = true;
         ask();
       },
       scope);
@@ -81,9 +83,9 @@ void ActiveRechargeRebatePage::showSaving(int saved) {
   write("mRechargeBtn_label", rebateText("RECHARGE"));
   onTap("mRechargeBtn", [] { ui::openScreen("recharge"); });
   const bool full = saved >= least;
-  addPig(!hasPaid || saved == 0 ? nullptr
-         : full                 ? "Recharge_Max_Ani"
-                                : "Recharge_Ani",
+  addPig(!player.remembered<Payments>().any || saved == 0 ? nullptr
+         : full                                           ? "Recharge_Max_Ani"
+                                                          : "Recharge_Ani",
          full ? "Recharge_Max_Stand" : "Recharge_Stand");
   showProgress(saved);
   const std::string digits = std::to_string(std::clamp(saved, least, most));

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/datatable.h"
 #include "core/localstring.h"
 #include "core/text.h"
 #include "core/time.h"
@@ -10,6 +9,7 @@
 #include "screens/guild/guildlooks.h"
 #include "screens/guild/guildscene.h"
 #include "tables/items.h"
+#include "tables/stages.h"
 #include "ui/toast.h"
 #include "ui/widget/richtext.h"
 
@@ -56,7 +56,7 @@ void HandOut::showPieces(const Message& info) {
     for (const Message& damage : raid["_dps_list"].records())
       damages[id][damage["_uid"].integer()] = damage["_dps"].integer();
     list->changeItemConfig(2);
-    list->addItem({LSTR(lookupDataTable("Raid", "Display Name", id).text())});
+    list->addItem({LSTR(raidProfile(id)->name)});
     list->changeItemConfig(0);
     for (const Message& item : raid["_item_info"].records())
       addPiece({item["_item_id"].int32(), id, item["_time_out_end"].integer(), item["_user_id"].integers()});

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "core/datatable.h"
 #include "core/localstring.h"
 #include "core/text.h"
 #include "core/time.h"
@@ -10,6 +9,7 @@
 #include "player/stages.h"
 #include "screens/guild/guildlooks.h"
 #include "screens/guild/guildscene.h"
+#include "tables/stages.h"
 #include "ui/openscreen.h"
 #include "ui/toast.h"
 #include "ui/widget/richtext.h"
@@ -23,11 +23,11 @@ constexpr int firstRule = 19, lastRule = 38;
 constexpr const char* vitalityIcon = "UI/alpha/HVGA/guild/money_guildactive_small.png";
 
 int costOf(int id) {
-  return lookupDataTable("Raid", "Guild Active Cost", id).integer();
+  return raidProfile(id)->cost;
 }
 
 std::string nameOf(int id) {
-  return LSTR(lookupDataTable("Raid", "Display Name", id).text());
+  return LSTR(raidProfile(id)->name);
 }
 
 double percent(int progress) {
@@ -56,7 +56,7 @@ RaidOffer offerOf(const raids::Raids& raids, int id, guilds::Post post) {
 
 std::string raidTimeText(const raids::OpenRaid& raid, std::int64_t now) {
   if (raid.RaidProgress == raids::wholePercent)
-    return T(LSTR("guild.1.10.040"), lookupDataTable("Raid", "Fast Complete Extra Reward", raid.id));
+    return T(LSTR("guild.1.10.040"), raidProfile(raid.id)->fastReward);
   constexpr int day = 24;
   const ClockTime left = second2hms(raids::secondsLeft(raid, now));
   if (left.h >= day) return T(LSTR("guild.1.10.041"), left.h / day, left.h % day);
@@ -113,11 +113,11 @@ void Raids::showRaids() {
   std::vector<int> ids;
   const raids::Raids& known = raids::own(player);
   for (const raids::OpenRaid& raid : known.open) ids.push_back(raid.id);
-  for (int id = 1; getDataTable("Raid")->row(id); ++id) {
+  for (int id = 1; raidProfile(id)->id != 0; ++id) {
     if (!known.raid(id)) ids.push_back(id);
   }
   for (const int id : ids) {
-    const std::string icon = lookupDataTable("Raid", "Icon", id).text();
+    const std::string icon = raidProfile(id)->icon;
     refreshRow(
         list->addItem({fillPatterns("<sprite|%s|0.75>", {icon}), nameOf(id)}, Value::record({{"raid", id}})));
   }
@@ -183,9 +183,9 @@ void Raids::closeInstanceMangaer() {
 
 void Raids::goInstance(int id) {
   closeInstanceMangaer();
-  const int chapter = lookupDataTable("Raid", "Chapter ID", id).integer();
+  const int chapter = raidProfile(id)->chapter;
   if (chapter == 0) return;
-  if (chapter > lookupDataTable("Stage", "Chapter ID", getStageProgress(player)).integer())
+  if (chapter > stageProfile(getStageProgress(player))->chapter)
     return showToast(T(LSTR("guild.1.10.001"), chapter));
   openScreen("stageselect", Value::record({{"chapter", chapter}, {"mode", "guild"}}));
 }

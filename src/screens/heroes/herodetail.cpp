@@ -228,7 +228,9 @@ void HeroDetail::changeFca(const std::string& name) {
   const HeroFigure::Played played = figure->change(name);
   const int hero = info.hero->tid();
   report("herodetail", "clickHeroFca", Value::record({{"hid", hero}, {"fca", played.action}}));
-  const std::string voice = lookupDataTable("Unit", "Voice " + played.action, hero).text();
+  const DataRow* unit = getDataTable("Unit")->row(hero);
+  // Not for every action there is a voice.
+  const std::string voice = unit ? unit->optional("Voice " + played.action).text() : "";
   registerUpdateHandler("delayPlayEffect", [this, voice](double) {
     removeUpdateHandler("delayPlayEffect");
     playEffect(voice);

@@ -11,8 +11,8 @@ namespace qv::ui {
 namespace {
 
 // The column that holds who may call a merchant, and for how much.
-const char* summonColumn(const std::string& building) {
-  return building == "sshop" ? "Summon Special Shop" : "Summon So Special Shop";
+ColumnName summonColumn(const std::string& building) {
+  return building == "sshop" ? ColumnName("Summon Special Shop") : "Summon So Special Shop";
 }
 
 }  // namespace

@@ -1,6 +1,5 @@
 #include "screens/hub/mainscene.h"
 
-#include "core/identity.h"
 #include "core/localstring.h"
 #include "core/text.h"
 #include "host/application.h"
@@ -9,6 +8,7 @@
 #include "host/signin.h"
 #include "net/request.h"
 #include "player/account.h"
+#include "player/session.h"
 #include "ui/dialog.h"
 #include "view/sound.h"
 
@@ -20,7 +20,7 @@ namespace {
 constexpr const char* identityOfHub = "main";
 
 void reportPlayer() {
-  host::KorvaxUpdateSvr({.serverId = std::atoi(identity().game_server_id.c_str()),
+  host::KorvaxUpdateSvr({.serverId = std::atoi(session().server.c_str()),
                          .playerName = getName(player),
                          .userId = std::to_string(getUserid()),
                          .level = player.getLevel(),

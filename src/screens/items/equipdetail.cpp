@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/datatable.h"
 #include "core/localstring.h"
 #include "core/text.h"
 #include "player/itemsources.h"
@@ -10,6 +9,7 @@
 #include "player/stages.h"
 #include "screens/campaign/stageselectres.h"
 #include "tables/items.h"
+#include "tables/stages.h"
 #include "tables/units.h"
 #include "ui/draglist.h"
 #include "ui/layout/readnode.h"
@@ -96,8 +96,7 @@ std::vector<EquipDetail::Entry> EquipDetail::getSources() const {
     picture->setScale(std::min(stagePicture.width / picture->contentSize().width,
                                stagePicture.height / picture->contentSize().height));
     const std::string elite = stageType(stage) == "elite" ? T(LSTR("EQUIPCRAFT.ELITE")) + " " : "";
-    entries.push_back(
-        {picture, nameLabel(elite + T(LSTR(getDataTable("Stage")->row(stage)->text("Stage Name"))))});
+    entries.push_back({picture, nameLabel(elite + T(LSTR(stageProfile(stage)->name)))});
   }
   return entries;
 }

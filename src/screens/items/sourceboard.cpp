@@ -1,11 +1,11 @@
 #include "screens/items/sourceboard.h"
 
-#include "core/datatable.h"
 #include "core/localstring.h"
 #include "core/text.h"
 #include "player/itemsources.h"
 #include "player/stages.h"
 #include "screens/campaign/stageselectres.h"
+#include "tables/stages.h"
 #include "ui/openscreen.h"
 #include "ui/toast.h"
 #include "view/look.h"
@@ -32,16 +32,15 @@ SourceBoard createSourceBoard(int stage) {
   board.icon = addPicture(board.node, stageselectres::getStageIcon(stage), {35, sourceBoardSize.height / 2});
   fixNodeSize(board.icon, {54, 36});
 
-  shrinkNodeToWidth(addText(board.node, T(LSTR(lookupDataTable("Stage", "Stage Name", stage).text())),
-                            {textLeft, 14}, {.size = 15, .color = brown}),
-                    sourceNameWidth);
+  shrinkNodeToWidth(
+      addText(board.node, T(LSTR(stageProfile(stage)->name)), {textLeft, 14}, {.size = 15, .color = brown}),
+      sourceNameWidth);
   board.showTitle({});
   return board;
 }
 
 void SourceBoard::showTitle(const std::vector<TitlePart>& more) {
-  std::vector<TitlePart> parts = {
-      {T(LSTR("EQUIPCRAFT._CHAPTER__D"), lookupDataTable("Stage", "Chapter ID", stage).integer()), brown}};
+  std::vector<TitlePart> parts = {{T(LSTR("EQUIPCRAFT._CHAPTER__D"), stageProfile(stage)->chapter), brown}};
   if (stageType(stage) == "elite") parts.push_back({T(LSTR("EQUIPCRAFT.ELITE")), darkRed, 5});
   parts.insert(parts.end(), more.begin(), more.end());
   std::vector<Placed> labels;
@@ -60,7 +59,7 @@ void SourceBoard::showTitle(const std::vector<TitlePart>& more) {
 void SourceBoard::refreshLimit() {
   if (!isSourceOpen(player, stage)) {
     showTitle({{T(LSTR("STONEDETAIL.NOT_YET_OPEN")), darkRed, 5}});
-  } else if (const int most = getDataTable("Stage")->row(stage)->integer("Daily Limit"); most > 0) {
+  } else if (const int most = stageProfile(stage)->dailyLimit; most > 0) {
     const int left = most - getStageLimit(player, stage);
     showTitle(
         {{"(", brown, 5}, {std::to_string(left), left > 0 ? brown : darkRed}, {T("/%d)", most), brown}});

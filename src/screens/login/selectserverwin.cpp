@@ -1,12 +1,12 @@
 #include "screens/login/selectserverwin.h"
 
-#include "core/identity.h"
 #include "core/localstring.h"
 #include "core/text.h"
 #include "host/preferences.h"
 #include "net/request.h"
 #include "player/account.h"
 #include "player/player.h"
+#include "player/session.h"
 #include "screens/login/servers.h"
 #include "ui/dialog.h"
 #include "ui/followplayer.h"
@@ -74,7 +74,7 @@ void SelectServerWin::draw(std::vector<Server> list) {
   loadEnd();
   currentName.clear();
   for (const Server& server : list) {
-    if (server.id == qv::identity().game_server_id) currentName = server.name;
+    if (server.id == qv::session().server) currentName = server.name;
   }
   std::erase_if(list, [](const Server& server) { return server.name.empty(); });
   servers = std::move(list);

@@ -2,7 +2,6 @@
 
 #include <cstdlib>
 
-#include "core/identity.h"
 #include "core/localstring.h"
 #include "core/text.h"
 #include "host/device.h"
@@ -30,12 +29,8 @@ constexpr double listPatience = 5;
 // The server knows who is asking only when it has answered the login.
 constexpr int placeholderUserId = 1;
 
-// What lasts from the first sign-in screen to the end of the run.
-struct SignIn {
-  bool logined = false;
-  bool announcementStarted = false;
-};
-SignIn signIn;
+// Once for each start of the client, whoever signs in.
+bool announcementStarted = false;
 
 std::shared_ptr<ServerLogin> currentServerLogin() {
   return std::dynamic_pointer_cast<ServerLogin>(getCurrentScene());
@@ -52,7 +47,6 @@ void onSDKLogin(const EventArguments& success) {
     platform.login();
     return;
   }
-  signIn.logined = true;
   setDeviceId(host::KorvaxGetDeviceID());
   setUserid(std::atoll(platform.loginUin().c_str()));
   host::KorvaxRefreshServerInfo(1, "korvax", platform.loginUin(), 1);
@@ -64,7 +58,6 @@ void onSDKLoginRsp(const EventArguments& result) {
                      .buttonText = T(LSTR("ERRORNET.RETRY")),
                      .handler = [] { host::KorvaxSDKLogin(); }});
   } else if (result[0] == "success") {
-    signIn.logined = true;
     replaceAllScenes(std::make_shared<Logo>());
   }
 }
@@ -85,8 +78,8 @@ std::string gameDeviceId() {
 }
 
 void identifyAs(const std::string& user) {
-  setUserid(placeholderUserId);
   setPuid(user);
+  setUserid(placeholderUserId);
   setSessionKey(host::getPlatform().loginToken());
   setCryptKey(sessionId());
   if (host::GetPlatformOS() == PlatformCode::PLATFORM_WIN32) {
@@ -238,8 +231,7 @@ void ServerLogin::refreshCurrentServerInfo(const std::string& name) {
 void ServerLogin::pick(const std::string& name) {
   const ServerRecord* server = findServer(servers, name);
   if (!server) return;
-  qv::identity().game_server_id = server->id;
-  gameServer() = {server->ip, server->port.value_or(0)};
+  gameServer() = {server->ip, server->port.value_or(0), server->id};
   serverName = server->name;
   setString(ui.get<Label>("servername"), serverName);
   showPanel(true);
@@ -287,15 +279,15 @@ void ServerLogin::refreshAccount() {
   const auto label = ui.get<Label>("username");
   if (label && label->text() != name) setString(label, name == " " ? "" : name);
   if (platform.getLogined() && std::exchange(wantsToEnter, false)) return enterGame();
-  if (!platform.getLogined() || !signIn.logined || signIn.announcementStarted) return;
-  signIn.announcementStarted = true;
+  if (!platform.getLogined() || announcementStarted) return;
+  announcementStarted = true;
   ListenTimer(Timer::Once(0.5), [] { host::startDown(); });
 }
 
 namespace serverlogin {
 
 void load() {
-  signIn = {};
+  announcementStarted = false;
   host::getPlatform().forget();
   host::getPlatform().accountService = [] {
     if (const auto newbie = ServerLogin::currentNewbie()) newbie->signIn();
@@ -314,7 +306,7 @@ void load() {
   ListenEvent("SDKLoginRsp", onSDKLoginRsp);
   // From phones alone.
   ListenEvent("GoogleConnectResponse",
-              [](const EventArguments& answer) { player.isGoogleLinked = answer[0] == "true"; });
+              [](const EventArguments& answer) { host::getPlatform().isGoogleLinked = answer[0] == "true"; });
 }
 
 }  // namespace serverlogin

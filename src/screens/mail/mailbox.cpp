@@ -9,6 +9,7 @@
 #include "net/request.h"
 #include "net/requestdata.h"
 #include "player/account.h"
+#include "player/player.h"
 #include "screens/mail/mailcontent.h"
 #include "ui/layout/readnode.h"
 #include "ui/ontop.h"
@@ -157,8 +158,10 @@ void Mailbox::doReadMail(const Letter& letter) {
 
 void Mailbox::sendRead(std::int64_t id) {
   // However often it is tapped, and in however many windows.
-  static std::set<std::int64_t> beingRead;
-  if (!beingRead.insert(id).second) return;
+  struct BeingRead {
+    std::set<std::int64_t> ids;
+  };
+  if (!player.remembered<BeingRead>().ids.insert(id).second) return;
   Message message = upmsg("read_mail");
   message["_id"] = id;
   const auto show = [id](const Reply& reply) {
@@ -168,8 +171,9 @@ void Mailbox::sendRead(std::int64_t id) {
     const auto mailbox = std::dynamic_pointer_cast<Mailbox>(getPopWindow("mailbox"));
     if (mailbox) mailbox->refreshMail(id);
   };
-  send(std::move(message), "read_mail",
-       {.data = ReadMail{id}, .handler = show, .ended = [id](bool) { beingRead.erase(id); }});
+  send(std::move(message), "read_mail", {.data = ReadMail{id}, .handler = show, .ended = [id](bool) {
+                                           player.remembered<BeingRead>().ids.erase(id);
+                                         }});
 }
 
 // The letter was read: its row goes with what it brought, or stays among the others that were read.

@@ -11,6 +11,7 @@
 #include "player/account.h"
 #include "player/excavation.h"
 #include "player/mercenary.h"
+#include "tables/stages.h"
 
 namespace qv::ui::defencepoint {
 
@@ -33,7 +34,7 @@ int stageOf(const Message& treasure, const Message& team) {
 }
 
 int vitalityCost(int stage) {
-  return lookupDataTable("Stage", "Vitality Cost", stage).integer();
+  return stageProfile(stage)->vitalityCost;
 }
 
 Holder wildHolder(std::int64_t team) {
@@ -85,16 +86,16 @@ Answer answer(const Facts& facts) {
 
 Facts factsOf(const Message& treasure, const Message& team) {
   const std::int64_t id = treasure["_id"].integer();
-  return {.underAttack = excavation::getTagType(id) == excavation::Tag::attack,
-          .holdsMost = excavation::checkMineExcavateMax(),
-          .vipHelps = excavation::canMineExcavateBeMore(),
+  return {.underAttack = excavation::getTagType(player, id) == excavation::Tag::attack,
+          .holdsMost = excavation::checkMineExcavateMax(player),
+          .vipHelps = excavation::canMineExcavateBeMore(player),
           .ownGuild = getGuildName(player),
           .theirGuild = team["_player"]["_guild_name"].text(),
           .protectedNow =
               treasure["_state"] == "revengeProtect" && treasure["_state_end_ts"].integer() > player.now(),
           .cost = vitalityCost(stageOf(treasure, team)),
           .vitality = player.getVitality(),
-          .attacksOther = !excavation::checkAttacking(id)};
+          .attacksOther = !excavation::checkAttacking(player, id)};
 }
 
 PrepareInfo attackOn(const Message& treasure, const Message& team) {
@@ -102,7 +103,7 @@ PrepareInfo attackOn(const Message& treasure, const Message& team) {
                    .stage_id = stageOf(treasure, team),
                    .enemyName = holderOf(treasure, team).name,
                    .enemyIsBot = isWild(treasure),
-                   .hireMercenary = mercenary::getExcavateMercenary(),
+                   .hireMercenary = mercenary::getExcavateMercenary(player),
                    .excavateid = treasure["_id"].integer(),
                    .excavateTypeid = treasure["_type_id"].int32(),
                    .excavateTeamid = team["_team_id"].integer(),

@@ -21,18 +21,18 @@ constexpr int fogPriority = -100;
 
 void ExcavateMap::clickSearch() {
   if (!checkSearchesLeft()) return;
-  if (excavation::checkMineExcavateMax()) {
-    if (!excavation::canMineExcavateBeMore())
+  if (excavation::checkMineExcavateMax(player)) {
+    if (!excavation::canMineExcavateBeMore(player))
       return showToast(T(LSTR("MAP.THE_TREASURE_HAS_REACHED_THE_MAXIMUM_NUMBER_")));
     return showHandyDialog(
         HandyDialog::needHighervip,
         {.wholeText =
              T(LSTR("MAP.THE_TREASURE_HAS_REACHED_THE_MAXIMUM_NUMBER_PLEASE_UPGRADE_YOUR_VIP_LEVEL"))});
   }
-  if (!excavation::checkSearchEndsAttack()) return paySearch();
+  if (!excavation::checkSearchEndsAttack(player)) return paySearch();
   showConfirmDialog({.text = T(LSTR("MAP.RE_LOOKING_TO_GIVE_UP_PREVIOUSLY_TO_EXPLORE_THE_TREASURES_AND_"
                                     "SPEND__D_GOLD_CONTINUE"),
-                               excavation::getExcavateSearchCost()),
+                               excavation::getExcavateSearchCost(player)),
                      .rightHandler = lifetime.guard([this] { paySearch(); })});
 }
 
@@ -60,7 +60,7 @@ void ExcavateMap::showFog() {
 }
 
 void ExcavateMap::destroyFog(const SearchResult& found) {
-  if (found.searchTypeid != 0) showPage(excavation::getSearchedID() + 1, false);
+  if (found.searchTypeid != 0) showPage(excavation::getSearchedID(player) + 1, false);
   refreshMap();
   ui["search_fog"]->run(
       engine::sequence({engine::fadeOut(fadeTime), engine::call(lifetime.guard([this, found] {

@@ -58,9 +58,9 @@ NodePtr body(const DataRow& kind, double produced, GiveUpReason reason) {
 }  // namespace
 
 void openGiveUp(std::int64_t treasure, GiveUpReason reason, std::function<void()> done) {
-  const DataRow* kind = excavation::getRow(treasure);
+  const DataRow* kind = excavation::getRow(player, treasure);
   if (!kind) return;
-  const double produced = excavation::getProduced(treasure, getUserid());
+  const double produced = excavation::getProduced(player, treasure, getUserid());
   popConfirmDialog(
       {.node = body(*kind, produced, reason),
        .rightHandler = [treasure, done = std::move(done), asker = std::weak_ptr(getCurrentScene())] {

@@ -1,12 +1,14 @@
 #include "screens/mines/history.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "core/datatable.h"
 #include "core/localstring.h"
 #include "core/stringutil.h"
 #include "core/text.h"
 #include "player/herostates.h"
+#include "player/player.h"
 #include "screens/announce/announce.h"
 #include "screens/arena/ladder.h"
 #include "screens/mines/minerequests.h"
@@ -130,16 +132,17 @@ void ExcavateHistory::claim(const Message& record, const std::string& button, co
 
 void openHistory() {
   // A hasty player opens it once.
-  static bool isAsking = false;
-  if (isAsking) return;
-  isAsking = true;
+  struct Opening {
+    bool isAsking = false;
+  };
+  if (std::exchange(player.remembered<Opening>().isAsking, true)) return;
   queryHistory(
       {},
       [](const std::vector<Message>& records) {
         openWindow<ExcavateHistory>(records);
         readExcavateHistory(player);
       },
-      [] { isAsking = false; });
+      [] { player.remembered<Opening>().isAsking = false; });
 }
 
 }  // namespace qv::ui

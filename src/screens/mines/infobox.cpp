@@ -17,7 +17,7 @@ constexpr double ownTitleWidth = 176, titleWidth = 108, ownTimeWidth = 270, time
 }  // namespace
 
 void InfoBox::refreshBaseRecord(std::int64_t id) {
-  const auto treasure = excavation::getData(id);
+  const auto treasure = excavation::getData(player, id);
   if (!treasure) return;
   const Information information = informationOf(id);
   const auto write = [&](const std::string& row, const std::string& title, const std::string& figure) {
@@ -34,7 +34,7 @@ void InfoBox::refreshBaseRecord(std::int64_t id) {
 }
 
 void InfoBox::refreshCountTime(std::int64_t id) {
-  if (!excavation::getData(id)) return;
+  if (!excavation::getData(player, id)) return;
   const Information information = informationOf(id);
   int rows = 0;
   const auto place = [&](const char* row, double x, bool shown) {

@@ -36,7 +36,7 @@ void load() {
   registerScreen("excavatehistory", [](const Value&) { openHistory(); });
   registerScreen("excavateinvite", [](const Value& treasure) {
     const std::int64_t id = idIn(treasure, "id");
-    const auto known = excavation::getData(id);
+    const auto known = excavation::getData(player, id);
     if (!known) return;
     openWindow<ExcavateInvite>(id, (*known)["_type_id"].int32());
   });

@@ -65,7 +65,7 @@ void ExcavateMap::onEnterMap() {
   if (!checkWork()) return;
   showSearchText(std::exchange(info.searchOwner, ""), info.searchTypeid);
   showLastPage(showBattleReward());
-  if (excavation::awaitsBattleEnd() && !info.defend) {
+  if (excavation::awaitsBattleEnd(player) && !info.defend) {
     refreshMines(lifetime, [this] {
       if (checkWork()) showLastPage(false);
     });
@@ -73,14 +73,15 @@ void ExcavateMap::onEnterMap() {
 }
 
 void ExcavateMap::showLastPage(bool noticed) {
-  const std::vector<Message>& treasures = excavation::getData();
+  const std::vector<Message>& treasures = excavation::getData(player);
   const auto last = std::find_if(treasures.begin(), treasures.end(),
                                  [this](const Message& treasure) { return idOf(treasure) == currentid; });
-  showPage(last == treasures.end() ? excavation::getFightingID() + 1 : last - treasures.begin() + 1, noticed);
+  showPage(last == treasures.end() ? excavation::getFightingID(player) + 1 : last - treasures.begin() + 1,
+           noticed);
 }
 
 bool ExcavateMap::checkWork() {
-  if (!excavation::getData().empty()) return true;
+  if (!excavation::getData(player).empty()) return true;
   if (info.defend || info.fromChat) {
     popScene();
   } else {
@@ -96,7 +97,7 @@ void ExcavateMap::initMap(size_t index) {
 }
 
 void ExcavateMap::showPage(size_t index, bool noticed) {
-  currentIndex = index >= 1 && index <= excavation::getData().size() ? index : 1;
+  currentIndex = index >= 1 && index <= excavation::getData(player).size() ? index : 1;
   if (animLayer) animLayer->parent()->removeFromParent();
   const auto opening = make<engine::ClipLayer>();
   opening->setClipRect(BZRectMake(65, 40, 915, 480));
@@ -113,10 +114,10 @@ void ExcavateMap::showPage(size_t index, bool noticed) {
 }
 
 std::unique_ptr<mines::TreasurePage> ExcavateMap::createPage(bool noticed) {
-  const Message& treasure = excavation::getData()[currentIndex - 1];
+  const Message& treasure = excavation::getData(player)[currentIndex - 1];
   currentid = idOf(treasure);
-  auto created = std::make_unique<mines::TreasurePage>(treasure, getUserid(),
-                                                       !noticed && excavation::isLastOccupy(currentid));
+  auto created = std::make_unique<mines::TreasurePage>(
+      treasure, getUserid(), !noticed && excavation::isLastOccupy(player, currentid));
   for (const auto& flag : created->flags) addFca(flag);
   for (size_t point = 1; point <= mines::mostPoints; ++point) btRemoveMainTouchHandler(pointKey(point));
   size_t number = 0;
@@ -130,15 +131,15 @@ std::unique_ptr<mines::TreasurePage> ExcavateMap::createPage(bool noticed) {
   if (treasure["_owner"] == "mine" && treasure["_team"].size() == 0 && !noticed)
     showToast(T(LSTR("map.1.10.1.001")));
   clearRevengeShade();
-  if (excavation::needRevengeCheck(currentid)) createRevengeShade();
+  if (excavation::needRevengeCheck(player, currentid)) createRevengeShade();
   return created;
 }
 
 void ExcavateMap::refreshMap() {
-  if (currentIndex < 1 || currentIndex > excavation::getData().size()) return;
-  const Message& treasure = excavation::getData()[currentIndex - 1];
-  ui["search_label"]->setVisible(!excavation::checkSearching());
-  ui["research_label"]->setVisible(excavation::checkSearching());
+  if (currentIndex < 1 || currentIndex > excavation::getData(player).size()) return;
+  const Message& treasure = excavation::getData(player)[currentIndex - 1];
+  ui["search_label"]->setVisible(!excavation::checkSearching(player));
+  ui["research_label"]->setVisible(excavation::checkSearching(player));
   infoBox.refreshBaseRecord(currentid);
   refreshPageTitle(mines::titleArt(kindOf(treasure)));
   pageStrip.show(currentIndex);
@@ -188,7 +189,7 @@ void ExcavateMap::createRevengeShade() {
   showInformation();
   NodeReader(revenge_shade_layer, &ui).addNode(nodeList("mines", "revenge"));
   onTap("revenge_check", [this] {
-    excavation::revengeCheck(currentid);
+    excavation::revengeCheck(player, currentid);
     clearRevengeShade();
   });
 }
@@ -207,7 +208,7 @@ void ExcavateMap::showInformation() {
 
 void ExcavateMap::watchTreasure(double dt) {
   if (!checkWork()) return;
-  if (excavation::checkTimeout(currentid)) return tellTimeout();
+  if (excavation::checkTimeout(player, currentid)) return tellTimeout();
   const auto passes = [dt](double& since, double period) {
     since += dt;
     if (since < period) return false;

@@ -38,12 +38,12 @@ const Yield& yieldNamed(const std::string& reward) {
 void ExcavateMap::showSearchText(const std::string& owner, int kind) {
   if (owner != "others" && owner != "monster") return;
   if (const DataRow* row = getDataTable("ExcavateTreasure")->row(kind))
-    showToast(T(LSTR(row->text(owner == "others" ? "Player Text" : "Wild Text"))));
+    showToast(T(LSTR(row->text(owner == "others" ? ColumnName("Player Text") : "Wild Text"))));
 }
 
 // A treasure was won. The notice leads on to its new garrison.
 bool ExcavateMap::showBattleReward() {
-  const auto reward = excavation::getBattleReward();
+  const auto reward = excavation::getBattleReward(player);
   if (!reward) return false;
   std::string kind = (*reward)["_type"].text();
   if (kind.empty()) {
@@ -70,7 +70,7 @@ bool ExcavateMap::showBattleReward() {
        .offsety = closer,
        .bottomy = 15});
   notice.callback = lifetime.guard([this] {
-    if (const auto treasure = excavation::getData(currentid)) openTeam(*treasure, getUserid(), true);
+    if (const auto treasure = excavation::getData(player, currentid)) openTeam(*treasure, getUserid(), true);
   });
   announce(notice);
   return true;
@@ -79,7 +79,7 @@ bool ExcavateMap::showBattleReward() {
 void ExcavateMap::tellTimeout() {
   showAlertDialog({.text = T(LSTR("MAP.COMBAT_HAS_TIMED_OUT_FAILED_TO_CAPTURE")),
                    .handler = lifetime.guard([this, failed = currentid] {
-                     excavation::removeExcavate(failed);
+                     excavation::removeExcavate(player, failed);
                      initMap();
                    })});
 }

@@ -31,7 +31,9 @@ std::string timeText(const Message& treasure) {
   }
   if (!isMine(treasure)) return "";
   if (state == "protect") return T(LSTR("MAP.THIS_TREASURE_IS_ABOUT_TO_FINISH_MINING"));
-  return state == "occupy" ? miningTime(excavation::getStorage(id), excavation::getProduceSpeed(id)) : "";
+  return state == "occupy"
+             ? miningTime(excavation::getStorage(player, id), excavation::getProduceSpeed(player, id))
+             : "";
 }
 
 }  // namespace
@@ -110,23 +112,23 @@ std::string miningTime(double storage, double speed) {
 }
 
 Information informationOf(std::int64_t id) {
-  const auto treasure = excavation::getData(id);
+  const auto treasure = excavation::getData(player, id);
   if (!treasure) return {};
   Information information{.own = isMine(*treasure), .time = timeText(*treasure)};
   std::optional<std::int64_t> team;
   if (information.own) team = getUserid();
-  const double produced = excavation::getProduced(id, team);
+  const double produced = excavation::getProduced(player, id, team);
   if (information.own) {
     information.stockTitle = T(LSTR("MAP.MY_ACCUMULATED_RESOURCES_"));
     information.stock = T("x%d", static_cast<int>(produced));
   } else if ((*treasure)["_owner"] != "monster") {
-    const DataRow* kind = excavation::getRow(id);
+    const DataRow* kind = excavation::getRow(player, id);
     information.stockTitle = T(LSTR("MAP.YOU_CAN_PLUNDER_"));
     information.stock = T("x%d", kind ? excavation::robbersShare(*kind, produced) : 0);
   }
   information.speedTitle =
       T(LSTR(information.own ? "MAP.MY_PRODUCTION_SPEED_" : "EXCAVATEMAP.PRODUCTION_SPEED_"));
-  information.speed = defencepoint::speedText(excavation::getProduceSpeed(id, team));
+  information.speed = defencepoint::speedText(excavation::getProduceSpeed(player, id, team));
   return information;
 }
 

@@ -40,8 +40,9 @@ void askForRecords(FieldName part, const Value& fields, FieldName list, const Ow
 }
 
 void showMines(std::int64_t treasure) {
-  if (treasure == 0) return openScreen(excavation::getData().empty() ? "excavatesearch" : "excavatemap");
-  if (!excavation::getData(treasure))
+  if (treasure == 0)
+    return openScreen(excavation::getData(player).empty() ? "excavatesearch" : "excavatemap");
+  if (!excavation::getData(player, treasure))
     return showToast(T(LSTR("EXCAVATE.INVITATION_INFORMATION_IS_INVALID_")));
   openScreen("excavatemap", Value::record({{"from", "chatLink"}, {"initId", treasure}}));
 }

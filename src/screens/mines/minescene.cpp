@@ -46,20 +46,20 @@ void MineScene::refreshHistoryTag() {
 }
 
 void MineScene::refreshCostLabel() {
-  const int cost = excavation::getExcavateSearchCost();
+  const int cost = excavation::getExcavateSearchCost(player);
   const auto label = ui.get<Label>("cost_label");
   setString(label, std::to_string(cost));
   setLabelColor(label, cost > player.money() ? tooDear : affordable);
 }
 
 bool MineScene::checkSearchesLeft() {
-  if (!excavation::checkSearchTimeMax()) return true;
+  if (!excavation::checkSearchTimeMax(player)) return true;
   showToast(T(LSTR("MAP.TODAY_THE_SEARCH_HAS_REACHED_THE_MAXIMUM_NUMBER_OF_TIMES_")));
   return false;
 }
 
 bool MineScene::checkSearchGold() {
-  if (excavation::getExcavateSearchCost() <= player.money()) return true;
+  if (excavation::getExcavateSearchCost(player) <= player.money()) return true;
   showHandyDialog(HandyDialog::useMidas);
   return false;
 }

@@ -25,7 +25,7 @@ PageStrip::PageStrip(NodePtr bar, NodePtr leftShade, NodePtr rightShade)
     : bar(std::move(bar)), leftShade(std::move(leftShade)), rightShade(std::move(rightShade)) {}
 
 void PageStrip::show(size_t page) {
-  const size_t pages = excavation::getData().size();
+  const size_t pages = excavation::getData(player).size();
   bar->setVisible(pages > 1);
   if (pages < 2) return;
   const PageRange range = shownPages(pages, page);
@@ -35,7 +35,7 @@ void PageStrip::show(size_t page) {
 }
 
 void PageStrip::slide(size_t from, size_t to) {
-  const size_t pages = excavation::getData().size();
+  const size_t pages = excavation::getData(player).size();
   const PageRange before = shownPages(pages, from), after = shownPages(pages, to);
   if (before == after) return;
   const bool forward = to > from;
@@ -60,8 +60,8 @@ void PageStrip::create(size_t first, size_t last, size_t page, double left) {
 }
 
 NodePtr PageStrip::createIcon(size_t page, bool current) {
-  const Message& treasure = excavation::getData()[page - 1];
-  const excavation::Tag tag = excavation::getTagType(treasure["_id"].integer());
+  const Message& treasure = excavation::getData(player)[page - 1];
+  const excavation::Tag tag = excavation::getTagType(player, treasure["_id"].integer());
   const std::string yield = yieldOf(treasure["_type_id"].int32());
   const bool attacked = tag == excavation::Tag::attack;
   const auto icon = createSprite(cycleArt + (yield == "exp" ? "potion" : yield) +

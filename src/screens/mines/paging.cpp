@@ -42,7 +42,7 @@ void ExcavateMap::startTurn() {
   const Turn turn = turnPageQueue.front();
   turnPageQueue.pop_front();
   // Treasures may have left the list since the page was made.
-  const size_t pages = excavation::getData().size();
+  const size_t pages = excavation::getData(player).size();
   currentIndex = std::min(currentIndex, pages);
   const bool last = turn == Turn::next ? currentIndex >= pages : currentIndex <= 1;
   if (!last) turnPage(turn);
@@ -73,7 +73,7 @@ void ExcavateMap::endTurn() {
 
 void ExcavateMap::showArrow() {
   ui["left_button"]->setVisible(!fogLayer && currentIndex > 1);
-  ui["right_button"]->setVisible(!fogLayer && currentIndex < excavation::getData().size());
+  ui["right_button"]->setVisible(!fogLayer && currentIndex < excavation::getData(player).size());
 }
 
 }  // namespace qv::ui

@@ -43,15 +43,15 @@ void prepare(const PrepareInfo& info) {
 ExcavateTeam::ExcavateTeam(std::int64_t excavateId, std::int64_t teamId)
     : PopWindow("excavateteam", {.z = 100}), excavateId(excavateId), teamId(teamId) {
   editorui(nodeList("mines", "excavateteam"), ui, container);
-  if (const auto treasure = excavation::getData(excavateId)) owner = (*treasure)["_owner"].text();
+  if (const auto treasure = excavation::getData(player, excavateId)) owner = (*treasure)["_owner"].text();
   registerOnEnterHandler("enterExcavateTeam", [this] { enterExcavateTeam(); });
   registerUpdateHandler("watch", [this](double dt) { watch(dt); });
   leaveBy("close_button");
 }
 
 bool ExcavateTeam::isOver() const {
-  const auto treasure = excavation::getData(excavateId);
-  const auto team = excavation::getTeamData(excavateId, teamId);
+  const auto treasure = excavation::getData(player, excavateId);
+  const auto team = excavation::getTeamData(player, excavateId, teamId);
   if (!treasure || !team) return true;
   return isMultiEnter && (!((*treasure)["_owner"] == owner) || !defencepoint::isHeld(*team));
 }
@@ -59,11 +59,11 @@ bool ExcavateTeam::isOver() const {
 void ExcavateTeam::enterExcavateTeam() {
   if (isOver()) return destroy({}, true);
   isMultiEnter = true;
-  initTeam(*excavation::getData(excavateId), *excavation::getTeamData(excavateId, teamId));
+  initTeam(*excavation::getData(player, excavateId), *excavation::getTeamData(player, excavateId, teamId));
 }
 
 void ExcavateTeam::watch(double dt) {
-  if (!excavation::getTeamData(excavateId, teamId)) return destroy({}, true);
+  if (!excavation::getTeamData(player, excavateId, teamId)) return destroy({}, true);
   recordAge += dt;
   if (owner == "mine" && recordAge > recordInterval) refreshBaseRecord();
 }
@@ -153,7 +153,7 @@ void ExcavateTeam::refreshOrigin(const Message& team) {
 void ExcavateTeam::refreshBaseRecord() {
   constexpr double iconSize = 22, gap = 6;
   recordAge = 0;
-  const DataRow* kind = excavation::getRow(excavateId);
+  const DataRow* kind = excavation::getRow(player, excavateId);
   if (!kind) return;
   const auto showLine = [&](const std::string& line, const std::string& amount) {
     const NodePtr icon = ui[line + "_icon"];
@@ -168,14 +168,14 @@ void ExcavateTeam::refreshBaseRecord() {
     setString(number, amount);
     right2(number, icon, gap);
   };
-  const double produced = std::floor(excavation::getProduced(excavateId, teamId));
+  const double produced = std::floor(excavation::getProduced(player, excavateId, teamId));
   showLine("lack", "x" + std::to_string(static_cast<std::int64_t>(produced)));
-  showLine("speed", defencepoint::speedText(excavation::getProduceSpeed(excavateId, teamId)));
+  showLine("speed", defencepoint::speedText(excavation::getProduceSpeed(player, excavateId, teamId)));
 }
 
 void ExcavateTeam::refreshVitalityCost() {
-  const auto treasure = excavation::getData(excavateId);
-  const auto team = excavation::getTeamData(excavateId, teamId);
+  const auto treasure = excavation::getData(player, excavateId);
+  const auto team = excavation::getTeamData(player, excavateId, teamId);
   if (!treasure || !team) return;
   const int cost = defencepoint::vitalityCost(defencepoint::stageOf(*treasure, *team));
   const auto number = ui.get<Label>("vitality_number");
@@ -186,7 +186,7 @@ void ExcavateTeam::refreshVitalityCost() {
 // --- what the player does ---
 
 void ExcavateTeam::enterExcavateChange() {
-  if (const auto team = excavation::getTeamData(excavateId, teamId))
+  if (const auto team = excavation::getTeamData(player, excavateId, teamId))
     prepare(defencepoint::garrisonOf(excavateId, excavation::heroesOf(*team)));
 }
 
@@ -198,8 +198,8 @@ void ExcavateTeam::giveUp() {
 }
 
 void ExcavateTeam::attack() {
-  const auto treasure = excavation::getData(excavateId);
-  const auto team = excavation::getTeamData(excavateId, teamId);
+  const auto treasure = excavation::getData(player, excavateId);
+  const auto team = excavation::getTeamData(player, excavateId, teamId);
   if (!treasure || !team) return;
   using enum defencepoint::Answer;
   switch (defencepoint::answer(defencepoint::factsOf(*treasure, *team))) {
@@ -237,15 +237,15 @@ void ExcavateTeam::askToLeaveOther() {
 }
 
 void ExcavateTeam::gotoPrepare() {
-  const auto treasure = excavation::getData(excavateId);
-  const auto team = excavation::getTeamData(excavateId, teamId);
+  const auto treasure = excavation::getData(player, excavateId);
+  const auto team = excavation::getTeamData(player, excavateId, teamId);
   if (treasure && team) prepare(defencepoint::attackOn(*treasure, *team));
 }
 
 void openTeam(std::int64_t excavateId, std::int64_t teamId, bool skipWindow) {
-  const auto treasure = excavation::getData(excavateId);
+  const auto treasure = excavation::getData(player, excavateId);
   if (!treasure) return;
-  const auto team = excavation::getTeamData(excavateId, teamId);
+  const auto team = excavation::getTeamData(player, excavateId, teamId);
   const bool sendsFirst = skipWindow && (*treasure)["_owner"] == "mine" && teamId == getUserid();
   if (sendsFirst && (!team || (*team)["_hero_bases"].size() == 0))
     return prepare(defencepoint::garrisonOf(excavateId, {}));

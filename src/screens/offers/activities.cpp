@@ -9,6 +9,7 @@
 #include "event/event.h"
 #include "host/preferences.h"
 #include "net/request.h"
+#include "player/session.h"
 #include "screens/offers/offerrules.h"
 #include "screens/offers/rebateactivities.h"
 #include "screens/offers/tenpumping.h"
@@ -33,8 +34,7 @@ struct State {
   std::weak_ptr<Node> buttonParent;
 };
 State& state() {
-  static State current;
-  return current;
+  return player.remembered<State>();
 }
 
 void showDot(bool shown) {
@@ -74,9 +74,9 @@ void fillRows(const OpenPanel& panel) {
   if (!ended.empty()) addRows(*list, "ACTIVITIESLIST.ENDED", ended);
 }
 
-// The offers that this player has looked at, each with its beginning.
+// The offers that this player has looked at, each with its beginning. Servers number their players alike.
 std::string seenKey() {
-  return "seen_offers_" + std::to_string(getUserid());
+  return "seen_offers_" + session().server + "_" + std::to_string(getUserid());
 }
 std::string roundOf(const Message& activity) {
   return std::to_string(activity["_id"].integer()) + "@" + std::to_string(activity["_start_time"].integer()) +
@@ -185,7 +185,6 @@ void refesh(const NodePtr& parent) {
 }
 
 void load() {
-  state() = {};
   ListenEvent("activityNotify", [](const EventArguments&) { state().isNoticed = true; });
   ListenEvent("getActivities", [](const EventArguments& arguments) {
     state().last.clear();

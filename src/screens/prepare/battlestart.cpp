@@ -1,6 +1,5 @@
 #include "screens/prepare/battlestart.h"
 
-#include "core/datatable.h"
 #include "core/localstring.h"
 #include "core/text.h"
 #include "player/excavation.h"
@@ -9,6 +8,7 @@
 #include "player/stages.h"
 #include "screens/battle/battlescene.h"
 #include "screens/result/stageaccount.h"
+#include "tables/stages.h"
 #include "view/sound.h"
 
 namespace qv::ui {
@@ -66,7 +66,7 @@ void enterRaid(const Message& reply) {
 std::optional<StartRefusal> checkStart(const Player& player, const PrepareInfo& info, const Lineup& lineup,
                                        int hour) {
   if (needsUnlockedStage(info.mode)) {
-    const int level = lookupDataTable("Stage", "Unlock Level", info.stage_id).integer();
+    const int level = stageProfile(info.stage_id)->unlockLevel;
     if (level > player.getLevel()) {
       return StartRefusal{T(LSTR("BATTLEPREPARE.REACH_LEVEL__D_TO_ENTER_THIS_CHAPTER"), level)};
     }
@@ -141,7 +141,7 @@ StartMessage startMessage(const PrepareInfo& info, const Lineup& lineup) {
   if (stageType(info.stage_id) == "act") {
     return made("enter_act_stage", true, [&](Message& message) {
       message["_stage"] = info.stage_id;
-      message["_stage_group"] = lookupDataTable("Stage", "Stage Group", info.stage_id).integer();
+      message["_stage_group"] = stageProfile(info.stage_id)->group;
     });
   }
   return made("enter_stage", true, [&](Message& message) { message["_stage_id"] = info.stage_id; });
@@ -185,8 +185,8 @@ void enterBattle(const PrepareInfo& info, const Lineup& lineup, const Message& r
   player.loots.clear();
   player.hpLoots.clear();
   if (info.stage_id > 0 || info.mode == PrepareMode::excavateAttack) {
-    const DataRow* stage = getDataTable("Stage")->row(info.stage_id);
-    if (stage) player.addVitality(stage->integer("Vit Return") - stage->integer("Vitality Cost"));
+    const auto stage = stageProfile(info.stage_id);
+    player.addVitality(stage->vitalityReturn - stage->vitalityCost);
   }
   if (info.mode == PrepareMode::arenaAttack) {
     for (const Message& hero : reply["_self_heroes"].records()) player.resetHero(hero);
@@ -195,14 +195,13 @@ void enterBattle(const PrepareInfo& info, const Lineup& lineup, const Message& r
   const battle::BattleSetup setup = battleSetup(info, lineup, reply);
   // The fights of the map come back to the map; the others to the screen from which they were prepared.
   if (needsUnlockedStage(info.mode)) popScene();
-  BattleModeInfo mode;
+  BattleModeInfo mode{.preparation = {info.GWMode, info.actType, info.heroLimit, info.enemyName}};
   if (info.mode == PrepareMode::excavateAttack) {
     mode.onEnd = [treasure = info.excavateid, team = info.excavateTeamid](const battle::BattleExit& exit) {
-      excavation::keepWounds(treasure, team, exit);
+      excavation::keepWounds(player, treasure, team, exit);
     };
   }
   startBattle(setup, std::move(mode));
-  stageaccount::battleDataCache() = {info.GWMode, info.actType, info.heroLimit, info.enemyName};
 }
 
 }  // namespace qv::ui

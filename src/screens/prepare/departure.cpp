@@ -84,7 +84,7 @@ void BattlePrepare::sendStart() {
 void BattlePrepare::takeStartReply(const Reply& reply) {
   if (info.mode == PrepareMode::excavateAttack) {
     if (!reply.success) return showToast(T(LSTR("EXCAVATENET.FAILED_TO_ENTER_BATTLE")));
-    excavation::beginAttack(info.excavateid);
+    excavation::beginAttack(player, info.excavateid);
   }
   enterBattle(info, lineup, reply.record);
 }

@@ -54,7 +54,7 @@ void BattlePrepare::listenToHires() {
   ListenEvent(
       "MercenaryAlready",
       [this] {
-        grid->setList(HeroList::mercenary, mercenaryList(mercenary::offers(), info));
+        grid->setList(HeroList::mercenary, mercenaryList(mercenary::offers(player), info));
         makeNewIcons();
       },
       visibleEventScope);

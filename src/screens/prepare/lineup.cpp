@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "core/datatable.h"
 #include "core/localstring.h"
 #include "core/text.h"
 #include "player/account.h"
 #include "player/stages.h"
 #include "tables/parameter.h"
+#include "tables/stages.h"
 
 namespace qv::ui {
 
@@ -16,7 +16,7 @@ namespace {
 constexpr int crusadeLevel = 20;
 
 std::string stageName(int stage) {
-  return lookupDataTable("Stage", "Stage Name", stage).text();
+  return stageProfile(stage)->name;
 }
 
 }  // namespace

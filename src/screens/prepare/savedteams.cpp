@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <set>
 
-#include "core/datatable.h"
-#include "core/readconfig.h"
+#include "player/choices.h"
 #include "player/player.h"
 #include "player/stages.h"
+#include "tables/stages.h"
 
 namespace qv::ui {
 
@@ -17,7 +17,7 @@ struct SessionTeams {
   std::vector<int> cruadeTeam, guildInstanceTeam, excavateTeam;
   size_t crusadeHire = 0;  // from 1; 0 without a hired hero
 };
-SessionTeams& session() {
+SessionTeams& sessionTeams() {
   return player.remembered<SessionTeams>();
 }
 
@@ -40,13 +40,13 @@ const std::vector<int> sourceOf(const PrepareInfo& info) {
     case PrepareMode::arenaDefend:
       return info.heros;
     case PrepareMode::crusade:
-      return session().cruadeTeam;
+      return sessionTeams().cruadeTeam;
     case PrepareMode::guildInstance:
-      return session().guildInstanceTeam;
+      return sessionTeams().guildInstanceTeam;
     case PrepareMode::excavateChange:
       return info.excavateTeam;
     case PrepareMode::excavateAttack:
-      return session().excavateTeam;
+      return sessionTeams().excavateTeam;
     default:
       return storedTeam(info);
   }
@@ -66,7 +66,7 @@ std::string lineupKind(const PrepareInfo& info) {
   if (info.mode == PrepareMode::arenaAttack) return "pvp";
   if (info.mode == PrepareMode::arenaDefend || info.stage_id == 0) return "";
   if (stageType(info.stage_id) != "act") return "common";
-  const std::string name = lookupDataTable("Stage", "Stage Name", info.stage_id).text();
+  const std::string name = stageProfile(info.stage_id)->name;
   if (name == "ACTSTAGEGROUP.CRASHED_HILL") return "nophysical";
   if (name == "ACTSTAGEGROUP.CURSED_CITY") return "nomagical";
   return name == "BATTLE.VALKYRIE_SHOWDOWN" ? "female" : "common";
@@ -88,7 +88,7 @@ std::vector<HeroPtr> getLastTeam(const Player& player, const PrepareInfo& info) 
   std::vector<HeroPtr> team;
   for (size_t place = 0; place < std::min(source.size(), Lineup::most); ++place) {
     if (source[place] == 0) continue;
-    const bool hired = info.mode == PrepareMode::crusade && place + 1 == session().crusadeHire;
+    const bool hired = info.mode == PrepareMode::crusade && place + 1 == sessionTeams().crusadeHire;
     const HeroPtr hero = hired ? info.hireMercenary : player.getHero(source[place]);
     if (hero && !isDead(info, *hero)) team.push_back(hero);
   }
@@ -98,13 +98,13 @@ std::vector<HeroPtr> getLastTeam(const Player& player, const PrepareInfo& info) 
 void keepTeam(const PrepareInfo& info, const Lineup& lineup) {
   switch (info.mode) {
     case PrepareMode::crusade:
-      session().cruadeTeam = lineup.tids();
+      sessionTeams().cruadeTeam = lineup.tids();
       break;
     case PrepareMode::guildInstance:
-      session().guildInstanceTeam = tidsWithoutHired(lineup);
+      sessionTeams().guildInstanceTeam = tidsWithoutHired(lineup);
       break;
     case PrepareMode::excavateAttack:
-      session().excavateTeam = tidsWithoutHired(lineup);
+      sessionTeams().excavateTeam = tidsWithoutHired(lineup);
       break;
     case PrepareMode::arenaDefend:
     case PrepareMode::excavateChange:
@@ -119,7 +119,7 @@ void keepTeam(const PrepareInfo& info, const Lineup& lineup) {
 
 void keepCrusadeHire(const Lineup& lineup) {
   const Lineup::Member* hired = lineup.hired();
-  session().crusadeHire = hired ? *lineup.placeOf(hired->tid()) + 1 : 0;
+  sessionTeams().crusadeHire = hired ? *lineup.placeOf(hired->tid()) + 1 : 0;
 }
 
 }  // namespace qv::ui

@@ -10,6 +10,7 @@
 #include "player/account.h"
 #include "screens/guild/guildlooks.h"
 #include "screens/rankings/rows.h"
+#include "tables/stages.h"
 #include "ui/widget/heroicon.h"
 #include "ui/widget/richtext.h"
 
@@ -124,7 +125,7 @@ void StageRank::show(const Message& ranking) {
   if (!panel) return;
   panel->control<ListView>("rankList")->clear();
   const std::int64_t stage = ranking["_stage_id"].integer();
-  const std::int64_t chapter = lookupDataTable("Stage", "Chapter ID", stage).integer();
+  const std::int64_t chapter = stageProfile(stage)->chapter;
   if (const Message fast = ranking["_fast_pass"].record(); ranking.has("_fast_pass")) {
     add(heading, {T(LSTR("guildinstancerank.1.10.001"),
                     LSTR(lookupDataTable("Chapter", "Chapter Name", chapter).text()))});
@@ -132,7 +133,7 @@ void StageRank::show(const Message& ranking) {
     add(guild, {guild::guildCrest(fast["_icon"].int32()), stringutil::foreignName(fast["_name"].text()),
                 std::to_string(fast["_id"].integer()), getdhmsCString(fast["_time"].integer())});
   }
-  add(heading, {LSTR(lookupDataTable("Stage", "Stage Name", stage).text())});
+  add(heading, {LSTR(stageProfile(stage)->name)});
   add(caption, {T(LSTR("guildinstancerank.1.10.004"))});
   if (ranking.has("_first_pass")) {
     const Message first = ranking["_first_pass"].record(), summary = first["_summary"].record();

@@ -1,11 +1,11 @@
 #include "screens/raids/load.h"
 
-#include "core/datatable.h"
 #include "core/localstring.h"
 #include "core/text.h"
 #include "screens/raids/lists.h"
 #include "screens/raids/loots.h"
 #include "screens/raids/rewardpoolwindow.h"
+#include "tables/stages.h"
 #include "ui/openscreen.h"
 #include "ui/toast.h"
 
@@ -40,7 +40,7 @@ void load() {
   // {raid}
   registerScreen("guildInstanceReward", [](const Value& arguments) {
     const int raid = arguments["raid"].integer();
-    if (getDataTable("Raid")->row(raid)) openedOnce<SpecialReward>()->show(raid);
+    if (raidProfile(raid)->id != 0) openedOnce<SpecialReward>()->show(raid);
   });
   // {loots, breakHistory}: amounts by item, and the `break_history` that is shown next, if there is one.
   registerScreen("guildLoots", [](const Value& won) {

@@ -1,8 +1,8 @@
 #include "screens/raids/loots.h"
 
-#include "core/datatable.h"
 #include "core/localstring.h"
 #include "core/text.h"
+#include "tables/stages.h"
 #include "ui/openscreen.h"
 #include "ui/widget/itemicon.h"
 #include "ui/widget/rewardcard.h"
@@ -24,14 +24,13 @@ void SpecialReward::open() {
 }
 
 void SpecialReward::show(int raid) {
-  constexpr int slots = 10;
   constexpr double margins = 38, closeX = 25, closeY = 130;
   if (!panel) return;
   hideDetail();
   items.clear();
   std::string icons;
-  for (int slot = 1; slot <= slots; ++slot) {
-    const int item = lookupDataTable("Raid", "Special Loot " + std::to_string(slot) + " ID", raid).integer();
+  const auto profile = raidProfile(raid);
+  for (const int item : profile->specialLoots) {
     if (item <= 0) continue;
     items.push_back(item);
     icons += fillPatterns("<item|%d|0.6>", {item});
@@ -42,7 +41,7 @@ void SpecialReward::show(int raid) {
   const auto frame = panel->node("bg");
   frame->setContentSize({width + margins, frame->contentSize().height});
   panel->control<Button>("close")->setPosition({width + closeX, closeY});
-  setString(panel->get<Label>("name"), LSTR(lookupDataTable("Raid", "Display Name", raid).text()));
+  setString(panel->get<Label>("name"), LSTR(profile->name));
   for (const char* line : {"name", "caption"}) {
     const auto label = panel->node(line);
     label->setScale(1);

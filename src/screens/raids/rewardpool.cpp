@@ -7,6 +7,7 @@
 #include "core/text.h"
 #include "core/time.h"
 #include "tables/items.h"
+#include "tables/stages.h"
 
 namespace qv::ui::raidwindows {
 
@@ -29,7 +30,7 @@ PoolItem* RewardPool::item(int id) {
 }
 
 Ask RewardPool::askFor(const Player& player, const PoolItem& wish, bool warned) const {
-  const int chapter = lookupDataTable("Raid", "Chapter ID", raid).integer();
+  const int chapter = raidProfile(raid)->chapter;
   if (lookupDataTable("Chapter", "Unlock Level", chapter).integer() > player.getLevel())
     return Ask::levelTooLow;
   if (wish.itemId == applyItemId) return Ask::withdraw;

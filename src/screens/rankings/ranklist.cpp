@@ -6,6 +6,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "player/player.h"
 #include "screens/arena/opponentcard.h"
 #include "screens/rankings/rows.h"
 #include "screens/rankings/summaries.h"
@@ -23,18 +24,23 @@ constexpr double rowStep = 82, ownLineHeight = 75, slideWay = 566.4;
 
 // Which groups are closed outlives the screen, unless the player leaves by its back button.
 constexpr std::array<bool, 3> closedAtFirst{false, true, true};
-std::array<bool, 3> collapsed = closedAtFirst;
+struct Groups {
+  std::array<bool, 3> collapsed = closedAtFirst;
+};
+std::array<bool, 3>& collapsed() {
+  return player.remembered<Groups>().collapsed;
+}
 
 // The group is opened, and those before it closed.
 Kind openKindAt(int position) {
   for (size_t group = 0; group < groups().size(); ++group) {
     const std::vector<Kind>& kinds = groups()[group].kinds;
     const int amount = static_cast<int>(kinds.size());
-    collapsed[group] = position > amount;
+    collapsed()[group] = position > amount;
     if (position <= amount) return kinds[static_cast<size_t>(std::max(position, 1)) - 1];
     position -= amount;
   }
-  collapsed = closedAtFirst;
+  collapsed() = closedAtFirst;
   return Kind::dailyArena;
 }
 
@@ -46,7 +52,7 @@ RankList::RankList(int position) : BaseScene("ranklist") {
   NodeReader(container, &ui).addNode(nodeList("rankings", "screen"));
   ui.set("container", container);
   leaveBy("back", [] {
-    collapsed = closedAtFirst;
+    collapsed() = closedAtFirst;
     popScene();
   });
   selected = openKindAt(position);
@@ -101,7 +107,7 @@ void RankList::layOutTree() {
       otherKind{222, 222, 222};
   double height = start;
   for (const TreeButton& each : buttons) {
-    const bool isOpen = !collapsed[each.group];
+    const bool isOpen = !collapsed()[each.group];
     const bool lit = each.kind ? each.kind == selected : isOpen;
     const std::string kind = each.kind ? "subbutton_" : "button_";
     initSpriteWithFrame(each.button, listArt + kind + (lit ? "current_1.png" : "normal_1.png"));
@@ -127,9 +133,9 @@ void RankList::layOutTree() {
 
 // A group shows its first kind, whether it opens or closes.
 void RankList::clickTree(const TreeButton& button) {
-  const bool closes = !button.kind && !collapsed[button.group];
-  collapsed.fill(true);
-  collapsed[button.group] = closes;
+  const bool closes = !button.kind && !collapsed()[button.group];
+  collapsed().fill(true);
+  collapsed()[button.group] = closes;
   selected = button.kind.value_or(groups()[button.group].kinds.front());
   operations.push_back(*selected);
   layOutTree();

@@ -2,11 +2,11 @@
 
 #include <cstdlib>
 
-#include "core/identity.h"
 #include "core/localstring.h"
 #include "core/text.h"
 #include "host/store.h"
 #include "net/request.h"
+#include "player/session.h"
 #include "ui/layout/readnode.h"
 #include "ui/popwindow.h"
 
@@ -37,7 +37,7 @@ class BuyConfirm : public PopWindow {
 
   static void buy(const Product& product) {
     host::KorvaxBuyDiamond(1, 1, product.title, std::to_string(product.id), std::to_string(getUserid()),
-                           textOf(product.cost), std::atoi(qv::identity().game_server_id.c_str()));
+                           textOf(product.cost), std::atoi(qv::session().server.c_str()));
   }
 
   const Product product;

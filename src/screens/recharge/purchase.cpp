@@ -4,7 +4,6 @@
 #include <cstdlib>
 #include <optional>
 
-#include "core/identity.h"
 #include "core/localstring.h"
 #include "core/text.h"
 #include "event/event.h"
@@ -12,6 +11,7 @@
 #include "host/store.h"
 #include "net/connection.h"
 #include "net/request.h"
+#include "player/session.h"
 #include "screens/recharge/buyconfirm.h"
 #include "ui/toast.h"
 
@@ -23,9 +23,12 @@ namespace {
 constexpr int storeWithSerial = 3;
 constexpr int storeWithJson = 117;
 
+struct Shopping {
+  std::vector<Product> shown;
+  std::optional<Product> pending;
+};
 std::optional<Product>& pendingProduct() {
-  static std::optional<Product> product;
-  return product;
+  return player.remembered<Shopping>().pending;
 }
 
 void tellStoreInJson(const Product& product, const std::string& serial) {
@@ -33,7 +36,7 @@ void tellStoreInJson(const Product& product, const std::string& serial) {
                                                      {"userid", getDeviceId()},
                                                      {"extraData", serial},
                                                      {"item", product.id},
-                                                     {"serverid", identity().game_server_id},
+                                                     {"serverid", session().server},
                                                      {"gameName", T(LSTR("RECHARGE.ZINDLE_KORVAX"))},
                                                      {"currentCost", product.cost},
                                                      {"itemName", product.title},
@@ -69,8 +72,7 @@ void queryBalance() {
 }  // namespace
 
 std::vector<Product>& shownItems() {
-  static std::vector<Product> items;
-  return items;
+  return player.remembered<Shopping>().shown;
 }
 
 void clickProduct(const Product& product) {
@@ -90,7 +92,6 @@ void clickProduct(const Product& product) {
 }
 
 void listenToStore() {
-  pendingProduct().reset();
   ListenEvent("91PayResult", queryBalance);
 }
 

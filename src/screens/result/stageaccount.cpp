@@ -7,6 +7,7 @@
 #include "player/playerlimit.h"
 #include "screens/result/stagedone.h"
 #include "screens/result/stagefailed.h"
+#include "tables/stages.h"
 #include "view/app.h"
 
 namespace qv::ui::stageaccount {
@@ -14,10 +15,6 @@ namespace qv::ui::stageaccount {
 namespace {
 
 constexpr int arena = -1;
-
-Value stageValue(int stage, const char* column) {
-  return lookupDataTable("Stage", column, stage);
-}
 
 int teamExp(int level) {
   return lookupDataTable("PlayerLevel", "Exp", level).integer();
@@ -41,9 +38,9 @@ std::vector<LootCount> countLoots(const std::vector<Loot>& loots) {
   return counts;
 }
 
-HeroInfo getHeroInfo(const Player& player, const Account& account, int id, bool hired) {
+HeroInfo getHeroInfo(Player& player, const Account& account, int id, bool hired) {
   const HeroPtr hero =
-      hired ? mercenary::getMercenaryHero(account.mercenaryInfo->uid, id) : player.getHero(id);
+      hired ? mercenary::getMercenaryHero(player, account.mercenaryInfo->uid, id) : player.getHero(id);
   HeroInfo info;
   info.id = id;
   info.bMercenary = hired;
@@ -75,14 +72,14 @@ HeroInfo getHeroInfo(const Player& player, const Account& account, int id, bool 
 }
 
 void addVictory(Player& player, Account& account) {
-  account.isKeyStage = stageValue(account.stage_id, "Key Stage").flag();
-  account.chapter = stageValue(account.stage_id, "Chapter ID").integer();
-  account.gold = account.guildInstanceData ? account.guildInstanceData->gold
-                                           : stageValue(account.stage_id, "Money Reward").integer();
+  const auto stage = stageProfile(account.stage_id);
+  account.isKeyStage = stage->keyStage;
+  account.chapter = stage->chapter;
+  account.gold = account.guildInstanceData ? account.guildInstanceData->gold : stage->money;
   account.lootList = countLoots(account.loots);
   const int totalExp = account.stage_id == arena
                            ? lookupDataTable("PlayerLevel", "Arena Hero Exp", player.getLevel()).integer()
-                           : stageValue(account.stage_id, "Heroexp Reward").integer();
+                           : stage->heroExp;
   if (!account.heroes.empty()) account.heroExp = totalExp / static_cast<int>(account.heroes.size());
   for (size_t i = 0; i < account.heroes.size(); ++i) {
     const bool hired = account.mercenaryInfo && account.mercenaryInfo->index == static_cast<int>(i) + 1;
@@ -91,11 +88,6 @@ void addVictory(Player& player, Account& account) {
 }
 
 }  // namespace
-
-BattleDataCache& battleDataCache() {
-  static BattleDataCache cache;
-  return cache;
-}
 
 // Walks back through the levels that the gain has filled.
 PlayerInfo getPlayerInfo(const Player& player, int exp, int level, int addExp) {
@@ -127,18 +119,17 @@ PlayerInfo getPlayerInfo(const Player& player, int exp, int level, int addExp) {
   return info;
 }
 
-Account account(Player& player, const Result& result, const BattleDataCache& cache) {
-  Account account{result, cache};
+Account account(Player& player, const Result& result, const Preparation& preparation) {
+  Account account{result, preparation};
   if (!result.victory && !result.excavate_mode) return account;
-  account.exp = stageValue(result.stage_id, "Exp Reward").integer();
+  account.exp = stageProfile(result.stage_id)->exp;
   if (result.victory) addVictory(player, account);
   account.playerInfo = getPlayerInfo(player, player.getExp(), player.getLevel(), account.exp);
   return account;
 }
 
-void initialize(const Result& result) {
-  const BattleDataCache cache = std::exchange(battleDataCache(), {});
-  Account shown = account(player, result, cache);
+void initialize(const Result& result, const Preparation& preparation) {
+  Account shown = account(player, result, preparation);
   if (result.victory) {
     replaceScene(std::make_shared<StageDone>(std::move(shown)));
   } else {
@@ -147,12 +138,12 @@ void initialize(const Result& result) {
 }
 
 std::string getBattleBgRes(int stage) {
-  const int lastWave = stageValue(stage, "Waves").integer();
+  const int lastWave = stageProfile(stage)->waves;
   return "UI/alpha/HVGA/" + lookupDataTable("Battle", "Background Pic", stage, lastWave).text();
 }
 
 int getStageVitalityCost(int stage) {
-  return stageValue(stage, "Vitality Cost").integer();
+  return stageProfile(stage)->vitalityCost;
 }
 
 std::string getLoseTitleRes(LoseType type) {

@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "player/player.h"
-#include "player/readhero.h"
 #include "player/stages.h"
+#include "screens/battle/battlemode.h"
 
 // The door between the end of a battle and its result screen. The rewards are in the player model already, so
 // what was before the battle is worked out backwards.
@@ -54,15 +54,6 @@ struct Result {
   LoseType loseType = LoseType::fail;
 };
 
-// What the preparation of a battle leaves for its result screen. It serves one result.
-struct BattleDataCache {
-  bool gwMode = false;  // the stage was opened from the sources of an item
-  std::string actType;  // of a trial
-  readhero::HeroLimit heroLimit;
-  std::string enemyName;  // in the crusade and the mines, whose fights may be shown to others
-};
-BattleDataCache& battleDataCache();
-
 struct HeroInfo {
   int id = 0, rank = 1, stars = 0;
   int level = 0, exp = 0, maxExp = 0;     // before the battle
@@ -95,7 +86,7 @@ struct LootCount {
 };
 
 // Everything that a result screen shows.
-struct Account : Result, BattleDataCache {
+struct Account : Result, Preparation {
   bool isKeyStage = false;
   int chapter = 0;
   int exp = 0, gold = 0;
@@ -104,10 +95,10 @@ struct Account : Result, BattleDataCache {
   std::vector<HeroInfo> heroInfos;
   PlayerInfo playerInfo;
 };
-Account account(Player& player, const Result& result, const BattleDataCache& cache);
+Account account(Player& player, const Result& result, const Preparation& preparation);
 
 // Opens the victory or the defeat screen in the place of the battle.
-void initialize(const Result& result);
+void initialize(const Result& result, const Preparation& preparation);
 
 // For both screens.
 std::string getBattleBgRes(int stage);

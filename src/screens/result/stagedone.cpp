@@ -1,6 +1,5 @@
 #include "screens/result/stagedone.h"
 
-#include "core/datatable.h"
 #include "player/account.h"
 #include "player/playerlimit.h"
 #include "player/shops.h"
@@ -11,6 +10,7 @@
 #include "screens/result/modepanels.h"
 #include "screens/result/sharebutton.h"
 #include "tables/parameter.h"
+#include "tables/stages.h"
 #include "ui/guide.h"
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
@@ -230,7 +230,7 @@ void StageDone::playNumberJumpAnim() {
 }
 
 bool StageDone::usedUpToday() const {
-  const int limit = lookupDataTable("Stage", "Daily Limit", param.stage_id).integer();
+  const int limit = stageProfile(param.stage_id)->dailyLimit;
   return limit > 0 && getStageLimit(player, elite2NormalStage(param.stage_id)) >= limit;
 }
 

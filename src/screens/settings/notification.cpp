@@ -126,7 +126,7 @@ void Notification::createSwitch(int id) {
     content->addChild(picture);
     ui.set(name + "_" + std::to_string(id), picture);
     registerListButton(name + "_" + std::to_string(id), [this, id] {
-      localnotify::setSwitch(id);
+      localnotify::setSwitch(player, id);
       refreshSwitch(id);
     });
   }

@@ -4,6 +4,7 @@
 
 #include "core/datatable.h"
 #include "player/stages.h"
+#include "tables/stages.h"
 
 namespace qv::ui {
 
@@ -21,13 +22,12 @@ readhero::HeroLimit getHeroLimit(int group) {
 }
 
 std::vector<Difficulty> getDifficulties(int group) {
-  const auto groups = getDataTable("ActStageGroup"), stages = getDataTable("Stage");
-  std::vector<int> ids = groups->row(group)->integers("Stages");
+  std::vector<int> ids = getDataTable("ActStageGroup")->row(group)->integers("Stages");
   std::sort(ids.begin(), ids.end());
   std::vector<Difficulty> difficulties;
   for (int stage : ids) {
-    const DataRow& row = *stages->row(stage);
-    difficulties.push_back({stage, row.integer("Vitality Cost"), row.integer("Unlock Level")});
+    const auto profile = stageProfile(stage);
+    difficulties.push_back({stage, profile->vitalityCost, profile->unlockLevel});
   }
   return difficulties;
 }

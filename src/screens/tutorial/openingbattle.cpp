@@ -110,22 +110,18 @@ class OpeningBattle {
   void end();
   void skip();
   void openHub();
+  void sendProgress() { sendDotInfoToServer(++progress); }
 
   EventScope scope;
   std::shared_ptr<ui::BattleScene> scene;
   int fallen = 0;
+  int progress = 500;  // one number for each of the player's steps
   bool isEnding = false;
 };
 
 std::unique_ptr<OpeningBattle>& current() {
   static std::unique_ptr<OpeningBattle> battle;
   return battle;
-}
-
-// One number for each of the player's steps.
-void sendProgress() {
-  static int dot = 500;
-  sendDotInfoToServer(++dot);
 }
 
 OpeningBattle::OpeningBattle() {
@@ -187,7 +183,7 @@ void OpeningBattle::listen() {
       "UnitDieDelay", [this](const EventArguments& unit) { countFallen(unit[1].integer()); }, scope);
   ListenEvent(
       "StoryTap",
-      [](const EventArguments& story) {
+      [this](const EventArguments& story) {
         const std::string& name = story[0].text();
         if (name.starts_with(storyPrefix) && name != storyPrefix + "Vare") sendProgress();
       },

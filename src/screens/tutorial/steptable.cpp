@@ -11,7 +11,7 @@ namespace qv::tutorial {
 namespace {
 
 template <typename Word>
-Word wordOf(const DataRow& row, const char* column, const std::map<std::string, Word>& words, Word absent) {
+Word wordOf(const DataRow& row, ColumnName column, const std::map<std::string, Word>& words, Word absent) {
   if (!row.has(column)) return absent;
   const auto found = words.find(row.text(column));
   if (found == words.end())
@@ -19,7 +19,7 @@ Word wordOf(const DataRow& row, const char* column, const std::map<std::string, 
   return found->second;
 }
 
-Step::Side sideOf(const DataRow& row, const char* column, Step::Side absent) {
+Step::Side sideOf(const DataRow& row, ColumnName column, Step::Side absent) {
   static const std::map<std::string, Step::Side> sides = {
       {"left", Step::Side::left}, {"right", Step::Side::right},   {"top", Step::Side::top},
       {"up", Step::Side::top},    {"bottom", Step::Side::bottom}, {"down", Step::Side::bottom}};
@@ -27,7 +27,7 @@ Step::Side sideOf(const DataRow& row, const char* column, Step::Side absent) {
 }
 
 // An empty cell reads as 0 and leaves it at what is usual.
-double numberOf(const DataRow& row, const char* column, double usual) {
+double numberOf(const DataRow& row, ColumnName column, double usual) {
   const double number = row.number(column);
   return number != 0 ? number : usual;
 }

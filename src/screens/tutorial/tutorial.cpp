@@ -12,6 +12,7 @@
 #include "net/request.h"
 #include "net/statements.h"
 #include "player/dailycounts.h"
+#include "player/player.h"
 #include "screens/tutorial/overlays.h"
 #include "screens/tutorial/stepdialog.h"
 #include "ui/guide.h"
@@ -40,6 +41,10 @@ void setTimesDone(const Step& step, int times) {
   setTutorialRecord(player, step.id, times);
 }
 
+struct Lessons {
+  bool isShowTutorial = false;  // something was shown since the server last heard how far the player is
+};
+
 // The steps on the screen, and those that wait for their moment.
 class Tutorial {
  public:
@@ -48,8 +53,6 @@ class Tutorial {
   bool finish(const Step& step);
   void cancel(const Step& step);
   void cancelAll();
-
-  bool isShowTutorial = false;  // something was shown since the server last heard how far the player is
 
  private:
   // A layer counts for as long as its screen is the one that is shown.
@@ -95,7 +98,7 @@ void Tutorial::showNow(const Step& step, const TeachTarget& target) {
   if (isDone(step) || step.mark == Step::Mark::none || shown(marks, step)) return;
   const NodePtr container = target.container ? target.container : engine::director().runningScene();
   if (!container) return;
-  isShowTutorial = true;
+  player.remembered<Lessons>().isShowTutorial = true;
   remove(step);
   if (step.mark == Step::Mark::announce) {
     const auto panel = make<Announcement>(step);
@@ -255,7 +258,7 @@ void load() {
   };
   hooks.checkDone = [](std::string_view key) { return withStep(key, isDone); };
   hooks.resume = resume;
-  hooks.isShowing = [] { return running().isShowTutorial; };
+  hooks.isShowing = [] { return player.remembered<Lessons>().isShowTutorial; };
   hooks.report = [](std::string_view key) {
     withStep(key, [](const Step& step) { sendDotInfoToServer(step.id); });
   };
@@ -267,7 +270,8 @@ void load() {
     send(std::move(message), "tutorial");
     running().cancelAll();
   };
-  ListenEvent("dotInfoSent", [](const EventArguments&) { running().isShowTutorial = false; });
+  ListenEvent("dotInfoSent",
+              [](const EventArguments&) { player.remembered<Lessons>().isShowTutorial = false; });
 }
 
 }  // namespace qv::tutorial

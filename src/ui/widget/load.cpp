@@ -20,7 +20,9 @@ void load() {
   playerServices().everySecond = [] {
     if (player.initialized) growWithTime(player);
   };
-  playerServices().beforeExit = localnotify::refresh;
+  playerServices().beforeExit = [] {
+    if (player.initialized) localnotify::refresh(player);
+  };
   networkHooks().showSuperLink = popSuperLinkAlertDialog;
 
   // One store replaces a text that its rules do not allow.

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "core/datatable.h"
-#include "core/identity.h"
-#include "core/readconfig.h"
 #include "net/request.h"
+#include "player/choices.h"
+#include "player/session.h"
 #include "screens/prepare/battlestart.h"
 #include "screens/prepare/savedteams.h"
 #include "support/tables.h"
@@ -15,7 +15,7 @@ namespace {
 class PrepareTest : public testing::Test {
  protected:
   PrepareTest() {
-    identity().game_server_id = "1";
+    session().server = "1";
     player.announce = nullptr;
     player.setup(downmsg("user"));
     player.record()["_level"] = 50;

@@ -8,8 +8,8 @@
 // server and device, and the sound for the whole device.
 namespace qv {
 
-// A text under a key of this server and device; "" when there is none. Throws as long as no server is chosen,
-// and so do the teams and reminders.
+// A text under a key of this server and device; "" when there is none. Throws before the first sign-in, and
+// so do the teams and reminders.
 std::string getServerPreference(std::string_view key);
 void setServerPreference(std::string_view key, std::string_view value);
 

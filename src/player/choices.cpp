@@ -1,21 +1,20 @@
-#include "core/readconfig.h"
+#include "player/choices.h"
 
 #include <algorithm>
 #include <map>
 #include <stdexcept>
 
-#include "core/identity.h"
 #include "host/application.h"
 #include "host/preferences.h"
+#include "player/session.h"
 
 namespace qv {
 
 namespace {
 
 std::string serverKey(std::string_view key) {
-  const Identity& player = identity();
-  if (player.game_server_id.empty()) throw std::logic_error("no game server is chosen yet");
-  return player.game_server_id + "-" + player.getDeviceId() + "-" + std::string(key);
+  if (session().server.empty()) throw std::logic_error("nobody has signed in yet");
+  return session().server + "-" + session().getDeviceId() + "-" + std::string(key);
 }
 
 std::string_view teamKey(std::string_view mode) {
