@@ -49,11 +49,12 @@ void onNewDay(const NodePtr& node, std::function<void()> ask) {
 void updateFollowers() {
   noticeNewDay();
   std::erase_if(followers(), [](const auto& follower) { return follower->node.expired(); });
-  // By a copy: what is drawn anew may bring followers of its own.
-  const auto all = followers();
-  for (const auto& follower : all) {
+  // What is drawn anew may bring followers of its own, which are up to date.
+  for (size_t i = 0, count = followers().size(); i < count; ++i) {
+    if (followers()[i]->seen == player.changes()) continue;
+    const auto follower = followers()[i];
     const NodePtr node = follower->node.lock();
-    if (!node || !node->isRunning() || follower->seen == player.changes()) continue;
+    if (!node || !node->isRunning()) continue;
     follower->seen = player.changes();
     host::protect(follower->draw);
   }

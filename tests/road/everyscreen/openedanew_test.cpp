@@ -288,7 +288,8 @@ class OpenedAnew : public Road {
   void expectAsAnew(const std::set<std::string>& names, const std::function<void()>& happen) {
     for (const std::string& name : names) {
       for (Player* who : {&theirs(), &player}) who->setup(start.copy());
-      EXPECT_GT(open(name).size(), 1u) << name << " does not open";
+      EXPECT_GT(open(name).size(), 1u)
+          << name << " does not open by its name alone: add to `ways` what it wants to know";
       happen();
       play(3);
       const auto before = whatIsSeen();
