@@ -95,7 +95,10 @@ void setName(Visit& visit, const Request& request) {
     result = "exists";
   } else {
     visit.need(!qv::getNameCountdown(visit.player));
-    if (!qv::getName(visit.player).empty()) visit.payDiamonds(qv::getSetNameCost());
+    // Only the first name is free, and nobody pays who has not said that he would.
+    const bool isPaid = request.number("_type", 0, 1) == 1;
+    visit.need(isPaid || qv::getName(visit.player).empty());
+    if (isPaid) visit.payDiamonds(qv::getSetNameCost());
     qv::setName(visit.player, name);
     qv::refreshSetNameTime(visit.player);
     result = "success";

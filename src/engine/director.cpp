@@ -99,9 +99,10 @@ void Director::draw(Renderer& renderer) {
 }
 
 void Director::reset() {
+  // Whoever leaves now finds that no scene follows.
+  const std::vector<std::shared_ptr<Scene>> scenes = std::exchange(stack, {});
   if (running) std::exchange(running, nullptr)->onExit();
-  for (const auto& scene : stack) scene->cleanUpSubtree();
-  stack.clear();
+  for (const auto& scene : scenes) scene->cleanUpSubtree();
   dropped.clear();
   timers.clear();
   stopShake();

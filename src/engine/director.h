@@ -25,6 +25,8 @@ class Director {
   void replace(const std::shared_ptr<Scene>& scene);
   // What is shown, or nullptr.
   std::shared_ptr<Scene> runningScene() const { return running; }
+  // What is shown once this frame is over, or nullptr. Whatever opens now belongs there.
+  std::shared_ptr<Scene> topScene() const { return stack.empty() ? nullptr : stack.back(); }
   size_t sceneCount() const { return stack.size(); }
 
   Scheduler& scheduler() { return timers; }

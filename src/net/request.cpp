@@ -198,6 +198,17 @@ bool isOpen(const std::deque<RequestEntryPtr>& entries, const RequestEntryPtr& e
   return std::find(entries.begin(), entries.end(), entry) != entries.end();
 }
 
+// Whether an answer to such a request may still come. The last one can be sent again when its connection is
+// lost, which the player is asked for at the end of the wait.
+template <typename Condition>
+bool isAwaited(Condition fits) {
+  const Network& net = theNetwork();
+  const bool lost = net.wait.running && net.current && !net.current->entry->isOver();
+  return (lost && fits(*net.current->entry)) ||
+         std::any_of(net.entries.begin(), net.entries.end(),
+                     [&](const RequestEntryPtr& entry) { return fits(*entry); });
+}
+
 }  // namespace
 
 NetworkHooks& networkHooks() {
@@ -304,7 +315,9 @@ Message Network::wrap(const Message& request, const std::string& type) {
 void send(Message message, std::string_view type, Request request) {
   Network& net = theNetwork();
   std::string name(type);
-  if (request.pays && isPaying()) return RequestEntry(name, "", std::move(request)).drop();
+  if ((request.pays && isPaying()) || (!request.purpose.empty() && isAsking(request.purpose))) {
+    return RequestEntry(name, "", std::move(request)).drop();
+  }
   Message envelope = net.wrap(message, name);
   std::string key = replyKeyOf(type, message);
   // Nobody waits for the answer to a report, or would want it sent again in place of a request.
@@ -353,9 +366,11 @@ void reSend() {
 }
 
 bool isPaying() {
-  const auto& entries = theNetwork().entries;
-  return std::any_of(entries.begin(), entries.end(),
-                     [](const RequestEntryPtr& entry) { return entry->pays(); });
+  return isAwaited([](const RequestEntry& entry) { return entry.pays(); });
+}
+
+bool isAsking(std::string_view purpose) {
+  return isAwaited([purpose](const RequestEntry& entry) { return entry.purpose() == purpose; });
 }
 
 int openRequests() {

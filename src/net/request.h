@@ -69,6 +69,9 @@ struct Request {
   // The player pays for it. While the server owes the answer to such a request, another one is not sent and
   // ends at once, so that a second tap never buys twice.
   bool pays = false;
+  // What it is for, such as "replay", when a second tap should not ask for it again: it is alone in the same
+  // way among those for the same purpose.
+  std::string purpose;
 };
 
 // Sends the message as a request of that type.
@@ -125,8 +128,10 @@ const Waiting& waiting();
 void loadBegin(bool noflower = false, bool timesOut = true);
 void loadEnd();
 
-// Whether the server still owes the answer to a request for which the player pays.
+// Whether the server still owes the answer to a request for which the player pays, or to one for that
+// purpose.
 bool isPaying();
+bool isAsking(std::string_view purpose);
 
 // How many requests the server still owes an answer, one that the player may send again included.
 int openRequests();

@@ -33,6 +33,7 @@ class RequestEntry {
   void drop();
   bool isOver() const { return over; }
   bool pays() const { return request.pays; }
+  const std::string& purpose() const { return request.purpose; }
   // True when the reply changes the player model by what the request carries.
   bool books() const { return request.data.has_value() || request.apply; }
 

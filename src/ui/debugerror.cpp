@@ -43,9 +43,8 @@ void open() {
 
 // Answers whether there was a screen to show the lines on.
 bool showWaiting() {
-  if (!engine::director().runningScene()) return false;
-  const auto root = current.root.lock();
-  if (!root || !root->isRunning()) open();
+  if (!engine::director().topScene()) return false;
+  if (!isOnScreen(current.root.lock())) open();
   const auto list = current.panel->control<ui::ListView>("listviewWorld");
   for (; list && !current.waiting.empty(); current.waiting.pop_front()) {
     list->addItem({current.waiting.front()});

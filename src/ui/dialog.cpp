@@ -100,10 +100,10 @@ class Dialog : public engine::ColorLayer {
   double closeTime = openTime;
 
  protected:
-  // One that closes as its screen is left does not show again when the player comes back.
+  // What the player has chosen is done also when another screen comes first, not when he is back.
   void onExit() override {
     ColorLayer::onExit();
-    if (closesForGood) removeFromParent();
+    if (closing && engine::director().topScene()) host::protect([this] { finish(); });
   }
 
  private:
@@ -138,27 +138,32 @@ class Dialog : public engine::ColorLayer {
   void close(const std::function<void()>& after) {
     if (!open) return;
     open = false;
-    closesForGood = !after;
+    closing = true;
+    closed = after;
     leaveTop(shared_from_this());
     playEffect(sound("dialog", "closeWindow"));
-    panel->run(
-        engine::sequence({engine::easeBackIn(engine::scaleTo(closeTime, 0)), engine::call([this, after] {
-                            auto self = shared_from_this();
-                            removeFromParent();
-                            if (after) after();
-                          })}));
+    panel->run(engine::sequence(
+        {engine::easeBackIn(engine::scaleTo(closeTime, 0)), engine::call([this] { finish(); })}));
+  }
+
+  void finish() {
+    const auto self = shared_from_this();
+    closing = false;
+    removeFromParent();
+    if (closed) closed();
   }
 
   std::shared_ptr<Sprite> panel;
   std::vector<DialogButton> buttons;
   bool open = false;
-  bool closesForGood = false;  // with nothing left to do afterwards
+  bool closing = false;
+  std::function<void()> closed;  // what is left to do then
 };
 
 std::weak_ptr<Dialog> latestDialog;
 
 NodePtr containerOrScene(const NodePtr& container) {
-  return container ? container : engine::director().runningScene();
+  return container ? container : engine::director().topScene();
 }
 
 std::string textOr(const std::string& text, const char* key) {
@@ -168,8 +173,7 @@ std::string textOr(const std::string& text, const char* key) {
 }  // namespace
 
 bool isDialogOpen() {
-  auto dialog = latestDialog.lock();
-  return dialog && dialog->isRunning();
+  return isOnScreen(latestDialog.lock());
 }
 
 void showAlertDialog(const AlertInfo& info, const NodePtr& container) {

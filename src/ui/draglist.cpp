@@ -24,7 +24,7 @@ double distance(Point a, Point b) {
 std::shared_ptr<DragList> DragList::create(const DragListInfo& info, const NodePtr& container,
                                            double zorder) {
   auto list = make<DragList>(info);
-  NodePtr parent = container ? container : engine::director().runningScene();
+  NodePtr parent = container ? container : engine::director().topScene();
   if (parent) parent->addChild(list, zorder);
   return list;
 }

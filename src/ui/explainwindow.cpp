@@ -63,7 +63,7 @@ constexpr double hintZ = 500;
 }  // namespace
 
 void showHintText(const std::string& markup, Point position) {
-  auto scene = engine::director().runningScene();
+  auto scene = engine::director().topScene();
   if (!scene) return;
   if (hintBubble.root.expired()) {
     auto root = make<Layer>();

@@ -83,7 +83,8 @@ void showHandyDialog(HandyDialog kind, const HandyInfo& info) {
   if (kind == HandyDialog::buyVitality) {
     return askToPay({.price = vitalityPrice,
                      .question = [kind, info](int) { return handyText(kind, info); },
-                     .pay = buyVitality});
+                     .pay = buyVitality,
+                     .rightText = LSTR("CHATCONFIG.CONFIRM")});
   }
   // Nobody is offered a hand that is still closed to him.
   if (kind == HandyDialog::useMidas && !playerlimit::checkAreaUnlock(player, "Midas")) {

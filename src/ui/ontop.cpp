@@ -17,7 +17,7 @@ std::vector<std::weak_ptr<Node>>& openWindows() {
 }  // namespace
 
 void openOnTop(const NodePtr& window, double z, const NodePtr& container) {
-  const NodePtr parent = container ? container : engine::director().runningScene();
+  const NodePtr parent = container ? container : engine::director().topScene();
   if (!parent) return;
   leaveTop(window);
   parent->addChild(window, heightOnTop(z, parent));
@@ -31,6 +31,12 @@ void leaveTop(const NodePtr& window) {
 bool isOnTop(const NodePtr& window) {
   return std::any_of(openWindows().begin(), openWindows().end(),
                      [&](const auto& open) { return open.lock() == window; });
+}
+
+bool isOnScreen(const NodePtr& node) {
+  const Node* root = node.get();
+  while (root && root->parent()) root = root->parent();
+  return root && root == engine::director().topScene().get();
 }
 
 double heightOnTop(double z, const NodePtr& container) {

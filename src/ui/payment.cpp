@@ -1,8 +1,8 @@
 #include "ui/payment.h"
 
-#include "core/localstring.h"
 #include "net/request.h"
 #include "player/player.h"
+#include "player/shops.h"
 #include "ui/dialog.h"
 #include "ui/handydialog.h"
 
@@ -10,14 +10,24 @@ namespace qv {
 
 namespace {
 
+// Otherwise the player is told what he lacks.
+bool canPay(const Payment& payment, int price) {
+  if (payment.coin.empty() || checkMoneyEnough(player, payment.coin, price)) return true;
+  if (payment.tellTooPoor) {
+    payment.tellTooPoor();
+  } else {
+    showHandyDialog(payment.coin == "gold" ? HandyDialog::useMidas : HandyDialog::toRecharge);
+  }
+  return false;
+}
+
 void payWhatWasTold(const Payment& payment, int told) {
   if (isPaying()) return;
   const std::optional<int> price = payment.price();
   if (!price) return;
   // He has agreed to another price.
   if (*price != told) return askToPay(payment);
-  if (*price > player.rmb()) return showHandyDialog(HandyDialog::toRecharge);
-  payment.pay(*price);
+  if (canPay(payment, *price)) payment.pay(*price);
 }
 
 }  // namespace
@@ -26,11 +36,20 @@ void askToPay(const Payment& payment) {
   if (isPaying() || isDialogOpen()) return;
   const std::optional<int> price = payment.price();
   if (!price) return;
-  showConfirmDialog(
-      {.text = payment.question(*price),
-       .leftText = payment.leftText,
-       .rightText = payment.rightText.empty() ? LSTR("CHATCONFIG.CONFIRM") : payment.rightText,
-       .rightDestroyHandler = [payment, told = *price] { payWhatWasTold(payment, told); }});
+  const std::string question = payment.question ? payment.question(*price) : "";
+  const bool asks = payment.window || !question.empty();
+  if ((!asks || !payment.asksThePoor) && !canPay(payment, *price)) return;
+  if (!asks) return payment.pay(*price);
+  const auto agreed = [payment, told = *price] { payWhatWasTold(payment, told); };
+  if (payment.window) {
+    ui::ConfirmWindowInfo window = payment.window(*price);
+    window.rightHandler = agreed;
+    return popConfirmDialog(window);
+  }
+  showConfirmDialog({.text = question,
+                     .leftText = payment.leftText,
+                     .rightText = payment.rightText,
+                     .rightDestroyHandler = agreed});
 }
 
 }  // namespace qv

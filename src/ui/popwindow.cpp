@@ -1,6 +1,7 @@
 #include "ui/popwindow.h"
 
 #include <map>
+#include <utility>
 
 #include "engine/director.h"
 #include "host/log.h"
@@ -56,6 +57,7 @@ PopWindow::PopWindow(const std::string& identity, const WindowOptions& options)
       onEnterHandlers.run();
     } else {
       onExitHandlers.run();
+      if (closing && zooming && engine::director().topScene()) finishClosing();
     }
   });
 }
@@ -65,7 +67,7 @@ PopWindow::~PopWindow() {
 }
 
 void PopWindow::popWindow() {
-  if (auto current = getCurrentScene()) openOnTop(shared_from_this(), height, current->ccScene());
+  openOnTop(shared_from_this(), height);
 }
 
 void PopWindow::setContainer(const std::shared_ptr<Layer>& replacement, double z) {
@@ -127,21 +129,20 @@ void PopWindow::destroy(std::function<void()> callback, bool skipAnim) {
   leaveTop(shared_from_this());
   // The layer still holds touches back from what lies below, until it is gone.
   btClearMainTouchHandler();
-  if (!callback) callback = destroyCallback;
+  closed = callback ? std::move(callback) : destroyCallback;
+  if (skipAnim || isSkipDestroyAnim || !isRunning()) return finishClosing();
+  zoom(container->scale(), 0, engine::easeBackIn(engine::scaleTo(zoomTime, 0)), [this] { finishClosing(); });
+}
+
+void PopWindow::finishClosing() {
+  const auto self = shared_from_this();
+  zooming = nullptr;
   // A failing function must not leave a closed window that takes every touch.
-  auto gone = [this, callback] {
-    auto self = shared_from_this();
-    if (callback) host::protect(callback);
-    removeFromParent();
-    // It may be held for a while, but it is no open window any more.
-    auto filed = windowStack().find(identity);
-    if (filed != windowStack().end() && filed->second.lock() == self) windowStack().erase(filed);
-  };
-  if (skipAnim || isSkipDestroyAnim || !isRunning()) {
-    gone();
-    return;
-  }
-  zoom(container->scale(), 0, engine::easeBackIn(engine::scaleTo(zoomTime, 0)), gone);
+  if (const auto callback = std::exchange(closed, nullptr)) host::protect(callback);
+  removeFromParent();
+  // It may be held for a while, but it is no open window any more.
+  auto filed = windowStack().find(identity);
+  if (filed != windowStack().end() && filed->second.lock() == self) windowStack().erase(filed);
 }
 
 void registerWindow(const std::shared_ptr<PopWindow>& window) {

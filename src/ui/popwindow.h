@@ -43,8 +43,8 @@ class PopWindow : public engine::ColorLayer, public Surface, public Updates {
   void popWindow();
   // Opens with a zoom; the function runs when it is open.
   void show(std::function<void()> callback = {}, bool skipAnim = false);
-  // Closes with a zoom and removes the window; the function runs just before. Nothing in the window can be
-  // tapped any more.
+  // Closes with a zoom and removes the window; the function runs just before, or when another screen comes
+  // first. Nothing in the window can be tapped any more.
   void destroy(std::function<void()> callback = {}, bool skipAnim = false);
   void setContainer(const std::shared_ptr<Layer>& container, double z = 0);
 
@@ -76,6 +76,7 @@ class PopWindow : public engine::ColorLayer, public Surface, public Updates {
 
  private:
   void zoom(double from, double to, const ActionPtr& action, std::function<void()> after);
+  void finishClosing();
 
   HandlerList<> onEnterHandlers, onExitHandlers;
   bool closesBeside = false;
@@ -83,6 +84,7 @@ class PopWindow : public engine::ColorLayer, public Surface, public Updates {
   ActionPtr zooming;
   engine::Scheduler::Id updater = 0;  // while it is on the screen
   bool closing = false;
+  std::function<void()> closed;  // what is left to do then
 };
 
 // Makes a window and files it under its identity.

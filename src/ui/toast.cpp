@@ -40,7 +40,7 @@ void removeWhenDone(const std::shared_ptr<Sprite>& toast, const std::shared_ptr<
   *id = scheduler.schedule([id, weakToast = std::weak_ptr<Sprite>(toast),
                             weakScene = std::weak_ptr<engine::Scene>(scene)](double) {
     auto toast = weakToast.lock();
-    bool leave = engine::director().runningScene() != weakScene.lock();
+    bool leave = engine::director().topScene() != weakScene.lock();
     if (toast && (leave || toast->opacity() == 0)) {
       toast->removeFromParent();
       toast = nullptr;
@@ -56,7 +56,7 @@ void showToast(const std::string& text, const ToastOptions& options) {
 }
 
 void showToast(const std::string& text, Point position, const ToastOptions& options) {
-  auto scene = engine::director().runningScene();
+  auto scene = engine::director().topScene();
   if (!scene) return;
   if (auto last = currentToast.lock()) last->removeFromParent();
   auto toast = createToast(text);

@@ -191,6 +191,10 @@ void popScene2() {
   if (!topStays()) popTop();
 }
 
+void leaveScene(const SceneObject& scene) {
+  if (getCurrentScene().get() == &scene) popScene();
+}
+
 void replaceScene(SceneObjectPtr scene) {
   if (topIsHub()) {
     pushScene(std::move(scene));

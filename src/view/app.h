@@ -40,6 +40,8 @@ void pushScene(SceneObjectPtr scene);
 void popScene();
 // The same, and nothing on the server login and the logo either.
 void popScene2();
+// What ends with an answer or a notice leaves its own screen, and none to which the player has gone on.
+void leaveScene(const SceneObject& scene);
 // On the hub: pushes.
 void replaceScene(SceneObjectPtr scene);
 // Leaves every screen for this one, the hub too: the player goes back to the beginning.

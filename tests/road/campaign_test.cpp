@@ -157,8 +157,13 @@ TEST_F(CampaignRoad, AHiredHeroIsPaidOnce) {
   play(1);
   look("payment");
   EXPECT_EQ(player.money(), gold);
+  server->mischief.delay = 0.8;
   tap("right_button");
+  play(0.5);
+  // He is the one who was agreed on, and stays.
+  tap("hero" + std::to_string(offered.tid()));
   play(2);
+  server->mischief.delay = 0;
   EXPECT_EQ(player.money(), gold - cost);
 
   // There is room for more heroes. Whoever thinks it over does not pay again.

@@ -179,6 +179,11 @@ TEST_F(ChatRoad, PrivateLinesOpenTheirChannelAndAreAnswered) {
   EXPECT_EQ(count("secret"), 0);
   EXPECT_EQ(count("thanks"), 0);
   look("guild");
+  // Whoever has read his private lines is not led to them again.
+  engine::director().backKey();
+  play(0.5);
+  tap("chat");
+  EXPECT_TRUE(hears("hello, guild", 1));
 }
 
 TEST_F(ChatRoad, CallsDefendersToATreasure) {
@@ -311,12 +316,19 @@ TEST_F(ChatRoad, ABlockedPlayerIsNotHeardUntilHeIsForgiven) {
     tap(button);
     play(1);
   };
+  // He may be the private partner, too.
+  tap("icon");
+  press("onTargetChat");
+  tap("tabWorld");
+  play(1);
   tap("icon");
   press("addBlacklist");
   EXPECT_EQ(theirs().record()["_chat"]["_black_list"].integers(), std::vector<std::int64_t>{uid("other")});
   otherSays("more noise", "world_channel");
   play(20);
   EXPECT_EQ(count("more noise"), 0);
+  write("peace at last");
+  EXPECT_TRUE(hears("peace at last"));
   tap("blacklist");
   press("cancelshielding");
   EXPECT_FALSE(find("cancelshielding"));

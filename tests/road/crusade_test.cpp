@@ -160,6 +160,21 @@ TEST_F(CrusadeRoad, LeadsThroughThreeFightsAndBackToTheFirst) {
   EXPECT_TRUE(find("dialog_right"));
 }
 
+TEST_F(CrusadeRoad, AHastySecondLookAtTheEnemiesOpensNothingLater) {
+  enterCrusade();
+  server->mischief.delay = 0.6;
+  tap("battle1");
+  play(0.3);
+  tap("battle1");
+  ASSERT_TRUE(until([] { return find("start").has_value(); }));
+  tap("start");
+  arrive("battlePrepare");
+  play(1);
+  engine::director().backKey();
+  arrive("crusade");
+  EXPECT_FALSE(find("start"));
+}
+
 // One hired hero comes along for the whole crusade, and keeps his wounds as the others do.
 TEST_F(CrusadeRoad, AHiredHeroStaysForAllOfIt) {
   enterCrusade();

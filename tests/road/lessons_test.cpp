@@ -1,4 +1,8 @@
 // Lessons that a player meets here and there. Whoever taps only where they point gets to their end.
+#include <algorithm>
+#include <iterator>
+#include <map>
+
 #include "engine/director.h"
 #include "host/preferences.h"
 #include "player/account.h"
@@ -190,6 +194,65 @@ TEST_P(Lessons, LeadToTheirEnd) {
   EXPECT_FALSE(find("pointer"));
 }
 INSTANTIATE_TEST_SUITE_P(All, Lessons, testing::ValuesIn(lessons),
+                         [](const auto& lesson) { return lesson.param.name; });
+
+// After each step he turns back to the hub once, and once he closes the game.
+class HastyPupil : public Lessons {
+ protected:
+  static bool isDone(const Lesson& lesson) {
+    return std::all_of(lesson.steps.begin(), lesson.steps.end(),
+                       [](const std::string& step) { return checkTeachDone(step); });
+  }
+  static void expectNothingLeftOver() {
+    for (const tutorial::Step& step : tutorial::allSteps()) {
+      const bool isLeftOver = !step.stillShow && checkTeachDone(step.key) && find(step.key);
+      EXPECT_FALSE(isLeftOver) << step.key << " on " << currentScreen();
+    }
+  }
+  void begin(const Lesson& lesson) {
+    play(1);
+    expectNothingLeftOver();
+    if (lesson.screen.present() && !isDone(lesson)) ui::openScreen(lesson.screen.text());
+  }
+  void leave(bool closesGame) {
+    for (int windows = 0; !closesGame && windows < 10 && currentScreen() != "main"; ++windows) {
+      engine::director().backKey();
+      play(1);
+    }
+    if (currentScreen() != "main" || closesGame) enterHub();
+  }
+};
+
+TEST_P(HastyPupil, IsLedToTheEndAllTheSame) {
+  const Lesson& lesson = GetParam();
+  enterHubBefore(lesson);
+  begin(lesson);
+  std::map<std::string, int> left;
+  while (!isDone(lesson)) {
+    ASSERT_TRUE(until([] { return find("pointer").has_value(); }, 5)) << "lost on " << currentScreen();
+    play(1.2);
+    const auto step = std::find_if(lesson.steps.begin(), lesson.steps.end(),
+                                   [](const std::string& name) { return find(name).has_value(); });
+    ASSERT_NE(step, lesson.steps.end());
+    tap("pointer");
+    play(0.5);
+    if (find("dialog_right")) tap("dialog_right");
+    const int times = left[*step]++;
+    ASSERT_LT(times, 20) << *step << " leads nowhere";
+    if (times > 1) continue;
+    leave(times == 1);
+    begin(lesson);
+  }
+}
+// Whoever has worn an item already is not led to his first one again.
+std::vector<Lesson> lessonsOfSeveralSteps() {
+  std::vector<Lesson> several;
+  std::copy_if(std::begin(lessons), std::end(lessons), std::back_inserter(several), [](const Lesson& lesson) {
+    return lesson.steps.size() > 1 && lesson.steps.back() != "canEquipProp";
+  });
+  return several;
+}
+INSTANTIATE_TEST_SUITE_P(All, HastyPupil, testing::ValuesIn(lessonsOfSeveralSteps()),
                          [](const auto& lesson) { return lesson.param.name; });
 
 const Lesson explanations[] = {

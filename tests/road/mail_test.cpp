@@ -4,9 +4,11 @@
 #include "engine/director.h"
 #include "net/request.h"
 #include "player/account.h"
+#include "player/dailycounts.h"
 #include "player/digest.h"
 #include "practice/letters.h"
 #include "road.h"
+#include "screens/tutorial/steptable.h"
 #include "ui/popwindow.h"
 
 namespace qv {
@@ -129,6 +131,34 @@ TEST_F(MailRoad, ARefusalOrALostAnswerTakesNothingTwice) {
   ASSERT_TRUE(until([] { return ui::getPopWindow("mailcontent") == nullptr; }));
   EXPECT_EQ(player.rmb(), diamonds + 300);
   EXPECT_EQ(tomd5(player), tomd5(theirs()));
+}
+
+// The game starts again within the program, or the choice of servers comes back.
+TEST_F(MailRoad, AClaimThatWasGivenUpCanBeMadeAgain) {
+  enterMailbox();
+  // A game that has started by itself has its tutorial, too.
+  for (const tutorial::Step& step : tutorial::allSteps()) setTutorialRecord(theirs(), step.id, step.count);
+  const std::int64_t diamonds = player.rmb();
+  for (const int reason : {9, 6}) {
+    openFirst();
+    server->mischief.errorCode = reason;
+    claim();
+    ASSERT_TRUE(until([] { return find("dialog_ok").has_value(); }, 5));
+    play(0.5);
+    tap("dialog_ok");
+    arrive("serverlogin");
+    tap("entergame");
+    arrive("main");
+    play(1);
+    drag({700, 200}, {100, 200});
+    play(1);
+    openMailbox();
+  }
+  EXPECT_EQ(player.rmb(), diamonds);
+  openFirst();
+  claim();
+  ASSERT_TRUE(until([] { return ui::getPopWindow("mailcontent") == nullptr; }));
+  EXPECT_EQ(player.rmb(), diamonds + 300);
 }
 
 TEST_F(MailRoad, WarnsOfAFullBag) {

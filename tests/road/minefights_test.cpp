@@ -191,6 +191,24 @@ TEST_F(MineFightsRoad, GoOnWithTheWoundsOfTheLast) {
   EXPECT_EQ(checked, std::vector<int>(2, checkPass));
 }
 
+// Also when half an hour has passed while he chose the next team.
+TEST_F(MineFightsRoad, TellOfAnAttackThatTookTooLong) {
+  findTreasure(35);
+  comeBack(0, 35);
+  attack({1, 2});
+  fight("stageFailed");
+  tap("go_battle_button");
+  arrive("battlePrepare");
+  passHours(1);
+  tap("back");
+  play(1);
+  look("too late");
+  ASSERT_TRUE(find("dialog_ok"));
+  tap("dialog_ok");
+  play(1);
+  EXPECT_TRUE(excavation::getData(player).empty());
+}
+
 // What became of a treasure while the player chose is told on the screen to which he comes back.
 TEST_F(MineFightsRoad, TellOfATreasureThatHasExpired) {
   findTreasure(80);

@@ -1,6 +1,7 @@
 #include <set>
 
 #include "engine/director.h"
+#include "event/event.h"
 #include "host/preferences.h"
 #include "net/request.h"
 #include "player/stages.h"
@@ -39,12 +40,22 @@ class Newcomer : public Road {
     if (screen != "main" && screen != "stageSelect") tap(Point{400, 240});
   }
 
+  // What points at a lesson or speaks of it leaves with it.
+  static void expectNothingLeftOver() {
+    if (!guideHooks().teach) return;
+    for (const tutorial::Step& step : tutorial::allSteps()) {
+      const bool isLeftOver = !step.stillShow && checkTeachDone(step.key) && find(step.key);
+      EXPECT_FALSE(isLeftOver) << step.key << " on " << currentScreen();
+    }
+  }
+
   // Follows the lessons until that one is done, and hears of each new one before he follows it.
   void followLessons(const char* end, const std::function<void(const std::string& lesson)>& meet) {
     std::string last;
     constexpr int patience = 90;  // taps without a new lesson; a fight takes some
     for (int lost = 0; lost < patience; ++lost) {
       play(0.7);
+      expectNothingLeftOver();
       const std::string now = lesson();
       if (!now.empty() && now != last) {
         meet(now);
@@ -64,10 +75,16 @@ TEST_F(Newcomer, IsLedThroughHisFirstHour) {
   start();
   arrive("serverlogin");
   tap("entergame");
+  std::set<std::string> strikers;
+  ListenEvent("ult_skill_touch", [&](const EventArguments& hero) { strikers.insert(hero[1].text()); });
   std::vector<std::string> lessons;
   followLessons("backToStageSelect", [&](const std::string& lesson) {
     lessons.push_back(lesson);
     look(lesson);
+    // Each of the great heroes has had his turn in the opening battle, though some are ready at once.
+    if (lesson == "FTintoMain") {
+      EXPECT_EQ(strikers, (std::set<std::string>{"CM", "ES", "Sniper", "Vare", "Zeus"}));
+    }
   });
   EXPECT_EQ(lessons, (std::vector<std::string>{
                          "_5v5UseSkill",   "FTintoMain",          "FTBronzeOpen",    "FTBronzeOne",

@@ -5,6 +5,7 @@
 #include "ui/dialog.h"
 #include "ui/draglist.h"
 #include "ui/popwindow.h"
+#include "ui/toast.h"
 
 namespace qv::ui {
 namespace {
@@ -87,6 +88,27 @@ TEST_F(OverlapTest, WhatOpenedLastLiesOnTopAndTakesTheTap) {
       if (HasFatalFailure()) return;
     }
   }
+}
+
+TEST_F(OverlapTest, WhatOpensAsAScreenLeavesLiesOnTheOneThatStays) {
+  for (const Overlay& each : overlays()) {
+    SCOPED_TRACE(each.button);
+    pushScene(std::make_shared<BaseScene>("leaves"));
+    frame();
+    popScene();
+    bool heard = false;
+    each.open([&] { heard = true; });
+    tapOnTop(each.button);
+    EXPECT_TRUE(heard);
+    if (std::string_view(each.button) == "go") screen->scene->children().back()->removeFromParent();
+  }
+  const size_t before = screen->scene->children().size();
+  pushScene(std::make_shared<BaseScene>("leaves"));
+  frame();
+  popScene();
+  showToast("Gone");
+  pass(0.5);
+  EXPECT_EQ(screen->scene->children().size(), before + 1);
 }
 
 TEST_F(OverlapTest, TheBackKeyLeavesWhatLiesOnTopAlone) {

@@ -325,7 +325,7 @@ TEST_F(RoomForWords, GiftCode) {
   check([] { openWindow<CdkeyWindow>(); });
 }
 TEST_F(RoomForWords, Naming) {
-  check([] { openNaming({.pays = true}); });
+  check([] { openNaming(); });
 }
 TEST_F(RoomForWords, AppRemark) {
   check([] { openWindow<AppRemark>(); });

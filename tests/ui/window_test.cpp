@@ -127,6 +127,39 @@ TEST_F(WindowTest, ADialogThatLeadsToAnotherScreenIsGoneWhenThePlayerComesBack) 
   EXPECT_EQ(layersOnScreen(), before);
 }
 
+// Not when he comes back, and not when the game begins anew.
+TEST_F(WindowTest, WhatThePlayerHasChosenIsDoneWhenAnotherScreenComesFirst) {
+  const std::function<void()> choices[] = {
+      [&] {
+        showConfirmDialog({.text = "Buy?", .rightDestroyHandler = [&] { calls += "done "; }});
+        frames(20);
+        tap({480, 170});
+      },
+      [&] {
+        open([&](PopWindow& window) { window.destroy([&] { calls += "done "; }); });
+        tap({100, 100});
+      }};
+  const size_t before = layersOnScreen();
+  for (const auto& choose : choices) {
+    calls.clear();
+    choose();
+    frames(2);
+    EXPECT_EQ(calls, "");
+    pushScene(std::make_shared<BaseScene>("next"));
+    frames(1);
+    EXPECT_EQ(calls, "done ");
+    popScene();
+    frames(20);
+    EXPECT_EQ(calls, "done ");
+    EXPECT_EQ(layersOnScreen(), before);
+  }
+  calls.clear();
+  for (const auto& choose : choices) choose();
+  frames(2);
+  engine::director().reset();
+  EXPECT_EQ(calls, "");
+}
+
 TEST_F(WindowTest, TheBackKeyAsksOnceWhetherToQuit) {
   const size_t before = layersOnScreen();
   for (int i = 0; i < 3; ++i) {

@@ -50,7 +50,7 @@ struct WindowMaker {
 void announce(const Announcement& what, const AnnounceOptions& options) {
   // The window joins the screen when it is complete, so one that fails leaves nothing behind.
   host::protect([&] {
-    if (!options.container && !engine::director().runningScene()) return;
+    if (!options.container && !engine::director().topScene()) return;
     WindowPtr window = std::visit(WindowMaker{options}, what);
     if (!window) return;
     openOnTop(window, options.z, options.container);

@@ -12,11 +12,10 @@
 #include "screens/arena/opponentcard.h"
 #include "screens/prepare/battleprepare.h"
 #include "screens/settings/bename.h"
-#include "ui/dialog.h"
 #include "ui/followplayer.h"
-#include "ui/handydialog.h"
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
+#include "ui/payment.h"
 #include "ui/toast.h"
 #include "ui/widget/heroicon.h"
 #include "view/numbers.h"
@@ -30,12 +29,6 @@ constexpr Point firstCard{171, 258};
 constexpr double cardStep = 229;
 constexpr double arenaHeadScale = 0.76, arenaHeroLength = 60;
 constexpr size_t defenderPlaces = 5;
-
-// A question of a few lines; without the diamonds for it the way to more.
-void askToPay(int price, const std::string& question, std::function<void()> pay) {
-  if (player.rmb() < price) return showHandyDialog(HandyDialog::toRecharge);
-  showConfirmDialog({.text = question, .rightHandler = std::move(pay)});
-}
 
 }  // namespace
 
@@ -114,10 +107,8 @@ void Arena::createCard(size_t place) {
 // --- what the server says ---
 
 void Arena::ask(FieldName part, Handler handler, int price) {
-  if (isAsking) return;
   Message message = upmsg("ladder");
   message[part].makeRecord();
-  isAsking = true;
   send(std::move(message), "ladder",
        {.owner = lifetime,
         .apply =
@@ -125,7 +116,8 @@ void Arena::ask(FieldName part, Handler handler, int price) {
               if (price > 0 && reply.result() == "success") player.subrmb(price);
             },
         .handler = [handler = std::move(handler)](const Reply& reply) { handler(reply.record); },
-        .ended = [this](bool) { isAsking = false; }});
+        .pays = price > 0,
+        .purpose = price > 0 ? "" : "arena"});
 }
 
 // Whatever else is being asked: fights, another day and new defenders change all of it.
@@ -140,9 +132,7 @@ void Arena::onEnterWork() {
   ui["recordTag"]->setVisible(getNotifyDataValue("PvpNotifyData"));
   if (std::exchange(hasEntered, true)) return openPanel();
   if (!getName(player).empty()) return;
-  openNaming({.ispvp = true, .destroyHandler = lifetime.guard([this] {
-                if (getCurrentScene().get() == this) popScene();
-              })});
+  openNaming({.ispvp = true, .destroyHandler = lifetime.guard([this] { leaveScene(*this); })});
 }
 
 void Arena::initPanel(const Message& panel) {
@@ -220,16 +210,20 @@ void Arena::changeEnemy() {
     case arena::Offer::Kind::clearCoolDown:
       return resetCD();
     case arena::Offer::Kind::fights:
-      return buyPvpTime(offer.price);
+      return buyPvpTime();
   }
 }
 
+// The rest may be over, or the morning have brought new fights, while the player thinks about it.
+std::optional<int> Arena::priceOf(arena::Offer::Kind kind) const {
+  const arena::Offer now = arena::offerOf(player, day, getServerTime());
+  return now.kind == kind ? std::optional(now.price) : std::nullopt;
+}
+
 void Arena::resetCD() {
-  const char* question =
+  constexpr const char* question =
       "PVP.DO_YOU_NEED_TO_PAY_50_DIAMONDS_TO_RESET_THE_COMBAT_COOL_DOWN_TIME_SO_THAT_YOU_CAN_FIGHT_INSTANTLY";
-  askToPay(arena::coolDownPrice, T(LSTR(question)), lifetime.guard([this] {
-    // It may have run out while the player thought about it.
-    if (arena::restOf(day, getServerTime()) == 0) return;
+  const auto pay = [this](int price) {
     ask(
         "_clear_battle_cd",
         [this](const Message& reply) {
@@ -237,16 +231,18 @@ void Arena::resetCD() {
           day.lastFight = 0;
           updateLastTime();
         },
-        arena::coolDownPrice);
-  }));
+        price);
+  };
+  askToPay({.price = lifetime.guard([this] { return priceOf(arena::Offer::Kind::clearCoolDown); }),
+            .question = [](int) { return T(LSTR(question)); },
+            .pay = lifetime.guard(pay),
+            .asksThePoor = false});
 }
 
-void Arena::buyPvpTime(int price) {
-  const char* question =
+void Arena::buyPvpTime() {
+  constexpr const char* question =
       "PVP.THIS_IS_YOUR__D_TIME_TODAY_TO_BUY_TICKETS\\N_NEED_TO_PAY__D_DIAMONDS_TO_ADD_FIVE_CHALLENGE_TIMES";
-  askToPay(price, T(LSTR(question), day.purchases + 1, price), lifetime.guard([this, price] {
-    // The morning may have brought new ones.
-    if (day.fights > 0) return;
+  const auto pay = [this](int price) {
     ask(
         "_buy_battle_chance",
         [this](const Message& reply) {
@@ -256,7 +252,12 @@ void Arena::buyPvpTime(int price) {
           updateLastTime();
         },
         price);
-  }));
+  };
+  askToPay(
+      {.price = lifetime.guard([this] { return priceOf(arena::Offer::Kind::fights); }),
+       .question = lifetime.guard([this](int price) { return T(LSTR(question), day.purchases + 1, price); }),
+       .pay = lifetime.guard(pay),
+       .asksThePoor = false});
 }
 
 void Arena::challengeEnemy(size_t place) {

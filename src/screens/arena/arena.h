@@ -36,7 +36,9 @@ class Arena : public Framework {
 
   void changeEnemy();
   void resetCD();
-  void buyPvpTime(int price);
+  void buyPvpTime();
+  // Of what the large button offers, while it does.
+  std::optional<int> priceOf(arena::Offer::Kind kind) const;
   void challengeEnemy(size_t place);
   void adjustHero();
   void reqRankData();
@@ -45,7 +47,7 @@ class Arena : public Framework {
   void pvpShop();
 
   using Handler = std::function<void(const Message& reply)>;
-  // One request at a time. What the server grants for diamonds is paid, even when the player has left.
+  // What the server grants for diamonds is paid, even when the player has left.
   void ask(FieldName part, Handler handler, int price = 0);
   void openPanel();
 
@@ -58,7 +60,6 @@ class Arena : public Framework {
   int currentRank = 0;
   double tick = 0;
   std::optional<EventScope> enteredScope;
-  bool isAsking = false;
   bool hasEntered = false;
   bool open = true;
 };

@@ -127,14 +127,13 @@ void RankBoard::addRank(int rank, const Message& summary) {
 }
 
 void RankBoard::askForOpponent(int rank) {
-  if (rank == 0 || isAsking) return;
+  if (rank == 0) return;
   Message message = upmsg("ladder");
   message["_query_oppo"]["_oppo_user_id"] = users[static_cast<size_t>(rank) - 1];
-  isAsking = true;
   send(std::move(message), "ladder",
        {.owner = lifetime,
         .handler = whileHere([](const Reply& reply) { showHeroInfo(reply.record["_user"].record()); }),
-        .ended = [this](bool) { isAsking = false; }});
+        .purpose = "opponent"});
 }
 
 // --- the latest fights ---
@@ -198,14 +197,12 @@ void RecordBoard::addRecord(const Message& record) {
 }
 
 void RecordBoard::watch(std::int64_t id) {
-  if (isAsking) return;
   Message message = upmsg("ladder");
   message["_query_replay"]["_record_index"] = id;
-  isAsking = true;
   send(std::move(message), "ladder",
        {.owner = lifetime,
         .handler = whileHere([](const Reply& reply) { showReplay(reply.record["_record"].record()); }),
-        .ended = [this](bool) { isAsking = false; }});
+        .purpose = "replay"});
 }
 
 }  // namespace qv::ui

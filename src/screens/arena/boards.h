@@ -41,7 +41,6 @@ class RankBoard : public ArenaBoard {
 
   std::vector<NodePtr> rows;
   std::vector<std::int64_t> users;
-  bool isAsking = false;
 };
 
 // The player's latest fights. Each can be watched again.
@@ -60,7 +59,6 @@ class RecordBoard : public ArenaBoard {
   void watch(std::int64_t id);
 
   std::vector<Row> rows;
-  bool isAsking = false;
 };
 
 }  // namespace qv::ui

@@ -302,16 +302,14 @@ void StageDetail::doPayReset() {
 }
 
 void StageDetail::sendReset(bool isPay, int cost) {
-  if (isResetting) return;
-  isResetting = true;
   Message message = upmsg("reset_elite");
   message["_type"] = isPay ? 1 : 0;
   if (isPay) message["_stageid"] = info.stage;
   send(std::move(message), "reset_elite",
        {.owner = lifetime,
         .data = ResetElite{isPay, cost, info.stage},
-        .ended = [this](bool) { isResetting = false; },
-        .pays = isPay});
+        .pays = isPay,
+        .purpose = "eliteReset"});
 }
 
 }  // namespace qv::ui

@@ -62,7 +62,6 @@ class StageDetail : public Framework {
   std::unique_ptr<SweepPanel> sweeps;
   std::unique_ptr<RaidStagePanel> raid;
   bool isPushing = false;
-  bool isResetting = false;
 };
 
 }  // namespace qv::ui

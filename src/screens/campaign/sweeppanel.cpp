@@ -8,10 +8,10 @@
 #include "screens/announce/announce.h"
 #include "screens/campaign/repeatrewardwindow.h"
 #include "tables/parameter.h"
-#include "ui/dialog.h"
 #include "ui/followplayer.h"
 #include "ui/handydialog.h"
 #include "ui/layout/readnode.h"
+#include "ui/payment.h"
 #include "ui/toast.h"
 #include "ui/viplock.h"
 
@@ -58,34 +58,40 @@ void SweepPanel::refresh() {
 }
 
 void SweepPanel::doClickSweep(int times) {
-  const SweepAnswer answer = chooseSweep(player, info, times);
   const bool tooSoon = getMillionTime() - lastTicketSweep < ticketGap;
-  if (tooSoon && answer != SweepAnswer::noFightsLeft) return;
-  switch (answer) {
-    case SweepAnswer::nothing:
-      return;
-    case SweepAnswer::noFightsLeft:
-      return showToast(T(LSTR("STAGEDETAIL.ENTER_TO_THIS_GAME_POINTS_HAS_REACHED_THE_UPPER_LIMIT_TODAY")));
-    case SweepAnswer::noVitality:
-      return showHandyDialog(HandyDialog::buyVitality);
-    case SweepAnswer::useTickets:
-      lastTicketSweep = getMillionTime();
-      return doSendSweep(times, false);
-    case SweepAnswer::askToPay: {
-      ConfirmInfo question;
-      question.text = T(
-          LSTR(
-              "STAGEDETAIL.RAID_TICKET_HAS_BEEN_USED_UP_NEXT_RAID_TAKES__D_DIAMONDS_\\N_CONFIRM_TO_CONTINUE"),
-          parameter::pay_sweep_unit_price * times);
-      question.rightHandler = lifetime.guard([this, times] { doSendSweep(times, true); });
-      showConfirmDialog(question);
-    }
-  }
+  if (tooSoon && chooseSweep(player, info, times) != SweepAnswer::noFightsLeft) return;
+  const auto question = [](int price) {
+    constexpr const char* text =
+        "STAGEDETAIL.RAID_TICKET_HAS_BEEN_USED_UP_NEXT_RAID_TAKES__D_DIAMONDS_\\N_CONFIRM_TO_CONTINUE";
+    return price > 0 ? T(LSTR(text), price) : "";
+  };
+  askToPay({.price = lifetime.guard([this, times] { return sweepPrice(times); }),
+            .question = question,
+            .pay = lifetime.guard([this, times](int price) { doSendSweep(times, price); })});
 }
 
-void SweepPanel::doSendSweep(int times, bool pay) {
-  const int price = pay ? parameter::pay_sweep_unit_price * times : 0;
-  if (price > player.rmb()) return showHandyDialog(HandyDialog::toRecharge);
+// In diamonds; nothing when the player has tickets.
+std::optional<int> SweepPanel::sweepPrice(int times) {
+  switch (chooseSweep(player, info, times)) {
+    case SweepAnswer::nothing:
+      break;
+    case SweepAnswer::noFightsLeft:
+      showToast(T(LSTR("STAGEDETAIL.ENTER_TO_THIS_GAME_POINTS_HAS_REACHED_THE_UPPER_LIMIT_TODAY")));
+      break;
+    case SweepAnswer::noVitality:
+      showHandyDialog(HandyDialog::buyVitality);
+      break;
+    case SweepAnswer::useTickets:
+      return 0;
+    case SweepAnswer::askToPay:
+      return parameter::pay_sweep_unit_price * times;
+  }
+  return std::nullopt;
+}
+
+void SweepPanel::doSendSweep(int times, int price) {
+  const bool pay = price > 0;
+  if (!pay) lastTicketSweep = getMillionTime();
   Message message = upmsg("sweep_stage");
   message["_type"] = pay ? "sweep_with_rmb" : "sweep_with_ticket";
   message["_stageid"] = info.stage;
@@ -93,7 +99,8 @@ void SweepPanel::doSendSweep(int times, bool pay) {
   send(std::move(message), "sweep_stage",
        {.owner = lifetime,
         .data = Sweep{.free = !pay, .times = times, .power = info.power, .cost = price, .stage = info.stage},
-        .handler = [this, level = player.getLevel()](const Reply& reply) { takeReply(reply, level); }});
+        .handler = [this, level = player.getLevel()](const Reply& reply) { takeReply(reply, level); },
+        .pays = true});
 }
 
 void SweepPanel::takeReply(const Reply& reply, int levelBefore) {

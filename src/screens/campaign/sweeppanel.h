@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
 #include "net/request.h"
 #include "screens/campaign/stageinfo.h"
@@ -18,7 +19,8 @@ class SweepPanel {
   void refresh();
   void addButton(const char* name, const char* area, const char* title, std::function<int()> times);
   void doClickSweep(int times);
-  void doSendSweep(int times, bool pay);
+  std::optional<int> sweepPrice(int times);
+  void doSendSweep(int times, int price);
   void takeReply(const Reply& reply, int levelBefore);
 
   BaseScene& scene;

@@ -14,10 +14,9 @@
 #include "screens/chat/chatrow.h"
 #include "screens/chat/membercard.h"
 #include "ui/back.h"
-#include "ui/dialog.h"
-#include "ui/handydialog.h"
 #include "ui/ontop.h"
 #include "ui/openscreen.h"
+#include "ui/payment.h"
 #include "ui/toast.h"
 #include "ui/widget/richtext.h"
 
@@ -173,6 +172,8 @@ void ChatPanel::drawMessages() {
   for (int drawn = 0; drawn < drawnAtOnce; ++drawn) {
     const auto message = messages.take();
     if (!message) return;
+    // He has read what was announced.
+    if (messages.currentChannel() == personalChannel) privateWaits = false;
     addChatRow(*list, messages.currentChannel(), *message);
   }
 }
@@ -226,34 +227,35 @@ std::shared_ptr<EditBox> ChatPanel::input() const {
 }
 
 void ChatPanel::sendChat() {
-  if (isInBlacklist(player, target.uid)) return tell("CHAT.YOU_HAVE_BLOCKED_THIS_PLAYER");
-  if (!checkChatCondition(input()->getString())) return;
-  if (messages.currentChannel() == worldChannel && getChatFreeTime(player) == 0) {
-    if (player.rmb() < worldCost) return showHandyDialog(HandyDialog::toRecharge);
-    if (bFirtPay) return askForPrice([this] { sendCurrentContent(); });
+  if (messages.currentChannel() == personalChannel && isInBlacklist(player, target.uid)) {
+    setTarget(0, "");
+    return tell("CHAT.YOU_HAVE_BLOCKED_THIS_PLAYER");
   }
-  sendCurrentContent();
+  if (!checkChatCondition(input()->getString())) return;
+  speak(messages.currentChannel(), [this] { sendCurrentContent(); });
 }
 
 void ChatPanel::sendPvpLink(const std::string& markup, const SharedBattle& battle, const std::string& channel,
                             const std::function<void()>& said) {
-  const auto speak = [=, this] { messages.sendPvpLink(markup, battle, channel, said); };
-  const bool pays = channel == worldChannel && getChatFreeTime(player) == 0;
-  if (battle.id == 0 || (pays && player.rmb() < worldCost)) return;
-  if (pays && bFirtPay) return askForPrice(speak);
-  speak();
+  if (battle.id == 0) return;
+  speak(channel, [=, this] { messages.sendPvpLink(markup, battle, channel, said); });
 }
 
-void ChatPanel::askForPrice(std::function<void()> speak) {
-  ConfirmInfo question;
-  question.text = T(LSTR("CHAT.COST__D_DIAMONDS_TO_SPEAK_IN_THE_WORLD_CHANNEL_CONTINUE"), worldCost);
-  question.leftText = T(LSTR("CHATCONFIG.CANCEL"));
-  question.rightText = T(LSTR("CHATCONFIG.CONFIRM"));
-  question.rightHandler = lifetime.guard([this, speak = std::move(speak)] {
-    bFirtPay = false;
-    speak();
-  });
-  showConfirmDialog(question);
+void ChatPanel::speak(const std::string& channel, std::function<void()> say) {
+  if (channel != worldChannel) return say();
+  const auto question = [this](int price) {
+    constexpr const char* text = "CHAT.COST__D_DIAMONDS_TO_SPEAK_IN_THE_WORLD_CHANNEL_CONTINUE";
+    return price > 0 && bFirtPay ? T(LSTR(text), price) : "";
+  };
+  const auto pay = [this, say = std::move(say)](int price) {
+    if (price > 0) bFirtPay = false;
+    say();
+  };
+  askToPay({.price = [] { return std::optional(getChatFreeTime(player) == 0 ? worldCost : 0); },
+            .question = lifetime.guard(question),
+            .pay = lifetime.guard(pay),
+            .asksThePoor = false,
+            .rightText = T(LSTR("CHATCONFIG.CONFIRM"))});
 }
 
 void ChatPanel::sendCurrentContent() {

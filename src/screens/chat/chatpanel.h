@@ -53,7 +53,8 @@ class ChatPanel {
 
   void sendChat();
   void sendCurrentContent();
-  void askForPrice(std::function<void()> speak);
+  // To the world for diamonds, once the free messages of the day are used up.
+  void speak(const std::string& channel, std::function<void()> say);
   bool checkChatCondition(const std::string& text);
   bool checkPrivateCondition() const;
   std::shared_ptr<EditBox> input() const;

@@ -114,11 +114,6 @@ void openTreasure(const DefendLink& link) {
 }  // namespace
 
 void fetchLink(const std::string& channel, std::int64_t chatId) {
-  // A hasty player opens it once.
-  struct Fetching {
-    bool isAsking = false;
-  };
-  if (std::exchange(player.remembered<Fetching>().isAsking, true)) return;
   Message message = upmsg("chat");
   message["_fetch"]["_channel"] = channel;
   message["_fetch"]["_chat_id"] = chatId;
@@ -127,7 +122,7 @@ void fetchLink(const std::string& channel, std::int64_t chatId) {
             [](const Reply& reply) {
               if (getChatPanel().isOpen()) showLink(reply.record["_accessory"].record());
             },
-        .ended = [](bool) { player.remembered<Fetching>().isAsking = false; }});
+        .purpose = "link"});
 }
 
 void showLink(const Message& accessory) {

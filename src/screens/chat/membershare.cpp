@@ -139,8 +139,6 @@ class MemberPicker : public PopWindow {
 }  // namespace
 
 void MemberShare::shareToMembers(std::function<void(const NodePtr& target)> setShareTarget) {
-  if (asking) return;
-  asking = true;
   const auto confirm = lifetime.guard([this, setShareTarget](const Members& members) {
     chosen = members;
     setShareTarget(chosen.empty() ? nullptr : describe(chosen));
@@ -153,7 +151,7 @@ void MemberShare::shareToMembers(std::function<void(const NodePtr& target)> setS
             [this, confirm](const Reply& reply) {
               openWindow<MemberPicker>(reply.record["_guild_member"].records(), chosen, confirm);
             },
-        .ended = [this](bool) { asking = false; }});
+        .purpose = "members"});
 }
 
 std::vector<std::int64_t> MemberShare::getTargetMember() const {

@@ -31,7 +31,6 @@ class MemberShare {
 
  private:
   std::map<std::int64_t, std::string> chosen;  // names by user id
-  bool asking = false;
   Lifetime lifetime;
 };
 

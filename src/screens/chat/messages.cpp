@@ -133,7 +133,7 @@ void Messages::sendExcavateDefendLink(const DefendInvitation& invitation) {
 
 void Messages::send(Message message, std::function<void(bool)> ended) {
   const bool toWorld = message["_say"]["_channel"].text() == worldChannel;
-  Request request{.owner = lifetime};
+  Request request{.owner = lifetime, .pays = toWorld};
   request.apply = [toWorld](const Reply& reply) {
     if (toWorld && reply.result() == "success") payForWorldMessage();
   };

@@ -2,7 +2,6 @@
 
 #include <memory>
 #include <optional>
-#include <set>
 
 #include "screens/crusade/chain.h"
 #include "screens/frame/framework.h"
@@ -62,7 +61,6 @@ class Crusade : public Framework {
   std::vector<PrepareInfo::Defender> currentEnemyHero;
   std::string enemyName;
   bool enemyRobot = false;
-  std::set<int> opening;  // chests that the server has been asked for
 
   struct Drag {
     double press = 0, origin = 0;

@@ -31,6 +31,7 @@ constexpr int lowestHeroLevel = 20;
 constexpr int enemySlots = 5;
 constexpr double enemyScale = 0.8;
 constexpr double resultDelay = 0.8;
+constexpr const char* newCrusade = "newCrusade";
 
 Message request(FieldName part) {
   Message message = upmsg("tbc");
@@ -52,7 +53,11 @@ void Crusade::reqEnemyInfo(int fight) {
   send(request("_query_oppo", fight), "tbc",
        {.owner = lifetime,
         .apply = [fight](const Reply& reply) { rememberEnemies(fight, reply.record); },
-        .handler = [this, fight](const Reply& reply) { showEnemies(fight, reply.record); }});
+        // Those of a crusade that ends are nobody to fight any more.
+        .handler = whileHere([this, fight](const Reply& reply) {
+          if (!isAsking(newCrusade)) showEnemies(fight, reply.record);
+        }),
+        .purpose = "enemies"});
 }
 
 void Crusade::showEnemies(int fight, const Message& reply) {
@@ -154,7 +159,7 @@ void Crusade::hintBoxDown(int fight) {
 }
 
 void Crusade::hintBox(int fight) {
-  if (chain.status(fight) != Status::passed || !opening.insert(fight).second) return;
+  if (chain.status(fight) != Status::passed) return;
   send(request("_draw_reward", fight), "tbc",
        {.owner = lifetime,
         .apply = [](const Reply& reply) { takeChest(player, reply.record); },
@@ -169,7 +174,7 @@ void Crusade::hintBox(int fight) {
                      showRewardResult(record);
                    }))}));
             },
-        .ended = [this, fight](bool) { opening.erase(fight); }});
+        .purpose = "chest" + std::to_string(fight)});
 }
 
 void takeChest(Player& player, const Message& reply) {
@@ -232,11 +237,12 @@ void Crusade::reset() {
 }
 
 void Crusade::askAnew(FieldName part) {
-  send(request(part), "tbc", lifetime, [this](const Reply& reply) {
+  const auto show = [this](const Reply& reply) {
     if (!reply.record.has("_info") || (reply.record.knows("_result") && reply.result() != "success")) return;
     clearAllCrusadeData(player);
     initPanel(reply.record["_info"].record());
-  });
+  };
+  send(request(part), "tbc", {.owner = lifetime, .handler = show, .purpose = newCrusade});
 }
 
 // --- the rules ---

@@ -21,6 +21,7 @@ namespace qv::ui {
 
 namespace {
 
+constexpr const char* signIn = "signIn";
 constexpr int columns = 5;
 constexpr Size cellStep = {103, 101};
 constexpr Rect listArea = {136.5, 36, 527, 335};
@@ -232,7 +233,7 @@ void DailyLoginWindow::showDetail(int n) {
 // Taking a reward.
 
 void DailyLoginWindow::claim(int n) {
-  if (waiting) return;
+  if (isAsking(signIn)) return;
   const auto claim = claimOf(player);
   if (!claim) {
     const auto reward = getRewardAt(n);
@@ -246,7 +247,6 @@ void DailyLoginWindow::claim(int n) {
   auto message = upmsg("ask_daily_login");
   message["_status"] = claim->_status;
   const SignInReward reward = *getRewardAt(n);
-  waiting = true;
   send(std::move(message), "ask_daily_login",
        {.owner = lifetime,
         .data = DailyLogin{claim->type},
@@ -263,7 +263,7 @@ void DailyLoginWindow::claim(int n) {
               if (!hasMonthTurned()) createCell(n);
               refreshCount(true);
             },
-        .ended = [this](bool) { waiting = false; }});
+        .purpose = signIn});
 }
 
 }  // namespace qv::ui

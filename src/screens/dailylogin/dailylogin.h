@@ -39,7 +39,6 @@ class DailyLoginWindow : public PopWindow {
   std::shared_ptr<DragList> draglist;
   int month = 0;            // that the cells show
   std::vector<Cell> cells;  // by visit, the first at 0
-  bool waiting = false;     // for the reward that was asked for
 };
 
 }  // namespace qv::ui

@@ -1,7 +1,5 @@
 #include "screens/events/bigpackage.h"
 
-#include <utility>
-
 #include "core/datatable.h"
 #include "core/localstring.h"
 #include "core/text.h"
@@ -9,8 +7,7 @@
 #include "player/eventround.h"
 #include "player/player.h"
 #include "screens/events/rewards.h"
-#include "ui/dialog.h"
-#include "ui/handydialog.h"
+#include "ui/payment.h"
 #include "ui/toast.h"
 
 namespace qv::activitys {
@@ -21,6 +18,7 @@ const char* const group = "ChristmasActivity";
 constexpr int activity = 1;
 constexpr int boxes = 3;
 constexpr int digits = 6;
+constexpr const char* boxPurpose = "box";
 constexpr double digitWidth = 17;
 
 std::string packageText(const char* key) {
@@ -53,7 +51,7 @@ void BigPackagePage::ask() {
 
 void BigPackagePage::show(const Message& reply) {
   showLayout("ActiveChristmasBall");
-  nextResetPrice = reply["_next_reset_price"].integer();
+  nextResetPrice = reply["_next_reset_price"].int32();
   alreadyget.clear();
   for (std::int64_t box : reply["_get_box_ids"].integers()) {
     if (box != 0) alreadyget.insert(box);
@@ -99,7 +97,7 @@ void BigPackagePage::showCount() {
 
 void BigPackagePage::openBox(int box) {
   if (alreadyget.contains(box)) return showToast(packageText("REWARD_GOT"));
-  if (std::exchange(waiting, true)) return;
+  if (isAsking(boxPurpose)) return;
   Message message = packageRequest("activity_bigpackage_reward_info");
   message["_box_id"] = box;
   send(std::move(message), "activity_bigpackage_reward_info",
@@ -120,23 +118,22 @@ void BigPackagePage::openBox(int box) {
             },
         .ended =
             [this](bool answered) {
-              waiting = false;
               if (!answered) ask();
-            }});
+            },
+        .purpose = boxPurpose});
 }
 
 // --- three more ---
 
 void BigPackagePage::resetInfo() {
   if (nextResetPrice <= 0) return showToast(packageText("ALLCOUNT_OVER"));
-  if (nextResetPrice > player.rmb()) return showHandyDialog(HandyDialog::toRecharge);
-  showConfirmDialog({.text = T(LSTR("ACTIVITY.BIGPACKAGE.RESET_MAKESURE"), static_cast<int>(nextResetPrice)),
-                     .rightHandler = lifetime.guard([this, price = nextResetPrice] { reset(price); })});
+  askToPay({.price = lifetime.guard([this] { return std::optional(nextResetPrice); }),
+            .question = [](int price) { return T(LSTR("ACTIVITY.BIGPACKAGE.RESET_MAKESURE"), price); },
+            .pay = lifetime.guard([this](int price) { reset(price); }),
+            .asksThePoor = false});
 }
 
-void BigPackagePage::reset(std::int64_t price) {
-  // The new day has other prices than the question.
-  if (price != nextResetPrice || std::exchange(waiting, true)) return;
+void BigPackagePage::reset(int price) {
   send(packageRequest("activity_bigpackage_reset"), "activity_bigpackage_reset",
        {.owner = lifetime,
         .apply =
@@ -151,14 +148,14 @@ void BigPackagePage::reset(std::int64_t price) {
                 return ask();
               }
               alreadyget.clear();
-              nextResetPrice = reply.record["_next_reset_price"].integer();
+              nextResetPrice = reply.record["_next_reset_price"].int32();
               showCount();
             },
         .ended =
             [this](bool answered) {
-              waiting = false;
               if (!answered) ask();
-            }});
+            },
+        .pays = true});
 }
 
 }  // namespace qv::activitys

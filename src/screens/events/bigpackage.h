@@ -21,11 +21,10 @@ class BigPackagePage : public ActivityPage {
 
   void openBox(int box);
   void resetInfo();
-  void reset(std::int64_t price);
+  void reset(int price);
 
   std::set<std::int64_t> alreadyget;  // the boxes that are open
-  std::int64_t nextResetPrice = 0;    // 0 when there are no more today
-  bool waiting = false;
+  int nextResetPrice = 0;             // 0 when there are no more today
 };
 
 }  // namespace qv::activitys

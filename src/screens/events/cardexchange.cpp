@@ -31,6 +31,8 @@ constexpr Card cards[] = {
     {472, "_silvercard_number", "mSilverCardBtn", "mSilverCardName", "SILVERCARD", "SilverCard"},
     {473, "_coppercard_number", "mCopperCardBtn", "mCopperCardName", "BRONZECARD", "CopperCard"}};
 
+constexpr const char* cardPurpose = "card";
+
 std::string keyOf(const std::string& name) {
   return "ACTIVITY.EVERYDAYHAPPY_" + name;
 }
@@ -109,7 +111,7 @@ void EveryDayHappyPage::show(const Message& reply) {
 }
 
 void EveryDayHappyPage::exchange(int kind) {
-  if (std::exchange(waiting, true)) return;
+  if (isAsking(cardPurpose)) return;
   constexpr int opened = 2;
   send(exchangeRequest(kind + 1), "every_day_happy",
        {.owner = lifetime,
@@ -125,9 +127,9 @@ void EveryDayHappyPage::exchange(int kind) {
         .handler = [this](const Reply& reply) { show(reply.record); },
         .ended =
             [this](bool answered) {
-              waiting = false;
               if (!answered) ask();
-            }});
+            },
+        .purpose = cardPurpose});
 }
 
 }  // namespace qv::activitys

@@ -15,8 +15,6 @@ class EveryDayHappyPage : public ActivityPage {
   void show(const Message& reply);
   // 1 gold, 2 silver, 3 copper.
   void exchange(int kind);
-
-  bool waiting = false;
 };
 
 }  // namespace qv::activitys

@@ -112,7 +112,8 @@ void LottoPage::startDraw() {
               if (answered) return;
               setDrawing(false);
               ask();
-            }});
+            },
+        .pays = true});
 }
 
 // The button is off until the wheels have told.

@@ -18,6 +18,7 @@ namespace {
 
 constexpr std::int64_t day = 86400;
 constexpr int segments = 10;
+constexpr const char* rebatePurpose = "rebate";
 enum Stage { saving = 1, rebate = 2 };
 
 // Since the player signed in; the piggy bank is glad about it from then on.
@@ -138,7 +139,7 @@ void ActiveRechargeRebatePage::askToClaim() {
 }
 
 void ActiveRechargeRebatePage::claim() {
-  if (std::exchange(claiming, true)) return;
+  if (isAsking(rebatePurpose)) return;
   send(rebateRequest(2), "recharge_rebate",
        {.owner = lifetime,
         .apply =
@@ -149,9 +150,9 @@ void ActiveRechargeRebatePage::claim() {
         .handler = [this](const Reply& reply) { show(reply.record, true); },
         .ended =
             [this](bool answered) {
-              claiming = false;
               if (!answered) ask();
-            }});
+            },
+        .purpose = rebatePurpose});
 }
 
 }  // namespace qv::activitys

@@ -22,7 +22,6 @@ class ActiveRechargeRebatePage : public ActivityPage {
   void askToClaim();
   void claim();
 
-  bool claiming = false;
   EventScope scope;
 };
 

@@ -136,8 +136,6 @@ void HandOut::selectMember(int row) {
 
 // One at a time: a hasty second choice would give away another piece.
 void HandOut::give(std::int64_t uid) {
-  if (giving) return;
-  giving = true;
   const Piece& piece = pieces[chosen];
   askGuild("_drop_give",
            Value::record({{"_item_id", piece.item},
@@ -160,7 +158,7 @@ void HandOut::give(std::int64_t uid) {
                   }
                   list->dragList->reset();
                 },
-            .ended = [this](bool) { giving = false; }});
+            .purpose = "handOut"});
 }
 
 }  // namespace qv::ui::guild

@@ -37,7 +37,6 @@ class HandOut : public GuildTheme {
   std::map<int, Damages> damages;  // by raid
   std::map<int, Piece> pieces;     // by the number that a row remembers
   int chosen = 0;                  // the number of the piece that is given away
-  bool giving = false;
 };
 
 }  // namespace qv::ui::guild

@@ -12,7 +12,7 @@
 #include "screens/guild/guildlooks.h"
 #include "screens/guild/guildscene.h"
 #include "ui/controllers/editbox.h"
-#include "ui/handydialog.h"
+#include "ui/payment.h"
 #include "ui/toast.h"
 #include "ui/widget/richtext.h"
 #include "view/placement.h"
@@ -126,8 +126,6 @@ void JoinPage::showIcon(int icon) {
 
 void JoinPage::askToEnter(FieldName part, const Value& fields,
                           const std::function<void(const Reply&)>& entered, int cost) {
-  if (asking) return;
-  asking = true;
   askGuild(part, fields,
            {.owner = lifetime,
             .apply =
@@ -144,7 +142,8 @@ void JoinPage::askToEnter(FieldName part, const Value& fields,
                   query["_info"] = reply.record["_guild_info"].record();
                   scene.showGuild(query);
                 },
-            .ended = [this](bool) { asking = false; }});
+            .pays = cost > 0,
+            .purpose = "enterGuild"});
 }
 
 void JoinPage::OnJoinListClick(const ListRow& row, Point point) {
@@ -180,14 +179,15 @@ void JoinPage::createGuild() {
   if (stringutil::len(name) > guilds::longestName)
     return tell("GUILD.GUILD_NAME_CAN_NOT_EXCEED_10_CHARACTERS");
   if (dirtyword_check(name)) return tell("CHAT.CONTAINING_ILLEGAL_TERMS_PLEASE_REENTER");
-  const int cost = createGuildCost();
-  if (player.rmb() < cost) return showHandyDialog(HandyDialog::toRecharge);
-  askToEnter(
-      "_create", Value::record({{"_name", name}, {"_avatar", currentIcon}}),
-      [](const Reply& reply) {
-        if (reply.success) tell("GUILD.CREATE_GUILD_SUCCESSFULLY");
-      },
-      cost);
+  const auto found = [this, name](int cost) {
+    askToEnter(
+        "_create", Value::record({{"_name", name}, {"_avatar", currentIcon}}),
+        [](const Reply& reply) {
+          if (reply.success) tell("GUILD.CREATE_GUILD_SUCCESSFULLY");
+        },
+        cost);
+  };
+  askToPay({.price = [] { return std::optional(createGuildCost()); }, .pay = lifetime.guard(found)});
 }
 
 }  // namespace qv::ui::guild

@@ -29,7 +29,6 @@ class JoinPage : public GuildTheme {
                   int cost = 0);
 
   int currentIcon = 1;
-  bool asking = false;
 };
 
 }  // namespace qv::ui::guild

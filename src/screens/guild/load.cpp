@@ -19,7 +19,7 @@ constexpr double toastDelay = 0.5;
 void askForName(const std::shared_ptr<GuildScene>& scene) {
   if (!getName(player).empty()) return;
   openNaming({.destroyHandler = [scene = std::weak_ptr(scene)] {
-    if (const auto open = scene.lock(); open && getCurrentScene() == open) popScene();
+    if (const auto open = scene.lock()) leaveScene(*open);
   }});
 }
 

@@ -208,7 +208,7 @@ void Management::dismissGuild() {
               .handler =
                   [this](const Reply& reply) {
                     if (!reply.success) return;
-                    if (getCurrentScene().get() == &scene) popScene();
+                    leaveScene(scene);
                     tell("GUILD.DISBAND_GUILD_SUCCESSFULLY");
                   }});
   }));

@@ -7,10 +7,10 @@
 #include "core/time.h"
 #include "player/playerlimit.h"
 #include "player/stages.h"
-#include "screens/guild/guildlooks.h"
 #include "screens/guild/guildscene.h"
 #include "tables/stages.h"
 #include "ui/openscreen.h"
+#include "ui/payment.h"
 #include "ui/toast.h"
 #include "ui/widget/richtext.h"
 
@@ -92,7 +92,7 @@ PanelLogic Raids::logic() {
   logic.leaveBy("cancelOpen", [this] { hide("instanceConformLayer"); });
   logic.on("conformOpen", [this](int) {
     hide("instanceConformLayer");
-    sendOpening(selected);
+    if (mayOpenAnew(selected)) sendOpening(selected);
   });
   return logic;
 }
@@ -190,22 +190,45 @@ void Raids::goInstance(int id) {
   openScreen("stageselect", Value::record({{"chapter", chapter}, {"mode", "guild"}}));
 }
 
+// The guild pays with its vitality.
 void Raids::openInstance(int id) {
+  const auto price = [id]() -> std::optional<int> {
+    const int cost = costOf(id);
+    const bool locked = id > raids::own(player).currentInstanceId;
+    if (!locked && cost <= guilds::own(player).vitality) return cost;
+    showToast(locked ? T(LSTR("guild.1.10.004")) : T(LSTR("guild.2.0.0.003"), cost));
+    return std::nullopt;
+  };
+  askToPay({.price = price,
+            .question = [id](int cost) { return T(LSTR("guild.2.0.0.004"), cost, nameOf(id)); },
+            .pay = lifetime.guard([this, id](int) { sendOpening(id); }),
+            .coin = "",
+            .rightText = T(LSTR("CHATCONFIG.CONFIRM"))});
+}
+
+// One that has begun. Otherwise the player is told why not.
+bool Raids::mayOpenAnew(int id) {
+  if (isPaying()) return false;
+  const raids::OpenRaid* raid = raids::own(player).raid(id);
   const int cost = costOf(id);
-  if (id > raids::own(player).currentInstanceId) return showToast(T(LSTR("guild.1.10.004")));
-  if (cost > guilds::own(player).vitality) return showToast(T(LSTR("guild.2.0.0.003"), cost));
-  askForConsent(T(LSTR("guild.2.0.0.004"), cost, nameOf(id)),
-                lifetime.guard([this, id] { sendOpening(id); }));
+  if (!raid || id > raids::own(player).currentInstanceId) {
+    showToast(T(LSTR("guild.1.10.004")));
+  } else if (raid->RaidProgress == 0) {
+    showToast(T(LSTR("guild.1.10.005")));
+  } else if (cost > guilds::own(player).vitality) {
+    showToast(T(LSTR("guild.1.10.006"), cost));
+  } else {
+    return true;
+  }
+  return false;
 }
 
 void Raids::selectInstance(int id) {
   closeInstanceMangaer();
+  if (!mayOpenAnew(id)) return;
+  selected = id;
   const raids::OpenRaid* raid = raids::own(player).raid(id);
   const int cost = costOf(id), vitality = guilds::own(player).vitality;
-  if (!raid || id > raids::own(player).currentInstanceId) return showToast(T(LSTR("guild.1.10.004")));
-  if (raid->RaidProgress == 0) return showToast(T(LSTR("guild.1.10.005")));
-  if (cost > vitality) return showToast(T(LSTR("guild.1.10.006"), cost));
-  selected = id;
   const NodeTable& ui = layer("instanceConformLayer").ui;
   ui.control<RichText>("opened")->setString(T(LSTR("guild.1.10.007"), percent(raid->RaidProgress)));
   ui.control<RichText>("leftTime")->setString(T(LSTR("guild.1.10.008"), cost));
@@ -226,7 +249,8 @@ void Raids::sendOpening(int id) {
                   fresh = id;
                   scene.page.refreshVitality();
                   refreshRaids();
-                }});
+                },
+            .pays = true});
 }
 
 }  // namespace qv::ui::guild

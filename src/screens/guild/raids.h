@@ -37,6 +37,7 @@ class Raids : public GuildTheme {
   void goInstance(int id);
   void openInstance(int id);
   void selectInstance(int id);
+  static bool mayOpenAnew(int id);
   void sendOpening(int id);
   void openRule();
 

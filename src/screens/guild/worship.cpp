@@ -5,9 +5,8 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "screens/announce/announce.h"
-#include "screens/guild/guildlooks.h"
 #include "screens/guild/guildscene.h"
-#include "ui/handydialog.h"
+#include "ui/payment.h"
 #include "ui/toast.h"
 
 namespace qv::ui::guild {
@@ -45,8 +44,8 @@ PanelLogic Worship::logic() {
   PanelLogic logic;
   logic.leaveBy("closeWorshInfo", [this] { hide("worshihInfoLayer"); });
   logic.on("reqWorshReward", [this](int) { reqWorshReward(); });
-  logic.on("freeWorship", [this](int) { ask(WorshipKind::free, chosen); });
-  logic.on("goldWorship", [this](int) { goldWorship(); });
+  logic.on("freeWorship", [this](int) { pay(WorshipKind::free); });
+  logic.on("goldWorship", [this](int) { pay(WorshipKind::gold); });
   logic.on("rmbWorship", [this](int) { rmbWorship(); });
   logic.leaveBy("closeWorshipType", [this] { hide("worshihTypeLayer"); });
   logic.leaveBy("conformWorshipReward", [this] { hide("worshipRewardLayer"); });
@@ -137,20 +136,27 @@ void Worship::showKinds() {
   show("worshihTypeLayer");
 }
 
-void Worship::goldWorship() {
-  if (guilds::worshipOffer(WorshipKind::gold).price > player.money())
-    return showHandyDialog(HandyDialog::useMidas);
-  ask(WorshipKind::gold, chosen);
-}
-
 void Worship::rmbWorship() {
   const int level = guilds::diamondWorshipLevel();
   if (player.vipLevel() < level)
     return showToast(T(LSTR("GUILD.VIP_LEVEL_REACHES__D_CAN_BE_UNLOCKED"), level));
-  const auto offer = guilds::worshipOffer(WorshipKind::diamonds);
-  if (offer.price > player.rmb()) return showHandyDialog(HandyDialog::toRecharge);
-  askForConsent(T(LSTR("GUILD.SPEND__D_DIAMONDS_TO_GAIN__D_ENERGYIS_CONTINUE"), offer.price, offer.vitality),
-                lifetime.guard([this, uid = chosen] { ask(WorshipKind::diamonds, uid); }));
+  pay(WorshipKind::diamonds);
+}
+
+// Only diamonds are asked for.
+void Worship::pay(WorshipKind kind) {
+  const auto offer = guilds::worshipOffer(kind);
+  const bool inDiamonds = kind == WorshipKind::diamonds;
+  const auto question = [=](int price) {
+    constexpr const char* text = "GUILD.SPEND__D_DIAMONDS_TO_GAIN__D_ENERGYIS_CONTINUE";
+    return inDiamonds ? T(LSTR(text), price, offer.vitality) : "";
+  };
+  askToPay({.price = [=] { return std::optional(kind == WorshipKind::free ? 0 : offer.price); },
+            .question = question,
+            .pay = lifetime.guard([this, kind, uid = chosen](int) { ask(kind, uid); }),
+            .coin = inDiamonds ? "diamond" : "gold",
+            .asksThePoor = false,
+            .rightText = T(LSTR("CHATCONFIG.CONFIRM"))});
 }
 
 void Worship::ask(WorshipKind kind, std::int64_t uid) {
@@ -170,7 +176,8 @@ void Worship::ask(WorshipKind kind, std::int64_t uid) {
                   setString(layer("worshipRewardLayer").ui.get<Label>("income1"),
                             std::to_string(offer.vitality));
                   show("worshipRewardLayer");
-                }});
+                },
+            .pays = true});
 }
 
 }  // namespace qv::ui::guild

@@ -25,8 +25,8 @@ class Worship : public GuildTheme {
   void takeRewards(const Message& reply);
 
   void showKinds();
-  void goldWorship();
   void rmbWorship();
+  void pay(guilds::WorshipKind kind);
   void ask(guilds::WorshipKind kind, std::int64_t uid);
 
   int timesToday = 0;

@@ -11,11 +11,10 @@
 #include "screens/heroes/splitwindow.h"
 #include "screens/heroes/stonedetail.h"
 #include "tables/parameter.h"
-#include "ui/dialog.h"
 #include "ui/draglist.h"
 #include "ui/followplayer.h"
 #include "ui/guide.h"
-#include "ui/handydialog.h"
+#include "ui/payment.h"
 #include "ui/report.h"
 #include "ui/textbutton.h"
 #include "ui/toast.h"
@@ -237,18 +236,20 @@ void HeroPackage::onDetailClosed() {
 void HeroPackage::clickMissing(int tid) {
   if (tid == summonTutorialID) endTeach("SHclickHero");
   if (!readhero::checkStoneEnough(player, tid)) return openStoneDetail(tid);
-  ConfirmInfo question;
-  question.text =
-      T(LSTR("HEROPACKAGE.SUMMON_HERO_TAKES_D_GOLD_COINS_CONFIRM_TO_CALL"), readhero::getSummonCost(tid));
-  question.rightHandler = lifetime.guard([this, tid] { doSummon(tid); });
-  showConfirmDialog(question);
+  const auto price = [tid]() -> std::optional<int> {
+    if (player.getHero(tid)) return std::nullopt;
+    return readhero::getSummonCost(tid);
+  };
+  const auto question = [](int cost) {
+    return T(LSTR("HEROPACKAGE.SUMMON_HERO_TAKES_D_GOLD_COINS_CONFIRM_TO_CALL"), cost);
+  };
+  askToPay({.price = price,
+            .question = question,
+            .pay = lifetime.guard([this, tid](int cost) { doSummon(tid, cost); }),
+            .coin = "gold"});
 }
 
-void HeroPackage::doSummon(int tid) {
-  const int cost = readhero::getSummonCost(tid);
-  if (cost > player.money()) return showHandyDialog(HandyDialog::useMidas);
-  if (isSummoning || player.getHero(tid)) return;
-  isSummoning = true;
+void HeroPackage::doSummon(int tid, int cost) {
   // The player may have left the roster before the answer comes.
   const std::function<void()> shown =
       lifetime.guard([tid] { announce(announcement::PopHeroCard{.id = tid}); });
@@ -265,7 +266,7 @@ void HeroPackage::doSummon(int tid) {
               report("heropackage", "summonSuccess");
               shown();
             },
-        .ended = lifetime.guard([this](bool) { isSummoning = false; })});
+        .pays = true});
 }
 
 }  // namespace qv::ui

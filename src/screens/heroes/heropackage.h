@@ -42,7 +42,7 @@ class HeroPackage : public Framework {
   void openOwned(const HeroCell& cell);
   void onDetailClosed();
   void clickMissing(int tid);
-  void doSummon(int tid);
+  void doSummon(int tid, int cost);
 
   std::array<readhero::HeroList, tabCount> heroList;
   std::unique_ptr<TabColumn> tabs;
@@ -51,7 +51,6 @@ class HeroPackage : public Framework {
   NodePtr content, divider;
   int dividerAfter = 0;  // so many entries stand before it; 0 without one
   bool isPushing = false;
-  bool isSummoning = false;
   bool isLessonShown = false;
   int equipTutorialID = 0, summonTutorialID = 0;
 };

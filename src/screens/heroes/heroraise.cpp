@@ -14,11 +14,10 @@
 #include "screens/heroes/stonedetail.h"
 #include "screens/items/craftpanel.h"
 #include "tables/parameter.h"
-#include "ui/dialog.h"
 #include "ui/followplayer.h"
 #include "ui/guide.h"
-#include "ui/handydialog.h"
 #include "ui/layout/readnode.h"
+#include "ui/payment.h"
 #include "ui/report.h"
 #include "ui/toast.h"
 #include "view/look.h"
@@ -81,7 +80,7 @@ void HeroRaise::createPage() {
 void HeroRaise::refreshControls() {
   refreshUpgradeButton();
   refreshStone();
-  if (canAdvance(*window.hero()) && !isAdvancing) {
+  if (canAdvance(*window.hero()) && !isAsking("advance")) {
     addUpgradeGlow();
   } else {
     removeUpgradeGlow();
@@ -260,8 +259,6 @@ void HeroRaise::doClickUpgrade() {
     report("herodetail", "clickDisabledUpgrade");
     return showToast(T(LSTR("HERODETAIL.HERO_NEEDS_TO_WEAR_COMPLETE_EQUIPMENTS_FOR_ADVANCE")));
   }
-  if (isAdvancing) return;
-  isAdvancing = true;
   report("herodetail", "clickUpgrade");
   removeUpgradeGlow();
   endTeach("heroUpgrade");
@@ -291,7 +288,7 @@ void HeroRaise::doClickUpgrade() {
               playUpgrade(hero);
               playEffects("eff_UI_rankup_below", "eff_UI_rankup_above", tell);
             },
-        .ended = window.guard([this](bool) { isAdvancing = false; })});
+        .purpose = "advance"});
 }
 
 void HeroRaise::playUpgrade(const HeroPtr& hero) {
@@ -354,26 +351,22 @@ void HeroRaise::refreshStone() {
 void HeroRaise::doClickEvolve() {
   report("herodetail", "clickEvolve");
   const HeroPtr hero = window.hero();
-  const std::optional<int> need = readhero::getStoneNeed(player, hero->tid());
-  if (!need || isEvolving) return;
-  if (readhero::getStoneAmount(player, hero->tid()) < *need) {
-    return showToast(T(LSTR("HERODETAIL.INSUFFICIENT_SOUL_STONE_YOU_CAN_NOT_EVOLUTES_IT")));
-  }
-  const int cost = readhero::getEvolveCost(*hero);
-  ConfirmInfo question;
-  question.text = T(LSTR("HERODETAIL.EVOLUTION_TAKES_D_GOLD_CONTINUE"), cost);
-  question.rightHandler = window.guard([this, cost, need] {
-    if (cost > player.money()) return showHandyDialog(HandyDialog::useMidas);
-    sendEvolve(cost, *need);
-  });
-  showConfirmDialog(question);
+  const auto price = [hero]() -> std::optional<int> {
+    const std::optional<int> need = readhero::getStoneNeed(player, hero->tid());
+    if (!need) return std::nullopt;
+    if (readhero::getStoneAmount(player, hero->tid()) >= *need) return readhero::getEvolveCost(*hero);
+    showToast(T(LSTR("HERODETAIL.INSUFFICIENT_SOUL_STONE_YOU_CAN_NOT_EVOLUTES_IT")));
+    return std::nullopt;
+  };
+  askToPay({.price = price,
+            .question = [](int cost) { return T(LSTR("HERODETAIL.EVOLUTION_TAKES_D_GOLD_CONTINUE"), cost); },
+            .pay = window.guard([this, hero](int cost) { sendEvolve(hero, cost); }),
+            .coin = "gold"});
 }
 
-void HeroRaise::sendEvolve(int cost, int stones) {
-  if (isEvolving) return;
-  isEvolving = true;
-  const HeroPtr hero = window.hero();
+void HeroRaise::sendEvolve(const HeroPtr& hero, int cost) {
   const int tid = hero->tid();
+  const int stones = readhero::getStoneNeed(player, tid).value_or(0);
   const readhero::AttributeInfo before = readhero::getHeroAttByHero(*hero);
   Message message = upmsg("hero_evolve");
   message["_heroid"] = tid;
@@ -390,7 +383,7 @@ void HeroRaise::sendEvolve(int cost, int stones) {
               playEvolve();
               playEffects("eff_UI_evolve_below", "eff_UI_evolve_above", tell);
             },
-        .ended = window.guard([this](bool) { isEvolving = false; })});
+        .pays = true});
 }
 
 void HeroRaise::playEvolve() {

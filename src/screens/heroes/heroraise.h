@@ -56,7 +56,7 @@ class HeroRaise {
 
   void refreshStone();
   void doClickEvolve();
-  void sendEvolve(int cost, int stones);
+  void sendEvolve(const HeroPtr& hero, int cost);
   void playEvolve();
 
   // Plays the pair of effects on the hero, and calls back when the one behind him has ended, or is gone with
@@ -70,7 +70,6 @@ class HeroRaise {
   std::array<Slot, equipSlots> slots;
   Worn worn;          // as shown
   int teachSlot = 0;  // where the first item is to be put on
-  bool isAdvancing = false, isEvolving = false;
 };
 
 }  // namespace qv::ui

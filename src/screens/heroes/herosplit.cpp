@@ -75,8 +75,6 @@ HeroSplit::Return HeroSplit::sortSplitReturn(const Message& reply) {
 }
 
 void HeroSplit::doSplit(int hero, std::optional<int> stone, std::function<void(bool success)> callback) {
-  if (isSplitting) return;
-  isSplitting = true;
   Message message = upmsg("split_hero");
   message["_tid"] = hero;
   if (stone) message["_stone_id"] = *stone;
@@ -103,7 +101,7 @@ void HeroSplit::doSplit(int hero, std::optional<int> stone, std::function<void(b
               }
               callback(reply.success);
             },
-        .ended = [this](bool) { isSplitting = false; }});
+        .purpose = "split"});
 }
 
 }  // namespace qv::ui

@@ -40,7 +40,6 @@ class HeroSplit {
  private:
   std::vector<OfferedHero> heroes;
   std::map<int, Return> returns;
-  bool isSplitting = false;
   Lifetime lifetime;
 };
 

@@ -14,10 +14,10 @@
 #include "player/readhero.h"
 #include "screens/heroes/herodetail.h"
 #include "screens/heroes/skillbatch.h"
-#include "ui/dialog.h"
 #include "ui/followplayer.h"
 #include "ui/guide.h"
 #include "ui/handydialog.h"
+#include "ui/payment.h"
 #include "ui/report.h"
 #include "ui/textbutton.h"
 #include "ui/toast.h"
@@ -297,25 +297,21 @@ void SkillPanel::refreshBar() {
 }
 
 void SkillPanel::buyPoints() {
-  if (isBuying) return;
   if (auto prompt = playerlimit::getAreaUnlockPrompt(player, "Skill Upgrade CD Reset")) {
     if (!prompt->vip) return showToast(prompt->text);
     return showHandyDialog(HandyDialog::vipLocked, {.vip = prompt->vip});
   }
-  const int price = getSkillResetCost(player).value_or(0);
-  ConfirmInfo question;
-  question.text =
-      T(LSTR("HERODETAILSKILL.YOU_DO_NOT_HAVE_ENOUGH_SKILL_POINTS_\\N_BUY_10_SKILL_POINTS_TO_SPEND_"
-             "DIAMONDS_D_\\N_CONFIRM_TO_BUY_PURCHASED_TIMES_FOR_TODAY__D"),
-        price, getSkillResetTimes(player));
-  question.rightHandler = lifetime.guard([this, price] {
-    if (price > player.rmb()) return showHandyDialog(HandyDialog::toRecharge);
-    if (isBuying) return;
-    isBuying = true;
+  const auto question = [](int price) {
+    return T(LSTR("HERODETAILSKILL.YOU_DO_NOT_HAVE_ENOUGH_SKILL_POINTS_\\N_BUY_10_SKILL_POINTS_TO_SPEND_"
+                  "DIAMONDS_D_\\N_CONFIRM_TO_BUY_PURCHASED_TIMES_FOR_TODAY__D"),
+             price, getSkillResetTimes(player));
+  };
+  const auto pay = [this](int price) {
     send(upmsg("buy_skill_stren_point"), "buy_skill_stren_point",
-         {.owner = lifetime, .data = BuySkillPoints{price}, .ended = [this](bool) { isBuying = false; }});
-  });
-  showConfirmDialog(question);
+         {.owner = lifetime, .data = BuySkillPoints{price}, .pays = true});
+  };
+  askToPay(
+      {.price = [] { return getSkillResetCost(player); }, .question = question, .pay = lifetime.guard(pay)});
 }
 
 // --- descriptions ---

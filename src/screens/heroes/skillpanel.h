@@ -52,7 +52,6 @@ class SkillPanel : public SidePanel {
   const HeroPtr hero;
   const bool isLvupOpen;
   bool isSyncSkillChance = false;
-  bool isBuying = false;
   int skillAdd = 0;  // levels that rank and equipment add
   std::array<Row, 4> rows;
   NodePtr bar;

@@ -11,10 +11,9 @@
 #include "screens/hub/hubrules.h"
 #include "screens/hub/mainscene.h"
 #include "screens/mines/minerequests.h"
-#include "ui/dialog.h"
 #include "ui/guide.h"
-#include "ui/handydialog.h"
 #include "ui/openscreen.h"
+#include "ui/payment.h"
 #include "ui/report.h"
 #include "ui/toast.h"
 
@@ -127,23 +126,30 @@ void MainScene::openMode(const std::string& screen, const Value& arguments) {
 void MainScene::askToSummon(const std::string& key) {
   const char* merchant =
       key == "sshop" ? "MERCHANTTALK.GOBLIN_BUSINESSMAN" : "MERCHANTTALK.BLACK_MARKET_MERCHANT";
-  ConfirmInfo question;
-  question.text = T(LSTR("MAIN.SPEND__D_DIAMONDS_ON__S"), summonPrice(key), T(LSTR(merchant)));
-  question.rightHandler = lifetime.guard([this, key] { summonShop(key); });
-  showConfirmDialog(question);
+  const auto price = [key]() -> std::optional<int> {
+    if (specialShopState(player, key) == SpecialShopState::into) return std::nullopt;
+    return summonPrice(key);
+  };
+  askToPay(
+      {.price = price,
+       .question =
+           [merchant](int cost) { return T(LSTR("MAIN.SPEND__D_DIAMONDS_ON__S"), cost, T(LSTR(merchant))); },
+       .pay = lifetime.guard([this, key](int cost) { summonShop(key, cost); })});
 }
 
-void MainScene::summonShop(const std::string& key) {
-  const int cost = summonPrice(key);
-  if (cost > player.rmb()) return showHandyDialog(HandyDialog::toRecharge);
+void MainScene::summonShop(const std::string& key, int cost) {
   auto message = upmsg("open_shop");
   message["_shopid"] = shopIdOf(key);
   send(std::move(message), "open_shop",
-       {.owner = lifetime, .data = OpenShop{cost}, .handler = [this](const Reply& reply) {
-          if (!reply.success) return showToast(T(LSTR("MAIN.SUMMON_MYSTERIOUS_STORE_FAILED")));
-          refreshShop("sshop");
-          refreshShop("ssshop");
-        }});
+       {.owner = lifetime,
+        .data = OpenShop{cost},
+        .handler =
+            [this](const Reply& reply) {
+              if (!reply.success) return showToast(T(LSTR("MAIN.SUMMON_MYSTERIOUS_STORE_FAILED")));
+              refreshShop("sshop");
+              refreshShop("ssshop");
+            },
+        .pays = true});
 }
 
 }  // namespace qv::ui

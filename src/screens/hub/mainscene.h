@@ -36,7 +36,7 @@ class MainScene : public Framework {
   void clickBuilding(const std::string& key);
   void openMode(const std::string& screen, const Value& arguments = {});
   void askToSummon(const std::string& key);
-  void summonShop(const std::string& key);
+  void summonShop(const std::string& key, int cost);
 
   // What the map shows of the player; in `hubnotices.cpp`.
   void refreshButtons();

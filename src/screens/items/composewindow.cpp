@@ -38,6 +38,7 @@ void composeFragments(const ComposePlan& plan, Request request) {
   message["_fragment"] = plan.makeId;
   message["_frag_amount"] = plan.fragmentsUsed();
   request.data = FragmentCompose{plan.id, plan.fragmentsUsed(), plan.universalUsed(), plan.cost, plan.makeId};
+  request.pays = true;
   send(std::move(message), "fragment_compose", std::move(request));
 }
 
@@ -80,7 +81,7 @@ void ComposeWindow::refreshCostColor() {
 }
 
 void ComposeWindow::doCompose() {
-  if (isComposing) return;
+  if (isPaying()) return;
   switch (plan.check(player)) {
     case ComposeObstacle::fragments:
       return showToast(T(LSTR("FRAGMENTCOMPOSE.INSUFFICIENT_FRAGMENT_SYNTHESIS_FAILED")));
@@ -91,14 +92,11 @@ void ComposeWindow::doCompose() {
     case ComposeObstacle::none:
       break;
   }
-  isComposing = true;
-  composeFragments(plan, {.handler =
-                              [close = lifetime.guard([this] { close(); }),
-                               composed = composed](const Reply& reply) mutable {
-                                if (reply.success) close();
-                                if (composed) composed(reply.success);
-                              },
-                          .ended = lifetime.guard([this](bool) { isComposing = false; })});
+  composeFragments(plan, {.handler = [close = lifetime.guard([this] { close(); }),
+                                      composed = composed](const Reply& reply) mutable {
+                     if (reply.success) close();
+                     if (composed) composed(reply.success);
+                   }});
 }
 
 void ComposeWindow::close() {

@@ -27,7 +27,6 @@ class ComposeWindow : public PopWindow {
   const ComposePlan plan;
   const std::function<void(bool success)> composed;
   PriceLine cost;
-  bool isComposing = false;
 };
 
 // Nothing opens for an item that makes nothing.

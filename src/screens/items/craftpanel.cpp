@@ -21,6 +21,7 @@ constexpr Point craftBoardPlace{398, 242}, boardAside{252, 242};
 constexpr Point craftButtonPlace{142, 40}, remarkPlace{142, 78};
 constexpr Size craftButtonSize{150, 46};
 constexpr Color3 tooLow{255, 80, 60}, highEnough{150, 220, 110};
+constexpr const char* wearing = "wear";
 
 }  // namespace
 
@@ -134,12 +135,11 @@ static void endEquipLessons() {
 }
 
 void CraftPanel::wear() {
-  if (isWearing) return;
+  if (isAsking(wearing)) return;
   report("equipcraft", "clickWearEquip");
   if (!isLevelEnough()) {
     return showToast(T(LSTR("EQUIPCRAFT.REQUIRED_HERO_LEVEL___D"), requiredLevel()));
   }
-  isWearing = true;
   const int hero = info.slot->hero->tid();
   Message message = upmsg("wear_equip");
   message["_hero_id"] = hero;
@@ -157,7 +157,7 @@ void CraftPanel::wear() {
               worn = reply.success;
               close();
             },
-        .ended = lifetime.guard([this](bool) { isWearing = false; })});
+        .purpose = wearing});
   reportTeach("equipProp");
 }
 

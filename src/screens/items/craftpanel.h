@@ -65,7 +65,6 @@ class CraftPanel : public PopWindow {
   NodePtr actions;  // button and remark
   NodePtr hint;
   std::unique_ptr<RecipeSide> recipe;
-  bool isWearing = false;
   bool worn = false;
 };
 

@@ -9,11 +9,11 @@
 #include "net/requestdata.h"
 #include "player/playerlimit.h"
 #include "tables/attributetexts.h"
-#include "ui/dialog.h"
 #include "ui/draglist.h"
 #include "ui/followplayer.h"
 #include "ui/guide.h"
 #include "ui/handydialog.h"
+#include "ui/payment.h"
 #include "ui/report.h"
 #include "ui/toast.h"
 #include "ui/viplock.h"
@@ -360,7 +360,7 @@ void EnchantPanel::tellWhetherPayable() {
 }
 
 void EnchantPanel::doClickStren() {
-  if (isSending) return;
+  if (isPaying()) return;
   report("equipstrengthen", "clickEnhance");
   endTeach("EEclickEnhance");
   switch (batch.check(player)) {
@@ -387,43 +387,49 @@ void EnchantPanel::doClickStren() {
 }
 
 void EnchantPanel::doClickFastStren() {
-  if (isSending) return;
   report("equipstrengthen", "clickFastEnhance");
+  const auto question = [](int price) {
+    return T(LSTR("EQUIPSTRENGTHEN.ONECLICK_ENCHANTING_COSTS__D_DIAMONDS_ARE_YOU_SURE_TO_CONTINUE"), price);
+  };
+  askToPay({.price = lifetime.guard([this] { return fastPrice(); }),
+            .question = question,
+            .pay = lifetime.guard([this](int price) { upFastStren(price); })});
+}
+
+// Nothing without an item that the player may enchant in this way.
+std::optional<int> EnchantPanel::fastPrice() {
+  if (!hero) return std::nullopt;
   const EnchantObstacle obstacle = checkFastStren(player, item(), exp());
   if (obstacle == EnchantObstacle::topLevel) {
-    return talk.speak(T(LSTR("EQUIPSTRENGTHEN.THIS_ITEM_CAN_NOT_BE_ENCHANTED_ANYMORE")));
+    talk.speak(T(LSTR("EQUIPSTRENGTHEN.THIS_ITEM_CAN_NOT_BE_ENCHANTED_ANYMORE")));
+    return std::nullopt;
   }
   if (obstacle == EnchantObstacle::locked) {
     const auto locked = playerlimit::getAreaUnlockPrompt(player, "Item One-Click-Upgrade");
-    if (!locked->vip) return showToast(locked->text);
-    return showHandyDialog(HandyDialog::vipLocked, {.vip = locked->vip});
+    if (locked->vip) {
+      showHandyDialog(HandyDialog::vipLocked, {.vip = locked->vip});
+    } else {
+      showToast(locked->text);
+    }
+    return std::nullopt;
   }
-  ConfirmInfo question;
-  question.text = T(LSTR("EQUIPSTRENGTHEN.ONECLICK_ENCHANTING_COSTS__D_DIAMONDS_ARE_YOU_SURE_TO_CONTINUE"),
-                    getFastStrenCost(item(), exp()));
-  question.rightHandler = lifetime.guard([this] { upFastStren(); });
-  showConfirmDialog(question);
+  return getFastStrenCost(item(), exp());
 }
 
-void EnchantPanel::upFastStren() {
-  if (!hero || isSending) return;
-  const EnchantObstacle obstacle = checkFastStren(player, item(), exp());
-  if (obstacle == EnchantObstacle::topLevel) return talk.speak(T(LSTR(maxedOut)));
-  if (obstacle == EnchantObstacle::rmb) return showHandyDialog(HandyDialog::toRecharge);
+void EnchantPanel::upFastStren(int price) {
   Message message = upmsg("hero_equip_upgrade");
   message["_op_type"] = 2;
-  sendUpgrade(std::move(message), true, getFastStrenCost(item(), exp()), {});
+  sendUpgrade(std::move(message), true, price, {});
 }
 
 void EnchantPanel::sendUpgrade(Message message, bool rmb, int cost, std::vector<ItemAmount> mts) {
-  isSending = true;
   message["_heroid"] = hero->tid();
   message["_slot"] = slot;
   send(std::move(message), "hero_equip_upgrade",
        {.owner = lifetime,
         .data = EquipUpgrade{hero->tid(), slot, rmb, cost, mts},
         .handler = [this, mts](const Reply& reply) { onReply(reply.success, mts); },
-        .ended = [this](bool) { isSending = false; }});
+        .pays = true});
 }
 
 void EnchantPanel::onReply(bool success, const std::vector<ItemAmount>& mts) {

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "player/enchanting.h"
@@ -62,7 +63,8 @@ class EnchantPanel {
 
   void doClickStren();
   void doClickFastStren();
-  void upFastStren();
+  std::optional<int> fastPrice();
+  void upFastStren(int price);
   void sendUpgrade(Message message, bool rmb, int cost, std::vector<ItemAmount> mts);
   void onReply(bool success, const std::vector<ItemAmount>& mts);
 
@@ -75,7 +77,6 @@ class EnchantPanel {
   int shownExp = 0;  // what the item held when it was last drawn
   EnchantBatch batch;
   EnchantBarMotion motion;
-  bool isSending = false;
 
   NodePtr area, bar, payment, strenButton, fastGroup;
   std::shared_ptr<NineSlice> fill;

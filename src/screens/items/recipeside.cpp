@@ -269,7 +269,8 @@ void RecipeSide::upCraft() {
                   .ended =
                       [this](bool answered) {
                         if (!answered) crafting.reset();
-                      }};
+                      },
+                  .pays = true};
   if (plan->ofFragments) {
     return composeFragments(*composePlan(player, plan->parts.front().id), std::move(request));
   }

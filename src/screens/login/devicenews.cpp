@@ -60,7 +60,7 @@ void letMove(ui::ScrollWindow& window, const std::weak_ptr<engine::HtmlLabel>& l
 }
 
 void openDialog(const std::string& content) {
-  if (content.empty() || !engine::director().runningScene()) return;
+  if (content.empty() || !engine::director().topScene()) return;
   auto window = ui::makeWindow<ui::ScrollWindow>(T(LSTR("scrolldialog.1.10.1.001")));
   auto label = make<engine::HtmlLabel>(content, Size{485, 200});
   label->setAnchor(0, 1);

@@ -22,8 +22,7 @@ struct ErrorPanel {
 ErrorPanel current;
 
 bool isShown() {
-  const auto root = current.root.lock();
-  return root && root->isRunning();
+  return isOnScreen(current.root.lock());
 }
 
 void reLoad() {
@@ -36,7 +35,7 @@ void reLoad() {
 }  // namespace
 
 void showError(std::function<void()> retry) {
-  const auto scene = engine::director().runningScene();
+  const auto scene = engine::director().topScene();
   if (!retry || !scene) return;
   current.retry = std::move(retry);
   if (isShown()) return;

@@ -107,7 +107,7 @@ std::unique_ptr<ServerListPanel> current;
 }  // namespace
 
 void create(const ServerList& list) {
-  const auto scene = engine::director().runningScene();
+  const auto scene = engine::director().topScene();
   if (list.empty() || !scene || (current && current->isShown())) return;
   current = std::make_unique<ServerListPanel>(list, scene);
 }

@@ -27,7 +27,7 @@ void WaitingOverlay::update(double dt) {
   }
   lastElapsed = wait.running ? wait.elapsed : 0;
   if (!wait.running || !wait.visible) return;
-  if (!shown && wait.elapsed > patience && engine::director().runningScene()) show();
+  if (!shown && wait.elapsed > patience && engine::director().topScene()) show();
   flowerTime += dt;
   if (flowerTime <= turnTime) return;
   flowerTime -= turnTime;
@@ -50,7 +50,7 @@ void WaitingOverlay::show() {
   auto text = createttf(T(LSTR("NETWORK.CONNECTING")), 20);
   text->setPosition(408, 240);
   root->addChild(text, 10);
-  engine::director().runningScene()->addChild(root, overlayZ);
+  engine::director().topScene()->addChild(root, overlayZ);
   layer = root;
   flower = picture;
 }

@@ -1,7 +1,6 @@
 #include "screens/mail/mailbox.h"
 
 #include <algorithm>
-#include <set>
 
 #include "core/localstring.h"
 #include "core/text.h"
@@ -157,11 +156,6 @@ void Mailbox::doReadMail(const Letter& letter) {
 }
 
 void Mailbox::sendRead(std::int64_t id) {
-  // However often it is tapped, and in however many windows.
-  struct BeingRead {
-    std::set<std::int64_t> ids;
-  };
-  if (!player.remembered<BeingRead>().ids.insert(id).second) return;
   Message message = upmsg("read_mail");
   message["_id"] = id;
   const auto show = [id](const Reply& reply) {
@@ -171,9 +165,9 @@ void Mailbox::sendRead(std::int64_t id) {
     const auto mailbox = std::dynamic_pointer_cast<Mailbox>(getPopWindow("mailbox"));
     if (mailbox) mailbox->refreshMail(id);
   };
-  send(std::move(message), "read_mail", {.data = ReadMail{id}, .handler = show, .ended = [id](bool) {
-                                           player.remembered<BeingRead>().ids.erase(id);
-                                         }});
+  // Once, however often it is tapped, and in however many windows.
+  send(std::move(message), "read_mail",
+       {.data = ReadMail{id}, .handler = show, .purpose = "mail" + std::to_string(id)});
 }
 
 // The letter was read: its row goes with what it brought, or stays among the others that were read.

@@ -5,8 +5,6 @@
 #include "player/excavation.h"
 #include "screens/mines/map.h"
 #include "screens/mines/minerequests.h"
-#include "ui/confirmdialog.h"
-#include "ui/dialog.h"
 #include "ui/handydialog.h"
 #include "ui/toast.h"
 
@@ -29,15 +27,14 @@ void ExcavateMap::clickSearch() {
         {.wholeText =
              T(LSTR("MAP.THE_TREASURE_HAS_REACHED_THE_MAXIMUM_NUMBER_PLEASE_UPGRADE_YOUR_VIP_LEVEL"))});
   }
-  if (!excavation::checkSearchEndsAttack(player)) return paySearch();
-  showConfirmDialog({.text = T(LSTR("MAP.RE_LOOKING_TO_GIVE_UP_PREVIOUSLY_TO_EXPLORE_THE_TREASURES_AND_"
-                                    "SPEND__D_GOLD_CONTINUE"),
-                               excavation::getExcavateSearchCost(player)),
-                     .rightHandler = lifetime.guard([this] { paySearch(); })});
-}
-
-void ExcavateMap::paySearch() {
-  if (!fogLayer && checkSearchGold()) showFog();
+  const auto question = [](int price) {
+    constexpr const char* text =
+        "MAP.RE_LOOKING_TO_GIVE_UP_PREVIOUSLY_TO_EXPLORE_THE_TREASURES_AND_SPEND__D_GOLD_CONTINUE";
+    return excavation::checkSearchEndsAttack(player) ? T(LSTR(text), price) : "";
+  };
+  paySearch(question, [this] {
+    if (!fogLayer) showFog();
+  });
 }
 
 void ExcavateMap::showFog() {

@@ -99,21 +99,14 @@ void ExcavateHistory::createRow(const Message& record, size_t number, const Node
 }
 
 void ExcavateHistory::showReport(std::int64_t id) {
-  if (isAsking) return;
-  isAsking = true;
-  queryBattles(
-      lifetime, id,
-      [](const std::vector<Message>& battles) {
-        if (battles.empty())
-          return showToast(T(LSTR("EXCAVATEBATTLEREPORT.NO_QUERY_TO_THE_RELEVANT_INFORMATION")));
-        openWindow<ExcavateBattleReport>(battles);
-      },
-      [this] { isAsking = false; });
+  queryBattles(lifetime, id, [](const std::vector<Message>& battles) {
+    if (battles.empty())
+      return showToast(T(LSTR("EXCAVATEBATTLEREPORT.NO_QUERY_TO_THE_RELEVANT_INFORMATION")));
+    openWindow<ExcavateBattleReport>(battles);
+  });
 }
 
 void ExcavateHistory::claim(const Message& record, const std::string& button, const NodePtr& node) {
-  if (isAsking) return;
-  isAsking = true;
   const auto receive = [this, record, button, node](bool success, int vitality) {
     if (!success) return showToast(T(LSTR("EXCAVATEHISTORY.FAILURE_TO_RECEIVE_AWARDS")));
     node->setVisible(false);
@@ -127,22 +120,14 @@ void ExcavateHistory::claim(const Message& record, const std::string& button, co
     reward.alignment = announcement::RowAlignment::leftSide;
     announce(announcement::GetProp{.items = {reason, reward}, .title = T(LSTR("DAILYLOGIN.REWARDED"))});
   };
-  drawDefReward(lifetime, record["_id"].integer(), receive, [this] { isAsking = false; });
+  drawDefReward(lifetime, record["_id"].integer(), receive);
 }
 
 void openHistory() {
-  // A hasty player opens it once.
-  struct Opening {
-    bool isAsking = false;
-  };
-  if (std::exchange(player.remembered<Opening>().isAsking, true)) return;
-  queryHistory(
-      {},
-      [](const std::vector<Message>& records) {
-        openWindow<ExcavateHistory>(records);
-        readExcavateHistory(player);
-      },
-      [] { player.remembered<Opening>().isAsking = false; });
+  queryHistory({}, [](const std::vector<Message>& records) {
+    openWindow<ExcavateHistory>(records);
+    readExcavateHistory(player);
+  });
 }
 
 }  // namespace qv::ui

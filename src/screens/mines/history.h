@@ -15,8 +15,6 @@ class ExcavateHistory : public RowBoard {
   void createRow(const Message& record, size_t number, const NodePtr& row) override;
   void showReport(std::int64_t id);
   void claim(const Message& record, const std::string& button, const NodePtr& node);
-
-  bool isAsking = false;
 };
 
 // How long ago an attack was, such as "3 days ago".

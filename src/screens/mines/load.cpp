@@ -18,7 +18,7 @@ namespace {
 // A garrison that nobody is left in gives its treasure up, and its preparation is over.
 void leaveWithoutGarrison(std::int64_t treasure) {
   openGiveUp(treasure, GiveUpReason::noGarrison, [asker = std::weak_ptr(getCurrentScene())] {
-    if (getCurrentScene() == asker.lock()) popScene();
+    if (const auto open = asker.lock()) leaveScene(*open);
   });
 }
 

@@ -77,7 +77,6 @@ class ExcavateMap : public mines::MineScene {
 
   // The search; in `fog.cpp`.
   void clickSearch();
-  void paySearch();
   void showFog();
   void destroyFog(const SearchResult& found);
 

@@ -30,13 +30,13 @@ std::function<void(bool)> runAfter(std::function<void()> ended) {
 
 // The list that the reply brings opens on the screen that asked, or nowhere.
 void askForRecords(FieldName part, const Value& fields, FieldName list, const Owner& owner,
-                   RecordsHandler callback, std::function<void()> ended) {
+                   RecordsHandler callback) {
   ask(part, fields,
       {.owner = owner,
        .handler = whileHere([list, callback = std::move(callback)](const Reply& reply) {
          callback(reply.record[list].records());
        }),
-       .ended = runAfter(std::move(ended))});
+       .purpose = std::string(part)});
 }
 
 void showMines(std::int64_t treasure) {
@@ -99,7 +99,8 @@ void searchTreasure(const Owner& owner, std::function<void(const SearchResult&)>
              const Field found = reply.record["_excavate"];
              *result = {true, found["_owner"].text(), found["_type_id"].int32()};
            },
-       .ended = [result, ended = std::move(ended)](bool) { ended(*result); }});
+       .ended = [result, ended = std::move(ended)](bool) { ended(*result); },
+       .pays = true});
 }
 
 void doClearExcavateBattle(const Owner& owner, std::function<void(bool success)> callback) {
@@ -108,26 +109,24 @@ void doClearExcavateBattle(const Owner& owner, std::function<void(bool success)>
        .handler = [callback = std::move(callback)](const Reply& reply) { callback(reply.success); }});
 }
 
-void queryHistory(const Owner& owner, RecordsHandler callback, std::function<void()> ended) {
-  askForRecords("_query_excavate_history", Value::table(), "_excavate_history", owner, std::move(callback),
-                std::move(ended));
+void queryHistory(const Owner& owner, RecordsHandler callback) {
+  askForRecords("_query_excavate_history", Value::table(), "_excavate_history", owner, std::move(callback));
 }
 
-void queryBattles(const Owner& owner, std::int64_t history, RecordsHandler callback,
-                  std::function<void()> ended) {
+void queryBattles(const Owner& owner, std::int64_t history, RecordsHandler callback) {
   askForRecords("_query_excavate_battle", Value::record({{"_id", history}}), "_battles", owner,
-                std::move(callback), std::move(ended));
+                std::move(callback));
 }
 
 void drawDefReward(const Owner& owner, std::int64_t history,
-                   std::function<void(bool success, int vitality)> callback, std::function<void()> ended) {
+                   std::function<void(bool success, int vitality)> callback) {
   ask("_draw_excavate_def_rwd", Value::record({{"_id", history}}),
       {.owner = owner,
        .handler =
            [callback = std::move(callback)](const Reply& reply) {
              callback(reply.success, reply.record["_draw_vitality"].int32());
            },
-       .ended = runAfter(std::move(ended))});
+       .purpose = "defenceReward"});
 }
 
 void doGiveup(const Owner& owner, std::int64_t treasure, std::function<void()> callback) {

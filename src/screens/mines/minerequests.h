@@ -34,15 +34,13 @@ void searchTreasure(const Owner& owner, std::function<void(const SearchResult&)>
 void doClearExcavateBattle(const Owner& owner, std::function<void(bool success)> callback);
 
 // Others' attacks on the player's treasures, an `excavate_history` each, and the battles of one of them, an
-// `excavate_battle` each. The last function runs in any case.
+// `excavate_battle` each. A hasty player gets each once.
 using RecordsHandler = std::function<void(const std::vector<Message>& records)>;
-void queryHistory(const Owner& owner, RecordsHandler callback, std::function<void()> ended);
-void queryBattles(const Owner& owner, std::int64_t history, RecordsHandler callback,
-                  std::function<void()> ended);
-// Claims the vitality for a defence that held. The last function runs in any case.
+void queryHistory(const Owner& owner, RecordsHandler callback);
+void queryBattles(const Owner& owner, std::int64_t history, RecordsHandler callback);
+// Claims the vitality for a defence that held.
 void drawDefReward(const Owner& owner, std::int64_t history,
-                   std::function<void(bool success, int vitality)> callback,
-                   std::function<void()> ended = {});
+                   std::function<void(bool success, int vitality)> callback);
 
 // Gives up a treasure, and shows what the player keeps of its yield. The function runs on success alone.
 void doGiveup(const Owner& owner, std::int64_t treasure, std::function<void()> callback);

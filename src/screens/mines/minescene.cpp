@@ -8,6 +8,7 @@
 #include "ui/handydialog.h"
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
+#include "ui/payment.h"
 #include "ui/readaction.h"
 #include "ui/toast.h"
 
@@ -58,10 +59,15 @@ bool MineScene::checkSearchesLeft() {
   return false;
 }
 
-bool MineScene::checkSearchGold() {
-  if (excavation::getExcavateSearchCost(player) <= player.money()) return true;
-  showHandyDialog(HandyDialog::useMidas);
-  return false;
+void MineScene::paySearch(std::function<std::string(int price)> question, std::function<void()> search) {
+  const auto price = []() -> std::optional<int> {
+    if (!checkSearchesLeft()) return std::nullopt;
+    return excavation::getExcavateSearchCost(player);
+  };
+  askToPay({.price = price,
+            .question = std::move(question),
+            .pay = lifetime.guard([search = std::move(search)](int) { search(); }),
+            .coin = "gold"});
 }
 
 void MineScene::lookAround(std::function<void()> ended) {

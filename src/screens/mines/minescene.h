@@ -21,7 +21,8 @@ class MineScene : public BaseScene {
   void searchButton(const std::string& name, std::function<void()> clickHandler);
   // What keeps the player from a search tells him so, and the answer is no.
   static bool checkSearchesLeft();
-  bool checkSearchGold();
+  // Begins a search that the player can pay, after the question if there is one.
+  void paySearch(std::function<std::string(int price)> question, std::function<void()> search);
   // The magnifier circles once around its place.
   void lookAround(std::function<void()> ended);
 

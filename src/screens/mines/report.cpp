@@ -82,8 +82,6 @@ void ExcavateBattleReport::createRow(const Message& battle, size_t number, const
 }
 
 void ExcavateBattleReport::watch(const Message& battle) {
-  if (isAsking) return;
-  isAsking = true;
   Message message = upmsg("query_replay");
   message["_record_index"] = battle["_record_id"].integer();
   message["_record_svrid"] = battle["_record_svrid"].integer();
@@ -92,7 +90,7 @@ void ExcavateBattleReport::watch(const Message& battle) {
         .handler = whileHere([](const Reply& reply) {
           if (reply.record.has("_record")) showReplay(reply.record["_record"].record(), ReplayKind::excavate);
         }),
-        .ended = [this](bool) { isAsking = false; }});
+        .purpose = "replay"});
 }
 
 }  // namespace qv::ui

@@ -14,8 +14,6 @@ class ExcavateBattleReport : public RowBoard {
  private:
   void createRow(const Message& battle, size_t number, const NodePtr& row) override;
   void watch(const Message& battle);
-
-  bool isAsking = false;
 };
 
 }  // namespace qv::ui

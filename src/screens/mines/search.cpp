@@ -10,20 +10,23 @@ namespace qv::ui::mines {
 ExcavateSearch::ExcavateSearch() : MineScene("excavatesearch") {
   searchButton("search_button", [this] { search(); });
   // Others read the name of whoever holds a treasure.
-  registerOnEnterHandler("askForName", [] {
-    if (getName(player).empty()) openNaming({.destroyHandler = [] { popScene(); }});
+  registerOnEnterHandler("askForName", [this] {
+    if (!getName(player).empty()) return;
+    openNaming({.destroyHandler = lifetime.guard([this] { leaveScene(*this); })});
   });
 }
 
 void ExcavateSearch::search() {
-  if (searching || !checkSearchesLeft() || !checkSearchGold()) return;
-  searching = true;
-  lookAround([this] {
-    searchTreasure(lifetime, [this](const SearchResult& found) {
-      searching = false;
-      if (found.searchTypeid == 0 || getCurrentScene().get() != this) return;
-      replaceScene(std::make_shared<ExcavateMap>(
-          ExcavateMapInfo{.searchOwner = found.searchOwner, .searchTypeid = found.searchTypeid}));
+  if (searching) return;
+  paySearch({}, [this] {
+    searching = true;
+    lookAround([this] {
+      searchTreasure(lifetime, [this](const SearchResult& found) {
+        searching = false;
+        if (found.searchTypeid == 0 || getCurrentScene().get() != this) return;
+        replaceScene(std::make_shared<ExcavateMap>(
+            ExcavateMapInfo{.searchOwner = found.searchOwner, .searchTypeid = found.searchTypeid}));
+      });
     });
   });
 }

@@ -93,7 +93,6 @@ bool OfferPanel::hideCard() {
 }
 
 void OfferPanel::claim(int tier) {
-  if (std::exchange(claiming, true)) return;
   Message message = upmsg("job_rewards");
   message["_job"] = tierOf(tier)["_dailyjob"]["_id"].integer();
   send(std::move(message), "job_rewards",
@@ -110,7 +109,7 @@ void OfferPanel::claim(int tier) {
             [this, tier](const Reply& reply) {
               if (reply.success) claimed(tier);
             },
-        .ended = [this](bool) { claiming = false; }});
+        .purpose = "reward"});
 }
 
 void OfferPanel::leaveFor(const char* screen) {

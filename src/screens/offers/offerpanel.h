@@ -35,7 +35,6 @@ class OfferPanel : public OpenPanel {
 
  private:
   std::weak_ptr<Node> card;
-  bool claiming = false;
   Lifetime lifetime;
 };
 

@@ -188,6 +188,7 @@ void BattlePrepare::refreshTitle() {
 }
 
 void BattlePrepare::clickHero(const HeroPtr& hero) {
+  if (teamStands()) return;
   const PickAnswer answer = checkCondition(info, *hero);
   if (answer.kind == PickAnswer::Kind::askToRecall) return askToRecall(hero, answer.text);
   if (answer.kind == PickAnswer::Kind::refuse) return showToast(answer.text);
@@ -263,6 +264,7 @@ bool BattlePrepare::touchTeam(const Touch& touch) {
   const size_t place = *std::exchange(pressedPlace, std::nullopt);
   if (place >= lineup.members().size()) return false;
   team->icon(place)->setScale(1);
+  if (teamStands()) return false;
   if (!wasTold && touch.phase == TouchPhase::Ended && team->placeAt(touch.point) == place) {
     report("battleprepare", "clickTeamRemoveHero");
     destroyTeamMember(lineup.members()[place].tid());

@@ -45,11 +45,13 @@ class BattlePrepare : public BaseScene {
   void listenToHires();
   void onMercenaryList();
   bool mustPay() const;
-  void askToPay();
-  void conformPay();
+  void payHire();
+  void sendHire(const Hero& hero);
 
   // Going on.
   void clickGo();
+  // The server knows the team from the question for the hire or the fight on.
+  bool teamStands() const { return isStarting || isPaying(); }
   void requestBattle(bool confirmed = false);
   void sendStart();
   void takeStartReply(const Reply& reply);

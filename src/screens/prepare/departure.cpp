@@ -21,7 +21,7 @@ namespace qv::ui {
 void BattlePrepare::clickGo() {
   if (isStarting) return;
   if (mustPay()) {
-    askToPay();
+    payHire();
   } else {
     requestBattle();
   }
@@ -92,11 +92,11 @@ void BattlePrepare::takeStartReply(const Reply& reply) {
 void BattlePrepare::takeGarrisonReply(const Reply& reply) {
   const std::string result = reply.result();
   if (result == "success") {
-    popScene();
+    leaveScene(*this);
   } else if (result == "failed") {
     showToast(T(LSTR("BATTLEPREPARE.SET_THE_DEFENSIVE_TEAM_FAILED_")));
   } else if (result == "expired" || result == "fall") {
-    popScene();
+    leaveScene(*this);
     // On the screen below. Without any treasure left, the map gives way to yet another one.
     ListenTimer(Timer::Once(0.3), [expired = result == "expired"](const auto&...) {
       showToast(T(LSTR(expired ? "BATTLEPREPARE.THE_TREASURE_HAS_EXPIRED_"

@@ -6,9 +6,8 @@
 #include "player/mercenary.h"
 #include "screens/prepare/battleprepare.h"
 #include "tables/units.h"
-#include "ui/confirmdialog.h"
 #include "ui/followplayer.h"
-#include "ui/handydialog.h"
+#include "ui/payment.h"
 #include "ui/widget/richtext.h"
 #include "view/placement.h"
 
@@ -48,6 +47,28 @@ NodePtr centredLines(const std::vector<NodePtr>& lines) {
   return block;
 }
 
+// Who is hired from whom, and for how much.
+ConfirmWindowInfo hireQuestion(const Hero& hero) {
+  const MercenaryData& offer = *hero.mercenaryData;
+  const std::string owner = escapeMarkup(offer.name);
+  const auto profile = unitProfile(hero.tid());
+  auto title = createLabelWithFontInfo(T(LSTR("GUILDCONFIG.CONFIRM_EMPLOYMENT")), "title_yellow");
+  auto coin = createSprite("UI/alpha/HVGA/goldicon_small.png");
+  auto amount = createLabelWithFontInfo(std::to_string(offer.cost), "normal_button");
+  ConfirmWindowInfo question;
+  question.node = centredLines(
+      {title,
+       markupLine(
+           T(LSTR("BATTLEPREPARE.TEXT_DARK_WHITE_HIRED_FROM_TEXT_DARK_YELLOW__S_TEXT_DARK_WHITE_HEROES_"
+                  "TEXT_DARK_YELLOW__S_TEXT_DARK_WHITE_NEED_TO_PAY_COMMISSION"),
+             owner, profile ? LSTR(profile->displayName) : "")),
+       horizontalArrange({{coin}, {amount, 6}}),
+       markupLine(T(LSTR("BATTLEPREPARE.TEXT_DARK_WHITE_YOU_CAN_NOT_HIRE_FROM_TEXT_DARK_YELLOW__S_TEXT_DARK_"
+                         "WHITE_OTHER_HEROES"),
+                    owner))});
+  return question;
+}
+
 }  // namespace
 
 void BattlePrepare::listenToHires() {
@@ -61,6 +82,7 @@ void BattlePrepare::listenToHires() {
   ListenEvent(
       "HireMercenarySuccess",
       [this] {
+        // The team has stood since he agreed.
         if (const Lineup::Member* hired = lineup.hired()) paidHire = hired->hero;
         requestBattle();
       },
@@ -85,41 +107,27 @@ bool BattlePrepare::mustPay() const {
   return hired && !info.hireMercenary && hired->hero != paidHire;
 }
 
-void BattlePrepare::askToPay() {
-  const Hero& hero = *lineup.hired()->hero;
-  const MercenaryData& offer = *hero.mercenaryData;
-  if (offer.cost > player.money()) return showHandyDialog(HandyDialog::useMidas);
-
-  const std::string owner = escapeMarkup(offer.name);
-  const auto profile = unitProfile(hero.tid());
-  auto title = createLabelWithFontInfo(T(LSTR("GUILDCONFIG.CONFIRM_EMPLOYMENT")), "title_yellow");
-  auto coin = createSprite("UI/alpha/HVGA/goldicon_small.png");
-  auto amount = createLabelWithFontInfo(std::to_string(offer.cost), "normal_button");
-  ConfirmWindowInfo question;
-  question.node = centredLines(
-      {title,
-       markupLine(
-           T(LSTR("BATTLEPREPARE.TEXT_DARK_WHITE_HIRED_FROM_TEXT_DARK_YELLOW__S_TEXT_DARK_WHITE_HEROES_"
-                  "TEXT_DARK_YELLOW__S_TEXT_DARK_WHITE_NEED_TO_PAY_COMMISSION"),
-             owner, profile ? LSTR(profile->displayName) : "")),
-       horizontalArrange({{coin}, {amount, 6}}),
-       markupLine(T(LSTR("BATTLEPREPARE.TEXT_DARK_WHITE_YOU_CAN_NOT_HIRE_FROM_TEXT_DARK_YELLOW__S_TEXT_DARK_"
-                         "WHITE_OTHER_HEROES"),
-                    owner))});
-  question.rightHandler = lifetime.guard([this] { conformPay(); });
-  popConfirmDialog(question);
+void BattlePrepare::payHire() {
+  const HeroPtr hero = lineup.hired()->hero;
+  const auto price = [this, hero]() -> std::optional<int> {
+    if (!mustPay() || lineup.hired()->hero != hero) return std::nullopt;
+    return hero->mercenaryData->cost;
+  };
+  askToPay({.price = lifetime.guard(price),
+            .window = [hero](int) { return hireQuestion(*hero); },
+            .pay = lifetime.guard([this, hero](int) { sendHire(*hero); }),
+            .coin = "gold",
+            .asksThePoor = false});
 }
 
-void BattlePrepare::conformPay() {
-  const Lineup::Member* hired = lineup.hired();
-  if (!hired) return;
+void BattlePrepare::sendHire(const Hero& hero) {
   Message message = upmsg("guild");
   Field hire = message["_hire_hero"];
-  hire["_uid"] = hired->hero->mercenaryData->uid;
-  hire["_heroid"] = hired->tid();
+  hire["_uid"] = hero.mercenaryData->uid;
+  hire["_heroid"] = hero.tid();
   hire["_from"] = fromOf(info.mode);
   if (info.mode == PrepareMode::guildInstance) hire["_stage_id"] = info.stage_id;
-  send(std::move(message), "guild");
+  send(std::move(message), "guild", {.pays = true});
 }
 
 }  // namespace qv::ui

@@ -132,8 +132,6 @@ void ApplyReward::askForRank() {
 }
 
 void ApplyReward::sendApply() {
-  if (asking) return;
-  asking = true;
   const int priority = chosen;
   const std::string type = priority ? raids::queueName(priority) : "cancel";
   const int more = raids::applyCost(priority) - raids::applyCost(info.priority);
@@ -144,7 +142,7 @@ void ApplyReward::sendApply() {
                          if (reply.success) player.addPoint("guildpoint", -more);
                        },
                    .handler = [this, priority](const Reply& reply) { applied(reply, priority); },
-                   .ended = [this](bool) { asking = false; }});
+                   .pays = true});
 }
 
 void ApplyReward::applied(const Reply& reply, int priority) {

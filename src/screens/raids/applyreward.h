@@ -41,7 +41,6 @@ class ApplyReward : public PopWindow {
 
   ApplyRewardInfo info;
   int chosen = 0;
-  bool asking = false;
 };
 
 // Who stands in the queues for an item, the dearest first, from an `app_queue`.

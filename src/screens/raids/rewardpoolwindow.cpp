@@ -13,6 +13,12 @@
 
 namespace qv::ui::raidwindows {
 
+namespace {
+
+constexpr const char* wishing = "wish";
+
+}  // namespace
+
 void RewardPoolWindow::open() {
   nameHandlers();
   OpenPanel::open("raids", "reward");
@@ -111,7 +117,7 @@ void RewardPoolWindow::hideDetail() {
 
 void RewardPoolWindow::apply(bool warned) {
   const PoolItem* wish = pool.item(selected);
-  if (!wish || asking) return;
+  if (!wish || isAsking(wishing)) return;
   const std::string name = itemName(selected), former = itemName(pool.applyItemId);
   const auto ask = [this](const char* layerName, const std::string& question) {
     setString(layer(layerName).ui.get<Label>("hintText1"), question);
@@ -137,8 +143,6 @@ void RewardPoolWindow::apply(bool warned) {
 
 // The same words join a queue and leave it, so a second tap has to wait.
 void RewardPoolWindow::sendApply() {
-  if (asking) return;
-  asking = true;
   guild::askGuild(
       "_instance_apply", Value::record({{"_raid_id", pool.raid}, {"_item_id", selected}}),
       {.owner = shared_from_this(),
@@ -147,7 +151,7 @@ void RewardPoolWindow::sendApply() {
            [this, item = selected](const Reply& reply) {
              if (reply.success) applied(item, reply.record["_app_queue"].record());
            },
-       .ended = [this](bool) { asking = false; }});
+       .purpose = wishing});
 }
 
 void RewardPoolWindow::applied(int item, const Message& queue) {

@@ -38,7 +38,6 @@ class RewardPoolWindow : public OpenPanel {
   int selected = 0;   // the item whose mark or queue was tapped last
   int queueItem = 0;  // whose queue is shown
   int jumpTimes = 0, jumpCost = 0;
-  bool asking = false;
   std::weak_ptr<Node> card;
 };
 

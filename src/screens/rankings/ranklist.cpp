@@ -6,6 +6,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "net/request.h"
 #include "player/player.h"
 #include "screens/arena/opponentcard.h"
 #include "screens/rankings/rows.h"
@@ -270,10 +271,8 @@ void RankList::clickRow(size_t place) {
 }
 
 void RankList::askForPlayer(std::int64_t userId) {
-  if (isAsking) return;
   Message message = upmsg("ladder");
   message["_query_oppo"]["_oppo_user_id"] = userId;
-  isAsking = true;
   send(std::move(message), "ladder",
        {.owner = lifetime,
         .handler =
@@ -284,7 +283,7 @@ void RankList::askForPlayer(std::int64_t userId) {
               user.clear("_is_robot");
               showHeroInfo(user);
             },
-        .ended = [this](bool) { isAsking = false; }});
+        .purpose = "opponent"});
 }
 
 }  // namespace qv::ui::rankings

@@ -52,7 +52,6 @@ class RankList : public BaseScene {
   std::optional<Kind> shown;
   std::deque<Kind> operations;  // kinds that were tapped, the oldest first
   bool lockTurnPage = false;    // one is on its way
-  bool isAsking = false;        // for a player of the arena
 };
 
 }  // namespace qv::ui::rankings

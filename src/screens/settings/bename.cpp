@@ -9,9 +9,8 @@
 #include "player/account.h"
 #include "screens/settings/inputbox.h"
 #include "screens/settings/namerules.h"
-#include "ui/dialog.h"
-#include "ui/handydialog.h"
 #include "ui/layout/readnode.h"
+#include "ui/payment.h"
 #include "ui/toast.h"
 
 namespace qv::ui {
@@ -58,25 +57,29 @@ void BeName::rollName() {
 
 void BeName::doSetName() {
   if (auto fault = nameFault(getName())) return showToast(T(LSTR(*fault)));
-  if (!naming.pays) return sendName();
-  ConfirmInfo question;
-  question.text =
-      T(LSTR("BENAME.COST_100_DIAMONDS_TO_CHANGE_THE_NAME\\194\\160\\N_CONTINUE"), getSetNameCost());
-  question.rightHandler = lifetime.guard([this] { sendName(); });
-  showConfirmDialog(question);
+  const auto question = [](int price) {
+    constexpr const char* text = "BENAME.COST_100_DIAMONDS_TO_CHANGE_THE_NAME\\194\\160\\N_CONTINUE";
+    return price > 0 ? T(LSTR(text), price) : "";
+  };
+  // The first name costs nothing.
+  askToPay({.price = [] { return std::optional(qv::getName(player).empty() ? 0 : getSetNameCost()); },
+            .question = question,
+            .pay = lifetime.guard([this](int cost) { sendName(cost); })});
 }
 
-void BeName::sendName() {
-  const int cost = naming.pays ? getSetNameCost() : 0;
-  if (player.rmb() < cost) return showHandyDialog(HandyDialog::toRecharge);
+void BeName::sendName(int cost) {
   auto message = upmsg("set_name");
   message["_name"] = getName();
-  message["_type"] = naming.pays ? 1 : 0;
+  message["_type"] = cost > 0 ? 1 : 0;
   send(std::move(message), "set_name",
-       {.owner = lifetime, .data = SetName{getName(), cost}, .handler = [this](const Reply& reply) {
-          if (reply.success) return close(false);
-          showToast(T(LSTR(refusalText(reply.result()))));
-        }});
+       {.owner = lifetime,
+        .data = SetName{getName(), cost},
+        .handler =
+            [this](const Reply& reply) {
+              if (reply.success) return close(false);
+              showToast(T(LSTR(refusalText(reply.result()))));
+            },
+        .pays = true});
 }
 
 void BeName::doClickCancel() {

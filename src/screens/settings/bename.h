@@ -9,7 +9,6 @@
 namespace qv::ui {
 
 struct Naming {
-  bool pays = false;                          // a rename costs diamonds, the first name nothing
   bool ispvp = false;                         // the keyboard opens at once, without a suggestion
   std::function<void()> callback = {};        // when the window has closed
   std::function<void()> destroyHandler = {};  // before that, when the player did not want a name
@@ -28,7 +27,7 @@ class BeName : public PopWindow {
  private:
   void createBox();
   void doSetName();
-  void sendName();
+  void sendName(int cost);
   void doClickCancel();
   void close(bool cancelled);
 

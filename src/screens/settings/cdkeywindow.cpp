@@ -77,7 +77,7 @@ CdkeyWindow::CdkeyWindow() : PopWindow("cdkeywindow") {
 void CdkeyWindow::sendCode() {
   auto message = upmsg("cdkey_gift");
   message["_cdkey"] = edit->getString();
-  send(std::move(message), "cdkey_gift", Owner(), onReply);
+  send(std::move(message), "cdkey_gift", {.handler = onReply, .purpose = "giftCode"});
 }
 
 }  // namespace qv::ui

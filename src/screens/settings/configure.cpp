@@ -186,7 +186,7 @@ void Configure::doRename() {
     showAlertDialog({.text = T(LSTR("CONFIGURE.AFTER_THE__S_CAN_BE_RENAMED_AGAIN"), *countdown)});
     return;
   }
-  openNaming({.pays = !getName(player).empty()});
+  openNaming();
 }
 
 void Configure::doQuitGuild() {

@@ -85,7 +85,7 @@ void HelpPanel::fillList() {
 }  // namespace
 
 void create() {
-  const auto scene = engine::director().runningScene();
+  const auto scene = engine::director().topScene();
   if (!scene || (current && current->isShown())) return;
   current = std::make_unique<HelpPanel>(scene);
 }

@@ -10,12 +10,11 @@
 #include "player/playerlimit.h"
 #include "player/record.h"
 #include "screens/frame/framework.h"
-#include "ui/confirmdialog.h"
 #include "ui/draglist.h"
 #include "ui/followplayer.h"
-#include "ui/handydialog.h"
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
+#include "ui/payment.h"
 #include "ui/toast.h"
 #include "view/look.h"
 #include "view/numbers.h"
@@ -148,13 +147,13 @@ NodePtr Midas::createCost() const {
 // --- using it ---
 
 void Midas::clickUse() {
-  if (getMidasTimes(player) < getMidasMaxTimes(player)) return doUse(1);
-  openScreen("recharge");
+  if (getMidasTimes(player) >= getMidasMaxTimes(player)) return openScreen("recharge");
+  askToPay({.price = [] { return goldenhand::getCost(player); },
+            .pay = lifetime.guard([this](int) { doUse(1); })});
 }
 
-void Midas::clickMultiUse() {
-  const goldenhand::Batch batch = goldenhand::getMultiCost(player);
-  if (batch.count == 0) return showToast(T(LSTR("midas.1.10.1.001")));
+// How many uses, what they cost and what they bring at least.
+static ConfirmWindowInfo multiUseQuestion(const goldenhand::Batch& batch) {
   auto text = make<Sprite>();
   text->setContentSize({280, 90});
   const auto addLine = [&text](double y, const std::vector<NodePtr>& parts) {
@@ -171,15 +170,24 @@ void Midas::clickMultiUse() {
                word("x" + std::to_string(batch.count * batch.cost))});
   addLine(15, {word(T(LSTR("midas.1.10.1.005"))), coin("goldicon_small.png"),
                word("x" + std::to_string(batch.acquire))});
-  popConfirmDialog({.node = text,
-                    .rightHandler = lifetime.guard([this, count = batch.count] { doUse(count); }),
-                    .widthMax = true});
+  return {.node = text, .widthMax = true};
+}
+
+void Midas::clickMultiUse() {
+  const auto price = []() -> std::optional<int> {
+    const goldenhand::Batch batch = goldenhand::getMultiCost(player);
+    if (batch.count > 0) return batch.count * batch.cost;
+    showToast(T(LSTR("midas.1.10.1.001")));
+    return std::nullopt;
+  };
+  askToPay({.price = price,
+            .window = [](int) { return multiUseQuestion(goldenhand::getMultiCost(player)); },
+            .pay = lifetime.guard([this](int) { doUse(goldenhand::getMultiCost(player).count); })});
 }
 
 void Midas::doUse(int times) {
   if (forbidUse) return;
   const int cost = goldenhand::getCost(player).value_or(0);
-  if (static_cast<std::int64_t>(cost) * times > player.rmb()) return showHandyDialog(HandyDialog::toRecharge);
   setUseButtonEnabled(false);
   Message message = upmsg("midas");
   message["_times"] = times;
@@ -203,7 +211,8 @@ void Midas::doUse(int times) {
         .ended = lifetime.guard([this, used, before](bool answered) {
           if (!answered || used->empty()) return setUseButtonEnabled(true);
           showUses(*used, *before);
-        })});
+        }),
+        .pays = true});
 }
 
 // One after the other, and the gold above rises with them.

@@ -17,6 +17,7 @@
 #include "ui/followplayer.h"
 #include "ui/guide.h"
 #include "ui/layout/readnode.h"
+#include "ui/payment.h"
 #include "ui/report.h"
 #include "ui/toast.h"
 #include "view/look.h"
@@ -128,7 +129,7 @@ void Shop::tellClosed() {
 }
 
 void Shop::leave() {
-  if (getCurrentScene().get() == this) popScene();
+  leaveScene(*this);
 }
 
 // --- the shelf ---
@@ -213,7 +214,7 @@ void Shop::closeBuyPanel() {
 }
 
 void Shop::doBuy(const Ware& ware) {
-  if (isBuying || openRefreshes > 0) return;
+  if (isPaying() || openRefreshes > 0) return;
   if (checkPackageFull(player, ware.item, ware.amount)) {
     return showToast(T(LSTR("SHOP.YOUR_PACKAGE_DOESNT_HAVE_ENOUGH_SPACE")));
   }
@@ -224,16 +225,15 @@ void Shop::doBuy(const Ware& ware) {
   message["_sid"] = shop;
   message["_slotid"] = ware.slot;
   message["_amount"] = ware.amount;
-  isBuying = true;
   send(std::move(message), "shop_consume",
        {.owner = lifetime,
         .data = ShopPurchase{shop, ware.slot, ware.item, ware.amount, ware.pay, ware.cost()},
         .handler = [this, slot = ware.slot](const Reply& reply) { refreshGoods(reply.success, slot); },
         .ended =
             [this, slot = ware.slot](bool answered) {
-              isBuying = false;
               if (!answered) refreshGoods(false, slot);
-            }});
+            },
+        .pays = true});
 }
 
 void Shop::askForBox(const Ware& ware) {
@@ -268,20 +268,25 @@ void Shop::doClickRefresh() {
   // The next one may cost more than is known before the answer.
   if (openRefreshes > 0) return;
   report("shop", "clickRefresh");
-  showConfirmDialog(
-      {.text = T(LSTR("SHOP.SPEND_XXX_TO_REFRESH"), getShopRefreshCost(player, shop),
-                 T(LSTR(coinName(getRefreshCoinType(shop)))), getRefreshShopTimes(player, shop)),
-       .rightHandler = lifetime.guard([this] { doRefresh(); })});
-}
-
-void Shop::doRefresh() {
-  endTeach("refreshShop");
-  const std::string_view coin = getRefreshCoinType(shop);
-  if (!checkMoneyEnough(player, coin, getShopRefreshCost(player, shop))) {
-    return tellTooPoor(coin, Expense::refresh);
-  }
-  showTalk("Refresh");
-  sendRefresh(Refresh::paid);
+  const std::string coin(getRefreshCoinType(shop));
+  const auto question = [coin, shop = shop](int price) {
+    return T(LSTR("SHOP.SPEND_XXX_TO_REFRESH"), price, T(LSTR(coinName(coin))),
+             getRefreshShopTimes(player, shop));
+  };
+  const auto pay = [this](int) {
+    endTeach("refreshShop");
+    showTalk("Refresh");
+    sendRefresh(Refresh::paid);
+  };
+  const auto refuse = [coin] {
+    endTeach("refreshShop");
+    tellTooPoor(coin, Expense::refresh);
+  };
+  askToPay({.price = [shop = shop] { return std::optional(getShopRefreshCost(player, shop)); },
+            .question = question,
+            .pay = lifetime.guard(pay),
+            .coin = coin,
+            .tellTooPoor = refuse});
 }
 
 void Shop::sendRefresh(Refresh kind) {
@@ -295,7 +300,8 @@ void Shop::sendRefresh(Refresh kind) {
        {.owner = lifetime,
         .data = ShopRefresh{kind == Refresh::paid},
         .handler = [this, fade = kind != Refresh::enter](const Reply&) { refreshList(fade); },
-        .ended = [this](bool) { --openRefreshes; }});
+        .ended = [this](bool) { --openRefreshes; },
+        .pays = kind == Refresh::paid});
 }
 
 // --- time and talk ---

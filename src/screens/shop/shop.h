@@ -44,7 +44,6 @@ class Shop : public Framework {
   void refreshCostLabel();
 
   void doClickRefresh();
-  void doRefresh();
   enum class Refresh { enter, automatic, paid };
   void sendRefresh(Refresh kind);
 
@@ -65,7 +64,6 @@ class Shop : public Framework {
   NodePtr talkBg;
   std::optional<ShopClock> clock;
   int openRefreshes = 0;  // that the server has not answered; until then nobody knows what lies where
-  bool isBuying = false;
 };
 
 }  // namespace qv::ui

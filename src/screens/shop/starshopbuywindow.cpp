@@ -51,14 +51,13 @@ void openStarShopBuyWindow(const StarBox& box, std::function<void()> bought) {
 }
 
 void StarShopBuyWindow::buy() {
-  if (isBuying) return;
+  if (isPaying()) return;
   if (player.getEquipAmount(box.stone) < box.amount) {
     return showToast(T(LSTR("STARSHOPBUYWINDOW.NUMBER_OF_SOUL_STONE_IS_INSUFFICIENT_TO_BUY")));
   }
   Message message = upmsg("tavern_draw");
   message["_draw_type"] = starDraw;
   message["_box_type"] = boxNumber(box.type);
-  isBuying = true;
   // What was paid for is booked and shown also when the window has been closed.
   send(std::move(message), "tavern_draw",
        {.data = TavernDraw{"stone"},
@@ -73,7 +72,7 @@ void StarShopBuyWindow::buy() {
               close();
               showBox(box, reply.record["_item_ids"].integers(), bought);
             },
-        .ended = lifetime.guard([this](bool) { isBuying = false; })});
+        .pays = true});
 }
 
 }  // namespace qv::ui

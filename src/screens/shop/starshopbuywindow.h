@@ -26,7 +26,6 @@ class StarShopBuyWindow : public PopWindow {
 
   const StarBox box;
   const std::function<void()> bought;
-  bool isBuying = false;
 };
 
 void openStarShopBuyWindow(const StarBox& box, std::function<void()> bought);

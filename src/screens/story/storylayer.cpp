@@ -97,7 +97,7 @@ void StoryLayer::place(bool onTheRight) {
 
 void showStory(const std::string& name) {
   Story story = findStory(name);
-  if (story.lines.empty() || !engine::director().runningScene()) return;
+  if (story.lines.empty() || !engine::director().topScene()) return;
   if (story.showOnce) {
     if (host::preferences().flag(name)) return;
     host::preferences().setFlag(name, true);

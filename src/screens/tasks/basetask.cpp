@@ -4,6 +4,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "net/request.h"
 #include "player/dailyjobs.h"
 #include "player/tasks.h"
 #include "screens/announce/announce.h"
@@ -133,7 +134,7 @@ void BaseTask::click(Point point, int place) {
   report("task", "clickTaskBoard");
   if (place < 0) return openFastEntry(board.entry.type, board.entry.progressId);
   if (!board.entry.isCompleted()) return showToast(T(LSTR("TASK.THE_TASK_HAS_NOT_BEEN_COMPLETED")));
-  if (!isClaiming) completeTask(board.entry);
+  if (!isAsking(claim)) completeTask(board.entry);
   endTeach("firstTaskClickComplete");
 }
 

@@ -27,7 +27,8 @@ class BaseTask : public PopWindow {
   // seen them.
   static void takeRewards(const TaskEntry& entry, std::function<void()> callback = {});
 
-  bool isClaiming = false;
+  // The purpose of the request for them: one at a time.
+  static constexpr const char* claim = "reward";
   std::shared_ptr<DragList> list;
 
  private:

@@ -63,7 +63,6 @@ void TaskWindow::triggerTasks(const std::vector<TaskStart>& starts, std::functio
 }
 
 void TaskWindow::completeTask(const TaskEntry& entry) {
-  isClaiming = true;
   Message message = upmsg("require_rewards");
   message["_line"] = entry.line;
   message["_id"] = entry.id;
@@ -79,7 +78,7 @@ void TaskWindow::completeTask(const TaskEntry& entry) {
               takeRewards(entry, next);
               finishTask(player, entry.line);
             },
-        .ended = lifetime.guard([this](bool) { isClaiming = false; })});
+        .purpose = claim});
 }
 
 // --- daily jobs ---
@@ -88,7 +87,6 @@ DailyTaskWindow::DailyTaskWindow(std::function<void()> callback)
     : BaseTask("dailyTask", "TASK.DAILY_ACTIVITIES", std::move(callback)) {}
 
 void DailyTaskWindow::completeTask(const TaskEntry& entry) {
-  isClaiming = true;
   Message message = upmsg("job_rewards");
   message["_job"] = entry.id;
   send(std::move(message), "job_rewards",
@@ -98,7 +96,7 @@ void DailyTaskWindow::completeTask(const TaskEntry& entry) {
               takeRewards(entry);
               resetDailyjobTime(player, entry.id);
             },
-        .ended = lifetime.guard([this](bool) { isClaiming = false; })});
+        .purpose = claim});
 }
 
 }  // namespace qv::ui

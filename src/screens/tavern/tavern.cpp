@@ -15,6 +15,7 @@
 #include "ui/followplayer.h"
 #include "ui/guide.h"
 #include "ui/handydialog.h"
+#include "ui/payment.h"
 #include "ui/report.h"
 #include "ui/widget/itemicon.h"
 #include "view/geometry.h"
@@ -50,7 +51,7 @@ Tavern::Tavern() : Framework("tavern"), boardLayer(make<Node>()) {
   registerUpdateHandler("countdown", [this](double) {
     refreshCosts();
     // Who has missed the only button that reacts sees the finger again.
-    if (!teachLimitType.empty() && !isTaverning) teachButton(teachLimitType);
+    if (!teachLimitType.empty() && !isPaying()) teachButton(teachLimitType);
   });
 }
 
@@ -108,15 +109,23 @@ void Tavern::doClickBuy(const std::string& box, bool ten) {
 }
 
 void Tavern::doDraw(const std::string& box, bool ten) {
-  if (isTaverning) return;
   const int vip = playerlimit::getAreaUnlockvip(magicArea);
   if (box == "magic" && vip > player.vipLevel()) {
     const char* text = "TAVERN.VIP_LEVEL_TO_D_LEVELS_TO_UNLOCK_THIS_FEATURE_NEED_CHARGE";
     return showHandyDialog(HandyDialog::toRecharge, {.explaination = T(LSTR(text), vip)});
   }
-  const bool free = isTavernFree(player, box) && (!ten || box == "magic");
-  if (!free && !teachLimitType.empty()) return endFirstTeach();
-  if (!free && !canPay(box, ten)) return;
+  const TavernCost cost = getTavernCost(box, ten);
+  askToPay({.price = lifetime.guard([this, box, ten, cost]() -> std::optional<int> {
+              if (isTavernFree(player, box) && (!ten || box == "magic")) return 0;
+              if (teachLimitType.empty()) return cost.number;
+              endFirstTeach();
+              return std::nullopt;
+            }),
+            .pay = lifetime.guard([this, box, ten](int price) { sendDraw(box, ten, price); }),
+            .coin = cost.gold ? "gold" : "diamond"});
+}
+
+void Tavern::sendDraw(const std::string& box, bool ten, int price) {
   if (box == "bronze" && !ten) endTeach("FTBronzeOne");
   if (box == "gold" && !ten) {
     reportTeach("FTGoldOne");
@@ -126,28 +135,20 @@ void Tavern::doDraw(const std::string& box, bool ten) {
   Message message = upmsg("tavern_draw");
   message["_draw_type"] = ten ? 1 : 0;
   message["_box_type"] = tavernBoxType(box);
+  const bool free = price == 0;
   message["_free"] = free ? 1 : 0;
-  const TavernCost cost = getTavernCost(box, ten);
-  isTaverning = true;
   send(std::move(message), "tavern_draw",
        {.owner = lifetime,
-        .data = TavernDraw{box, free, ten, cost.gold, free ? 0 : cost.number},
+        .data = TavernDraw{box, free, ten, getTavernCost(box, ten).gold, price},
         .handler = [this, box,
                     ten](const Reply& reply) { showLoots(box, ten, reply.record["_item_ids"].integers()); },
         .ended =
             [this, box, ten](bool answered) {
-              isTaverning = false;
               if (answered) return;
               // The lesson goes on without a draw that was refused.
               if (const auto goOn = lessonAfterDraw(box, ten)) goOn();
-            }});
-}
-
-bool Tavern::canPay(const std::string& box, bool ten) const {
-  const TavernCost cost = getTavernCost(box, ten);
-  if (cost.number <= (cost.gold ? player.money() : player.rmb())) return true;
-  showHandyDialog(cost.gold ? HandyDialog::useMidas : HandyDialog::toRecharge);
-  return false;
+            },
+        .pays = true});
 }
 
 void Tavern::showLoots(const std::string& box, bool ten, const std::vector<std::int64_t>& words) {

@@ -27,7 +27,7 @@ class Tavern : public Framework {
   void doClickCheck(const std::string& box);
   void doClickBuy(const std::string& box, bool ten);
   void doDraw(const std::string& box, bool ten);
-  bool canPay(const std::string& box, bool ten) const;
+  void sendDraw(const std::string& box, bool ten, int price);
   void showLoots(const std::string& box, bool ten, const std::vector<std::int64_t>& words);
 
   // Asks which heroes the magic box holds now. The answer also starts the clocks of all boxes.
@@ -49,7 +49,6 @@ class Tavern : public Framework {
   NodePtr boardLayer;
   std::vector<std::unique_ptr<TavernBoard>> boards;
   NodePtr magicHeroCard;
-  bool isTaverning = false;    // a draw is on its way
   bool showsCosts = false;     // the server has answered or refused
   std::string teachLimitType;  // the step whose button alone reacts
   std::shared_ptr<Layer> teachLayer;

@@ -105,6 +105,7 @@ class OpeningBattle {
 
  private:
   void listen();
+  void speak();
   void lookAt(const std::string& hero);
   void countFallen(int camp);
   void end();
@@ -114,6 +115,7 @@ class OpeningBattle {
 
   EventScope scope;
   std::shared_ptr<ui::BattleScene> scene;
+  std::vector<std::string> ready;  // heroes who can strike, and wait for the player
   int fallen = 0;
   int progress = 500;  // one number for each of the player's steps
   bool isEnding = false;
@@ -167,16 +169,16 @@ void OpeningBattle::listen() {
       [this](const EventArguments& hero) {
         if (isEnding) return;
         scene->pauseBattle("5v5skill");
-        ui::showStory(storyPrefix + hero[1].text());
-        // Whoever has spoken before him waits.
-        breakTeach("_5v5UseSkill");
+        ready.push_back(hero[1].text());
+        speak();
       },
       scope);
   ListenEvent(
       "ult_skill_touch",
-      [this] {
+      [this](const EventArguments& hero) {
         sendProgress();
-        scene->resumeBattle("5v5skill");
+        std::erase(ready, hero[1].text());
+        ready.empty() ? scene->resumeBattle("5v5skill") : speak();
       },
       scope);
   ListenEvent(
@@ -196,6 +198,13 @@ void OpeningBattle::listen() {
         if (name.starts_with(storyPrefix)) lookAt(name.substr(storyPrefix.size()));
       },
       scope);
+}
+
+// Of several who are ready at once, the last one speaks first, and each of the others when his turn comes.
+void OpeningBattle::speak() {
+  ui::showStory(storyPrefix + ready.back());
+  // The finger leaves whom he has interrupted.
+  breakTeach("_5v5UseSkill");
 }
 
 // The finger waits at the portrait of the hero who has spoken.

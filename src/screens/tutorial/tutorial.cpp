@@ -13,6 +13,7 @@
 #include "net/statements.h"
 #include "player/dailycounts.h"
 #include "player/player.h"
+#include "player/stages.h"
 #include "screens/tutorial/overlays.h"
 #include "screens/tutorial/stepdialog.h"
 #include "ui/guide.h"
@@ -96,14 +97,14 @@ void Tutorial::show(const Step& step, const TeachTarget& target) {
 
 void Tutorial::showNow(const Step& step, const TeachTarget& target) {
   if (isDone(step) || step.mark == Step::Mark::none || shown(marks, step)) return;
-  const NodePtr container = target.container ? target.container : engine::director().runningScene();
+  const NodePtr container = target.container ? target.container : engine::director().topScene();
   if (!container) return;
   player.remembered<Lessons>().isShowTutorial = true;
   remove(step);
   if (step.mark == Step::Mark::announce) {
     const auto panel = make<Announcement>(step);
     const auto before = announced.lock();
-    if (before && before->isRunning()) panel->liesOver(before);
+    if (isOnScreen(before)) panel->liesOver(before);
     announced = panel;
     marks[step.key] = panel;
     return openOnTop(panel, markZ, container);
@@ -119,7 +120,7 @@ void Tutorial::showNow(const Step& step, const TeachTarget& target) {
 
 void Tutorial::showLater(const Step& step, const TeachTarget& target) {
   cancel(step);
-  const NodePtr container = target.container ? target.container : engine::director().runningScene();
+  const NodePtr container = target.container ? target.container : engine::director().topScene();
   // Nothing here keeps the screen alive.
   struct Held {
     std::weak_ptr<Node> node, container, parent, dialogContainer;
@@ -154,7 +155,7 @@ void Tutorial::stopWaiting(const Step& step) {
 
 void Tutorial::tell(const Step& step, const NodePtr& container) {
   if (isDone(step) || step.dialogText.empty() || shown(dialogs, step)) return;
-  const NodePtr place = container ? container : engine::director().runningScene();
+  const NodePtr place = container ? container : engine::director().topScene();
   if (!place) return;
   const auto dialog = make<StepDialog>(step, TeachTarget{});
   dialogs[step.key] = dialog;
@@ -177,8 +178,8 @@ bool Tutorial::finish(const Step& step) {
     delaySend(std::move(message), "tutorial");
   }
   if (step.stillShow) return true;
-  stopWaiting(step);
-  if (isShown) remove(step);
+  // Also off a screen that is covered, or just being entered.
+  cancel(step);
   return isShown;
 }
 
@@ -195,33 +196,38 @@ void Tutorial::cancelAll() {
 struct Way {
   std::vector<std::string_view> steps;
   std::string_view end;
+  int stage = 0;  // whoever has won it is there, though he closed the game before the last tap
 };
 const std::vector<Way>& ways() {
   static const std::vector<Way> all = {
-      {{"gotoSelectStage", "selectStage", "gotoPrepare", "selectHero", "gotoBattle"}, "clickNextStage"},
+      {{"gotoSelectStage", "selectStage", "gotoPrepare", "selectHero", "gotoBattle"}, "clickNextStage", 1},
       {{"openShortcutToEquip", "gotoEquipProp", "gotoHeroDetailToEquip", "canEquipProp"}, "equipProp"},
       {{"SHopenShortcut", "SHclickHeroPackage"}, "SHclickHero"},
       {{"SUopenShortcut", "SUclickHeroPackage", "SUclickHero", "SUclickSkillButton"}, "SUclickLevelup"},
+      {{"firstTaskOpenShortcut", "firstTaskOpenTaskWindow"}, "firstTaskClickComplete"},
+      {{"gotoTavernEnch", "openTavernEnch"}, "tavernEnch"},
       {{"EEclickHero", "EEselectHero", "EEclickEquip", "EEopenMaterial", "EEclickMaterial"},
        "EEclickEnhance"}};
   return all;
+}
+
+Tutorial& running() {
+  static Tutorial tutorial;
+  return tutorial;
 }
 
 // Whoever has lost his way, by a restart or on his own, finds it again: from that step, or from its
 // beginning.
 void resume(std::string_view from) {
   for (const Way& way : ways()) {
-    if (isDone(*findStep(way.end))) continue;
+    const Step& end = *findStep(way.end);
+    if (way.stage != 0 && getStageStar(player, way.stage) > 0) running().finish(end);
+    if (isDone(end)) continue;
     auto key = from.empty() ? way.steps.begin() : std::find(way.steps.begin(), way.steps.end(), from);
     for (; key != way.steps.end(); ++key) {
       if (const Step& step = *findStep(*key); isDone(step)) setTimesDone(step, 0);
     }
   }
-}
-
-Tutorial& running() {
-  static Tutorial tutorial;
-  return tutorial;
 }
 
 // Calls the function with the step of that name. An unknown one is nobody's turn.
