@@ -5,6 +5,7 @@
 namespace engine {
 
 MenuItem::MenuItem(NodePtr normal, NodePtr pressed, NodePtr disabled) {
+  markButton();
   setAnchor(0.5, 0.5);
   setCascadeOpacity(true);
   setCascadeColor(true);

@@ -78,6 +78,9 @@ class Node : public std::enable_shared_from_this<Node> {
   // An area for touches in place of the content size; without width or height it is not set.
   const Rect& messageRect() const { return touchArea; }
   void setMessageRect(const Rect& rect) { touchArea = rect; }
+  // Whether a finger can press it, for whoever looks for everything that can be pressed.
+  bool isButton() const { return pressable; }
+  void markButton() { pressable = true; }
 
   // Lower z is drawn first, equal z in the order of adding; children below 0 lie behind the node's own
   // picture. A child that has another parent leaves it first, and its actions go on.
@@ -164,6 +167,7 @@ class Node : public std::enable_shared_from_this<Node> {
   int alpha = 255;
   Color3 tint;
   bool shown = true;
+  bool pressable = false;
   bool running = false;
   bool cornerPlaced = false;
   bool cascadeOpacity = false;

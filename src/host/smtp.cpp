@@ -63,6 +63,10 @@ std::string sendMail(const Mail& mail, double seconds) {
   set(CURLOPT_CURLU, address.get());
   set(CURLOPT_USE_SSL, long(isThisMachine(server) ? CURLUSESSL_TRY : CURLUSESSL_ALL));
   set(CURLOPT_TIMEOUT_MS, long(seconds * 1000));
+#if LIBCURL_VERSION_NUM >= 0x075700
+  // Otherwise the game would stand still until a name server that is away has been given up.
+  set(CURLOPT_QUICK_EXIT, 1L);
+#endif
   set(CURLOPT_NOSIGNAL, 1L);
   set(CURLOPT_PROXY, "");
   set(CURLOPT_USERNAME, mail.user.c_str());

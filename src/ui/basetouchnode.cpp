@@ -329,6 +329,7 @@ TouchFunction btGetButtonClickHandler(ButtonClick click) {
   std::vector<WeakNode> buttons = liveNodes(click.button, click.moreButtons);
   std::vector<WeakNode> presses = liveNodes(click.press, click.morePresses);
   if (buttons.empty()) return {};
+  for (const WeakNode& button : buttons) button.lock()->markButton();
   // The functions below must not keep the nodes alive.
   click.button = click.press = click.disabled = nullptr;
   click.moreButtons.clear();

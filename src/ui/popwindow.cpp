@@ -52,6 +52,7 @@ PopWindow::PopWindow(const std::string& identity, const WindowOptions& options)
     if (event == engine::NodeEvent::Enter) {
       updater = scheduler.schedule([this](double dt) {
         const auto self = shared_from_this();
+        if (!std::exchange(complete, true)) expectWayOut();
         runUpdates(dt);
       });
       onEnterHandlers.run();
@@ -64,6 +65,12 @@ PopWindow::PopWindow(const std::string& identity, const WindowOptions& options)
 
 PopWindow::~PopWindow() {
   engine::director().scheduler().unschedule(updater);
+}
+
+// Nobody is to be caught in a window.
+void PopWindow::expectWayOut() {
+  if (swallows && !closesBeside && !hasWayOut(shared_from_this()))
+    host::reportFailure("the window " + identity + " does not say how the player leaves it");
 }
 
 void PopWindow::popWindow() {
@@ -109,9 +116,6 @@ void PopWindow::zoom(double from, double to, const ActionPtr& action, std::funct
 }
 
 void PopWindow::show(std::function<void()> callback, bool skipAnim) {
-  // Found at the first opening: nobody is to be caught in a window.
-  if (swallows && !closesBeside && !hasWayOut(shared_from_this()))
-    host::reportFailure("the window " + identity + " does not say how the player leaves it");
   if (!callback) callback = showCallback;
   auto opened = [callback] {
     if (callback) callback();

@@ -76,6 +76,7 @@ class PopWindow : public engine::ColorLayer, public Surface, public Updates {
 
  private:
   void zoom(double from, double to, const ActionPtr& action, std::function<void()> after);
+  void expectWayOut();
   void finishClosing();
 
   HandlerList<> onEnterHandlers, onExitHandlers;
@@ -83,6 +84,7 @@ class PopWindow : public engine::ColorLayer, public Surface, public Updates {
   const double height;
   ActionPtr zooming;
   engine::Scheduler::Id updater = 0;  // while it is on the screen
+  bool complete = false;              // with its first frame
   bool closing = false;
   std::function<void()> closed;  // what is left to do then
 };

@@ -180,7 +180,9 @@ void keepOnScreen(const NodePtr& node) {
 
 void keepInWindow(const NodePtr& node) {
   if (!node) return;
-  engine::director().followWindow(node, [place = node->position()](Node& held) {
+  engine::director().followWindow(node, [place = node->position(),
+                                         kept = node->position()](Node& held) mutable {
+    if (held.position() != kept) place = held.position();  // it has been moved since
     held.setPosition(place);
     const engine::Transform above = held.parent() ? held.parent()->toWorld() : engine::Transform();
     const Box box(held.shared_from_this());
@@ -190,12 +192,14 @@ void keepInWindow(const NodePtr& node) {
     const Point cropped = engine::director().visibleOrigin();
     // What lies further out than the window has cut off waits there for its time.
     const auto way = [](double low, double high, double first, double last, double cropped) {
+      if (low < first && high > last) return 0.0;  // wider than the window
       const double way = low < first ? first - low : high > last ? last - high : 0;
       return std::abs(way) <= cropped ? way : 0;
     };
-    if (above.a == 0 || above.d == 0) return;
-    held.setPosition(place.x + way(low.x, high.x, edges.left, edges.right, cropped.x) / above.a,
-                     place.y + way(low.y, high.y, edges.bottom, edges.top, cropped.y) / above.d);
+    if (above.a != 0 && above.d != 0)
+      held.setPosition(place.x + way(low.x, high.x, edges.left, edges.right, cropped.x) / above.a,
+                       place.y + way(low.y, high.y, edges.bottom, edges.top, cropped.y) / above.d);
+    kept = held.position();
   });
 }
 

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "host/protect.h"
+
 using namespace qv;
 
 namespace {
@@ -57,6 +59,7 @@ TEST(DataTable, NamesFileAndLineOfAMistake) {
 }
 
 TEST(DataTable, ALaterRowReplacesOneWithTheSameKey) {
+  host::setFailureHandler({});  // it is told, too
   auto table = parse("KN,S\nID,Name\n7,Foo\n7,Bar\n");
   EXPECT_EQ(table->row(7)->text("Name"), "Bar");
   EXPECT_EQ(table->row("Foo")->text("Name"), "Foo");

@@ -302,6 +302,7 @@ TEST_F(BagTest, ARewardNamesThoseWhoNeedIt) {
     for (int slot = 1; slot <= 6; ++slot) needing[i]->equip(slot);
   }
   EXPECT_EQ(heroes(item), 2);
+  host::setFailureHandler({});  // it is told, too
   EXPECT_FALSE(readequip::createRewardCard(600));
 }
 

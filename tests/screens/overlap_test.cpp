@@ -1,4 +1,5 @@
 #include "engine/stage.h"
+#include "host/protect.h"
 #include "screens/announce/announce.h"
 #include "screens/login/errornet.h"
 #include "ui/confirmdialog.h"
@@ -136,6 +137,14 @@ TEST_F(OverlapTest, TheBackKeyLeavesWhatLiesOnTopAlone) {
   EXPECT_EQ(getCurrentScene(), hub);
   engine::director().backKey();
   EXPECT_TRUE(isDialogOpen());
+}
+
+TEST_F(OverlapTest, NobodyIsCaughtInAWindow) {
+  std::string told;
+  host::setFailureHandler([&](const std::string& failure) { told = failure; });
+  makeWindow<PopWindow>("trap")->popWindow();
+  pass(0.1);
+  EXPECT_EQ(told, "the window trap does not say how the player leaves it");
 }
 
 TEST_F(OverlapTest, AListInAWindowNeedsNoNumberToScroll) {

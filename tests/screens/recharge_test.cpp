@@ -26,6 +26,8 @@ TEST_F(RoomForWords, Recharge) {
     settle();
     const auto window = getPopWindow("recharge");
     expectRoom(window->ui["mRechargeListNode"]);
+    // Each alone, wherever it stands in the strip.
+    engine::director().setFrameSize(visibleSize());
     for (const Product& product : getItems(player)) {
       expectRoom(window->ui["product_" + std::to_string(product.id)]);
     }

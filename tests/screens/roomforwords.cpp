@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstdlib>
 #include <optional>
+#include <typeinfo>
 
 #include "core/datatable.h"
 #include "core/localstring.h"
@@ -17,7 +18,9 @@
 #include "net/requestentry.h"
 #include "player/session.h"
 #include "player/stages.h"
+#include "ui/back.h"
 #include "ui/basescene.h"
+#include "ui/dialog.h"
 #include "ui/widget/load.h"
 
 namespace qv::ui {
@@ -29,7 +32,14 @@ const char* const languages[] = {"en-US", "de-DE", "ru-RU", "pt-BR", "tr-TR", "k
 // The clock of the device, which moves with the frames.
 double now = 1789000000;  // in September, whose name is long
 
-constexpr Rect screen{0, 0, 800, 480};
+// Those that players have; two of them crop the screen, one at its sides and one above and below.
+constexpr Size windows[] = {{1280, 768}, {1440, 960}, {1920, 1080}, {2520, 1080}};
+
+// What the window shows of the screen.
+Rect shownPart() {
+  const DisplayVertex edges = getDisplayVertex();
+  return {edges.left, edges.bottom, edges.right - edges.left, edges.top - edges.bottom};
+}
 
 // Points by which words may reach over an edge before anybody sees it.
 constexpr double tolerance = 2;
@@ -88,8 +98,10 @@ bool isCut(const Label& label) {
 }
 
 bool holdsMiddle(const Drawn& picture, const Drawn& text) {
-  const Rect area = picture.clip == text.clip ? text.area : text.seen();
-  return surface(area) > 0 && picture.area.contains({area.x + area.width / 2, area.y + area.height / 2});
+  const bool together = picture.clip == text.clip;
+  const Rect area = together ? text.area : text.seen();
+  return surface(area) > 0 && (together ? picture.area : picture.seen())
+                                  .contains({area.x + area.width / 2, area.y + area.height / 2});
 }
 
 // What two things share. In the same list they are neighbours even where the player has to scroll.
@@ -134,7 +146,7 @@ class Collector {
     if (dynamic_cast<const engine::ColorLayer*>(&node)) {
       // What lies below the shade of a window is no neighbour of what lies upon it.
       const Rect area = onScreen(node, whole);
-      if (area.width >= screen.width && area.height >= screen.height) drawn.clear();
+      if (area.width >= visibleSize().width && area.height >= visibleSize().height) drawn.clear();
     }
     if (opacity < faintest) return;
     if (auto label = dynamic_cast<const Label*>(&node)) {
@@ -151,6 +163,30 @@ class Collector {
     }
   }
 };
+
+// How far something is cut off that belongs on the screen. What lies beyond it waits there for its time.
+double lost(const Rect& area) {
+  const Rect window = shownPart();
+  if (surface(area.intersection({0, 0, visibleSize().width, visibleSize().height})) == 0) return 0;
+  return std::max({overhang(area, window), window.y - area.y, top(area) - top(window)});
+}
+
+// The buttons that the window cuts off, a line for each. Those in lists and on maps can be scrolled into
+// sight.
+void findLostButtons(const Node& node, std::vector<std::string>& found) {
+  constexpr double rim = 3;
+  const auto* clip = dynamic_cast<const engine::ClipLayer*>(&node);
+  if (!node.visible() || (clip && clip->clipRect())) return;
+  if (node.isButton() && node.opacity() > 0) {
+    const Rect& touched = node.messageRect();
+    const Size size = node.contentSize();
+    const Rect area = onScreen(node, surface(touched) > 0 ? touched : Rect{0, 0, size.width, size.height});
+    if (lost(area) > rim && area.width < shownPart().width)
+      found.push_back("the button \"" + node.name() + "\" loses " + std::to_string(int(lost(area))) +
+                      " points in a window of " + engine::textOf(engine::director().frameSize()));
+  }
+  for (const NodePtr& child : node.children()) findLostButtons(*child, found);
+}
 
 bool isIcon(const Drawn& picture) {
   return picture.area.width < 100 && picture.area.height < 100;
@@ -184,7 +220,8 @@ std::string by(double length) {
 void keepPicture(const std::string& language) {
   const char* folder = std::getenv("QV_PICTURES");
   if (!folder) return;
-  static engine::PixelRenderer renderer(800, 480);
+  const Size window = engine::director().frameSize();
+  engine::PixelRenderer renderer(int(window.width), int(window.height));
   engine::director().draw(renderer);
   const auto* test = testing::UnitTest::GetInstance()->current_test_info();
   engine::writeImage(renderer.capture(), std::string(folder) + "/" + test->name() + "." + language + ".png");
@@ -206,12 +243,10 @@ std::vector<std::string> crampedWords(const NodePtr& root) {
     const std::string words = "\"" + text.what + "\"";
     const Rect& area = text.area;
     if (text.clip) {
-      if (double cut = overhang(area, *text.clip); cut > tolerance)
+      if (double cut = overhang(area, text.clip->intersection(shownPart())); cut > tolerance)
         found.push_back(words + " is cut" + by(cut));
     } else {
-      const double lost = std::max({overhang(area, screen), -area.y, top(area) - screen.height});
-      const bool scrolledAway = surface(area.intersection(screen)) == 0;
-      if (lost > tolerance && !scrolledAway) found.push_back(words + " runs off the screen" + by(lost));
+      if (lost(area) > tolerance) found.push_back(words + " runs off the screen" + by(lost(area)));
     }
     if (text.letters < smallestLetters - 0.01) {
       found.push_back(words + " is too small to read");
@@ -243,6 +278,7 @@ RoomForWords::RoomForWords() {
   needLoadFiles() = {resource_manager::load, network::load, widget::load};
   auto first = [] { return std::make_shared<BaseScene>("first"); };
   start({first, first});
+  FailuresFailTheTest::hear();
   session().server = std::string("1");
 }
 
@@ -303,7 +339,39 @@ void RoomForWords::expectRoom(const NodePtr& root) {
   if (!found.empty()) ADD_FAILURE() << currentLanguage() << found;
 }
 
+void RoomForWords::expectButtons() {
+  std::vector<std::string> lost;
+  // First as it was opened.
+  findLostButtons(*engine::director().runningScene(), lost);
+  for (const Size& window : windows) {
+    engine::director().setFrameSize(window);
+    findLostButtons(*engine::director().runningScene(), lost);
+  }
+  EXPECT_EQ(lost, std::vector<std::string>());
+}
+
+// On the hub and at the sign-in it asks whether to quit. A battle is paused and goes on.
+void RoomForWords::expectWayOut() {
+  constexpr int enough = 12;
+  const auto isOut = [] {
+    return getCurrentScene()->identity == "battle" || (getSceneCount() == 0 && isDialogOpen());
+  };
+  engine::director().touch({engine::TouchPhase::Cancelled, {}});  // a finger that still rests on something
+  const int asked = openRequests();
+  for (int presses = 0; presses < enough && !isOut(); ++presses) {
+    const SceneObject& screen = *getCurrentScene();
+    const bool onlyStandsBelow = typeid(screen) == typeid(BaseScene);
+    EXPECT_TRUE(onlyStandsBelow || getSceneCount() == 0 || hasWayOut(engine::director().runningScene()))
+        << "the screen " << screen.identity << " does not say how the player leaves it";
+    engine::director().backKey();
+    settle(1);
+  }
+  EXPECT_TRUE(isOut()) << "the back key does not lead out of it";
+  EXPECT_EQ(openRequests(), asked) << "the back key has the server do something";
+}
+
 void RoomForWords::check(const std::function<void()>& open, double rest) {
+  const Size* window = windows;
   for (const char* language : languages) {
     setCurrentLanguage(language);
     clearDataTable();
@@ -311,14 +379,17 @@ void RoomForWords::check(const std::function<void()>& open, double rest) {
     engine::spriteFrameCache().removeAll();
     engine::textureCache().removeAll();
     meetPlayer();
+    engine::director().setFrameSize(*window);
+    if (++window == std::end(windows)) window = windows;
+    replaceAllScenes(std::make_shared<BaseScene>("hub", ScreenOptions{.place = StackPlace::hub}));
     pushScene(std::make_shared<BaseScene>("words"));
     settle();
     open();
     settle(rest);
     expectRoom(engine::director().runningScene());
     keepPicture(language);
-    while (getSceneCount() > 1) popScene();
-    settle();
+    expectButtons();
+    if (!wantsAnswer) expectWayOut();
   }
 }
 

@@ -12,7 +12,9 @@
 #include "ui/popwindow.h"
 
 // Do the words have room? Opens what a player sees in all six languages, and finds texts that run off the
-// screen, leave the board that they stand on, are cut by their list, or cover their neighbour.
+// screen, leave the board that they stand on, are cut by their list, or cover their neighbour. The window has
+// another shape each time: no button may be cut off in any of them, and the back key has to lead out again
+// without asking anything of the server.
 //
 // A screen, window or board joins with a test of its own, in the file of its other tests:
 //
@@ -29,7 +31,8 @@
 //
 // A text that was found wants to be fitted to its room, once for every language and every later text: in a
 // layout by `max_width` of a label or of a row, in code by `shrinkNodeToWidth`, the `max_width` of
-// `horizontalArrange` or, for paragraphs, `Label::setRoom`. To look at the pictures, name a folder for them:
+// `horizontalArrange` or, for paragraphs, `Label::setRoom`. What stands at an edge stays in the window by
+// `inWindow` in its layout, or by `keepInWindow`. To look at the pictures, name a folder for them:
 //
 //     QV_PICTURES=/tmp/pictures build/test_screens --gtest_filter='RoomForWords.GuildHall'
 namespace qv::ui {
@@ -56,9 +59,12 @@ class RoomForWords : public testing::Test {
   static int longestOf(const std::string& table, const std::string& column);
 
   TestDevice device;
+  bool wantsAnswer = false;  // what opens can't be left without one
 
  private:
   void meetPlayer();
+  static void expectButtons();
+  static void expectWayOut();
 };
 
 // What is wrong with the texts of a scene, a line for each fault.

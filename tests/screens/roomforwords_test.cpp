@@ -41,6 +41,7 @@
 #include "ui/confirmdialog.h"
 #include "ui/handydialog.h"
 #include "ui/widget/itemicon.h"
+#include "view/sound.h"
 
 namespace qv::ui {
 namespace {
@@ -86,8 +87,11 @@ TEST_F(RoomForWords, Hub) {
     pushScene(hub);
     settle();
     // The map glides below the bars, so each is looked at alone.
+    const Size window = engine::director().frameSize();
+    engine::director().setFrameSize(visibleSize());  // where a narrow one cuts the map off, it can be dragged
     expectRoom(hub->topContainer());
     hub->topContainer()->setVisible(false);
+    engine::director().setFrameSize(window);
   });
 }
 
@@ -170,6 +174,7 @@ TEST_F(RoomForWords, AccountPanels) {
   }
 }
 TEST_F(RoomForWords, LostConnection) {
+  wantsAnswer = true;
   check([] { errorNet::showError([] {}); });
 }
 
@@ -277,6 +282,7 @@ TEST_F(RoomForWords, DefeatAtATreasure) {
     result.loseType = stageaccount::LoseType::timeout;
     pushScreen<StageFailed>(stageaccount::account(player, result, {.enemyName = "Somebody"}));
   });
+  EXPECT_EQ(audioParam().music, getSoundPath(music("map")));  // who has left hears the map again
 }
 TEST_F(RoomForWords, Defeat) {
   check([] {
@@ -308,7 +314,7 @@ TEST_F(RoomForWords, BattleAndItsMenu) {
   check([] {
     startPracticeBattle(longestOf("Stage", "Stage Name"));
     settle();
-    tapScreen(757, 437);
+    engine::director().backKey();
   });
 }
 

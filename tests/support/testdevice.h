@@ -11,6 +11,7 @@
 #include "host/files.h"
 #include "host/log.h"
 #include "host/preferences.h"
+#include "support/failures.h"
 
 // A device for one test: a clock that stands still until the test moves it, an empty writable folder, and a
 // log that the test can read. Everything is as before when it goes.

@@ -55,6 +55,7 @@ BattleControls::Button BattleControls::addButton(const std::string& picture, con
   button->setPosition(place);
   button->setHandler(std::move(action));
   menu->addItem(button);
+  keepInWindow(button);
   return button;
 }
 
@@ -81,6 +82,7 @@ void BattleControls::addAutoButton(ScreenControls::Auto kind) {
   auto_btn->setPosition(place);
   auto_btn->setHandler([this] { autoCombatHandler(); });
   menu->addItem(auto_btn);
+  keepInWindow(auto_btn);
   // Learnt where the player has won everything before.
   if (getCurrentMode(scene.simulation()) == ScreenMode::pve) {
     teach("autoBattle", {.node = auto_btn, .container = scene.uiLayer()});
@@ -117,6 +119,7 @@ void BattleControls::addSpeedButton() {
   button->setPosition(place);
   button->setHandler([this] { scene.setDoubleSpeed(!scene.doubleSpeed()); });
   menu->addItem(button);
+  keepInWindow(button);
 }
 
 // --- the next wave ---

@@ -15,6 +15,7 @@ namespace {
 
 constexpr int headPriority = -16;
 constexpr double nameWidth = 110;
+constexpr double roomBeside = 10;    // between the head and the player's gold
 constexpr double frameScale = 0.92;  // as large as the corner of the screen allows
 
 }  // namespace
@@ -34,6 +35,10 @@ HeadBlock::HeadBlock(Framework& frame)
   frame.frameworkLayer->addChild(block, 10);
   ui.set("block", block);
   NodeReader(block, &ui).addNode(nodeList("frame", "head"));
+  // In a narrow window the figures come too close, and it finds its place below the name.
+  keepAtEdges(ui["vip_bg"], [beside = ui["vip_bg"]->position()](const DisplayVertex& edges) {
+    return edges.left < roomBeside ? beside : Point{68, -20};
+  });
 
   NodeReader(frame.frameworkLayer, &ui).addNode(nodeList("frame", "chatentrance"));
   keepAtEdges(ui["chat"], [](const DisplayVertex& edges) {
@@ -85,7 +90,7 @@ void HeadBlock::addName() {
 }
 
 void HeadBlock::refreshHeadVip() {
-  for (const char* name : {"vip_bg", "vip_icon", "vip_label"}) ui[name]->setVisible(vip > 0);
+  ui["vip_bg"]->setVisible(vip > 0);
   setString(ui.get<Label>("vip_label"), std::to_string(vip));
 }
 

@@ -7,6 +7,7 @@
 #include "screens/announce/announce.h"
 #include "screens/announce/announcewindow.h"
 #include "tables/units.h"
+#include "ui/back.h"
 #include "ui/report.h"
 #include "ui/widget/herocard.h"
 #include "view/look.h"
@@ -33,6 +34,7 @@ CardReveal::CardReveal(const std::string& identity, int id, std::function<void()
   background->setOpacity(0);
   background->run(engine::fadeIn(revealTime));
   container->addChild(background);
+  markWayOut(container);  // a tap anywhere goes on
 }
 
 void CardReveal::showCardui(bool fresh) {

@@ -6,6 +6,7 @@
 #include "core/text.h"
 #include "screens/announce/announcewindow.h"
 #include "screens/result/countup.h"
+#include "ui/back.h"
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
 #include "ui/widget/richtext.h"
@@ -46,6 +47,7 @@ ArenaRewardPanel::ArenaRewardPanel(BaseScene& screen, const stageaccount::BestRa
           T(LSTR("STAGEDONE.TEXT_NORMALBUTTON_CURRENT_RANK_ARTNUM_SMALL_PVP__DTEXT_NORMALBUTTON__SPRITE_"
                  "UIALPHAHVGAPVPPVP_UPPNGTEXT_PRESSBUTTON__DTEXT_NORMALBUTTON__"),
             reward.currentRank, reward.bestRank - reward.currentRank));
+  markWayOut(ui["closeRewardInfo"]);
   layer->setVisible(false);
   layer->setTouchHandler([this](const Touch& event) { return touch(event); }, -100, true);
   screen.scene->addChild(layer, 1);

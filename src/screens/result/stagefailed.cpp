@@ -79,8 +79,8 @@ StageFailed::StageFailed(stageaccount::Account account)
   const auto type = stageType(param.stage_id);
   ui["back"]->setVisible(!param.excavate_mode && (type == "normal" || type == "elite" || type == "act"));
   registerOnPopSceneHandler("onExitwork", [] { player.loots.clear(); });
-  onTap("menu", [this] { doClickMenu(); });
-  leaveBy("back", [this] { doClickBack(); });
+  leaveBy("menu", [this] { doClickMenu(); });
+  onTap("back", [this] { doClickBack(); });
   addShareButton(*this, param);
   onTap("battleStatist", [] { battleStatist::create(clientEngine()->unit_list); });
 }

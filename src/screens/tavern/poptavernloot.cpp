@@ -54,6 +54,11 @@ void popTavernLoot(LootInfo info, const NodePtr& container) {
 PopTavernLoot::PopTavernLoot(LootInfo wanted)
     : PopWindow("poptavernloot", {.shade = {0, 0, 0, 200}}), info(std::move(wanted)) {
   throwLoots(info.loots);
+  // They show when everything has come out.
+  buttons = editorui(nodeList("tavern", "loots"), ui);
+  buttons->setVisible(false);
+  container->addChild(buttons, 2);
+  leaveBy("ok", [this] { doClickClose(); });
   lootIcons.resize(info.loots.size());
   registerLootsTouch();
   destroyCallback = [handler = info.destroyHandler] {
@@ -181,7 +186,7 @@ void PopTavernLoot::addName(const Loot& loot, Point place) {
 // --- what the player can do ---
 
 void PopTavernLoot::playButtonAnim() {
-  editorui(nodeList("tavern", "loots"), ui, container);
+  buttons->setVisible(true);
   const LootKind& kind = info.kind;
   ui["reward_label"]->setVisible(!kind.magic());
   const bool again = !kind.starshop() && !kind.activity && info.tavernHandler;
@@ -202,7 +207,6 @@ void PopTavernLoot::playButtonAnim() {
       if (!teachKey && teach(step, {.node = ui["ok"], .container = container})) teachKey = step;
     }
   }
-  leaveBy("ok", [this] { doClickClose(); });
   if (again && !teachKey) onTap("tavern", [this] { doClickTavern(); });
 }
 

@@ -57,6 +57,7 @@ class PopTavernLoot : public PopWindow {
   void doClickTavern();
 
   LootInfo info;
+  NodePtr buttons;
   NodePtr box;  // marks where the loots come from
   std::vector<readequip::ItemIconPtr> lootIcons;
   NodePtr pressed, lootDetailCard;

@@ -24,7 +24,7 @@ namespace qv::ui {
 
 namespace {
 
-constexpr double boardLeft = 20, boardBottom = 14;
+constexpr double boardLeft = 20, boardBottom = 14, boardMargin = 6;
 const std::string magicArea = "Magic Soul Box";
 
 // Reports name the boxes that have sounds.
@@ -42,7 +42,9 @@ int heroOf(std::int64_t id) {
 }  // namespace
 
 Tavern::Tavern() : Framework("tavern"), boardLayer(make<Node>()) {
-  boardLayer->setPosition(boardLeft, boardBottom);
+  keepAtEdges(boardLayer, [](const DisplayVertex& edges) {
+    return Point{std::max(boardLeft, edges.left + boardMargin), boardBottom};
+  });
   mainLayer->addChild(boardLayer);
   createBoards();
   followPlayer(boardLayer, [this] { refreshItemLayer(); });

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "tables/units.h"
-#include "ui/back.h"
 #include "ui/layout/readnode.h"
 #include "ui/ontop.h"
 #include "view/sound.h"
@@ -76,8 +75,7 @@ void Banana::createMatrixBackground() {
 // --- what the player does ---
 
 void Banana::registerTouchHandler() {
-  ui::markWayOut(ui["back_button"]);
-  onTap("back_button", [] { popScene(); });
+  leaveBy("back_button", [] { popScene(); });
   registerArrow("up", Direction::up);
   registerArrow("down", Direction::down);
   registerArrow("left", Direction::left);
@@ -194,7 +192,7 @@ void Banana::doGameWin() {
   const auto window = openEnd("bananawin");
   if (!window) return;
   window->onTap("replay", [] { replaceScene(std::make_shared<Banana>()); });
-  window->onTap("back", [this, end = window.get()] {
+  window->leaveBy("back", [this, end = window.get()] {
     for (const char* key : {"up_button", "down_button", "left_button", "right_button", "drag_handler"})
       btRemoveMainTouchHandler(key);
     end->destroy();
@@ -205,8 +203,7 @@ void Banana::doGameWin() {
 void Banana::doGameOver() {
   const auto window = openEnd("bananalose");
   if (!window) return;
-  ui::markWayOut(window->ui["exit"]);
-  window->onTap("exit", [] { popScene(); });
+  window->leaveBy("exit", [] { popScene(); });
   window->onTap("ok", [] { replaceScene(std::make_shared<Banana>()); });
   hero->change("Death");
 }

@@ -95,6 +95,7 @@ void ItemBrowser::addChoices(const std::string& group, const std::vector<Choice>
     button->setPosition(place);
     button->setName(group + std::to_string(i + 1));
     mainLayer->addChild(button, 5);
+    keepInWindow(button);
     const Point middle{toggleSize.width / 2, toggleSize.height / 2};
     overlays->push_back(toggle(true));
     overlays->back()->setPosition(middle);

@@ -6,6 +6,7 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "engine/scene.h"
+#include "ui/back.h"
 #include "view/geometry.h"
 #include "view/placement.h"
 #include "view/sound.h"
@@ -140,7 +141,9 @@ void Pointer::fadeAway() {
 
 Announcement::Announcement(const Step& step) : panel(make<Layer>()) {
   setName("announcement");
-  addChild(make<engine::ColorLayer>(Color4{0, 0, 0, 150}));
+  const auto shade = make<engine::ColorLayer>(Color4{0, 0, 0, 150});
+  ui::markWayOut(shade);  // a tap anywhere goes on
+  addChild(shade);
   addChild(panel);
   const Size screen = visibleSize();
   const Point middle{screen.width / 2, screen.height / 2};

@@ -46,6 +46,7 @@ Button::Button(const Element& element) : element(element) {
   }
   NodeReader::setLayout(sprite, element);
   NodeReader::setConfig(sprite, element);
+  sprite->markButton();
   naturalScale = {sprite->scaleX(), sprite->scaleY()};
   createText();
 }

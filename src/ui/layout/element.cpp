@@ -124,7 +124,8 @@ const Fields configFields = {{"isCascadeOpacity", Kind::Flag},
                              {"maxCharCount", Kind::Number}};
 
 const Fields layoutFields = {{"anchor", Kind::Point}, {"position", Kind::Point}, {"rect", Kind::Rect},
-                             {"mediate", Kind::Flag}, {"offset", Kind::Point},   {"right2", Kind::Table}};
+                             {"mediate", Kind::Flag}, {"offset", Kind::Point},   {"right2", Kind::Table},
+                             {"inWindow", Kind::Flag}};
 
 // What the fields that are tables hold themselves.
 const std::map<std::string, Fields, std::less<>> innerFields = {

@@ -21,6 +21,9 @@
 //         base: {name: title, parent: frame, text: CHATCONFIG.CONFIRM, fontinfo: title_yellow}
 //         layout: {mediate: true}
 //
+// What stands at the edge of the screen has `inWindow: true` in its layout, and so stays whole in windows of
+// every shape, with all that it holds.
+//
 // Points and sizes are [x, y], rectangles [x, y, width, height], colours [red, green, blue] or with opacity.
 // Parents come before their children. Texts are text keys, shown in the player's language when the nodes are
 // built.

@@ -147,6 +147,7 @@ void NodeReader::setNode(const NodePtr& node, const Element& element) {
   attach(node, element);
   if (names && element.base.has("name")) names->set(element.base["name"].text(), node);
   setLayout(node, element, names);
+  if (element.layout["inWindow"].flag()) keepInWindow(node);
   if (element.t == "Label" || element.t == "HtmlLabel") shrinkTo(node, element.base["max_width"]);
 }
 
@@ -253,8 +254,9 @@ void NodeReader::addBZButton(const Element& element) {
                                {"capInsets", element.base["capInsets"]},
                                {"parent", element.base["parent"]},
                                {"z", element.base["z"]}});
-  button.layout =
-      Value::record({{"anchor", element.layout["anchor"]}, {"position", element.layout["position"]}});
+  button.layout = Value::record({{"anchor", element.layout["anchor"]},
+                                 {"position", element.layout["position"]},
+                                 {"inWindow", element.layout["inWindow"]}});
   button.config = element.config;
   addNode(button);
 

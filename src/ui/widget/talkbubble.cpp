@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "view/placement.h"
+
 namespace qv::ui {
 
 namespace {
@@ -20,6 +22,8 @@ TalkBubble::TalkBubble(const NodePtr& parent, Point corner, double width, double
   words->setDimensions({width - 2 * margin, 0});
   words->setAlignment(HorizontalAlignment::Left);
   parent->addChild(board, z);
+  board->setContentSize({width, smallest});
+  keepInWindow(board);
 }
 
 void TalkBubble::say(const std::string& text) {
