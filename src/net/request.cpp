@@ -18,6 +18,7 @@
 #include "net/networkhooks.h"
 #include "net/replykeys.h"
 #include "net/requestentry.h"
+#include "player/player.h"
 #include "player/session.h"
 
 namespace qv {
@@ -246,6 +247,8 @@ void RequestEntry::drop() {
   if (over) return;
   over = true;
   if (request.ended && request.owner.alive()) host::protect([&] { request.ended(false); });
+  // What was taken from the player in advance is his again.
+  Player::markChanged();
 }
 
 RequestEntryPtr takeEntry(const std::string& key, const Message& envelope, bool answered) {

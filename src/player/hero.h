@@ -84,6 +84,8 @@ class Hero {
   struct LevelExp {
     int level = 0;
     int exp = 0;
+
+    bool operator==(const LevelExp&) const = default;
   };
   // Where that much experience would lead.
   LevelExp getLevelExp(const Player& player, int exp) const;

@@ -18,6 +18,8 @@ struct HeroSlot {
   int item = 0;  // the worn one, else the one that the rank plan names
   SlotState state = SlotState::ignore;
   bool levelEnough = false;  // for the planned item
+
+  bool operator==(const HeroSlot&) const = default;
 };
 HeroSlot getHeroEquipState(const Player& player, const Hero& hero, int slot);
 

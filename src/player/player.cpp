@@ -174,7 +174,10 @@ void Player::addVitality(int n, bool regen) {
 void Player::refreshVitality() {
   std::int64_t due = (now() - record()["_vitality"]["_lastchange"].integer()) / sync_vitality_gap;
   // A full store takes nothing more, however long it lay.
-  for (; due > 0 && !checkVitalityLimit(); --due) addVitality(1, true);
+  for (; due > 0 && !checkVitalityLimit(); --due) {
+    addVitality(1, true);
+    markChanged();
+  }
   if (checkVitalityLimit()) refreshVitalityTime(false);
 }
 

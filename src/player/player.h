@@ -102,8 +102,8 @@ class Player {
   void refreshVitality();
   std::int64_t getVitalityNextUpdate() const;
 
-  // Counts what may have changed a player: answers of the server, and the turn of the day. It goes on with
-  // the next player.
+  // Counts what may have changed a player: answers of the server, vitality that has come back, and the turn
+  // of the day. It goes on with the next player.
   static std::int64_t changes() { return changeCount; }
   static void markChanged() { ++changeCount; }
 

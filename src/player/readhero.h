@@ -73,6 +73,8 @@ int getEvolveCost(const Hero& hero);
 struct HeroEntry {
   int tid = 0;
   HeroPtr hero;
+
+  bool operator==(const HeroEntry&) const = default;
 };
 using HeroList = std::vector<HeroEntry>;
 

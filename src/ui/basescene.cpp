@@ -46,10 +46,6 @@ void BaseScene::registerOnPopSceneHandler(const std::string& key, std::function<
   onPopSceneHandlerList.set(key, std::move(handler));
 }
 
-void BaseScene::registerRefreshHandler(const std::string& key, std::function<void()> handler) {
-  refreshHandlerList.set(key, std::move(handler));
-}
-
 void BaseScene::OnPopScene() {
   onPopSceneHandlerList.run();
   CloseScope(visibleEventScope);

@@ -42,9 +42,6 @@ class BaseScene : public SceneObject, public Surface, public Updates {
   void registerOnExitHandler(const std::string& key, std::function<void()> handler);
   void removeOnExitHandler(const std::string& key) { onExitHandlerList.remove(key); }
   void registerOnPopSceneHandler(const std::string& key, std::function<void()> handler);
-  void registerRefreshHandler(const std::string& key, std::function<void()> handler);
-  // Runs the refresh handlers; screens call it when their data changed.
-  void refresh() { refreshHandlerList.run(); }
   void OnPopScene() override;
 
   void update(double dt) override;
@@ -55,7 +52,7 @@ class BaseScene : public SceneObject, public Surface, public Updates {
   EventScope visibleEventScope;
 
  private:
-  HandlerList<> onEnterHandlerList, onExitHandlerList, onPopSceneHandlerList, refreshHandlerList;
+  HandlerList<> onEnterHandlerList, onExitHandlerList, onPopSceneHandlerList;
   double vitalityTime = 0;
 };
 

@@ -1,6 +1,7 @@
 #include "ui/followplayer.h"
 
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "host/protect.h"
@@ -39,14 +40,21 @@ void followPlayer(const NodePtr& node, std::function<void()> draw) {
   followers().push_back(std::make_shared<Follower>(Follower{node, std::move(draw), player.changes()}));
 }
 
+void onNewDay(const NodePtr& node, std::function<void()> ask) {
+  followPlayer(node, [ask = std::move(ask), last = player.now()]() mutable {
+    if (player.dayTurned(std::exchange(last, player.now()))) ask();
+  });
+}
+
 void updateFollowers() {
   noticeNewDay();
   std::erase_if(followers(), [](const auto& follower) { return follower->node.expired(); });
-  // By a copy: what is drawn anew may bring followers of its own.
-  const auto all = followers();
-  for (const auto& follower : all) {
+  // What is drawn anew may bring followers of its own, which are up to date.
+  for (size_t i = 0, count = followers().size(); i < count; ++i) {
+    if (followers()[i]->seen == player.changes()) continue;
+    const auto follower = followers()[i];
     const NodePtr node = follower->node.lock();
-    if (!node || !node->isRunning() || follower->seen == player.changes()) continue;
+    if (!node || !node->isRunning()) continue;
     follower->seen = player.changes();
     host::protect(follower->draw);
   }

@@ -16,14 +16,8 @@ namespace qv {
 
 namespace {
 
-void buyVitality(int cost, const std::function<void()>& bought) {
-  send(upmsg("buy_vitality"), "buy_vitality",
-       {.data = BuyVitality{cost},
-        .handler =
-            [bought](const Reply&) {
-              if (bought) bought();
-            },
-        .pays = true});
+void buyVitality(int cost) {
+  send(upmsg("buy_vitality"), "buy_vitality", {.data = BuyVitality{cost}, .pays = true});
 }
 
 // Today's price, unless the player has enough or may not buy any more.
@@ -86,7 +80,7 @@ void showHandyDialog(HandyDialog kind, const HandyInfo& info) {
   if (kind == HandyDialog::buyVitality) {
     return askToPay({.price = vitalityPrice,
                      .question = [kind, info](int) { return handyText(kind, info); },
-                     .pay = [bought = info.reply](int price) { buyVitality(price, bought); },
+                     .pay = buyVitality,
                      .rightText = LSTR("CHATCONFIG.CONFIRM")});
   }
   // Nobody is offered a hand that is still closed to him.

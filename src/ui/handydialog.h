@@ -24,10 +24,7 @@ struct HandyInfo {
   std::string explaination = "";          // in place of the usual text of `toRecharge`
   std::string wholeText = "";             // in place of that of `needHighervip`
   bool active = false;                    // the player asked for vitality, and did not run out of it
-  std::function<void()> reply = {};       // vitality was bought
-  // Of the golden hand: gold has come, and the window was left.
-  std::function<void()> refreshHandler = {};
-  std::function<void()> callback = {};
+  std::function<void()> callback = {};    // the golden hand was left
 };
 
 void showHandyDialog(HandyDialog kind, const HandyInfo& info = {});

@@ -20,6 +20,12 @@ bool hasScreen(const std::string& name) {
   return screens.contains(name);
 }
 
+std::vector<std::string> screenNames() {
+  std::vector<std::string> names;
+  for (const auto& [name, open] : screens) names.push_back(name);
+  return names;
+}
+
 void openScreen(const std::string& name, const Value& arguments) {
   auto found = screens.find(name);
   if (found == screens.end()) {

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "core/value.h"
 
@@ -16,5 +17,7 @@ void registerScreen(const std::string& name, OpenFunction open);
 // Opens it; a toast tells the player when there is none of that name yet.
 void openScreen(const std::string& name, const Value& arguments = {});
 bool hasScreen(const std::string& name);
+// All that are filed.
+std::vector<std::string> screenNames();
 
 }  // namespace qv::ui

@@ -177,7 +177,7 @@ TEST_F(BagTest, TheGridFollowsThePlayer) {
   EXPECT_EQ(places(), (std::vector{-1, 0, 1, 2}));
   player.consumeEquip(101, 3);
   player.addEquip(103);
-  bag->refresh();
+  player.markChanged();
   play(0.1);
   EXPECT_EQ(places(), (std::vector{0, -1, 1, 2})) << "the newest comes first";
   tapScreen(711, 123);  // consumables

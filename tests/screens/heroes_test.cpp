@@ -50,10 +50,10 @@ TEST_F(RoomForWords, ForeignHero) {
   });
 }
 TEST_F(RoomForWords, SoulStones) {
-  check([] { openStoneDetail(4, {}); });
+  check([] { openStoneDetail(4); });
 }
 TEST_F(RoomForWords, Potions) {
-  check([] { openEatExpList(290, {}); });
+  check([] { openEatExpList(290); });
 }
 TEST_F(RoomForWords, HeroSplit) {
   check([] {

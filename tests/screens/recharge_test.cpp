@@ -51,17 +51,6 @@ TEST_F(RoomForWords, RechargeConfirmation) {
   });
 }
 
-TEST_F(RoomForWords, RechargeTellsTheScreenBelow) {
-  int refreshed = 0;
-  auto screen = std::make_shared<BaseScene>("below");
-  screen->registerRefreshHandler("count", [&] { ++refreshed; });
-  pushScene(screen);
-  openRecharge();
-  getPopWindow("recharge")->destroy();
-  settle();
-  EXPECT_EQ(refreshed, 1);
-}
-
 TEST(Recharge, OffersOnePackOfTheChainAfterAnother) {
   Player player;
   player.setup(downmsg("user"));

@@ -351,7 +351,7 @@ TEST_F(RoomForWords, HeroChooser) {
   });
 }
 TEST_F(RoomForWords, AvatarChooser) {
-  check([] { openWindow<AvatarChooser>([](int) {}); });
+  check([] { openWindow<AvatarChooser>(); });
 }
 
 TEST_F(RoomForWords, Dialogs) {

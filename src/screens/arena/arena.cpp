@@ -12,6 +12,7 @@
 #include "screens/arena/opponentcard.h"
 #include "screens/prepare/battleprepare.h"
 #include "screens/settings/bename.h"
+#include "ui/followplayer.h"
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
 #include "ui/payment.h"
@@ -37,6 +38,8 @@ Arena::Arena(const Message& panel) : Framework("pvp", {.screen = {.z = 30}}), co
   initPanel(panel);
   registerOnEnterHandler("onEnterwork", [this] { onEnterWork(); });
   registerOnPopSceneHandler("onPopScene", [this] { open = false; });
+  // In the morning everybody has new fights.
+  onNewDay(mainLayer, [this] { openPanel(); });
   registerUpdateHandler("updateLastTime", [this](double dt) { countSeconds(dt); });
   ListenEvent(
       "StartPVPBattle", [this] { opponents.clear(); }, visibleEventScope);
@@ -117,7 +120,6 @@ void Arena::ask(FieldName part, Handler handler, int price) {
 
 // Whatever else is being asked: fights, another day and new defenders change all of it.
 void Arena::openPanel() {
-  panelTime = player.now();
   sendPart("ladder", "_open_panel", Value::table(),
            {.owner = lifetime, .handler = [this](const Reply& reply) { initPanel(reply.record); }});
 }
@@ -132,7 +134,6 @@ void Arena::onEnterWork() {
 
 void Arena::initPanel(const Message& panel) {
   const auto number = [&](FieldName field) { return panel[field].int32(); };
-  panelTime = player.now();
   const int formerRank = std::exchange(currentRank, number("_rank"));
   day = {number("_left_count"), number("_buy_times"), panel["_last_bt_time"].integer()};
   const double width = createNumbers(ui["myRank"], std::to_string(currentRank), -2, false, "big_pvp1").width;
@@ -178,8 +179,6 @@ void Arena::countSeconds(double dt) {
   tick += dt;
   if (tick < 1) return;
   tick = 0;
-  // In the morning everybody has new fights.
-  if (player.dayTurned(panelTime)) return openPanel();
   updateLastTime();
 }
 

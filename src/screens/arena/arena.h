@@ -58,7 +58,6 @@ class Arena : public Framework {
   arena::Day day;
   arena::Offer offer;
   int currentRank = 0;
-  std::int64_t panelTime = 0;  // when the server was asked
   double tick = 0;
   std::optional<EventScope> enteredScope;
   bool hasEntered = false;

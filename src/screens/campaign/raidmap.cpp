@@ -6,6 +6,7 @@
 #include "core/time.h"
 #include "net/request.h"
 #include "tables/stages.h"
+#include "ui/followplayer.h"
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
 #include "ui/toast.h"
@@ -51,6 +52,9 @@ int raidOfChapter(int chapter) {
 RaidPanel::RaidPanel(BaseScene& scene, const NodePtr& parent) : scene(scene), root(make<Node>()) {
   parent->addChild(root, 3);
   NodeReader(root, &ui).addNode(nodeList("campaign", "raid"));
+  followPlayer(root, [this] {
+    if (root->visible() && chapter != 0) show(MapMode::guild, chapter);
+  });
   addButton("raid_reward", "_instance_drop",
             [](const Reply& reply) { openScreen("guildReward", reply.record.value()); });
   addButton("raid_damage", "_instance_damage", [](const Reply& reply) {
@@ -72,8 +76,11 @@ void RaidPanel::show(MapMode mode, int chapterShown) {
   chapter = chapterShown;
   root->setVisible(mode == MapMode::guild);
   if (mode != MapMode::guild) return;
-  const int entries = lookupDataTable("VIP", "Raid Enter Times", player.vipLevel()).integer();
-  const RaidPanelText text = raidPanelText(raids::getInstanceInfo(player, chapter), entries, getServerTime());
+  const raids::OpenRaid* known = raids::getInstanceInfo(player, chapter);
+  raids::OpenRaid raid = known ? *known : raids::OpenRaid{};
+  raid.leftTime = raids::entriesLeft(player, raid);
+  const RaidPanelText text =
+      raidPanelText(known ? &raid : nullptr, raids::entriesADay(player), getServerTime());
   setString(ui.get<Label>("raid_entries"), text.entries);
   setString(ui.get<Label>("raid_time"), text.time);
   for (const char* name : {"raid_reward", "raid_damage"}) ui[name]->setVisible(text.buttons);

@@ -9,6 +9,7 @@
 #include "screens/campaign/raidmap.h"
 #include "screens/prepare/battleprepare.h"
 #include "ui/dialog.h"
+#include "ui/followplayer.h"
 #include "ui/guide.h"
 #include "ui/handydialog.h"
 #include "ui/layout/readnode.h"
@@ -42,8 +43,7 @@ std::string identityOf(const StageDetailInfo& detail) {
 }  // namespace
 
 StageDetail::StageDetail(const StageDetailInfo& detail)
-    : Framework(identityOf(detail), {.hidesBoard = detail.isGetWay && !detail.isExercise,
-                                     .refreshesWithVitality = !detail.isExercise}),
+    : Framework(identityOf(detail), {.hidesBoard = detail.isGetWay && !detail.isExercise}),
       detail(detail),
       info(getStageInformation(player, detail.stage)),
       content(make<Node>()) {
@@ -58,7 +58,7 @@ StageDetail::StageDetail(const StageDetailInfo& detail)
   } else if (!detail.isExercise) {
     addStars();
     if (canBeSwept(info)) {
-      sweeps = std::make_unique<SweepPanel>(*this, content, info, [this] { checkEnabled(); });
+      sweeps = std::make_unique<SweepPanel>(*this, content, info);
     }
   }
   addEnemies();
@@ -67,12 +67,11 @@ StageDetail::StageDetail(const StageDetailInfo& detail)
 
   registerOnEnterHandler("stage_detail_enter", [this] {
     isPushing = false;
-    checkEnabled();
     resumeTeach("gotoPrepare");
     teach("gotoPrepare", {.node = ui["go"], .container = content});
   });
   registerOnExitHandler("stage_detail_exit", [this] { removeCard(); });
-  registerRefreshHandler("refreshVitalityEnabled", [this] { checkEnabled(); });
+  followPlayer(content, [this] { checkEnabled(); });
   registerUpdateHandler("checkReset", [this, passed = 0.0](double dt) mutable {
     passed += dt;
     if (passed < resetCheck) return;
@@ -236,7 +235,6 @@ void StageDetail::checkEnabled() {
   go = getGoState(player, info);
   ui["purchase"]->setVisible(!go.isCountEnabled);
   refreshShade();
-  if (sweeps) sweeps->refresh();
 }
 
 // The guild fights its raids stage by stage.
@@ -255,7 +253,7 @@ void StageDetail::clickGo() {
     if (go.isVitalityEnabled) {
       return showToast(T(LSTR("STAGEDETAIL.CHALLENGE_TIMES_HAVE_REACHED_THE_MAXIMUM_NUMBER")));
     }
-    return showHandyDialog(HandyDialog::buyVitality, {.reply = lifetime.guard([this] { checkEnabled(); })});
+    return showHandyDialog(HandyDialog::buyVitality);
   }
   report("stagedetail", "clickgo");
   reportTeach("gotoPrepare");
@@ -310,10 +308,6 @@ void StageDetail::sendReset(bool isPay, int cost) {
   send(std::move(message), "reset_elite",
        {.owner = lifetime,
         .data = ResetElite{isPay, cost, info.stage},
-        .handler =
-            [this](const Reply& reply) {
-              if (reply.success) checkEnabled();
-            },
         .pays = isPay,
         .purpose = "eliteReset"});
 }

@@ -8,6 +8,7 @@
 #include "player/stages.h"
 #include "screens/campaign/stagedetail.h"
 #include "tables/stages.h"
+#include "ui/followplayer.h"
 #include "ui/guide.h"
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
@@ -70,7 +71,12 @@ StageSelect::StageSelect(const StageSelectInfo& info)
   addButtons();
   raidPanel = std::make_unique<RaidPanel>(*this, content);
   createDots();
-  registerRefreshHandler("refreshCurrentTag", [this] { refreshCurrentTag(); });
+  followPlayer(
+      content, [] { return std::pair(player.stage_stars, player.getLevel()); },
+      [this] {
+        if (page) showProgress();
+      });
+  registerUpdateHandler("pointer", [this](double) { showPointer(); });
   registerOnEnterHandler("stage_select_enter", [this] { onEnterMap(); });
   ListenEvent(
       "GuildRsp",
@@ -117,10 +123,14 @@ void StageSelect::addButtons() {
 
 void StageSelect::onEnterMap() {
   intoStageDetail = false;
-  if (map.refresh()) createTitle();
-  // The player may have left while a page was turning.
-  createDots();
   resumeTeach("selectStage");
+  // The player may have left while a page was turning.
+  showProgress();
+}
+
+void StageSelect::showProgress() {
+  if (map.refresh()) createTitle();
+  createDots();
   showPage(Transition::none);
   refreshArrows();
   refreshTabs();
@@ -135,7 +145,6 @@ void StageSelect::refreshTabs() {
   ui["elite_tab_press"]->setVisible(open && map.mode == MapMode::elite);
   if (open && teach("clickEliteModeButton", {.node = ui["elite_tab"], .container = content})) {
     showTutorial = true;
-    refresh();
   }
 }
 
@@ -146,8 +155,9 @@ void StageSelect::refreshArrows() {
   }
 }
 
-void StageSelect::refreshCurrentTag() {
-  if (page && page->pointer) page->pointer->setVisible(!showTutorial);
+// Not where a lesson or the way to an item points somewhere.
+void StageSelect::showPointer() {
+  if (page && page->pointer) page->pointer->setVisible(!showTutorial && !getWayStage);
 }
 
 // --- pages ---
@@ -164,13 +174,10 @@ void StageSelect::showPage(Transition transition, int before) {
   if (!page->stages.empty()) {
     isSelectStageTutorial =
         teach("selectStage", {.node = page->stages.front().icon, .container = content, .force = true});
-    if (isSelectStageTutorial) {
-      showTutorial = true;
-      refresh();
-    }
+    if (isSelectStageTutorial) showTutorial = true;
   }
   if (getWayStage && getWayMode == map.mode) page->addGetWay(*getWayStage);
-  if (page->pointer) page->pointer->setVisible(!showTutorial && !getWayStage);
+  showPointer();
 
   if (!oldPage) return;
   if (transition == Transition::slide) {
@@ -252,7 +259,6 @@ void StageSelect::doChangeMode(MapMode mode) {
   if (mode == MapMode::elite) {
     endTeach("clickEliteModeButton");
     showTutorial = false;
-    refresh();
   }
   map.mode = mode;
   createFrame(true);
@@ -305,7 +311,6 @@ void StageSelect::releaseStage(Point point, bool tapped) {
     reportTeach("selectStage");
     endTeach("selectStage");
     isSelectStageTutorial = showTutorial = false;
-    refresh();
   }
   if (tapped && !intoStageDetail && isPointInCircle(marker.mark.pos, stageRadius, point))
     openStage(marker.mark);

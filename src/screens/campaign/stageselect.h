@@ -29,9 +29,10 @@ class StageSelect : public Framework {
 
   void addButtons();
   void onEnterMap();
+  void showProgress();
   void refreshTabs();
   void refreshArrows();
-  void refreshCurrentTag();
+  void showPointer();
 
   void showPage(Transition transition, int before = 0);
   void slideIn(int before);

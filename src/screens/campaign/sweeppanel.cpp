@@ -8,6 +8,7 @@
 #include "screens/announce/announce.h"
 #include "screens/campaign/repeatrewardwindow.h"
 #include "tables/parameter.h"
+#include "ui/followplayer.h"
 #include "ui/handydialog.h"
 #include "ui/layout/readnode.h"
 #include "ui/payment.h"
@@ -23,15 +24,14 @@ constexpr const char* oneSweep = "Raid One Function";
 constexpr const char* tenSweeps = "Raid Ten Function";
 }  // namespace
 
-SweepPanel::SweepPanel(BaseScene& scene, const NodePtr& parent, const StageInformation& info,
-                       std::function<void()> swept)
-    : scene(scene), info(info), swept(std::move(swept)), root(make<Node>()) {
+SweepPanel::SweepPanel(BaseScene& scene, const NodePtr& parent, const StageInformation& info)
+    : scene(scene), info(info), root(make<Node>()) {
   parent->addChild(root);
   NodeReader(root, &ui).addNode(nodeList("campaign", "sweep"));
   addButton("sweep_once", oneSweep, "PRIVILEGE.FARM", [] { return 1; });
   addButton("sweep_several", tenSweeps, "STAGEDETAIL.RAID_MULTIPLE_TIMES",
             [this] { return getRepeatInformation(player, this->info).limit; });
-  refresh();
+  followPlayer(parent, [this] { refresh(); });
 }
 
 void SweepPanel::addButton(const char* name, const char* area, const char* title,
@@ -79,7 +79,7 @@ std::optional<int> SweepPanel::sweepPrice(int times) {
       showToast(T(LSTR("STAGEDETAIL.ENTER_TO_THIS_GAME_POINTS_HAS_REACHED_THE_UPPER_LIMIT_TODAY")));
       break;
     case SweepAnswer::noVitality:
-      showHandyDialog(HandyDialog::buyVitality, {.reply = lifetime.guard([this] { swept(); })});
+      showHandyDialog(HandyDialog::buyVitality);
       break;
     case SweepAnswer::useTickets:
       return 0;
@@ -110,8 +110,6 @@ void SweepPanel::takeReply(const Reply& reply, int levelBefore) {
   };
   window->popWindow();
   window->open();
-  refresh();
-  swept();
 }
 
 }  // namespace qv::ui

@@ -13,13 +13,10 @@ namespace qv::ui {
 // times.
 class SweepPanel {
  public:
-  // `swept` runs after each sweep, and when the player has bought vitality.
-  SweepPanel(BaseScene& scene, const NodePtr& parent, const StageInformation& info,
-             std::function<void()> swept);
-
-  void refresh();
+  SweepPanel(BaseScene& scene, const NodePtr& parent, const StageInformation& info);
 
  private:
+  void refresh();
   void addButton(const char* name, const char* area, const char* title, std::function<int()> times);
   void doClickSweep(int times);
   std::optional<int> sweepPrice(int times);
@@ -28,7 +25,6 @@ class SweepPanel {
 
   BaseScene& scene;
   const StageInformation info;
-  const std::function<void()> swept;
   NodePtr root;
   NodeTable ui;
   double lastTicketSweep = 0;

@@ -17,8 +17,7 @@ constexpr Color3 titleColor{231, 206, 19};
 
 }  // namespace
 
-AvatarChooser::AvatarChooser(std::function<void(int avatar)> callback)
-    : SelectWindow(""), callback(std::move(callback)), groups(avatarGroups(player)) {
+AvatarChooser::AvatarChooser() : SelectWindow(""), groups(avatarGroups(player)) {
   for (const AvatarGroup& group : groups) {
     for (int index = 0; index < static_cast<int>(group.entries.size()); ++index) {
       places.push_back({&group, index});
@@ -94,11 +93,6 @@ void AvatarChooser::sendChoice(int avatar) {
   send(std::move(message), "set_avatar",
        {.owner = lifetime,
         .data = SetAvatar{avatar},
-        // Also when the player has closed the window meanwhile.
-        .apply =
-            [callback = callback, avatar](const Reply& reply) {
-              if (reply.success && callback) callback(avatar);
-            },
         .handler =
             [this](const Reply& reply) {
               taken = reply.success;

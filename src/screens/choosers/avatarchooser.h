@@ -8,7 +8,7 @@ namespace qv::ui {
 // The player chooses a new head. The server is asked first; when it refuses, the window stays open.
 class AvatarChooser : public SelectWindow {
  public:
-  explicit AvatarChooser(std::function<void(int avatar)> callback);
+  AvatarChooser();
 
  private:
   // An avatar with the group that it belongs to and its place there.
@@ -22,7 +22,6 @@ class AvatarChooser : public SelectWindow {
   int avatarAt(Point point) const;
   void sendChoice(int avatar);
 
-  const std::function<void(int avatar)> callback;
   const std::vector<AvatarGroup> groups;
   std::vector<Place> places;
   std::vector<std::shared_ptr<Sprite>> frames;  // by place

@@ -111,7 +111,7 @@ void HeroChooser::choose(int id) {
     return showToast(LSTR("HEROSELECT.THE_HERO_HAS_SENT_TO_GUARD_A_CAMP_"));
   }
   if (choice.withState && hero->state() == "mining") {
-    return askToRecall(id, lifetime, [this, id] { icons[id]->setStateVisible(false); });
+    return askToRecall(id);
   }
   if (choice.canSplit) {
     const bool gone = std::any_of(heroes.begin(), heroes.end(), [&](const OfferedHero& offered) {

@@ -7,6 +7,7 @@
 #include "player/herostates.h"
 #include "player/mercenary.h"
 #include "player/shops.h"
+#include "ui/followplayer.h"
 #include "ui/openscreen.h"
 
 namespace qv::ui::crusade {
@@ -44,17 +45,13 @@ Crusade::Crusade(const Message& info)
   fillRules();
   initPanel(info);
   registerOnEnterHandler("onEnterCrusade", [this] { onEnterCrusade(); });
+  // In the morning everybody may begin anew again.
+  onNewDay(mainLayer, [this] {
+    chain.leftTime = resetsADay();
+    showLeftTime();
+  });
   ListenTimer(
-      Timer::Always(shakeInterval),
-      [this] {
-        shakeChest();
-        // In the morning everybody may begin anew again.
-        if (!player.dayTurned(chainTime)) return;
-        chainTime = player.now();
-        chain.leftTime = resetsADay();
-        showLeftTime();
-      },
-      visibleEventScope);
+      Timer::Always(shakeInterval), [this] { shakeChest(); }, visibleEventScope);
   ListenEvent(
       "CrusadeRsp",
       [this](const EventArguments& arguments) {
@@ -94,7 +91,6 @@ void Crusade::initPanel(const Message& info) {
   for (const Message& hero : info["_heroes"].records()) setHeroCrusadeData(player, hero);
   mercenary::setCrusadeMercenary(
       player, info.has("_hire_hero") ? std::optional(info["_hire_hero"].record()) : std::nullopt);
-  chainTime = player.now();
   showLeftTime();
   for (int gate = 1; gate <= gates; ++gate) {
     const auto fog = part<Node>("fog", gate);

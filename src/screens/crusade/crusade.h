@@ -57,7 +57,6 @@ class Crusade : public Framework {
   void fillRules();
 
   Chain chain;
-  std::int64_t chainTime = 0;  // when the server told of it
   // Whom the player is about to fight, as the open panel shows them.
   std::vector<PrepareInfo::Defender> currentEnemyHero;
   std::string enemyName;

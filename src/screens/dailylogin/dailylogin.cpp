@@ -74,8 +74,7 @@ void showDescription() {
 
 }  // namespace
 
-DailyLoginWindow::DailyLoginWindow(std::function<void()> callback)
-    : PopWindow("dailylogin", {.z = 200, .zooms = false}), callback(std::move(callback)) {
+DailyLoginWindow::DailyLoginWindow() : PopWindow("dailylogin", {.z = 200, .zooms = false}) {
   editorui(nodeList("dailylogin", "dailylogin"), ui, container);
   refreshCount(false);
   DragListInfo info{.cliprect = listArea};
@@ -100,7 +99,7 @@ DailyLoginWindow::DailyLoginWindow(std::function<void()> callback)
 }
 
 void DailyLoginWindow::close() {
-  destroy(callback, true);
+  destroy({}, true);
 }
 
 void DailyLoginWindow::refreshCount(bool jumps) {
@@ -253,11 +252,10 @@ void DailyLoginWindow::claim(int n) {
         .data = DailyLogin{claim->type},
         // The player has the reward and hears of it also when the window has closed meanwhile.
         .apply =
-            [reward, shownAs = claim->shownAs, callback = callback](const Reply& reply) {
+            [reward, shownAs = claim->shownAs](const Reply& reply) {
               if (!reply.success) return;
               const int heroes = takeSignInReward(player, reward, reply.record);
               announce(signInNotice(shownAs, reward, heroes));
-              if (callback) callback();
             },
         .handler =
             [this, n](const Reply& reply) {

@@ -14,8 +14,7 @@ class DragList;
 // tell what they hold.
 class DailyLoginWindow : public PopWindow {
  public:
-  // The function runs when the window closes.
-  explicit DailyLoginWindow(std::function<void()> callback = {});
+  DailyLoginWindow();
 
  private:
   struct Cell {
@@ -37,7 +36,6 @@ class DailyLoginWindow : public PopWindow {
   void refreshCount(bool jumps);
   void close();
 
-  const std::function<void()> callback;  // the reward was taken, or the window has closed
   std::shared_ptr<DragList> draglist;
   int month = 0;            // that the cells show
   std::vector<Cell> cells;  // by visit, the first at 0

@@ -13,6 +13,7 @@
 #include "screens/events/dailyrecharge.h"
 #include "screens/events/lotto.h"
 #include "screens/events/rechargerebate.h"
+#include "ui/followplayer.h"
 #include "ui/layout/readnode.h"
 #include "ui/ontop.h"
 #include "ui/toast.h"
@@ -52,7 +53,7 @@ std::vector<ActivityGroup> activityGroups(const Message& reply) {
 ActivityWindow::ActivityWindow(const std::vector<ActivityGroup>& groups)
     : PopWindow("activitywindow", {.z = 200, .zooms = false}) {
   editorui(nodeList("events", "ActivePage"), ui, container);
-  showDate();
+  followPlayer(container, [this] { showDate(); });
   for (const ActivityGroup& group : groups) {
     addButton(group.name, 0);
     for (int activity : group.activities) addButton(group.name, activity);

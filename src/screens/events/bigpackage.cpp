@@ -104,8 +104,10 @@ void BigPackagePage::openBox(int box) {
        {.owner = lifetime,
         .apply =
             [](const Reply& reply) {
-              if (reply.record["_status"].integer() == 1)
-                player.addRewards(reply.record["_rewards"].records());
+              if (reply.record["_status"].integer() != 1) return;
+              const std::vector<Message> rewards = reply.record["_rewards"].records();
+              player.addRewards(rewards);
+              showRewards(rewards, "starshop");
             },
         .handler =
             [this, box](const Reply& reply) {
@@ -113,7 +115,6 @@ void BigPackagePage::openBox(int box) {
               alreadyget.insert(box);
               showStanding(reply.record);
               showCount();
-              showRewards(reply.record["_rewards"].records(), "starshop");
             },
         .ended =
             [this](bool answered) {

@@ -115,19 +115,16 @@ void EveryDayHappyPage::exchange(int kind) {
   constexpr int opened = 2;
   send(exchangeRequest(kind + 1), "every_day_happy",
        {.owner = lifetime,
+        // The card is gone, so the player learns what for, wherever he is.
         .apply =
             [kind](const Reply& reply) {
               if (reply.record["_status"].integer() != opened) return;
-              player.addRewards(reply.record["_rewards"].records());
-              player.consumeEquip(cards[kind - 1].item);
-            },
-        .handler =
-            [this](const Reply& reply) {
-              show(reply.record);
-              if (reply.record["_status"].integer() != opened) return;
               const std::vector<Message> rewards = reply.record["_rewards"].records();
+              player.addRewards(rewards);
+              player.consumeEquip(cards[kind - 1].item);
               showRewards(rewards, rewards.size() > 1 ? "starshop" : "gold");
             },
+        .handler = [this](const Reply& reply) { show(reply.record); },
         .ended =
             [this](bool answered) {
               if (!answered) ask();

@@ -1,6 +1,7 @@
 #include "screens/frame/framework.h"
 
 #include "screens/offers/activities.h"
+#include "ui/followplayer.h"
 #include "ui/guide.h"
 #include "ui/handydialog.h"
 #include "ui/openscreen.h"
@@ -16,7 +17,10 @@ Framework::Framework(const std::string& identity, const FrameOptions& options, c
   shortcut = std::make_unique<ShortcutBoard>(*this);
   registerUpdateHandler("updateFramework", [this](double) { statusbar->update(false); });
   registerOnEnterHandler("onEnterFramework", [this] { onEnterFramework(); });
-  registerRefreshHandler("sbRefreshDailyloginTag", [this] { statusbar->sbRefreshDailyloginTag(); });
+  followPlayer(infoLayer, [this] {
+    statusbar->sbRefreshDailyloginTag();
+    shortcut->scRefreshTags();
+  });
   registerOnExitHandler("onExitFramework", [this] { statusbar->sbInitBarConfig(); });
 }
 
@@ -56,10 +60,8 @@ bool Framework::checkFirstInMain() const {
 void Framework::onEnterFramework() {
   if (options.isHub) resumeTeach();
   showTutorial = false;
-  refresh();
   if (!shortcut->createEquipPropTT()) shortcut->createCompleteTaskTT();
   if (shortcut->isOpen() && !options.isHub) shortcut->toggle(true);
-  shortcut->scRefreshTags();
   shortcutLayer->setVisible(!checkFirstInMain() && !options.hidesBoard);
   activities::refesh();
   statusbar->sbRefreshHead();

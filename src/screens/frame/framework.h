@@ -13,7 +13,6 @@ struct FrameOptions {
   ScreenOptions screen;
   bool isHub = false;       // no background and no way back, but the player's head and the event buttons
   bool hidesBoard = false;  // the shortcut board stays away
-  bool refreshesWithVitality = false;
   bool replacesPackages = false;  // the three screens of the board take each other's place
 };
 
@@ -40,12 +39,10 @@ class Framework : public BaseScene {
 
   // True on the hub until the first lesson there is over; the board stays hidden so long.
   bool checkFirstInMain() const;
-  void checkShortcutButtonTag() { shortcut->scRefreshTags(); }
   // Draws one figure of the bar anew, gold also with a value that is not the player's.
   void updateMRV(const std::string& name, std::optional<std::int64_t> value = std::nullopt) {
     statusbar->updateMRV(name, value);
   }
-  void sbRefreshDailyloginTag() { statusbar->sbRefreshDailyloginTag(); }
 
   // The back button, for lessons that point at it; nullptr on the hub.
   NodePtr backButton() const { return statusbar->sb_ui["back"]; }

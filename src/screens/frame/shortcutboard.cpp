@@ -263,7 +263,6 @@ void ShortcutBoard::clickButton(int slot) {
 
 void ShortcutBoard::endBoardLessons() {
   frame.showTutorial = false;
-  frame.refresh();
 }
 
 // The three screens of the board take each other's place, so that the way back leads past them.
@@ -316,7 +315,6 @@ bool ShortcutBoard::createEquipPropTT() {
        teachEither("SUopenShortcut", "SUclickHeroPackage", 1));
   if (!due) return false;
   frame.showTutorial = true;
-  frame.refresh();
   return true;
 }
 
@@ -324,7 +322,6 @@ bool ShortcutBoard::createCompleteTaskTT() {
   if (!isAnyTaskCompleted()) return false;
   if (!teachEither("firstTaskOpenShortcut", "firstTaskOpenTaskWindow", 4)) return false;
   frame.showTutorial = true;
-  frame.refresh();
   return true;
 }
 

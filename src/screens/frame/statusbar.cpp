@@ -150,7 +150,6 @@ void StatusBar::update(bool force) {
     if (bar_config[figure.name].preValue == figure.value(player)) continue;
     if (figure.name == "money" && !force && player.addMoneySilent) continue;
     updateMRV(figure.name);
-    if (figure.name == "vitality" && frame.options.refreshesWithVitality) frame.refresh();
   }
   if (head) head->update();
 }

@@ -13,6 +13,7 @@
 #include "screens/guild/guildlooks.h"
 #include "screens/guild/guildscene.h"
 #include "screens/heroes/herodetail.h"
+#include "ui/followplayer.h"
 #include "ui/toast.h"
 #include "ui/widget/heroicon.h"
 #include "view/placement.h"
@@ -66,6 +67,7 @@ Value ownerRecord(std::int64_t uid, const std::string& name, std::int64_t level,
 
 Camp::Camp(GuildScene& scene) : GuildTheme(scene) {
   build("guildcamp", "CampRes", logic());
+  followPlayer(scene.mainLayer, [this] { followPlaces(); });
 }
 
 PanelLogic Camp::logic() {
@@ -142,6 +144,13 @@ void Camp::showCount() {
             fillPatterns("%d/%d", {stationed(), guilds::campPlaces(player)}));
 }
 
+// A higher VIP level has more of them.
+void Camp::followPlaces() {
+  showCount();
+  const int taken = stationed();
+  if (taken > 0 && taken == static_cast<int>(slots.size()) && taken < guilds::campPlaces(player)) addSlot();
+}
+
 void Camp::addSlot() {
   slots.push_back({});
   layer("herosCampLayer").ui.control<ListView>("selfMercenaryList")->addItem({});
@@ -158,7 +167,7 @@ void Camp::fillSlot(const HeroPtr& hero, std::int64_t since, int income) {
       readhero::createIconByHero(hero, {.len = iconLength, .hmMode = std::nullopt, .state = "idle"}));
   setString(row->controllers.get<Label>("returnTime"), stayText(getServerTime() - since));
   setString(row->controllers.get<Label>("income"), std::to_string(income));
-  if (stationed() < guilds::campPlaces(player) && stationed() == static_cast<int>(slots.size())) addSlot();
+  followPlaces();
 }
 
 void Camp::emptySlot(int tid) {
@@ -214,7 +223,6 @@ void Camp::station(int tid) {
                   fillSlot(hero, getServerTime(), reply.record["_income"].int32());
                   addMercenary(hero->data, ownerRecord(getUserid(), getName(player), player.getLevel(),
                                                        getAvatar(player)));
-                  showCount();
                 },
             .ended = [this, tid](bool) { moving.erase(tid); }});
 }
@@ -236,7 +244,6 @@ void Camp::recall(const Slot& slot) {
            [this, tid = slot.tid](const Reply& reply) {
              if (!reply.success) return;
              emptySlot(tid);
-             showCount();
              showIncome(reply.record);
            },
        .ended = [this, tid = slot.tid](bool) { moving.erase(tid); }});

@@ -32,6 +32,7 @@ class Camp : public GuildTheme {
   PanelLogic logic();
   int stationed() const;
   void showCount();
+  void followPlaces();
   void addSlot();
   void fillSlot(const HeroPtr& hero, std::int64_t since, int income);
   void emptySlot(int tid);

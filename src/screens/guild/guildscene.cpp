@@ -1,10 +1,19 @@
 #include "screens/guild/guildscene.h"
 
+#include "player/account.h"
 #include "player/guilds.h"
+#include "ui/followplayer.h"
 
 namespace qv::ui::guild {
 
-GuildScene::GuildScene() : BaseScene("guild") {}
+GuildScene::GuildScene() : BaseScene("guild") {
+  // What the guild grants for a day is there again.
+  onNewDay(mainLayer, [this] {
+    if (getGuildId(player) != 0)
+      askGuild("_open_pannel", Value::table(),
+               {.owner = lifetime, .handler = [this](const Reply& reply) { tellThemes(reply.record); }});
+  });
+}
 
 void GuildScene::OnPopScene() {
   left = true;
@@ -18,8 +27,14 @@ void GuildScene::showList(const Message& list) {
 }
 
 void GuildScene::showGuild(const Message& query) {
-  guilds::enter(player, query["_info"].record());
   for (GuildTheme* theme : themes()) theme->hideAll();
+  tellThemes(query);
+}
+
+// What is open stays open.
+void GuildScene::tellThemes(const Message& query) {
+  if (!query.has("_info")) return;
+  guilds::enter(player, query["_info"].record());
   for (GuildTheme* theme : themes()) theme->showGuild(query);
 }
 

@@ -46,6 +46,8 @@ class GuildScene : public BaseScene {
   }
 
  private:
+  void tellThemes(const Message& query);
+
   bool left = false;
 };
 

@@ -6,6 +6,7 @@
 #include "tables/attributetexts.h"
 #include "tables/units.h"
 #include "ui/draglist.h"
+#include "ui/followplayer.h"
 #include "view/look.h"
 
 namespace qv::ui {
@@ -49,6 +50,7 @@ AttPanel::AttPanel(HeroPtr hero) : SidePanel("herodetailatt"), hero(std::move(he
   addGrowth();
   list->initListHeight(used + margin);
   container->run(engine::sequence({engine::delay(rowsDelay), engine::call([this] { createAttributes(); })}));
+  followPlayer(container, [this] { refresh(); });
 }
 
 void AttPanel::addTitle(const char* text) {
@@ -125,14 +127,12 @@ void AttPanel::placeAttributes() {
   list->initListHeight(y + margin, false);
 }
 
-void AttPanel::refresh(HeroChange change) {
-  if (change == HeroChange::evolved) {
-    const std::array<double, 3> values = growthOf(*hero);
-    for (size_t i = 0; i < growth.size(); ++i) {
-      if (growth[i]->text() == textOf(values[i])) continue;
-      setString(growth[i], textOf(values[i]));
-      pulse(growth[i], 1.2, 0.2);
-    }
+void AttPanel::refresh() {
+  const std::array<double, 3> values = growthOf(*hero);
+  for (size_t i = 0; i < growth.size(); ++i) {
+    if (growth[i]->text() == textOf(values[i])) continue;
+    setString(growth[i], textOf(values[i]));
+    pulse(growth[i], 1.2, 0.2);
   }
   if (rows.empty()) return;
   const readhero::AttributeInfo attributes = readhero::getHeroAttByHero(*hero);

@@ -16,8 +16,6 @@ class AttPanel : public SidePanel {
  public:
   explicit AttPanel(HeroPtr hero);
 
-  void refresh(HeroChange change) override;
-
  private:
   struct Row {
     NodePtr node;
@@ -30,6 +28,7 @@ class AttPanel : public SidePanel {
   void addParagraph(const std::string& text, double size);
   void addGrowth();
   void createAttributes();
+  void refresh();
   void placeAttributes();
 
   const HeroPtr hero;

@@ -31,10 +31,6 @@ CardPanel::CardPanel(const HeroPtr& hero)
   onTap("card", [this] { popOut(); }, {.button = card});
 }
 
-void CardPanel::refresh(HeroChange) {
-  card->refresh();
-}
-
 void CardPanel::popOut() {
   if (isTurning || isMoving()) return;
   setZ(frontZ);

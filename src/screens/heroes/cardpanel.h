@@ -11,8 +11,6 @@ class CardPanel : public SidePanel {
  public:
   explicit CardPanel(const HeroPtr& hero);
 
-  void refresh(HeroChange change) override;
-
  private:
   void popOut();
   void putBack();

@@ -12,6 +12,7 @@
 #include "player/playerlimit.h"
 #include "tables/items.h"
 #include "ui/draglist.h"
+#include "ui/followplayer.h"
 #include "ui/layout/readnode.h"
 #include "ui/report.h"
 #include "ui/toast.h"
@@ -47,12 +48,8 @@ ActionPtr fill(double from, double to, double seconds) {
 
 }  // namespace
 
-EatExpList::EatExpList(int item, std::function<void(int count)> consumed)
-    : PopWindow("eatexp", {.z = 200}),
-      id(item),
-      exp(itemProfile(item) ? itemProfile(item)->exp : 0),
-      consumed(std::move(consumed)),
-      amount(player.getEquipAmount(item)) {
+EatExpList::EatExpList(int item)
+    : PopWindow("eatexp", {.z = 200}), id(item), exp(itemProfile(item) ? itemProfile(item)->exp : 0) {
   editorui(nodeList("herodetail", "eatexp"), ui, container);
   createList();
   leaveBy("close", [this] { close(); });
@@ -68,8 +65,8 @@ void EatExpList::close() {
   destroy();
 }
 
-void openEatExpList(int item, std::function<void(int count)> consumed) {
-  openWindow<EatExpList>(item, std::move(consumed));
+void openEatExpList(int item) {
+  openWindow<EatExpList>(item);
 }
 
 // --- the list ---
@@ -96,11 +93,31 @@ void EatExpList::createList() {
   shrinkNodeToWidth(line, potionListArea.width - 40);
   list->addItem(line, Point{potionListArea.x + potionListArea.width / 2,
                             potionListArea.y + potionListArea.height - headRoom / 2});
+  followPlayer(container, [this] { followHeroes(); });
+}
+
+// Who is here keeps his place, so that no tap meets another hero.
+void EatExpList::followHeroes() {
+  const size_t before = heroes.size();
   for (const HeroPtr& hero : orderHeroes(player)) {
+    const bool isHere = std::ranges::any_of(heroes, [&](const auto& cell) { return cell->hero == hero; });
+    if (isHere) continue;
     heroes.push_back(std::make_unique<Cell>(hero));
     createCell(heroes.size() - 1);
   }
-  list->initListHeight(potionRowStep * ((heroes.size() + 1) / 2) + headRoom + potionBottomRoom);
+  if (heroes.size() != before)
+    list->initListHeight(potionRowStep * ((heroes.size() + 1) / 2) + headRoom + potionBottomRoom,
+                         before == 0);
+  if (eatLocked) return;
+  amount = player.getEquipAmount(id);
+  for (size_t i = 0; i < before; ++i) {
+    Cell& cell = *heroes[i];
+    const Hero::LevelExp now{cell.hero->level(), cell.hero->exp()};
+    cell.refreshName();
+    // The potions of the open batch count here already.
+    const bool isFed = useAmount > 0 && open == static_cast<int>(i);
+    if (!isFed && now != cell.shown) showState(cell, now);
+  }
 }
 
 EatExpList::Cell::Cell(const HeroPtr& hero) : BaseHeroCell(hero->tid()), hero(hero) {
@@ -275,23 +292,8 @@ void EatExpList::doSendConsume() {
   Message message = upmsg("consume_item");
   message["_hero_id"] = heroes[index]->hero->tid();
   message["_item_id"] = packItem(id, count);
-  auto taken = std::make_shared<bool>(false);
-  // The bag hears of it also when this window has closed.
   send(std::move(message), "consume_item",
-       {.data = EatExp{id, count},
-        .apply =
-            [consumed = consumed, count, taken](const Reply& reply) {
-              *taken = reply.success;
-              if (reply.success && consumed) consumed(count);
-            },
-        .ended = lifetime.guard([this, index, count, taken](bool) {
-          eatLocked = false;
-          if (*taken) return;
-          // The potions are there again, and the hero is as he was.
-          amount += count;
-          Cell& cell = *heroes[index];
-          showState(cell, {cell.hero->level(), cell.hero->exp()});
-        })});
+       {.data = EatExp{id, count}, .ended = lifetime.guard([this](bool) { eatLocked = false; })});
 }
 
 }  // namespace qv::ui

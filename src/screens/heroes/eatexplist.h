@@ -18,8 +18,7 @@ class DragList;
 // hero or leaves.
 class EatExpList : public PopWindow {
  public:
-  // The function hears of the potions that are gone, after each answer of the server.
-  EatExpList(int item, std::function<void(int count)> consumed);
+  explicit EatExpList(int item);
 
  private:
   struct Growth {
@@ -42,6 +41,7 @@ class EatExpList : public PopWindow {
 
   void createList();
   void createCell(size_t index);
+  void followHeroes();
   NodePtr playOnHead(const Cell& cell, const char* effect);
   int cellAt(Point point) const;
 
@@ -59,9 +59,8 @@ class EatExpList : public PopWindow {
   void stopHold() { removeUpdateHandler("keepeat"); }
 
   const int id;
-  const int exp;  // of one potion
-  const std::function<void(int count)> consumed;
-  int amount;         // that can still be fed
+  const int exp;      // of one potion
+  int amount = 0;     // that can still be fed
   int useAmount = 0;  // in the open batch
   int open = -1;      // the cell that it belongs to
   bool eatLocked = false;
@@ -71,6 +70,6 @@ class EatExpList : public PopWindow {
   std::shared_ptr<DragList> list;
 };
 
-void openEatExpList(int item, std::function<void(int count)> consumed);
+void openEatExpList(int item);
 
 }  // namespace qv::ui

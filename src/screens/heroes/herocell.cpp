@@ -40,13 +40,18 @@ BaseHeroCell::BaseHeroCell(int tid) : tid(tid), node(make<Sprite>()) {
 
 void BaseHeroCell::refreshHead() {
   if (head) head->removeFromParent();
-  if (name) name->removeFromParent();
   const HeroPtr hero = player.getHero(tid);
   head = hero ? readhero::createIconByID(tid, {.len = headLength, .state = "idle"})
               : readhero::createIcon({.id = tid, .rank = 1, .length = headLength});
   if (!hero && head->ori_icon) setSpriteGray(head->ori_icon);
   head->setPosition(headPlace);
   node->addChild(head, 1);
+  refreshName();
+}
+
+void BaseHeroCell::refreshName() {
+  if (name) name->removeFromParent();
+  const HeroPtr hero = player.getHero(tid);
   auto profile = unitProfile(tid);
   name = readhero::createHeroNameByInfo({.name = profile ? T(LSTR(profile->displayName)) : "",
                                          .rank = hero ? hero->rank() : 1,
@@ -56,15 +61,32 @@ void BaseHeroCell::refreshHead() {
   node->addChild(name, 1);
 }
 
-HeroCell::HeroCell(int tid) : BaseHeroCell(tid) {
-  if (isMissing()) {
-    refreshStone();
-  } else {
-    refreshEquips();
-  }
+HeroCell::HeroCell(int tid) : BaseHeroCell(tid), shown(look()) {
+  drawLower();
 }
 
-void HeroCell::restart() {
+HeroCell::Look HeroCell::look() const {
+  const HeroPtr hero = player.getHero(tid);
+  if (!hero) {
+    return {.missing = true,
+            .stones = readhero::getStoneAmount(player, tid),
+            .need = readhero::getStoneNeed(player, tid).value_or(0)};
+  }
+  Look look{.level = hero->level(), .rank = hero->rank(), .stars = hero->stars()};
+  for (int number = 1; number <= equipSlots; ++number)
+    look.slots[number - 1] = getHeroEquipState(player, *hero, number);
+  return look;
+}
+
+void HeroCell::refresh() {
+  Look now = look();
+  if (now == shown) return;
+  shown = now;
+  refreshHead();
+  drawLower();
+}
+
+void HeroCell::drawLower() {
   for (const NodePtr& old : {lower, light}) {
     if (old) old->removeFromParent();
   }
@@ -72,16 +94,18 @@ void HeroCell::restart() {
   lower = make<Node>();
   lower->setCascadeOpacity(true);
   node->addChild(lower, 2);
+  canWear = false;
+  if (shown.missing) {
+    drawStones();
+  } else {
+    drawSlots();
+  }
 }
 
-void HeroCell::refreshEquips() {
-  const HeroPtr hero = player.getHero(tid);
-  if (!hero) return;
-  restart();
-  canWear = false;
-  for (int number = 1; number <= 6; ++number) {
+void HeroCell::drawSlots() {
+  for (int number = 1; number <= equipSlots; ++number) {
     const Point place{firstSlot + slotStep * (number - 1), slotHeight};
-    const HeroSlot slot = getHeroEquipState(player, *hero, number);
+    const HeroSlot& slot = shown.slots[number - 1];
     if (slot.state == SlotState::isEquiped) {
       auto icon = readequip::createIcon(slot.item, cellSlotLength);
       icon->setPosition(place);
@@ -98,12 +122,9 @@ void HeroCell::refreshEquips() {
   if (canWear) addPicture(lower, art + "main_deal_tag.png", {size.width - 12, size.height - 12}, 3);
 }
 
-bool HeroCell::refreshStone() {
-  const int amount = readhero::getStoneAmount(player, tid);
-  const int need = readhero::getStoneNeed(player, tid).value_or(0);
+void HeroCell::drawStones() {
+  const int amount = shown.stones, need = shown.need;
   const bool enough = readhero::checkStoneEnough(player, tid);
-  if (!isMissing()) return enough;
-  restart();
   const Point middle{firstSlot + cellBarWidth / 2 - 8, slotHeight};
   auto groove = createScale9Sprite(art + "herodetail-xp-bg.png", Rect{10, 5, 280, 6});
   groove->setContentSize({cellBarWidth + 4, 20});
@@ -119,7 +140,7 @@ bool HeroCell::refreshStone() {
   shrinkNodeToWidth(addText(lower, enough ? T(LSTR("PRIVILEGE.SUMMONABLE")) : T("%d/%d", amount, need),
                             middle, {.size = 15, .anchor = middleAnchor, .z = 2}),
                     cellBarWidth - 8);
-  if (!enough) return false;
+  if (!enough) return;
   // On the board, so that it hides no word.
   light = createScale9Sprite(art + "herodetail_cell_light.png", Rect{20, 20, 20, 20});
   light->setContentSize(size);
@@ -127,7 +148,6 @@ bool HeroCell::refreshStone() {
   light->setOpacity(150);
   light->run(engine::repeatForever(engine::sequence({engine::fadeTo(0.5, 0), engine::fadeTo(0.5, 150)})));
   node->addChild(light);
-  return true;
 }
 
 SkillHeroCell::SkillHeroCell(int tid) : BaseHeroCell(tid) {

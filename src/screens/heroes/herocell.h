@@ -1,6 +1,9 @@
 #pragma once
 
-#include "player/player.h"
+#include <array>
+#include <string>
+
+#include "player/heroslots.h"
 #include "ui/widget/heroicon.h"
 
 namespace qv::ui {
@@ -12,6 +15,7 @@ class BaseHeroCell {
 
   bool isMissing() const { return !player.getHero(tid); }
   void refreshHead();
+  void refreshName();
 
   static constexpr Size size{272, 92};
   static constexpr Point headPlace{46, 46};
@@ -34,16 +38,27 @@ class HeroCell : public BaseHeroCell {
   // Something could be put on him now, if need be after crafting it.
   bool canWearMore() const { return canWear; }
 
-  void refreshEquips();
-  // Answers whether there are enough stones to summon him.
-  bool refreshStone();
+  // Draws what has changed about him.
+  void refresh();
 
  private:
-  void restart();
+  struct Look {
+    bool missing = false;
+    int level = 0, rank = 0, stars = 0;
+    std::array<HeroSlot, equipSlots> slots;
+    int stones = 0, need = 0;  // of a missing one
+
+    bool operator==(const Look&) const = default;
+  };
+  Look look() const;
+  void drawLower();
+  void drawSlots();
+  void drawStones();
 
   NodePtr lower;  // slots or stones
   NodePtr light;  // of a hero who can be summoned
   bool canWear = false;
+  Look shown;
 };
 
 // One hero with his four skills. Those that a later rank opens are grey.

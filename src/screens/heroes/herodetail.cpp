@@ -1,6 +1,8 @@
 #include "screens/heroes/herodetail.h"
 
 #include <algorithm>
+#include <tuple>
+#include <utility>
 
 #include "core/datatable.h"
 #include "core/localstring.h"
@@ -14,6 +16,7 @@
 #include "tables/battletables.h"
 #include "tables/parameter.h"
 #include "tables/units.h"
+#include "ui/followplayer.h"
 #include "ui/guide.h"
 #include "ui/layout/readnode.h"
 #include "ui/report.h"
@@ -90,6 +93,7 @@ void HeroDetail::createWindow(bool fromTurn) {
   ui.clear();
   panels.clear();
   informationBoard = nameNode = starRow = nullptr;
+  shownStars = 0;
   attInfo = readhero::getHeroAttByHero(*info.hero);
   pageLayer = make<Layer>();
   container->addChild(pageLayer);
@@ -98,9 +102,7 @@ void HeroDetail::createWindow(bool fromTurn) {
 
   createBody();
   createTabs();
-  createHeroName();
-  createHeroStars();
-  refreshInformation();
+  followHero();
   createArrows();
   createFigure();
   raise.createPage();
@@ -113,6 +115,20 @@ void HeroDetail::createBody() {
   editorui(nodeList("herodetail", "body"), ui, bodyLayer);
   initSpriteWithFrame(ui.get<Sprite>("type"), herodetailres::typeIcon(info.hero->tid()));
   fixNodeSize(ui["type"], {34, 34});
+}
+
+void HeroDetail::followHero() {
+  const HeroPtr& hero = info.hero;
+  followPlayer(
+      pageLayer, [hero] { return hero->rank(); }, [this] { createHeroName(); });
+  followPlayer(
+      pageLayer, [hero] { return hero->stars(); }, [this](int stars) { createHeroStars(stars); });
+  followPlayer(
+      pageLayer, [hero] { return std::tuple(hero->rank(), hero->level(), hero->exp()); },
+      [this] { refreshInformation(); });
+  followPlayer(pageLayer, [this] {
+    if (pregs != info.hero->gs()) refreshgsLabel();
+  });
 }
 
 void HeroDetail::refreshInformation() {
@@ -162,7 +178,9 @@ void HeroDetail::createHeroName() {
   bodyLayer->addChild(nameNode, 4);
 }
 
-void HeroDetail::createHeroStars(bool isEvolve) {
+// One that is new flies in.
+void HeroDetail::createHeroStars(int stars) {
+  const int before = std::exchange(shownStars, stars);
   if (starRow) starRow->removeFromParent();
   starRow = make<Node>();
   starRow->setPosition(pageNamePlace.x - starStep * (parameter::hero_max_star - 1) / 2, 408);
@@ -170,10 +188,10 @@ void HeroDetail::createHeroStars(bool isEvolve) {
   for (int star = 1; star <= parameter::hero_max_star; ++star) {
     const Point place{starStep * (star - 1), 0};
     fixNodeSize(addPicture(starRow, art + "detail_star_grey.png", place), {22, 22});
-    if (star > info.hero->stars()) continue;
+    if (star > stars) continue;
     auto light = addPicture(starRow, art + "detail_star.png", place, 1);
     fixNodeSize(light, {22, 22});
-    if (!isEvolve || star != info.hero->stars()) continue;
+    if (before == 0 || star <= before) continue;
     const double size = light->scale();
     light->setScale(size * 2);
     light->setOpacity(0);
@@ -328,10 +346,6 @@ void HeroDetail::closePanel() {
                                                    : "closeAttLayer");
   }
   panel->popBack(panelHidden);
-}
-
-void HeroDetail::refreshPanel(HeroChange change) {
-  if (auto panel = panels[info.openMode].lock()) panel->refresh(change);
 }
 
 // --- paging ---

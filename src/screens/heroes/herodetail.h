@@ -55,15 +55,9 @@ class HeroDetail : public PopWindow {
     return lifetime.guard(std::move(function));
   }
 
-  // For what raises the hero: each draws a part of the page anew.
-  void refreshInformation();
-  void refreshgsLabel();
-  void createHeroName();
-  void createHeroStars(bool isEvolve = false);
+  // For what raises the hero.
   // Writes the power anew and lets it grow for a moment, when it has changed.
   void popPower();
-  // The open side panel follows a change of the hero.
-  void refreshPanel(HeroChange change);
   void playHeroCheer(bool hasEffect = false);
   // Shows what the hero has gained since the last time.
   void showAttributeGains();
@@ -73,6 +67,11 @@ class HeroDetail : public PopWindow {
  private:
   void createWindow(bool fromTurn);
   void createBody();
+  void followHero();
+  void refreshInformation();
+  void refreshgsLabel();
+  void createHeroName();
+  void createHeroStars(int stars);
   void createTabs();
   void createArrows();
   void createOwnerBadge();
@@ -90,7 +89,8 @@ class HeroDetail : public PopWindow {
   std::shared_ptr<Layer> pageLayer, bodyLayer;
   NodePtr informationBoard, nameNode, starRow;
   std::shared_ptr<Label> powerLabel;
-  int pregs = 0;  // the power that the board shows
+  int pregs = 0;       // the power that the board shows
+  int shownStars = 0;  // 0 on a new page
   readhero::AttributeInfo attInfo;
   std::vector<std::weak_ptr<Node>> gainLabels;
   std::unique_ptr<HeroFigure> figure;

@@ -12,6 +12,7 @@
 #include "screens/heroes/stonedetail.h"
 #include "tables/parameter.h"
 #include "ui/draglist.h"
+#include "ui/followplayer.h"
 #include "ui/guide.h"
 #include "ui/payment.h"
 #include "ui/report.h"
@@ -41,20 +42,20 @@ HeroPackage::HeroPackage() : Framework("heroPackage", {.replacesPackages = true}
   mainLayer->addChild(content);
   addPicture(content, art + "heropackage_bg.png", {352, 214});
   createTabs();
-  getAllList();
   createList();
-  createHeroList();
-  refreshSplitButton();
-  ListenEvent(
-      "heroSplit",
-      [this](const EventArguments& arguments) {
-        refreshHeroItem(arguments[0].integer());
-        refreshSplitButton();
-      },
-      visibleEventScope);
+  createSplitButton();
   registerOnEnterHandler("heroPackageEnter", [this] { isPushing = false; });
-  registerUpdateHandler("asyncLoadHeroes", [this](double) { asyncLoadHeroes(); });
+  followPlayer(content, [this] { followHeroes(); });
   asyncLoadHeroes();
+}
+
+void HeroPackage::followHeroes() {
+  for (auto& [tid, cell] : heroIcon) cell->refresh();
+  const readhero::HeroList before = heroList[all];
+  getAllList();
+  if (heroList[all] == before) return;
+  renewHeroList();
+  registerUpdateHandler("asyncLoadHeroes", [this](double) { asyncLoadHeroes(); });
 }
 
 // --- tabs ---
@@ -75,19 +76,16 @@ void HeroPackage::doChangeList(size_t tab) {
 }
 
 // Heroes can be split for a time only.
-void HeroPackage::refreshSplitButton() {
-  if (splitButton) splitButton->removeFromParent();
-  splitButton = nullptr;
+void HeroPackage::createSplitButton() {
   if (player.now() > splitEnd) return;
-  splitButton = make<Node>();
+  auto splitButton = make<Node>();
   content->addChild(splitButton, 3);
   const TextButton button =
       addTextButton(splitButton, T(LSTR("heropackage.1.10.1.001")), {676, 50}, {110, 44});
   auto stone = readequip::createIcon(parameter::universal_fragment_id, 36);
   stone->setPosition(676, 92);
   splitButton->addChild(stone);
-  onTap("split", [this] { openHeroSplit(lifetime.guard([this] { refreshSplitButton(); })); },
-        {.button = button.normal, .press = button.press});
+  onTap("split", [] { openHeroSplit(); }, {.button = button.normal, .press = button.press});
 }
 
 // --- the list ---
@@ -225,15 +223,8 @@ void HeroPackage::openOwned(const HeroCell& cell) {
   openHeroDetail(std::move(info));
 }
 
-// The player may have raised any hero to whom he turned.
 void HeroPackage::onDetailClosed() {
   isPushing = false;
-  getAllList();
-  for (auto& [tid, cell] : heroIcon) {
-    if (cell->isMissing()) continue;
-    cell->refreshHead();
-    cell->refreshEquips();
-  }
   for (const char* step : {"gotoHeroDetailToEquip", "SUclickHero"}) resumeTeach(step);
   equipTutorialID = 0;
   renewHeroList();
@@ -244,13 +235,7 @@ void HeroPackage::onDetailClosed() {
 
 void HeroPackage::clickMissing(int tid) {
   if (tid == summonTutorialID) endTeach("SHclickHero");
-  if (!readhero::checkStoneEnough(player, tid)) {
-    return openStoneDetail(tid, lifetime.guard([this, tid] {
-      if (!heroIcon.at(tid)->refreshStone()) return;
-      getAllList();
-      renewHeroList();
-    }));
-  }
+  if (!readhero::checkStoneEnough(player, tid)) return openStoneDetail(tid);
   const auto price = [tid]() -> std::optional<int> {
     if (player.getHero(tid)) return std::nullopt;
     return readhero::getSummonCost(tid);
@@ -266,10 +251,8 @@ void HeroPackage::clickMissing(int tid) {
 
 void HeroPackage::doSummon(int tid, int cost) {
   // The player may have left the roster before the answer comes.
-  const std::function<void()> shown = lifetime.guard([this, tid] {
-    refreshHeroItem(tid);
-    announce(announcement::PopHeroCard{.id = tid});
-  });
+  const std::function<void()> shown =
+      lifetime.guard([tid] { announce(announcement::PopHeroCard{.id = tid}); });
   Message message = upmsg("hero_evolve");
   message["_heroid"] = tid;
   send(std::move(message), "hero_evolve",
@@ -284,15 +267,6 @@ void HeroPackage::doSummon(int tid, int cost) {
               shown();
             },
         .pays = true});
-}
-
-void HeroPackage::refreshHeroItem(int tid) {
-  getAllList();
-  if (auto found = heroIcon.find(tid); found != heroIcon.end()) {
-    found->second->refreshHead();
-    found->second->refreshEquips();
-  }
-  renewHeroList();
 }
 
 }  // namespace qv::ui

@@ -25,12 +25,13 @@ class HeroPackage : public Framework {
   static constexpr size_t tabCount = 4;
 
   void createTabs();
-  void refreshSplitButton();
+  void createSplitButton();
   void createList();
   void doChangeList(size_t tab);
 
   // Cells are made a few each frame, so the screen opens at once.
   void asyncLoadHeroes();
+  void followHeroes();
   void getAllList();
   void refreshHeroList();
   void createHeroList();
@@ -42,13 +43,12 @@ class HeroPackage : public Framework {
   void onDetailClosed();
   void clickMissing(int tid);
   void doSummon(int tid, int cost);
-  void refreshHeroItem(int tid);
 
   std::array<readhero::HeroList, tabCount> heroList;
   std::unique_ptr<TabColumn> tabs;
   std::map<int, std::unique_ptr<HeroCell>> heroIcon;
   std::shared_ptr<DragList> list;
-  NodePtr content, divider, splitButton;
+  NodePtr content, divider;
   int dividerAfter = 0;  // so many entries stand before it; 0 without one
   bool isPushing = false;
   bool isLessonShown = false;

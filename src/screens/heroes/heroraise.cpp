@@ -1,6 +1,7 @@
 #include "screens/heroes/heroraise.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "core/localstring.h"
 #include "core/packing.h"
@@ -13,6 +14,7 @@
 #include "screens/heroes/stonedetail.h"
 #include "screens/items/craftpanel.h"
 #include "tables/parameter.h"
+#include "ui/followplayer.h"
 #include "ui/guide.h"
 #include "ui/layout/readnode.h"
 #include "ui/payment.h"
@@ -57,7 +59,8 @@ HeroRaise::HeroRaise(HeroDetail& window) : window(window), screen(currentBaseSce
 
 void HeroRaise::createPage() {
   slotBoard = glow = nullptr;
-  createEquipIcons();
+  followPlayer(
+      window.page(), [this] { return wornNow(); }, [this](const Worn& now) { showSlots(now); });
   if (window.isReadOnly()) return;
   editorui(nodeList("herodetail", "raise"), window.ui, window.body());
   auto icon = readequip::createIcon(readhero::getStoneid(window.hero()->tid()), 36);
@@ -65,20 +68,47 @@ void HeroRaise::createPage() {
   window.body()->addChild(icon, 6);
   window.onTap("upgrade", [this] { doClickUpgrade(); });
   window.onTap("evolve", [this] { doClickEvolve(); });
-  window.btRegisterRectClick(
-      {.key = "stones", .force = true},
-      {.rect = {212, 80, 262, 40},
-       .parent = window.body(),
-       .clickHandler =
-           [this](Point) { openStoneDetail(window.hero()->tid(), window.guard([this] { refreshStone(); })); },
-       .press = window.ui["stone_plus_press"],
-       .clickInterval = 0.5});
+  window.btRegisterRectClick({.key = "stones", .force = true},
+                             {.rect = {212, 80, 262, 40},
+                              .parent = window.body(),
+                              .clickHandler = [this](Point) { openStoneDetail(window.hero()->tid()); },
+                              .press = window.ui["stone_plus_press"],
+                              .clickInterval = 0.5});
+  followPlayer(window.page(), [this] { refreshControls(); });
+}
+
+void HeroRaise::refreshControls() {
   refreshUpgradeButton();
   refreshStone();
-  if (canAdvance(*window.hero())) addUpgradeGlow();
+  if (canAdvance(*window.hero()) && !isAsking("advance")) {
+    addUpgradeGlow();
+  } else {
+    removeUpgradeGlow();
+  }
 }
 
 // --- the six slots ---
+
+HeroRaise::Worn HeroRaise::wornNow() const {
+  const Hero& hero = *window.hero();
+  Worn now{.rank = hero.rank()};
+  for (int slot = 1; slot <= equipSlots; ++slot) {
+    now.slots[slot - 1] = getHeroEquipState(player, hero, slot);
+    now.enchantments[slot - 1] = hero.getEquipExp(slot);
+  }
+  return now;
+}
+
+void HeroRaise::showSlots(const Worn& now) {
+  const Worn before = std::exchange(worn, now);
+  if (!slotBoard || before.rank != now.rank) return createEquipIcons();
+  for (int slot = 1; slot <= equipSlots; ++slot) {
+    const size_t i = slot - 1;
+    if (before.slots[i] != now.slots[i] || before.enchantments[i] != now.enchantments[i])
+      createEquipIcon(slot);
+  }
+  teachFirstItem();
+}
 
 void HeroRaise::createEquipIcons() {
   const NodePtr old = slotBoard;
@@ -99,7 +129,7 @@ void HeroRaise::createEquipIcons() {
 void HeroRaise::createEquipIcon(int number) {
   Slot& slot = slots[number - 1];
   if (slot.icon) slot.icon->removeFromParent();
-  slot.content = getHeroEquipState(player, *window.hero(), number);
+  slot.content = worn.slots[number - 1];
   if (slot.content.state == SlotState::isEquiped) {
     slot.icon = readequip::createHeroItem(window.hero(), number);
   } else if (slot.content.state == SlotState::ignore) {
@@ -122,10 +152,7 @@ void HeroRaise::createEquipIcon(int number) {
 
 void HeroRaise::createEquipTag(int number) {
   if (window.isReadOnly()) return;
-  Slot& slot = slots[number - 1];
-  slot.content = getHeroEquipState(player, *window.hero(), number);
-  if (slot.icon->tag) slot.icon->tag->removeFromParent();
-  slot.icon->tag = nullptr;
+  const Slot& slot = slots[number - 1];
   if (const char* tag = tagText(slot.content.state)) {
     const Size size = slot.icon->contentSize();
     slot.icon->tag = make<Sprite>();
@@ -164,12 +191,6 @@ void HeroRaise::teachFirstItem() {
   slotBoard->run(engine::sequence({engine::delay(0.2), engine::call(point)}));
 }
 
-void HeroRaise::refreshEquipTag() {
-  for (int slot = 1; slot <= 6; ++slot) createEquipTag(slot);
-  teachFirstItem();
-  if (canAdvance(*window.hero())) addUpgradeGlow();
-}
-
 void HeroRaise::doClickEquip(int number) {
   const Slot& slot = slots[number - 1];
   if (slot.content.state == SlotState::ignore) return showToast(T(LSTR("window.1.10.1.001")));
@@ -190,7 +211,7 @@ void HeroRaise::doClickEquip(int number) {
                     if (window.hero() != hero) return;
                     if (!worn) {
                       resumeTeach("canEquipProp");
-                      return refreshEquipTag();
+                      return teachFirstItem();
                     }
                     showWorn(number);
                     tellTeach("equipSuccess", window.page());
@@ -199,19 +220,12 @@ void HeroRaise::doClickEquip(int number) {
 }
 
 void HeroRaise::showWorn(int number) {
-  wearEquip(number);
-  refreshEquipTag();
-}
-
-void HeroRaise::wearEquip(int number) {
   report("herodetail", "equippingAnim");
   window.popPower();
-  createEquipIcon(number);
   auto effect = createFcaNode("eff_UI_equip");
   effect->setPosition(slotPlace(number));
   slotBoard->addChild(effect, 8);
   window.addFcaOnce(effect);
-  window.refreshPanel(HeroChange::worn);
   window.showAttributeGains();
   window.playHeroCheer();
   teach("closeHeroDetail", {.node = window.ui["close"], .container = window.page()});
@@ -279,11 +293,6 @@ void HeroRaise::doClickUpgrade() {
 
 void HeroRaise::playUpgrade(const HeroPtr& hero) {
   report("herodetail", "upgradeReply");
-  window.refreshInformation();
-  createEquipIcons();
-  window.createHeroName();
-  window.createHeroStars();
-  refreshUpgradeButton();
   // The items of the rank before fly into the hero.
   auto used = rankPlan(hero->tid(), hero->rank() - 1);
   for (int slot = 1; used && slot <= 6; ++slot) {
@@ -298,7 +307,6 @@ void HeroRaise::playUpgrade(const HeroPtr& hero) {
          engine::removeSelf()}));
     window.body()->addChild(icon, 11);
   }
-  window.refreshPanel(HeroChange::advanced);
   window.showAttributeGains();
   window.playHeroCheer(true);
   report("herodetail", "upgradeAnim");
@@ -380,10 +388,6 @@ void HeroRaise::sendEvolve(const HeroPtr& hero, int cost) {
 
 void HeroRaise::playEvolve() {
   report("herodetail", "evolveReply");
-  window.refreshInformation();
-  window.createHeroStars(true);
-  refreshStone();
-  window.refreshPanel(HeroChange::evolved);
   window.showAttributeGains();
   window.playHeroCheer();
   report("herodetail", "evolveAnim");

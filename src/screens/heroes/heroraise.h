@@ -22,7 +22,7 @@ class HeroRaise {
 
   // On the new page. Of somebody else's hero there are the slots alone.
   void createPage();
-  // What the hero wears in the slot is new.
+  // The hero has put something on.
   void showWorn(int slot);
 
  private:
@@ -30,14 +30,23 @@ class HeroRaise {
     HeroSlot content;
     readequip::ItemIconPtr icon;
   };
+  // What the six slots show.
+  struct Worn {
+    int rank = 0;
+    std::array<HeroSlot, equipSlots> slots;
+    std::array<int, equipSlots> enchantments{};
 
+    bool operator==(const Worn&) const = default;
+  };
+
+  Worn wornNow() const;
+  void showSlots(const Worn& now);
+  void refreshControls();
   void createEquipIcons();
   void createEquipIcon(int slot);
   void createEquipTag(int slot);
-  void refreshEquipTag();
   void teachFirstItem();
   void doClickEquip(int slot);
-  void wearEquip(int slot);
 
   void refreshUpgradeButton();
   void addUpgradeGlow();
@@ -58,7 +67,8 @@ class HeroRaise {
   // Replies and effects may come after the window has gone.
   const std::weak_ptr<BaseScene> screen;
   NodePtr slotBoard, glow;
-  std::array<Slot, 6> slots;
+  std::array<Slot, equipSlots> slots;
+  Worn worn;          // as shown
   int teachSlot = 0;  // where the first item is to be put on
 };
 

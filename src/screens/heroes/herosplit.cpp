@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "event/event.h"
 #include "host/log.h"
 #include "net/request.h"
 #include "player/readhero.h"
@@ -88,7 +87,6 @@ void HeroSplit::doSplit(int hero, std::optional<int> stone, std::function<void(b
               player.resetHero(reply.record["_hero"].record());
               const int own = readhero::getStoneid(hero);
               player.consumeEquip(own, player.getEquipAmount(own));
-              FireEvent("heroSplit", {hero});
             },
         .handler =
             [this, hero, callback = std::move(callback)](const Reply& reply) {

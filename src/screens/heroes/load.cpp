@@ -13,11 +13,7 @@ void loadHeroes() {
                  [](const Value& arguments) { openWindow<PopHeroAwake>(arguments["hero"].integer()); });
   registerScreen("popherotask", [](const Value& arguments) { openHeroTask(arguments["hero"].integer()); });
   registerScreen("herosplit", [](const Value&) { openHeroSplit(); });
-  registerScreen("eatexp", [](const Value& arguments) {
-    openEatExpList(arguments["item"].integer(), [](int) {
-      if (auto screen = currentBaseScene()) screen->refresh();
-    });
-  });
+  registerScreen("eatexp", [](const Value& arguments) { openEatExpList(arguments["item"].integer()); });
   registerScreen("heroPackage", [](const Value& arguments) {
     auto roster = std::make_shared<HeroPackage>();
     arguments["replace"].flag() ? replaceScene(roster) : pushScene(roster);

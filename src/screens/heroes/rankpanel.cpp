@@ -7,6 +7,7 @@
 #include "tables/items.h"
 #include "tables/parameter.h"
 #include "ui/draglist.h"
+#include "ui/followplayer.h"
 #include "ui/widget/itemicon.h"
 
 namespace qv::ui {
@@ -52,10 +53,17 @@ RankPanel::RankPanel(const HeroPtr& hero) : SidePanel("evolveequip") {
     openCraftPanel({.item = items[place - 1].id});
   };
   list = DragList::create(info, container, 1);
-  double top = rankListArea.y + rankListArea.height;
+  followPlayer(
+      container, [hero] { return hero->rank(); }, [this, hero](int rank) { showRanks(hero->tid(), rank); });
+}
+
+void RankPanel::showRanks(int hero, int from) {
+  list->clearList();
+  items.clear();
+  const double top = rankListArea.y + rankListArea.height;
   int boards = 0;
-  for (int rank = hero->rank(); rank <= parameter::unit_max_rank; ++rank, ++boards) {
-    addRank(hero->tid(), rank, top - boardStep * boards);
+  for (int rank = from; rank <= parameter::unit_max_rank; ++rank, ++boards) {
+    addRank(hero, rank, top - boardStep * boards);
   }
   list->initListHeight(boardStep * boards);
 }

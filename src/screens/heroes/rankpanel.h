@@ -18,6 +18,7 @@ class RankPanel : public SidePanel {
     int id = 0;
     NodePtr icon;
   };
+  void showRanks(int hero, int from);
   void addRank(int hero, int rank, double top);
 
   std::shared_ptr<DragList> list;

@@ -4,14 +4,11 @@
 
 namespace qv::ui {
 
-// What has just happened to the hero of the window.
-enum class HeroChange { worn, advanced, evolved, trained };
-
 // A page beside the hero window: it slides out from behind it, and back. It takes touches only while it
 // rests.
 //
 // A page derives from it, builds its nodes into `container` around the middle of the screen, which is where
-// the window stands, and keeps itself current in `refresh`.
+// the window stands.
 class SidePanel : public PopWindow {
  public:
   explicit SidePanel(const std::string& identity, bool hasBoard = true);
@@ -21,8 +18,6 @@ class SidePanel : public PopWindow {
   // Goes back and takes itself away. False, and nothing happens, while it still moves.
   bool popBack(Point to, std::function<void()> callback = {});
   bool isMoving() const { return moving; }
-
-  virtual void refresh(HeroChange /*change*/) {}
 
  private:
   void slide(Point to, std::function<void()> after);

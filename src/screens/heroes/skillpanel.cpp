@@ -14,6 +14,7 @@
 #include "player/readhero.h"
 #include "screens/heroes/herodetail.h"
 #include "screens/heroes/skillbatch.h"
+#include "ui/followplayer.h"
 #include "ui/guide.h"
 #include "ui/handydialog.h"
 #include "ui/payment.h"
@@ -76,6 +77,7 @@ SkillPanel::SkillPanel(HeroDetail& window, bool asks)
   } else {
     createBar();
   }
+  followPlayer(container, [this] { refresh(); });
   // Whatever was tapped goes out when the panel does.
   registerOnExitHandler("exitHeroSkill", [this] {
     breakTeach("SUclickLevelup");
@@ -175,18 +177,8 @@ void SkillPanel::refreshRow(int slot) {
   }
 }
 
-void SkillPanel::refreshPrices() {
-  for (int slot = 1; slot <= 4; ++slot) refreshRow(slot);
-}
-
-void SkillPanel::refresh(HeroChange change) {
-  if (change == HeroChange::worn) refreshSkillAdd();
-  if (change == HeroChange::trained) {
-    refreshPrices();
-    refreshBar();
-  }
-  if (change != HeroChange::advanced) return;
-  skillAdd = skillBonus(*hero);
+void SkillPanel::refresh() {
+  refreshSkillAdd();
   for (int slot = 1; slot <= 4; ++slot) {
     Row& row = rows[slot - 1];
     if (row.unlock && isUnlocked(row)) {
@@ -197,6 +189,7 @@ void SkillPanel::refresh(HeroChange change) {
     }
     refreshRow(slot);
   }
+  refreshBar();
 }
 
 void SkillPanel::refreshSkillAdd() {
@@ -204,7 +197,6 @@ void SkillPanel::refreshSkillAdd() {
   if (now == skillAdd) return;
   skillAdd = now;
   for (int slot = 1; slot <= 4; ++slot) {
-    refreshRow(slot);
     if (const auto& bonus = rows[slot - 1].bonus) {
       bonus->run(engine::sequence({engine::scaleTo(pulseTime, 1.2), engine::scaleTo(pulseTime, 1)}));
     }
@@ -222,17 +214,15 @@ void SkillPanel::clickUpgrade(int slot) {
   const int price = priceOf(slot);
   if (price > player.money()) {
     doLvup();
-    return showHandyDialog(HandyDialog::useMidas,
-                           {.refreshHandler = lifetime.guard([this] { refreshPrices(); })});
+    return showHandyDialog(HandyDialog::useMidas);
   }
   if (getSkillLvupChance(player).points < 1) return buyPoints();
   if (skillBatch().getCacheSkillPoint() < 1) return showToast(T(LSTR("herodetailskill.1.10.1.002")));
   player.addMoney(-price);
-  if (!skillBatch().doSkillLvup(hero->tid(), slot, price)) return refreshPrices();
-  playUpgrade(slot);
-  refreshPrices();
-  if (skillBatch().getCacheSkillPoint() < 1) doLvup();
-  refreshBar();
+  const bool taken = skillBatch().doSkillLvup(hero->tid(), slot, price);
+  if (taken) playUpgrade(slot);
+  if (taken && skillBatch().getCacheSkillPoint() < 1) doLvup();
+  refresh();
 }
 
 void SkillPanel::playUpgrade(int slot) {
@@ -249,12 +239,8 @@ void SkillPanel::playUpgrade(int slot) {
 }
 
 void SkillPanel::doLvup() {
-  // This panel may have gone by then, and the window may show another hero.
-  skillBatch().sendSkillLvup([life = window.lifetimeWatch(), &window = window, hero = hero](bool success) {
+  skillBatch().sendSkillLvup([](bool success) {
     if (!success) showToast(T(LSTR("HERODETAILSKILL.SKILLS_ENHANCEMENT_FAILURE")));
-    if (life.expired()) return;
-    if (success && window.hero() == hero) window.refreshgsLabel();
-    window.refreshPanel(HeroChange::trained);
   });
 }
 
@@ -322,10 +308,7 @@ void SkillPanel::buyPoints() {
   };
   const auto pay = [this](int price) {
     send(upmsg("buy_skill_stren_point"), "buy_skill_stren_point",
-         {.owner = lifetime,
-          .data = BuySkillPoints{price},
-          .ended = [this](bool) { refreshBar(); },
-          .pays = true});
+         {.owner = lifetime, .data = BuySkillPoints{price}, .pays = true});
   };
   askToPay(
       {.price = [] { return getSkillResetCost(player); }, .question = question, .pay = lifetime.guard(pay)});

@@ -17,8 +17,6 @@ class SkillPanel : public SidePanel {
   // Asks the server how many points there are, unless the player only turned to the next hero.
   SkillPanel(HeroDetail& window, bool asks);
 
-  void refresh(HeroChange change) override;
-
  private:
   struct Row {
     std::shared_ptr<const SkillSlot> skill;
@@ -35,7 +33,7 @@ class SkillPanel : public SidePanel {
   void createLevelRow(int slot);
   void createUnlockLabel(int slot);
   void refreshRow(int slot);
-  void refreshPrices();
+  void refresh();
   void refreshSkillAdd();
 
   void clickUpgrade(int slot);

@@ -8,6 +8,7 @@
 #include "ui/dialog.h"
 #include "ui/draglist.h"
 #include "ui/explainwindow.h"
+#include "ui/followplayer.h"
 #include "ui/layout/readnode.h"
 #include "ui/toast.h"
 #include "ui/widget/heroicon.h"
@@ -51,15 +52,14 @@ class SplitExplanation : public ExplainWindow {
 
 }  // namespace
 
-void openHeroSplit(std::function<void()> callback) {
-  openWindow<SplitWindow>(std::move(callback));
+void openHeroSplit() {
+  openWindow<SplitWindow>();
 }
 
-SplitWindow::SplitWindow(std::function<void()> callback)
-    : PopWindow("herosplitwindow", {.z = 200, .zooms = false}) {
+SplitWindow::SplitWindow() : PopWindow("herosplitwindow", {.z = 200, .zooms = false}) {
   editorui(nodeList("herosplit", "window"), ui, container);
   resetHero();
-  leaveBy("close_button", [this, callback = std::move(callback)] { destroy(callback, true); });
+  leaveBy("close_button", [this] { destroy({}, true); });
   onTap("explain_button", [] { openWindow<SplitExplanation>(); });
   for (const char* button : {"select_hero_button", "select_hero_button_light"}) {
     onTap(button, [this] { doSelectHero(); });
@@ -100,11 +100,23 @@ void SplitWindow::setSplitHero(int hero) {
   auto icon = heroBefore(hero, 80);
   icon->setPosition(heroPlace);
   heroContainer->addChild(icon);
-  auto name = readhero::createHeroName(hero);
-  name->setAnchor(0.5, 0.5);
-  name->setPosition(splitNamePlace);
-  shrinkNodeToWidth(name, 150);
-  heroContainer->addChild(name);
+  auto nameplate = make<Node>();
+  nameplate->setPosition(splitNamePlace);
+  heroContainer->addChild(nameplate);
+  const auto showName = [nameplate = nameplate.get(), hero] {
+    nameplate->removeAllChildren();
+    auto name = readhero::createHeroName(hero);
+    name->setAnchor(0.5, 0.5);
+    shrinkNodeToWidth(name, 150);
+    nameplate->addChild(name);
+  };
+  followPlayer(
+      nameplate,
+      [hero] {
+        const HeroPtr own = player.getHero(hero);
+        return own ? own->rank() : 0;
+      },
+      showName);
   onTap("hero_icon", [this] { doSelectHero(); }, {.button = icon});
   ui["convert_arrow"]->setVisible(true);
   stoneIcon = readequip::getUnknownHeroStone();

@@ -11,7 +11,7 @@ class DragList;
 // is asked twice.
 class SplitWindow : public PopWindow {
  public:
-  explicit SplitWindow(std::function<void()> callback);
+  SplitWindow();
 
  private:
   void refreshSelectButton();
@@ -40,6 +40,6 @@ class SplitConfirm : public PopWindow {
   SplitConfirm(int hero, std::function<void()> confirmed);
 };
 
-void openHeroSplit(std::function<void()> callback = {});
+void openHeroSplit();
 
 }  // namespace qv::ui

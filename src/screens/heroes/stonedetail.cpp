@@ -7,6 +7,7 @@
 #include "tables/items.h"
 #include "tables/units.h"
 #include "ui/draglist.h"
+#include "ui/followplayer.h"
 #include "ui/layout/readnode.h"
 #include "ui/widget/itemicon.h"
 #include "view/look.h"
@@ -23,7 +24,7 @@ constexpr Color3 tooFew{255, 80, 60};
 
 }  // namespace
 
-StoneDetail::StoneDetail(int hero, std::function<void()> callback) : PopWindow("stonedetail"), hero(hero) {
+StoneDetail::StoneDetail(int hero) : PopWindow("stonedetail"), hero(hero) {
   editorui(nodeList("herodetail", "stones"), ui, container);
   auto profile = unitProfile(hero);
   setString(ui.get<Label>("name"), profile ? T(LSTR(profile->displayName)) : "");
@@ -35,13 +36,11 @@ StoneDetail::StoneDetail(int hero, std::function<void()> callback) : PopWindow("
   leaveBy("close");
   onTap("return", [this] { destroy(); });
   leaveBeside(ui["frame"], {}, 10);
-  // Entries and stones may have changed on the map.
-  registerOnEnterHandler("refreshCounts", [this] { refreshCounts(); });
-  destroyCallback = std::move(callback);
+  followPlayer(container, [this] { refreshCounts(); });
 }
 
-void openStoneDetail(int hero, std::function<void()> callback) {
-  openWindow<StoneDetail>(hero, std::move(callback));
+void openStoneDetail(int hero) {
+  openWindow<StoneDetail>(hero);
 }
 
 void StoneDetail::createList() {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <vector>
 
 #include "screens/items/sourceboard.h"
@@ -14,8 +13,7 @@ class DragList;
 // takes. A tap on a stage leads to the map.
 class StoneDetail : public PopWindow {
  public:
-  // The function runs when the window has closed.
-  StoneDetail(int hero, std::function<void()> callback);
+  explicit StoneDetail(int hero);
 
  private:
   void createList();
@@ -27,6 +25,6 @@ class StoneDetail : public PopWindow {
   NodePtr amount;
 };
 
-void openStoneDetail(int hero, std::function<void()> callback);
+void openStoneDetail(int hero);
 
 }  // namespace qv::ui

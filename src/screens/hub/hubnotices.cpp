@@ -31,7 +31,7 @@ void MainScene::refreshStarshop() {
   if (!open) breakTeach("openStarshop");
 }
 
-// While the player stays on the hub, free chests come back to the tavern, and a new day brings a new reward.
+// While the player stays on the hub, free chests come back to the tavern.
 void MainScene::commonRefresh(double dt) {
   // Who has missed the only building that reacts sees the finger again.
   if (teachLayer) teachAt("FTintoMain", "tavern");
@@ -40,7 +40,6 @@ void MainScene::commonRefresh(double dt) {
   if (tavernTagTime <= interval) return;
   tavernTagTime -= interval;
   refreshTavernTag();
-  sbRefreshDailyloginTag();
 }
 
 void MainScene::refreshTavernTag() {

@@ -81,8 +81,6 @@ void MainScene::onEnterwork() {
       "receiveMail", [this] { refreshMailbox(); }, *enteredScope);
   ListenEvent(
       "mailboxClosed", [this] { refreshMailbox(); }, *enteredScope);
-  ListenEvent(
-      "increaseDailyjobCount", [this] { checkShortcutButtonTag(); }, *enteredScope);
 }
 
 void MainScene::onExitwork() {

@@ -6,6 +6,7 @@
 #include "player/stages.h"
 #include "tables/items.h"
 #include "tables/units.h"
+#include "ui/followplayer.h"
 #include "ui/handydialog.h"
 #include "ui/layout/readnode.h"
 #include "ui/report.h"
@@ -49,7 +50,7 @@ ComposeWindow::ComposeWindow(const ComposePlan& plan, std::function<void(bool su
   addIcons();
   ui["universal"]->setVisible(plan.lackAmount() > 0);
   cost = addPriceLine(ui["cost_bg"], T(LSTR("EQUIPCRAFT.SYNTHESIS_COST_")), plan.cost, {40, 16});
-  refreshCostColor();
+  followPlayer(container, [this] { refreshCostColor(); });
   onTap("ok", [this] { doCompose(); });
   leaveBy("close", [this] { close(); });
   leaveBeside(
@@ -85,8 +86,7 @@ void ComposeWindow::doCompose() {
     case ComposeObstacle::fragments:
       return showToast(T(LSTR("FRAGMENTCOMPOSE.INSUFFICIENT_FRAGMENT_SYNTHESIS_FAILED")));
     case ComposeObstacle::money:
-      return showHandyDialog(HandyDialog::useMidas,
-                             {.refreshHandler = lifetime.guard([this] { refreshCostColor(); })});
+      return showHandyDialog(HandyDialog::useMidas);
     case ComposeObstacle::heroOwned:
       return showToast(T(LSTR("FRAGMENTCOMPOSE.YOU_HAVE_ALREADY_GOT_THIS_HERO")));
     case ComposeObstacle::none:

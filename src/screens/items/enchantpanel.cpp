@@ -10,6 +10,7 @@
 #include "player/playerlimit.h"
 #include "tables/attributetexts.h"
 #include "ui/draglist.h"
+#include "ui/followplayer.h"
 #include "ui/guide.h"
 #include "ui/handydialog.h"
 #include "ui/payment.h"
@@ -52,10 +53,17 @@ void placePrice(const NodePtr& icon, const std::shared_ptr<Label>& label, Point 
 
 }  // namespace
 
-EnchantPanel::EnchantPanel(BaseScene& scene, const NodePtr& parent, TalkBubble& talk,
-                           std::function<void()> enchanted)
-    : scene(scene), parent(parent), talk(talk), enchanted(std::move(enchanted)) {
+EnchantPanel::EnchantPanel(BaseScene& scene, const NodePtr& parent, TalkBubble& talk)
+    : scene(scene), parent(parent), talk(talk) {
   createArea();
+  followPlayer(parent, [this] { followItem(); });
+}
+
+void EnchantPanel::followItem() {
+  if (!hero) return;
+  refreshFastStrenButton();
+  if (exp() != shownExp) showItem();
+  refreshStrenCost();
 }
 
 void EnchantPanel::show(const HeroPtr& chosen, int number) {
@@ -82,6 +90,7 @@ void EnchantPanel::show(const HeroPtr& chosen, int number) {
   if (first) pack = nullptr;
   refreshPrompt();
   refreshStrenCost();
+  tellWhetherPayable();
   teach("EEopenMaterial", {.node = prompt, .container = parent});
 }
 
@@ -237,6 +246,7 @@ void EnchantPanel::clickEntry(int pressed) {
     showExp(motion.exp());
   });
   refreshStrenCost();
+  tellWhetherPayable();
 }
 
 void EnchantPanel::flyToBar(size_t entry) {
@@ -276,6 +286,7 @@ void EnchantPanel::createExpBar() {
   progress = addText(bar, "", barMiddle, {.anchor = middleAnchor, .z = 2});
   motion.stand(exp());
   showExp(exp());
+  shownExp = exp();
 }
 
 void EnchantPanel::showExp(double shown) {
@@ -336,8 +347,11 @@ void EnchantPanel::refreshStrenCost() {
   setString(rmbLabel, isMax ? T(LSTR(maxedOut)) : std::to_string(getFastStrenCost(item(), exp())));
   shrinkNodeToWidth(rmbLabel, enchantButtonSize.width);
   placePrice(rmbIcon, rmbLabel, rmbPlace, !isMax);
-  if (!chosen) return;
-  if (cost > player.money()) {
+}
+
+void EnchantPanel::tellWhetherPayable() {
+  if (!batch.hasMaterial() || isMaxLevel()) return;
+  if (batch.moneyCost() > player.money()) {
     talk.speak(T(LSTR("EQUIPSTRENGTHEN.YOUR_MONEY_IS_NOT_ENOUGH")));
   } else {
     talk.hide();
@@ -354,17 +368,13 @@ void EnchantPanel::doClickStren() {
     case EnchantObstacle::noMaterial:
       return talk.speak(T(LSTR("EQUIPSTRENGTHEN.NO_MATERIAL_ADDED")));
     case EnchantObstacle::money:
-      return showHandyDialog(HandyDialog::useMidas,
-                             {.refreshHandler = lifetime.guard([this] {
-                                if (hero) refreshStrenCost();
-                              }),
-                              .callback = lifetime.guard([this] {
-                                if (batch.moneyCost() > player.money()) {
-                                  talk.speak(T(LSTR("EQUIPSTRENGTHEN.IT_SEEMS_IT_IS_NOT_ENOUGH")));
-                                } else {
-                                  talk.hide();
-                                }
-                              })});
+      return showHandyDialog(HandyDialog::useMidas, {.callback = lifetime.guard([this] {
+                               if (batch.moneyCost() > player.money()) {
+                                 talk.speak(T(LSTR("EQUIPSTRENGTHEN.IT_SEEMS_IT_IS_NOT_ENOUGH")));
+                               } else {
+                                 talk.hide();
+                               }
+                             })});
     default:
       break;
   }
@@ -417,30 +427,30 @@ void EnchantPanel::sendUpgrade(Message message, bool rmb, int cost, std::vector<
   send(std::move(message), "hero_equip_upgrade",
        {.owner = lifetime,
         .data = EquipUpgrade{hero->tid(), slot, rmb, cost, mts},
-        .handler = [this, asked = hero, number = slot, mts](
-                       const Reply& reply) { onReply(reply.success, hero == asked && slot == number, mts); },
+        .handler = [this, mts](const Reply& reply) { onReply(reply.success, mts); },
         .pays = true});
 }
 
-void EnchantPanel::onReply(bool success, bool isShown, const std::vector<ItemAmount>& mts) {
+void EnchantPanel::onReply(bool success, const std::vector<ItemAmount>& mts) {
   if (!success) return talk.speak(T(LSTR("EQUIPSTRENGTHEN.UNFORTUNATELY_ENCHANTED_FAILED")));
   report("equipstrengthen", "enhanceSuccess");
   batch.spend(mts);
-  if (hero) {
-    batch.setItem(item(), exp());
-    if (isMaxLevel()) {
-      closePack();
-    } else if (pack) {
-      rebuildPack();
-    }
-    refreshPrompt();
-    scene.removeUpdateHandler("refreshExpBar");
-    motion.stand(exp());
-    showExp(exp());
-    refreshStrenCost();
-  }
-  if (isShown) enchanted();
+  if (hero) showItem();
   talk.speak(T(LSTR("EQUIPSTRENGTHEN.CONGRATULATIONS_ENCHANTED_SUCCESSFULLY")));
+}
+
+void EnchantPanel::showItem() {
+  shownExp = exp();
+  batch.setItem(item(), exp());
+  if (isMaxLevel()) {
+    closePack();
+  } else if (pack) {
+    rebuildPack();
+  }
+  refreshPrompt();
+  scene.removeUpdateHandler("refreshExpBar");
+  motion.stand(exp());
+  showExp(exp());
 }
 
 }  // namespace qv::ui

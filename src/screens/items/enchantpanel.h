@@ -19,12 +19,10 @@ class DragList;
 // material, the bar that shows where it would lead, and the two ways to pay.
 class EnchantPanel {
  public:
-  EnchantPanel(BaseScene& scene, const NodePtr& parent, TalkBubble& talk, std::function<void()> enchanted);
+  EnchantPanel(BaseScene& scene, const NodePtr& parent, TalkBubble& talk);
 
   // The item in a slot of a hero; nothing chosen without a hero.
   void show(const HeroPtr& hero, int slot);
-  // VIP levels open the quick way.
-  void refreshFastStrenButton();
 
  private:
   struct Icon {
@@ -42,7 +40,12 @@ class EnchantPanel {
   void showExp(double exp);
   void createStrenButton();
   void refreshPrompt();
+  void followItem();
+  void showItem();
+  // VIP levels open the quick way.
+  void refreshFastStrenButton();
   void refreshStrenCost();
+  void tellWhetherPayable();
 
   // The pack.
   void createMaterialLayer();
@@ -62,15 +65,15 @@ class EnchantPanel {
   std::optional<int> fastPrice();
   void upFastStren(int price);
   void sendUpgrade(Message message, bool rmb, int cost, std::vector<ItemAmount> mts);
-  void onReply(bool success, bool isShown, const std::vector<ItemAmount>& mts);
+  void onReply(bool success, const std::vector<ItemAmount>& mts);
 
   BaseScene& scene;
   const NodePtr parent;
   TalkBubble& talk;
-  const std::function<void()> enchanted;
 
   HeroPtr hero;
   int slot = 0;
+  int shownExp = 0;  // what the item held when it was last drawn
   EnchantBatch batch;
   EnchantBarMotion motion;
 

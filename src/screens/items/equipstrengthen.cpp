@@ -8,6 +8,7 @@
 #include "screens/choosers/herochooser.h"
 #include "tables/attributetexts.h"
 #include "tables/items.h"
+#include "ui/followplayer.h"
 #include "ui/guide.h"
 #include "ui/layout/readnode.h"
 #include "ui/report.h"
@@ -36,10 +37,7 @@ EquipStrengthen::EquipStrengthen() : BaseScene("equipStrengthen") {
   mainLayer->addChild(content);
   NodeReader(content, &ui).addNode(nodeList("enchanting", "frame"));
   talk = std::make_unique<TalkBubble>(content, Point{596, 452}, 186, 5);
-  panel = std::make_unique<EnchantPanel>(*this, content, *talk, [this] {
-    initEquipAtt();
-    initHeroEquip();
-  });
+  panel = std::make_unique<EnchantPanel>(*this, content, *talk);
   leaveBy("back", [] {
     report("equipstrengthen", "clickBack");
     popScene();
@@ -53,12 +51,9 @@ EquipStrengthen::EquipStrengthen() : BaseScene("equipStrengthen") {
     doChangeHero();
   });
   talk->say(T(LSTR("EQUIPSTRENGTHEN.PLEASE_SELECT_HERO")));
-  registerOnEnterHandler("enterEnhance", [this] {
-    teach("EEclickHero", {.node = ui["select"], .container = content});
-    panel->refreshFastStrenButton();
-  });
-  // A purchase of diamonds may have raised the VIP level.
-  registerRefreshHandler("refreshFastStrenButton", [this] { panel->refreshFastStrenButton(); });
+  registerOnEnterHandler("enterEnhance",
+                         [this] { teach("EEclickHero", {.node = ui["select"], .container = content}); });
+  followPlayer(content, [this] { followHero(); });
 }
 
 // --- the hero ---
@@ -81,11 +76,27 @@ void EquipStrengthen::setHero(int tid) {
   talk->say(T(LSTR(greeting())));
 }
 
+void EquipStrengthen::followHero() {
+  if (!hero) return;
+  if (shownRank != hero->rank()) showHero();
+  bool isSame = true;
+  for (int number = 1; number <= equipSlots; ++number)
+    isSame = isSame && equips[number - 1].item == hero->getEquipid(number);
+  // With other items there is nothing chosen any more.
+  if (!isSame) return setHero(hero->tid());
+  for (int number = 1; number <= equipSlots; ++number) {
+    if (hero->hasEquipment(number)) initHeroEquip(number);
+  }
+  if (slot != 0) initEquipAtt();
+}
+
 void EquipStrengthen::showHero() {
+  shownRank = hero->rank();
   for (const NodePtr& old : {portrait, heroName}) {
     if (old) old->removeFromParent();
   }
-  auto icon = readhero::createIcon({.id = hero->tid(), .rank = hero->rank(), .stars = hero->stars()});
+  auto icon = readhero::createIconByHero(hero, {.hmMode = std::nullopt, .state = "idle"});
+  icon->setLevelVisible(false);
   icon->setPosition(portraitPlace);
   content->addChild(icon, 3);
   portrait = icon;
@@ -132,6 +143,7 @@ void EquipStrengthen::createEquip() {
     Slot& slot = equips[number - 1];
     slot.icon = worn ? readequip::createHeroItem(hero, number, true)
                      : readequip::createIcon({}, slotLength, 1, {art + "herodetail_cell.png", {}});
+    slot.item = hero->getEquipid(number);
     slot.level = readequip::getEquipLevel(hero, number).level;
     slot.icon->setCascadeOpacity(true);
     slot.icon->setName("slot" + std::to_string(number));
@@ -241,12 +253,14 @@ void EquipStrengthen::initEquipAtt() {
 }
 
 // New stars come one after the other.
-void EquipStrengthen::initHeroEquip() {
-  Slot& chosen = equips[slot - 1];
+void EquipStrengthen::initHeroEquip(int number) {
+  Slot& chosen = equips[number - 1];
   const int before = chosen.level;
-  readequip::refreshHeroItemStar(hero, slot, *chosen.icon);
-  chosen.level = readequip::getEquipLevel(hero, slot).level;
-  if (chosen.level <= before) return;
+  chosen.level = readequip::getEquipLevel(hero, number).level;
+  if (chosen.level == before) return;
+  const auto greyStars = chosen.icon->stars;
+  readequip::refreshHeroItemStar(hero, number, *chosen.icon);
+  if (chosen.level < before) return;
   auto effect = createFcaNode("eff_UI_enhance_success");
   effect->setPosition(chosen.icon->position());
   grid->addChild(effect, 5);
@@ -258,7 +272,8 @@ void EquipStrengthen::initHeroEquip() {
     star->setVisible(false);
     star->setScale(scale * 2);
     star->run(engine::sequence(
-        {engine::delay(0.5 + 0.2 * (level - before - 1)), engine::show(), engine::scaleTo(0.2, scale)}));
+        {engine::delay(0.5 + 0.2 * (level - before - 1)), engine::show(), engine::scaleTo(0.2, scale),
+         engine::call([grey = greyStars[level - 1].icon] { grey->removeFromParent(); })}));
   }
 }
 

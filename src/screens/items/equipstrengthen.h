@@ -17,6 +17,7 @@ class EquipStrengthen : public BaseScene {
 
  private:
   struct Slot {
+    int item = 0;
     readequip::ItemIconPtr icon;
     int level = 0;  // the stars that it shows
   };
@@ -27,6 +28,7 @@ class EquipStrengthen : public BaseScene {
 
   void doChangeHero();
   void setHero(int tid);
+  void followHero();
   void showHero();
   const char* greeting() const;
   void createEquip();
@@ -35,9 +37,10 @@ class EquipStrengthen : public BaseScene {
 
   void createEquipAtt();
   void initEquipAtt();
-  void initHeroEquip();
+  void initHeroEquip(int number);
 
   HeroPtr hero;
+  int shownRank = 0;
   int slot = 0;
   int teachSlot = 0;
   std::array<Slot, 6> equips;

@@ -25,6 +25,6 @@ class FastSell : public PopWindow {
 };
 
 // The function runs when the window closes. Without anything to sell no window opens, and it never runs.
-void popFastSell(std::function<void()> callback);
+void popFastSell(std::function<void()> callback = {});
 
 }  // namespace qv::ui

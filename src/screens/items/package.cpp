@@ -7,6 +7,7 @@
 #include "screens/items/saleboard.h"
 #include "tables/items.h"
 #include "ui/draglist.h"
+#include "ui/followplayer.h"
 #include "ui/guide.h"
 #include "ui/openscreen.h"
 #include "ui/report.h"
@@ -48,8 +49,9 @@ Package::Package(BagSide side)
   createGrid();
   createList(true);
   registerUpdateHandler("asyncLoadEquips", [this](double) { asyncLoadEquips(); });
-  // Potions were fed, or the player comes back from a screen where he crafted.
-  registerRefreshHandler("refreshEquips", [this] { refreshEquips(); });
+  followPlayer(
+      content, [] { return std::pair(player.equip_order(), player.equip_qunty()); },
+      [this] { refreshEquips(); });
 }
 
 void Package::createHandbookButton() {
@@ -241,14 +243,12 @@ void Package::downSell(bool success) {
     return showToast(T(LSTR("PACKAGELSR.SELL_FAILED")));
   }
   report("package", "sellPropSuccess");
-  refreshEquips();
   if (auto board = sellLayer.lock()) board->destroy();
 }
 
 void Package::downFragmentCompose(bool success) {
   report("package", success ? "composeFragmentSuccess" : "composeFragmentFailed");
   showToast(T(LSTR(success ? "PACKAGELSR.SYNTHESIS_SUCCESSFULLY" : "PACKAGELSR.SYNTHESIS_FAILED")));
-  if (success) refreshEquips();
 }
 
 }  // namespace qv::ui

@@ -11,6 +11,7 @@
 #include "screens/items/composewindow.h"
 #include "screens/items/craftpanel.h"
 #include "ui/draglist.h"
+#include "ui/followplayer.h"
 #include "ui/handydialog.h"
 #include "ui/report.h"
 #include "ui/textbutton.h"
@@ -32,8 +33,6 @@ constexpr Point recipeProductPlace{recipeCentre, 232};
 constexpr double partHeight = 145, wayGap = 50;
 constexpr Point recipeButtonPlace{recipeCentre, 34};
 
-constexpr Color3 enoughColor{202, 108, 60};
-
 }  // namespace
 
 RecipeSide::RecipeSide(CraftPanel& panel) : panel(panel), board(createSprite(art + "equip_detail_bg.png")) {
@@ -41,6 +40,7 @@ RecipeSide::RecipeSide(CraftPanel& panel) : panel(panel), board(createSprite(art
   panel.container->addChild(board, 1);
   createTrail();
   showItem(panel.info.item, true);
+  followPlayer(board, [this] { colorCost(); });
   addStep(panel.info.item);
   board->run(engine::easeElasticOut(engine::moveTo(slideTime, aside), 5));
 }
@@ -160,12 +160,12 @@ void RecipeSide::showParts() {
           {.color = cream, .anchor = {1, 0.5}, .z = 1});
   addPicture(tree, art + "goldicon_small.png", {recipeCentre - 4, 80}, 1);
   cost = addText(tree, std::to_string(plan->expense), {recipeCentre + 12, 80}, {.z = 1});
-  colorCost(cream);
+  colorCost();
   addMainButton("EQUIPCRAFT.SYNTHESIS");
 }
 
-void RecipeSide::colorCost(Color3 enough) {
-  if (cost && plan) setLabelColor(cost, plan->expense > player.money() ? red : enough);
+void RecipeSide::colorCost() {
+  if (cost && plan) setLabelColor(cost, plan->expense > player.money() ? red : cream);
 }
 
 void RecipeSide::addPart(const CraftPart& part, Point place) {
@@ -232,8 +232,7 @@ void RecipeSide::craftEquip() {
   }
   if (plan->expense > player.money()) {
     report("equipcraft", "clickCraftButtonDisenabled");
-    return showHandyDialog(HandyDialog::useMidas,
-                           {.refreshHandler = lifetime.guard([this] { colorCost(enoughColor); })});
+    return showHandyDialog(HandyDialog::useMidas);
   }
   upCraft();
 }

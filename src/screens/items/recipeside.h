@@ -48,7 +48,7 @@ class RecipeSide {
   void playCraftEffect();
   void finishCraft();
   void createNeedCraftPrompt();
-  void colorCost(Color3 enough);
+  void colorCost();
 
   CraftPanel& panel;
   std::shared_ptr<Sprite> board;

@@ -9,6 +9,7 @@
 #include "player/session.h"
 #include "screens/login/servers.h"
 #include "ui/dialog.h"
+#include "ui/followplayer.h"
 #include "ui/layout/readnode.h"
 #include "view/placement.h"
 
@@ -32,6 +33,7 @@ SelectServerWin::SelectServerWin() : BaseScene("selectserverwin"), container(mak
   mainLayer->addChild(container);
   keepInWindow(ui["backbtn"]);
   createList();
+  followPlayer(container, [this] { fillCurrent(); });
   onTap("entergame", [this] { confirmChoice(); });
   leaveBy("backbtn", [this] { back(); });
 

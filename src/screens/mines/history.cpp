@@ -13,6 +13,7 @@
 #include "screens/arena/ladder.h"
 #include "screens/mines/minerequests.h"
 #include "screens/mines/report.h"
+#include "ui/followplayer.h"
 #include "ui/layout/readnode.h"
 #include "ui/toast.h"
 #include "view/placement.h"
@@ -20,6 +21,8 @@
 namespace qv::ui {
 
 namespace {
+
+constexpr double besideGap = 10;
 
 std::vector<Message> latestFirst(std::vector<Message> records) {
   std::stable_sort(records.begin(), records.end(), [](const Message& one, const Message& other) {
@@ -29,13 +32,13 @@ std::vector<Message> latestFirst(std::vector<Message> records) {
 }
 
 std::shared_ptr<Label> addBeside(const NodePtr& label, const std::string& text, double end) {
-  constexpr double size = 16, gap = 10;
+  constexpr double size = 16;
   auto added = createLabelTTF(text, size);
   setLabelColor(added, {65, 57, 54});
   label->parent()->addChild(added, 1);
-  right2(added, label, gap);
-  shrinkNodeToWidth(added, end - getRightSidePos(label, gap).x);
-  right2(added, label, gap);
+  right2(added, label, besideGap);
+  shrinkNodeToWidth(added, end - getRightSidePos(label, besideGap).x);
+  right2(added, label, besideGap);
   return added;
 }
 
@@ -68,12 +71,20 @@ void ExcavateHistory::createRow(const Message& record, size_t number, const Node
             T(LSTR("excavatehistory.1.10.1.001"), record["_enemy_svrid"].integer(),
               stringutil::foreignName(record["_enemy_svrname"].text())),
             namesEnd);
-  setString(names.get<Label>("time_label"), ageOfAttack(player.now() - record["_time"].integer()));
-  addBeside(
-      names["time_label"],
+  const auto age = names.get<Label>("time_label");
+  const auto writeAge = [age, time = record["_time"].integer()] {
+    setString(age, ageOfAttack(player.now() - time));
+  };
+  writeAge();
+  const auto treasure = addBeside(
+      age,
       T(LSTR("EXCAVATEHISTORY.ATTACK_YOUR__S"),
         LSTR(lookupDataTable("ExcavateTreasure", "Display Name", record["_excavate_id"].integer()).text())),
       namesEnd);
+  followPlayer(row, [writeAge, age, treasure] {
+    writeAge();
+    right2(treasure, age, besideGap);
+  });
 
   const std::int64_t id = record["_id"].integer();
   registerRowButton("check" + std::to_string(number), names, "check_button", [this, id] { showReport(id); });

@@ -143,8 +143,6 @@ void ExcavateMap::refreshMap() {
   infoBox.refreshBaseRecord(currentid);
   refreshPageTitle(mines::titleArt(kindOf(treasure)));
   pageStrip.show(currentIndex);
-  refreshCostLabel();
-  refreshHistoryTag();
   showArrow();
 }
 

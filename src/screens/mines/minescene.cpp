@@ -4,6 +4,7 @@
 #include "core/text.h"
 #include "player/excavation.h"
 #include "player/herostates.h"
+#include "ui/followplayer.h"
 #include "ui/handydialog.h"
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
@@ -28,8 +29,10 @@ MineScene::MineScene(const std::string& identity) : BaseScene(identity) {
   leaveBy("back_button", [] { popScene(); });
   onTap("histroy_button", [] { openScreen("excavatehistory"); });
   onTap("explain_button", [] { openScreen("excavateexplain"); });
-  refreshHistoryTag();
-  refreshCostLabel();
+  followPlayer(mainLayer, [this] {
+    refreshHistoryTag();
+    refreshCostLabel();
+  });
   ListenEvent(
       "excavateBeAttacked", [this] { refreshHistoryTag(); }, visibleEventScope);
 }
@@ -61,15 +64,10 @@ void MineScene::paySearch(std::function<std::string(int price)> question, std::f
     if (!checkSearchesLeft()) return std::nullopt;
     return excavation::getExcavateSearchCost(player);
   };
-  const auto tellTooPoor = [this] {
-    showHandyDialog(HandyDialog::useMidas,
-                    {.refreshHandler = lifetime.guard([this] { refreshCostLabel(); })});
-  };
   askToPay({.price = price,
             .question = std::move(question),
             .pay = lifetime.guard([search = std::move(search)](int) { search(); }),
-            .coin = "gold",
-            .tellTooPoor = lifetime.guard(tellTooPoor)});
+            .coin = "gold"});
 }
 
 void MineScene::lookAround(std::function<void()> ended) {

@@ -19,8 +19,6 @@ class MineScene : public BaseScene {
  protected:
   // Its words light up with it.
   void searchButton(const std::string& name, std::function<void()> clickHandler);
-  // The price of the next search, in red while the player cannot pay it.
-  void refreshCostLabel();
   // What keeps the player from a search tells him so, and the answer is no.
   static bool checkSearchesLeft();
   // Begins a search that the player can pay, after the question if there is one.
@@ -29,6 +27,9 @@ class MineScene : public BaseScene {
   void lookAround(std::function<void()> ended);
 
  private:
+  // The price of the next search, in red while the player cannot pay it.
+  void refreshCostLabel();
+
   Point magnifierPlace;
 };
 

@@ -23,7 +23,6 @@ void ExcavateSearch::search() {
     lookAround([this] {
       searchTreasure(lifetime, [this](const SearchResult& found) {
         searching = false;
-        refreshCostLabel();
         if (found.searchTypeid == 0 || getCurrentScene().get() != this) return;
         replaceScene(std::make_shared<ExcavateMap>(
             ExcavateMapInfo{.searchOwner = found.searchOwner, .searchTypeid = found.searchTypeid}));

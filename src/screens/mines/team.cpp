@@ -15,6 +15,7 @@
 #include "screens/mines/yieldicon.h"
 #include "screens/prepare/battleprepare.h"
 #include "ui/dialog.h"
+#include "ui/followplayer.h"
 #include "ui/handydialog.h"
 #include "ui/layout/readnode.h"
 #include "ui/toast.h"
@@ -79,7 +80,7 @@ void ExcavateTeam::initTeam(const Message& treasure, const Message& team) {
   ui["frame"]->setContentSize({frameSize.width, frameSize.height - (wild ? guildLine : 0)});
   ui["frame_container"]->setPosition(0, wild ? -guildLine : 0);
   if (own) return refreshBaseRecord();
-  refreshVitalityCost();
+  followPlayer(container, [this] { refreshVitalityCost(); });
   if (!wild) refreshOrigin(team);
 }
 
@@ -215,8 +216,7 @@ void ExcavateTeam::attack() {
     case protectedNow:
       return showToast(T(LSTR("EXCAVATETEAM.THIS_TREASURE_IS_TEMPORARILY_UNABLE_TO_ATTACK")));
     case tired:
-      return showHandyDialog(HandyDialog::buyVitality,
-                             {.reply = lifetime.guard([this] { refreshVitalityCost(); })});
+      return showHandyDialog(HandyDialog::buyVitality);
     case otherAttack:
       return askToLeaveOther();
     case defencepoint::Answer::attack:

@@ -9,6 +9,7 @@
 #include "screens/prepare/savedteams.h"
 #include "tables/units.h"
 #include "ui/dialog.h"
+#include "ui/followplayer.h"
 #include "ui/guide.h"
 #include "ui/layout/readnode.h"
 #include "ui/report.h"
@@ -115,7 +116,24 @@ void BattlePrepare::asyncCreateList() {
     teach("firstMercenary", {.node = ui[tabName(HeroList::mercenary)], .container = content});
   }
   if (lineup.empty()) loadTeam();
+  followPlayer(
+      content, [this] { return heroListsOf(player, info); },
+      [this](const auto& lists) { followHeroes(lists); });
+  followPlayer(content, [this] { refreshgs(); });
   guide.listShown(*grid, !lineup.empty(), content, ui["go"]);
+}
+
+// The hired ones come with answers of their own.
+void BattlePrepare::followHeroes(const std::array<std::vector<HeroPtr>, heroLists>& lists) {
+  for (const HeroList list : {HeroList::all, HeroList::front, HeroList::middle, HeroList::back})
+    grid->setList(list, lists[static_cast<size_t>(list)]);
+  makeNewIcons();
+}
+
+void BattlePrepare::makeNewIcons() {
+  registerUpdateHandler("makeNewIcons", [this](double) {
+    if (grid->makeMore()) removeUpdateHandler("makeNewIcons");
+  });
 }
 
 void BattlePrepare::loadTeam() {
@@ -173,9 +191,7 @@ void BattlePrepare::clickHero(const HeroPtr& hero) {
   if (teamStands()) return;
   const PickAnswer answer = checkCondition(info, *hero);
   if (answer.kind == PickAnswer::Kind::askToRecall) {
-    return askToRecall(hero->tid(), lifetime, [this, hero] {
-      if (const auto icon = grid->iconOf(hero)) icon->setStateVisible(false);
-    });
+    return askToRecall(hero->tid());
   }
   if (answer.kind == PickAnswer::Kind::refuse) return showToast(answer.text);
   if (!hero->mercenaryData) {

@@ -23,6 +23,8 @@ class BattlePrepare : public BaseScene {
   void addLayout();
   void addTabs();
   void asyncCreateList();
+  void followHeroes(const std::array<std::vector<HeroPtr>, heroLists>& lists);
+  void makeNewIcons();
   void loadTeam();
   readhero::HeroIconPtr makeIcon(const HeroPtr& hero, bool inTeam) const;
 
@@ -41,7 +43,6 @@ class BattlePrepare : public BaseScene {
   // Hired heroes; in `hiring.cpp`.
   void listenToHires();
   void onMercenaryList();
-  void refreshMercenaryIcon(std::int64_t gold);
   bool mustPay() const;
   void payHire();
   void sendHire(const Hero& hero);

@@ -6,6 +6,7 @@
 #include "player/mercenary.h"
 #include "screens/prepare/battleprepare.h"
 #include "tables/units.h"
+#include "ui/followplayer.h"
 #include "ui/payment.h"
 #include "ui/widget/richtext.h"
 #include "view/placement.h"
@@ -75,9 +76,7 @@ void BattlePrepare::listenToHires() {
       "MercenaryAlready",
       [this] {
         grid->setList(HeroList::mercenary, mercenaryList(mercenary::offers(player), info));
-        registerUpdateHandler("asyncCreateMercenary", [this](double) {
-          if (grid->makeMore()) removeUpdateHandler("asyncCreateMercenary");
-        });
+        makeNewIcons();
       },
       visibleEventScope);
   ListenEvent(
@@ -88,12 +87,11 @@ void BattlePrepare::listenToHires() {
         requestBattle();
       },
       visibleEventScope);
-  ListenEvent(
-      "PlayerMoneyChange",
-      [this](const EventArguments& gold) {
-        refreshMercenaryIcon(static_cast<std::int64_t>(gold[0].number()));
-      },
-      visibleEventScope);
+  followPlayer(content, [this] {
+    for (const HeroPtr& hero : grid->heroes(HeroList::mercenary)) {
+      if (const auto icon = grid->iconOf(hero)) icon->colorCost();
+    }
+  });
 }
 
 void BattlePrepare::onMercenaryList() {
@@ -102,15 +100,6 @@ void BattlePrepare::onMercenaryList() {
   Message message = upmsg("guild");
   message["_query_hires"]["_from"] = fromOf(info.mode);
   send(std::move(message), "guild");
-}
-
-void BattlePrepare::refreshMercenaryIcon(std::int64_t gold) {
-  for (const HeroPtr& hero : grid->heroes(HeroList::mercenary)) {
-    const auto icon = grid->iconOf(hero);
-    if (icon && icon->costLabel && hero->mercenaryData->cost < gold) {
-      setLabelFontInfo(icon->costLabel, "normal_button");
-    }
-  }
 }
 
 bool BattlePrepare::mustPay() const {

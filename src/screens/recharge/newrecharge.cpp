@@ -6,6 +6,7 @@
 #include "core/text.h"
 #include "screens/recharge/purchase.h"
 #include "ui/draglist.h"
+#include "ui/followplayer.h"
 #include "ui/layout/readnode.h"
 #include "view/look.h"
 #include "view/placement.h"
@@ -30,9 +31,7 @@ NewRecharge::NewRecharge() : PopWindow("recharge") {
   onTap("mprivlegebtn", [this] { onPrivLegeBtn(); },
         {.button = pageSwitch.normal, .press = pageSwitch.press, .clickInterval = 0.2});
   leaveBy("mclose");
-  refreshBar();
-  ListenEvent(
-      "QueryDataRsp", [this] { refreshBar(); }, scope);
+  followPlayer(container, [this] { refreshBar(); });
   addChargeItem();
   setPageToShow();
 }
@@ -163,10 +162,7 @@ void NewRecharge::setLeftRightButtonVisible(bool isAction) {
 }
 
 void openRecharge() {
-  // A new VIP level opens more on the screen below.
-  openWindow<NewRecharge>()->destroyCallback = [] {
-    if (auto screen = currentBaseScene()) screen->refresh();
-  };
+  openWindow<NewRecharge>();
 }
 
 }  // namespace qv::ui::recharge

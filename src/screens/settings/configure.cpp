@@ -1,5 +1,7 @@
 #include "screens/settings/configure.h"
 
+#include <tuple>
+
 #include "core/datatable.h"
 #include "core/language.h"
 #include "core/localstring.h"
@@ -20,6 +22,7 @@
 #include "screens/settings/languagechange.h"
 #include "screens/settings/notification.h"
 #include "ui/dialog.h"
+#include "ui/followplayer.h"
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
 #include "ui/toast.h"
@@ -52,12 +55,18 @@ bool showLogoff() {
 }
 
 Configure::Configure() : PopWindow("configure", {.z = 200}) {
-  createWindow();
+  followPlayer(
+      container,
+      [] {
+        return std::tuple(player.getLevel(), player.getExp(), player.vipLevel(), getName(player),
+                          getAvatar(player), getGuildId(player), clientState().fb_flag);
+      },
+      [this] { createWindow(); });
 }
 
 void Configure::createWindow() {
   ui.clear();
-  setContainer(make<Layer>());
+  container->removeAllChildren();
   addBlock("configure", 0);
   createHeadIcon();
   createName();
@@ -99,11 +108,11 @@ void Configure::addBlock(const char* layout, double below) {
   NodeReader(block, &ui).addNode(nodeList("settings", layout));
 }
 
-void Configure::createHeadIcon(const std::string& picture) {
+void Configure::createHeadIcon() {
   NodePtr block(ui["frame"]->parent()->shared_from_this());
   const char* metal = player.vipLevel() > 0 ? "gold" : "silver";
   auto frame = createSprite(std::string("UI/alpha/HVGA/main_head_frame_") + metal + ".png");
-  auto head = getHeadIcon({.res = picture}).node;
+  auto head = getHeadIcon().node;
   for (const NodePtr& node : {NodePtr(head), NodePtr(frame)}) {
     if (!node) continue;
     node->setPosition(headPosition);
@@ -150,7 +159,7 @@ void Configure::createRows() {
 
 void Configure::registerButtons() {
   leaveBy("close");
-  onTap("change_head", [this] { doChangeHead(); });
+  onTap("change_head", [] { openWindow<AvatarChooser>(); });
   onTap("change_name", [this] { doRename(); });
   onTap("quit_society", [this] { doQuitGuild(); });
   onTap("setup_button", [] { openWindow<Notification>(); });
@@ -159,12 +168,7 @@ void Configure::registerButtons() {
     auto page = host::setting("social_page");
     page ? host::KorvaxOpenURL(*page) : showToast(T(LSTR("SCREEN.NOT_OPEN_YET")));
   });
-  onTap("follow_button", [this] {
-    openWindow<FbAttention>(lifetime.guard([this] {
-      createWindow();
-      showToast(T(LSTR("FBATTINFO.SENT")));
-    }));
-  });
+  onTap("follow_button", [] { openWindow<FbAttention>([] { showToast(T(LSTR("FBATTINFO.SENT"))); }); });
   onTap("help", [] { helpsupport::create(); });
   onTap("language_button", [] { openWindow<LanguageChange>(); }, {.pressScale = 0.97});
   onTap("logoff", [] { host::KorvaxExit(); });
@@ -182,13 +186,7 @@ void Configure::doRename() {
     showAlertDialog({.text = T(LSTR("CONFIGURE.AFTER_THE__S_CAN_BE_RENAMED_AGAIN"), *countdown)});
     return;
   }
-  openNaming({.callback = lifetime.guard([this] { createName(); })});
-}
-
-void Configure::doChangeHead() {
-  auto chosen = lifetime.guard(
-      [this](int avatar) { createHeadIcon(lookupDataTable("Avatar", "Picture", avatar).text()); });
-  openWindow<AvatarChooser>(chosen);
+  openNaming();
 }
 
 void Configure::doQuitGuild() {
@@ -196,7 +194,7 @@ void Configure::doQuitGuild() {
   question.text =
       T(LSTR("CONFIGURE.AFTER_EXITING_THE_GUILD_CAN_NOT_JOIN_ANY_GUILD_WITHIN_ONE_HOUR_UNABLE_TO_RETURN_TO_"
              "THE_ORIGINAL_GUILD_WITHIN_48_HOURS_WHETHER_TO_EXIT"));
-  question.rightHandler = lifetime.guard([this] { exitGuild(lifetime.guard([this] { createWindow(); })); });
+  question.rightHandler = exitGuild;
   showConfirmDialog(question);
 }
 

@@ -5,7 +5,6 @@
 namespace qv::ui {
 
 // The player's profile: head, name, levels and guild, and the ways to change them and the settings. It shows
-// what was true when it was built, and draws anew what the player changes here.
 class Configure : public PopWindow {
  public:
   Configure();
@@ -14,13 +13,12 @@ class Configure : public PopWindow {
   void createWindow();
   // A block of the layout, at a distance from the upper edge of the frame.
   void addBlock(const char* layout, double below);
-  void createHeadIcon(const std::string& picture = "");
+  void createHeadIcon();
   void createName();
   void createRows();
   void registerButtons();
 
   void doRename();
-  void doChangeHead();
   void doQuitGuild();
 };
 

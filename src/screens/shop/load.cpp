@@ -17,7 +17,7 @@ int shopNumber(const Value& id) {
 }  // namespace
 
 void loadShop() {
-  moneySources().gold = [](const HandyInfo& info) { openMidas(info.refreshHandler, info.callback); };
+  moneySources().gold = [](const HandyInfo& info) { openMidas(info.callback); };
   registerScreen("shop", [](const Value& arguments) {
     auto shop = std::make_shared<Shop>(shopNumber(arguments["id"]));
     arguments["replace"].flag() ? replaceScene(shop) : pushScene(shop);

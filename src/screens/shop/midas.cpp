@@ -11,6 +11,7 @@
 #include "player/record.h"
 #include "screens/frame/framework.h"
 #include "ui/draglist.h"
+#include "ui/followplayer.h"
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
 #include "ui/payment.h"
@@ -54,23 +55,20 @@ NodePtr word(const std::string& text, Color3 color = cream) {
 
 }  // namespace
 
-Midas::Midas(std::function<void()> refreshHandler, std::function<void()> callback)
-    : PopWindow("midas"), refreshHandler(std::move(refreshHandler)) {
+Midas::Midas(std::function<void()> callback) : PopWindow("midas") {
   editorui(nodeList("shop", "midas"), ui, container);
   createButtons();
-  refresh();
   leaveBy("close");
-  // A new VIP level brings further uses, and so does a new day.
-  registerUpdateHandler("uses", [this](double) {
-    if (shownUses != std::pair(getMidasTimes(player), getMidasMaxTimes(player))) refresh();
-  });
+  followPlayer(
+      container, [] { return std::pair(getMidasTimes(player), getMidasMaxTimes(player)); },
+      [this] { refresh(); });
   // Whoever leaves early sees all of his gold at once.
   registerOnExitHandler("money", [] { player.addMoneySilent = false; });
   destroyCallback = std::move(callback);
 }
 
-void openMidas(std::function<void()> refreshHandler, std::function<void()> callback) {
-  openWindow<Midas>(std::move(refreshHandler), std::move(callback));
+void openMidas(std::function<void()> callback) {
+  openWindow<Midas>(std::move(callback));
 }
 
 // --- what is offered ---
@@ -198,8 +196,7 @@ void Midas::doUse(int times) {
   // What the server has granted is booked also when the window has closed.
   send(std::move(message), "midas",
        {.apply =
-            [life = lifetime.watch(), cost, times, used, before,
-             refresh = refreshHandler](const Reply& reply) {
+            [life = lifetime.watch(), cost, times, used, before](const Reply& reply) {
               std::int64_t sum = 0;
               for (const Message& result : reply.record["_acquire"].records()) {
                 used->push_back({cost, result["_money"].integer(), result["_type"].int32(1)});
@@ -210,7 +207,6 @@ void Midas::doUse(int times) {
               player.addMoney(sum, !life.expired());
               useMidasTimes(player, times);
               record.refreshCommonRecord("midasUse");
-              if (refresh) refresh();
             },
         .ended = lifetime.guard([this, used, before](bool answered) {
           if (!answered || used->empty()) return setUseButtonEnabled(true);

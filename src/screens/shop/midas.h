@@ -15,8 +15,8 @@ class DragList;
 // lucky and bring more; each is told of, and the gold above rises with them.
 class Midas : public PopWindow {
  public:
-  // `refreshHandler` runs after each answer of the server, `callback` when the window closes.
-  Midas(std::function<void()> refreshHandler, std::function<void()> callback);
+  // The function runs when the window closes.
+  explicit Midas(std::function<void()> callback);
 
  private:
   struct Use {
@@ -40,7 +40,6 @@ class Midas : public PopWindow {
   void playGetAcquireAnim(const Use& use, double delay, bool isLast);
   void setUseButtonEnabled(bool enabled);
 
-  const std::function<void()> refreshHandler;
   TextButton use, multiUse;
   NodePtr timesBoard, costBoard;
   std::pair<int, int> shownUses;  // today's, and how many there can be
@@ -49,6 +48,6 @@ class Midas : public PopWindow {
   bool forbidUse = false;
 };
 
-void openMidas(std::function<void()> refreshHandler = {}, std::function<void()> callback = {});
+void openMidas(std::function<void()> callback = {});
 
 }  // namespace qv::ui

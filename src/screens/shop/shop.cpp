@@ -14,6 +14,7 @@
 #include "screens/shop/starshopbuywindow.h"
 #include "ui/dialog.h"
 #include "ui/draglist.h"
+#include "ui/followplayer.h"
 #include "ui/guide.h"
 #include "ui/layout/readnode.h"
 #include "ui/payment.h"
@@ -51,11 +52,7 @@ Shop::Shop(int shop)
   endTeach(lesson);
   registerOnEnterHandler("enterShop", [this] { onEnterShop(); });
   registerUpdateHandler("refreshTime", [this](double dt) { timeRefresh(dt); });
-  // The player has bought diamonds, or used the golden hand.
-  for (const char* event : {"QueryDataRsp", "PlayerMoneyChange"}) {
-    ListenEvent(
-        event, [this] { refreshCostLabel(); }, visibleEventScope);
-  }
+  followPlayer(container, [this] { refreshCostLabel(); });
 }
 
 void Shop::createBoard() {
@@ -104,7 +101,7 @@ void Shop::onEnterShop() {
   } else {
     showGoods();
   }
-  if (config.needsFastSell) popFastSell(lifetime.guard([this] { refreshCostLabel(); }));
+  if (config.needsFastSell) popFastSell();
 }
 
 // What is there, and then whatever is new. A visitor who has left has nothing new.
@@ -222,7 +219,7 @@ void Shop::doBuy(const Ware& ware) {
     return showToast(T(LSTR("SHOP.YOUR_PACKAGE_DOESNT_HAVE_ENOUGH_SPACE")));
   }
   if (!checkMoneyEnough(player, ware.pay, ware.cost())) {
-    return tellTooPoor(ware.pay, Expense::goods, lifetime.guard([this] { refreshCostLabel(); }));
+    return tellTooPoor(ware.pay, Expense::goods);
   }
   Message message = upmsg("shop_consume");
   message["_sid"] = shop;
@@ -254,7 +251,6 @@ void Shop::refreshGoods(bool success, int slot) {
     for (GoodsCard& card : goods) {
       if (card.ware().slot == slot) card.sell();
     }
-    refreshCostLabel();
     showTutorial();
   }
   showTalk("Purchase");

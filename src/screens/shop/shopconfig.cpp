@@ -72,9 +72,9 @@ const char* coinName(std::string_view payType) {
   return coinOf(payType).name;
 }
 
-void tellTooPoor(std::string_view payType, Expense expense, const std::function<void()>& changed) {
+void tellTooPoor(std::string_view payType, Expense expense) {
   if (payType == "gold") {
-    return showHandyDialog(HandyDialog::useMidas, {.refreshHandler = changed, .callback = changed});
+    return showHandyDialog(HandyDialog::useMidas);
   }
   if (payType == "diamond") return showHandyDialog(HandyDialog::toRecharge);
   const Coin& coin = coinOf(payType);

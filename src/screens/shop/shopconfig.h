@@ -28,7 +28,7 @@ const ShopConfig& shopConfig(int shop);
 // Tells a player who cannot pay for goods, or for new goods, how to come by the money. `changed` runs when he
 // has come by gold.
 enum class Expense { goods, refresh };
-void tellTooPoor(std::string_view payType, Expense expense, const std::function<void()>& changed = {});
+void tellTooPoor(std::string_view payType, Expense expense);
 
 // What the currency of a refresh is called, as a text key.
 const char* coinName(std::string_view payType);

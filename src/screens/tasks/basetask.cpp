@@ -11,6 +11,7 @@
 #include "screens/tasks/fastentry.h"
 #include "tables/items.h"
 #include "ui/draglist.h"
+#include "ui/followplayer.h"
 #include "ui/guide.h"
 #include "ui/layout/readnode.h"
 #include "ui/report.h"
@@ -66,14 +67,13 @@ BaseTask::BaseTask(const std::string& identity, const char* title, std::function
     destroy();
   });
   showCallback = [this] {
-    getTaskList();
+    followPlayer(
+        container, [this] { return entries(); }, [this] { getTaskList(); });
     onList();
   };
-  registerOnEnterHandler("getTaskList", [this] {
+  registerOnEnterHandler("onList", [this] {
     // Not yet while it opens.
-    if (tasks.empty()) return;
-    getTaskList();
-    onList();
+    if (!tasks.empty()) onList();
   });
   destroyCallback = std::move(callback);
   report("task", "createWindow");
@@ -132,8 +132,7 @@ void BaseTask::click(Point point, int place) {
   const Board board = tasks[index];
   if (!containsPoint(place > 0 ? NodePtr(board.node) : NodePtr(board.go.normal), point)) return;
   report("task", "clickTaskBoard");
-  if (place < 0)
-    return openFastEntry(board.entry.type, board.entry.progressId, lifetime.guard([this] { getTaskList(); }));
+  if (place < 0) return openFastEntry(board.entry.type, board.entry.progressId);
   if (!board.entry.isCompleted()) return showToast(T(LSTR("TASK.THE_TASK_HAS_NOT_BEEN_COMPLETED")));
   if (!isAsking(claim)) completeTask(board.entry);
   endTeach("firstTaskClickComplete");

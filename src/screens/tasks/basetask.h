@@ -17,9 +17,6 @@ class BaseTask : public PopWindow {
  public:
   BaseTask(const std::string& identity, const char* title, std::function<void()> callback);
 
-  // Builds the list anew from the player's record.
-  void getTaskList();
-
  protected:
   virtual std::vector<TaskEntry> entries() = 0;
   virtual void completeTask(const TaskEntry& entry) = 0;
@@ -42,6 +39,7 @@ class BaseTask : public PopWindow {
   };
 
   void createList();
+  void getTaskList();
   Board createTask(const TaskEntry& entry);
   void addIcon(const Board& board);
   void addRewards(const Board& board);

@@ -13,18 +13,17 @@ namespace qv::ui {
 
 namespace {
 
-using Refresh = std::function<void()>;
-using Entry = void (*)(int id, const Refresh& refresh);
+using Entry = void (*)(int id);
 
 template <ServerMode mode>
-void openMode(int, const Refresh&) {
+void openMode(int) {
   const char* area = mode == ServerMode::crusade ? "Crusade" : mode == ServerMode::guild ? "Guild" : "PVP";
   if (auto prompt = playerlimit::getAreaUnlockPrompt(player, area)) return showToast(prompt->text);
   openServerMode(mode, {});
 }
 
 // The trials of gold and experience, and those of equipment.
-void openTrial(int chapter, const Refresh&) {
+void openTrial(int chapter) {
   if (chapter == 102 || chapter == 103) {
     openScreen("exercise", Value::record({{"type", chapter == 102 ? "em" : "equip"}}));
   }
@@ -32,19 +31,19 @@ void openTrial(int chapter, const Refresh&) {
 
 const std::map<std::string_view, Entry>& entries() {
   static const std::map<std::string_view, Entry> all = {
-      {"FarmPVEStage", [](int, const Refresh&) { openScreen("stageselect"); }},
+      {"FarmPVEStage", [](int) { openScreen("stageselect"); }},
       {"FarmElitePVEStage",
-       [](int, const Refresh&) {
+       [](int) {
          openScreen("stageselect", Value::record({{"mode", "elite"}}));
        }},
       {"FarmChapter", openTrial},
       {"PVPBattle", openMode<ServerMode::arena>},
       {"PVPWin", openMode<ServerMode::arena>},
-      {"SkillUpgradeSuccess", [](int, const Refresh&) { openScreen("heroPackage"); }},
-      {"EnhanceLevelUp", [](int, const Refresh&) { openScreen("equipstrengthen"); }},
-      {"MidasUse", [](int, const Refresh& refresh) { openGoldenHand({.callback = refresh}); }},
-      {"TavernGroupUse", [](int, const Refresh&) { openScreen("tavern"); }},
-      {"MonthlyCardPeriod", [](int, const Refresh&) { openScreen("recharge"); }},
+      {"SkillUpgradeSuccess", [](int) { openScreen("heroPackage"); }},
+      {"EnhanceLevelUp", [](int) { openScreen("equipstrengthen"); }},
+      {"MidasUse", [](int) { openGoldenHand(); }},
+      {"TavernGroupUse", [](int) { openScreen("tavern"); }},
+      {"MonthlyCardPeriod", [](int) { openScreen("recharge"); }},
       {"CompleteCrusadeStage", openMode<ServerMode::crusade>},
       {"SendMercenary", openMode<ServerMode::guild>},
       {"EnterRaid", openMode<ServerMode::guild>},
@@ -58,8 +57,8 @@ bool hasFastEntry(std::string_view type) {
   return entries().contains(type);
 }
 
-void openFastEntry(std::string_view type, int id, std::function<void()> refresh) {
-  if (auto found = entries().find(type); found != entries().end()) found->second(id, refresh);
+void openFastEntry(std::string_view type, int id) {
+  if (auto found = entries().find(type); found != entries().end()) found->second(id);
 }
 
 }  // namespace qv::ui

@@ -1,23 +1,11 @@
-#include "screens/frame/framework.h"
 #include "screens/tasks/taskwindows.h"
 #include "ui/openscreen.h"
 
 namespace qv::ui {
 
-namespace {
-
-template <typename Window>
-void openTasks(const Value&) {
-  openWindow<Window>([] {
-    if (auto frame = currentFramework()) frame->checkShortcutButtonTag();
-  });
-}
-
-}  // namespace
-
 void loadTasks() {
-  registerScreen("task", openTasks<TaskWindow>);
-  registerScreen("dailyTask", openTasks<DailyTaskWindow>);
+  registerScreen("task", [](const Value&) { openWindow<TaskWindow>(); });
+  registerScreen("dailyTask", [](const Value&) { openWindow<DailyTaskWindow>(); });
 }
 
 }  // namespace qv::ui

@@ -11,6 +11,8 @@ struct TaskReward {
   std::string type;
   int id = 0;
   int amount = 0;
+
+  bool operator==(const TaskReward&) const = default;
 };
 
 // What a board of the task lists shows: a task of a line, or a daily job.
@@ -26,6 +28,7 @@ struct TaskEntry {
   int progressId = 0;
 
   bool isCompleted() const { return progress >= target; }
+  bool operator==(const TaskEntry&) const = default;
 };
 
 // The tasks that the player works on, and his daily jobs of this hour. What is done comes first.

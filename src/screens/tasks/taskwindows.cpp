@@ -55,9 +55,8 @@ void TaskWindow::triggerTasks(const std::vector<TaskStart>& starts, std::functio
                 addTask(player, starts[i].line, starts[i].id);
               }
             },
-        .ended = lifetime.guard([this, ended = std::move(ended)](bool) {
+        .ended = lifetime.guard([ended = std::move(ended)](bool) {
           if (ended) ended();
-          getTaskList();
         })});
 }
 
@@ -77,18 +76,13 @@ void TaskWindow::completeTask(const TaskEntry& entry) {
               takeRewards(entry, next);
               finishTask(player, entry.line);
             },
-        .ended = lifetime.guard([this](bool) { getTaskList(); }),
         .purpose = claim});
 }
 
 // --- daily jobs ---
 
 DailyTaskWindow::DailyTaskWindow(std::function<void()> callback)
-    : BaseTask("dailyTask", "TASK.DAILY_ACTIVITIES", std::move(callback)) {
-  // The player has bought a month card.
-  ListenEvent(
-      "QueryDataRsp", [this] { getTaskList(); }, scope);
-}
+    : BaseTask("dailyTask", "TASK.DAILY_ACTIVITIES", std::move(callback)) {}
 
 void DailyTaskWindow::completeTask(const TaskEntry& entry) {
   Message message = upmsg("job_rewards");
@@ -100,7 +94,6 @@ void DailyTaskWindow::completeTask(const TaskEntry& entry) {
               takeRewards(entry);
               resetDailyjobTime(player, entry.id);
             },
-        .ended = lifetime.guard([this](bool) { getTaskList(); }),
         .purpose = claim});
 }
 

@@ -8,7 +8,7 @@ namespace qv::ui {
 // The task lines: one task of each, and the next one as soon as it may begin.
 class TaskWindow : public BaseTask {
  public:
-  explicit TaskWindow(std::function<void()> callback);
+  explicit TaskWindow(std::function<void()> callback = {});
 
   // Asks the server to begin these tasks, and lists those that do.
   void triggerTasks(const std::vector<TaskStart>& starts, std::function<void()> ended = {});
@@ -25,13 +25,11 @@ class TaskWindow : public BaseTask {
 // What can be done every day.
 class DailyTaskWindow : public BaseTask {
  public:
-  explicit DailyTaskWindow(std::function<void()> callback);
+  explicit DailyTaskWindow(std::function<void()> callback = {});
 
  private:
   std::vector<TaskEntry> entries() override { return getDailyEntries(player); }
   void completeTask(const TaskEntry& entry) override;
-
-  EventScope scope;
 };
 
 }  // namespace qv::ui

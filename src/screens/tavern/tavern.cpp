@@ -12,6 +12,7 @@
 #include "player/stages.h"
 #include "player/tavern.h"
 #include "screens/tavern/poptavernloot.h"
+#include "ui/followplayer.h"
 #include "ui/guide.h"
 #include "ui/handydialog.h"
 #include "ui/payment.h"
@@ -46,10 +47,9 @@ Tavern::Tavern() : Framework("tavern"), boardLayer(make<Node>()) {
   });
   mainLayer->addChild(boardLayer);
   createBoards();
-  refreshItemLayer();
+  followPlayer(boardLayer, [this] { refreshItemLayer(); });
   createFirstTeach();
   registerOnEnterHandler("enterTavern", [this] { refreshMagicHeroIcon(); });
-  registerRefreshHandler("refreshItemLayer", [this] { refreshItemLayer(); });
   registerUpdateHandler("countdown", [this](double) {
     refreshCosts();
     // Who has missed the only button that reacts sees the finger again.

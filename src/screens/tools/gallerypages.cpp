@@ -165,7 +165,7 @@ void choosersPage(const NodePtr& page) {
          openWindow<ItemChooser>(
              ItemChoice{.itemList = {{101, 3}, {202, 1}, {126, 12}, {266, 7}, {368, 99}, {250, 1}}});
        }},
-      {"An avatar", [] { openWindow<AvatarChooser>([](int) {}); }},
+      {"An avatar", [] { openWindow<AvatarChooser>(); }},
       {"Vitality", [] { showHandyDialog(HandyDialog::buyVitality); }},
       {"VIP", [] { showHandyDialog(HandyDialog::needHighervip, {.name = "Sweeps", .number = 3}); }},
   };

@@ -1,8 +1,11 @@
 #include "ui/widget/herocard.h"
 
+#include <utility>
+
 #include "core/localstring.h"
 #include "player/player.h"
 #include "tables/units.h"
+#include "ui/followplayer.h"
 #include "ui/widget/heroicon.h"
 #include "view/placement.h"
 
@@ -50,7 +53,7 @@ int starsOf(int id, const HeroCardOptions& options) {
 
 }  // namespace
 
-HeroCard::HeroCard(int id, const HeroCardOptions& options) : id(id) {
+HeroCard::HeroCard(int id) : id(id) {
   setContentSize(cardSize);
   setCascadeOpacity(true);
   addArt();
@@ -60,7 +63,6 @@ HeroCard::HeroCard(int id, const HeroCardOptions& options) : id(id) {
   addChild(type, 3);
   ui.set("type", type);
   addSkills();
-  refresh(options);
 }
 
 void HeroCard::refresh(const HeroCardOptions& options) {
@@ -134,7 +136,12 @@ void HeroCard::addStars(int count) {
 }
 
 std::shared_ptr<HeroCard> getHeroCard(int id, const HeroCardOptions& options) {
-  return id > 0 ? make<HeroCard>(id, options) : nullptr;
+  if (id <= 0) return nullptr;
+  auto card = make<HeroCard>(id);
+  ui::followPlayer(
+      card, [id, options] { return std::pair(rankOf(id, options), starsOf(id, options)); },
+      [card = card.get(), options] { card->refresh(options); });
+  return card;
 }
 
 }  // namespace qv::readhero

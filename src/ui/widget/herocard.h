@@ -20,10 +20,11 @@ struct HeroCardOptions {
 // and stands by its centre.
 class HeroCard : public Sprite {
  public:
-  explicit HeroCard(int id, const HeroCardOptions& options = {});
+  // Without frame, names and stars, which `getHeroCard` draws, and again when the hero has changed.
+  explicit HeroCard(int id);
 
   // Shows a new rank and further stars; stars never go.
-  void refresh(const HeroCardOptions& options = {});
+  void refresh(const HeroCardOptions& options);
 
   const int id;
   // "frame", "type", "name", "artname", "card" and "line".

@@ -2,12 +2,14 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <utility>
 
 #include "core/localstring.h"
 #include "engine/scene.h"
 #include "player/gamerules.h"
 #include "tables/skillgroups.h"
 #include "tables/units.h"
+#include "ui/followplayer.h"
 #include "ui/layout/readnode.h"
 #include "view/look.h"
 #include "view/placement.h"
@@ -41,8 +43,8 @@ HeroIcon::HeroIcon(const IconInfo& description) : info(description) {
   addPicture();
   if (info.mercenary) addMercenaryMarks();
   if (info.level) addLevel();
-  frame = createSprite(Hero::getIconFrameByRank(std::clamp(info.rank, 1, 12)));
-  scaleNodeByWidth(frame, picture.width + 5);
+  frame = make<Sprite>();
+  showFrame();
   frame->setPosition(picture.width / 2, picture.height / 2);
   frame->setVisible(!info.isHideFrame);
   addChild(frame);
@@ -59,6 +61,23 @@ HeroIcon::HeroIcon(const IconInfo& description) : info(description) {
   if (info.withShade && !stateShade) stateShade = shadePicture();
   if (info.hp) addHpInfo(info.hp, info.mp);
   if (info.length > 0) setScale(info.length / picture.width);
+}
+
+void HeroIcon::refresh(const IconInfo& now) {
+  const IconInfo before = std::exchange(info, now);
+  if (before.rank != info.rank) showFrame();
+  if (before.level != info.level && levelLabel) refreshLevel(info.level.value_or(0));
+  if (before.stars != info.stars) addStars();
+  addState();
+  if (before.hp == info.hp && before.mp == info.mp) return;
+  if (hpNode) hpNode->removeFromParent();
+  hpNode = nullptr;
+  addHpInfo(info.hp, info.mp);
+}
+
+void HeroIcon::showFrame() {
+  initSpriteWithFrame(frame, Hero::getIconFrameByRank(std::clamp(info.rank, 1, 12)));
+  scaleNodeByWidth(frame, picture.width + 5);
 }
 
 void HeroIcon::addPicture() {
@@ -109,14 +128,20 @@ void HeroIcon::addLevel() {
 }
 
 void HeroIcon::addStars() {
+  for (const NodePtr& old : stars) old->removeFromParent();
+  stars.clear();
   // From the last to the first, so that each lies over the next.
   for (int i = info.stars; i >= 1; --i) {
-    addSprite(art + "heroselect_evolution_star.png", {picture.width / 2 - 5 + 12 * (i - info.stars / 2.0), 6},
-              5);
+    stars.push_back(addSprite(art + "heroselect_evolution_star.png",
+                              {picture.width / 2 - 5 + 12 * (i - info.stars / 2.0), 6}, 5));
   }
 }
 
 void HeroIcon::addState() {
+  for (NodePtr* old : {&stateLabel, &stateShade}) {
+    if (*old) (*old)->removeFromParent();
+    old->reset();
+  }
   const Point place{40, 65};
   if (info.state == "hire" || info.state == "mining") {
     stateLabel = addSprite(art + "herostatus_text_" + info.state + ".png", place, 10);
@@ -158,10 +183,8 @@ void HeroIcon::addCost(int cost) {
   addSprite(art + "guild/guild_hire_price_bg.png", {40, -23});
   if (cost > 0) {
     addSprite(art + "goldicon_small.png", {11, -23})->setScale(0.8);
-    costLabel = createLabelWithFontInfo(std::to_string(cost),
-                                        player.money() >= cost ? "normal_button" : "normal_red");
-    // Readable on the dark plate in red, too.
-    if (player.money() < cost) setLabelStroke(costLabel, {255, 226, 200}, 1);
+    costLabel = createLabelWithFontInfo(std::to_string(cost), "normal_button");
+    colorCost();
     costLabel->setPosition(50, -23);
   } else {
     costLabel = createLabelWithFontInfo("Free", "normal_button");
@@ -179,10 +202,12 @@ void HeroIcon::refreshLevel(int level) {
   setString(levelLabel, std::to_string(level));
 }
 
-void HeroIcon::setStateVisible(bool visible) {
-  if (!stateLabel) return;
-  stateLabel->setVisible(visible);
-  stateShade->setVisible(visible);
+void HeroIcon::colorCost() {
+  if (!costLabel || !info.mercenary || info.mercenary->cost.value_or(0) <= 0) return;
+  const bool tooDear = player.money() < *info.mercenary->cost;
+  setLabelFontInfo(costLabel, tooDear ? "normal_red" : "normal_button");
+  // Readable on the dark plate in red, too.
+  setLabelStroke(costLabel, {255, 226, 200}, tooDear ? 1 : 0);
 }
 
 void HeroIcon::showSelectTag() {
@@ -296,8 +321,9 @@ HeroIconPtr createIcon(const IconInfo& info) {
   return make<HeroIcon>(info);
 }
 
-HeroIconPtr createIconByHero(const HeroPtr& hero, const HeroIconOptions& options) {
-  if (!hero) return nullptr;
+namespace {
+
+IconInfo infoOf(const HeroPtr& hero, const HeroIconOptions& options) {
   const int id = hero->tid();
   IconInfo info;
   info.id = id;
@@ -313,7 +339,19 @@ HeroIconPtr createIconByHero(const HeroPtr& hero, const HeroIconOptions& options
   const bool ignored = std::find(options.stateIgnoreList.begin(), options.stateIgnoreList.end(), id) !=
                        options.stateIgnoreList.end();
   info.state = ignored ? "idle" : options.state.value_or(hero->state());
-  return createIcon(info);
+  return info;
+}
+
+}  // namespace
+
+HeroIconPtr createIconByHero(const HeroPtr& hero, const HeroIconOptions& options) {
+  if (!hero) return nullptr;
+  auto icon = createIcon(infoOf(hero, options));
+  if (player.getHero(hero->tid()) != hero) return icon;
+  ui::followPlayer(
+      icon, [hero, options] { return infoOf(hero, options); },
+      [icon = icon.get()](const IconInfo& now) { icon->refresh(now); });
+  return icon;
 }
 
 HeroIconPtr createIconByID(int id, const HeroIconOptions& options) {

@@ -18,6 +18,8 @@ struct MercenaryMark {
   std::optional<int> cost;           // gold to hire
   std::int64_t uid = 0;              // the lender
   std::string sort;                  // "bHired" and "bLevel" cannot be taken
+
+  bool operator==(const MercenaryMark&) const = default;
 };
 
 // What an icon shows. Without an id it is that of an unknown hero.
@@ -37,6 +39,8 @@ struct IconInfo {
   std::optional<double> hp = std::nullopt;
   std::optional<double> mp = std::nullopt;
   double maxRange = 0;  // of the basic attack, for whoever sorts icons
+
+  bool operator==(const IconInfo&) const = default;
 };
 
 // The square icon of a hero or a monster: the portrait in the frame of its rank, with level, stars and marks.
@@ -50,10 +54,13 @@ class HeroIcon : public Sprite {
 
   IconInfo info;
 
+  // Shows the hero as he is now; whatever callers have done to the icon stays.
+  void refresh(const IconInfo& now);
+
   void setLevelVisible(bool visible = true);
   void refreshLevel(int level);
-  // The mark of what the hero is busy with.
-  void setStateVisible(bool visible);
+  // What he costs to hire is red while the player cannot pay it.
+  void colorCost();
   // A dark picture with a tick.
   void showSelectTag();
   void deleteSelectTag();
@@ -86,6 +93,7 @@ class HeroIcon : public Sprite {
   void addState();
   void addMercenaryMarks();
   void addCost(int cost);
+  void showFrame();
   // A dark layer over the portrait, cut like it.
   std::shared_ptr<Layer> shadePicture(double z = 0);
   NodePtr addSprite(const std::string& path, Point position, double z = 0, const NodePtr& parent = nullptr);
@@ -97,6 +105,7 @@ class HeroIcon : public Sprite {
   NodePtr cut;      // holds the portrait
   Point cutOrigin;  // the portrait's lower left corner in there
   NodePtr levelBg, stateLabel, stateShade, hpNode, selectShade, selectTick, addTag;
+  std::vector<NodePtr> stars;
   bool selected = false;
 };
 using HeroIconPtr = std::shared_ptr<HeroIcon>;
@@ -111,7 +120,7 @@ struct HeroIconOptions {
   std::vector<int> stateIgnoreList = {};  // heroes that count as idle
   int addStar = 0;
 };
-// nullptr without a hero.
+// Of a hero of the player it follows him. nullptr without a hero.
 HeroIconPtr createIconByHero(const HeroPtr& hero, const HeroIconOptions& options = {});
 // The player's own hero, or a dark icon of one that he lacks.
 HeroIconPtr createIconByID(int id, const HeroIconOptions& options = {});
