@@ -8,7 +8,6 @@
 #include "player/dailyjobs.h"
 #include "player/record.h"
 #include "player/tasks.h"
-#include "screens/frame/framework.h"
 #include "ui/draglist.h"
 #include "ui/guide.h"
 #include "ui/openscreen.h"
