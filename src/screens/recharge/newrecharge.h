@@ -38,7 +38,6 @@ class NewRecharge : public PopWindow {
   std::unique_ptr<PrivilegePages> privileges;
   bool showsPrivileges = false;
   int curentPrivilegePage = 1;
-  EventScope scope;
 };
 
 void openRecharge();

@@ -2,7 +2,6 @@
 
 #include <tuple>
 
-#include "core/datatable.h"
 #include "core/language.h"
 #include "core/localstring.h"
 #include "core/text.h"

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "event/event.h"
+#include <functional>
+
 #include "screens/tasks/basetask.h"
 
 namespace qv::ui {
