@@ -50,7 +50,7 @@ void campaign() {
   measureScreen("campaign.mines", 300, enterMines);
   measure<qv::ui::BattlePrepare>("campaign.prepare", qv::ui::PrepareInfo{.stage_id = 120});
 
-  qv::ui::stageaccount::Result result{
+  qv::ui::BattleOutcome result{
       .stage_id = 120, .victory = true, .heroes = {1, 2, 3, 4, 12}, .stars = 3};
   for (int item = 101; item < 109; ++item) result.loots.push_back({"equip", item});
   measure<qv::ui::StageDone>("campaign.victory", qv::ui::stageaccount::account(qv::player, result, {}));

@@ -6,6 +6,7 @@
 #include "screens/crusade/crusade.h"
 #include "screens/events/activitywindow.h"
 #include "screens/guild/guildscene.h"
+#include "screens/load.h"
 #include "screens/login/serverlogin.h"
 #include "screens/mines/history.h"
 #include "screens/offers/rebateactivities.h"
@@ -115,7 +116,7 @@ std::shared_ptr<qv::ui::guild::GuildScene> enterCamp() {
 
 // The seven days of purchases, in their window.
 void openEvents() {
-  qv::activitys::load();
+  qv::ui::loadEvents();
   qv::Message reply = qv::downmsg("activity_info_reply");
   qv::Message group = reply["_last_activity_info"].add();
   group["_group_id"] = "OpenServerActivity";

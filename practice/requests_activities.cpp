@@ -84,9 +84,7 @@ void reward(Visit& visit, Message entry, const char* type, int id, int amount) {
   entry["_type"] = type;
   entry["_id"] = id;
   entry["_amount"] = amount;
-  if (type == std::string_view("money")) visit.player.addMoney(amount);
-  if (type == std::string_view("rmb")) visit.player.addrmb(amount);
-  if (type == std::string_view("item")) visit.player.addEquip(id, amount);
+  visit.player.addRewards({entry});
 }
 
 // The big package: three boxes a day, and three times three more for diamonds.

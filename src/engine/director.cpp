@@ -69,12 +69,14 @@ void Director::setFrameSize(Size pixels) {
   double top = (pixels.height - screenSize.height * scale) / 2;
   pixelTransform = {scale, 0, 0, -scale, left, pixels.height - top};
   origin = {std::max(0.0, -left / scale), std::max(0.0, -top / scale)};
-  std::erase_if(followers, [](const Follower& follower) { return follower.node.expired(); });
-  for (const Follower& follower : followers) follower.place(*follower.node.lock());
+  for (const Follower& follower : followers) {
+    if (const NodePtr node = follower.node.lock()) follower.place(*node);
+  }
 }
 
 void Director::followWindow(const NodePtr& node, std::function<void(Node&)> place) {
   place(*node);
+  std::erase_if(followers, [](const Follower& follower) { return follower.node.expired(); });
   followers.push_back({node, std::move(place)});
 }
 

@@ -341,6 +341,12 @@ void send(Message message, std::string_view type, Owner owner, std::function<voi
   send(std::move(message), type, Request{std::move(owner), {}, {}, std::move(handler), {}});
 }
 
+void sendPart(std::string_view type, FieldName part, const Value& fields, Request request) {
+  Message message = upmsg(type);
+  message[part].makeRecord().set(fields);
+  send(std::move(message), type, std::move(request));
+}
+
 void delaySend(Message message, std::string_view type, bool deleteOnSent) {
   std::string field = "_" + std::string(type);
   theNetwork().delayed[std::string(type)] = {[=](Message& envelope) { envelope.at(field) = message; },

@@ -77,6 +77,9 @@ struct Request {
 // Sends the message as a request of that type.
 void send(Message message, std::string_view type, Request request = {});
 void send(Message message, std::string_view type, Owner owner, std::function<void(const Reply&)> handler);
+// Sends one part of a message that holds a whole feature, such as `_leave` of `guild`.
+void sendPart(std::string_view type, FieldName part, const Value& fields = Value::table(),
+              Request request = {});
 
 // Lets a message ride on the next envelope, or with `deleteOnSent` false on every one until the reply that it
 // asks for arrives. A later one of the same type takes its place.

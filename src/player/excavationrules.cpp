@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/localstring.h"
 #include "player/dailycounts.h"
 
 namespace qv::excavation {
@@ -62,6 +63,13 @@ int getMineExcavateMaxAmount() {
   int most = 0;
   for (int vip = 0; const auto limit = getMineExcavateLimit(vip); ++vip) most = std::max(most, *limit);
   return most;
+}
+
+Guards wildGuards(std::int64_t team) {
+  const DataRow* guards = getDataTable("ExcavateWildEnemy")->row(team);
+  if (!guards) return {};
+  return {LSTR(guards->text("Player Name")), std::max(guards->integer("Avatar ID"), 1),
+          guards->integer("Player Level", 1)};
 }
 
 bool mayHoldAnother(const Player& player, int held) {

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <string>
 
 #include "core/datatable.h"
 #include "core/message.h"
@@ -32,5 +33,12 @@ std::optional<int> getMineExcavateLimit(int vip);
 int getMineExcavateMaxAmount();
 // Whoever holds so many treasures may hold another one.
 bool mayHoldAnother(const Player& player, int held);
+
+// Who guards a treasure in the wild, by the number of the team; without a name when nobody does.
+struct Guards {
+  std::string name;
+  int avatar = 1, level = 1;
+};
+Guards wildGuards(std::int64_t team);
 
 }  // namespace qv::excavation

@@ -242,6 +242,18 @@ void Player::addGood(int id, int amount) {
   if (kind == "equip") addEquip(id, amount);
 }
 
+void Player::addRewards(const std::vector<Message>& rewards) {
+  for (const Message& reward : rewards) {
+    const std::string& type = reward["_type"].text();
+    const int id = reward["_id"].int32();
+    const int amount = reward["_amount"].int32();
+    if (type == "money") addMoney(amount);
+    if (type == "rmb") addrmb(amount);
+    if (type == "item") addEquip(id, amount);
+    if (type == "hero") addHero(id);
+  }
+}
+
 // Heroes
 
 HeroPtr Player::getHero(int tid) const {

@@ -117,6 +117,8 @@ class Player {
   const std::vector<int>& equip_order() const { return order; }
   // Adds a hero for an id below 100, else the items.
   void addGood(int id, int amount = 1);
+  // What an event gives: each has a `_type` ("money", "rmb", "item" or "hero"), an `_id` and an `_amount`.
+  void addRewards(const std::vector<Message>& rewards);
 
   // Heroes, by their kind.
   std::map<int, HeroPtr> heroes;

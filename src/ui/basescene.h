@@ -19,6 +19,13 @@ struct ScreenOptions {
 // The base of every full screen: an engine scene with a main layer that takes touches, lists of functions for
 // what happens to the screen, and the figures and effects that it moves.
 //
+//     Well::Well() : BaseScene("well") {
+//       editorui(nodeList("well", "page"), ui, mainLayer);
+//       leaveBy("back", [] { popScene(); });
+//       onTap("throw", [this] { throwCoin(); });
+//       followPlayer(mainLayer, [this] { setString(ui.get<Label>("gold"), std::to_string(player.money())); });
+//     }
+//
 // A screen derives from it, builds its nodes in the constructor and keeps the ones it needs by name in `ui`.
 // Functions that it registers may capture `this`: they end with the screen. What it shows of the player
 // follows him, see `ui/followplayer.h`.

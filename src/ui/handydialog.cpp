@@ -9,7 +9,6 @@
 #include "player/playerlimit.h"
 #include "tables/parameter.h"
 #include "ui/dialog.h"
-#include "ui/openscreen.h"
 #include "ui/payment.h"
 #include "ui/toast.h"
 
@@ -38,16 +37,14 @@ std::optional<int> vitalityPrice() {
 void openGoldenHand(const HandyInfo& info) {
   if (auto prompt = playerlimit::getAreaUnlockPrompt(player, "Midas")) {
     showToast(prompt->text);
-  } else if (goldenHand()) {
-    goldenHand()(info.callback);
-  } else {
-    ui::openScreen("midas");
+  } else if (moneySources().gold) {
+    moneySources().gold(info);
   }
 }
 
-std::function<void(std::function<void()> callback)>& goldenHand() {
-  static std::function<void(std::function<void()> callback)> open;
-  return open;
+MoneySources& moneySources() {
+  static MoneySources sources;
+  return sources;
 }
 
 std::string handyText(HandyDialog kind, const HandyInfo& info) {
@@ -96,7 +93,7 @@ void showHandyDialog(HandyDialog kind, const HandyInfo& info) {
   question.rightText = LSTR(aboutVip ? "DIALOG.VIEW_PRIVILEGES" : "CHATCONFIG.CONFIRM");
   question.rightDestroyHandler = [kind, info] {
     if (kind == HandyDialog::useMidas) return openGoldenHand(info);
-    ui::openScreen("recharge");
+    if (moneySources().diamonds) moneySources().diamonds();
   };
   showConfirmDialog(question);
 }

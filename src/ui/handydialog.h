@@ -34,8 +34,12 @@ std::string handyText(HandyDialog kind, const HandyInfo& info);
 // The golden hand, or a toast that tells when it comes.
 void openGoldenHand(const HandyInfo& info = {});
 
-// Opens it in earnest. Its window fills this in when it loads.
-std::function<void(std::function<void()> callback)>& goldenHand();
+// Where gold and diamonds come from. Their screens fill this in when they load.
+struct MoneySources {
+  std::function<void(const HandyInfo&)> gold;
+  std::function<void()> diamonds;
+};
+MoneySources& moneySources();
 
 // A message of the server that leads to a page. Without an address it ends the game, and the address "DO NOT
 // EXIT" leads nowhere.

@@ -6,6 +6,7 @@
 #include "player/stages.h"
 #include "screens/battle/battleexit.h"
 #include "screens/battle/battlescene.h"
+#include "screens/load.h"
 #include "screens/prepare/battlestart.h"
 #include "screens/tutorial/unlocks.h"
 #include "support/touches.h"
@@ -21,6 +22,7 @@ class BattleRoadTest : public GameTest {
   void SetUp() override {
     GameTest::SetUp();
     engine::director().reset();
+    loadResult();
     signIn();
     for (int hero : {2, 12, 30}) theirs().addHero(hero);
     signIn();

@@ -6,8 +6,8 @@
 #include "player/account.h"
 #include "player/shops.h"
 #include "screens/events/activitywindow.h"
-#include "screens/hub/load.h"
 #include "screens/hub/mainscene.h"
+#include "screens/load.h"
 #include "support/touches.h"
 #include "ui/openscreen.h"
 #include "ui/popwindow.h"
@@ -21,7 +21,10 @@ class HubRoadTest : public GameTest {
   void SetUp() override {
     GameTest::SetUp();
     engine::director().reset();
-    mainui::load();
+    loadHub();
+    loadSettings();
+    loadDailylogin();
+    loadOffers();
     signIn();
   }
   void TearDown() override {
@@ -82,7 +85,7 @@ TEST_F(HubRoadTest, TheRewardIsToldToWhoClosedTheCalendarMeanwhile) {
 }
 
 TEST_F(HubRoadTest, EventsOpenWhereTheyWereAskedFor) {
-  activitys::load();
+  loadEvents();
   enterHub();
   openScreen("activity");
   ASSERT_TRUE(settle());

@@ -7,6 +7,7 @@
 #include "screens/chat/membercard.h"
 #include "screens/chat/membershare.h"
 #include "screens/chat/sharereplay.h"
+#include "screens/load.h"
 #include "screens/roomforwords.h"
 #include "support/touches.h"
 #include "ui/widget/richtext.h"
@@ -139,6 +140,7 @@ TEST(ChatLinks, LeadNowhereWhenTheyAreForged) {
 
 // The words of other people stand in the list as they are, whatever they are made of.
 TEST_F(RoomForWords, ChatKeepsStrangeWordsInTheirPlace) {
+  loadChat();
   auto screen = std::make_shared<BaseScene>("main", ScreenOptions{.place = StackPlace::hub});
   pushScene(screen);
   const LayerList& layers = layerList("chat", "chat");

@@ -1,5 +1,6 @@
 #include "net/request.h"
 #include "screens/events/activitywindow.h"
+#include "screens/load.h"
 #include "screens/roomforwords.h"
 #include "support/touches.h"
 #include "ui/layout/readnode.h"
@@ -25,7 +26,7 @@ using ui::RoomForWords;
 
 // Opens the window with one event in it.
 void openEvent(const char* group, int activity) {
-  load();
+  ui::loadEvents();
   Message reply = downmsg("activity_info_reply");
   Message listed = reply["_last_activity_info"].add();
   listed["_group_id"] = group;

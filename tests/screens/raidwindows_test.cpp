@@ -2,9 +2,9 @@
 #include "core/time.h"
 #include "player/stages.h"
 #include "screens/campaign/stageselect.h"
+#include "screens/load.h"
 #include "screens/raids/applyreward.h"
 #include "screens/raids/lists.h"
-#include "screens/raids/load.h"
 #include "screens/raids/loots.h"
 #include "screens/raids/rewardpool.h"
 #include "screens/raids/rewardpoolwindow.h"
@@ -66,7 +66,7 @@ Value pool() {
 
 class RaidWindows : public RoomForWords {
  protected:
-  RaidWindows() { load(); }
+  RaidWindows() { loadRaids(); }
   static std::function<void()> opened(const char* name, const std::function<Value()>& content) {
     return [=] {
       pushScene(std::make_shared<BaseScene>("map"));

@@ -247,8 +247,8 @@ TEST_F(RoomForWords, Sweeps) {
   });
 }
 
-stageaccount::Result battleResult() {
-  stageaccount::Result result{.stage_id = 120, .victory = true, .heroes = {1, 2, 3, 4, 12}, .stars = 3};
+BattleOutcome battleResult() {
+  BattleOutcome result{.stage_id = 120, .victory = true, .heroes = {1, 2, 3, 4, 12}, .stars = 3};
   for (int item = 101; item < 109; ++item) result.loots.push_back({"equip", item});
   return result;
 }
@@ -260,7 +260,7 @@ TEST_F(RoomForWords, Victory) {
 }
 TEST_F(RoomForWords, ABetterRank) {
   check([] {
-    stageaccount::Result result{.stage_id = -1, .victory = true, .heroes = {1, 2, 3, 4, 12}};
+    BattleOutcome result{.stage_id = -1, .victory = true, .heroes = {1, 2, 3, 4, 12}};
     result.bestRankReward = {.reward = 12345, .bestRank = 14999, .currentRank = 10001};
     pushScreen<StageDone>(stageaccount::account(player, result, {}));
     settle(4);
@@ -268,7 +268,7 @@ TEST_F(RoomForWords, ABetterRank) {
 }
 TEST_F(RoomForWords, FightOfARaid) {
   check([] {
-    stageaccount::Result result = battleResult();
+    BattleOutcome result = battleResult();
     result.stage_id = 40001;
     result.guildInstanceData = {
         .damage = 123456789, .oldProgress = 1234, .nowProgress = 10000, .guildCoin = 30, .gold = 1234567};
@@ -278,8 +278,8 @@ TEST_F(RoomForWords, FightOfARaid) {
 }
 TEST_F(RoomForWords, DefeatAtATreasure) {
   check([] {
-    stageaccount::Result result{.stage_id = 30001, .heroes = {1, 2, 3, 4, 12}, .excavate_mode = true};
-    result.loseType = stageaccount::LoseType::timeout;
+    BattleOutcome result{.stage_id = 30001, .heroes = {1, 2, 3, 4, 12}, .excavate_mode = true};
+    result.loseType = LoseType::timeout;
     pushScreen<StageFailed>(stageaccount::account(player, result, {.enemyName = "Somebody"}));
   });
   EXPECT_EQ(audioParam().music, getSoundPath(music("map")));  // who has left hears the map again

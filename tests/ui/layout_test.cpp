@@ -195,7 +195,7 @@ TEST(RichText, LaysOutSegmentsInLines) {
 
 TEST(RichText, FingersHitItsLinksAboveAndBelowTheLine) {
   constexpr double height = 20;
-  SuperLink::treasureTag() = [](int) {
+  SuperLink::labels()["tag"] = [](const std::string&) {
     auto tag = make<Node>();
     tag->setContentSize({100, height});
     return tag;
@@ -203,14 +203,14 @@ TEST(RichText, FingersHitItsLinksAboveAndBelowTheLine) {
   for (const double anchor : {0.0, 0.5, 1.0}) {
     RichText text;
     text.setAnchor({0, anchor});
-    text.setString("<link|excavate|1>");
+    text.setString("<link|tag|1>");
     const double middle = (0.5 - anchor) * height;
     for (const double away : {-1.0, 1.0}) {
       EXPECT_TRUE(text.isContainPoint({50, middle + away * (height - 1)})) << anchor;
       EXPECT_FALSE(text.isContainPoint({50, middle + away * (height + 1)})) << anchor;
     }
   }
-  SuperLink::treasureTag() = {};
+  SuperLink::labels().clear();
 }
 
 TEST(RichText, KeepsOtherPeoplesWordsOutOfTheMarkup) {

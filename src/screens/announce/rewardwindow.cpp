@@ -5,9 +5,8 @@
 
 #include "core/localstring.h"
 #include "host/log.h"
-#include "player/stages.h"
+#include "screens/announce/popherocard.h"
 #include "screens/announce/rewardlayout.h"
-#include "screens/heroes/popherocard.h"
 #include "tables/units.h"
 #include "ui/draglist.h"
 #include "ui/layout/readnode.h"

@@ -107,24 +107,21 @@ void Arena::createCard(size_t place) {
 // --- what the server says ---
 
 void Arena::ask(FieldName part, Handler handler, int price) {
-  Message message = upmsg("ladder");
-  message[part].makeRecord();
-  send(std::move(message), "ladder",
-       {.owner = lifetime,
-        .apply =
-            [price](const Reply& reply) {
-              if (price > 0 && reply.result() == "success") player.subrmb(price);
-            },
-        .handler = [handler = std::move(handler)](const Reply& reply) { handler(reply.record); },
-        .pays = price > 0,
-        .purpose = price > 0 ? "" : "arena"});
+  sendPart("ladder", part, Value::table(),
+           {.owner = lifetime,
+            .apply =
+                [price](const Reply& reply) {
+                  if (price > 0 && reply.result() == "success") player.subrmb(price);
+                },
+            .handler = [handler = std::move(handler)](const Reply& reply) { handler(reply.record); },
+            .pays = price > 0,
+            .purpose = price > 0 ? "" : "arena"});
 }
 
 // Whatever else is being asked: fights, another day and new defenders change all of it.
 void Arena::openPanel() {
-  Message message = upmsg("ladder");
-  message["_open_panel"].makeRecord();
-  send(std::move(message), "ladder", lifetime, [this](const Reply& reply) { initPanel(reply.record); });
+  sendPart("ladder", "_open_panel", Value::table(),
+           {.owner = lifetime, .handler = [this](const Reply& reply) { initPanel(reply.record); }});
 }
 
 void Arena::onEnterWork() {

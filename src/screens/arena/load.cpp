@@ -1,10 +1,7 @@
-#include "screens/arena/load.h"
-
 #include "screens/arena/arena.h"
-#include "screens/result/replayresult.h"
 #include "ui/openscreen.h"
 
-namespace qv::ui::ladder {
+namespace qv::ui {
 
 namespace {
 
@@ -25,9 +22,8 @@ void openArena(const Value& reply) {
 
 }  // namespace
 
-void load() {
+void loadArena() {
   registerScreen("pvp", openArena);
-  registerScreen("vcdLayer", [](const Value&) { openReplayResult(); });
 }
 
-}  // namespace qv::ui::ladder
+}  // namespace qv::ui

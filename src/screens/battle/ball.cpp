@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "battle/engine.h"
+#include "engine/menu.h"
 #include "screens/battle/battlescene.h"
 
 namespace qv::ui {

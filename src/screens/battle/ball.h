@@ -5,7 +5,6 @@
 
 #include "battle/unit.h"
 #include "core/lifetime.h"
-#include "engine/menu.h"
 #include "screens/battle/field.h"
 
 namespace qv::ui {

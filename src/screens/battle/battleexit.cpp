@@ -10,7 +10,6 @@
 #include "player/raids.h"
 #include "player/stages.h"
 #include "screens/battle/battlescene.h"
-#include "screens/result/stageaccount.h"
 #include "tables/stages.h"
 #include "ui/dialog.h"
 #include "ui/openscreen.h"
@@ -22,7 +21,6 @@ namespace {
 
 using battle::BattleExit;
 using battle::BattleMode;
-using stageaccount::Result;
 
 constexpr double chestDelay = 2.8;  // the last chests are picked up while the heroes cheer
 constexpr double victoryDelay = 3.6;
@@ -41,8 +39,8 @@ void playResultSound(const char* name) {
   if (auto id = playEffect(sound("battle", name))) audioParam().effects["battleResult"] = *id;
 }
 
-Result resultOf(const BattleExit& exit) {
-  Result result;
+BattleOutcome resultOf(const BattleExit& exit) {
+  BattleOutcome result;
   result.stage_id = exit.stage_id;
   result.heroes = exit.heroes;
   result.excavate_mode = exit.mode == BattleMode::Excavation;
@@ -50,16 +48,16 @@ Result resultOf(const BattleExit& exit) {
   return result;
 }
 
-void doFailed(BattleScene& scene, const BattleExit& exit, stageaccount::LoseType type, double delay) {
+void doFailed(BattleScene& scene, const BattleExit& exit, LoseType type, double delay) {
   playResultSound("lose");
-  Result result = resultOf(exit);
+  BattleOutcome result = resultOf(exit);
   result.loseType = type;
   after(scene, delay + defeatDelay,
-        [&scene, result] { stageaccount::initialize(result, scene.modeInfo().preparation); });
+        [&scene, result] { resultScreen()(result, scene.modeInfo().preparation); });
 }
 
 // The team as the player model knows it.
-std::vector<HeroPtr> teamOf(const BattleExit& exit, Result& result) {
+std::vector<HeroPtr> teamOf(const BattleExit& exit, BattleOutcome& result) {
   std::vector<HeroPtr> team;
   for (size_t i = 0; i < exit.heroes.size(); ++i) {
     HeroPtr hero;
@@ -84,7 +82,7 @@ std::vector<HeroPtr> teamOf(const BattleExit& exit, Result& result) {
 }
 
 // Books a victory that the server has accepted, and tells what it brought.
-Result bookVictory(const BattleExit& exit) {
+BattleOutcome bookVictory(const BattleExit& exit) {
   const int stage = exit.stage_id;
   const std::string_view type = stageType(stage);
   if (type == "elite") addStageLimit(player, stage);
@@ -92,7 +90,7 @@ Result bookVictory(const BattleExit& exit) {
     addActTimes(player, stageProfile(stage)->group);
     refreshActResetTime(player);
   }
-  Result result = resultOf(exit);
+  BattleOutcome result = resultOf(exit);
   result.victory = true;
   // A hired hero costs a star, but a victory never counts for nothing.
   result.stars = std::max(1, exit.stars - exit.hired_heroes);
@@ -106,19 +104,19 @@ Result bookVictory(const BattleExit& exit) {
   return result;
 }
 
-void showVictory(BattleScene& scene, const Result& result) {
+void showVictory(BattleScene& scene, const BattleOutcome& result) {
   playResultSound("win");
   after(scene, result.guildInstanceData ? raidDelay : victoryDelay,
-        [&scene, result] { stageaccount::initialize(result, scene.modeInfo().preparation); });
+        [&scene, result] { resultScreen()(result, scene.modeInfo().preparation); });
 }
 
 // The server did not accept the end. The player reads why, and then goes on as after a defeat.
 void failOnceRead(BattleScene& scene, const BattleExit& exit) {
-  if (!isDialogOpen()) return doFailed(scene, exit, stageaccount::LoseType::fail, 0);
+  if (!isDialogOpen()) return doFailed(scene, exit, LoseType::fail, 0);
   after(scene, 0.2, [&scene, exit] { failOnceRead(scene, exit); });
 }
 
-stageaccount::BestRankReward bestRankOf(const Message& ladder) {
+BestRankReward bestRankOf(const Message& ladder) {
   const auto number = [&](FieldName field) { return ladder[field].int32(); };
   return {number("_best_rank_reward"), number("_best_rank"), number("_cur_rank")};
 }
@@ -151,7 +149,7 @@ void tellServer(BattleScene& scene, const BattleExit& exit) {
   Message message = battleExitMessage(exit);
   const std::string type = message.type();
   Request request{.owner = scene.weak_from_this(), .data = ExitStage{exit.stage_id, exit.result}};
-  auto won = std::make_shared<std::optional<Result>>();
+  auto won = std::make_shared<std::optional<BattleOutcome>>();
   if (exit.result == battle::resultVictory || exit.mode == BattleMode::GuildRaid) {
     // The reward is booked even when the player has left the battle meanwhile.
     request.apply = [exit, won](const Reply& reply) {
@@ -162,7 +160,7 @@ void tellServer(BattleScene& scene, const BattleExit& exit) {
   }
   if (leadsToResult(exit)) {
     request.handler = [&scene, exit, won](const Reply&) {
-      *won ? showVictory(scene, **won) : doFailed(scene, exit, stageaccount::LoseType::fail, 0);
+      *won ? showVictory(scene, **won) : doFailed(scene, exit, LoseType::fail, 0);
     };
     request.ended = [&scene, exit](bool answered) {
       if (!answered) failOnceRead(scene, exit);
@@ -185,16 +183,21 @@ void timedOut(BattleScene& scene, const BattleExit& exit) {
     return;
   }
   const bool carried = exit.mode == BattleMode::Crusade || exit.mode == BattleMode::Excavation;
-  doFailed(scene, exit, stageaccount::LoseType::timeout, carried ? 2 : 0);
+  doFailed(scene, exit, LoseType::timeout, carried ? 2 : 0);
 }
 
 }  // namespace
 
-stageaccount::Result bookRaid(const BattleExit& exit, const Message& reply) {
+std::function<void(const BattleOutcome&, const Preparation&)>& resultScreen() {
+  static std::function<void(const BattleOutcome&, const Preparation&)> open;
+  return open;
+}
+
+BattleOutcome bookRaid(const BattleExit& exit, const Message& reply) {
   const Message summary = reply["_summary"].record();
-  Result result = resultOf(exit);
+  BattleOutcome result = resultOf(exit);
   result.victory = true;
-  stageaccount::GuildInstanceData& raid = result.guildInstanceData.emplace();
+  GuildInstanceData& raid = result.guildInstanceData.emplace();
   raid.damage = exit.damage;
   raid.oldProgress = reply["_stage_old_progress"].int32();
   raid.nowProgress = summary["_stage_progress"].int32();
@@ -220,7 +223,7 @@ stageaccount::Result bookRaid(const BattleExit& exit, const Message& reply) {
 void endBattle(BattleScene& scene, const BattleExit& exit, bool playerLeft) {
   stopMusic();
   if (scene.simulation().gmMode) {
-    doFailed(scene, exit, stageaccount::LoseType::timeout, 0);
+    doFailed(scene, exit, LoseType::timeout, 0);
     return;
   }
   const BattleModeInfo& mode = scene.modeInfo();
@@ -255,7 +258,7 @@ void endBattle(BattleScene& scene, const BattleExit& exit, bool playerLeft) {
   } else if (exit.result == battle::resultVictory) {
     showVictory(scene, bookVictory(exit));
   } else if (exit.result == battle::resultDefeat) {
-    doFailed(scene, exit, stageaccount::LoseType::fail, 0);
+    doFailed(scene, exit, LoseType::fail, 0);
   }
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/setup.h"
-#include "screens/result/stageaccount.h"
+#include "screens/battle/outcome.h"
 
 // What follows the end of a battle on the screen: the message to the server, the rewards once it has agreed,
 // and the way to the result screen.
@@ -10,7 +10,7 @@ namespace qv::ui {
 class BattleScene;
 
 // Books what the server pays for a fight of a guild raid, and tells what it brought.
-stageaccount::Result bookRaid(const battle::BattleExit& exit, const Message& reply);
+BattleOutcome bookRaid(const battle::BattleExit& exit, const Message& reply);
 
 void endBattle(BattleScene& scene, const battle::BattleExit& exit, bool playerLeft);
 

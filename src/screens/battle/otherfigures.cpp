@@ -6,8 +6,6 @@
 
 namespace qv::ui {
 
-namespace {}  // namespace
-
 // --- missiles ---
 
 MissileFigure::MissileFigure(battle::Projectile& missile) : missile(missile) {

@@ -1,5 +1,3 @@
-#include "screens/campaign/load.h"
-
 #include "player/stages.h"
 #include "screens/campaign/stagedetail.h"
 #include "screens/campaign/stageselect.h"
@@ -7,7 +5,7 @@
 #include "tables/stages.h"
 #include "ui/openscreen.h"
 
-namespace qv::ui::campaign {
+namespace qv::ui {
 
 namespace {
 
@@ -52,10 +50,10 @@ void openPreparation(const Value& arguments) {
 
 }  // namespace
 
-void load() {
+void loadCampaign() {
   registerScreen("stageselect", openMap);
   registerScreen("stagedetail", openDetail);
   registerScreen("battleprepare", openPreparation);
 }
 
-}  // namespace qv::ui::campaign
+}  // namespace qv::ui

@@ -4,7 +4,7 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "core/time.h"
-#include "screens/guild/guildtheme.h"
+#include "net/request.h"
 #include "tables/stages.h"
 #include "ui/followplayer.h"
 #include "ui/layout/readnode.h"
@@ -67,7 +67,7 @@ void RaidPanel::addButton(const char* name, FieldName part, std::function<void(c
   scene.onTap(ui, {name, -2}, lifetime.guard([this, part, answered = std::move(answered)] {
     const int raid = raidOfChapter(chapter);
     if (raid == 0) return;
-    guild::askGuild(part, Value::record({{"_raid_id", raid}}), {.owner = lifetime, .handler = answered});
+    sendPart("guild", part, Value::record({{"_raid_id", raid}}), {.owner = lifetime, .handler = answered});
   }),
               {.pressScale = 0.95});
 }

@@ -5,10 +5,10 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "core/time.h"
+#include "event/event.h"
+#include "net/request.h"
 #include "player/account.h"
-#include "screens/guild/guildtheme.h"
 #include "screens/prepare/battleprepare.h"
-#include "screens/prepare/battlestart.h"
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
 #include "ui/toast.h"
@@ -39,11 +39,10 @@ RaidStage readRaidStage(const Message& detail) {
 }
 
 void askRaidStage(int stage, Owner owner, std::function<void(const RaidStage&)> answered) {
-  guild::askGuild(
-      "_instance_detail", Value::record({{"_stage_id", stage}}),
-      {.owner = std::move(owner), .handler = [answered = std::move(answered)](const Reply& reply) {
-         answered(readRaidStage(reply.record));
-       }});
+  sendPart("guild", "_instance_detail", Value::record({{"_stage_id", stage}}),
+           {.owner = std::move(owner), .handler = [answered = std::move(answered)](const Reply& reply) {
+              answered(readRaidStage(reply.record));
+            }});
 }
 
 std::string raidRefusal(const Player& player, const raids::OpenRaid* raid, const RaidStage& now, bool ended,
@@ -64,16 +63,15 @@ RaidStagePanel::RaidStagePanel(BaseScene& scene, const NodePtr& parent, const St
   parent->addChild(root, 3);
   NodeReader(root, &ui).addNode(nodeList("campaign", "raidstage"));
   scene.onTap(ui, {"raid_rank", -2}, lifetime.guard([this] {
-    guild::askGuild("_guild_stage_rank", Value::record({{"_stage_id", this->info.stage}}),
-                    {.owner = lifetime, .handler = [](const Reply& reply) {
-                       openScreen("guildInstanceRank", reply.record.value());
-                     }});
+    sendPart("guild", "_guild_stage_rank", Value::record({{"_stage_id", this->info.stage}}),
+             {.owner = lifetime,
+              .handler = [](const Reply& reply) { openScreen("guildInstanceRank", reply.record.value()); }});
   }));
   addChallengerIcon();
   scene.registerOnEnterHandler("raid_stage_enter", [this] { sinceAsked = askInterval; });
   scene.registerUpdateHandler("raid_stage", [this](double dt) { update(dt); });
   // As when somebody has won a stage.
-  guild::whenToldOfRaids(scene, [this] { end(); });
+  whenToldOfRaids(scene, [this] { end(); });
 }
 
 // A question in between would make the wait for another answer begin anew.
@@ -98,7 +96,7 @@ void RaidStagePanel::refreshGuildInstanceUI(const RaidStage& told) {
   const bool isWon = std::all_of(told.hp.begin(), told.hp.end(), [](int health) { return health <= 0; });
   if (!isWon || !raids::isCurrentStageId(player, info.stage)) return;
   // Others have won the stage. Its end comes with the list that tells how the guild goes on.
-  guild::askGuild("_instance_query");
+  sendPart("guild", "_instance_query");
 }
 
 void RaidStagePanel::addChallengerIcon() {
@@ -130,16 +128,26 @@ void RaidStagePanel::clickGo() {
   const std::string refusal = raidRefusal(player, raids::getInstanceInfo(player, info.chapter),
                                           guildInstanceData, alreadyEnd, calendarOf().hour);
   if (!refusal.empty()) return showToast(refusal);
-  guild::askGuild("_instance_prepare", Value::record({{"_stage_id", info.stage}}),
-                  {.owner = lifetime, .handler = [this](const Reply& reply) {
-                     // A second tap is answered when the player is at his team already.
-                     if (!scene.checkRunning()) return;
-                     if (!reply.success) return showToast(T(LSTR("stagedetail.1.10.1.009")));
-                     PrepareInfo prepare{.mode = PrepareMode::guildInstance, .stage_id = info.stage};
-                     if (reply.record.has("_left_time"))
-                       prepare.prepareTime = reply.record["_left_time"].int32();
-                     pushScene(std::make_shared<BattlePrepare>(prepare));
-                   }});
+  sendPart("guild", "_instance_prepare", Value::record({{"_stage_id", info.stage}}),
+           {.owner = lifetime, .handler = [this](const Reply& reply) {
+              // A second tap is answered when the player is at his team already.
+              if (!scene.checkRunning()) return;
+              if (!reply.success) return showToast(T(LSTR("stagedetail.1.10.1.009")));
+              PrepareInfo prepare{.mode = PrepareMode::guildInstance, .stage_id = info.stage};
+              if (reply.record.has("_left_time")) prepare.prepareTime = reply.record["_left_time"].int32();
+              pushScene(std::make_shared<BattlePrepare>(prepare));
+            }});
+}
+
+void whenToldOfRaids(BaseScene& scene, std::function<void()> then) {
+  ListenEvent(
+      "GuildRsp",
+      [&scene, then = std::move(then)](const EventArguments& arguments) {
+        const Message* reply = arguments.object.as<Message>();
+        if (!reply || !reply->has("_instance_query") || !scene.checkRunning()) return;
+        then();
+      },
+      scene.visibleEventScope);
 }
 
 }  // namespace qv::ui

@@ -27,6 +27,9 @@ struct RaidStage {
 RaidStage readRaidStage(const Message& detail);
 void askRaidStage(int stage, Owner owner, std::function<void(const RaidStage&)> answered);
 
+// Calls while the screen is in sight: the server also tells of the guild's raids unasked.
+void whenToldOfRaids(BaseScene& scene, std::function<void()> then);
+
 // Why the player cannot go now; empty when he can. The clock is that of the server, in hours.
 std::string raidRefusal(const Player& player, const raids::OpenRaid* raid, const RaidStage& now, bool ended,
                         int hour);

@@ -105,16 +105,13 @@ void StageSelect::addButtons() {
   arrow("previous", -1);
   arrow("next", 1);
   const auto tab = [this](const std::string& name, MapMode mode, const char* reported) {
-    btRegisterButtonClick({.key = name, .priority = -2},
-                          {.button = ui[name],
-                           .press = ui[name + "_press"],
-                           .clickHandler =
-                               [this, mode, reported] {
-                                 report("stageselect", reported);
-                                 doChangeMode(mode);
-                               },
-                           .clickInterval = std::nullopt,
-                           .extraCheckHandler = [this, mode](Point) { return map.mode != mode; }});
+    const auto change = [this, mode, reported] {
+      report("stageselect", reported);
+      doChangeMode(mode);
+    };
+    onTap({name, -2}, change, {.clickInterval = std::nullopt, .extraCheckHandler = [this, mode](Point) {
+                                 return map.mode != mode;
+                               }});
   };
   tab("normal_tab", MapMode::normal, "clickNormalMode");
   tab("elite_tab", MapMode::elite, "clickEliteMode");

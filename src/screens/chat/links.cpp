@@ -7,13 +7,13 @@
 #include "core/datatable.h"
 #include "core/stringutil.h"
 #include "net/request.h"
+#include "player/excavationrules.h"
 #include "player/player.h"
 #include "player/playerlimit.h"
 #include "screens/battle/replay.h"
 #include "screens/chat/chatpanel.h"
-#include "screens/mines/defencepoint.h"
-#include "screens/mines/minerequests.h"
 #include "ui/layout/readnode.h"
+#include "ui/openscreen.h"
 #include "ui/popwindow.h"
 #include "ui/toast.h"
 #include "ui/widget/heroicon.h"
@@ -93,7 +93,7 @@ void openReplay(const Message& record, ReplayKind kind) {
 void openCarriedReplay(Message record) {
   const bool ofCrusade = record["_param1"].integer() < 0;
   if (!ofCrusade && record["_oppo_name"].text().empty()) {
-    const defencepoint::Holder guards = defencepoint::wildHolder(record["_oppo_userid"].integer());
+    const excavation::Guards guards = excavation::wildGuards(record["_oppo_userid"].integer());
     record["_oppo_name"] = guards.name;
     record["_oppo_avatar"] = guards.avatar;
     record["_oppo_level"] = guards.level;
@@ -104,11 +104,7 @@ void openCarriedReplay(Message record) {
 void openTreasure(const DefendLink& link) {
   if (const auto locked = playerlimit::getAreaUnlockPrompt(player, "Excavate"))
     return showToast(locked->text);
-  if (link.uid == getUserid()) {
-    openMines({}, link.treasure);
-  } else {
-    openDefence({}, link.treasure, link.uid);
-  }
+  openScreen("excavatelink", Value::record({{"owner", link.uid}, {"treasure", link.treasure}}));
 }
 
 }  // namespace

@@ -1,4 +1,4 @@
-#include "screens/chat/load.h"
+#include <cstdlib>
 
 #include "event/event.h"
 #include "screens/chat/blacklist.h"
@@ -8,13 +8,24 @@
 #include "ui/openscreen.h"
 #include "view/headicon.h"
 
-namespace qv::ui::chat {
+namespace qv::ui {
 
-void load() {
+void loadChat() {
+  using namespace chat;
   registerScreen("chat", [](const Value&) { getChatPanel().chatTurn(); });
   registerScreen("blacklist", [](const Value&) { getBlacklist(); });
   SuperLink::fetch() = fetchLink;
-  SuperLink::treasureTag() = getExcavateNameTag;
+  // Battles are shown by the name that somebody gave them, treasures that look for defenders by their name
+  // tag.
+  SuperLink::labels()["pvp"] = [](const std::string& name) {
+    constexpr double widestLink = 440;
+    auto label = createLabelWithFontInfo(name, "chat_pvp_link");
+    label->setRoom({widestLink, 0});
+    return label;
+  };
+  SuperLink::labels()["excavate"] = [](const std::string& type) {
+    return getExcavateNameTag(std::atoi(type.c_str()));
+  };
   ListenEvent("LoginSuc", forgetChat);
   // Whoever left the hub through the chat finds it closed.
   ListenEvent("EnterMainUI", [] { getChatPanel().endChat(); });
@@ -23,4 +34,4 @@ void load() {
   });
 }
 
-}  // namespace qv::ui::chat
+}  // namespace qv::ui

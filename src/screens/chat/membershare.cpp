@@ -143,15 +143,13 @@ void MemberShare::shareToMembers(std::function<void(const NodePtr& target)> setS
     chosen = members;
     setShareTarget(chosen.empty() ? nullptr : describe(chosen));
   });
-  Message message = upmsg("guild");
-  message["_guild_query_member"].makeRecord();
-  send(std::move(message), "guild",
-       {.owner = lifetime,
-        .handler =
-            [this, confirm](const Reply& reply) {
-              openWindow<MemberPicker>(reply.record["_guild_member"].records(), chosen, confirm);
-            },
-        .purpose = "members"});
+  sendPart("guild", "_guild_query_member", Value::table(),
+           {.owner = lifetime,
+            .handler =
+                [this, confirm](const Reply& reply) {
+                  openWindow<MemberPicker>(reply.record["_guild_member"].records(), chosen, confirm);
+                },
+            .purpose = "members"});
 }
 
 std::vector<std::int64_t> MemberShare::getTargetMember() const {

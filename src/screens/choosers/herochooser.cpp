@@ -5,8 +5,7 @@
 #include "core/localstring.h"
 #include "player/gamerules.h"
 #include "player/readequip.h"
-#include "screens/mines/minerequests.h"
-#include "ui/dialog.h"
+#include "screens/choosers/recallhero.h"
 #include "ui/guide.h"
 #include "ui/toast.h"
 #include "view/look.h"
@@ -122,13 +121,6 @@ void HeroChooser::choose(int id) {
   auto self = shared_from_this();
   if (choice.callback) choice.callback(id);
   close();
-}
-
-void HeroChooser::askToRecall(int id) {
-  ConfirmInfo question;
-  question.text = LSTR("BATTLEPREPARE.THE_HEROES_ARE_MINING_THE_TREASURE_DO_YOU_WANT_TO_RECALL_NOW_");
-  question.rightHandler = [id] { doWithDrawHero(id); };
-  showConfirmDialog(question);
 }
 
 }  // namespace qv::ui

@@ -39,7 +39,6 @@ class HeroChooser : public SelectWindow {
   void addSplitTime(const OfferedHero& hero, Point position);
   int heroAt(Point point) const;
   void choose(int hero);
-  void askToRecall(int hero);
 
   const HeroChoice choice;
   const std::vector<OfferedHero> heroes;

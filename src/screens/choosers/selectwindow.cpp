@@ -1,7 +1,6 @@
 #include "screens/choosers/selectwindow.h"
 
 #include "ui/widget/itemicon.h"
-#include "view/look.h"
 
 namespace qv::ui {
 
@@ -72,12 +71,12 @@ void ItemChooser::createItem(int place) {
   draglist->addItem(icon, placeOf(place, {197.5, 372.5}, itemStep));
   ButtonClick click{.button = icon, .pressScale = 0.95, .mcpMode = true};
   click.cliprect = draglist->getTouchArea();
-  click.clickHandler = [this, item] {
+  const auto choose = [this, item] {
     auto self = shared_from_this();
     if (choice.callback) choice.callback(item);
     close();
   };
-  btRegisterButtonClick({.key = "item_" + std::to_string(place + 1), .force = true}, std::move(click));
+  onTap("item_" + std::to_string(place + 1), choose, std::move(click));
 }
 
 }  // namespace qv::ui

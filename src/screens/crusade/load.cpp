@@ -1,5 +1,3 @@
-#include "screens/crusade/load.h"
-
 #include "player/record.h"
 #include "screens/crusade/crusade.h"
 #include "ui/openscreen.h"
@@ -30,7 +28,12 @@ void open(const Message& info) {
 
 }  // namespace
 
-void load() {
+}  // namespace qv::ui::crusade
+
+namespace qv::ui {
+
+void loadCrusade() {
+  using namespace crusade;
   ListenEvent("CrusadeRsp", countVictory);
   // With the server's answer.
   registerScreen("crusade", [](const Value& reply) {
@@ -40,4 +43,4 @@ void load() {
   });
 }
 
-}  // namespace qv::ui::crusade
+}  // namespace qv::ui

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "screens/dailylogin/rewardcalendar.h"
+#include "player/rewardcalendar.h"
 #include "ui/popwindow.h"
 
 namespace qv::ui {

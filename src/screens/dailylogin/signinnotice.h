@@ -3,8 +3,8 @@
 #include <string>
 
 #include "core/message.h"
+#include "player/rewardcalendar.h"
 #include "screens/announce/announce.h"
-#include "screens/dailylogin/rewardcalendar.h"
 
 namespace qv::ui {
 

@@ -16,7 +16,6 @@
 #include "ui/followplayer.h"
 #include "ui/layout/readnode.h"
 #include "ui/ontop.h"
-#include "ui/openscreen.h"
 #include "ui/toast.h"
 #include "view/look.h"
 #include "view/placement.h"
@@ -90,13 +89,8 @@ void ActivityWindow::addButton(const std::string& group, int activity) {
   shrinkNodeToWidth(label, nodes["button"]->contentSize().width - 16);
   const std::string key = group + std::to_string(activity);
   nodes["button"]->setName(key);
-  btRegisterButtonClick({.key = key}, {.button = nodes["button"],
-                                       .press = nodes["button_press"],
-                                       .clickHandler =
-                                           [this, group, activity] {
-                                             activity == 0 ? openGroup(group) : openPage(group, activity);
-                                           },
-                                       .clickInterval = std::nullopt});
+  onTap(key, [this, group, activity] { activity == 0 ? openGroup(group) : openPage(group, activity); },
+        {.button = nodes["button"], .press = nodes["button_press"], .clickInterval = std::nullopt});
   activityBtnTree.push_back({group, activity, nodes["button"]});
 }
 
@@ -138,15 +132,6 @@ void showActivity() {
          if (groups.empty()) return showToast(T(LSTR("ACTIVITY.EMPTY")));
          openWindow<ActivityWindow>(groups);
        });
-}
-
-void load() {
-  registerPage("ContinueCharge", [] { return std::make_shared<ContinueCharge>(); });
-  registerPage("EveryDayHappyPage", [] { return std::make_shared<EveryDayHappyPage>(); });
-  registerPage("BigPackagePage", [] { return std::make_shared<BigPackagePage>(); });
-  registerPage("LottoPage", [] { return std::make_shared<LottoPage>(); });
-  registerPage("ActiveRechargeRebatePage", [] { return std::make_shared<ActiveRechargeRebatePage>(); });
-  registerScreen("activity", [](const Value&) { showActivity(); });
 }
 
 }  // namespace qv::activitys

@@ -44,6 +44,4 @@ class ActivityWindow : public ui::PopWindow {
 // Asks the server what there is, and opens the window, or says that there is nothing.
 void showActivity();
 
-void load();
-
 }  // namespace qv::activitys

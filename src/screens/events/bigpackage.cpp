@@ -106,7 +106,7 @@ void BigPackagePage::openBox(int box) {
             [](const Reply& reply) {
               if (reply.record["_status"].integer() != 1) return;
               const std::vector<Message> rewards = reply.record["_rewards"].records();
-              bookRewards(rewards);
+              player.addRewards(rewards);
               showRewards(rewards, "starshop");
             },
         .handler =

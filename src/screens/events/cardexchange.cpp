@@ -120,7 +120,7 @@ void EveryDayHappyPage::exchange(int kind) {
             [kind](const Reply& reply) {
               if (reply.record["_status"].integer() != opened) return;
               const std::vector<Message> rewards = reply.record["_rewards"].records();
-              bookRewards(rewards);
+              player.addRewards(rewards);
               player.consumeEquip(cards[kind - 1].item);
               showRewards(rewards, rewards.size() > 1 ? "starshop" : "gold");
             },

@@ -2,7 +2,7 @@
 
 #include "net/clientstate.h"
 #include "player/account.h"
-#include "screens/dailylogin/rewardcalendar.h"
+#include "player/rewardcalendar.h"
 #include "screens/frame/framework.h"
 #include "screens/frame/headblock.h"
 #include "screens/frame/uires.h"

@@ -4,7 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "core/value.h"
 #include "player/player.h"
 
 // What the status bar shows: which figures, how they are written, and what the card over the vitality tells.

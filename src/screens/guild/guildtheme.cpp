@@ -1,7 +1,5 @@
 #include "screens/guild/guildtheme.h"
 
-#include "event/event.h"
-#include "player/raids.h"
 #include "screens/guild/guildscene.h"
 
 namespace qv::ui::guild {
@@ -19,23 +17,6 @@ const LayerList& GuildTheme::layers() const {
 
 void GuildTheme::show(const std::string& layerName) {
   layer(layerName).setVisible(true);
-}
-
-void askGuild(FieldName part, const Value& fields, Request request) {
-  Message message = upmsg("guild");
-  message[part].makeRecord().set(fields);
-  send(std::move(message), "guild", std::move(request));
-}
-
-void whenToldOfRaids(BaseScene& scene, std::function<void()> then) {
-  ListenEvent(
-      "GuildRsp",
-      [&scene, then = std::move(then)](const EventArguments& arguments) {
-        const Message* reply = arguments.object.as<Message>();
-        if (!reply || !reply->has("_instance_query") || !scene.checkRunning()) return;
-        then();
-      },
-      scene.visibleEventScope);
 }
 
 }  // namespace qv::ui::guild

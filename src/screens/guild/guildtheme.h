@@ -67,9 +67,8 @@ class GuildTheme {
 };
 
 // Sends one part of the message "guild".
-void askGuild(FieldName part, const Value& fields = Value::table(), Request request = {});
-
-// Calls while the screen is in sight: the server also tells of the guild's raids unasked.
-void whenToldOfRaids(BaseScene& scene, std::function<void()> then);
+inline void askGuild(FieldName part, const Value& fields = Value::table(), Request request = {}) {
+  sendPart("guild", part, fields, std::move(request));
+}
 
 }  // namespace qv::ui::guild

@@ -1,5 +1,3 @@
-#include "screens/guild/load.h"
-
 #include "core/localstring.h"
 #include "core/text.h"
 #include "event/event.h"
@@ -39,7 +37,12 @@ std::shared_ptr<GuildScene> guildScreen() {
 
 }  // namespace
 
-void load() {
+}  // namespace qv::ui::guild
+
+namespace qv::ui {
+
+void loadGuild() {
+  using namespace guild;
   // With the server's answer: the player's guild, or those that he may join.
   registerScreen("guild", [](const Value& reply) {
     if (!reply.has("_info")) {
@@ -55,4 +58,4 @@ void load() {
   });
 }
 
-}  // namespace qv::ui::guild
+}  // namespace qv::ui

@@ -7,6 +7,7 @@
 #include "core/time.h"
 #include "player/playerlimit.h"
 #include "player/stages.h"
+#include "screens/campaign/raidstage.h"
 #include "screens/guild/guildscene.h"
 #include "tables/stages.h"
 #include "ui/openscreen.h"

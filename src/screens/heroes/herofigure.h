@@ -2,7 +2,6 @@
 
 #include <string>
 
-#include "player/player.h"
 #include "view/resources.h"
 
 namespace qv::ui {

@@ -1,16 +1,14 @@
-#include "screens/heroes/load.h"
-
+#include "screens/announce/popherocard.h"
 #include "screens/heroes/eatexplist.h"
 #include "screens/heroes/herodetail.h"
 #include "screens/heroes/heropackage.h"
-#include "screens/heroes/popherocard.h"
 #include "screens/heroes/popherotask.h"
 #include "screens/heroes/splitwindow.h"
 #include "ui/openscreen.h"
 
-namespace qv::ui::heroes {
+namespace qv::ui {
 
-void load() {
+void loadHeroes() {
   registerScreen("popheroawake",
                  [](const Value& arguments) { openWindow<PopHeroAwake>(arguments["hero"].integer()); });
   registerScreen("popherotask", [](const Value& arguments) { openHeroTask(arguments["hero"].integer()); });
@@ -27,4 +25,4 @@ void load() {
   });
 }
 
-}  // namespace qv::ui::heroes
+}  // namespace qv::ui

@@ -12,6 +12,7 @@
 #include "ui/layout/readnode.h"
 #include "ui/toast.h"
 #include "ui/widget/heroicon.h"
+#include "ui/widget/itemicon.h"
 #include "view/look.h"
 #include "view/placement.h"
 

@@ -2,7 +2,6 @@
 
 #include "screens/heroes/herosplit.h"
 #include "ui/popwindow.h"
-#include "ui/widget/itemicon.h"
 
 namespace qv::ui {
 

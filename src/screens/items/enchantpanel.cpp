@@ -15,6 +15,7 @@
 #include "ui/handydialog.h"
 #include "ui/payment.h"
 #include "ui/report.h"
+#include "ui/textbutton.h"
 #include "ui/toast.h"
 #include "ui/viplock.h"
 #include "view/look.h"
@@ -102,16 +103,14 @@ void EnchantPanel::createArea() {
   prompt = addText(board, "", {areaRect.width / 2, areaRect.height / 2},
                    {.size = 20, .color = cream, .anchor = middleAnchor});
   prompt->setDimensions({areaRect.width - 40, 0});
-  scene.btRegisterButtonClick(
-      {.key = "materialprompt", .priority = 1},
-      {.button = board,
-       .clickHandler =
-           [this] {
-             report("equipstrengthen", "createMaterialList");
-             createMaterialLayer();
-           },
-       .pressScale = 0.99,
-       .extraCheckHandler = [this](Point) { return hero && !isMaxLevel() && !pack; }});
+  scene.onTap({"materialprompt", 1},
+              [this] {
+                report("equipstrengthen", "createMaterialList");
+                createMaterialLayer();
+              },
+              {.button = board, .pressScale = 0.99, .extraCheckHandler = [this](Point) {
+                 return hero && !isMaxLevel() && !pack;
+               }});
   refreshPrompt();
 }
 

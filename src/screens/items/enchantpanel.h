@@ -7,7 +7,6 @@
 #include "player/enchanting.h"
 #include "screens/items/enchantbar.h"
 #include "ui/basescene.h"
-#include "ui/textbutton.h"
 #include "ui/widget/itemicon.h"
 #include "ui/widget/talkbubble.h"
 

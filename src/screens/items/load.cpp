@@ -1,11 +1,9 @@
-#include "screens/items/load.h"
-
 #include "screens/items/equipstrengthen.h"
 #include "screens/items/handbook.h"
 #include "screens/items/package.h"
 #include "ui/openscreen.h"
 
-namespace qv::ui::items {
+namespace qv::ui {
 
 namespace {
 
@@ -18,11 +16,11 @@ void registerBag(const char* name, BagSide side) {
 
 }  // namespace
 
-void load() {
+void loadItems() {
   registerBag("package", BagSide::items);
   registerBag("fragment", BagSide::fragments);
   registerScreen("handbook", [](const Value&) { pushScene(std::make_shared<Handbook>()); });
   registerScreen("equipstrengthen", [](const Value&) { pushScene(std::make_shared<EquipStrengthen>()); });
 }
 
-}  // namespace qv::ui::items
+}  // namespace qv::ui

@@ -52,44 +52,39 @@ void SaleBoard::createRows() {
   addStepButton("plus", "+", 166, 1);
   const TextButton most = addTextButton(frame, T(LSTR("EQUIPINFO.MAXIMUM")), {232, stepLine}, {76, 42}, 3);
   ui.set("max", most.normal);
-  btRegisterButtonClick({.key = "max"}, {.button = most.normal,
-                                         .press = most.press,
-                                         .clickHandler =
-                                             [this] {
-                                               report("sellprop", "max");
-                                               setSellAmount(player.getEquipAmount(item));
-                                             },
-                                         .clickInterval = std::nullopt});
+  onTap("max",
+        [this] {
+          report("sellprop", "max");
+          setSellAmount(player.getEquipAmount(item));
+        },
+        {.press = most.press, .clickInterval = std::nullopt});
 
   income = addPriceLine(frame, T(LSTR("EQUIPINFO.MONEY_GAINED")), 0, {left, incomeLine});
   const TextButton confirm = addTextButton(frame, T(LSTR("EQUIPINFO.CONFIRM_TO_SELL")),
                                            {saleCentre, confirmLine}, {160, 46}, 3, ButtonColor::gold);
   ui.set("confirm", confirm.normal);
-  onTap("confirm", [this] { sell(); }, {.button = confirm.normal, .press = confirm.press});
+  onTap("confirm", [this] { sell(); }, {.press = confirm.press});
 }
 
 void SaleBoard::addStepButton(const char* name, const char* sign, double x, int direction) {
   const TextButton button = addTextButton(board.frame, sign, {x, stepLine}, {42, 42}, 3);
   ui.set(name, button.normal);
-  btRegisterButtonClick({.key = name}, {.button = button.normal,
-                                        .press = button.press,
-                                        .clickHandler =
-                                            [this, name, direction] {
-                                              if (!held.releaseSteps()) return;
-                                              report("sellprop", name);
-                                              setSellAmount(sellAmount + direction);
-                                            },
-                                        .clickInterval = std::nullopt,
-                                        .pressHandler =
-                                            [this, direction] {
-                                              held.press();
-                                              registerUpdateHandler(
-                                                  "keepChange", [this, direction](double dt) {
-                                                    if (int steps = held.update(dt))
-                                                      setSellAmount(sellAmount + steps * direction);
-                                                  });
-                                            },
-                                        .cancelPressHandler = [this] { removeUpdateHandler("keepChange"); }});
+  const auto step = [this, name, direction] {
+    if (!held.releaseSteps()) return;
+    report("sellprop", name);
+    setSellAmount(sellAmount + direction);
+  };
+  const auto hold = [this, direction] {
+    held.press();
+    registerUpdateHandler("keepChange", [this, direction](double dt) {
+      if (int steps = held.update(dt)) setSellAmount(sellAmount + steps * direction);
+    });
+  };
+  onTap(name, step,
+        {.press = button.press,
+         .clickInterval = std::nullopt,
+         .pressHandler = hold,
+         .cancelPressHandler = [this] { removeUpdateHandler("keepChange"); }});
 }
 
 void SaleBoard::setSellAmount(int wanted) {

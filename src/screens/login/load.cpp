@@ -1,5 +1,3 @@
-#include "screens/login/load.h"
-
 #include "screens/login/debuglogin.h"
 #include "screens/login/devicenews.h"
 #include "screens/login/logo.h"
@@ -10,9 +8,9 @@
 #include "screens/login/serverlogin.h"
 #include "ui/openscreen.h"
 
-namespace qv::ui::login {
+namespace qv::ui {
 
-void load() {
+void loadLogin() {
   devicenews::load();
   newbie::load();
   serverlogin::load();
@@ -24,4 +22,4 @@ void load() {
   registerScreen("serverlist", [](const Value&) { serverlist::create(serverListData()); });
 }
 
-}  // namespace qv::ui::login
+}  // namespace qv::ui

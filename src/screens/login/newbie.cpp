@@ -14,6 +14,7 @@
 #include "host/signin.h"
 #include "host/store.h"
 #include "net/accountclient.h"
+#include "net/accountrules.h"
 #include "screens/login/accountreplies.h"
 #include "screens/login/waitingoverlay.h"
 #include "screens/settings/inputbox.h"

@@ -6,10 +6,8 @@
 #include <string>
 
 #include "core/message.h"
-#include "net/accountrules.h"
 #include "net/accountstate.h"
 #include "ui/controllers/editbox.h"
-#include "ui/nodetable.h"
 #include "ui/surface.h"
 
 namespace qv::ui {

@@ -1,12 +1,11 @@
-#include "screens/mail/load.h"
-
 #include "screens/mail/mailbox.h"
 #include "ui/ontop.h"
 #include "ui/openscreen.h"
 
-namespace qv::ui::mail {
+namespace qv::ui {
 
-void load() {
+void loadMail() {
+  using namespace mail;
   registerScreen("mailbox", [](const Value&) {
     const auto hub = currentBaseScene();
     if (!hub) return;
@@ -16,4 +15,4 @@ void load() {
   });
 }
 
-}  // namespace qv::ui::mail
+}  // namespace qv::ui

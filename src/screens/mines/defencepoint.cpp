@@ -37,15 +37,11 @@ int vitalityCost(int stage) {
   return stageProfile(stage)->vitalityCost;
 }
 
-Holder wildHolder(std::int64_t team) {
-  const DataRow* guards = getDataTable("ExcavateWildEnemy")->row(team);
-  if (!guards) return {};
-  return {LSTR(guards->text("Player Name")), std::max(guards->integer("Avatar ID"), 1),
-          guards->integer("Player Level", 1)};
-}
-
 Holder holderOf(const Message& treasure, const Message& team) {
-  if (isWild(treasure)) return wildHolder(team["_team_id"].integer());
+  if (isWild(treasure)) {
+    const excavation::Guards guards = excavation::wildGuards(team["_team_id"].integer());
+    return {guards.name, guards.avatar, guards.level};
+  }
   const Message summary = team["_player"].record();
   const bool own = team["_team_id"].integer() == getUserid();
   const auto number = [&](FieldName field, int otherwise) { return summary[field].int32(otherwise); };

@@ -22,8 +22,6 @@ struct Holder {
   bool vip = false;
 };
 Holder holderOf(const Message& treasure, const Message& team);
-// Guards of the wild, by the number of their team; without a name when there are none.
-Holder wildHolder(std::int64_t team);
 
 // The wounds of each hero of the team, in its order.
 std::vector<battle::CarriedState> statesOf(const Message& team);

@@ -1,11 +1,11 @@
-#include "screens/mines/load.h"
-
+#include "net/request.h"
 #include "player/excavation.h"
 #include "screens/mines/explain.h"
 #include "screens/mines/giveup.h"
 #include "screens/mines/history.h"
 #include "screens/mines/invite.h"
 #include "screens/mines/map.h"
+#include "screens/mines/minerequests.h"
 #include "screens/mines/search.h"
 #include "screens/mines/team.h"
 #include "ui/openscreen.h"
@@ -28,9 +28,19 @@ std::int64_t idIn(const Value& arguments, const char* name) {
 
 }  // namespace
 
-void load() {
+}  // namespace qv::ui::mines
+
+namespace qv::ui {
+
+void loadMines() {
+  using namespace mines;
   registerScreen("excavatemap", [](const Value& arguments) {
     pushScene(std::make_shared<ExcavateMap>(ExcavateMapInfo::of(arguments)));
+  });
+  // From a message in the chat: the player's own treasure, or that of a mate who asks for defenders.
+  registerScreen("excavatelink", [](const Value& link) {
+    const std::int64_t owner = idIn(link, "owner"), treasure = idIn(link, "treasure");
+    owner == getUserid() ? openMines({}, treasure) : openDefence({}, treasure, owner);
   });
   registerScreen("excavatesearch", [](const Value&) { pushScene(std::make_shared<ExcavateSearch>()); });
   registerScreen("excavatehistory", [](const Value&) { openHistory(); });
@@ -48,4 +58,4 @@ void load() {
   registerScreen("excavategiveup", [](const Value& treasure) { leaveWithoutGarrison(idIn(treasure, "id")); });
 }
 
-}  // namespace qv::ui::mines
+}  // namespace qv::ui

@@ -17,9 +17,7 @@ namespace {
 constexpr double rewardDelay = 0.2;  // the screen may close meanwhile
 
 void ask(FieldName part, const Value& fields, Request request) {
-  Message message = upmsg("excavate");
-  message[part] = fields;
-  send(std::move(message), "excavate", std::move(request));
+  sendPart("excavate", part, fields, std::move(request));
 }
 
 std::function<void(bool)> runAfter(std::function<void()> ended) {
@@ -142,10 +140,6 @@ void doGiveup(const Owner& owner, std::int64_t treasure, std::function<void()> c
            [callback = std::move(callback)](const Reply& reply) {
              if (reply.success) callback();
            }});
-}
-
-void doWithDrawHero(int hero) {
-  ask("_withdraw_excavate_hero", Value::record({{"_hero_id", hero}}), {.data = WithdrawHero{hero}});
 }
 
 }  // namespace qv::ui

@@ -45,7 +45,4 @@ void drawDefReward(const Owner& owner, std::int64_t history,
 // Gives up a treasure, and shows what the player keeps of its yield. The function runs on success alone.
 void doGiveup(const Owner& owner, std::int64_t treasure, std::function<void()> callback);
 
-// Calls a hero back from mining. He is free when the server agrees.
-void doWithDrawHero(int hero);
-
 }  // namespace qv::ui

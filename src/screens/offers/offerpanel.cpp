@@ -7,8 +7,8 @@
 #include "core/text.h"
 #include "core/time.h"
 #include "net/request.h"
+#include "player/player.h"
 #include "screens/announce/announce.h"
-#include "screens/events/rewards.h"
 #include "screens/offers/activities.h"
 #include "screens/offers/offerrules.h"
 #include "tables/items.h"
@@ -101,7 +101,7 @@ void OfferPanel::claim(int tier) {
             [](const Reply& reply) {
               if (!reply.success) return showToast(T(LSTR("TASK.TASK_SUBMISSION_FAILED")));
               const std::vector<Message> rewards = reply.record["_activity_reward"].records();
-              activitys::bookRewards(rewards);
+              player.addRewards(rewards);
               announceRewards(rewards);
               activities::refill();
             },

@@ -5,7 +5,7 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "player/account.h"
-#include "screens/mines/minerequests.h"
+#include "screens/choosers/recallhero.h"
 #include "screens/prepare/savedteams.h"
 #include "tables/units.h"
 #include "ui/dialog.h"
@@ -190,7 +190,7 @@ void BattlePrepare::refreshTitle() {
 void BattlePrepare::clickHero(const HeroPtr& hero) {
   if (teamStands()) return;
   const PickAnswer answer = checkCondition(info, *hero);
-  if (answer.kind == PickAnswer::Kind::askToRecall) return askToRecall(hero, answer.text);
+  if (answer.kind == PickAnswer::Kind::askToRecall) return askToRecall(hero->tid());
   if (answer.kind == PickAnswer::Kind::refuse) return showToast(answer.text);
   if (!hero->mercenaryData) {
     if (guide.needsAllHeroes() && grid->shown() != HeroList::all) doChangeList(HeroList::all);
@@ -202,13 +202,6 @@ void BattlePrepare::clickHero(const HeroPtr& hero) {
   if (!icon || !icon->isSelected()) return addTeamMember(hero);
   report("battleprepare", "clickHeadRemoveHero");
   destroyTeamMember(hero->tid());
-}
-
-void BattlePrepare::askToRecall(const HeroPtr& hero, const std::string& question) {
-  ConfirmInfo dialog;
-  dialog.text = question;
-  dialog.rightHandler = [tid = hero->tid()] { doWithDrawHero(tid); };
-  showConfirmDialog(dialog);
 }
 
 // --- the team ---

@@ -32,7 +32,6 @@ class BattlePrepare : public BaseScene {
   void doChangeList(HeroList list);
   void refreshTitle();
   void clickHero(const HeroPtr& hero);
-  void askToRecall(const HeroPtr& hero, const std::string& question);
 
   // The team.
   void addTeamMember(const HeroPtr& hero);

@@ -7,7 +7,6 @@
 #include "player/record.h"
 #include "player/stages.h"
 #include "screens/battle/battlescene.h"
-#include "screens/result/stageaccount.h"
 #include "tables/stages.h"
 #include "view/sound.h"
 

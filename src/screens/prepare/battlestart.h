@@ -3,7 +3,6 @@
 #include <optional>
 #include <string>
 
-#include "net/request.h"
 #include "screens/prepare/lineup.h"
 
 // From a chosen team to the fight: what each mode asks before it starts, the message with which it starts,

@@ -119,8 +119,7 @@ PickAnswer checkCondition(const PrepareInfo& info, const Hero& hero) {
   const auto& holders = info.excavateTeam;
   if (garrison && hero.state() == "mining" &&
       std::find(holders.begin(), holders.end(), hero.tid()) == holders.end()) {
-    return {PickAnswer::Kind::askToRecall,
-            T(LSTR("BATTLEPREPARE.THE_HEROES_ARE_MINING_THE_TREASURE_DO_YOU_WANT_TO_RECALL_NOW_"))};
+    return {PickAnswer::Kind::askToRecall};
   }
   const int least = parameter::join_excavate_hero_level_limit;
   if ((garrison || info.mode == PrepareMode::excavateAttack) && hero.level() < least) {

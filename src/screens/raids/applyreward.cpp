@@ -14,7 +14,6 @@
 #include "ui/layout/readnode.h"
 #include "ui/toast.h"
 #include "ui/widget/priceline.h"
-#include "view/look.h"
 #include "view/placement.h"
 
 namespace qv::ui::raidwindows {

@@ -1,5 +1,3 @@
-#include "screens/raids/load.h"
-
 #include "core/localstring.h"
 #include "core/text.h"
 #include "screens/raids/lists.h"
@@ -22,7 +20,12 @@ Message messageOf(const char* type, const Value& fields) {
 
 }  // namespace
 
-void load() {
+}  // namespace qv::ui::raidwindows
+
+namespace qv::ui {
+
+void loadRaids() {
+  using namespace raidwindows;
   registerScreen("guildDamage", [](const Value& reply) {
     openedOnce<DamageList>()->show(messageOf("instance_damage", reply));
   });
@@ -51,4 +54,4 @@ void load() {
   });
 }
 
-}  // namespace qv::ui::raidwindows
+}  // namespace qv::ui

@@ -12,8 +12,6 @@
 
 namespace qv::ui::raidwindows {
 
-namespace {}  // namespace
-
 // --- before ---
 
 void SpecialReward::open() {

@@ -260,14 +260,11 @@ void RankList::clickRow(size_t place) {
   if (getPopWindow("usersummary") || getPopWindow("opponentcard")) return;
   const Ranked& entry = current.entries[place];
   if (infoOf(*shown).isLadder) return askForPlayer(entry.userId);
-  std::shared_ptr<PopWindow> card;
   if (*shown == Kind::guilds) {
-    card = makeWindow<GuildSummary>(ranks[place], entry.summary);
+    openWindow<GuildSummary>(ranks[place], entry.summary);
   } else {
-    card = makeWindow<PlayerSummary>(entry.summary);
+    openWindow<PlayerSummary>(entry.summary);
   }
-  card->popWindow();
-  card->show();
 }
 
 void RankList::askForPlayer(std::int64_t userId) {

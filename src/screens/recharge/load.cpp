@@ -1,14 +1,15 @@
-#include "screens/recharge/load.h"
-
 #include "screens/recharge/newrecharge.h"
 #include "screens/recharge/purchase.h"
+#include "ui/handydialog.h"
 #include "ui/openscreen.h"
 
-namespace qv::ui::recharge {
+namespace qv::ui {
 
-void load() {
+void loadRecharge() {
+  using namespace recharge;
   listenToStore();
+  moneySources().diamonds = openRecharge;
   registerScreen("recharge", [](const Value&) { openRecharge(); });
 }
 
-}  // namespace qv::ui::recharge
+}  // namespace qv::ui

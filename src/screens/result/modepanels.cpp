@@ -33,7 +33,7 @@ void goOnLater(BaseScene& screen, std::function<void()> next) {
 
 // --- the arena ---
 
-ArenaRewardPanel::ArenaRewardPanel(BaseScene& screen, const stageaccount::BestRankReward& reward)
+ArenaRewardPanel::ArenaRewardPanel(BaseScene& screen, const BestRankReward& reward)
     : screen(screen), layer(make<engine::ColorLayer>(Color4{0, 0, 0, 150})) {
   auto content = make<Layer>();
   layer->addChild(content);
@@ -75,7 +75,7 @@ bool ArenaRewardPanel::touch(const Touch& event) {
 
 // --- the guild's raid ---
 
-RaidSummary::RaidSummary(BaseScene& screen, const stageaccount::GuildInstanceData& data)
+RaidSummary::RaidSummary(BaseScene& screen, const GuildInstanceData& data)
     : screen(screen), data(data), root(make<Sprite>()) {
   auto content = make<Layer>();
   root->addChild(content);

@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "core/lifetime.h"
-#include "screens/result/stageaccount.h"
+#include "screens/battle/outcome.h"
 #include "ui/basescene.h"
 
 // What the victory screen adds in single kinds of battles.
@@ -12,7 +12,7 @@ namespace qv::ui {
 // The arena's reward for a new best rank. It covers the screen three seconds after the beginning.
 class ArenaRewardPanel {
  public:
-  ArenaRewardPanel(BaseScene& screen, const stageaccount::BestRankReward& reward);
+  ArenaRewardPanel(BaseScene& screen, const BestRankReward& reward);
   void play();
 
  private:
@@ -27,7 +27,7 @@ class ArenaRewardPanel {
 // What a fight brought the guild's raid: progress, damage and gold, which count up.
 class RaidSummary {
  public:
-  RaidSummary(BaseScene& screen, const stageaccount::GuildInstanceData& data);
+  RaidSummary(BaseScene& screen, const GuildInstanceData& data);
   void play();
 
   // What the progress reads while it grows by so many hundredths of a percent: whole percents, and in the end
@@ -39,7 +39,7 @@ class RaidSummary {
   void showProgress(const char* clip, double share);
 
   BaseScene& screen;
-  const stageaccount::GuildInstanceData data;
+  const GuildInstanceData data;
   std::shared_ptr<Sprite> root;
   double time = -1;  // it shows from 0 on
   NodeTable ui;

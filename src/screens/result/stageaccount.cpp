@@ -119,7 +119,7 @@ PlayerInfo getPlayerInfo(const Player& player, int exp, int level, int addExp) {
   return info;
 }
 
-Account account(Player& player, const Result& result, const Preparation& preparation) {
+Account account(Player& player, const BattleOutcome& result, const Preparation& preparation) {
   Account account{result, preparation};
   if (!result.victory && !result.excavate_mode) return account;
   account.exp = stageProfile(result.stage_id)->exp;
@@ -128,7 +128,7 @@ Account account(Player& player, const Result& result, const Preparation& prepara
   return account;
 }
 
-void initialize(const Result& result, const Preparation& preparation) {
+void initialize(const BattleOutcome& result, const Preparation& preparation) {
   Account shown = account(player, result, preparation);
   if (result.victory) {
     replaceScene(std::make_shared<StageDone>(std::move(shown)));

@@ -1,58 +1,15 @@
 #pragma once
 
-#include <cstdint>
-#include <map>
 #include <optional>
 #include <string>
 #include <vector>
 
 #include "player/player.h"
-#include "player/stages.h"
-#include "screens/battle/battlemode.h"
+#include "screens/battle/outcome.h"
 
-// The door between the end of a battle and its result screen. The rewards are in the player model already, so
-// what was before the battle is worked out backwards.
+// What the result screen shows of a battle. The rewards are in the player model already, so what was before
+// the battle is worked out backwards.
 namespace qv::ui::stageaccount {
-
-// A hired hero in the team: whose it is, and its place in it, from 1.
-struct MercenaryInfo {
-  int index = 0;
-  std::int64_t uid = 0;
-};
-
-// What the arena pays for a new best rank.
-struct BestRankReward {
-  int reward = 0;  // diamonds, by mail
-  int bestRank = 0;
-  int currentRank = 0;
-};
-
-// What a fight brought a guild raid. Progress is in ten-thousandths of the stage.
-struct GuildInstanceData {
-  std::int64_t damage = 0;
-  int oldProgress = 0, nowProgress = 0;
-  int guildCoin = 0;
-  int gold = 0;
-  std::optional<Message> breakHistory;
-  std::map<int, int> specialLoots;
-};
-
-enum class LoseType { fail, timeout };
-
-// How a battle ended, as whoever ended it knows it.
-struct Result {
-  int stage_id = 0;
-  bool victory = false;
-  std::vector<int> heroes;  // unit ids in team order, a hired one included
-  std::optional<int> stars;
-  std::vector<Loot> loots;
-  std::optional<BestRankReward> bestRankReward;
-  std::optional<MercenaryInfo> mercenaryInfo;
-  std::optional<GuildInstanceData> guildInstanceData;
-  bool excavate_mode = false;
-  bool isPveMode = false;
-  LoseType loseType = LoseType::fail;
-};
 
 struct HeroInfo {
   int id = 0, rank = 1, stars = 0;
@@ -86,7 +43,7 @@ struct LootCount {
 };
 
 // Everything that a result screen shows.
-struct Account : Result, Preparation {
+struct Account : BattleOutcome, Preparation {
   bool isKeyStage = false;
   int chapter = 0;
   int exp = 0, gold = 0;
@@ -95,10 +52,10 @@ struct Account : Result, Preparation {
   std::vector<HeroInfo> heroInfos;
   PlayerInfo playerInfo;
 };
-Account account(Player& player, const Result& result, const Preparation& preparation);
+Account account(Player& player, const BattleOutcome& result, const Preparation& preparation);
 
 // Opens the victory or the defeat screen in the place of the battle.
-void initialize(const Result& result, const Preparation& preparation);
+void initialize(const BattleOutcome& result, const Preparation& preparation);
 
 // For both screens.
 std::string getBattleBgRes(int stage);

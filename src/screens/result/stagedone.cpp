@@ -1,6 +1,5 @@
 #include "screens/result/stagedone.h"
 
-#include "player/account.h"
 #include "player/playerlimit.h"
 #include "player/shops.h"
 #include "screens/announce/announce.h"

@@ -15,7 +15,6 @@
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
 #include "ui/report.h"
-#include "view/look.h"
 #include "view/sound.h"
 
 namespace qv::ui {

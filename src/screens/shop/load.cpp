@@ -1,11 +1,9 @@
-#include "screens/shop/load.h"
-
 #include "screens/shop/midas.h"
 #include "screens/shop/shop.h"
 #include "ui/handydialog.h"
 #include "ui/openscreen.h"
 
-namespace qv::ui::shop {
+namespace qv::ui {
 
 namespace {
 
@@ -18,12 +16,12 @@ int shopNumber(const Value& id) {
 
 }  // namespace
 
-void load() {
-  goldenHand() = openMidas;
+void loadShop() {
+  moneySources().gold = [](const HandyInfo& info) { openMidas(info.callback); };
   registerScreen("shop", [](const Value& arguments) {
     auto shop = std::make_shared<Shop>(shopNumber(arguments["id"]));
     arguments["replace"].flag() ? replaceScene(shop) : pushScene(shop);
   });
 }
 
-}  // namespace qv::ui::shop
+}  // namespace qv::ui

@@ -108,14 +108,4 @@ void showStory(const std::string& name) {
   layer->open();
 }
 
-void story::load() {
-  ListenEvent("EnterBattleStage", [](const EventArguments& wave) {
-    showStory("Stage" + std::to_string(wave[0].integer()) + "Wave" + std::to_string(wave[1].integer()));
-  });
-  ListenEvent("EnterMainUI", [] { showStory("OpeningMain"); });
-  ListenEvent("WinBackToSelect", [](const EventArguments& stage) {
-    showStory("WinBackToSelect" + std::to_string(stage[0].integer()));
-  });
-}
-
 }  // namespace qv::ui

@@ -33,9 +33,4 @@ class StoryLayer : public Layer {
 // read. Does nothing when there is none, or when it is told only once and has been.
 void showStory(const std::string& name);
 
-namespace story {
-// Tells the stories that belong to the waves of battles and to the way back from them.
-void load();
-}  // namespace story
-
 }  // namespace qv::ui

@@ -10,7 +10,6 @@
 #include "player/tasks.h"
 #include "ui/draglist.h"
 #include "ui/guide.h"
-#include "ui/openscreen.h"
 #include "ui/toast.h"
 
 namespace qv::ui {
@@ -99,21 +98,3 @@ void DailyTaskWindow::completeTask(const TaskEntry& entry) {
 }
 
 }  // namespace qv::ui
-
-namespace qv::ui::tasks {
-
-namespace {
-
-template <typename Window>
-void openTasks(const Value&) {
-  openWindow<Window>();
-}
-
-}  // namespace
-
-void load() {
-  registerScreen("task", openTasks<TaskWindow>);
-  registerScreen("dailyTask", openTasks<DailyTaskWindow>);
-}
-
-}  // namespace qv::ui::tasks

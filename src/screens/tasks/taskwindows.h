@@ -34,9 +34,3 @@ class DailyTaskWindow : public BaseTask {
 };
 
 }  // namespace qv::ui
-
-namespace qv::ui::tasks {
-
-void load();
-
-}  // namespace qv::ui::tasks

@@ -1,12 +1,10 @@
-#include "screens/tavern/load.h"
-
 #include "screens/tavern/tavern.h"
 #include "ui/openscreen.h"
 
-namespace qv::ui::tavern {
+namespace qv::ui {
 
-void load() {
+void loadTavern() {
   registerScreen("tavern", [](const Value&) { pushScene(std::make_shared<Tavern>()); });
 }
 
-}  // namespace qv::ui::tavern
+}  // namespace qv::ui

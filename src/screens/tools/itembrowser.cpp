@@ -104,15 +104,11 @@ void ItemBrowser::addChoices(const std::string& group, const std::vector<Choice>
     auto caption =
         addText(button, T(LSTR(choices[i].caption)), middle, {.size = 20, .anchor = middleAnchor, .z = 1});
     shrinkNodeToWidth(caption, toggleSize.width - 12);
-    btRegisterButtonClick({.key = button->name()}, {.button = button,
-                                                    .clickHandler =
-                                                        [overlays, i, choose = choices[i].choose] {
-                                                          for (size_t other = 0; other < overlays->size();
-                                                               ++other)
-                                                            (*overlays)[other]->setVisible(other == i);
-                                                          choose();
-                                                        },
-                                                    .clickInterval = std::nullopt});
+    const auto turnOn = [overlays, i, choose = choices[i].choose] {
+      for (size_t other = 0; other < overlays->size(); ++other) (*overlays)[other]->setVisible(other == i);
+      choose();
+    };
+    onTap(button->name(), turnOn, {.button = button, .clickInterval = std::nullopt});
   }
 }
 

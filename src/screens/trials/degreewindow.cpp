@@ -81,12 +81,13 @@ void DegreeWindow::createDegree(const Difficulty& difficulty, int number) {
   }
   const std::string key = "degree_" + std::to_string(number);
   degree["button"]->setName(key);
-  ButtonClick click{.button = degree["button"], .clickHandler = [this, difficulty] {
-                      report("exercise", "clickDegreeButton");
-                      doGotoStage(difficulty);
-                    }};
+  ButtonClick click{.button = degree["button"]};
   if (!locked) click.morePresses = {degree["button_press"], degree["title_press"]};
-  btRegisterButtonClick({.key = key}, std::move(click));
+  const auto choose = [this, difficulty] {
+    report("exercise", "clickDegreeButton");
+    doGotoStage(difficulty);
+  };
+  onTap(key, choose, std::move(click));
 }
 
 void DegreeWindow::doGotoStage(const Difficulty& difficulty) {

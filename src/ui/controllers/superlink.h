@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <string>
 
 #include "core/value.h"
@@ -9,18 +10,14 @@
 
 namespace qv::ui {
 
-// A piece of a chat message that can be tapped: an arena battle ("pvp", shown by its name) or a treasure
-// whose owner looks for defenders ("excavate", shown by its name tag). A tap asks the server for what it
-// stands for.
+// A piece of a message that can be tapped. A tap asks the server for what it stands for.
 class SuperLink : public Control {
  public:
-  // nullptr for any other type.
+  // nullptr for a type that has no label. The data tell the message that the link belongs to: `channel` and
+  // `chatId`.
   static std::shared_ptr<SuperLink> create(const std::string& type, const std::string& content,
                                            const Value& extraData = {});
 
-  // The message that the link belongs to: `channel` and `chatId`.
-  void setExtraData(const Value& extra) { extraData = extra; }
-  void setString(const std::string& content);
   Size getSize() const { return label ? label->contentSize() : Size{}; }
 
   bool touch(const Touch& touch) override;
@@ -30,11 +27,10 @@ class SuperLink : public Control {
 
   // What a tap does: asks for the record behind the message. Filled in by the chat, which knows the request.
   static std::function<void(const std::string& channel, std::int64_t chatId)>& fetch();
-  // Makes the name tag of a treasure; filled in by the excavation.
-  static std::function<NodePtr(int typeId)>& treasureTag();
+  // Make what a link of each type looks like, from its content. Filled in by those who write such links.
+  static std::map<std::string, std::function<NodePtr(const std::string& content)>>& labels();
 
  private:
-  std::string type;
   Value extraData;
   NodePtr label;
   bool pressed = false;

@@ -68,10 +68,9 @@ void PanelLayer::addControl(const ControlPtr& control, const Element& element) {
     NodePtr parent = mainLayer;
     if (base.has("parent")) parent = ui[base["parent"].text()];
     if (parent) parent->addChild(button->node(), base["z"].number());
-    if (logic.leadsOut(base["handleName"])) {
-      markWayOut(button->node());
-      keepInWindow(button->node());
-    }
+    const bool leadsOut = logic.leadsOut(base["handleName"]);
+    if (leadsOut) markWayOut(button->node());
+    if (leadsOut || element.layout["inWindow"].flag()) keepInWindow(button->node());
   }
   if (base.has("name")) ui.set(base["name"].text(), control);
   controls.push_back(control);

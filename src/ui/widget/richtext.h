@@ -12,7 +12,7 @@ namespace qv::ui {
 // A line of mixed content from a markup text. Only segments count, and "<>" ends a line:
 //
 //     <text|style|string|width>  <sprite|picture|scale>  <artnum|digits|number>  <item|id|scale|amount>
-//     <link|pvp|name>
+//     <link|type|content>
 //
 // Text that other people wrote goes through `escapeMarkup` first.
 class RichText : public Control {

@@ -9,6 +9,7 @@
 #include "player/stages.h"
 #include "screens/battle/practicebattle.h"
 #include "screens/battle/replay.h"
+#include "screens/load.h"
 #include "screens/prepare/battlestart.h"
 #include "support/checkrecords.h"
 #include "support/testdevice.h"
@@ -21,7 +22,10 @@ namespace {
 
 class BattleScreenTest : public testing::Test {
  protected:
-  BattleScreenTest() { engine::director().reset(); }
+  BattleScreenTest() {
+    engine::director().reset();
+    loadResult();
+  }
   ~BattleScreenTest() override { engine::director().reset(); }
 
   void open(const battle::BattleSetup& setup) {

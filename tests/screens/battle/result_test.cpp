@@ -69,7 +69,7 @@ TEST_F(ResultTest, WalksBackThroughTheLevelsThatTheTeamGained) {
 }
 
 TEST_F(ResultTest, CountsLootsAndSharesExperience) {
-  stageaccount::Result result;
+  BattleOutcome result;
   result.stage_id = 7;
   result.victory = true;
   result.heroes = {1, 2, 9};
@@ -121,7 +121,7 @@ TEST_F(ResultTest, AFightOfARaidIsPaidByItsDamage) {
     reply["_apply_rewards"] = std::vector<std::int64_t>{301, 301, 305};
     const auto result =
         bookRaid({.mode = battle::BattleMode::GuildRaid, .stage_id = 7, .damage = 125}, reply);
-    const stageaccount::GuildInstanceData& raid = *result.guildInstanceData;
+    const GuildInstanceData& raid = *result.guildInstanceData;
     EXPECT_TRUE(result.victory);
     EXPECT_EQ(raid.nowProgress, each.progress);
     EXPECT_EQ(raid.guildCoin, each.guildCoin);

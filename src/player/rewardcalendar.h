@@ -8,7 +8,7 @@
 
 // The calendar of daily rewards: one for each time that a player signs in within a month, and on some days
 // the same again from a VIP level on. A day without a visit leaves no gap, and the month turns at 05:00.
-namespace qv::ui {
+namespace qv {
 
 struct SignInReward {
   std::string type;  // "Item", "Hero", "Diamond", "Gold" or "PlayerEXP"
@@ -40,4 +40,4 @@ struct SignInClaim {
 // Nothing when there is no reward, or none that the VIP level allows.
 std::optional<SignInClaim> claimOf(const Player& who);
 
-}  // namespace qv::ui
+}  // namespace qv

@@ -1,9 +1,9 @@
-#include "screens/dailylogin/rewardcalendar.h"
+#include "player/rewardcalendar.h"
 
 #include "core/datatable.h"
 #include "player/account.h"
 
-namespace qv::ui {
+namespace qv {
 
 CalendarTime getDate() {
   return calendarOf(getGameTime());
@@ -63,4 +63,4 @@ std::optional<SignInClaim> claimOf(const Player& who) {
   return std::nullopt;
 }
 
-}  // namespace qv::ui
+}  // namespace qv

@@ -1,4 +1,4 @@
-#include "screens/heroes/popherocard.h"
+#include "screens/announce/popherocard.h"
 
 #include <algorithm>
 

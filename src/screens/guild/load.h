@@ -1,8 +1,0 @@
-#pragma once
-
-namespace qv::ui::guild {
-
-// Files the screen "guild".
-void load();
-
-}  // namespace qv::ui::guild

@@ -1,7 +1,0 @@
-#pragma once
-
-namespace qv::ui::mail {
-
-void load();
-
-}  // namespace qv::ui::mail

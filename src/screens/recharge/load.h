@@ -1,7 +1,0 @@
-#pragma once
-
-namespace qv::ui::recharge {
-
-void load();
-
-}  // namespace qv::ui::recharge
