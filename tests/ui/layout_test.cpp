@@ -5,6 +5,7 @@
 
 #include "engine/director.h"
 #include "host/files.h"
+#include "host/protect.h"
 #include "support/touches.h"
 #include "ui/controllers/listview.h"
 #include "ui/layout/chaos.h"
@@ -95,6 +96,7 @@ TEST_F(LayoutFileTest, BuildsAPanelWhoseRowsAndButtonsCallTheScreen) {
   engine::director().reset();
   auto scene = make<engine::Scene>();
   engine::director().push(scene);
+  host::setFailureHandler({});  // it is told again when the panel is built
   std::string calls;
   PanelLogic logic;
   logic.on("onKick", [&](int index) { calls += "kick" + std::to_string(index) + " "; });

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/director.h"
+#include "ui/back.h"
 #include "ui/dialog.h"
 #include "ui/draglist.h"
 #include "ui/popwindow.h"
@@ -34,6 +35,7 @@ class WindowTest : public testing::Test {
     auto window = makeWindow<PopWindow>("herodetail");
     window->btRegisterClick({.key = "tap"},
                             {.clickHandler = [tapped, raw = window.get()](Point) { tapped(*raw); }});
+    markWayOut(window->container);
     window->popWindow();
     return window;
   }
