@@ -13,10 +13,10 @@ Message excavationOf(Visit& visit) {
   return visit.account.stored["_excavation"].makeRecord();
 }
 
-const qv::DataRow& kindOf(const Message& mine) {
-  const qv::DataRow* row = qv::getDataTable("ExcavateTreasure")->row(mine["_kind"].integer());
-  Visit::need(row, "mine_not_exist");
-  return *row;
+std::shared_ptr<const qv::TreasureProfile> kindOf(const Message& mine) {
+  auto kind = qv::treasureProfile(mine["_kind"].int32());
+  Visit::need(kind->id != 0, "mine_not_exist");
+  return kind;
 }
 
 Message findMine(const Message& excavation, std::int64_t id) {
@@ -46,12 +46,12 @@ double minedByMates(const Message& mine, std::int64_t now) {
 }  // namespace
 
 double minedBy(const Message& mine, std::int64_t now) {
-  const qv::DataRow& kind = kindOf(mine);
+  const auto kind = kindOf(mine);
   std::int64_t since = std::max(mine["_since"].integer(), mine["_changed"].integer());
-  double speed = kind.number("Priduce Speed Per Minute") *
-                 static_cast<double>(isOwn(mine) ? mine["_garrison"].size() : rivalHeroes(mine));
+  double speed =
+      kind->speed * static_cast<double>(isOwn(mine) ? mine["_garrison"].size() : rivalHeroes(mine));
   const double amount = mine["_mined"].number() + qv::excavation::producedIn(now - since, speed);
-  const double all = amount + minedByMates(mine, now), storage = kind.number("Storage Amount");
+  const double all = amount + minedByMates(mine, now), storage = kind->storage;
   return all > storage ? storage * (amount / all) : amount;
 }
 
@@ -66,15 +66,15 @@ void endAttackInTime(Visit& visit, Message excavation) {
 }
 
 Gap nameOf(const Message& mine) {
-  return textOfKey(kindOf(mine).text("Display Name"));
+  return textOfKey(kindOf(mine)->name);
 }
 
 void sendHome(Visit& visit, const Message& mine, int amount, Letter letter, std::vector<Gap> gaps) {
-  const qv::DataRow& kind = kindOf(mine);
-  const std::string& type = kind.text("Produce Type");
+  const auto kind = kindOf(mine);
+  const std::string& type = kind->yield;
   std::pair<std::string, qv::Value> mined{"_money", amount};
   if (type == "Diamond") mined = {"_diamonds", amount};
-  if (type == "Item") mined = {"_items", qv::Value::list({qv::packItem(kind.integer("Produce ID"), amount)})};
+  if (type == "Item") mined = {"_items", qv::Value::list({qv::packItem(kind->item, amount)})};
   std::vector<std::int64_t> garrison = mine["_garrison"].integers();
   constexpr size_t heroes = 5;
   for (size_t i = 0; i < heroes; ++i) gaps.push_back(i < garrison.size() ? heroIcon(garrison[i]) : Gap{});
@@ -88,7 +88,7 @@ void closeEmptyMines(Visit& visit, Message excavation) {
   for (const Message& mine : excavation["_mines"].records()) {
     const int amount = static_cast<int>(minedBy(mine, visit.now()));
     const std::int64_t id = mine["_id"].integer();
-    const double left = kindOf(mine).number("Storage Amount") - minedByMates(mine, visit.now()) - amount;
+    const double left = kindOf(mine)->storage - minedByMates(mine, visit.now()) - amount;
     if (left > 0 || id == excavation["_attacked"].integer()) continue;
     if (isOwn(mine)) sendHome(visit, mine, amount, Letter::minedOutAlone, {nameOf(mine)});
     removeMine(excavation, id);

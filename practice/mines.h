@@ -6,13 +6,13 @@
 #include "core/datatable.h"
 #include "practice/letters.h"
 #include "practice/visit.h"
+#include "tables/treasures.h"
 
 // The mines that a player has found or won, as his file keeps them.
 namespace practice {
 
 Message excavationOf(Visit& visit);
-// The row of a mine's kind.
-const qv::DataRow& kindOf(const Message& mine);
+std::shared_ptr<const qv::TreasureProfile> kindOf(const Message& mine);
 Gap nameOf(const Message& mine);
 
 // Refuses the request when there is none.

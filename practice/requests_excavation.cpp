@@ -43,7 +43,7 @@ void nameOwner(Message team, const Message& card) {
 }
 
 void describeMine(Visit& visit, const Message& excavation, const Message& mine, Message record) {
-  const qv::DataRow& kind = kindOf(mine);
+  const auto kind = kindOf(mine);
   bool own = isOwn(mine);
   bool attacked = excavation["_attacked"].integer() == mine["_id"].integer();
   std::int64_t since = mine["_since"].integer();
@@ -53,8 +53,8 @@ void describeMine(Visit& visit, const Message& excavation, const Message& mine, 
   record["_owner"] = own ? "mine" : rivalHeroes(mine) > 0 ? "others" : "monster";
   record["_state"] = attacked ? "battle" : preparing ? "prepare" : "occupy";
   record["_state_end_ts"] = attacked ? excavation["_attack_time"].integer() + attackTime : since;
-  record["_storage"] = kind.number("Storage Amount");
-  record["_produce_speed"] = kind.number("Priduce Speed Per Minute") * 10000;
+  record["_storage"] = kind->storage;
+  record["_produce_speed"] = kind->speed * 10000;
   if (mine["_garrison"].size() > 0) {
     Message team = record["_team"].add();
     team["_team_id"] = visit.account.userId();
@@ -78,9 +78,9 @@ void describeMine(Visit& visit, const Message& excavation, const Message& mine, 
 
 // Gives what was mined but for the part that a mine loses with its owner, lets the heroes go and forgets it.
 void closeMine(Visit& visit, Message excavation, const Message& mine, Message reward) {
-  const qv::DataRow& kind = kindOf(mine);
-  const int amount = qv::excavation::ownersShare(kind, minedBy(mine, visit.now()));
-  qv::excavation::writeReward(kind, amount, reward);
+  const auto kind = kindOf(mine);
+  const int amount = qv::excavation::ownersShare(*kind, minedBy(mine, visit.now()));
+  qv::excavation::writeReward(*kind, amount, reward);
   qv::excavation::takeReward(visit.player, reward);
   std::vector<std::int64_t> garrison = mine["_garrison"].integers();
   qv::releaseHeroes(visit.player, {garrison.begin(), garrison.end()});
@@ -109,19 +109,20 @@ void openMines(Visit& visit, const Request&) {
 }
 
 // One of the kinds that players of that level find, the frequent ones more often.
-const qv::DataRow& drawKind(Visit& visit) {
-  std::vector<const qv::DataRow*> kinds;
+qv::TreasureProfile drawKind(Visit& visit) {
+  std::vector<qv::TreasureProfile> kinds;
   int weight = 0;
-  for (const qv::DataRow* kind : qv::getDataTable("ExcavateTreasure")->rows()) {
-    if (kind->integer("Level Requirement") > visit.player.getLevel()) continue;
+  const auto all = qv::treasureProfiles();
+  for (const auto& [id, kind] : *all) {
+    if (kind.teamLevel > visit.player.getLevel()) continue;
     kinds.push_back(kind);
-    weight += kind->integer("Prob Weight");
+    weight += kind.weight;
   }
   visit.need(!kinds.empty(), "excav_search_level_not_meet");
   int luck = visit.roll(1, weight);
   size_t place = 0;
-  while ((luck -= kinds[place]->integer("Prob Weight")) > 0) ++place;
-  return *kinds[place];
+  while ((luck -= kinds[place].weight) > 0) ++place;
+  return kinds[place];
 }
 
 // A mine that was found and not won is lost with the next search.
@@ -132,21 +133,21 @@ void forgetLastFind(Message excavation) {
   }
 }
 
-Message addMine(Visit& visit, Message excavation, const qv::DataRow& kind) {
+Message addMine(Visit& visit, Message excavation, const qv::TreasureProfile& kind) {
   excavation["_count"] = excavation["_count"].integer() + 1;
   Message mine = excavation["_mines"].add();
   mine["_id"] = excavation["_count"].integer();
-  mine["_kind"] = kind.integer("Treasure ID");
+  mine["_kind"] = kind.id;
   mine["_since"] = visit.now();
   // Beginners meet wild guards.
   if (mine["_id"].integer() > 1 && visit.chance(foundWithRivals)) {
     mine["_since"] = visit.now() - visit.roll(1, 6) * 3600;
-    for (int point = 0; point < kind.integer("Max Player"); ++point) {
+    for (int point = 0; point < kind.places; ++point) {
       const int level = std::max(visit.player.getLevel() - visit.roll(2, 8), 5);
       station(visit, mine, {static_cast<std::uint64_t>(visit.seed()), level});
     }
   } else {
-    for (const std::string& team : kind.texts("Wild ID " + std::to_string(visit.roll(1, 3))))
+    for (const std::string& team : kind.wildTeams[visit.roll(0, 2)])
       mine["_guards"].add()["_team"] = std::stoi(team);
   }
   return mine;
@@ -166,7 +167,7 @@ void searchMine(Visit& visit, const Request&) {
   // The wounds of an attack heal meanwhile.
   excavation.clear("_heroes");
 
-  const qv::DataRow& kind = drawKind(visit);
+  const qv::TreasureProfile kind = drawKind(visit);
   forgetLastFind(excavation);
   const Message mine = addMine(visit, excavation, kind);
   excavation["_found"] = mine["_id"].integer();
@@ -289,16 +290,16 @@ void recordFight(Visit& visit, const Message& excavation, const Message& guards,
 
 // The last guards are beaten. The player gets what they had dug up, and leaves a garrison.
 void takeMine(Visit& visit, Message excavation, Message mine, Message reply) {
-  const qv::DataRow& kind = kindOf(mine);
-  if (const int plunder = qv::excavation::robbersShare(kind, minedBy(mine, visit.now())); plunder > 0) {
-    qv::excavation::writeReward(kind, plunder, reply["_reward"].makeRecord());
+  const auto kind = kindOf(mine);
+  if (const int plunder = qv::excavation::robbersShare(*kind, minedBy(mine, visit.now())); plunder > 0) {
+    qv::excavation::writeReward(*kind, plunder, reply["_reward"].makeRecord());
     qv::excavation::takeReward(visit.player, reply["_reward"].record());
   }
   std::vector<std::int64_t> garrison = newGarrison(visit, excavation);
   mine.clear({"_guards", "_raided"});
   mine["_own"] = true;
   mine["_garrison"] = garrison;
-  mine["_since"] = visit.now() + kind.integer("Prepare Time");
+  mine["_since"] = visit.now() + kind->prepareTime;
   qv::sendHeroesMining(visit.player, {garrison.begin(), garrison.end()});
   excavation["_attacked"] = 0;
   if (excavation["_found"].integer() == mine["_id"].integer()) excavation["_found"] = 0;

@@ -18,15 +18,15 @@ constexpr size_t keptAttacks = 30;
 
 // A robber holds the mine from now on. He takes his part of what was dug up; the rest goes home.
 void loseMine(Visit& visit, Message mine, const Rival& robber) {
-  const qv::DataRow& kind = kindOf(mine);
+  const auto kind = kindOf(mine);
   const double mined = minedBy(mine, visit.now());
-  const int dug = static_cast<int>(mined), saved = qv::excavation::ownersShare(kind, mined);
-  const Gap icon = mineIcon(kind.integer("Treasure ID"));
+  const int dug = static_cast<int>(mined), saved = qv::excavation::ownersShare(*kind, mined);
+  const Gap icon = mineIcon(kind->id);
   sendHome(visit, mine, saved, Letter::lostAlone,
            {nameOf(mine), words(robber.robot().name), icon, number(dug), icon, number(dug - saved), icon,
             number(saved)});
   mine.clear({"_own", "_garrison", "_mined", "_changed", "_guards"});
-  mine["_since"] = visit.now() + kind.integer("Prepare Time");
+  mine["_since"] = visit.now() + kind->prepareTime;
   station(visit, mine, robber);
 }
 

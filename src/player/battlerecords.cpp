@@ -9,6 +9,7 @@
 #include "player/gamerules.h"
 #include "player/hero.h"
 #include "tables/stages.h"
+#include "tables/treasures.h"
 
 namespace qv {
 
@@ -32,7 +33,8 @@ std::vector<battle::CarriedState> statesOf(const Field& list) {
 }
 
 int excavationStage(int treasure) {
-  return lookupDataTable("ExcavateTreasure", "PVP Stage ID", treasure).integer(arenaStage);
+  const int stage = treasureProfile(treasure)->stage;
+  return stage == 0 ? arenaStage : stage;
 }
 
 // Builds the team of a wild guard into the record, and answers its stage.

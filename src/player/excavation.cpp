@@ -161,9 +161,9 @@ std::optional<Message> getTeamData(Player& player, std::int64_t id, std::int64_t
   return std::nullopt;
 }
 
-const DataRow* getRow(Player& player, std::int64_t id) {
+std::shared_ptr<const TreasureProfile> getKind(Player& player, std::int64_t id) {
   const auto treasure = getData(player, id);
-  return treasure ? getDataTable("ExcavateTreasure")->row((*treasure)["_type_id"].integer()) : nullptr;
+  return treasureProfile(treasure ? (*treasure)["_type_id"].int32() : 0);
 }
 
 Tag getTagType(Player& player, std::int64_t id) {

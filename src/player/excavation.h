@@ -19,7 +19,7 @@ std::optional<Message> getData(Player& player, std::int64_t id);
 std::optional<Message> getTeamData(Player& player, std::int64_t id, std::int64_t team);
 std::vector<int> heroesOf(const Message& team);
 // The row of the treasure's kind, or nullptr.
-const DataRow* getRow(Player& player, std::int64_t id);
+std::shared_ptr<const TreasureProfile> getKind(Player& player, std::int64_t id);
 
 // What a treasure is to the player. One that was taken from him can be taken back.
 enum class Tag { none, mine, attack, search, revenge };

@@ -21,17 +21,17 @@ double producedIn(std::int64_t seconds, double speed) {
   return static_cast<double>(std::max<std::int64_t>(seconds, 0)) * speed / 60;
 }
 
-int robbersShare(const DataRow& kind, double produced) {
-  return static_cast<int>(std::floor(produced * kind.number("Loot Ratio")));
+int robbersShare(const TreasureProfile& kind, double produced) {
+  return static_cast<int>(std::floor(produced * kind.lootRatio));
 }
-int ownersShare(const DataRow& kind, double produced) {
-  return static_cast<int>(std::floor(produced * (1 - kind.number("Loot Ratio"))));
+int ownersShare(const TreasureProfile& kind, double produced) {
+  return static_cast<int>(std::floor(produced * (1 - kind.lootRatio)));
 }
 
-void writeReward(const DataRow& kind, int amount, Message reward) {
-  const std::string& type = kind.text("Produce Type");
+void writeReward(const TreasureProfile& kind, int amount, Message reward) {
+  const std::string& type = kind.yield;
   reward["_type"] = type == "Gold" ? "gold" : type == "Diamond" ? "diamond" : "item";
-  reward["_param1"] = type == "Item" ? kind.integer("Produce ID") : amount;
+  reward["_param1"] = type == "Item" ? kind.item : amount;
   if (type == "Item") reward["_param2"] = amount;
 }
 

@@ -4,23 +4,22 @@
 #include <optional>
 #include <string>
 
-#include "core/datatable.h"
 #include "core/message.h"
 #include "player/player.h"
+#include "tables/treasures.h"
 
-// The numbers of the mines, which the client estimates and the server settles by the same rules. A kind is a
-// row of `ExcavateTreasure`.
+// The numbers of the mines, which the client estimates and the server settles by the same rules.
 namespace qv::excavation {
 
 // What is dug up in that time, at a speed a minute. Before the work begins it is nothing.
 double producedIn(std::int64_t seconds, double speed);
 
 // A robber takes a part of what was dug up. An owner who gives the treasure up keeps the rest.
-int robbersShare(const DataRow& kind, double produced);
-int ownersShare(const DataRow& kind, double produced);
+int robbersShare(const TreasureProfile& kind, double produced);
+int ownersShare(const TreasureProfile& kind, double produced);
 
 // So much of what the kind yields, as a `reward`, and what a reward gives to a player.
-void writeReward(const DataRow& kind, int amount, Message reward);
+void writeReward(const TreasureProfile& kind, int amount, Message reward);
 void takeReward(Player& player, const Message& reward);
 
 // Searches that a game day allows, and the gold for the next one after so many; past the last it stays at the

@@ -5,6 +5,7 @@
 #include "core/text.h"
 #include "player/account.h"
 #include "player/player.h"
+#include "tables/treasures.h"
 #include "view/placement.h"
 
 namespace qv {
@@ -120,23 +121,21 @@ NodePtr getWholeHeadIcon(const WholeHeadIcon& description) {
 }
 
 std::shared_ptr<Sprite> getProduceIcon(int typeId) {
-  const DataRow* row = getDataTable("ExcavateTreasure")->row(typeId);
-  return row ? createSprite(producePicture(row->text("Produce Type"))) : nullptr;
+  const auto kind = treasureProfile(typeId);
+  return kind->id ? createSprite(producePicture(kind->yield)) : nullptr;
 }
 
 std::shared_ptr<Sprite> getExcavateNameTag(int typeId) {
-  const DataRow* row = getDataTable("ExcavateTreasure")->row(typeId);
-  if (!row) return nullptr;
+  const auto kind = treasureProfile(typeId);
+  if (!kind->id) return nullptr;
   auto text = [](const std::string& content) {
     auto label = createttf(content, 20);
     setLabelColor(label, {255, 255, 102});
     return label;
   };
-  std::string players = T("(%d", row->integer("Max Player", 1)) + LSTR("RESOURCE_MANAGER.HUMAN_BEINGS") + ")";
-  return horizontalArrange({{text("【")},
-                            {getProduceIcon(typeId)},
-                            {text(LSTR(row->text("Display Name")) + "】")},
-                            {text(players)}});
+  std::string players = T("(%d", kind->places) + LSTR("RESOURCE_MANAGER.HUMAN_BEINGS") + ")";
+  return horizontalArrange(
+      {{text("【")}, {getProduceIcon(typeId)}, {text(LSTR(kind->name) + "】")}, {text(players)}});
 }
 
 }  // namespace qv

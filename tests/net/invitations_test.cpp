@@ -58,14 +58,14 @@ TEST_F(InvitationsTest, MatesComeWhileThereIsRoom) {
   EXPECT_GT(teams[1]["_hero_bases"].size(), 0u);
 
   // Both dig until nothing is left, and each gets his part of it.
-  const DataRow& kind = *excavation::getRow(player, 1);
+  const auto kind = excavation::getKind(player, 1);
   pass(3600);
   ask("excavate", "_query_excavate_data");
   double dug = 0;
   for (const Message& team : excavation::getData(player).at(0)["_team"].records())
     dug += team["_res_got"].number();
   EXPECT_NEAR(dug, 60 * excavation::getProduceSpeed(player, 1), 0.1);
-  pass(kind.number("Storage Amount") / excavation::getProduceSpeed(player, 1) * 60);
+  pass(kind->storage / excavation::getProduceSpeed(player, 1) * 60);
   ask("excavate", "_query_excavate_data");
   EXPECT_TRUE(excavation::getData(player).empty());
 }

@@ -21,7 +21,7 @@ class MineFightsTest : public FightsTest {
       ASSERT_TRUE(errors.empty()) << errors.front();
       excavation::beginAttack(player, id);
       const int stage = wild ? getDataTable("ExcavateWildEnemy")->row(guards)->integers("Stage ID").front()
-                             : excavation::getRow(player, id)->integer("PVP Stage ID");
+                             : excavation::getKind(player, id)->stage;
       battle::BattleSetup setup =
           setupOf(BattleMode::Excavation, stage, start["_rseed"].integer(), {1, 2, 3});
       setup.enemy_is_bot = wild;
@@ -109,9 +109,9 @@ TEST_F(MineFightsTest, AWonMineIsWorkedUntilItIsEmpty) {
   EXPECT_FALSE(attack["_oppo_robot"].flag()) << "the heroes defend it with what they have";
 
   // What was dug up stays so when fewer go on digging.
-  const DataRow& kind = *getDataTable("ExcavateTreasure")->row(mine["_type_id"].integer());
-  const double storage = kind.number("Storage Amount");
-  const double minutes = storage / kind.number("Priduce Speed Per Minute");  // for one hero alone
+  const auto kind = treasureProfile(mine["_type_id"].int32());
+  const double storage = kind->storage;
+  const double minutes = storage / kind->speed;  // for one hero alone
   const double before = (time - static_cast<double>(mine["_state_end_ts"].integer())) / 60;
   pass((minutes / 6 - before) * 60);
   ask("excavate", "_set_excavate_team",
@@ -182,7 +182,7 @@ TEST_F(MineFightsTest, ALostMineIsTakenBackWithPlunder) {
   signInMiner();
   const std::int64_t id = ask("excavate", "_search_excavate")["_excavate"]["_id"].integer();
   conquer(id);
-  const int prepareTime = excavation::getRow(player, id)->integer("Prepare Time");
+  const int prepareTime = excavation::getKind(player, id)->prepareTime;
   command("_set_excavate_team", Value::record({{"_excavate_id", id}, {"_tid", Value::list({4})}}),
           SetGarrison{id, {4}});
   EXPECT_EQ(player.getHero(4)->state(), "mining");
@@ -206,7 +206,7 @@ TEST_F(MineFightsTest, ALostMineIsTakenBackWithPlunder) {
   pass(prepareTime + 4 * 3600);
   ask("excavate", "_query_excavate_data");
   const int plunder =
-      excavation::robbersShare(*excavation::getRow(player, id), excavation::getProduced(player, id));
+      excavation::robbersShare(*excavation::getKind(player, id), excavation::getProduced(player, id));
   EXPECT_GT(plunder, 0);
   conquer(id);
   const auto reward = excavation::getBattleReward(player);
@@ -243,18 +243,17 @@ TEST_F(MineFightsTest, TreasuresAreLostInTimeOrGivenUpForLess) {
   EXPECT_EQ(open()["_excavate"].size(), 0u);
 
   const Message mine = search();
-  const DataRow& kind = *getDataTable("ExcavateTreasure")->row(mine["_type_id"].integer());
+  const auto kind = treasureProfile(mine["_type_id"].int32());
   for (Message known : server->accounts.find("tester")->stored["_excavation"]["_mines"].records()) {
     known.clear("_guards");
     known["_own"] = true;
     known["_garrison"].add(1);
   }
-  pass(kind.number("Storage Amount") / kind.number("Priduce Speed Per Minute") * 60);
+  pass(kind->storage / kind->speed * 60);
   const Message reply =
       ask("excavate", "_drop_excavate", Value::record({{"_mine_id", mine["_id"].integer()}}));
-  EXPECT_EQ(
-      reply["_reward"][kind.text("Produce Type") == "Item" ? FieldName("_param2") : "_param1"].integer(),
-      std::int64_t(kind.number("Storage Amount") * (1 - kind.number("Loot Ratio"))));
+  EXPECT_EQ(reply["_reward"][kind->yield == "Item" ? FieldName("_param2") : "_param1"].integer(),
+            std::int64_t(kind->storage * (1 - kind->lootRatio)));
   EXPECT_TRUE(errors.empty()) << errors.front();
 }
 

@@ -14,7 +14,7 @@ class BattleRecordsTest : public testing::Test {
  protected:
   void SetUp() override {
     provideTable("ExcavateWildEnemy", "KN,AN\nEmeny ID,Stage ID\n3,30003\n");
-    provideTable("ExcavateTreasure", "KN,N\nType ID,PVP Stage ID\n2,-19\n");
+    provideTable("ExcavateTreasure", "KN,N\nTreasure ID,PVP Stage ID\n2,-19\n");
     provideTable("Stage", "KN,N\nStage ID,Monster Level\n30003,25\n");
     provideTable(
         "Battle",

@@ -121,9 +121,9 @@ TEST_F(Mines, ShareWhatWasDugUpWithRobbers) {
   };
   for (const Case& c :
        {Case{7, 36, 7, 28}, Case{5, 192000, 57600, 134400}, Case{3, 99.9, 39, 59}, Case{1, 0, 0, 0}}) {
-    const DataRow& kind = *getDataTable("ExcavateTreasure")->row(c.kind);
-    EXPECT_EQ(robbersShare(kind, c.produced), c.robber) << c.kind;
-    EXPECT_EQ(ownersShare(kind, c.produced), c.owner) << c.kind;
+    const auto kind = treasureProfile(c.kind);
+    EXPECT_EQ(robbersShare(*kind, c.produced), c.robber) << c.kind;
+    EXPECT_EQ(ownersShare(*kind, c.produced), c.owner) << c.kind;
   }
 }
 

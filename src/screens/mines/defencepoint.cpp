@@ -12,6 +12,7 @@
 #include "player/excavation.h"
 #include "player/mercenary.h"
 #include "tables/stages.h"
+#include "tables/treasures.h"
 
 namespace qv::ui::defencepoint {
 
@@ -26,8 +27,7 @@ bool isWild(const Message& treasure) {
 }  // namespace
 
 int stageOf(const Message& treasure, const Message& team) {
-  if (!isWild(treasure))
-    return lookupDataTable("ExcavateTreasure", "PVP Stage ID", treasure["_type_id"].integer()).integer();
+  if (!isWild(treasure)) return treasureProfile(treasure["_type_id"].int32())->stage;
   const DataRow* guards = getDataTable("ExcavateWildEnemy")->row(team["_team_id"].integer());
   const std::vector<int> stages = guards ? guards->integers("Stage ID") : std::vector<int>();
   return stages.empty() ? 0 : stages.front();

@@ -27,7 +27,7 @@ NodePtr paragraph(const char* key) {
   return label;
 }
 
-NodePtr amountLine(const char* key, const DataRow& kind, int amount) {
+NodePtr amountLine(const char* key, const TreasureProfile& kind, int amount) {
   constexpr double gap = 6;
   constexpr Size iconSize{25, 25};
   auto caption = createLabelTTF(T(LSTR(key)), giveUpTextSize);
@@ -40,7 +40,7 @@ NodePtr amountLine(const char* key, const DataRow& kind, int amount) {
                            {.height = iconSize.height, .max_width = bodyWidth});
 }
 
-NodePtr body(const DataRow& kind, double produced, GiveUpReason reason) {
+NodePtr body(const TreasureProfile& kind, double produced, GiveUpReason reason) {
   constexpr double gap = 6;
   const int kept = excavation::ownersShare(kind, produced);
   const NodePtr question = paragraph("giveup.1.10.1.005");
@@ -58,8 +58,8 @@ NodePtr body(const DataRow& kind, double produced, GiveUpReason reason) {
 }  // namespace
 
 void openGiveUp(std::int64_t treasure, GiveUpReason reason, std::function<void()> done) {
-  const DataRow* kind = excavation::getRow(player, treasure);
-  if (!kind) return;
+  const auto kind = excavation::getKind(player, treasure);
+  if (!kind->id) return;
   const double produced = excavation::getProduced(player, treasure, getUserid());
   popConfirmDialog(
       {.node = body(*kind, produced, reason),

@@ -13,6 +13,7 @@
 #include "screens/arena/ladder.h"
 #include "screens/mines/minerequests.h"
 #include "screens/mines/report.h"
+#include "tables/treasures.h"
 #include "ui/followplayer.h"
 #include "ui/layout/readnode.h"
 #include "ui/toast.h"
@@ -78,8 +79,7 @@ void ExcavateHistory::createRow(const Message& record, size_t number, const Node
   writeAge();
   const auto treasure = addBeside(
       age,
-      T(LSTR("EXCAVATEHISTORY.ATTACK_YOUR__S"),
-        LSTR(lookupDataTable("ExcavateTreasure", "Display Name", record["_excavate_id"].integer()).text())),
+      T(LSTR("EXCAVATEHISTORY.ATTACK_YOUR__S"), LSTR(treasureProfile(record["_excavate_id"].int32())->name)),
       namesEnd);
   followPlayer(row, [writeAge, age, treasure] {
     writeAge();

@@ -6,6 +6,7 @@
 #include "player/excavation.h"
 #include "screens/announce/announce.h"
 #include "screens/mines/map.h"
+#include "tables/treasures.h"
 #include "ui/dialog.h"
 #include "ui/toast.h"
 
@@ -37,8 +38,8 @@ const Yield& yieldNamed(const std::string& reward) {
 
 void ExcavateMap::showSearchText(const std::string& owner, int kind) {
   if (owner != "others" && owner != "monster") return;
-  if (const DataRow* row = getDataTable("ExcavateTreasure")->row(kind))
-    showToast(T(LSTR(row->text(owner == "others" ? ColumnName("Player Text") : "Wild Text"))));
+  const auto found = treasureProfile(kind);
+  if (found->id) showToast(T(LSTR(owner == "others" ? found->foundWithPlayers : found->foundWithMonsters)));
 }
 
 // A treasure was won. The notice leads on to its new garrison.

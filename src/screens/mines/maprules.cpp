@@ -9,6 +9,7 @@
 #include "net/request.h"
 #include "player/excavation.h"
 #include "screens/mines/defencepoint.h"
+#include "tables/treasures.h"
 #include "ui/guide.h"
 
 namespace qv::ui::mines {
@@ -42,8 +43,8 @@ std::string timeText(const Message& treasure) {
 
 // As many as are held already, for a kind that nobody knows.
 size_t pointsOf(const Message& treasure) {
-  const DataRow* kind = getDataTable("ExcavateTreasure")->row(treasure["_type_id"].integer());
-  const size_t points = kind ? kind->integer("Max Player") : treasure["_team"].size();
+  const auto kind = treasureProfile(treasure["_type_id"].int32());
+  const size_t points = kind->id ? kind->places : treasure["_team"].size();
   return std::clamp<size_t>(points, 1, mostPoints);
 }
 
@@ -122,9 +123,8 @@ Information informationOf(std::int64_t id) {
     information.stockTitle = T(LSTR("MAP.MY_ACCUMULATED_RESOURCES_"));
     information.stock = T("x%d", static_cast<int>(produced));
   } else if ((*treasure)["_owner"] != "monster") {
-    const DataRow* kind = excavation::getRow(player, id);
     information.stockTitle = T(LSTR("MAP.YOU_CAN_PLUNDER_"));
-    information.stock = T("x%d", kind ? excavation::robbersShare(*kind, produced) : 0);
+    information.stock = T("x%d", excavation::robbersShare(*excavation::getKind(player, id), produced));
   }
   information.speedTitle =
       T(LSTR(information.own ? "MAP.MY_PRODUCTION_SPEED_" : "EXCAVATEMAP.PRODUCTION_SPEED_"));

@@ -153,8 +153,8 @@ void ExcavateTeam::refreshOrigin(const Message& team) {
 void ExcavateTeam::refreshBaseRecord() {
   constexpr double iconSize = 22, gap = 6;
   recordAge = 0;
-  const DataRow* kind = excavation::getRow(player, excavateId);
-  if (!kind) return;
+  const auto kind = excavation::getKind(player, excavateId);
+  if (!kind->id) return;
   const auto showLine = [&](const std::string& line, const std::string& amount) {
     const NodePtr icon = ui[line + "_icon"];
     icon->removeAllChildren();

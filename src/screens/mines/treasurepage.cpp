@@ -1,6 +1,7 @@
 #include "screens/mines/treasurepage.h"
 
 #include "core/datatable.h"
+#include "tables/treasures.h"
 #include "ui/layout/readnode.h"
 #include "view/placement.h"
 
@@ -41,8 +42,8 @@ const char* wordOf(PointState state) {
 
 TreasurePage::TreasurePage(const Message& treasure, std::int64_t player, bool captured)
     : treasure(treasure), container(make<Node>()) {
-  const DataRow* kind = getDataTable("ExcavateTreasure")->row(treasure["_type_id"].integer());
-  addPicture(container, kind ? kind->text("Picture") : mineArt + "excavate_empty.jpg", BZccp(510, 285));
+  const auto kind = treasureProfile(treasure["_type_id"].int32());
+  addPicture(container, kind->id ? kind->picture : mineArt + "excavate_empty.jpg", BZccp(510, 285));
   const std::vector<DefencePoint> found = defencePoints(treasure, player);
   for (const DefencePoint& point : found) {
     const NodePtr button = createPoint(point);
