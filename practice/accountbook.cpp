@@ -14,7 +14,7 @@ using qv::AccountError;
 
 namespace {
 
-constexpr std::int64_t tokenLife = 30 * qv::oneDay;
+constexpr std::int64_t tokenLife = 30 * qv::oneDay;  // since its last use
 constexpr std::int64_t letterLife = 3600;
 constexpr std::int64_t letterPause = 60;
 constexpr int freeGuesses = 4;
@@ -114,8 +114,16 @@ std::optional<AccountBook::Entry> AccountBook::holder(std::int64_t uin, const st
     error = AccountError::tokenUnknown;
     return std::nullopt;
   }
-  error = rows.integer(1) > options.clock() ? AccountError::none : AccountError::tokenExpired;
-  return error == AccountError::none ? find(uin) : std::nullopt;
+  if (rows.integer(1) <= options.clock()) {
+    error = AccountError::tokenExpired;
+    return std::nullopt;
+  }
+  error = AccountError::none;
+  database->prepare("UPDATE token SET expires = ? WHERE digest = ?")
+      .bind(options.clock() + tokenLife)
+      .bind(host::digestOf(token))
+      .step();
+  return find(uin);
 }
 
 AccountError AccountBook::checkPassword(const Entry& entry, const std::string& password) {

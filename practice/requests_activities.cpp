@@ -155,13 +155,14 @@ void packageBox(Visit& visit, const Request& request) {
 void packageReset(Visit& visit, const Request&) {
   Message reply = visit.reply["_activity_bigpackage_reset_reply"].makeRecord();
   int price = resetPrice(visit);
-  if (price == 0 || !wasTold(visit, "_reset_price", price)) {
+  Message state = packageOf(visit);
+  if (price == 0 || state["_boxes"].integers().empty() || !wasTold(visit, "_reset_price", price)) {
     reply["_status"] = price == 0 ? 2 : 3;
     return;
   }
   visit.payDiamonds(price);
   visit.useToday("package_reset");
-  packageOf(visit).clear("_boxes");
+  state.clear("_boxes");
   reply["_status"] = 1;
   reply["_next_reset_price"] = tellPrice(visit, "_reset_price", resetPrice(visit));
 }

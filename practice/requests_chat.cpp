@@ -116,7 +116,7 @@ std::string linkToMine(std::int64_t owner, std::int64_t mine) {
 bool callToMine(Visit& visit, const Robot& mate) {
   const auto mine = callForHelp(visit, mate);
   if (!mine) return false;
-  Message line = lineOf("<text|dark_white|" + talk(visit, "TALK.CALL_") + "><link|excavate|" +
+  Message line = lineOf("<text|dark_white|" + talk(visit, "TALK.CALL_") + "><><link|excavate|" +
                         std::to_string((*mine)["_kind"].integer()) + ">");
   line["_content_type"] = 2;
   Message attached = qv::downmsg("chat_accessory");

@@ -164,10 +164,10 @@ class PictureList {
           !path.ends_with('*')) {
         path += ".png";
       }
-      if (path.find_first_of("*?") == std::string::npos) {
-        named.emplace(path, order);
-      } else {
+      if (path.find_first_of("*?") != std::string::npos) {
         patterns.emplace_back(path, order);
+      } else if (!named.emplace(path, order).second) {
+        host::KorvaxLog("art/pictures.txt:" + std::to_string(number) + ": " + path + " has a line already");
       }
     }
   }

@@ -7,6 +7,7 @@
 
 #include "engine/art/land.h"
 #include "host/files.h"
+#include "host/fromfiles.h"
 #include "host/log.h"
 
 namespace engine {
@@ -35,6 +36,7 @@ TEST(Paint, KnowsTheSizesOfTheList) {
 TEST(Paint, EveryListedPictureCanBePainted) {
   std::string log;
   host::setLogSink([&](std::string_view line) { log += std::string(line) + "\n"; });
+  host::readFilesAgain();
   std::istringstream lines(host::KorvaxGetFileData("art/pictures.txt").value());
   int painted = 0;
   for (std::string line; std::getline(lines, line);) {

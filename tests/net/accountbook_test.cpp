@@ -64,6 +64,10 @@ TEST_F(AccountBookTest, TokensEnd) {
   EXPECT_EQ(book.logout(first.uin, first.token), AccountError::none);
   EXPECT_FALSE(book.isProven(first.name, first.token));
   EXPECT_TRUE(book.isProven(first.name, second.token));
+  for (int day = 0; day < 60; ++day) {
+    now += 86400;
+    EXPECT_EQ(book.login(first.uin, second.token).error, AccountError::none) << day;
+  }
   now += 30 * 86400;
   EXPECT_FALSE(book.isProven(first.name, second.token));
   EXPECT_EQ(book.login(first.uin, second.token).error, AccountError::tokenExpired);

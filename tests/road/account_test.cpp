@@ -165,6 +165,33 @@ TEST_F(AccountRoad, WhoWasAwayTooLongSignsInAgain) {
   EXPECT_EQ(enter(), "player");
 }
 
+TEST_F(AccountRoad, AGuestWhoCannotGetInKeepsTheStoredLogin) {
+  start();
+  openAccount();
+  tap("bind");
+  play(0.5);
+  fillRegistration("anna@example.org", "secret");
+  start();
+  openAccount();
+  tap("other");
+  play(0.5);
+  const int port = logins->port();
+  logins.reset();
+  tap("newbiebg_labGuest");
+  play(10);
+  logins.emplace(practice::AccountBook::Options{device.folder / "players", {}, 4});
+  ASSERT_TRUE(logins->start(port));
+  start();
+  arrive("serverlogin");
+  EXPECT_EQ(host::getPlatform().nickName(), "anna@example.org");
+  openAccount();
+  tap("other");
+  play(0.5);
+  tap("newbiebg_labGuest");
+  play(1);
+  EXPECT_FALSE(std::filesystem::exists(device.folder / "token"));
+}
+
 TEST_F(AccountRoad, WithoutTheAccountServerThePanelComesBack) {
   logins->book.create("anna@example.org", "secret");
   start();

@@ -329,6 +329,18 @@ TEST_F(ChatRoad, ABlockedPlayerIsNotHeardUntilHeIsForgiven) {
   EXPECT_EQ(count("more noise"), 0);
   write("peace at last");
   EXPECT_TRUE(hears("peace at last"));
+  // To himself nothing goes out any more.
+  engine::director().backKey();
+  play(0.5);
+  ui::chat::getChatPanel().expectPrivateMessage();
+  tap("chat");
+  play(1);
+  write("one more thing");
+  look("refused");
+  play(1);
+  EXPECT_TRUE(server->accounts.chat.channels["personal_channel"].empty());
+  tap("tabWorld");
+  play(0.5);
   tap("blacklist");
   press("cancelshielding");
   EXPECT_FALSE(find("cancelshielding"));

@@ -1,5 +1,8 @@
 // What the events give, claimed by taps. After each reward the server has to believe in the same player.
+#include <algorithm>
+
 #include "engine/director.h"
+#include "engine/label.h"
 #include "host/settings.h"
 #include "player/digest.h"
 #include "road.h"
@@ -19,6 +22,21 @@ class EventsRoad : public Road {
     ui::openScreen("activity");  // a hasty player
     ASSERT_TRUE(until([] { return find("mActivePageBG").has_value(); }, 5));
     play(1);
+  }
+  void openBox(const char* box) {
+    tap(box);
+    ASSERT_TRUE(until([] { return find("reward_label").has_value(); }, 8)) << box;
+    look(box);
+    compare(box);
+    engine::director().backKey();
+    ASSERT_TRUE(until([] { return !find("reward_label"); }, 3)) << box;
+    play(0.5);
+  }
+  static bool reads(const std::string& words,
+                    const engine::NodePtr& from = engine::director().runningScene()) {
+    const auto label = std::dynamic_pointer_cast<engine::Label>(from);
+    return (label && label->text().find(words) != std::string::npos) ||
+           std::ranges::any_of(from->children(), [&](const auto& child) { return reads(words, child); });
   }
   void compare(const char* after) {
     EXPECT_EQ(theirs().money(), player.money()) << after;
@@ -146,10 +164,12 @@ TEST_F(EventsRoad, ANewDayBringsNewBoxesToTheOpenPage) {
   enterEvents();
   tap("ChristmasActivity1");
   play(1);
+  openBox("mGiftPackageBtn1");
   tap("mResetBtn");
   play(1);
   tap("dialog_right");
   play(1);
+  openBox("mGiftPackageBtn1");
   tap("mResetBtn");  // for 200 now
   play(1);
   const std::int64_t before = player.rmb();
@@ -167,17 +187,13 @@ TEST_F(EventsRoad, TheBigPackageHasThreeBoxesADay) {
   tap("ChristmasActivity1");
   play(1);
   look("boxes");
-  const auto open = [&](const char* box) {
-    tap(box);
-    ASSERT_TRUE(until([] { return find("reward_label").has_value(); }, 8)) << box;
-    look(box);
-    compare(box);
-    engine::director().backKey();
-    ASSERT_TRUE(until([] { return !find("reward_label"); }, 3)) << box;
-    play(0.5);
-  };
+  const std::int64_t before = player.rmb();
+  tap("mResetBtn");
+  play(1);
+  look("all-shut");
+  EXPECT_FALSE(find("dialog_right")) << "new boxes for none";
   const int tickets = player.getEquipAmount(390);
-  open("mGiftPackageBtn2");
+  openBox("mGiftPackageBtn2");
   EXPECT_GT(player.getEquipAmount(390), tickets);
   tap("mGiftPackageBtn2");
   play(0.5);
@@ -188,15 +204,15 @@ TEST_F(EventsRoad, TheBigPackageHasThreeBoxesADay) {
   tap("dialog_ok");
   play(1);
   compare("a refusal");
-  open("mGiftPackageBtn1");
-  const std::int64_t before = player.rmb();
+  openBox("mGiftPackageBtn1");
   tap("mResetBtn");
   play(1);
   look("more");
+  EXPECT_TRUE(reads("not opened are lost: 1"));
   tap("dialog_right");
   play(1);
   EXPECT_EQ(player.rmb(), before - 100);
-  open("mGiftPackageBtn2");
+  openBox("mGiftPackageBtn2");
   tap("mResetBtn");  // costs more than there is
   play(1);
   look("too-dear");

@@ -1,4 +1,5 @@
 // Somebody who taps again before the server has answered pays once, and only what he was asked for.
+#include "engine/director.h"
 #include "net/request.h"
 #include "player/account.h"
 #include "player/digest.h"
@@ -80,6 +81,10 @@ TEST_F(HastyRoad, PaysOnceWhateverHeTaps) {
     ui::openScreen("activity");
     play(2);
     tap("ChristmasActivity1");
+    play(1);
+    tap("mGiftPackageBtn1");
+    ASSERT_TRUE(until([] { return find("reward_label").has_value(); }, 8));
+    engine::director().backKey();
   };
   const auto openTavern = [this] {
     ui::openScreen("tavern");

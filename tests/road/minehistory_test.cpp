@@ -112,8 +112,13 @@ TEST_F(MineHistoryRoad, AsksTheGuildForHelp) {
   const auto& lines = server->accounts.chat.channels["guild_channel"];
   ASSERT_EQ(lines.size(), 2u) << "and somebody has answered";
   const std::string content = lines.front().message["_content"].text();
-  EXPECT_NE(content.find("<link|excavate|3><>"), std::string::npos) << content;
+  EXPECT_NE(content.find("><><link|excavate|3><>"), std::string::npos) << content;
   EXPECT_EQ(content.find("<please>"), std::string::npos) << content;
+  ui::openScreen("chat");
+  play(1);
+  tap("tabUnion");
+  play(3);
+  look("read");
   EXPECT_EQ(tomd5(theirs()), tomd5(player));
 }
 

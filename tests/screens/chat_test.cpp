@@ -170,6 +170,7 @@ TEST_F(RoomForWords, ChatKeepsStrangeWordsInTheirPlace) {
                                    {"<text|chat_content|" + endless + "|1>", 2},
                                    {"<text|chat_content|" + endless + ">", 2},
                                    {"<link|pvp|" + endless + ">", 2},
+                                   {"<text|chat_content|a|b|9999><link|excavate|9><link|excavate|9>", 2},
                                    {"<link|pvp|" + breaks + "><><><><>" + breaks, 2}}) {
     const std::string what = each.content.substr(0, 40);
     addChatRow(*list, worldChannel, lineOf(each.content, each.type, each.content));
@@ -177,6 +178,8 @@ TEST_F(RoomForWords, ChatKeepsStrangeWordsInTheirPlace) {
     EXPECT_LE(row.size.width, 600) << what;
     EXPECT_LE(row.size.height, 300) << what;
     EXPECT_GE(row.size.height, 58) << what;
+    const auto linked = row.controllers.control<RichText>("superlink");
+    EXPECT_LE(linked->getSize().width * linked->node()->scaleX(), 521) << what;
     if (each.type == 1 && each.content.size() < 60 && each.content.find('\xFF') == std::string::npos) {
       EXPECT_EQ(row.controllers.get<Label>("content")->text(), each.content);
     }

@@ -5,6 +5,7 @@
 #include "core/time.h"
 #include "engine/director.h"
 #include "engine/label.h"
+#include "host/signin.h"
 #include "player/account.h"
 #include "screens/announce/announce.h"
 #include "screens/battle/battlescene.h"
@@ -139,7 +140,14 @@ TEST_F(RoomForWords, Questions) {
 }
 
 TEST_F(RoomForWords, ServerLogin) {
-  check([] { pushScreen<ServerLogin>(); });
+  check([] {
+    pushScreen<ServerLogin>();
+    const auto screen = std::dynamic_pointer_cast<ServerLogin>(getCurrentScene());
+    host::getPlatform().switchUsers({"anna", "maria.magdalena.schneider@mail.example.org", "token"});
+    setString(screen->ui.get<Label>("servername"), "The Great Northern Archipelago");
+    settle();
+  });
+  host::getPlatform().forget();
 }
 TEST_F(RoomForWords, ServerSwitch) {
   check([] {

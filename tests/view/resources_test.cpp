@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <fstream>
 #include <regex>
 
 #include "core/datatable.h"
@@ -10,7 +11,10 @@
 #include "engine/paint.h"
 #include "host/device.h"
 #include "host/files.h"
+#include "host/fromfiles.h"
 #include "pictures.h"
+#include "support/changeabledata.h"
+#include "support/testdevice.h"
 #include "view/headicon.h"
 
 namespace qv {
@@ -91,6 +95,19 @@ TEST_F(ResourcesTest, TreasuresHaveNameTags) {
   ASSERT_EQ(4u, tag->children().size());
   EXPECT_EQ("(1 players)", std::static_pointer_cast<Label>(tag->children()[3])->text());
   EXPECT_EQ(nullptr, getExcavateNameTag(99999));
+}
+
+// Of two lines for one picture the second would never be seen.
+TEST(PictureList, ANameThatComesTwiceIsRefused) {
+  TestDevice device;
+  ChangeableData data(device.folder / "data", {"art"});
+  std::ofstream(data.folder / "art" / "pictures.txt", std::ios::app) << "\n9x9 panel ~/backbtn ~/newcomer\n";
+  host::readFilesAgain();
+  EXPECT_EQ(engine::paintedSize("UI/alpha/HVGA/newcomer.png"), (engine::Size{9, 9}));
+  EXPECT_EQ(engine::paintedSize("UI/alpha/HVGA/backbtn.png"), (engine::Size{58, 58}));
+  ASSERT_FALSE(device.log.empty());
+  EXPECT_TRUE(device.log.back().ends_with("UI/alpha/HVGA/backbtn.png has a line already"))
+      << device.log.back();
 }
 
 // Whatever is written on pictures has a text in every language; marks of up to three letters need none.

@@ -18,7 +18,7 @@ namespace {
 constexpr int plainText = 1, linkedText = 2;
 constexpr int longestContent = 200;
 constexpr double rowHeadScale = 0.6, headBottom = -58, gap = 8;
-constexpr double nameWidth = 300, highlightWidth = 600;
+constexpr double nameWidth = 300, linkedWidth = 520, highlightWidth = 600;
 
 std::string clockOf(const Message& message) {
   const CalendarTime time = calendarOf(time2China(message["_speak_time"].integer()));
@@ -90,7 +90,8 @@ void addChatRow(ListView& list, const std::string& channel, const Message& messa
     for (const char* part : {"content", "superlink"}) {
       const auto node = row.controllers[part];
       const auto words = row.controllers.control<RichText>(part);
-      const double height = words ? words->getSize().height : node->contentSize().height;
+      if (words) words->fitWidth(linkedWidth);
+      const double height = words ? words->getSize().height * node->scaleY() : node->contentSize().height;
       bottom = std::min(bottom, node->position().y - height);
     }
     row.controllers["separator"]->setPosition(row.controllers["separator"]->position().x, bottom - gap);

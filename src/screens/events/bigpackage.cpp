@@ -126,9 +126,19 @@ void BigPackagePage::openBox(int box) {
 // --- three more ---
 
 void BigPackagePage::resetInfo() {
-  if (nextResetPrice <= 0) return showToast(packageText("ALLCOUNT_OVER"));
-  askToPay({.price = lifetime.guard([this] { return std::optional(nextResetPrice); }),
-            .question = [](int price) { return T(LSTR("ACTIVITY.BIGPACKAGE.RESET_MAKESURE"), price); },
+  const auto price = [this]() -> std::optional<int> {
+    if (nextResetPrice > 0 && !alreadyget.empty()) return nextResetPrice;
+    showToast(packageText(nextResetPrice > 0 ? "ALL_SHUT" : "ALLCOUNT_OVER"));
+    return std::nullopt;
+  };
+  // New boxes take the place of those that are still shut.
+  const auto question = [this](int price) {
+    const int lost = boxes - static_cast<int>(alreadyget.size());
+    return lost > 0 ? T(LSTR("ACTIVITY.BIGPACKAGE.RESET_LOSES"), price, lost)
+                    : T(LSTR("ACTIVITY.BIGPACKAGE.RESET_MAKESURE"), price);
+  };
+  askToPay({.price = lifetime.guard(price),
+            .question = lifetime.guard(question),
             .pay = lifetime.guard([this](int price) { reset(price); }),
             .asksThePoor = false});
 }

@@ -36,6 +36,11 @@ constexpr const char* panels[] = {"newbiebg", "registerpanel", "forgetpass", "up
 // The name under which this device plays as a guest.
 constexpr const char* guestName = "platform_user";
 
+std::string lastGuest() {
+  const std::string name = host::preferences().text(guestName);
+  return name.empty() ? "player" : name;
+}
+
 // What lasts from the start of the client to its end.
 struct Shared {
   AccountClient client;
@@ -192,8 +197,7 @@ void Newbie::signIn() {
   if (shared.client.isBusy()) return;
   const auto wanted = host::setting("user");
   if (!wanted && account().isComplete()) return autoLogin();
-  const std::string last = host::preferences().text(guestName);
-  doGuest(wanted.value_or(last.empty() ? "player" : last));
+  doGuest(wanted.value_or(lastGuest()));
 }
 
 void Newbie::autoLogin() {
@@ -217,10 +221,8 @@ void Newbie::doGuest(const std::string& name) {
 
 void Newbie::playAsGuest() {
   if (shared.client.isBusy()) return;
-  AccountState::resetTokenFile();
-  shared.state = {};
   requestPanel = "newbiebg";
-  signIn();
+  doGuest(host::setting("user").value_or(lastGuest()));
 }
 
 void Newbie::doLogin() {
@@ -326,7 +328,10 @@ void Newbie::onSignedIn(const Message& reply) {
   state.token = reply["token"].text();
   host::KorvaxLog("account " + std::to_string(state.uin));
   host::QVMicroSoftIapSwitch(reply["open_pay"].int32());
-  if (isGuest && !host::setting("user")) host::preferences().setText(guestName, sentName);
+  if (isGuest && !host::setting("user")) {
+    AccountState::resetTokenFile();
+    host::preferences().setText(guestName, sentName);
+  }
   jumpToGame(reply["name"].text(std::to_string(state.uin)));
 }
 

@@ -62,7 +62,7 @@ void ExcavateInvite::setShareTarget(const NodePtr& target) {
 }
 
 std::string ExcavateInvite::invitation() const {
-  return T(LSTR("EXCAVATEINVITE.TEXT_DARK_WHITE__INVITES_YOU_TO_DEFEND__")) + "<link|excavate|" +
+  return T(LSTR("EXCAVATEINVITE.TEXT_DARK_WHITE__INVITES_YOU_TO_DEFEND__")) + "<><link|excavate|" +
          std::to_string(typeId) + "><><text|dark_white|" + escapeMarkup(editBox->getString()) + "|400>";
 }
 

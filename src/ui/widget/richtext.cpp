@@ -167,7 +167,9 @@ std::optional<Rect> RichText::getControllerSize() const {
     whole->width = right - whole->x;
     whole->height = top - whole->y;
   }
-  return whole;
+  if (!whole) return whole;
+  const double scale = rootNode->scaleX();
+  return Rect{whole->x * scale, whole->y * scale, whole->width * scale, whole->height * scale};
 }
 
 std::string escapeMarkup(std::string_view text) {
