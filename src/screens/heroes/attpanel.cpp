@@ -91,7 +91,8 @@ void AttPanel::createAttributes() {
   for (Attribute attribute : baseres::att_name) {
     const baseres::AttributeText& texts = baseres::attributeText(attribute);
     Row row{make<Node>()};
-    const std::string name = *texts.pre ? T(LSTR(texts.pre)) : "";
+    std::string name = *texts.pre ? T(LSTR(texts.pre)) : "";
+    if (!name.empty() && !name.ends_with(':')) name += ":";
     auto title = addText(row.node, name, {}, {.color = lightOrange});
     row.base = addText(row.node, "", {title->contentSize().width + 5, 0}, {.color = paleCream});
     row.plus = addText(row.node, "+", {}, {.color = green});
