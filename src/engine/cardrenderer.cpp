@@ -12,6 +12,8 @@ namespace {
 constexpr int border = 1;
 // A picture that was not drawn for so many frames leaves the card.
 constexpr long idleFrames = 300;
+// SDL keeps something for each size of a sheet as long as it runs, so there are few sizes.
+constexpr int sheetStep = 512;
 
 enum Blending {
   Over,      // lays colours over others
@@ -301,8 +303,9 @@ SDL_Texture* CardRenderer::borrowSheet() {
     spare.pop_back();
     return sheet;
   }
-  SDL_Texture* const sheet =
-      SDL_CreateTexture(card, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, width, height);
+  const auto roundUp = [](int length) { return (length + sheetStep - 1) / sheetStep * sheetStep; };
+  SDL_Texture* const sheet = SDL_CreateTexture(card, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET,
+                                               roundUp(width), roundUp(height));
   broken = broken || !sheet;
   return sheet;
 }

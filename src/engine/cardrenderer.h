@@ -37,7 +37,7 @@ class CardRenderer : public ListRenderer {
     SDL_Texture* texture = nullptr;
     long frame = 0;
   };
-  // A sheet as large as the screen, on which something is drawn before it reaches what lies beneath.
+  // A sheet at least as large as the screen, on which something is drawn before it reaches what lies beneath.
   struct Sheet {
     SDL_Texture* texture = nullptr;
     PixelBox box;  // what it may hold

@@ -258,6 +258,15 @@ Coverage drawRun(FontFile& file, const std::string& text, const std::u32string& 
   return shape;
 }
 
+// Whether a line may end between the two. Syllables and characters part anywhere, but not from the sign after
+// them.
+bool mayPart(char32_t before, char32_t after) {
+  constexpr std::u32string_view closing =
+      U".,!?:;%)]}\u2026\u201D\u2019\u3001\u3002\u300D\u300F\uFF01\uFF09\uFF0C\uFF1A\uFF1F";
+  if (isWide(before) || isWide(after)) return closing.find(after) == std::u32string_view::npos;
+  return before == U' ' && after != U' ';
+}
+
 }  // namespace
 
 std::u32string codePoints(std::string_view text) {
@@ -308,10 +317,7 @@ TextLayout layOutText(std::string_view text, const std::string& font, double siz
       continue;
     }
     const double step = chain.advance(character) * size;
-    if (index > lineStart && (isWide(character) || isWide(characters[index - 1]) ||
-                              (characters[index - 1] == U' ' && character != U' '))) {
-      lastBreak = index;
-    }
+    if (index > lineStart && mayPart(characters[index - 1], character)) lastBreak = index;
     // A blank at the end of a line needs no room; a word longer than the line breaks anywhere.
     if (width > 0 && lineWidth + step > width + 0.01 && character != U' ' && index > lineStart) {
       const bool splits = lastBreak <= lineStart;

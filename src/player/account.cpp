@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "core/datatable.h"
+#include "core/localstring.h"
 #include "core/packing.h"
+#include "core/stringutil.h"
 #include "core/time.h"
 #include "player/dailycounts.h"
 #include "player/gamerules.h"
@@ -28,6 +30,10 @@ std::string signInMonth(const Player& player, std::int64_t time) {
 std::string getName(const Player& player) {
   std::string name = player.record()["_name_card"]["_name"].text();
   return name == "NickName" || name == "gm_modified" ? "" : name;
+}
+
+std::string nameOfPlayer(std::string_view name) {
+  return name.empty() || name == "NickName" ? LSTR("ACCOUNT.GUEST") : stringutil::foreignName(name);
 }
 
 void setName(Player& player, std::string_view name) {

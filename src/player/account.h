@@ -12,6 +12,8 @@ namespace qv {
 
 // Name and head. A player who never chose a name has none.
 std::string getName(const Player& player);
+// What others read of the name that the server sends; who has none yet is a guest.
+std::string nameOfPlayer(std::string_view name);
 void setName(Player& player, std::string_view name);
 // Starts the time until the next rename. The first name of one's own does not count.
 void refreshSetNameTime(Player& player);

@@ -43,7 +43,7 @@ std::string sloganOf(const Message& summary) {
 
 Member readSummary(const Message& summary) {
   Member member;
-  member.name = stringutil::foreignName(summary["_name"].text());
+  member.name = nameOfPlayer(summary["_name"].text());
   member.avatar = summary["_avatar"].int32(1);
   member.level = summary["_level"].int32(1);
   member.vip = summary["_vip"].integer() > 0;

@@ -39,6 +39,12 @@ const AttributeText& attributeText(Attribute attribute) {
   return texts[static_cast<size_t>(attribute)];
 }
 
+std::string attributeLabel(Attribute attribute) {
+  // Some texts serve in sentences, too, and come without the colon.
+  const std::string name = LSTR(attributeText(attribute).pre);
+  return name.empty() || name.ends_with(':') ? name : name + ":";
+}
+
 std::string enhanceLevelName(int level) {
   static constexpr std::array<const char*, 5> enhance_level_res = {
       "BASERES.COMMON_ENCHANT", "BASERES.SENIOR_ENCHANTING", "BASERES.EXPERT_ENCHANTING",

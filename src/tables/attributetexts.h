@@ -25,6 +25,8 @@ inline constexpr std::array<Attribute, 21> att_name = {
 
 // Empty texts for attributes that no player sees.
 const AttributeText& attributeText(Attribute attribute);
+// What stands in front of a value in a list, "Strength:".
+std::string attributeLabel(Attribute attribute);
 
 // Strength, intelligence and agility together.
 inline constexpr const char* ALL_ATT = "BASERES.STRENGTH_INTELLIGENCE_AGILITY";

@@ -46,6 +46,8 @@ TEST(Text, BreaksAtBlanksNewLinesAndWideCharacters) {
   EXPECT_EQ(linesOf("a\tb\r\nc", 0), (Lines{"a b ", "c"}));
   EXPECT_EQ(linesOf("hero", hero * 0.6).size(), 2u) << "a word that does not fit breaks anywhere";
   EXPECT_EQ(linesOf("英雄集结", measureText("英雄", "", 20).width + 1), (Lines{"英雄", "集结"}));
+  EXPECT_EQ(linesOf("英雄.", measureText("英雄", "", 20).width + 1), (Lines{"英", "雄."}))
+      << "no line begins with a stop";
   EXPECT_EQ(linesOf("", 100), (Lines{""}));
 }
 

@@ -76,8 +76,10 @@ TEST_F(RoomForWords, RankingsOfStrangeNames) {
 
 TEST(Rankings, CallThoseWithoutANameGuests) {
   Message summary = playerCard();
-  summary["_name"] = "NickName";  // as the server calls newcomers
-  EXPECT_EQ(nameOf(summary), "Guest");
+  for (const char* none : {"", "NickName"}) {
+    summary["_name"] = none;
+    EXPECT_EQ(nameOf(summary), "Guest");
+  }
 }
 
 TEST(Rankings, ReadWhatTheServerLeavesOut) {

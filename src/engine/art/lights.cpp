@@ -17,7 +17,12 @@ void shade(Canvas& canvas, const Order& order) {
                   : order.has("down")  ? Ink::down(area, {clear, dark})
                   : order.has("right") ? Ink::linear({0, 0}, {area.width, 0}, {clear, dark})
                                        : Ink::linear({0, 0}, {area.width, 0}, {dark, clear});
-  canvas.fill(Path::rect(area), ink);
+  // Lists draw these 6 % longer than their side.
+  constexpr double rim = 0.03 / 1.06;
+  const Rect shown = order.has("up")     ? Rect{area.width * rim, 0, area.width * (1 - 2 * rim), area.height}
+                     : order.has("left") ? Rect{0, area.height * rim, area.width, area.height * (1 - 2 * rim)}
+                                         : area;
+  canvas.fill(Path::rect(shown), ink);
 }
 
 void veil(Canvas& canvas, const Order& order) {

@@ -41,7 +41,7 @@ class PersonBook {
                                                                             : key.substr(0, digits);
     }
     bool awakened = false;
-    for (const char* beginning : {"Switch", "Boss", "boss_avatar_"}) {
+    for (const char* beginning : {"boss_avatar_", "Switch", "Boss"}) {
       const std::string_view word(beginning);
       if (!descriptions.contains(key) && key.starts_with(word) && key.size() > word.size()) {
         key = key.substr(word.size());

@@ -1,7 +1,6 @@
 #include "screens/arena/arena.h"
 
 #include "core/localstring.h"
-#include "core/stringutil.h"
 #include "core/text.h"
 #include "core/time.h"
 #include "net/notifydata.h"
@@ -154,7 +153,7 @@ void Arena::initEnemyList(std::vector<Message> list) {
     const Message& opponent = opponents[place];
     const Message summary = opponent["_summary"].record();
     showPlayerHead(card["head"], summary, arenaHeadScale);
-    setString(card.get<Label>("name"), stringutil::foreignName(summary["_name"].text()));
+    setString(card.get<Label>("name"), nameOfPlayer(summary["_name"].text()));
     setString(card.get<Label>("level"), std::to_string(summary["_level"].integer()));
     setString(card.get<Label>("rank"), std::to_string(opponent["_rank"].integer()));
     setString(card.get<Label>("power"), std::to_string(opponent["_gs"].integer()));

@@ -1,10 +1,10 @@
 #include "screens/arena/boards.h"
 
 #include "core/localstring.h"
-#include "core/stringutil.h"
 #include "core/text.h"
 #include "core/time.h"
 #include "net/request.h"
+#include "player/account.h"
 #include "screens/arena/ladder.h"
 #include "screens/arena/opponentcard.h"
 #include "screens/battle/replay.h"
@@ -115,7 +115,7 @@ void RankBoard::addRank(int rank, const Message& summary) {
   head.id = number("_avatar");
   head.vip = number("_vip") > 0;
   head.scale = tier->headScale;
-  head.name = stringutil::foreignName(summary["_name"].text());
+  head.name = nameOfPlayer(summary["_name"].text());
   head.nameWidth = 112;
   head.level = number("_level");
   if (auto icon = getWholeHeadIcon(head)) {
@@ -176,7 +176,7 @@ void RecordBoard::addRecord(const Message& record) {
   NodeReader(holder, &names).addNode(nodeList("arena", "record"));
   const Message summary = record["_summary"].record();
   showPlayerHead(names["head"], summary, headScale);
-  setString(names.get<Label>("name"), stringutil::foreignName(summary["_name"].text()));
+  setString(names.get<Label>("name"), nameOfPlayer(summary["_name"].text()));
   setString(names.get<Label>("level"), std::to_string(summary["_level"].integer()));
   setString(names.get<Label>("time"), ladder::ageOf(getServerTime() - record["_bt_time"].integer()));
   const bool won = record["_bt_result"] == "victory";
@@ -188,7 +188,7 @@ void RecordBoard::addRecord(const Message& record) {
   names["change"]->setVisible(change != 0);
   const std::int64_t id = record["_replay_id"].integer();
   rows.push_back({names["replay"], names["replay_press"], names["share"], names["share_press"], id,
-                  stringutil::foreignName(summary["_name"].text())});
+                  nameOfPlayer(summary["_name"].text())});
   for (const char* button : {"replay", "share"}) {
     names[button]->setVisible(id != 0);
     names[button]->setName(button + std::to_string(rows.size()));

@@ -3,6 +3,7 @@
 #include "core/localstring.h"
 #include "core/stringutil.h"
 #include "core/text.h"
+#include "player/account.h"
 #include "screens/arena/ladder.h"
 #include "ui/layout/readnode.h"
 #include "ui/widget/heroicon.h"
@@ -25,7 +26,7 @@ OpponentCard::OpponentCard(const Message& opponent) : PopWindow("opponentcard", 
   const auto write = [this](const char* label, std::int64_t number) {
     setString(ui.get<Label>(label), std::to_string(number));
   };
-  setString(ui.get<Label>("name"), stringutil::foreignName(summary["_name"].text()));
+  setString(ui.get<Label>("name"), nameOfPlayer(summary["_name"].text()));
   write("level", summary["_level"].integer());
   write("wins", ladder::winsOf(opponent));
   write("power", opponent["_gs"].integer());

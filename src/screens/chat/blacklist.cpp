@@ -4,9 +4,9 @@
 #include <vector>
 
 #include "core/localstring.h"
-#include "core/stringutil.h"
 #include "core/text.h"
 #include "net/request.h"
+#include "player/account.h"
 #include "player/blacklist.h"
 #include "screens/chat/chatrow.h"
 #include "ui/confirmdialog.h"
@@ -82,7 +82,7 @@ class Blacklist : public std::enable_shared_from_this<Blacklist> {
     NodeTable names;
     NodeReader(row, &names).addNode(nodeList("chat", "blocked"));
     if (const NodePtr head = headOf(summary, blockedHeadScale)) names["head"]->addChild(head);
-    setString(names.get<Label>("name"), stringutil::foreignName(summary["_name"].text()));
+    setString(names.get<Label>("name"), nameOfPlayer(summary["_name"].text()));
     shrinkNodeToWidth(names["name"], blockedLongestName);
     buttons.push_back(names["cancelshielding"]);
     place(shown, row, heightOf(buttons.size()));

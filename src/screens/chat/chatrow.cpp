@@ -7,6 +7,7 @@
 #include "core/text.h"
 #include "core/time.h"
 #include "net/request.h"
+#include "player/account.h"
 #include "ui/widget/richtext.h"
 #include "view/headicon.h"
 #include "view/placement.h"
@@ -26,7 +27,7 @@ std::string clockOf(const Message& message) {
 }
 
 std::string nameOf(const Message& summary) {
-  return stringutil::foreignName(summary["_name"].text());
+  return nameOfPlayer(summary["_name"].text());
 }
 
 // Private messages say between whom they went.

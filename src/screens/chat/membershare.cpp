@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "core/localstring.h"
-#include "core/stringutil.h"
 #include "core/text.h"
 #include "net/request.h"
+#include "player/account.h"
 #include "screens/chat/chatpanel.h"
 #include "ui/draglist.h"
 #include "ui/layout/readnode.h"
@@ -91,7 +91,7 @@ class MemberPicker : public PopWindow {
 
   void addRow(const Message& member) {
     const Message summary = member["_summary"].record();
-    const std::string name = stringutil::foreignName(summary["_name"].text());
+    const std::string name = nameOfPlayer(summary["_name"].text());
     auto row = make<Node>();
     NodeTable names;
     NodeReader(row, &names).addNode(nodeList("chat", "sharemember"));

@@ -63,6 +63,8 @@ announcement::GetProp signInNotice(const std::string& shownAs, const SignInRewar
   if (both) notice.items = {text(T(LSTR("DAILYLOGIN.REWARDED_"))), line};
   notice.items.push_back(text(T(LSTR("DAILYLOGIN.VIP_REWARDS_"))));
   notice.items.push_back(line);
+  // Two rewards with their headings fill the list, and nobody has to scroll for the second.
+  for (announcement::Reward& item : notice.items) item.bottomy = both && !item.explain.empty() ? -12 : 0;
   return notice;
 }
 

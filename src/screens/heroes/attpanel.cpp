@@ -91,8 +91,7 @@ void AttPanel::createAttributes() {
   for (Attribute attribute : baseres::att_name) {
     const baseres::AttributeText& texts = baseres::attributeText(attribute);
     Row row{make<Node>()};
-    const std::string name = *texts.pre ? T(LSTR(texts.pre)) : "";
-    auto title = addText(row.node, name, {}, {.color = lightOrange});
+    auto title = addText(row.node, baseres::attributeLabel(attribute), {}, {.color = lightOrange});
     row.base = addText(row.node, "", {title->contentSize().width + 5, 0}, {.color = paleCream});
     row.plus = addText(row.node, "+", {}, {.color = green});
     row.add = addText(row.node, "", {}, {.color = green});

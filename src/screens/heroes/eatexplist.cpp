@@ -263,10 +263,12 @@ void EatExpList::setExpMax(Cell& cell) {
   auto shade = createScale9Sprite(art + "tip_detail_bg.png", Rect{10, 10, 40, 40});
   shade->setContentSize({Cell::size.width - 4, Cell::size.height - 4});
   shade->setPosition(Cell::size.width / 2, Cell::size.height / 2);
-  shrinkNodeToWidth(
-      addText(shade, T(LSTR("EATEXPLIST.EXPERIENCE_FULL")), {Cell::size.width / 2, Cell::size.height / 2},
-              {.size = 20, .color = gold, .anchor = middleAnchor}),
-      Cell::size.width - 30);
+  // On the bar, so that the level stays in sight.
+  auto full = addText(shade, T(LSTR("EATEXPLIST.EXPERIENCE_FULL")),
+                      {barLeft + potionBarWidth / 2 - 2, potionBarY - 2},
+                      {.size = 17, .color = gold, .anchor = middleAnchor});
+  setLabelStroke(full, {0, 0, 0}, 1);
+  shrinkNodeToWidth(full, potionBarWidth);
   cell.node->addChild(shade, 6);
   cell.fullSign = shade;
 }

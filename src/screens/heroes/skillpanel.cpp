@@ -113,9 +113,9 @@ void SkillPanel::createRow(int slot) {
   row.icon = readhero::createSkillIcon(hero->tid(), slot);
   row.icon->setPosition(iconPlace);
   row.node->addChild(row.icon, 1);
-  shrinkNodeToWidth(addText(row.node, T(LSTR(row.skill->displayName)), {textLeft, 58},
-                            {.size = 18, .color = cream, .z = 1}),
-                    skillNameWidth);
+  row.name = addText(row.node, T(LSTR(row.skill->displayName)), {textLeft, 58},
+                     {.size = 18, .color = cream, .z = 1});
+  shrinkNodeToWidth(row.name, skillNameWidth);
   if (isUnlocked(row)) {
     createLevelRow(slot);
   } else {
@@ -236,6 +236,10 @@ void SkillPanel::playUpgrade(int slot) {
   auto label = addText(row.node, gain, {iconPlace.x + 30, iconPlace.y}, {.size = 17, .color = green, .z = 5});
   setLabelStroke(label, {0, 0, 0}, 1);
   label->run(engine::sequence({engine::moveBy(0.5, {0, 35}), engine::fadeOut(0.1), engine::removeSelf()}));
+  // It rises where the name stands.
+  row.name->stopAllActions();
+  row.name->setOpacity(0);
+  row.name->run(engine::sequence({engine::delay(0.6), engine::fadeIn(0.1)}));
 }
 
 void SkillPanel::doLvup() {

@@ -22,7 +22,7 @@ class SkillPanel : public SidePanel {
     std::shared_ptr<const SkillSlot> skill;
     NodePtr node;
     std::shared_ptr<Sprite> icon, button;
-    std::shared_ptr<Label> level, bonus, price, unlock;
+    std::shared_ptr<Label> name, level, bonus, price, unlock;
   };
 
   bool isUnlocked(const Row& row) const;

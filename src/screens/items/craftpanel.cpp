@@ -89,7 +89,11 @@ void CraftPanel::createInfoButton() {
   const Button button = chooseButton();
   const TextButton action =
       addTextButton(actions, T(LSTR(button.caption)), craftButtonPlace, craftButtonSize);
-  if (button.action == Action::none) setLabelColor(action.caption, grey);
+  if (button.action == Action::none) {
+    setSpriteGray(action.normal);
+    setLabelColor(action.caption, grey);
+    setLabelStroke(action.caption, {0, 0, 0}, 1);
+  }
   ui.set("action", action.normal);
   addRemark();
   onTap("action", [this] { clickInfoButton(); }, {.button = action.normal, .press = action.press});

@@ -181,7 +181,8 @@ void EnchantPanel::createIcon(size_t entry) {
   auto plate = addPicture(made.icon, art + (piece ? "tip_detail_bg_green.png" : "tip_detail_bg.png"),
                           {size.width / 2, 12}, 4);
   fixNodeSize(plate, {size.width - 8, 18});
-  made.amount = addText(made.icon, "", {size.width / 2, 12}, {.size = 15, .anchor = middleAnchor, .z = 5});
+  made.amount = addText(made.icon, "", {size.width / 2, 12},
+                        {.size = 15, .color = piece ? brown : white, .anchor = middleAnchor, .z = 5});
   made.minus = addPicture(made.icon, art + "enhance_minus.png", {size.width - 14, size.height - 14}, 6);
   pack->addItem(made.icon,
                 Point{areaRect.x + 54 + enchantColumnStep * (entry % enchantColumns),
@@ -310,6 +311,13 @@ void EnchantPanel::showExp(double shown) {
 void EnchantPanel::createStrenButton() {
   payment = make<Node>();
   parent->addChild(payment, 2);
+  const auto addPlate = [](const NodePtr& group, Point place) {
+    auto plate = createScale9Sprite(art + "tip_detail_bg.png", Rect{10, 10, 40, 40});
+    plate->setContentSize({enchantButtonSize.width, 28});
+    plate->setPosition(place);
+    group->addChild(plate);
+  };
+  addPlate(payment, moneyPlace);
   moneyIcon = addPicture(payment, art + "goldicon_small.png", moneyPlace, 1);
   moneyLabel = addText(payment, "", moneyPlace, {.anchor = middleAnchor, .z = 1});
   const TextButton stren =
@@ -318,6 +326,7 @@ void EnchantPanel::createStrenButton() {
   scene.onTap("stren", [this] { doClickStren(); }, {.button = stren.normal, .press = stren.press});
   fastGroup = make<Node>();
   payment->addChild(fastGroup);
+  addPlate(fastGroup, rmbPlace);
   rmbIcon = addPicture(fastGroup, art + "shop_token_icon.png", rmbPlace, 1);
   fixNodeSize(rmbIcon, {24, 24});
   rmbLabel = addText(fastGroup, "", rmbPlace, {.anchor = middleAnchor, .z = 1});

@@ -216,7 +216,7 @@ void EquipStrengthen::createEquipAtt() {
     row->setCascadeOpacity(true);
     row->setPosition(panelLeft, y);
     itemPanel->addChild(row);
-    auto name = addText(row, T(LSTR(texts.pre)), {}, {.size = 15, .color = cream});
+    auto name = addText(row, baseres::attributeLabel(attribute), {}, {.size = 15, .color = cream});
     Row& labels = rows[attribute];
     labels.value = addText(row, textOf(found->second), {textWidthOf(name) + 5, 0}, {.size = 15});
     labels.bonus = addText(row, "", {}, {.size = 15, .color = green});

@@ -254,6 +254,10 @@ void RecipeSide::createNeedCraftPrompt() {
   bubble->run(engine::sequence({engine::delay(1), engine::fadeOut(0.5), engine::removeSelf()}));
   tree->addChild(bubble, 10);
   prompt = bubble;
+  // The bubble is wider than a part, so the part itself says that it is meant.
+  const double size = icon->scaleX();
+  icon->run(engine::sequence({engine::scaleTo(0.15, size * 1.2), engine::scaleTo(0.15, size),
+                              engine::scaleTo(0.15, size * 1.2), engine::scaleTo(0.15, size)}));
 }
 
 void RecipeSide::upCraft() {

@@ -5,7 +5,6 @@
 
 #include "core/datatable.h"
 #include "core/localstring.h"
-#include "core/stringutil.h"
 #include "core/text.h"
 #include "net/request.h"
 #include "player/account.h"
@@ -46,7 +45,7 @@ Holder holderOf(const Message& treasure, const Message& team) {
   const bool own = team["_team_id"].integer() == getUserid();
   const auto number = [&](FieldName field, int otherwise) { return summary[field].int32(otherwise); };
   const std::string name = summary["_name"].text();
-  return {stringutil::foreignName(name.empty() && own ? getName(player) : name),
+  return {nameOfPlayer(name.empty() && own ? getName(player) : name),
           std::max(number("_avatar", own ? getAvatar(player) : 1), 1),
           number("_level", own ? player.getLevel() : 1), number("_vip", own ? player.vipLevel() : 0) > 0};
 }

@@ -7,6 +7,7 @@
 #include "core/localstring.h"
 #include "core/stringutil.h"
 #include "core/text.h"
+#include "player/account.h"
 #include "player/herostates.h"
 #include "player/player.h"
 #include "screens/announce/announce.h"
@@ -67,7 +68,9 @@ void ExcavateHistory::createRow(const Message& record, size_t number, const Node
   const bool held = record["_result"] == "win";
   names["tag_win"]->setVisible(held);
   names["tag_lose"]->setVisible(!held);
-  setString(names.get<Label>("enemy_name_label"), stringutil::foreignName(record["_enemy_name"].text()));
+  const auto enemy = names.get<Label>("enemy_name_label");
+  setString(enemy, nameOfPlayer(record["_enemy_name"].text()));
+  setLabelStroke(enemy, {0, 0, 0}, 1);
   addBeside(names["enemy_name_bg"],
             T(LSTR("excavatehistory.1.10.1.001"), record["_enemy_svrid"].integer(),
               stringutil::foreignName(record["_enemy_svrname"].text())),

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "core/localstring.h"
-#include "core/stringutil.h"
 #include "net/request.h"
+#include "player/account.h"
 #include "screens/battle/replay.h"
 #include "ui/layout/readnode.h"
 #include "ui/widget/heroicon.h"
@@ -54,7 +54,7 @@ void showSide(const NodePtr& container, const Message& side, bool won) {
   addInto(names["icon_container"], head);
   addInto(names["level_container"],
           getLevelIcon(fighter["_level"].int32(), fighter["_vip"].integer() > 0).node);
-  setString(names.get<Label>("name_label"), stringutil::foreignName(fighter["_name"].text()));
+  setString(names.get<Label>("name_label"), nameOfPlayer(fighter["_name"].text()));
 }
 
 }  // namespace

@@ -56,7 +56,7 @@ TreasurePage::TreasurePage(const Message& treasure, std::int64_t player, bool ca
       captured = false;
     }
   }
-  if (const auto marked = markedPoint(treasure, found)) createPointer(points[*marked].button);
+  if (const auto marked = markedPoint(treasure, found)) createPointer(points[*marked]);
 }
 
 NodePtr TreasurePage::createPoint(const DefencePoint& point) {
@@ -94,9 +94,11 @@ void TreasurePage::raiseFlag(const NodePtr& button) {
       {engine::delay(0.2), engine::show(), play("Start", false), engine::delay(0.5), play("Loop", true)}));
 }
 
-// It stands on the point and bobs.
-void TreasurePage::createPointer(const NodePtr& button) {
-  const qv::Point top = button->position() + qv::Point{0, button->contentSize().height / 2};
+// It stands on the point, or on the word above it, and bobs.
+void TreasurePage::createPointer(const Point& marked) {
+  constexpr double wordHeight = 25;
+  const double rise = marked.button->contentSize().height / 2 + (wordOf(marked.point.state) ? wordHeight : 0);
+  const qv::Point top = marked.button->position() + qv::Point{0, rise};
   const auto pointer = addPicture(container, "UI/alpha/HVGA/stagepointer.png", top + qv::Point{-4, -15}, 5);
   pointer->setName("pointer");
   pointer->setAnchor(0.5, 0);

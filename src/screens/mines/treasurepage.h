@@ -27,7 +27,7 @@ class TreasurePage {
  private:
   NodePtr createPoint(const DefencePoint& point);
   void raiseFlag(const NodePtr& button);
-  void createPointer(const NodePtr& button);
+  void createPointer(const Point& marked);
 };
 
 }  // namespace qv::ui::mines

@@ -66,7 +66,7 @@ void DamageList::show(const Message& damages) {
     const double damage = entry["_damage"].number();
     const ListRow& row =
         list->addItem({summary["_avatar"].int32(1), std::to_string(summary["_level"].integer()),
-                       stringutil::foreignName(summary["_name"].text()), formatNumWithComma(damage),
+                       nameOfPlayer(summary["_name"].text()), formatNumWithComma(damage),
                        fillPatterns("<artnum|white|%d>", {++rank})});
     const std::string name = getName(player);
     const bool own = !name.empty() && summary["_name"] == name;

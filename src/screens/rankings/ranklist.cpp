@@ -168,6 +168,9 @@ void RankList::doPushPage(Kind kind) {
         lockTurnPage = false;
         if (!shown || !operations.empty()) return;
         selected = shown;
+        // Its group opens again, too.
+        for (size_t group = 0; group < collapsed().size(); ++group)
+          collapsed()[group] = std::ranges::count(groups()[group].kinds, *shown) == 0;
         layOutTree();
       });
 }

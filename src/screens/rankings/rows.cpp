@@ -115,8 +115,7 @@ NodePtr guildIcon(std::int64_t icon, double length) {
 }
 
 std::string nameOf(const Message& summary) {
-  return summary["_name"] == "NickName" ? T(LSTR("ACCOUNT.GUEST"))
-                                        : stringutil::foreignName(summary["_name"].text());
+  return nameOfPlayer(summary["_name"].text());
 }
 
 void drawRow(const NodePtr& row, Kind kind, int rank, const Ranked& entry) {

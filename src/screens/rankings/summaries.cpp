@@ -5,6 +5,7 @@
 #include "core/localstring.h"
 #include "core/stringutil.h"
 #include "core/text.h"
+#include "player/account.h"
 #include "screens/rankings/rows.h"
 #include "ui/layout/readnode.h"
 #include "view/headicon.h"
@@ -35,7 +36,7 @@ GuildSummary::GuildSummary(int rank, const Message& summary) : SummaryCard("guil
   };
   write("name", stringutil::foreignName(summary["_name"].text()));
   write("rank", std::to_string(rank));
-  write("chairman", stringutil::foreignName(summary["_president"]["_name"].text()));
+  write("chairman", nameOfPlayer(summary["_president"]["_name"].text()));
   write("members", std::to_string(summary["_member_cnt"].integer()));
   const std::string slogan = stringutil::oneLine(summary["_slogan"].text(), longestSlogan);
   write("slogan", slogan.empty() ? T(LSTR("GUILDSUMMARY.NO")) : slogan);

@@ -111,9 +111,10 @@ void RaidSummary::play() {
     time += dt;
     if (time < 0) return;
     root->setVisible(true);
-    count(time);
-    // One step beyond, so that the progress shows its hundredths.
-    if (time > 1.1) screen.removeUpdateHandler("raidSummary");
+    constexpr double enough = 1.1, end = 1000;
+    // The end shows the hundredths, too, however few they are.
+    count(time > enough ? end : time);
+    if (time > enough) screen.removeUpdateHandler("raidSummary");
   });
   if (!data.specialLoots.empty()) {
     Value loots = Value::table();

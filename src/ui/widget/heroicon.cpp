@@ -187,7 +187,7 @@ void HeroIcon::addCost(int cost) {
     colorCost();
     costLabel->setPosition(50, -23);
   } else {
-    costLabel = createLabelWithFontInfo("Free", "normal_button");
+    costLabel = createLabelWithFontInfo(LSTR("GUILDCONFIG.FREE"), "normal_button");
     costLabel->setPosition(40, -23);
   }
   addChild(costLabel);
@@ -388,6 +388,8 @@ std::shared_ptr<Sprite> createHeroNameByInfo(const HeroNameInfo& info) {
     auto step = createLabelTTF("+" + std::to_string(star->step), 20);
     setLabelColor(step, rankColor(info.rank));
     setLabelShadow(step, black, {0, 2});
+    // Dark names stand on light boards, where a pale sign needs more than its shadow.
+    if (info.nameColor && !info.shadow) setLabelStroke(step, black, 1);
     parts.push_back({step});
   }
   auto row = horizontalArrange(parts);
