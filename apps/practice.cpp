@@ -147,6 +147,19 @@ bool isFree(int port) {
   return host::TcpListener().listen(port);
 }
 
+// Opens the servers, unless another program serves already. One that starts at the same moment may be half
+// way: it holds the players or a port, and soon it serves.
+void openServers(std::optional<Servers>& servers, const Options& options) {
+  for (int tries = 100; !servers && isFree(options.server.port); --tries) {
+    try {
+      servers.emplace(options);
+    } catch (const std::runtime_error&) {
+      if (tries == 0) throw;
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+  }
+}
+
 pid_t startProgram(const Options& options) {
   if (options.server.port != host::localGamePort) {
     // The program finds the servers behind their other doors, too.
@@ -164,9 +177,8 @@ pid_t startProgram(const Options& options) {
 int serve(const Options& options) {
   qv::serverClock().serverTimeZone = host::zoneOffset();
   std::optional<Servers> servers;
-  if (isFree(options.server.port)) {
-    servers.emplace(options);
-  } else {
+  openServers(servers, options);
+  if (!servers) {
     const std::string port = "port " + std::to_string(options.server.port) + " is taken";
     if (options.program.empty()) throw std::runtime_error(port);
     std::cerr << port << ", so the game uses the server that is there, such as that of another ./play.\n";

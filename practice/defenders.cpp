@@ -6,12 +6,13 @@
 #include "player/excavationrules.h"
 #include "player/playerlimit.h"
 #include "practice/fights.h"
+#include "practice/mines.h"
 #include "tables/treasures.h"
 
 namespace practice {
 
 void station(Visit& visit, Message mine, const Rival& rival) {
-  const auto kind = qv::treasureProfile(mine["_kind"].int32());
+  const auto kind = kindOf(mine);
   const int energy = visit.roll(kind->leastEnergy, kind->mostEnergy);
   const Robot robot = rival.robot();
   Message guards = mine["_guards"].add();
@@ -36,7 +37,7 @@ Robot rivalOf(const Message& guards) {
 }
 
 int stageOf(const Message& mine, const Message& guards) {
-  if (!isWild(guards)) return qv::treasureProfile(mine["_kind"].int32())->stage;
+  if (!isWild(guards)) return kindOf(mine)->stage;
   const qv::DataRow* row = qv::getDataTable("ExcavateWildEnemy")->row(guards["_team"].integer());
   const std::vector<int> stages = row ? row->integers("Stage ID") : std::vector<int>();
   Visit::need(!stages.empty(), "excav_team_not_found");
@@ -72,7 +73,7 @@ size_t rivalHeroes(const Message& mine) {
 }
 
 double dugBy(const Message& mate, const Message& mine, std::int64_t now) {
-  const auto kind = qv::treasureProfile(mine["_kind"].int32());
+  const auto kind = kindOf(mine);
   const std::int64_t since = std::max(mine["_since"].integer(), mate["_since"].integer());
   return qv::excavation::producedIn(now - since, kind->speed * static_cast<double>(mate["_heroes"].size()));
 }
@@ -97,7 +98,7 @@ std::optional<bool> bringHelp(Visit& visit, std::int64_t id, const Robot& mate) 
   for (const Message& mine : visit.account.stored["_excavation"]["_mines"].records()) {
     if (mine["_id"].integer() != id || mine["_garrison"].size() == 0) continue;
     const std::vector<Message> mates = mine["_guards"].records();
-    const int room = qv::treasureProfile(mine["_kind"].int32())->places - 1;
+    const int room = kindOf(mine)->places - 1;
     const bool isThere = std::any_of(mates.begin(), mates.end(),
                                      [&](const Message& one) { return one["_team"].integer() == mate.uid; });
     if (isThere || static_cast<int>(mates.size()) >= room || !visit.chance(mateIsFree)) return false;

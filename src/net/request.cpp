@@ -106,7 +106,7 @@ void OnSendMsgFail() {
 }
 
 Network::Network() {
-  connection.login = [this] {
+  connection.login = [] {
     int server = std::atoi(session().server.c_str());
     return host::XPACKET_DoLogin(static_cast<std::uint64_t>(session().userId),
                                  static_cast<std::uint32_t>(server));
