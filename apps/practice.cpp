@@ -191,10 +191,11 @@ int serve(const Options& options) {
     data.poll();
     if (servers) {
       servers->poll();
-    } else if (isFree(options.server.port)) {
-      // The program with the other server has ended. This one goes on, with the players as they were left.
+    } else {
+      // When the program with the other server has ended, this one goes on, with the players as they were
+      // left.
       try {
-        servers.emplace(options);
+        openServers(servers, options);
       } catch (const std::runtime_error& failure) {
         if (trouble != failure.what()) std::cerr << (trouble = failure.what()) << "\n";
       }

@@ -1,6 +1,8 @@
 #include "practice/database.h"
 
-#include "host/files.h"
+#include <fcntl.h>
+#include <unistd.h>
+
 #include "host/log.h"
 
 namespace practice {
@@ -13,11 +15,19 @@ void check(sqlite3* database, int code, std::string_view attempt) {
   throw DatabaseError(code, std::string(attempt) + ": " + sqlite3_errmsg(database));
 }
 
+// Players are nobody else's business: a file made by SQLite itself could be read by every user. One that is
+// there stays, as another program may have made it just now.
+void makeFile(const std::filesystem::path& path) {
+  std::error_code ignored;
+  std::filesystem::create_directories(path.parent_path(), ignored);
+  const int file = ::open(path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
+  if (file >= 0) ::close(file);
+}
+
 }  // namespace
 
 Database::Database(const std::filesystem::path& file) {
-  // Players are nobody else's business: a file made by SQLite itself could be read by every user.
-  if (!file.empty() && !std::filesystem::exists(file)) host::writeFile(file, "");
+  if (!file.empty()) makeFile(file);
   sqlite3* opened = nullptr;
   int code =
       sqlite3_open_v2(file.empty() ? ":memory:" : file.c_str(), &opened, SQLITE_OPEN_READWRITE, nullptr);
