@@ -18,6 +18,7 @@
 #include "net/requestentry.h"
 #include "player/session.h"
 #include "player/stages.h"
+#include "support/windowshapes.h"
 #include "ui/back.h"
 #include "ui/basescene.h"
 #include "ui/dialog.h"
@@ -27,19 +28,12 @@ namespace qv::ui {
 
 namespace {
 
+using namespace shapes;
+
 const char* const languages[] = {"en-US", "de-DE", "ru-RU", "pt-BR", "tr-TR", "ko-KR"};
 
 // The clock of the device, which moves with the frames.
 double now = 1789000000;  // in September, whose name is long
-
-// Those that players have; two of them crop the screen, one at its sides and one above and below.
-constexpr Size windows[] = {{1280, 768}, {1440, 960}, {1920, 1080}, {2520, 1080}};
-
-// What the window shows of the screen.
-Rect shownPart() {
-  const DisplayVertex edges = getDisplayVertex();
-  return {edges.left, edges.bottom, edges.right - edges.left, edges.top - edges.bottom};
-}
 
 // Points by which words may reach over an edge before anybody sees it.
 constexpr double tolerance = 2;
@@ -49,34 +43,6 @@ constexpr double smallestLetters = 7;
 
 // Below this nothing can be read.
 constexpr double faintest = 0.15;
-
-double right(const Rect& area) {
-  return area.x + area.width;
-}
-double top(const Rect& area) {
-  return area.y + area.height;
-}
-double surface(const Rect& area) {
-  return area.width * area.height;
-}
-
-// How far something reaches over the left or the right side of an area.
-double overhang(const Rect& what, const Rect& area) {
-  return std::max(area.x - what.x, right(what) - right(area));
-}
-
-// The upright rectangle on the screen around an area of a node.
-Rect onScreen(const Node& node, const Rect& area) {
-  const engine::Transform toWorld = node.toWorld();
-  Point low = toWorld.apply(area.origin());
-  Point high = low;
-  for (const Point& corner : {Point{right(area), area.y}, {area.x, top(area)}, {right(area), top(area)}}) {
-    const Point place = toWorld.apply(corner);
-    low = {std::min(low.x, place.x), std::min(low.y, place.y)};
-    high = {std::max(high.x, place.x), std::max(high.y, place.y)};
-  }
-  return {low.x, low.y, high.x - low.x, high.y - low.y};
-}
 
 // Something that is drawn, in the space of the screen.
 struct Drawn {
@@ -163,30 +129,6 @@ class Collector {
     }
   }
 };
-
-// How far something is cut off that belongs on the screen. What lies beyond it waits there for its time.
-double lost(const Rect& area) {
-  const Rect window = shownPart();
-  if (surface(area.intersection({0, 0, visibleSize().width, visibleSize().height})) == 0) return 0;
-  return std::max({overhang(area, window), window.y - area.y, top(area) - top(window)});
-}
-
-// The buttons that the window cuts off, a line for each. Those in lists and on maps can be scrolled into
-// sight.
-void findLostButtons(const Node& node, std::vector<std::string>& found) {
-  constexpr double rim = 3;
-  const auto* clip = dynamic_cast<const engine::ClipLayer*>(&node);
-  if (!node.visible() || (clip && clip->clipRect())) return;
-  if (node.isButton() && node.opacity() > 0) {
-    const Rect& touched = node.messageRect();
-    const Size size = node.contentSize();
-    const Rect area = onScreen(node, surface(touched) > 0 ? touched : Rect{0, 0, size.width, size.height});
-    if (lost(area) > rim && area.width < shownPart().width)
-      found.push_back("the button \"" + node.name() + "\" loses " + std::to_string(int(lost(area))) +
-                      " points in a window of " + engine::textOf(engine::director().frameSize()));
-  }
-  for (const NodePtr& child : node.children()) findLostButtons(*child, found);
-}
 
 bool isIcon(const Drawn& picture) {
   return picture.area.width < 100 && picture.area.height < 100;
@@ -340,14 +282,7 @@ void RoomForWords::expectRoom(const NodePtr& root) {
 }
 
 void RoomForWords::expectButtons() {
-  std::vector<std::string> lost;
-  // First as it was opened.
-  findLostButtons(*engine::director().runningScene(), lost);
-  for (const Size& window : windows) {
-    engine::director().setFrameSize(window);
-    findLostButtons(*engine::director().runningScene(), lost);
-  }
-  EXPECT_EQ(lost, std::vector<std::string>());
+  EXPECT_EQ(lostButtons(), std::vector<std::string>());
 }
 
 // On the hub and at the sign-in it asks whether to quit. A battle is paused and goes on.

@@ -25,16 +25,17 @@ namespace qv::ui {
 
 namespace {
 
-constexpr Rect areaRect{20, 16, 512, 164};
-constexpr double wholeWidth = 760;  // while nothing has to be paid beside it
+// Narrow windows show the screen from 40 to 760.
+constexpr Rect areaRect{40, 16, 480, 164};
+constexpr double wholeWidth = 720;  // while nothing has to be paid beside it
 constexpr Point barMiddle{400, 204};
 constexpr double barWidth = 655;
 constexpr int enchantColumns = 6;
 constexpr double enchantColumnStep = 80, enchantRowStep = 75;
 constexpr double iconLength = 60;
 constexpr Size minusArea{40, 40};  // more than the picture, but not as far as the next icon
-constexpr Point moneyPlace{666, 158}, strenPlace{666, 120}, rmbPlace{666, 80}, fastPlace{666, 42};
-constexpr Size enchantButtonSize{216, 42};
+constexpr Point moneyPlace{659, 158}, strenPlace{659, 120}, rmbPlace{659, 80}, fastPlace{659, 42};
+constexpr Size enchantButtonSize{200, 42};
 
 constexpr const char* maxedOut = "EQUIPSTRENGTHEN.YOUR_ENCHANTING_LEVEL_HAS_BEEN_MAXED_OUT";
 
@@ -185,7 +186,7 @@ void EnchantPanel::createIcon(size_t entry) {
                         {.size = 15, .color = piece ? brown : white, .anchor = middleAnchor, .z = 5});
   made.minus = addPicture(made.icon, art + "enhance_minus.png", {size.width - 14, size.height - 14}, 6);
   pack->addItem(made.icon,
-                Point{areaRect.x + 54 + enchantColumnStep * (entry % enchantColumns),
+                Point{areaRect.x + 38 + enchantColumnStep * (entry % enchantColumns),
                       areaRect.y + areaRect.height - 44 - enchantRowStep * (entry / enchantColumns)});
   icons.push_back(made);
   refreshIcon(entry);

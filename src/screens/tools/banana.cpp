@@ -38,7 +38,6 @@ int getHeroId() {
 }
 
 TileBoard newBoard() {
-  generalRandom().initSeed();
   TileBoard board;
   for (int tile = 0; tile < 2; ++tile) board.throwCell(generalRandom());
   return board;

@@ -14,6 +14,7 @@
 #include "engine/sprite.h"
 #include "host/preferences.h"
 #include "net/game.h"
+#include "net/request.h"
 #include "player/account.h"
 #include "player/dailycounts.h"
 #include "player/herostates.h"
@@ -22,6 +23,8 @@
 #include "road/road.h"
 #include "screens/frame/openmode.h"
 #include "screens/mines/minerequests.h"
+#include "support/windowshapes.h"
+#include "ui/back.h"
 #include "ui/basescene.h"
 #include "ui/handydialog.h"
 #include "ui/openscreen.h"
@@ -329,6 +332,30 @@ TEST_F(OpenedAnew, EveryScreenLooksTheSameWhenTheFingerHasGone) {
 TEST_F(OpenedAnew, EveryScreenLooksTheSameInTheMorning) {
   enterRich();
   expectAsAnew(places(), [this] { bringMorning(); });
+}
+// No window of any shape cuts a button off, and the back key leads out again without asking anything of the
+// server.
+TEST_F(OpenedAnew, EveryScreenCanBeLeftInEveryWindow) {
+  enterRich();
+  std::set<std::string> names = places();
+  names.erase("debuglogin");  // nothing lies before it
+  for (const std::string& name : names) {
+    SCOPED_TRACE(name);
+    open(name);
+    play(1);  // arrows that swing are back at their place
+    EXPECT_EQ(ui::shapes::lostButtons(), std::vector<std::string>());
+    ASSERT_TRUE(until([] { return openRequests() == 0; }));
+    const auto isOut = [] { return currentScreen() == "below" || getSceneCount() == 0; };
+    constexpr int enough = 8;
+    for (int presses = 0; presses < enough && !isOut(); ++presses) {
+      EXPECT_TRUE(ui::hasWayOut(engine::director().runningScene())) << "nothing says how the player leaves";
+      engine::director().backKey();
+      EXPECT_EQ(openRequests(), 0) << "the back key has the server do something";
+      play(1);
+    }
+    EXPECT_TRUE(isOut()) << "the back key does not lead out of it";
+    close();
+  }
 }
 
 }  // namespace
