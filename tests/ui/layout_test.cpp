@@ -217,6 +217,9 @@ TEST(RichText, FingersHitItsLinksAboveAndBelowTheLine) {
 
 TEST(RichText, KeepsOtherPeoplesWordsOutOfTheMarkup) {
   EXPECT_EQ(escapeMarkup("<sprite|x> hi"), "＜sprite｜x＞ hi");
+  const std::string words(40, 'W');
+  EXPECT_EQ(confineMarkup("<text|chat_content|" + words + "|" + words + ">"),
+            "<text|chat_content|" + words + "/" + words + "|440>");
   EXPECT_EQ(confineMarkup("<text|chat_content|hi><sprite|x><><link|pvp|fight>"),
             "<text|chat_content|hi><><link|pvp|fight>");
   for (const auto& [asked, given] : std::initializer_list<std::pair<const char*, const char*>>{

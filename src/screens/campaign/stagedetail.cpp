@@ -167,7 +167,8 @@ void StageDetail::addEnemies() {
     // They look at the player's heroes, who come from the left.
     if (icon->ori_icon) icon->ori_icon->setFlipX(true);
     scaleNodeByWidth(icon, enemy.isBoss ? bossWidth : enemyWidth);
-    icon->setPosition(enemy.isBoss ? place + Point{5, 5} : place);
+    // Above the first place stands the heading.
+    icon->setPosition(enemy.isBoss ? place + Point{5, number == 0 ? -5.0 : 5.0} : place);
     enemies->addChild(icon);
     if (raid) icon->addMonsterHpInfo(raid->now().hp.at(static_cast<size_t>(enemy.index - 1)));
     if (enemy.isBoss) {

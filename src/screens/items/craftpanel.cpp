@@ -90,9 +90,10 @@ void CraftPanel::createInfoButton() {
   const TextButton action =
       addTextButton(actions, T(LSTR(button.caption)), craftButtonPlace, craftButtonSize);
   if (button.action == Action::none) {
+    // The grey words need something darker behind them.
     setSpriteGray(action.normal);
+    action.normal->setColor({90, 90, 90});
     setLabelColor(action.caption, grey);
-    setLabelStroke(action.caption, {0, 0, 0}, 1);
   }
   ui.set("action", action.normal);
   addRemark();

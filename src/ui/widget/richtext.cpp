@@ -205,7 +205,9 @@ std::string confineMarkup(std::string_view markup) {
       result += "<" + stringutil::oneLine(segment, mostCharacters) + ">";
     } else if (segment.starts_with("text|")) {
       const TextSegment parts(segment);
-      const std::string text = stringutil::oneLine(parts.text, left);
+      std::string text = stringutil::oneLine(parts.text, left);
+      // A bar would part the words from the width behind them.
+      std::ranges::replace(text, '|', '/');
       left -= stringutil::len(text);
       const double length = stringutil::getTextureLen(text, usualLetters);
       result += "<text|" + stringutil::oneLine(parts.style, mostCharacters) + "|" + text;
