@@ -164,6 +164,20 @@ TEST_F(RaidsTest, APieceGoesToTheFirstInTheQueue) {
   EXPECT_FALSE(ask("_instance_drop", Value::record({{"_raid_id", 1}})).has("_apply_item_id"));
 }
 
+// Whoever has queued for a piece gets it also when he looks only after the raid's days are over.
+TEST_F(RaidsTest, AClosingRaidLeavesItsSpoilsToThoseWhoWait) {
+  enterGuild();
+  raidAfter(0);
+  raidAfter(raids::guildInstanceTime - 60);
+  guild().clear("_queues");
+  guild()["_raids"].records().at(0).clear("_pool");
+  queue({getUserid()});
+  winLoot();
+  raidAfter(120);
+  ASSERT_EQ(handedOut().size(), 1u);
+  EXPECT_EQ(handedOut().at(0)["_receiver_name"].text(), getName(theirs()));
+}
+
 TEST_F(RaidsTest, EachRightIsChecked) {
   enterGuild();
   raidAfter(0);
