@@ -61,6 +61,7 @@ void arrive(Visit& visit) {
   if (joinType == "closed" || !room) return;
   const std::int64_t place = guild["_seen"].integer() + 1;
   guild["_seen"] = place;
+  if (memberAt(visit, place).level < guild["_join_limit"].integer()) return;
   if (asks) return guild["_appliers"].add(qv::Value(place));
   addMember(guild, place, Post::member);
   sayToGuild(visit, memberAt(visit, place), "TALK.GREETING_");

@@ -83,10 +83,14 @@ void fightOn(Visit& visit) {
 }
 
 void closeOldRaids(Visit& visit) {
-  removeRecords(guildOf(visit), "_raids", [&](const Message& raid) {
+  const auto closes = [&](const Message& raid) {
     const bool isOld = visit.now() - raid["_since"].integer() >= qv::raids::guildInstanceTime;
     return isOld && !isFoughtByPlayer(visit, raid);
-  });
+  };
+  for (const Message& raid : guildOf(visit)["_raids"].records()) {
+    if (closes(raid)) shareSpoils(visit, raid);
+  }
+  removeRecords(guildOf(visit), "_raids", closes);
 }
 
 Message stageRecord(Visit& visit, std::int64_t stage) {
@@ -194,7 +198,7 @@ Message raidsOf(Visit& visit) {
   if (!guild.has("_highest_raid")) guild["_highest_raid"] = 1;
   closeOldRaids(visit);
   fightOn(visit);
-  shareSpoils(visit);
+  shareDueSpoils(visit);
   // Where the player has no say in it, somebody else opens a raid.
   if (guild["_raids"].size() == 0 && !qv::guilds::mayManage(ownPost(visit))) {
     const Message raid = openRaid(visit, guild["_highest_raid"].integer());

@@ -26,7 +26,7 @@ void worship(Visit& visit, const Request& request) {
   const auto member =
       std::find_if(members.begin(), members.end(), [uid](const Robot& one) { return one.uid == uid; });
   visit.need(member != members.end(), "guild_member_not_found");
-  visit.need(member->level >= visit.player.getLevel() + qv::guilds::worshipLevelGap);
+  visit.need(qv::guilds::looksUpTo(visit.player.getLevel(), member->level));
   visit.useToday("worship", qv::guilds::worshipsADay(visit.player), 1, "worship_times_reach_limit");
   visit.useToday("worship " + std::to_string(uid), 1, 1, "can_only_worship_one_user_one_time");
   const auto offer = qv::guilds::worshipOffer(kind);
@@ -55,7 +55,7 @@ void beWorshipped(Visit& visit) {
   constexpr int forNothing = 3000, forGold = 12000, forDiamonds = 5;
   const std::vector<Robot> members = membersOf(visit);
   const auto weaker = std::count_if(members.begin(), members.end(), [&](const Robot& one) {
-    return visit.player.getLevel() >= one.level + qv::guilds::worshipLevelGap;
+    return qv::guilds::looksUpTo(one.level, visit.player.getLevel());
   });
   if (visit.usedToday("worshipped") >= weaker || !visit.chance(percentOfTurns)) return;
   visit.useToday("worshipped");

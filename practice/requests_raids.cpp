@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "player/account.h"
+#include "player/raids.h"
 #include "player/stages.h"
 #include "practice/fights.h"
 #include "practice/guilds.h"
@@ -18,12 +19,8 @@ constexpr int waves = 3;
 // For the most damage that anybody has done in a stage.
 constexpr int recordPoints = 20, recordDiamonds = 10;
 
-std::string entryOf(const Message& raid) {
-  return "raid " + std::to_string(raid["_id"].integer());
-}
-
 int entriesLeft(const Visit& visit, const Message& raid) {
-  return visit.vipLimit("Raid Enter Times") - visit.usedToday(entryOf(raid));
+  return qv::raids::entriesInAll(visit.player) - raid["_entries"].int32();
 }
 
 // The open raid that has come to that stage, if the player may fight there now. He has won its twin in the
@@ -138,7 +135,8 @@ void prepare(Visit& visit, const Request& request) {
 void startRaidFight(Visit& visit, const Request& request) {
   Message raid = raidToEnter(visit, request.id("_stage_id"));
   visit.need(!challengerOf(visit, raid), "raid_is_battling_now");
-  visit.useToday(entryOf(raid), visit.vipLimit("Raid Enter Times"), 1, "start_raid_instance_daily_full");
+  visit.need(entriesLeft(visit, raid) > 0, "start_raid_instance_daily_full");
+  raid["_entries"] = raid["_entries"].integer() + 1;
   std::int64_t seed = visit.seed();
   Message guild = guildOf(visit);
   guild["_fighting"] = standOf(raid);
@@ -178,6 +176,8 @@ Message leaveRaidFight(Visit& visit) {
   guild.clear("_fighting");
   // However long he took: the others come after him.
   guild["_raided"] = visit.now();
+  // Also when the end is refused.
+  visit.standByThis();
   return fought;
 }
 

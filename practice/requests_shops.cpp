@@ -11,7 +11,6 @@
 #include "player/stages.h"
 #include "player/tavern.h"
 #include "practice/visit.h"
-#include "tables/parameter.h"
 
 namespace practice {
 
@@ -20,7 +19,7 @@ namespace {
 using qv::ItemCategory;
 using qv::lookupDataTable;
 
-// Items that a player of that level may find, up to a quality.
+// Items of use that a player of that level may find, up to a quality.
 std::vector<int> findable(const Visit& visit, int quality, std::initializer_list<ItemCategory> categories) {
   std::vector<int> ids;
   for (ItemCategory category : categories) {
@@ -28,7 +27,7 @@ std::vector<int> findable(const Visit& visit, int quality, std::initializer_list
       auto item = qv::itemProfile(id);
       bool known = item->buyPrice > 0 && !item->hide && !item->invisible;
       bool near = item->quality <= quality && item->levelRequirement <= visit.player.getLevel() + 10;
-      if (known && near) ids.push_back(id);
+      if (known && near && item->isOfUse()) ids.push_back(id);
     }
   }
   return ids;
@@ -213,10 +212,9 @@ void drawPromised(Visit& visit, Message reply, std::string_view box) {
   constexpr int blue = 3;
   if (box != "bronze") return drawHero(visit, reply, anyHero(visit));
   std::vector<int> parts = qv::itemsOf(ItemCategory::PARTS);
-  // One that some hero can wear, if not today.
   std::erase_if(parts, [](int id) {
     const auto item = qv::itemProfile(id);
-    return item->quality != blue || item->levelRequirement > qv::parameter::team_level_max;
+    return item->quality != blue || !item->isOfUse();
   });
   drawItem(visit, reply, pick(visit, parts), 1);
 }

@@ -78,14 +78,17 @@ std::int64_t timeoutOf(const Visit& visit, const Message& piece) {
   return end > visit.now() ? end : 0;
 }
 
-void shareSpoils(Visit& visit) {
-  for (const Message& raid : guildOf(visit)["_raids"].records()) {
-    std::vector<Message> pool;
-    for (const Message& piece : raid["_pool"].records()) pool.push_back(piece.copy());
-    for (const Message& piece : pool) {
-      const std::vector<std::int64_t> waiting = queueFor(visit, piece["_item"].integer());
-      if (timeoutOf(visit, piece) == 0 && !waiting.empty()) handOut(visit, raid, piece, waiting.front(), "");
-    }
+void shareDueSpoils(Visit& visit) {
+  for (const Message& raid : guildOf(visit)["_raids"].records()) shareSpoils(visit, raid, true);
+}
+
+void shareSpoils(Visit& visit, const Message& raid, bool onlyDue) {
+  std::vector<Message> pool;
+  for (const Message& piece : raid["_pool"].records()) pool.push_back(piece.copy());
+  for (const Message& piece : pool) {
+    if (onlyDue && timeoutOf(visit, piece) != 0) continue;
+    const std::vector<std::int64_t> waiting = queueFor(visit, piece["_item"].integer());
+    if (!waiting.empty()) handOut(visit, raid, piece, waiting.front(), "");
   }
 }
 

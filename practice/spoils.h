@@ -15,8 +15,10 @@ namespace practice {
 std::vector<int> specialLoots(std::int64_t raid);
 
 void addSpoils(Visit& visit, Message raid, int item);
-// Pieces whose hour is over find their owners. Now and then somebody joins a queue.
-void shareSpoils(Visit& visit);
+// Pieces whose hour is over find their owners, and all that a raid still holds when it closes. Now and then
+// somebody joins a queue.
+void shareDueSpoils(Visit& visit);
+void shareSpoils(Visit& visit, const Message& raid, bool onlyDue = false);
 void joinSomeQueue(Visit& visit);
 
 // The pieces that a raid has left of an item, and those of all raids.

@@ -138,6 +138,11 @@ Account& Visit::other(std::int64_t userId) {
   return *found;
 }
 
+void Visit::standByThis() {
+  before.front().second = account.pack();
+  stands = true;
+}
+
 void Visit::takeBack() {
   for (auto& [changed, packed] : before) changed->restore(packed);
   news.clear();
@@ -151,7 +156,7 @@ void Visit::keep(const Account::Answer& answer) {
   }
   // What changed nothing may happen again, so it need not reach the disk.
   Account::Answer last = std::exchange(account.answered, answer);
-  if (changed.empty() && chat.kept == chat.lines) return;
+  if (changed.empty() && !stands && chat.kept == chat.lines) return;
   // The answer lies with the player who asked, also when only others have changed.
   if (changed.empty() || changed.front().first != &account)
     changed.emplace_back(&account, before.front().second);

@@ -121,6 +121,9 @@ class Visit {
   // A battle seed, which is never 0.
   std::int64_t seed() { return roll(1, 2147483647); }
 
+  // What the request has changed so far of the player stays, even if the rest is refused.
+  void standByThis();
+
   // For the server: takes back everything, or keeps it together with the answer. When it cannot be kept, it
   // is taken back, and `keep` throws.
   void takeBack();
@@ -131,6 +134,7 @@ class Visit {
   Accounts& server;
   std::mt19937_64& dice;
   std::vector<std::pair<Account*, std::string>> before;  // whom the request may change, as he was
+  bool stands = false;                                   // he has changed since he was last kept
 };
 
 // One type of request, what the server does with it, and the area that it belongs to. A part of a mode, such

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "core/datatable.h"
+#include "core/languagetexts.h"
 #include "core/localstring.h"
 #include "host/device.h"
 #include "host/preferences.h"
@@ -34,6 +35,9 @@ const std::vector<std::string>& languageCodes() {
   static const std::vector<std::string> codes = [] {
     std::vector<std::string> all;
     for (const auto& [number, code] : codesByNumber()) all.push_back(code);
+    for (const std::string& code : languagesWithTexts()) {
+      if (std::find(all.begin(), all.end(), code) == all.end()) all.push_back(code);
+    }
     return all;
   }();
   return codes;

@@ -56,6 +56,18 @@ std::unordered_map<std::string, Texts>& textsByLanguage() {
 
 }  // namespace
 
+std::vector<std::string> languagesWithTexts() {
+  std::vector<std::string> codes;
+  std::error_code ignored;
+  for (const auto& entry :
+       std::filesystem::directory_iterator(host::packagedFolder() / "language", ignored)) {
+    if (entry.is_directory(ignored)) codes.push_back(entry.path().filename().string());
+  }
+  std::sort(codes.begin(), codes.end());
+  std::stable_partition(codes.begin(), codes.end(), [](const std::string& code) { return code == english; });
+  return codes;
+}
+
 const Texts& textsOf(const std::string& code) {
   auto found = textsByLanguage().find(code);
   if (found != textsByLanguage().end()) return found->second;

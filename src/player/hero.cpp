@@ -1,5 +1,7 @@
 #include "player/hero.h"
 
+#include <algorithm>
+
 #include "core/datatable.h"
 #include "host/protect.h"
 #include "player/gamerules.h"
@@ -12,7 +14,7 @@ namespace qv {
 
 namespace {
 
-constexpr int highestRank = 12;
+constexpr int highestRank = 12, trainedSkills = 4;
 
 // What the slot holds right after an advance to that rank.
 int initialItem(int tid, int rank, int slot) {
@@ -22,6 +24,17 @@ int initialItem(int tid, int rank, int slot) {
 // The experience that completes the level; 0 when nothing follows.
 double levelExp(int level) {
   return lookupDataTable("Levels", "Exp", level).number();
+}
+
+// Some know more skills than the four that they can train. These keep step with the least trained one, the
+// ultimate left aside, but the last, which waits for an awakening.
+void addUntrained(int tid, std::vector<int>& levels) {
+  if (levels.size() != trainedSkills) return;
+  const int level = *std::min_element(levels.begin() + 1, levels.end());
+  for (int slot = trainedSkills + 1; skillSlot(tid, slot); ++slot) {
+    if (lookupDataTable("SkillGroup", "Awake", tid, slot).flag()) return;
+    levels.push_back(level);
+  }
 }
 
 Message emptyHeroEquip(int slot) {
@@ -181,7 +194,7 @@ Message newHeroRecord(int tid) {
   hero["_rank"] = lookupDataTable("Unit", "Initial Rank", tid).integer(1);
   hero["_stars"] = lookupDataTable("Unit", "Initial Stars", tid).integer(1);
   hero["_gs"] = 5;
-  for (int slot = 1; slot <= 4; ++slot) {
+  for (int slot = 1; slot <= trainedSkills; ++slot) {
     hero["_skill_levels"].add(lookupDataTable("SkillGroup", "Init Level", tid, slot).integer());
   }
   for (int slot = 1; slot <= equipSlots; ++slot) hero["_items"].add(emptyHeroEquip(slot));
@@ -222,7 +235,7 @@ battle::HeroRecord battleHero(const Message& hero) {
   }
   if (hero.has("_skill_levels")) {
     std::vector<std::int64_t> levels = hero["_skill_levels"].integers();
-    record.skill_levels.emplace(levels.begin(), levels.end());
+    addUntrained(record.tid, record.skill_levels.emplace(levels.begin(), levels.end()));
   }
   return record;
 }

@@ -11,14 +11,13 @@ namespace qv::raids {
 
 namespace {
 
-OpenRaid readRaid(const Player& player, const Message& summary) {
+OpenRaid readRaid(const Message& summary) {
   const auto number = [&](FieldName field) { return summary[field].int32(); };
   OpenRaid raid;
   raid.id = number("_id");
   raid.stageId = number("_stage_id");
   raid.progress = number("_stage_progress");
   raid.leftTime = number("_left_time");
-  raid.told = player.now();
   raid.RaidProgress = number("_progress");
   raid.startTime = summary["_start_time"].integer();
   raid.fighting = summary.has("_battle_user_id");
@@ -30,7 +29,7 @@ OpenRaid freshRaid(const Player& player, int id, int entries) {
   raid.id = id;
   raid.stageId = raidProfile(id)->firstStage;
   raid.leftTime = entries;
-  raid.told = raid.startTime = player.now();
+  raid.startTime = player.now();
   return raid;
 }
 
@@ -53,12 +52,8 @@ int priorityOf(std::string_view name) {
   return 0;
 }
 
-int entriesADay(const Player& player) {
+int entriesInAll(const Player& player) {
   return lookupDataTable("VIP", "Raid Enter Times", player.vipLevel()).integer();
-}
-
-int entriesLeft(const Player& player, const OpenRaid& raid) {
-  return raid.told != 0 && player.dayTurned(raid.told) ? entriesADay(player) : raid.leftTime;
 }
 
 std::int64_t secondsLeft(const OpenRaid& raid, std::int64_t now) {
@@ -85,7 +80,7 @@ void takeQuery(Player& player, const Message& query) {
   Raids& raids = own(player);
   raids.currentInstanceId = std::min(query["_current_raid_id"].int32(), lastRaid());
   raids.open.clear();
-  for (const Message& summary : query["_summary"].records()) raids.open.push_back(readRaid(player, summary));
+  for (const Message& summary : query["_summary"].records()) raids.open.push_back(readRaid(summary));
 }
 
 void takeOpening(Player& player, const Message& opening) {
@@ -96,21 +91,19 @@ void takeOpening(Player& player, const Message& opening) {
 
 void takeStart(Player& player, const Message& start) {
   for (OpenRaid& raid : own(player).open) {
-    if (raid.id != start["_raid_id"].integer()) continue;
-    raid.leftTime = entriesLeft(player, raid) - 1;
-    raid.told = player.now();
+    if (raid.id == start["_raid_id"].integer()) --raid.leftTime;
   }
 }
 
 bool takeEnd(Player& player, int foughtStage, const Message& summary) {
   Raids& raids = own(player);
-  const OpenRaid now = readRaid(player, summary);
+  const OpenRaid now = readRaid(summary);
   const bool complete = now.RaidProgress == wholePercent;
   keep(raids, now);
   const int next = now.id + 1;
   if (complete && next <= lastRaid() && !raids.raid(next)) {
     raids.currentInstanceId = std::max(raids.currentInstanceId, next);
-    keep(raids, freshRaid(player, next, entriesADay(player)));
+    keep(raids, freshRaid(player, next, entriesInAll(player)));
   }
   return complete || now.stageId != foughtStage;
 }

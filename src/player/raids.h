@@ -30,18 +30,16 @@ int priorityOf(std::string_view queueName);
 
 struct OpenRaid {
   int id = 0;
-  int stageId = 0;   // the stage that is fought now
-  int progress = 0;  // of that stage
-  int leftTime = 0;  // how often the player might still enter it on the day when the server told
-  std::int64_t told = 0;
+  int stageId = 0;       // the stage that is fought now
+  int progress = 0;      // of that stage
+  int leftTime = 0;      // how often the player may still enter it
   int RaidProgress = 0;  // of the whole raid
   std::int64_t startTime = 0;
   bool fighting = false;  // somebody was in battle there when the server was last asked
 };
 
-// What a day grants, and what of it is left today.
-int entriesADay(const Player& player);
-int entriesLeft(const Player& player, const OpenRaid& raid);
+// How often the player may enter a raid from its opening to its end.
+int entriesInAll(const Player& player);
 std::int64_t secondsLeft(const OpenRaid& raid, std::int64_t now);
 // Nobody fights while the server settles the day's raids, from 5 to 8 o'clock of its zone.
 constexpr bool raidsRest(int hour) {

@@ -1,14 +1,21 @@
 #include "player/worship.h"
 
+#include <algorithm>
 #include <limits>
 
 #include "core/datatable.h"
+#include "tables/parameter.h"
 
 namespace qv::guilds {
 
 WorshipOffer worshipOffer(WorshipKind kind) {
   const DataRow* row = getDataTable("GuildWorship")->row(static_cast<int>(kind));
   return row ? WorshipOffer{row->integer("Price Amount"), row->integer("Get Vitality")} : WorshipOffer{};
+}
+
+bool looksUpTo(int level, int other) {
+  constexpr int gap = 5;
+  return other >= std::min(level + gap, parameter::team_level_max);
 }
 
 int worshipsADay(const Player& player) {

@@ -15,8 +15,8 @@ struct WorshipOffer {
 };
 WorshipOffer worshipOffer(WorshipKind kind);
 
-// How many team levels somebody has to be above the player.
-constexpr int worshipLevelGap = 5;
+// Somebody of that team level looks up to one who is five levels above him, or as high as one can get.
+bool looksUpTo(int level, int other);
 
 int worshipsADay(const Player& player);
 

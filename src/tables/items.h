@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "tables/battletables.h"
+#include "tables/parameter.h"
 
 // Items as the player gets to know them: what they are for, what they give, where they come from, what they
 // are made of and which hero needs them. What they do in a battle stands in `ItemInfo`.
@@ -46,6 +47,10 @@ struct ItemProfile {
 
   // Heroes wear it.
   bool isGear() const { return category == ItemCategory::PARTS || category == ItemCategory::SYNTHETICS; }
+  // Somebody can use it, sooner or later: no hero rises beyond the highest level, and none drinks a tonic.
+  bool isOfUse() const {
+    return levelRequirement <= parameter::team_level_max && consumeType != ConsumeType::TONIC_PILLS;
+  }
 };
 
 // The item, or nullptr.

@@ -1,9 +1,13 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <cctype>
+
 #include "core/datatable.h"
 #include "core/dirtyword.h"
 #include "core/gametable.h"
 #include "core/language.h"
+#include "core/languagetexts.h"
 #include "core/localstring.h"
 #include "host/preferences.h"
 #include "host/record.h"
@@ -30,6 +34,17 @@ TEST(Language, IsChosenByDeviceAndPlayer) {
     EXPECT_EQ(host::preferences().text("client_language"), c.result);
   }
   setCurrentLanguage("en-US");
+}
+
+TEST(Language, IsOfferedWithItsTexts) {
+  const std::vector<std::string> offered = languagesWithTexts();
+  EXPECT_GT(offered.size(), 1u);
+  EXPECT_EQ(offered.front(), "en-US");
+  for (const std::string& code : offered) {
+    std::string key = "CONFIGURE.LANGUAGE." + code;
+    std::ranges::transform(key, key.begin(), [](unsigned char letter) { return std::toupper(letter); });
+    EXPECT_TRUE(textsOf(code).contains(key)) << code << " does not say what it is called";
+  }
 }
 
 TEST(DirtyWords, FindsTheShortestAtTheFirstPlace) {

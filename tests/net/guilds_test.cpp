@@ -169,6 +169,42 @@ TEST_F(GuildsTest, LiveOnWhileThePlayerIsAway) {
   EXPECT_TRUE(greeted);
 }
 
+TEST_F(GuildsTest, TakeNobodyBelowTheirLevel) {
+  signInAt(40);
+  ask("_create", Value::record({{"_name", "Kettles"}, {"_avatar", 3}}));
+  const auto comeBy = [&](int limit) {
+    ask("_set", Value::record({{"_join_type", 1}, {"_join_limit", limit}}));
+    for (int hour = 0; hour < 4; ++hour) {
+      pass(3600);
+      ask("_open_pannel");
+    }
+    return members();
+  };
+  EXPECT_EQ(comeBy(parameter::team_level_max).size(), 1u) << "nobody is that strong";
+  const std::vector<Message> all = comeBy(45);
+  EXPECT_GT(all.size(), 1u);
+  for (const Message& one : all) {
+    if (one["_uid"].integer() != getUserid()) {
+      EXPECT_GE(one["_summary"]["_level"].integer(), 45);
+    }
+  }
+}
+
+// Those at the top look up to one another.
+TEST_F(GuildsTest, HaveSomebodyToWorshipForEveryLevel) {
+  for (const int level : {40, 76, 80}) {
+    signInAt(level);
+    if (getGuildId(theirs()) == 0) ask("_join", Value::record({{"_guild_id", 2}}));
+    const std::vector<Message> all = members();
+    const auto strongest = std::ranges::max_element(all, {}, [](const Message& one) {
+      return one["_uid"].integer() == getUserid() ? 0 : one["_summary"]["_level"].integer();
+    });
+    const Value bow = Value::record({{"_uid", (*strongest)["_uid"].integer()}, {"_id", 1}});
+    EXPECT_FALSE(ask("_worship_req", bow).refused) << level;
+    pass(86400);
+  }
+}
+
 TEST_F(GuildsTest, LiveOnWhatTheirMembersSpend) {
   signInAt(60);
   ask("_join", Value::record({{"_guild_id", 2}}));

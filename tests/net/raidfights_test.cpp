@@ -9,9 +9,10 @@ class RaidFightsTest : public FightsTest {
  protected:
   // A fight in the raid that has come to that stage.
   battle::BattleExit fightRaid(int stage) {
+    // Entries are few.
+    for (Message raid : server->accounts.find("tester")->stored["_guild"]["_raids"].records())
+      raid.clear("_entries");
     const Message start = ask("guild", "_instance_start", Value::record({{"_stage_id", stage}}));
-    // The entries of a day are few.
-    server->accounts.find("tester")->stored.clear("_uses");
     battle::BattleSetup setup = setupOf(BattleMode::GuildRaid, stage, start["_rseed"].integer(), {1, 2, 3});
     const Field info = start["_instance_info"];
     setup.raid_id = info["_raid_id"].int32();
@@ -49,11 +50,12 @@ TEST_F(RaidFightsTest, GuildRaidsGoOnFromFightToFight) {
   ASSERT_NE(exit.result, battle::resultVictory);
   ASSERT_GT(exit.damage, 0);
   const double bonus = lookupDataTable("VIP", "Raid Gold Bonus", theirs().vipLevel()).number();
-  const auto gold = theirs().money() + static_cast<std::int64_t>(double(exit.damage / 10) * bonus);
   battle::BattleExit boast = exit;
   boast.damage *= 1000000;
   report(boast);
   EXPECT_EQ(std::exchange(errors, {}).size(), 1u);
+  exit = fightRaid(first);
+  const auto gold = theirs().money() + static_cast<std::int64_t>(double(exit.damage / 10) * bonus);
   report(exit);
   look();
   EXPECT_EQ(theirs().money(), gold);
@@ -71,6 +73,31 @@ TEST_F(RaidFightsTest, GuildRaidsGoOnFromFightToFight) {
   look();
   EXPECT_EQ(raid["_id"].integer(), 2);
   EXPECT_TRUE(failures.empty()) << failures.front();
+}
+
+TEST_F(RaidFightsTest, ARaidGrantsItsEntriesOnce) {
+  enterRaids();
+  const auto left = [this] {
+    return ask("guild", "_instance_query")["_summary"].records().at(0)["_left_time"].integer();
+  };
+  const std::int64_t all = left();
+  ASSERT_GT(all, 0);
+  battle::BattleExit boast = fightRaid(40001);
+  boast.damage *= 1000000;
+  report(boast);
+  EXPECT_EQ(std::exchange(errors, {}).size(), 1u);
+  EXPECT_EQ(left(), all - 1);
+  pass(86400);
+  EXPECT_EQ(left(), all - 1);
+
+  // The refused fight is over, so that an officer may begin the raid anew, for everybody.
+  Message guild = server->accounts.find("tester")->stored["_guild"].makeRecord();
+  guild["_job"] = "elder";
+  guild["_vitality"] = 12000;
+  guild["_raids"].records().at(0)["_progress"] = 5000;
+  ask("guild", "_instance_open", Value::record({{"_raid_id", 1}}));
+  EXPECT_TRUE(errors.empty()) << errors.front();
+  EXPECT_EQ(left(), all);
 }
 
 TEST_F(RaidFightsTest, ARaidWaitsForThePlayerWhoFightsThere) {

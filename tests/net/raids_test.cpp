@@ -9,7 +9,7 @@
 namespace qv {
 namespace {
 
-constexpr int loot = 392;  // one of the first raid's
+constexpr int loot = 292;  // one of the first raid's
 
 class RaidsTest : public GameTest {
  protected:
@@ -164,6 +164,20 @@ TEST_F(RaidsTest, APieceGoesToTheFirstInTheQueue) {
   EXPECT_FALSE(ask("_instance_drop", Value::record({{"_raid_id", 1}})).has("_apply_item_id"));
 }
 
+// Whoever has queued for a piece gets it also when he looks only after the raid's days are over.
+TEST_F(RaidsTest, AClosingRaidLeavesItsSpoilsToThoseWhoWait) {
+  enterGuild();
+  raidAfter(0);
+  raidAfter(raids::guildInstanceTime - 60);
+  guild().clear("_queues");
+  guild()["_raids"].records().at(0).clear("_pool");
+  queue({getUserid()});
+  winLoot();
+  raidAfter(120);
+  ASSERT_EQ(handedOut().size(), 1u);
+  EXPECT_EQ(handedOut().at(0)["_receiver_name"].text(), getName(theirs()));
+}
+
 TEST_F(RaidsTest, EachRightIsChecked) {
   enterGuild();
   raidAfter(0);
@@ -184,10 +198,10 @@ TEST_F(RaidsTest, EachRightIsChecked) {
          {Case{"_instance_open", raid(1), false, true}, Case{"_instance_open", raid(2), false, false},
           Case{"_instance_open", raid(0), false, false}, Case{"_drop_info", Value::table(), false, true},
           Case{"_drop_give", gift(loot, other), false, true},
-          Case{"_drop_give", gift(391, other), false, false},
+          Case{"_drop_give", gift(338, other), false, false},
           Case{"_drop_give", gift(loot, 12345), false, false},
           Case{"_instance_apply", wish(1, loot), true, true},
-          Case{"_instance_apply", wish(1, 391), false, false},
+          Case{"_instance_apply", wish(1, 338), false, false},
           Case{"_instance_apply", wish(9, loot), false, false},
           Case{"_guild_jump", Value::table(), false, false}}) {
       guild()["_job"] = post;

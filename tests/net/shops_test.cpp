@@ -79,8 +79,9 @@ TEST_F(Merchants, SellNothingButWhatLiesThere) {
 }
 
 // Or a clever player would carry goods from one merchant to the next, and never fight again.
-TEST_F(Merchants, AskMoreThanTheyPay) {
+TEST_F(Merchants, AskMoreThanTheyPayForWhatIsOfUse) {
   signIn();
+  theirs().record()["_level"] = parameter::team_level_max;
   std::mt19937_64 dice(1);
   practice::Visit visit(*server->accounts.find("tester"), server->accounts, dice);
   for (int round = 0; round < 20; ++round) {
@@ -89,7 +90,9 @@ TEST_F(Merchants, AskMoreThanTheyPay) {
       const std::vector<Message> goods = practice::stockShop(visit, shop)["_current_goods"].records();
       for (const Message& good : goods) {
         items.insert(good["_id"].integer());
-        const int worth = itemProfile(good["_id"].int32())->sellPrice;
+        const auto item = itemProfile(good["_id"].int32());
+        EXPECT_TRUE(item->isOfUse()) << item->id;
+        const int worth = item->sellPrice;
         EXPECT_TRUE(!(good["_type"] == "gold") || good["_price"].integer() > worth) << good["_id"].integer();
       }
       EXPECT_EQ(items.size(), goods.size()) << "the same thing twice in shop " << shop;

@@ -295,6 +295,13 @@ TEST_F(PlayerTest, EveryVipLevelBringsItsGifts) {
   EXPECT_TRUE(getvipGift(0).empty());
 }
 
+// He has ten element skills, and his page trains three.
+TEST(HeroInBattle, KaelKnowsAllHisSkills) {
+  Message kael = newHeroRecord(53);
+  kael["_skill_levels"] = std::vector<std::int64_t>{40, 9, 7, 8};
+  EXPECT_EQ(battleHero(kael).skill_levels, (std::vector<int>{40, 9, 7, 8, 7, 7, 7, 7, 7, 7, 7, 7}));
+}
+
 TEST_F(PlayerTest, DigestDependsOnWhatIsOwnedAlone) {
   Player other;
   other.announce = nullptr;

@@ -117,7 +117,7 @@ TEST_F(GuildRaidsRoad, OfficersOpenARaidAndBeginItAnew) {
 }
 
 TEST_F(GuildRaidsRoad, TheSpoilsAreShared) {
-  constexpr int loot = 392;  // the first in the list
+  constexpr int loot = 292;  // the first in the list
   constexpr engine::Point firstMark{501, 303};
   enterGuild("member");
   openRaids();

@@ -96,7 +96,7 @@ TEST_F(RaidRoad, GoesOnWithTheWoundsUntilTheStageIsWon) {
   EXPECT_GT(raid().progress, wounded);
   EXPECT_EQ(raid().stageId, stage);
 
-  // The day's entries are used up.
+  // The entries are used up.
   EXPECT_EQ(raid().leftTime, 0);
   tap("stage117");
   arrive("stageDetail");
@@ -104,15 +104,15 @@ TEST_F(RaidRoad, GoesOnWithTheWoundsUntilTheStageIsWon) {
   play(1);
   EXPECT_EQ(currentScreen(), "stageDetail");
 
-  // Others go on until little is left, and another day comes.
+  // Others go on until little is left, and the player may enter again.
   tap("back");
   arrive("stageSelect");
   Message& stored = server->accounts.find("newcomer")->stored;
-  stored.clear("_uses");
   Message others = stored["_guild"]["_raids"].records().front();
   others["_wave"] = 3;
   others["_hp"] = std::vector<std::int64_t>{200, 0, 0, 200, 0};
   others["_stage_progress"] = 9800;
+  others.clear("_entries");
   raids::own(player).open.front().leftTime = 2;
   const auto points = player.getPoint("guildpoint");
   fight();

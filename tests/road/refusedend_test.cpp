@@ -72,6 +72,31 @@ TEST_F(RefusedEnd, WoundsNobodyInTheCrusade) {
   }
 }
 
+TEST_F(RefusedEnd, WoundsNobodyWhoLeavesAFightOfTheCrusade) {
+  enterWithStrongHeroes();
+  tap("volcano");
+  arrive("crusade");
+  tap("battle1");
+  ASSERT_TRUE(until([] { return find("start").has_value(); }));
+  tap("start");
+  arrive("battlePrepare");
+  for (int hero : heroes) tap("hero" + std::to_string(hero));
+  play(0.5);
+  tap("go");
+  arrive("battle");
+  play(2);
+  engine::director().backKey();
+  play(1);
+  server->mischief.refusal = "excav_battle_check_fail";
+  tap(engine::Point{255, 265});  // leaves in the pause menu
+  play(2);
+  if (find("dialog_ok")) tap("dialog_ok");
+  arrive("crusade");
+  play(2);
+  ASSERT_TRUE(server->mischief.refusal.empty()) << "the fight was over before";
+  for (const HeroPtr& hero : player.ownHeroes()) EXPECT_FALSE(hero->crusadeData) << hero->tid();
+}
+
 TEST_F(RefusedEnd, WoundsNobodyInTheMines) {
   enterWithStrongHeroes();
   bool searched = false;

@@ -118,7 +118,7 @@ Message dropsOf(std::int64_t now) {
     }
     for (const std::int64_t end : {now - 1, now + 4000}) {
       Message item = pool["_item_info"].add();
-      item["_item_id"] = 392;
+      item["_item_id"] = 292;
       item["_time_out_end"] = end;
       item["_user_id"] = std::vector<std::int64_t>{1, 4};
     }

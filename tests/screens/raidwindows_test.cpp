@@ -15,7 +15,7 @@
 namespace qv::ui::raidwindows {
 namespace {
 
-constexpr int raid = 1, stage = 40001, firstLoot = 392, otherLoot = 393;
+constexpr int raid = 1, stage = 40001, firstLoot = 292, otherLoot = 293;
 
 Value userOf(const char* name = wideName) {
   return Value::record(

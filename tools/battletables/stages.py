@@ -257,7 +257,8 @@ def trial_groups(texts):
 
 RAID_NAMES = ["The Stone Tide", "Below the Candles", "Roots of the World", "The Burning Herd", "The Other Self",
               "Light at Sword Point", "The Head of the Gate", "Silver Wings"]
-RAID_LOOT = [391, 392, 393, 394, 396, 398, 399, 401, 402, 404]
+# The dearer ones lie deeper. Each raid gives the next five.
+RAID_LOOT = [292, 293, 295, 294, 291, 301, 302, 303, 337, 338, 339, 344]
 
 
 def raids(texts):
@@ -270,8 +271,7 @@ def raids(texts):
             "Stages Count": count, "Display Name": key, "Icon": f"UI/alpha/HVGA/guild/raid_icon_{number}.png",
             "Guild Active Cost": 2000 + 1000 * number, "Fast Complete Extra Reward": 100 + 50 * number,
         }
-        start = 2 * (number - 1) % len(RAID_LOOT)
         for n in range(1, 6):
-            row[f"Special Loot {n} ID"] = RAID_LOOT[(start + n) % len(RAID_LOOT)]
+            row[f"Special Loot {n} ID"] = RAID_LOOT[number + n - 2]
         rows.append(row)
     return rows

@@ -24,6 +24,9 @@ class Report {
   int mistakes = 0;
 };
 
+// The item is there, and not only to be sold again.
+bool isOfUse(int item);
+
 // The keys of a row as text, such as "28, 3", for the place of a mistake.
 std::string keyOf(const qv::DataRow& row, const std::vector<std::string>& keyColumns);
 

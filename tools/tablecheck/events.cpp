@@ -74,6 +74,8 @@ void checkCards(Report& report) {
       report.expect(getDataTable("equip")->row(prize.integer("id")) &&
                         exists(prize.text("type"), prize.integer("id")) && prize.integer("count") > 0,
                     "EveryDayHappyConfig", place, "no such prize");
+      report.expect(prize.text("type") != "Item" || isOfUse(prize.integer("id")), "EveryDayHappyConfig",
+                    place, "nobody can use it");
       report.expect(key.number == static_cast<double>(before.size() + 1), "EveryDayHappyConfig", place,
                     "a gap before it");
       for (const DataRow* other : before) {

@@ -5,6 +5,7 @@
 #include "core/localstring.h"
 #include "host/files.h"
 #include "host/protect.h"
+#include "tables/items.h"
 
 namespace {
 
@@ -58,6 +59,11 @@ void Report::references(qv::TableName table, qv::ColumnName column, qv::TableNam
              "no " + std::string(other) + " " + std::to_string(id));
     }
   }
+}
+
+bool isOfUse(int item) {
+  const auto profile = qv::itemProfile(item);
+  return profile && profile->isOfUse();
 }
 
 std::string keyOf(const qv::DataRow& row, const std::vector<std::string>& keyColumns) {

@@ -184,6 +184,8 @@ void checkSignIn(Report& report) {
     report.expect(type == "Diamond" || ((type == "Item" || type == "Hero") &&
                                         getDataTable(table)->row(row->integer("Reward ID"))),
                   "DailyLoginReward", place, "no such reward");
+    report.expect(type != "Item" || isOfUse(row->integer("Reward ID")), "DailyLoginReward", place,
+                  "nobody can use it");
     report.expect(row->integer("Reward Amount") > 0, "DailyLoginReward", place, "no amount");
   }
 }

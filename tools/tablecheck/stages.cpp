@@ -174,6 +174,10 @@ void checkRaids(Report& report) {
                       raid->integer("Stages Count") == raids[i].second &&
                       raid->integer("Chapter ID") == id + 6,
                   "Raid", place, "the wrong stages or chapter");
+    for (int loot = 1; raid && loot <= 10; ++loot) {
+      const int item = raid->integer("Special Loot " + std::to_string(loot) + " ID");
+      report.expect(item == 0 || isOfUse(item), "Raid", place, "nobody can use item " + std::to_string(item));
+    }
     for (int stage = raids[i].first; stage < raids[i].first + raids[i].second; ++stage) {
       double weight = 0;
       for (int wave = 1; wave <= 3; ++wave) {

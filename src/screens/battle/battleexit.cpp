@@ -165,6 +165,12 @@ void tellServer(BattleScene& scene, const BattleExit& exit) {
     request.ended = [&scene, exit](bool answered) {
       if (!answered) failOnceRead(scene, exit);
     };
+  } else if (exit.mode == BattleMode::Crusade) {
+    // The map shows wounds then that the server does not know, and the player may be there already.
+    request.owner = {};
+    request.ended = [](bool answered) {
+      if (!answered) FireEvent("CrusadeEndRefused");
+    };
   }
   if (exit.mode == BattleMode::Excavation && exit.result != battle::resultVictory &&
       exit.result != battle::resultQuit) {

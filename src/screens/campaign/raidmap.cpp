@@ -77,10 +77,7 @@ void RaidPanel::show(MapMode mode, int chapterShown) {
   root->setVisible(mode == MapMode::guild);
   if (mode != MapMode::guild) return;
   const raids::OpenRaid* known = raids::getInstanceInfo(player, chapter);
-  raids::OpenRaid raid = known ? *known : raids::OpenRaid{};
-  raid.leftTime = raids::entriesLeft(player, raid);
-  const RaidPanelText text =
-      raidPanelText(known ? &raid : nullptr, raids::entriesADay(player), getServerTime());
+  const RaidPanelText text = raidPanelText(known, raids::entriesInAll(player), getServerTime());
   setString(ui.get<Label>("raid_entries"), text.entries);
   setString(ui.get<Label>("raid_time"), text.time);
   for (const char* name : {"raid_reward", "raid_damage"}) ui[name]->setVisible(text.buttons);

@@ -15,7 +15,7 @@ namespace qv::ui {
 // locked, as behind the details of a stage.
 MarkLook getRaidStageRes(const stageselectres::StageMark& mark, const raids::OpenRaid* raid);
 
-// What the panel below the map says of the raid. `entries` is how often the player may enter a raid each day.
+// What the panel below the map says of the raid. `entries` is how often the player may enter a raid in all.
 struct RaidPanelText {
   std::string entries, time;
   bool buttons = false;

@@ -48,7 +48,7 @@ void askRaidStage(int stage, Owner owner, std::function<void(const RaidStage&)> 
 std::string raidRefusal(const Player& player, const raids::OpenRaid* raid, const RaidStage& now, bool ended,
                         int hour) {
   if (raids::raidsRest(hour)) return T(LSTR("battleprepare.1.10.1.001"));
-  if (raid && raids::entriesLeft(player, *raid) <= 0) return T(LSTR("stagedetail.1.10.1.001"));
+  if (raid && raid->leftTime <= 0) return T(LSTR("stagedetail.1.10.1.001"));
   if (now.challenger && now.challenger->name != getName(player)) return T(LSTR("stagedetail.1.10.1.002"));
   return ended ? T(LSTR("stagedetail.1.10.1.003")) : "";
 }

@@ -61,6 +61,8 @@ Crusade::Crusade(const Message& info)
       visibleEventScope);
   ListenEvent(
       "BattleEnding", [this] { awaitsEnd = true; }, visibleEventScope);
+  ListenEvent(
+      "CrusadeEndRefused", [this] { askAnew("_open_panel"); }, visibleEventScope);
 }
 
 void Crusade::OnPopScene() {

@@ -111,7 +111,7 @@ void Worship::takeRewards(const Message& reply) {
 void Worship::worship(const guilds::Member& member) {
   if (timesToday >= guilds::worshipsADay(player))
     return showToast(T(LSTR("GUILD.WORSHIPMENT_TIMES_HAVE_ALREADY_BEEN_USED_UP_FOR_TODAY")));
-  if (member.level < player.getLevel() + guilds::worshipLevelGap)
+  if (!guilds::looksUpTo(player.getLevel(), member.level))
     return showToast(T(LSTR("GUILD.YOU_CAN_ONLY_WORSHIP_5_LEVEL_HIGHER_PLAYER_THAN_YOURS")));
   chosen = member.uid;
   scene.page.hide("memberLayer");

@@ -1,6 +1,7 @@
 #include "screens/settings/languagechange.h"
 
 #include "core/language.h"
+#include "core/languagetexts.h"
 #include "core/localstring.h"
 #include "core/text.h"
 #include "engine/texture.h"
@@ -12,28 +13,25 @@ namespace qv::ui {
 
 namespace {
 
-// As they stand in the window, in two languageRows.
-const std::vector<std::vector<std::string>> languageRows = {{"en-US", "de-DE", "ko-KR", "zh-CN", "ru-RU"},
-                                                            {"tr-TR", "pt-BR"}};
-
 constexpr double flagScale = 1.4;
+constexpr int flagsInARow = 5;
 
-std::string languageName(std::string code) {
-  for (char& letter : code) letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
-  return T(LSTR("CONFIGURE.LANGUAGE." + code));
+// As it calls itself.
+std::string languageName(const std::string& code) {
+  std::string key = "CONFIGURE.LANGUAGE." + code;
+  for (char& letter : key) letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
+  return textIn(code, key);
 }
 
 }  // namespace
 
 LanguageChange::LanguageChange() : PopWindow("languagechange") {
   editorui(nodeList("settings", "languagechange"), ui, container);
-  Point place = {87, 300};
-  for (const auto& row : languageRows) {
-    for (const std::string& code : row) {
-      createLanguageButton(code, place);
-      place.x += 114;
-    }
-    place = {87, 130};
+  int number = 0;
+  for (const std::string& code : languagesWithTexts()) {
+    const int column = number % flagsInARow, row = number / flagsInARow;
+    createLanguageButton(code, {87.0 + 114 * column, 300.0 - 170 * row});
+    ++number;
   }
   leaveBy("close");
   leaveBeside(ui["frame"]);

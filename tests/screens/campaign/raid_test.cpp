@@ -84,7 +84,7 @@ TEST_F(RaidMapTest, TellsHowLongTheRaidIsOpen) {
   EXPECT_EQ(after(hour), "Time left: 6 d 23 h");
   EXPECT_EQ(after(6 * day + 23 * hour), "Time left: 1 h 0 min");
   EXPECT_EQ(after(9 * day), "Time left: 0 min 0 s");
-  EXPECT_EQ(raidPanelText(&raid, 3, 0).entries, "Entries left today: 2 of 3");
+  EXPECT_EQ(raidPanelText(&raid, 3, 0).entries, "Entries left: 2 of 3");
   raid.RaidProgress = raids::wholePercent;
   EXPECT_EQ(after(hour), "");
   EXPECT_FALSE(raidPanelText(nullptr, 3, 0).buttons);
