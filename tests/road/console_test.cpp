@@ -169,6 +169,16 @@ TEST_F(ConsoleRoad, ReloadFollowsWhateverHasChanged) {
   EXPECT_EQ(find("entergame")->width, 150);
   tap("entergame");
   arrive("main");
+
+  // A mistake costs what it touches, and can be put right.
+  change("layout/frame.yaml", "name: chat\n", "name: chta\n");
+  runCommand("reload");
+  play(1);
+  change("layout/frame.yaml", "name: chta\n", "name: chat\n");
+  runCommand("reload");
+  play(1);
+  arrive("main");
+  EXPECT_TRUE(find("chat"));
 }
 
 }  // namespace
