@@ -1,5 +1,6 @@
 // The developers' console, from the first tap to the same player on both sides.
 #include "battle/engine.h"
+#include "core/datatable.h"
 #include "core/debug/commands.h"
 #include "core/gametable.h"
 #include "engine/paint.h"
@@ -90,7 +91,9 @@ TEST_F(ConsoleRoad, GrantsEverythingInTwoSteps) {
   command("dialog_ok");
   EXPECT_EQ(player.getLevel(), 80);
   EXPECT_EQ(player.rmb(), 9999999);
-  EXPECT_GT(player.ownHeroes().size(), 20u);
+  for (int id = 1; id < 100; ++id) {
+    EXPECT_EQ(player.getHero(id) != nullptr, getDataTable("Unit")->row(id) != nullptr) << id;
+  }
   for (const HeroPtr& hero : player.ownHeroes()) EXPECT_TRUE(hero->canUpgrade()) << hero->getName();
   // The account begins anew, and goes on in the same session.
   play(1);
