@@ -50,6 +50,7 @@ class ConsoleRoad : public Road {
 TEST_F(ConsoleRoad, OpensAtOnceForANewPlayer) {
   guided = true;
   start();
+  EXPECT_THROW(ui::openAfterSignIn({"gm", "stagedetial:stage=7"}), std::invalid_argument);
   ui::openAfterSignIn({"gm"});
   EXPECT_TRUE(until([] { return sceneIdentities() == std::vector<std::string>{"main", ""}; }));
 }
