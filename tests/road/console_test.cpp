@@ -11,6 +11,7 @@
 #include "player/stages.h"
 #include "road.h"
 #include "screens/tools/developerstart.h"
+#include "screens/tutorial/steptable.h"
 #include "support/changeabledata.h"
 #include "support/program.h"
 #include "ui/openscreen.h"
@@ -160,6 +161,8 @@ TEST_F(ConsoleRoad, ReloadFollowsWhateverHasChanged) {
   EXPECT_NE(errorText("you_need_restart"), "Yes, please");
   change("tables/Buff.csv", "5,DragonFrost,4", "5,DragonFrost,9");
   change("tables/errorinfo.csv", "ERRORINFO.PLEASE_START_CLIENT_AGAIN\n", "GM.WELL\n");
+  const tutorial::Step& shown = *tutorial::findStep("FTintoMain");
+  change("tables/tutorialres.csv", "FTintoMain,1,,,,", "FTintoMain,1,,,7,");
   change("layout/login.yaml", "scaleSize: [240, 66]", "scaleSize: [150, 66]");
   change("art/pictures.txt", "183x59 button:red ", "183x60 button:green ");
 
@@ -167,6 +170,8 @@ TEST_F(ConsoleRoad, ReloadFollowsWhateverHasChanged) {
   fight.enter({.stage_id = 1, .heroes = {{.tid = 1}}});
   EXPECT_EQ(fight.tables->buff(5)->time, 9);
   EXPECT_EQ(engine::paintedSize("installer/serverselect_confirm_button_1.png").height, 60);
+  EXPECT_EQ(tutorial::findStep("FTintoMain")->count, 7);
+  EXPECT_EQ(shown.count, 1);
   EXPECT_EQ(before->buff(5)->time, 4);  // a battle ends by the rules with which it began
   EXPECT_EQ(errorText("you_need_restart"), "Yes, please");
   arrive("serverlogin");
