@@ -1,6 +1,8 @@
 // What is said over the hub, and who hears it.
 #include <algorithm>
 
+#include "core/localstring.h"
+#include "core/text.h"
 #include "engine/director.h"
 #include "engine/label.h"
 #include "net/request.h"
@@ -95,7 +97,8 @@ TEST_F(ChatRoad, EverybodyHearsEveryLineOnce) {
   write("third");
   play(1);
   EXPECT_EQ(count("third"), 0) << "too early";
-  EXPECT_EQ(openRequests(), 0);
+  EXPECT_TRUE(shows(T(LSTR("CHAT.SPEAK_TOO_FREQUENTLY"))));
+  EXPECT_EQ(getChatFreeTime(theirs()), free - 1) << "nothing was sent";
   // Nor does the server take it from a client that has no patience.
   const int left = getChatFreeTime(theirs());
   bool answered = false;

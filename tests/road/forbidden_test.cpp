@@ -1,10 +1,6 @@
 // What a rule forbids: the player reads why, nothing is asked of the server, and nothing is lost.
-#include <algorithm>
-
 #include "core/localstring.h"
 #include "core/text.h"
-#include "engine/director.h"
-#include "engine/label.h"
 #include "net/request.h"
 #include "player/account.h"
 #include "player/digest.h"
@@ -17,13 +13,6 @@ namespace qv {
 namespace {
 
 constexpr int smallPotion = 169;
-
-bool shows(const engine::NodePtr& node, const std::string& text) {
-  const auto label = std::dynamic_pointer_cast<engine::Label>(node);
-  if (label && label->text() == text) return true;
-  const auto& children = node->children();
-  return std::any_of(children.begin(), children.end(), [&](const auto& child) { return shows(child, text); });
-}
 
 class ForbiddenRoad : public Road {
  protected:
@@ -45,7 +34,7 @@ class ForbiddenRoad : public Road {
     for (const std::string& button : buttons) {
       tap(button);
       play(0.3);
-      told = told || shows(engine::director().topScene(), T(LSTR(reason)));
+      told = told || shows(T(LSTR(reason)));
       EXPECT_EQ(openRequests(), 0) << button;
     }
     EXPECT_TRUE(told) << reason;
