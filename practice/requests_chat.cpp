@@ -18,6 +18,8 @@ namespace {
 constexpr size_t keptLines = 100;
 constexpr int linePrice = 5;
 constexpr size_t longestLine = 2000;
+// Seconds between two lines of a player to the world. The client waits a second longer.
+constexpr int worldPause = 10;
 // Seconds until a player is answered, and until somebody breaks the silence.
 constexpr int answerTime = 4;
 constexpr int longSilence = 45;
@@ -224,10 +226,19 @@ void speak(Visit& visit, const Request& request, std::int64_t target) {
   if (request.has("_accessory")) answerCall(visit, channel, target, request.part("_accessory"));
 }
 
+bool justToldTheWorld(Visit& visit) {
+  const std::vector<Chat::Line>& lines = visit.chat.channels["world_channel"];
+  return std::any_of(lines.begin(), lines.end(), [&](const Chat::Line& line) {
+    return line.message["_speaker_uid"].integer() == visit.account.userId() &&
+           visit.now() - line.message["_speak_time"].integer() < worldPause;
+  });
+}
+
 void say(Visit& visit, const Request& request) {
   const std::string channel = channelOf(visit, request);
   if (channel == "world_channel") {
     visit.needArea("WorldChannel");
+    visit.need(!justToldTheWorld(visit), "chat_in_cd_now");
     if (qv::getChatFreeTime(visit.player) > 0) {
       qv::subChatFreeTime(visit.player);
     } else {

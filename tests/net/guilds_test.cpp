@@ -124,6 +124,13 @@ TEST_F(GuildsTest, OfOtherPlayersAreFoundButTakeNobodyIn) {
   };
   EXPECT_EQ(find(id)["_name"].text(), "Kettles");
   EXPECT_EQ(find(id)["_join_type"].text(), "closed");
+  setName(founder.player, "Founder");
+  Message member = founder.stored["_guild"]["_members"].add();
+  member["_place"] = 1;
+  member["_job"] = "member";
+  EXPECT_EQ(find(id)["_president"]["_name"].text(), "Founder");
+  member["_job"] = "chairman";
+  EXPECT_NE(find(id)["_president"]["_name"].text(), "Founder") << "he has handed it over";
   EXPECT_TRUE(ask("_join", Value::record({{"_guild_id", id}})).refused);
   EXPECT_EQ(getGuildId(theirs()), 0);
   EXPECT_FALSE(find(id + 1).has("_id"));

@@ -107,6 +107,8 @@ TEST_F(MineFightsTest, AWonMineIsWorkedUntilItIsEmpty) {
   const Message attack = ask(wanted)["_record"].record();
   EXPECT_EQ(history[0]["_result"] == "win", attack["_result"] == "defeat");
   EXPECT_FALSE(attack["_oppo_robot"].flag()) << "the heroes defend it with what they have";
+  signIn();
+  EXPECT_EQ(player.excavateHistoryAmount, 0) << "what was read is no news";
 
   // What was dug up stays so when fewer go on digging.
   const auto kind = treasureProfile(mine["_type_id"].int32());

@@ -1,4 +1,6 @@
 // What the server offers by itself: when it runs, and what it pays.
+#include <algorithm>
+
 #include "game.h"
 #include "player/digest.h"
 
@@ -34,6 +36,19 @@ TEST_F(OffersTest, SomethingRunsOnEveryDay) {
     }
     EXPECT_GE(others, 1) << day;
     EXPECT_EQ(draws, 1) << day;
+  }
+}
+
+TEST_F(OffersTest, AWeekOfRechargesGoesOnDayByDay) {
+  signIn();
+  Message question = upmsg("continue_pay");
+  question["_continue_pay"] = 1;
+  for (int day = 0; day < 8; ++day, pass(86400)) {
+    constexpr int expired = 2, expecting = 3, inProgress = 4;
+    std::vector<std::int64_t> expected(7, expecting);
+    std::fill_n(expected.begin(), day % 7, expired);
+    expected[static_cast<size_t>(day % 7)] = inProgress;
+    EXPECT_EQ(ask(question)["_status"].integers(), expected) << day;
   }
 }
 

@@ -3,6 +3,7 @@
 #include "core/time.h"
 #include "game.h"
 #include "host/cipher.h"
+#include "host/socket.h"
 #include "net/frames.h"
 #include "net/replykeys.h"
 #include "net/requestdata.h"
@@ -265,6 +266,28 @@ TEST_F(GameTest, ErrorCodesAndForeignSessionsCloseTheConnection) {
   theirs().record()["_sessionid"] = 12345;
   send(upmsg("get_svr_time"), "get_svr_time");
   ASSERT_TRUE(until([&] { return codes.size() == 6; }));
+}
+
+// The clock stands still and the other side stays, so nothing else ends the connection.
+TEST_F(GameTest, ADamagedFrameEndsTheConnectionAtOnce) {
+  signIn();
+  host::TcpListener listener;
+  ASSERT_TRUE(listener.listen(0));
+  gameServer().port = listener.port();
+  constexpr size_t lengthOfFrame = 3, lengthOfBody = 12;
+  for (size_t damaged : {lengthOfFrame, lengthOfBody}) {
+    closeConnect();
+    send(upmsg("get_svr_time"), "get_svr_time");
+    host::TcpSocket line;
+    ASSERT_TRUE(until([&] {
+      line = listener.accept();
+      return line.state() == host::TcpSocket::State::Open;
+    }));
+    std::string frame = frames::pack(frames::ServerData{0, "an answer"});
+    frame[damaged] = 100;
+    line.send(frame);
+    EXPECT_TRUE(until(isDisconnected)) << damaged;
+  }
 }
 
 TEST_F(GameTest, ARequestThatWaitedInTheBackgroundIsOfferedAgain) {

@@ -1,6 +1,8 @@
 // What is said over the hub, and who hears it.
 #include <algorithm>
 
+#include "core/localstring.h"
+#include "core/text.h"
 #include "engine/director.h"
 #include "engine/label.h"
 #include "net/request.h"
@@ -95,6 +97,19 @@ TEST_F(ChatRoad, EverybodyHearsEveryLineOnce) {
   write("third");
   play(1);
   EXPECT_EQ(count("third"), 0) << "too early";
+  EXPECT_TRUE(shows(T(LSTR("CHAT.SPEAK_TOO_FREQUENTLY"))));
+  EXPECT_EQ(getChatFreeTime(theirs()), free - 1) << "nothing was sent";
+  // Nor does the server take it from a client that has no patience.
+  const int left = getChatFreeTime(theirs());
+  bool answered = false;
+  Message hasty = upmsg("chat");
+  hasty["_say"]["_channel"] = "world_channel";
+  hasty["_say"]["_content"] = "fourth";
+  send(std::move(hasty), "chat", Request{.handler = [&](const Reply&) { answered = true; }});
+  ASSERT_TRUE(until([] { return find("dialog_ok").has_value(); }, 5));
+  tap("dialog_ok");
+  EXPECT_FALSE(answered);
+  EXPECT_EQ(getChatFreeTime(theirs()), left);
   look("spoken");
   const size_t before = words().size();
   ASSERT_TRUE(until([&] { return words().size() > before; }, 40)) << "nobody answers";
@@ -324,6 +339,7 @@ TEST_F(ChatRoad, ABlockedPlayerIsNotHeardUntilHeIsForgiven) {
   tap("icon");
   press("addBlacklist");
   EXPECT_EQ(theirs().record()["_chat"]["_black_list"].integers(), std::vector<std::int64_t>{uid("other")});
+  play(10);
   otherSays("more noise", "world_channel");
   play(20);
   EXPECT_EQ(count("more noise"), 0);

@@ -1,11 +1,13 @@
 #include "road.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <filesystem>
 #include <set>
 
 #include "core/datatable.h"
 #include "engine/director.h"
+#include "engine/label.h"
 #include "engine/textinput.h"
 #include "game/game.h"
 #include "host/preferences.h"
@@ -53,6 +55,15 @@ std::filesystem::path pictureFolder() {
   const auto* test = testing::UnitTest::GetInstance()->current_test_info();
   return std::filesystem::read_symlink("/proc/self/exe").parent_path() / "road" /
          (std::string(test->test_suite_name()) + "." + test->name());
+}
+
+bool holdsText(const engine::NodePtr& node, const std::string& text) {
+  if (!node->visible()) return false;
+  const auto label = std::dynamic_pointer_cast<engine::Label>(node);
+  if (label && label->text() == text) return true;
+  const auto& children = node->children();
+  return std::any_of(children.begin(), children.end(),
+                     [&](const auto& child) { return holdsText(child, text); });
 }
 
 }  // namespace
@@ -210,6 +221,10 @@ void Road::look(const std::string& name) {
 std::string Road::currentScreen() {
   const SceneObjectPtr scene = getCurrentScene();
   return scene ? scene->identity : "";
+}
+
+bool Road::shows(const std::string& text) {
+  return holdsText(engine::director().topScene(), text);
 }
 
 std::optional<engine::Rect> Road::find(const std::string& name) {

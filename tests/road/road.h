@@ -60,6 +60,8 @@ class Road : public testing::Test {
   static std::string currentScreen();
   // Where the node stands on the screen, if it can be seen.
   static std::optional<engine::Rect> find(const std::string& name);
+  // Whether a label in sight has just this text.
+  static bool shows(const std::string& text);
   // Shows a control that waits hidden for its time, so that it can be tapped.
   static void reveal(const std::string& name);
   // The player as the server keeps it.

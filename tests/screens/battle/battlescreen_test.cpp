@@ -4,6 +4,7 @@
 #include "battle/engine.h"
 #include "core/literal.h"
 #include "engine/director.h"
+#include "engine/sprite.h"
 #include "net/request.h"
 #include "player/player.h"
 #include "player/stages.h"
@@ -15,6 +16,7 @@
 #include "support/testdevice.h"
 #include "support/touches.h"
 #include "ui/basescene.h"
+#include "view/resources.h"
 #include "view/sound.h"
 
 namespace qv::ui {
@@ -147,6 +149,39 @@ TEST_F(BattleScreenTest, PopupsOverOneFighterWaitForEachOther) {
   EXPECT_EQ(spacing.take(*fighters[0], 11).delay, 7);
   spacing.ended(*fighters[0], 18);
   EXPECT_EQ(spacing.take(*fighters[0], 11).delay, 0);
+}
+
+// The sprite that shows this picture, if any does.
+std::shared_ptr<engine::Sprite> findPicture(const NodePtr& node, const std::string& picture) {
+  const auto sprite = std::dynamic_pointer_cast<engine::Sprite>(node);
+  if (sprite && sprite->frame() && sprite->frame() == createSprite(picture)->frame()) return sprite;
+  for (const NodePtr& child : node->children()) {
+    if (auto found = findPicture(child, picture)) return found;
+  }
+  return nullptr;
+}
+
+TEST_F(BattleScreenTest, ARaidsBossHasHisFaceBesideHisBar) {
+  for (const int stage : {40007, 40014, 40021, 40028, 40035, 40043, 40049, 40055}) {
+    SCOPED_TRACE(stage);
+    battle::BattleSetup setup = practiceSetup(stage);
+    setup.wave = 3;
+    open(setup);
+    frames(30);
+    const auto& fighters = scene->simulation().unit_list;
+    const auto boss = std::find_if(fighters.begin(), fighters.end(),
+                                   [](const battle::Unit* unit) { return unit->info.hpLayers > 0; });
+    ASSERT_NE(boss, fighters.end());
+    const auto portrait = findPicture(scene->uiLayer(), (*boss)->info.bossPortrait);
+    const auto frame = findPicture(scene->uiLayer(), "UI/alpha/HVGA/guild/boss_frame.png");
+    const auto bar = findPicture(scene->uiLayer(), "UI/alpha/HVGA/guild/guildraid_hpbar_boss_bg.png");
+    ASSERT_TRUE(portrait && frame && bar);
+    // All of it stands between the buttons of the corners.
+    const double left = bar->convertToWorld({}).x;
+    const double right = frame->convertToWorld({frame->contentSize().width, 0}).x;
+    EXPECT_GT(right, left);
+    EXPECT_LE(right - left, 397);
+  }
 }
 
 TEST_F(BattleScreenTest, TheBackKeyPausesAndGoesOn) {

@@ -1,0 +1,80 @@
+// What a rule forbids: the player reads why, nothing is asked of the server, and nothing is lost.
+#include "core/localstring.h"
+#include "core/text.h"
+#include "net/request.h"
+#include "player/account.h"
+#include "player/digest.h"
+#include "player/shops.h"
+#include "player/stages.h"
+#include "road.h"
+#include "ui/openscreen.h"
+
+namespace qv {
+namespace {
+
+constexpr int smallPotion = 169;
+
+class ForbiddenRoad : public Road {
+ protected:
+  void enterFar() {
+    enterHub();
+    Player& strong = theirs();
+    strong.record()["_level"] = 60;
+    for (int stage = 1; stage <= 120; ++stage) setStageStars(strong, stage, 3);
+    for (const char* coin : {"gold", "diamond"}) strong.addPoint(coin, 1000000);
+    strong.addEquip(smallPotion, 5);
+    strong.getHero(1)->addExp(strong, 100000000);
+    enterHub();
+  }
+  // Taps one button after the other; the last ones would send what the first one began.
+  void expectRefusal(const std::vector<std::string>& buttons, const char* reason) {
+    const std::string before = tomd5(player);
+    server->mischief.delay = 2;
+    bool told = false;
+    for (const std::string& button : buttons) {
+      tap(button);
+      play(0.3);
+      told = told || shows(T(LSTR(reason)));
+      EXPECT_EQ(openRequests(), 0) << button;
+    }
+    EXPECT_TRUE(told) << reason;
+    look(reason);
+    server->mischief.delay = 0;
+    EXPECT_EQ(tomd5(player), before);
+    EXPECT_EQ(tomd5(theirs()), before);
+  }
+};
+
+TEST_F(ForbiddenRoad, IsExplainedAndNeverAskedFor) {
+  enterFar();
+  ui::openScreen("eatexp", Value::record({{"item", smallPotion}}));
+  play(1);
+  expectRefusal({"eat1", "close"}, "EATEXPLIST.HERO_EXPERIENCE_FULL");
+
+  ui::openScreen("shop", Value::record({{"id", "1"}}));
+  arrive("shop");
+  play(1);
+  const int item = (*getShopData(player, commonShop))["_current_goods"].records().front()["_id"].int32();
+  for (Player* who : {&player, &theirs()}) who->addEquip(item, 100000);
+  tap("slot1");
+  play(0.5);
+  expectRefusal({"buy"}, "SHOP.YOUR_PACKAGE_DOESNT_HAVE_ENOUGH_SPACE");
+}
+
+// Arena, guild and mines are for those who have a name.
+TEST_F(ForbiddenRoad, WhoWantsNoNameIsBackInTheHub) {
+  enterFar();
+  for (const char* place : {"pvp", "handbook"}) {
+    if (!find(place)) drag({700, 200}, {100, 200});
+    tap(place);
+    ASSERT_TRUE(until([] { return find("cancel").has_value(); })) << place;
+    play(1);
+    tap("cancel");
+    arrive("main", 5);
+    play(1);
+    EXPECT_EQ(getName(theirs()), "");
+  }
+}
+
+}  // namespace
+}  // namespace qv
