@@ -14,6 +14,9 @@ namespace {
 
 constexpr size_t recordsAtOnce = 64;
 constexpr int mostTries = 3;
+// A full batch takes a few seconds. Whoever is this long without a verdict hangs, or could not fight the last
+// ones.
+constexpr long long mostSecondsWithoutVerdict = 60;
 // Around each record in a message: its field and its length.
 constexpr size_t wrapping = 6;
 
@@ -67,7 +70,7 @@ void CheckServer::poll() {
   }
   std::erase_if(connections, [&](const std::unique_ptr<Worker>& worker) {
     if (worker->socket.state() == host::TcpSocket::State::Open) return false;
-    std::for_each(worker->given.rbegin(), worker->given.rend(), [&](std::int64_t id) { takeBack(id); });
+    for (std::int64_t id : worker->given) takeBack(id);
     return true;
   });
 }
@@ -75,6 +78,8 @@ void CheckServer::poll() {
 void CheckServer::serve(Worker& worker) {
   auto received = worker.socket.receive(worker.incoming);
   while (auto message = qv::takeShortFrame(worker.incoming)) hear(worker, *message);
+  if (!worker.given.empty() && host::KorvaxTime().time - worker.lastProgress > mostSecondsWithoutVerdict)
+    return worker.socket.close();
   if (worker.asks) give(worker);
   if (!worker.outgoing.empty()) worker.outgoing.erase(0, worker.socket.send(worker.outgoing));
   if (received == host::TcpSocket::Received::Closed) worker.socket.close();
@@ -85,6 +90,7 @@ void CheckServer::hear(Worker& worker, const std::string& message) {
   if (!reply) return worker.socket.close();
   const std::vector<qv::Message> verdicts = (*reply)["_result"].records();
   if (verdicts.empty()) worker.asks = true;
+  if (!verdicts.empty()) worker.lastProgress = host::KorvaxTime().time;
   for (const qv::Message& verdict : verdicts) {
     judge(verdict);
     // Verdicts come in the order of the battles: those before it could not be fought.
@@ -106,14 +112,15 @@ void CheckServer::takeBack(std::int64_t id) {
   auto job = jobs.find(id);
   if (job == jobs.end()) return;
   if (job->second.timesGiven < mostTries) {
-    queue.push_front(id);
+    queue.push_back(id);
   } else {
     host::KorvaxLog("check " + std::to_string(id) + " got no verdict");
     jobs.erase(job);
   }
 }
 
-// Each worker gets its share of what waits, as much as fits into one message.
+// Each worker gets its share of what waits, as much as fits into one message. A battle that came back without
+// a verdict goes out alone: if it ends this worker, too, no other battle is blamed for it.
 void CheckServer::give(Worker& worker) {
   const size_t share = std::clamp<size_t>(queue.size() / connections.size(), 1, recordsAtOnce);
   qv::Message check("bcdown", "battlecheck");
@@ -122,15 +129,17 @@ void CheckServer::give(Worker& worker) {
     auto found = jobs.find(queue.front());
     if (found == jobs.end()) continue;
     Job& job = found->second;
-    if (job.size > room) break;
+    if (job.size > room || (job.timesGiven > 0 && !batch.empty())) break;
     room -= job.size;
     ++job.timesGiven;
     check[listOf(job.mode)].add(job.record);
     batch.emplace_back(job.mode, found->first);
+    if (job.timesGiven > 1) room = 0;
   }
   if (batch.empty()) return;
   // The worker fights them mode by mode.
   std::stable_sort(batch.begin(), batch.end(), [](auto& a, auto& b) { return a.first < b.first; });
+  if (worker.given.empty()) worker.lastProgress = host::KorvaxTime().time;
   for (const auto& [mode, id] : batch) worker.given.push_back(id);
   worker.asks = false;
   worker.outgoing += qv::packShortFrame(check.serialize());

@@ -45,6 +45,7 @@ class CheckServer {
     host::TcpSocket socket;
     std::string incoming, outgoing;
     std::deque<std::int64_t> given;  // in the order in which the worker fights them
+    long long lastProgress = 0;      // when it last sent a verdict, or began with what it has
     bool asks = false;
   };
   void serve(Worker& worker);

@@ -32,7 +32,7 @@ void openStages(qv::Player& player, std::int64_t last) {
 void welcomeEveryHero(qv::Player& player) {
   for (const qv::DataRow* unit : qv::getDataTable("Unit")->rows()) {
     const int id = unit->integer("ID");
-    if (qv::isHeroId(id) && unit->flag("Enable") && !player.getHero(id)) player.addHero(id);
+    if (qv::isHeroId(id) && !player.getHero(id)) player.addHero(id);
   }
 }
 

@@ -5,6 +5,7 @@
 #include <set>
 #include <utility>
 
+#include "core/datatable.h"
 #include "player/battlerecords.h"
 #include "player/herostates.h"
 #include "player/mercenary.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/datatable.h"
 #include "core/localstring.h"
 #include "player/dailycounts.h"
 

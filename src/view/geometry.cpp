@@ -15,6 +15,7 @@ DisplayVertex getDisplayVertex() {
 }
 
 void keepAtEdges(const NodePtr& node, EdgePlace place) {
+  if (!node) return;
   engine::director().followWindow(
       node, [place = std::move(place)](Node& held) { held.setPosition(place(getDisplayVertex())); });
 }

@@ -120,7 +120,7 @@ TEST(Dump, TellsTheStateOfEveryPart) {
   provideState("player", {});
   provideState("broken", {});
   // What was written can still be looked at.
-  EXPECT_NE(runCommand("loaddump \"" + file.string() + "\"").find("Stack traceback:\n[1]\t"),
+  EXPECT_NE(runCommand("loaddump " + file.string()).find("Stack traceback:\n[1]\t"),
             std::string::npos);
   EXPECT_EQ(runCommand("p dump state player heroes 2"), "1\n");
 }

@@ -156,6 +156,36 @@ TEST_F(CheckWorkerTest, ABattleOutlivesItsWorkersAFewTimes) {
   EXPECT_EQ(server.open(), 0u);
 }
 
+TEST_F(CheckWorkerTest, WorkersThatStopOrHangCostNoBattle) {
+  constexpr size_t count = 20;
+  for (size_t i = 0; i < count; ++i) server.add(honestRecord(CheckMode::stage, 1), CheckMode::stage);
+  const std::string asking = packShortFrame(Message("bcup", "battlecheck_reply").serialize());
+  const auto takesWork = [&] {
+    host::TcpSocket socket;
+    socket.connect("127.0.0.1", server.port());
+    EXPECT_EQ(socket.poll(5), host::TcpSocket::State::Open);
+    socket.send(asking);
+    std::string incoming;
+    for (int i = 0; i < 1000 && incoming.empty(); ++i) {
+      server.poll();
+      socket.receive(incoming);
+    }
+    EXPECT_FALSE(incoming.empty());
+    return socket;
+  };
+  for (int i = 0; i < 3; ++i) {
+    takesWork().close();
+    server.poll();
+  }
+  const host::TcpSocket silent = takesWork();
+  CheckWorker worker(options());
+  work(worker, 100);
+  EXPECT_EQ(verdicts.size(), count - 1);
+  device.now += 61;
+  work(worker, 10);
+  EXPECT_EQ(verdicts.size(), count);
+}
+
 TEST_F(CheckWorkerTest, VerdictsOnTheBattlesOfAnEarlierServerCountForNoneOfTheNext) {
   auto earlier = std::make_unique<practice::CheckServer>();
   ASSERT_TRUE(earlier->start());

@@ -1,5 +1,6 @@
 // The developers' console, from the first tap to the same player on both sides.
 #include "battle/engine.h"
+#include "core/datatable.h"
 #include "core/debug/commands.h"
 #include "core/gametable.h"
 #include "engine/paint.h"
@@ -10,6 +11,7 @@
 #include "player/stages.h"
 #include "road.h"
 #include "screens/tools/developerstart.h"
+#include "screens/tutorial/steptable.h"
 #include "support/changeabledata.h"
 #include "support/program.h"
 #include "ui/openscreen.h"
@@ -49,6 +51,7 @@ class ConsoleRoad : public Road {
 TEST_F(ConsoleRoad, OpensAtOnceForANewPlayer) {
   guided = true;
   start();
+  EXPECT_THROW(ui::openAfterSignIn({"gm", "stagedetial:stage=7"}), std::invalid_argument);
   ui::openAfterSignIn({"gm"});
   EXPECT_TRUE(until([] { return sceneIdentities() == std::vector<std::string>{"main", ""}; }));
 }
@@ -90,7 +93,9 @@ TEST_F(ConsoleRoad, GrantsEverythingInTwoSteps) {
   command("dialog_ok");
   EXPECT_EQ(player.getLevel(), 80);
   EXPECT_EQ(player.rmb(), 9999999);
-  EXPECT_GT(player.ownHeroes().size(), 20u);
+  for (int id = 1; id < 100; ++id) {
+    EXPECT_EQ(player.getHero(id) != nullptr, getDataTable("Unit")->row(id) != nullptr) << id;
+  }
   for (const HeroPtr& hero : player.ownHeroes()) EXPECT_TRUE(hero->canUpgrade()) << hero->getName();
   // The account begins anew, and goes on in the same session.
   play(1);
@@ -156,6 +161,8 @@ TEST_F(ConsoleRoad, ReloadFollowsWhateverHasChanged) {
   EXPECT_NE(errorText("you_need_restart"), "Yes, please");
   change("tables/Buff.csv", "5,DragonFrost,4", "5,DragonFrost,9");
   change("tables/errorinfo.csv", "ERRORINFO.PLEASE_START_CLIENT_AGAIN\n", "GM.WELL\n");
+  const tutorial::Step& shown = *tutorial::findStep("FTintoMain");
+  change("tables/tutorialres.csv", "FTintoMain,1,,,,", "FTintoMain,1,,,7,");
   change("layout/login.yaml", "scaleSize: [240, 66]", "scaleSize: [150, 66]");
   change("art/pictures.txt", "183x59 button:red ", "183x60 button:green ");
 
@@ -163,12 +170,24 @@ TEST_F(ConsoleRoad, ReloadFollowsWhateverHasChanged) {
   fight.enter({.stage_id = 1, .heroes = {{.tid = 1}}});
   EXPECT_EQ(fight.tables->buff(5)->time, 9);
   EXPECT_EQ(engine::paintedSize("installer/serverselect_confirm_button_1.png").height, 60);
+  EXPECT_EQ(tutorial::findStep("FTintoMain")->count, 7);
+  EXPECT_EQ(shown.count, 1);
   EXPECT_EQ(before->buff(5)->time, 4);  // a battle ends by the rules with which it began
   EXPECT_EQ(errorText("you_need_restart"), "Yes, please");
   arrive("serverlogin");
   EXPECT_EQ(find("entergame")->width, 150);
   tap("entergame");
   arrive("main");
+
+  // A mistake costs what it touches, and can be put right.
+  change("layout/frame.yaml", "name: chat\n", "name: chta\n");
+  runCommand("reload");
+  play(1);
+  change("layout/frame.yaml", "name: chta\n", "name: chat\n");
+  runCommand("reload");
+  play(1);
+  arrive("main");
+  EXPECT_TRUE(find("chat"));
 }
 
 }  // namespace

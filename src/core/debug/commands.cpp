@@ -49,8 +49,11 @@ std::map<std::string, Command, std::less<>>& commands() {
         }}},
       {"loaddump",
        {"reads such a file, for p dump: loaddump FILE",
-        [](const CommandArguments& path) {
-          loadedDump() = qvdebug::loaddump(path.empty() ? "" : path.front());
+        [](const CommandArguments& words) {
+          // The names that `dump` gives have a blank before the time.
+          std::string path;
+          for (const std::string& word : words) path += (path.empty() ? "" : " ") + word;
+          loadedDump() = qvdebug::loaddump(path);
           return p(loadedDump());
         }}},
   };

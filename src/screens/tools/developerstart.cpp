@@ -1,5 +1,7 @@
 #include "screens/tools/developerstart.h"
 
+#include <stdexcept>
+
 #include "core/text.h"
 #include "screens/login/serverlogin.h"
 #include "ui/guide.h"
@@ -28,6 +30,10 @@ void openByText(const std::string& text) {
 
 void openAfterSignIn(const std::vector<std::string>& screens) {
   static const std::string key = "openAfterSignIn";
+  for (const std::string& text : screens) {
+    const std::string name = text.substr(0, text.find(':'));
+    if (name != "main" && !hasScreen(name)) throw std::invalid_argument("there is no screen " + name);
+  }
   // The opening battle would keep a new player from it; it waits for the next start.
   guideHooks().start5v5 = nullptr;
   registerGameUpdateHandler(key, [screens, entered = false](double) mutable {

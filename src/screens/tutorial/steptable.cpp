@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <map>
+#include <memory>
 #include <stdexcept>
+#include <utility>
 
 #include "core/datatable.h"
 
@@ -79,23 +81,34 @@ Step readStep(const DataRow& row) {
   return step;
 }
 
+struct StepTable {
+  explicit StepTable(std::shared_ptr<const DataTable> source) : source(std::move(source)) {
+    for (const DataRow* row : this->source->rows()) steps.push_back(readStep(*row));
+    for (const Step& step : steps) byKey.emplace(step.key, &step);
+  }
+
+  std::shared_ptr<const DataTable> source;
+  std::vector<Step> steps;
+  std::map<std::string_view, const Step*> byKey;
+};
+
+// Read anew with the data. What is on the screen holds steps of the table before, so that stays as well.
+const StepTable& stepTable() {
+  static std::vector<std::unique_ptr<const StepTable>> tables;
+  std::shared_ptr<const DataTable> source = getDataTable("tutorialres");
+  if (tables.empty() || tables.back()->source != source)
+    tables.push_back(std::make_unique<const StepTable>(std::move(source)));
+  return *tables.back();
+}
+
 }  // namespace
 
 const std::vector<Step>& allSteps() {
-  static const std::vector<Step> steps = [] {
-    std::vector<Step> read;
-    for (const DataRow* row : getDataTable("tutorialres")->rows()) read.push_back(readStep(*row));
-    return read;
-  }();
-  return steps;
+  return stepTable().steps;
 }
 
 const Step* findStep(std::string_view key) {
-  static const std::map<std::string_view, const Step*> byKey = [] {
-    std::map<std::string_view, const Step*> steps;
-    for (const Step& step : allSteps()) steps.emplace(step.key, &step);
-    return steps;
-  }();
+  const auto& byKey = stepTable().byKey;
   const auto found = byKey.find(key);
   return found == byKey.end() ? nullptr : found->second;
 }
