@@ -94,10 +94,12 @@ TEST_F(ChatRoad, EverybodyHearsEveryLineOnce) {
   ASSERT_TRUE(hears("second"));
   EXPECT_TRUE(hears("first", 1));
   EXPECT_EQ(getChatFreeTime(player), free - 1);
+  play(1);  // the button rests after a tap
   write("third");
-  play(1);
-  EXPECT_EQ(count("third"), 0) << "too early";
+  play(0.3);
   EXPECT_TRUE(shows(T(LSTR("CHAT.SPEAK_TOO_FREQUENTLY"))));
+  play(0.7);
+  EXPECT_EQ(count("third"), 0) << "too early";
   EXPECT_EQ(getChatFreeTime(theirs()), free - 1) << "nothing was sent";
   // Nor does the server take it from a client that has no patience.
   const int left = getChatFreeTime(theirs());
