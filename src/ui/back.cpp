@@ -29,13 +29,13 @@ void tap(Point point) {
 
 // Looks from the top of the picture downwards. Answers whether something there has taken the key.
 bool pressWayOut(const NodePtr& node) {
-  if (leadsOut(*node) && node->visible()) {
+  if (!node->visible()) return false;
+  if (leadsOut(*node)) {
     const Size size = node->contentSize();
     // Without a picture it is a zone that closes by a tap beside it.
     tap(size.width > 0 ? node->convertToWorld({size.width / 2, size.height / 2}) : beside);
     return true;
   }
-  if (!node->visible()) return false;
   const auto children = node->children();
   for (auto child = children.rbegin(); child != children.rend(); ++child) {
     if (pressWayOut(*child)) return true;
