@@ -5,6 +5,7 @@
 #include "core/dirtyword.h"
 #include "core/localstring.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "net/request.h"
 #include "player/account.h"
 #include "player/blacklist.h"
@@ -182,8 +183,7 @@ void ChatPanel::refreShFreeTime() {
   const int left = getChatFreeTime(player);
   panel->control<RichText>("leftTimes")
       ->setString(left > 0 ? T(LSTR("CHAT.TEXT_MAIN_NAME_FREE_D"), left)
-                           : fillPatterns("<sprite|UI/alpha/HVGA/rmbicon.png|0.8><text|main_name|  %d>",
-                                          {worldCost}));
+                           : T("<sprite|UI/alpha/HVGA/rmbicon.png|0.8><text|main_name|  %d>", worldCost));
 }
 
 // The private partner

@@ -6,6 +6,7 @@
 #include "core/localstring.h"
 #include "core/stringutil.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "net/request.h"
 #include "player/herostates.h"
 #include "player/mercenary.h"
@@ -135,7 +136,7 @@ void Crusade::hintBoxDown(int fight) {
     node->setPosition(node->position().x, height - fromTop);
   };
   setString(panel->get<Label>("money"),
-            gold == rewards.end() ? "" : std::to_string((*gold)["_param1"].integer()));
+            gold == rewards.end() ? "" : formatNumWithComma((*gold)["_param1"].integer()));
   place("money", true, 20);
   place("moneyIcon", true, 20);
   place("randomReward", hasMystery, 55);
@@ -146,7 +147,7 @@ void Crusade::hintBoxDown(int fight) {
   panel->node("heroStone")->removeAllChildren();
   if (hasItem) {
     panel->node("heroStone")->addChild(readequip::createHeroStone((*item)["_param1"].int32(), 50));
-    setString(panel->get<Label>("stoneNum"), "x" + std::to_string((*item)["_param2"].integer()));
+    setString(panel->get<Label>("stoneNum"), "x" + formatNumWithComma((*item)["_param2"].integer()));
   }
   const Rect chest = getNodeSize(part<Node>("boxButton", fight)).value();
   box->setScale(1);

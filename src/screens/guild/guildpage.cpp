@@ -2,6 +2,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "player/playerlimit.h"
 #include "player/shops.h"
 #include "screens/chat/chatpanel.h"

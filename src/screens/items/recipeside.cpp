@@ -4,6 +4,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "net/request.h"
 #include "net/requestdata.h"
 #include "player/itemsources.h"
@@ -159,7 +160,7 @@ void RecipeSide::showParts() {
   addText(tree, T(LSTR("EQUIPCRAFT.SYNTHESIS_COST_")), {recipeCentre - 20, 80},
           {.color = cream, .anchor = {1, 0.5}, .z = 1});
   addPicture(tree, art + "goldicon_small.png", {recipeCentre - 4, 80}, 1);
-  cost = addText(tree, std::to_string(plan->expense), {recipeCentre + 12, 80}, {.z = 1});
+  cost = addText(tree, formatNumWithComma(plan->expense), {recipeCentre + 12, 80}, {.z = 1});
   colorCost();
   addMainButton("EQUIPCRAFT.SYNTHESIS");
 }
@@ -173,7 +174,7 @@ void RecipeSide::addPart(const CraftPart& part, Point place) {
   icon->setPosition(place);
   tree->addChild(icon, 1);
   parts.push_back(icon);
-  auto owned = addText(tree, std::to_string(part.owned), {},
+  auto owned = addText(tree, formatNumWithComma(part.owned), {},
                        {.size = 15, .color = part.isShort() ? red : cream, .z = 1});
   auto need = addText(tree, "/" + std::to_string(part.need), {}, {.size = 15, .color = cream, .z = 1});
   // The two stand side by side under the middle of the icon.

@@ -4,6 +4,7 @@
 #include <cctype>
 
 #include "core/localstring.h"
+#include "core/writing.h"
 #include "player/playerlimit.h"
 #include "player/readhero.h"
 #include "screens/announce/announcewindow.h"
@@ -123,7 +124,7 @@ void StageFailed::addExcavation() {
   ui["max_level_prompt"]->setVisible(atCap);
   ui["exp_title"]->setVisible(!atCap);
   ui["exp_label"]->setVisible(!atCap);
-  setString(ui.get<Label>("exp_label"), "+" + std::to_string(param.exp));
+  setString(ui.get<Label>("exp_label"), "+" + formatNumWithComma(param.exp));
 }
 
 void StageFailed::doClickBack() {
