@@ -165,6 +165,9 @@ TEST_F(ChatRoad, TheWorldCostsDiamondsOnceTheFreeLinesAreGone) {
   play(1);
   look("poor");
   EXPECT_TRUE(find("dialog_right"));
+  // In the morning the open chat offers free lines again.
+  device.now += 8 * 3600;
+  EXPECT_TRUE(until([] { return shows("Free: 10"); }, 2));
 }
 
 TEST_F(ChatRoad, PrivateLinesOpenTheirChannelAndAreAnswered) {
