@@ -81,6 +81,15 @@ TEST_F(CampRoad, WorshipsAMemberAndClaimsWhatOthersGave) {
   expectSameGold();
 }
 
+TEST_F(CampRoad, MembersAtTheTopWorshipOneAnother) {
+  enterGuild();
+  theirs().record()["_level"] = 80;
+  openGuild();
+  tap(engine::Point{678, 341});
+  play(0.5);
+  EXPECT_TRUE(find("goldType"));
+}
+
 TEST_F(CampRoad, AStationedHeroIsHiredAndComesHomeWithHisPay) {
   enterGuild();
   tap("herosCamp");

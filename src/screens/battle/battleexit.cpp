@@ -53,6 +53,7 @@ void doFailed(BattleScene& scene, const BattleExit& exit, LoseType type, double 
   playResultSound("lose");
   BattleOutcome result = resultOf(exit);
   result.loseType = type;
+  result.levelBefore = scene.levelBefore;
   after(scene, delay + defeatDelay,
         [&scene, result] { resultScreen()(result, scene.modeInfo().preparation); });
 }
@@ -153,12 +154,11 @@ void tellServer(BattleScene& scene, const BattleExit& exit) {
   auto won = std::make_shared<std::optional<BattleOutcome>>();
   if (exit.result == battle::resultVictory || exit.mode == BattleMode::GuildRaid) {
     // The reward is booked even when the player has left the battle meanwhile.
-    request.apply = [exit, won, battle = scene.weak_from_this(),
-                     levelBefore = scene.levelBefore](const Reply& reply) {
+    request.apply = [exit, won, levelBefore = scene.levelBefore](const Reply& reply) {
       if (!accepts(reply, exit.mode)) return;
       *won = exit.mode == BattleMode::GuildRaid ? bookRaid(exit, reply.record) : bookVictory(exit);
       if (exit.mode == BattleMode::Arena) (*won)->bestRankReward = bestRankOf(reply.record);
-      if (getCurrentScene() != battle.lock()) tellNewLevel(levelBefore);
+      if (getCurrentScene()->identity != "battle") tellNewLevel(levelBefore);
     };
   }
   if (leadsToResult(exit)) {
