@@ -1,4 +1,6 @@
 // What members of a guild do for each other: worship, and heroes for hire.
+#include "core/localstring.h"
+#include "core/text.h"
 #include "engine/director.h"
 #include "player/account.h"
 #include "player/guilds.h"
@@ -88,6 +90,16 @@ TEST_F(CampRoad, MembersAtTheTopWorshipOneAnother) {
   tap(engine::Point{678, 341});
   play(0.5);
   EXPECT_TRUE(find("goldType"));
+}
+
+TEST_F(CampRoad, WhoeverLeadsTheGuildFromThisMorningOnReadsIt) {
+  enterGuild();
+  Message state = guild();
+  state["_job"] = "elder";
+  state["_since"] = static_cast<std::int64_t>(device.now) - 4 * 86400;
+  device.now += 8 * 3600;
+  EXPECT_TRUE(until([] { return shows(T(LSTR("guild.1.10.054"))); }, 3));
+  EXPECT_TRUE(find("managerGuild"));
 }
 
 TEST_F(CampRoad, AStationedHeroIsHiredAndComesHomeWithHisPay) {
