@@ -206,6 +206,25 @@ TEST_F(ChatRoad, PrivateLinesOpenTheirChannelAndAreAnswered) {
   EXPECT_TRUE(hears("hello, guild", 1));
 }
 
+TEST_F(ChatRoad, WhoeverAnswersInPrivateHasTheSameFaceAndLevel) {
+  enterChat();
+  ASSERT_TRUE(until([] { return !words().empty(); }));
+  play(0.5);
+  tap("icon");
+  ASSERT_TRUE(until([] { return find("onTargetChat").has_value(); }, 3));
+  play(0.5);
+  tap("onTargetChat");
+  play(1);
+  write("hello there");
+  const auto& channels = server->accounts.chat.channels;
+  ASSERT_TRUE(until(
+      [&] { return channels.contains("personal_channel") && channels.at("personal_channel").size() == 2; }));
+  const auto speakerOf = [&](const char* channel) {
+    return channels.at(channel).back().message["_speaker_summary"].record().serialize();
+  };
+  EXPECT_EQ(speakerOf("personal_channel"), speakerOf("world_channel"));
+}
+
 TEST_F(ChatRoad, CallsDefendersToATreasure) {
   enterChat();
   std::vector<bool> told;
