@@ -104,5 +104,18 @@ TEST(Paint, FramesAreOpenAndMasksAreFull) {
   EXPECT_LT(opacityAt(veil, 0.5, 0.5), 200);
 }
 
+// A long letter is scrolled under these shades, which are not to be seen on the paper.
+TEST(Paint, WordsFadeIntoThePaper) {
+  const Image letter = paint(art + "mailbox/mailbox_letter_bg.png", 1);
+  const Image shade = paint(art + "mailbox/mailbox_letter_scroll_mask.png", 1);
+  const std::uint32_t faded = shade.row(0)[shade.width / 2];
+  for (const int height : {32, 350}) {
+    const std::uint32_t paper = letter.row(height)[letter.width / 2];
+    for (const int channel : {0, 8, 16}) {
+      EXPECT_NEAR(paper >> channel & 255, faded >> channel & 255, 8) << "at " << height;
+    }
+  }
+}
+
 }  // namespace
 }  // namespace engine

@@ -106,7 +106,8 @@ void sheet(Canvas& canvas, const Rect& area) {
   along({area.x, area.y + area.height}, {area.x, area.y});
   const Path paper = Path::blob(edge);
   canvas.shadow(paper, rgb(0x000000, 170), 6, {0, 2});
-  canvas.fill(paper, Ink::down(area, {tone.light, tone.base}));
+  // Of one colour from top to bottom, so that words can fade into it anywhere.
+  canvas.fill(paper, tone.light);
   canvas.grain(paper, 0.05, 30, 24, 4);
   canvas.grain(paper, 0.02, 3, 3, 9);
   canvas.innerShadow(paper, faded(tone.deep, 0.55), 16);

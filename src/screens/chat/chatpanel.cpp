@@ -15,6 +15,7 @@
 #include "screens/chat/chatrow.h"
 #include "screens/chat/membercard.h"
 #include "ui/back.h"
+#include "ui/followplayer.h"
 #include "ui/ontop.h"
 #include "ui/openscreen.h"
 #include "ui/payment.h"
@@ -64,11 +65,7 @@ void forgetChat() {
   player.remembered<std::unique_ptr<ChatPanel>>().reset();
 }
 
-ChatPanel::ChatPanel() : language(currentLanguage()), root(make<Node>()) {
-  messages.paidHandler = [this] {
-    if (panel) refreShFreeTime();
-  };
-}
+ChatPanel::ChatPanel() : language(currentLanguage()), root(make<Node>()) {}
 
 ChatPanel::~ChatPanel() {
   endChat();
@@ -88,6 +85,7 @@ void ChatPanel::build() {
   markWayOut(panel->control("chatTurnBack")->node());
   panel->get<Label>("privateHint")->setRoom({longestPartner, 0});
   panel->control<EditBox>("privateEdit")->setConditionFunc([this] { return checkPrivateCondition(); });
+  followPlayer(panel->node("leftTimes"), [this] { refreShFreeTime(); });
 }
 
 // Opening and closing
@@ -106,7 +104,6 @@ void ChatPanel::startChat() {
   openOnTop(root, panelZ);
   if (std::exchange(privateWaits, false)) messages.selectChannel(personalChannel);
   initChannel();
-  refreShFreeTime();
   messages.start();
   ListenTimer(
       Timer::Always(0.01), [this] { drawMessages(); }, chatScope);

@@ -95,7 +95,8 @@ void RaidSummary::showProgress(const char* clip, double share) {
 
 std::string RaidSummary::progressText(int growth, double seconds) {
   const double whole = growth / 100.0;
-  const double reached = std::floor(whole * 2 * seconds);
+  // In the end the hundredths are shown, too, however few they are.
+  const double reached = seconds < 1 ? std::floor(whole * 2 * seconds) : whole;
   return "+" + percentSign().before + decimalText(textOf(Value(std::min(reached, whole)))) +
          percentSign().after;
 }
@@ -113,10 +114,8 @@ void RaidSummary::play() {
     time += dt;
     if (time < 0) return;
     root->setVisible(true);
-    constexpr double enough = 1.1, end = 1000;
-    // The end shows the hundredths, too, however few they are.
-    count(time > enough ? end : time);
-    if (time > enough) screen.removeUpdateHandler("raidSummary");
+    count(time);
+    if (time >= 1) screen.removeUpdateHandler("raidSummary");
   });
   if (!data.specialLoots.empty()) {
     Value loots = Value::table();

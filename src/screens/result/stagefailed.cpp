@@ -8,6 +8,7 @@
 #include "player/playerlimit.h"
 #include "player/readhero.h"
 #include "screens/announce/announcewindow.h"
+#include "screens/battle/battleexit.h"
 #include "screens/battle/battlescene.h"
 #include "screens/result/battlestatist.h"
 #include "screens/result/sharebutton.h"
@@ -146,7 +147,10 @@ void StageFailed::doClickMenu() {
   stopBattleSound();
   const std::string trial = param.actType;
   const bool ofTrial = stageType(param.stage_id) == "act";
+  const int levelBefore = param.levelBefore;
   popScene();
+  // A team learns from a fight for a treasure even when it loses.
+  tellNewLevel(levelBefore);
   if (ofTrial) openScreen("exercise", Value::record({{"type", trial}, {"replace", true}}));
   playMusic(music("map"));
 }
