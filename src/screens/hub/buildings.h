@@ -33,7 +33,9 @@ class Buildings {
   struct Building {
     const mainres::Place* place;
     NodePtr layer;
-    NodePtr button;  // holds everything else, and hides it
+    NodePtr button;  // holds the figure and its light
+    NodePtr sign,
+        words;  // hold the title: no figure hides the sign of another building, and no sign its words
     NodePtr light;
     NodePtr title, titlePress, tag;
     std::shared_ptr<Label> label;
