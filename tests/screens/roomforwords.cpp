@@ -152,7 +152,7 @@ std::optional<size_t> boardBelow(const std::vector<Drawn>& drawn, size_t text) {
 // Frames are hollow, masks and shades only darken, and a card is held over the screen for a moment.
 bool hides(const Drawn& picture) {
   const auto has = [&](const char* word) { return picture.what.find(word) != std::string::npos; };
-  return !picture.isText && !has("frame") && !has("mask") && !has("shade") && !has("vit_tips");
+  return !picture.isText && !has("frame") && !has("mask") && !has("shade") && !has("tip");
 }
 
 // True for a picture that stands beside texts, such as an icon or a coin, and not behind them.
