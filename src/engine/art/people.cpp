@@ -86,7 +86,7 @@ void figure(Canvas& canvas, const Order& order) {
 void merchant(Canvas& canvas, const Order& order) {
   const Person& person = personOf(order.path);
   const Rect area = canvas.area();
-  const double unit = area.height / (person.head == "hat" ? 84 : person.head == "horns" ? 76 : 68);
+  const double unit = area.height / (person.head == "hat" ? 84 : person.head == "horns" ? 76 : 72);
   drawPerson(canvas, person, {unit, 0, 0, -unit, area.width / 2, area.height + 34 * unit * person.height},
              false);
 }
