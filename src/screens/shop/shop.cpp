@@ -33,10 +33,10 @@ constexpr double columnStep = 205, rowStep = 154, panelMargin = 35;
 constexpr Point firstBox{90, 35};
 constexpr double boxStep = 212, boxMargin = 40;
 constexpr size_t boxesInView = 3;
-// He speaks between the title and the goods, and what is said of time stands to the right of it.
+// The merchant speaks between the title and the goods. The time of new goods stands to the right of it.
 constexpr Rect talkArea{206, 331, 300, 56};
 constexpr double bubbleMargin = 15;
-constexpr double timeEnd = 712, widestTime = timeEnd - 514;
+constexpr double timeEnd = 712, widestTime = 198;
 
 }  // namespace
 
