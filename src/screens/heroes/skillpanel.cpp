@@ -234,7 +234,7 @@ void SkillPanel::playUpgrade(int slot) {
   addFcaOnce(effect);
   const std::string gain = skillUpgradeText(*row.skill);
   if (gain.empty()) return;
-  auto label = addText(row.node, gain, {iconPlace.x + 30, iconPlace.y}, {.size = 17, .color = green, .z = 5});
+  auto label = addText(row.node, gain, {textLeft, iconPlace.y}, {.size = 17, .color = green, .z = 5});
   setLabelStroke(label, {0, 0, 0}, 1);
   label->run(engine::sequence({engine::moveBy(0.5, {0, 35}), engine::fadeOut(0.1), engine::removeSelf()}));
   // It rises where the name stands.

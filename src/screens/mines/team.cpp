@@ -32,7 +32,7 @@ constexpr double recordInterval = 180;
 constexpr size_t slots = 5;
 // Guards of the wild come from no guild, so the line for it is left out.
 constexpr double guildLine = 27;
-constexpr Size frameSize{633, 242};
+constexpr Size frameSize{633, 234};
 constexpr Color3 enough{254, 234, 197}, tooMuch{255, 0, 0};
 
 void prepare(const PrepareInfo& info) {
