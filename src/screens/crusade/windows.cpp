@@ -8,6 +8,7 @@
 #include "core/text.h"
 #include "core/writing.h"
 #include "net/request.h"
+#include "player/account.h"
 #include "player/herostates.h"
 #include "player/mercenary.h"
 #include "player/stages.h"
@@ -63,7 +64,7 @@ void Crusade::reqEnemyInfo(int fight) {
 
 void Crusade::showEnemies(int fight, const Message& reply) {
   const Message summary = reply["_summary"].record();
-  setString(panel->get<Label>("heroName"), stringutil::foreignName(summary["_name"].text()));
+  setString(panel->get<Label>("heroName"), nameOfPlayer(summary["_name"].text()));
   setString(panel->get<Label>("level"), std::to_string(summary["_level"].integer()));
   setString(panel->get<Label>("currentBattle"),
             "(" + std::to_string(fight) + "/" + std::to_string(fights) + ")");
