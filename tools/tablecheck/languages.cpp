@@ -148,6 +148,7 @@ void checkLanguages(Report& report) {
     checkOneTextAKey(report, code);
     checkTranslation(report, code);
     checkForms(report, code);
+    checkWords(report, code);
     checkItemFamilies(report, code);
     checkTaskTexts(report, code);
   }
