@@ -4,6 +4,7 @@
 #include <map>
 
 #include "core/text.h"
+#include "core/writing.h"
 
 namespace qv {
 
@@ -31,8 +32,8 @@ std::vector<std::string> rankPictures(const std::string& rank) {
     return {std::string("UI/alpha/HVGA/pvp/pvp_rank_") + medals[number - 1] + ".png"};
   }
   std::vector<std::string> paths;
-  for (char digit : rank) {
-    paths.push_back(digitFolder + (number <= 10 ? "big_pvp/" : "small_pvp/") + digit + ".png");
+  for (const std::string& name : pictureNames(formatNumWithComma(number))) {
+    paths.push_back(digitFolder + (number <= 10 ? "big_pvp/" : "small_pvp/") + name + ".png");
   }
   return paths;
 }
