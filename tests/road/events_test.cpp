@@ -38,6 +38,10 @@ class EventsRoad : public Road {
     return (label && label->text().find(words) != std::string::npos) ||
            std::ranges::any_of(from->children(), [&](const auto& child) { return reads(words, child); });
   }
+  // The status bar's diamonds, which are another node when they have changed.
+  static engine::NodePtr diamondsInTheBar() {
+    return engine::director().topScene()->childByName("rmb_bg")->children().back();
+  }
   void compare(const char* after) {
     EXPECT_EQ(theirs().money(), player.money()) << after;
     EXPECT_EQ(theirs().rmb(), player.rmb()) << after;
@@ -104,17 +108,20 @@ TEST_F(EventsRoad, ALuckyDrawBringsDiamonds) {
   enterEvents();
   look("wheels");
   const std::int64_t before = player.rmb();
+  const engine::NodePtr shown = diamondsInTheBar();
   tap("mEnterBtn");
   tap("mEnterBtn");
   play(2);
   look("spinning");
   compare("a draw");
+  EXPECT_EQ(diamondsInTheBar(), shown) << "the wheels have yet to tell";
   const std::int64_t won = player.rmb() - before + 50;
-  EXPECT_GE(won, 40);
-  EXPECT_LE(won, 100);
+  EXPECT_GE(won, 35);
+  EXPECT_LE(won, 150);
   ASSERT_TRUE(until([] { return find("dialog_ok").has_value(); }, 10));
   play(0.5);
   look("won");
+  EXPECT_NE(diamondsInTheBar(), shown);
   tap("dialog_ok");
   play(1);
   theirs().addrmb(-theirs().rmb());

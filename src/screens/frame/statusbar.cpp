@@ -148,7 +148,9 @@ void StatusBar::update(bool force) {
   if (!player.initialized) return;
   for (const BarFigure& figure : barFigures()) {
     if (bar_config[figure.name].preValue == figure.value(player)) continue;
-    if (figure.name == "money" && !force && player.addMoneySilent) continue;
+    const bool waits =
+        (figure.name == "money" && player.addMoneySilent) || (figure.name == "rmb" && player.addrmbSilent);
+    if (waits && !force) continue;
     updateMRV(figure.name);
   }
   if (head) head->update();
