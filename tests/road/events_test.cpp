@@ -266,6 +266,15 @@ TEST_F(EventsRoad, ACardTurnsIntoOneReward) {
   play(1);
   EXPECT_EQ(player.getEquipAmount(471), 1);
   compare("a refusal");
+  // Whoever has left meanwhile learns it, too.
+  server->mischief.delay = 0.8;
+  turnOver();
+  play(0.3);
+  tap("close");
+  ASSERT_TRUE(until([] { return !find("mActivePageBG"); }, 0.4));
+  EXPECT_EQ(player.getEquipAmount(471), 1);
+  ASSERT_TRUE(until([] { return find("reward_label").has_value(); }, 8));
+  compare("a late answer");
 }
 
 TEST_F(EventsRoad, APurchaseBringsTheRewardsOfItsDay) {
