@@ -181,7 +181,7 @@ TEST_F(GameTest, ARefusalChangesNothingAndFreesTheButton) {
                .ended = [&](bool answered) { calls.push_back(answered ? "answered" : "refused"); }});
   ASSERT_TRUE(settle());
   EXPECT_EQ(calls, (std::vector<std::string>{"refused"}));
-  EXPECT_EQ(errors, (std::vector<std::string>{"You do not have enough diamonds."}));
+  EXPECT_EQ(errors, (std::vector<std::string>{"You don't have enough diamonds."}));
   EXPECT_EQ(player.rmb(), 100);
   EXPECT_EQ(theirs().rmb(), 100);
 
