@@ -40,7 +40,8 @@ class EventsRoad : public Road {
   }
   // The status bar's diamonds, which are another node when they have changed.
   static engine::NodePtr diamondsInTheBar() {
-    return engine::director().topScene()->childByName("rmb_bg")->children().back();
+    const engine::NodePtr board = engine::director().topScene()->childByName("rmb_bg");
+    return board ? board->children().back() : nullptr;
   }
   void compare(const char* after) {
     EXPECT_EQ(theirs().money(), player.money()) << after;
