@@ -94,6 +94,19 @@ TEST_F(StormTest, AfterABadLineTheClientHasWhatTheServerHas) {
   EXPECT_TRUE(failures.empty());
 }
 
+// The price that the client knows is that of the day before.
+TEST_F(StormTest, APurchaseAtTheTurnOfTheDayCostsWhatTheServerTakes) {
+  auto turn = static_cast<std::int64_t>(time);
+  while (!checkTwoDateod(turn, turn + 1)) ++turn;
+  pass(static_cast<double>(turn) + 0.5 - time);
+  for (int purchase = 0; purchase < 3; ++purchase) {
+    buyVitality();
+    if (purchase == 2) time += 1;
+    EXPECT_TRUE(countAlike());
+  }
+  EXPECT_EQ(getVitalityBuyTimes(player), 1);
+}
+
 TEST_F(StormTest, NoOrderOfTroublesLeavesADifference) {
   std::mt19937 dice(46);
   for (int storm = 0; storm < 60; ++storm) {

@@ -72,8 +72,7 @@ ExcavateBattleReport::ExcavateBattleReport(std::vector<Message> battles)
 void ExcavateBattleReport::createRow(const Message& battle, size_t number, const NodePtr& row) {
   NodeTable names;
   NodeReader(row, &names).addNode(nodeList("mines", "battlerow"));
-  setString(names.get<Label>("title_label"),
-            LSTR("EXCAVATEBATTLEREPORT.THE") + std::to_string(number) + LSTR("EXCAVATEBATTLEREPORT.BATTLE"));
+  setString(names.get<Label>("title_label"), T(LSTR("EXCAVATEBATTLEREPORT.THE"), number));
   const bool held = battle["_result"] == "victory";
   showSide(names["left_container"], battle["_oppo_team"].record(), !held);
   showSide(names["right_container"], battle["_self_team"].record(), held);

@@ -14,12 +14,11 @@ namespace {
 
 constexpr double secondRow = 90;  // what a second row of rewards needs
 
-NodePtr makeTimes(const char* caption, int times) {
-  auto line = makeCountLine({.caption = LSTR(caption),
-                             .captionStyle = "dark_white1",
+NodePtr makeTimes(const char* sentence, int times) {
+  auto line = makeCountLine({.sentence = sentence,
+                             .style = "dark_white1",
                              .number = times,
                              .numberStyle = "chat_quality_white",
-                             .unit = createLabelWithFontInfo(LSTR("DAILYLOGIN.TIMES"), "dark_white1"),
                              .width = 240});
   line->setAnchor(0, 0.5);
   return line;
@@ -64,7 +63,7 @@ void TenPumping::fill() {
   if (offer["_rewards"].records().empty()) return;
   list->addItem({period(), offers::descriptionOf(offer),
                  makeTimes("TENPUMPING.PARTICIPATED", offers::participations(offer)),
-                 makeTimes("", offers::waitingRewards(offer))},
+                 makeTimes("%d", offers::waitingRewards(offer))},
                 {}, [this](ListRow& row) { arrange(row); });
 }
 

@@ -5,6 +5,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "ui/layout/readnode.h"
 #include "ui/widget/heroicon.h"
 

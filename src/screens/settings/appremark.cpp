@@ -1,6 +1,7 @@
 #include "screens/settings/appremark.h"
 
 #include "core/datatable.h"
+#include "core/writing.h"
 #include "host/application.h"
 #include "net/clientstate.h"
 #include "ui/layout/readnode.h"
@@ -18,7 +19,7 @@ void addAmount(const Named<Node>& parent, int amount, Point position, double sca
   auto digits = make<Node>();
   digits->setPosition(position);
   digits->setScale(scale);
-  createNumbers(digits, "x" + std::to_string(amount), -2);
+  createNumbers(digits, "x" + formatNumWithComma(amount), -2);
   parent->addChild(digits);
 }
 

@@ -3,6 +3,7 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "core/time.h"
+#include "core/writing.h"
 #include "player/tavern.h"
 #include "screens/announce/announcewindow.h"
 #include "tables/parameter.h"
@@ -141,7 +142,7 @@ std::shared_ptr<Label> TavernBoard::addPrice(const char* frame, bool ten) {
   const auto place = ui[frame];
   const Size size = place->contentSize();
   addCoin(place, price.gold, {20, size.height / 2});
-  auto number = addText(place, std::to_string(price.number), {size.width / 2 + 14, size.height / 2},
+  auto number = addText(place, formatNumWithComma(price.number), {size.width / 2 + 14, size.height / 2},
                         {.size = priceSize, .anchor = middleAnchor, .z = 1});
   shrinkNodeToWidth(number, size.width - 44);
   return number;
@@ -153,7 +154,7 @@ void TavernBoard::addCost() {
   const auto plate = ui["cost_bg"];
   const Size size = plate->contentSize();
   costIcon = addCoin(plate, getTavernCost(box, isMagic()).gold, {28, size.height / 2});
-  cost = addText(plate, std::to_string(getTavernCost(box, isMagic()).number),
+  cost = addText(plate, formatNumWithComma(getTavernCost(box, isMagic()).number),
                  {size.width - 20, size.height / 2}, {.size = priceSize, .anchor = {1, 0.5}, .z = 1});
   costLabel = addText(plate, freeText(), {size.width / 2, size.height / 2},
                       {.size = priceSize, .color = {120, 255, 110}, .anchor = middleAnchor, .z = 1});
