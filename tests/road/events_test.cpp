@@ -151,6 +151,11 @@ TEST_F(EventsRoad, TheNextRoundBeginsOnTheOpenPage) {
   play(1);
   EXPECT_NE(player.rmb(), before);
   compare("the new price");
+  // Whoever leaves before the wheels stand sees all of his diamonds at once.
+  const engine::NodePtr shown = diamondsInTheBar();
+  tap("ChristmasActivity1");
+  play(1);
+  EXPECT_NE(diamondsInTheBar(), shown);
 }
 
 TEST_F(EventsRoad, ADrawWhoseAnswerIsLostIsPaidOnce) {
