@@ -132,11 +132,6 @@ std::string getYMDHMSTime(ShiftedTime t) {
                       {time.year, time.month, time.day, time.hour, time.minute, time.second});
 }
 
-std::string getYMDTime(ShiftedTime t) {
-  CalendarTime time = calendarOf(t);
-  return fillPatterns("%d-%d-%d", {time.year, time.month, time.day});
-}
-
 std::string getMDYTime(ShiftedTime t) {
   CalendarTime time = calendarOf(t);
   return fillPatterns("%d-%d-%d", {time.month, time.day, time.year});

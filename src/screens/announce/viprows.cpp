@@ -2,6 +2,7 @@
 
 #include "core/datatable.h"
 #include "core/localstring.h"
+#include "core/writing.h"
 
 namespace qv::ui {
 
@@ -17,9 +18,10 @@ std::vector<VipRow> vipRows(int previousLevel, int level) {
     const std::string& name = privilege->text("Name");
     const Value& value = (*now)[name];
     if (!privilege->flag("Tutorial Display") || value == (*before)[name]) continue;
-    rows.push_back({LSTR(privilege->text("Pre Display")),
-                    value.isNumber() ? textOf(value) : LSTR(privilege->text("Mid Display")),
-                    LSTR(privilege->text("Post Display"))});
+    rows.push_back(
+        {LSTR(privilege->text("Pre Display")),
+         value.isNumber() ? formatNumWithComma(value.number()) : LSTR(privilege->text("Mid Display")),
+         LSTR(privilege->text("Post Display"))});
   }
   return rows;
 }

@@ -1,5 +1,6 @@
 #include "screens/settings/fbattention.h"
 
+#include "core/writing.h"
 #include "net/clientstate.h"
 #include "net/request.h"
 #include "player/player.h"
@@ -8,7 +9,9 @@
 namespace qv::ui {
 
 FbAttention::FbAttention(std::function<void()> followed) : PopWindow("fbattention", {.zooms = false}) {
+  constexpr int gold = 20000;
   editorui(nodeList("help", "fbattinfo"), ui, container);
+  setString(ui.get<Label>("gold"), formatNumWithComma(gold));
   leaveBy("cancel_button");
   onTap("ok_button", [this, followed] {
     destroy();
