@@ -105,8 +105,7 @@ class DetailCard {
     const double priceLeft = addPrice(item.buyPrice);
     if (item.category != ItemCategory::CONSUMABLES) {
       const int level = std::max(item.levelRequirement, 1);
-      auto label =
-          addLabel(LSTR("READEQUIP.REQUIRED_LEVEL_") + std::to_string(level), 15, {headX, y + levelLineY});
+      auto label = addLabel(T(LSTR("READEQUIP.REQUIRED_LEVEL_"), level), 15, {headX, y + levelLineY});
       shrinkNodeToWidth(label, priceLeft - 5 - headX);
     }
     return finish(y + 50);
