@@ -55,10 +55,8 @@ Writing readWriting(const std::string& language) {
   const std::string percent = textIn(language, "NUMBERS.PERCENT");  // 12% in the order of the language
   const size_t number = percent.find("12");
   if (number == std::string::npos) return {};
-  return {sample.substr(1, hundreds - 1),
-          sample.substr(hundreds + 3, sample.size() - hundreds - 4),
-          {percent.substr(0, number), percent.substr(number + 2)},
-          &*counting};
+  return {sample.substr(1, hundreds - 1), sample.substr(hundreds + 3, sample.size() - hundreds - 4),
+          {percent.substr(0, number), percent.substr(number + 2)}, &*counting};
 }
 
 const Writing& writingIn(const std::string& language) {
@@ -104,12 +102,6 @@ std::string percentText(double number, int decimals) {
 
 const PercentSign& percentSign() {
   return writing().percent;
-}
-
-std::string dateText(const CalendarTime& day) {
-  return fillPatterns(
-      LSTR("NUMBERS.DATE"),
-      {fillPatterns("%d", {day.year}), fillPatterns("%02d", {day.month}), fillPatterns("%02d", {day.day})});
 }
 
 std::string formFor(std::string_view forms, double number) {

@@ -3,10 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "core/time.h"
-
-// How the player's language writes numbers and dates, and counts things. data/language/CODE/numbers.txt says
-// it.
+// How the player's language writes numbers and counts things. data/language/CODE/numbers.txt says it.
 namespace qv {
 
 // The whole part of the number with its groups of three digits: 1,234,567 in English, 1.234.567 in German.
@@ -22,9 +19,6 @@ struct PercentSign {
   std::string after;
 };
 const PercentSign& percentSign();
-
-// 12/31/2024 in English, 31.12.2024 in German.
-std::string dateText(const CalendarTime& day);
 
 // The form that a word takes beside the number, of those that a text holds side by side:
 // "{diamond|diamonds}",

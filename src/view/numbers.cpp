@@ -4,7 +4,6 @@
 #include <map>
 
 #include "core/text.h"
-#include "core/writing.h"
 
 namespace qv {
 
@@ -32,8 +31,8 @@ std::vector<std::string> rankPictures(const std::string& rank) {
     return {std::string("UI/alpha/HVGA/pvp/pvp_rank_") + medals[number - 1] + ".png"};
   }
   std::vector<std::string> paths;
-  for (const std::string& name : pictureNames(formatNumWithComma(number))) {
-    paths.push_back(digitFolder + (number <= 10 ? "big_pvp/" : "small_pvp/") + name + ".png");
+  for (char digit : rank) {
+    paths.push_back(digitFolder + (number <= 10 ? "big_pvp/" : "small_pvp/") + digit + ".png");
   }
   return paths;
 }

@@ -1,8 +1,7 @@
 #include "screens/announce/viprows.h"
 
 #include "core/datatable.h"
-#include "core/localstring.h"
-#include "core/writing.h"
+#include "tables/vip.h"
 
 namespace qv::ui {
 
@@ -18,10 +17,7 @@ std::vector<VipRow> vipRows(int previousLevel, int level) {
     const std::string& name = privilege->text("Name");
     const Value& value = (*now)[name];
     if (!privilege->flag("Tutorial Display") || value == (*before)[name]) continue;
-    rows.push_back(
-        {LSTR(privilege->text("Pre Display")),
-         value.isNumber() ? formatNumWithComma(value.number()) : LSTR(privilege->text("Mid Display")),
-         LSTR(privilege->text("Post Display"))});
+    rows.push_back(privilegeSentence(*privilege, value));
   }
   return rows;
 }

@@ -156,7 +156,7 @@ void Arena::initEnemyList(std::vector<Message> list) {
     showPlayerHead(card["head"], summary, arenaHeadScale);
     setString(card.get<Label>("name"), nameOfPlayer(summary["_name"].text()));
     setString(card.get<Label>("level"), std::to_string(summary["_level"].integer()));
-    setString(card.get<Label>("rank"), formatNumWithComma(opponent["_rank"].integer()));
+    setString(card.get<Label>("rank"), std::to_string(opponent["_rank"].integer()));
     setString(card.get<Label>("power"), formatNumWithComma(opponent["_gs"].integer()));
   }
 }

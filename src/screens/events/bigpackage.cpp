@@ -3,7 +3,6 @@
 #include "core/datatable.h"
 #include "core/localstring.h"
 #include "core/text.h"
-#include "core/writing.h"
 #include "net/request.h"
 #include "player/eventround.h"
 #include "player/player.h"
@@ -35,7 +34,8 @@ Message packageRequest(const char* type) {
 
 std::string period() {
   const EventRound round = eventRound(group, activity, player.now());
-  return dateText(round.first) + " – " + dateText(round.last);
+  return fillPatterns("%d.%02d.%02d", {round.first.year, round.first.month, round.first.day}) + " - " +
+         fillPatterns("%d.%d.%d", {round.last.year, round.last.month, round.last.day});
 }
 
 }  // namespace

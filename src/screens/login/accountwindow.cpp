@@ -9,7 +9,7 @@ namespace qv::ui {
 
 AccountWindow::AccountWindow() : PopWindow("account") {
   editorui(nodeList("account", "account"), ui, container);
-  setString(ui.get<Label>("who"), host::getPlatform().nickName());
+  setString(ui.get<Label>("who"), Newbie::shownName(host::getPlatform().nickName()));
   shrinkNodeToWidth(ui["who"], 340);
   const bool isGuest = Newbie::account().username.empty();
   for (const char* name : {"guest_hint", "bind"}) ui[name]->setVisible(isGuest);

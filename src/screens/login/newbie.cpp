@@ -72,6 +72,10 @@ const AccountState& Newbie::account() {
   return shared.state;
 }
 
+std::string Newbie::shownName(const std::string& nick) {
+  return nick.empty() ? T(LSTR("ACCOUNT.GUEST")) : nick;
+}
+
 Newbie::Newbie(AccountHost wanted) : container(make<Layer>()), host(std::move(wanted)) {
   editorui(nodeList("account", "newbie"), ui, container);
   hidePanels();
@@ -340,8 +344,8 @@ void Newbie::jumpToGame(const std::string& name) {
   host::KorvaxLog("login ok,jump to game!");
   for (const auto& [number, box] : boxes) box->setString("");
   std::string nick = account().username;
-  if (nick.empty()) nick = host::setting("user") ? name : T(LSTR("ACCOUNT.GUEST"));
-  host.SetLogined(T(LSTR("newbie.1.10.1.001")) + nick);
+  if (nick.empty() && host::setting("user")) nick = name;
+  host.SetLogined(T(LSTR("newbie.1.10.1.001")) + shownName(nick));
   doBackToServerLogin();
   host::getPlatform().switchUsers({name, nick, account().token});
   doDeviceInfo();

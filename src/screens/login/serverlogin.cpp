@@ -275,7 +275,7 @@ void ServerLogin::enterGame() {
 
 void ServerLogin::refreshAccount() {
   const host::Platform& platform = host::getPlatform();
-  const std::string name = platform.getLogined() ? platform.nickName() : "";
+  const std::string name = platform.getLogined() ? Newbie::shownName(platform.nickName()) : "";
   const auto label = ui.get<Label>("username");
   if (label && label->text() != name) setString(label, name == " " ? "" : name);
   if (platform.getLogined() && std::exchange(wantsToEnter, false)) return enterGame();

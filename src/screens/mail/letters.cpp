@@ -4,7 +4,6 @@
 
 #include "core/stringutil.h"
 #include "core/time.h"
-#include "core/writing.h"
 #include "host/log.h"
 #include "player/account.h"
 #include "player/gamerules.h"
@@ -56,7 +55,7 @@ std::optional<Letter> formatMailData(const Player& player, const Message& mail) 
   letter.unread = isUnread(mail);
   const std::int64_t time = time2China(mail["_mail_time"].integer());
   const CalendarTime date = calendarOf(time);
-  letter.date = dateText(date);
+  letter.date = getYMDTime(time);
   letter.day = (date.year * 100 + date.month) * 100 + date.day;
   letter.attachments = attachmentsOf(player, mail);
   const Message content = mail["_content"].record();

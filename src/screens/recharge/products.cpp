@@ -16,7 +16,7 @@ namespace {
 constexpr int firstLimited = 10500;
 
 std::string described(const DataRow& row, const std::string& column) {
-  return T(LSTR(row.text(column)), row.integer(column + " Argument"));
+  return T(LSTR(row.text(column)), row.text(column + " Argument"));
 }
 
 Product productOf(Player& player, const DataRow& row) {
