@@ -39,4 +39,8 @@ void checkItems(Report& report);
 void checkLanguages(Report& report);
 void checkPlayerTables(Report& report);
 void checkRankPlans(Report& report);
+void checkSettled(Report& report);
 void checkShops(Report& report);
+
+// Keeps the settled tables as they are now.
+bool settle();

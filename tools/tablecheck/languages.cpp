@@ -33,6 +33,10 @@ std::string frameOf(const std::string& text) {
   return frame;
 }
 
+// Pieces around a number, which not every language needs.
+const std::set<std::string> sparePieces = {"RECHARGE.INCLUDE", "EXCAVATEBATTLEREPORT.THE",
+                                           "EXCAVATEBATTLEREPORT.BATTLE"};
+
 void checkTranslation(Report& report, const std::string& code) {
   const auto& originals = qv::textsOf(english);
   const auto& translations = qv::textsOf(code);
@@ -45,6 +49,8 @@ void checkTranslation(Report& report, const std::string& code) {
       report.mistake(code, key, "there is no English text");
       continue;
     }
+    report.expect(text.empty() == original->second.empty() || sparePieces.contains(key), code, key,
+                  text.empty() ? "has no words" : "has no words in English");
     std::string expected = frameOf(original->second), frame = frameOf(text);
     report.expect(frame == expected, code, key, "holds \"" + frame + "\", not \"" + expected + "\"");
   }
