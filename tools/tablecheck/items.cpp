@@ -446,8 +446,10 @@ void checkEnchanting(Report& report) {
     int top = row->integer("Max Level");
     report.expect(quality == 1 ? top == 0 : top >= 2 && top <= 5, "enhancement", place, "another top level");
     for (int level = 1; level <= 5; ++level) {
-      report.expect((row->number("Price " + std::to_string(level)) > 0) == (level <= top), "enhancement",
-                    place, "the prices end with the top level");
+      const double price = row->number("Price " + std::to_string(level));
+      const double before = level > 1 ? row->number("Price " + std::to_string(level - 1)) : 0;
+      report.expect(level <= top ? price > before : price == 0, "enhancement", place,
+                    "the prices rise up to the top level");
     }
     report.expect(top == 0 || (row->number("Unit Price") > 0 && row->number("One-Click Unit Price") > 0),
                   "enhancement", place, "enchanting has a price");

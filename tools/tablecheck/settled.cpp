@@ -16,9 +16,10 @@ const char* const settledFile = "tools/tablecheck/settled.txt";
 std::string settledColumns() {
   std::string lines;
   for (const qv::TableName name : std::initializer_list<qv::TableName>{
-           "activity/ContinueChargeConfig", "ExcavateTreasure", "ExcavateWildEnemy", "Maillist",
-           "MerchantTalk", "NPC", "PlayerLevelDisplay", "Privilege", "Recharge", "SkillGroup", "Task",
-           "TavernBoxType", "Todolist", "Unit"}) {
+           "activity/ActivityConfig", "activity/ContinueChargeConfig", "errorinfo", "ExcavateTreasure",
+           "ExcavateWildEnemy", "Maillist", "MerchantTalk", "NPC", "PlayerLevelDisplay", "Privilege",
+           "Recharge", "SkillGroup", "StageMap", "Task", "TavernBoxType", "Todolist", "tutorialres",
+           "Unit"}) {
     auto table = qv::getDataTable(name);
     for (const std::string& column : table->columns().names) {
       std::string cells;
