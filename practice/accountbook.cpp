@@ -45,7 +45,7 @@ AccountBook::AccountBook(Options wanted) : options(std::move(wanted)) {
   } catch (const DatabaseError& error) {
     if (!error.damaged()) throw;
     database.reset();
-    putAside(options.folder / "accounts.db");
+    host::putAside(options.folder / "accounts.db");
     open();
   }
 }

@@ -125,7 +125,7 @@ Accounts::Accounts(std::filesystem::path wanted, std::function<std::int64_t()> c
     }
     if (!error.damaged()) throw;
     database.reset();
-    putAside(folder / databaseName);
+    host::putAside(folder / databaseName);
     open();
   }
   if (!folder.empty()) host::writeFile(folder / holderName, "process " + std::to_string(getpid()));

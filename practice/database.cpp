@@ -3,8 +3,6 @@
 #include <fcntl.h>
 #include <unistd.h>
 
-#include "host/log.h"
-
 namespace practice {
 
 namespace {
@@ -75,12 +73,6 @@ bool Database::Statement::step() {
 std::string Database::Statement::text(int column) const {
   const void* bytes = sqlite3_column_blob(handle.get(), column);
   return {static_cast<const char*>(bytes), static_cast<size_t>(sqlite3_column_bytes(handle.get(), column))};
-}
-
-void putAside(const std::filesystem::path& file) {
-  host::KorvaxLog("cannot read " + file.string());
-  std::error_code ignored;
-  std::filesystem::rename(file, file.string() + ".unreadable", ignored);
 }
 
 Transaction::~Transaction() {

@@ -57,9 +57,6 @@ class Database {
   std::unique_ptr<sqlite3, int (*)(sqlite3*)> handle{nullptr, sqlite3_close_v2};
 };
 
-// Puts a damaged file aside for whoever can mend it.
-void putAside(const std::filesystem::path& file);
-
 // Everything that is run while it lives, or nothing of it.
 class Transaction {
  public:

@@ -129,4 +129,16 @@ bool writeFile(const std::filesystem::path& path, std::string_view content) {
   return done;
 }
 
+bool putAside(const std::filesystem::path& file) {
+  std::error_code problem;
+  std::filesystem::path aside;
+  for (int number = 1; aside.empty() || std::filesystem::exists(aside, problem); ++number) {
+    aside = file.string() + ".unreadable" + std::to_string(number);
+  }
+  std::filesystem::rename(file, aside, problem);
+  KorvaxLog("cannot read " + file.string() + "; " +
+            (problem ? "it stays there" : "it is now " + aside.filename().string()));
+  return !problem;
+}
+
 }  // namespace host

@@ -97,11 +97,14 @@ TEST_F(PlayersTest, ASecondServerHearsWhoHoldsThePlayers) {
 
 TEST_F(PlayersTest, ADamagedDatabaseIsKeptForWhoCanMendIt) {
   account("tester");
-  server.reset();
-  ASSERT_TRUE(host::writeFile(players() / "players.db", std::string(5000, '?')));
-  startServer();
-  EXPECT_EQ(account("tester").player.money(), 5000);
-  EXPECT_EQ(host::readFile(players() / "players.db.unreadable"), std::string(5000, '?'));
+  for (const char* name : {"players.db.unreadable1", "players.db.unreadable2"}) {
+    server.reset();
+    const std::string damaged(5000, name[21]);
+    ASSERT_TRUE(host::writeFile(players() / "players.db", damaged));
+    startServer();
+    EXPECT_EQ(account("tester").player.money(), 5000);
+    EXPECT_EQ(host::readFile(players() / name), damaged);
+  }
 }
 
 // Players see what the dice roll, and a session opens a team.

@@ -41,6 +41,8 @@ void checkPlayerTables(Report& report);
 void checkRankPlans(Report& report);
 void checkSettled(Report& report);
 void checkShops(Report& report);
+// The words of one language.
+void checkWords(Report& report, const std::string& code);
 
 // Keeps the settled tables as they are now.
 bool settle();
