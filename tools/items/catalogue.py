@@ -95,7 +95,7 @@ def read_heroes():
 
 
 def read_plans():
-    """The six items of each hero and rank."""
+    """The six items of each hero and rank. Of some plans only the sums are settled, and the items chosen."""
     return {
         (int(row["Hero_ID"]), int(row["Quality"])): [int(item) for item in row["Items"].split()]
         for folder in ("given", "choices")
