@@ -134,6 +134,11 @@ std::string getYMDTime(ShiftedTime t) {
   return fillPatterns("%d-%d-%d", {time.year, time.month, time.day});
 }
 
+std::string dateText(const CalendarTime& date) {
+  const auto digits = [](int number) { return fillPatterns("%02d", {number}); };
+  return T(LSTR("TIME.DATE"), digits(date.year), digits(date.month), digits(date.day));
+}
+
 std::string getMDYTime(ShiftedTime t) {
   CalendarTime time = calendarOf(t);
   return fillPatterns("%d-%d-%d", {time.month, time.day, time.year});

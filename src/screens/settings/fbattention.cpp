@@ -9,9 +9,9 @@
 namespace qv::ui {
 
 FbAttention::FbAttention(std::function<void()> followed) : PopWindow("fbattention", {.zooms = false}) {
-  constexpr int gold = 20000;
   editorui(nodeList("help", "fbattinfo"), ui, container);
-  setString(ui.get<Label>("gold"), formatNumWithComma(gold));
+  constexpr int giftOfGold = 20000;
+  setString(ui.get<Label>("gold"), formatNumWithComma(giftOfGold));
   leaveBy("cancel_button");
   onTap("ok_button", [this, followed] {
     destroy();

@@ -191,7 +191,7 @@ class DetailCard {
 
   // Answers where it begins.
   double addPrice(double price) {
-    auto label = textLabel(textOf(std::floor(price)), 15);
+    auto label = textLabel(formatNumWithComma(std::floor(price)), 15);
     label->setAnchor(1, 0.5);
     label->setPosition(width - margin, y + levelLineY);
     board->addChild(label, 1);
