@@ -7,6 +7,7 @@
 // the word is never used.
 
 #include <clocale>
+#include <cstdlib>
 #include <cwctype>
 #include <filesystem>
 #include <fstream>
@@ -29,6 +30,13 @@ std::wstring small(const std::string& text) {
   letters.resize(length == static_cast<size_t>(-1) ? 0 : length);
   for (wchar_t& letter : letters) letter = static_cast<wchar_t>(std::towlower(static_cast<wint_t>(letter)));
   return letters;
+}
+
+std::string written(const std::wstring& letters) {
+  std::string text(letters.size() * MB_CUR_MAX, '\0');
+  const size_t length = std::wcstombs(text.data(), letters.c_str(), text.size());
+  text.resize(length == static_cast<size_t>(-1) ? 0 : length);
+  return text;
 }
 
 std::string trimmed(const std::string& text) {
@@ -79,9 +87,7 @@ void checkWords(Report& report, const std::string& code) {
         continue;
       for (const std::wstring& word : term.mistaken) {
         if (!has(text, word)) continue;
-        report.mistake(code, key,
-                       "says \"" + std::filesystem::path(word).string() + "\" for \"" +
-                           std::filesystem::path(term.word).string() + "\"");
+        report.mistake(code, key, "says \"" + written(word) + "\" for \"" + written(term.word) + "\"");
       }
     }
   }
