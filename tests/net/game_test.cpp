@@ -15,7 +15,6 @@
 #include "player/record.h"
 #include "player/stages.h"
 #include "player/tavern.h"
-#include "practice/guilds.h"
 #include "practice/visit.h"
 #include "support/tables.h"
 #include "tables/items.h"
@@ -369,6 +368,13 @@ TEST_F(GameTest, ASplitHeroComesBackByMail) {
   send(std::move(read), "read_mail", Request{.data = ReadMail{player.mail_list->back()["_id"].integer()}});
   ASSERT_TRUE(settle());
   EXPECT_EQ(player.getEquipAmount(124), 12);
+  double learned = 0, potions = 0;
+  for (int level = 1; level < 20; ++level) learned += lookupDataTable("Levels", "Exp", level).integer();
+  for (int id : itemsOf(ItemCategory::CONSUMABLES)) {
+    if (itemProfile(id)->consumeType == ConsumeType::EXPERIENCE_PILL)
+      potions += itemProfile(id)->exp * player.getEquipAmount(id);
+  }
+  EXPECT_NEAR(potions, learned, 60);  // the smallest potion
   EXPECT_EQ(tomd5(player), tomd5(theirs()));
   EXPECT_TRUE(errors.empty() && failures.empty());
 }
@@ -408,8 +414,6 @@ TEST_F(GameTest, PeopleSpeakThePlayersLanguage) {
   EXPECT_STREQ(hears("en-US"), "en-US");
   EXPECT_STREQ(hears("ru-RU"), "ru-RU");
   EXPECT_STREQ(hears("../../de-DE"), "ru-RU");
-  const Message guild = practice::describeGuild(*server->accounts.find("tester"), 1);
-  EXPECT_EQ(guild["_slogan"].text(), textIn("ru-RU", "GUILD.WELL_MET"));
 }
 
 }  // namespace

@@ -72,8 +72,10 @@ const AccountState& Newbie::account() {
   return shared.state;
 }
 
-std::string Newbie::shownName(const std::string& nick) {
-  return nick.empty() ? T(LSTR("ACCOUNT.GUEST")) : nick;
+std::string Newbie::accountName() {
+  const host::Platform& platform = host::getPlatform();
+  if (!platform.getLogined()) return "";
+  return platform.nickName().empty() ? T(LSTR("ACCOUNT.GUEST")) : platform.nickName();
 }
 
 Newbie::Newbie(AccountHost wanted) : container(make<Layer>()), host(std::move(wanted)) {
@@ -345,9 +347,9 @@ void Newbie::jumpToGame(const std::string& name) {
   for (const auto& [number, box] : boxes) box->setString("");
   std::string nick = account().username;
   if (nick.empty() && host::setting("user")) nick = name;
-  host.SetLogined(T(LSTR("newbie.1.10.1.001")) + shownName(nick));
-  doBackToServerLogin();
   host::getPlatform().switchUsers({name, nick, account().token});
+  host.SetLogined(T(LSTR("newbie.1.10.1.001")) + accountName());
+  doBackToServerLogin();
   doDeviceInfo();
 }
 

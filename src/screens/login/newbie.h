@@ -31,8 +31,8 @@ class Newbie : public Surface {
 
   // The account that is signed in, or was last.
   static const AccountState& account();
-  // What it is called on the screen. A guest has no name of his own.
-  static std::string shownName(const std::string& nick);
+  // Who is signed in, in words for people and in their language.
+  static std::string accountName();
 
   // Whoever played last.
   void signIn();
