@@ -590,6 +590,13 @@ void ground(Canvas& canvas, const Order& order) {
   const Rect foot{0, area.height * 0.84, area.width, area.height * 0.16};
   canvas.fill(Path::rect(foot), Ink::down(foot, {rgb(0x0C0608, 0), rgb(0x0C0608, 90)}));
   if (order.has("company")) company(canvas);
+  if (order.has("soft")) {
+    // Behind menus a place is a mood, not a view: dark, and darkest at the edges.
+    const Point middle{area.width / 2, area.height * 0.46};
+    canvas.fill(Path::rect(area), rgb(0x17122E, 118));
+    canvas.fill(Path::rect(area), Ink::radial(middle, area.width * 0.62,
+                                              {rgb(0xFFC46A, 46), rgb(0x3A2A50, 30), rgb(0x0A0616, 205)}));
+  }
 }
 
 }  // namespace
