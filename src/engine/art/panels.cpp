@@ -162,7 +162,7 @@ void title(Canvas& canvas, const Order& order) {
   const Rect area = canvas.area();
   const Tone& tone = order.tone("red");
   const double fold = std::min(area.height * 0.9, area.width * 0.12);
-  const double high = area.height * 0.78;
+  const double high = area.height * 0.8;
   for (double sign : {0.0, 1.0}) {
     const auto at = [&](double x, double y) { return Point{sign > 0 ? area.width - x : x, y}; };
     const Path tail = Path::polygon({at(1, area.height * 0.26), at(fold * 1.2, area.height * 0.26),
@@ -171,7 +171,7 @@ void title(Canvas& canvas, const Order& order) {
     canvas.fill(tail, Ink::down(area, {tone.dark, tone.deep}));
     canvas.stroke(tail, 1, faded(toneOf("gold").base, 0.8));
   }
-  const Rect cloth{fold * 0.7, 1, area.width - fold * 1.4, high};
+  const Rect cloth{fold * 0.7, area.height * 0.08, area.width - fold * 1.4, high};
   const Path path = Path::roundRect(cloth, 3);
   canvas.shadow(path, rgb(0x000000, 150), 3, {0, 2});
   canvas.fill(path, rgb(0x24130C));
