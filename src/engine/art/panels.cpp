@@ -149,10 +149,16 @@ void plate(Canvas& canvas, const Order& order) {
   canvas.fill(pointed(inset(area, 1), point), metal(area, toneOf("gold")));
   const Rect inner = inset(area, std::clamp(area.height * 0.09, 1.8, 3.5));
   canvas.fill(pointed(inner, point), rgb(0x24130C));
-  canvas.fill(pointed(inset(inner, 0.8), point),
-              Ink::down(inner, {tone.base, tone.dark, mix(tone.dark, tone.deep, 0.5)}));
-  canvas.fill(pointed({inner.x + 2, inner.y + 1.5, inner.width - 4, inner.height * 0.4}, point * 0.5),
-              faded(tone.light, 0.25));
+  if (order.has("parchment")) {  // bright, since the words upon it are dark
+    canvas.fill(pointed(inset(inner, 0.8), point),
+                Ink::down(inner, {tone.light, mix(tone.light, tone.base, 0.6)}));
+  } else {
+    canvas.fill(pointed(inset(inner, 0.8), point),
+                Ink::down(inner, {tone.base, tone.dark, mix(tone.dark, tone.deep, 0.5)}));
+    const Rect gloss{inner.x + 2, inner.y + 1.5, inner.width - 4, inner.height * 0.4};
+    canvas.fill(pointed(gloss, point * 0.5),
+                Ink::down(gloss, {faded(tone.light, 0.3), faded(tone.light, 0)}));
+  }
   labelOf(canvas, order, area, area.height * 0.6);
   if (order.has("pressed")) canvas.fill(pointed(area, point), rgb(0x000000, 90));
 }
