@@ -11,7 +11,8 @@ namespace qv::tutorial {
 namespace {
 
 constexpr double dialogTextSize = 18;
-constexpr Color3 ink{62, 36, 16};  // on parchment
+constexpr Color3 ink{62, 36, 16};
+constexpr double paperEdge = 3;
 
 Point slideStart(Step::Side from) {
   switch (from) {
@@ -61,7 +62,7 @@ void StepDialog::addStrip(Point head) {
                              {.size = dialogTextSize, .color = ink, .z = 2});
   words->setAlignment(HorizontalAlignment::Left);
   words->setDimensions({width - 1.3 * size, 0});
-  words->setRoom({0, size});
+  words->setRoom({0, size - 2 * paperEdge});
 }
 
 void StepDialog::slideIn() {
