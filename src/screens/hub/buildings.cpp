@@ -68,6 +68,10 @@ void Buildings::createTitle(Building& building, const std::string& picture, cons
   building.title->setName(building.place->key);
   building.title->setPosition(place);
   building.sign->addChild(building.title);
+  building.titleLocked = createSprite("UI/alpha/HVGA/main_title_locked.png");
+  building.titleLocked->setPosition(getCenterPos(building.title));
+  building.titleLocked->setVisible(false);
+  building.title->addChild(building.titleLocked);
   building.titlePress = createSprite(pressed);
   building.titlePress->setPosition(getCenterPos(building.title));
   building.titlePress->setVisible(false);
@@ -155,6 +159,7 @@ void Buildings::setVisible(const std::string& key, bool visible) {
 void Buildings::setLocked(const std::string& key, bool locked) {
   const auto& label = all[key].label;
   setLabelFontInfo(label, locked ? lockedStyle : openStyle);
+  all[key].titleLocked->setVisible(locked);
   if (!locked) setLabelColor(label, openTitle);
 }
 

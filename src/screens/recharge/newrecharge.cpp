@@ -23,6 +23,22 @@ constexpr Size cellSize{150, 254}, switchSize{170, 46};
 constexpr Point switchPlace{650, 400}, nextVipPlace{68, 362};
 constexpr double nextVipRoom = 480;
 
+// The more diamonds a pack brings, the larger is its heap.
+void addHeap(const NodePtr& cell, Point middle, int diamonds) {
+  // The hindmost first.
+  static const std::vector<Point> heaps[] = {{{0, 0}},
+                                             {{-11, 0}, {11, 0}},
+                                             {{0, 11}, {-12, -7}, {12, -7}},
+                                             {{0, 14}, {-13, 2}, {13, 2}, {0, -11}},
+                                             {{-9, 13}, {9, 13}, {-17, -3}, {17, -3}, {0, -9}},
+                                             {{0, 17}, {-10, 9}, {10, 9}, {-18, -6}, {18, -6}, {0, -10}}};
+  constexpr int larger[] = {400, 1000, 2000, 5000, 10000};
+  const std::vector<Point>& heap = heaps[std::ranges::upper_bound(larger, diamonds) - std::begin(larger)];
+  for (Point place : heap) {
+    addPicture(cell, art + "task_rmb_icon.png", middle + place, 2)->setScale(heap.size() == 1 ? 0.8 : 0.56);
+  }
+}
+
 }  // namespace
 
 NewRecharge::NewRecharge() : PopWindow("recharge") {
@@ -88,7 +104,9 @@ NodePtr NewRecharge::createCell(const Product& product) const {
   board->setContentSize({cellSize.width - 8, cellSize.height});
   board->setPosition(middle, cellSize.height / 2);
   cell->addChild(board);
-  addPicture(cell, product.icon, {middle, 158}, 1);
+  constexpr double pictureHeight = 158;
+  addPicture(cell, product.icon, {middle, pictureHeight}, 1);
+  if (!product.isCard()) addHeap(cell, {middle, pictureHeight}, product.get);
   auto title = addText(cell, product.title, {middle, 226}, {.size = 17, .anchor = middleAnchor, .z = 2});
   shrinkNodeToWidth(title, 128);
   auto des = addText(cell, product.des, {middle, 86}, {.size = 15, .anchor = middleAnchor, .z = 2});

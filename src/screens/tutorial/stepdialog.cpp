@@ -11,6 +11,8 @@ namespace qv::tutorial {
 namespace {
 
 constexpr double dialogTextSize = 18;
+constexpr Color3 ink{62, 36, 16};
+constexpr double paperEdge = 3;
 
 Point slideStart(Step::Side from) {
   switch (from) {
@@ -49,17 +51,18 @@ StepDialog::StepDialog(const Step& step, const TeachTarget& target)
 void StepDialog::addStrip(Point head) {
   const double size = step.headWidth, width = step.talkWidth;
   const Point corner = head + Point{step.headAtTheRight ? 0.6 * size - width : 1.4 * size, 0.2 * size};
-  const auto strip = addPicture(content, "UI/alpha/HVGA/dialogmask.png", corner);
+  const auto strip = createScale9Sprite("UI/alpha/HVGA/dialogmask.png", Rect{14, 14, 772, 12});
   strip->setAnchor(0, 0);
-  fixNodeSize(strip, {width, size});
+  strip->setContentSize({width, size});
+  strip->setPosition(corner);
   strip->setFlipX(step.dialogFlipped);
+  content->addChild(strip);
   const double indent = step.headAtTheRight ? 0.6 * size : 0.7 * size;
   const auto words = addText(content, T(LSTR(step.dialogText)), corner + Point{indent, 0.5 * size},
-                             {.size = dialogTextSize, .z = 2});
+                             {.size = dialogTextSize, .color = ink, .z = 2});
   words->setAlignment(HorizontalAlignment::Left);
   words->setDimensions({width - 1.3 * size, 0});
-  words->setRoom({0, size});
-  setLabelShadow(words, {0, 0, 0}, {0, 2});
+  words->setRoom({0, size - 2 * paperEdge});
 }
 
 void StepDialog::slideIn() {
