@@ -126,20 +126,23 @@ std::optional<AccountBook::Entry> AccountBook::holder(std::int64_t uin, const st
   return find(uin);
 }
 
-AccountError AccountBook::checkPassword(const Entry& entry, const std::string& password) {
+AccountError AccountBook::checkPassword(std::unique_lock<std::mutex>& mine, const Entry& entry,
+                                        const std::string& password) {
   const std::int64_t now = options.clock();
   Guesses& made = guesses[entry.uin];
   if (now < made.nextTry) return AccountError::tooManyTries;
-  const bool isLetterFresh = now < entry.letterSent + letterLife;
-  if (host::isPassword(password, entry.password) ||
-      (isLetterFresh && host::isPassword(password, entry.letterPassword))) {
-    made = {};
-    return AccountError::none;
-  }
+  // Counts before the answer is known: others may guess meanwhile.
   if (++made.wrong > freeGuesses) {
     made.nextTry = now + std::min(longestPause, std::int64_t(1) << std::min(made.wrong - freeGuesses, 16));
   }
-  return AccountError::wrongPassword;
+  const bool isLetterFresh = now < entry.letterSent + letterLife;
+  mine.unlock();
+  const bool isRight = host::isPassword(password, entry.password) ||
+                       (isLetterFresh && host::isPassword(password, entry.letterPassword));
+  mine.lock();
+  if (!isRight || find(entry.uin)->password != entry.password) return AccountError::wrongPassword;
+  guesses.erase(entry.uin);
+  return AccountError::none;
 }
 
 AccountError AccountBook::checkNew(const std::string& email, const std::string& password) {
@@ -153,13 +156,15 @@ AccountError AccountBook::checkNew(const std::string& email, const std::string& 
 }
 
 AccountBook::SignIn AccountBook::login(const std::string& email, const std::string& password) {
+  std::unique_lock mine(turn);
   const auto entry = qv::isRightEmail(email) ? find("email", normal(email)) : std::nullopt;
   if (!entry) return {AccountError::unknownAddress};
-  const AccountError error = checkPassword(*entry, password);
+  const AccountError error = checkPassword(mine, *entry, password);
   return error == AccountError::none ? signIn(*entry) : SignIn{error};
 }
 
 AccountBook::SignIn AccountBook::login(std::int64_t uin, const std::string& token) {
+  const std::lock_guard mine(turn);
   AccountError error;
   const auto entry = holder(uin, token, error);
   return entry ? SignIn{error, uin, token, entry->name} : SignIn{error};
@@ -169,6 +174,7 @@ AccountBook::SignIn AccountBook::guest(const std::string& name, const std::strin
   if (name.empty() || name.size() > longestName || isAccountNumber(name) || secret.size() < 32) {
     return {AccountError::unfit};
   }
+  const std::lock_guard mine(turn);
   auto entry = find("name", name);
   if (!entry) {
     entry = Entry{.uin = unusedNumber(), .name = name, .guestSecret = host::digestOf(secret)};
@@ -177,19 +183,25 @@ AccountBook::SignIn AccountBook::guest(const std::string& name, const std::strin
   return entry->guestSecret == host::digestOf(secret) ? signIn(*entry) : SignIn{AccountError::taken};
 }
 
+bool AccountBook::knows(const std::string& name) {
+  const std::lock_guard mine(turn);
+  return find("name", name).has_value();
+}
+
 AccountBook::SignIn AccountBook::create(const std::string& email, const std::string& password) {
+  const std::string kept = host::hashPassword(password, options.passwordCost);
+  const std::lock_guard mine(turn);
   if (AccountError error = checkNew(email, password); error != AccountError::none) return {error};
   const std::int64_t uin = unusedNumber();
-  const Entry entry{.uin = uin,
-                    .name = std::to_string(uin),
-                    .email = normal(email),
-                    .password = host::hashPassword(password, options.passwordCost)};
+  const Entry entry{.uin = uin, .name = std::to_string(uin), .email = normal(email), .password = kept};
   keep(entry);
   return signIn(entry);
 }
 
 AccountBook::SignIn AccountBook::bind(std::int64_t uin, const std::string& token, const std::string& email,
                                       const std::string& password) {
+  const std::string kept = host::hashPassword(password, options.passwordCost);
+  const std::lock_guard mine(turn);
   AccountError error;
   auto entry = holder(uin, token, error);
   if (!entry) return {error};
@@ -197,18 +209,20 @@ AccountBook::SignIn AccountBook::bind(std::int64_t uin, const std::string& token
   error = checkNew(email, password);
   if (error != AccountError::none) return {error};
   entry->email = normal(email);
-  entry->password = host::hashPassword(password, options.passwordCost);
+  entry->password = kept;
   entry->guestSecret.clear();
   keep(*entry);
   return signIn(*entry);
 }
 
 AccountError AccountBook::resetPassword(const std::string& email) {
+  const std::string password = host::randomPassword();
+  const std::string kept = host::hashPassword(password, options.passwordCost);
+  const std::lock_guard mine(turn);
   auto entry = qv::isRightEmail(email) ? find("email", normal(email)) : std::nullopt;
   if (!entry) return AccountError::unknownAddress;
   if (options.clock() < entry->letterSent + letterPause) return AccountError::none;  // it is on its way
-  const std::string password = host::randomPassword();
-  entry->letterPassword = host::hashPassword(password, options.passwordCost);
+  entry->letterPassword = kept;
   entry->letterSent = options.clock();
   keep(*entry);
   sendLetter(*entry, password);
@@ -225,14 +239,16 @@ void AccountBook::sendLetter(const Entry& entry, const std::string& password) {
 
 AccountError AccountBook::changePassword(std::int64_t uin, const std::string& token, const std::string& old,
                                          const std::string& password) {
+  if (password.size() < qv::shortestPassword || password.size() > longestText)
+    return AccountError::weakPassword;
+  const std::string kept = host::hashPassword(password, options.passwordCost);
+  std::unique_lock mine(turn);
   AccountError error;
   auto entry = holder(uin, token, error);
   if (!entry) return error;
-  if (password.size() < qv::shortestPassword || password.size() > longestText)
-    return AccountError::weakPassword;
-  error = checkPassword(*entry, old);
+  error = checkPassword(mine, *entry, old);
   if (error != AccountError::none) return error;
-  entry->password = host::hashPassword(password, options.passwordCost);
+  entry->password = kept;
   entry->letterPassword.clear();
   keep(*entry);
   database->prepare("DELETE FROM token WHERE uin = ? AND digest != ?")
@@ -243,6 +259,7 @@ AccountError AccountBook::changePassword(std::int64_t uin, const std::string& to
 }
 
 AccountError AccountBook::logout(std::int64_t uin, const std::string& token) {
+  const std::lock_guard mine(turn);
   AccountError error;
   if (!holder(uin, token, error)) return error;
   database->prepare("DELETE FROM token WHERE digest = ?").bind(host::digestOf(token)).step();
@@ -250,6 +267,7 @@ AccountError AccountBook::logout(std::int64_t uin, const std::string& token) {
 }
 
 bool AccountBook::isProven(const std::string& name, const std::string& token) {
+  const std::lock_guard mine(turn);
   AccountError error;
   const auto entry = find("name", name);
   return entry && holder(entry->uin, token, error);

@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <functional>
 #include <map>
+#include <mutex>
 #include <string>
 
 #include "host/secrets.h"
@@ -15,7 +16,8 @@ namespace practice {
 // Who may play as whom. An account has an address and a password, or it is a guest's and belongs to the
 // device that made it. Whoever proves to own one gets a token, which the game server asks about.
 //
-// Passwords and tokens are kept as digests alone.
+// Passwords and tokens are kept as digests alone. Whoever calls with a password waits long; others may call
+// from their threads meanwhile, and wait for nothing.
 class AccountBook {
  public:
   struct Options {
@@ -35,6 +37,7 @@ class AccountBook {
   SignIn login(std::int64_t uin, const std::string& token);
   // Players from before there were accounts become guests: their name belongs to the first who asks for it.
   SignIn guest(const std::string& name, const std::string& secret);
+  bool knows(const std::string& name);
   SignIn create(const std::string& email, const std::string& password);
   // Gives the account of a guest an address and a password.
   SignIn bind(std::int64_t uin, const std::string& token, const std::string& email,
@@ -63,11 +66,14 @@ class AccountBook {
   SignIn signIn(const Entry& entry);
   // The account to which the token was given, or why it does not hold.
   std::optional<Entry> holder(std::int64_t uin, const std::string& token, qv::AccountError& error);
-  qv::AccountError checkPassword(const Entry& entry, const std::string& password);
+  // Others have their turn while it looks.
+  qv::AccountError checkPassword(std::unique_lock<std::mutex>& mine, const Entry& entry,
+                                 const std::string& password);
   qv::AccountError checkNew(const std::string& email, const std::string& password);
   void sendLetter(const Entry& entry, const std::string& password);
 
   Options options;
+  std::mutex turn;  // to use what follows
   std::optional<Database> database;
 
   // Guessing gets slower with every wrong password in a row.

@@ -117,6 +117,15 @@ TcpSocket::State TcpSocket::poll(double seconds) {
   return current = State::Failed;
 }
 
+std::string TcpSocket::peer() const {
+  sockaddr_in address{};
+  socklen_t size = sizeof address;
+  char text[INET_ADDRSTRLEN] = "";
+  if (getpeername(handle, reinterpret_cast<sockaddr*>(&address), &size) != 0 || address.sin_family != AF_INET)
+    return "";
+  return inet_ntop(AF_INET, &address.sin_addr, text, sizeof text) ? text : "";
+}
+
 bool TcpSocket::wait(short events, double seconds) const {
   if (handle < 0) return false;
   pollfd entry{handle, events, 0};

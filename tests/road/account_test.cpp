@@ -179,8 +179,7 @@ TEST_F(AccountRoad, AGuestWhoCannotGetInKeepsTheStoredLogin) {
   logins.reset();
   tap("newbiebg_labGuest");
   play(10);
-  logins.emplace(practice::AccountBook::Options{device.folder / "players", {}, 4});
-  ASSERT_TRUE(logins->start(port));
+  openLogins(port);
   start();
   arrive("serverlogin");
   EXPECT_EQ(host::getPlatform().nickName(), "anna@example.org");
@@ -206,8 +205,7 @@ TEST_F(AccountRoad, WithoutTheAccountServerThePanelComesBack) {
   play(0.5);
   look("unreachable");
   tap("tryAgain");
-  logins.emplace(practice::AccountBook::Options{device.folder / "players", {}, 4});
-  ASSERT_TRUE(logins->start(port));
+  openLogins(port);
   tap("newbiebg_btn_login");
   play(1);
   EXPECT_EQ(host::getPlatform().nickName(), "anna@example.org");

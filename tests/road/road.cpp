@@ -72,8 +72,7 @@ Road::Road() : screen(width, height) {
   std::filesystem::remove_all(pictureFolder());
   std::filesystem::create_directories(pictureFolder());
   host::setFailureHandler([this](const std::string& failure) { failures.push_back(failure); });
-  logins.emplace(practice::AccountBook::Options{device.folder / "players", {}, quickHash});
-  EXPECT_TRUE(logins->start(0));
+  openLogins();
   host::provideSetting("account_server_port", std::to_string(logins->port()));
   openServer();
   host::provideSetting("user", user);
@@ -92,6 +91,12 @@ Road::~Road() {
   host::provideSetting("account_server_port", {});
   host::setFailureHandler({});
   EXPECT_EQ(failures, std::vector<std::string>());
+}
+
+void Road::openLogins(int port) {
+  logins.emplace(practice::AccountBook::Options{device.folder / "players", {}, quickHash},
+                 std::launch::deferred);
+  EXPECT_TRUE(logins->start(port));
 }
 
 void Road::openServer(int port) {
