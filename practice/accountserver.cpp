@@ -6,7 +6,6 @@
 #include "host/device.h"
 #include "host/protect.h"
 #include "net/shortframes.h"
-#include "practice/clients.h"
 
 namespace practice {
 
@@ -15,7 +14,8 @@ using qv::Message;
 
 namespace {
 
-constexpr double patience = 10;
+constexpr size_t mostClients = 64;
+constexpr double patience = 10, patienceWithStrangers = 5;
 constexpr double pauseOfTheHasty = 1;
 constexpr int passwordsAtOnce = 3;
 
@@ -46,20 +46,20 @@ bool hasPassword(const Message& request) {
 }  // namespace
 
 void AccountServer::poll() {
-  serveClients(listener, connections, [this](Client& client) { serve(client); });
+  letIn(listener, connections, mostClients);
+  serveClients(connections, [this](Client& client) { serve(client); });
 }
 
 void AccountServer::serve(Client& client) {
-  const double now = host::KorvaxTime().million;
   if (!client.request) hear(client);
   if (client.request && client.outgoing.empty()) work(client);
   // Whoever's reply is being made waits for it.
-  if (client.reply.valid() || now < client.readyAt) return;
+  if (client.reply.valid() || host::KorvaxTime().million < client.readyAt) return;
   if (!client.outgoing.empty()) {
     client.outgoing.erase(0, client.socket.send(client.outgoing));
     if (client.outgoing.empty()) return client.socket.close();
   }
-  if (now > client.lastHeard + patience) client.socket.close();
+  if (client.isSilentFor(client.request ? patience : patienceWithStrangers)) client.socket.close();
 }
 
 void AccountServer::hear(Client& client) {
@@ -68,9 +68,12 @@ void AccountServer::hear(Client& client) {
   if (!frame) return;
   client.request = Message::parse("loginup", "up", *frame);
   if (!client.request || client.request->fieldNames().empty()) return client.socket.close();
-  if (!isTooFast(client.socket.peer(), *client.request)) return;
-  client.outgoing = qv::packShortFrame(refusal(*client.request, AccountError::tooManyTries).serialize());
-  client.readyAt = host::KorvaxTime().million + pauseOfTheHasty;
+  if (isTooFast(client.address, *client.request)) {
+    client.outgoing = qv::packShortFrame(refusal(*client.request, AccountError::tooManyTries).serialize());
+    client.readyAt = host::KorvaxTime().million + pauseOfTheHasty;
+  } else {
+    client.standing = Connection::Standing::Known;
+  }
 }
 
 bool AccountServer::isTooFast(const std::string& address, const Message& request) {
@@ -83,9 +86,10 @@ bool AccountServer::isTooFast(const std::string& address, const Message& request
 void AccountServer::work(Client& client) {
   if (!client.reply.valid()) {
     const bool isSlow = hasPassword(*client.request);
-    const auto underWay =
-        std::ranges::count_if(connections, [](const auto& other) { return other->reply.valid(); });
-    if (isSlow && underWay >= passwordsAtOnce) return;
+    if (isSlow &&
+        std::ranges::count(connections, Connection::Standing::Busy, &Client::standing) >= passwordsAtOnce)
+      return;
+    client.standing = Connection::Standing::Busy;
     client.reply = std::async(isSlow ? passwords : std::launch::deferred,
                               [this, request = *client.request] { return answer(request); });
   }
@@ -93,6 +97,7 @@ void AccountServer::work(Client& client) {
   Message reply = refusal(*client.request, AccountError::unavailable);
   host::protect([&] { reply = client.reply.get(); });
   client.outgoing = qv::packShortFrame(reply.serialize());
+  client.standing = Connection::Standing::Known;
 }
 
 Message AccountServer::answer(const Message& request) {

@@ -9,6 +9,7 @@
 #include "core/message.h"
 #include "host/socket.h"
 #include "practice/accountbook.h"
+#include "practice/clients.h"
 #include "practice/pace.h"
 
 namespace practice {
@@ -33,10 +34,8 @@ class AccountServer {
   AccountBook book;
 
  private:
-  struct Client {
-    host::TcpSocket socket;
+  struct Client : Connection {
     std::string incoming, outgoing;
-    double lastHeard = 0;
     std::optional<qv::Message> request;
     std::future<qv::Message> reply;  // while it is made
     double readyAt = 0;              // when it may go out

@@ -17,6 +17,9 @@ constexpr int mostTries = 3;
 // A full batch takes a few seconds. Whoever is this long without a verdict hangs, or could not fight the last
 // ones.
 constexpr long long mostSecondsWithoutVerdict = 60;
+// Workers ask for work at once, and then every half second.
+constexpr double patience = 10;
+constexpr size_t mostWorkers = 64;
 // Around each record in a message: its field and its length.
 constexpr size_t wrapping = 6;
 
@@ -42,6 +45,10 @@ bool CheckServer::start(int port) {
   return listener.listen(port);
 }
 
+size_t CheckServer::workers() const {
+  return static_cast<size_t>(std::ranges::count(connections, Connection::Standing::Known, &Worker::standing));
+}
+
 std::int64_t CheckServer::add(qv::Message record, qv::CheckMode mode) {
   record["_checkid"] = ++lastId;
   size_t size = record.serialize().size() + wrapping;
@@ -52,12 +59,7 @@ std::int64_t CheckServer::add(qv::Message record, qv::CheckMode mode) {
 }
 
 void CheckServer::poll() {
-  while (true) {
-    host::TcpSocket socket = listener.accept();
-    if (socket.state() != host::TcpSocket::State::Open) break;
-    connections.push_back(std::make_unique<Worker>());
-    connections.back()->socket = std::move(socket);
-  }
+  letIn(listener, connections, mostWorkers);
   for (std::int64_t id : std::exchange(forged, {})) {
     qv::Message verdict("bcup", "check_result");
     verdict["_checkid"] = id;
@@ -65,14 +67,11 @@ void CheckServer::poll() {
     verdict["_result"] = qv::checkFail;
     judge(verdict);
   }
-  for (auto& worker : connections) {
-    if (!host::protect([&] { serve(*worker); })) worker->socket.close();
-  }
-  std::erase_if(connections, [&](const std::unique_ptr<Worker>& worker) {
-    if (worker->socket.state() == host::TcpSocket::State::Open) return false;
-    for (std::int64_t id : worker->given) takeBack(id);
-    return true;
-  });
+  serveClients(
+      connections, [this](Worker& worker) { serve(worker); },
+      [this](Worker& worker) {
+        for (std::int64_t id : worker.given) takeBack(id);
+      });
 }
 
 void CheckServer::serve(Worker& worker) {
@@ -80,6 +79,7 @@ void CheckServer::serve(Worker& worker) {
   while (auto message = qv::takeShortFrame(worker.incoming)) hear(worker, *message);
   if (!worker.given.empty() && host::KorvaxTime().time - worker.lastProgress > mostSecondsWithoutVerdict)
     return worker.socket.close();
+  if (worker.given.empty() && worker.isSilentFor(patience)) return worker.socket.close();
   if (worker.asks) give(worker);
   if (!worker.outgoing.empty()) worker.outgoing.erase(0, worker.socket.send(worker.outgoing));
   if (received == host::TcpSocket::Received::Closed) worker.socket.close();
@@ -88,6 +88,8 @@ void CheckServer::serve(Worker& worker) {
 void CheckServer::hear(Worker& worker, const std::string& message) {
   auto reply = qv::Message::parse("bcup", "battlecheck_reply", message);
   if (!reply) return worker.socket.close();
+  worker.standing = Connection::Standing::Known;
+  worker.lastHeard = host::KorvaxTime().million;
   const std::vector<qv::Message> verdicts = (*reply)["_result"].records();
   if (verdicts.empty()) worker.asks = true;
   if (!verdicts.empty()) worker.lastProgress = host::KorvaxTime().time;
@@ -122,7 +124,7 @@ void CheckServer::takeBack(std::int64_t id) {
 // Each worker gets its share of what waits, as much as fits into one message. A battle that came back without
 // a verdict goes out alone: if it ends this worker, too, no other battle is blamed for it.
 void CheckServer::give(Worker& worker) {
-  const size_t share = std::clamp<size_t>(queue.size() / connections.size(), 1, recordsAtOnce);
+  const size_t share = std::clamp<size_t>(queue.size() / workers(), 1, recordsAtOnce);
   qv::Message check("bcdown", "battlecheck");
   std::vector<std::pair<qv::CheckMode, std::int64_t>> batch;
   for (size_t room = qv::shortFrameRoom; !queue.empty() && batch.size() < share; queue.pop_front()) {

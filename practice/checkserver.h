@@ -12,6 +12,7 @@
 #include "host/device.h"
 #include "host/socket.h"
 #include "player/battlerecords.h"
+#include "practice/clients.h"
 
 namespace practice {
 
@@ -29,7 +30,7 @@ class CheckServer {
   std::int64_t add(qv::Message record, qv::CheckMode mode);
   // How many battles have no verdict yet.
   size_t open() const { return jobs.size(); }
-  size_t workers() const { return connections.size(); }
+  size_t workers() const;
 
   // Hears every verdict, a `check_result`.
   std::function<void(const qv::Message& verdict)> onVerdict;
@@ -41,8 +42,7 @@ class CheckServer {
     size_t size;  // in bytes
     int timesGiven = 0;
   };
-  struct Worker {
-    host::TcpSocket socket;
+  struct Worker : Connection {
     std::string incoming, outgoing;
     std::deque<std::int64_t> given;  // in the order in which the worker fights them
     long long lastProgress = 0;      // when it last sent a verdict, or began with what it has

@@ -12,6 +12,7 @@
 #include "host/socket.h"
 #include "net/frames.h"
 #include "practice/accounts.h"
+#include "practice/clients.h"
 
 namespace practice {
 
@@ -66,20 +67,19 @@ class GameServer {
   size_t clients() const { return connections.size(); }
 
  private:
-  struct Client {
-    host::TcpSocket socket;
+  struct Client : Connection {
     qv::frames::FrameBuffer incoming;
     std::string outgoing;
-    std::string puid;      // "" until the first request
+    std::string puid;      // while it is the player's latest connection
     bool greeted = false;  // logged in at the proxy
     bool closing = false;  // once everything has gone out
     double readyAt = 0;    // when the outgoing bytes may go
-    double lastHeard = 0;
   };
 
   void serve(Client& client);
   void onFrame(Client& client, const qv::frames::FrameBuffer::Frame& frame);
   void onRequest(Client& client, const qv::frames::ClientData& data);
+  void connectPlayer(Client& client, const std::string& puid);
   // Nothing for a request that came too late. `news` is for others, or to be told afterwards.
   std::optional<std::string> answer(Account& account, const std::string& type, const qv::Message& envelope,
                                     std::vector<std::pair<std::string, qv::Message>>& news);

@@ -64,6 +64,30 @@ TEST_F(AccountServerTest, NobodyWaitsWhileAPasswordIsHashed) {
   EXPECT_EQ((*reply)["create_user_reply"]["error_code"].int32(), 0);
 }
 
+TEST_F(AccountServerTest, SilentConnectionsKeepNobodyOut) {
+  AccountServer server({});
+  ASSERT_TRUE(server.start(0));
+  std::vector<host::TcpSocket> silent(100);
+  for (host::TcpSocket& socket : silent) {
+    socket.connect("127.0.0.1", server.port());
+    ASSERT_EQ(socket.poll(1), host::TcpSocket::State::Open);
+    server.poll();
+  }
+  Caller anna = ask(server, guest("anna"));
+  std::optional<Message> reply;
+  for (int polls = 0; polls < 100 && !reply; ++polls) {
+    server.poll();
+    reply = anna.reply();
+  }
+  EXPECT_TRUE(reply);
+  device.now += 6;
+  server.poll();
+  std::string nothing;
+  for (host::TcpSocket& socket : silent) {
+    while (socket.receive(nothing) == host::TcpSocket::Received::Nothing) server.poll();
+  }
+}
+
 TEST_F(AccountServerTest, OneAddressRegistersAtASlowPace) {
   AccountServer server({{}, {}, 4}, std::launch::deferred);
   ASSERT_TRUE(server.start(0));

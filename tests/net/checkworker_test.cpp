@@ -186,6 +186,25 @@ TEST_F(CheckWorkerTest, WorkersThatStopOrHangCostNoBattle) {
   EXPECT_EQ(verdicts.size(), count);
 }
 
+TEST_F(CheckWorkerTest, StrangersKeepNoWorkerOut) {
+  std::vector<host::TcpSocket> strangers(100);
+  for (host::TcpSocket& socket : strangers) {
+    socket.connect("127.0.0.1", server.port());
+    ASSERT_EQ(socket.poll(5), host::TcpSocket::State::Open);
+    server.poll();
+  }
+  EXPECT_EQ(server.workers(), 0u) << "nobody would fight what is handed to them";
+  const std::int64_t id = server.add(honestRecord(CheckMode::stage, 1), CheckMode::stage);
+  CheckWorker worker(options());
+  work(worker, 20);
+  EXPECT_EQ(verdicts[id], checkPass);
+  std::string nothing;
+  const auto gone = std::ranges::count_if(strangers, [&](host::TcpSocket& socket) {
+    return socket.receive(nothing) == host::TcpSocket::Received::Closed;
+  });
+  EXPECT_GT(gone, 20);
+}
+
 TEST_F(CheckWorkerTest, VerdictsOnTheBattlesOfAnEarlierServerCountForNoneOfTheNext) {
   auto earlier = std::make_unique<practice::CheckServer>();
   ASSERT_TRUE(earlier->start());

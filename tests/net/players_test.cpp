@@ -116,6 +116,36 @@ TEST_F(PlayersTest, TheDiceDoNotBetraySessions) {
   EXPECT_EQ(sessions.size(), 2u);
 }
 
+TEST_F(PlayersTest, APlayerHasOneConnectionAndStrangersHaveNoneForLong) {
+  signIn();
+  const auto connect = [&] {
+    host::TcpSocket socket;
+    socket.connect("127.0.0.1", server->port());
+    EXPECT_EQ(socket.poll(1), host::TcpSocket::State::Open);
+    socket.send(host::XPACKET_DoLogin(1, 1));
+    return socket;
+  };
+  const auto hears = [&](host::TcpSocket& socket) {
+    std::string heard;
+    return until([&] { return socket.receive(heard) != host::TcpSocket::Received::Nothing; }) &&
+           !heard.empty();
+  };
+  host::TcpSocket elsewhere = connect(), stranger = connect();
+  Message login = upmsg("up_msg");
+  login["_login"].makeRecord();
+  elsewhere.send(
+      frames::pack(frames::ClientData{true, "tester", host::mycrypto::encrypt(login.serialize(), "0")}));
+  EXPECT_TRUE(hears(elsewhere));
+  EXPECT_TRUE(server->push("tester", downmsg("down_msg")));
+  EXPECT_TRUE(hears(elsewhere)) << "news go where the player is now";
+
+  time += 11;
+  stranger.send(host::XPACKET_SendPing(1));
+  EXPECT_TRUE(until([&] { return server->clients() == 1; }));
+  elsewhere.send(host::XPACKET_SendPing(1));
+  EXPECT_TRUE(hears(elsewhere));
+}
+
 // A sign-in needs no session, so nothing else may come with it.
 TEST_F(PlayersTest, NobodyActsForAnotherPlayer) {
   account("victim");
