@@ -36,27 +36,21 @@ bool isAccountNumber(const std::string& name) {
          std::all_of(name.begin(), name.end(), [](char letter) { return letter >= '0' && letter <= '9'; });
 }
 
+// A token that was given back must not return.
+KeptFile accountsIn(const std::filesystem::path& folder) {
+  return {.path = folder.empty() ? folder : folder / "accounts.db",
+          .schema =
+              "CREATE TABLE IF NOT EXISTS account (uin INTEGER PRIMARY KEY, name BLOB UNIQUE, email BLOB, "
+              "password BLOB, letter_password BLOB, letter_sent INTEGER, guest_secret BLOB);"
+              "CREATE TABLE IF NOT EXISTS token (digest BLOB PRIMARY KEY, uin INTEGER, expires INTEGER)",
+          .tables = {{.name = "account", .label = "name"}, {.name = "token", .returns = false}}};
+}
+
 }  // namespace
 
 AccountBook::AccountBook(Options wanted) : options(std::move(wanted)) {
   if (!options.clock) options.clock = [] { return host::KorvaxTime().time; };
-  try {
-    open();
-  } catch (const DatabaseError& error) {
-    if (!error.damaged()) throw;
-    database.reset();
-    putAside(options.folder / "accounts.db");
-    open();
-  }
-}
-
-void AccountBook::open() {
-  database.emplace(options.folder.empty() ? options.folder : options.folder / "accounts.db");
-  database->run(
-      "CREATE TABLE IF NOT EXISTS account (uin INTEGER PRIMARY KEY, name BLOB UNIQUE, email BLOB, password "
-      "BLOB,"
-      " letter_password BLOB, letter_sent INTEGER, guest_secret BLOB);"
-      "CREATE TABLE IF NOT EXISTS token (digest BLOB PRIMARY KEY, uin INTEGER, expires INTEGER)");
+  database.emplace(accountsIn(options.folder));
 }
 
 std::optional<AccountBook::Entry> AccountBook::find(const char* column, std::string_view value) {

@@ -9,7 +9,7 @@
 
 #include "host/secrets.h"
 #include "net/accountrules.h"
-#include "practice/database.h"
+#include "practice/keptdatabase.h"
 
 namespace practice {
 
@@ -58,7 +58,6 @@ class AccountBook {
     std::string name, email, password, letterPassword, guestSecret;
     std::int64_t letterSent = 0;
   };
-  void open();
   std::optional<Entry> find(const char* column, std::string_view value);
   std::optional<Entry> find(std::int64_t uin);
   void keep(const Entry& entry);
@@ -74,7 +73,7 @@ class AccountBook {
 
   Options options;
   std::mutex turn;  // to use what follows
-  std::optional<Database> database;
+  std::optional<KeptDatabase> database;
 
   // Guessing gets slower with every wrong password in a row.
   struct Guesses {

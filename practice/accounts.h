@@ -13,7 +13,7 @@
 #include "player/battlerecords.h"
 #include "player/player.h"
 #include "player/record.h"
-#include "practice/database.h"
+#include "practice/keptdatabase.h"
 
 // The players of the local game server, who live in one database.
 namespace practice {
@@ -88,13 +88,13 @@ class Accounts {
   std::function<void(qv::CheckMode mode, const qv::Message& record)> fought;
 
  private:
-  void open();
+  void readPlayers();
   void readChat();
   void saveChat();
 
   std::filesystem::path folder;
   std::function<std::int64_t()> clock;
-  std::optional<Database> database;
+  std::optional<KeptDatabase> database;
   std::map<std::string, std::unique_ptr<Account>> players;
 };
 

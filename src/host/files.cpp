@@ -129,4 +129,13 @@ bool writeFile(const std::filesystem::path& path, std::string_view content) {
   return done;
 }
 
+std::filesystem::path asideOf(const std::filesystem::path& path) {
+  std::filesystem::path aside;
+  std::error_code ignored;
+  for (int i = 1; aside.empty() || std::filesystem::exists(aside, ignored); ++i) {
+    aside = path.string() + ".unreadable" + std::to_string(i);
+  }
+  return aside;
+}
+
 }  // namespace host

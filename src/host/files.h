@@ -30,4 +30,7 @@ std::optional<std::string> readFile(const std::filesystem::path& path);
 // file holds either the old content or the new one. Answers false, with a line in the log, when it failed.
 bool writeFile(const std::filesystem::path& path, std::string_view content);
 
+// A name beside that file which nothing has yet: for what cannot be read, until somebody has looked at it.
+std::filesystem::path asideOf(const std::filesystem::path& path);
+
 }  // namespace host

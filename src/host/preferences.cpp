@@ -24,10 +24,7 @@ void Preferences::read() {
     }
     return;
   }
-  std::filesystem::path aside;
-  for (int i = 1; aside.empty() || std::filesystem::exists(aside, problem); ++i) {
-    aside = file.string() + ".unreadable" + std::to_string(i);
-  }
+  const std::filesystem::path aside = asideOf(file);
   std::filesystem::rename(file, aside, problem);
   KorvaxLog("cannot read " + file.string() + "; " +
             (problem ? "changes will not be kept" : "it is now " + aside.filename().string()));

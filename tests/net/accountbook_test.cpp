@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "host/files.h"
 #include "host/secrets.h"
+#include "support/testdevice.h"
 
 namespace practice {
 namespace {
@@ -100,6 +102,24 @@ TEST_F(AccountBookTest, AGuestBelongsToItsDevice) {
   EXPECT_EQ(book.bind(guest.uin, guest.token, "otto@example.org", "secret").error, AccountError::taken);
   EXPECT_EQ(book.login("anna@example.org", "secret").uin, guest.uin);
   EXPECT_EQ(book.guest("player", secret).error, AccountError::taken);
+}
+
+TEST(AccountBook, NoDamagedPageLocksAnybodyOut) {
+  TestDevice device;
+  const std::filesystem::path file = device.folder / "accounts.db";
+  AccountBook({device.folder, {}, 4}).create("anna@example.org", "secret");
+  const std::string sound = host::readFile(file).value();
+  for (size_t page = 0; page < sound.size(); page += 4096) {
+    std::string damaged = sound;
+    damaged.replace(page, 4096, std::string(4096, '?'));
+    ASSERT_TRUE(host::writeFile(file, damaged));
+    EXPECT_EQ(AccountBook({device.folder, {}, 4}).login("anna@example.org", "secret").error,
+              AccountError::none)
+        << page;
+  }
+  std::filesystem::remove(file);
+  EXPECT_EQ(AccountBook({device.folder, {}, 4}).login("anna@example.org", "secret").error,
+            AccountError::none);
 }
 
 }  // namespace
