@@ -53,6 +53,12 @@ AccountBook::AccountBook(Options wanted) : options(std::move(wanted)) {
   database.emplace(accountsIn(options.folder));
 }
 
+// Whether that was so many seconds ago at most. What lies ahead of the clock was not.
+bool AccountBook::isWithin(std::int64_t seconds, std::int64_t moment) const {
+  const std::int64_t passed = options.clock() - moment;
+  return passed >= 0 && passed < seconds;
+}
+
 std::optional<AccountBook::Entry> AccountBook::find(const char* column, std::string_view value) {
   auto rows = database->prepare(std::string("SELECT ") + columns + " FROM account WHERE " + column + " = ?");
   rows.bind(value);
@@ -124,12 +130,14 @@ AccountError AccountBook::checkPassword(std::unique_lock<std::mutex>& mine, cons
                                         const std::string& password) {
   const std::int64_t now = options.clock();
   Guesses& made = guesses[entry.uin];
+  // The clock may have been ahead.
+  made.nextTry = std::min(made.nextTry, now + longestPause);
   if (now < made.nextTry) return AccountError::tooManyTries;
   // Counts before the answer is known: others may guess meanwhile.
   if (++made.wrong > freeGuesses) {
     made.nextTry = now + std::min(longestPause, std::int64_t(1) << std::min(made.wrong - freeGuesses, 16));
   }
-  const bool isLetterFresh = now < entry.letterSent + letterLife;
+  const bool isLetterFresh = isWithin(letterLife, entry.letterSent);
   mine.unlock();
   const bool isRight = host::isPassword(password, entry.password) ||
                        (isLetterFresh && host::isPassword(password, entry.letterPassword));
@@ -215,7 +223,7 @@ AccountError AccountBook::resetPassword(const std::string& email) {
   const std::lock_guard mine(turn);
   auto entry = qv::isRightEmail(email) ? find("email", normal(email)) : std::nullopt;
   if (!entry) return AccountError::unknownAddress;
-  if (options.clock() < entry->letterSent + letterPause) return AccountError::none;  // it is on its way
+  if (isWithin(letterPause, entry->letterSent)) return AccountError::none;  // it is on its way
   entry->letterPassword = kept;
   entry->letterSent = options.clock();
   keep(*entry);

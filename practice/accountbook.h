@@ -58,6 +58,7 @@ class AccountBook {
     std::string name, email, password, letterPassword, guestSecret;
     std::int64_t letterSent = 0;
   };
+  bool isWithin(std::int64_t seconds, std::int64_t moment) const;
   std::optional<Entry> find(const char* column, std::string_view value);
   std::optional<Entry> find(std::int64_t uin);
   void keep(const Entry& entry);

@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <set>
 
 #include "core/datatable.h"
 #include "core/message.h"
@@ -108,6 +109,22 @@ void Account::restore(const std::string& packed) {
   player.setup(Message::parse("down", "user", stored["_user"].text()).value());
 }
 
+void Account::returnFromFuture() {
+  const std::int64_t now = player.now();
+  if (player.record()["_last_login"].integer() <= now) return;
+  // Those on which somebody waits.
+  static const std::set<std::string_view> moments = {
+      "_last_login",         "_lastchange",  "_last_change", "_last_get_time", "_last_auto_refresh_time",
+      "_last_set_name_time", "_time",        "_since",       "_changed",       "_attack_time",
+      "_last_fight",         "_next_attack", "_prize_time",  "_lived",         "_raided",
+      "_fight_time",         "_week_start",  "_lotto_end",   "_saving_end"};
+  for (Message* kept : {&player.record(), &stored}) {
+    kept->eachField([&](std::string_view name, qv::Field field) {
+      if (moments.contains(name) && field.integer() > now) field = now;
+    });
+  }
+}
+
 void Account::become(const std::string& packed) {
   const std::int64_t session = player.record()["_sessionid"].integer();
   std::vector<Message> archives;
@@ -156,8 +173,10 @@ void Accounts::readChat() {
       database->prepare("SELECT id, channel, message, accessory, guild FROM chat ORDER BY id");
   while (rows.step()) {
     chat.lines = chat.kept = rows.integer(0);
-    const std::optional<Message> message = Message::parse("down", "chat_message", rows.text(2));
-    if (message) chat.channels[rows.text(1)].push_back({*message, rows.text(3), rows.integer(4)});
+    std::optional<Message> message = Message::parse("down", "chat_message", rows.text(2));
+    if (!message) continue;
+    (*message)["_speak_time"] = std::min((*message)["_speak_time"].integer(), clock());
+    chat.channels[rows.text(1)].push_back({*message, rows.text(3), rows.integer(4)});
   }
 }
 

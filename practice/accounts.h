@@ -42,6 +42,10 @@ class Account {
   // Takes back everything that happened since.
   void restore(const std::string& packed);
 
+  // Once the device's clock was ahead and is right again, what happened meanwhile happened just now. The
+  // player would wait for all that time otherwise.
+  void returnFromFuture();
+
   // For developers: the player becomes what he was when he was packed, or a newcomer, and stays signed in.
   void become(const std::string& packed);
   void startAnew();

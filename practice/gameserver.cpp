@@ -198,6 +198,7 @@ std::optional<std::string> GameServer::answer(Account& account, const std::strin
   if (serial != 0 && serial == last.serial) return last.reply;
   // Only a login may begin lower: another device counts by its own clock.
   if (serial != 0 && serial < last.serial && type != "login") return std::nullopt;
+  account.returnFromFuture();
   qv::growWithTime(account.player);
   Visit visit(account, accounts, dice);
   // Nobody waits for the answer to a report: the client would take a refusal for that of its next request.

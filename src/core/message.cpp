@@ -248,6 +248,17 @@ std::vector<std::string> Message::fieldNames() const {
   return names;
 }
 
+void Message::eachField(const std::function<void(std::string_view name, Field field)>& see) {
+  for (const std::string& name : fieldNames()) {
+    const Field field = at(name);
+    see(name, field);
+    if (!isRecord(field.descriptor)) continue;
+    std::vector<Message> records =
+        field.descriptor->is_repeated() ? field.records() : std::vector{field.record()};
+    for (Message& record : records) record.eachField(see);
+  }
+}
+
 const std::string& Message::type() const {
   return content->GetDescriptor()->name();
 }

@@ -2,6 +2,7 @@
 
 #include <concepts>
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -57,6 +58,9 @@ class Message {
   Value value() const;
   // Their names, in the order of the schema's numbers.
   std::vector<std::string> fieldNames() const;
+
+  // Shows every field that is set, and those of all records in it.
+  void eachField(const std::function<void(std::string_view name, Field field)>& see);
 
   // The name of its type, such as "enter_stage".
   const std::string& type() const;

@@ -59,6 +59,16 @@ TEST_F(AccountBookTest, GuessingGetsSlower) {
   EXPECT_EQ(book.login("anna@example.org", "secret").error, AccountError::none);
 }
 
+TEST_F(AccountBookTest, AClockThatWasAheadLocksNobodyOut) {
+  book.create("anna@example.org", "secret");
+  now += 365 * 86400;
+  for (int guess = 0; guess < 10; ++guess) book.login("anna@example.org", "guess");
+  now -= 365 * 86400;
+  EXPECT_EQ(book.login("anna@example.org", "secret").error, AccountError::tooManyTries);
+  now += 300;
+  EXPECT_EQ(book.login("anna@example.org", "secret").error, AccountError::none);
+}
+
 TEST_F(AccountBookTest, TokensEnd) {
   const auto first = book.create("anna@example.org", "secret");
   const auto second = book.login("anna@example.org", "secret");

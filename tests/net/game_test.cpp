@@ -208,6 +208,23 @@ TEST_F(GameTest, DailyJobsBeginAnewWithTheGameDay) {
   EXPECT_EQ(getDailyjobCount(player, tenStages), 0);
 }
 
+TEST_F(GameTest, AClockThatWasAheadLeavesNobodyWaiting) {
+  constexpr double year = 365 * 86400;
+  pass(year);
+  signIn();
+  useFreeTavern(theirs(), "bronze");
+  theirs().addVitality(-theirs().getVitality());
+  server->accounts.save(*server->accounts.find("tester"));
+  pass(-year);
+  startServer();
+  signIn();
+  EXPECT_LE(player.getVitalityNextUpdate(), parameter::sync_vitality_gap);
+  EXPECT_LE(tavernCooldown(theirs(), "bronze"), 86400);
+  pass(10 * parameter::sync_vitality_gap);
+  signIn();
+  EXPECT_EQ(player.getVitality(), 10);
+}
+
 // The client's stores fill up while nobody asks the server for anything.
 TEST_F(GameTest, GiftsComeOnTopOfWhatHasGrownSinceTheLastRequest) {
   constexpr int lunch = 1, lunchVitality = 60;
