@@ -118,11 +118,13 @@ void Account::returnFromFuture() {
       "_last_set_name_time", "_time",        "_since",       "_changed",       "_attack_time",
       "_last_fight",         "_next_attack", "_prize_time",  "_lived",         "_raided",
       "_fight_time",         "_week_start",  "_lotto_end",   "_saving_end"};
-  for (Message* kept : {&player.record(), &stored}) {
-    kept->eachField([&](std::string_view name, qv::Field field) {
-      if (moments.contains(name) && field.integer() > now) field = now;
-    });
-  }
+  const auto correct = [now](Message& record) {
+    for (const std::string& name : record.fieldNames()) {
+      if (moments.contains(name) && record.at(name).integer() > now) record.at(name) = now;
+    }
+  };
+  player.record().eachRecord(correct);
+  stored.eachRecord(correct);
 }
 
 void Account::become(const std::string& packed) {

@@ -248,14 +248,13 @@ std::vector<std::string> Message::fieldNames() const {
   return names;
 }
 
-void Message::eachField(const std::function<void(std::string_view name, Field field)>& see) {
+void Message::eachRecord(const std::function<void(Message& record)>& see) {
+  see(*this);
   for (const std::string& name : fieldNames()) {
     const Field field = at(name);
-    see(name, field);
     if (!isRecord(field.descriptor)) continue;
-    std::vector<Message> records =
-        field.descriptor->is_repeated() ? field.records() : std::vector{field.record()};
-    for (Message& record : records) record.eachField(see);
+    for (Message& record : field.descriptor->is_repeated() ? field.records() : std::vector{field.record()})
+      record.eachRecord(see);
   }
 }
 

@@ -59,8 +59,8 @@ class Message {
   // Their names, in the order of the schema's numbers.
   std::vector<std::string> fieldNames() const;
 
-  // Shows every field that is set, and those of all records in it.
-  void eachField(const std::function<void(std::string_view name, Field field)>& see);
+  // Shows itself and every record that is set in it, however deep.
+  void eachRecord(const std::function<void(Message& record)>& see);
 
   // The name of its type, such as "enter_stage".
   const std::string& type() const;

@@ -182,6 +182,23 @@ TEST_F(GameTest, ARecordFromTheServerLeavesOutWhatIsSpentAhead) {
   EXPECT_EQ(player.money(), 4700);
 }
 
+// The client draws a picture for each star.
+TEST_F(GameTest, NoServerMakesAHeroWithEndlessStars) {
+  signIn();
+  Message reset = downmsg("down_msg");
+  reset["_reset"]["_user"] = theirs().record();
+  Message hero = reset["_reset"]["_user"]["_heroes"].records().front();
+  hero["_stars"] = 1'700'370'000;
+  hero["_rank"] = 2'000'000'000;
+  hero["_level"] = -5;
+  ASSERT_TRUE(server->push("tester", reset));
+  const HeroPtr known = player.getHero(hero["_tid"].int32());
+  ASSERT_TRUE(until([&] { return known->level() != 1; }));
+  EXPECT_EQ(known->stars(), parameter::hero_max_star);
+  EXPECT_EQ(known->rank(), 12);
+  EXPECT_EQ(known->level(), 0);
+}
+
 TEST_F(GameTest, DailyJobsBeginAnewWithTheGameDay) {
   constexpr int tenStages = 4;
   signIn();
