@@ -5,6 +5,7 @@
 
 #include "host/log.h"
 #include "host/protect.h"
+#include "host/secrets.h"
 #include "net/shortframes.h"
 #include "player/battlecheck.h"
 
@@ -41,8 +42,8 @@ qv::FieldName listOf(qv::CheckMode mode) {
 
 }  // namespace
 
-bool CheckServer::start(int port) {
-  return listener.listen(port);
+bool CheckServer::start(int port, const std::string& address) {
+  return listener.listen(port, address);
 }
 
 size_t CheckServer::workers() const {
@@ -63,7 +64,6 @@ void CheckServer::poll() {
   for (std::int64_t id : std::exchange(forged, {})) {
     qv::Message verdict("bcup", "check_result");
     verdict["_checkid"] = id;
-    verdict["_userid"] = jobs.at(id).record["_userid"].integer();
     verdict["_result"] = qv::checkFail;
     judge(verdict);
   }
@@ -88,6 +88,8 @@ void CheckServer::serve(Worker& worker) {
 void CheckServer::hear(Worker& worker, const std::string& message) {
   auto reply = qv::Message::parse("bcup", "battlecheck_reply", message);
   if (!reply) return worker.socket.close();
+  // He stays a stranger until his time is up: a worker whose line breaks comes again at once.
+  if (!host::isSameSecret((*reply)["_key"].text(), host::sharedSecret("worker.key"))) return;
   worker.standing = Connection::Standing::Known;
   worker.lastHeard = host::KorvaxTime().million;
   const std::vector<qv::Message> verdicts = (*reply)["_result"].records();
@@ -105,9 +107,12 @@ void CheckServer::hear(Worker& worker, const std::string& message) {
 
 // A worker that lost its connection goes on with what it has, so a battle may be judged twice; the first
 // verdict counts.
-void CheckServer::judge(const qv::Message& verdict) {
-  if (jobs.erase(verdict["_checkid"].integer()) == 0 || !onVerdict) return;
-  host::protect([&] { onVerdict(verdict); });
+void CheckServer::judge(qv::Message verdict) {
+  const auto job = jobs.find(verdict["_checkid"].integer());
+  if (job == jobs.end()) return;
+  verdict["_userid"] = job->second.record["_userid"].integer();
+  jobs.erase(job);
+  if (onVerdict) host::protect([&] { onVerdict(verdict); });
 }
 
 void CheckServer::takeBack(std::int64_t id) {

@@ -19,10 +19,13 @@ namespace practice {
 // The checking server of this machine: shares the battles that are to be checked among the verification
 // workers that connect, and hears their verdicts. A battle that was lost with its worker is handed out again;
 // one that never gets a verdict is given up after a few tries, as it may be what ends the workers.
+//
+// Workers see what others fight, and say who has cheated: they show the key "worker.key" of the writable
+// folder.
 class CheckServer {
  public:
   // Opens the door; port 0 takes any that is free. False when the port is taken.
-  bool start(int port = 0);
+  bool start(int port = 0, const std::string& address = "127.0.0.1");
   int port() const { return listener.port(); }
   void poll();
 
@@ -50,7 +53,7 @@ class CheckServer {
   };
   void serve(Worker& worker);
   void hear(Worker& worker, const std::string& message);
-  void judge(const qv::Message& verdict);
+  void judge(qv::Message verdict);
   void takeBack(std::int64_t id);
   void give(Worker& worker);
 
