@@ -204,8 +204,8 @@ Message newHeroRecord(int tid) {
 }
 
 void holdHeroesToLimits(Message message) {
-  // Monsters fight beside them in the same records.
-  constexpr int highestLevel = 100;
+  // Some monsters, and developers' heroes, are further than a player can come.
+  constexpr int highestLevel = 1000;
   message.eachRecord([](Message& record) {
     if (record.type() != "hero" && record.type() != "hero_summary") return;
     const auto hold = [&](FieldName field, int most) {
