@@ -42,8 +42,10 @@ KeptFile accountsIn(const std::filesystem::path& folder) {
           .schema =
               "CREATE TABLE IF NOT EXISTS account (uin INTEGER PRIMARY KEY, name BLOB UNIQUE, email BLOB, "
               "password BLOB, letter_password BLOB, letter_sent INTEGER, guest_secret BLOB);"
-              "CREATE TABLE IF NOT EXISTS token (digest BLOB PRIMARY KEY, uin INTEGER, expires INTEGER)",
-          .tables = {{.name = "account", .label = "name"}, {.name = "token", .returns = false}}};
+              "CREATE TABLE IF NOT EXISTS token (digest BLOB PRIMARY KEY, uin INTEGER, expires INTEGER);"
+              "CREATE TABLE IF NOT EXISTS device (uin INTEGER, digest BLOB, PRIMARY KEY (uin, digest))",
+          .tables = {
+              {.name = "account", .label = "name"}, {.name = "token", .returns = false}, {.name = "device"}}};
 }
 
 }  // namespace
@@ -95,8 +97,12 @@ std::int64_t AccountBook::unusedNumber() {
   return uin;
 }
 
-AccountBook::SignIn AccountBook::signIn(const Entry& entry) {
-  guesses.erase(entry.uin);
+AccountBook::SignIn AccountBook::signIn(const Entry& entry, const std::string& device) {
+  if (!device.empty())
+    database->prepare("INSERT OR IGNORE INTO device VALUES (?, ?)")
+        .bind(entry.uin)
+        .bind(host::digestOf(device))
+        .step();
   const std::string token = host::randomSecret();
   database->prepare("DELETE FROM token WHERE expires <= ?").bind(options.clock()).step();
   database->prepare("INSERT INTO token VALUES (?, ?, ?)")
@@ -126,10 +132,15 @@ std::optional<AccountBook::Entry> AccountBook::holder(std::int64_t uin, const st
   return find(uin);
 }
 
+std::string AccountBook::guesserOn(const Entry& entry, const std::string& device) {
+  auto known = database->prepare("SELECT digest FROM device WHERE uin = ? AND digest = ?");
+  return known.bind(entry.uin).bind(host::digestOf(device)).step() ? known.text(0) : "";
+}
+
 AccountError AccountBook::checkPassword(std::unique_lock<std::mutex>& mine, const Entry& entry,
-                                        const std::string& password) {
+                                        const std::string& password, const std::string& who) {
   const std::int64_t now = options.clock();
-  Guesses& made = guesses[entry.uin];
+  Guesses& made = guesses[{entry.uin, who}];
   // The clock may have been ahead.
   made.nextTry = std::min(made.nextTry, now + longestPause);
   if (now < made.nextTry) return AccountError::tooManyTries;
@@ -143,26 +154,27 @@ AccountError AccountBook::checkPassword(std::unique_lock<std::mutex>& mine, cons
                        (isLetterFresh && host::isPassword(password, entry.letterPassword));
   mine.lock();
   if (!isRight || find(entry.uin)->password != entry.password) return AccountError::wrongPassword;
-  guesses.erase(entry.uin);
+  guesses.erase({entry.uin, who});
   return AccountError::none;
 }
 
 AccountError AccountBook::checkNew(const std::string& email, const std::string& password) {
   // A line break would write lines of its own at the head of a letter.
   const bool breaksLines = email.find_first_of("\r\n") != std::string::npos;
-  if (!qv::isRightEmail(email) || breaksLines || password.empty() || email.size() > longestText ||
-      password.size() > longestText) {
+  if (!qv::isRightEmail(email) || breaksLines || password.size() < qv::shortestPassword ||
+      email.size() > longestText || password.size() > longestText) {
     return AccountError::unfit;
   }
   return find("email", normal(email)) ? AccountError::taken : AccountError::none;
 }
 
-AccountBook::SignIn AccountBook::login(const std::string& email, const std::string& password) {
+AccountBook::SignIn AccountBook::login(const std::string& email, const std::string& password,
+                                       const std::string& device) {
   std::unique_lock mine(turn);
   const auto entry = qv::isRightEmail(email) ? find("email", normal(email)) : std::nullopt;
   if (!entry) return {AccountError::unknownAddress};
-  const AccountError error = checkPassword(mine, *entry, password);
-  return error == AccountError::none ? signIn(*entry) : SignIn{error};
+  const AccountError error = checkPassword(mine, *entry, password, guesserOn(*entry, device));
+  return error == AccountError::none ? signIn(*entry, device) : SignIn{error};
 }
 
 AccountBook::SignIn AccountBook::login(std::int64_t uin, const std::string& token) {
@@ -190,18 +202,19 @@ bool AccountBook::knows(const std::string& name) {
   return find("name", name).has_value();
 }
 
-AccountBook::SignIn AccountBook::create(const std::string& email, const std::string& password) {
+AccountBook::SignIn AccountBook::create(const std::string& email, const std::string& password,
+                                        const std::string& device) {
   const std::string kept = host::hashPassword(password, options.passwordCost);
   const std::lock_guard mine(turn);
   if (AccountError error = checkNew(email, password); error != AccountError::none) return {error};
   const std::int64_t uin = unusedNumber();
   const Entry entry{.uin = uin, .name = std::to_string(uin), .email = normal(email), .password = kept};
   keep(entry);
-  return signIn(entry);
+  return signIn(entry, device);
 }
 
 AccountBook::SignIn AccountBook::bind(std::int64_t uin, const std::string& token, const std::string& email,
-                                      const std::string& password) {
+                                      const std::string& password, const std::string& device) {
   const std::string kept = host::hashPassword(password, options.passwordCost);
   const std::lock_guard mine(turn);
   AccountError error;
@@ -214,7 +227,7 @@ AccountBook::SignIn AccountBook::bind(std::int64_t uin, const std::string& token
   entry->password = kept;
   entry->guestSecret.clear();
   keep(*entry);
-  return signIn(*entry);
+  return signIn(*entry, device);
 }
 
 AccountError AccountBook::resetPassword(const std::string& email) {
@@ -248,7 +261,7 @@ AccountError AccountBook::changePassword(std::int64_t uin, const std::string& to
   AccountError error;
   auto entry = holder(uin, token, error);
   if (!entry) return error;
-  error = checkPassword(mine, *entry, old);
+  error = checkPassword(mine, *entry, old, host::digestOf(token));
   if (error != AccountError::none) return error;
   entry->password = kept;
   entry->letterPassword.clear();

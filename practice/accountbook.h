@@ -6,6 +6,7 @@
 #include <map>
 #include <mutex>
 #include <string>
+#include <utility>
 
 #include "host/secrets.h"
 #include "net/accountrules.h"
@@ -33,15 +34,17 @@ class AccountBook {
     std::string token;
     std::string name;  // of the player on the game servers
   };
-  SignIn login(const std::string& email, const std::string& password);
+  // Guessing gets slower with every wrong password. Whoever guesses holds nobody up on the devices where the
+  // account was signed in before; a device shows the secret that it keeps.
+  SignIn login(const std::string& email, const std::string& password, const std::string& device = "");
   SignIn login(std::int64_t uin, const std::string& token);
   // Players from before there were accounts become guests: their name belongs to the first who asks for it.
   SignIn guest(const std::string& name, const std::string& secret);
   bool knows(const std::string& name);
-  SignIn create(const std::string& email, const std::string& password);
+  SignIn create(const std::string& email, const std::string& password, const std::string& device = "");
   // Gives the account of a guest an address and a password.
   SignIn bind(std::int64_t uin, const std::string& token, const std::string& email,
-              const std::string& password);
+              const std::string& password, const std::string& device = "");
   // Sends a second password that holds for an hour. The first one stays: anybody may ask for letters.
   qv::AccountError resetPassword(const std::string& email);
   // Signs out every other device.
@@ -63,12 +66,14 @@ class AccountBook {
   std::optional<Entry> find(std::int64_t uin);
   void keep(const Entry& entry);
   std::int64_t unusedNumber();
-  SignIn signIn(const Entry& entry);
+  SignIn signIn(const Entry& entry, const std::string& device = "");
+  // Whose wrong passwords count together: those of a device that the account knows, and of all others.
+  std::string guesserOn(const Entry& entry, const std::string& device);
   // The account to which the token was given, or why it does not hold.
   std::optional<Entry> holder(std::int64_t uin, const std::string& token, qv::AccountError& error);
-  // Others have their turn while it looks.
+  // Wrong passwords count for whoever tries. Others have their turn while it looks.
   qv::AccountError checkPassword(std::unique_lock<std::mutex>& mine, const Entry& entry,
-                                 const std::string& password);
+                                 const std::string& password, const std::string& who);
   qv::AccountError checkNew(const std::string& email, const std::string& password);
   void sendLetter(const Entry& entry, const std::string& password);
 
@@ -76,12 +81,12 @@ class AccountBook {
   std::mutex turn;  // to use what follows
   std::optional<KeptDatabase> database;
 
-  // Guessing gets slower with every wrong password in a row.
+  // In a row.
   struct Guesses {
     int wrong = 0;
     std::int64_t nextTry = 0;
   };
-  std::map<std::int64_t, Guesses> guesses;
+  std::map<std::pair<std::int64_t, std::string>, Guesses> guesses;  // at an account, by somebody
 };
 
 }  // namespace practice

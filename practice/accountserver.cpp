@@ -105,14 +105,17 @@ Message AccountServer::answer(const Message& request) {
   if (request.has("login")) {
     const auto login = request["login"];
     const std::string email = login["email"].text(), token = login["token"].text();
-    put(reply["login_reply"], email.empty() ? book.login(login["uin"].integer(), token)
-                                            : book.login(email, login["passwd"].text()));
+    put(reply["login_reply"], email.empty()
+                                  ? book.login(login["uin"].integer(), token)
+                                  : book.login(email, login["passwd"].text(), login["device"].text()));
   } else if (request.has("create_user")) {
     const auto user = request["create_user"];
-    const std::string email = user["email"].text(), password = user["passwd"].text();
+    const std::string email = user["email"].text(), password = user["passwd"].text(),
+                      device = user["device"].text();
     put(reply["create_user_reply"],
-        user["token"].present() ? book.bind(user["uin"].integer(), user["token"].text(), email, password)
-                                : book.create(email, password));
+        user["token"].present()
+            ? book.bind(user["uin"].integer(), user["token"].text(), email, password, device)
+            : book.create(email, password, device));
   } else if (request.has("guest")) {
     put(reply["guest_reply"], book.guest(request["guest"]["name"].text(), request["guest"]["secret"].text()));
   } else if (request.has("reset_passwd")) {

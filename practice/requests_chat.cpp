@@ -285,7 +285,9 @@ void blocked(Visit& visit, const Request&) {
 }
 
 void block(Visit& visit, const Request& request) {
+  constexpr size_t mostBlocked = 200;
   visit.need(request.id("_uid") > 0 && request.id("_uid") != visit.account.userId());
+  visit.need(qv::getBlacklistData(visit.player).size() < mostBlocked, "blacklist_full");
   qv::addBlacklist(visit.player, request.id("_uid"));
   visit.reply["_chat_reply"]["_chat_add_bl"]["_ret"] = "success";
 }

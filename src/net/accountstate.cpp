@@ -54,4 +54,8 @@ std::string guestSecret() {
   return secret;
 }
 
+std::string deviceSecret() {
+  return host::digestOf("device " + guestSecret());
+}
+
 }  // namespace qv

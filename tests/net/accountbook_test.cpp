@@ -12,10 +12,10 @@ namespace {
 using qv::AccountError;
 
 TEST(Email, WhatAnAccountMayHave) {
-  for (const char* good : {"a@b.cd", "Anna_1@mail.example.org", "a@b.c.d.e"})
+  for (const char* good : {"a@b.cd", "Anna_1@mail.example.org", "a@b.c.d.e", "anna.schmidt@example.org"})
     EXPECT_TRUE(qv::isRightEmail(good)) << good;
-  for (const char* bad : {"", "a@b.c", "nobody", "@bb.cde", "a.b@cc.de", "a-b@cc.de", "a+b@cc.de", "abc@def",
-                          "a@b.c.d.e.f", "a@b..cd", "a@.bcd", "a@bcd.", "a@b@cd.e"}) {
+  for (const char* bad : {"", "a@b.c", "nobody", "@bb.cde", ".a@cc.de", "a.@cc.de", "a..b@cc.de", "a-b@cc.de",
+                          "a+b@cc.de", "abc@def", "a@b.c.d.e.f", "a@b..cd", "a@.bcd", "a@bcd.", "a@b@cd.e"}) {
     EXPECT_FALSE(qv::isRightEmail(bad)) << bad;
   }
 }
@@ -32,9 +32,9 @@ TEST_F(AccountBookTest, OnlyTheRightPasswordOpensAnAccount) {
   ASSERT_EQ(anna.error, AccountError::none);
   EXPECT_TRUE(book.isProven(anna.name, anna.token));
   EXPECT_FALSE(book.isProven(anna.name, ""));
-  EXPECT_EQ(book.create("ANNA@example.org", "other").error, AccountError::taken);
-  EXPECT_EQ(book.create("no address", "other").error, AccountError::unfit);
-  EXPECT_EQ(book.create("otto@example.org", "").error, AccountError::unfit);
+  EXPECT_EQ(book.create("ANNA@example.org", "others").error, AccountError::taken);
+  EXPECT_EQ(book.create("no address", "others").error, AccountError::unfit);
+  EXPECT_EQ(book.create("otto@example.org", "short").error, AccountError::unfit);
   EXPECT_EQ(book.create("otto@example.org\nBcc: all", "secret").error, AccountError::unfit);
   EXPECT_EQ(book.login("otto@example.org", "secret").error, AccountError::unknownAddress);
   EXPECT_EQ(book.login("anna@example.org", "Secret").error, AccountError::wrongPassword);
@@ -57,6 +57,14 @@ TEST_F(AccountBookTest, GuessingGetsSlower) {
   EXPECT_EQ(book.login("anna@example.org", "secret").error, AccountError::none);
   EXPECT_EQ(book.login("anna@example.org", "guess").error, AccountError::wrongPassword);
   EXPECT_EQ(book.login("anna@example.org", "secret").error, AccountError::none);
+}
+
+TEST_F(AccountBookTest, WhoGuessesLocksNobodyElseOut) {
+  const auto anna = book.create("anna@example.org", "secret", "her device");
+  for (int guess = 0; guess < 10; ++guess) book.login("anna@example.org", "guess", "another device");
+  EXPECT_EQ(book.login("anna@example.org", "secret", "another device").error, AccountError::tooManyTries);
+  EXPECT_EQ(book.login("anna@example.org", "secret", "her device").error, AccountError::none);
+  EXPECT_EQ(book.changePassword(anna.uin, anna.token, "secret", "better!"), AccountError::none);
 }
 
 TEST_F(AccountBookTest, AClockThatWasAheadLocksNobodyOut) {

@@ -70,7 +70,7 @@ TEST_F(AccountRoad, AGuestKeepsTheTeamOnceItHasAnAddress) {
   play(0.5);
   tap("newbiebg_btn_register");
   play(0.5);
-  fillRegistration("anna@example.org", "other");
+  fillRegistration("anna@example.org", "others");
   EXPECT_TRUE(find("registerpanel")) << "the address is taken";
   look("taken");
   tap("registerpanel_btn_back_reg");
