@@ -198,6 +198,7 @@ std::optional<std::string> GameServer::answer(Account& account, const std::strin
   if (serial != 0 && serial == last.serial) return last.reply;
   // Only a login may begin lower: another device counts by its own clock.
   if (serial != 0 && serial < last.serial && type != "login") return std::nullopt;
+  if (overheard && !type.empty()) overheard(account, envelope.at("_" + type).record());
   account.returnFromFuture();
   qv::growWithTime(account.player);
   Visit visit(account, accounts, dice);

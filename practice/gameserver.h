@@ -62,6 +62,9 @@ class GameServer {
   // gets in without an answer.
   std::function<bool(const std::string& puid, const std::string& token)> isProven;
 
+  // Hears what a player asks, before it is done. Nobody needs to.
+  std::function<void(Account& account, const qv::Message& request)> overheard;
+
   // Sends a message that nobody asked for; false when the player is not connected.
   bool push(const std::string& puid, const qv::Message& message);
   size_t clients() const { return connections.size(); }

@@ -16,6 +16,7 @@
 #include "host/signin.h"
 #include "net/networkhooks.h"
 #include "net/request.h"
+#include "support/meddler.h"
 #include "support/testcard.h"
 #include "ui/guide.h"
 #include "view/app.h"
@@ -104,6 +105,7 @@ void Road::openServer(int port) {
   server->isProven = [this](const std::string& name, const std::string& token) {
     return logins->book.isProven(name, token);
   };
+  server->overheard = meddler::ear();
   EXPECT_TRUE(server->start());
 }
 
