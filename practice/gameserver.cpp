@@ -24,7 +24,7 @@ constexpr int errorKicked = 255;
 constexpr double silence = 180;
 // Whoever comes has something to ask.
 constexpr double patienceWithStrangers = 10;
-constexpr size_t mostClients = 512;
+constexpr size_t mostClients = 256;
 
 double seconds() {
   return host::KorvaxTime().million;

@@ -134,18 +134,15 @@ class Rescue {
   std::set<std::string> readable;  // tables, with their source
 };
 
-// The damaged file lies where it was until the new one takes its place.
 void rescue(const KeptFile& kept) {
-  const path fresh = beside(kept, ".rescued"), aside = host::asideOf(kept.path);
+  const path fresh = beside(kept, ".rescued"), journal = beside(kept, "-wal");
   removeDatabase(fresh);
   const std::vector<std::string> losses = Rescue(kept, fresh).losses;
-  std::error_code ignored, noLink;
-  std::filesystem::rename(beside(kept, "-wal"), aside.string() + "-wal", ignored);
-  std::filesystem::create_hard_link(kept.path, aside, noLink);
-  if (noLink) std::filesystem::rename(kept.path, aside, ignored);
+  for (const path& damaged : {journal, kept.path}) {
+    if (std::filesystem::exists(damaged) && !host::putAside(damaged))
+      throw std::runtime_error(damaged.string() + " is damaged and in the way");
+  }
   std::filesystem::rename(fresh, kept.path);
-  host::KorvaxLog(kept.path.string() + " was damaged; what could be read of it was saved, and it is now " +
-                  aside.filename().string());
   for (const std::string& loss : losses) host::KorvaxLog(kept.path.filename().string() + ": " + loss);
 }
 

@@ -69,10 +69,17 @@ struct Speaker {
   Message summary;
 };
 
-// Robots are known by their number alone.
+// Robots are who they were when they last spoke. Of the others only the number is known, and the face that
+// goes with it.
 Message summaryOfAnybody(const Visit& visit, std::int64_t uid) {
   if (const Account* account = visit.accounts.find(uid)) return summaryOf(account->player);
-  return makeRobot(static_cast<std::uint64_t>(uid % 1000000), 1, 0).summary();
+  for (const auto& [channel, lines] : visit.chat.channels) {
+    const auto last = std::find_if(lines.rbegin(), lines.rend(), [uid](const Chat::Line& line) {
+      return line.message["_speaker_uid"].integer() == uid;
+    });
+    if (last != lines.rend()) return last->message["_speaker_summary"].record();
+  }
+  return makeRobot(static_cast<std::uint64_t>(uid % 1000000), 1, 1).summary();
 }
 
 // Tells a player that private lines wait for him.

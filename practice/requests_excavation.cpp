@@ -244,16 +244,13 @@ battle::BattleSetup mineFightSetup(Visit& visit, const Message& excavation, cons
   return setup;
 }
 
-// Who stays to work a mine that was won: those who fought for it and work nowhere else.
+// Who stays to work a mine that was won: those who fought for it and work nowhere else. When there is nobody,
+// it waits until the player sends somebody.
 std::vector<std::int64_t> newGarrison(Visit& visit, const Message& excavation) {
   const std::int64_t hiredKind = kindOfHired(hiredFor(excavation));
   std::vector<std::int64_t> garrison;
   for (std::int64_t tid : excavation["_attackers"].integers()) {
     if (tid != hiredKind && visit.hero(tid).state() == "idle") garrison.push_back(tid);
-  }
-  // A hired hero alone cannot keep it.
-  for (const qv::HeroPtr& hero : visit.player.ownHeroes()) {
-    if (garrison.empty() && hero->state() == "idle") garrison.push_back(hero->tid());
   }
   return garrison;
 }

@@ -90,8 +90,9 @@ void attackMine(Visit& visit, Message excavation, Message mine) {
 void attackMines(Visit& visit, Message excavation) {
   std::int64_t unread = excavation["_unread"].integer();
   for (Message mine : excavation["_mines"].records()) {
-    if (!isOwn(mine) || mine["_raided"].flag() || visit.now() < mine["_since"].integer() + peaceOfNewMine)
-      continue;
+    // Where nobody digs there is nothing to rob.
+    if (mine["_garrison"].size() == 0 || mine["_raided"].flag()) continue;
+    if (visit.now() < mine["_since"].integer() + peaceOfNewMine) continue;
     mine["_raided"] = true;
     attackMine(visit, excavation, mine);
     excavation["_unread"] = ++unread;

@@ -27,7 +27,7 @@ std::optional<StyleColor> colorOf(const std::string& text) {
 }
 
 std::string textOfColor(const std::optional<StyleColor>& color) {
-  return color ? T("%d %d %d", color->r, color->g, color->b) : "";
+  return color ? fillPatterns("%d %d %d", {color->r, color->g, color->b}) : "";
 }
 
 // A text as a cell of a table.

@@ -6,6 +6,7 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include "core/writing.h"
 #include "host/device.h"
 #include "host/log.h"
 
@@ -27,14 +28,18 @@ struct Pattern {
   std::string options;  // "%" with flags, width and precision
   char conversion = 0;
   size_t length = 0;
+  size_t value = 0;  // the number of the value in "%2$s", or 0 for the next one
 };
 
 // Reads the pattern at the start of the text. The conversion is 0 when it is none.
 Pattern readPattern(std::string_view text) {
   constexpr size_t longest = 8;  // bounds the width, so that a text cannot ask for a huge blank
-  size_t end = text.find_first_not_of("-+ #0123456789.", 1);
-  if (end == std::string_view::npos || end > longest) return {};
-  return {std::string(text.substr(0, end)), text[end], end + 1};
+  const bool numbered = text.size() > 3 && text[1] >= '1' && text[1] <= '9' && text[2] == '$';
+  const size_t start = numbered ? 3 : 1;
+  size_t end = text.find_first_not_of("-+ #0123456789.", start);
+  if (end == std::string_view::npos || end > start + longest - 1) return {};
+  return {"%" + std::string(text.substr(start, end - start)), text[end], end + 1,
+          numbered ? static_cast<size_t>(text[1] - '0') : 0};
 }
 
 template <typename Number>
@@ -70,6 +75,77 @@ std::optional<std::string> fillPattern(const Pattern& pattern, const Value& valu
   }
 }
 
+// What the player reads of a number that the pattern has printed.
+std::string asWritten(const Pattern& pattern, const Value& value, std::string printed) {
+  if (pattern.conversion == 'd' && pattern.options == "%") {
+    return formatNumWithComma(static_cast<double>(wholeNumberOf(value)));
+  }
+  return pattern.conversion == 'f' ? decimalText(printed) : printed;
+}
+
+// Fills the patterns one after the other.
+class Filling {
+ public:
+  Filling(const std::vector<Value>& values, bool sentence) : values(values), sentence(sentence) {}
+
+  std::vector<SentencePart> fill(std::string_view text) {
+    parts = {{}};
+    while (!text.empty()) {
+      const size_t sign = text.find_first_of(sentence ? "%{" : "%");
+      parts.back().text += text.substr(0, sign);
+      if (sign == std::string_view::npos) break;
+      text.remove_prefix(sign);
+      if (text.front() == '{') {
+        parts.back().text += form(text);
+      } else {
+        pattern(text);
+      }
+    }
+    return std::move(parts);
+  }
+
+ private:
+  // Both take what they read from the start of the text.
+  void pattern(std::string_view& text) {
+    if (text.starts_with("%%")) {
+      text.remove_prefix(2);
+      parts.back().text += '%';
+      return;
+    }
+    const Pattern pattern = readPattern(text);
+    const size_t place = pattern.value > 0 ? pattern.value - 1 : next;
+    std::optional<std::string> filled;
+    if (pattern.conversion && place < values.size()) filled = fillPattern(pattern, values[place]);
+    if (!filled) {
+      text.remove_prefix(1);
+      parts.back().text += '%';
+      return;
+    }
+    if (pattern.value == 0) ++next;
+    if (pattern.conversion != 's') number = numberOf(values[place]);
+    text.remove_prefix(pattern.length);
+    parts.push_back({sentence ? asWritten(pattern, values[place], *filled) : *filled, true});
+    parts.emplace_back();
+  }
+
+  std::string form(std::string_view& text) {
+    const size_t end = text.find('}');
+    if (end == std::string_view::npos) {
+      text.remove_prefix(1);
+      return "{";
+    }
+    const std::string_view forms = text.substr(1, end - 1);
+    text.remove_prefix(end + 1);
+    return formFor(forms, number.value_or(next < values.size() ? numberOf(values[next]) : 0));
+  }
+
+  const std::vector<Value>& values;
+  const bool sentence;
+  std::vector<SentencePart> parts;  // plain text first and last, and between all values
+  size_t next = 0;
+  std::optional<double> number;  // filled last
+};
+
 // True when the keys are 1, 2, 3 and so on, in any order.
 bool isList(const Value& table) {
   for (size_t i = 1; i <= table.size(); ++i) {
@@ -87,32 +163,24 @@ std::string jsonValue(const Value& value) {
 
 }  // namespace
 
+static std::string joined(const std::vector<SentencePart>& parts) {
+  std::string text;
+  for (const SentencePart& part : parts) text += part.text;
+  return text;
+}
+
 std::string fillPatterns(std::string_view text, const std::vector<Value>& values) {
-  std::string result;
-  size_t next = 0;
-  while (!text.empty()) {
-    size_t sign = text.find('%');
-    result += text.substr(0, sign);
-    if (sign == std::string_view::npos) break;
-    text.remove_prefix(sign);
-    if (text.starts_with("%%")) {
-      result += '%';
-      text.remove_prefix(2);
-      continue;
-    }
-    Pattern pattern = readPattern(text);
-    std::optional<std::string> filled;
-    if (pattern.conversion && next < values.size()) filled = fillPattern(pattern, values[next]);
-    if (filled) {
-      result += *filled;
-      ++next;
-      text.remove_prefix(pattern.length);
-    } else {
-      result += '%';
-      text.remove_prefix(1);
-    }
-  }
-  return result;
+  return joined(Filling(values, false).fill(text));
+}
+
+std::string fillSentence(std::string_view text, const std::vector<Value>& values) {
+  return joined(Filling(values, true).fill(text));
+}
+
+std::vector<SentencePart> sentenceParts(std::string_view text, const std::vector<Value>& values) {
+  std::vector<SentencePart> parts = Filling(values, true).fill(text);
+  std::erase_if(parts, [](const SentencePart& part) { return part.text.empty(); });
+  return parts;
 }
 
 std::map<std::string, std::string, std::less<>>& textReplacements() {
@@ -128,16 +196,6 @@ std::string formatText(std::string_view text) {
     if (found != textReplacements().end()) return found->second;
   }
   return std::string(text);
-}
-
-std::string formatNumWithComma(double number) {
-  char digits[400];
-  std::snprintf(digits, sizeof digits, "%.0f", std::abs(std::trunc(number)));
-  std::string result = digits;
-  for (int at = static_cast<int>(result.size()) - 3; at > 0; at -= 3) {
-    result.insert(static_cast<size_t>(at), 1, ',');
-  }
-  return number <= -1 ? "-" + result : result;
 }
 
 std::string replaceAll(std::string text, std::string_view from, std::string_view to) {

@@ -12,7 +12,7 @@
 namespace qv {
 
 // The text with its patterns filled in order. The patterns are those of printf: "%d", "%s", "%02d", "%.1f",
-// "%%". A pattern without a value stays as it is.
+// "%%"; "%2$s" takes the second value. A pattern without a value stays as it is.
 std::string fillPatterns(std::string_view text, const std::vector<Value>& values);
 
 // The text as the player sees it: with one kind of store some texts have a replacement.
@@ -21,13 +21,25 @@ std::string formatText(std::string_view text);
 // The replacements that formatText uses.
 std::map<std::string, std::string, std::less<>>& textReplacements();
 
+// The patterns filled as the player's language writes it: "%d" in groups of digits ("%i" is for years and
+// other numbers that count nothing), "%.2f" with its decimal sign, and of the forms in braces the one that
+// goes with the number before them, or else behind them: "%d {diamond|diamonds}".
+std::string fillSentence(std::string_view text, const std::vector<Value>& values);
+
+// The same in pieces, for rows that show values in a color of their own.
+struct SentencePart {
+  std::string text;
+  bool isValue = false;
+};
+std::vector<SentencePart> sentenceParts(std::string_view text, const std::vector<Value>& values);
+
 // formatText, and the patterns filled when there are values. Without values "%" is an ordinary sign.
 template <typename... Values>
 std::string formatString(std::string_view text, const Values&... values) {
   if constexpr (sizeof...(values) == 0) {
     return formatText(text);
   } else {
-    return fillPatterns(formatText(text), {Value(values)...});
+    return fillSentence(formatText(text), {Value(values)...});
   }
 }
 
@@ -36,9 +48,6 @@ template <typename... Values>
 std::string T(std::string_view text, const Values&... values) {
   return formatString(text, values...);
 }
-
-// The whole part of the number with a comma between groups of three digits: 1,234,567.
-std::string formatNumWithComma(double number);
 
 // The pieces between the separators. An empty piece at the end is left out.
 std::vector<std::string> SplitEx(std::string_view text, std::string_view separator);

@@ -55,6 +55,10 @@ std::string amount(int number, const char* key) {
   return std::to_string(number) + word(key);
 }
 
+void add(std::string& text, int number, const char* key) {
+  text += (text.empty() ? "" : " ") + amount(number, key);
+}
+
 }  // namespace
 
 void ServerClock::setServerTime(std::int64_t now) {
@@ -78,7 +82,7 @@ double getMillionTime() {
 
 std::string systemTime2hms() {
   host::HostTime now = getTime();
-  return T("%02d:%02d:%02d", now.hour, now.minute, now.second);
+  return fillPatterns("%02d:%02d:%02d", {now.hour, now.minute, now.second});
 }
 
 std::int64_t getServerTime() {
@@ -117,23 +121,25 @@ CalendarTime calendarOf(ShiftedTime t) {
 
 CalendarTexts time2YMDHMS(ShiftedTime t) {
   CalendarTime time = calendarOf(t);
-  return {T("%04d", time.year), T("%02d", time.month),  T("%02d", time.day),
-          T("%02d", time.hour), T("%02d", time.minute), T("%02d", time.second)};
+  return {fillPatterns("%04d", {time.year}),   fillPatterns("%02d", {time.month}),
+          fillPatterns("%02d", {time.day}),    fillPatterns("%02d", {time.hour}),
+          fillPatterns("%02d", {time.minute}), fillPatterns("%02d", {time.second})};
 }
 
 std::string getYMDHMSTime(ShiftedTime t) {
   CalendarTime time = calendarOf(t);
-  return T("%d-%d-%d %d:%d:%d", time.year, time.month, time.day, time.hour, time.minute, time.second);
+  return fillPatterns("%d-%d-%d %d:%d:%d",
+                      {time.year, time.month, time.day, time.hour, time.minute, time.second});
 }
 
 std::string getYMDTime(ShiftedTime t) {
   CalendarTime time = calendarOf(t);
-  return T("%d-%d-%d", time.year, time.month, time.day);
+  return fillPatterns("%d-%d-%d", {time.year, time.month, time.day});
 }
 
 std::string getMDYTime(ShiftedTime t) {
   CalendarTime time = calendarOf(t);
-  return T("%d-%d-%d", time.month, time.day, time.year);
+  return fillPatterns("%d-%d-%d", {time.month, time.day, time.year});
 }
 
 CalendarTexts getDateByStr(std::string_view yyyymmdd) {
@@ -149,7 +155,7 @@ CalendarTexts getDateByStr(std::string_view yyyymmdd) {
 
 std::string serverTime2HMS() {
   ClockTime now = clockNow();
-  return T("%02d:%02d:%02d", now.h, now.m, now.s);
+  return fillPatterns("%02d:%02d:%02d", {now.h, now.m, now.s});
 }
 
 std::string getWeekdayName() {
@@ -245,7 +251,7 @@ std::int64_t getGameTime(ShiftedTime t) {
 
 std::string getGameDayKey(ShiftedTime t) {
   CalendarTime time = calendarOf(getGameTime(t));
-  return T("%04d%02d%02d", time.year, time.month, time.day);
+  return fillPatterns("%04d%02d%02d", {time.year, time.month, time.day});
 }
 
 ClockTime second2hms(std::int64_t seconds) {
@@ -256,20 +262,20 @@ ClockTime second2hms(std::int64_t seconds) {
 
 std::string gethmsNString(std::int64_t seconds) {
   ClockTime time = second2hms(seconds);
-  return T("%02d:%02d:%02d", time.h, time.m, time.s);
+  return fillPatterns("%02d:%02d:%02d", {time.h, time.m, time.s});
 }
 
 std::string getmsNString(std::int64_t seconds) {
   ClockTime time = second2hms(seconds);
-  return T("%02d:%02d", time.m, time.s);
+  return fillPatterns("%02d:%02d", {time.m, time.s});
 }
 
 std::string getdhmsCString(std::int64_t seconds) {
   ClockTime time = second2hms(seconds);
   std::string text;
-  if (time.h >= 24) text += amount(time.h / 24, "TIME.DAY");
-  if (time.h % 24 > 0) text += amount(time.h % 24, "TIME.HOUR");
-  if (time.m > 0) text += amount(time.m, "TIME.MINUTE");
+  if (time.h >= 24) add(text, time.h / 24, "TIME.DAY");
+  if (time.h % 24 > 0) add(text, time.h % 24, "TIME.HOUR");
+  if (time.m > 0) add(text, time.m, "TIME.MINUTE");
   return text.empty() ? amount(time.s, "TIME.SECOND") : text;
 }
 
@@ -286,9 +292,9 @@ std::string getdhmsCString2(std::int64_t seconds) {
 std::string gethmsCString(std::int64_t seconds) {
   ClockTime time = second2hms(seconds);
   std::string text;
-  if (time.h > 0) text += amount(time.h, "TIME.HOUR");
-  if (time.h > 0 || time.m > 0) text += amount(time.m, "TIME.MINUTE");
-  if (time.h == 0) text += amount(time.s, "TIME.SECOND");
+  if (time.h > 0) add(text, time.h, "TIME.HOUR");
+  if (time.h > 0 || time.m > 0) add(text, time.m, "TIME.MINUTE");
+  if (time.h == 0) add(text, time.s, "TIME.SECOND");
   return text;
 }
 

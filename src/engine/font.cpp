@@ -181,9 +181,11 @@ FontChain& chainFor(const std::string& font) {
   return nameContains(font, "Bold") || nameContains(font, "BD") ? bold : regular;
 }
 
-// Characters that fill a square: a line may break before and after them.
+// Characters that fill a square: a line may break before and after them. Korean, which parts at its blanks, has
+// others.
 bool isWide(char32_t character) {
-  return (character >= 0x1100 && character < 0x1200) || (character >= 0x2E80 && character < 0xD7B0) ||
+  const bool korean = (character >= 0x3130 && character < 0x3190) || character >= 0xAC00;
+  return (!korean && character >= 0x2E80 && character < 0xD7B0) ||
          (character >= 0xF900 && character < 0xFB00) || (character >= 0xFF00 && character < 0xFFE7) ||
          character >= 0x20000;
 }

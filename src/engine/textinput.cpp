@@ -1,6 +1,7 @@
 #include "engine/textinput.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace engine {
 
@@ -75,7 +76,8 @@ void EditBox::setPassword(bool hidden) {
 }
 
 std::string EditBox::shownText() const {
-  std::string text = password ? std::string(static_cast<size_t>(characterCount(typed)), '*') : typed;
+  std::string text = typed + composed;
+  if (password) text.assign(static_cast<size_t>(characterCount(text)), '*');
   if (isOpen()) return text + "|";
   return text.empty() ? placeholder : text;
 }
@@ -108,6 +110,8 @@ void EditBox::openKeyBoard() {
 
 void EditBox::closeKeyBoard() {
   if (!isOpen()) return;
+  // Whoever goes on elsewhere has read it as written.
+  typeText(std::exchange(composed, ""));
   openBox.reset();
   refresh();
 }
@@ -141,6 +145,13 @@ void EditBox::typeBackspace() {
 
 void EditBox::typeReturn() {
   if (auto box = openBox.lock()) box->closeKeyBoard();
+}
+
+void EditBox::composeText(std::string text) {
+  auto box = openBox.lock();
+  if (!box) return;
+  box->composed = std::move(text);
+  box->refresh();
 }
 
 }  // namespace engine

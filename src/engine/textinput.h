@@ -32,6 +32,9 @@ class EditBox : public Node {
   static void typeText(std::string_view text);
   static void typeBackspace();
   static void typeReturn();
+  // What an input method is still composing. It is shown where it will stand, and comes by `typeText` when it
+  // is done.
+  static void composeText(std::string text);
 
   void setContentSize(Size contentSize) override;
 
@@ -45,6 +48,7 @@ class EditBox : public Node {
   std::shared_ptr<NineSlice> background;
 
   std::string typed;
+  std::string composed;
   std::string placeholder;
   std::shared_ptr<Label> label;
   Color3 fontColor;

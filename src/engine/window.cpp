@@ -56,6 +56,12 @@ class WindowInput {
       case SDL_TEXTINPUT:
         EditBox::typeText(event.text.text);
         break;
+      case SDL_TEXTEDITING:
+        // A long one comes in pieces.
+        if (event.edit.start == 0) composed.clear();
+        composed += event.edit.text;
+        EditBox::composeText(composed);
+        break;
       default:
         break;
     }
@@ -92,6 +98,11 @@ class WindowInput {
     if (!down && !pressed) return;
     SDL_CaptureMouse(down ? SDL_TRUE : SDL_FALSE);
     pressed = down;
+    // A button may want the text now, so the input method hands over what it has.
+    if (down && !composed.empty()) {
+      SDL_StopTextInput();
+      SDL_StartTextInput();
+    }
     director().touch({down ? TouchPhase::Began : TouchPhase::Ended, display.pointAt(button.x, button.y), 0});
   }
 
@@ -113,6 +124,7 @@ class WindowInput {
   Display& display;
   const WindowHooks& hooks;
   WheelFinger wheel;
+  std::string composed;
   Point pointer;
   bool pressed = false;
   bool hidden = false;

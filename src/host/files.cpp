@@ -129,13 +129,16 @@ bool writeFile(const std::filesystem::path& path, std::string_view content) {
   return done;
 }
 
-std::filesystem::path asideOf(const std::filesystem::path& path) {
+bool putAside(const std::filesystem::path& file) {
+  std::error_code problem;
   std::filesystem::path aside;
-  std::error_code ignored;
-  for (int i = 1; aside.empty() || std::filesystem::exists(aside, ignored); ++i) {
-    aside = path.string() + ".unreadable" + std::to_string(i);
+  for (int number = 1; aside.empty() || std::filesystem::exists(aside, problem); ++number) {
+    aside = file.string() + ".unreadable" + std::to_string(number);
   }
-  return aside;
+  std::filesystem::rename(file, aside, problem);
+  KorvaxLog("cannot read " + file.string() + "; " +
+            (problem ? "it stays there" : "it is now " + aside.filename().string()));
+  return !problem;
 }
 
 }  // namespace host

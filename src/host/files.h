@@ -30,7 +30,8 @@ std::optional<std::string> readFile(const std::filesystem::path& path);
 // file holds either the old content or the new one. Answers false, with a line in the log, when it failed.
 bool writeFile(const std::filesystem::path& path, std::string_view content);
 
-// A name beside that file which nothing has yet: for what cannot be read, until somebody has looked at it.
-std::filesystem::path asideOf(const std::filesystem::path& path);
+// Puts a file that cannot be read aside for whoever can mend it, under a name of its own that the log tells.
+// Answers false when it stays where it is.
+bool putAside(const std::filesystem::path& file);
 
 }  // namespace host

@@ -3,7 +3,6 @@
 #include <nlohmann/json.hpp>
 
 #include "host/files.h"
-#include "host/log.h"
 
 namespace host {
 
@@ -24,11 +23,8 @@ void Preferences::read() {
     }
     return;
   }
-  const std::filesystem::path aside = asideOf(file);
-  std::filesystem::rename(file, aside, problem);
-  KorvaxLog("cannot read " + file.string() + "; " +
-            (problem ? "changes will not be kept" : "it is now " + aside.filename().string()));
-  if (problem) file.clear();
+  // One that stays in the way is not written over.
+  if (!putAside(file)) file.clear();
 }
 
 std::string Preferences::text(std::string_view key) const {

@@ -1,6 +1,7 @@
 #include "net/request.h"
 
 #include <algorithm>
+#include <cmath>
 #include <deque>
 #include <functional>
 #include <map>
@@ -231,8 +232,10 @@ void RequestEntry::answer(const Reply& reply) {
     for (const std::string& field : reply.record.fieldNames()) fields.append(field);
     return Value::record({{"request", type}, {"reply", fields}});
   });
-  // What grows with time, such as vitality, began to do so when the server answered, not now.
-  if (age() > lateAnswer) theNetwork().behind = true;
+  // What grows with time, such as vitality, began to do so when the server answered, not now. And another day
+  // has other prices than the request was sent with.
+  const auto sent = player.now() - static_cast<std::int64_t>(std::ceil(age()));
+  if (age() > lateAnswer || player.dayTurned(sent)) theNetwork().behind = true;
   if (request.apply) host::protect([&] { request.apply(reply); });
   if (request.handler && request.owner.alive()) {
     host::protect([&] { request.handler(reply); });
@@ -304,6 +307,9 @@ Message Network::wrap(const Message& request, const std::string& type) {
   bool known = platform == PlatformCode::PLATFORM_IOS || platform == PlatformCode::PLATFORM_ANDROID;
   envelope["_sdk_login"]["_plat_id"] = known ? platform : 0;
   envelope.at("_" + type) = request;
+  // An older message that waits to ride under the same name would take the request's place.
+  if (const auto older = delayed.find(type); older != delayed.end())
+    delaySend(request, type, older->second.once);
   for (auto place = delayed.begin(); place != delayed.end();) {
     place->second.put(envelope);
     place->second.sent = true;

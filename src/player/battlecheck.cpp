@@ -119,10 +119,10 @@ std::string checkLine(const Message& record, CheckMode mode, const BattleVerdict
                              record["_userid"].integer());
   std::string other;
   if (mode == CheckMode::stage) {
-    other =
-        T("[Stage %d] (%d ops, %d stars)", stage, record["_oprations"].size(), record["_stars"].integer());
+    other = fillPatterns("[Stage %d] (%d ops, %d stars)",
+                         {stage, record["_oprations"].size(), record["_stars"].integer()});
   } else if (mode == CheckMode::guild) {
-    other = T("[Stage %d]", stage);
+    other = fillPatterns("[Stage %d]", {stage});
   } else {
     other = teamText(record["_oppo_heroes"], record["_oppo_userid"].integer());
   }
@@ -130,7 +130,8 @@ std::string checkLine(const Message& record, CheckMode mode, const BattleVerdict
                      : verdict.result == checkFail     ? "CHEAT!!"
                      : verdict.result == checkArenaWon ? "victory"
                                                        : "defeat";
-  return T("%d\t%s vs %s -> %s (%ds)", record["_checkid"].integer(), own, other, word, verdict.seconds);
+  return fillPatterns("%d\t%s vs %s -> %s (%ds)",
+                      {record["_checkid"].integer(), own, other, word, verdict.seconds});
 }
 
 }  // namespace qv

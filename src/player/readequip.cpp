@@ -4,6 +4,7 @@
 #include <tuple>
 
 #include "core/localstring.h"
+#include "core/writing.h"
 #include "player/readhero.h"
 #include "player/stages.h"
 #include "tables/attributetexts.h"
@@ -20,8 +21,8 @@ double valueOf(const AttributeMap& map, Attribute attribute) {
 }
 
 // "Armour +5", "Armour-10", or the bare value of an attribute without a name.
-std::string attributeText(const std::string& name, double value) {
-  return name + (!name.empty() && value > 0 ? " +" : "") + textOf(value);
+std::string attributeText(const std::string& name, double value, const std::string& sign = "") {
+  return name + (!name.empty() && value > 0 ? " +" : "") + sign + decimalText(textOf(value));
 }
 
 // Strength, intelligence and agility are all the same and above 0.
@@ -77,15 +78,16 @@ std::vector<AttributeLine> getDescription(int id, int level) {
   const bool allInOne = coversAll(base);
   if (allInOne) {
     lines.push_back({attributeText(LSTR(baseres::ALL_ATT), valueOf(base, Attribute::STR)), "", ""});
-    if (coversAll(added)) lines.back().bonus = "+" + textOf(valueOf(added, Attribute::STR));
+    if (coversAll(added)) lines.back().bonus = "+" + decimalText(textOf(valueOf(added, Attribute::STR)));
   }
   for (Attribute attribute : baseres::att_name) {
     if (!base.contains(attribute) || (allInOne && isMainAttribute(attribute))) continue;
-    const baseres::AttributeText& texts = baseres::attributeText(attribute);
-    std::string suffix = LSTR(texts.suffix);
-    AttributeLine line{attributeText(LSTR(texts.cn_name), base.at(attribute)), "", ""};
+    std::string suffix = baseres::afterValue(attribute);
+    AttributeLine line{attributeText(LSTR(baseres::attributeText(attribute).cn_name), base.at(attribute),
+                                     baseres::beforeValue(attribute)),
+                       "", ""};
     if (double bonus = valueOf(added, attribute); bonus > 0) {
-      line.bonus = " +" + textOf(bonus);
+      line.bonus = " +" + decimalText(textOf(bonus));
       line.suffix = suffix;
     } else {
       line.text += suffix;
@@ -100,8 +102,9 @@ std::vector<std::string> getAttDesc(int id) {
   const AttributeMap base = getAttList(id);
   for (Attribute attribute : baseres::att_name) {
     if (!base.contains(attribute)) continue;
-    const baseres::AttributeText& texts = baseres::attributeText(attribute);
-    lines.push_back(attributeText(LSTR(texts.cn_name), base.at(attribute)) + LSTR(texts.suffix));
+    lines.push_back(attributeText(LSTR(baseres::attributeText(attribute).cn_name), base.at(attribute),
+                                  baseres::beforeValue(attribute)) +
+                    baseres::afterValue(attribute));
   }
   return lines;
 }

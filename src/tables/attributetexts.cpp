@@ -1,6 +1,7 @@
 #include "tables/attributetexts.h"
 
 #include "core/localstring.h"
+#include "core/writing.h"
 
 namespace qv::baseres {
 
@@ -8,8 +9,9 @@ const AttributeText& attributeText(Attribute attribute) {
   using enum Attribute;
   static const std::array<AttributeText, attributeCount> texts = [] {
     std::array<AttributeText, attributeCount> all;
-    const auto add = [&](Attribute which, const char* name, const char* pre, const char* suffix = "") {
-      all[static_cast<size_t>(which)] = {name, name, pre, suffix};
+    const auto add = [&](Attribute which, const char* name, const char* pre, const char* suffix = "",
+                         bool percent = false) {
+      all[static_cast<size_t>(which)] = {name, name, pre, suffix, percent};
     };
     add(STR, "HERO_EQUIP.STRENGTH", "BASERES.STRENGTH_");
     add(INT, "HERO_EQUIP.INTELLIGENCE", "BASERES.INTELLIGENCE_");
@@ -27,11 +29,12 @@ const AttributeText& attributeText(Attribute attribute) {
     add(ARMP, "BASERES.PHYSICAL_ARMOR_PENETRATION", "BASERES.PHYSICAL_ARMOR_PENETRATION");
     add(MRI, "BASERES.IGNORE_MAGIC_RESISTANCE", "BASERES.IGNORE_MAGIC_RESISTANCE");
     add(LFS, "EQUIPCRAFT.VAMPIRE", "BASERES.VAMPIRE_LEVEL_");
-    add(CDR, "BASERES.REDUCE_ENERGY_CONSUMPTION", "BASERES.REDUCE_ENERGY_CONSUMPTION", "%");
-    add(HEAL, "BASERES.IMPROVE_THERAPEUTIC_SKILL_EFFECT", "BASERES.IMPROVE_THERAPEUTIC_SKILL_EFFECT", "%");
+    add(CDR, "BASERES.REDUCE_ENERGY_CONSUMPTION", "BASERES.REDUCE_ENERGY_CONSUMPTION", "", true);
+    add(HEAL, "BASERES.IMPROVE_THERAPEUTIC_SKILL_EFFECT", "BASERES.IMPROVE_THERAPEUTIC_SKILL_EFFECT", "",
+        true);
     add(HIT, "baseres.1.10.1.001", "baseres.1.10.1.004");
     add(SKL, "baseres.1.10.1.002", "baseres.1.10.1.005", " ");
-    all[static_cast<size_t>(SILR)] = {"baseres.1.10.1.003", "", "", "baseres.1.10.1.006"};
+    all[static_cast<size_t>(SILR)] = {"baseres.1.10.1.003", "", "", "baseres.1.10.1.006", true};
     add(HPR, "BASERES.RECOVER_HP_AFTER_EACH_BATTLE", "BASERES.HEAL_AFTER_EACH_BATTLE");
     add(MPR, "BASERES.REPLENISH_ENERGY_AFTER_EACH_BATTLE", "BASERES.REPLENISH_ENERGY_AFTER_EACH_BATTLE");
     return all;
@@ -43,6 +46,15 @@ std::string attributeLabel(Attribute attribute) {
   // Some texts serve in sentences, too, and come without the colon.
   const std::string name = LSTR(attributeText(attribute).pre);
   return name.empty() || name.ends_with(':') ? name : name + ":";
+}
+
+std::string beforeValue(Attribute attribute) {
+  return attributeText(attribute).percent ? percentSign().before : "";
+}
+
+std::string afterValue(Attribute attribute) {
+  const AttributeText& texts = attributeText(attribute);
+  return (texts.percent ? percentSign().after : "") + (*texts.suffix ? LSTR(texts.suffix) : "");
 }
 
 std::string enhanceLevelName(int level) {

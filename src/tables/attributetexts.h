@@ -13,7 +13,8 @@ struct AttributeText {
   const char* anim_name = "";  // in a gain that floats up: "Strength+5"
   const char* cn_name = "";    // in a line of an item
   const char* pre = "";        // in front of a value in a list
-  const char* suffix = "";     // the unit after a value
+  const char* suffix = "";     // what follows a value
+  bool percent = false;        // the value is a share
 };
 
 // The attributes that players see, in the order of every list.
@@ -27,6 +28,9 @@ inline constexpr std::array<Attribute, 21> att_name = {
 const AttributeText& attributeText(Attribute attribute);
 // What stands in front of a value in a list, "Strength:".
 std::string attributeLabel(Attribute attribute);
+// What stands close to a value on either side, as the language writes a share: 5%, or %5.
+std::string beforeValue(Attribute attribute);
+std::string afterValue(Attribute attribute);
 
 // Strength, intelligence and agility together.
 inline constexpr const char* ALL_ATT = "BASERES.STRENGTH_INTELLIGENCE_AGILITY";

@@ -133,9 +133,10 @@ std::shared_ptr<Sprite> getExcavateNameTag(int typeId) {
     setLabelColor(label, {255, 255, 102});
     return label;
   };
-  std::string players = T("(%d", kind->places) + LSTR("RESOURCE_MANAGER.HUMAN_BEINGS") + ")";
-  return horizontalArrange(
-      {{text("【")}, {getProduceIcon(typeId)}, {text(LSTR(kind->name) + "】")}, {text(players)}});
+  return horizontalArrange({{text("【")},
+                            {getProduceIcon(typeId)},
+                            {text(LSTR(kind->name) + "】")},
+                            {text(T(LSTR("RESOURCE_MANAGER.HUMAN_BEINGS"), kind->places)), 6}});
 }
 
 }  // namespace qv

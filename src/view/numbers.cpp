@@ -1,6 +1,9 @@
 #include "view/numbers.h"
 
 #include <algorithm>
+#include <map>
+
+#include "core/text.h"
 
 namespace qv {
 
@@ -8,18 +11,16 @@ namespace {
 
 const std::string digitFolder = "UI/alpha/HVGA/digits/";
 
-// The file name of the picture of one character.
-std::string pictureName(char character) {
-  switch (character) {
-    case ':':
-      return "colon";
-    case ',':
-      return "comma";
-    case '/':
-      return "slash";
-    default:
-      return std::string(1, character);
+// The file names of the pictures of the characters.
+std::vector<std::string> pictureNames(const std::string& text) {
+  static const std::map<char, std::string> signs{
+      {':', "colon"}, {',', "comma"}, {'.', "point"}, {'/', "slash"}, {' ', "space"}};
+  std::vector<std::string> names;
+  for (char character : replaceAll(text, "\u00a0", " ")) {
+    const auto sign = signs.find(character);
+    names.push_back(sign == signs.end() ? std::string(1, character) : sign->second);
   }
+  return names;
 }
 
 // The pictures of an arena rank: a medal for the first three, large digits for the next seven.
@@ -45,8 +46,8 @@ std::shared_ptr<NumberNode> getNumberNode(const std::string& text, const NumberS
   std::string folder = style.path.empty() ? digitFolder + style.folder : style.path;
   double width = 0;
   double height = 0;
-  for (char character : text) {
-    auto digit = createSprite(folder + "/" + pictureName(character) + style.suffix);
+  for (const std::string& name : pictureNames(text)) {
+    auto digit = createSprite(folder + "/" + name + style.suffix);
     height = std::max(height, digit->contentSize().height);
     digit->setAnchor(0, 0.5);
     digit->setPosition(width, height / 2);
@@ -78,7 +79,7 @@ Size createNumbers(const NodePtr& node, const std::string& text, double padding,
     pictures = rankPictures(text);
   } else {
     std::string folder = path.empty() ? digitFolder + color : path;
-    for (char character : text) pictures.push_back(folder + "/" + pictureName(character) + suffix);
+    for (const std::string& name : pictureNames(text)) pictures.push_back(folder + "/" + name + suffix);
   }
   if (rightAlign) std::reverse(pictures.begin(), pictures.end());
 

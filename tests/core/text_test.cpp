@@ -2,8 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include <map>
+
 #include "core/literal.h"
 #include "core/stringutil.h"
+#include "core/writing.h"
 
 using namespace qv;
 
@@ -13,6 +16,37 @@ TEST(Text, FillsPatterns) {
   EXPECT_EQ(T("%d and %d", 1), "1 and %d");
   EXPECT_EQ(T("%s %n %999999999d", 1, 2, 3), "1 %n %999999999d");
   EXPECT_EQ(T("%d", "12"), "12");
+}
+
+TEST(Text, WritesAsTheLanguageOfThePlayerDoes) {
+  struct Case {
+    const char* language;
+    std::string number, share, one, few, many;
+  };
+  const std::map<std::string, std::string> texts{
+      {"en-US", "%d {stone|stones}"},        {"de-DE", "%d {Stein|Steine}"},
+      {"ru-RU", "%d {камень|камня|камней}"}, {"tr-TR", "%d taş"},
+      {"pt-BR", "%d {pedra|pedras}"},        {"ko-KR", "돌 %d개"}};
+  for (const Case& each : {Case{"en-US", "1,234,567.5", "12%", "1 stone", "0 stones", "11 stones"},
+                           Case{"de-DE", "1.234.567,5", "12%", "1 Stein", "0 Steine", "11 Steine"},
+                           Case{"ru-RU", "1\u00a0234\u00a0567,5", "12%", "1 камень", "0 камней", "11 камней"},
+                           Case{"tr-TR", "1.234.567,5", "%12", "1 taş", "0 taş", "11 taş"},
+                           Case{"pt-BR", "1.234.567,5", "12%", "1 pedra", "0 pedra", "11 pedras"},
+                           Case{"ko-KR", "1,234,567.5", "12%", "돌 1개", "돌 0개", "돌 11개"}}) {
+    setCurrentLanguage(each.language);
+    const std::string& stones = texts.at(each.language);
+    EXPECT_EQ(T("%.1f", 1234567.5), each.number);
+    EXPECT_EQ(percentText(12), each.share);
+    EXPECT_EQ(T(stones, 1), each.one);
+    EXPECT_EQ(T(stones, 0), each.few);
+    EXPECT_EQ(T(stones, 11), each.many);
+  }
+  setCurrentLanguage("ru-RU");
+  EXPECT_EQ(T("%d {раз|раза|раз}, %d {раз|раза|раз}", 22, 5), "22 раза, 5 раз");
+  setCurrentLanguage("en-US");
+  EXPECT_EQ(T("{Stone|Stones} left: %d", 1), "Stone left: 1");
+  EXPECT_EQ(T("%2$s has %1$d", 1000, "Axe"), "Axe has 1,000");
+  EXPECT_EQ(T("In %i", 2026), "In 2026");
 }
 
 TEST(Text, SplitsAndGroups) {

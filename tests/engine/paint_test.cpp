@@ -88,6 +88,19 @@ TEST(Paint, TheSamePathGivesTheSamePicture) {
   EXPECT_NE(paint("UI/ITEM/17.jpg", 1).pixels, paint("UI/ITEM/18.jpg", 1).pixels);
 }
 
+// Only the lower edge, below their shoulders, may cut them off.
+TEST(Paint, MerchantsKeepTheirHatsAndHorns) {
+  for (const char* name : {"shop_head", "shop_head_2", "shop_head_3", "shop_head_tb", "shop_head_panda",
+                           "shop_head_guild", "shop_head_enchanter", "shop_star_head"}) {
+    const Image image = paint(art + name + ".png", 1);
+    for (double way = 0; way <= 1; way += 0.01) {
+      EXPECT_EQ(opacityAt(image, way, 0), 0) << name;
+      EXPECT_EQ(opacityAt(image, 0, way), 0) << name;
+      EXPECT_EQ(opacityAt(image, 1, way), 0) << name;
+    }
+  }
+}
+
 TEST(Paint, FramesAreOpenAndMasksAreFull) {
   for (const char* name :
        {"equip_frame_blue", "fragment_frame_white", "hero_icon_frame_7", "main_head_frame_gold",
@@ -102,6 +115,19 @@ TEST(Paint, FramesAreOpenAndMasksAreFull) {
   const Image veil = paint(art + "timermask.png", 1);
   EXPECT_GT(opacityAt(veil, 0.5, 0.5), 60);
   EXPECT_LT(opacityAt(veil, 0.5, 0.5), 200);
+}
+
+// A long letter is scrolled under these shades, which are not to be seen on the paper.
+TEST(Paint, WordsFadeIntoThePaper) {
+  const Image letter = paint(art + "mailbox/mailbox_letter_bg.png", 1);
+  const Image shade = paint(art + "mailbox/mailbox_letter_scroll_mask.png", 1);
+  const std::uint32_t faded = shade.row(0)[shade.width / 2];
+  for (const int height : {32, 350}) {
+    const std::uint32_t paper = letter.row(height)[letter.width / 2];
+    for (const int channel : {0, 8, 16}) {
+      EXPECT_NEAR(paper >> channel & 255, faded >> channel & 255, 8) << "at " << height;
+    }
+  }
 }
 
 }  // namespace

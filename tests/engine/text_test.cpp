@@ -48,6 +48,8 @@ TEST(Text, BreaksAtBlanksNewLinesAndWideCharacters) {
   EXPECT_EQ(linesOf("英雄集结", measureText("英雄", "", 20).width + 1), (Lines{"英雄", "集结"}));
   EXPECT_EQ(linesOf("英雄.", measureText("英雄", "", 20).width + 1), (Lines{"英", "雄."}))
       << "no line begins with a stop";
+  EXPECT_EQ(linesOf("영웅 집결.", measureText("영웅 집", "", 20).width + 1), (Lines{"영웅", "집결."}))
+      << "Korean words stay whole";
   EXPECT_EQ(linesOf("", 100), (Lines{""}));
 }
 

@@ -29,6 +29,22 @@ TEST_F(EditBoxTest, OnlyOpeningTheKeyboardTakesInput) {
   EXPECT_EQ("aö", box->text());
 }
 
+// A Korean syllable, for instance, from its first letter on.
+TEST_F(EditBoxTest, ShowsWhatIsStillBeingComposed) {
+  auto shown = [&] { return std::dynamic_pointer_cast<Label>(box->children().back())->text(); };
+  box->openKeyBoard();
+  EditBox::typeText("안");
+  EditBox::composeText("녀");
+  EXPECT_EQ("안녀|", shown());
+  EXPECT_EQ("안", box->text());
+  EditBox::typeText("녕");
+  EditBox::composeText("");
+  EXPECT_EQ("안녕|", shown());
+  EditBox::composeText("하");
+  box->closeKeyBoard();
+  EXPECT_EQ("안녕하", box->text());
+}
+
 TEST_F(EditBoxTest, TakesSoManyCharactersAndNoMore) {
   box->setMaxLength(3);
   box->openKeyBoard();

@@ -94,6 +94,19 @@ TEST_F(StormTest, AfterABadLineTheClientHasWhatTheServerHas) {
   EXPECT_TRUE(failures.empty());
 }
 
+// The price that the client knows is that of the day before.
+TEST_F(StormTest, APurchaseAtTheTurnOfTheDayCostsWhatTheServerTakes) {
+  auto turn = static_cast<std::int64_t>(time);
+  while (!checkTwoDateod(turn, turn + 1)) ++turn;
+  pass(static_cast<double>(turn) + 0.5 - time);
+  for (int purchase = 0; purchase < 3; ++purchase) {
+    buyVitality();
+    if (purchase == 2) time += 1;
+    EXPECT_TRUE(countAlike());
+  }
+  EXPECT_EQ(getVitalityBuyTimes(player), 1);
+}
+
 TEST_F(StormTest, NoOrderOfTroublesLeavesADifference) {
   std::mt19937 dice(46);
   for (int storm = 0; storm < 60; ++storm) {
@@ -181,7 +194,7 @@ TEST_F(GameTest, ARefusalChangesNothingAndFreesTheButton) {
                .ended = [&](bool answered) { calls.push_back(answered ? "answered" : "refused"); }});
   ASSERT_TRUE(settle());
   EXPECT_EQ(calls, (std::vector<std::string>{"refused"}));
-  EXPECT_EQ(errors, (std::vector<std::string>{"You do not have enough diamonds."}));
+  EXPECT_EQ(errors, (std::vector<std::string>{"You don't have enough diamonds."}));
   EXPECT_EQ(player.rmb(), 100);
   EXPECT_EQ(theirs().rmb(), 100);
 
@@ -456,6 +469,15 @@ TEST_F(GameTest, DelayedMessagesRideUntilTheyAreAnswered) {
   send(upmsg("get_svr_time"), "get_svr_time");
   ASSERT_TRUE(settle());
   EXPECT_EQ(getTutorialRecord(theirs(), 2), 9);
+  // One that is sent at once is newer than the one that waits.
+  delaySend(record, "tutorial");
+  record = record.copy();
+  record["_record"] = std::vector<std::int64_t>{1, 6};
+  send(record, "tutorial");
+  ASSERT_TRUE(settle());
+  send(upmsg("get_svr_time"), "get_svr_time");
+  ASSERT_TRUE(settle());
+  EXPECT_EQ(getTutorialRecord(theirs(), 2), 6);
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 // same player after each step.
 #include "player/arena.h"
 
+#include "core/text.h"
 #include "engine/director.h"
 #include "engine/label.h"
 #include "player/battlecheck.h"
@@ -68,7 +69,7 @@ TEST_F(ArenaRoad, FightsForARankAndWatchesItAgain) {
   auto power =
       std::dynamic_pointer_cast<engine::Label>(engine::director().runningScene()->childByName("gpsValue"));
   ASSERT_TRUE(power);
-  EXPECT_GT(std::stoi(power->text()), 1000);
+  EXPECT_GT(std::stoi(replaceAll(power->text(), ",", "")), 1000);
   const int rival = static_cast<int>(arena()["_opponents"].integers().front());
 
   // Others are to defend.

@@ -1,6 +1,8 @@
 // What a player does with the things in his bag. After each step the server has to believe in the same bag.
+#include "core/localstring.h"
 #include "road.h"
 #include "screens/items/fastsell.h"
+#include "tables/items.h"
 
 namespace qv {
 namespace {
@@ -53,6 +55,18 @@ TEST_F(BagRoad, SellsSomeThenAll) {
   compare("selling the rest");
   EXPECT_FALSE(find("item101"));
   EXPECT_FALSE(find("sell"));
+}
+
+// It lies nowhere and is no part of anything else.
+TEST_F(BagRoad, TellsHowAThingIsMade) {
+  const int mail = 245;
+  enterHubWith({{mail, 1}});
+  chooseInBag(mail);
+  tap("other");
+  play(0.5);
+  look("details");
+  for (const Recipe::Component& part : recipeOf(mail)->components)
+    EXPECT_TRUE(shows(LSTR(itemProfile(part.id)->name))) << part.id;
 }
 
 TEST_F(BagRoad, ComposesWithAUniversalFragment) {

@@ -10,6 +10,7 @@
 #include "screens/prepare/battlestart.h"
 #include "screens/tutorial/unlocks.h"
 #include "support/touches.h"
+#include "ui/back.h"
 #include "ui/basescene.h"
 #include "ui/dialog.h"
 #include "ui/guide.h"
@@ -106,23 +107,42 @@ TEST_F(BattleRoadTest, AVictoryTellsWhatTheNewLevelHasOpened) {
   EXPECT_EQ(told, std::vector<std::string>{"stagedone unlockSkillUpgrade"});
 }
 
-TEST_F(BattleRoadTest, AVictoryIsPaidToWhoLeavesBeforeTheServerAnswers) {
-  enter(1);
-  const auto gold = player.money();
-  scene->setAutoCombat(true);
-  for (int i = 0; i < 20000 && !scene->simulation().stage_ended; ++i) {
-    scene->update(1.0 / 30);
-    engine::director().step(1.0 / 30);
+// Nor does he miss what the result would have told him.
+TEST_F(BattleRoadTest, AVictoryIsPaidToWhoLeavesBeforeItsResult) {
+  unlocks::load();
+  for (const bool answered : {false, true}) {
+    SCOPED_TRACE(answered ? "the server has answered" : "before the server answers");
+    std::vector<std::string> told;
+    guideHooks().teach = [&](std::string_view step, const TeachTarget&) {
+      if (step.starts_with("unlock")) told.push_back(getCurrentScene()->identity + " " + std::string(step));
+      return true;
+    };
+    theirs().record()["_level"] = 5;
+    theirs().record()["_exp"] = static_cast<int>(theirs().getMaxExp()) - 1;
+    signIn();
+    enter(1);
+    const auto gold = player.money();
+    scene->setAutoCombat(true);
+    for (int i = 0; i < 20000 && !scene->simulation().stage_ended; ++i) {
+      scene->update(1.0 / 30);
+      engine::director().step(1.0 / 30);
+    }
+    ASSERT_EQ(player.money(), gold);
+    if (answered) settle();
+    scene->exit();
+    scene = nullptr;
+    engine::director().step(0);
+    gameUpdate();  // the battle is gone now
+    ASSERT_TRUE(settle());
+    guideHooks() = {};
+    EXPECT_EQ(getCurrentScene()->identity, "map");
+    EXPECT_GT(player.money(), gold);
+    EXPECT_EQ(theirs().money(), player.money());
+    EXPECT_EQ(told, std::vector<std::string>{"map unlockSkillUpgrade"});
+    EXPECT_TRUE(hasWayOut(getCurrentScene()->ccScene())) << "a window tells of the new level";
+    engine::director().backKey();
+    engine::director().step(1);
   }
-  ASSERT_EQ(player.money(), gold);
-  scene->exit();
-  scene = nullptr;
-  engine::director().step(0);
-  gameUpdate();  // the battle is gone now
-  ASSERT_TRUE(settle());
-  EXPECT_EQ(getCurrentScene()->identity, "map");
-  EXPECT_GT(player.money(), gold);
-  EXPECT_EQ(theirs().money(), player.money());
 }
 
 // Whatever the fight was for, the player is led out of it once he has read why its end does not count.

@@ -1,4 +1,7 @@
 // What members of a guild do for each other: worship, and heroes for hire.
+#include "core/localstring.h"
+#include "core/text.h"
+#include "engine/director.h"
 #include "player/account.h"
 #include "player/guilds.h"
 #include "player/worship.h"
@@ -32,8 +35,11 @@ class CampRoad : public Road {
 TEST_F(CampRoad, WorshipsAMemberAndClaimsWhatOthersGave) {
   enterGuild();
   const int vitality = player.getVitality();
-  tap(engine::Point{678, 341});  // beside the first one, the strongest
-  play(0.5);
+  const auto bow = [this] {
+    tap(engine::Point{678, 341});  // beside the first one, the strongest
+    play(0.5);
+  };
+  bow();
   look("kinds");
   const auto card = find("goldType");
   ASSERT_TRUE(card);
@@ -45,6 +51,18 @@ TEST_F(CampRoad, WorshipsAMemberAndClaimsWhatOthersGave) {
   EXPECT_EQ(player.getVitality(), vitality + offer.vitality);
   EXPECT_EQ(theirs().getVitality(), player.getVitality());
   expectSameGold();
+
+  // Once a day, and the page may stay open overnight.
+  engine::director().backKey();
+  play(0.5);
+  bow();
+  EXPECT_FALSE(find("goldType"));
+  device.now += 8 * 3600;
+  play(1);
+  bow();
+  EXPECT_TRUE(find("goldType"));
+  engine::director().backKey();
+  play(0.5);
 
   // Hours later somebody has worshipped the player.
   for (int visit = 0; visit < 5 && guild()["_worship_gold"].integer() == 0; ++visit) {
@@ -63,6 +81,25 @@ TEST_F(CampRoad, WorshipsAMemberAndClaimsWhatOthersGave) {
   look("claimed");
   EXPECT_EQ(player.money(), gold + waiting);
   expectSameGold();
+}
+
+TEST_F(CampRoad, MembersAtTheTopWorshipOneAnother) {
+  enterGuild();
+  theirs().record()["_level"] = 80;
+  openGuild();
+  tap(engine::Point{678, 341});
+  play(0.5);
+  EXPECT_TRUE(find("goldType"));
+}
+
+TEST_F(CampRoad, WhoeverLeadsTheGuildFromThisMorningOnReadsIt) {
+  enterGuild();
+  Message state = guild();
+  state["_job"] = "elder";
+  state["_since"] = static_cast<std::int64_t>(device.now) - 4 * 86400;
+  device.now += 8 * 3600;
+  EXPECT_TRUE(until([] { return shows(T(LSTR("guild.1.10.054"))); }, 3));
+  EXPECT_TRUE(find("managerGuild"));
 }
 
 TEST_F(CampRoad, AStationedHeroIsHiredAndComesHomeWithHisPay) {

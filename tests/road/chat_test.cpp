@@ -165,6 +165,9 @@ TEST_F(ChatRoad, TheWorldCostsDiamondsOnceTheFreeLinesAreGone) {
   play(1);
   look("poor");
   EXPECT_TRUE(find("dialog_right"));
+  // In the morning the open chat offers free lines again.
+  device.now += 8 * 3600;
+  EXPECT_TRUE(until([] { return shows("Free: 10"); }, 2));
 }
 
 TEST_F(ChatRoad, PrivateLinesOpenTheirChannelAndAreAnswered) {
@@ -201,6 +204,25 @@ TEST_F(ChatRoad, PrivateLinesOpenTheirChannelAndAreAnswered) {
   play(0.5);
   tap("chat");
   EXPECT_TRUE(hears("hello, guild", 1));
+}
+
+TEST_F(ChatRoad, WhoeverAnswersInPrivateHasTheSameFaceAndLevel) {
+  enterChat();
+  ASSERT_TRUE(until([] { return !words().empty(); }));
+  play(0.5);
+  tap("icon");
+  ASSERT_TRUE(until([] { return find("onTargetChat").has_value(); }, 3));
+  play(0.5);
+  tap("onTargetChat");
+  play(1);
+  write("hello there");
+  const auto& channels = server->accounts.chat.channels;
+  ASSERT_TRUE(until(
+      [&] { return channels.contains("personal_channel") && channels.at("personal_channel").size() == 2; }));
+  const auto speakerOf = [&](const char* channel) {
+    return channels.at(channel).back().message["_speaker_summary"].record().serialize();
+  };
+  EXPECT_EQ(speakerOf("personal_channel"), speakerOf("world_channel"));
 }
 
 TEST_F(ChatRoad, CallsDefendersToATreasure) {

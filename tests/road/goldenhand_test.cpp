@@ -57,5 +57,22 @@ TEST_F(GoldenHandRoad, GoesOnWithTheUsesOfANewVipLevel) {
   EXPECT_EQ(tomd5(theirs()), tomd5(player));
 }
 
+// A new day has other prices.
+TEST_F(GoldenHandRoad, AsksAgainWhoAgreesOnTheNextDay) {
+  openHand(60, 30000);
+  useOnce(1);
+  useOnce(2);
+  tap("multi_use");
+  play(1);
+  device.now += 24 * 3600;
+  const std::int64_t purse = player.rmb();
+  tap("right_button");
+  play(1);
+  EXPECT_EQ(player.rmb(), purse);
+  tap("right_button");
+  EXPECT_TRUE(until([&] { return player.rmb() == purse - 20; }));
+  EXPECT_EQ(tomd5(theirs()), tomd5(player));
+}
+
 }  // namespace
 }  // namespace qv

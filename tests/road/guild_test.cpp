@@ -1,4 +1,7 @@
 // The guild from the hub.
+#include "core/localstring.h"
+#include "core/text.h"
+#include "core/time.h"
 #include "engine/director.h"
 #include "player/account.h"
 #include "player/guilds.h"
@@ -114,6 +117,7 @@ TEST_F(GuildRoad, FoundsAGuildAndHandsItOver) {
   tap("discharge");  // not while he is one
   play(0.5);
   EXPECT_FALSE(waits("dialog_right"));
+  EXPECT_TRUE(shows(T(LSTR("GUILD.DISMISS_THE_ELDER_FIRST"))));
   tap("promotion");
   agree();
   ASSERT_TRUE(until([&] { return post() == guilds::Post::chairman; }));
@@ -205,6 +209,13 @@ TEST_F(GuildRoad, JoinsOthersAndWritesToThem) {
   tap("find");
   ASSERT_TRUE(until([] { return waits("join"); }));
   look("found");
+  // Whoever has just left a guild reads how long he has to wait.
+  Message stored = server->accounts.find("newcomer")->stored;
+  stored["_left"]["_time"] = static_cast<std::int64_t>(device.now) + 30;
+  tap("join");
+  EXPECT_TRUE(until([] { return shows(T(LSTR("guildconfig.2.0.0.012"), gethmsCString(3600))); }, 3));
+  EXPECT_EQ(getGuildId(player), 0);
+  stored.clear("_left");
   tap("join");
   ASSERT_TRUE(until([] { return getGuildId(player) == 2; }));
   play(2);

@@ -110,7 +110,6 @@ TEST_F(HeroesRoad, LeadsAHeroToHisNextRank) {
   look("advanced");
 }
 
-// The back key puts a large card back, and turns to no other hero while it still grows.
 TEST_F(HeroesRoad, AreNotSummonedOnCredit) {
   enterHub();
   const int hero = 4;
@@ -138,6 +137,7 @@ TEST_F(HeroesRoad, AreNotSummonedOnCredit) {
   EXPECT_TRUE(until([&] { return player.getHero(hero) != nullptr; }));
 }
 
+// The back key puts a large card back, and turns to no other hero while it still grows.
 TEST_F(HeroesRoad, KeepTheirPageUnderALargeCard) {
   enterHub();
   theirs().addHero(2);

@@ -286,10 +286,9 @@ TEST_F(MineFightsRoad, CallAHeroFromOneTreasureToAnother) {
   fight("stagedone");
   ASSERT_EQ(excavation::getTagType(player, id), excavation::Tag::mine);
   EXPECT_EQ(heroesAt(first), 5u);
-  EXPECT_EQ(heroesAt(id), 1u) << "the others have work";
-
-  openPoint(getUserid());
-  tap("change_team_button");
+  EXPECT_EQ(heroesAt(id), 0u) << "they have work, and nobody else was there";
+  passHours(6);
+  openPoint(getUserid(), true);
   arrive("battlePrepare");
   look("busy heroes");
   tap("hero1");
@@ -301,7 +300,7 @@ TEST_F(MineFightsRoad, CallAHeroFromOneTreasureToAnother) {
   pick({1});
   tap("go");
   arrive("excavatemap");
-  EXPECT_EQ(heroesAt(id), 2u);
+  EXPECT_EQ(heroesAt(id), 1u);
   compare();
 }
 

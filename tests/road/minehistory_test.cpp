@@ -78,6 +78,7 @@ TEST_F(MineHistoryRoad, TellsOfAttacksAndPaysForADefenceOnce) {
   look("report");
   arrive("battle");
   look("replay");
+  EXPECT_TRUE(shows("Guest"));
   engine::director().backKey();
   play(1);
   tap(engine::Point{255, 265});  // leaves in the pause menu

@@ -67,9 +67,10 @@ TEST_F(RankingsRoad, LeadsThroughTheKinds) {
 
   // A refusal leaves the list as it is, and the same tap works again.
   server->mischief.refusal = "operation_not_permit";
-  choose("RANKLIST.LITTLETEAMFIGHTVALUE");
+  choose("RANKLIST.GUILD");
   tap("dialog_ok");
   play(0.5);
+  EXPECT_TRUE(find("RANKLIST.HEROSTAR")) << "its group is open again";
   choose("RANKLIST.LITTLETEAMFIGHTVALUE");
   EXPECT_TRUE(find("rank1"));
   choose("RANKLIST.GUILD");

@@ -28,8 +28,17 @@ namespace {
 
 constexpr double frameTime = 1.0 / 30;
 constexpr double settleTime = 0.5;
-constexpr int width = 1280;
-constexpr int height = 768;
+// Pictures can be taken in another language and in a window of another shape; what a test reads in English
+// fails then.
+//     ROAD_LANGUAGE=de-DE ROAD_WINDOW=1152x768 build/test_road --gtest_filter=...
+std::string wanted(const char* variable, const char* usual) {
+  const char* value = std::getenv(variable);
+  return value ? value : usual;
+}
+const std::string language = wanted("ROAD_LANGUAGE", "");
+const std::string window = wanted("ROAD_WINDOW", "1280x768");
+const int width = std::atoi(window.c_str());
+const int height = std::atoi(window.c_str() + window.find('x') + 1);
 constexpr const char* user = "newcomer";
 constexpr int quickHash = 4;
 
@@ -113,6 +122,7 @@ void Road::start() {
   engine::director().setFrameSize({double(width), double(height)});
   // Whoever is not guided has heard the first story, too.
   if (!guided) host::preferences().setFlag("OpeningMain", true);
+  if (!language.empty()) host::preferences().setText("client_language", language);
   const GuideHooks asBefore = guideHooks();
   startGame();
   if (!guided) guideHooks() = asBefore;

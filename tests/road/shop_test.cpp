@@ -6,6 +6,7 @@
 #include "player/stages.h"
 #include "practice/visit.h"
 #include "road.h"
+#include "support/windowshapes.h"
 #include "ui/openscreen.h"
 
 namespace qv {
@@ -65,6 +66,11 @@ TEST_F(ShopRoad, SellsEachSlotOnce) {
   tap("shop");
   arrive("shop");
   look("open");
+  const auto talk = find("talk");
+  ASSERT_TRUE(talk);
+  for (const char* name : {"title", "time_title", "time"})
+    EXPECT_LT(ui::shapes::surface(talk->intersection(*find(name))), 1)
+        << "the merchant's words hide the " << name;
   openBoard(2);
   look("question");
   const Message wanted = good(commonShop, 2);

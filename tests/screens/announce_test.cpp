@@ -70,6 +70,9 @@ TEST(RewardLayout, GrowsWithItsRowsAndThenScrolls) {
   EXPECT_EQ(layout.points[1], (Point{60, -75}));
   EXPECT_EQ(layout.points[2], (Point{100, -124}));
   EXPECT_EQ(layout.contentHeight, 4 * 35 + 40 + 4 + 10 + 10);
+  // Three lines find room below the point from which they hang.
+  layout = layOutRewards({{.explain = "so"}}, RowAlignment::left, {66});
+  EXPECT_GE(layout.contentHeight, layout.firstRow + 66);
 }
 
 // Windows on a running scene, with time that only the test moves.

@@ -249,6 +249,20 @@ TEST_F(BagTest, ItemWindowsSound) {
   EXPECT_TRUE(sounds([&] { press(getPopWindow("equipdetail")->ui["close"]); }));
 }
 
+// The last of three parts can be made, and the others are nowhere.
+TEST_F(BagTest, ShowsWhichPartIsToBeMadeFirst) {
+  const int ring = 249, part = recipeOf(ring)->components.back().id;
+  for (const Recipe::Component& piece : recipeOf(part)->components) player.addEquip(piece.id, piece.count);
+  auto panel = openCraftPanel({.item = ring});
+  play(0.3);
+  press(panel->ui["action"]);
+  press(panel->ui["craft"]);
+  const NodePtr prompt = panel->childByName("prompt");
+  ASSERT_TRUE(prompt);
+  EXPECT_NEAR(prompt->convertToWorld(getCenterPos(prompt)).x,
+              panel->ui["part3"]->convertToWorld(getCenterPos(panel->ui["part3"])).x, 1);
+}
+
 TEST_F(BagTest, TheHandbookTurnsItsPages) {
   auto book = std::make_shared<Handbook>();
   pushScene(book);

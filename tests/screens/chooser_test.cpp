@@ -143,7 +143,7 @@ TEST(HandyDialogs, SayWhatIsMissing) {
   EXPECT_EQ(handyText(HandyDialog::needHighervip, {.wholeText = "All"}), "All");
   EXPECT_EQ(handyText(HandyDialog::needHighervip, {.name = "Sweep"}), ask);
   EXPECT_EQ(handyText(HandyDialog::needHighervip, {.name = "Sweep", .number = 3}),
-            "Sweep: 3 times today.\n" + ask);
+            "Sweep: 3x today.\n" + ask);
   EXPECT_EQ(handyText(HandyDialog::toRecharge, {.explaination = "Why"}), "Why");
 }
 

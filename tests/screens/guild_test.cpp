@@ -111,8 +111,8 @@ TEST_F(GuildTest, TellsWhenAMemberWasLastThere) {
     const char* text;
   };
   for (const Case& one : {Case{now - 2 * hour, "Seen at 20:13"}, Case{0, "Seen at 00:00"},
-                          Case{now - 23 * hour, "Days away: 1"}, Case{now - 24 * hour, "Days away: 1"},
-                          Case{now - 30 * hour, "Days away: 2"}})
+                          Case{now - 23 * hour, "1 d ago"}, Case{now - 24 * hour, "1 d ago"},
+                          Case{now - 30 * hour, "2 d ago"}})
     EXPECT_NE(lastLoginText(one.lastLogin, now).find(one.text), std::string::npos) << one.text;
 }
 

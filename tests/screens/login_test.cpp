@@ -127,10 +127,12 @@ TEST_F(LoginScreens, TheNetworkErrorGoesWithItsScreenAndRunsTheLastRetry) {
   EXPECT_FALSE(shows("tryAgain"));
 
   errorNet::showError([&] { ++first; });
-  replaceScene(std::make_shared<ui::BaseScene>("other"));
-  frames(2);
-  errorNet::showError([&] { ++first; });
-  EXPECT_TRUE(shows("tryAgain"));
+  for (auto leave : {replaceScene, pushScene}) {
+    leave(std::make_shared<ui::BaseScene>("other"));
+    frames(2);
+    errorNet::showError([&] { ++first; });
+    EXPECT_TRUE(shows("tryAgain"));
+  }
 }
 
 TEST_F(LoginScreens, AnnouncementsOpenWhenTheySaySomething) {

@@ -60,8 +60,8 @@ TEST_F(RoomForWords, MineInvitation) {
 
 TEST_F(RoomForWords, MineHistoryTellsTheAgeOfAttacks) {
   const std::pair<std::int64_t, const char*> ages[] = {
-      {59, "Seconds ago: 59"},  {60, "Minutes ago: 1"}, {3599, "Minutes ago: 59"}, {3600, "Hours ago: 1"},
-      {86399, "Hours ago: 23"}, {86400, "Days ago: 1"}, {216000, "Days ago: 2"}};
+      {59, "59 s ago"},  {60, "1 min ago"}, {3599, "59 min ago"}, {3600, "1 h ago"},
+      {86399, "23 h ago"}, {86400, "1 d ago"}, {216000, "2 d ago"}};
   for (const auto& [seconds, words] : ages) EXPECT_EQ(ageOfAttack(seconds), words);
 }
 

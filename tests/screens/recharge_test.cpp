@@ -92,7 +92,7 @@ TEST(Recharge, TellsWhatIsNewOnALevel) {
   for (const Case& each : std::initializer_list<Case>{{0, {"midas 5", "raids 2%。"}},
                                                       {1, {"sum 60!", "speed", "raids 3%。"}},
                                                       {2, {"sum 300!", "VIP1"}},
-                                                      {3, {"sum 1000!", "VIP2", "midas 10"}},
+                                                      {3, {"sum 1,000!", "VIP2", "midas 10"}},
                                                       {4, {}}}) {
     std::vector<std::string> lines;
     for (const PrivilegeLine& line : getDetail(each.vip)) {

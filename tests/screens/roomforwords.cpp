@@ -149,6 +149,12 @@ std::optional<size_t> boardBelow(const std::vector<Drawn>& drawn, size_t text) {
   return std::nullopt;
 }
 
+// Frames are hollow, masks and shades only darken, and a card is held over the screen for a moment.
+bool hides(const Drawn& picture) {
+  const auto has = [&](const char* word) { return picture.what.find(word) != std::string::npos; };
+  return !picture.isText && !has("frame") && !has("mask") && !has("shade") && !has("tip");
+}
+
 // True for a picture that stands beside texts, such as an icon or a coin, and not behind them.
 bool isNeighbour(const Drawn& picture, const Drawn& text) {
   return isIcon(picture) && !holdsMiddle(picture, text) && picture.area.height < text.area.height * 5;
@@ -194,6 +200,10 @@ std::vector<std::string> crampedWords(const NodePtr& root) {
       found.push_back(words + " is too small to read");
     }
     if (text.isCut) found.push_back(words + " lacks its end");
+    for (size_t above = i + 1; above < drawn.size(); ++above) {
+      if (hides(drawn[above]) && surface(shared(text, drawn[above])) > surface(area) / 5)
+        found.push_back(words + " lies below " + drawn[above].what);
+    }
     const std::optional<size_t> board = boardBelow(drawn, i);
     if (board) {
       const Rect& room = drawn[*board].area;

@@ -7,6 +7,7 @@
 #include "engine/label.h"
 #include "host/signin.h"
 #include "player/account.h"
+#include "player/shops.h"
 #include "screens/announce/announce.h"
 #include "screens/battle/battlescene.h"
 #include "screens/battle/practicebattle.h"
@@ -73,17 +74,30 @@ TEST(CrampedWords, AreFound) {
   add("beyond the edge of the board", {330, 180});
   add("half outside", {10, 50});
   add("half inside", {60, 45});
+  add("under a ribbon", {600, 60});
+  addPicture(scene, "UI/alpha/HVGA/map-title-bg.png", {700, 60});
   std::string all;
   for (const std::string& line : crampedWords(scene)) all += line.substr(0, line.rfind(" by ")) + "\n";
   EXPECT_EQ(all,
             "\"over a coin\" meets UI/alpha/HVGA/goldicon.png\n"
             "\"beyond the edge of the board\" leaves UI/alpha/HVGA/main_vit_tips.png\n"
             "\"half outside\" runs off the screen\n"
-            "\"half outside\" meets \"half inside\"\n");
+            "\"half outside\" meets \"half inside\"\n"
+            "\"under a ribbon\" lies below UI/alpha/HVGA/map-title-bg.png\n");
 }
 
 TEST_F(RoomForWords, Hub) {
   check([] {
+    for (int merchant : {2, 3}) {
+      Message shop = downmsg("shop");
+      shop["_id"] = merchant;
+      shop["_expire_time"] = player.now() + 3600;
+      refreshShopData(player, shop);
+    }
+    Message trader = downmsg("star_shop");
+    trader["_star_goods"].add()["_amount"] = 1;
+    trader["_expire_time"] = player.now() + 3600;
+    refreshStarShopData(player, trader);
     auto hub = createMainScene();
     pushScene(hub);
     settle();

@@ -93,7 +93,7 @@ TEST_F(ResourcesTest, TreasuresHaveNameTags) {
   auto tag = getExcavateNameTag(1);
   ASSERT_TRUE(tag);
   ASSERT_EQ(4u, tag->children().size());
-  EXPECT_EQ("(1 players)", std::static_pointer_cast<Label>(tag->children()[3])->text());
+  EXPECT_EQ("(1 player)", std::static_pointer_cast<Label>(tag->children()[3])->text());
   EXPECT_EQ(nullptr, getExcavateNameTag(99999));
 }
 

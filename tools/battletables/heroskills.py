@@ -130,7 +130,7 @@ SKILLS = [
     basic("TK_atk", "rear", title="SKILLGROUP.MELEE_ATTACK"),
     asleep("TK_awake"),
     # 10 Sniper
-    S("Sniper_ult", "Takes aim, holds the breath and fires.", harm("AD", 2.4),
+    S("Sniper_ult", "Takes aim, holds his breath and fires.", harm("AD", 2.4),
       {"Target Type": "weakest", "Max Range": 0, "No Dodge": True},
       title="BATTLE.SNIPER", grows=[("Basic Num", 25.2)]),
     S("Sniper_atk2", "A shot to the head.", harm("AD", 1.2), missile("arrow", speed=1200),
@@ -148,7 +148,7 @@ SKILLS = [
     S("WR_ult", "An arrow with a storm behind it.", harm("AP", 1.2),
       missile("arrow_wind", speed=900, piercing=True, aimed=False), {"Max Range": 0}, buff=buff(1, "stun", dice=True),
       title="GUILDAVATAR.HURRICANE_ARROW", grows=[("Basic Num", 28.6), ("Script Arg6", 1)]),
-    S("WR_atk2", "An arrow with a rope to it.", harm("AP", 0.9), missile("arrow", speed=900),
+    S("WR_atk2", "An arrow with a rope tied to it.", harm("AP", 0.9), missile("arrow", speed=900),
       buff=buff(3, "immoblilize disarm", dice=True),
       title="GUILDAVATAR.BOUND_ARROWS", cd=9, grows=[("Basic Num", 16.5), ("Script Arg6", 1)]),
     S("WR_atk3", "Looses a handful of arrows at once.", harm("AP", 0.7),
@@ -243,8 +243,8 @@ SKILLS = [
     S("Pugna_atk2", "Something under the enemies' feet goes off.", harm("AP", 1.0), area("circle", 110),
       title="GUILDAVATAR.DETONATION", cd=21, priority=1, grows=[("Basic Num", 20)]),
     S("Pugna_atk3", "Sends an enemy half into the other world.", buff=buff(4, "disarm", dice=True, MIMU=-1),
-      text="Sends an enemy half into the other world: for 4 seconds it can be unable to strike and takes more "
-      "magic damage.",
+      text="Sends an enemy halfway into the other world: for 4 seconds it takes more magic damage and may be "
+      "unable to strike.",
       title="GUILDAVATAR.EXILE", cd=21, priority=2, grows=[("MIMU", -1, -1), ("Script Arg6", 1)]),
     aura("Pugna_pasv", "MR", title="GUILDAVATAR.NETHER_WARD", grows=[("Basic Num", 1)]),
     basic("Pugna_atk", "middle", damage="AP", ratio=0.5),
@@ -278,11 +278,11 @@ SKILLS = [
     asleep("NEC_awake", group=206),
     # 21 OD
     S("OD_ult", "An eclipse over the whole field.", harm("AP", 1.1), ALL_FOES, {"Max Range": 0},
-      text="An eclipse over the whole field: magic damage to every enemy, save those who live by their "
+      text="An eclipse over the whole field: magic damage to every enemy, except those who live by their "
       "intelligence.",
       title="GUILDAVATAR.GOD_ECLIPSE", grows=[("Basic Num", 26.4)]),
     S("OD_atk2", "", harm("Holy", 0.3), missile("bolt_light", speed=800),
-      text="Hurls a ball of pure thought that no armor and no resistance holds up.",
+      text="Hurls a ball of pure thought that no armor or resistance can stop.",
       title="BATTLE.OLYMPIC_BOMB", cd=1, priority=1, grows=[("Basic Num", 14.3)]),
     S("OD_atk3", "Locks the brightest enemy away.", {"Target Type": "maxint"}, buff=buff(2.5, "imprisonment",
       dice=True),
@@ -296,7 +296,7 @@ SKILLS = [
     S("SP_atk2", "A cloud of poison.", harm("AP", 0.5), area("circle", 110), buff=buff(4, HPR=-6, MSPD=-20),
       title="GUILDAVATAR.POISON_MEANS", cd=12, grows=[("Basic Num", 11), ("HPR", -6, -4)]),
     S("SP_atk3", "", ally(), {"Max Range": 0}, buff=buff(5, shield=100),
-      text="Digs a shallow grave for the most wounded ally: for 5 seconds it takes up the blows that would kill.",
+      text="Digs a shallow grave for the most wounded ally: for 5 seconds it absorbs the blows that would kill.",
       title="GUILDAVATAR.FUNERAL", cd=24, grows=[("Shield Value", 100)]),
     aura("SP_pasv", "ARMP", title="BATTLE.WEAVE", grows=[("Basic Num", 0.8)]),
     basic("SP_atk", "rear", damage="AP", ratio=0.5),
@@ -359,7 +359,7 @@ SKILLS = [
       text="Lays a curse on the enemies around the target: magic damage, and at least 50 of their energy burns away.",
       title="GUILDAVATAR.CURSE_OF_THE_SILENT", cd=9, priority=2, grows=[("Basic Num", 11), ("Script Arg1", 2)]),
     S("Sil_atk4", "", harm("Holy", 0.25), missile("blade", speed=800),
-      text="Throws blades made of wisdom that no armor and no resistance holds up.",
+      text="Throws blades made of wisdom that no armor or resistance can stop.",
       title="GUILDAVATAR.WISDOM_BLADE", cd=1, priority=1, grows=[("Basic Num", 11)]),
     basic("Sil_atk", "middle", damage="AP", ratio=0.5),
     asleep("Sil_awake"),
@@ -383,7 +383,7 @@ SKILLS = [
       text="Physical damage to the most wounded enemy nearby. One with less than a third of its health takes three "
       "times as much, and its death gives back energy.",
       title="SKILLGROUP.AXE_OF_ELIMINATION", grows=[("Basic Num", 14.04, 3)]),
-    S("Axe_atk2", "Makes an enemy hungry for the fight.", buff=buff(10, HPR=-3.5, MSPD=-20),
+    S("Axe_atk2", "Holds a grudge.", buff=buff(10, HPR=-3.5, MSPD=-20),
       title="GUILDAVATAR.WAR_HUNGER", cd=12, grows=[("HPR", -3.5, -10)], listed={"Icon": "UI/ITEM/s283.jpg"}),
     S("Axe_atk3", "Whirls about.", harm("AD", 0.8), SPIN,
       title="GUILDAVATAR.COUNTER_HELIX", cd=6, grows=[("Basic Num", 7.8)], listed={"Icon": "UI/ITEM/s282.jpg"}),
@@ -560,7 +560,7 @@ SKILLS = [
       listed={"Icon": "UI/ITEM/s414.jpg", "Basic Growth": 0, "MAX VALUE": 0}),
     S("Troll_atk2", "Axes fly in a circle.", harm("AD", 0.9), area("circle", 150, around="self"), {"Max Range": 140},
       title="SKILLGROUP.WHIRL_WIND_AXE", cd=15, grows=[("Basic Num", 10.5)]),
-    S("Troll_atk3", "Throws an axe.", harm("AD", 0.9), missile("axe", speed=800), {"Max Range": 220},
+    S("Troll_atk3", "Throws an ax.", harm("AD", 0.9), missile("axe", speed=800), {"Max Range": 220},
       title="SKILLGROUP.AXE_SKILL", cd=0.5, grows=[("Basic Num", 12)], listed={"Icon": "UI/ITEM/s280.jpg"}),
     passive("Troll_pasv", "HAST",
       title="SKILLGROUP.WAR", grows=[("Basic Num", 0.5)], listed={"Icon": "UI/ITEM/s413.jpg"}),
@@ -668,7 +668,8 @@ SKILLS = [
       "every enemy in its line.",
       title="SKILLGROUP.LASER_CANNON", grows=[("Basic Num", 16.5)]),
     S("Marine_atk2", "", ONESELF, {"Max Range": 0}, buff=buff(8, AD=8, MSPD=20),
-      text="Injects a stimulant: a fifth of his health for 8 seconds of more attack and burst fire at close range.",
+      text="Injects a stimulant: trades a fifth of his health for 8 seconds of extra attack and burst fire at close "
+      "range.",
       title="SKILLGROUP.STIMULANT", cd=10, priority=1, grows=[("AD", 8)], listed={"Interruptable": False}),
     passive("Marine_pasv", "AGI", title="SKILLGROUP.ADEQUATE_FIRE_", grows=[("Basic Num", 3)], group=483),
     passive("Marine_pasv2", "ARMP", title="SKILLGROUP.PENETRATING_BULLET_", grows=[("Basic Num", 1)]),
@@ -676,7 +677,7 @@ SKILLS = [
     asleep("Marine_awake"),
     # 49 BB
     S("BB_ult", "", ONESELF, {"Max Range": 300}, buff=buff(8, PIMU=30, MIMU=30),
-      text="Rolls up behind his quills for 8 seconds: at least 30% less damage, save from behind.",
+      text="Rolls up behind his quills for 8 seconds: at least 30% less damage, except from behind.",
       title="SKILLGROUP.1.10.015", grows=[("PIMU", 0.5), ("MIMU", 0.5, 0)]),
     S("BB_atk2", "Sprays something nobody wants to smell.", harm("AD", 0.3, base=30), missile("bolt_poison", speed=700),
       {"Max Range": 200}, buff=buff(5, ARM=-1.5, MSPD=-20),
@@ -707,7 +708,7 @@ SKILLS = [
       "gone again.",
       title="SKILLGROUP.1.10.025", priority=5, grows=[("Basic Num", 28)]),
     S("TA_atk2", "", ONESELF, args(0, 4, 40), {"Max Range": 400}, buff=buff(20, shield=100),
-      text="Four charges each take up a hit and turn it into energy. A kill readies the skill again.",
+      text="Four charges each absorb a hit and turn it into energy. A kill readies the skill again.",
       title="SKILLGROUP.1.10.026", cd=999, priority=4, grows=[("Shield Value", 50)], listed={"Interruptable": False}),
     S("TA_atk3", "A trap under the enemies' feet.", area("circle", 120), buff=buff(4, "immoblilize", dice=True,
       HAST=-30),
@@ -719,7 +720,7 @@ SKILLS = [
     asleep("TA_awake"),
     # 52 Phoenix
     S("Phoenix_ult", "", harm("AP", 0.25), area("rectangle", 600, 110, around="self"), hits=8, length=3,
-      text="A beam of sunfire that hardly any resistance holds up: magic damage, eight times, to every enemy in its "
+      text="A beam of sunfire that hardly any resistance can stop: magic damage, eight times, to every enemy in its "
       "line. It burns the phoenix, too.",
       title="SkillGroup.2.0.1.028", priority=4, tags="fire", grows=[("Basic Num", 10)]),
     S("Phoenix_pasv", "", ONESELF, {"Init CD": 999}, args(0, 150), length=6,
@@ -771,7 +772,7 @@ SKILLS = [
       group=534),
     S("Kael_fire2ice", "", shows("Kael_fire2ice"), harm("AP", 0.16, base=50),
       {"Global CD": 3, "Max Range": 95}, args(1), actions=["atk2"],
-      text="Magic damage to an enemy that has come close, and a fire element that fights for him.",
+      text="Magic damage to an enemy that has come close, and a fire elemental that fights for him.",
       title="SkillGroup.2.0.1.049", priority=6, grows=[("Script Arg1", 1)], listed={"Levelup GS": 1.5}, group=535),
     S("Kael_fire2lightning", "", harm("AP", 0.13), missile("meteor", speed=200, under=30), area("circle", 80),
       {"Global CD": 2, "Min Range": 200, "Max Range": 320}, actions=["atk2"],

@@ -110,8 +110,8 @@ CHAPTER_NAMES = {
     14: ("CHAPTER.DRAGON_ROOST", "Dragon Roost"),
     101: ("CHAPTER.ARENA", "Arena"),
     102: ("CHAPTER.CAVERNS_OF_TIME", "Time Rift"),
-    103: ("CHAPTER.HERO_TRIAL", "Hero Trial"),
-    104: ("CHAPTER.TREASURE_CRYPT", "Treasure Crypt"),
+    103: ("CHAPTER.HERO_TRIAL", "Hero Trials"),
+    104: ("CHAPTER.TREASURE_CRYPT", "The Mines"),
 }
 
 

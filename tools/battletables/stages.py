@@ -162,7 +162,7 @@ def single_fights(texts, guards):
         -1: ("STAGE.ARENA", "Arena", 101),
         -2: ("STAGE.OPENING_BATTLE", "The Day Before", 1),
         **{-n: ("STAGE.CRUSADE", "Crusade", 101) for n in range(3, 18)},
-        **{-n: ("STAGE.TREASURE", "Treasure Crypt", 104) for n in range(18, 27)},
+        **{-n: ("STAGE.TREASURE", "The Mines", 104) for n in range(18, 27)},
         **{30000 + n: ("STAGE.WILD_GUARDS", "Wild Guards", 104) for n in range(1, 55)},
     }
     rows = []

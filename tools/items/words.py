@@ -18,7 +18,7 @@ FAMILIES = {
     "EQUIP.CONSUMABLES": "Consumables",
     "equip.2.0.0.108": "Keepsakes",
     "equip.2.0.0.155": "Honors",
-    "EQUIP.EXPERIENCE_PILL": "Experience Pills",
+    "EQUIP.EXPERIENCE_PILL": "Experience Potions",
     "EQUIP.TONIC_PILLS": "Tonics",
     "EQUIP.ENCHANTING": "Enchanting Materials",
     "EQUIP.GARBAGE": "Trade Goods",
@@ -35,11 +35,11 @@ GROUPS = {
     "EQUIPCRAFT.SMALL_PIECES": "Small Pieces",
 }
 WAYS = {
-    "equip.2.0.0.001": "Found in the tavern's chests.",
+    "equip.2.0.0.001": "Found in chests.",
     "equip.2.0.0.006": "Traded for other soul stones in the star shop.",
-    "equip.2.0.0.008": "Given as a reward of events.",
+    "equip.2.0.0.008": "Given as an event reward.",
     "STONEDETAIL.THE_HERO_DEBRIS_WILL_NOT_BE_GAINED_FROM_THIS_CROSS_TEMPORARILY":
-        "No stage gives this soul stone at present.",
+        "No stage drops this soul stone right now.",
 }
 # What the small goods say of themselves: key and text.
 GOODS = {
@@ -51,7 +51,7 @@ GOODS = {
     289: ("EQUIP.EAT_IT_TO_RESTORE_30_ENERGY", "A meal worth 30 vitality."),
     336: ("EQUIP.EAT_IT_TO_RESTORE_60_ENERGY", "A feast worth 60 vitality."),
     335: ("EQUIP.CAN_REPLACE_ANY_EQUIPMENT_DEBRIS_AND_HEROES_DEBRIS",
-          "Stands in for a missing fragment when you compose gear or a scroll from the bag."),
+          "Stands in for a missing fragment when you craft gear or a scroll from your bag."),
     368: ("EQUIP.ADDS_10_ENCHANT_EXPERIENCE", "Adds 10 enchant experience to a worn item."),
     369: ("EQUIP.ADDS_60_ENCHANT_EXPERIENCE", "Adds 60 enchant experience to a worn item."),
     370: ("EQUIP.ADDS_200_ENCHANT_EXPERIENCE", "Adds 200 enchant experience to a worn item."),
@@ -158,7 +158,7 @@ class Words:
         self.name(ident, key, f"{made} Fragment")
         told = (numbered_text(ident) if ident >= NUMBERED
                 else f"EQUIP.COLLECT_{count}_PIECES_" + words_of(owner["Name"]))
-        self.say(piece, "Description", told, f"Collect {count} of them to compose {made}.")
+        self.say(piece, "Description", told, f"Collect {count} of them to craft {made}.")
 
     def stone(self, stone, hero):
         ident, name, count = stone["Item_ID"], hero["Text"], self.stones_needed[hero["Stars"]]

@@ -40,3 +40,5 @@ void checkLanguages(Report& report);
 void checkPlayerTables(Report& report);
 void checkRankPlans(Report& report);
 void checkShops(Report& report);
+// The words of one language.
+void checkWords(Report& report, const std::string& code);

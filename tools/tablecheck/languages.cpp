@@ -1,13 +1,16 @@
 // The texts of every language: what the game fills in, and what it tells items apart by.
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <map>
 #include <regex>
 #include <set>
 
 #include "check.h"
 #include "core/languagetexts.h"
 #include "core/localstring.h"
+#include "core/writing.h"
 #include "host/files.h"
 
 namespace {
@@ -22,8 +25,25 @@ std::set<std::string> languageFolders() {
   return codes;
 }
 
+// The patterns in the order of their values: a sentence may turn them round and say so, "%2$s ... %1$d".
+std::string inOrder(const std::string& text) {
+  static const std::regex numbered("%([1-9])\\$([0-9.]*[ds])");
+  std::map<std::string, std::string> patterns;
+  for (std::sregex_iterator pattern(text.begin(), text.end(), numbered), end; pattern != end; ++pattern) {
+    patterns[(*pattern)[1]] = "%" + (*pattern)[2].str();
+  }
+  std::string ordered = text;
+  for (const auto& [number, pattern] : patterns) {
+    std::smatch place;
+    if (std::regex_search(ordered, place, numbered))
+      ordered.replace(place.position(), place.length(), pattern);
+  }
+  return ordered;
+}
+
 // What is left of a text without its words: patterns, line breaks and markup, in order.
-std::string frameOf(const std::string& text) {
+std::string frameOf(const std::string& wording) {
+  const std::string text = inOrder(wording);
   static const std::regex pieces(
       "#\\d+#v_\\w+#|#br#|<text\\|\\w+\\||<[^<>]*>|(\\|\\d+)?>|%[0-9.]*[ds]|#+|\n");
   std::string frame;
@@ -47,6 +67,20 @@ void checkTranslation(Report& report, const std::string& code) {
     }
     std::string expected = frameOf(original->second), frame = frameOf(text);
     report.expect(frame == expected, code, key, "holds \"" + frame + "\", not \"" + expected + "\"");
+  }
+}
+
+// A word beside a number has as many forms as the language tells apart.
+void checkForms(Report& report, const std::string& code) {
+  const int most = qv::formsIn(code);
+  report.expect(most > 0, code, "NUMBERS", "says not how numbers are written");
+  static const std::regex braces("\\{([^{}]*)\\}");
+  for (const auto& [key, text] : qv::textsOf(code)) {
+    for (std::sregex_iterator word(text.begin(), text.end(), braces), end; word != end; ++word) {
+      const std::string forms = (*word)[1];
+      report.expect(1 + std::count(forms.begin(), forms.end(), '|') == most, code, key,
+                    "has not " + std::to_string(most) + " forms in {" + forms + "}");
+    }
   }
 }
 
@@ -113,6 +147,8 @@ void checkLanguages(Report& report) {
   for (const std::string& code : languageFolders()) {
     checkOneTextAKey(report, code);
     checkTranslation(report, code);
+    checkForms(report, code);
+    checkWords(report, code);
     checkItemFamilies(report, code);
     checkTaskTexts(report, code);
   }

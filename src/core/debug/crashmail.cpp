@@ -71,8 +71,8 @@ void sendmailwithattachment(const std::filesystem::path& path, const std::string
 
 void senddumpfile(const std::optional<std::string>& text, const std::string& player, const MailSender& send) {
   host::HostTime now = host::KorvaxTime();
-  std::string name = T("dump_%04d-%02d-%02d-%02d-%02d-%02d.dump", now.year, now.month, now.day, now.hour,
-                       now.minute, now.second);
+  std::string name = fillPatterns("dump_%04d-%02d-%02d-%02d-%02d-%02d.dump",
+                                  {now.year, now.month, now.day, now.hour, now.minute, now.second});
   std::string report = text.value_or("this is test text content");
   std::filesystem::path dumpFile = host::writableFolder() / name;
   std::filesystem::path compressed = dumpFile.string() + ".zip";

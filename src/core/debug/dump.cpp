@@ -69,7 +69,7 @@ Value upTo(int levels, const Value& value) {
 }
 
 std::string printedFrame(const Value& frame) {
-  return T(":%d\t@ %s <%s>", frame["currentline"], frame["func"], frame["source"]);
+  return fillPatterns(":%d\t@ %s <%s>", {frame["currentline"], frame["func"], frame["source"]});
 }
 
 }  // namespace
@@ -106,7 +106,7 @@ void noteError(const std::string& message, const void* from) {
   for (size_t i = before.size() < kept ? 0 : 1; i < before.size(); ++i) latest.append(before[i].value);
   const host::HostTime now = host::KorvaxTime();
   latest.append(Value::record({{"message", message},
-                               {"time", T("%02d:%02d:%02d", now.hour, now.minute, now.second)},
+                               {"time", fillPatterns("%02d:%02d:%02d", {now.hour, now.minute, now.second})},
                                {"stack", callsFrom(from)}}));
   errors() = latest;
 }
@@ -139,8 +139,8 @@ std::string printedDump(const Value& value) {
 
 std::filesystem::path qvdebug::dump(const std::filesystem::path& folder, int maxLv) {
   host::HostTime now = host::KorvaxTime();
-  std::string name = T("dump_%04d-%02d-%02d %02d-%02d-%02d.txt", now.year, now.month, now.day, now.hour,
-                       now.minute, now.second);
+  std::string name = fillPatterns("dump_%04d-%02d-%02d %02d-%02d-%02d.txt",
+                                  {now.year, now.month, now.day, now.hour, now.minute, now.second});
   std::filesystem::path path = (folder.empty() ? host::writableFolder() : folder) / name;
   return host::writeFile(path, serialize(DumpCreate(maxLv))) ? path : "";
 }

@@ -10,7 +10,7 @@ namespace {
 void shade(Canvas& canvas, const Order& order) {
   const Rect area = canvas.area();
   Color4 dark = rgb(0x140A08, 200);
-  if (order.has("parchment")) dark = toneOf("parchment").base;
+  if (order.has("parchment")) dark = toneOf("parchment").light;
   Color4 clear = dark;
   clear.a = 0;
   const Ink ink = order.has("up")      ? Ink::down(area, {dark, clear})

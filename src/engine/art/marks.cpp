@@ -43,6 +43,8 @@ void digit(Canvas& canvas, const Order& order) {
   std::string name = order.name();
   if (name == "colon") name = ":";
   if (name == "comma") name = ",";
+  if (name == "point") name = ".";
+  if (name == "space") name = "";
   if (name == "slash") name = "/";
   if (name == "plus") name = "+";
   if (name == "minus") name = "-";

@@ -106,7 +106,8 @@ void sheet(Canvas& canvas, const Rect& area) {
   along({area.x, area.y + area.height}, {area.x, area.y});
   const Path paper = Path::blob(edge);
   canvas.shadow(paper, rgb(0x000000, 170), 6, {0, 2});
-  canvas.fill(paper, Ink::down(area, {tone.light, tone.base}));
+  // Of one colour from top to bottom, so that words can fade into it anywhere.
+  canvas.fill(paper, tone.light);
   canvas.grain(paper, 0.05, 30, 24, 4);
   canvas.grain(paper, 0.02, 3, 3, 9);
   canvas.innerShadow(paper, faded(tone.deep, 0.55), 16);
@@ -278,13 +279,17 @@ void bannerPanel(Canvas& canvas, const Order& order) {
   canvas.innerShadow(Path::roundRect(inner, 6), rgb(0x000000, 160), 8);
 }
 
+// Whoever speaks stands below it, or beside it.
 void bubble(Canvas& canvas, const Order& order) {
   const Rect area = canvas.area();
-  const Rect body{3, 3, area.width - 6, area.height * 0.84 - 3};
+  const bool beside = order.has("left");
+  const Rect body = beside ? Rect{10, 3, area.width - 13, area.height - 6}
+                           : Rect{3, 3, area.width - 6, area.height * 0.84 - 3};
   Path shape = Path::roundRect(body, 12);
-  shape.add(Path::polygon({{area.width * 0.2, body.height - 3},
-                           {area.width * 0.36, body.height - 3},
-                           {area.width * 0.16, area.height - 3}}));
+  shape.add(beside ? Path::polygon({{13, 16}, {13, 28}, {2, 12}})
+                   : Path::polygon({{area.width * 0.2, body.height - 3},
+                                    {area.width * 0.36, body.height - 3},
+                                    {area.width * 0.16, area.height - 3}}));
   canvas.shadow(shape, rgb(0x000000, 140), 3, {0, 2});
   canvas.stroke(shape, 3, rgb(0x5A3820));
   const Tone& tone = order.tone("parchment");

@@ -41,13 +41,8 @@ void portrait(Canvas& canvas, const Order& order) {
                         -unit * size,
                         area.width * 0.49 - head.x * unit * size,
                         area.height * (person.head == "hat" ? 0.64 : 0.54) + head.y * unit * size};
-  for (const PlacedPart& placed : parts) {
-    // The weapon would cross the face.
-    if (placed.part == Part::Weapon && human) continue;
-    canvas.setTransform(place * placed.place * Transform{1, 0, 0, -1, 0, 0});
-    paintPart(canvas, person, placed.part);
-  }
-  canvas.setTransform({});
+  // The weapon would cross the face.
+  drawPerson(canvas, person, place, !human);
   canvas.innerShadow(Path::rect(area), rgb(0x000000, 130), area.width * 0.07);
 }
 
@@ -87,11 +82,13 @@ void figure(Canvas& canvas, const Order& order) {
   }
 }
 
+// Head and shoulders. Whatever is on the head has its room, and there is none for a staff.
 void merchant(Canvas& canvas, const Order& order) {
   const Person& person = personOf(order.path);
   const Rect area = canvas.area();
-  const double unit = area.height / 66;
-  drawPerson(canvas, person, {unit, 0, 0, -unit, area.width / 2, area.height + 34 * unit * person.height});
+  const double unit = area.height / (person.head == "hat" ? 84 : person.head == "horns" ? 76 : 72);
+  drawPerson(canvas, person, {unit, 0, 0, -unit, area.width / 2, area.height + 34 * unit * person.height},
+             false);
 }
 
 }  // namespace

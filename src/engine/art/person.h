@@ -59,7 +59,8 @@ struct PlacedPart {
 // counts seconds. Parts come in drawing order.
 std::vector<PlacedPart> pose(const Person& person, std::string_view action, double share, double time);
 
-// Draws the whole figure as it stands; the transform leads from its space (y up) to the canvas.
-void drawPerson(Canvas& canvas, const Person& person, const Transform& place);
+// Draws the whole figure as it stands, with its weapon or without; the transform leads from its space (y up)
+// to the canvas.
+void drawPerson(Canvas& canvas, const Person& person, const Transform& place, bool armed = true);
 
 }  // namespace engine::art

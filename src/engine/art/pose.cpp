@@ -209,8 +209,9 @@ std::vector<PlacedPart> pose(const Person& person, std::string_view action, doub
   return parts;
 }
 
-void drawPerson(Canvas& canvas, const Person& person, const Transform& place) {
+void drawPerson(Canvas& canvas, const Person& person, const Transform& place, bool armed) {
   for (const PlacedPart& placed : pose(person, "Idle", 0.2, 0.4)) {
+    if (placed.part == Part::Weapon && !armed) continue;
     // Parts are drawn with y down.
     canvas.setTransform(place * placed.place * Transform{1, 0, 0, -1, 0, 0});
     paintPart(canvas, person, placed.part);

@@ -7,6 +7,7 @@
 #include "core/localstring.h"
 #include "core/stringutil.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "tables/attributetexts.h"
 #include "tables/skillgroups.h"
 #include "tables/units.h"
@@ -127,9 +128,9 @@ void HeroUpgradeWindow::addSkill(int hero, int slot) {
 
 void HeroUpgradeWindow::addChange(const std::string& title, int before, int after, double y) {
   addLine({{linePart(LSTR(title), 20, titleColor)},
-           {linePart(std::to_string(before))},
+           {linePart(formatNumWithComma(before))},
            {arrowPart(), 10},
-           {linePart(std::to_string(after)), 10}},
+           {linePart(formatNumWithComma(after)), 10}},
           {115, y}, heroBoardWidth);
 }
 
@@ -166,7 +167,7 @@ HeroEvolveWindow::HeroEvolveWindow(const announcement::HeroEvolve& param, const 
 
 void HeroEvolveWindow::addGrowth(const std::string& name, double before, double after, double rise,
                                  double y) {
-  auto title = addText(name + " " + LSTR("ANNOUNCE.GROWTH_"), 20, titleColor, {140, y});
+  auto title = addText(T(LSTR("ANNOUNCE.GROWTH_"), name), 20, titleColor, {140, y});
   title->setAnchor(1, 0.5);
   shrinkNodeToWidth(title, 130);
   addText(textOf(before), valueSize, valueColor, {175, y})->setAnchor(0.5, 0.5);

@@ -1,5 +1,6 @@
 #include "screens/announce/levelupwindow.h"
 
+#include "core/writing.h"
 #include "view/placement.h"
 
 namespace qv::ui {
@@ -41,9 +42,9 @@ void LevelupWindow::addChange(const LevelupLine& line, double y) {
   setLabelColor(title, titleColor);
   std::vector<Placed> parts{{title}};
   if (line.change) {
-    parts.push_back({linePart(std::to_string(line.change->pre)), 15});
+    parts.push_back({linePart(formatNumWithComma(line.change->pre)), 15});
     parts.push_back({arrowPart(), 15});
-    parts.push_back({linePart(std::to_string(line.change->now)), 15});
+    parts.push_back({linePart(formatNumWithComma(line.change->now)), 15});
   } else {
     parts.push_back({linePart(line.text), 5});
   }

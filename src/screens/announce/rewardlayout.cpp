@@ -7,6 +7,7 @@ namespace qv::ui {
 namespace {
 
 constexpr double rowHeight = 35;
+constexpr double firstRow = 18;  // its middle, below the upper edge
 constexpr double leastArea = 50;
 constexpr double mostArea = 165;
 
@@ -42,10 +43,14 @@ RewardLayout layOutRewards(const std::vector<announcement::Reward>& rewards,
     offset += reward.bottomy;
   }
   layout.contentHeight = rowHeight * double(rewards.size()) + offset;
-  if (!rewards.empty() && !rewards.back().explain.empty()) layout.contentHeight += textHeights.back() / 2;
+  if (!rewards.empty() && !rewards.back().explain.empty()) {
+    // A text hangs from the middle of its row, and the last line of a long one is to be seen, too.
+    const double height = textHeights.back();
+    layout.contentHeight += std::max(height / 2, height - (rowHeight - firstRow));
+  }
   const double wanted = std::min(layout.contentHeight + 5, mostArea);
   layout.areaHeight = std::max(wanted, leastArea);
-  layout.firstRow = wanted < leastArea ? 28 : 18;
+  layout.firstRow = wanted < leastArea ? 28 : firstRow;
   return layout;
 }
 

@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "core/localstring.h"
+#include "core/writing.h"
 #include "host/log.h"
 #include "screens/announce/popherocard.h"
 #include "screens/announce/rewardlayout.h"
@@ -139,7 +140,7 @@ void RewardWindow::addRows() {
 }
 
 void RewardWindow::addBoard(double height) {
-  NodePtr board = ui["board"];
+  const auto board = ui["board"];
   board->setContentSize({rewardBoardWidth, height});
   if (param.hasCloseButton) addCloseButton(board, {390, height - 37});
   addTitle(height - 42);
@@ -170,7 +171,7 @@ NodePtr RewardWindow::makeRow(const Reward& reward) {
   if (!reward.title.empty()) parts.push_back({coloredText(reward.title, captionColor)});
   parts.push_back({iconOf(reward), 10});
   parts.push_back({coloredText(nameOf(reward), nameColor), 10});
-  parts.push_back({coloredText("x" + std::to_string(reward.displayAmount.value_or(reward.amount)),
+  parts.push_back({coloredText("x" + formatNumWithComma(reward.displayAmount.value_or(reward.amount)),
                                goesWithId(reward) ? nameColor : currencyColor),
                    10});
   const RowAlignment alignment = reward.alignment.value_or(param.alignment);

@@ -3,6 +3,7 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "core/time.h"
+#include "core/writing.h"
 #include "net/notifydata.h"
 #include "net/request.h"
 #include "player/account.h"
@@ -137,7 +138,7 @@ void Arena::initPanel(const Message& panel) {
   day = {number("_left_count"), number("_buy_times"), panel["_last_bt_time"].integer()};
   const double width = createNumbers(ui["myRank"], std::to_string(currentRank), -2, false, "big_pvp1").width;
   ui["myRank"]->setContentSize({width, 0});
-  setString(ui.get<Label>("gpsValue"), std::to_string(number("_gs")));
+  setString(ui.get<Label>("gpsValue"), formatNumWithComma(number("_gs")));
   updateLastTime();
   initDefandHeroList(panel["_lineup"].integers());
   // Who comes back from elsewhere meets the same opponents, until he has fought or lost his place to one.
@@ -156,7 +157,7 @@ void Arena::initEnemyList(std::vector<Message> list) {
     setString(card.get<Label>("name"), nameOfPlayer(summary["_name"].text()));
     setString(card.get<Label>("level"), std::to_string(summary["_level"].integer()));
     setString(card.get<Label>("rank"), std::to_string(opponent["_rank"].integer()));
-    setString(card.get<Label>("power"), std::to_string(opponent["_gs"].integer()));
+    setString(card.get<Label>("power"), formatNumWithComma(opponent["_gs"].integer()));
   }
 }
 
@@ -164,7 +165,7 @@ void Arena::initEnemyList(std::vector<Message> list) {
 void Arena::initDefandHeroList(const std::vector<std::int64_t>& heroes) {
   defenders.assign(heroes.begin(), heroes.end());
   for (size_t place = 0; place < defenderPlaces; ++place) {
-    const NodePtr holder = ui["hero" + std::to_string(place + 1)];
+    const auto holder = ui["hero" + std::to_string(place + 1)];
     holder->removeAllChildren();
     if (place >= defenders.size()) continue;
     const int tid = defenders[defenders.size() - 1 - place];
@@ -192,7 +193,7 @@ void Arena::updateLastTime() {
                                       "PVP.THE_NUMBER_OF_PURCHASES"};
   setString(ui.get<Label>("changeEnemy_label"), T(LSTR(captions[static_cast<size_t>(offer.kind)])));
   ui["moneyInfo"]->setVisible(offer.price > 0);
-  setString(ui.get<Label>("changeEnemyCost"), std::to_string(offer.price));
+  setString(ui.get<Label>("changeEnemyCost"), formatNumWithComma(offer.price));
 }
 
 // --- the buttons ---

@@ -3,6 +3,7 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "core/time.h"
+#include "core/writing.h"
 #include "net/request.h"
 #include "player/account.h"
 #include "screens/arena/ladder.h"
@@ -183,7 +184,7 @@ void RecordBoard::addRecord(const Message& record) {
   initSpriteWithFrame(names.get<Sprite>("result"), arenaArt + (won ? "pvp_win.png" : "pvp_lose.png"));
   initSpriteWithFrame(names.get<Sprite>("arrow"), arenaArt + (won ? "pvp_up.png" : "pvp_down.png"));
   const std::int64_t change = record["_deta_rank"].integer();
-  setString(names.get<Label>("change"), std::to_string(change));
+  setString(names.get<Label>("change"), formatNumWithComma(change));
   names["arrow"]->setVisible(change != 0);
   names["change"]->setVisible(change != 0);
   const std::int64_t id = record["_replay_id"].integer();

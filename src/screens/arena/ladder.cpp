@@ -5,6 +5,7 @@
 #include "core/datatable.h"
 #include "core/localstring.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "player/arena.h"
 
 namespace qv::ui::ladder {
@@ -45,7 +46,7 @@ std::string rewardText(const DataRow& row) {
   for (int slot = 1; slot <= 5; ++slot) {
     const std::string number = std::to_string(slot);
     const std::string& type = row.text("Reward Type " + number);
-    const std::string amount = std::to_string(row.integer("Reward Amount " + number));
+    const std::string amount = formatNumWithComma(row.integer("Reward Amount " + number));
     const auto pay = [&](const std::string& picture, const std::string& count) {
       markup += picture + "<text|pressButton| " + count + " >";
     };

@@ -9,6 +9,7 @@
 #include "player/player.h"
 #include "player/raids.h"
 #include "player/stages.h"
+#include "screens/announce/announce.h"
 #include "screens/battle/battlescene.h"
 #include "tables/stages.h"
 #include "ui/dialog.h"
@@ -52,6 +53,7 @@ void doFailed(BattleScene& scene, const BattleExit& exit, LoseType type, double 
   playResultSound("lose");
   BattleOutcome result = resultOf(exit);
   result.loseType = type;
+  result.levelBefore = scene.levelBefore;
   after(scene, delay + defeatDelay,
         [&scene, result] { resultScreen()(result, scene.modeInfo().preparation); });
 }
@@ -152,10 +154,11 @@ void tellServer(BattleScene& scene, const BattleExit& exit) {
   auto won = std::make_shared<std::optional<BattleOutcome>>();
   if (exit.result == battle::resultVictory || exit.mode == BattleMode::GuildRaid) {
     // The reward is booked even when the player has left the battle meanwhile.
-    request.apply = [exit, won](const Reply& reply) {
+    request.apply = [exit, won, levelBefore = scene.levelBefore](const Reply& reply) {
       if (!accepts(reply, exit.mode)) return;
       *won = exit.mode == BattleMode::GuildRaid ? bookRaid(exit, reply.record) : bookVictory(exit);
       if (exit.mode == BattleMode::Arena) (*won)->bestRankReward = bestRankOf(reply.record);
+      if (getCurrentScene()->identity != "battle") tellNewLevel(levelBefore);
     };
   }
   if (leadsToResult(exit)) {
@@ -197,6 +200,11 @@ void timedOut(BattleScene& scene, const BattleExit& exit) {
 std::function<void(const BattleOutcome&, const Preparation&)>& resultScreen() {
   static std::function<void(const BattleOutcome&, const Preparation&)> open;
   return open;
+}
+
+void tellNewLevel(int levelBefore) {
+  announce(announcement::PlayerLevelup{.preLevel = levelBefore});
+  FireEvent("playerLevelup");
 }
 
 BattleOutcome bookRaid(const BattleExit& exit, const Message& reply) {

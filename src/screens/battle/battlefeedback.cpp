@@ -2,6 +2,7 @@
 
 #include "battle/engine.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "engine/director.h"
 #include "engine/shader.h"
 #include "player/hero.h"
@@ -74,7 +75,7 @@ void BattleMarkers::addGold(int amount) {
 void BattleMarkers::addLootMarker(int amount) {
   if (!lootmarker) return;
   scene.simulation().loot_count += amount;
-  showCount(lootmarker_text, std::to_string(scene.simulation().loot_count), -2, {25, 22}, amount > 0);
+  showCount(lootmarker_text, formatNumWithComma(scene.simulation().loot_count), -2, {25, 22}, amount > 0);
   if (amount <= 0) return;
   auto halo = createSprite(art + "holo.png");
   halo->setPosition(24, 24);

@@ -46,6 +46,7 @@ bool isBoss(const battle::Unit* unit) {
 
 BattleScene::BattleScene(std::shared_ptr<battle::BattleEngine> engine, BattleModeInfo mode)
     : SceneObject("battle"),
+      levelBefore(player.getLevel()),
       ownEngine(std::move(engine)),
       fight(*ownEngine),
       mode(std::move(mode)),
@@ -256,6 +257,7 @@ void BattleScene::exit() {
   if (!fight.stage_ended) fight.exitStage(battle::resultQuit, true);
   playMusic(music("map"));
   popScene();
+  tellNewLevel(levelBefore);
 }
 
 double BattleScene::walkToNextBattle() {

@@ -40,6 +40,7 @@ class BattleScene : public SceneObject,
 
   battle::BattleEngine& simulation() const { return fight; }
   const BattleModeInfo& modeInfo() const { return mode; }
+  const int levelBefore;  // of the team, as the fight began
   const std::shared_ptr<Layer>& uiLayer() const { return ui_layer; }
   // The function for as long as this battle is on the screen.
   template <typename Function>

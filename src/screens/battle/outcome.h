@@ -43,7 +43,8 @@ enum class LoseType { fail, timeout };
 struct BattleOutcome {
   int stage_id = 0;
   bool victory = false;
-  std::vector<int> heroes;  // unit ids in team order, a hired one included
+  int levelBefore = player.getLevel();  // of the team, as the fight began
+  std::vector<int> heroes;              // unit ids in team order, a hired one included
   std::optional<int> stars;
   std::vector<Loot> loots;
   std::optional<BestRankReward> bestRankReward;

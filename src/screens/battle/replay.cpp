@@ -3,7 +3,7 @@
 #include <stdexcept>
 
 #include "core/debug/qvebug.h"
-#include "core/stringutil.h"
+#include "player/account.h"
 #include "player/player.h"
 #include "screens/battle/battlescene.h"
 
@@ -20,7 +20,7 @@ std::optional<ReplayData>& shown() {
 
 BattleModeInfo::Replay playersOf(const Message& record) {
   const auto number = [&](FieldName field) { return record[field].int32(); };
-  const auto name = [&](FieldName field) { return stringutil::foreignName(record[field].text()); };
+  const auto name = [&](FieldName field) { return nameOfPlayer(record[field].text()); };
   return {.owner = {record["_userid"].integer(), name("_username"), number("_avatar"), number("_vip")},
           .opponent = {record["_oppo_userid"].integer(), name("_oppo_name"), number("_oppo_avatar"),
                        number("_oppo_vip")}};

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "battle/engine.h"
+#include "core/writing.h"
 #include "engine/shader.h"
 #include "host/log.h"
 #include "screens/battle/battlescene.h"
@@ -166,7 +167,7 @@ void UnitFigure::playGoldDropEffect() {
   const int amount = static_cast<int>(unit.money);
   const auto drop = lifetime.guard([this, amount] {
     scene.playEffectOnScene("eff_battle_drop_money.cha", position, {1, 1}, 0, battle::layerTop);
-    scene.PopupCreate(unit, "+" + std::to_string(amount), "golden", false, "gold");
+    scene.PopupCreate(unit, "+" + formatNumWithComma(amount), "golden", false, "gold");
     scene.addGold(amount);
   });
   node->run(engine::sequence({engine::delay(0.2), engine::call(drop)}));

@@ -4,6 +4,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "ui/layout/readnode.h"
 #include "ui/widget/itemicon.h"
 #include "ui/widget/rewardcard.h"
@@ -92,10 +93,10 @@ void RepeatRewardWindow::addSubtitle(const std::string& text) {
 }
 
 void RepeatRewardWindow::addGains(const SweepBlock& block) {
-  auto exp = createLabelWithFontInfo(T(LSTR("SHORT.EXPERIENCE")) + ": " + std::to_string(block.exp),
+  auto exp = createLabelWithFontInfo(T(LSTR("SHORT.EXPERIENCE")) + ": " + formatNumWithComma(block.exp),
                                      "normal_button");
   auto coin = createSprite(art + "goldicon_small.png");
-  auto money = createLabelWithFontInfo(fillPatterns(":    %d", {block.money}), "normal_button");
+  auto money = createLabelWithFontInfo(":    " + formatNumWithComma(block.money), "normal_button");
   exp->setAnchor(0, 0.5);
   exp->setPosition(240, top - down);
   coin->setPosition(430, top - down);

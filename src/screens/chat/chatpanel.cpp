@@ -5,6 +5,7 @@
 #include "core/dirtyword.h"
 #include "core/localstring.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "net/request.h"
 #include "player/account.h"
 #include "player/blacklist.h"
@@ -14,6 +15,7 @@
 #include "screens/chat/chatrow.h"
 #include "screens/chat/membercard.h"
 #include "ui/back.h"
+#include "ui/followplayer.h"
 #include "ui/ontop.h"
 #include "ui/openscreen.h"
 #include "ui/payment.h"
@@ -63,11 +65,7 @@ void forgetChat() {
   player.remembered<std::unique_ptr<ChatPanel>>().reset();
 }
 
-ChatPanel::ChatPanel() : language(currentLanguage()), root(make<Node>()) {
-  messages.paidHandler = [this] {
-    if (panel) refreShFreeTime();
-  };
-}
+ChatPanel::ChatPanel() : language(currentLanguage()), root(make<Node>()) {}
 
 ChatPanel::~ChatPanel() {
   endChat();
@@ -87,6 +85,7 @@ void ChatPanel::build() {
   markWayOut(panel->control("chatTurnBack")->node());
   panel->get<Label>("privateHint")->setRoom({longestPartner, 0});
   panel->control<EditBox>("privateEdit")->setConditionFunc([this] { return checkPrivateCondition(); });
+  followPlayer(panel->node("leftTimes"), [this] { refreShFreeTime(); });
 }
 
 // Opening and closing
@@ -105,7 +104,6 @@ void ChatPanel::startChat() {
   openOnTop(root, panelZ);
   if (std::exchange(privateWaits, false)) messages.selectChannel(personalChannel);
   initChannel();
-  refreShFreeTime();
   messages.start();
   ListenTimer(
       Timer::Always(0.01), [this] { drawMessages(); }, chatScope);
@@ -182,8 +180,7 @@ void ChatPanel::refreShFreeTime() {
   const int left = getChatFreeTime(player);
   panel->control<RichText>("leftTimes")
       ->setString(left > 0 ? T(LSTR("CHAT.TEXT_MAIN_NAME_FREE_D"), left)
-                           : fillPatterns("<sprite|UI/alpha/HVGA/rmbicon.png|0.8><text|main_name|  %d>",
-                                          {worldCost}));
+                           : T("<sprite|UI/alpha/HVGA/rmbicon.png|0.8><text|main_name|  %d>", worldCost));
 }
 
 // The private partner
@@ -208,7 +205,7 @@ void ChatPanel::hitIndex(const ListRow& row, Point point) {
   // Nobody is behind what the player told everybody, and a link leads elsewhere.
   if (uid == 0 || uid == getUserid() || row.controllers.control("superlink")->isContainPoint(point)) return;
   const auto choose = [this, uid, name = row.extraData["name"].text()] { setTarget(uid, name); };
-  const NodePtr head = row.controllers["icon"];
+  const auto head = row.controllers["icon"];
   const Point middle = head->convertToWorld({});
   if (!head->children().empty() && std::hypot(point.x - middle.x, point.y - middle.y) < headRadius) {
     openMemberCard(row.extraData, lifetime.guard([this, choose] {

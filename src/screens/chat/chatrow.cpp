@@ -35,9 +35,9 @@ std::string titleOf(const Message& message) {
   const Message speaker = message["_speaker_summary"].record();
   if (message["_target_uid"].integer() == 0) return nameOf(speaker);
   if (message["_target_uid"].integer() == getUserid()) {
-    return nameOf(speaker) + " " + T(LSTR("chatconfig.1.10.1.002"));
+    return T(LSTR("chatconfig.1.10.1.002"), nameOf(speaker));
   }
-  return T(LSTR("chatconfig.1.10.1.003")) + " " + nameOf(message["_target_summary"].record());
+  return T(LSTR("chatconfig.1.10.1.003"), nameOf(message["_target_summary"].record()));
 }
 
 // What taps need to know: where a link in the row leads, and who is written to.

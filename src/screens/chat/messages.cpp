@@ -140,10 +140,7 @@ void Messages::send(Message message, std::function<void(bool)> ended) {
   request.handler = [this, toWorld, ended](const Reply& reply) {
     const bool isSuccess = reply.result() == "success";
     if (isSuccess) addMessage(reply.record);
-    if (isSuccess && toWorld) {
-      lastWorldChatTime = getServerTime();
-      if (paidHandler) paidHandler();
-    }
+    if (isSuccess && toWorld) lastWorldChatTime = getServerTime();
     if (ended) ended(isSuccess);
   };
   request.ended = [ended](bool answered) {

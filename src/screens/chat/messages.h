@@ -59,8 +59,6 @@ class Messages {
   void sendExcavateDefendLink(const DefendInvitation& invitation);
   // Whether it is too early for another message to the world.
   bool speaksTooOften() const;
-  // Hears when a message to the world was paid for.
-  std::function<void()> paidHandler;
 
   // Asks for what is new, as soon as no other request waits for its answer.
   void reqChatMessage() { wanted = true; }

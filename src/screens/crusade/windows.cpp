@@ -6,7 +6,9 @@
 #include "core/localstring.h"
 #include "core/stringutil.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "net/request.h"
+#include "player/account.h"
 #include "player/herostates.h"
 #include "player/mercenary.h"
 #include "player/stages.h"
@@ -62,7 +64,7 @@ void Crusade::reqEnemyInfo(int fight) {
 
 void Crusade::showEnemies(int fight, const Message& reply) {
   const Message summary = reply["_summary"].record();
-  setString(panel->get<Label>("heroName"), stringutil::foreignName(summary["_name"].text()));
+  setString(panel->get<Label>("heroName"), nameOfPlayer(summary["_name"].text()));
   setString(panel->get<Label>("level"), std::to_string(summary["_level"].integer()));
   setString(panel->get<Label>("currentBattle"),
             "(" + std::to_string(fight) + "/" + std::to_string(fights) + ")");
@@ -135,7 +137,7 @@ void Crusade::hintBoxDown(int fight) {
     node->setPosition(node->position().x, height - fromTop);
   };
   setString(panel->get<Label>("money"),
-            gold == rewards.end() ? "" : std::to_string((*gold)["_param1"].integer()));
+            gold == rewards.end() ? "" : formatNumWithComma((*gold)["_param1"].integer()));
   place("money", true, 20);
   place("moneyIcon", true, 20);
   place("randomReward", hasMystery, 55);
@@ -146,7 +148,7 @@ void Crusade::hintBoxDown(int fight) {
   panel->node("heroStone")->removeAllChildren();
   if (hasItem) {
     panel->node("heroStone")->addChild(readequip::createHeroStone((*item)["_param1"].int32(), 50));
-    setString(panel->get<Label>("stoneNum"), "x" + std::to_string((*item)["_param2"].integer()));
+    setString(panel->get<Label>("stoneNum"), "x" + formatNumWithComma((*item)["_param2"].integer()));
   }
   const Rect chest = getNodeSize(part<Node>("boxButton", fight)).value();
   box->setScale(1);

@@ -5,6 +5,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "net/request.h"
 #include "player/player.h"
 #include "ui/dialog.h"
@@ -57,8 +58,8 @@ void LottoPage::show(const Message& reply) {
   showLayout("ActiveLotoPage");
   current = reply["_diamond_num"].integer();
   need = reply["_need_diamond_num"].int32();
-  write("mGold", std::to_string(current));
-  write("mNeedNum", std::to_string(need));
+  write("mGold", formatNumWithComma(current));
+  write("mNeedNum", formatNumWithComma(need));
   countDown("mCD", reply["_remain_time"].integer());
   onTap("mEnterBtn", [this] { startDraw(); });
   addWheels();
@@ -134,6 +135,7 @@ void LottoPage::answer(const Message& reply) {
   }
   if (status != 1) return;
   const int won = reply["_reward_diamon_num"].int32();
+  player.addrmbSilent = true;
   current = reply["_diamond_num"].integer() + won - need;
   need = reply["_need_diamond_num"].int32();
   ui["mPayGoldNode"]->setVisible(false);
@@ -169,8 +171,9 @@ void LottoPage::initScrollNumText(int circleNum, int stopNum, size_t wheel) {
 
 void LottoPage::congratulate(int won, bool haveNextRound) {
   setDrawing(false);
-  write("mGold", std::to_string(current));
-  write("mNeedNum", std::to_string(haveNextRound ? need : won));
+  player.addrmbSilent = false;
+  write("mGold", formatNumWithComma(current));
+  write("mNeedNum", formatNumWithComma(haveNextRound ? need : won));
   ui["mPayGoldNode"]->setVisible(true);
   showAlertDialog({.text = lottoText("LUCK") + "\n" + T(LSTR("ACTIVITY.BIGLOTTO_CONGRATULATION"), won),
                    .buttonText = lottoText("OK")});

@@ -6,6 +6,7 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "core/time.h"
+#include "core/writing.h"
 #include "player/dailycounts.h"
 #include "player/playerlimit.h"
 #include "screens/frame/uires.h"

@@ -5,6 +5,7 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "core/time.h"
+#include "core/writing.h"
 #include "player/account.h"
 #include "player/camp.h"
 #include "player/herostates.h"
@@ -166,7 +167,7 @@ void Camp::fillSlot(const HeroPtr& hero, std::int64_t since, int income) {
   row->controllers["heroIcon"]->addChild(
       readhero::createIconByHero(hero, {.len = iconLength, .hmMode = std::nullopt, .state = "idle"}));
   setString(row->controllers.get<Label>("returnTime"), stayText(getServerTime() - since));
-  setString(row->controllers.get<Label>("income"), std::to_string(income));
+  setString(row->controllers.get<Label>("income"), formatNumWithComma(income));
   followPlaces();
 }
 
@@ -253,8 +254,8 @@ void Camp::showIncome(const Message& reply) {
   const std::int64_t hire = reply["_hire_reward"].integer(), stay = reply["_stay_reward"].integer();
   if (hire + stay <= 0) return showToast(T(LSTR("GUILD.SUCCESSFUL_OPERATION")));
   const NodeTable& ui = layer("rewardLayer").ui;
-  setString(ui.get<Label>("income1"), std::to_string(hire));
-  setString(ui.get<Label>("income2"), std::to_string(stay));
+  setString(ui.get<Label>("income1"), formatNumWithComma(hire));
+  setString(ui.get<Label>("income2"), formatNumWithComma(stay));
   show("rewardLayer");
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "player/playerlimit.h"
 #include "player/shops.h"
 #include "screens/chat/chatpanel.h"
@@ -116,7 +117,9 @@ void GuildPage::addMember(const guilds::Member& member) {
   const ListRow& row = layer("mainLayer")
                            .ui.control<ListView>("memberList")
                            ->addItem({memberHead(member)}, Value::record({{"playerId", member.uid}}));
-  const bool worship = member.uid != getUserid() && member.level >= player.getLevel() + worshipLevelDif;
+  const int level = player.getLevel();
+  const bool worship = member.uid != getUserid() &&
+                       (member.level >= level + worshipLevelDif || guilds::looksUpTo(level, member.level));
   row.controllers["worship"]->setVisible(worship);
   row.controllers["worshipLabel"]->setVisible(worship);
   showJob(row.controllers.get<Label>("job"), member.post);

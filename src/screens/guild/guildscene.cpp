@@ -1,8 +1,10 @@
 #include "screens/guild/guildscene.h"
 
+#include "event/event.h"
 #include "player/account.h"
 #include "player/guilds.h"
 #include "ui/followplayer.h"
+#include "ui/toast.h"
 
 namespace qv::ui::guild {
 
@@ -36,6 +38,8 @@ void GuildScene::tellThemes(const Message& query) {
   if (!query.has("_info")) return;
   guilds::enter(player, query["_info"].record());
   for (GuildTheme* theme : themes()) theme->showGuild(query);
+  constexpr double toastDelay = 0.5;
+  if (query["_to_chairman"].flag()) ListenTimer(Timer::Once(toastDelay), [] { tell("guild.1.10.054"); });
 }
 
 void GuildScene::memberChanged(std::int64_t uid) {

@@ -5,6 +5,7 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "core/time.h"
+#include "core/writing.h"
 #include "player/guilds.h"
 #include "screens/guild/guildlooks.h"
 #include "screens/guild/guildscene.h"

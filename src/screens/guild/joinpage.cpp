@@ -8,6 +8,7 @@
 #include "core/stringutil.h"
 #include "core/text.h"
 #include "core/time.h"
+#include "core/writing.h"
 #include "player/guilds.h"
 #include "screens/guild/guildlooks.h"
 #include "screens/guild/guildscene.h"
@@ -113,7 +114,7 @@ void JoinPage::selectTab(const char* button) {
     if (chosen) ui["buttonBg"]->setPosition(tab.x, ui["buttonBg"]->position().y);
   }
   const auto price = ui.get<Label>("createCost");
-  setString(price, std::to_string(createGuildCost()));
+  setString(price, formatNumWithComma(createGuildCost()));
   setLabelFontInfo(price, player.rmb() < createGuildCost() ? "dark_red" : "normalButton");
 }
 

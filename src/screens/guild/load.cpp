@@ -1,17 +1,11 @@
-#include "core/localstring.h"
-#include "core/text.h"
-#include "event/event.h"
 #include "player/account.h"
 #include "screens/guild/guildscene.h"
 #include "screens/settings/bename.h"
 #include "ui/openscreen.h"
-#include "ui/toast.h"
 
 namespace qv::ui::guild {
 
 namespace {
-
-constexpr double toastDelay = 0.5;
 
 // Whoever has no name yet chooses one, or goes back.
 void askForName(const std::shared_ptr<GuildScene>& scene) {
@@ -53,8 +47,6 @@ void loadGuild() {
     Message query = downmsg("guild_query");
     query.set(reply);
     guildScreen()->showGuild(query);
-    if (query["_to_chairman"].flag())
-      ListenTimer(Timer::Once(toastDelay), [] { showToast(T(LSTR("guild.1.10.054"))); });
   });
 }
 

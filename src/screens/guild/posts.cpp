@@ -136,7 +136,9 @@ void Posts::changePost(guilds::Post post, const char* question) {
 }
 
 void Posts::OnDischarge() {
-  if (!guilds::mayKick(guilds::ownPost(player), selected.post)) return showToast(T(LSTR("guild.1.10.016")));
+  const guilds::Post own = guilds::ownPost(player);
+  if (!guilds::mayKick(own, selected.post))
+    return tell(guilds::mayAppoint(own) ? "GUILD.DISMISS_THE_ELDER_FIRST" : "guild.1.10.016");
   const char* question =
       "GUILD.DETERMINE_THE__S_KICKED_GUILD_HE_WILL_NOT_BE_ABLE_TO_JOIN_ANY_GUILD_IN_1_HOUR_UNABLE_TO_RETURN_"
       "TO_"

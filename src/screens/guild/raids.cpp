@@ -5,6 +5,7 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "core/time.h"
+#include "core/writing.h"
 #include "player/playerlimit.h"
 #include "player/stages.h"
 #include "screens/campaign/raidstage.h"
@@ -36,7 +37,7 @@ double percent(int progress) {
 }
 
 std::string costMarkup(int cost, int vitality) {
-  return fillPatterns("<sprite|%s|0.8><text|%s| %d>",
+  return fillSentence("<sprite|%s|0.8><text|%s| %d>",
                       {vitalityIcon, cost <= vitality ? "guild_join_list_description" : "normal_red", cost});
 }
 
@@ -139,7 +140,7 @@ void Raids::refreshRow(const ListRow& row) {
   const RaidOffer offer = offerOf(raids::own(player), id, guilds::ownPost(player));
   const int progress = raid ? raid->RaidProgress : 0;
   setMarkup(ui, "progress",
-            raid ? fillPatterns("<text|guild_join_list_guildname|%.2f%%>", {percent(progress)})
+            raid ? "<text|guild_join_list_guildname|" + percentText(percent(progress), 2) + ">"
                  : T(LSTR("guild.1.10.044")),
             longestHint);
   std::string hint = raid ? raidTimeText(*raid, getServerTime()) : "";

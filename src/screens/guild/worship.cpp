@@ -4,6 +4,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "screens/announce/announce.h"
 #include "screens/guild/guildscene.h"
 #include "ui/payment.h"
@@ -62,7 +63,7 @@ void Worship::showGuild(const Message& query) {
   for (const Message& reward : record["_rewards"].records()) {
     if (reward["_type"] == "gold") gold += reward["_param1"].integer();
   }
-  setString(layer("worshihInfoLayer").ui.get<Label>("worshTime"), std::to_string(gold));
+  setString(layer("worshihInfoLayer").ui.get<Label>("worshTime"), formatNumWithComma(gold));
   markRewards(record["_rewards"].size() > 0);
 }
 
@@ -127,12 +128,12 @@ void Worship::showKinds() {
         std::to_string(guilds::worshipOffer(static_cast<WorshipKind>(kind)).vitality);
     setString(ui.get<Label>("exp" + number), vitality);
     setString(ui.get<Label>("reward" + number), vitality);
-    const NodePtr card = ui["worship" + number];
+    const auto card = ui["worship" + number];
     card->setPosition(firstCard + (kind - 1) * cardStep + (all ? 0 : kind * cardShift), card->position().y);
   }
   ui["worship3"]->setVisible(all);
-  setString(ui.get<Label>("goldCost"), std::to_string(guilds::worshipOffer(WorshipKind::gold).price));
-  setString(ui.get<Label>("rmbCost"), std::to_string(guilds::worshipOffer(WorshipKind::diamonds).price));
+  setString(ui.get<Label>("goldCost"), formatNumWithComma(guilds::worshipOffer(WorshipKind::gold).price));
+  setString(ui.get<Label>("rmbCost"), formatNumWithComma(guilds::worshipOffer(WorshipKind::diamonds).price));
   show("worshihTypeLayer");
 }
 

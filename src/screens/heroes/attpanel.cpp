@@ -3,6 +3,7 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "core/value.h"
+#include "core/writing.h"
 #include "tables/attributetexts.h"
 #include "tables/units.h"
 #include "ui/draglist.h"
@@ -79,7 +80,7 @@ void AttPanel::addGrowth() {
     const double y = valuesListArea.y + valuesListArea.height - used - rowHeight / 2;
     auto name = addText(nullptr, T(LSTR(names[i])), {}, {.color = orange});
     list->addItem(name, Point{left, y});
-    growth[i] = addText(nullptr, textOf(values[i]), {}, {.color = paleCream});
+    growth[i] = addText(nullptr, decimalText(textOf(values[i])), {}, {.color = paleCream});
     list->addItem(growth[i], Point{left + name->contentSize().width + 4, y});
     used += rowHeight;
   }
@@ -89,13 +90,12 @@ void AttPanel::addGrowth() {
 void AttPanel::createAttributes() {
   const readhero::AttributeInfo attributes = readhero::getHeroAttByHero(*hero);
   for (Attribute attribute : baseres::att_name) {
-    const baseres::AttributeText& texts = baseres::attributeText(attribute);
     Row row{make<Node>()};
     auto title = addText(row.node, baseres::attributeLabel(attribute), {}, {.color = lightOrange});
     row.base = addText(row.node, "", {title->contentSize().width + 5, 0}, {.color = paleCream});
     row.plus = addText(row.node, "+", {}, {.color = green});
     row.add = addText(row.node, "", {}, {.color = green});
-    row.suffix = addText(row.node, *texts.suffix ? T(LSTR(texts.suffix)) : "", {}, {.color = lightOrange});
+    row.suffix = addText(row.node, baseres::afterValue(attribute), {}, {.color = lightOrange});
     list->addItem(row.node);
     if (auto found = attributes.find(attribute); found != attributes.end()) row.shown = found->second;
     rows[attribute] = std::move(row);
@@ -110,8 +110,8 @@ void AttPanel::placeAttributes() {
     const bool isShown = row.shown.base > 0 || row.shown.add > 0;
     row.node->setVisible(isShown);
     if (!isShown) continue;
-    setString(row.base, std::to_string(row.shown.base));
-    setString(row.add, row.shown.add == 0 ? "" : std::to_string(row.shown.add));
+    setString(row.base, baseres::beforeValue(attribute) + formatNumWithComma(row.shown.base));
+    setString(row.add, row.shown.add == 0 ? "" : formatNumWithComma(row.shown.add));
     row.plus->setVisible(row.shown.add > 0);
     double x = row.base->position().x + row.base->contentSize().width;
     row.plus->setPosition(x, 0);
@@ -129,8 +129,8 @@ void AttPanel::placeAttributes() {
 void AttPanel::refresh() {
   const std::array<double, 3> values = growthOf(*hero);
   for (size_t i = 0; i < growth.size(); ++i) {
-    if (growth[i]->text() == textOf(values[i])) continue;
-    setString(growth[i], textOf(values[i]));
+    if (growth[i]->text() == decimalText(textOf(values[i]))) continue;
+    setString(growth[i], decimalText(textOf(values[i])));
     pulse(growth[i], 1.2, 0.2);
   }
   if (rows.empty()) return;

@@ -180,7 +180,7 @@ void EatExpList::doEat(size_t index, double duration) {
   if (useAmount >= std::min(amount, mostInBatch)) {
     stopHold();
     auto item = itemProfile(id);
-    return showToast((item ? T(LSTR(item->name)) : "") + " " + T(LSTR("EATEXPLIST.ALL_COMSUMED")));
+    return showToast(T(LSTR("EATEXPLIST.ALL_COMSUMED"), item ? LSTR(item->name) : ""));
   }
   ++useAmount;
   refreshExp(cell, duration);

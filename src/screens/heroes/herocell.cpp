@@ -137,7 +137,7 @@ void HeroCell::drawStones() {
     bar->setPosition(middle.x - cellBarWidth / 2, middle.y);
     lower->addChild(bar, 1);
   }
-  shrinkNodeToWidth(addText(lower, enough ? T(LSTR("PRIVILEGE.SUMMONABLE")) : T("%d/%d", amount, need),
+  shrinkNodeToWidth(addText(lower, enough ? T(LSTR("HEROPACKAGE.CAN_BE_SUMMONED")) : T("%d/%d", amount, need),
                             middle, {.size = 15, .anchor = middleAnchor, .z = 2}),
                     cellBarWidth - 8);
   if (!enough) return;

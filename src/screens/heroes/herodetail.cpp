@@ -7,6 +7,7 @@
 #include "core/datatable.h"
 #include "core/localstring.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "screens/heroes/attpanel.h"
 #include "screens/heroes/cardpanel.h"
 #include "screens/heroes/herodetailres.h"
@@ -145,24 +146,25 @@ void HeroDetail::refreshInformation() {
   };
   addValue("HERODETAIL.LEVEL_", std::to_string(info.hero->level()), {236, 385});
   pregs = info.hero->gs();
-  powerLabel = addValue("HERODETAIL.POWER_", std::to_string(pregs), {400, 385});
+  powerLabel = addValue("HERODETAIL.POWER_", formatNumWithComma(pregs), {400, 385});
   const int need = static_cast<int>(lookupDataTable("Levels", "Exp", info.hero->level()).integer());
   addValue("HERODETAIL.EXPERIENCE_",
-           std::to_string(std::min(info.hero->exp(), need)) + " / " + std::to_string(need), {236, 363});
+           formatNumWithComma(std::min(info.hero->exp(), need)) + " / " + formatNumWithComma(need),
+           {236, 363});
   crossFade(old, informationBoard);
 }
 
 void HeroDetail::refreshgsLabel() {
   const std::shared_ptr<Label> old = powerLabel;
   pregs = info.hero->gs();
-  powerLabel = addText(informationBoard, std::to_string(pregs), old->position(), {.color = darkRed});
+  powerLabel = addText(informationBoard, formatNumWithComma(pregs), old->position(), {.color = darkRed});
   crossFade(old, powerLabel);
 }
 
 void HeroDetail::popPower() {
   if (pregs == info.hero->gs()) return;
   pregs = info.hero->gs();
-  setString(powerLabel, std::to_string(pregs));
+  setString(powerLabel, formatNumWithComma(pregs));
   powerLabel->run(engine::sequence({engine::easeBackOut(engine::scaleTo(pageFadeTime, 1.2)),
                                     engine::easeBackOut(engine::scaleTo(pageFadeTime, 1))}));
 }
@@ -202,7 +204,7 @@ void HeroDetail::createHeroStars(int stars) {
 
 void HeroDetail::createOwnerBadge() {
   editorui(nodeList("herodetail", "owner"), ui, bodyLayer);
-  const NodePtr board = ui["owner_bg"];
+  const auto board = ui["owner_bg"];
   if (auto head = getHeroIconByID({.id = info.owner->icon}).node) {
     head->setScale(0.6);
     head->setPosition(42, 33);
@@ -257,8 +259,8 @@ void HeroDetail::showAttributeGains() {
   for (Attribute attribute : baseres::att_name) {
     const int gain = share(attInfo, attribute) - share(before, attribute);
     if (gain <= 0) continue;
-    auto label =
-        createLabelTTF(T(LSTR(baseres::attributeText(attribute).anim_name)) + "+" + std::to_string(gain), 20);
+    auto label = createLabelTTF(
+        T(LSTR(baseres::attributeText(attribute).anim_name)) + "+" + formatNumWithComma(gain), 20);
     setLabelColor(label, brightGreen);
     setLabelStroke(label, black, 2);
     label->setPosition(figureMiddle);

@@ -7,6 +7,7 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "core/time.h"
+#include "core/writing.h"
 #include "net/request.h"
 #include "net/requestdata.h"
 #include "player/dailycounts.h"
@@ -163,11 +164,11 @@ void SkillPanel::refreshRow(int slot) {
   Row& row = rows[slot - 1];
   if (!row.level) return;
   setString(row.level, T(LSTR("SHORT.LEVEL_NUMBER"), skillBatch().getCacheSkillLevelDisplay(*hero, slot)));
-  setString(row.bonus, "+" + std::to_string(skillAdd));
+  setString(row.bonus, "+" + formatNumWithComma(skillAdd));
   row.bonus->setVisible(skillAdd > 0);
   row.bonus->setPosition(textLeft + row.level->contentSize().width + 3, 28);
   if (!row.button) return;
-  setString(row.price, std::to_string(priceOf(slot)));
+  setString(row.price, formatNumWithComma(priceOf(slot)));
   shrinkNodeToWidth(row.price, 50);
   setLabelColor(row.price, priceOf(slot) > player.money() ? red : white);
   if (isAtLimit(slot)) {
@@ -233,7 +234,7 @@ void SkillPanel::playUpgrade(int slot) {
   addFcaOnce(effect);
   const std::string gain = skillUpgradeText(*row.skill);
   if (gain.empty()) return;
-  auto label = addText(row.node, gain, {iconPlace.x + 30, iconPlace.y}, {.size = 17, .color = green, .z = 5});
+  auto label = addText(row.node, gain, {textLeft, iconPlace.y}, {.size = 17, .color = green, .z = 5});
   setLabelStroke(label, {0, 0, 0}, 1);
   label->run(engine::sequence({engine::moveBy(0.5, {0, 35}), engine::fadeOut(0.1), engine::removeSelf()}));
   // It rises where the name stands.

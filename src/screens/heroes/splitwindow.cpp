@@ -2,6 +2,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "player/readhero.h"
 #include "tables/units.h"
 #include "ui/confirmdialog.h"
@@ -201,10 +202,10 @@ void SplitWindow::addBefore() {
 
 void SplitWindow::addAfter(const HeroSplit::Return& back) {
   addPicture(detail, "UI/alpha/HVGA/goldicon_small.png", {450, 256});
-  addText(detail, "x" + std::to_string(back.gold), {470, 256}, {.color = cream});
+  addText(detail, "x" + formatNumWithComma(back.gold), {470, 256}, {.color = cream});
   auto points = addText(detail, T(LSTR("window.1.10.1.010")), {545, 256}, {.color = cream});
   shrinkNodeToWidth(points, 100);
-  addText(detail, "x" + std::to_string(back.skillPoint), {650, 256}, {.color = cream});
+  addText(detail, "x" + formatNumWithComma(back.skillPoint), {650, 256}, {.color = cream});
 
   // The first cell is the hero.
   std::vector<ItemAmount> cells{{hid, 1}};
@@ -275,7 +276,7 @@ SplitConfirm::SplitConfirm(int hero, std::function<void()> confirmed) : PopWindo
   container->addChild(after, 2);
   double y = 214;
   for (const std::string& line :
-       {T(LSTR("confirm.1.10.1.001")), T(LSTR("confirm.1.10.1.002")) + " " + displayName(hero) + "?"}) {
+       {T(LSTR("confirm.1.10.1.001")), T(LSTR("confirm.1.10.1.002"), displayName(hero))}) {
     shrinkNodeToWidth(addText(container, line, {220, y}, {.size = 20, .color = cream, .z = 2}), 360);
     y -= 26;
   }

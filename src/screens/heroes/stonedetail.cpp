@@ -2,6 +2,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "player/itemsources.h"
 #include "player/readhero.h"
 #include "tables/items.h"
@@ -94,7 +95,7 @@ void StoneDetail::refreshCounts() {
   const int held = readhero::getStoneAmount(player, hero);
   double x = 0;
   for (const auto& [text, color] : {std::pair{std::string("("), cream},
-                                    {std::to_string(held), held < *need ? tooFew : cream},
+                                    {formatNumWithComma(held), held < *need ? tooFew : cream},
                                     {T("/%d)", *need), cream}}) {
     auto label = createLabelTTF(text, 18);
     setLabelColor(label, color);

@@ -39,8 +39,11 @@ void Buildings::createMainButton(const Place& place) {
   Building& building = all[place.key];
   building.place = &place;
   building.layer = map.layer(place.layer);
-  building.button = make<Node>();
-  building.layer->addChild(building.button, 10);
+  double z = 10;
+  for (NodePtr* part : {&building.button, &building.sign, &building.words}) {
+    *part = make<Node>();
+    building.layer->addChild(*part, z++);
+  }
 
   building.light = createSprite("UI/alpha/HVGA/main_button_press.png");
   building.light->setPosition(place.pos + place.lightPos);
@@ -58,19 +61,21 @@ void Buildings::createMainButton(const Place& place) {
 
 void Buildings::createTitle(Building& building, const std::string& picture, const std::string& pressed,
                             const std::string& text) {
-  if (building.title) building.title->removeFromParent();
+  building.sign->removeAllChildren();
+  building.words->removeAllChildren();
+  const Point place = building.place->pos + building.place->titlePos;
   building.title = createSprite(picture);
   building.title->setName(building.place->key);
-  building.title->setPosition(building.place->pos + building.place->titlePos);
-  building.button->addChild(building.title, 10);
+  building.title->setPosition(place);
+  building.sign->addChild(building.title);
   building.titlePress = createSprite(pressed);
   building.titlePress->setPosition(getCenterPos(building.title));
   building.titlePress->setVisible(false);
   building.title->addChild(building.titlePress);
   building.label = createLabelWithFontInfo(T(LSTR(text)), openStyle, titleSize);
-  building.label->setPosition(getCenterPos(building.title));
+  building.label->setPosition(place);
   shrinkNodeToWidth(building.label, titleWidth);
-  building.title->addChild(building.label, 1);
+  building.words->addChild(building.label);
   building.tag = createSprite("UI/alpha/HVGA/main_deal_tag.png");
   building.tag->setPosition(113, 27);
   building.tag->setVisible(false);
@@ -142,7 +147,8 @@ const Buildings::Building* Buildings::buildingAt(Point point) const {
 // What the player can do there.
 
 void Buildings::setVisible(const std::string& key, bool visible) {
-  all[key].button->setVisible(visible);
+  const Building& building = all[key];
+  for (const NodePtr& part : {building.button, building.sign, building.words}) part->setVisible(visible);
 }
 
 void Buildings::setLocked(const std::string& key, bool locked) {

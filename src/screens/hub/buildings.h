@@ -33,7 +33,9 @@ class Buildings {
   struct Building {
     const mainres::Place* place;
     NodePtr layer;
-    NodePtr button;  // holds everything else, and hides it
+    // Its parts, from below: the figure, the sign and the words on it. None hides the name of another
+    // building.
+    NodePtr button, sign, words;
     NodePtr light;
     NodePtr title, titlePress, tag;
     std::shared_ptr<Label> label;

@@ -45,7 +45,7 @@ void composeFragments(const ComposePlan& plan, Request request) {
 ComposeWindow::ComposeWindow(const ComposePlan& plan, std::function<void(bool success)> composed)
     : PopWindow("fragmentcompose", {.z = 120}), plan(plan), composed(std::move(composed)) {
   editorui(nodeList("bag", "compose"), ui, container);
-  setString(ui.get<Label>("name"), T(LSTR("EQUIPCRAFT.SYNTHESIS")) + " " + nameOf(plan.makeId));
+  setString(ui.get<Label>("name"), T(LSTR("EQUIPCRAFT.SYNTHESIS_S"), nameOf(plan.makeId)));
   shrinkNodeToWidth(ui["name"], titleWidth);
   addIcons();
   ui["universal"]->setVisible(plan.lackAmount() > 0);

@@ -5,6 +5,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "net/request.h"
 #include "net/requestdata.h"
 #include "player/playerlimit.h"
@@ -195,7 +196,7 @@ void EnchantPanel::createIcon(size_t entry) {
 
 void EnchantPanel::refreshIcon(size_t entry) {
   const EnchantBatch::Entry& chosen = batch.pack()[entry];
-  const std::string amount = std::to_string(chosen.material.amount);
+  const std::string amount = formatNumWithComma(chosen.material.amount);
   setString(icons[entry].amount, chosen.touched ? std::to_string(chosen.add) + "/" + amount : amount);
   icons[entry].minus->setVisible(chosen.add > 0);
 }
@@ -260,7 +261,7 @@ void EnchantPanel::flyToBar(size_t entry) {
                                              engine::scaleTo(0.2, icon->scale() / 2)}),
                               engine::fadeOut(0.2), engine::removeSelf()}));
   parent->addChild(icon, 12);
-  auto gain = addText(parent, "+" + std::to_string(material.ehc), barMiddle + Point{0, 16},
+  auto gain = addText(parent, "+" + formatNumWithComma(material.ehc), barMiddle + Point{0, 16},
                       {.size = 20, .color = {160, 225, 26}, .anchor = middleAnchor, .z = 13});
   setLabelStroke(gain, {0, 0, 0}, 1);
   gain->setOpacity(0);
@@ -348,13 +349,13 @@ void EnchantPanel::refreshStrenCost() {
   const bool isMax = isMaxLevel();
   const int cost = batch.moneyCost();
   const bool chosen = batch.hasMaterial() && !isMax;
-  setString(moneyLabel, chosen  ? std::to_string(cost)
+  setString(moneyLabel, chosen  ? formatNumWithComma(cost)
                         : isMax ? T(LSTR(maxedOut))
                                 : T(LSTR("EQUIPSTRENGTHEN.NO_MATERIAL_ADDED")));
   setLabelColor(moneyLabel, chosen && cost > player.money() ? red : white);
   shrinkNodeToWidth(moneyLabel, enchantButtonSize.width);
   placePrice(moneyIcon, moneyLabel, moneyPlace, chosen);
-  setString(rmbLabel, isMax ? T(LSTR(maxedOut)) : std::to_string(getFastStrenCost(item(), exp())));
+  setString(rmbLabel, isMax ? T(LSTR(maxedOut)) : formatNumWithComma(getFastStrenCost(item(), exp())));
   shrinkNodeToWidth(rmbLabel, enchantButtonSize.width);
   placePrice(rmbIcon, rmbLabel, rmbPlace, !isMax);
 }

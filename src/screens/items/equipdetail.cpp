@@ -66,11 +66,22 @@ void EquipDetail::close() {
   destroy();
 }
 
+EquipDetail::Entry EquipDetail::entryOf(int item, int count) {
+  const std::string name = T(LSTR(itemProfile(item)->name));
+  return {readequip::createIcon(item, pictureLength),
+          nameLabel(count > 1 ? name + " x " + std::to_string(count) : name)};
+}
+
 std::vector<EquipDetail::Entry> EquipDetail::getProducts() const {
   std::vector<Entry> entries;
-  for (int product : productsOf(item)) {
-    entries.push_back(
-        {readequip::createIcon(product, pictureLength), nameLabel(T(LSTR(itemProfile(product)->name)))});
+  for (int product : productsOf(item)) entries.push_back(entryOf(product));
+  return entries;
+}
+
+std::vector<EquipDetail::Entry> EquipDetail::getParts() const {
+  std::vector<Entry> entries;
+  if (const auto recipe = recipeOf(item)) {
+    for (const Recipe::Component& part : recipe->components) entries.push_back(entryOf(part.id, part.count));
   }
   return entries;
 }
@@ -117,6 +128,11 @@ void EquipDetail::createDetail() {
         addText(nullptr, T(LSTR(profile->howToGet)), {}, {.size = 18, .color = brown, .anchor = {0.5, 1}});
     story->setDimensions({storyWidth, 0});
     room = detailGap + story->contentSize().height;
+  }
+  // What lies nowhere is made.
+  if (const auto parts = getParts(); sources.empty() && !story && !parts.empty()) {
+    addSection("EQUIPCRAFT.SYNTHESIS_FORMULA", parts);
+    return list->initListHeight(height);
   }
   const double least = std::max(leastBoxHeight, heightOf(sources.size()) + room) + detailGap;
   auto box = addSection("EQUIPCRAFT.WAY_TO_GET", sources, least);

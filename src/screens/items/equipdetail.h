@@ -10,7 +10,7 @@ namespace qv::ui {
 class DragList;
 
 // What an item is good for and where it comes from: what it is made into, which heroes wear it at which rank,
-// and the stages that drop it.
+// and the stages that drop it, or the parts of what no stage drops.
 class EquipDetail : public PopWindow {
  public:
   explicit EquipDetail(int item);
@@ -19,7 +19,9 @@ class EquipDetail : public PopWindow {
   struct Entry {
     NodePtr picture, name;
   };
+  static Entry entryOf(int item, int count = 1);
   std::vector<Entry> getProducts() const;
+  std::vector<Entry> getParts() const;
   std::vector<Entry> getHeroes() const;
   std::vector<Entry> getSources() const;
 

@@ -5,6 +5,7 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "core/value.h"
+#include "core/writing.h"
 #include "screens/choosers/herochooser.h"
 #include "tables/attributetexts.h"
 #include "tables/items.h"
@@ -211,16 +212,16 @@ void EquipStrengthen::createEquipAtt() {
   for (Attribute attribute : baseres::att_name) {
     auto found = attributes.find(attribute);
     if (found == attributes.end() || found->second == 0) continue;
-    const baseres::AttributeText& texts = baseres::attributeText(attribute);
     auto row = make<Node>();
     row->setCascadeOpacity(true);
     row->setPosition(panelLeft, y);
     itemPanel->addChild(row);
     auto name = addText(row, baseres::attributeLabel(attribute), {}, {.size = 15, .color = cream});
     Row& labels = rows[attribute];
-    labels.value = addText(row, textOf(found->second), {textWidthOf(name) + 5, 0}, {.size = 15});
+    labels.value = addText(row, baseres::beforeValue(attribute) + decimalText(textOf(found->second)),
+                           {textWidthOf(name) + 5, 0}, {.size = 15});
     labels.bonus = addText(row, "", {}, {.size = 15, .color = green});
-    labels.suffix = addText(row, *texts.suffix ? T(LSTR(texts.suffix)) : "", {}, {.size = 15});
+    labels.suffix = addText(row, baseres::afterValue(attribute), {}, {.size = 15});
     y -= 19;
   }
   initEquipAtt();
@@ -243,7 +244,7 @@ void EquipStrengthen::initEquipAtt() {
       row.bonus->run(engine::sequence({engine::scaleTo(0.2, 1.2), engine::scaleTo(0.2, 1)}));
     }
     row.gain = gain;
-    setString(row.bonus, gain > 0 ? "+" + textOf(gain) : "");
+    setString(row.bonus, gain > 0 ? "+" + decimalText(textOf(gain)) : "");
     const double x = row.value->position().x + textWidthOf(row.value);
     row.bonus->setPosition(x, 0);
     row.suffix->setPosition(x + textWidthOf(row.bonus), 0);

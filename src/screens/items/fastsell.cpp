@@ -2,6 +2,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "player/selling.h"
 #include "screens/items/sale.h"
 #include "tables/items.h"
@@ -59,7 +60,7 @@ double FastSell::createItemList(double height) {
     ui["frame"]->addChild(row, 1);
     row->addChild(readequip::createIcon(garbageData[i].id, 40));
     auto name = addText(row, T(LSTR(itemProfile(garbageData[i].id)->name)), {fastSaleNameLeft, 0});
-    auto amount = addText(row, "x" + std::to_string(garbageData[i].amount), {});
+    auto amount = addText(row, "x" + formatNumWithComma(garbageData[i].amount), {});
     shrinkNodeToWidth(name, fastSaleTextWidth - fastSaleGap - amount->contentSize().width);
     amount->setPosition(fastSaleNameLeft + name->contentSize().width * name->scale() + fastSaleGap, 0);
   }

@@ -5,6 +5,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "player/player.h"
 #include "player/readequip.h"
 #include "tables/attributetexts.h"
@@ -141,7 +142,7 @@ void ItemBoard::addAttributes() {
 }
 
 std::string ItemBoard::fragmentFigure() const {
-  return std::to_string(player.getEquipAmount(item)) + "/" +
+  return formatNumWithComma(player.getEquipAmount(item)) + "/" +
          std::to_string(readequip::getFragmentAmount(player, item).need);
 }
 

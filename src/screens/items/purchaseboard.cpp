@@ -22,9 +22,8 @@ PurchaseBoard::PurchaseBoard(PurchaseInfo given)
   board.frame->setPosition(400, 240);
   container->addChild(board.frame);
   addCloseButton(*this, board, [this] { close(); });
-  const std::string words =
-      T(LSTR("EQUIPINFO.PURCHASE")) + " " + std::to_string(info.amount) + " " + T(LSTR("EQUIPINFO.ITEM"));
-  price = addPriceLine(board.frame, words, cost(), {22, purchasePriceLine}, info.pay);
+  price = addPriceLine(board.frame, T(LSTR("EQUIPINFO.ITEM"), info.amount), cost(), {22, purchasePriceLine},
+                       info.pay);
   refreshCostColor();
   const TextButton buy =
       addTextButton(board.frame, T(LSTR("EQUIPINFO.CONFIRM_PURCHASE")),

@@ -4,6 +4,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "net/request.h"
 #include "net/requestdata.h"
 #include "player/itemsources.h"
@@ -42,10 +43,13 @@ RecipeSide::RecipeSide(CraftPanel& panel) : panel(panel), board(createSprite(art
   showItem(panel.info.item, true);
   followPlayer(board, [this] { colorCost(); });
   addStep(panel.info.item);
-  board->run(engine::easeElasticOut(engine::moveTo(slideTime, aside), 5));
+  // It comes from behind the item's board, and lies above it then.
+  board->run(engine::sequence({engine::easeElasticOut(engine::moveTo(slideTime, aside), 5),
+                               engine::call(lifetime.guard([this] { board->setZ(3); }))}));
 }
 
 void RecipeSide::slideBack() {
+  board->stopAllActions();
   board->setZ(0);
   board->run(engine::sequence({engine::easeOut(engine::moveTo(slideTime, middle), 5), engine::removeSelf()}));
 }
@@ -159,7 +163,7 @@ void RecipeSide::showParts() {
   addText(tree, T(LSTR("EQUIPCRAFT.SYNTHESIS_COST_")), {recipeCentre - 20, 80},
           {.color = cream, .anchor = {1, 0.5}, .z = 1});
   addPicture(tree, art + "goldicon_small.png", {recipeCentre - 4, 80}, 1);
-  cost = addText(tree, std::to_string(plan->expense), {recipeCentre + 12, 80}, {.z = 1});
+  cost = addText(tree, formatNumWithComma(plan->expense), {recipeCentre + 12, 80}, {.z = 1});
   colorCost();
   addMainButton("EQUIPCRAFT.SYNTHESIS");
 }
@@ -173,7 +177,7 @@ void RecipeSide::addPart(const CraftPart& part, Point place) {
   icon->setPosition(place);
   tree->addChild(icon, 1);
   parts.push_back(icon);
-  auto owned = addText(tree, std::to_string(part.owned), {},
+  auto owned = addText(tree, formatNumWithComma(part.owned), {},
                        {.size = 15, .color = part.isShort() ? red : cream, .z = 1});
   auto need = addText(tree, "/" + std::to_string(part.need), {}, {.size = 15, .color = cream, .z = 1});
   // The two stand side by side under the middle of the icon.
@@ -243,18 +247,18 @@ void RecipeSide::createNeedCraftPrompt() {
   if (prompt && prompt->parent()) return;
   const NodePtr& icon = parts[*part];
   auto bubble = createScale9Sprite(art + "main_vit_tips.png", Rect{17, 17, 46, 15});
-  bubble->setContentSize({250, 40});
-  bubble->setPosition(std::clamp(icon->position().x, 130.0, recipeBoardSize.width - 130),
-                      icon->position().y + 50);
+  auto words = addText(bubble, T(LSTR("EQUIPCRAFT.THIS_PIECE_OF_EQUIPMENT_NEED_TO_BE_SYNTHESIZED_FIRST")), {},
+                       {.size = 18, .color = cream, .anchor = middleAnchor});
+  shrinkNodeToWidth(words, 230);
+  bubble->setContentSize({words->contentSize().width + 20, 40});
+  words->setPosition(getCenterPos(bubble));
+  bubble->setPosition(icon->position() + Point{0, 50});
   bubble->setCascadeOpacity(true);
-  shrinkNodeToWidth(
-      addText(bubble, T(LSTR("EQUIPCRAFT.THIS_PIECE_OF_EQUIPMENT_NEED_TO_BE_SYNTHESIZED_FIRST")), {125, 20},
-              {.size = 18, .color = cream, .anchor = middleAnchor}),
-      230);
+  bubble->setName("prompt");
   bubble->run(engine::sequence({engine::delay(1), engine::fadeOut(0.5), engine::removeSelf()}));
   tree->addChild(bubble, 10);
   prompt = bubble;
-  // The bubble is wider than a part, so the part itself says that it is meant.
+  // The words are wider than a part, so the part itself says that it is meant.
   const double size = icon->scaleX();
   icon->run(engine::sequence({engine::scaleTo(0.15, size * 1.2), engine::scaleTo(0.15, size),
                               engine::scaleTo(0.15, size * 1.2), engine::scaleTo(0.15, size)}));

@@ -2,6 +2,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "player/selling.h"
 #include "screens/items/sale.h"
 #include "ui/report.h"
@@ -89,8 +90,8 @@ void SaleBoard::addStepButton(const char* name, const char* sign, double x, int 
 
 void SaleBoard::setSellAmount(int wanted) {
   sellAmount = boundSellAmount(player, item, wanted);
-  setString(amount, std::to_string(sellAmount));
-  setString(owned, "/" + std::to_string(player.getEquipAmount(item)));
+  setString(amount, formatNumWithComma(sellAmount));
+  setString(owned, "/" + formatNumWithComma(player.getEquipAmount(item)));
   income.set(getIncome({{item, sellAmount}}));
 }
 

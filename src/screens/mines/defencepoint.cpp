@@ -6,6 +6,7 @@
 #include "core/datatable.h"
 #include "core/localstring.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "net/request.h"
 #include "player/account.h"
 #include "player/excavation.h"
@@ -65,10 +66,8 @@ bool isHeld(const Message& team) {
 }
 
 std::string speedText(double aMinute) {
-  const long tenths = std::lround(aMinute * 60 * 10);
-  std::string text = "x" + std::to_string(tenths / 10);
-  if (tenths % 10 != 0) text += "." + std::to_string(tenths % 10);
-  return text + "/1" + T(LSTR("TIME.HOUR"));
+  const double anHour = std::round(aMinute * 60 * 10) / 10;
+  return "x" + decimalText(textOf(anHour)) + "/1" + T(LSTR("TIME.HOUR"));
 }
 
 Answer answer(const Facts& facts) {

@@ -4,6 +4,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "player/excavation.h"
 #include "screens/mines/minerequests.h"
 #include "screens/mines/yieldicon.h"
@@ -34,7 +35,7 @@ NodePtr amountLine(const char* key, const TreasureProfile& kind, int amount) {
   setLabelColor(caption, captionColor);
   auto icon = createSprite(yieldIcon(kind));
   fixNodeSize(icon, iconSize);
-  auto number = createLabelTTF(std::to_string(amount), giveUpTextSize);
+  auto number = createLabelTTF(formatNumWithComma(amount), giveUpTextSize);
   setLabelColor(number, amountColor);
   return horizontalArrange({{caption}, {icon, gap}, {number, gap}},
                            {.height = iconSize.height, .max_width = bodyWidth});

@@ -2,6 +2,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "player/excavation.h"
 #include "player/herostates.h"
 #include "ui/followplayer.h"
@@ -49,7 +50,7 @@ void MineScene::refreshHistoryTag() {
 void MineScene::refreshCostLabel() {
   const int cost = excavation::getExcavateSearchCost(player);
   const auto label = ui.get<Label>("cost_label");
-  setString(label, std::to_string(cost));
+  setString(label, formatNumWithComma(cost));
   setLabelColor(label, cost > player.money() ? tooDear : affordable);
 }
 

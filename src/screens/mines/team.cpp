@@ -6,6 +6,7 @@
 #include "core/localstring.h"
 #include "core/stringutil.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "player/account.h"
 #include "player/excavation.h"
 #include "screens/mines/defencepoint.h"
@@ -31,7 +32,7 @@ constexpr double recordInterval = 180;
 constexpr size_t slots = 5;
 // Guards of the wild come from no guild, so the line for it is left out.
 constexpr double guildLine = 27;
-constexpr Size frameSize{633, 242};
+constexpr Size frameSize{633, 234};
 constexpr Color3 enough{254, 234, 197}, tooMuch{255, 0, 0};
 
 void prepare(const PrepareInfo& info) {
@@ -102,7 +103,7 @@ void ExcavateTeam::initHeroes(const Message& team, bool own) {
   const std::vector<battle::CarriedState> states = defencepoint::statesOf(team);
   const std::vector<Message> heroes = team["_hero_bases"].records();
   for (size_t slot = 0; slot < slots; ++slot) {
-    const NodePtr place = ui["hero_container_" + std::to_string(slot + 1)];
+    const auto place = ui["hero_container_" + std::to_string(slot + 1)];
     place->removeAllChildren();
     if (slot >= heroes.size()) continue;
     const auto number = [&](FieldName field) { return heroes[slot][field].int32(); };
@@ -140,7 +141,7 @@ void ExcavateTeam::refreshOrigin(const Message& team) {
   setString(title, T(LSTR(guild.empty() ? "EXCAVATETEAM.THE_PLAYER_IS_NOT_A_MEMBER_OF_ANY_GUILD"
                                         : "EXCAVATETEAM.FROM_GUILD_")));
   name->setVisible(!guild.empty());
-  if (!guild.empty()) setString(name, guild + " " + T(LSTR("CHATCONFIG.GUILD")));
+  if (!guild.empty()) setString(name, guild);
   right2(name, title, gap);
   server->setVisible(team.has("_display_svr_id"));
   if (team.has("_display_svr_id")) {
@@ -156,7 +157,7 @@ void ExcavateTeam::refreshBaseRecord() {
   const auto kind = excavation::getKind(player, excavateId);
   if (!kind->id) return;
   const auto showLine = [&](const std::string& line, const std::string& amount) {
-    const NodePtr icon = ui[line + "_icon"];
+    const auto icon = ui[line + "_icon"];
     icon->removeAllChildren();
     auto picture = createSprite(yieldIcon(*kind));
     fixNodeSize(picture, {iconSize, iconSize});
@@ -169,7 +170,7 @@ void ExcavateTeam::refreshBaseRecord() {
     right2(number, icon, gap);
   };
   const double produced = std::floor(excavation::getProduced(player, excavateId, teamId));
-  showLine("lack", "x" + std::to_string(static_cast<std::int64_t>(produced)));
+  showLine("lack", "x" + formatNumWithComma(static_cast<std::int64_t>(produced)));
   showLine("speed", defencepoint::speedText(excavation::getProduceSpeed(player, excavateId, teamId)));
 }
 
@@ -179,7 +180,7 @@ void ExcavateTeam::refreshVitalityCost() {
   if (!treasure || !team) return;
   const int cost = defencepoint::vitalityCost(defencepoint::stageOf(*treasure, *team));
   const auto number = ui.get<Label>("vitality_number");
-  setString(number, std::to_string(cost));
+  setString(number, formatNumWithComma(cost));
   setLabelColor(number, cost > player.getVitality() ? tooMuch : enough);
 }
 

@@ -6,6 +6,7 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "core/time.h"
+#include "core/writing.h"
 #include "net/request.h"
 #include "player/player.h"
 #include "screens/announce/announce.h"
@@ -124,7 +125,7 @@ NodePtr offerIcon(const Message& reward, double length) {
   const Value id = idOf(reward);
   const bool isHidden = id == Value("rand_soul");
   auto icon = isHidden ? readequip::getUnknownHeroStone() : readequip::createIcon(id);
-  auto amount = createLabelTTF("x" + std::to_string(reward["_amount"].integer()), 20);
+  auto amount = createLabelTTF("x" + formatNumWithComma(reward["_amount"].integer()), 20);
   setLabelStroke(amount, {0, 0, 0}, 3);
   amount->setAnchor(1, 0);
   amount->setPosition(icon->contentSize().width - 4, 2);
@@ -149,11 +150,11 @@ std::string offerName(const Message& reward) {
 }
 
 NodePtr makeCountLine(const CountLine& line) {
-  constexpr double gap = 4;
-  auto row = horizontalArrange({{createLabelWithFontInfo(line.caption, line.captionStyle)},
-                                {createLabelWithFontInfo(std::to_string(line.number), line.numberStyle), gap},
-                                {line.unit, gap}},
-                               {.max_width = line.width});
+  std::vector<Placed> parts;
+  for (const SentencePart& part : sentenceParts(LSTR(line.sentence), {line.number}))
+    parts.push_back({createLabelWithFontInfo(part.text, part.isValue ? line.numberStyle : line.style)});
+  if (line.unit) parts.push_back({line.unit, 4});
+  auto row = horizontalArrange(parts, {.max_width = line.width});
   row->setAnchor(1, 0.5);
   return row;
 }

@@ -42,12 +42,13 @@ class OfferPanel : public OpenPanel {
 NodePtr offerIcon(const Message& reward, double length);
 std::string offerName(const Message& reward);
 
-// A caption, a number in a colour of its own and what it counts, on one line that ends at the origin.
+// A sentence with a number in a colour of its own, on one line that ends at the origin.
 struct CountLine {
-  std::string caption, captionStyle;
+  const char* sentence;  // its text key
+  std::string style;
   std::int64_t number = 0;
   std::string numberStyle;
-  NodePtr unit;
+  NodePtr unit;      // a picture behind it, where it has one
   double width = 0;  // the line becomes smaller when it is longer
 };
 NodePtr makeCountLine(const CountLine& line);

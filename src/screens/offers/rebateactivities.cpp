@@ -68,13 +68,11 @@ void RebateActivities::create() {
 
 void RebateActivities::showProgress() {
   constexpr double room = 330;
-  const char* caption = ofPurchases() ? "REBATEACTIVITIES.HAS_ACCUMULATED"
-                                      : "REBATEACTIVITIES.ALREADY_ACCUMULATIVE_TOTAL_CONSUMPTION_";
-  const NodePtr unit = ofPurchases()
-                           ? NodePtr(createLabelWithFontInfo(LSTR("REBATEACTIVITIES.USD"), "op_act_white"))
-                           : NodePtr(createSprite(art + "task_rmb_icon_2.png"));
-  panel->node("hasdone")->addChild(makeCountLine({.caption = LSTR(caption),
-                                                  .captionStyle = "op_act_white",
+  const char* sentence = ofPurchases() ? "REBATEACTIVITIES.HAS_ACCUMULATED"
+                                       : "REBATEACTIVITIES.ALREADY_ACCUMULATIVE_TOTAL_CONSUMPTION_";
+  const NodePtr unit = ofPurchases() ? nullptr : NodePtr(createSprite(art + "task_rmb_icon_2.png"));
+  panel->node("hasdone")->addChild(makeCountLine({.sentence = sentence,
+                                                  .style = "op_act_white",
                                                   .number = offers::participations(offer),
                                                   .numberStyle = "op_act_light_blue",
                                                   .unit = unit,
@@ -100,14 +98,12 @@ void RebateActivities::addTier(int number) {
 
 NodePtr RebateActivities::makeTarget(const Message& tier) const {
   constexpr double room = 176;
-  const char* caption =
-      ofPurchases() ? "PRIVILEGE.ACCUMULATED_RECHARGING" : "REBATEACTIVITIES.THE_CUMULATIVE_CONSUMPTION_";
-  const char* unit = ofPurchases() ? "REBATEACTIVITIES.USD" : "REBATEACTIVITIES.DIAMOND";
-  return makeCountLine({.caption = LSTR(caption),
-                        .captionStyle = "op_act_grey",
+  const char* sentence =
+      ofPurchases() ? "REBATEACTIVITIES.PAY_IN_ALL" : "REBATEACTIVITIES.THE_CUMULATIVE_CONSUMPTION_";
+  return makeCountLine({.sentence = sentence,
+                        .style = "op_act_grey",
                         .number = tier["_amount"].integer(),
                         .numberStyle = "op_act_dark_blue",
-                        .unit = createLabelWithFontInfo(LSTR(unit), "op_act_grey"),
                         .width = room});
 }
 
@@ -122,7 +118,7 @@ void RebateActivities::listDownClick(const ListRow& row, Point point) {
   const std::vector<Message> rewards = tierOf(row.extraData.integer())["_rewards"].records();
   hasTold = false;
   for (int slot = 0; slot < shownRewards && slot < static_cast<int>(rewards.size()); ++slot) {
-    const NodePtr icon = row.controllers[slotName(slot)];
+    const auto icon = row.controllers[slotName(slot)];
     if (!containsPoint(icon, point)) continue;
     showCard(rewards[slot], icon);
     hasTold = true;

@@ -14,12 +14,11 @@ namespace {
 
 constexpr double secondRow = 90;  // what a second row of rewards needs
 
-NodePtr makeTimes(const char* caption, int times) {
-  auto line = makeCountLine({.caption = LSTR(caption),
-                             .captionStyle = "dark_white1",
+NodePtr makeTimes(const char* sentence, int times) {
+  auto line = makeCountLine({.sentence = sentence,
+                             .style = "dark_white1",
                              .number = times,
                              .numberStyle = "chat_quality_white",
-                             .unit = createLabelWithFontInfo(LSTR("DAILYLOGIN.TIMES"), "dark_white1"),
                              .width = 240});
   line->setAnchor(0, 0.5);
   return line;
@@ -64,7 +63,7 @@ void TenPumping::fill() {
   if (offer["_rewards"].records().empty()) return;
   list->addItem({period(), offers::descriptionOf(offer),
                  makeTimes("TENPUMPING.PARTICIPATED", offers::participations(offer)),
-                 makeTimes("", offers::waitingRewards(offer))},
+                 makeTimes("%d", offers::waitingRewards(offer))},
                 {}, [this](ListRow& row) { arrange(row); });
 }
 
@@ -74,11 +73,11 @@ void TenPumping::arrange(ListRow& row) {
   const bool waits = offers::waitingRewards(offer) > 0;
   for (const char* part : {"pNoGetTitle", "pNoGet", "getprize1"}) row.controllers[part]->setVisible(waits);
   if (static_cast<int>(cells.size()) <= offers::cellsInFirstRow) return;
-  const NodePtr frame = row.controllers["bgframe3"];
+  const auto frame = row.controllers["bgframe3"];
   const Size size = frame->contentSize();
   frame->setContentSize({size.width, size.height + secondRow});
   for (const char* part : {"pNoGetTitle", "pNoGet", "getprize1", "goto1"}) {
-    const NodePtr lower = row.controllers[part];
+    const auto lower = row.controllers[part];
     lower->setPosition(lower->position() - Point{0, secondRow});
   }
 }

@@ -4,6 +4,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "player/account.h"
 #include "screens/choosers/recallhero.h"
 #include "screens/prepare/savedteams.h"
@@ -274,7 +275,7 @@ void BattlePrepare::showMember() {
 }
 
 void BattlePrepare::refreshgs() {
-  setString(ui.get<Label>("gs"), std::to_string(lineup.gs()));
+  setString(ui.get<Label>("gs"), formatNumWithComma(lineup.gs()));
 }
 
 }  // namespace qv::ui

@@ -2,6 +2,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "player/account.h"
 #include "player/mercenary.h"
 #include "screens/prepare/battleprepare.h"
@@ -54,7 +55,7 @@ ConfirmWindowInfo hireQuestion(const Hero& hero) {
   const auto profile = unitProfile(hero.tid());
   auto title = createLabelWithFontInfo(T(LSTR("GUILDCONFIG.CONFIRM_EMPLOYMENT")), "title_yellow");
   auto coin = createSprite("UI/alpha/HVGA/goldicon_small.png");
-  auto amount = createLabelWithFontInfo(std::to_string(offer.cost), "normal_button");
+  auto amount = createLabelWithFontInfo(formatNumWithComma(offer.cost), "normal_button");
   ConfirmWindowInfo question;
   question.node = centredLines(
       {title,

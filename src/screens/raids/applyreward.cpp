@@ -4,6 +4,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "player/guilds.h"
 #include "player/raids.h"
 #include "screens/guild/guildlooks.h"
@@ -69,7 +70,8 @@ ApplyReward::ApplyReward(ApplyRewardInfo wish) : PopWindow("guildapplyreward"), 
   shrinkNodeToWidth(ui["title"], titleRoom);
   for (int priority = 1; priority <= raids::priorities; ++priority) {
     const std::string board = "board" + std::to_string(priority);
-    setString(ui.get<Label>("cost" + std::to_string(priority)), std::to_string(raids::applyCost(priority)));
+    setString(ui.get<Label>("cost" + std::to_string(priority)),
+              formatNumWithComma(raids::applyCost(priority)));
     onTap(board, [this, priority] { choose(priority == chosen ? 0 : priority); }, {.pressScale = 0.95});
   }
   onTap("detail_button", [this] { showDetail(); });

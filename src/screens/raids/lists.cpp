@@ -7,6 +7,7 @@
 #include "core/stringutil.h"
 #include "core/text.h"
 #include "core/time.h"
+#include "core/writing.h"
 #include "player/account.h"
 #include "screens/guild/guildlooks.h"
 #include "screens/rankings/rows.h"

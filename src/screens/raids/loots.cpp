@@ -2,6 +2,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "tables/stages.h"
 #include "ui/openscreen.h"
 #include "ui/widget/itemicon.h"
@@ -100,7 +101,7 @@ void HistoryRank::show(const Message& record) {
   std::string reward;
   const auto add = [&](FieldName field, const char* picture) {
     if (record[field].integer() > 0)
-      reward += fillPatterns("<sprite|UI/alpha/HVGA/%s.png|0.8><text|pressButton| %d   >",
+      reward += fillSentence("<sprite|UI/alpha/HVGA/%s.png|0.8><text|pressButton| %d   >",
                              {picture, record[field].integer()});
   };
   add("_guildpoint", "money_guildtoken_small");

@@ -6,6 +6,7 @@
 #include "core/localstring.h"
 #include "core/stringutil.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "player/account.h"
 #include "ui/widget/itemicon.h"
 #include "view/headicon.h"
@@ -83,7 +84,7 @@ void addChange(const NodePtr& parent, int former, int rank) {
   if (former <= 0 || rank <= 0 || former == rank) return;
   constexpr double x = 116, room = 62;
   addPicture(parent, art + (former > rank ? "pvp/pvp_up.png" : "pvp/pvp_down.png"), {x - 14, 26}, 1);
-  addText(parent, std::to_string(std::abs(former - rank)), {x, 26}, {.size = 16, .color = brown, .z = 1})
+  addText(parent, formatNumWithComma(std::abs(former - rank)), {x, 26}, {.size = 16, .color = brown, .z = 1})
       ->setName("change");
   const auto words = addText(parent, T(LSTR("RANKLIST.COMPAREYESTERDAY")), {x, 50},
                              {.size = 13, .color = brown, .anchor = middleAnchor, .z = 1});
@@ -134,7 +135,7 @@ void drawRow(const NodePtr& row, Kind kind, int rank, const Ranked& entry) {
   addName(row, entry.summary, nameOf(entry.summary), {textPlace, hasValue ? upperLine : middle});
   if (isGuild) {
     const Field liveness = entry.summary["_liveness"];
-    const std::string value = liveness.present() ? std::to_string(liveness.integer()) : "Unknown";
+    const std::string value = liveness.present() ? formatNumWithComma(liveness.integer()) : "Unknown";
     addValue(row, kind, T(LSTR("RANKLIST.LASTTHREELIVENESS"), value), "", {textPlace, lowerLine});
   } else if (entry.value) {
     addValue(row, kind, T(LSTR(infoOf(kind).value)), formatNumWithComma(static_cast<double>(*entry.value)),

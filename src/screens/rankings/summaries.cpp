@@ -5,6 +5,7 @@
 #include "core/localstring.h"
 #include "core/stringutil.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "player/account.h"
 #include "screens/rankings/rows.h"
 #include "ui/layout/readnode.h"
@@ -35,7 +36,7 @@ GuildSummary::GuildSummary(int rank, const Message& summary) : SummaryCard("guil
     setString(ui.get<Label>(label), text);
   };
   write("name", stringutil::foreignName(summary["_name"].text()));
-  write("rank", std::to_string(rank));
+  write("rank", formatNumWithComma(rank));
   write("chairman", nameOfPlayer(summary["_president"]["_name"].text()));
   write("members", std::to_string(summary["_member_cnt"].integer()));
   const std::string slogan = stringutil::oneLine(summary["_slogan"].text(), longestSlogan);

@@ -4,6 +4,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "host/store.h"
 #include "net/request.h"
 #include "player/session.h"
@@ -26,12 +27,14 @@ class BuyConfirm : public PopWindow {
 
  private:
   void showAmounts() {
+    setString(ui.get<Label>("pack"), product.title);
+    setString(ui.get<Label>("price"), T(LSTR("RECHARGE.$_F"), product.cost));
     const Amounts amounts = amountsOf(product.id);
     const std::pair<const char*, int> labels[] = {{"basicgem", amounts.basic},
                                                   {"bonusgem", amounts.bonus},
                                                   {"totalgem", amounts.total},
                                                   {"vippoint", amounts.vippoint}};
-    for (const auto& [name, amount] : labels) setString(ui.get<Label>(name), std::to_string(amount));
+    for (const auto& [name, amount] : labels) setString(ui.get<Label>(name), formatNumWithComma(amount));
     if (product.isCard()) setString(ui.get<Label>("titlebonus"), T(LSTR("BUYCONFIRM.MONTHLYCARDTITLE")));
   }
 

@@ -4,6 +4,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "screens/recharge/purchase.h"
 #include "ui/draglist.h"
 #include "ui/followplayer.h"
@@ -45,14 +46,11 @@ void NewRecharge::refreshBar() {
   setString(ui.get<Label>("mExpNum"), formatNumWithComma(sum) + "/" + formatNumWithComma(vip.nextRecharge));
   ui["mExp"]->setScale(vip.nextRecharge > 0 ? sum / vip.nextRecharge : 1, 1);
   if (nextVipInfo) nextVipInfo->removeFromParent();
-  const auto word = [](const std::string& text, Color3 color) {
-    return addText(nullptr, text, {}, {.size = 17, .color = color});
-  };
-  nextVipInfo = horizontalArrange({{word(T(LSTR("RECHARGE.CHARGE_ANOTHER")), cream)},
-                                   {word(formatNumWithComma(vip.missing), gold), 5},
-                                   {word(T(LSTR("RECHARGE.CAN_BECOME")), cream), 5},
-                                   {word("VIP " + std::to_string(vip.level + 1), gold), 5}},
-                                  {.max_width = nextVipRoom});
+  std::vector<Placed> words;
+  for (const SentencePart& part :
+       sentenceParts(LSTR("RECHARGE.CHARGE_ANOTHER"), {vip.missing, "VIP " + std::to_string(vip.level + 1)}))
+    words.push_back({addText(nullptr, part.text, {}, {.size = 17, .color = part.isValue ? gold : cream})});
+  nextVipInfo = horizontalArrange(words, {.max_width = nextVipRoom});
   nextVipInfo->setAnchor(0, 0.5);
   nextVipInfo->setPosition(nextVipPlace);
   nextVipInfo->setVisible(vip.level < topVip);
@@ -152,8 +150,7 @@ void NewRecharge::turnPage(int step) {
 
 void NewRecharge::setLeftRightButtonVisible(bool isAction) {
   const int page = curentPrivilegePage;
-  setString(ui.get<Label>("mVipListTex"),
-            T(LSTR("RECHARGE.LEVEL_PRIVILEGES")) + " VIP " + std::to_string(page));
+  setString(ui.get<Label>("mVipListTex"), T(LSTR("RECHARGE.LEVEL_PRIVILEGES"), page));
   setString(ui.get<Label>("mLastVipTex"), "VIP " + std::to_string(page - 1));
   setString(ui.get<Label>("mNextVipTex"), "VIP " + std::to_string(page + 1));
   ui["mLastInfoNode"]->setVisible(page > 1);

@@ -2,6 +2,7 @@
 
 #include "core/datatable.h"
 #include "core/localstring.h"
+#include "core/writing.h"
 
 namespace qv::ui::recharge {
 
@@ -31,7 +32,7 @@ std::vector<PrivilegeLine> getDetail(int vip) {
     if (!privilege->flag("Display") || !isNew(value, below ? (*below)[name] : Value())) continue;
     lines.push_back(
         {shown(privilege->text("Pre Display")),
-         value.isNumber() ? std::to_string(value.integer()) : shown(privilege->text("Mid Display")),
+         value.isNumber() ? formatNumWithComma(value.integer()) : shown(privilege->text("Mid Display")),
          shown(privilege->text("Post Display"))});
   }
   if (vip > 1 && !lines.empty()) {

@@ -4,6 +4,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "screens/announce/announcewindow.h"
 #include "screens/result/countup.h"
 #include "ui/back.h"
@@ -38,7 +39,7 @@ ArenaRewardPanel::ArenaRewardPanel(BaseScene& screen, const BestRankReward& rewa
   auto content = make<Layer>();
   layer->addChild(content);
   editorui(nodeList("stagedone", "pvpreward"), ui, content);
-  setString(ui.get<Label>("reward"), std::to_string(reward.reward));
+  setString(ui.get<Label>("reward"), formatNumWithComma(reward.reward));
   ui.control<RichText>("historyRank")
       ->setString(
           T(LSTR("STAGEDONE.TEXT_NORMALBUTTON_HISTORICAL_HIGH_RANK_ARTNUM_SMALL_PVP__D"), reward.bestRank));
@@ -62,7 +63,7 @@ void ArenaRewardPanel::play() {
 
 bool ArenaRewardPanel::touch(const Touch& event) {
   if (!layer->visible()) return false;
-  const NodePtr press = ui["closeRewardInfo_press"];
+  const auto press = ui["closeRewardInfo_press"];
   if (event.phase == TouchPhase::Began) {
     press->setVisible(containsPoint(ui["closeRewardInfo"], event.point));
   } else if (event.phase == TouchPhase::Ended && press->visible()) {
@@ -94,8 +95,10 @@ void RaidSummary::showProgress(const char* clip, double share) {
 
 std::string RaidSummary::progressText(int growth, double seconds) {
   const double whole = growth / 100.0;
-  const double reached = std::floor(whole * 2 * seconds);
-  return "+" + textOf(Value(std::min(reached, whole))) + "%";
+  // In the end the hundredths are shown, too, however few they are.
+  const double reached = seconds < 1 ? std::floor(whole * 2 * seconds) : whole;
+  return "+" + percentSign().before + decimalText(textOf(Value(std::min(reached, whole)))) +
+         percentSign().after;
 }
 
 void RaidSummary::count(double seconds) {
@@ -111,10 +114,8 @@ void RaidSummary::play() {
     time += dt;
     if (time < 0) return;
     root->setVisible(true);
-    constexpr double enough = 1.1, end = 1000;
-    // The end shows the hundredths, too, however few they are.
-    count(time > enough ? end : time);
-    if (time > enough) screen.removeUpdateHandler("raidSummary");
+    count(time);
+    if (time >= 1) screen.removeUpdateHandler("raidSummary");
   });
   if (!data.specialLoots.empty()) {
     Value loots = Value::table();

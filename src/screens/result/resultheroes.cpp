@@ -4,6 +4,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "core/writing.h"
 
 namespace qv::ui {
 
@@ -47,7 +48,8 @@ void ResultHeroes::addBar(Row& row) {
   row.bar->setPosition(barPlace - Point{row.bar->contentSize().width / 2, 0});
   row.bar->setScale(shareOf(row.info.exp, row.info.maxExp), 1);
   row.icon->addChild(row.bar);
-  auto gain = createLabelTTF(T(LSTR("SHORT.EXPERIENCE")) + " +" + std::to_string(row.info.addHeroExp), 15);
+  auto gain =
+      createLabelTTF(T(LSTR("SHORT.EXPERIENCE")) + " +" + formatNumWithComma(row.info.addHeroExp), 15);
   setLabelShadow(gain, {0, 0, 0}, {0, 2});
   gain->setPosition(barPlace - Point{0, 18});
   row.icon->addChild(gain);

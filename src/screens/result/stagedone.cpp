@@ -1,5 +1,6 @@
 #include "screens/result/stagedone.h"
 
+#include "core/writing.h"
 #include "player/playerlimit.h"
 #include "player/shops.h"
 #include "screens/announce/announce.h"
@@ -222,8 +223,8 @@ void StageDone::playNumberJumpAnim() {
       exp = param.exp;
       gold = param.gold;
     }
-    setString(ui.get<Label>("exp_label"), "+" + std::to_string(exp));
-    setString(ui.get<Label>("gold_label"), "+" + std::to_string(gold));
+    setString(ui.get<Label>("exp_label"), "+" + formatNumWithComma(exp));
+    setString(ui.get<Label>("gold_label"), "+" + formatNumWithComma(gold));
     if (done) removeUpdateHandler("number_jump");
   });
 }

@@ -4,9 +4,11 @@
 #include <cctype>
 
 #include "core/localstring.h"
+#include "core/writing.h"
 #include "player/playerlimit.h"
 #include "player/readhero.h"
 #include "screens/announce/announcewindow.h"
+#include "screens/battle/battleexit.h"
 #include "screens/battle/battlescene.h"
 #include "screens/result/battlestatist.h"
 #include "screens/result/sharebutton.h"
@@ -123,7 +125,7 @@ void StageFailed::addExcavation() {
   ui["max_level_prompt"]->setVisible(atCap);
   ui["exp_title"]->setVisible(!atCap);
   ui["exp_label"]->setVisible(!atCap);
-  setString(ui.get<Label>("exp_label"), "+" + std::to_string(param.exp));
+  setString(ui.get<Label>("exp_label"), "+" + formatNumWithComma(param.exp));
 }
 
 void StageFailed::doClickBack() {
@@ -145,7 +147,10 @@ void StageFailed::doClickMenu() {
   stopBattleSound();
   const std::string trial = param.actType;
   const bool ofTrial = stageType(param.stage_id) == "act";
+  const int levelBefore = param.levelBefore;
   popScene();
+  // A team learns from a fight for a treasure even when it loses.
+  tellNewLevel(levelBefore);
   if (ofTrial) openScreen("exercise", Value::record({{"type", trial}, {"replace", true}}));
   playMusic(music("map"));
 }

@@ -1,6 +1,7 @@
 #include "screens/settings/appremark.h"
 
 #include "core/datatable.h"
+#include "core/writing.h"
 #include "host/application.h"
 #include "net/clientstate.h"
 #include "ui/layout/readnode.h"
@@ -14,15 +15,15 @@ constexpr Point remarkFirstRow = {156, 204};
 constexpr double rowStep = 32;
 constexpr int remarkRows = 4;
 
-void addAmount(const NodePtr& parent, int amount, Point position, double scale = 1) {
+void addAmount(const Named<Node>& parent, int amount, Point position, double scale = 1) {
   auto digits = make<Node>();
   digits->setPosition(position);
   digits->setScale(scale);
-  createNumbers(digits, "x" + std::to_string(amount), -2);
+  createNumbers(digits, "x" + formatNumWithComma(amount), -2);
   parent->addChild(digits);
 }
 
-void addReward(const NodePtr& parent, const std::string& picture, int amount, Point position) {
+void addReward(const Named<Node>& parent, const std::string& picture, int amount, Point position) {
   if (picture.empty()) return;
   auto icon = createSprite(picture);
   icon->setScale(0.4);

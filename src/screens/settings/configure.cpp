@@ -5,6 +5,7 @@
 #include "core/language.h"
 #include "core/localstring.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "host/application.h"
 #include "host/device.h"
 #include "host/settings.h"
@@ -138,7 +139,7 @@ void Configure::createRows() {
   const Row rows[] = {
       {"ANNOUNCE.TEAM_RATING_", std::to_string(player.getLevel()) +
                                     (atCap ? "  " + T(LSTR("CONFIGURE.HAS_REACHED_THE_LEVEL_CAP")) : "")},
-      {"CONFIGURE.TEAM_EXPERIENCE_", fillPatterns("%d/%d", {player.getExp(), player.getMaxExp()})},
+      {"CONFIGURE.TEAM_EXPERIENCE_", T("%d/%d", player.getExp(), player.getMaxExp())},
       {"PLAYERLEVELDISPLAY.HERO_LEVEL_LIMIT_", std::to_string(playerlimit::heroLevelLimit(player))},
       {"CONFIGURE.ACCOUNT_ID_", std::to_string(getUserid())},
   };

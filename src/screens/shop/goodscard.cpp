@@ -4,6 +4,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "screens/shop/shopconfig.h"
 #include "screens/shop/starshopbuywindow.h"
 #include "tables/items.h"
@@ -62,7 +63,7 @@ void GoodsCard::showItem() {
   initSpriteWithFrame(ui.get<Sprite>("item_bg"),
                       art + (shop == commonShop ? "shop_product_bg.png" : "shop_product_bg_2.png"));
   std::string name = T(LSTR(itemProfile(good.item)->name));
-  if (good.amount > 1) name += " x " + std::to_string(good.amount);
+  if (good.amount > 1) name += " x " + formatNumWithComma(good.amount);
   // Two small lines read better than one tiny line.
   auto title = ui.get<Label>("item_name");
   title->setDimensions({nameRoom.width, 0});
@@ -75,7 +76,7 @@ void GoodsCard::showItem() {
   initSpriteWithFrame(ui.get<Sprite>("coin"), getCoinRes(good.pay));
   scaleNodeByHeight(ui["coin"], 26);
   cost = ui.get<Label>("cost");
-  setString(cost, std::to_string(good.cost()));
+  setString(cost, formatNumWithComma(good.cost()));
 }
 
 void GoodsCard::showBox() {
@@ -88,7 +89,7 @@ void GoodsCard::showBox() {
   stone->setPosition(ui["stone_container"]->position());
   panel->addChild(stone, 3);
   cost = ui.get<Label>("stone_name");
-  setString(cost, "x" + std::to_string(good.cost()));
+  setString(cost, "x" + formatNumWithComma(good.cost()));
 }
 
 bool GoodsCard::contains(Point point) const {

@@ -4,6 +4,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "net/request.h"
 #include "player/dailycounts.h"
 #include "player/goldenhand.h"
@@ -133,10 +134,10 @@ NodePtr Midas::createTimes() const {
 NodePtr Midas::createCost() const {
   auto row = make<Node>();
   double x = addPart(row, coin("shop_token_icon.png"), 0);
-  x = addPart(row, word(std::to_string(goldenhand::getCost(player).value_or(0))), x, 14);
+  x = addPart(row, word(formatNumWithComma(goldenhand::getCost(player).value_or(0))), x, 14);
   x = addPart(row, coin("equip_craft_arrow.png"), x, 14);
   x = addPart(row, coin("goldicon_small.png"), x);
-  x = addPart(row, word(std::to_string(goldenhand::getAcquire(player).value_or(0))), x, 0);
+  x = addPart(row, word(formatNumWithComma(goldenhand::getAcquire(player).value_or(0))), x, 0);
   // Its parts stand around its middle.
   auto centred = make<Node>();
   row->setPosition(-x / 2, 0);
@@ -164,12 +165,14 @@ static ConfirmWindowInfo multiUseQuestion(const goldenhand::Batch& batch) {
     row->setPosition(std::max(0.0, (280 - x) / 2), y);
     text->addChild(row);
   };
-  addLine(75, {word(T(LSTR("midas.1.10.1.002"))), word(std::to_string(batch.count), red),
-               word(T(LSTR("midas.1.10.1.003")))});
+  std::vector<NodePtr> uses;
+  for (const SentencePart& part : sentenceParts(LSTR("midas.1.10.1.003"), {batch.count}))
+    uses.push_back(word(part.text, part.isValue ? red : cream));
+  addLine(75, uses);
   addLine(45, {word(T(LSTR("midas.1.10.1.004"))), coin("shop_token_icon.png"),
-               word("x" + std::to_string(batch.count * batch.cost))});
+               word("x" + formatNumWithComma(batch.count * batch.cost))});
   addLine(15, {word(T(LSTR("midas.1.10.1.005"))), coin("goldicon_small.png"),
-               word("x" + std::to_string(batch.acquire))});
+               word("x" + formatNumWithComma(batch.acquire))});
   return {.node = text, .widthMax = true};
 }
 
@@ -243,12 +246,12 @@ void Midas::createHistory() {
 
 void Midas::addHistory(const Use& use) {
   auto row = make<Node>();
-  double x = addPart(row, word(T(LSTR("MIDAS.USE"))), 0);
-  x = addPart(row, word(std::to_string(use.cost)), x);
+  double x = addPart(row, word(T(LSTR("MIDAS.SPENT"))), 0);
+  x = addPart(row, word(formatNumWithComma(use.cost)), x);
   x = addPart(row, coin("shop_token_icon.png"), x);
-  x = addPart(row, word(T(LSTR("ADDEQUIP.GET"))), x);
+  x = addPart(row, word(T(LSTR("MIDAS.GAINED"))), x);
   x = addPart(row, coin("goldicon_small.png"), x);
-  x = addPart(row, word(std::to_string(use.acquire)), x);
+  x = addPart(row, word(formatNumWithComma(use.acquire)), x);
   if (const std::string badge = badgeOf(use.kind); !badge.empty())
     x = addPart(row, coin(badge.substr(art.size()).c_str()), x);
   if (x > historyArea.width - 20) row->setScale((historyArea.width - 20) / x);
@@ -274,7 +277,7 @@ void Midas::playGetAcquireAnim(const Use& use, double delay, bool isLast) {
   };
   auto gold = make<Sprite>();
   addPicture(gold, art + "midas/midas_get_money.png", {-60, 0});
-  auto digits = getNumberNode(std::to_string(use.acquire));
+  auto digits = getNumberNode(formatNumWithComma(use.acquire));
   digits->setAnchor(0, 0.5);
   digits->setPosition(4, 0);
   gold->addChild(digits);

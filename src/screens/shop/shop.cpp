@@ -28,13 +28,15 @@ namespace qv::ui {
 namespace {
 
 constexpr Rect listArea{65, 35, 670, 325};
-constexpr Point firstPanel{190, 270};
+constexpr Point firstPanel{190, 264};
 constexpr double columnStep = 205, rowStep = 154, panelMargin = 35;
 constexpr Point firstBox{90, 35};
 constexpr double boxStep = 212, boxMargin = 40;
 constexpr size_t boxesInView = 3;
-constexpr Point bubblePlace{206, 392};
-constexpr double bubbleHeight = 56, bubbleMargin = 15, widestBubble = 450;
+// The merchant speaks between the title and the goods. The time of new goods stands to the right of it.
+constexpr Rect talkArea{206, 331, 300, 56};
+constexpr double bubbleMargin = 15;
+constexpr double timeEnd = 712, widestTime = 198;
 
 }  // namespace
 
@@ -306,22 +308,22 @@ void Shop::sendRefresh(Refresh kind) {
 
 // --- time and talk ---
 
-// The row is centred anew only when it has more or fewer letters, or it would tremble with every second.
+// The row is placed anew only when it has more or fewer letters, or it would tremble with every second.
 void Shop::showTime(const std::string& time) {
   auto label = ui.get<Label>("time");
   const bool moves = label->text().size() != time.size();
   setString(label, time);
   if (!moves) return;
-  constexpr double gap = 8, middle = 400, widest = 440;
-  const NodePtr row = ui["time_row"];
+  constexpr double gap = 8;
+  const auto row = ui["time_row"];
   double x = 0;
   for (const char* name : {"time_title", "time", "time_suffix"}) {
     ui[name]->setPosition(x, 0);
     if (const double width = ui[name]->contentSize().width; width > 0) x += width + gap;
   }
-  const double scale = std::min(1.0, widest / x);
+  const double width = x - gap, scale = std::min(1.0, widestTime / width);
   row->setScale(scale);
-  row->setPosition(middle - (x - gap) * scale / 2, row->position().y);
+  row->setPosition(timeEnd - width * scale, row->position().y);
 }
 
 void Shop::timeRefresh(double dt) {
@@ -353,13 +355,16 @@ void Shop::showTalk(const std::string& event, std::function<void()> followUp) {
   auto bubble = createScale9Sprite(art + config.bubble + ".png", Rect{38, 14, 38, 20});
   auto words = createLabelTTF(line, 20);
   setLabelColor(words, {78, 44, 20});
-  shrinkNodeToWidth(words, widestBubble - 2 * bubbleMargin);
-  const double width = words->contentSize().width * words->scale() + 2 * bubbleMargin;
-  bubble->setContentSize({std::max(width, 90.0), bubbleHeight});
-  bubble->setAnchor(0, 0.5);
-  bubble->setPosition(bubblePlace);
+  const double room = talkArea.width - 2 * bubbleMargin;
+  // What is much too long for one line breaks in two.
+  if (words->contentSize().width > 1.2 * room) words->setDimensions({room, 0});
+  words->setRoom({room, talkArea.height - 10});
+  bubble->setContentSize({std::max(words->contentSize().width + 2 * bubbleMargin, 90.0), talkArea.height});
+  bubble->setName("talk");
+  bubble->setAnchor(0, 0);
+  bubble->setPosition(talkArea.x, talkArea.y);
   bubble->setCascadeOpacity(true);
-  words->setPosition(bubble->contentSize().width / 2, bubbleHeight / 2 + 4);
+  words->setPosition(bubble->contentSize().width / 2 + 3, talkArea.height / 2);
   bubble->addChild(words);
   container->addChild(bubble, 10);
   bubble->run(engine::sequence({engine::delay(1), engine::fadeOut(1), engine::call([this, followUp] {

@@ -4,6 +4,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "net/request.h"
 #include "player/dailyjobs.h"
 #include "player/tasks.h"
@@ -201,7 +202,7 @@ void BaseTask::addRewards(const Board& board) {
     auto icon = rewardIcon(reward, rewardHeight, true);
     icon->setPosition(x + rewardHeight / 2, 0);
     row->addChild(icon);
-    auto amount = addText(row, "x" + std::to_string(reward.amount), {x + rewardHeight + 2, 0},
+    auto amount = addText(row, "x" + formatNumWithComma(reward.amount), {x + rewardHeight + 2, 0},
                           {.size = 18, .color = brown});
     x = getRightSidePos(amount).x + 10;
   }
@@ -217,7 +218,7 @@ void BaseTask::addProgress(Board& board) {
                       82);
     return;
   }
-  std::string progress = std::to_string(entry.progress) + "/" + std::to_string(entry.target);
+  std::string progress = formatNumWithComma(entry.progress) + "/" + formatNumWithComma(entry.target);
   if (entry.type == "Login") progress = T(LSTR("TASK.TIME_YET_TO_COME"));
   bool renews = false;
   if (isCard && !isMonthCardValid(player, entry.progressId)) {

@@ -4,6 +4,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "host/protect.h"
 #include "player/stages.h"
 #include "screens/announce/announce.h"
@@ -214,7 +215,7 @@ void PopTavernLoot::playButtonAnim() {
 void PopTavernLoot::addCost() {
   if (!info.cost) return;
   constexpr double right = 240, height = 50;
-  auto number = addText(container, std::to_string(info.cost->number), {right, height},
+  auto number = addText(container, formatNumWithComma(info.cost->number), {right, height},
                         {.size = 18, .anchor = {1, 0.5}, .z = 3});
   auto icon = addPicture(container, art + (info.cost->gold ? "task_gold_icon_2.png" : "task_rmb_icon_2.png"),
                          {right - number->contentSize().width, height - 2}, 3);

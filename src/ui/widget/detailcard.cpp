@@ -4,6 +4,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "player/gamerules.h"
 #include "player/stages.h"
 #include "tables/units.h"
@@ -171,7 +172,7 @@ class DetailCard {
     double room = 160;
     std::vector<std::shared_ptr<Label>> rest;
     if (std::optional<Fraction> fraction = fractionOf(item.id)) {
-      rest = {textLabel("(", 15), textLabel(std::to_string(fraction->amount), 15),
+      rest = {textLabel("(", 15), textLabel(formatNumWithComma(fraction->amount), 15),
               textLabel(T("/%d)", fraction->need), 15)};
       double restWidth = 5;
       for (const auto& label : rest) {

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "core/localstring.h"
+#include "core/writing.h"
 #include "engine/scene.h"
 #include "player/gamerules.h"
 #include "tables/skillgroups.h"
@@ -183,7 +184,7 @@ void HeroIcon::addCost(int cost) {
   addSprite(art + "guild/guild_hire_price_bg.png", {40, -23});
   if (cost > 0) {
     addSprite(art + "goldicon_small.png", {11, -23})->setScale(0.8);
-    costLabel = createLabelWithFontInfo(std::to_string(cost), "normal_button");
+    costLabel = createLabelWithFontInfo(formatNumWithComma(cost), "normal_button");
     colorCost();
     costLabel->setPosition(50, -23);
   } else {
@@ -301,7 +302,7 @@ void HeroIcon::addMonsterHpInfo(std::optional<double> hp) {
     return;
   }
   addBar("guild/guildraid_stagedetail_enemy_hp", {10, 68}, *hp);
-  hpLabel = createLabelTTF(std::to_string(static_cast<int>(*hp / 100)) + "%", 18);
+  hpLabel = createLabelTTF(percentText(*hp / 100), 18);
   hpLabel->setPosition(41, 67);
   setLabelStroke(hpLabel, black, 1);
   hpNode->addChild(hpLabel);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "core/writing.h"
 #include "host/log.h"
 #include "player/gamerules.h"
 #include "player/stages.h"
@@ -100,7 +101,7 @@ ItemIconPtr createUnknown(int quality, double length, const char* picture, doubl
 
 void addAmount(const ItemIconPtr& icon, int amount) {
   if (amount <= 1) return;
-  icon->amount = getNumberNode(std::to_string(amount), {.padding = -1, .folder = "prop_amount"});
+  icon->amount = getNumberNode(formatNumWithComma(amount), {.padding = -1, .folder = "prop_amount"});
   icon->amount->setAnchor(1, 0.5);
   icon->amount->setPosition(68, 18);
   icon->addChild(icon->amount, 2);

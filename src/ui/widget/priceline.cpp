@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "core/writing.h"
 #include "view/look.h"
 #include "view/placement.h"
 
@@ -18,12 +19,12 @@ PriceLine addPriceLine(const NodePtr& parent, const std::string& words, std::int
   PriceLine line{make<Node>(), nullptr};
   line.row->setCascadeOpacity(true);
   line.row->setPosition(left);
-  parent->addChild(line.row, 2);
+  if (parent) parent->addChild(line.row, 2);
   auto label = addText(line.row, words, {}, {.size = 17, .color = cream});
   shrinkNodeToWidth(label, wordWidth);
   const double end = label->contentSize().width * label->scale() + gap;
   scaleNodeByHeight(addPicture(line.row, getCoinRes(payType), {end + coinSize / 2, 0}), coinSize);
-  line.amount = addText(line.row, std::to_string(price), {end + coinSize + gap, 0}, {.size = 17});
+  line.amount = addText(line.row, formatNumWithComma(price), {end + coinSize + gap, 0}, {.size = 17});
   return line;
 }
 

@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "core/writing.h"
 #include "view/resources.h"
 
 namespace qv::ui {
@@ -13,7 +14,7 @@ struct PriceLine {
   NodePtr row;
   std::shared_ptr<Label> amount;
 
-  void set(std::int64_t price) { setString(amount, std::to_string(price)); }
+  void set(std::int64_t price) { setString(amount, formatNumWithComma(price)); }
 };
 PriceLine addPriceLine(const NodePtr& parent, const std::string& words, std::int64_t price, Point left,
                        std::string_view payType = "gold");

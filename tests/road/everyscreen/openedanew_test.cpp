@@ -34,7 +34,7 @@ namespace {
 
 // Times run on while the test looks.
 std::string withoutTimes(const std::string& text) {
-  static const std::regex time("[0-9]+(:[0-9][0-9])+|Minutes ago: [0-9]+");
+  static const std::regex time("[0-9]+(:[0-9][0-9])+|[0-9]+ min ago");
   return std::regex_replace(text, time, "0:00");
 }
 

@@ -12,9 +12,11 @@
 #include "screens/battle/replay.h"
 #include "screens/load.h"
 #include "screens/prepare/battlestart.h"
+#include "screens/result/stagefailed.h"
 #include "support/checkrecords.h"
 #include "support/testdevice.h"
 #include "support/touches.h"
+#include "ui/back.h"
 #include "ui/basescene.h"
 #include "view/resources.h"
 #include "view/sound.h"
@@ -220,6 +222,23 @@ TEST_F(BattleScreenTest, LeadsThroughTheResultBackToWhereItBegan) {
   run("below", 1);
   EXPECT_EQ(getCurrentScene(), below);
   EXPECT_TRUE(player.loots.empty());
+}
+
+// The team learns from a fight for a treasure, too, and nobody tells of that before he has left the result.
+TEST_F(BattleScreenTest, ALostFightMayBringANewLevel) {
+  auto below = std::make_shared<BaseScene>("below");
+  pushScene(below);
+  preparePracticePlayer(practiceSetup(20));
+  BattleOutcome lost{.stage_id = -20, .heroes = {1}, .excavate_mode = true};
+  for (const int gained : {0, 1}) {
+    lost.levelBefore = player.getLevel() - gained;
+    pushScene(std::make_shared<StageFailed>(stageaccount::account(player, lost, {})));
+    engine::director().step(1);
+    tapScreen(680, 130);
+    engine::director().step(1);
+    EXPECT_EQ(getCurrentScene(), below);
+    EXPECT_EQ(hasWayOut(below->ccScene()), gained > 0);
+  }
 }
 
 TEST_F(BattleScreenTest, TheMusicComesBackWhereItsMenuWasOpenAtTheEnd) {

@@ -138,6 +138,8 @@ TEST(RaidSummary, ShowsWholePercentsUntilTheEnd) {
   for (auto [growth, seconds, text] : {std::tuple{1234, 0.1, "+2%"},
                                        {1234, 0.5, "+12%"},
                                        {1234, 0.6, "+12.34%"},
+                                       {33, 0.9, "+0%"},
+                                       {33, 1.0, "+0.33%"},
                                        {0, 1.0, "+0%"},
                                        {10000, 0.5, "+100%"}}) {
     EXPECT_EQ(RaidSummary::progressText(growth, seconds), text);
