@@ -81,7 +81,8 @@ std::int64_t randomNumber() {
 
 std::string sharedSecret(std::string_view file) {
   const auto path = writableFolder() / file;
-  if (auto known = readFile(path)) return *known;
+  // A file that was cut off would let in everybody who says nothing.
+  if (const auto known = readFile(path).value_or(""); !known.empty()) return known;
   const std::string fresh = randomSecret();
   writeFile(path, fresh);
   return fresh;
