@@ -49,8 +49,9 @@ class Road : public testing::Test {
   void fightUntil(const std::string& result, double seconds);
   void fightUntil(const std::function<bool()>& condition, double seconds);
 
-  // Opens the game server; port 0 takes any that is free.
+  // Opens the game server, or the account server; port 0 takes any that is free.
   void openServer(int port = 0);
+  void openLogins(int port = 0);
 
   // Waits for the screen of that identity and lets it settle.
   void arrive(const std::string& screen, double seconds = 20);

@@ -240,6 +240,7 @@ void Newbie::doLogin() {
   Message login("loginup", "login");
   login["email"] = email;
   login["passwd"] = password;
+  login["device"] = deviceSecret();
   login["uin"] = 0;
   sentName = email;
   request(login, "login", "newbiebg", true);
@@ -251,11 +252,13 @@ void Newbie::doRegister() {
   const std::string email = typed(3), password = typed(4);
   if (email.empty()) return showError("registerpanel_lab_username_error", "newbie.1.10.1.017");
   if (!isRightEmail(email)) return showError("registerpanel_lab_username_error", "newbie.1.10.1.018");
-  if (password.empty()) return showError("registerpanel_lab_password_error", "newbie.1.10.1.019");
+  if (password.size() < shortestPassword)
+    return showError("registerpanel_lab_password_error", "newbie.1.10.1.022");
   if (password != typed(5)) return showError("registerpanel_lab_password_error1", "newbie.1.10.1.020");
   Message user("loginup", "create_user");
   user["email"] = email;
   user["passwd"] = password;
+  user["device"] = deviceSecret();
   if (isBinding) {
     user["uin"] = account().uin;
     user["token"] = account().token;
