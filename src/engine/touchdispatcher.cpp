@@ -41,6 +41,13 @@ bool TouchDispatcher::listens(const Layer& layer) {
   return layer.isRunning() && layer.touches && layer.touchHandler;
 }
 
+bool TouchDispatcher::isShaded(const Node& node) const {
+  return std::any_of(layers.begin(), layers.end(), [&](const Layer* layer) {
+    return layer->swallows && layer->opacity() > 0 && listens(*layer) &&
+           dynamic_cast<const ColorLayer*>(layer) && layer->visibleInTree() && node.liesBehind(*layer);
+  });
+}
+
 // Layers that stay together in the order of touches: one alone, or a swallowing one behind what lies in it.
 struct TouchDispatcher::Group {
   int priority;

@@ -147,6 +147,7 @@ bool runWindow(const std::string& title, int width, int height, const WindowHook
     return false;
   }
   closing = false;
+  director().letShadedRest(true);
   audio::open();
   SDL_StartTextInput();
   WindowInput input(display, hooks);
