@@ -43,7 +43,6 @@ Gm::Gm() : BaseScene("") {
   DragListInfo info{.cliprect = gmListArea, .noshade = true};
   info.hooks.doPressIn = [this](Point point) {
     const int item = find(point);
-    if (item != boxItem) number->closeKeyBoard();
     setPressed(item, true);
     return item;
   };
