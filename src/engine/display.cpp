@@ -112,6 +112,8 @@ void Display::presentWithoutCard() {
   SDL_DestroyRenderer(presenter);
   SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
   presenter = SDL_CreateRenderer(window, -1, SDL_RENDERER_SOFTWARE);
+  // Some desktops take pictures from a card alone, played or not.
+  if (!presenter) presenter = SDL_CreateRenderer(window, -1, 0);
 }
 
 bool Display::show() {

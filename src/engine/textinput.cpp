@@ -14,6 +14,7 @@ namespace {
 
 constexpr double margin = 4;
 constexpr double caretWidth = 1.5;
+constexpr double caretGap = 0.5;  // from the letter before it
 constexpr uint8_t markOpacity = 90;
 
 // The box that the keyboard writes to.
@@ -120,7 +121,7 @@ double EditBox::xOf(size_t place) const {
 }
 
 void EditBox::draw(Renderer& renderer, const DrawState& state) {
-  if (!isOpen() || stops.empty()) return;
+  if (typing().get() != this || stops.empty()) return;
   const double high = label->fontSize() * 1.2;
   const double bottom = (contentSize().height - high) / 2;
   const auto fill = [&](Rect rect, uint8_t opacity) {
@@ -135,7 +136,7 @@ void EditBox::draw(Renderer& renderer, const DrawState& state) {
     const double from = xOf(line.markedFrom());
     fill({from, bottom, xOf(line.markedTo()) - from, high}, markOpacity);
   }
-  fill({caret, bottom, caretWidth, high}, 255);
+  fill({caret + caretGap, bottom, caretWidth, high}, 255);
 }
 
 // The keyboard.

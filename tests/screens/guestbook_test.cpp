@@ -35,6 +35,18 @@ class GuestBookTest : public testing::Test {
   std::shared_ptr<GuestBook> book;
 };
 
+TEST_F(GuestBookTest, AFieldStaysOpenAfterARefusalAndEnterPressesItsButton) {
+  const auto list = book->control<ListView>("entries");
+  tap(300, 70);
+  tap(590, 70);  // nothing is written yet
+  ASSERT_EQ(list->getListDataNum(), 2);
+  frames(30);  // a button acts twice a second at most
+  engine::EditBox::typeText("Third");
+  engine::EditBox::typeReturn();
+  ASSERT_EQ(list->getListDataNum(), 3);
+  EXPECT_EQ(list->getListData(3)->extraData["words"].text(), "Third");
+}
+
 TEST_F(GuestBookTest, IsSignedReadAndErased) {
   auto list = book->control<ListView>("entries");
   tap(300, 70);
