@@ -265,7 +265,8 @@ std::string EditBox::cut() {
 }
 
 void EditBox::composeText(std::string text) {
-  const auto box = typing();
+  // What ends was begun before the box had to wait.
+  const auto box = text.empty() ? openBox.lock() : typing();
   if (!box) return;
   // It will take the place of what is marked.
   if (!text.empty()) box->line.insert("");
