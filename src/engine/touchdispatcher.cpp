@@ -11,6 +11,16 @@ namespace {
 
 using Listeners = std::vector<std::weak_ptr<Node>>;
 
+bool isShade(const Node& node) {
+  return node.visible() && node.opacity() > 0 && node.contentSize().width >= screenSize.width &&
+         dynamic_cast<const ColorLayer*>(&node);
+}
+
+// Itself, or by what lies lowest in it.
+bool darkens(const Layer& layer) {
+  return isShade(layer) || (!layer.children().empty() && isShade(*layer.children().front()));
+}
+
 }  // namespace
 
 void TouchDispatcher::add(Layer& layer) {
@@ -43,8 +53,8 @@ bool TouchDispatcher::listens(const Layer& layer) {
 
 bool TouchDispatcher::isShaded(const Node& node) const {
   return std::any_of(layers.begin(), layers.end(), [&](const Layer* layer) {
-    return layer->swallows && layer->opacity() > 0 && listens(*layer) &&
-           dynamic_cast<const ColorLayer*>(layer) && layer->visibleInTree() && node.liesBehind(*layer);
+    return layer->swallows && listens(*layer) && darkens(*layer) && layer->visibleInTree() &&
+           node.liesBehind(*layer);
   });
 }
 

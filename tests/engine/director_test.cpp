@@ -60,7 +60,8 @@ TEST_F(DirectorTest, TheScreenFitsTheWindow) {
 
 TEST_F(DirectorTest, WhatOnlyIdlesBehindAWindowRests) {
   auto cloud = make<Node>(), clock = make<Node>(), arrow = make<Node>();
-  auto window = make<ColorLayer>(Color4{0, 0, 0, 150});
+  auto window = make<Layer>();
+  window->addChild(make<ColorLayer>(Color4{0, 0, 0, 150}), -1);
   auto fire = make<SpineContainer>("spine/fire", "fire");
   int ticks = 0;
   cloud->run(repeatForever(moveBy(10, {10, 0})));
