@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/director.h"
+#include "engine/font.h"
 #include "engine/renderer.h"
 #include "host/protect.h"
 
@@ -79,10 +80,9 @@ void EditBox::refresh() {
   shown.insert(line.caret(), composed);
   stops = {{0, 0}};
   while (stops.back().place < shown.size()) {
-    const auto [place, x] = stops.back();
-    const size_t next = nextCharacter(shown, place);
-    const std::string letter = password ? "*" : shown.substr(place, next - place);
-    stops.push_back({next, x + measureText(letter, label->font(), label->fontSize()).width});
+    const size_t next = nextCharacter(shown, stops.back().place);
+    const std::string before = password ? std::string(stops.size(), '*') : shown.substr(0, next);
+    stops.push_back({next, drawnWidth(before, label->font(), label->fontSize())});
   }
   scroll(shown);
 }
