@@ -98,6 +98,10 @@ void AnimationPlayer::update(double dt, bool /*force*/) {
   }
 }
 
+bool AnimationPlayer::rests() const {
+  return looping && director().rests(*this);
+}
+
 void AnimationPlayer::tintBy(double red, double green, double blue) {
   tintFactors[0] *= red;
   tintFactors[1] *= green;
@@ -215,7 +219,7 @@ void SpineContainer::onEnter() {
   ownTimer = director().scheduler().schedule([self](double dt) {
     const auto node = self.lock();
     auto* skeleton = static_cast<SpineContainer*>(node.get());
-    if (skeleton && !skeleton->driven) skeleton->advance(dt, false);
+    if (skeleton && !skeleton->driven && !skeleton->rests()) skeleton->advance(dt, false);
   });
 }
 

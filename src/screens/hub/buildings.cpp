@@ -97,7 +97,7 @@ std::shared_ptr<AnimationPlayer> Buildings::createMainFca(const Place& place, co
   std::weak_ptr<AnimationPlayer> weak = figure;
   scene.registerUpdateHandler("replay_" + place.key, [weak, &place, gap = newGap(place)](double dt) mutable {
     auto figure = weak.lock();
-    if (!figure) return;
+    if (!figure || figure->rests()) return;
     if (gap <= 0) {
       // Back to what it did before.
       const std::string resting = figure->action() == "Start" ? "Loop" : figure->action();
