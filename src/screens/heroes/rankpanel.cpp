@@ -20,15 +20,20 @@ constexpr double boardStep = 208, itemStep = 80, itemLength = 64;
 constexpr double tapInterval = 0.3;
 
 struct RankName {
-  const char* name;
+  const char* color;
   const char* style;
+  int step = 0;  // "Green+1"
 };
-// Shown as they stand, in every language.
-constexpr RankName equip_rank_info[] = {{"White", "equip_white"},     {"Green", "equip_green"},
-                                        {"Green+1", "equip_green"},   {"Blue", "equip_blue"},
-                                        {"Blue+1", "equip_blue"},     {"Blue+2", "equip_blue"},
-                                        {"Purple", "equip_purple"},   {"Purple+1", "equip_purple"},
-                                        {"Purple+2", "equip_purple"}, {"Purple+3", "equip_purple"}};
+constexpr RankName equip_rank_info[] = {{"EQUIP.RANK_WHITE", "equip_white"},
+                                        {"EQUIP.RANK_GREEN", "equip_green"},
+                                        {"EQUIP.RANK_GREEN", "equip_green", 1},
+                                        {"EQUIP.RANK_BLUE", "equip_blue"},
+                                        {"EQUIP.RANK_BLUE", "equip_blue", 1},
+                                        {"EQUIP.RANK_BLUE", "equip_blue", 2},
+                                        {"EQUIP.RANK_PURPLE", "equip_purple"},
+                                        {"EQUIP.RANK_PURPLE", "equip_purple", 1},
+                                        {"EQUIP.RANK_PURPLE", "equip_purple", 2},
+                                        {"EQUIP.RANK_PURPLE", "equip_purple", 3}};
 static_assert(std::size(equip_rank_info) == parameter::unit_max_rank);
 
 }  // namespace
@@ -73,7 +78,8 @@ void RankPanel::addRank(int hero, int rank, double top) {
   board->setContentSize(boardSize);
   list->addItem(board, Point{400, top - boardSize.height / 2});
   const RankName& name = equip_rank_info[rank - 1];
-  auto title = createLabelWithFontInfo(name.name, name.style);
+  const std::string step = name.step > 0 ? "+" + std::to_string(name.step) : "";
+  auto title = createLabelWithFontInfo(LSTR(name.color) + step, name.style);
   title->setPosition(boardSize.width / 2, boardSize.height - 18);
   board->addChild(title, 1);
   auto plan = rankPlan(hero, rank);

@@ -69,7 +69,7 @@ void EquipDetail::close() {
 EquipDetail::Entry EquipDetail::entryOf(int item, int count) {
   const std::string name = T(LSTR(itemProfile(item)->name));
   return {readequip::createIcon(item, pictureLength),
-          nameLabel(count > 1 ? name + " x " + std::to_string(count) : name)};
+          nameLabel(count > 1 ? name + " x" + std::to_string(count) : name)};
 }
 
 std::vector<EquipDetail::Entry> EquipDetail::getProducts() const {
