@@ -24,16 +24,12 @@ struct RankName {
   const char* style;
   int step = 0;  // "Green+1"
 };
-constexpr RankName equip_rank_info[] = {{"EQUIP.RANK_WHITE", "equip_white"},
-                                        {"EQUIP.RANK_GREEN", "equip_green"},
-                                        {"EQUIP.RANK_GREEN", "equip_green", 1},
-                                        {"EQUIP.RANK_BLUE", "equip_blue"},
-                                        {"EQUIP.RANK_BLUE", "equip_blue", 1},
-                                        {"EQUIP.RANK_BLUE", "equip_blue", 2},
-                                        {"EQUIP.RANK_PURPLE", "equip_purple"},
-                                        {"EQUIP.RANK_PURPLE", "equip_purple", 1},
-                                        {"EQUIP.RANK_PURPLE", "equip_purple", 2},
-                                        {"EQUIP.RANK_PURPLE", "equip_purple", 3}};
+constexpr RankName equip_rank_info[] = {
+    {"EQUIP.RANK_WHITE", "equip_white"},      {"EQUIP.RANK_GREEN", "equip_green"},
+    {"EQUIP.RANK_GREEN", "equip_green", 1},   {"EQUIP.RANK_BLUE", "equip_blue"},
+    {"EQUIP.RANK_BLUE", "equip_blue", 1},     {"EQUIP.RANK_BLUE", "equip_blue", 2},
+    {"EQUIP.RANK_PURPLE", "equip_purple"},    {"EQUIP.RANK_PURPLE", "equip_purple", 1},
+    {"EQUIP.RANK_PURPLE", "equip_purple", 2}, {"EQUIP.RANK_PURPLE", "equip_purple", 3}};
 static_assert(std::size(equip_rank_info) == parameter::unit_max_rank);
 
 }  // namespace
