@@ -43,6 +43,12 @@ int lottoPrice(Visit& visit) {
   return draws < static_cast<std::int64_t>(std::size(lottoPrices)) ? lottoPrices[draws] : 0;
 }
 
+// Most draws bring back a little less than they cost, one in five more, and a lucky one three times as much.
+int lottoPrize(Visit& visit, int price) {
+  const double luck = visit.roll(0, 1000) / 1000.0;
+  return static_cast<int>(std::lround(price * (0.7 + 2.3 * std::pow(luck, 8))));
+}
+
 // A price can change under the player's eyes, with the day or the round. He pays none but the one that he was
 // told last.
 int tellPrice(Visit& visit, FieldName what, int price) {
@@ -69,7 +75,7 @@ void lottoDraw(Visit& visit, const Request&) {
     return;
   }
   visit.payDiamonds(price);
-  int won = visit.roll(price * 8 / 10, price * 2);
+  const int won = lottoPrize(visit, price);
   visit.player.addrmb(won);
   Field draws = activitiesOf(visit)["_lotto_draws"];
   draws = draws.integer() + 1;

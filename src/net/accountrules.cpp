@@ -10,7 +10,8 @@ bool isRightEmail(std::string_view text) {
   const std::string_view local = text.substr(0, at), domain = text.substr(at + 1);
   const auto isPlain = [](char letter) {
     return (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z') ||
-           (letter >= '0' && letter <= '9') || letter == '_';
+           (letter >= '0' && letter <= '9') ||
+           std::string_view("_.-+").find(letter) != std::string_view::npos;
   };
   if (!std::all_of(local.begin(), local.end(), isPlain)) return false;
   if (domain.starts_with('.') || domain.ends_with('.') || domain.find("..") != std::string_view::npos ||

@@ -307,6 +307,9 @@ Message Network::wrap(const Message& request, const std::string& type) {
   bool known = platform == PlatformCode::PLATFORM_IOS || platform == PlatformCode::PLATFORM_ANDROID;
   envelope["_sdk_login"]["_plat_id"] = known ? platform : 0;
   envelope.at("_" + type) = request;
+  // An older message that waits to ride under the same name would take the request's place.
+  if (const auto older = delayed.find(type); older != delayed.end())
+    delaySend(request, type, older->second.once);
   for (auto place = delayed.begin(); place != delayed.end();) {
     place->second.put(envelope);
     place->second.sent = true;

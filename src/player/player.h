@@ -69,6 +69,8 @@ class Player {
   // Fires "PlayerMoneyChange". While `addMoneySilent` holds, the status bar waits with its redraw.
   void addMoney(std::int64_t n, bool silent = false);
   bool addMoneySilent = false;
+  // The same for diamonds, while a draw has yet to tell what it brought.
+  bool addrmbSilent = false;
   void addrmb(std::int64_t n) { record()["_rmb"] = rmb() + n; }
   void subrmb(std::int64_t n) { addrmb(-n); }
   void setrmb(std::int64_t amount) { record()["_rmb"] = amount; }

@@ -39,11 +39,11 @@ void ConfirmWindow::fitContent(const ConfirmWindowInfo& info) {
   if (!content) return;
   const Size& size = content->contentSize();
   double width = info.widthMax ? mostWidth : std::clamp(size.width * 1.28 + 80, leastWidth, mostWidth);
-  NodePtr frame = ui["frame"];
+  const auto frame = ui["frame"];
   frame->setContentSize(BZSizeMake(width, 180 + size.height * 1.28));
   ui["left_button"]->setPosition(BZccp(width * 2 / 7, 58));
   ui["right_button"]->setPosition(BZccp(width * 5 / 7, 58));
-  NodePtr line = ui["delimeter"];
+  const auto line = ui["delimeter"];
   line->setScale(line->scaleX() * width / leastWidth, line->scaleY());
   line->setPosition(BZccp(width / 2, 100));
   content->setAnchor(0.5, 0);

@@ -12,7 +12,8 @@
 namespace qv::ui {
 
 // What a layout holds under a name, or nullptr. Whoever uses a missing one all the same gets an error that
-// names it: a fault in a layout costs the screen that needs it, never the whole game.
+// names it: a fault in a layout costs the screen that needs it, never the whole game. A plain NodePtr would not,
+// so keep it as `const auto board = ui["board"]`.
 template <typename Kind>
 class Named : public std::shared_ptr<Kind> {
  public:

@@ -14,12 +14,12 @@ TextButton addTextButton(const NodePtr& parent, const std::string& text, Point p
   for (const auto& look : {button.normal, button.press}) {
     look->setContentSize(size);
     look->setPosition(position);
-    parent->addChild(look, z);
+    if (parent) parent->addChild(look, z);
   }
   button.press->setVisible(false);
   button.caption->setPosition(position + Point{0, 2});
   shrinkNodeToWidth(button.caption, size.width - 18);
-  parent->addChild(button.caption, z + 1);
+  if (parent) parent->addChild(button.caption, z + 1);
   return button;
 }
 

@@ -9,7 +9,7 @@ namespace qv::ui {
 
 void addVipLock(const NodePtr& button, const std::string& area) {
   constexpr double patience = 0.5;  // seconds between two looks at the player's level
-  if (playerlimit::checkAreaUnlock(player, area)) return;
+  if (!button || playerlimit::checkAreaUnlock(player, area)) return;
   auto lock = addPicture(button, "UI/alpha/HVGA/pvp/pvp_battle_lock.png",
                          {-18, button->contentSize().height - 16}, 3);
   addText(lock, T("VIP %d", playerlimit::getAreaUnlockvip(area)), {15, -7},

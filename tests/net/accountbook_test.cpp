@@ -10,9 +10,10 @@ namespace {
 using qv::AccountError;
 
 TEST(Email, WhatAnAccountMayHave) {
-  for (const char* good : {"a@b.cd", "Anna_1@mail.example.org", "a@b.c.d.e"})
+  for (const char* good :
+       {"a@b.cd", "Anna_1@mail.example.org", "anna-lena.schmidt+game@example.org", "a@b.c.d.e"})
     EXPECT_TRUE(qv::isRightEmail(good)) << good;
-  for (const char* bad : {"", "a@b.c", "nobody", "@bb.cde", "a.b@cc.de", "a-b@cc.de", "a+b@cc.de", "abc@def",
+  for (const char* bad : {"", "a@b.c", "nobody", "@bb.cde", "a b@cc.de", "a\nb@cc.de", "<a>@cc.de", "abc@def",
                           "a@b.c.d.e.f", "a@b..cd", "a@.bcd", "a@bcd.", "a@b@cd.e"}) {
     EXPECT_FALSE(qv::isRightEmail(bad)) << bad;
   }

@@ -117,6 +117,32 @@ TEST_F(OffersTest, ARewardWaitsForADay) {
   EXPECT_FALSE(claim());
 }
 
+// In the long run a draw costs the player something, and yet it often pays.
+TEST_F(OffersTest, LuckyDrawsAreNoSourceOfDiamonds) {
+  signIn();
+  std::int64_t paid = 0, won = 0;
+  int gains = 0, draws = 0;
+  for (int week = 0; week < 50; ++week, pass(7 * 86400)) {
+    theirs().setrmb(100000);
+    for (std::int64_t price = ask(upmsg("activity_lotto_info"))["_need_diamond_num"].integer(); price > 0;) {
+      const Message draw = ask(upmsg("activity_lotto_reward"));
+      const std::int64_t prize = draw["_reward_diamon_num"].integer();
+      EXPECT_GE(prize, price * 7 / 10);
+      EXPECT_LE(prize, price * 3);
+      // The dearest draws would outweigh the rest.
+      paid += 1000;
+      won += 1000 * prize / price;
+      gains += prize > price;
+      ++draws;
+      price = draw["_need_diamond_num"].integer();
+    }
+  }
+  EXPECT_EQ(draws, 50 * 6);
+  EXPECT_LT(won, paid);
+  EXPECT_GT(won, paid * 9 / 10);
+  EXPECT_GT(gains, draws / 6);
+}
+
 // The round ends while the player is away.
 TEST_F(OffersTest, TheBigPackageEndsWithAPrize) {
   signIn();

@@ -469,6 +469,15 @@ TEST_F(GameTest, DelayedMessagesRideUntilTheyAreAnswered) {
   send(upmsg("get_svr_time"), "get_svr_time");
   ASSERT_TRUE(settle());
   EXPECT_EQ(getTutorialRecord(theirs(), 2), 9);
+  // One that is sent at once is newer than the one that waits.
+  delaySend(record, "tutorial");
+  record = record.copy();
+  record["_record"] = std::vector<std::int64_t>{1, 6};
+  send(record, "tutorial");
+  ASSERT_TRUE(settle());
+  send(upmsg("get_svr_time"), "get_svr_time");
+  ASSERT_TRUE(settle());
+  EXPECT_EQ(getTutorialRecord(theirs(), 2), 6);
 }
 
 }  // namespace

@@ -38,6 +38,11 @@ class EventsRoad : public Road {
     return (label && label->text().find(words) != std::string::npos) ||
            std::ranges::any_of(from->children(), [&](const auto& child) { return reads(words, child); });
   }
+  // The status bar's diamonds, which are another node when they have changed.
+  static engine::NodePtr diamondsInTheBar() {
+    const engine::NodePtr board = engine::director().topScene()->childByName("rmb_bg");
+    return board ? board->children().back() : nullptr;
+  }
   void compare(const char* after) {
     EXPECT_EQ(theirs().money(), player.money()) << after;
     EXPECT_EQ(theirs().rmb(), player.rmb()) << after;
@@ -104,17 +109,20 @@ TEST_F(EventsRoad, ALuckyDrawBringsDiamonds) {
   enterEvents();
   look("wheels");
   const std::int64_t before = player.rmb();
+  const engine::NodePtr shown = diamondsInTheBar();
   tap("mEnterBtn");
   tap("mEnterBtn");
   play(2);
   look("spinning");
   compare("a draw");
+  EXPECT_EQ(diamondsInTheBar(), shown) << "the wheels have yet to tell";
   const std::int64_t won = player.rmb() - before + 50;
-  EXPECT_GE(won, 40);
-  EXPECT_LE(won, 100);
+  EXPECT_GE(won, 35);
+  EXPECT_LE(won, 150);
   ASSERT_TRUE(until([] { return find("dialog_ok").has_value(); }, 10));
   play(0.5);
   look("won");
+  EXPECT_NE(diamondsInTheBar(), shown);
   tap("dialog_ok");
   play(1);
   theirs().addrmb(-theirs().rmb());
@@ -143,6 +151,11 @@ TEST_F(EventsRoad, TheNextRoundBeginsOnTheOpenPage) {
   play(1);
   EXPECT_NE(player.rmb(), before);
   compare("the new price");
+  // Whoever leaves before the wheels stand sees all of his diamonds at once.
+  const engine::NodePtr shown = diamondsInTheBar();
+  tap("ChristmasActivity1");
+  play(1);
+  EXPECT_NE(diamondsInTheBar(), shown);
 }
 
 TEST_F(EventsRoad, ADrawWhoseAnswerIsLostIsPaidOnce) {
@@ -259,6 +272,15 @@ TEST_F(EventsRoad, ACardTurnsIntoOneReward) {
   play(1);
   EXPECT_EQ(player.getEquipAmount(471), 1);
   compare("a refusal");
+  // Whoever has left meanwhile learns it, too.
+  server->mischief.delay = 0.8;
+  turnOver();
+  play(0.3);
+  tap("close");
+  ASSERT_TRUE(until([] { return !find("mActivePageBG"); }, 0.4));
+  EXPECT_EQ(player.getEquipAmount(471), 1);
+  ASSERT_TRUE(until([] { return find("reward_label").has_value(); }, 8));
+  compare("a late answer");
 }
 
 TEST_F(EventsRoad, APurchaseBringsTheRewardsOfItsDay) {

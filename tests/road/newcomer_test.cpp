@@ -105,6 +105,7 @@ class UnluckyNewcomer : public Newcomer {
     tap("entergame");
     std::set<std::string> met;
     followLessons("equipProp", [&](const std::string& lesson) {
+      EXPECT_TRUE(lesson != "gotoSelectStage" || getStageStar(player, 1) == 0) << "he has won there";
       if (met.insert(lesson).second) mishap();
     });
     EXPECT_GT(getStageStar(player, 1), 0);

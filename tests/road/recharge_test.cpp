@@ -33,6 +33,7 @@ class RechargeRoad : public Road {
   void buy(const char* product) {
     tap(product);
     play(0.5);
+    look("question");
     tap("ok_button");
   }
   bool hasDiamonds(std::int64_t amount) {

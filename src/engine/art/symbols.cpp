@@ -513,6 +513,13 @@ void ticket(Sketch& s) {
   s.turn(-18);
 }
 
+void card(Sketch& s) {
+  s.box({20, 4, 60, 92}, 8, s.tone.base);
+  s.box({28, 12, 44, 76}, 4, s.tone.deep);
+  s.part(Path::star({50, 50}, 20, 8, 4), s.tone.light);
+  s.turn(12);
+}
+
 void mapSymbol(Sketch& s) {
   s.shape({{6, 20}, {35, 10}, {35, 82}, {6, 92}}, paper);
   s.shape({{35, 10}, {65, 20}, {65, 92}, {35, 82}}, darker(paper, 0.15));
@@ -723,6 +730,7 @@ const Drawings& signs() {
       {"off", [](Sketch& s) { toggle(s, false); }},
       {"scale", scale},
       {"ticket", ticket},
+      {"card", card},
       {"map", mapSymbol},
       {"talk", talk},
       {"person", person},

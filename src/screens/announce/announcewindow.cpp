@@ -13,10 +13,11 @@ constexpr double turnTime = 5;
 }  // namespace
 
 void turnForever(const NodePtr& light, double degrees) {
-  light->run(engine::repeatForever(engine::rotateBy(turnTime, degrees)));
+  if (light) light->run(engine::repeatForever(engine::rotateBy(turnTime, degrees)));
 }
 
 void enterTitle(const NodePtr& title, const NodePtr& light, double scale) {
+  if (!title) return;
   const double x = title->scaleX(), y = title->scaleY();
   title->setVisible(true);
   title->setScale(scale * x, scale * y);

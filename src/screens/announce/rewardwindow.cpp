@@ -140,7 +140,7 @@ void RewardWindow::addRows() {
 }
 
 void RewardWindow::addBoard(double height) {
-  NodePtr board = ui["board"];
+  const auto board = ui["board"];
   board->setContentSize({rewardBoardWidth, height});
   if (param.hasCloseButton) addCloseButton(board, {390, height - 37});
   addTitle(height - 42);

@@ -45,7 +45,7 @@ std::shared_ptr<VipWindow> VipWindow::create(const announcement::VipPrivilege& p
 VipWindow::VipWindow(const std::vector<VipRow>& rows, const AnnounceOptions& options)
     : AnnounceWindow(options) {
   editorui(nodeList("announce", "vipprivilege"), ui, container);
-  NodePtr board = ui["window_container"];
+  const auto board = ui["window_container"];
   DragListInfo info{.cliprect = BZRectMake(10, -440, 627, 375)};
   info.noshade = true;
   auto list = DragList::create(info, board, 10);

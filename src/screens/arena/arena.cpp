@@ -165,7 +165,7 @@ void Arena::initEnemyList(std::vector<Message> list) {
 void Arena::initDefandHeroList(const std::vector<std::int64_t>& heroes) {
   defenders.assign(heroes.begin(), heroes.end());
   for (size_t place = 0; place < defenderPlaces; ++place) {
-    const NodePtr holder = ui["hero" + std::to_string(place + 1)];
+    const auto holder = ui["hero" + std::to_string(place + 1)];
     holder->removeAllChildren();
     if (place >= defenders.size()) continue;
     const int tid = defenders[defenders.size() - 1 - place];

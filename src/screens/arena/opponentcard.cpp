@@ -61,7 +61,7 @@ void showHeroInfo(const Message& opponent) {
 void showPlayerHead(const NodePtr& holder, const Message& summary, double scale) {
   const FramedHead head =
       getHeroIconByID({.id = summary["_avatar"].int32(), .vip = summary["_vip"].integer() > 0});
-  if (!head.node) return;
+  if (!head.node || !holder) return;
   holder->removeAllChildren();
   head.node->setScale(scale);
   holder->addChild(head.node);

@@ -205,7 +205,7 @@ void ChatPanel::hitIndex(const ListRow& row, Point point) {
   // Nobody is behind what the player told everybody, and a link leads elsewhere.
   if (uid == 0 || uid == getUserid() || row.controllers.control("superlink")->isContainPoint(point)) return;
   const auto choose = [this, uid, name = row.extraData["name"].text()] { setTarget(uid, name); };
-  const NodePtr head = row.controllers["icon"];
+  const auto head = row.controllers["icon"];
   const Point middle = head->convertToWorld({});
   if (!head->children().empty() && std::hypot(point.x - middle.x, point.y - middle.y) < headRadius) {
     openMemberCard(row.extraData, lifetime.guard([this, choose] {

@@ -46,7 +46,7 @@ void ActivityPage::write(const std::string& label, const std::string& text) cons
 }
 
 void ActivityPage::countDown(const std::string& name, std::int64_t seconds) {
-  const std::shared_ptr<Label> label = ui.get<Label>(name);
+  const auto label = ui.get<Label>(name);
   const auto tick = [weak = std::weak_ptr(label), end = getServerTime() + seconds] {
     showTimeLeft(weak, end);
   };

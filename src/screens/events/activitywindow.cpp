@@ -109,7 +109,7 @@ void ActivityWindow::openGroup(const std::string& group) {
 }
 
 void ActivityWindow::openPage(const std::string& group, int activity) {
-  NodePtr detail = ui["mActiveDetailPageNode"];
+  const auto detail = ui["mActiveDetailPageNode"];
   // What still waits for its answer is not wanted any more.
   const auto pages = detail->children();
   for (const NodePtr& page : pages) {

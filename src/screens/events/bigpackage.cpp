@@ -80,7 +80,7 @@ void BigPackagePage::showStanding(const Message& reply) {
 
 // Six of them, the last ones of a longer number.
 void BigPackagePage::writeDigits(const char* place, std::int64_t number) {
-  const NodePtr row = ui[place];
+  const auto row = ui[place];
   row->removeAllChildren();
   for (int digit = digits; digit > 0; --digit, number /= 10) {
     addPicture(

@@ -135,6 +135,7 @@ void LottoPage::answer(const Message& reply) {
   }
   if (status != 1) return;
   const int won = reply["_reward_diamon_num"].int32();
+  player.addrmbSilent = true;
   current = reply["_diamond_num"].integer() + won - need;
   need = reply["_need_diamond_num"].int32();
   ui["mPayGoldNode"]->setVisible(false);
@@ -170,6 +171,7 @@ void LottoPage::initScrollNumText(int circleNum, int stopNum, size_t wheel) {
 
 void LottoPage::congratulate(int won, bool haveNextRound) {
   setDrawing(false);
+  player.addrmbSilent = false;
   write("mGold", formatNumWithComma(current));
   write("mNeedNum", formatNumWithComma(haveNextRound ? need : won));
   ui["mPayGoldNode"]->setVisible(true);

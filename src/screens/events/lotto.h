@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "core/message.h"
+#include "player/player.h"
 #include "screens/events/activitypage.h"
 
 namespace qv::activitys {
@@ -12,6 +13,8 @@ namespace qv::activitys {
 class LottoPage : public ActivityPage {
  public:
   LottoPage();
+  // Whoever leaves before the wheels stand sees all of his diamonds at once.
+  ~LottoPage() override { player.addrmbSilent = false; }
 
  private:
   void ask() override;

@@ -72,7 +72,7 @@ void StatusBar::sbCreateTitle() {
 void StatusBar::addVitalityButtons() {
   constexpr double plusRadius = 30;
   // The plus lies on the board and is asked first.
-  NodePtr plus = sb_ui["add_vitality"];
+  const auto plus = sb_ui["add_vitality"];
   std::weak_ptr<Node> press = sb_ui["add_vitality_press"];
   auto show = [press](bool pressed) {
     if (auto node = press.lock()) node->setVisible(pressed);
@@ -94,7 +94,7 @@ void StatusBar::addVitalityButtons() {
 
 void StatusBar::sbCreateBack() {
   NodeReader(frame.titleLayer, &sb_ui).addNode(nodeList("frame", "back"));
-  const NodePtr back = sb_ui["back"];
+  const auto back = sb_ui["back"];
   keepAtEdges(back, [place = back->position()](const DisplayVertex& edges) {
     return place + Point{edges.left, 0};
   });
@@ -122,7 +122,7 @@ void StatusBar::sbCreateTitleButton() {
 }
 
 void StatusBar::sbRefreshDailyloginTag() {
-  NodePtr button = sb_ui["dailylogin"];
+  const auto button = sb_ui["dailylogin"];
   if (!button) return;
   activities::refesh(button);
   if (NodePtr tag = sb_ui["dlTag"]) tag->removeFromParent();
@@ -148,7 +148,9 @@ void StatusBar::update(bool force) {
   if (!player.initialized) return;
   for (const BarFigure& figure : barFigures()) {
     if (bar_config[figure.name].preValue == figure.value(player)) continue;
-    if (figure.name == "money" && !force && player.addMoneySilent) continue;
+    const bool waits =
+        (figure.name == "money" && player.addMoneySilent) || (figure.name == "rmb" && player.addrmbSilent);
+    if (waits && !force) continue;
     updateMRV(figure.name);
   }
   if (head) head->update();
@@ -159,7 +161,7 @@ void StatusBar::updateMRV(const std::string& name, std::optional<std::int64_t> v
   if (!figure) return;
   Drawn& drawn = bar_config[name];
   drawn.preValue = value.value_or(figure->value(player));
-  NodePtr board = sb_ui[figure->bgNode];
+  const auto board = sb_ui[figure->bgNode];
   if (!board) return;
   if (drawn.textNode) drawn.textNode->removeFromParent();
   const bool jumps = std::exchange(drawn.hasInit, true);

@@ -37,12 +37,12 @@ NodePtr guildCrest(int icon) {
   return crest;
 }
 
-void setGuildIcon(const NodePtr& slot, int icon) {
+void setGuildIcon(const Named<Node>& slot, int icon) {
   slot->removeAllChildren();
   slot->addChild(guildCrest(icon));
 }
 
-void setMemberIcon(const NodePtr& place, const guilds::Member& member) {
+void setMemberIcon(const Named<Node>& place, const guilds::Member& member) {
   place->removeAllChildren();
   const auto head = getHeroIconByID({.id = member.avatar, .vip = member.vip}).node;
   if (!head) return;
@@ -66,7 +66,7 @@ std::string jobText(guilds::Post post) {
   return T(LSTR(post == guilds::Post::chairman ? "GUILDCONFIG.HOST" : "guild.1.10.003"));
 }
 
-void showJob(const std::shared_ptr<Label>& label, guilds::Post post) {
+void showJob(const Named<Label>& label, guilds::Post post) {
   label->setVisible(post != guilds::Post::member);
   setString(label, jobText(post));
 }

@@ -5,6 +5,7 @@
 
 #include "player/guilds.h"
 #include "ui/controllers/listview.h"
+#include "ui/nodetable.h"
 #include "view/resources.h"
 
 // How guilds and their members look wherever they are shown.
@@ -16,15 +17,15 @@ constexpr double longestSlogan = 390;
 // A guild icon as a crest: its picture in a shield. One that nobody knows gets a picture of its own.
 NodePtr guildCrest(int icon);
 // Puts it into a slot, in place of what was there.
-void setGuildIcon(const NodePtr& slot, int icon);
+void setGuildIcon(const Named<Node>& slot, int icon);
 
 // A member's head with level and name.
 NodePtr memberHead(const guilds::Member& member);
 // The framed head alone, in place of what was there.
-void setMemberIcon(const NodePtr& place, const guilds::Member& member);
+void setMemberIcon(const Named<Node>& place, const guilds::Member& member);
 // The name of a post; empty for a plain member.
 std::string jobText(guilds::Post post);
-void showJob(const std::shared_ptr<Label>& label, guilds::Post post);
+void showJob(const Named<Label>& label, guilds::Post post);
 
 // "3/50".
 void showCount(const std::shared_ptr<Label>& label);

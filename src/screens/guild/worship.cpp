@@ -128,7 +128,7 @@ void Worship::showKinds() {
         std::to_string(guilds::worshipOffer(static_cast<WorshipKind>(kind)).vitality);
     setString(ui.get<Label>("exp" + number), vitality);
     setString(ui.get<Label>("reward" + number), vitality);
-    const NodePtr card = ui["worship" + number];
+    const auto card = ui["worship" + number];
     card->setPosition(firstCard + (kind - 1) * cardStep + (all ? 0 : kind * cardShift), card->position().y);
   }
   ui["worship3"]->setVisible(all);

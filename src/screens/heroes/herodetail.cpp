@@ -204,7 +204,7 @@ void HeroDetail::createHeroStars(int stars) {
 
 void HeroDetail::createOwnerBadge() {
   editorui(nodeList("herodetail", "owner"), ui, bodyLayer);
-  const NodePtr board = ui["owner_bg"];
+  const auto board = ui["owner_bg"];
   if (auto head = getHeroIconByID({.id = info.owner->icon}).node) {
     head->setScale(0.6);
     head->setPosition(42, 33);

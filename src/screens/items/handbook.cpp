@@ -160,7 +160,7 @@ void Handbook::registerElements() {
 }
 
 void Handbook::registerArrow(const char* name, int direction) {
-  const NodePtr arrow = ui[name];
+  const auto arrow = ui[name];
   BaseClick click;
   click.pressHandler = [arrow](Point point) {
     if (!canArrowsAct() || !containsPoint(arrow, point)) return false;

@@ -33,7 +33,7 @@ std::vector<Message> latestFirst(std::vector<Message> records) {
   return records;
 }
 
-std::shared_ptr<Label> addBeside(const NodePtr& label, const std::string& text, double end) {
+std::shared_ptr<Label> addBeside(const Named<Node>& label, const std::string& text, double end) {
   constexpr double size = 16;
   auto added = createLabelTTF(text, size);
   setLabelColor(added, {65, 57, 54});
@@ -81,7 +81,7 @@ void ExcavateHistory::createRow(const Message& record, size_t number, const Node
   };
   writeAge();
   const auto treasure = addBeside(
-      age,
+      names["time_label"],
       T(LSTR("EXCAVATEHISTORY.ATTACK_YOUR__S"), LSTR(treasureProfile(record["_excavate_id"].int32())->name)),
       namesEnd);
   followPlayer(row, [writeAge, age, treasure] {

@@ -17,7 +17,7 @@ namespace {
 constexpr size_t heroesASide = 5;
 constexpr int unhurt = 10000;
 
-void addInto(const NodePtr& holder, const NodePtr& node) {
+void addInto(const Named<Node>& holder, const NodePtr& node) {
   node->setAnchor(0, 0);
   holder->addChild(node);
 }
@@ -27,7 +27,7 @@ void addHeroes(const NodeTable& names, const Message& side) {
   for (size_t place = 0; place < std::min(heroes.size(), heroesASide); ++place) {
     const Message base = heroes[place]["_base"].record();
     const Message state = heroes[place]["_dyna"].record();
-    const NodePtr holder = names["hicon_container_" + std::to_string(place + 1)];
+    const auto holder = names["hicon_container_" + std::to_string(place + 1)];
     const auto number = [&](FieldName field) { return base[field].int32(); };
     const bool known = heroes[place].has("_dyna");
     addInto(holder,

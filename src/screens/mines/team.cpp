@@ -103,7 +103,7 @@ void ExcavateTeam::initHeroes(const Message& team, bool own) {
   const std::vector<battle::CarriedState> states = defencepoint::statesOf(team);
   const std::vector<Message> heroes = team["_hero_bases"].records();
   for (size_t slot = 0; slot < slots; ++slot) {
-    const NodePtr place = ui["hero_container_" + std::to_string(slot + 1)];
+    const auto place = ui["hero_container_" + std::to_string(slot + 1)];
     place->removeAllChildren();
     if (slot >= heroes.size()) continue;
     const auto number = [&](FieldName field) { return heroes[slot][field].int32(); };
@@ -157,7 +157,7 @@ void ExcavateTeam::refreshBaseRecord() {
   const auto kind = excavation::getKind(player, excavateId);
   if (!kind->id) return;
   const auto showLine = [&](const std::string& line, const std::string& amount) {
-    const NodePtr icon = ui[line + "_icon"];
+    const auto icon = ui[line + "_icon"];
     icon->removeAllChildren();
     auto picture = createSprite(yieldIcon(*kind));
     fixNodeSize(picture, {iconSize, iconSize});

@@ -118,7 +118,7 @@ void RebateActivities::listDownClick(const ListRow& row, Point point) {
   const std::vector<Message> rewards = tierOf(row.extraData.integer())["_rewards"].records();
   hasTold = false;
   for (int slot = 0; slot < shownRewards && slot < static_cast<int>(rewards.size()); ++slot) {
-    const NodePtr icon = row.controllers[slotName(slot)];
+    const auto icon = row.controllers[slotName(slot)];
     if (!containsPoint(icon, point)) continue;
     showCard(rewards[slot], icon);
     hasTold = true;

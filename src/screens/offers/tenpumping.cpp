@@ -73,11 +73,11 @@ void TenPumping::arrange(ListRow& row) {
   const bool waits = offers::waitingRewards(offer) > 0;
   for (const char* part : {"pNoGetTitle", "pNoGet", "getprize1"}) row.controllers[part]->setVisible(waits);
   if (static_cast<int>(cells.size()) <= offers::cellsInFirstRow) return;
-  const NodePtr frame = row.controllers["bgframe3"];
+  const auto frame = row.controllers["bgframe3"];
   const Size size = frame->contentSize();
   frame->setContentSize({size.width, size.height + secondRow});
   for (const char* part : {"pNoGetTitle", "pNoGet", "getprize1", "goto1"}) {
-    const NodePtr lower = row.controllers[part];
+    const auto lower = row.controllers[part];
     lower->setPosition(lower->position() - Point{0, secondRow});
   }
 }

@@ -27,6 +27,8 @@ class BuyConfirm : public PopWindow {
 
  private:
   void showAmounts() {
+    setString(ui.get<Label>("pack"), product.title);
+    setString(ui.get<Label>("price"), T(LSTR("RECHARGE.$_F"), product.cost));
     const Amounts amounts = amountsOf(product.id);
     const std::pair<const char*, int> labels[] = {{"basicgem", amounts.basic},
                                                   {"bonusgem", amounts.bonus},

@@ -55,7 +55,7 @@ BattleStatist::BattleStatist(const std::vector<battle::Unit*>& units, bool ofRep
 
 void BattleStatist::addRow(const battle::Unit& unit, int side, int place) {
   const Side& look = sides[side];
-  const NodePtr frame = ui["hurtBg"];
+  const auto frame = ui["hurtBg"];
   const double y = firstRow - rowGap * place;
   readhero::IconInfo info{.id = unit.tid, .rank = unit.rank, .level = int(unit.level), .stars = unit.stars};
   info.length = 42;

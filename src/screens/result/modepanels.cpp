@@ -63,7 +63,7 @@ void ArenaRewardPanel::play() {
 
 bool ArenaRewardPanel::touch(const Touch& event) {
   if (!layer->visible()) return false;
-  const NodePtr press = ui["closeRewardInfo_press"];
+  const auto press = ui["closeRewardInfo_press"];
   if (event.phase == TouchPhase::Began) {
     press->setVisible(containsPoint(ui["closeRewardInfo"], event.point));
   } else if (event.phase == TouchPhase::Ended && press->visible()) {

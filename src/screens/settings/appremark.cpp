@@ -15,7 +15,7 @@ constexpr Point remarkFirstRow = {156, 204};
 constexpr double rowStep = 32;
 constexpr int remarkRows = 4;
 
-void addAmount(const NodePtr& parent, int amount, Point position, double scale = 1) {
+void addAmount(const Named<Node>& parent, int amount, Point position, double scale = 1) {
   auto digits = make<Node>();
   digits->setPosition(position);
   digits->setScale(scale);
@@ -23,7 +23,7 @@ void addAmount(const NodePtr& parent, int amount, Point position, double scale =
   parent->addChild(digits);
 }
 
-void addReward(const NodePtr& parent, const std::string& picture, int amount, Point position) {
+void addReward(const Named<Node>& parent, const std::string& picture, int amount, Point position) {
   if (picture.empty()) return;
   auto icon = createSprite(picture);
   icon->setScale(0.4);

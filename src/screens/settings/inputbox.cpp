@@ -7,7 +7,7 @@ namespace qv::ui {
 std::shared_ptr<EditBox> addInputBox(TouchNode& touches, const NodeTable& ui, const std::string& background,
                                      int longestInput) {
   constexpr double margin = 10;
-  NodePtr behind = ui[background];
+  const auto behind = ui[background];
   const Size size = behind->contentSize();
   Element box;
   box.t = "EditBox";

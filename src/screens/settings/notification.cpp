@@ -99,7 +99,7 @@ void Notification::registerListButton(const std::string& name, std::function<voi
 
 void Notification::createSwitch(int id) {
   const Reminder& reminder = reminders[id - 1];
-  const NodePtr content = ui["content"];
+  const auto content = ui["content"];
   const Point place = {reminder.column * columnWidth, settingsFirstRow - reminder.row * rowHeight};
   auto text = createLabelWithFontInfo(T(LSTR(reminder.text)), "dark_yellow");
   shrinkNodeToWidth(text, 165);

@@ -315,7 +315,7 @@ void Shop::showTime(const std::string& time) {
   setString(label, time);
   if (!moves) return;
   constexpr double gap = 8;
-  const NodePtr row = ui["time_row"];
+  const auto row = ui["time_row"];
   double x = 0;
   for (const char* name : {"time_title", "time", "time_suffix"}) {
     ui[name]->setPosition(x, 0);

@@ -139,7 +139,7 @@ void TavernBoard::CountLine::show(bool counting, const std::string& text) const 
 // A coin and a number in the frame above a button.
 std::shared_ptr<Label> TavernBoard::addPrice(const char* frame, bool ten) {
   const TavernCost price = getTavernCost(box, ten);
-  const NodePtr place = ui[frame];
+  const auto place = ui[frame];
   const Size size = place->contentSize();
   addCoin(place, price.gold, {20, size.height / 2});
   auto number = addText(place, formatNumWithComma(price.number), {size.width / 2 + 14, size.height / 2},
@@ -151,7 +151,7 @@ std::shared_ptr<Label> TavernBoard::addPrice(const char* frame, bool ten) {
 void TavernBoard::addCost() {
   const auto tenPrice = addPrice("ten_bg", true);
   nextPrice = isMagic() ? tenPrice : addPrice("one_bg", false);
-  const NodePtr plate = ui["cost_bg"];
+  const auto plate = ui["cost_bg"];
   const Size size = plate->contentSize();
   costIcon = addCoin(plate, getTavernCost(box, isMagic()).gold, {28, size.height / 2});
   cost = addText(plate, formatNumWithComma(getTavernCost(box, isMagic()).number),
@@ -240,7 +240,7 @@ void TavernBoard::showHeroes(const std::vector<int>& today, int week) {
 
 void TavernBoard::addHeroRow(const char* frame, const std::vector<int>& heroes, double y) {
   constexpr double length = 38, step = 41;
-  const NodePtr place = ui[frame];
+  const auto place = ui[frame];
   double x = place->contentSize().width / 2 - step * (static_cast<double>(heroes.size()) - 1) / 2;
   for (int hero : heroes) {
     auto icon = readhero::createIcon({.id = hero, .length = length});

@@ -12,6 +12,7 @@
 #include "host/protect.h"
 #include "screens/tools/guestbook.h"
 #include "view/look.h"
+#include "view/placement.h"
 #include "view/puppet.h"
 #include "view/resources.h"
 
@@ -297,7 +298,7 @@ void texts(const NodePtr& page) {
   outlined->setColor({255, 214, 100});
   auto shadowed = text(page, "Shadow below", 205, 170, 20);
   shadowed->setShadow({0, 0, 0}, {0, 2});
-  text(page, "【Chat】 Герои собираются 영웅들이 모인다 英雄集结", 205, 140, 15);
+  text(page, "【Chat】 Герои собираются 영웅들이 모인다 英雄集结", 205, 140, 14);
   text(page, "ฮีโร่ · Größe · señal · ışık · tiếng Việt", 205, 115, 15);
   auto wrapped = text(page,
                       "A text that is wider than its box wraps at blanks, and grows downwards with its "
@@ -305,7 +306,7 @@ void texts(const NodePtr& page) {
                       205, 70, 14);
   wrapped->setDimensions({320, 0});
   wrapped->setAlignment(HorizontalAlignment::Left);
-  auto dark = text(page, "Dark text on parchment stays readable at any size.", 595, 370, 16);
+  auto dark = text(page, "Dark text on parchment stays readable.", 595, 370, 16);
   dark->setColor({66, 40, 24});
   auto html = make<engine::HtmlLabel>(
       "<p><font color=\"#4A2E1E\">Dear hero,<br>a <font color=\"#A01810\">letter</font> may hold <font "
@@ -316,11 +317,14 @@ void texts(const NodePtr& page) {
       Size{340, 120});
   html->setPosition(425, 250);
   page->addChild(html);
-  cells(page,
-        under(art,
-              {"stagedone_win_tag", "failed_title", "player_levelup_title", "battletext/battletext_miss_red",
-               "battletext/battletext_haste_blue", "pvp/pvp_win", "shop_hot", "lang/ko-KR"}),
-        215, 84);
+  int index = 0;
+  for (const std::string& path :
+       under(art,
+             {"stagedone_win_tag", "failed_title", "player_levelup_title", "battletext/battletext_miss_red",
+              "battletext/battletext_haste_blue", "pvp/pvp_win", "shop_hot", "lang/ko-KR"})) {
+    picture(page, path, 457 + (index % 4) * 92, 170 - double(index / 4) * 80, 84);
+    ++index;
+  }
 }
 
 void looks(const NodePtr& page) {
@@ -497,8 +501,9 @@ void Gallery::build() {
   auto title = make<Node>();
   content->addChild(title, 100);
   picture(title, art + "map-title-bg.png", 400, 452);
-  text(title, std::to_string(page + 1) + ". " + pages()[page].title, 400, 457, 19)
-      ->setShadow({40, 10, 0}, {0, 2});
+  const auto caption = text(title, std::to_string(page + 1) + ". " + pages()[page].title, 400, 457, 19);
+  caption->setShadow({40, 10, 0}, {0, 2});
+  shrinkNodeToWidth(caption, 190);
   std::vector<std::shared_ptr<engine::MenuItem>> arrows;
   for (const auto& [name, x, by] :
        {std::tuple{"herodetail_arrow_left.png", 230.0, -1}, {"herodetail_arrow_right.png", 570.0, 1}}) {

@@ -184,6 +184,7 @@ void choosersPage(const NodePtr& page) {
     pushScene(scene);
   });
   page->addChild(make<engine::Menu>(std::vector{open}));
+  add(page, createLabelTTF("Open", 18), 400, 241);
 }
 
 void newHeroPage(const NodePtr& page) {

@@ -172,7 +172,7 @@ void ListView::fillRow(ListRow& row, const NodeList& rowTemplate, const std::vec
 
 void ListView::fillElement(ListRow& row, const Element& slot, const ListValue& value) {
   const std::string& name = slot.base["name"].text();
-  NodePtr target = row.controllers[name];
+  const auto target = row.controllers[name];
   if (!target || (value.data.isNil() && !value.node)) return;
   if (value.node) {
     target->addChild(value.node);

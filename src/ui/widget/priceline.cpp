@@ -19,7 +19,7 @@ PriceLine addPriceLine(const NodePtr& parent, const std::string& words, std::int
   PriceLine line{make<Node>(), nullptr};
   line.row->setCascadeOpacity(true);
   line.row->setPosition(left);
-  parent->addChild(line.row, 2);
+  if (parent) parent->addChild(line.row, 2);
   auto label = addText(line.row, words, {}, {.size = 17, .color = cream});
   shrinkNodeToWidth(label, wordWidth);
   const double end = label->contentSize().width * label->scale() + gap;
