@@ -165,9 +165,9 @@ void HeroEvolveWindow::addGrowth(const std::string& name, double before, double 
   auto title = addText(T(LSTR("ANNOUNCE.GROWTH_"), name), 20, titleColor, {140, y});
   title->setAnchor(1, 0.5);
   shrinkNodeToWidth(title, 130);
-  addText(textOf(before), valueSize, valueColor, {175, y})->setAnchor(0.5, 0.5);
+  addText(decimalText(textOf(before)), valueSize, valueColor, {175, y})->setAnchor(0.5, 0.5);
   addArrow({220, y});
-  addText(textOf(after), valueSize, valueColor, {265, y})->setAnchor(0.5, 0.5);
+  addText(decimalText(textOf(after)), valueSize, valueColor, {265, y})->setAnchor(0.5, 0.5);
   shrinkNodeToWidth(addText(T("(%s +%.1f)", name, rise), 16, {0, 255, 0}, {295, y}), 105);
 }
 

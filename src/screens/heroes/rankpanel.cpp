@@ -21,15 +21,15 @@ constexpr double tapInterval = 0.3;
 
 struct RankName {
   const char* color;
+  int step;  // "Green+1"
   const char* style;
-  int step = 0;  // "Green+1"
 };
 constexpr RankName equip_rank_info[] = {
-    {"EQUIP.RANK_WHITE", "equip_white"},      {"EQUIP.RANK_GREEN", "equip_green"},
-    {"EQUIP.RANK_GREEN", "equip_green", 1},   {"EQUIP.RANK_BLUE", "equip_blue"},
-    {"EQUIP.RANK_BLUE", "equip_blue", 1},     {"EQUIP.RANK_BLUE", "equip_blue", 2},
-    {"EQUIP.RANK_PURPLE", "equip_purple"},    {"EQUIP.RANK_PURPLE", "equip_purple", 1},
-    {"EQUIP.RANK_PURPLE", "equip_purple", 2}, {"EQUIP.RANK_PURPLE", "equip_purple", 3}};
+    {"RANKPANEL.WHITE", 0, "equip_white"},   {"RANKPANEL.GREEN", 0, "equip_green"},
+    {"RANKPANEL.GREEN", 1, "equip_green"},   {"RANKPANEL.BLUE", 0, "equip_blue"},
+    {"RANKPANEL.BLUE", 1, "equip_blue"},     {"RANKPANEL.BLUE", 2, "equip_blue"},
+    {"RANKPANEL.PURPLE", 0, "equip_purple"}, {"RANKPANEL.PURPLE", 1, "equip_purple"},
+    {"RANKPANEL.PURPLE", 2, "equip_purple"}, {"RANKPANEL.PURPLE", 3, "equip_purple"}};
 static_assert(std::size(equip_rank_info) == parameter::unit_max_rank);
 
 }  // namespace
