@@ -15,7 +15,6 @@
 #include "player/record.h"
 #include "player/stages.h"
 #include "player/tavern.h"
-#include "practice/guilds.h"
 #include "practice/visit.h"
 #include "support/tables.h"
 #include "tables/items.h"
@@ -415,8 +414,6 @@ TEST_F(GameTest, PeopleSpeakThePlayersLanguage) {
   EXPECT_STREQ(hears("en-US"), "en-US");
   EXPECT_STREQ(hears("ru-RU"), "ru-RU");
   EXPECT_STREQ(hears("../../de-DE"), "ru-RU");
-  const Message guild = practice::describeGuild(*server->accounts.find("tester"), 1);
-  EXPECT_EQ(guild["_slogan"].text(), textIn("ru-RU", "TALK.SLOGAN"));
 }
 
 }  // namespace

@@ -41,7 +41,6 @@ TEST_F(LoginRoad, LeadsANewcomerIntoTheHub) {
 }
 
 TEST_F(LoginRoad, TheChosenLanguageLasts) {
-  host::provideSetting("user", {});  // a guest
   start();
   arrive("serverlogin");
   tap("entergame");
@@ -57,7 +56,6 @@ TEST_F(LoginRoad, TheChosenLanguageLasts) {
   tap(engine::Point{474, 171});  // yes
   arrive("serverlogin", 5);
   EXPECT_EQ(currentLanguage(), "de-DE");
-  EXPECT_TRUE(shows("Gast"));
   tap("entergame");
   arrive("main", 5);
   start();

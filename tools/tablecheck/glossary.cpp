@@ -32,9 +32,10 @@ std::wstring small(const std::string& text) {
   return letters;
 }
 
-std::string written(const std::wstring& word) {
-  std::string text(word.size() * MB_CUR_MAX, '\0');
-  text.resize(std::wcstombs(text.data(), word.c_str(), text.size()));
+std::string written(const std::wstring& letters) {
+  std::string text(letters.size() * MB_CUR_MAX, '\0');
+  const size_t length = std::wcstombs(text.data(), letters.c_str(), text.size());
+  text.resize(length == static_cast<size_t>(-1) ? 0 : length);
   return text;
 }
 
