@@ -59,13 +59,14 @@ std::vector<Term> readTerms(const std::filesystem::path& path) {
   return terms;
 }
 
-// As a word of its own: "crit" is not in "critter".
+// As a word of its own: "crit" is not in "critter". Korean hangs its particles on the word.
 bool has(const std::wstring& text, const std::wstring& word) {
   const auto letterAt = [&](size_t at) {
     return at < text.size() && std::iswalpha(static_cast<wint_t>(text[at]));
   };
+  const bool takesParticles = !word.empty() && word.back() >= L'가' && word.back() <= L'힣';
   for (size_t at = text.find(word); at != std::wstring::npos; at = text.find(word, at + 1)) {
-    if ((at == 0 || !letterAt(at - 1)) && !letterAt(at + word.size())) return true;
+    if ((at == 0 || !letterAt(at - 1)) && (takesParticles || !letterAt(at + word.size()))) return true;
   }
   return false;
 }
