@@ -42,7 +42,8 @@ struct Step {
   Point offset;
 
   std::string dialogText;
-  Point headPosition;  // as a share of the screen
+  int dialogTimes = 0;  // so often she says it in an evening, then the mark speaks for itself; 0 is always
+  Point headPosition;   // as a share of the screen
   bool headAtTheRight = false;
   bool dialogFlipped = false;
   double headWidth = 0;
