@@ -31,7 +31,7 @@ class Newcomer : public Road {
   void goOn() {
     const std::string screen = currentScreen();
     // The team's new level lies over the finger.
-    if (screen == "stagedone" && find("close")) return tap("close");
+    if (screen == "stagedone" && find("close")) return tap(Point{60, 240});  // beside it
     for (const char* mark :
          {"tryAgain", "announcement", "storyBg", "dialog_ok", "pointer", "ok", "next", "hero_card"}) {
       if (!find(mark)) continue;
