@@ -49,17 +49,13 @@ void fog(Canvas& canvas, const Order& order) {
 
 void snow(Canvas& canvas, const Order&) {
   const Rect area = canvas.area();
-  // A cap on something round.
-  canvas.fill(Path::blob({{0, area.height * 0.95},
-                          {area.width * 0.2, area.height * 0.35},
-                          {area.width * 0.5, area.height * 0.05},
-                          {area.width * 0.8, area.height * 0.35},
-                          {area.width, area.height * 0.95},
-                          {area.width * 0.78, area.height * 0.8},
-                          {area.width * 0.64, area.height * 0.75},
-                          {area.width * 0.5, area.height * 0.5},
-                          {area.width * 0.34, area.height * 0.72},
-                          {area.width * 0.2, area.height * 0.8}}),
+  canvas.fill(Path::blob({{0, area.height * 0.5},
+                          {area.width * 0.2, area.height * 0.2},
+                          {area.width * 0.5, area.height * 0.35},
+                          {area.width * 0.8, area.height * 0.15},
+                          {area.width, area.height * 0.5},
+                          {area.width * 0.7, area.height * 0.8},
+                          {area.width * 0.3, area.height * 0.75}}),
               Ink::down(area, {rgb(0xFFFFFF), rgb(0xC8E0F4)}));
 }
 

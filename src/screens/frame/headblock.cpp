@@ -67,7 +67,7 @@ void HeadBlock::addHead() {
   };
   add("head_bg", createSprite(art + "main_head_bg_" + metal + ".png"), 4);
   add("head_frame", createSprite(art + "main_head_frame_" + metal + ".png"), 6);
-  add("snow", createSprite(art + "activity/ChristmasActivities/Snow_8.png"), 6, {0, 34});
+  add("snow", createSprite(art + "activity/ChristmasActivities/Snow_8.png"), 6, {0, 39});
   ui["snow"]->setScale(0.6);
   for (const char* name : {"head_bg", "head_frame"}) ui[name]->setScale(frameScale);
   auto avatar = getHeadIcon();
