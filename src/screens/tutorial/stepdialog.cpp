@@ -1,5 +1,7 @@
 #include "screens/tutorial/stepdialog.h"
 
+#include <algorithm>
+
 #include "core/localstring.h"
 #include "core/text.h"
 #include "view/geometry.h"
@@ -11,7 +13,6 @@ namespace qv::tutorial {
 namespace {
 
 constexpr double dialogTextSize = 18;
-constexpr double faceSize = 106;
 
 Point slideStart(Step::Side from) {
   switch (from) {
@@ -37,28 +38,25 @@ StepDialog::StepDialog(const Step& step, const TeachTarget& target)
   const DisplayVertex shown = getDisplayVertex();
   const Point head{shown.left + (shown.right - shown.left) * step.headPosition.x,
                    shown.bottom + (shown.top - shown.bottom) * step.headPosition.y};
-  addFace(head);
+  const auto face = createAnimation("tutorial_head_cm", 1, AnimationKind::Spine);
+  constexpr double faceSize = 106;
+  face->setPosition(head + Point{faceSize / 2, faceSize / 2});
+  face->setAction("Loop");
+  content->addChild(face, 1);
   addStrip(head);
+  parts.push_back({head.x, head.y, faceSize, faceSize});
+  for (const NodePtr& part : content->children()) parts.push_back(getNodeSize(part).value_or(Rect{}));
   slideIn();
   hearTaps(step.dialogLock);
-}
-
-void StepDialog::addFace(Point head) {
-  face = {head.x, head.y, faceSize, faceSize};
-  const auto speaker = createAnimation("tutorial_head_cm", 1, AnimationKind::Spine);
-  speaker->setPosition(head + Point{faceSize / 2, faceSize / 2});
-  speaker->setAction("Loop");
-  content->addChild(speaker, 1);
 }
 
 void StepDialog::addStrip(Point head) {
   const double size = step.headWidth, width = step.talkWidth;
   const Point corner = head + Point{step.headAtTheRight ? 0.6 * size - width : 1.4 * size, 0.2 * size};
-  strip = {corner.x, corner.y, width, size};
-  const auto mask = addPicture(content, "UI/alpha/HVGA/dialogmask.png", corner);
-  mask->setAnchor(0, 0);
-  fixNodeSize(mask, strip.size());
-  mask->setFlipX(step.dialogFlipped);
+  const auto strip = addPicture(content, "UI/alpha/HVGA/dialogmask.png", corner);
+  strip->setAnchor(0, 0);
+  fixNodeSize(strip, {width, size});
+  strip->setFlipX(step.dialogFlipped);
   const double indent = step.headAtTheRight ? 0.6 * size : 0.7 * size;
   const auto words = addText(content, T(LSTR(step.dialogText)), corner + Point{indent, 0.5 * size},
                              {.size = dialogTextSize, .z = 2});
@@ -77,11 +75,10 @@ void StepDialog::slideIn() {
 
 bool StepDialog::covers(const Rect& area) const {
   const Rect moved{area.x - aside.x, area.y - aside.y, area.width, area.height};
-  const auto overlaps = [&](const Rect& part) {
+  return std::any_of(parts.begin(), parts.end(), [&](const Rect& part) {
     const Rect common = part.intersection(moved);
     return common.width > 0 && common.height > 0;
-  };
-  return overlaps(face) || overlaps(strip);
+  });
 }
 
 // Her place is that of the screen, wherever the layer below has been dragged.
@@ -89,6 +86,7 @@ void StepDialog::follow() {
   if (!parent()) return;
   if (hidesTarget()) {
     const DisplayVertex shown = getDisplayVertex();
+    const Rect& face = parts.front();
     const Point before = aside;
     const Point otherEdge{0, shown.top + shown.bottom - 2 * face.y - face.height};
     aside = aside == Point{} ? otherEdge : Point{};

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "screens/tutorial/steplayer.h"
 
 namespace qv::tutorial {
@@ -17,14 +19,13 @@ class StepDialog : public StepLayer {
   void follow() override;
 
  private:
-  void addFace(Point head);
   void addStrip(Point head);
   void slideIn();
   bool hidesTarget() const { return target.isAnything() && covers(target.area()); }
 
   NodePtr content;
-  Rect face, strip;  // where the step has them
-  Point aside;       // how far she has moved from there
+  std::vector<Rect> parts;  // her face and what belongs to it, where the step has them
+  Point aside;              // how far she has moved from there
 };
 
 }  // namespace qv::tutorial
