@@ -48,8 +48,11 @@ NewRecharge::NewRecharge() : PopWindow("recharge") {
   onTap("mprivlegebtn", [this] { onPrivLegeBtn(); },
         {.button = pageSwitch.normal, .press = pageSwitch.press, .clickInterval = 0.2});
   leaveBy("mclose");
-  followPlayer(container, [this] { refreshBar(); });
   addChargeItem();
+  followPlayer(container, [this] {
+    refreshBar();
+    refreshDescriptions();
+  });
   setPageToShow();
 }
 
@@ -95,7 +98,15 @@ void NewRecharge::addChargeItem() {
   strip->setListPos(strip->endPosition());
 }
 
-NodePtr NewRecharge::createCell(const Product& product) const {
+void NewRecharge::refreshDescriptions() {
+  for (const Product& now : getItems(player)) {
+    for (size_t item = 0; item < items.size(); ++item) {
+      if (items[item].id == now.id) setString(descriptions[item], now.des);
+    }
+  }
+}
+
+NodePtr NewRecharge::createCell(const Product& product) {
   auto cell = make<Node>();
   cell->setContentSize(cellSize);
   cell->setAnchor(0.5, 0.5);
@@ -113,6 +124,7 @@ NodePtr NewRecharge::createCell(const Product& product) const {
   des->setAlignment(HorizontalAlignment::Center, VerticalAlignment::Center);
   setLabelDimensions(des, {128, 0});
   des->setRoom({128, 54});
+  descriptions.push_back(des);
   auto price = createScale9Sprite(art + "tavern_button_normal_1.png", Rect{10, 10, 108, 29});
   price->setContentSize({122, 40});
   price->setPosition(middle, 32);

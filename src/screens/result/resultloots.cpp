@@ -1,6 +1,7 @@
 #include "screens/result/resultloots.h"
 
 #include <algorithm>
+#include <string>
 
 #include "ui/widget/itemicon.h"
 #include "ui/widget/rewardcard.h"
@@ -33,6 +34,7 @@ ResultLoots::ResultLoots(const std::vector<stageaccount::LootCount>& loots,
   const double room = std::max(0.0, lootsInWindow - double(loots.size())) * lootGap / 2;
   for (const stageaccount::LootCount& loot : loots) {
     auto icon = readequip::createStagedoneLootIcon(loot.id, iconLength, loot.amount);
+    icon->setName("loot" + std::to_string(rows.size() + 1));
     icon->setVisible(false);
     icon->setPosition(lootFirstPlace + Point{room + lootGap * double(rows.size()), 0});
     list->addItem(icon);

@@ -1,5 +1,7 @@
 #include "screens/tutorial/stepdialog.h"
 
+#include <algorithm>
+
 #include "core/localstring.h"
 #include "core/text.h"
 #include "view/geometry.h"
@@ -44,6 +46,8 @@ StepDialog::StepDialog(const Step& step, const TeachTarget& target)
   face->setAction("Loop");
   content->addChild(face, 1);
   addStrip(head);
+  parts.push_back({head.x, head.y, faceSize, faceSize});
+  for (const NodePtr& part : content->children()) parts.push_back(getNodeSize(part).value_or(Rect{}));
   slideIn();
   hearTaps(step.dialogLock);
 }
@@ -72,9 +76,26 @@ void StepDialog::slideIn() {
       engine::sequence({engine::delay(step.popDelay), engine::easeBackOut(engine::moveTo(slideTime, {}))}));
 }
 
+bool StepDialog::covers(const Rect& area) const {
+  const Rect moved{area.x - aside.x, area.y - aside.y, area.width, area.height};
+  return std::any_of(parts.begin(), parts.end(), [&](const Rect& part) {
+    const Rect common = part.intersection(moved);
+    return common.width > 0 && common.height > 0;
+  });
+}
+
 // Her place is that of the screen, wherever the layer below has been dragged.
 void StepDialog::follow() {
-  if (parent()) setPosition(parent()->convertToNode({}));
+  if (!parent()) return;
+  if (hidesTarget()) {
+    const DisplayVertex shown = getDisplayVertex();
+    const Rect& face = parts.front();
+    const Point before = aside;
+    const Point otherEdge{0, shown.top + shown.bottom - 2 * face.y - face.height};
+    aside = aside == Point{} ? otherEdge : Point{};
+    if (hidesTarget()) aside = before;
+  }
+  setPosition(parent()->convertToNode(aside));
 }
 
 }  // namespace qv::tutorial
