@@ -2,6 +2,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "engine/tap.h"
 #include "ui/layout/readnode.h"
 
 namespace qv::ui {
@@ -41,7 +42,9 @@ bool EditBox::touch(const Touch& touch) {
   }
   if (touch.phase != TouchPhase::Ended || !pressed) return false;
   pressed = false;
-  if (isContainPoint(touch.point) && (!conditionFunc || conditionFunc())) edit->openKeyBoard();
+  if (isContainPoint(touch.point) && (!conditionFunc || conditionFunc())) {
+    engine::runTap([this] { edit->openKeyBoard(); });
+  }
   return true;
 }
 
