@@ -8,6 +8,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 
 #include "engine/sound/crowd.h"
 #include "engine/sound/soundmaker.h"
@@ -120,6 +121,9 @@ class Player {
   double musicVolume = 1;
   bool suspended = false;
   sound::Crowd crowd;
+  // The paths that began in this frame. What two parts of a screen ask for at once sounds once, since twice it
+  // is only louder.
+  std::set<std::string> begun;
 
   bool isOpen() const { return device && device->isOpen(); }
 
@@ -212,6 +216,7 @@ void close() {
 }
 
 void update() {
+  player().begun.clear();
   for (auto& [id, effect] : player().effects) player().begin(effect);
   player().beginMusic();
 }
@@ -259,7 +264,7 @@ void setMusicVolume(double volume) {
 }
 
 int playEffect(const std::string& path, bool loop) {
-  return player().add(path, loop, true);
+  return player().add(path, loop, player().begun.insert(path).second);
 }
 
 int playInCrowd(const std::string& path) {

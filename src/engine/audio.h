@@ -20,6 +20,7 @@ void stopMusic();
 bool isMusicPlaying();
 void setMusicVolume(double volume);
 
+// One that began in the same frame already sounds once, and keeps an id for each call.
 int playEffect(const std::string& path, bool loop);
 // An effect out of a bustle, such as a blow in a battle. It is silent where too many sound already.
 int playInCrowd(const std::string& path);

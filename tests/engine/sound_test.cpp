@@ -1,9 +1,11 @@
+#include <SDL_mixer.h>
 #include <gtest/gtest.h>
 
 #include <chrono>
 #include <thread>
 
 #include "engine/animation.h"
+#include "engine/audio.h"
 #include "engine/sound/crowd.h"
 #include "engine/sound/soundmaker.h"
 
@@ -56,6 +58,25 @@ TEST(Crowd, LeavesRoomForCalls) {
   EXPECT_EQ(calls, asked);
   EXPECT_GT(blows, 40);
   EXPECT_LE(blows, 84);
+}
+
+// As when a window and the panel in it open together.
+TEST(Audio, WhatIsAskedForTwiceInAFrameSoundsOnce) {
+  setenv("SDL_AUDIODRIVER", "dummy", 1);
+  audio::open();
+  const std::string path = "sound/open_1.mp3";
+  for (int i = 0; i < 2000 && Mix_Playing(-1) == 0; ++i) {
+    audio::playEffect(path, false);
+    audio::update();
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+  }
+  audio::stopAllEffects();
+  EXPECT_NE(audio::playEffect(path, false), audio::playEffect(path, false));
+  EXPECT_EQ(Mix_Playing(-1), 1);
+  audio::update();
+  audio::playEffect(path, false);
+  EXPECT_EQ(Mix_Playing(-1), 2);
+  audio::close();
 }
 
 TEST(AnimationSounds, AFigureStrikesOnceAndFallsSilentWhenInterrupted) {
