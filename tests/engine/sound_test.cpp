@@ -97,7 +97,10 @@ TEST(AnimationSounds, AFigureStrikesOnceAndFallsSilentWhenInterrupted) {
   for (int i = 0; i < 20; ++i) archer.update(0.1);
   archer.setAction("Death");
   archer.update(0.1);
-  EXPECT_EQ(heard, (std::vector<std::string>{"arrow", "fall"}));
+  KorvaxAnimation golem("Golem.cha");
+  golem.setAction("Death");
+  golem.update(0.1);
+  EXPECT_EQ(heard, (std::vector<std::string>{"arrow", "fall", "fall_heavy"}));
   setAnimationSounds({});
   setAnimationDurations({});
 }
