@@ -267,6 +267,10 @@ int playEffect(const std::string& path, bool loop) {
   return player().add(path, loop, player().begun.insert(path).second);
 }
 
+void prepareEffect(const std::string& path) {
+  if (player().isOpen()) player().device->chunkOf(path);
+}
+
 int playInCrowd(const std::string& path) {
   return player().add(path, false, player().crowd.admit(path, secondsNow()));
 }

@@ -58,6 +58,10 @@ std::optional<int> playEffect(const std::string& name, bool loop) {
   return startEffect(getSoundPath(name), loop);
 }
 
+void prepareEffect(const std::string& name) {
+  engine::audio::prepareEffect(getSoundPath(name));
+}
+
 void soundTap(const std::function<void()>& act) {
   const int before = effectsStarted;
   act();

@@ -30,6 +30,8 @@ AudioState& audioParam();
 
 // Nothing while the sound is off.
 std::optional<int> playEffect(const std::string& name, bool loop = false);
+// For long ones, some seconds before they are needed.
+void prepareEffect(const std::string& name);
 // Runs what a tap does, and clicks when that has no sound of its own.
 void soundTap(const std::function<void()>& act);
 // At most once in one battle update.
