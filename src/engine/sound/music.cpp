@@ -139,6 +139,8 @@ class Player {
     return piece.root + 12 * (turns + octave) + piece.scale[size_t(step - turns * size)];
   }
   double time(double beat) const { return beat * second; }
+  // The octave in which the root of a chord is a bass, from C2 to B2.
+  int bassOctave(int root) const { return -((keyOf(root) - 36) / 12); }
 
   void calmBar(double at, int chord, size_t bar) {
     const int root = chord - 1;
@@ -147,7 +149,7 @@ class Player {
       band.tone("pad", keyOf(root + step, root > 3 ? -1 : 0), time(at), whole * 1.15, 0.11, step * 0.2 - 0.4,
                 whole * 0.35, true);
     }
-    band.tone("soft", keyOf(root, root > 3 ? -2 : -1), time(at), whole * 0.9, 0.34, 0, 0.03);
+    band.tone("string", keyOf(root, bassOctave(root)), time(at), whole * 0.9, 0.5, 0, 0.02);
     // Broken chords on a harp, up and down by turns.
     static constexpr int up[] = {0, 4, 7, 9, 11, 9, 7, 4};
     static constexpr int down[] = {7, 4, 9, 7, 4, 2, 4, 0};
@@ -161,15 +163,16 @@ class Player {
 
   void driveBar(double at, int chord, bool last) {
     const int root = chord - 1;
-    const int low = root > 3 ? -2 : -1;
+    const int low = bassOctave(root);
     for (int i = 0; i < 8; ++i) {
       const double beat = at + i * 0.5;
       const int step = i == 3 || i == 6 ? 4 : 0;
-      band.tone("horn", keyOf(root + step, low), time(beat), time(0.48), i % 4 == 0 ? 0.3 : 0.2, -0.1, 0.012);
+      band.tone("horn", keyOf(root + step, low), time(beat), time(0.48), i % 4 == 0 ? 0.42 : 0.3, -0.1,
+                0.012);
       band.beat(900, 1, 1, time(beat), 0.05, i % 2 == 0 ? 0.05 : 0.085, 0.4);
     }
     for (const double beat : {0.0, 1.5, 2.0, 3.5})
-      band.beat(82, 0.55, 0.15, time(at + beat), 0.34, beat == 0 ? 0.95 : 0.6, 0);
+      band.beat(125, 0.5, 0.3, time(at + beat), 0.26, beat == 0 ? 0.62 : 0.42, 0);
     for (const double beat : {1.0, 3.0}) band.beat(210, 0.8, 0.7, time(at + beat), 0.2, 0.42, -0.15);
     if (last) {
       for (int i = 0; i < 4; ++i)
