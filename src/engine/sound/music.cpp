@@ -140,7 +140,7 @@ class Player {
   }
   double time(double beat) const { return beat * second; }
   // The octave in which the root of a chord is a bass, from C2 to B2.
-  int bassOctave(int root) const { return -((keyOf(root) - 36) / 12); }
+  int bassOctave(int root) const { return -int((keyOf(root) - 36) / 12); }
 
   void calmBar(double at, int chord, size_t bar) {
     const int root = chord - 1;
@@ -197,9 +197,14 @@ class Player {
       int way = note.step;
       if (step + way < lowest) way = std::abs(way);
       if (step + way > lowest + 8) way = -std::abs(way);
+      const int before = step;
       step += way;
       // On the strong beats, and where it rests, the tune belongs to the chord.
-      if (std::fmod(note.beat, 2) == 0) step = nearestOfChord(step, chord, way < 0 ? -1 : 1);
+      if (std::fmod(note.beat, 2) == 0 || note.length >= 1) {
+        const int onwards = way < 0 ? -1 : 1;
+        step = nearestOfChord(step, chord, onwards);
+        if (step == before && way != 0) step = nearestOfChord(step + 2 * onwards, chord, onwards);
+      }
       const char* timbre = piece.fight ? "horn" : "flute";
       band.tone(timbre, keyOf(step), time(start + note.beat), time(note.length) * 0.95,
                 piece.fight ? 0.34 : 0.24, piece.fight ? 0.2 : -0.25, piece.fight ? 0.025 : 0.07, true);
