@@ -9,8 +9,10 @@
 #include <memory>
 #include <optional>
 #include <set>
+#include <string_view>
 
 #include "engine/sound/crowd.h"
+#include "engine/sound/effects.h"
 #include "engine/sound/soundmaker.h"
 #include "host/files.h"
 #include "host/log.h"
@@ -121,8 +123,9 @@ class Player {
   double musicVolume = 1;
   bool suspended = false;
   sound::Crowd crowd;
-  // The paths that began in this frame. What two parts of a screen ask for at once sounds once, since twice it
-  // is only louder.
+  std::map<std::string, int> turns;  // how often each blow has sounded
+  // The paths that began in this frame. What two parts of a screen ask for at once sounds once, since twice
+  // it is only louder.
   std::set<std::string> begun;
 
   bool isOpen() const { return device && device->isOpen(); }
@@ -132,6 +135,17 @@ class Player {
     effects[++lastEffect] = {path, loop, secondsNow(), -1, audible && isOpen() && !suspended};
     begin(effects[lastEffect]);
     return lastEffect;
+  }
+
+  // Blow after blow the same sample would rattle. Where a file takes the place of a made sound, its variants
+  // are files, too, or there are none.
+  std::string nextVariant(const std::string& path) {
+    constexpr std::string_view first = "_1.mp3";
+    if (!path.ends_with(first)) return path;
+    const int variant = turns[path]++ % sound::variants + 1;
+    const std::string next =
+        path.substr(0, path.size() - first.size()) + "_" + std::to_string(variant) + ".mp3";
+    return host::KorvaxGetResourcePath(path) && !host::KorvaxGetResourcePath(next) ? path : next;
   }
 
   void begin(Effect& effect) {
@@ -272,7 +286,9 @@ void prepareEffect(const std::string& path) {
 }
 
 int playInCrowd(const std::string& path) {
-  return player().add(path, false, player().crowd.admit(path, secondsNow()));
+  Player& sound = player();
+  const bool audible = sound.crowd.admit(path, secondsNow());
+  return sound.add(audible ? sound.nextVariant(path) : path, false, audible);
 }
 
 void stopEffect(int id) {

@@ -113,6 +113,9 @@ TEST(SoundSet, IsTheSameEveryTime) {
   EXPECT_NE(engine::sound::makerOf("sound_menu/heroes_voice/voice_Ursa_ult.mp3")().samples,
             engine::sound::makerOf("sound_menu/heroes_voice/voice_Luna_ult.mp3")().samples);
   EXPECT_FALSE(engine::sound::makerOf("sound/nothing_1.mp3"));
+  // But no blow is quite like the one before.
+  EXPECT_NE(engine::sound::makerOf("sound/hit_1.mp3")().samples,
+            engine::sound::makerOf("sound/hit_2.mp3")().samples);
 }
 
 }  // namespace

@@ -38,6 +38,8 @@ class EffectBook {
   std::vector<std::string> order;
 };
 
-Clip makeEffect(const EffectBook::Effect& effect);
+// An effect differs a little from one variant to the next, as blows do.
+inline constexpr int variants = 3;
+Clip makeEffect(const EffectBook::Effect& effect, int variant = 1);
 
 }  // namespace engine::sound
