@@ -76,6 +76,7 @@ EffectBook::EffectBook() {
       understood = understood && families.contains(second);
       effect = &effects[first];
       order.push_back(first);
+      effect->family = second;
       effect->loudness = loudnessOf(second);
       effect->wetness = optionOr(options, "room", effect->wetness);
     } else if (effect && (kind == "tone" || kind == "noise")) {

@@ -21,6 +21,7 @@ class EffectBook {
     std::vector<Stroke> strokes;
   };
   struct Effect {
+    std::string family;
     double loudness = -24;
     double wetness = 0.2;
     std::vector<Layer> layers;

@@ -60,6 +60,15 @@ Maker makerOf(const std::string& path) {
   return {};
 }
 
+std::string familyOf(const std::string& path) {
+  const auto& [effects, music] = lists();
+  const std::string name = entryOf(path).name;
+  if (isCall(name)) return "call";
+  if (music.contains(name)) return "music";
+  const EffectBook::Effect* const effect = effects.find(name);
+  return effect ? effect->family : "";
+}
+
 std::vector<std::string> soundNames() {
   std::vector<std::string> names = lists().effects.names();
   for (const auto& [name, piece] : lists().music) names.push_back(name);
