@@ -296,7 +296,9 @@ void stopEffect(int id) {
   sound.tidy();
   const auto effect = sound.effects.find(id);
   if (effect == sound.effects.end()) return;
-  if (effect->second.channel >= 0) Mix_HaltChannel(effect->second.channel);
+  // Cut off, it would click.
+  constexpr int fade = 40;
+  if (effect->second.channel >= 0) Mix_FadeOutChannel(effect->second.channel, fade);
   sound.effects.erase(effect);
 }
 

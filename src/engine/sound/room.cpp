@@ -11,7 +11,7 @@ namespace {
 
 using std::numbers::pi;
 constexpr double tailSeconds = 0.45;
-constexpr double highestPeak = 0.84;
+constexpr double highestPeak = 0.6;
 constexpr double silence = 0.0004;
 
 // A sound that comes back again and again, duller each time.
@@ -81,9 +81,10 @@ void removeOffset(Track& track, bool loops) {
   }
 }
 
-// Straight up to half of the room and ever flatter above, never over the highest peak.
+// Straight up to a third of the room and ever flatter above, never over the highest peak. So many sounds fit
+// into one another.
 float soften(float value) {
-  constexpr float straight = 0.5f;
+  constexpr float straight = 0.35f;
   const float height = std::fabs(value);
   if (height <= straight) return value;
   const float rest = float(highestPeak) - straight;
