@@ -10,6 +10,7 @@
 #include <optional>
 #include <set>
 #include <string_view>
+#include <utility>
 
 #include "engine/sound/crowd.h"
 #include "engine/sound/effects.h"
@@ -20,9 +21,11 @@
 namespace engine::audio {
 namespace {
 
-// Music that was synthesised has a channel of its own, the others are for effects.
-constexpr int musicChannel = 0;
+// Music that was synthesised has two channels by turns, so that one piece fades while the next begins. The
+// others are for effects.
+constexpr int musicChannels = 2;
 constexpr int channels = 32;
+constexpr int musicFade = 400;  // thousandths of a second
 // An effect that could not be made within this time is left out.
 constexpr double tooLate = 0.25;
 
@@ -59,7 +62,7 @@ class Device {
       return;
     }
     Mix_AllocateChannels(channels);
-    Mix_ReserveChannels(musicChannel + 1);
+    Mix_ReserveChannels(musicChannels);
   }
   ~Device() {
     if (!open) return;
@@ -89,7 +92,7 @@ class Device {
     return chunk;
   }
 
-  // Music is long, so one piece is kept at a time.
+  // Music is long, so only what plays is kept.
   void forget(const std::string& path) {
     const auto known = chunks.find(path);
     if (known == chunks.end()) return;
@@ -111,6 +114,7 @@ struct Music {
   bool waits = true;          // for its sound to be made
   Mix_Music* file = nullptr;  // when it comes from one
   Mix_Chunk* made = nullptr;  // when it was synthesised
+  int channel = 0;            // for that
 };
 
 class Player {
@@ -120,6 +124,7 @@ class Player {
   int lastEffect = 0;
   double effectsVolume = 1;
   std::optional<Music> music;
+  std::optional<Music> leaving;  // fades out
   double musicVolume = 1;
   bool suspended = false;
   sound::Crowd crowd;
@@ -182,9 +187,29 @@ class Player {
       music->made = device->chunkOf(music->path);
       if (!music->made) return;
       music->waits = false;
-      Mix_FadeInChannel(musicChannel, music->made, music->loops ? -1 : 0, 400);
+      Mix_FadeInChannel(music->channel, music->made, music->loops ? -1 : 0, musicFade);
     }
     showMusicState();
+  }
+
+  void endMusic() {
+    const Music last = *std::exchange(music, std::nullopt);
+    if (!isOpen()) return;
+    forgetLeaving();
+    Mix_HaltMusic();
+    if (last.file) Mix_FreeMusic(last.file);
+    // On a channel that is paused, it would never come to its end.
+    if (!last.made || last.paused || suspended || !Mix_FadeOutChannel(last.channel, musicFade))
+      Mix_HaltChannel(last.channel);
+    leaving = last;
+  }
+
+  void forgetLeaving() {
+    if (!leaving) return;
+    Mix_HaltChannel(leaving->channel);
+    // It may have been called back meanwhile.
+    if (!music || music->path != leaving->path) device->forget(leaving->path);
+    leaving.reset();
   }
 
   // Brings the mixer in line with volume and pause.
@@ -195,10 +220,10 @@ class Player {
     if (music->made) Mix_VolumeChunk(music->made, mixerVolume(musicVolume));
     if (music->paused || suspended) {
       Mix_PauseMusic();
-      Mix_Pause(musicChannel);
+      Mix_Pause(music->channel);
     } else {
       Mix_ResumeMusic();
-      Mix_Resume(musicChannel);
+      Mix_Resume(music->channel);
     }
   }
 
@@ -226,6 +251,7 @@ void open() {
 void close() {
   stopAllEffects();
   stopMusic();
+  player().leaving.reset();
   player().device.reset();
 }
 
@@ -233,12 +259,15 @@ void update() {
   player().begun.clear();
   for (auto& [id, effect] : player().effects) player().begin(effect);
   player().beginMusic();
+  if (player().leaving && !Mix_Playing(player().leaving->channel)) player().forgetLeaving();
 }
 
 void playMusic(const std::string& path, bool loop) {
   stopMusic();
-  player().music = Music{path, loop};
-  player().beginMusic();
+  Player& sound = player();
+  sound.music = Music{path, loop};
+  if (sound.leaving) sound.music->channel = (sound.leaving->channel + 1) % musicChannels;
+  sound.beginMusic();
 }
 
 void pauseMusic() {
@@ -254,22 +283,14 @@ void resumeMusic() {
 }
 
 void stopMusic() {
-  Player& sound = player();
-  if (!sound.music) return;
-  if (sound.isOpen()) {
-    Mix_HaltMusic();
-    Mix_HaltChannel(musicChannel);
-    if (sound.music->file) Mix_FreeMusic(sound.music->file);
-    sound.device->forget(sound.music->path);
-  }
-  sound.music.reset();
+  if (player().music) player().endMusic();
 }
 
 bool isMusicPlaying() {
   const Player& sound = player();
   if (!sound.music || sound.music->paused) return false;
   if (!sound.isOpen() || sound.music->waits || sound.music->loops) return true;
-  return sound.music->file ? Mix_PlayingMusic() : Mix_Playing(musicChannel);
+  return sound.music->file ? Mix_PlayingMusic() : Mix_Playing(sound.music->channel);
 }
 
 void setMusicVolume(double volume) {
@@ -304,7 +325,7 @@ void stopEffect(int id) {
 
 void stopAllEffects() {
   if (player().isOpen()) {
-    for (int channel = musicChannel + 1; channel < channels; ++channel) Mix_HaltChannel(channel);
+    for (int channel = musicChannels; channel < channels; ++channel) Mix_HaltChannel(channel);
   }
   player().effects.clear();
 }
@@ -312,8 +333,7 @@ void stopAllEffects() {
 void setEffectsVolume(double volume) {
   player().effectsVolume = volume;
   if (!player().isOpen()) return;
-  for (int channel = musicChannel + 1; channel < channels; ++channel)
-    Mix_Volume(channel, mixerVolume(volume));
+  for (int channel = musicChannels; channel < channels; ++channel) Mix_Volume(channel, mixerVolume(volume));
 }
 
 void suspend() {
