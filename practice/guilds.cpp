@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/languagetexts.h"
 #include "core/time.h"
 #include "player/account.h"
 #include "practice/letters.h"
@@ -234,7 +235,8 @@ Message describeGuild(const Account& account, std::int64_t id) {
   summary["_id"] = id;
   summary["_name"] = ready ? ready->name : qv::getGuildName(account.player);
   summary["_avatar"] = state["_avatar"].integer(ready ? id : 1);
-  summary["_slogan"] = state["_slogan"].text(ready ? "Well met, traveller." : "");
+  summary["_slogan"] =
+      state["_slogan"].text(ready ? qv::textIn(account.stored["_language"].text(), "TALK.SLOGAN") : "");
   summary["_join_limit"] = state["_join_limit"].integer(ready ? ready->joinLimit : qv::guilds::minLevel);
   summary["_join_type"] = state["_join_type"].text(ready ? ready->joinType : "closed");
   summary["_member_cnt"] = (known ? static_cast<int>(state["_members"].size()) : membersAtFirst) + own;

@@ -119,9 +119,8 @@ double Skill::baseGetDamage(Unit& unit, const Damage& damage) {
 
 HitResult Skill::baseTakeEffectOn(Unit& unit, Entity* source) {
   if (!source) source = &caster;
-  // An enchanted unit is the foe of its own side.
-  bool hostile = source->camp != unit.camp || caster.foecamp == unit.camp;
-  bool beyondReach = unit.manually_casting && hostile;
+  // An enchanted friend still reaches who casts by hand.
+  bool beyondReach = unit.manually_casting && source->camp != unit.camp;
   if (!unit.isAlive() || unit.has(ControlEffect::invulnerable) || beyondReach) return {};
 
   double strength = power(*source, unit);

@@ -16,7 +16,8 @@ void Unit::setMP(double value) {
 double Unit::baseTakeDamage(Damage damage) {
   using enum Attribute;
   if (!isAlive()) return 0;
-  if (manually_casting) engine.report(display() + " takes damage while it casts by hand");
+  const bool byFriend = damage.source && damage.source->camp == camp;
+  if (manually_casting && !byFriend) engine.report(display() + " takes damage while it casts by hand");
   const Unit& source = damage.source ? *damage.source : *this;
 
   double rating = 0, immunity = 0, defence = 0, criticalDefence = 0;

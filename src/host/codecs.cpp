@@ -62,6 +62,17 @@ std::optional<std::string> gunzip(std::string_view file) {
   return bytes;
 }
 
+std::string quickLz(std::string_view bytes) {
+  // Sizes of four bytes, level 1, version 1.5; the lowest bit would say that the bytes are compressed.
+  constexpr char storedPacket = 0x02 | 1 << 2 | 0x40;
+  constexpr size_t headSize = 9;
+  std::string packet(1, storedPacket);
+  for (size_t size : {headSize + bytes.size(), bytes.size()}) {
+    for (int shift = 0; shift < 32; shift += 8) packet += static_cast<char>(size >> shift & 0xff);
+  }
+  return packet.append(bytes);
+}
+
 std::string base64(std::string_view bytes, size_t lineLength) {
   std::string text(4 * ((bytes.size() + 2) / 3) + 1, '\0');
   EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()),

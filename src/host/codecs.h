@@ -14,6 +14,10 @@ std::string md5(std::string_view bytes);
 std::string gzip(std::string_view bytes);
 std::optional<std::string> gunzip(std::string_view file);
 
+// The bytes as a QuickLZ packet, merely stored: what one level of its compression packs, readers of the
+// others cannot unpack, while a stored packet is read by all.
+std::string quickLz(std::string_view bytes);
+
 // The bytes in base64, in lines of 76 characters that end with "\r\n"; `lineLength` 0 gives one line without
 // an end.
 std::string base64(std::string_view bytes, size_t lineLength = 76);

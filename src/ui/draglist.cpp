@@ -1,5 +1,6 @@
 #include "ui/draglist.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/director.h"
@@ -117,6 +118,7 @@ void DragList::setExtent(Size size, bool needReset) {
   refreshAxes();
   if (needReset) reset();
   refreshShade();
+  refreshHint();
   if (!needReset && isAstray()) {
     shrunk = true;
     startUpdating();
@@ -152,11 +154,29 @@ void DragList::addItem(const NodePtr& node, std::optional<Point> position) {
   if (!node) return;
   if (position) node->setPosition(*position);
   listLayer->addChild(node);
+  refreshHint();
 }
 
 void DragList::clearList() {
   pressElement = 0;
   listLayer->removeAllChildren();
+}
+
+void DragList::sayWhenEmpty(const std::string& text, engine::Color3 color) {
+  const Rect& area = frame ? *frame : cliprect;
+  if (hint) hint->removeFromParent();
+  hint = addText(shared_from_this(), text, {area.x + area.width / 2, area.y + area.height / 2},
+                 {.size = 18, .color = color, .anchor = middleAnchor, .z = 11});
+  hint->setAlignment(HorizontalAlignment::Center, VerticalAlignment::Center);
+  hint->setDimensions({area.width * 0.8, 0});
+  refreshHint();
+}
+
+void DragList::refreshHint() {
+  if (!hint) return;
+  const auto& items = listLayer->children();
+  hint->setVisible(
+      std::none_of(items.begin(), items.end(), [](const auto& item) { return item->visible(); }));
 }
 
 void DragList::setListPos(Point position) {

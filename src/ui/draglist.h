@@ -10,6 +10,7 @@
 #include "ui/dragmotion.h"
 #include "ui/scrollbar.h"
 #include "view/geometry.h"
+#include "view/look.h"
 
 namespace qv::ui {
 
@@ -63,6 +64,8 @@ class DragList : public Layer {
   void addItem(const NodePtr& node, std::optional<Point> position = std::nullopt);
   // The hooks hear no more of an item that is pressed.
   void clearList();
+  // Says what will stand here, as long as nothing does.
+  void sayWhenEmpty(const std::string& text, engine::Color3 color = cream);
   Point getListPos() const { return listLayer->position(); }
   void setListPos(Point position);
   // Where the list comes to rest at its far end.
@@ -105,6 +108,7 @@ class DragList : public Layer {
   void createShades(const DragListInfo& info);
   void setShades(bool up, bool down, bool left, bool right);
   void refreshShade();
+  void refreshHint();
   void setExtent(Size size, bool needReset);
   void refreshAxes();
   void began(const engine::Touch& touch);
@@ -119,6 +123,7 @@ class DragList : public Layer {
   std::shared_ptr<engine::ClipLayer> clipLayer;
   std::shared_ptr<Sprite> up, down, left, right;
   std::unique_ptr<ScrollBar> bar;
+  std::shared_ptr<Label> hint;  // of an empty list
   std::optional<Rect> frame;
   Point home;
   Size extent;

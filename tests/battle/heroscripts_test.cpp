@@ -245,6 +245,17 @@ TEST_F(HeroScriptsTest, TheTitanGrowsAngryOnceABattle) {
   }
 }
 
+TEST_F(HeroScriptsTest, ThePartsOfTheTitanMoveOnAfterAQuake) {
+  face(141);
+  ASSERT_EQ(simulation.npc_list.size(), 2u);
+  unit->skill("TitanHead_atk3")->start(foe);
+  for (Npc* part : simulation.npc_list) {
+    EXPECT_FALSE(part->action_loop);
+    for (int tick = 0; tick < 10; ++tick) part->update(tick_interval);
+    EXPECT_TRUE(part->action_loop);
+  }
+}
+
 TEST_F(HeroScriptsTest, KaelsBookDropsNineBallsAndStrikesThreeTimes) {
   face(53);
   Skill& book = *unit->skill("Kael_book");

@@ -171,14 +171,14 @@ TEST_F(SkillTest, ADodgedOrAbsorbedHitLaysNothing) {
   EXPECT_EQ(foe->buff_list.size(), 1u);
 }
 
-TEST_F(SkillTest, NoFoeReachesWhoCastsByHandNorDoesAnEnchantedFriend) {
+TEST_F(SkillTest, NoFoeReachesWhoCastsByHandButAnEnchantedFriendDoes) {
   foe->manually_casting = true;
   EXPECT_FALSE(attack->takeEffectOn(*foe));
   foe->manually_casting = false;
   EXPECT_TRUE(attack->takeEffectOn(*foe));
   bow->manually_casting = true;
   foe->foecamp = foe->camp;
-  EXPECT_FALSE(foe->skill("Axe_atk")->takeEffectOn(*bow));
+  EXPECT_TRUE(foe->skill("Axe_atk")->takeEffectOn(*bow));
 }
 
 TEST_F(SkillTest, KnocksAwayFromTheCaster) {

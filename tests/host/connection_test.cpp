@@ -102,6 +102,8 @@ TEST(Codecs, GiveTheStandardForms) {
   EXPECT_EQ(host::gunzip(file), text);
   EXPECT_EQ(host::gunzip(file.substr(0, file.size() / 2)), std::nullopt);
   EXPECT_EQ(host::gunzip("no file"), std::nullopt);
+  EXPECT_EQ(host::quickLz(std::string(300, 'x')),
+            std::string("\x46\x35\x01\0\0\x2c\x01\0\0", 9) + std::string(300, 'x'));
 }
 
 // Answers each line of a client with the next of its own, and keeps what it was told.

@@ -15,6 +15,7 @@
 #include "host/device.h"
 #include "host/files.h"
 #include "host/log.h"
+#include "host/preferences.h"
 #include "host/protect.h"
 #include "net/connection.h"
 #include "net/load.h"
@@ -62,6 +63,7 @@ class GameTest : public testing::Test {
     host::device().clock = nullptr;
     host::setLogSink(nullptr);
     clearDataTable();
+    host::usePreferences(nullptr);  // or they would come back when the program ends
     std::filesystem::remove_all(folder);
   }
 

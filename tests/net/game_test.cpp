@@ -368,6 +368,13 @@ TEST_F(GameTest, ASplitHeroComesBackByMail) {
   send(std::move(read), "read_mail", Request{.data = ReadMail{player.mail_list->back()["_id"].integer()}});
   ASSERT_TRUE(settle());
   EXPECT_EQ(player.getEquipAmount(124), 12);
+  double learned = 0, potions = 0;
+  for (int level = 1; level < 20; ++level) learned += lookupDataTable("Levels", "Exp", level).integer();
+  for (int id : itemsOf(ItemCategory::CONSUMABLES)) {
+    if (itemProfile(id)->consumeType == ConsumeType::EXPERIENCE_PILL)
+      potions += itemProfile(id)->exp * player.getEquipAmount(id);
+  }
+  EXPECT_NEAR(potions, learned, 60);  // the smallest potion
   EXPECT_EQ(tomd5(player), tomd5(theirs()));
   EXPECT_TRUE(errors.empty() && failures.empty());
 }

@@ -132,7 +132,12 @@ TEST_F(GuildsTest, OfOtherPlayersAreFoundButTakeNobodyIn) {
   member["_job"] = "chairman";
   EXPECT_NE(find(id)["_president"]["_name"].text(), "Founder") << "he has handed it over";
   EXPECT_TRUE(ask("_join", Value::record({{"_guild_id", id}})).refused);
+  theirs().setrmb(1000);
+  EXPECT_TRUE(ask("_create", Value::record({{"_name", "Kettles"}})).refused) << "the name is taken";
   EXPECT_EQ(getGuildId(theirs()), 0);
+  EXPECT_EQ(find(1)["_slogan"].text(), "Well met, traveler.");
+  server->accounts.find("tester")->stored["_language"] = "de-DE";
+  EXPECT_EQ(find(1)["_slogan"].text(), "Willkommen, Wanderer.");
   EXPECT_FALSE(find(id + 1).has("_id"));
 }
 

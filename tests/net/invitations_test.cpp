@@ -95,6 +95,11 @@ TEST_F(InvitationsTest, APlayerDefendsTheTreasureOfAMate) {
   };
   EXPECT_FALSE(open(id + 1, mate));
   EXPECT_FALSE(open(id, mate + 1));
+  Field since = mines()["_call"]["_since"];
+  const std::int64_t called = since.integer();
+  since = called - 4 * 3600;
+  EXPECT_FALSE(open(id, mate)) << "that was long ago";
+  since = called;
   ASSERT_TRUE(open(id, mate));
   EXPECT_EQ(excavation::getData(player).at(0)["_team"].size(), 1u);
 

@@ -1,6 +1,7 @@
 // What the server offers by itself: when it runs, and what it pays.
 #include <algorithm>
 
+#include "core/time.h"
 #include "game.h"
 #include "player/digest.h"
 
@@ -49,6 +50,42 @@ TEST_F(OffersTest, AWeekOfRechargesGoesOnDayByDay) {
     std::fill_n(expected.begin(), day % 7, expired);
     expected[static_cast<size_t>(day % 7)] = inProgress;
     EXPECT_EQ(ask(question)["_status"].integers(), expected) << day;
+  }
+}
+
+TEST_F(OffersTest, ThePiggyBankIsEmptyOnceItHasPaid) {
+  signIn();
+  Message question = upmsg("recharge_rebate");
+  question["_recharge_rebate"] = 1;
+  const auto expect = [&](int status, int diamonds) {
+    const Message reply = ask(question);
+    EXPECT_EQ(reply["_status"].integer(), status);
+    EXPECT_EQ(reply["_recharge_money"].integer(), diamonds);
+  };
+  expect(1, 0);
+  server->accounts.find("tester")->stored["_activities"]["_rebate"]["_saved"] = 3000;
+  expect(1, 3000);
+  pass(7 * 86400);
+  expect(2, 100);
+  pass(30 * 86400);
+  expect(1, 0);
+}
+
+TEST_F(OffersTest, LunchAndSupperAreServedAtTheirHours) {
+  signIn();
+  constexpr int lunch = 1, supper = 2;
+  const auto isServed = [&](int meal, int hour) {
+    pass(static_cast<double>(getSecondsUntil(ClockTime{hour, 30}, static_cast<std::int64_t>(time))));
+    Message message = upmsg("job_rewards");
+    message["_job"] = meal;
+    const double before = theirs().getVitality();
+    send(std::move(message), "job_rewards");
+    EXPECT_TRUE(settle());
+    return theirs().getVitality() >= before + 60;
+  };
+  for (int hour : {10, 11, 12, 13, 14, 17, 18, 19, 20}) {
+    EXPECT_EQ(isServed(lunch, hour), hour == 12 || hour == 13) << hour;
+    EXPECT_EQ(isServed(supper, hour), hour == 18 || hour == 19) << hour;
   }
 }
 

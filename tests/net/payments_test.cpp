@@ -119,6 +119,21 @@ TEST_F(PaymentTest, BelongToWhoeverPaid) {
   EXPECT_EQ(balances().front(), before + 505);
 }
 
+// Servers number their players alike, so both are the same one here.
+TEST_F(PaymentTest, BelongToTheServerOfWhoeverPaid) {
+  signIn();
+  const std::int64_t before = player.rmb();
+  host::provideSetting("payment", "5");
+  pay(10400, "4.99");
+  host::provideSetting("payment", {});
+  gameServer().id = "2";
+  restart();
+  EXPECT_EQ(balances().front(), before);
+  gameServer().id = "1";
+  restart();
+  EXPECT_EQ(balances().front(), before + 505);
+}
+
 TEST_F(PaymentTest, SellWhatIsDue) {
   signIn();
   const std::int64_t before = player.rmb();

@@ -1,6 +1,7 @@
 // Guests, accounts and passwords, by taps on the sign-in screen.
 #include <filesystem>
 
+#include "core/localstring.h"
 #include "engine/textinput.h"
 #include "host/files.h"
 #include "host/settings.h"
@@ -163,6 +164,22 @@ TEST_F(AccountRoad, WhoWasAwayTooLongSignsInAgain) {
   tap("newbiebg_btn_login");
   play(0.5);
   EXPECT_EQ(enter(), "player");
+}
+
+TEST_F(AccountRoad, AGuestIsCalledSoInTheNewLanguage) {
+  start();
+  arrive("serverlogin");
+  enter();
+  tap(engine::Point{42, 435});  // the player's head
+  play(0.5);
+  tap("language_button");
+  play(0.5);
+  tap(engine::Point{286, 320});  // the second of them
+  play(0.5);
+  tap(engine::Point{474, 171});  // yes
+  arrive("serverlogin", 5);
+  EXPECT_TRUE(until([] { return shows("Gast"); }, 3));
+  setCurrentLanguage("en-US");
 }
 
 TEST_F(AccountRoad, AGuestWhoCannotGetInKeepsTheStoredLogin) {

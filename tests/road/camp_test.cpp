@@ -1,4 +1,5 @@
 // What members of a guild do for each other: worship, and heroes for hire.
+#include "core/datatable.h"
 #include "core/localstring.h"
 #include "core/text.h"
 #include "engine/director.h"
@@ -61,6 +62,23 @@ TEST_F(CampRoad, WorshipsAMemberAndClaimsWhatOthersGave) {
   play(1);
   bow();
   EXPECT_TRUE(find("goldType"));
+  engine::director().backKey();
+  play(0.5);
+
+  // The level that opens the dearest kind has come meanwhile.
+  const int level = guilds::diamondWorshipLevel();
+  theirs().setRechargeSum(lookupDataTable("VIP", "Recharge", level).integer());
+  theirs().setrmb(1000);
+  openGuild();
+  ASSERT_EQ(player.vipLevel(), level);
+  bow();
+  tap("rmbType");
+  play(0.5);
+  tap("dialog_right");
+  const auto dearest = guilds::worshipOffer(guilds::WorshipKind::diamonds);
+  EXPECT_TRUE(until([&] { return player.rmb() == 1000 - dearest.price; }, 3));
+  EXPECT_EQ(theirs().rmb(), player.rmb());
+  play(0.5);
   engine::director().backKey();
   play(0.5);
 

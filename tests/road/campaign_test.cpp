@@ -1,12 +1,15 @@
 // From the hub through the first stage and back to the map.
+#include <algorithm>
 #include <cmath>
 
+#include "battle/engine.h"
 #include "engine/director.h"
 #include "player/account.h"
 #include "player/battlecheck.h"
 #include "player/mercenary.h"
 #include "player/stages.h"
 #include "road.h"
+#include "screens/battle/battlescene.h"
 #include "screens/prepare/battleprepare.h"
 #include "ui/popwindow.h"
 
@@ -67,6 +70,11 @@ TEST_F(CampaignRoad, OpensTheSecondStageWithTheFirst) {
   server->accounts.fought = nullptr;
   play(8);
   look("stagedone");
+  tap("battleStatist");
+  play(2);
+  look("damage");
+  tap("cExit");
+  play(0.5);
   tap("next");
   arrive("stageSelect");
   EXPECT_GT(getStageStar(theirs(), 1), 0);
@@ -121,6 +129,15 @@ TEST_F(CampaignRoad, ALostStageIsTriedAgain) {
   play(1);
   hold(engine::Point{564, 62});  // in the team, where he stays
   tap("go");
+  const auto fell = [] {
+    const auto& fight = ui::clientEngine();
+    return fight && std::ranges::any_of(fight->unit_list, [](const battle::Unit* unit) {
+             return unit->camp == battle::emCampPlayer && !unit->isAlive();
+           });
+  };
+  ASSERT_TRUE(until(fell, 100));
+  play(0.2);
+  look("fallen");
   arrive("stageFailed", 100);
   tap("back");
   arrive("stageDetail");

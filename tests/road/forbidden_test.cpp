@@ -1,12 +1,15 @@
 // What a rule forbids: the player reads why, nothing is asked of the server, and nothing is lost.
 #include "core/localstring.h"
 #include "core/text.h"
+#include "engine/director.h"
 #include "net/request.h"
 #include "player/account.h"
+#include "player/dailycounts.h"
 #include "player/digest.h"
 #include "player/shops.h"
 #include "player/stages.h"
 #include "road.h"
+#include "ui/handydialog.h"
 #include "ui/openscreen.h"
 
 namespace qv {
@@ -59,6 +62,54 @@ TEST_F(ForbiddenRoad, IsExplainedAndNeverAskedFor) {
   tap("slot1");
   play(0.5);
   expectRefusal({"buy"}, "SHOP.YOUR_PACKAGE_DOESNT_HAVE_ENOUGH_SPACE");
+
+  for (Player* who : {&player, &theirs()}) useMidasTimes(*who, getMidasMaxTimes(*who));
+  openGoldenHand();
+  play(1);
+  expectRefusal({"use_button"}, "RECHARGE.PRIVILEGE");
+
+  ui::openScreen("stagedetail", Value::record({{"stage", 7}}));
+  arrive("stageDetail");
+  tap("go");
+  arrive("battlePrepare");
+  expectRefusal({"go"}, "BATTLEPREPARE.PLEASE_SELECT_BATTLE_HERO");
+}
+
+TEST_F(ForbiddenRoad, AHeroWithAllStarsIsNotOfferedMore) {
+  enterFar();
+  for (const int stars : {4, 5}) {
+    for (Player* who : {&player, &theirs()}) who->getHero(1)->data["_stars"] = stars;
+    ui::openScreen("herodetail", Value::record({{"hero", 1}, {"mode", "equip"}}));
+    play(1);
+    EXPECT_EQ(find("evolve").has_value(), stars < 5);
+    engine::director().backKey();
+    play(1);
+  }
+}
+
+// Each coin has its own source.
+TEST_F(ForbiddenRoad, WhoIsTooPoorReadsWhereMoreComesFrom) {
+  enterFar();
+  for (Player* who : {&player, &theirs()}) {
+    who->addMoney(-who->money());
+    who->setrmb(0);
+  }
+  const std::pair<const char*, const char*> coins[] = {
+      {"gold", "DIALOG.OUT_OF_COINS_USE_GOLDEN_HAND_NOW"},
+      {"diamond", "DIALOG.OUT_OF_DIAMONDS_WANT_TO_GET_SOME"}};
+  for (const auto& [coin, reason] : coins) {
+    ui::openScreen("shop", Value::record({{"id", "1"}}));
+    arrive("shop");
+    play(1);
+    const auto goods = (*getShopData(player, commonShop))["_current_goods"].records();
+    const auto good = std::ranges::find_if(goods, [&](const Message& one) { return one["_type"] == coin; });
+    ASSERT_NE(good, goods.end());
+    tap("slot" + std::to_string(good - goods.begin() + 1));
+    play(0.5);
+    expectRefusal({"buy"}, reason);
+    tap("dialog_left");
+    play(0.5);
+  }
 }
 
 // Arena, guild and mines are for those who have a name.

@@ -37,6 +37,14 @@ TEST_F(GoldenHandRoad, ShowsAllGoldToWhoLeavesEarly) {
   play(0.5);
   EXPECT_FALSE(player.addMoneySilent);
   EXPECT_EQ(tomd5(theirs()), tomd5(player));
+
+  tap("money_bg");
+  play(1);
+  tap("multi_use");
+  play(1);
+  tap("right_button");
+  play(10);
+  look("risen");
 }
 
 TEST_F(GoldenHandRoad, GoesOnWithTheUsesOfANewVipLevel) {

@@ -1,4 +1,6 @@
 // A hero from one rank to the next: what he lacks is looked for, won, crafted and put on.
+#include "core/localstring.h"
+#include "core/text.h"
 #include "engine/director.h"
 #include "net/request.h"
 #include "player/dailycounts.h"
@@ -87,6 +89,7 @@ TEST_F(HeroesRoad, LeadsAHeroToHisNextRank) {
   arrive("stageDetailGWMode");
   for (int sweeps = 0; sweeps < 12 && player.getEquipAmount(helmet) == 0; ++sweeps) {
     tap("sweep_several");
+    ASSERT_TRUE(until([] { return shows(T(LSTR("STAGEDETAIL.THE__D_BATTLE"), 1)); }, 5));
     ASSERT_TRUE(until([] { return find("close").has_value(); }));
     tap("close");
     play(1);
@@ -100,6 +103,11 @@ TEST_F(HeroesRoad, LeadsAHeroToHisNextRank) {
   ASSERT_TRUE(until([&] { return player.getHero(1)->getEquipid(1) == helmet; }));
   play(2);
   look("dressed");
+  tap("slot4");
+  play(0.5);
+  look("worn");
+  engine::director().backKey();
+  play(0.5);
 
   const int power = player.getHero(1)->gs();
   tap("upgrade");

@@ -5,6 +5,7 @@
 #include "net/game.h"
 #include "player/account.h"
 #include "player/shops.h"
+#include "player/tavern.h"
 #include "screens/events/activitywindow.h"
 #include "screens/hub/mainscene.h"
 #include "screens/load.h"
@@ -185,6 +186,17 @@ TEST_F(HubRoadTest, TheGuildIsLeftInTheProfile) {
   EXPECT_EQ(getGuildId(player), 0);
   EXPECT_EQ(getGuildId(theirs()), 0);
   EXPECT_TRUE(getPopWindow("configure"));
+}
+
+TEST_F(HubRoadTest, AFreeChestIsMarkedWhenItsTimeHasCome) {
+  const auto isMarked = [this] { return hub->scene->childByName("tavern_tag")->visible(); };
+  for (const char* box : {"bronze", "gold"}) useFreeTavern(theirs(), box);
+  signIn();
+  enterHub();
+  EXPECT_FALSE(isMarked());
+  time += 86400;
+  frames(61 * 30);
+  EXPECT_TRUE(isMarked());
 }
 
 // Wherever the map stands, the building behind the button stays closed.

@@ -40,7 +40,7 @@ TEST_F(Openings, ArePointedAtUntilThePlayerGoesThere) {
   enterHub();
   theirs().record()["_level"] = 18;
   enterWith({"openShop", "openpvp", "opencot", "openExercise"});
-  EXPECT_EQ(taught, (Steps{"openpvp", "opencot"}));
+  EXPECT_EQ(taught, Steps{"opencot"}) << "one at a time";
   tap("defence");  // the map shows it
   arrive("exercise");
   EXPECT_EQ(due, (Steps{"openShop", "openpvp", "openExercise"}));

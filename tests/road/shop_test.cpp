@@ -76,10 +76,13 @@ TEST_F(ShopRoad, SellsEachSlotOnce) {
   const Message wanted = good(commonShop, 2);
   const int item = wanted["_id"].int32(), before = player.getEquipAmount(item);
   // A hasty player taps twice.
+  server->mischief.delay = 0.9;
   tap("buy");
+  play(0.6);
   tap("buy");
   ASSERT_TRUE(until([&] { return isSold(commonShop, 2); }));
-  play(1);
+  play(2);
+  EXPECT_FALSE(find("dialog_ok")) << "an error after a success";
   EXPECT_EQ(player.getEquipAmount(item), before + 1);
   EXPECT_FALSE(find("buy"));
   compare(commonShop, "a purchase");

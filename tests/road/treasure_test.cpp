@@ -39,7 +39,7 @@ class TreasureRoad : public Road {
     arrive("excavatesearch");
     tap("search_button");
     tap("search_button");
-    arrive("excavatemap");
+    arrive("excavatemap", 3);
     play(3);
     look("found");
     EXPECT_EQ(theirs().money(), 99000) << "a hasty player pays once";

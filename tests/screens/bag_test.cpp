@@ -41,6 +41,8 @@ TEST_F(RoomForWords, Bag) {
   for (BagSide side : {BagSide::items, BagSide::fragments}) {
     check([side] {
       fillBag();
+      for (ItemCategory category : {ItemCategory::PARTS, ItemCategory::FRAGMENT})
+        player.consumeEquip(itemsOf(category).front(), 999);  // the last row is not full
       pushScene(std::make_shared<Package>(side));
     });
   }

@@ -22,6 +22,7 @@
 #include "ui/back.h"
 #include "ui/basescene.h"
 #include "ui/dialog.h"
+#include "ui/draglist.h"
 #include "ui/widget/load.h"
 
 namespace qv::ui {
@@ -164,6 +165,30 @@ std::string by(double length) {
   return " by " + std::to_string(int(std::lround(length)));
 }
 
+// What lies at the ends of the lists below a node and can't be pulled into sight, a line for each end.
+void findBeyondReach(const Node& node, std::vector<std::string>& found) {
+  if (!node.visible()) return;
+  for (const NodePtr& child : node.children()) {
+    findBeyondReach(*child, found);
+    const auto list = std::dynamic_pointer_cast<DragList>(child);
+    if (!list || !list->visible()) continue;
+    const Rect window = onScreen(*list, list->cliprect);
+    const auto look = [&](const std::function<bool(Point middle)>& isBeyond) {
+      Collector collector;
+      collector.visit(*list->listLayer, 1, std::nullopt);
+      for (const Drawn& one : collector.drawn) {
+        const Rect area = one.seen();
+        if (surface(area) == 0 || !isBeyond({area.x + area.width / 2, area.y + area.height / 2})) continue;
+        return found.push_back(one.what + " can't be pulled into sight");
+      }
+    };
+    list->reset();
+    look([&](Point middle) { return middle.x < window.x || middle.y > top(window); });
+    list->setListPos(list->endPosition());
+    look([&](Point middle) { return middle.x > right(window) || middle.y < window.y; });
+  }
+}
+
 // For whoever wants to look: a picture of the running scene in the folder that QV_PICTURES names.
 void keepPicture(const std::string& language) {
   const char* folder = std::getenv("QV_PICTURES");
@@ -293,6 +318,9 @@ void RoomForWords::expectRoom(const NodePtr& root) {
 
 void RoomForWords::expectButtons() {
   EXPECT_EQ(lostButtons(), std::vector<std::string>());
+  std::vector<std::string> found;
+  findBeyondReach(*engine::director().runningScene(), found);
+  EXPECT_EQ(found, std::vector<std::string>());
 }
 
 // On the hub and at the sign-in it asks whether to quit. A battle is paused and goes on.

@@ -13,8 +13,8 @@
 
 // Do the words have room? Opens what a player sees in all six languages, and finds texts that run off the
 // screen, leave the board that they stand on, are cut by their list, or cover their neighbour. The window has
-// another shape each time: no button may be cut off in any of them, and the back key has to lead out again
-// without asking anything of the server.
+// another shape each time: no button may be cut off in any of them, what lies in a list has to come into sight
+// when it is pulled, and the back key has to lead out again without asking anything of the server.
 //
 // A screen, window or board joins with a test of its own, in the file of its other tests:
 //

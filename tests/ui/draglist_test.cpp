@@ -123,6 +123,23 @@ TEST_F(DragListTest, MayBeEmptiedUnderAFinger) {
   EXPECT_DOUBLE_EQ(list->getListPos().y, 50);  // no empty space stays below the end
 }
 
+TEST_F(DragListTest, AnEmptyListSaysWhatWillStandThere) {
+  list->sayWhenEmpty("No letters");
+  const auto saysSo = [&] {
+    return std::any_of(list->children().begin(), list->children().end(), [](const NodePtr& node) {
+      const auto label = std::dynamic_pointer_cast<Label>(node);
+      return label && label->visible() && label->text() == "No letters";
+    });
+  };
+  EXPECT_TRUE(saysSo());
+  auto letter = make<Node>();
+  list->addItem(letter);
+  EXPECT_FALSE(saysSo());
+  letter->setVisible(false);  // as a page of another kind does
+  list->initListHeight(0);
+  EXPECT_TRUE(saysSo());
+}
+
 TEST_F(DragListTest, ALongPressMayEndItself) {
   list->registerLongPressHandler(
       "a", [&](Point) { list->clearLongPressHandler(); }, 0.1);

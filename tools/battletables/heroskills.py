@@ -649,7 +649,7 @@ SKILLS = [
     asleep("AM_awake"),
     # 47 TB
     S("TB_ult", "", ONESELF, {"Cost MP": 0, "Max Range": 400}, hits=2,
-      buff=buff(15, **{"AD": 25, "MPR": -200, "Puppet": "TBult.cha", "Clear On Death ": True}),
+      buff=buff(15, **{"AD": 25, "MPR": -100, "Puppet": "TBult.cha", "Clear On Death ": True}),
       text="Takes his true shape: strikes from afar, faster and much harder. It uses up his energy and ends with it; he "
       "needs half of it to begin.",
       title="SKILLGROUP.TRANSFORM", cd=3, grows=[("AD", 25)]),

@@ -17,15 +17,6 @@ SCORE = {
     "CRIT": 1.25, "MCRIT": 1.25, "DODG": 1, "HIT": 2, "HEAL": 3, "LFS": 0.6, "CDR": 1.25, "HPS": 0.06, "MPS": 0.15,
     "SILR": 1.5, "SKL": 20,
 }
-# The least and the most that a level of enchanting adds.
-GAINS = {
-    "STR": (1, 20), "AGI": (1, 20), "INT": (1, 20), "AD": (1, 32), "AP": (3, 38), "HP": (40, 350), "ARM": (1, 10),
-    "ARMP": (1, 3), "MR": (2, 10), "MRI": (2, 3), "CRIT": (2, 12), "MCRIT": (1, 6), "DODG": (2, 10), "HIT": (2, 4),
-    "HEAL": (1, 4), "LFS": (4, 15), "CDR": (2, 6), "HPS": (15, 150), "MPS": (5, 60), "SILR": (2, 2),
-}
-# Larger numbers rise in steps of five.
-ROUND = {"HP", "HPS", "MPS"}
-
 # Two upgraded items cost five times their parts, and one of them sells for its parts alone.
 PRICED_APART = {257, 264}
 SOLD_FOR_PARTS = {264}
@@ -104,7 +95,7 @@ def read_heroes():
 
 
 def read_plans():
-    """The six items of each hero and rank."""
+    """The six items of each hero and rank. Of some plans only the sums are settled, and the items chosen."""
     return {
         (int(row["Hero_ID"]), int(row["Quality"])): [int(item) for item in row["Items"].split()]
         for folder in ("given", "choices")
@@ -116,34 +107,6 @@ def score(item, sign=""):
     return round(sum(weight * item.get(sign + name, 0) for name, weight in SCORE.items()), 3)
 
 
-def gained_score(item):
-    """What a level of enchanting should add to the score of an item."""
-    return min(27, 3 + 2 * item["Quality"] + 0.08 * score(item))
-
-
-def gain(item, name, share):
-    """This share of an attribute, within what enchanting may add to it."""
-    low, high = GAINS[name]
-    step = 5 if name in ROUND else 1
-    value = item[name] if share == 1 else int(item[name] * share / step + 0.5) * step
-    return min(max(low, value), high, item[name])
-
-
-def add_gains(item):
-    """Enchanting raises every attribute by the same share. Simple parts double themselves with each level."""
-    if any("+" + name in item for name in SCORE):
-        return
-    carried = [name for name in SCORE if item.get(name, 0) > 0 and name != "SKL"]
-
-    def miss(share):
-        return abs(sum(SCORE[name] * gain(item, name, share) for name in carried) - gained_score(item))
-
-    simple = item.family == PARTS and item["Quality"] < 3
-    share = 1 if simple else min((step / 200 for step in range(10, 201)), key=miss)
-    for name in carried:
-        item["+" + name] = gain(item, name, share)
-
-
 def add_owners(items):
     """A fragment belongs to the part or scroll that it composes."""
     for ident, item in items.items():
@@ -153,8 +116,6 @@ def add_owners(items):
 
 def add_scores(items):
     for item in items.values():
-        if item.family in WORN:
-            add_gains(item)
         item.settle("GS", score(item))
         item.settle("+GS", score(item, "+"))
 

@@ -39,6 +39,10 @@ void checkItems(Report& report);
 void checkLanguages(Report& report);
 void checkPlayerTables(Report& report);
 void checkRankPlans(Report& report);
+void checkSettled(Report& report);
 void checkShops(Report& report);
 // The words of one language.
 void checkWords(Report& report, const std::string& code);
+
+// Keeps the settled tables as they are now.
+bool settle();

@@ -23,18 +23,43 @@ constexpr int universalFragment = 335;
 const std::set<int> pricedApart = {257, 264};
 constexpr int soldForAFifth = 264;
 
-// What an attribute counts in the score of an item, in hundredths, and on how many items it stands.
+struct Extremes {
+  double least = 0, most = 0;
+  bool operator==(const Extremes&) const = default;
+};
+// What an attribute counts in the score of an item, in hundredths, on how many items it stands, and what an
+// item and a level of its enchanting give at least and at most.
 struct Weight {
   std::string attribute;
   int hundredths;
   int items;
+  Extremes values = {}, gains = {};
 };
 const std::vector<Weight> weights = {
-    {"STR", 90, 63},   {"AGI", 90, 48},    {"INT", 90, 64},   {"AD", 60, 60},  {"AP", 30, 24},
-    {"HP", 4, 25},     {"ARM", 200, 29},   {"ARMP", 400, 10}, {"MR", 200, 14}, {"MRI", 400, 5},
-    {"CRIT", 125, 29}, {"MCRIT", 125, 11}, {"DODG", 100, 5},  {"HIT", 200, 3}, {"HEAL", 300, 9},
-    {"LFS", 60, 6},    {"CDR", 125, 2},    {"HPS", 6, 29},    {"MPS", 15, 25}, {"SILR", 150, 1},
-    {"SKL", 2000, 2},  {"HPR", 0, 0},      {"MP", 0, 0},      {"MPR", 0, 0},
+    {"STR", 90, 63, {1, 80}, {1, 20}},
+    {"AGI", 90, 48, {1, 90}, {1, 20}},
+    {"INT", 90, 64, {1, 60}, {1, 20}},
+    {"AD", 60, 60, {3, 125}, {1, 32}},
+    {"AP", 30, 24, {12, 200}, {3, 38}},
+    {"HP", 4, 25, {200, 1100}, {40, 350}},
+    {"ARM", 200, 29, {-10, 50}, {1, 10}},
+    {"ARMP", 400, 10, {5, 14}, {1, 3}},
+    {"MR", 200, 14, {5, 35}, {2, 10}},
+    {"MRI", 400, 5, {5, 15}, {2, 3}},
+    {"CRIT", 125, 29, {5, 60}, {2, 12}},
+    {"MCRIT", 125, 11, {5, 60}, {1, 6}},
+    {"DODG", 100, 5, {5, 30}, {2, 10}},
+    {"HIT", 200, 3, {8, 12}, {2, 4}},
+    {"HEAL", 300, 9, {10, 50}, {1, 4}},
+    {"LFS", 60, 6, {15, 30}, {4, 15}},
+    {"CDR", 125, 2, {15, 30}, {2, 6}},
+    {"HPS", 6, 29, {15, 600}, {15, 150}},
+    {"MPS", 15, 25, {15, 120}, {5, 60}},
+    {"SILR", 150, 1, {30, 30}, {2, 2}},
+    {"SKL", 2000, 2, {1, 2}},
+    {"HPR", 0, 0},
+    {"MP", 0, 0},
+    {"MPR", 0, 0},
 };
 
 // How many items of a family each quality has, from 1 to 6, and the ways in which they drop: N a normal
@@ -130,6 +155,17 @@ void checkGains(Report& report, const DataRow& item) {
   }
 }
 
+// The smallest and the greatest number other than 0 in a column.
+Extremes extremesOf(const std::string& column) {
+  std::vector<double> numbers;
+  for (const DataRow* item : getDataTable("equip")->rows()) {
+    if (item->number(column) != 0) numbers.push_back(item->number(column));
+  }
+  if (numbers.empty()) return {};
+  const auto [least, most] = std::minmax_element(numbers.begin(), numbers.end());
+  return {*least, *most};
+}
+
 void checkAttributes(Report& report) {
   std::map<std::string, int> carriers;
   std::map<int, int> sizes;
@@ -149,6 +185,9 @@ void checkAttributes(Report& report) {
     report.expect(carriers[weight.attribute] == weight.items, "equip", weight.attribute,
                   "stands on " + std::to_string(carriers[weight.attribute]) + " items, not on " +
                       std::to_string(weight.items));
+    report.expect(
+        extremesOf(weight.attribute) == weight.values && extremesOf("+" + weight.attribute) == weight.gains,
+        "equip", weight.attribute, "other items are the weakest or the strongest");
   }
   report.expect(sizes == std::map<int, int>{{1, 49}, {2, 23}, {3, 40}, {4, 32}, {5, 23}, {6, 1}}, "equip", "",
                 "items carry other numbers of attributes");
@@ -446,8 +485,10 @@ void checkEnchanting(Report& report) {
     int top = row->integer("Max Level");
     report.expect(quality == 1 ? top == 0 : top >= 2 && top <= 5, "enhancement", place, "another top level");
     for (int level = 1; level <= 5; ++level) {
-      report.expect((row->number("Price " + std::to_string(level)) > 0) == (level <= top), "enhancement",
-                    place, "the prices end with the top level");
+      const double price = row->number("Price " + std::to_string(level));
+      const double before = level > 1 ? row->number("Price " + std::to_string(level - 1)) : 0;
+      report.expect(level <= top ? price > before : price == 0, "enhancement", place,
+                    "the prices rise up to the top level");
     }
     report.expect(top == 0 || (row->number("Unit Price") > 0 && row->number("One-Click Unit Price") > 0),
                   "enhancement", place, "enchanting has a price");

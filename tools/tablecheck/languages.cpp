@@ -65,6 +65,9 @@ void checkTranslation(Report& report, const std::string& code) {
       report.mistake(code, key, "there is no English text");
       continue;
     }
+    // What comes before the number of a VIP level, some languages say after it.
+    report.expect(text.empty() == original->second.empty() || key == "RECHARGE.INCLUDE", code, key,
+                  text.empty() ? "has no words" : "has no words in English");
     std::string expected = frameOf(original->second), frame = frameOf(text);
     report.expect(frame == expected, code, key, "holds \"" + frame + "\", not \"" + expected + "\"");
   }

@@ -14,10 +14,11 @@ struct TableFamily {
   const char* name;
   void (*check)(Report& report);
 };
-const std::vector<TableFamily> tableFamilies = {
-    {"units", checkCatalogues},    {"battle", checkBattle},       {"stages", checkCampaign},
-    {"player", checkPlayerTables}, {"shops", checkShops},         {"events", checkEvents},
-    {"items", checkItems},         {"rankplans", checkRankPlans}, {"languages", checkLanguages}};
+const std::vector<TableFamily> tableFamilies = {{"units", checkCatalogues},    {"battle", checkBattle},
+                                                {"stages", checkCampaign},     {"player", checkPlayerTables},
+                                                {"shops", checkShops},         {"events", checkEvents},
+                                                {"items", checkItems},         {"rankplans", checkRankPlans},
+                                                {"languages", checkLanguages}, {"settled", checkSettled}};
 
 // Every table in the package can be read, and every text key in it has an English text.
 void checkLoading(Report& report) {
@@ -75,11 +76,13 @@ std::string keyOf(const qv::DataRow& row, const std::vector<std::string>& keyCol
   return text;
 }
 
-// Checks every table, or only the families named on the command line.
+// Checks every table, or only the families named on the command line. With --settle it keeps the settled
+// tables as they are now.
 int main(int count, char** arguments) {
   Report report;
   host::setFailureHandler([&](const std::string& message) { report.mistake("loading", "", message); });
   std::vector<std::string> wanted(arguments + 1, arguments + count);
+  if (wanted == std::vector<std::string>{"--settle"}) return settle() ? 0 : 1;
   auto runs = [&](const std::string& name) {
     return wanted.empty() || std::find(wanted.begin(), wanted.end(), name) != wanted.end();
   };

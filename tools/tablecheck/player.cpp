@@ -1,4 +1,5 @@
 #include <set>
+#include <string_view>
 
 #include "check.h"
 #include "core/localstring.h"
@@ -20,17 +21,30 @@ std::vector<const DataRow*> countedRows(Report& report, const std::string& name,
   return rows;
 }
 
-// VIP levels only ever add: numbers never fall, and what is open stays open.
+// Levels, stars and purchases only ever add: numbers never fall, and what is open stays open.
+void checkLadders(Report& report) {
+  // The last hero level needs no more experience, and searches for mines end.
+  const std::set<std::string> ending = {"Exp", "Excavate Search"};
+  for (const char* table :
+       {"VIP", "PlayerLevel", "Levels", "SkillLevels", "HeroStars", "Midas", "GradientPrice"}) {
+    const bool fromZero = table == std::string_view("VIP");
+    auto rows = countedRows(report, table, fromZero ? 0 : 1);
+    for (size_t step = 1; step < rows.size(); ++step) {
+      for (const std::string& column : rows[step]->columns().names) {
+        const qv::Value& now = (*rows[step])[column];
+        const qv::Value& before = (*rows[step - 1])[column];
+        const bool ends = ending.contains(column) && now.number() == 0;
+        report.expect(ends || (now.number() >= before.number() && now.flag() >= before.flag()), table, column,
+                      "falls at " + std::to_string(step + !fromZero));
+      }
+    }
+  }
+}
+
 void checkVip(Report& report) {
   auto rows = countedRows(report, "VIP", 0);
   report.expect(rows.size() == 16, "VIP", "", "there are 16 levels");
   for (size_t level = 1; level < rows.size(); ++level) {
-    for (const std::string& column : rows[level]->columns().names) {
-      const qv::Value& now = (*rows[level])[column];
-      const qv::Value& before = (*rows[level - 1])[column];
-      report.expect(now.number() >= before.number() && now.flag() >= before.flag(), "VIP", column,
-                    "falls at level " + std::to_string(level));
-    }
     report.expect(rows[level]->number("Recharge") > rows[level - 1]->number("Recharge"), "VIP", "Recharge",
                   "does not rise at level " + std::to_string(level));
   }
@@ -201,6 +215,7 @@ void checkErrors(Report& report) {
 }  // namespace
 
 void checkPlayerTables(Report& report) {
+  checkLadders(report);
   checkVip(report);
   checkPrices(report);
   checkSkillPrices(report);

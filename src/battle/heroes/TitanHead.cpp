@@ -143,13 +143,6 @@ void growAngry(Unit& boss, Skill& skill, Titan& titan) {
   skill.operations().start.replace([&titan](const auto& base, Unit* /*target*/) {
     titan.angry = true;
     titan.playParts("Idle1change2");
-    for (Npc* part : {titan.npc_up, titan.npc_down}) {
-      if (!part) continue;
-      part->onActionFinished = [part] {
-        if (part->action_name == "Idle1change2" || part->action_name == "atk2")
-          part->setAction("Idle2", true);
-      };
-    }
     base(nullptr);
   });
   skill.operations().finish.replace([&boss, &titan](const auto& base) {
@@ -170,6 +163,14 @@ void TitanHead(Unit& unit) {
   unit.setDisapearWhenDie(false);
   titan.npc_up = unit.engine.createNpc(1, true, &unit);
   titan.npc_down = unit.engine.createNpc(2, true, &unit);
+
+  for (Npc* part : {titan.npc_up, titan.npc_down}) {
+    if (!part) continue;
+    part->onActionFinished = [part, &titan] {
+      if (part->action_name == "Idle1change2" || part->action_name == "atk2")
+        part->setAction(titan.angry ? "Idle2" : "Idle", true);
+    };
+  }
 
   if (Skill* attack = unit.skill("TitanHead_atk")) diveAtTarget(*attack, stoneSpeed);
   if (Skill* strike = unit.skill("TitanHead_atk2")) {

@@ -142,6 +142,7 @@ void RankBoard::askForOpponent(int rank) {
 RecordBoard::RecordBoard(const std::vector<Message>& records)
     : ArenaBoard("arenarecords", "PVP.COMBAT_RECORD") {
   for (const Message& record : records) addRecord(record);
+  draglist->sayWhenEmpty(T(LSTR("PVP.NO_FIGHTS_YET")));
   // A row is taken by either of its buttons.
   const auto release = [this](Point, int place) {
     if (place == 0) return;

@@ -77,6 +77,7 @@ void Buildings::createTitle(Building& building, const std::string& picture, cons
   shrinkNodeToWidth(building.label, titleWidth);
   building.words->addChild(building.label);
   building.tag = createSprite("UI/alpha/HVGA/main_deal_tag.png");
+  building.tag->setName(building.place->key + "_tag");
   building.tag->setPosition(113, 27);
   building.tag->setVisible(false);
   building.title->addChild(building.tag, 10);

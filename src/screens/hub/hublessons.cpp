@@ -1,3 +1,5 @@
+#include <ranges>
+
 #include "player/playerlimit.h"
 #include "player/readhero.h"
 #include "player/shops.h"
@@ -45,20 +47,27 @@ void MainScene::teachCampaign() {
 }
 
 // Also brings the building into the middle of the screen.
-void MainScene::pointAt(const char* step, const char* building) {
+bool MainScene::pointAt(const char* step, const char* building) {
   constexpr double middle = 400;
-  if (teachAt(step, building)) bgHorizontalScroll(middle - mainres::building(building)->pos.x);
+  if (!teachAt(step, building)) return false;
+  bgHorizontalScroll(middle - mainres::building(building)->pos.x);
+  return true;
 }
 
 void MainScene::teachOpenModule() {
   // Before that the tavern takes every tap, and must stay in sight.
   if (!checkTeachDone("FTGoldOne")) return;
-  for (const auto& [building, step] : openings) {
-    if (isOpen(building)) pointAt(step, building);
-  }
-  if (isPassingBy(2)) pointAt("openSpecialShop", "sshop");
-  if (isPassingBy(3)) pointAt("openSoSpecialShop", "ssshop");
-  if (isPassingBy(starShop) && isStarshopOpen(player)) pointAt("openStarshop", "starshop");
+  // One at a time, since what is said of neighbours would cover each other: first merchants, who leave again,
+  // then the building that opened last.
+  bool isPointing = false;
+  const auto point = [&](const char* step, const char* building, bool isThere) {
+    if (isPointing) breakTeach(step);
+    isPointing = isPointing || (isThere && pointAt(step, building));
+  };
+  point("openStarshop", "starshop", isPassingBy(starShop) && isStarshopOpen(player));
+  point("openSoSpecialShop", "ssshop", isPassingBy(3));
+  point("openSpecialShop", "sshop", isPassingBy(2));
+  for (const auto& [building, step] : openings | std::views::reverse) point(step, building, isOpen(building));
 }
 
 void MainScene::endOpenModule(const std::string& key) {

@@ -55,7 +55,7 @@ class MainScene : public Framework {
   void doTeachTavernEnch();
   void teachCampaign();
   bool teachAt(const char* step, const char* building);
-  void pointAt(const char* step, const char* building);
+  bool pointAt(const char* step, const char* building);
 
   const bool from5v5;
   HubMap map;

@@ -160,6 +160,7 @@ void Package::createList(bool needReset) {
   refreshList();
   const int rows = (static_cast<int>(getList(tabs->chosen()).size()) + bagColumns - 1) / bagColumns;
   grid->initListHeight(bagRowStep * rows + bottomRoom, needReset);
+  if (rows == 0) grid->sayWhenEmpty(T(LSTR("PACKAGE.NOTHING_OF_THIS_KIND")));
   teachCompose();
 }
 

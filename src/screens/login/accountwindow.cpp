@@ -1,6 +1,5 @@
 #include "screens/login/accountwindow.h"
 
-#include "host/signin.h"
 #include "screens/login/serverlogin.h"
 #include "ui/layout/readnode.h"
 #include "view/placement.h"
@@ -9,7 +8,7 @@ namespace qv::ui {
 
 AccountWindow::AccountWindow() : PopWindow("account") {
   editorui(nodeList("account", "account"), ui, container);
-  setString(ui.get<Label>("who"), host::getPlatform().nickName());
+  setString(ui.get<Label>("who"), Newbie::accountName());
   shrinkNodeToWidth(ui["who"], 340);
   const bool isGuest = Newbie::account().username.empty();
   for (const char* name : {"guest_hint", "bind"}) ui[name]->setVisible(isGuest);

@@ -68,7 +68,7 @@ void showErrorInfo(const std::string& text, bool quits) {
 std::string packedBattleLog() {
   const battle::BattleEngine& fight = *clientEngine();
   const bool isHis = fight.stage_ended && fight.mode != battle::BattleMode::Replay;
-  return isHis && !fight.battleLog.empty() ? host::gzip(fight.battleLog) : "";
+  return isHis && !fight.battleLog.empty() ? host::quickLz(fight.battleLog) : "";
 }
 
 }  // namespace

@@ -72,6 +72,12 @@ const AccountState& Newbie::account() {
   return shared.state;
 }
 
+std::string Newbie::accountName() {
+  const host::Platform& platform = host::getPlatform();
+  if (!platform.getLogined()) return "";
+  return platform.nickName().empty() ? T(LSTR("ACCOUNT.GUEST")) : platform.nickName();
+}
+
 Newbie::Newbie(AccountHost wanted) : container(make<Layer>()), host(std::move(wanted)) {
   editorui(nodeList("account", "newbie"), ui, container);
   hidePanels();
@@ -340,10 +346,10 @@ void Newbie::jumpToGame(const std::string& name) {
   host::KorvaxLog("login ok,jump to game!");
   for (const auto& [number, box] : boxes) box->setString("");
   std::string nick = account().username;
-  if (nick.empty()) nick = host::setting("user") ? name : T(LSTR("ACCOUNT.GUEST"));
-  host.SetLogined(T(LSTR("newbie.1.10.1.001")) + nick);
-  doBackToServerLogin();
+  if (nick.empty() && host::setting("user")) nick = name;
   host::getPlatform().switchUsers({name, nick, account().token});
+  host.SetLogined(T(LSTR("newbie.1.10.1.001")) + accountName());
+  doBackToServerLogin();
   doDeviceInfo();
 }
 

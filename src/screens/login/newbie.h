@@ -31,6 +31,8 @@ class Newbie : public Surface {
 
   // The account that is signed in, or was last.
   static const AccountState& account();
+  // Who is signed in, in words for people and in their language.
+  static std::string accountName();
 
   // Whoever played last.
   void signIn();

@@ -275,9 +275,7 @@ void ServerLogin::enterGame() {
 
 void ServerLogin::refreshAccount() {
   const host::Platform& platform = host::getPlatform();
-  const std::string name = platform.getLogined() ? platform.nickName() : "";
-  const auto label = ui.get<Label>("username");
-  if (label && label->text() != name) setString(label, name == " " ? "" : name);
+  setString(ui.get<Label>("username"), Newbie::accountName());
   if (platform.getLogined() && std::exchange(wantsToEnter, false)) return enterGame();
   if (!platform.getLogined() || announcementStarted) return;
   announcementStarted = true;

@@ -138,6 +138,7 @@ void Mailbox::placeRows() {
     if (mails[i]->board) mails[i]->board->setPosition(placeOf(i));
   }
   list->initListHeight(rowStep * static_cast<double>(mails.size()), false);
+  if (mails.empty()) list->sayWhenEmpty(T(LSTR("MAILBOX.NO_LETTERS")));
 }
 
 Mailbox::RowPtr Mailbox::rowAt(Point point) const {

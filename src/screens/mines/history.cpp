@@ -59,7 +59,9 @@ ExcavateHistory::ExcavateHistory(std::vector<Message> records)
                 .height = 82,
                 .margin = 10,
                 .barShift = 0},
-               latestFirst(std::move(records))) {}
+               latestFirst(std::move(records))) {
+  if (this->records.empty()) draglist->sayWhenEmpty(T(LSTR("EXCAVATEHISTORY.NO_ATTACKS_YET")));
+}
 
 void ExcavateHistory::createRow(const Message& record, size_t number, const NodePtr& row) {
   constexpr double namesEnd = 400;

@@ -5,7 +5,7 @@
 namespace qv::ui {
 
 RowBoard::RowBoard(const std::string& identity, const Rows& rows, std::vector<Message> records)
-    : PopWindow(identity, {.zooms = false}), rows(rows), records(std::move(records)) {
+    : PopWindow(identity, {.zooms = false}), records(std::move(records)), rows(rows) {
   constexpr double barEnds = 10;
   editorui(nodeList("mines", identity), ui, container);
   leaveBy({"close_button", -1}, [this] { destroy({}, true); });

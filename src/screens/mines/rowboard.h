@@ -28,9 +28,10 @@ class RowBoard : public PopWindow {
 
   std::shared_ptr<DragList> draglist;
 
+  const std::vector<Message> records;
+
  private:
   const Rows rows;
-  const std::vector<Message> records;
   size_t built = 0;
 };
 

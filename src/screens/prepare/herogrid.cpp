@@ -102,6 +102,7 @@ void HeroGrid::refresh(bool toTop) {
   }
   const int rows = (place + grid.columns - 1) / grid.columns;
   list->initListHeight(rows * grid.height + (title ? titleHeight : 0), toTop);
+  if (place == 0) list->sayWhenEmpty(T(LSTR("BATTLEPREPARE.NO_HEROES_HERE")));
 }
 
 readhero::HeroIconPtr HeroGrid::iconOf(const HeroPtr& hero) const {

@@ -76,6 +76,7 @@ void DamageList::show(const Message& damages) {
     const auto bar = row.controllers["percent"];
     bar->setScale(most > 0 ? bar->scaleX() * damage / most : 0, bar->scaleY());
   }
+  list->dragList->sayWhenEmpty(T(LSTR("guildinstance.no_damage")));
 }
 
 // --- what has been given away ---
@@ -106,6 +107,7 @@ void RewardRecord::show(const Message& history) {
                       row.controllers.control<RichText>(line)->fitWidth(longestLine);
                   });
   }
+  list->dragList->sayWhenEmpty(T(LSTR("guildrewardrecord.nothing")));
 }
 
 // --- the records of a stage ---

@@ -321,6 +321,40 @@ TEST_F(OpenedAnew, AModeLooksTheSameWhenItIsAskedForAgain) {
   enterRich();
   for (const char* mode : {"pvp", "crusade", "guild"}) expectAsAnew({mode}, [&] { enter(mode); });
 }
+// Nothing is left of a choice when the player makes another one.
+TEST_F(OpenedAnew, AChoiceMadeAgainLooksLikeTheFirst) {
+  enterRich();
+  const auto tapEach = [this](const std::vector<const char*>& names) {
+    for (const char* name : names) {
+      tap(name);
+      play(1);
+    }
+  };
+  const std::pair<const char*, std::vector<const char*>> thereAndBack[] = {
+      {"package", {"tab_1", "tab_0"}},
+      {"heroPackage", {"tab_2", "tab_0"}},
+      {"stageselect", {"elite_tab", "normal_tab"}},
+      {"stageselect", {"previous", "next"}},
+      {"recharge", {"mprivlegebtn", "mnextbtn", "mlastbtn", "mprivlegebtn"}},
+  };
+  for (const auto& [name, taps] : thereAndBack) expectAsAnew({name}, [&, &taps = taps] { tapEach(taps); });
+
+  const auto chooseBoth = [&](const char* button) {
+    for (double x : {280, 200}) {
+      tapEach({button});
+      tap(engine::Point{x, 370});
+      play(1);
+    }
+  };
+  expectAsAnew({"equipstrengthen, item"}, [&] {
+    chooseBoth("select");
+    tapEach({"slot4"});
+  });
+  expectAsAnew({"herosplit, hero"}, [&] {
+    chooseBoth("select_hero_button");
+    tapEach({"select_stone_button_light"});
+  });
+}
 // What tells of the thing under the finger goes with it.
 TEST_F(OpenedAnew, EveryScreenLooksTheSameWhenTheFingerHasGone) {
   enterRich();
