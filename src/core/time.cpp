@@ -48,11 +48,8 @@ std::vector<int> numbersIn(std::string_view text) {
   return numbers;
 }
 
-std::string word(const char* key) {
-  return T(LSTR(key));
-}
 std::string amount(int number, const char* key) {
-  return std::to_string(number) + word(key);
+  return T(LSTR(key), number);
 }
 
 void add(std::string& text, int number, const char* key) {
@@ -135,6 +132,11 @@ std::string getYMDHMSTime(ShiftedTime t) {
 std::string getYMDTime(ShiftedTime t) {
   CalendarTime time = calendarOf(t);
   return fillPatterns("%d-%d-%d", {time.year, time.month, time.day});
+}
+
+std::string dateText(const CalendarTime& date) {
+  const auto digits = [](int number) { return fillPatterns("%02d", {number}); };
+  return T(LSTR("TIME.DATE"), digits(date.year), digits(date.month), digits(date.day));
 }
 
 std::string getMDYTime(ShiftedTime t) {

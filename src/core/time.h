@@ -69,6 +69,7 @@ CalendarTime calendarOf(ShiftedTime t = std::nullopt);
 CalendarTexts time2YMDHMS(ShiftedTime t = std::nullopt);  // the parts of a date and clock as texts
 std::string getYMDHMSTime(ShiftedTime t = std::nullopt);  // 2024-1-9 7:05:00 reads "2024-1-9 7:5:0"
 std::string getYMDTime(ShiftedTime t = std::nullopt);     // "2024-1-9"
+std::string dateText(const CalendarTime& date);           // as the player's language writes it
 std::string getMDYTime(ShiftedTime t = std::nullopt);     // "1-9-2024"
 CalendarTexts getDateByStr(std::string_view yyyymmdd);    // year, month and day of "20240109"
 std::string serverTime2HMS();                             // "07:05:00"

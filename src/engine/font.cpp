@@ -171,18 +171,18 @@ bool nameContains(const std::string& name, const char* word) {
 
 FontChain& chainFor(const std::string& font) {
   if (!TTF_WasInit()) TTF_Init();
-  static FontChain regular({"NotoSans-Regular.ttf", "DroidSansFallbackFull.ttf", "NanumGothic.ttf",
-                            "NotoSansThai-Regular.ttf", "DejaVuSans.ttf"});
-  static FontChain bold({"NotoSans-Bold.ttf", "DroidSansFallbackFull.ttf", "NanumGothicBold.ttf",
-                         "NotoSansThai-Bold.ttf", "DejaVuSans-Bold.ttf"});
+  static FontChain regular({"Dosis-Bold.otf", "Play-Bold.ttf", "NotoSans-Bold.ttf", "NanumSquareRoundB.ttf",
+                            "DroidSansFallbackFull.ttf", "NotoSansThai-Bold.ttf", "DejaVuSans-Bold.ttf"});
+  static FontChain bold({"Dosis-ExtraBold.otf", "Play-Bold.ttf", "NotoSans-Bold.ttf", "NanumSquareRoundB.ttf",
+                         "DroidSansFallbackFull.ttf", "NotoSansThai-Bold.ttf", "DejaVuSans-Bold.ttf"});
   static FontChain serif({"NotoSerif-Bold.ttf", "DroidSansFallbackFull.ttf", "NanumGothicBold.ttf",
                           "NotoSerifThai-Bold.ttf", "DejaVuSerif-Bold.ttf"});
   if (nameContains(font, "Serif")) return serif;
   return nameContains(font, "Bold") || nameContains(font, "BD") ? bold : regular;
 }
 
-// Characters that fill a square: a line may break before and after them. Korean, which parts at its blanks, has
-// others.
+// Characters that fill a square: a line may break before and after them. Korean, which parts at its blanks,
+// has others.
 bool isWide(char32_t character) {
   const bool korean = (character >= 0x3130 && character < 0x3190) || character >= 0xAC00;
   return (!korean && character >= 0x2E80 && character < 0xD7B0) ||
@@ -208,11 +208,33 @@ void appendUtf8(std::string& text, char32_t character) {
   }
 }
 
+bool isDigit(char32_t character) {
+  return character >= U'0' && character <= U'9';
+}
+
+// Whether it is a digit of a time such as 1:23:45.
+bool isOfClock(const std::u32string& characters, size_t index) {
+  if (!isDigit(characters[index])) return false;
+  size_t first = index, last = index;
+  while (first > 0 && isDigit(characters[first - 1])) --first;
+  while (last + 1 < characters.size() && isDigit(characters[last + 1])) ++last;
+  const bool follows = first > 1 && characters[first - 1] == U':' && isDigit(characters[first - 2]);
+  const bool leads =
+      last + 2 < characters.size() && characters[last + 1] == U':' && isDigit(characters[last + 2]);
+  return follows || leads;
+}
+
+// The way to the next character, as a share of the size. The digits of a clock are equally wide, so that
+// nothing trembles while it runs.
+double advanceAt(const std::u32string& characters, size_t index, FontChain& chain) {
+  return chain.advance(isOfClock(characters, index) ? U'0' : characters[index]);
+}
+
 TextLayout::Line lineOf(const std::u32string& characters, size_t from, size_t to, FontChain& chain,
                         double size) {
   TextLayout::Line line{"", 0};
   for (size_t index = from; index < to; ++index) {
-    line.width += chain.advance(characters[index]) * size;
+    line.width += advanceAt(characters, index, chain) * size;
     appendUtf8(line.text, characters[index]);
   }
   return line;
@@ -318,7 +340,7 @@ TextLayout layOutText(std::string_view text, const std::string& font, double siz
       lineWidth = 0;
       continue;
     }
-    const double step = chain.advance(character) * size;
+    const double step = advanceAt(characters, index, chain) * size;
     if (index > lineStart && mayPart(characters[index - 1], character)) lastBreak = index;
     // A blank at the end of a line needs no room; a word longer than the line breaks anywhere.
     if (width > 0 && lineWidth + step > width + 0.01 && character != U' ' && index > lineStart) {
@@ -328,7 +350,8 @@ TextLayout layOutText(std::string_view text, const std::string& font, double siz
       finish(end);
       lineStart = lastBreak = end;
       lineWidth = 0;
-      for (size_t moved = end; moved < index; ++moved) lineWidth += chain.advance(characters[moved]) * size;
+      for (size_t moved = end; moved < index; ++moved)
+        lineWidth += advanceAt(characters, moved, chain) * size;
     }
     lineWidth += step;
   }
@@ -358,13 +381,19 @@ Coverage drawLine(std::string_view line, const std::string& font, double pixels)
     runCharacters.clear();
     runStart = x;
   };
-  for (char32_t character : codePoints(line)) {
+  const std::u32string characters = codePoints(line);
+  for (size_t index = 0; index < characters.size(); ++index) {
+    const char32_t character = characters[index];
     FontFile* file = chain.fileFor(character);
-    if (file != runFile) flush();
+    const double step = advanceAt(characters, index, chain) * pixels;
+    const double space = step - chain.advance(character) * pixels;  // of a clock's narrow digit
+    if (file != runFile || space > 0) flush();
+    runStart += space / 2;
     runFile = file;
     appendUtf8(run, character);
     runCharacters += character;
-    x += chain.advance(character) * pixels;
+    x += step;
+    if (space > 0) flush();
   }
   flush();
 

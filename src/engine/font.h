@@ -8,8 +8,8 @@
 #include "engine/geometry.h"
 
 // Fonts of the machine: measuring, breaking into lines, and the shapes of the letters. Every name gives a
-// font: Noto Sans or its bold form, and for characters that it lacks the fallback fonts. Sizes are exact at
-// any size, since lengths come from the font's own measures and not from its pixels.
+// font: Dosis or its bolder form, and for characters that it lacks the fallback fonts, Play for Russian ones.
+// Sizes are exact at any size, since lengths come from the font's own measures and not from its pixels.
 namespace engine {
 
 // A text in lines, in the unit of the given size.

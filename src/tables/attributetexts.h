@@ -10,7 +10,7 @@
 namespace qv::baseres {
 
 struct AttributeText {
-  const char* anim_name = "";  // in a gain that floats up: "Strength+5"
+  const char* anim_name = "";  // in a gain that floats up: "Strength +5"
   const char* cn_name = "";    // in a line of an item
   const char* pre = "";        // in front of a value in a list
   const char* suffix = "";     // what follows a value

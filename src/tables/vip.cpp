@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "core/datatable.h"
+#include "core/localstring.h"
+#include "core/writing.h"
 
 namespace qv {
 
@@ -16,6 +17,14 @@ VipLevel getVipLevel(double recharge) {
     result.level = level;
   }
   return result;
+}
+
+std::vector<SentencePart> privilegeSentence(const DataRow& privilege, const Value& value) {
+  const std::string before = LSTR(privilege.text("Pre Display")),
+                    after = LSTR(privilege.text("Post Display"));
+  if (!value.isNumber()) return sentenceParts(before + "%s" + after, {LSTR(privilege.text("Mid Display"))});
+  if (after == "%") return sentenceParts(before + "%s", {percentText(value.number())});
+  return sentenceParts(before + "%d" + after, {value});
 }
 
 }  // namespace qv

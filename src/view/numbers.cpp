@@ -1,6 +1,8 @@
 #include "view/numbers.h"
 
 #include <algorithm>
+#include <cctype>
+#include <cstdlib>
 #include <map>
 
 #include "core/text.h"
@@ -26,13 +28,15 @@ std::vector<std::string> pictureNames(const std::string& text) {
 // The pictures of an arena rank: a medal for the first three, large digits for the next seven.
 std::vector<std::string> rankPictures(const std::string& rank) {
   static const char* const medals[] = {"1st", "2nd", "3rd"};
-  int number = std::atoi(rank.c_str());
+  std::string digits = rank;
+  std::erase_if(digits, [](unsigned char character) { return !std::isdigit(character); });
+  const int number = std::atoi(digits.c_str());
   if (number >= 1 && number <= 3) {
     return {std::string("UI/alpha/HVGA/pvp/pvp_rank_") + medals[number - 1] + ".png"};
   }
   std::vector<std::string> paths;
-  for (char digit : rank) {
-    paths.push_back(digitFolder + (number <= 10 ? "big_pvp/" : "small_pvp/") + digit + ".png");
+  for (const std::string& name : pictureNames(rank)) {
+    paths.push_back(digitFolder + (number <= 10 ? "big_pvp/" : "small_pvp/") + name + ".png");
   }
   return paths;
 }

@@ -61,6 +61,13 @@ TEST(Text, SizesGrowEvenlyWithTheFontSize) {
   EXPECT_GT(small.width, 50);
 }
 
+TEST(Text, AClockKeepsItsWidthWhileItRuns) {
+  const double width = measureText("in 20:08:59", "", 20).width;
+  EXPECT_DOUBLE_EQ(measureText("in 11:11:11", "", 20).width, width);
+  EXPECT_LT(measureText("11111111", "", 20).width, measureText("20085900", "", 20).width);
+  EXPECT_EQ(drawLine("1:18", "", 24).width, drawLine("2:08", "", 24).width) << "drawn as it was measured";
+}
+
 // A character without a shape of its own would be drawn as the same box as any other.
 TEST(Text, ShowsLettersOfAllLanguages) {
   const char* const pairs[][2] = {{"영", "웅"}, {"Г", "Ж"}, {"【", "】"},

@@ -221,7 +221,7 @@ TEST_F(EventsRoad, TheBigPackageHasThreeBoxesADay) {
   tap("mResetBtn");
   play(1);
   look("more");
-  EXPECT_TRUE(reads("not opened are lost: 1"));
+  EXPECT_TRUE(reads("lose 1 unopened box"));
   tap("dialog_right");
   play(1);
   EXPECT_EQ(player.rmb(), before - 100);

@@ -46,8 +46,9 @@ TEST(VipRows, ShowWhatDiffers) {
       "1,Raids,yes,You may,%d,raids\n2,Hidden,,a,b,c\n3,Speed,yes,Fights are,fast,\n5,Late,yes,a,b,c\n");
   std::vector<VipRow> rows = vipRows(1, 2);
   ASSERT_EQ(rows.size(), 2u);
-  EXPECT_EQ(rows[0].midText, "5");
-  EXPECT_EQ(rows[1].midText, "fast");
+  ASSERT_EQ(rows[0].size(), 3u);
+  EXPECT_EQ(rows[0][1].text, "5");
+  EXPECT_EQ(rows[1][1].text, "fast");
   EXPECT_TRUE(vipRows(2, 2).empty());
   clearDataTable();
 }

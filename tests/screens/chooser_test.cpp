@@ -96,9 +96,9 @@ TEST(HeroChoice, ListsWhatIsOfferedLessWhatIsHidden) {
   for (const OfferedHero& hero : heroesToChoose({.heroList = {{{5}, {9}, {7}}}, .noShowList = {9}}, nobody))
     all += std::to_string(hero.id);
   EXPECT_EQ(all, "57");
-  EXPECT_EQ(splitTimeLeft(30 * 3600, 0), "1" + LSTR("TIME.DAY"));
-  EXPECT_EQ(splitTimeLeft(20 * 3600, 0), "20" + LSTR("TIME.HOUR"));
-  EXPECT_EQ(splitTimeLeft(0, 500), "0" + LSTR("TIME.HOUR"));
+  EXPECT_EQ(splitTimeLeft(30 * 3600, 0), T(LSTR("TIME.DAY"), 1));
+  EXPECT_EQ(splitTimeLeft(20 * 3600, 0), T(LSTR("TIME.HOUR"), 20));
+  EXPECT_EQ(splitTimeLeft(0, 500), T(LSTR("TIME.HOUR"), 0));
 }
 
 TEST_F(ChooserTest, AvatarsAreOfferedInGroups) {

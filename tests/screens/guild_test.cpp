@@ -110,9 +110,9 @@ TEST_F(GuildTest, TellsWhenAMemberWasLastThere) {
     std::int64_t lastLogin;
     const char* text;
   };
-  for (const Case& one : {Case{now - 2 * hour, "Seen at 20:13"}, Case{0, "Seen at 00:00"},
-                          Case{now - 23 * hour, "1 d ago"}, Case{now - 24 * hour, "1 d ago"},
-                          Case{now - 30 * hour, "2 d ago"}})
+  for (const Case& one :
+       {Case{now - 2 * hour, "Seen at 20:13"}, Case{0, "Seen at 00:00"}, Case{now - 23 * hour, "1 day ago"},
+        Case{now - 24 * hour, "1 day ago"}, Case{now - 30 * hour, "2 days ago"}})
     EXPECT_NE(lastLoginText(one.lastLogin, now).find(one.text), std::string::npos) << one.text;
 }
 

@@ -60,8 +60,8 @@ TEST_F(RoomForWords, MineInvitation) {
 
 TEST_F(RoomForWords, MineHistoryTellsTheAgeOfAttacks) {
   const std::pair<std::int64_t, const char*> ages[] = {
-      {59, "59 s ago"},  {60, "1 min ago"}, {3599, "59 min ago"}, {3600, "1 h ago"},
-      {86399, "23 h ago"}, {86400, "1 d ago"}, {216000, "2 d ago"}};
+      {59, "59 s ago"},    {60, "1 min ago"},    {3599, "59 min ago"},  {3600, "1 h ago"},
+      {86399, "23 h ago"}, {86400, "1 day ago"}, {216000, "2 days ago"}};
   for (const auto& [seconds, words] : ages) EXPECT_EQ(ageOfAttack(seconds), words);
 }
 

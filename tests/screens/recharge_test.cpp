@@ -84,19 +84,21 @@ TEST(Recharge, TellsWhatIsNewOnALevel) {
   provideTable("Privilege",
                "KN,S,B,S,S,S\nID,Name,Display,Pre Display,Mid Display,Post Display\n"
                "1,Recharge,yes,sum ,%d,!\n2,Hidden,,hidden ,%d,\n3,Speed,yes,speed,,\n"
-               "4,Midas,yes,midas ,%d,\n29,Raids,yes,raids ,%d,%。\n");
+               "4,Midas,yes,midas ,%d,\n29,Raids,yes,raids ,%d,%\n");
   struct Case {
     int vip;
     std::vector<std::string> lines;
   };
-  for (const Case& each : std::initializer_list<Case>{{0, {"midas 5", "raids 2%。"}},
-                                                      {1, {"sum 60!", "speed", "raids 3%。"}},
-                                                      {2, {"sum 300!", "VIP1"}},
-                                                      {3, {"sum 1,000!", "VIP2", "midas 10"}},
-                                                      {4, {}}}) {
+  for (const Case& each :
+       std::initializer_list<Case>{{0, {"midas 5", "raids 2%"}},
+                                   {1, {"sum 60!", "speed", "raids 3%"}},
+                                   {2, {"sum 300!", T(LSTR("RECHARGE.INCLUDE"), 1)}},
+                                   {3, {"sum 1,000!", T(LSTR("RECHARGE.INCLUDE"), 2), "midas 10"}},
+                                   {4, {}}}) {
     std::vector<std::string> lines;
     for (const PrivilegeLine& line : getDetail(each.vip)) {
-      lines.push_back(line.mid.starts_with("VIP") ? line.mid : line.pre + line.mid + line.post);
+      std::string& text = lines.emplace_back();
+      for (const SentencePart& part : line) text += part.text;
     }
     EXPECT_EQ(lines, each.lines) << each.vip;
   }

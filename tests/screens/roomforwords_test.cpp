@@ -402,12 +402,14 @@ TEST_F(RoomForWords, Rewards) {
     const int item = longestOf("equip", "Name");
     using enum announcement::RowAlignment;
     announce(announcement::GetProp{
-        .items =
-            {{.id = item, .amount = 1234},
-             {.id = item, .amount = 1234, .alignment = left},
-             {.id = item, .amount = 1234, .title = LSTR("READEQUIP.REQUIRED_LEVEL_"), .alignment = leftSide},
-             {.explain = LSTR("READEQUIP.DIAMOND_IS_THE_WORLDS_MOST_COMMON_CURRENCY")},
-             {.type = "Diamond", .amount = 1234567, .name = LSTR("DIALOG.VIEW_PRIVILEGES")}},
+        .items = {{.id = item, .amount = 1234},
+                  {.id = item, .amount = 1234, .alignment = left},
+                  {.id = item,
+                   .amount = 1234,
+                   .title = T(LSTR("READEQUIP.REQUIRED_LEVEL_"), 90),
+                   .alignment = leftSide},
+                  {.explain = LSTR("READEQUIP.DIAMOND_IS_THE_WORLDS_MOST_COMMON_CURRENCY")},
+                  {.type = "Diamond", .amount = 1234567, .name = LSTR("DIALOG.VIEW_PRIVILEGES")}},
         .hasCloseButton = true});
   });
 }

@@ -1,6 +1,11 @@
 // The rules of the windows around the hub.
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
+#include "core/datatable.h"
+#include "core/languagetexts.h"
+#include "core/localstring.h"
 #include "core/packing.h"
 #include "net/request.h"
 #include "player/account.h"
@@ -87,7 +92,22 @@ TEST(NameRules, CountCharactersOfAnyScript) {
   EXPECT_EQ(nameFault("1234567890123"), std::nullopt);
   EXPECT_EQ(nameFault("12345678901234"), "BENAME.NAME_CAN_NOT_EXCEED_SEVEN_WORDS");
   EXPECT_EQ(nameFault(""), "BENAME.PLEASE_ENTER_A_NAME");
-  for (int i = 0; i < 50; ++i) EXPECT_EQ(nameFault(suggestName()), std::nullopt);
+}
+
+TEST(NameRules, TheDiceKnowNamesInEveryLanguage) {
+  const auto english = [](const std::string& name) {
+    const auto& rows = getDataTable("affixcount")->rows();
+    return std::ranges::any_of(rows, [&](const DataRow* row) { return row->text("Name") == name; });
+  };
+  for (const std::string& code : languagesWithTexts()) {
+    setCurrentLanguage(code);
+    for (int i = 0; i < 50; ++i) {
+      const std::string name = suggestName();
+      EXPECT_EQ(nameFault(name), std::nullopt) << name;
+      EXPECT_EQ(english(name), code == "en-US") << name;
+    }
+  }
+  setCurrentLanguage("en-US");
 }
 
 TEST(Reminders, ShowTheirTimeByTheClockOfTheDevice) {

@@ -1,7 +1,7 @@
 #include "screens/announce/viprows.h"
 
 #include "core/datatable.h"
-#include "core/localstring.h"
+#include "tables/vip.h"
 
 namespace qv::ui {
 
@@ -17,9 +17,7 @@ std::vector<VipRow> vipRows(int previousLevel, int level) {
     const std::string& name = privilege->text("Name");
     const Value& value = (*now)[name];
     if (!privilege->flag("Tutorial Display") || value == (*before)[name]) continue;
-    rows.push_back({LSTR(privilege->text("Pre Display")),
-                    value.isNumber() ? textOf(value) : LSTR(privilege->text("Mid Display")),
-                    LSTR(privilege->text("Post Display"))});
+    rows.push_back(privilegeSentence(*privilege, value));
   }
   return rows;
 }

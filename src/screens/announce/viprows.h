@@ -1,17 +1,13 @@
 #pragma once
 
-#include <string>
 #include <vector>
+
+#include "core/text.h"
 
 namespace qv::ui {
 
-// A privilege that two VIP levels hold differently: the texts around the value, and the value at the later
-// level, or the name of what is switched on.
-struct VipRow {
-  std::string preText;
-  std::string midText;
-  std::string sufText;
-};
+// What the later of two VIP levels brings, for each privilege that they hold differently.
+using VipRow = std::vector<SentencePart>;
 std::vector<VipRow> vipRows(int previousLevel, int level);
 
 }  // namespace qv::ui

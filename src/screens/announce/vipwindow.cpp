@@ -18,19 +18,15 @@ constexpr double vipBoardWidth = 513;
 constexpr double stripeWidth = 480;
 
 NodePtr makeLine(const VipRow& row) {
-  const auto part = [](const std::string& text, Color3 color) {
-    auto label = createLabelTTF(text, 20);
-    setLabelColor(label, color);
-    return Placed{label};
-  };
   constexpr Color3 words{239, 197, 121};
   constexpr Color3 value{255, 241, 215};
-  // Some of the texts bring their blank with them.
-  const std::string before = row.preText.ends_with(' ') ? "" : " ";
-  const std::string after = row.sufText.starts_with(' ') ? "" : " ";
-  return horizontalArrange(
-      {part(row.preText + before, words), part(row.midText, value), part(after + row.sufText, words)},
-      {.max_width = rightEdge - leastLeft});
+  std::vector<Placed> parts;
+  for (const SentencePart& part : row) {
+    auto label = createLabelTTF(part.text, 20);
+    setLabelColor(label, part.isValue ? value : words);
+    parts.push_back({label});
+  }
+  return horizontalArrange(parts, {.max_width = rightEdge - leastLeft});
 }
 
 }  // namespace

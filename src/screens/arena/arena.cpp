@@ -136,7 +136,8 @@ void Arena::initPanel(const Message& panel) {
   const auto number = [&](FieldName field) { return panel[field].int32(); };
   const int formerRank = std::exchange(currentRank, number("_rank"));
   day = {number("_left_count"), number("_buy_times"), panel["_last_bt_time"].integer()};
-  const double width = createNumbers(ui["myRank"], std::to_string(currentRank), -2, false, "big_pvp1").width;
+  const double width =
+      createNumbers(ui["myRank"], formatNumWithComma(currentRank), -2, false, "big_pvp1").width;
   ui["myRank"]->setContentSize({width, 0});
   setString(ui.get<Label>("gpsValue"), formatNumWithComma(number("_gs")));
   updateLastTime();
@@ -156,7 +157,7 @@ void Arena::initEnemyList(std::vector<Message> list) {
     showPlayerHead(card["head"], summary, arenaHeadScale);
     setString(card.get<Label>("name"), nameOfPlayer(summary["_name"].text()));
     setString(card.get<Label>("level"), std::to_string(summary["_level"].integer()));
-    setString(card.get<Label>("rank"), std::to_string(opponent["_rank"].integer()));
+    setString(card.get<Label>("rank"), formatNumWithComma(opponent["_rank"].integer()));
     setString(card.get<Label>("power"), formatNumWithComma(opponent["_gs"].integer()));
   }
 }

@@ -107,7 +107,7 @@ void RankBoard::addRank(int rank, const Message& summary) {
   const double middle = tier->height / 2;
   if (tier->light) addPicture(row, arenaArt + tier->light, {figurePlace, middle})->setScale(0.6);
   auto figure = make<Sprite>();
-  const double width = createNumbers(figure, std::to_string(rank), -2, false, "big_pvp1").width;
+  const double width = createNumbers(figure, formatNumWithComma(rank), -2, false, "big_pvp1").width;
   figure->setContentSize({width, 0});
   figure->setPosition(figurePlace, middle);
   row->addChild(figure, 1);

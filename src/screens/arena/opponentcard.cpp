@@ -3,6 +3,7 @@
 #include "core/localstring.h"
 #include "core/stringutil.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "player/account.h"
 #include "screens/arena/ladder.h"
 #include "ui/layout/readnode.h"
@@ -24,13 +25,13 @@ OpponentCard::OpponentCard(const Message& opponent) : PopWindow("opponentcard", 
   const Message summary = opponent["_summary"].record();
   showPlayerHead(ui["head"], summary, opponentHeadScale);
   const auto write = [this](const char* label, std::int64_t number) {
-    setString(ui.get<Label>(label), std::to_string(number));
+    setString(ui.get<Label>(label), formatNumWithComma(number));
   };
   setString(ui.get<Label>("name"), nameOfPlayer(summary["_name"].text()));
   write("level", summary["_level"].integer());
   write("wins", ladder::winsOf(opponent));
   write("power", opponent["_gs"].integer());
-  const std::string rank = std::to_string(opponent["_rank"].integer());
+  const std::string rank = formatNumWithComma(opponent["_rank"].integer());
   const double width = createNumbers(ui["rank"], rank, -2, false, "small_pvp").width;
   ui["rank"]->setContentSize({width, 0});
   showHeroes(opponent);

@@ -230,8 +230,7 @@ void StageDetail::removeCard() {
 
 void StageDetail::checkEnabled() {
   setString(ui.get<Label>("count"),
-            T(LSTR("EXERCISE.REMAINING_TIMES_FOR_TODAY_"), getLeftTimes(player, info)) + "/ " +
-                std::to_string(info.countLimit));
+            T(LSTR("STAGEDETAIL.FIGHTS_LEFT"), getLeftTimes(player, info), info.countLimit));
   right2(ui["purchase"], ui["count"], 10);
   go = getGoState(player, info);
   ui["purchase"]->setVisible(!go.isCountEnabled);

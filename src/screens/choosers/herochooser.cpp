@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/localstring.h"
+#include "core/text.h"
 #include "player/gamerules.h"
 #include "player/readequip.h"
 #include "screens/choosers/recallhero.h"
@@ -41,8 +42,7 @@ std::vector<OfferedHero> heroesToChoose(const HeroChoice& choice, const Player& 
 std::string splitTimeLeft(std::int64_t endPoint, std::int64_t now) {
   constexpr std::int64_t day = 86400, hour = 3600;
   const std::int64_t left = std::max<std::int64_t>(0, endPoint - now);
-  return left >= day ? std::to_string(left / day) + LSTR("TIME.DAY")
-                     : std::to_string(left / hour) + LSTR("TIME.HOUR");
+  return left >= day ? T(LSTR("TIME.DAY"), left / day) : T(LSTR("TIME.HOUR"), left / hour);
 }
 
 HeroChooser::HeroChooser(const HeroChoice& choice)
@@ -83,15 +83,15 @@ void HeroChooser::createHero(int place) {
 }
 
 void HeroChooser::addSplitTime(const OfferedHero& hero, Point position) {
-  const auto text = [](const std::string& words, Color3 color) {
-    auto label = createLabelTTF(words, 20);
-    setLabelColor(label, color);
-    return Placed{label};
-  };
   constexpr Color3 gold{255, 218, 128};
-  auto line = horizontalArrange({text(LSTR("ofhero.1.10.1.001"), gold),
-                                 text(splitTimeLeft(hero.endPoint, player.now()), {}),
-                                 text(LSTR("ofhero.1.10.1.002"), gold)});
+  std::vector<Placed> parts;
+  for (const SentencePart& part :
+       sentenceParts(LSTR("ofhero.1.10.1.002"), {splitTimeLeft(hero.endPoint, player.now())})) {
+    auto label = createLabelTTF(part.text, 20);
+    setLabelColor(label, part.isValue ? Color3{} : gold);
+    parts.push_back({label});
+  }
+  auto line = horizontalArrange(parts);
   line->setAnchor(0.5, 0.5);
   draglist->addItem(line, position);
 }

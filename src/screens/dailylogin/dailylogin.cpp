@@ -168,7 +168,7 @@ void DailyLoginWindow::createCell(int n) {
   auto amount = createttf(fillPatterns("x%d", {reward.amount}), 22);
   setLabelStroke(amount, {40, 20, 10}, 2);
   amount->setAnchor(1, 0);
-  amount->setPosition(board->contentSize().width - 8, 6);
+  amount->setPosition(board->contentSize().width - 11, 6);
   board->addChild(amount, 4);
   if (reward.vip > 0) addVipMark(board, reward.vip);
   if (state == SignInState::past) add(createSprite(calendarArt + "dailylogin_checked.png"), 5);

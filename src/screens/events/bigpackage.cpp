@@ -34,8 +34,7 @@ Message packageRequest(const char* type) {
 
 std::string period() {
   const EventRound round = eventRound(group, activity, player.now());
-  return fillPatterns("%d.%02d.%02d", {round.first.year, round.first.month, round.first.day}) + " - " +
-         fillPatterns("%d.%d.%d", {round.last.year, round.last.month, round.last.day});
+  return T(LSTR("ACTIVITY.BIGPACKAGE.TIME"), dateText(round.first), dateText(round.last));
 }
 
 }  // namespace
@@ -58,7 +57,7 @@ void BigPackagePage::show(const Message& reply) {
   }
   showStanding(reply);
   showCount();
-  write("mActivityTime", packageText("TIME") + " " + period());
+  write("mActivityTime", period());
   for (int box = 1; box <= boxes; ++box)
     onTap("mGiftPackageBtn" + std::to_string(box), [this, box] { openBox(box); });
   onTap("mResetBtn", [this] { resetInfo(); });

@@ -5,6 +5,7 @@
 #include "core/datatable.h"
 #include "core/localstring.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "net/request.h"
 #include "ui/draglist.h"
 #include "ui/openscreen.h"
@@ -89,7 +90,7 @@ void ContinueCharge::addRow(const DataRow& day, int state, double top) {
   list->addItem(row, Point{listArea.x + listArea.width / 2, top - rowHeight / 2});
   addPicture(row, day.text("indexicon"), {84, 48}, 1);
   auto words =
-      addText(row, T(LSTR(day.text("description")), day.text("price")), {84, 20},
+      addText(row, T(LSTR(day.text("description")), decimalText(day.text("price"))), {84, 20},
               {.size = 14, .color = state == inProgress ? gold : quiet, .anchor = middleAnchor, .z = 1});
   shrinkNodeToWidth(words, wordsRoom);
   for (int reward = 1; reward <= day.integer("rewardcount"); ++reward) {

@@ -111,13 +111,12 @@ void ActiveRechargeRebatePage::showProgress(int saved) {
 
 void ActiveRechargeRebatePage::showRebate(const Message& reply) {
   const bool claimed = reply["_get_status"].integer() == 1;
-  const std::string days = rebateText("DAYS");
   initSpriteWithFrame(ui.get<Sprite>("mStagePic"), art + "activity/Activity_Recharge_Tex02.png");
   write("mStageTex", T(LSTR("RECHARGE_REBATE.REBATEEXPLAIN"), rules().integer("return_days")));
   write("mTodayReceiveNum", T(LSTR(claimed ? "RECHARGE_REBATE.NOTGET" : "RECHARGE_REBATE.GET"),
                               reply["_recharge_money"].int32()));
-  write("mReceiveDayTex", std::to_string(reply["_get_day"].integer()) + days);
-  write("mRemainingDayTex", std::to_string(reply["_time"].integer() / day) + days);
+  write("mReceiveDayTex", T(LSTR("RECHARGE_REBATE.DAYS"), reply["_get_day"].integer()));
+  write("mRemainingDayTex", T(LSTR("RECHARGE_REBATE.DAYS"), reply["_time"].integer() / day));
   write("mRechargeBtn_label", rebateText(claimed ? "HAVEGET" : "GO"));
   onTap("mRechargeBtn",
         [this, claimed] { claimed ? showConfirmDialog({.text = rebateText("DOC1")}) : askToClaim(); });

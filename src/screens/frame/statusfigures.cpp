@@ -63,15 +63,15 @@ std::string figureDigits(const BarFigure& figure, const Player& who) {
 
 std::string getVitalityPromptText(const Player& who) {
   const int most = lookupDataTable("VIP", "Buy Vit Max", who.vipLevel()).integer();
-  std::string text = T(LSTR("FRAMEWORK.CURRENT_TIME")) + serverTime2HMS() + "\n" +
+  std::string text = T(LSTR("FRAMEWORK.CURRENT_TIME"), serverTime2HMS()) + "\n" +
                      T(LSTR("FRAMEWORK.BOUGHT_ENERGY_TIMES___D_D"), getVitalityBuyTimes(who), most) + "\n";
   const std::int64_t missing = maxVitality(who) - vitality(who);
   if (missing <= 0) return text + T(LSTR("FRAMEWORK.ALREADY_BACK_TO_FULL_STRENGTH"));
   const std::int64_t next = who.getVitalityNextUpdate();
   const std::int64_t whole = parameter::sync_vitality_gap * std::max<std::int64_t>(missing - 1, 0) + next;
-  return text + T(LSTR("FRAMEWORK.ENERGY_BACKS_IN__")) + gethmsNString(next) + "\n" +
-         T(LSTR("FRAMEWORK.RESTORE_FULL_STRENGTH_")) + gethmsNString(whole) + "\n" +
-         T(LSTR("FRAMEWORK.RECOVERY_INTERVAL_")) + std::to_string(uires::vit_gap) + T(LSTR("TIME.MINUTE"));
+  return text + T(LSTR("FRAMEWORK.ENERGY_BACKS_IN__"), gethmsNString(next)) + "\n" +
+         T(LSTR("FRAMEWORK.RESTORE_FULL_STRENGTH_"), gethmsNString(whole)) + "\n" +
+         T(LSTR("FRAMEWORK.RECOVERY_INTERVAL_"), T(LSTR("TIME.MINUTE"), uires::vit_gap));
 }
 
 }  // namespace qv::ui

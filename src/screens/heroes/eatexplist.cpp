@@ -88,7 +88,7 @@ void EatExpList::createList() {
   };
   list = DragList::create(info, container, 2);
   auto item = itemProfile(id);
-  auto line = addText(nullptr, T(LSTR("eatexplist.1.10.1.001")) + " " + (item ? T(LSTR(item->name)) : ""), {},
+  auto line = addText(nullptr, T(LSTR("eatexplist.1.10.1.001"), item ? LSTR(item->name) : ""), {},
                       {.size = 18, .color = gold, .anchor = middleAnchor});
   shrinkNodeToWidth(line, potionListArea.width - 40);
   list->addItem(line, Point{potionListArea.x + potionListArea.width / 2,
@@ -226,7 +226,7 @@ void EatExpList::playNext(Cell& cell) {
     const double from = level == 1 ? growth.from : 0;
     steps.push_back(fill(from, 1, (1 - from) * share));
     steps.push_back(engine::call([this, &cell, reached = growth.levelBefore + level] {
-      setString(cell.level, T(LSTR("SHORT.LEVEL")) + std::to_string(reached));
+      setString(cell.level, T(LSTR("SHORT.LEVEL_NUMBER"), reached));
       report("eatexplist", "levelupAnim");
       playOnHead(cell, "eff_UI_levelup");
     }));
@@ -250,7 +250,7 @@ void EatExpList::showState(Cell& cell, const Hero::LevelExp& state) {
   cell.growths.clear();
   cell.bar->stopAllActions();
   cell.bar->setScale(fillOf(state), 1);
-  setString(cell.level, T(LSTR("SHORT.LEVEL")) + std::to_string(state.level));
+  setString(cell.level, T(LSTR("SHORT.LEVEL_NUMBER"), state.level));
   if (cell.fullSign) cell.fullSign->removeFromParent();
   cell.fullSign = nullptr;
   cell.isExpMax = isFull(state);

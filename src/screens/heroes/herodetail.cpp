@@ -260,7 +260,7 @@ void HeroDetail::showAttributeGains() {
     const int gain = share(attInfo, attribute) - share(before, attribute);
     if (gain <= 0) continue;
     auto label = createLabelTTF(
-        T(LSTR(baseres::attributeText(attribute).anim_name)) + "+" + formatNumWithComma(gain), 20);
+        T(LSTR(baseres::attributeText(attribute).anim_name)) + " +" + formatNumWithComma(gain), 20);
     setLabelColor(label, brightGreen);
     setLabelStroke(label, black, 2);
     label->setPosition(figureMiddle);

@@ -20,15 +20,16 @@ constexpr double boardStep = 208, itemStep = 80, itemLength = 64;
 constexpr double tapInterval = 0.3;
 
 struct RankName {
-  const char* name;
+  const char* color;
+  int step;  // "Green+1"
   const char* style;
 };
-// Shown as they stand, in every language.
-constexpr RankName equip_rank_info[] = {{"White", "equip_white"},     {"Green", "equip_green"},
-                                        {"Green+1", "equip_green"},   {"Blue", "equip_blue"},
-                                        {"Blue+1", "equip_blue"},     {"Blue+2", "equip_blue"},
-                                        {"Purple", "equip_purple"},   {"Purple+1", "equip_purple"},
-                                        {"Purple+2", "equip_purple"}, {"Purple+3", "equip_purple"}};
+constexpr RankName equip_rank_info[] = {
+    {"RANKPANEL.WHITE", 0, "equip_white"},   {"RANKPANEL.GREEN", 0, "equip_green"},
+    {"RANKPANEL.GREEN", 1, "equip_green"},   {"RANKPANEL.BLUE", 0, "equip_blue"},
+    {"RANKPANEL.BLUE", 1, "equip_blue"},     {"RANKPANEL.BLUE", 2, "equip_blue"},
+    {"RANKPANEL.PURPLE", 0, "equip_purple"}, {"RANKPANEL.PURPLE", 1, "equip_purple"},
+    {"RANKPANEL.PURPLE", 2, "equip_purple"}, {"RANKPANEL.PURPLE", 3, "equip_purple"}};
 static_assert(std::size(equip_rank_info) == parameter::unit_max_rank);
 
 }  // namespace
@@ -73,7 +74,8 @@ void RankPanel::addRank(int hero, int rank, double top) {
   board->setContentSize(boardSize);
   list->addItem(board, Point{400, top - boardSize.height / 2});
   const RankName& name = equip_rank_info[rank - 1];
-  auto title = createLabelWithFontInfo(name.name, name.style);
+  const std::string step = name.step > 0 ? "+" + std::to_string(name.step) : "";
+  auto title = createLabelWithFontInfo(LSTR(name.color) + step, name.style);
   title->setPosition(boardSize.width / 2, boardSize.height - 18);
   board->addChild(title, 1);
   auto plan = rankPlan(hero, rank);

@@ -292,12 +292,12 @@ void SkillPanel::refreshBar() {
   if ((getSkillLvupChance(player).points < 1) != barCounts) return createBar();
   const std::string time = countdown();
   if (barCounts) {
-    if (!time.empty()) setString(barText, time + "\n" + T(LSTR("HERODETAILSKILL.TO_GET_1_SKILL_POINT")));
+    if (!time.empty()) setString(barText, T(LSTR("HERODETAILSKILL.TO_GET_1_SKILL_POINT"), time));
     return shrinkNodeToWidth(barText, 138);
   }
-  setString(barText, T(LSTR("HERODETAILSKILL.THE_REMAINING_SKILL_POINTS")) + " " +
-                         std::to_string(skillBatch().getCacheSkillPoint()) +
-                         (time.empty() ? "" : " (" + time + ")"));
+  setString(barText,
+            T(LSTR("HERODETAILSKILL.THE_REMAINING_SKILL_POINTS"), skillBatch().getCacheSkillPoint()) +
+                (time.empty() ? "" : " (" + time + ")"));
   shrinkNodeToWidth(barText, boardWidth);
 }
 

@@ -106,8 +106,9 @@ std::vector<EquipDetail::Entry> EquipDetail::getSources() const {
     auto picture = createSprite(stageselectres::getStageIcon(stage));
     picture->setScale(std::min(stagePicture.width / picture->contentSize().width,
                                stagePicture.height / picture->contentSize().height));
-    const std::string elite = stageType(stage) == "elite" ? T(LSTR("EQUIPCRAFT.ELITE")) + " " : "";
-    entries.push_back({picture, nameLabel(elite + T(LSTR(stageProfile(stage)->name)))});
+    const std::string name = T(LSTR(stageProfile(stage)->name));
+    const bool elite = stageType(stage) == "elite";
+    entries.push_back({picture, nameLabel(elite ? T(LSTR("EQUIPDETAIL.ELITE_STAGE"), name) : name)});
   }
   return entries;
 }

@@ -12,7 +12,7 @@ constexpr int groupSize = 10;
 }
 
 std::string Group::label() const {
-  return fillPatterns("%03d--%03d", {first, last}) + T(LSTR("serverlist.1.10.1.002"));
+  return fillPatterns("%03d--%03d", {first, last});
 }
 
 std::string Group::header() const {

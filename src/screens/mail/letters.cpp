@@ -55,7 +55,7 @@ std::optional<Letter> formatMailData(const Player& player, const Message& mail) 
   letter.unread = isUnread(mail);
   const std::int64_t time = time2China(mail["_mail_time"].integer());
   const CalendarTime date = calendarOf(time);
-  letter.date = getYMDTime(time);
+  letter.date = dateText(date);
   letter.day = (date.year * 100 + date.month) * 100 + date.day;
   letter.attachments = attachmentsOf(player, mail);
   const Message content = mail["_content"].record();

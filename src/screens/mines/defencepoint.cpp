@@ -67,7 +67,7 @@ bool isHeld(const Message& team) {
 
 std::string speedText(double aMinute) {
   const double anHour = std::round(aMinute * 60 * 10) / 10;
-  return "x" + decimalText(textOf(anHour)) + "/1" + T(LSTR("TIME.HOUR"));
+  return T(LSTR("EXCAVATE.AN_HOUR"), decimalText(textOf(anHour)));
 }
 
 Answer answer(const Facts& facts) {

@@ -138,8 +138,8 @@ NodePtr offerIcon(const Message& reward, double length) {
 std::string offerName(const Message& reward) {
   const std::string type = reward["_type"].text();
   const int id = reward["_id"].int32();
-  if (type == "money") return LSTR("TASK.GOLD");
-  if (type == "rmb") return LSTR("RECHARGE.DIAMOND");
+  if (type == "money") return LSTR("stagedone.1.10.1.003");
+  if (type == "rmb") return LSTR("BUYCONFIRM.BASIC");
   if (type == "rand_soul") return LSTR("REBATEACTIVITIES.RANDOM_SOUL_STONE_");
   if (type == "hero") {
     auto unit = unitProfile(id);

@@ -109,13 +109,8 @@ void ApplyReward::apply() {
 
 void ApplyReward::askForChange() {
   const int former = raids::applyCost(info.priority), cost = raids::applyCost(chosen);
-  const std::string name = itemName(info.applyItemid);
-  std::string clause;
-  if (cost != former)
-    clause = T(LSTR("applyreward.1.10.007"), name,
-               T(LSTR(cost > former ? "applyreward.1.10.005" : "applyreward.1.10.006")));
-  std::vector<Placed> lines = {
-      {paragraph(T(LSTR("applyreward.1.10.008"), former, name, cost, itemName(info.itemId), clause))}};
+  std::vector<Placed> lines = {{paragraph(
+      T(LSTR("applyreward.1.10.008"), former, itemName(info.applyItemid), cost, itemName(info.itemId)))}};
   if (cost != former)
     lines.push_back(
         {costLine(cost > former ? "applyreward.1.10.001" : "applyreward.1.10.002", std::abs(cost - former))});

@@ -140,9 +140,8 @@ void StageRank::show(const Message& ranking) {
   add(caption, {T(LSTR("guildinstancerank.1.10.004"))});
   if (ranking.has("_first_pass")) {
     const Message first = ranking["_first_pass"].record(), summary = first["_summary"].record();
-    const CalendarTexts time = time2YMDHMS(first["_pass_time"].integer());
     add(victory, {headOf(summary), stringutil::foreignName(summary["_guild_name"].text()),
-                  T(LSTR("guildinstancerank.1.10.005"), time.year, time.month, time.day)});
+                  dateText(calendarOf(first["_pass_time"].integer()))});
   } else {
     add(hint, {T(LSTR("guildinstancerank.1.10.006"))});
   }

@@ -99,7 +99,7 @@ NodePtr rankMark(int rank) {
   if (rank >= 1 && rank <= 3) {
     mark = createSprite(art + "pvp/pvp_rank_" + medals[rank - 1] + ".png");
   } else {
-    mark = getNumberNode(std::to_string(rank), {.folder = "big_pvp"});
+    mark = getNumberNode(formatNumWithComma(rank), {.folder = "big_pvp"});
   }
   mark->setAnchor(0.5, 0.5);
   return mark;

@@ -12,8 +12,10 @@ constexpr double turnTime = 0.2;
 std::string pageText(int vip) {
   std::string html = "<p margin=\"20\">";
   for (const PrivilegeLine& line : getDetail(vip)) {
-    html += "<font color=\"#EFC579\">" + line.pre + "</font><font color=\"#FFFFFF\">" + line.mid +
-            "</font><font color=\"#EFC579\">" + line.post + "</font><br>";
+    for (const SentencePart& part : line)
+      html += std::string("<font color=\"") + (part.isValue ? "#FFFFFF" : "#EFC579") + "\">" + part.text +
+              "</font>";
+    html += "<br>";
   }
   return html + "</p>";
 }

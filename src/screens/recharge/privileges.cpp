@@ -2,15 +2,11 @@
 
 #include "core/datatable.h"
 #include "core/localstring.h"
-#include "core/writing.h"
+#include "tables/vip.h"
 
 namespace qv::ui::recharge {
 
 namespace {
-
-std::string shown(const std::string& key) {
-  return key.empty() ? "" : LSTR(key);
-}
 
 bool isNew(const Value& now, const Value& before) {
   if (now.isNumber()) return now.number() > 0 && !(now == before);
@@ -30,14 +26,10 @@ std::vector<PrivilegeLine> getDetail(int vip) {
     const std::string& name = privilege->text("Name");
     const Value& value = (*now)[name];
     if (!privilege->flag("Display") || !isNew(value, below ? (*below)[name] : Value())) continue;
-    lines.push_back(
-        {shown(privilege->text("Pre Display")),
-         value.isNumber() ? formatNumWithComma(value.integer()) : shown(privilege->text("Mid Display")),
-         shown(privilege->text("Post Display"))});
+    lines.push_back(privilegeSentence(*privilege, value));
   }
   if (vip > 1 && !lines.empty()) {
-    lines.insert(lines.begin() + 1, {LSTR("RECHARGE.INCLUDE"), "VIP" + std::to_string(vip - 1),
-                                     LSTR("RECHARGE.ALL_LEVEL_PRIVILEGES")});
+    lines.insert(lines.begin() + 1, sentenceParts(LSTR("RECHARGE.INCLUDE"), {vip - 1}));
   }
   return lines;
 }

@@ -5,6 +5,7 @@
 #include "core/datatable.h"
 #include "core/localstring.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "player/account.h"
 #include "player/dailyjobs.h"
 
@@ -15,8 +16,10 @@ namespace {
 // From here on products are sold a limited number of times.
 constexpr int firstLimited = 10500;
 
+// The table writes its amounts as in English.
 std::string described(const DataRow& row, const std::string& column) {
-  return T(LSTR(row.text(column)), row.text(column + " Argument"));
+  const std::string amount = replaceAll(row.text(column + " Argument"), ",", "");
+  return T(LSTR(row.text(column)), formatNumWithComma(std::atoi(amount.c_str())));
 }
 
 Product productOf(Player& player, const DataRow& row) {

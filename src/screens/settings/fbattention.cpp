@@ -1,5 +1,6 @@
 #include "screens/settings/fbattention.h"
 
+#include "core/writing.h"
 #include "net/clientstate.h"
 #include "net/request.h"
 #include "player/player.h"
@@ -9,6 +10,8 @@ namespace qv::ui {
 
 FbAttention::FbAttention(std::function<void()> followed) : PopWindow("fbattention", {.zooms = false}) {
   editorui(nodeList("help", "fbattinfo"), ui, container);
+  constexpr int giftOfGold = 20000;
+  setString(ui.get<Label>("gold"), formatNumWithComma(giftOfGold));
   leaveBy("cancel_button");
   onTap("ok_button", [this, followed] {
     destroy();

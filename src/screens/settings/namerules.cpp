@@ -4,6 +4,7 @@
 
 #include "core/datatable.h"
 #include "core/dirtyword.h"
+#include "core/localstring.h"
 #include "core/random.h"
 
 namespace qv::ui {
@@ -25,7 +26,8 @@ std::optional<std::string> nameFault(const std::string& name) {
 std::string suggestName() {
   const auto names = getDataTable("affixcount");
   const int count = static_cast<int>(names->rows().size());
-  return names->row(generalRandom().between(1, count))->text("Name");
+  const DataRow* row = names->row(generalRandom().between(1, count));
+  return row->optional(currentLanguage()).text(row->text("Name"));
 }
 
 }  // namespace qv::ui

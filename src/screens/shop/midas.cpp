@@ -123,9 +123,10 @@ void Midas::refreshMultiUseButton() {
 NodePtr Midas::createTimes() const {
   auto row = make<Node>();
   const int most = getMidasMaxTimes(player);
-  double x = addPart(row, word(T(LSTR("MIDAS.AVAILABLE_TODAY"))), 0, 3);
-  x = addPart(row, word(std::to_string(std::max(most - getMidasTimes(player), 0)), red), x, 0);
-  x = addPart(row, word("/" + std::to_string(most) + ")"), x, 0);
+  const int left = std::max(most - getMidasTimes(player), 0);
+  double x = 0;
+  for (const SentencePart& part : sentenceParts(LSTR("MIDAS.AVAILABLE_TODAY"), {T("%d/%d", left, most)}))
+    x = addPart(row, word(part.text, part.isValue ? red : cream), x, 0);
   const double room = textEnd - getRightSidePos(ui["name"]).x - 6;
   if (x > room) row->setScale(room / x);
   return row;

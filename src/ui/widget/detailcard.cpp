@@ -105,8 +105,7 @@ class DetailCard {
     const double priceLeft = addPrice(item.buyPrice);
     if (item.category != ItemCategory::CONSUMABLES) {
       const int level = std::max(item.levelRequirement, 1);
-      auto label =
-          addLabel(LSTR("READEQUIP.REQUIRED_LEVEL_") + std::to_string(level), 15, {headX, y + levelLineY});
+      auto label = addLabel(T(LSTR("READEQUIP.REQUIRED_LEVEL_"), level), 15, {headX, y + levelLineY});
       shrinkNodeToWidth(label, priceLeft - 5 - headX);
     }
     return finish(y + 50);
@@ -192,7 +191,7 @@ class DetailCard {
 
   // Answers where it begins.
   double addPrice(double price) {
-    auto label = textLabel(textOf(std::floor(price)), 15);
+    auto label = textLabel(formatNumWithComma(std::floor(price)), 15);
     label->setAnchor(1, 0.5);
     label->setPosition(width - margin, y + levelLineY);
     board->addChild(label, 1);

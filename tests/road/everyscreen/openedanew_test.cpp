@@ -137,6 +137,10 @@ class OpenedAnew : public Road {
     open("guild");
     close();
     account().stored["_guild"]["_join_type"] = "closed";
+    // An age in days stays as it is, and so does what stands beside it.
+    for (Message attack : account().stored["_excavation"]["_attacks"].records()) {
+      attack["_time"] = who.now() - 26 * 3600;
+    }
     start = who.record().copy();
   }
   practice::Account& account() { return *server->accounts.find("newcomer"); }
