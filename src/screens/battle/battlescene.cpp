@@ -184,6 +184,8 @@ void BattleScene::startMusic() {
   if (musicStarted || !node->isRunning()) return;
   musicStarted = true;
   playMusic(music("chapter" + std::to_string(stageProfile(fight.stage_info->id)->chapter)));
+  // Each goes on under the result, until the player does.
+  for (const char* result : {"win", "lose"}) prepareEffect(sound("battle", result));
 }
 
 void BattleScene::addFigure(const std::shared_ptr<FieldFigure>& figure) {
