@@ -103,12 +103,10 @@ void HeroGrid::refresh(bool toTop) {
     found->second->setVisible(true);
     found->second->setPosition(position);
   }
-  if (current != HeroList::mercenary) {
-    const int rowsInSight = static_cast<int>((top - clip.y) / grid.height);
-    emptyPlaces.show(list, place, {grid.columns, rowsInSight, placeLength, positionOf});
-  } else {
-    emptyPlaces.show(list, 0, {});
-  }
+  // Those of hired heroes are cards with a price, of which one more is no place to fill.
+  const int taken = current == HeroList::mercenary ? 0 : place;
+  const int rowsInSight = static_cast<int>((top - clip.y) / grid.height);
+  emptyPlaces.show(list, taken, {grid.columns, rowsInSight, placeLength, positionOf});
   const int rows = (place + grid.columns - 1) / grid.columns;
   list->initListHeight(rows * grid.height + (title ? titleHeight : 0), toTop);
   if (place == 0) list->sayWhenEmpty(T(LSTR("BATTLEPREPARE.NO_HEROES_HERE")));
