@@ -124,7 +124,7 @@ void show(const std::string& name, const std::string& file) {
       fight.unit_list, [&](const Unit* unit) { return unit->tid == owner && unit->skill(name); });
   if (caster == fight.unit_list.end()) throw std::runtime_error("nobody there can cast it");
   Skill& skill = *(*caster)->skill(name);
-  fight.beforeTick = [&] { hold(fight, **caster, skill); };
+  fight.beforeTick = [&fight, &unit = **caster, &skill] { hold(fight, unit, skill); };
 
   engine::PixelRenderer renderer(width, height);
   engine::Image sheet(columns * width, rows * shownHeight);
@@ -138,7 +138,6 @@ void show(const std::string& name, const std::string& file) {
     engine::director().draw(renderer);
     copyInto(sheet, renderer.frame(), picture);
   }
-  fight.beforeTick = nullptr;
   if (!engine::writeImage(sheet, file)) throw std::runtime_error("cannot write " + file);
 }
 
