@@ -75,7 +75,7 @@ const qv::DataRow& groupOf(const std::string& skill) {
 }
 
 // Nobody falls, and of all skills only the one that is looked at is cast, once.
-void hold(BattleEngine& fight, Unit& caster, Skill& shown) {
+void hold(BattleEngine& fight, Unit& caster, Skill& shown, bool& wasCast) {
   constexpr std::int64_t castTick = 24;
   constexpr double nearlyDead = 0.3;
   constexpr double fullMana = 1000;
@@ -88,8 +88,8 @@ void hold(BattleEngine& fight, Unit& caster, Skill& shown) {
       if (skill != unit->basic_skill && skill != &shown) skill->cd_remaining = 100;
     }
   }
-  if (shown.casting || shown.attack_counter > 0) return;
-  if (fight.ticks < castTick) {
+  wasCast = wasCast || shown.casting;
+  if (wasCast || fight.ticks < castTick) {
     shown.cd_remaining = 100;
     return;
   }
@@ -124,7 +124,9 @@ void show(const std::string& name, const std::string& file) {
       fight.unit_list, [&](const Unit* unit) { return unit->tid == owner && unit->skill(name); });
   if (caster == fight.unit_list.end()) throw std::runtime_error("nobody there can cast it");
   Skill& skill = *(*caster)->skill(name);
-  fight.beforeTick = [&fight, &unit = **caster, &skill] { hold(fight, unit, skill); };
+  fight.beforeTick = [&fight, &unit = **caster, &skill, wasCast = false]() mutable {
+    hold(fight, unit, skill, wasCast);
+  };
 
   engine::PixelRenderer renderer(width, height);
   engine::Image sheet(columns * width, rows * shownHeight);
