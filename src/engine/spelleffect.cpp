@@ -95,8 +95,10 @@ class SpellPicture : public MovingPicture {
  public:
   SpellPicture(const Sign& sign, std::string way) : sign(sign), way(std::move(way)) {}
 
-  // The caster calls while the skill gathers.
-  ActionSound soundOf(std::string_view) const override { return {way == "launch" ? "" : sign.sound}; }
+  // The caster calls while the skill gathers. Everyday blows are heard from whoever strikes and is struck.
+  ActionSound soundOf(std::string_view) const override {
+    return {way == "launch" || way == "blow" ? "" : sign.sound};
+  }
 
   void draw(Renderer& renderer, const Transform& transform, Color4 tint, const std::string&,
             const Moment& moment) override {
@@ -106,7 +108,9 @@ class SpellPicture : public MovingPicture {
     if (way == "launch") {
       gather(sheet, share);
     } else if (way == "impact") {
-      burst(sheet, share, heroHeight * 0.6);
+      impact(sheet, share);
+    } else if (way == "blow") {
+      blow(sheet, share);
     } else if (way == "rain") {
       rain(sheet, share, radius);
     } else if (way == "rise") {
@@ -166,6 +170,53 @@ class SpellPicture : public MovingPicture {
       const double angle = (double(i) / count + share * 0.8) * turnAround;
       const double way = 85 * (1 - share * 0.7);
       sheet.thing(std::cos(angle) * way, std::sin(angle) * way * 0.75 + share * 25, 30, 0, fade(share));
+    }
+  }
+
+  // On the middle of whoever is struck, in the way of the sign.
+  static void impact(Sheet& sheet, double share) {
+    const std::string& way = sheet.sign.way;
+    if (way == "slash") {
+      slash(sheet, share, 45, 0);
+    } else if (way == "rain" || way == "drop") {
+      constexpr double landing = 0.22, high = 170;
+      const double fall = progress(share, 0, landing);
+      sheet.shape("ray", 0, 0, 90, 2 * high, 0, sheet.sign.color, 1 - progress(share, landing, 0.4));
+      if (fall < 1) {
+        sheet.thing(0, (1 - fall) * high, 50, 0, 1);
+      } else {
+        scatter(sheet, progress(share, landing, 1 - landing));
+      }
+    } else {
+      scatter(sheet, share);
+    }
+  }
+
+  static void blow(Sheet& sheet, double share) {
+    sheet.shape("glow", 0, 0, 80, 80, 0, sheet.sign.color, 0.8 * fade(share));
+    for (int i = 0; i < 4; ++i) {
+      const double angle = (i / 4.0 + 0.1) * turnAround;
+      const double way = 15 + 30 * std::sqrt(share);
+      sheet.shape(isSymbol(sheet.sign.thing) ? "spark" : sheet.sign.thing, std::cos(angle) * way,
+                  std::sin(angle) * way, 26, 26, 0, sheet.sign.color, fade(share));
+    }
+    flash(sheet, share, 50);
+  }
+
+  static void flash(Sheet& sheet, double share, double size) {
+    sheet.shape("spark", 0, 0, size, size, share * 60, rgb(0xFFFFFF), 1 - progress(share, 0, 0.4));
+  }
+
+  // A few things fly off a body without hiding it.
+  static void scatter(Sheet& sheet, double share) {
+    constexpr int count = 5;
+    const double way = 25 + 50 * std::sqrt(share);
+    const double seen = 1 - progress(share, 0.5, 0.5);
+    sheet.shape("glow", 0, 0, 120, 120, 0, sheet.sign.color, 0.7 * (1 - share));
+    flash(sheet, share, 70);
+    for (int i = 0; i < count; ++i) {
+      const double angle = (i + 0.25) / count * turnAround;
+      sheet.thing(std::cos(angle) * way, std::sin(angle) * way, 26, share * 90 * (i % 2 ? 1 : -1), seen);
     }
   }
 
@@ -258,9 +309,8 @@ class SpellPicture : public MovingPicture {
     }
   }
 
-  static void slash(Sheet& sheet, double share, double radius) {
+  static void slash(Sheet& sheet, double share, double radius, double middle = heroHeight * 0.5) {
     constexpr int blows = 3;
-    const double middle = heroHeight * 0.5;
     for (int i = 0; i < blows; ++i) {
       const double part = progress(share, i * 0.2, 0.5);
       if (part <= 0 || part >= 1) continue;
@@ -297,8 +347,14 @@ std::shared_ptr<MovingPicture> spellPicture(std::string_view resource) {
   for (std::string_view place : {"launch", "impact", "point"}) {
     const std::string beginning = "eff_" + std::string(place) + "_";
     if (!resource.starts_with(beginning)) continue;
-    const auto found = signs.find(resource.substr(beginning.size()));
-    if (found == signs.end()) return nullptr;
+    const std::string name(resource.substr(beginning.size()));
+    const auto found = signs.find(name);
+    if (found == signs.end()) {
+      // His everyday magic looks like the first of his signs.
+      const auto first = signs.lower_bound(name + "_");
+      if (place != "impact" || first == signs.end() || !first->first.starts_with(name + "_")) return nullptr;
+      return std::make_shared<SpellPicture>(first->second, "blow");
+    }
     return std::make_shared<SpellPicture>(found->second,
                                           place == "point" ? found->second.way : std::string(place));
   }
