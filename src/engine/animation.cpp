@@ -17,11 +17,10 @@ std::function<double(std::string_view, std::string_view)> durations;
 std::function<int(const std::string&)> sounds;
 
 // How long an action of a resource lasts.
-double durationOf(const std::string& resource, std::string_view action) {
-  constexpr double unknown = 1;
-  if (!durations) return unknown;
-  const double seconds = durations(resource.ends_with(".cha") ? resource : resource + ".cha", action);
-  return seconds > 0 ? seconds : unknown;
+double durationOf(const std::string& resource, const MovingPicture& picture, std::string_view action) {
+  const double seconds =
+      durations ? durations(resource.ends_with(".cha") ? resource : resource + ".cha", action) : 0;
+  return seconds > 0 ? seconds : picture.secondsOf(action);
 }
 
 bool contains(std::string_view text, std::string_view word) {
@@ -55,7 +54,7 @@ AnimationPlayer::~AnimationPlayer() = default;
 
 void AnimationPlayer::setAction(std::string_view name) {
   current = name;
-  duration = durationOf(source, current);
+  duration = durationOf(source, *picture, current);
   next.clear();
   elapsed = 0;
   terminated = false;

@@ -17,7 +17,7 @@ namespace engine {
 void KorvaxSetAniScaleFactor(double scale);
 double aniScaleFactor();
 
-// Tells how long an action lasts: resource and action to seconds, 0 for unknown (then 1 s). Handed in by the
+// Tells how long an action lasts: resource and action to seconds, 0 for unknown (then its picture knows). Handed in by the
 // game.
 void setAnimationDurations(std::function<double(std::string_view resource, std::string_view action)> lookup);
 

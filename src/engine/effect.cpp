@@ -80,10 +80,17 @@ class EffectPicture : public MovingPicture {
  public:
   explicit EffectPicture(const std::string& resource)
       : interface(resource.find("eff_UI") != std::string::npos), seed(Dice(resource).roll()) {
+    if (resource.find("point_burst") != std::string::npos) seconds = 0.5;
+    if (resource.find("eff_impact") != std::string::npos && resource.find("heal") == std::string::npos)
+      seconds = impactSeconds;
     static constexpr Look others[] = {{Kind::Burst, fire},  {Kind::Circle, cold}, {Kind::Burst, gold},
                                       {Kind::Circle, dark}, {Kind::Burst, blood}, {Kind::Circle, storm},
                                       {Kind::Circle, life}};
     own = lookFor(resource).value_or(others[size_t(seed * std::size(others))]);
+  }
+
+  double secondsOf(std::string_view action) const override {
+    return action.find("Loop") == std::string_view::npos ? seconds : 1;
   }
 
   ActionSound soundOf(std::string_view action) const override {
@@ -350,6 +357,7 @@ class EffectPicture : public MovingPicture {
 
   bool interface;
   double seed;
+  double seconds = 1;
   Look own;
 };
 

@@ -100,6 +100,10 @@ class SpellPicture : public MovingPicture {
     return {way == "launch" || way == "blow" ? "" : sign.sound};
   }
 
+  double secondsOf(std::string_view) const override {
+    return way == "impact" || way == "blow" ? impactSeconds : 1;
+  }
+
   void draw(Renderer& renderer, const Transform& transform, Color4 tint, const std::string&,
             const Moment& moment) override {
     Sheet sheet{renderer, transform * stretch(gridSteps, gridSteps), tint, sign};

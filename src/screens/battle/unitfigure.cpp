@@ -68,6 +68,7 @@ void UnitFigure::usePuppet() {
   const bool first = !puppet;
   if (puppet) puppet->removeFromParent();
   shaders.clear();
+  impacts.clear();
   puppet = fresh;
   node->addChild(puppet);
 
@@ -209,7 +210,12 @@ void UnitFigure::tint(double r, double g, double b) {
 // --- effects and shaders ---
 
 int UnitFigure::addEffect(std::string_view name, double zorder) {
-  return isAnimation(name) ? puppet->addEffect(withoutEnding(name), zorder) : 0;
+  if (!isAnimation(name)) return 0;
+  if (!name.starts_with("eff_impact_")) return puppet->addEffect(withoutEnding(name), zorder);
+  // Many blows of one kind would bury the figure.
+  int& impact = impacts[std::string(name)];
+  if (impact != 0) puppet->removeEffectWithID(impact);
+  return impact = puppet->addEffect(withoutEnding(name), zorder);
 }
 
 void UnitFigure::removeEffectWithID(int id) {

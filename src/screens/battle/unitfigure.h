@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -81,6 +82,7 @@ class UnitFigure : public battle::UnitActor, public FieldFigure {
   double zSpeed = 0;  // 0 on the ground
   bool offline = false;
   bool goldDropped = false;
+  std::map<std::string, int> impacts;  // what strikes it, with the ids of the effects
   std::vector<std::string> shaders;  // "" where one was taken off below others
   Lifetime lifetime;
 };
