@@ -186,7 +186,10 @@ class SpellPicture : public MovingPicture {
       constexpr double landing = 0.22, high = 170;
       const double fall = progress(share, 0, landing);
       sheet.shape("ray", 0, 0, 90, 2 * high, 0, sheet.sign.color, 1 - progress(share, landing, 0.4));
-      if (fall < 1) {
+      if (sheet.sign.thing == "bolt") {
+        sheet.shape("bolt", 0, high / 2, 90, high * 1.3, 0, rgb(0xFFFFFF), 1 - progress(share, 0.3, 0.3));
+        scatter(sheet, share);
+      } else if (fall < 1) {
         sheet.thing(0, (1 - fall) * high, 50, 0, 1);
       } else {
         scatter(sheet, progress(share, landing, 1 - landing));

@@ -16,6 +16,7 @@ namespace {
 
 constexpr double figureGravity = 1800;  // points a second, each second
 constexpr double barHeight = 114.5;
+constexpr double recoilTime = 0.15;
 
 // Names of animations are written with their ending.
 std::string withoutEnding(std::string_view name) {
@@ -93,6 +94,8 @@ void UnitFigure::update(double dt) {
     position = battle::qvpAdd(position, battle::qvpMult(velocity, dt));
   }
   puppet->update(dt);
+  recoil = std::max(0.0, recoil - dt);
+  showRecoil();
   fall(dt);
   stepAside(dt);
   node->setPosition(toViewPosition(shownPosition(), height));
@@ -133,6 +136,20 @@ void UnitFigure::fall(double dt) {
   height += zSpeed * dt;
   zSpeed -= figureGravity * dt;
   if (height < 0) height = zSpeed = 0;
+}
+
+void UnitFigure::flinch(double distance) {
+  // A stronger blow is not made up for by a weaker one.
+  recoilWay = recoil > 0 ? std::max(recoilWay, distance) : distance;
+  recoil = recoilTime;
+  showRecoil();
+}
+
+void UnitFigure::showRecoil() {
+  constexpr double redTime = 0.1;
+  puppet->setPosition(-recoilWay * recoil / recoilTime, 0);
+  const bool red = recoil > recoilTime - redTime;
+  puppet->setColor(red ? engine::Color3{255, 128, 128} : engine::Color3{});
 }
 
 void UnitFigure::launch(double time) {
@@ -213,6 +230,7 @@ int UnitFigure::addEffect(std::string_view name, double zorder) {
   if (!isAnimation(name)) return 0;
   if (!name.starts_with("eff_impact_")) return puppet->addEffect(withoutEnding(name), zorder);
   // Many blows of one kind would bury the figure.
+  if (!name.ends_with("_heal.cha")) flinch(name.find("_ult") != std::string_view::npos ? 12 : 6);
   int& impact = impacts[std::string(name)];
   if (impact != 0) puppet->removeEffectWithID(impact);
   return impact = puppet->addEffect(withoutEnding(name), zorder);

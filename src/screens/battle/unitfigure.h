@@ -64,6 +64,9 @@ class UnitFigure : public battle::UnitActor, public FieldFigure {
   void followUnit();
   void stepAside(double dt);
   void fall(double dt);
+  // Whoever is struck starts back and reddens for a moment. The unit itself stays where it is.
+  void flinch(double distance);
+  void showRecoil();
   void playGoldDropEffect();
   void pose(std::string_view action, Point scale);
   // Some looks play another action in the place of one.
@@ -80,6 +83,7 @@ class UnitFigure : public battle::UnitActor, public FieldFigure {
   double aside = 0, stepBack = 0;  // away from the enemy, now and soon
   double height = 0;
   double zSpeed = 0;  // 0 on the ground
+  double recoil = 0, recoilWay = 0;  // the seconds left of it, and how far it went
   bool offline = false;
   bool goldDropped = false;
   std::map<std::string, int> impacts;  // what strikes it, with the ids of the effects
