@@ -103,7 +103,11 @@ void AnimationPlayer::tintBy(double red, double green, double blue) {
   tintFactors[2] *= blue;
 }
 
-int AnimationPlayer::addEffect(const std::string& name, double z) {
+bool AnimationPlayer::isHeavy() const {
+  return picture->isHeavy();
+}
+
+int AnimationPlayer::addEffect(const std::string& name, double z, double seconds) {
   auto effect = make<KorvaxAminationEffect>(name);
   // It was built at the present scale; on the figure it has the figure's.
   const double ratio = scaleFactor > 0 ? buildScale / scaleFactor : 1;
@@ -111,6 +115,8 @@ int AnimationPlayer::addEffect(const std::string& name, double z) {
   if (contains(name, "buff") || contains(name, "Loop")) {
     effect->setAction("Loop");
     effect->setLoop(true);
+  } else if (seconds > 0) {
+    effect->duration = seconds;
   }
   // Half way up a figure.
   return addNode(effect, z, {0, contains(name, "point") ? 0 : 480 * buildScale});

@@ -46,6 +46,8 @@ class AnimationPlayer : public Node {
   virtual void update(double dt, bool force = false);
   // True once an action that does not loop stands on its last picture.
   bool isTerminated() const { return terminated; }
+  // It comes down so hard that the field shakes.
+  bool isHeavy() const;
 
   void useShader(std::string name) { shader = std::move(name); }
   void useDefaultShader() { shader.clear(); }
@@ -53,8 +55,8 @@ class AnimationPlayer : public Node {
   void tintBy(double red, double green, double blue);
 
   // Effects that ride on the figure; below 0 they lie behind it. One with an action "Loop" stays until
-  // removed.
-  int addEffect(const std::string& name, double z = 0);
+  // removed; all others end after their own time, or after so many seconds.
+  int addEffect(const std::string& name, double z = 0, double seconds = 0);
   void removeEffectWithID(int id);
   // Nodes that ride on the figure.
   int addNode(const NodePtr& node, double z = 0, Point offset = {});

@@ -26,6 +26,7 @@ struct Sign {
   Color4 color;
   Color4 thingColor;  // symbols are painted in their colour, the other shapes get it when they are drawn
   std::string sound;
+  bool heavy = false;
 };
 
 // What a skill sounds like, by what it shows or else by its colour.
@@ -62,6 +63,8 @@ std::map<std::string, Sign, std::less<>> readSigns() {
     std::getline(fields, sign.way, ':');
     std::getline(fields, sign.thing, ',');
     fields >> color;
+    sign.heavy = color.ends_with('!');
+    if (sign.heavy) color.pop_back();
     if (fields.fail() || !art::isTone(color)) {
       host::KorvaxLog("art/effects.txt:" + std::to_string(number) +
                       ": a name, a size, a way, a thing and a tone are needed");
@@ -99,6 +102,8 @@ class SpellPicture : public MovingPicture {
   ActionSound soundOf(std::string_view) const override {
     return {way == "launch" || way == "blow" ? "" : sign.sound};
   }
+
+  bool isHeavy() const override { return sign.heavy && way == sign.way; }
 
   double secondsOf(std::string_view) const override {
     return way == "impact" || way == "blow" ? impactSeconds : 1;
@@ -163,17 +168,21 @@ class SpellPicture : public MovingPicture {
     }
   };
 
+  static constexpr double dropLands = 0.08;
+
   static double fade(double share) { return std::min(1.0, (1 - share) * 3); }
 
-  // Things circle in on the caster.
+  // Things circle in on the caster and are there, with a flash, when he strikes.
   static void gather(Sheet& sheet, double share) {
     constexpr int count = 6;
-    sheet.groundRing(0, -heroHeight / 2, 150 * (1.2 - share * 0.5), fade(share));
-    sheet.shape("glow", 0, 0, 170, 190, 0, sheet.sign.color, 0.8 * fade(share));
+    sheet.groundRing(0, -heroHeight / 2, 150 * (1.2 - share * 0.5), 1);
+    sheet.shape("glow", 0, 0, 170, 190, 0, sheet.sign.color, 0.5 + 0.4 * share);
+    const double strike = progress(share, 0.85, 0.15);
+    sheet.shape("glow", 0, 20, 260 * strike, 260 * strike, 0, rgb(0xFFFFFF), strike);
     for (int i = 0; i < count; ++i) {
       const double angle = (double(i) / count + share * 0.8) * turnAround;
       const double way = 85 * (1 - share * 0.7);
-      sheet.thing(std::cos(angle) * way, std::sin(angle) * way * 0.75 + share * 25, 30, 0, fade(share));
+      sheet.thing(std::cos(angle) * way, std::sin(angle) * way * 0.75 + share * 25, 30, 0, 1 - strike);
     }
   }
 
@@ -232,8 +241,10 @@ class SpellPicture : public MovingPicture {
     for (int i = 0; i < count; ++i) {
       const double x = (spread(i) * 2 - 1) * radius;
       const double ground = (spread(i * 3, 0.4) * 2 - 1) * std::min(radius * flatness, 110.0);
-      const double fall = progress(share, spread(i * 2, 0.1) * 0.55, 0.3);
-      const double splash = progress(share, spread(i * 2, 0.1) * 0.55 + 0.3, 0.25);
+      // The first have come down when the skill strikes.
+      const double begin = std::max(-0.3, spread(i * 2, 0.1) * 0.8 - 0.55);
+      const double fall = progress(share, begin, 0.3);
+      const double splash = progress(share, begin + 0.3, 0.25);
       if (fall > 0 && fall < 1)
         sheet.thing(x, ground + (1 - fall) * 260 + 20, 46, 0, std::min(1.0, fall * 4));
       if (splash > 0 && splash < 1) {
@@ -285,11 +296,12 @@ class SpellPicture : public MovingPicture {
   }
 
   static void drop(Sheet& sheet, double share, double radius) {
-    const double fall = progress(share, 0, 0.35);
-    const double after = progress(share, 0.35, 0.65);
+    const double fall = progress(share, 0, dropLands);
+    const double after = progress(share, dropLands, 1 - dropLands);
     sheet.groundRing(0, 0, radius * 2.4 * std::sqrt(after), after > 0 ? 1 - after : 0);
     sheet.shape("ray", 0, 60, radius * 1.5, 320, 0, sheet.sign.color, 0.8 * fade(share));
-    sheet.thing(0, radius * 0.6 + (1 - fall * fall) * 220, radius * 1.3, (1 - fall) * -50, fade(share));
+    sheet.thing(0, radius * 0.6 + (1 - fall * fall) * 220, radius * 1.3, (1 - fall) * -50,
+                1 - progress(share, 0.35, 0.25));
   }
 
   static void stand(Sheet& sheet, double share, double radius) {

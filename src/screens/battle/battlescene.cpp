@@ -355,6 +355,7 @@ void BattleScene::playEffectOnScene(std::string_view name, battle::Point positio
   effect->setPosition(toViewPosition(position, height));
   effect->setScale(effect->scaleX() * scale.x, effect->scaleY() * scale.y);
   effect->setZ(depthOf(position));
+  if (effect->isHeavy()) startCameraShakeAnimationY(6, 0.12, 4);
   addEffect(effect, layer);
 }
 

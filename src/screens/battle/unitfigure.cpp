@@ -228,12 +228,21 @@ void UnitFigure::tint(double r, double g, double b) {
 
 int UnitFigure::addEffect(std::string_view name, double zorder) {
   if (!isAnimation(name)) return 0;
-  if (!name.starts_with("eff_impact_")) return puppet->addEffect(withoutEnding(name), zorder);
+  if (!name.starts_with("eff_impact_"))
+    return puppet->addEffect(withoutEnding(name), zorder, secondsToStrike(name));
   // Many blows of one kind would bury the figure.
   if (!name.ends_with("_heal.cha")) flinch(name.find("_ult") != std::string_view::npos ? 12 : 6);
   int& impact = impacts[std::string(name)];
   if (impact != 0) puppet->removeEffectWithID(impact);
   return impact = puppet->addEffect(withoutEnding(name), zorder);
+}
+
+double UnitFigure::secondsToStrike(std::string_view launchEffect) const {
+  for (const battle::Skill* skill : unit.skill_list) {
+    if (skill->casting && skill->next_event && skill->info->launchEffect == launchEffect)
+      return (skill->next_event->Time - skill->current_phase_elapsed) / unit.speeder;
+  }
+  return 0;
 }
 
 void UnitFigure::removeEffectWithID(int id) {

@@ -64,6 +64,8 @@ class UnitFigure : public battle::UnitActor, public FieldFigure {
   void followUnit();
   void stepAside(double dt);
   void fall(double dt);
+  // What gathers around it ends when the skill strikes.
+  double secondsToStrike(std::string_view launchEffect) const;
   // Whoever is struck starts back and reddens for a moment. The unit itself stays where it is.
   void flinch(double distance);
   void showRecoil();
