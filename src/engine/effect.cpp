@@ -234,6 +234,16 @@ class EffectPicture : public MovingPicture {
           if (head) stamp("spark", place.x, place.y, 0.34, moment.time * 200, white, 1);
         }
         break;
+      case Kind::Dust:
+        // A blow on the ground lies there.
+        effectStamp("ring").draw(renderer, units * stretch(1.5 * spread, 0.6 * spread),
+                                 faded(color, strength * 0.8));
+        for (int puff = 0; puff < 5; ++puff) {
+          const double angle = (puff + 0.5) * 2 * pi / 5;
+          stamp("puff", std::cos(angle) * 58 * spread, std::sin(angle) * 18 * spread + share * 12,
+                0.3 + 0.2 * share, angle * 40, color, 0.8);
+        }
+        break;
       case Kind::Aura:
         stamp("glow", 0, 0, 1.2, 0, color, 0.5);
         stamp("ring", 0, 0, 0.9 + 0.2 * std::fmod(phase, 1), 0, color, 1 - 0.8 * std::fmod(phase, 1));
@@ -282,7 +292,8 @@ class EffectPicture : public MovingPicture {
     Border,
     Rays,
     Orbit,
-    Chain
+    Chain,
+    Dust
   };
   struct Look {
     Kind kind;
@@ -297,6 +308,7 @@ class EffectPicture : public MovingPicture {
   static std::optional<Look> lookFor(std::string_view text) {
     static const std::pair<const char*, Look> clues[] = {{"money", {Kind::Coins, gold}},
                                                          {"chain", {Kind::Chain, storm}},
+                                                         {"point_burst", {Kind::Dust, stone}},
                                                          {"stun", {Kind::Orbit, gold, "star"}},
                                                          {"charm", {Kind::Orbit, blood, "heart"}},
                                                          {"disarm", {Kind::Orbit, light, "sword"}},

@@ -194,7 +194,7 @@ void effects(const NodePtr& page) {
                                       "eff_point_burst",
                                       "eff_tile_Phoenix_atk2",
                                       "eff_buff_boss",
-                                      "eff_launch_spike",
+                                      "eff_point_spike",
                                       "eff_flame",
                                       "eff_ice",
                                       "eff_lightning",
