@@ -101,6 +101,10 @@ void AnimationPlayer::tintBy(double red, double green, double blue) {
   tintFactors[0] *= red;
   tintFactors[1] *= green;
   tintFactors[2] *= blue;
+  for (const Attached& one : attached) {
+    const auto node = one.node.lock();
+    if (auto* effect = dynamic_cast<AnimationPlayer*>(node.get())) effect->tintBy(red, green, blue);
+  }
 }
 
 bool AnimationPlayer::isHeavy() const {
@@ -112,6 +116,7 @@ int AnimationPlayer::addEffect(const std::string& name, double z, double seconds
   // It was built at the present scale; on the figure it has the figure's.
   const double ratio = scaleFactor > 0 ? buildScale / scaleFactor : 1;
   effect->setScale(ratio);
+  effect->tintBy(tintFactors[0], tintFactors[1], tintFactors[2]);
   if (contains(name, "buff") || contains(name, "Loop")) {
     effect->setAction("Loop");
     effect->setLoop(true);

@@ -51,7 +51,7 @@ class AnimationPlayer : public Node {
 
   void useShader(std::string name) { shader = std::move(name); }
   void useDefaultShader() { shader.clear(); }
-  // Multiplies the present tint by real factors.
+  // Multiplies the present tint by real factors, also that of the effects on it.
   void tintBy(double red, double green, double blue);
 
   // Effects that ride on the figure; below 0 they lie behind it. One with an action "Loop" stays until

@@ -119,7 +119,7 @@ class EffectPicture : public MovingPicture {
     const Look look = lookFor(moment.action).value_or(own);
     const Color4 color{uint8_t(look.color.r * tint.r / 255), uint8_t(look.color.g * tint.g / 255),
                        uint8_t(look.color.b * tint.b / 255), tint.a};
-    const Color4 white{255, 255, 255, tint.a};
+    const Color4 white = tint;
     // Effects of the interface are built larger than those of a battle; both end up about as large as a hero.
     const double unit = gridSteps * (interface ? 0.24 : 0.72);
     const Transform units = transform * stretch(unit, unit);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "battle/battlestate.h"
 #include "core/datatable.h"
@@ -323,12 +324,22 @@ void BattleScene::onManualSkill() {
 
 void BattleScene::onSceneFreezeBegin() {
   background->setColor({96, 96, 96});
-  for (const Effect& effect : effect_list) effect.player->setActionSpeeder(0);
+  constexpr double dark = 0.4;
+  for (Effect& effect : effect_list) {
+    if (std::exchange(effect.frozen, true)) continue;
+    effect.player->setActionSpeeder(0);
+    effect.player->tintBy(dark, dark, dark);
+  }
 }
 
 void BattleScene::onSceneFreezeEnd() {
   background->setColor({});
-  for (const Effect& effect : effect_list) effect.player->setActionSpeeder(1);
+  constexpr double light = 2.5;
+  for (Effect& effect : effect_list) {
+    if (!std::exchange(effect.frozen, false)) continue;
+    effect.player->setActionSpeeder(1);
+    effect.player->tintBy(light, light, light);
+  }
 }
 
 // --- the field ---

@@ -104,6 +104,7 @@ class BattleScene : public SceneObject,
     std::shared_ptr<AnimationPlayer> player;
     NodePtr root;                  // what leaves the screen with it
     std::function<void()> follow;  // places it anew every frame
+    bool frozen = false;           // with the field, and as dark
   };
 
   const std::shared_ptr<Layer>& layerOf(double layer) const;

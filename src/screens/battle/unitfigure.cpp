@@ -99,7 +99,9 @@ void UnitFigure::update(double dt) {
   fall(dt);
   stepAside(dt);
   node->setPosition(toViewPosition(shownPosition(), height));
-  node->setZ(depthOf(position));
+  // Nobody dark stands before who casts.
+  constexpr double beforeAll = 1000;
+  node->setZ(depthOf(position) + (unit.manually_casting ? beforeAll : 0));
   bars.update(dt);
 }
 
