@@ -111,6 +111,10 @@ bool AnimationPlayer::isHeavy() const {
   return picture->isHeavy();
 }
 
+bool AnimationPlayer::coversField() const {
+  return picture->coversField();
+}
+
 int AnimationPlayer::addEffect(const std::string& name, double z, double seconds) {
   auto effect = make<KorvaxAminationEffect>(name);
   // It was built at the present scale; on the figure it has the figure's.

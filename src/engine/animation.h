@@ -48,6 +48,8 @@ class AnimationPlayer : public Node {
   bool isTerminated() const { return terminated; }
   // It comes down so hard that the field shakes.
   bool isHeavy() const;
+  // It belongs to the middle of the field, wherever its caster stands.
+  bool coversField() const;
 
   void useShader(std::string name) { shader = std::move(name); }
   void useDefaultShader() { shader.clear(); }

@@ -36,6 +36,7 @@ class MovingPicture {
   // How long an action lasts of which no table tells.
   virtual double secondsOf(std::string_view /*action*/) const { return 1; }
   virtual bool isHeavy() const { return false; }
+  virtual bool coversField() const { return false; }
   // The transform leads from the animation's own grid, 10 to a unit of a figure that stands 100 units high.
   virtual void draw(Renderer& renderer, const Transform& transform, Color4 color, const std::string& shader,
                     const Moment& moment) = 0;

@@ -104,6 +104,7 @@ class SpellPicture : public MovingPicture {
   }
 
   bool isHeavy() const override { return sign.heavy && way == sign.way; }
+  bool coversField() const override { return way == sign.way && way != "line" && sign.width >= 7; }
 
   double secondsOf(std::string_view) const override {
     return way == "impact" || way == "blow" ? impactSeconds : 1;
@@ -305,12 +306,13 @@ class SpellPicture : public MovingPicture {
   }
 
   static void stand(Sheet& sheet, double share, double radius) {
+    // Above the heads, so that faces stay in sight.
     constexpr int rays = 12;
+    constexpr double height = 170;
     const double grown = std::sqrt(progress(share, 0, 0.4));
-    const double size = std::min(radius * 1.2, 170.0);
-    const double height = 60 + size * 0.4;
+    const double size = std::min(radius * 0.8, 90.0);
     for (int i = 0; i < rays; ++i) {
-      sheet.shape("ray", 0, height, radius * 2 * grown, radius * 2 * grown, i * 360.0 / rays + share * 40,
+      sheet.shape("ray", 0, height, size * 3 * grown, size * 3 * grown, i * 360.0 / rays + share * 40,
                   sheet.sign.color, (i % 2 ? 0.5 : 0.9) * fade(share));
     }
     sheet.groundRing(0, 0, radius * 2 * grown, fade(share));
@@ -344,7 +346,8 @@ class SpellPicture : public MovingPicture {
   static void burst(Sheet& sheet, double share, double radius) {
     constexpr int count = 8;
     const double way = std::sqrt(share) * radius;
-    sheet.shape("glow", 0, 25, radius * 2.2, radius * 2, 0, sheet.sign.color, fade(share));
+    const double glow = std::min(radius * 2.2, 200.0);
+    sheet.shape("glow", 0, 25, glow, glow, 0, sheet.sign.color, 1 - progress(share, 0, 0.4));
     const double flash = std::min(radius, 90.0) * (0.6 + share);
     sheet.shape("spark", 0, 25, flash, flash, share * 60, rgb(0xFFFFFF), 1 - share);
     for (int i = 0; i < count; ++i) {

@@ -363,6 +363,8 @@ void BattleScene::playEffectOnScene(std::string_view name, battle::Point positio
                                     double height, double layer) {
   if (name.ends_with(".cha")) name.remove_suffix(4);
   auto effect = createFcaNode(std::string(name));
+  constexpr battle::Point middle{400, 0};
+  if (effect->coversField()) position = middle;
   effect->setPosition(toViewPosition(position, height));
   effect->setScale(effect->scaleX() * scale.x, effect->scaleY() * scale.y);
   effect->setZ(depthOf(position));

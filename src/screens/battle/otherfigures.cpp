@@ -19,6 +19,19 @@ MissileFigure::MissileFigure(battle::Projectile& missile) : missile(missile) {
     picture = createSprite(art);
     node->addChild(picture);
   }
+  // What an ultimate throws is told from everyday missiles. Some are large as they are.
+  constexpr double everydayWidth = 80;
+  if (!missile.skill.info->manual || !picture || picture->contentSize().width > everydayWidth) return;
+  constexpr int copies = 3;
+  picture->setScale(1.8);
+  for (int copy = 1; copy <= copies; ++copy) {
+    auto shade = createSprite(art);
+    shade->setScale(1.8 - 0.3 * copy);
+    shade->setPosition(-26 * copy, 0);
+    shade->setOpacity(150 - 40 * copy);
+    node->addChild(shade, -copy);
+    trail.push_back(shade);
+  }
 }
 
 void MissileFigure::update(double dt) {
@@ -44,6 +57,7 @@ void MissileFigure::update(double dt) {
 void MissileFigure::tint(double r, double g, double b) {
   if (animation) animation->tintBy(r, g, b);
   tintSprite(picture, r, g, b);
+  for (const auto& shade : trail) tintSprite(shade, r, g, b);
 }
 
 // --- parts of a boss ---
