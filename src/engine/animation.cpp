@@ -97,6 +97,10 @@ void AnimationPlayer::update(double dt, bool /*force*/) {
   }
 }
 
+void AnimationPlayer::wear(const std::string& resource) {
+  picture = movingPicture(resource);
+}
+
 void AnimationPlayer::tintBy(double red, double green, double blue) {
   tintFactors[0] *= red;
   tintFactors[1] *= green;

@@ -51,6 +51,8 @@ class AnimationPlayer : public Node {
   // It belongs to the middle of the field, wherever its caster stands.
   bool coversField() const;
 
+  // It is painted like that resource and moves like its own.
+  void wear(const std::string& resource);
   void useShader(std::string name) { shader = std::move(name); }
   void useDefaultShader() { shader.clear(); }
   // Multiplies the present tint by real factors, also that of the effects on it.

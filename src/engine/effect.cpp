@@ -244,6 +244,13 @@ class EffectPicture : public MovingPicture {
                 0.3 + 0.2 * share, angle * 40, color, 0.8);
         }
         break;
+      case Kind::BossRing: {
+        const Transform flat = units * stretch(1, 0.4);
+        effectStamp("glow").draw(renderer, flat * stretch(2, 2), faded(color, 0.6 * strength));
+        for (double size : {1.5, 1.9})
+          effectStamp("ring").draw(renderer, flat * stretch(size, size), faded(color, strength));
+        break;
+      }
       case Kind::Aura:
         stamp("glow", 0, 0, 1.2, 0, color, 0.5);
         stamp("ring", 0, 0, 0.9 + 0.2 * std::fmod(phase, 1), 0, color, 1 - 0.8 * std::fmod(phase, 1));
@@ -293,7 +300,8 @@ class EffectPicture : public MovingPicture {
     Rays,
     Orbit,
     Chain,
-    Dust
+    Dust,
+    BossRing
   };
   struct Look {
     Kind kind;
@@ -336,7 +344,7 @@ class EffectPicture : public MovingPicture {
                                                          {"bubble", {Kind::Cloud, cold}},
                                                          {"burst", {Kind::Burst, light}},
                                                          {"impact", {Kind::Burst, light}},
-                                                         {"boss", {Kind::Aura, blood}},
+                                                         {"boss", {Kind::BossRing, blood}},
                                                          {"buff", {Kind::Aura, gold}},
                                                          {"launch", {Kind::Burst, fire}},
                                                          {"tile", {Kind::Missile, fire}},

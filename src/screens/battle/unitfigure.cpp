@@ -26,6 +26,12 @@ bool isAnimation(std::string_view name) {
   return name.ends_with(".cha");
 }
 
+// Some raid bosses move like a hero. They are larger and wear other clothes, so that nobody takes them for
+// him.
+bool isBossLikeAHero(const battle::Unit& unit) {
+  return unit.info.hpLayers != 0 && unit.info.puppet->name != unit.info.name + ".cha";
+}
+
 }  // namespace
 
 UnitFigure::UnitFigure(battle::Unit& unit, BattleScene& scene)
@@ -60,12 +66,15 @@ void UnitFigure::usePuppet() {
   puppetInfo = puppets->row(look->name);
   const int kind = puppetInfo ? puppetInfo->integer("AniType") : 0;
   auto fresh = createAnimation(look->resource, unit.getUnitScale(), static_cast<AnimationKind>(kind));
+  if (isBossLikeAHero(unit) && look == unit.info.puppet) fresh->wear(unit.info.name);
   if (look->scaleXInverse) fresh->setScale(-1, 1);
   if (puppetInfo) {
     const std::vector<std::string> changes = puppetInfo->texts("Change Components");
     for (size_t i = 0; i + 1 < changes.size(); i += 2) fresh->setComponent(changes[i], changes[i + 1]);
   }
-  if (unit.config.is_boss && unit.isBossCreateWithEffect) fresh->addEffect("eff_buff_boss", -1);
+  bossRing = unit.config.is_boss && unit.isBossCreateWithEffect && !offline
+                 ? fresh->addEffect("eff_point_buff_boss", -1)
+                 : 0;
   const bool first = !puppet;
   if (puppet) puppet->removeFromParent();
   shaders.clear();
@@ -108,10 +117,16 @@ void UnitFigure::update(double dt) {
 void UnitFigure::followUnit() {
   tick = unit.engine.ticks;
   const battle::Point scale = unit.getRuntimeScale();
-  node->setScale(scale.x, scale.y);
+  setSize({scale.x, scale.y});
   position = unit.position;
   velocity = battle::qvpMult(unit.velocity, unit.speeder);
   puppet->setActionSpeeder(unit.has(ControlEffect::frozen) ? 0 : unit.speeder);
+}
+
+void UnitFigure::setSize(Point scale) {
+  constexpr double larger = 1.6;
+  const double size = isBossLikeAHero(unit) ? larger : 1;
+  node->setScale(scale.x * size, scale.y * size);
 }
 
 battle::Point UnitFigure::shownPosition() const {
@@ -176,6 +191,7 @@ void UnitFigure::onUnitDeath() {
   }
   puppet->setActionSpeeder(1);
   puppet->setLoop(false);
+  puppet->removeEffectWithID(bossRing);
   offline = true;
   velocity = {};
   playGoldDropEffect();
@@ -198,7 +214,7 @@ void UnitFigure::pose(std::string_view action, Point scale) {
   velocity = {};
   puppet->setNextAction(getActionName(action));
   puppet->setLoop(true);
-  node->setScale(scale.x, scale.y);
+  setSize(scale);
 }
 
 void UnitFigure::gotoNextBattle() {

@@ -62,6 +62,7 @@ class UnitFigure : public battle::UnitActor, public FieldFigure {
  private:
   void addBars();
   void followUnit();
+  void setSize(Point scale);
   void stepAside(double dt);
   void fall(double dt);
   // What gathers around it ends when the skill strikes.
@@ -86,6 +87,7 @@ class UnitFigure : public battle::UnitActor, public FieldFigure {
   double height = 0;
   double zSpeed = 0;  // 0 on the ground
   double recoil = 0, recoilWay = 0;  // the seconds left of it, and how far it went
+  int bossRing = 0;  // the id of the effect at a boss's feet
   bool offline = false;
   bool goldDropped = false;
   std::map<std::string, int> impacts;  // what strikes it, with the ids of the effects

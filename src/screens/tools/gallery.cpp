@@ -193,7 +193,7 @@ void effects(const NodePtr& page) {
                                       "eff_point_Luna_moon",
                                       "eff_point_burst",
                                       "eff_tile_Phoenix_atk2",
-                                      "eff_buff_boss",
+                                      "eff_point_buff_boss",
                                       "eff_point_spike",
                                       "eff_flame",
                                       "eff_ice",
