@@ -36,7 +36,6 @@ constexpr int columns = 3, rows = 5;
 constexpr int width = 560, height = 336;
 constexpr int shownHeight = 236;  // without the portraits
 constexpr int framesASecond = 30;
-constexpr int framesAPicture = 6;
 
 qv::battle::BattleSetup heroSetup(int caster) {
   qv::battle::BattleSetup setup;
@@ -135,6 +134,9 @@ void show(const std::string& name, const std::string& file) {
     if (frame == longestWait) throw std::runtime_error("it is not cast");
     step();
   }
+  constexpr double afterLastBlow = 1.8;
+  const double seconds = skill.current_phase->event_list.back().Time + afterLastBlow;
+  const int framesAPicture = int(seconds * framesASecond / (columns * rows) + 0.5);
   for (int picture = 0; picture < columns * rows; ++picture) {
     for (int frame = 0; frame < framesAPicture; ++frame) step();
     engine::director().draw(renderer);

@@ -32,11 +32,15 @@ void paintShape(Canvas& canvas, const std::string& shape) {
     canvas.shadow(arc, rgb(0xFFFFFF, 150), 5);
     canvas.fill(arc, Ink::linear({10, 84}, {92, 10}, {rgb(0xFFFFFF, 40), white, rgb(0xFFFFFF, 120)}));
   } else if (shape == "flame") {
+    // The tip leans aside, with a smaller tongue at each side.
     Path tongue = Path()
-                      .moveTo({50, 4})
-                      .curveTo({60, 34}, {84, 46}, {76, 74})
-                      .curveTo({70, 94}, {30, 94}, {24, 74})
-                      .curveTo({18, 52}, {42, 40}, {50, 4});
+                      .moveTo({62, 2})
+                      .curveTo({58, 22}, {80, 34}, {78, 56})
+                      .curveTo({84, 50}, {88, 42}, {86, 32})
+                      .curveTo({102, 60}, {94, 96}, {50, 96})
+                      .curveTo({4, 96}, {0, 60}, {16, 34})
+                      .curveTo({16, 46}, {20, 52}, {27, 54})
+                      .curveTo({26, 30}, {56, 26}, {62, 2});
     canvas.shadow(tongue, rgb(0xFFFFFF, 130), 6);
     canvas.fill(tongue, Ink::linear({50, 4}, {50, 94}, {rgb(0xFFFFFF, 120), white}));
   } else if (shape == "shard") {
@@ -49,6 +53,8 @@ void paintShape(Canvas& canvas, const std::string& shape) {
   } else if (shape == "ray") {
     canvas.fill(Path::polygon({{50, 50}, {40, 0}, {60, 0}}),
                 Ink::radial(middle, 50, {rgb(0xFFFFFF, 190), rgb(0xFFFFFF, 90), clear}));
+  } else if (shape == "beam") {
+    canvas.fill(Path::rect({0, 0, 100, 100}), Ink::linear({50, 0}, {50, 100}, {clear, white, white, clear}));
   } else if (shape == "puff") {
     Path puff;
     for (Point at : {Point{36, 56}, Point{62, 58}, Point{50, 40}, Point{48, 62}})

@@ -73,7 +73,7 @@ std::map<std::string, Sign, std::less<>> readSigns() {
     sign.sound = soundOfSign(sign.thing, color);
     const art::Tone& tone = art::toneOf(color);
     sign.color = mix(tone.light, tone.base, 0.4);
-    sign.thingColor = tone.light;
+    sign.thingColor = sign.thing == "flame" ? tone.base : tone.light;
     if (isSymbol(sign.thing)) {
       sign.thing += ":" + color;
       sign.thingColor = rgb(0xFFFFFF);
@@ -163,6 +163,9 @@ class SpellPicture : public MovingPicture {
     void thing(double x, double y, double size, double degrees, double opacity) {
       shape("glow", x, y, size * 1.7, size * 1.7, 0, sign.color, opacity * 0.7);
       shape(sign.thing, x, y, size, size, degrees, sign.thingColor, opacity);
+      // Fire burns brightest inside.
+      if (sign.thing == "flame")
+        shape("flame", x, y - size * 0.15, size * 0.55, size * 0.55, degrees, rgb(0xFFF2A8), opacity);
     }
     void groundRing(double x, double y, double size, double opacity) {
       shape("ring", x, y, size, size * flatness, 0, sign.color, opacity);
@@ -286,7 +289,19 @@ class SpellPicture : public MovingPicture {
 
   static void line(Sheet& sheet, double share, double length) {
     const int count = 4 + int(length / 80);
-    const double head = length * progress(share, 0, 0.6);
+    const double head = length * progress(share, 0, 0.35);
+    if (sheet.sign.thing == "ray") {
+      sheet.shape("beam", head / 2, 45, head, 70, 0, sheet.sign.color, fade(share));
+      sheet.shape("beam", head / 2, 45, head, 26, 0, rgb(0xFFFFFF), fade(share));
+      sheet.shape("glow", head, 45, 120, 120, 0, sheet.sign.color, fade(share));
+      return;
+    }
+    if (sheet.sign.thing == "ring") {
+      for (int i = 1; i <= count; ++i)
+        sheet.shape("ring", head * i / count, 50, 20 + 50.0 * i / count, 50 + 110.0 * i / count, 0,
+                    sheet.sign.color, fade(share));
+      return;
+    }
     sheet.shape("glow", head / 2, 35, head * 1.2, 130, 0, sheet.sign.color, fade(share));
     sheet.shape("glow", head / 2, 35, head * 1.1, 50, 0, rgb(0xFFFFFF), 0.8 * fade(share));
     for (int i = 0; i < count; ++i) {
@@ -320,7 +335,7 @@ class SpellPicture : public MovingPicture {
   }
 
   static void swirl(Sheet& sheet, double share, double radius) {
-    constexpr int count = 9;
+    const int count = radius < heroHeight ? 5 : 9;  // few enough to see who stands inside
     sheet.groundRing(0, 0, radius * 2, fade(share));
     for (int i = 0; i < count; ++i) {
       const double up = std::fmod(double(i) / count + share * 0.8, 1);
