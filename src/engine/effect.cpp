@@ -86,13 +86,14 @@ class EffectPicture : public MovingPicture {
  public:
   explicit EffectPicture(const std::string& resource)
       : interface(resource.find("eff_UI") != std::string::npos), seed(Dice(resource).roll()) {
-    if (resource.find("point_burst") != std::string::npos) seconds = 0.5;
-    if (resource.find("eff_impact") != std::string::npos && resource.find("heal") == std::string::npos)
-      seconds = impactSeconds;
     static constexpr Look others[] = {{Kind::Burst, fire},  {Kind::Circle, cold}, {Kind::Burst, gold},
                                       {Kind::Circle, dark}, {Kind::Burst, blood}, {Kind::Circle, storm},
                                       {Kind::Circle, life}};
     own = lookFor(resource).value_or(others[size_t(seed * std::size(others))]);
+    if (resource.find("point_burst") != std::string::npos) seconds = 0.5;
+    if (own.kind == Kind::Thread) seconds = 0.3;
+    if (resource.find("eff_impact") != std::string::npos && resource.find("heal") == std::string::npos)
+      seconds = impactSeconds;
   }
 
   double secondsOf(std::string_view action) const override {
@@ -231,6 +232,12 @@ class EffectPicture : public MovingPicture {
           stamp("bolt", 50 + link * 98.0, sway * 0.3, 1, 90 + sway * 0.4, link % 3 ? color : white, 1);
         }
         break;
+      case Kind::Thread:
+        // Along the x axis, too, and soon over.
+        effectStamp("beam").draw(renderer, units * shift(600, 0) * stretch(12, 0.14), faded(color, strength));
+        for (int spark = 0; spark < 24; ++spark)
+          stamp("glow", (spark + share * 6) * 50, std::sin(spark * 2.4) * 5, 0.25, 0, white, 0.9);
+        break;
       case Kind::Border:
         // Lights run around the edge of a portrait.
         for (int light = 0; light < 16; ++light) {
@@ -307,7 +314,8 @@ class EffectPicture : public MovingPicture {
     Orbit,
     Chain,
     Dust,
-    BossRing
+    BossRing,
+    Thread
   };
   struct Look {
     Kind kind;
@@ -321,6 +329,9 @@ class EffectPicture : public MovingPicture {
   // What the words of a name say, the more telling ones first.
   static std::optional<Look> lookFor(std::string_view text) {
     static const std::pair<const char*, Look> clues[] = {{"money", {Kind::Coins, gold}},
+                                                         {"chain_shot", {Kind::Thread, light}},
+                                                         {"chain_life", {Kind::Thread, blood}},
+                                                         {"chain_spirit", {Kind::Thread, life}},
                                                          {"chain", {Kind::Chain, storm}},
                                                          {"point_burst", {Kind::Dust, stone}},
                                                          {"stun", {Kind::Orbit, gold, "star"}},

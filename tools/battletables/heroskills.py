@@ -204,7 +204,7 @@ SKILLS = [
     asleep("TH_awake"),
     # 16 Med
     S("Med_ult", "Those who meet her eyes turn to stone.", harm("AP", 0.6), area("halfcircle", 420, around="self"),
-      buff=buff(2.6, "stun", dice=True),
+      buff=buff(2.6, "stun", dice=True, Shader="StoneShader"),
       title="GUILDAVATAR.PETRIFACTION", grows=[("Basic Num", 5.5), ("Script Arg6", 1)]),
     S("Med_atk2", "", harm("AD", 1.0), missile("arrow", speed=800), args(20),
       text="Looses arrows at up to five enemies at once. The first takes the full physical damage, the others a "
