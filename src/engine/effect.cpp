@@ -92,6 +92,7 @@ class EffectPicture : public MovingPicture {
     own = lookFor(resource).value_or(others[size_t(seed * std::size(others))]);
     if (resource.find("point_burst") != std::string::npos) seconds = 0.5;
     if (own.kind == Kind::Thread) seconds = 0.3;
+    if (own.kind == Kind::Night || own.kind == Kind::Moon) seconds = 2.5;
     if (resource.find("eff_impact") != std::string::npos && resource.find("heal") == std::string::npos)
       seconds = impactSeconds;
   }
@@ -238,6 +239,13 @@ class EffectPicture : public MovingPicture {
         for (int spark = 0; spark < 24; ++spark)
           stamp("glow", (spark + share * 6) * 50, std::sin(spark * 2.4) * 5, 0.25, 0, white, 0.9);
         break;
+      case Kind::Night:
+        for (int veil = 0; veil < 3; ++veil) stamp("glow", (veil - 1) * 25, 0, 1.2, 0, color, 1);
+        break;
+      case Kind::Moon:
+        stamp("glow", 0, 0, 1.6, 0, color, 0.8);
+        stamp("moon:silver", 0, 0, 0.7, 0, white, 1);
+        break;
       case Kind::Border:
         // Lights run around the edge of a portrait.
         for (int light = 0; light < 16; ++light) {
@@ -315,7 +323,9 @@ class EffectPicture : public MovingPicture {
     Chain,
     Dust,
     BossRing,
-    Thread
+    Thread,
+    Night,
+    Moon
   };
   struct Look {
     Kind kind;
@@ -324,7 +334,7 @@ class EffectPicture : public MovingPicture {
   };
   static constexpr Color3 fire{255, 150, 50}, cold{150, 220, 255}, life{140, 240, 110}, gold{255, 214, 100},
       dark{190, 110, 255}, blood{255, 90, 70}, storm{160, 190, 255}, stone{220, 190, 150},
-      light{255, 240, 200};
+      light{255, 240, 200}, midnight{24, 20, 66};
 
   // What the words of a name say, the more telling ones first.
   static std::optional<Look> lookFor(std::string_view text) {
@@ -355,6 +365,7 @@ class EffectPicture : public MovingPicture {
                                                          {"freeze", {Kind::Ice, cold}},
                                                          {"snow", {Kind::Ice, cold}},
                                                          {"poison", {Kind::Cloud, life}},
+                                                         {"_night", {Kind::Night, midnight}},
                                                          {"night", {Kind::Cloud, dark}},
                                                          {"dark", {Kind::Cloud, dark}},
                                                          {"smoke", {Kind::Cloud, stone}},
@@ -368,7 +379,7 @@ class EffectPicture : public MovingPicture {
                                                          {"missile", {Kind::Missile, fire}},
                                                          {"projectile", {Kind::Missile, fire}},
                                                          {"arrow", {Kind::Missile, light}},
-                                                         {"moon", {Kind::Rays, storm}},
+                                                         {"moon", {Kind::Moon, storm}},
                                                          {"shield", {Kind::Aura, cold}},
                                                          {"light", {Kind::Rays, light}},
                                                          {"levelup", {Kind::Rays, gold}},

@@ -73,7 +73,9 @@ std::map<std::string, Sign, std::less<>> readSigns() {
     sign.sound = soundOfSign(sign.thing, color);
     const art::Tone& tone = art::toneOf(color);
     sign.color = mix(tone.light, tone.base, 0.4);
-    sign.thingColor = sign.thing == "flame" ? tone.base : tone.light;
+    // What has a body must stand out from the glow around it.
+    const bool solid = sign.thing == "flame" || sign.thing == "shard" || sign.thing == "puff";
+    sign.thingColor = solid ? tone.base : tone.light;
     if (isSymbol(sign.thing)) {
       sign.thing += ":" + color;
       sign.thingColor = rgb(0xFFFFFF);
@@ -224,7 +226,7 @@ class SpellPicture : public MovingPicture {
   }
 
   static void flash(Sheet& sheet, double share, double size) {
-    sheet.shape("spark", 0, 0, size, size, share * 60, rgb(0xFFFFFF), 1 - progress(share, 0, 0.4));
+    sheet.shape("glow", 0, 0, size, size, 0, rgb(0xFFFFFF), 1 - progress(share, 0, 0.4));
   }
 
   // A few things fly off a body without hiding it.

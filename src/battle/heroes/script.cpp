@@ -271,8 +271,8 @@ void darkenSky(Skill& skill, std::string_view moon, std::string_view night) {
     BattleView* view = skill.caster.engine.view;
     if (!view) return;
     constexpr Point middle{400, 0};
-    constexpr double sky = 150;
-    view->playEffectOnScene(night, middle, {8, 4}, sky, layerBackground);
+    constexpr double sky = 110;
+    view->playEffectOnScene(night, middle, {10, 5}, sky, layerBackground);
     view->playEffectOnScene(moon, middle, {1, 1}, sky, layerBackground);
   });
 }
