@@ -229,16 +229,18 @@ class SpellPicture : public MovingPicture {
     sheet.shape("glow", 0, 0, size, size, 0, rgb(0xFFFFFF), 1 - progress(share, 0, 0.4));
   }
 
-  // A few things fly off a body without hiding it.
+  // A few things fly off a body without hiding it; they are larger when one alone is struck.
   static void scatter(Sheet& sheet, double share) {
     constexpr int count = 5;
-    const double way = 25 + 50 * std::sqrt(share);
+    const double strength = sheet.sign.width <= 2 ? 1.4 : 1;
+    const double way = (25 + 50 * std::sqrt(share)) * strength;
     const double seen = 1 - progress(share, 0.5, 0.5);
-    sheet.shape("glow", 0, 0, 120, 120, 0, sheet.sign.color, 0.7 * (1 - share));
-    flash(sheet, share, 70);
+    sheet.shape("glow", 0, 0, 120 * strength, 120 * strength, 0, sheet.sign.color, 0.7 * (1 - share));
+    flash(sheet, share, 70 * strength);
     for (int i = 0; i < count; ++i) {
       const double angle = (i + 0.25) / count * turnAround;
-      sheet.thing(std::cos(angle) * way, std::sin(angle) * way, 26, share * 90 * (i % 2 ? 1 : -1), seen);
+      sheet.thing(std::cos(angle) * way, std::sin(angle) * way, 26 * strength, share * 90 * (i % 2 ? 1 : -1),
+                  seen);
     }
   }
 

@@ -271,9 +271,9 @@ void darkenSky(Skill& skill, std::string_view moon, std::string_view night) {
     BattleView* view = skill.caster.engine.view;
     if (!view) return;
     constexpr Point middle{400, 0};
-    constexpr double sky = 110;
+    constexpr double sky = 110, high = 155;
     view->playEffectOnScene(night, middle, {10, 5}, sky, layerBackground);
-    view->playEffectOnScene(moon, middle, {1, 1}, sky, layerBackground);
+    view->playEffectOnScene(moon, middle, {1, 1}, high, layerBackground);
   });
 }
 
