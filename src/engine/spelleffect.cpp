@@ -229,10 +229,12 @@ class SpellPicture : public MovingPicture {
     sheet.shape("glow", 0, 0, size, size, 0, rgb(0xFFFFFF), 1 - progress(share, 0, 0.4));
   }
 
-  // A few things fly off a body without hiding it; they are larger when one alone is struck.
+  // A few things fly off a body without hiding it: large ones off a single victim, small ones at each hit of
+  // a volley.
   static void scatter(Sheet& sheet, double share) {
     constexpr int count = 5;
-    const double strength = sheet.sign.width <= 2 ? 1.4 : 1;
+    const double width = sheet.sign.width;
+    const double strength = width > 2 ? 1 : width > 1.2 ? 1.4 : 0.8;
     const double way = (25 + 50 * std::sqrt(share)) * strength;
     const double seen = 1 - progress(share, 0.5, 0.5);
     sheet.shape("glow", 0, 0, 120 * strength, 120 * strength, 0, sheet.sign.color, 0.7 * (1 - share));
@@ -246,6 +248,9 @@ class SpellPicture : public MovingPicture {
 
   static void rain(Sheet& sheet, double share, double radius) {
     const int count = 6 + int(radius / 30);
+    if (sheet.sign.thing == "bolt") {
+      sheet.shape("glow", 0, 200, 1800, 500, 0, rgb(0xFFFFFF), 0.9 * (1 - progress(share, 0, 0.2)));
+    }
     for (int i = 0; i < count; ++i) {
       const double x = (spread(i) * 2 - 1) * radius;
       const double ground = (spread(i * 3, 0.4) * 2 - 1) * std::min(radius * flatness, 110.0);
@@ -367,8 +372,8 @@ class SpellPicture : public MovingPicture {
     const double way = std::sqrt(share) * radius;
     const double glow = std::min(radius * 2.2, 200.0);
     sheet.shape("glow", 0, 25, glow, glow, 0, sheet.sign.color, 1 - progress(share, 0, 0.4));
-    const double flash = std::min(radius, 90.0) * (0.6 + share);
-    sheet.shape("spark", 0, 25, flash, flash, share * 60, rgb(0xFFFFFF), 1 - share);
+    const double flash = std::min(radius, 90.0) * (0.8 + share);
+    sheet.shape("glow", 0, 25, flash, flash, 0, rgb(0xFFFFFF), 1 - progress(share, 0, 0.3));
     for (int i = 0; i < count; ++i) {
       const double angle = (i + 0.3) / count * turnAround;
       sheet.thing(std::cos(angle) * way, 25 + std::sin(angle) * way * 0.7, 26 + radius * 0.12,
