@@ -219,8 +219,12 @@ class SpellPicture : public MovingPicture {
     for (int i = 0; i < 4; ++i) {
       const double angle = (i / 4.0 + 0.1) * turnAround;
       const double way = 15 + 30 * std::sqrt(share);
-      sheet.shape(isSymbol(sheet.sign.thing) ? "spark" : sheet.sign.thing, std::cos(angle) * way,
-                  std::sin(angle) * way, 26, 26, 0, sheet.sign.color, fade(share));
+      const double x = std::cos(angle) * way, y = std::sin(angle) * way;
+      if (isSymbol(sheet.sign.thing)) {
+        sheet.shape("spark", x, y, 26, 26, 0, sheet.sign.color, fade(share));
+      } else {
+        sheet.thing(x, y, 22, 0, fade(share));
+      }
     }
     flash(sheet, share, 50);
   }

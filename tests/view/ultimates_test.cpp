@@ -47,7 +47,9 @@ TEST(Signs, AreShownByTheirSkills) {
     if (!signs.contains(name)) continue;
     const DataRow* skill = skills->row(entry->integer("Skill Group ID"), 0);
     ASSERT_NE(skill, nullptr) << name;
-    EXPECT_EQ(skill->text("Launch Effect"), "eff_launch_" + name + ".cha");
+    const bool shown = skill->text("Point Effect") == "eff_point_" + name + ".cha" ||
+                       skill->text("Impact Effect") == "eff_impact_" + name + ".cha";
+    EXPECT_TRUE(shown) << name;
   }
 }
 

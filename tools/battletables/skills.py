@@ -207,10 +207,11 @@ SIGNED = signed_skills()
 
 
 def effects(skill, row):
-    """What the skill shows: around its caster, where it strikes, and on whoever it harms."""
+    """What the skill shows: where it strikes and on whoever it harms, and around the casters of great ones."""
     if skill.name not in SIGNED:
         return {}
-    shown = {"Launch Effect": f"eff_launch_{skill.name}.cha"}
+    great = is_ultimate(skill) or skill.entry["Caster ID"] > 100
+    shown = {"Launch Effect": f"eff_launch_{skill.name}.cha"} if great else {}
     # A missile that lays no area strikes no place, only whoever it hits.
     without_place = row.get("Track Type") and not row.get("AOE Origin") or skill.name in PLACED_BY_SCRIPT
     if not without_place:
