@@ -27,6 +27,7 @@ struct Sign {
   Color4 thingColor;  // symbols are painted in their colour, the other shapes get it when they are drawn
   std::string sound;
   bool heavy = false;
+  bool everyday = false;  // smaller and sooner over than an ultimate
 };
 
 // What a skill sounds like, by what it shows or else by its colour.
@@ -70,6 +71,7 @@ std::map<std::string, Sign, std::less<>> readSigns() {
                       ": a name, a size, a way, a thing and a tone are needed");
       continue;
     }
+    sign.everyday = name.find("_atk") != std::string::npos;
     sign.sound = soundOfSign(sign.thing, color);
     const art::Tone& tone = art::toneOf(color);
     sign.color = mix(tone.light, tone.base, 0.4);
@@ -109,7 +111,9 @@ class SpellPicture : public MovingPicture {
   bool coversField() const override { return way == sign.way && way != "line" && sign.width >= 7; }
 
   double secondsOf(std::string_view) const override {
-    return way == "impact" || way == "blow" ? impactSeconds : 1;
+    if (way == "impact" || way == "blow") return impactSeconds;
+    if (way == "line" && sign.thing == "shard") return 2.2;  // ice stays
+    return sign.everyday && way != "launch" ? 0.7 : 1;
   }
 
   void draw(Renderer& renderer, const Transform& transform, Color4 tint, const std::string&,
@@ -163,6 +167,7 @@ class SpellPicture : public MovingPicture {
     }
     // The thing that the sign is about.
     void thing(double x, double y, double size, double degrees, double opacity) {
+      if (sign.everyday) size *= 0.7;
       shape("glow", x, y, size * 1.7, size * 1.7, 0, sign.color, opacity * 0.7);
       shape(sign.thing, x, y, size, size, degrees, sign.thingColor, opacity);
       // Fire burns brightest inside.
@@ -307,6 +312,15 @@ class SpellPicture : public MovingPicture {
       sheet.shape("beam", head / 2, 45, head, 70, 0, sheet.sign.color, fade(share));
       sheet.shape("beam", head / 2, 45, head, 26, 0, rgb(0xFFFFFF), fade(share));
       sheet.shape("glow", head, 45, 120, 120, 0, sheet.sign.color, fade(share));
+      return;
+    }
+    if (sheet.sign.thing == "shard") {
+      for (int i = 1; i <= 2 * count; ++i) {
+        const double way = i / (2.0 * count);
+        const double up = progress(share, way * 0.2, 0.08);
+        const double size = (50 + 30 * spread(i)) * up;
+        if (up > 0) sheet.thing(length * way, size / 2 + spread(i, 0.3) * 40 - 20, size, 0, fade(share));
+      }
       return;
     }
     if (sheet.sign.thing == "ring") {
