@@ -96,7 +96,8 @@ struct Servers {
     game.isProven = [this](const std::string& name, const std::string& token) {
       return logins.book.isProven(name, token);
     };
-    if (checks.start(host::checkServerPort())) letWorkersCheck(game, checks);
+    const std::string address = host::setting("check_server_address").value_or("127.0.0.1");
+    if (checks.start(host::checkServerPort(), address)) letWorkersCheck(game, checks);
   }
   static void open(int port, bool isOpen) {
     if (!isOpen) throw std::runtime_error("port " + std::to_string(port) + " is taken");

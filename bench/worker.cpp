@@ -15,6 +15,7 @@
 #include <vector>
 
 #include "bench.h"
+#include "host/files.h"
 #include "practice/checkserver.h"
 #include "support/checkrecords.h"
 
@@ -86,6 +87,9 @@ double checksASecond(const std::vector<Check>& checks, int workers) {
   const auto folder =
       std::filesystem::temp_directory_path() / ("qv-bench-worker-" + std::to_string(getpid()));
   std::filesystem::create_directories(folder);
+  // Where server and workers find their key.
+  host::setWritableFolder(folder);
+  setenv("QV_FOLDER", folder.c_str(), 1);
   practice::CheckServer server;
   server.start();
   int judged = 0, failed = 0;

@@ -36,27 +36,29 @@ bool isAccountNumber(const std::string& name) {
          std::all_of(name.begin(), name.end(), [](char letter) { return letter >= '0' && letter <= '9'; });
 }
 
+// A token that was given back must not return.
+KeptFile accountsIn(const std::filesystem::path& folder) {
+  return {.path = folder.empty() ? folder : folder / "accounts.db",
+          .schema =
+              "CREATE TABLE IF NOT EXISTS account (uin INTEGER PRIMARY KEY, name BLOB UNIQUE, email BLOB, "
+              "password BLOB, letter_password BLOB, letter_sent INTEGER, guest_secret BLOB);"
+              "CREATE TABLE IF NOT EXISTS token (digest BLOB PRIMARY KEY, uin INTEGER, expires INTEGER);"
+              "CREATE TABLE IF NOT EXISTS device (uin INTEGER, digest BLOB, PRIMARY KEY (uin, digest))",
+          .tables = {
+              {.name = "account", .label = "name"}, {.name = "token", .returns = false}, {.name = "device"}}};
+}
+
 }  // namespace
 
 AccountBook::AccountBook(Options wanted) : options(std::move(wanted)) {
   if (!options.clock) options.clock = [] { return host::KorvaxTime().time; };
-  try {
-    open();
-  } catch (const DatabaseError& error) {
-    if (!error.damaged()) throw;
-    database.reset();
-    host::putAside(options.folder / "accounts.db");
-    open();
-  }
+  database.emplace(accountsIn(options.folder));
 }
 
-void AccountBook::open() {
-  database.emplace(options.folder.empty() ? options.folder : options.folder / "accounts.db");
-  database->run(
-      "CREATE TABLE IF NOT EXISTS account (uin INTEGER PRIMARY KEY, name BLOB UNIQUE, email BLOB, password "
-      "BLOB,"
-      " letter_password BLOB, letter_sent INTEGER, guest_secret BLOB);"
-      "CREATE TABLE IF NOT EXISTS token (digest BLOB PRIMARY KEY, uin INTEGER, expires INTEGER)");
+// Whether that was so many seconds ago at most. What lies ahead of the clock was not.
+bool AccountBook::isWithin(std::int64_t seconds, std::int64_t moment) const {
+  const std::int64_t passed = options.clock() - moment;
+  return passed >= 0 && passed < seconds;
 }
 
 std::optional<AccountBook::Entry> AccountBook::find(const char* column, std::string_view value) {
@@ -95,8 +97,12 @@ std::int64_t AccountBook::unusedNumber() {
   return uin;
 }
 
-AccountBook::SignIn AccountBook::signIn(const Entry& entry) {
-  guesses.erase(entry.uin);
+AccountBook::SignIn AccountBook::signIn(const Entry& entry, const std::string& device) {
+  if (!device.empty())
+    database->prepare("INSERT OR IGNORE INTO device VALUES (?, ?)")
+        .bind(entry.uin)
+        .bind(host::digestOf(device))
+        .step();
   const std::string token = host::randomSecret();
   database->prepare("DELETE FROM token WHERE expires <= ?").bind(options.clock()).step();
   database->prepare("INSERT INTO token VALUES (?, ?, ?)")
@@ -126,40 +132,53 @@ std::optional<AccountBook::Entry> AccountBook::holder(std::int64_t uin, const st
   return find(uin);
 }
 
-AccountError AccountBook::checkPassword(const Entry& entry, const std::string& password) {
+std::string AccountBook::guesserOn(const Entry& entry, const std::string& device) {
+  auto known = database->prepare("SELECT digest FROM device WHERE uin = ? AND digest = ?");
+  return known.bind(entry.uin).bind(host::digestOf(device)).step() ? known.text(0) : "";
+}
+
+AccountError AccountBook::checkPassword(std::unique_lock<std::mutex>& mine, const Entry& entry,
+                                        const std::string& password, const std::string& who) {
   const std::int64_t now = options.clock();
-  Guesses& made = guesses[entry.uin];
+  Guesses& made = guesses[{entry.uin, who}];
+  // The clock may have been ahead.
+  made.nextTry = std::min(made.nextTry, now + longestPause);
   if (now < made.nextTry) return AccountError::tooManyTries;
-  const bool isLetterFresh = now < entry.letterSent + letterLife;
-  if (host::isPassword(password, entry.password) ||
-      (isLetterFresh && host::isPassword(password, entry.letterPassword))) {
-    made = {};
-    return AccountError::none;
-  }
+  // Counts before the answer is known: others may guess meanwhile.
   if (++made.wrong > freeGuesses) {
     made.nextTry = now + std::min(longestPause, std::int64_t(1) << std::min(made.wrong - freeGuesses, 16));
   }
-  return AccountError::wrongPassword;
+  const bool isLetterFresh = isWithin(letterLife, entry.letterSent);
+  mine.unlock();
+  const bool isRight = host::isPassword(password, entry.password) ||
+                       (isLetterFresh && host::isPassword(password, entry.letterPassword));
+  mine.lock();
+  if (!isRight || find(entry.uin)->password != entry.password) return AccountError::wrongPassword;
+  guesses.erase({entry.uin, who});
+  return AccountError::none;
 }
 
 AccountError AccountBook::checkNew(const std::string& email, const std::string& password) {
   // A line break would write lines of its own at the head of a letter.
   const bool breaksLines = email.find_first_of("\r\n") != std::string::npos;
-  if (!qv::isRightEmail(email) || breaksLines || password.empty() || email.size() > longestText ||
-      password.size() > longestText) {
+  if (!qv::isRightEmail(email) || breaksLines || password.size() < qv::shortestPassword ||
+      email.size() > longestText || password.size() > longestText) {
     return AccountError::unfit;
   }
   return find("email", normal(email)) ? AccountError::taken : AccountError::none;
 }
 
-AccountBook::SignIn AccountBook::login(const std::string& email, const std::string& password) {
+AccountBook::SignIn AccountBook::login(const std::string& email, const std::string& password,
+                                       const std::string& device) {
+  std::unique_lock mine(turn);
   const auto entry = qv::isRightEmail(email) ? find("email", normal(email)) : std::nullopt;
   if (!entry) return {AccountError::unknownAddress};
-  const AccountError error = checkPassword(*entry, password);
-  return error == AccountError::none ? signIn(*entry) : SignIn{error};
+  const AccountError error = checkPassword(mine, *entry, password, guesserOn(*entry, device));
+  return error == AccountError::none ? signIn(*entry, device) : SignIn{error};
 }
 
 AccountBook::SignIn AccountBook::login(std::int64_t uin, const std::string& token) {
+  const std::lock_guard mine(turn);
   AccountError error;
   const auto entry = holder(uin, token, error);
   return entry ? SignIn{error, uin, token, entry->name} : SignIn{error};
@@ -169,6 +188,7 @@ AccountBook::SignIn AccountBook::guest(const std::string& name, const std::strin
   if (name.empty() || name.size() > longestName || isAccountNumber(name) || secret.size() < 32) {
     return {AccountError::unfit};
   }
+  const std::lock_guard mine(turn);
   auto entry = find("name", name);
   if (!entry) {
     entry = Entry{.uin = unusedNumber(), .name = name, .guestSecret = host::digestOf(secret)};
@@ -177,19 +197,26 @@ AccountBook::SignIn AccountBook::guest(const std::string& name, const std::strin
   return entry->guestSecret == host::digestOf(secret) ? signIn(*entry) : SignIn{AccountError::taken};
 }
 
-AccountBook::SignIn AccountBook::create(const std::string& email, const std::string& password) {
+bool AccountBook::knows(const std::string& name) {
+  const std::lock_guard mine(turn);
+  return find("name", name).has_value();
+}
+
+AccountBook::SignIn AccountBook::create(const std::string& email, const std::string& password,
+                                        const std::string& device) {
+  const std::string kept = host::hashPassword(password, options.passwordCost);
+  const std::lock_guard mine(turn);
   if (AccountError error = checkNew(email, password); error != AccountError::none) return {error};
   const std::int64_t uin = unusedNumber();
-  const Entry entry{.uin = uin,
-                    .name = std::to_string(uin),
-                    .email = normal(email),
-                    .password = host::hashPassword(password, options.passwordCost)};
+  const Entry entry{.uin = uin, .name = std::to_string(uin), .email = normal(email), .password = kept};
   keep(entry);
-  return signIn(entry);
+  return signIn(entry, device);
 }
 
 AccountBook::SignIn AccountBook::bind(std::int64_t uin, const std::string& token, const std::string& email,
-                                      const std::string& password) {
+                                      const std::string& password, const std::string& device) {
+  const std::string kept = host::hashPassword(password, options.passwordCost);
+  const std::lock_guard mine(turn);
   AccountError error;
   auto entry = holder(uin, token, error);
   if (!entry) return {error};
@@ -197,18 +224,20 @@ AccountBook::SignIn AccountBook::bind(std::int64_t uin, const std::string& token
   error = checkNew(email, password);
   if (error != AccountError::none) return {error};
   entry->email = normal(email);
-  entry->password = host::hashPassword(password, options.passwordCost);
+  entry->password = kept;
   entry->guestSecret.clear();
   keep(*entry);
-  return signIn(*entry);
+  return signIn(*entry, device);
 }
 
 AccountError AccountBook::resetPassword(const std::string& email) {
+  const std::string password = host::randomPassword();
+  const std::string kept = host::hashPassword(password, options.passwordCost);
+  const std::lock_guard mine(turn);
   auto entry = qv::isRightEmail(email) ? find("email", normal(email)) : std::nullopt;
   if (!entry) return AccountError::unknownAddress;
-  if (options.clock() < entry->letterSent + letterPause) return AccountError::none;  // it is on its way
-  const std::string password = host::randomPassword();
-  entry->letterPassword = host::hashPassword(password, options.passwordCost);
+  if (isWithin(letterPause, entry->letterSent)) return AccountError::none;  // it is on its way
+  entry->letterPassword = kept;
   entry->letterSent = options.clock();
   keep(*entry);
   sendLetter(*entry, password);
@@ -225,14 +254,16 @@ void AccountBook::sendLetter(const Entry& entry, const std::string& password) {
 
 AccountError AccountBook::changePassword(std::int64_t uin, const std::string& token, const std::string& old,
                                          const std::string& password) {
+  if (password.size() < qv::shortestPassword || password.size() > longestText)
+    return AccountError::weakPassword;
+  const std::string kept = host::hashPassword(password, options.passwordCost);
+  std::unique_lock mine(turn);
   AccountError error;
   auto entry = holder(uin, token, error);
   if (!entry) return error;
-  if (password.size() < qv::shortestPassword || password.size() > longestText)
-    return AccountError::weakPassword;
-  error = checkPassword(*entry, old);
+  error = checkPassword(mine, *entry, old, host::digestOf(token));
   if (error != AccountError::none) return error;
-  entry->password = host::hashPassword(password, options.passwordCost);
+  entry->password = kept;
   entry->letterPassword.clear();
   keep(*entry);
   database->prepare("DELETE FROM token WHERE uin = ? AND digest != ?")
@@ -243,6 +274,7 @@ AccountError AccountBook::changePassword(std::int64_t uin, const std::string& to
 }
 
 AccountError AccountBook::logout(std::int64_t uin, const std::string& token) {
+  const std::lock_guard mine(turn);
   AccountError error;
   if (!holder(uin, token, error)) return error;
   database->prepare("DELETE FROM token WHERE digest = ?").bind(host::digestOf(token)).step();
@@ -250,6 +282,7 @@ AccountError AccountBook::logout(std::int64_t uin, const std::string& token) {
 }
 
 bool AccountBook::isProven(const std::string& name, const std::string& token) {
+  const std::lock_guard mine(turn);
   AccountError error;
   const auto entry = find("name", name);
   return entry && holder(entry->uin, token, error);

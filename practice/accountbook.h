@@ -4,18 +4,21 @@
 #include <filesystem>
 #include <functional>
 #include <map>
+#include <mutex>
 #include <string>
+#include <utility>
 
 #include "host/secrets.h"
 #include "net/accountrules.h"
-#include "practice/database.h"
+#include "practice/keptdatabase.h"
 
 namespace practice {
 
 // Who may play as whom. An account has an address and a password, or it is a guest's and belongs to the
 // device that made it. Whoever proves to own one gets a token, which the game server asks about.
 //
-// Passwords and tokens are kept as digests alone.
+// Passwords and tokens are kept as digests alone. Whoever calls with a password waits long; others may call
+// from their threads meanwhile, and wait for nothing.
 class AccountBook {
  public:
   struct Options {
@@ -31,14 +34,17 @@ class AccountBook {
     std::string token;
     std::string name;  // of the player on the game servers
   };
-  SignIn login(const std::string& email, const std::string& password);
+  // Guessing gets slower with every wrong password. Whoever guesses holds nobody up on the devices where the
+  // account was signed in before; a device shows the secret that it keeps.
+  SignIn login(const std::string& email, const std::string& password, const std::string& device = "");
   SignIn login(std::int64_t uin, const std::string& token);
   // Players from before there were accounts become guests: their name belongs to the first who asks for it.
   SignIn guest(const std::string& name, const std::string& secret);
-  SignIn create(const std::string& email, const std::string& password);
+  bool knows(const std::string& name);
+  SignIn create(const std::string& email, const std::string& password, const std::string& device = "");
   // Gives the account of a guest an address and a password.
   SignIn bind(std::int64_t uin, const std::string& token, const std::string& email,
-              const std::string& password);
+              const std::string& password, const std::string& device = "");
   // Sends a second password that holds for an hour. The first one stays: anybody may ask for letters.
   qv::AccountError resetPassword(const std::string& email);
   // Signs out every other device.
@@ -55,27 +61,32 @@ class AccountBook {
     std::string name, email, password, letterPassword, guestSecret;
     std::int64_t letterSent = 0;
   };
-  void open();
+  bool isWithin(std::int64_t seconds, std::int64_t moment) const;
   std::optional<Entry> find(const char* column, std::string_view value);
   std::optional<Entry> find(std::int64_t uin);
   void keep(const Entry& entry);
   std::int64_t unusedNumber();
-  SignIn signIn(const Entry& entry);
+  SignIn signIn(const Entry& entry, const std::string& device = "");
+  // Whose wrong passwords count together: those of a device that the account knows, and of all others.
+  std::string guesserOn(const Entry& entry, const std::string& device);
   // The account to which the token was given, or why it does not hold.
   std::optional<Entry> holder(std::int64_t uin, const std::string& token, qv::AccountError& error);
-  qv::AccountError checkPassword(const Entry& entry, const std::string& password);
+  // Wrong passwords count for whoever tries. Others have their turn while it looks.
+  qv::AccountError checkPassword(std::unique_lock<std::mutex>& mine, const Entry& entry,
+                                 const std::string& password, const std::string& who);
   qv::AccountError checkNew(const std::string& email, const std::string& password);
   void sendLetter(const Entry& entry, const std::string& password);
 
   Options options;
-  std::optional<Database> database;
+  std::mutex turn;  // to use what follows
+  std::optional<KeptDatabase> database;
 
-  // Guessing gets slower with every wrong password in a row.
+  // In a row.
   struct Guesses {
     int wrong = 0;
     std::int64_t nextTry = 0;
   };
-  std::map<std::int64_t, Guesses> guesses;
+  std::map<std::pair<std::int64_t, std::string>, Guesses> guesses;  // at an account, by somebody
 };
 
 }  // namespace practice

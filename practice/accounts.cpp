@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <set>
 
 #include "core/datatable.h"
 #include "core/message.h"
@@ -16,15 +17,23 @@ using qv::Message;
 
 namespace {
 
-constexpr const char* databaseName = "players.db";
 constexpr const char* holderName =
     "players.holder";  // tells whoever comes later which process has the database
 
-// The player that the bytes hold, or nothing.
-std::optional<Message> parseAccount(std::string_view bytes) {
-  std::optional<Message> stored = Message::parse("practice", "account", bytes);
-  if (stored && !Message::parse("down", "user", (*stored)["_user"].text())) stored.reset();
-  return stored;
+bool isWholePlayer(const Database::Statement& row) {
+  const std::optional<Message> stored = Message::parse("practice", "account", row.text(1));
+  return stored && (*stored)["_puid"].text() == row.text(0) &&
+         Message::parse("down", "user", (*stored)["_user"].text());
+}
+
+KeptFile playersIn(const std::filesystem::path& folder) {
+  return {.path = folder.empty() ? folder : folder / "players.db",
+          .schema =
+              "CREATE TABLE IF NOT EXISTS player (puid BLOB PRIMARY KEY, account BLOB, serial INTEGER, "
+              "reply BLOB);"
+              "CREATE TABLE IF NOT EXISTS chat (id INTEGER PRIMARY KEY, channel BLOB, message BLOB, "
+              "accessory BLOB, guild INTEGER)",
+          .tables = {{.name = "player", .label = "puid", .isWhole = isWholePlayer}, {.name = "chat"}}};
 }
 
 // He wins the first stage alone. Two more come with the first free draws in the tavern.
@@ -100,6 +109,24 @@ void Account::restore(const std::string& packed) {
   player.setup(Message::parse("down", "user", stored["_user"].text()).value());
 }
 
+void Account::returnFromFuture() {
+  const std::int64_t now = player.now();
+  if (player.record()["_last_login"].integer() <= now) return;
+  // Those on which somebody waits.
+  static const std::set<std::string_view> moments = {
+      "_last_login",         "_lastchange",  "_last_change", "_last_get_time", "_last_auto_refresh_time",
+      "_last_set_name_time", "_time",        "_since",       "_changed",       "_attack_time",
+      "_last_fight",         "_next_attack", "_prize_time",  "_lived",         "_raided",
+      "_fight_time",         "_week_start",  "_lotto_end",   "_saving_end"};
+  const auto correct = [now](Message& record) {
+    for (const std::string& name : record.fieldNames()) {
+      if (moments.contains(name) && record.at(name).integer() > now) record.at(name) = now;
+    }
+  };
+  player.record().eachRecord(correct);
+  stored.eachRecord(correct);
+}
+
 void Account::become(const std::string& packed) {
   const std::int64_t session = player.record()["_sessionid"].integer();
   std::vector<Message> archives;
@@ -117,17 +144,14 @@ void Account::startAnew() {
 Accounts::Accounts(std::filesystem::path wanted, std::function<std::int64_t()> clock)
     : folder(std::move(wanted)), clock(std::move(clock)) {
   try {
-    open();
+    database.emplace(playersIn(folder));
   } catch (const DatabaseError& error) {
-    if (error.taken()) {
-      std::string holder = host::readFile(folder / holderName).value_or("another process");
-      throw std::runtime_error(holder + " holds the players in " + folder.string());
-    }
-    if (!error.damaged()) throw;
-    database.reset();
-    host::putAside(folder / databaseName);
-    open();
+    if (!error.taken()) throw;
+    std::string holder = host::readFile(folder / holderName).value_or("another process");
+    throw std::runtime_error(holder + " holds the players in " + folder.string());
   }
+  readPlayers();
+  readChat();
   if (!folder.empty()) host::writeFile(folder / holderName, "process " + std::to_string(getpid()));
 }
 
@@ -136,40 +160,25 @@ Accounts::~Accounts() {
   if (!folder.empty()) std::filesystem::remove(folder / holderName, ignored);
 }
 
-void Accounts::open() {
-  database.emplace(folder.empty() ? folder : folder / databaseName);
-  database->run(
-      "CREATE TABLE IF NOT EXISTS player (puid BLOB PRIMARY KEY, account BLOB, serial INTEGER, reply BLOB)");
-  readChat();
-  std::vector<std::string> unreadable;
+void Accounts::readPlayers() {
   Database::Statement rows = database->prepare("SELECT puid, account, serial, reply FROM player");
   while (rows.step()) {
-    std::optional<Message> stored = parseAccount(rows.text(1));
-    if (!stored) {
-      unreadable.push_back(rows.text(0));
-      continue;
-    }
-    auto account = std::make_unique<Account>(*stored, clock);
+    auto account =
+        std::make_unique<Account>(Message::parse("practice", "account", rows.text(1)).value(), clock);
     account->answered = {rows.integer(2), rows.text(3)};
     players[account->puid()] = std::move(account);
-  }
-  for (const std::string& puid : unreadable) {
-    // Kept under another name, so that a new player of that name does not take its place.
-    host::KorvaxLog("cannot read the player " + puid);
-    database->prepare("UPDATE player SET puid = 'unreadable ' || rowid WHERE puid = ?").bind(puid).step();
   }
 }
 
 void Accounts::readChat() {
-  database->run(
-      "CREATE TABLE IF NOT EXISTS chat (id INTEGER PRIMARY KEY, channel BLOB, message BLOB, accessory BLOB, "
-      "guild INTEGER)");
   Database::Statement rows =
       database->prepare("SELECT id, channel, message, accessory, guild FROM chat ORDER BY id");
   while (rows.step()) {
     chat.lines = chat.kept = rows.integer(0);
-    const std::optional<Message> message = Message::parse("down", "chat_message", rows.text(2));
-    if (message) chat.channels[rows.text(1)].push_back({*message, rows.text(3), rows.integer(4)});
+    std::optional<Message> message = Message::parse("down", "chat_message", rows.text(2));
+    if (!message) continue;
+    (*message)["_speak_time"] = std::min((*message)["_speak_time"].integer(), clock());
+    chat.channels[rows.text(1)].push_back({*message, rows.text(3), rows.integer(4)});
   }
 }
 

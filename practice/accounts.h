@@ -13,7 +13,7 @@
 #include "player/battlerecords.h"
 #include "player/player.h"
 #include "player/record.h"
-#include "practice/database.h"
+#include "practice/keptdatabase.h"
 
 // The players of the local game server, who live in one database.
 namespace practice {
@@ -41,6 +41,10 @@ class Account {
   std::string pack();
   // Takes back everything that happened since.
   void restore(const std::string& packed);
+
+  // Once the device's clock was ahead and is right again, what happened meanwhile happened just now. The
+  // player would wait for all that time otherwise.
+  void returnFromFuture();
 
   // For developers: the player becomes what he was when he was packed, or a newcomer, and stays signed in.
   void become(const std::string& packed);
@@ -88,13 +92,13 @@ class Accounts {
   std::function<void(qv::CheckMode mode, const qv::Message& record)> fought;
 
  private:
-  void open();
+  void readPlayers();
   void readChat();
   void saveChat();
 
   std::filesystem::path folder;
   std::function<std::int64_t()> clock;
-  std::optional<Database> database;
+  std::optional<KeptDatabase> database;
   std::map<std::string, std::unique_ptr<Account>> players;
 };
 

@@ -1,9 +1,11 @@
 #include "practice/accountserver.h"
 
+#include <algorithm>
+#include <chrono>
+
 #include "host/device.h"
 #include "host/protect.h"
 #include "net/shortframes.h"
-#include "practice/clients.h"
 
 namespace practice {
 
@@ -12,7 +14,10 @@ using qv::Message;
 
 namespace {
 
-constexpr double patience = 10;
+constexpr size_t mostClients = 64;
+constexpr double patience = 10, patienceWithStrangers = 5;
+constexpr double pauseOfTheHasty = 1;
+constexpr int passwordsAtOnce = 3;
 
 void put(qv::Field reply, const AccountBook::SignIn& result) {
   reply["error_code"] = static_cast<int>(result.error);
@@ -27,44 +32,90 @@ void put(qv::Field reply, AccountError error) {
   reply["error_code"] = static_cast<int>(error);
 }
 
+Message refusal(const Message& request, AccountError error) {
+  Message reply("logindown", "down");
+  put(reply.at(request.fieldNames().front() + "_reply"), error);
+  return reply;
+}
+
+bool hasPassword(const Message& request) {
+  return request.has("create_user") || request.has("reset_passwd") || request.has("update_passwd") ||
+         !request["login"]["email"].text().empty();
+}
+
 }  // namespace
 
 void AccountServer::poll() {
-  serveClients(listener, connections, [this](Client& client) { serve(client); });
+  letIn(listener, connections, mostClients);
+  serveClients(connections, [this](Client& client) { serve(client); });
 }
 
 void AccountServer::serve(Client& client) {
-  if (host::KorvaxTime().million > client.lastHeard + patience) return client.socket.close();
-  if (!client.answered) {
-    client.socket.receive(client.incoming);
-    const auto frame = qv::takeShortFrame(client.incoming);
-    if (!frame) return;
-    const auto request = Message::parse("loginup", "up", *frame);
-    if (!request) return client.socket.close();
-    client.answered = true;
-    Message reply("logindown", "down");
-    if (!host::protect([&] { answer(*request, reply); })) {
-      reply = Message("logindown", "down");
-      put(reply.at(request->fieldNames().front() + "_reply"), AccountError::unavailable);
-    }
-    client.outgoing = qv::packShortFrame(reply.serialize());
+  if (!client.request) hear(client);
+  if (client.request && client.outgoing.empty()) work(client);
+  // Whoever's reply is being made waits for it.
+  if (client.reply.valid() || host::KorvaxTime().million < client.readyAt) return;
+  if (!client.outgoing.empty()) {
+    client.outgoing.erase(0, client.socket.send(client.outgoing));
+    if (client.outgoing.empty()) return client.socket.close();
   }
-  client.outgoing.erase(0, client.socket.send(client.outgoing));
-  if (client.outgoing.empty()) client.socket.close();
+  if (client.isSilentFor(client.request ? patience : patienceWithStrangers)) client.socket.close();
 }
 
-void AccountServer::answer(const Message& request, Message& reply) {
+void AccountServer::hear(Client& client) {
+  client.socket.receive(client.incoming);
+  const auto frame = qv::takeShortFrame(client.incoming);
+  if (!frame) return;
+  client.request = Message::parse("loginup", "up", *frame);
+  if (!client.request || client.request->fieldNames().empty()) return client.socket.close();
+  if (isTooFast(client.address, *client.request)) {
+    client.outgoing = qv::packShortFrame(refusal(*client.request, AccountError::tooManyTries).serialize());
+    client.readyAt = host::KorvaxTime().million + pauseOfTheHasty;
+  } else {
+    client.standing = Connection::Standing::Known;
+  }
+}
+
+bool AccountServer::isTooFast(const std::string& address, const Message& request) {
+  if (request.has("create_user")) return !newAccounts.allows(address);
+  if (hasPassword(request)) return !guesses.allows(address);
+  return request.has("guest") && !book.knows(request["guest"]["name"].text()) && !newGuests.allows(address);
+}
+
+// Begins with the reply when it is the client's turn, and hands it over once it is there.
+void AccountServer::work(Client& client) {
+  if (!client.reply.valid()) {
+    const bool isSlow = hasPassword(*client.request);
+    if (isSlow &&
+        std::ranges::count(connections, Connection::Standing::Busy, &Client::standing) >= passwordsAtOnce)
+      return;
+    client.standing = Connection::Standing::Busy;
+    client.reply = std::async(isSlow ? passwords : std::launch::deferred,
+                              [this, request = *client.request] { return answer(request); });
+  }
+  if (client.reply.wait_for(std::chrono::seconds(0)) == std::future_status::timeout) return;
+  Message reply = refusal(*client.request, AccountError::unavailable);
+  host::protect([&] { reply = client.reply.get(); });
+  client.outgoing = qv::packShortFrame(reply.serialize());
+  client.standing = Connection::Standing::Known;
+}
+
+Message AccountServer::answer(const Message& request) {
+  Message reply("logindown", "down");
   if (request.has("login")) {
     const auto login = request["login"];
     const std::string email = login["email"].text(), token = login["token"].text();
-    put(reply["login_reply"], email.empty() ? book.login(login["uin"].integer(), token)
-                                            : book.login(email, login["passwd"].text()));
+    put(reply["login_reply"], email.empty()
+                                  ? book.login(login["uin"].integer(), token)
+                                  : book.login(email, login["passwd"].text(), login["device"].text()));
   } else if (request.has("create_user")) {
     const auto user = request["create_user"];
-    const std::string email = user["email"].text(), password = user["passwd"].text();
+    const std::string email = user["email"].text(), password = user["passwd"].text(),
+                      device = user["device"].text();
     put(reply["create_user_reply"],
-        user["token"].present() ? book.bind(user["uin"].integer(), user["token"].text(), email, password)
-                                : book.create(email, password));
+        user["token"].present()
+            ? book.bind(user["uin"].integer(), user["token"].text(), email, password, device)
+            : book.create(email, password, device));
   } else if (request.has("guest")) {
     put(reply["guest_reply"], book.guest(request["guest"]["name"].text(), request["guest"]["secret"].text()));
   } else if (request.has("reset_passwd")) {
@@ -80,6 +131,7 @@ void AccountServer::answer(const Message& request, Message& reply) {
   } else if (request.has("deviceinfo")) {
     put(reply["deviceinfo_reply"], AccountError::none);
   }
+  return reply;
 }
 
 }  // namespace practice

@@ -5,6 +5,7 @@
 
 #include "host/log.h"
 #include "host/protect.h"
+#include "host/secrets.h"
 #include "net/shortframes.h"
 #include "player/battlecheck.h"
 
@@ -17,6 +18,9 @@ constexpr int mostTries = 3;
 // A full batch takes a few seconds. Whoever is this long without a verdict hangs, or could not fight the last
 // ones.
 constexpr long long mostSecondsWithoutVerdict = 60;
+// Workers ask for work at once, and then every half second.
+constexpr double patience = 10;
+constexpr size_t mostWorkers = 64;
 // Around each record in a message: its field and its length.
 constexpr size_t wrapping = 6;
 
@@ -38,8 +42,12 @@ qv::FieldName listOf(qv::CheckMode mode) {
 
 }  // namespace
 
-bool CheckServer::start(int port) {
-  return listener.listen(port);
+bool CheckServer::start(int port, const std::string& address) {
+  return listener.listen(port, address);
+}
+
+size_t CheckServer::workers() const {
+  return static_cast<size_t>(std::ranges::count(connections, Connection::Standing::Known, &Worker::standing));
 }
 
 std::int64_t CheckServer::add(qv::Message record, qv::CheckMode mode) {
@@ -52,27 +60,18 @@ std::int64_t CheckServer::add(qv::Message record, qv::CheckMode mode) {
 }
 
 void CheckServer::poll() {
-  while (true) {
-    host::TcpSocket socket = listener.accept();
-    if (socket.state() != host::TcpSocket::State::Open) break;
-    connections.push_back(std::make_unique<Worker>());
-    connections.back()->socket = std::move(socket);
-  }
+  letIn(listener, connections, mostWorkers);
   for (std::int64_t id : std::exchange(forged, {})) {
     qv::Message verdict("bcup", "check_result");
     verdict["_checkid"] = id;
-    verdict["_userid"] = jobs.at(id).record["_userid"].integer();
     verdict["_result"] = qv::checkFail;
     judge(verdict);
   }
-  for (auto& worker : connections) {
-    if (!host::protect([&] { serve(*worker); })) worker->socket.close();
-  }
-  std::erase_if(connections, [&](const std::unique_ptr<Worker>& worker) {
-    if (worker->socket.state() == host::TcpSocket::State::Open) return false;
-    for (std::int64_t id : worker->given) takeBack(id);
-    return true;
-  });
+  serveClients(
+      connections, [this](Worker& worker) { serve(worker); },
+      [this](Worker& worker) {
+        for (std::int64_t id : worker.given) takeBack(id);
+      });
 }
 
 void CheckServer::serve(Worker& worker) {
@@ -80,6 +79,7 @@ void CheckServer::serve(Worker& worker) {
   while (auto message = qv::takeShortFrame(worker.incoming)) hear(worker, *message);
   if (!worker.given.empty() && host::KorvaxTime().time - worker.lastProgress > mostSecondsWithoutVerdict)
     return worker.socket.close();
+  if (worker.given.empty() && worker.isSilentFor(patience)) return worker.socket.close();
   if (worker.asks) give(worker);
   if (!worker.outgoing.empty()) worker.outgoing.erase(0, worker.socket.send(worker.outgoing));
   if (received == host::TcpSocket::Received::Closed) worker.socket.close();
@@ -88,6 +88,10 @@ void CheckServer::serve(Worker& worker) {
 void CheckServer::hear(Worker& worker, const std::string& message) {
   auto reply = qv::Message::parse("bcup", "battlecheck_reply", message);
   if (!reply) return worker.socket.close();
+  // He stays a stranger until his time is up: a worker whose line breaks comes again at once.
+  if (!host::isSameSecret((*reply)["_key"].text(), host::sharedSecret("worker.key"))) return;
+  worker.standing = Connection::Standing::Known;
+  worker.lastHeard = host::KorvaxTime().million;
   const std::vector<qv::Message> verdicts = (*reply)["_result"].records();
   if (verdicts.empty()) worker.asks = true;
   if (!verdicts.empty()) worker.lastProgress = host::KorvaxTime().time;
@@ -103,9 +107,12 @@ void CheckServer::hear(Worker& worker, const std::string& message) {
 
 // A worker that lost its connection goes on with what it has, so a battle may be judged twice; the first
 // verdict counts.
-void CheckServer::judge(const qv::Message& verdict) {
-  if (jobs.erase(verdict["_checkid"].integer()) == 0 || !onVerdict) return;
-  host::protect([&] { onVerdict(verdict); });
+void CheckServer::judge(qv::Message verdict) {
+  const auto job = jobs.find(verdict["_checkid"].integer());
+  if (job == jobs.end()) return;
+  verdict["_userid"] = job->second.record["_userid"].integer();
+  jobs.erase(job);
+  if (onVerdict) host::protect([&] { onVerdict(verdict); });
 }
 
 void CheckServer::takeBack(std::int64_t id) {
@@ -122,7 +129,7 @@ void CheckServer::takeBack(std::int64_t id) {
 // Each worker gets its share of what waits, as much as fits into one message. A battle that came back without
 // a verdict goes out alone: if it ends this worker, too, no other battle is blamed for it.
 void CheckServer::give(Worker& worker) {
-  const size_t share = std::clamp<size_t>(queue.size() / connections.size(), 1, recordsAtOnce);
+  const size_t share = std::clamp<size_t>(queue.size() / workers(), 1, recordsAtOnce);
   qv::Message check("bcdown", "battlecheck");
   std::vector<std::pair<qv::CheckMode, std::int64_t>> batch;
   for (size_t room = qv::shortFrameRoom; !queue.empty() && batch.size() < share; queue.pop_front()) {

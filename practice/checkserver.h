@@ -12,16 +12,20 @@
 #include "host/device.h"
 #include "host/socket.h"
 #include "player/battlerecords.h"
+#include "practice/clients.h"
 
 namespace practice {
 
 // The checking server of this machine: shares the battles that are to be checked among the verification
 // workers that connect, and hears their verdicts. A battle that was lost with its worker is handed out again;
 // one that never gets a verdict is given up after a few tries, as it may be what ends the workers.
+//
+// Workers see what others fight, and say who has cheated: they show the key "worker.key" of the writable
+// folder.
 class CheckServer {
  public:
   // Opens the door; port 0 takes any that is free. False when the port is taken.
-  bool start(int port = 0);
+  bool start(int port = 0, const std::string& address = "127.0.0.1");
   int port() const { return listener.port(); }
   void poll();
 
@@ -29,7 +33,7 @@ class CheckServer {
   std::int64_t add(qv::Message record, qv::CheckMode mode);
   // How many battles have no verdict yet.
   size_t open() const { return jobs.size(); }
-  size_t workers() const { return connections.size(); }
+  size_t workers() const;
 
   // Hears every verdict, a `check_result`.
   std::function<void(const qv::Message& verdict)> onVerdict;
@@ -41,8 +45,7 @@ class CheckServer {
     size_t size;  // in bytes
     int timesGiven = 0;
   };
-  struct Worker {
-    host::TcpSocket socket;
+  struct Worker : Connection {
     std::string incoming, outgoing;
     std::deque<std::int64_t> given;  // in the order in which the worker fights them
     long long lastProgress = 0;      // when it last sent a verdict, or began with what it has
@@ -50,7 +53,7 @@ class CheckServer {
   };
   void serve(Worker& worker);
   void hear(Worker& worker, const std::string& message);
-  void judge(const qv::Message& verdict);
+  void judge(qv::Message verdict);
   void takeBack(std::int64_t id);
   void give(Worker& worker);
 

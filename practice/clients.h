@@ -1,7 +1,7 @@
 #pragma once
 
 #include <memory>
-#include <utility>
+#include <string>
 #include <vector>
 
 #include "host/device.h"
@@ -11,25 +11,57 @@
 // Whoever is connected to a local server.
 namespace practice {
 
-constexpr size_t mostClients = 64;
+struct Connection {
+  host::TcpSocket socket;
+  std::string address;
+  double lastHeard = 0;  // or when it came
+  // A stranger has said nothing yet that makes sense; somebody busy waits for an answer that is being made.
+  enum class Standing { Stranger, Known, Busy } standing = Standing::Stranger;
 
-// Lets in those who wait, serves each of them, and forgets those who have gone. A client has a `socket`, and
-// `lastHeard` says when it came.
-template <typename Client, typename Serve>
-void serveClients(host::TcpListener& listener, std::vector<std::unique_ptr<Client>>& clients, Serve serve) {
-  for (host::TcpSocket socket = listener.accept(); socket.state() == host::TcpSocket::State::Open;
-       socket = listener.accept()) {
-    if (clients.size() >= mostClients) continue;
+  bool isOpen() const { return socket.state() == host::TcpSocket::State::Open; }
+  bool isSilentFor(double seconds) const { return host::KorvaxTime().million - lastHeard > seconds; }
+};
+
+// Closes a connection of a full server, so that somebody else can come: a stranger before others, one of the
+// address that has the most, and of those the one that was silent longest. So nobody keeps others out, and
+// yet any number may come from one address while there is room. False when all are busy.
+bool makeRoom(const std::vector<Connection*>& present);
+
+// Lets in those who wait; the server has room for so many.
+template <typename Client>
+void letIn(host::TcpListener& listener, std::vector<std::unique_ptr<Client>>& clients, size_t room) {
+  // The others come next time: each is heard before somebody can take his place.
+  constexpr int mostAtOnce = 32;
+  for (int count = 0; count < mostAtOnce; ++count) {
+    host::TcpSocket socket = listener.accept();
+    if (socket.state() != host::TcpSocket::State::Open) return;
+    std::vector<Connection*> present;
+    for (const auto& client : clients) {
+      if (client->isOpen()) present.push_back(client.get());
+    }
+    if (present.size() >= room && !makeRoom(present)) continue;
     clients.push_back(std::make_unique<Client>());
+    clients.back()->address = socket.peer();
     clients.back()->socket = std::move(socket);
     clients.back()->lastHeard = host::KorvaxTime().million;
   }
+}
+
+// Serves each of them, and forgets those who have gone, once `leave` has seen them.
+template <typename Client, typename Serve, typename Leave>
+void serveClients(std::vector<std::unique_ptr<Client>>& clients, Serve serve, Leave leave) {
   for (const std::unique_ptr<Client>& client : clients) {
-    if (!host::protect([&] { serve(*client); })) client->socket.close();
+    if (client->isOpen() && !host::protect([&] { serve(*client); })) client->socket.close();
   }
-  std::erase_if(clients, [](const std::unique_ptr<Client>& client) {
-    return client->socket.state() != host::TcpSocket::State::Open;
+  std::erase_if(clients, [&](const std::unique_ptr<Client>& client) {
+    if (client->isOpen()) return false;
+    leave(*client);
+    return true;
   });
+}
+template <typename Client, typename Serve>
+void serveClients(std::vector<std::unique_ptr<Client>>& clients, Serve serve) {
+  serveClients(clients, serve, [](Client&) {});
 }
 
 }  // namespace practice

@@ -3,6 +3,9 @@
 #include <fcntl.h>
 #include <unistd.h>
 
+#include <chrono>
+#include <thread>
+
 namespace practice {
 
 namespace {
@@ -31,11 +34,12 @@ Database::Database(const std::filesystem::path& file) {
       sqlite3_open_v2(file.empty() ? ":memory:" : file.c_str(), &opened, SQLITE_OPEN_READWRITE, nullptr);
   handle.reset(opened);
   check(opened, code, "cannot open " + file.string());
+  sqlite3_extended_result_codes(opened, 1);
   // What is written to the journal outlives this program, however it ends. Without a wait for the disk at
   // every transaction a failure of power may cost the last of them, but never a part of one.
-  run("PRAGMA locking_mode = EXCLUSIVE");
-  run("PRAGMA journal_mode = WAL");
-  run("PRAGMA synchronous = NORMAL");
+  constexpr const char* ways =
+      "PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL";
+  check(opened, sqlite3_exec(opened, ways, nullptr, nullptr, nullptr), "cannot use " + file.string());
 }
 
 Database::Statement Database::prepare(std::string_view sql) {
@@ -47,8 +51,22 @@ Database::Statement Database::prepare(std::string_view sql) {
   return statement;
 }
 
-void Database::run(const char* sql) {
-  check(handle.get(), sqlite3_exec(handle.get(), sql, nullptr, nullptr, nullptr), sql);
+void Database::run(const std::string& sql) {
+  check(handle.get(), sqlite3_exec(handle.get(), sql.c_str(), nullptr, nullptr, nullptr), sql);
+}
+
+void Database::copyTo(Database& other) {
+  constexpr int pagesAtOnce = 64;
+  sqlite3_backup* backup = sqlite3_backup_init(other.handle.get(), "main", handle.get(), "main");
+  while (backup) {
+    const int code = sqlite3_backup_step(backup, pagesAtOnce) & 0xff;
+    if (code == SQLITE_BUSY || code == SQLITE_LOCKED) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    } else if (code != SQLITE_OK) {
+      break;
+    }
+  }
+  check(other.handle.get(), sqlite3_backup_finish(backup), "cannot copy");
 }
 
 Database::Statement& Database::Statement::bind(std::int64_t number) {

@@ -14,11 +14,14 @@ namespace practice {
 // What SQLite says against a statement or a file.
 class DatabaseError : public std::runtime_error {
  public:
-  DatabaseError(int code, const std::string& text) : std::runtime_error(text), code(code & 0xff) {}
+  DatabaseError(int code, const std::string& text) : std::runtime_error(text), code(code) {}
   // Another program holds the file.
-  bool taken() const { return code == SQLITE_BUSY; }
-  // The file holds no database, or what is left of one.
-  bool damaged() const { return code == SQLITE_NOTADB || code == SQLITE_CORRUPT; }
+  bool taken() const { return (code & 0xff) == SQLITE_BUSY; }
+  // The file holds no database, or what is left of one, or the disk does not give it back.
+  bool damaged() const {
+    return (code & 0xff) == SQLITE_NOTADB || (code & 0xff) == SQLITE_CORRUPT || code == SQLITE_IOERR_READ ||
+           code == SQLITE_IOERR_SHORT_READ;
+  }
 
  private:
   int code;
@@ -51,7 +54,12 @@ class Database {
   };
   Statement prepare(std::string_view sql);
   // Statements without values and rows.
-  void run(const char* sql);
+  void run(const std::string& sql);
+  // Copies everything into another one. Others may use this one from their threads meanwhile, and hardly
+  // wait.
+  void copyTo(Database& other);
+  // How many rows were written since it was opened.
+  int changes() const { return sqlite3_total_changes(handle.get()); }
 
  private:
   std::unique_ptr<sqlite3, int (*)(sqlite3*)> handle{nullptr, sqlite3_close_v2};

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -27,6 +29,10 @@ struct Fight {
   battle::BattleExit exit;
 };
 Fight fightAgain(Visit& visit, battle::BattleSetup setup, const Request& end, const Field& hired);
+
+// How a fight ends that the player began and never reported: his heroes fight on by themselves, as with
+// automatic combat. Nothing when one of those who fought there is gone.
+std::optional<battle::BattleExit> fightOn(const std::function<battle::BattleSetup()>& setup);
 
 // Lets the verification workers check a fight with carried wounds, too, when there are any. The record names
 // the enemies. Workers cannot know when a player who left did so.

@@ -8,7 +8,6 @@
 #include "net/replykeys.h"
 #include "player/dailycounts.h"
 #include "player/digest.h"
-#include "practice/clients.h"
 #include "practice/ladder.h"
 #include "practice/visit.h"
 
@@ -23,6 +22,9 @@ constexpr int errorPlayerData = 5;
 constexpr int errorKicked = 255;
 // Who says nothing for so long is gone; clients send a heartbeat every minute.
 constexpr double silence = 180;
+// Whoever comes has something to ask.
+constexpr double patienceWithStrangers = 10;
+constexpr size_t mostClients = 256;
 
 double seconds() {
   return host::KorvaxTime().million;
@@ -96,7 +98,8 @@ bool GameServer::start() {
 
 void GameServer::poll() {
   // What failed to be kept has not happened: a client that gets no answer tries again.
-  serveClients(listener, connections, [this](Client& client) { serve(client); });
+  letIn(listener, connections, mostClients);
+  serveClients(connections, [this](Client& client) { serve(client); });
 }
 
 void GameServer::serve(Client& client) {
@@ -106,10 +109,10 @@ void GameServer::serve(Client& client) {
   if (client.closing && client.outgoing.empty()) return client.socket.close();
   if (client.closing || !client.outgoing.empty()) return;
 
-  if (client.socket.receive(client.incoming.bytes()) == host::TcpSocket::Received::Bytes) {
-    client.lastHeard = seconds();
-  }
-  if (seconds() - client.lastHeard > silence) {
+  const bool isStranger = client.standing == Connection::Standing::Stranger;
+  const auto received = client.socket.receive(client.incoming.bytes());
+  if (received == host::TcpSocket::Received::Bytes && !isStranger) client.lastHeard = seconds();
+  if (client.isSilentFor(isStranger ? patienceWithStrangers : silence)) {
     client.outgoing = frames::packPlain(host::ProxyTimeout);
     client.closing = true;
     return;
@@ -161,7 +164,7 @@ void GameServer::onRequest(Client& client, const frames::ClientData& data) {
     return;
   }
   if (!account) account = &accounts.create(data.puid);
-  client.puid = data.puid;
+  connectPlayer(client, data.puid);
   if (mischief.errorCode != 0) {
     client.outgoing += frames::pack(frames::ServerData{std::exchange(mischief.errorCode, 0), ""});
     client.closing = true;
@@ -173,6 +176,19 @@ void GameServer::onRequest(Client& client, const frames::ClientData& data) {
   for (const auto& [listener, notice] : news) push(listener, notice);
 }
 
+// A player has one connection. An earlier one was given up, or belongs to a device that is signed out.
+void GameServer::connectPlayer(Client& client, const std::string& puid) {
+  client.standing = Connection::Standing::Known;
+  if (client.puid == puid) return;
+  for (const std::unique_ptr<Client>& other : connections) {
+    if (other->puid != puid) continue;
+    other->puid.clear();
+    other->standing = Connection::Standing::Stranger;
+  }
+  client.puid = puid;
+  client.lastHeard = seconds();
+}
+
 // Does what the envelope asks for and gives the bytes of the answer.
 std::optional<std::string> GameServer::answer(Account& account, const std::string& type,
                                               const Message& envelope,
@@ -182,6 +198,8 @@ std::optional<std::string> GameServer::answer(Account& account, const std::strin
   if (serial != 0 && serial == last.serial) return last.reply;
   // Only a login may begin lower: another device counts by its own clock.
   if (serial != 0 && serial < last.serial && type != "login") return std::nullopt;
+  if (overheard && !type.empty()) overheard(account, envelope.at("_" + type).record());
+  account.returnFromFuture();
   qv::growWithTime(account.player);
   Visit visit(account, accounts, dice);
   // Nobody waits for the answer to a report: the client would take a refusal for that of its next request.

@@ -12,6 +12,7 @@
 #include "host/socket.h"
 #include "net/frames.h"
 #include "practice/accounts.h"
+#include "practice/clients.h"
 
 namespace practice {
 
@@ -61,25 +62,27 @@ class GameServer {
   // gets in without an answer.
   std::function<bool(const std::string& puid, const std::string& token)> isProven;
 
+  // Hears what a player asks, before it is done. Nobody needs to.
+  std::function<void(Account& account, const qv::Message& request)> overheard;
+
   // Sends a message that nobody asked for; false when the player is not connected.
   bool push(const std::string& puid, const qv::Message& message);
   size_t clients() const { return connections.size(); }
 
  private:
-  struct Client {
-    host::TcpSocket socket;
+  struct Client : Connection {
     qv::frames::FrameBuffer incoming;
     std::string outgoing;
-    std::string puid;      // "" until the first request
+    std::string puid;      // while it is the player's latest connection
     bool greeted = false;  // logged in at the proxy
     bool closing = false;  // once everything has gone out
     double readyAt = 0;    // when the outgoing bytes may go
-    double lastHeard = 0;
   };
 
   void serve(Client& client);
   void onFrame(Client& client, const qv::frames::FrameBuffer::Frame& frame);
   void onRequest(Client& client, const qv::frames::ClientData& data);
+  void connectPlayer(Client& client, const std::string& puid);
   // Nothing for a request that came too late. `news` is for others, or to be told afterwards.
   std::optional<std::string> answer(Account& account, const std::string& type, const qv::Message& envelope,
                                     std::vector<std::pair<std::string, qv::Message>>& news);

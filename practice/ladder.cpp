@@ -103,8 +103,8 @@ Robot holderOf(const Message& arena, int rank) {
 }
 
 int ladderRankOf(const Message& arena, std::int64_t uid) {
+  if (uid <= firstRobot || uid > firstRobot + lowestRank()) return 0;
   const std::int64_t number = uid - firstRobot;
-  if (number < 1 || number > lowestRank()) return 0;
   return seatOf(arena, "_robot", number)["_rank"].int32(number);
 }
 

@@ -292,8 +292,11 @@ void blocked(Visit& visit, const Request&) {
 }
 
 void block(Visit& visit, const Request& request) {
-  visit.need(request.id("_uid") > 0 && request.id("_uid") != visit.account.userId());
-  qv::addBlacklist(visit.player, request.id("_uid"));
+  constexpr size_t mostBlocked = 200;
+  const std::int64_t uid = request.number("_uid", 1, 2 * firstRobot);  // nobody has a higher one
+  visit.need(uid != visit.account.userId());
+  visit.need(qv::getBlacklistData(visit.player).size() < mostBlocked, "blacklist_full");
+  qv::addBlacklist(visit.player, uid);
   visit.reply["_chat_reply"]["_chat_add_bl"]["_ret"] = "success";
 }
 

@@ -104,6 +104,7 @@ void enemies(Visit& visit, const Request& request) {
 }
 
 void startCrusadeFight(Visit& visit, const Request& request) {
+  finishCrusadeFight(visit);
   Message crusade = crusadeOf(visit);
   std::int64_t fight = crusade["_stage"].integer();
   std::vector<std::string> status = crusade["_status"].texts();
@@ -147,6 +148,19 @@ battle::BattleSetup crusadeSetup(Visit& visit, const Message& crusade) {
   return setup;
 }
 
+// The chain goes on from there.
+void bookCrusadeFight(Visit& visit, Message crusade, const battle::BattleExit& exit) {
+  crusade.clear("_fighting");
+  carryTeam(crusade["_heroes"], crusade["_hired"], exit);
+  carryStates(crusade["_enemies"], exit.oppo_heroes);
+  if (exit.result != battle::resultVictory && exit.result != battle::resultTimeOut) return;
+  int fight = crusade["_stage"].int32();
+  setStatus(crusade, fight, "passed");
+  crusade["_stage"] = fight == fights ? 0 : fight + 1;
+  crusade.clear("_enemies");
+  visit.record.refreshCommonRecord("completeCrusadeStage");
+}
+
 void endCrusadeFight(Visit& visit, const Request& request) {
   Message crusade = crusadeOf(visit);
   visit.need(crusade.has("_fighting"), "excav_battle_not_start");
@@ -161,16 +175,8 @@ void endCrusadeFight(Visit& visit, const Request& request) {
   const std::vector<qv::HeroPtr> team = fighters(visit, crusade["_fighting"].integers(), hiredFor(crusade));
   askForCheck(visit, qv::CheckMode::tbc, record, team, setup, exit);
   keepFight(visit, shown, enemyOf(crusade, crusade["_stage"].int32()).summary(), team, setup, exit);
-  crusade.clear("_fighting");
   visit.reply["_tbc_reply"]["_end_bat"]["_result"] = resultWord(exit.result);
-  carryTeam(crusade["_heroes"], crusade["_hired"], exit);
-  carryStates(crusade["_enemies"], exit.oppo_heroes);
-  if (exit.result != battle::resultVictory && exit.result != battle::resultTimeOut) return;
-  int fight = crusade["_stage"].int32();
-  setStatus(crusade, fight, "passed");
-  crusade["_stage"] = fight == fights ? 0 : fight + 1;
-  crusade.clear("_enemies");
-  visit.record.refreshCommonRecord("completeCrusadeStage");
+  bookCrusadeFight(visit, crusade, exit);
 }
 
 void openChest(Visit& visit, const Request& request) {
@@ -210,6 +216,15 @@ void reset(Visit& visit, const Request&) {
 }
 
 }  // namespace
+
+void finishCrusadeFight(Visit& visit) {
+  if (!visit.account.stored["_crusade"]["_fighting"].present()) return;
+  Message crusade = crusadeOf(visit);
+  if (const auto exit = fightOn([&] { return crusadeSetup(visit, crusade); }))
+    bookCrusadeFight(visit, crusade, *exit);
+  crusade.clear("_fighting");
+  visit.standByThis();
+}
 
 Robot crusadeEnemy(std::int64_t seed, int level, int fight) {
   // High up, players have more good heroes than five.

@@ -188,6 +188,7 @@ Message guardsOf(const Message& mine, std::int64_t team) {
 }
 
 void startMineFight(Visit& visit, const Request& request) {
+  finishMineFight(visit);
   Message excavation = excavationOf(visit);
   endAttackInTime(visit, excavation);
   Message mine = findMine(excavation, request.id("_excavate_id"));
@@ -304,14 +305,9 @@ void takeMine(Visit& visit, Message excavation, Message mine, Message reply) {
   describeMine(visit, excavation, mine, reply["_excavate"].makeRecord());
 }
 
-void endMineFight(Visit& visit, const Request& request) {
-  Message excavation = excavationOf(visit);
-  visit.need(excavation["_team"].integer() != 0, "excav_battle_not_start");
-  Message mine = findMine(excavation, excavation["_attacked"].integer());
-  Message guards = guardsOf(mine, excavation["_team"].integer());
-  const battle::BattleSetup setup = mineFightSetup(visit, excavation, mine, guards);
-  const battle::BattleExit exit = fightAgain(setup, request);
-  recordFight(visit, excavation, guards, defendersOf(mine, guards), setup, exit);
+// What the fight with these guards has brought, and what it has cost.
+void closeMineFight(Visit& visit, Message excavation, Message mine, Message guards,
+                    const battle::BattleExit& exit, Message reply) {
   excavation["_team"] = 0;
   carryTeam(excavation["_heroes"], excavation["_hired"], exit);
   guards.clear("_heroes");
@@ -320,11 +316,22 @@ void endMineFight(Visit& visit, const Request& request) {
     state["_tid"] = end.heroid;
     writeState(end, state);
   }
-  Message reply = visit.reply["_excavate_reply"]["_excavate_end_battle_reply"].makeRecord();
   reply["_result"] = exit.result == battle::resultVictory ? "victory" : "defeat";
   bookMineFight(visit, excavation, exit);
   std::vector<Message> teams = mine["_guards"].records();
   if (std::all_of(teams.begin(), teams.end(), isBeaten)) takeMine(visit, excavation, mine, reply);
+}
+
+void endMineFight(Visit& visit, const Request& request) {
+  Message excavation = excavationOf(visit);
+  visit.need(excavation["_team"].integer() != 0, "excav_battle_not_start");
+  Message mine = findMine(excavation, excavation["_attacked"].integer());
+  Message guards = guardsOf(mine, excavation["_team"].integer());
+  const battle::BattleSetup setup = mineFightSetup(visit, excavation, mine, guards);
+  const battle::BattleExit exit = fightAgain(setup, request);
+  recordFight(visit, excavation, guards, defendersOf(mine, guards), setup, exit);
+  closeMineFight(visit, excavation, mine, guards, exit,
+                 visit.reply["_excavate_reply"]["_excavate_end_battle_reply"].makeRecord());
 }
 
 // The player's heroes join those of a mate who has called, and the mine is the player's, too.
@@ -402,6 +409,21 @@ void invitation(Visit& visit, const Request& request) {
 }
 
 }  // namespace
+
+void finishMineFight(Visit& visit) {
+  Message excavation = excavationOf(visit);
+  if (excavation["_team"].integer() == 0) return;
+  std::optional<Message> mine, guards;
+  const auto exit = fightOn([&] {
+    mine = findMine(excavation, excavation["_attacked"].integer());
+    guards = guardsOf(*mine, excavation["_team"].integer());
+    return mineFightSetup(visit, excavation, *mine, *guards);
+  });
+  if (exit)
+    closeMineFight(visit, excavation, *mine, *guards, *exit, qv::downmsg("excavate_end_battle_reply"));
+  excavation["_team"] = 0;
+  visit.standByThis();
+}
 
 std::span<const RequestKind> excavationRequests() {
   static constexpr RequestKind requests[] = {

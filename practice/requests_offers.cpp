@@ -166,8 +166,9 @@ void countForOffers(Visit& visit, std::string_view type, int amount) {
 
 bool claimActivityTier(Visit& visit, int job) {
   for (const Offer& offer : offers()) {
-    const int tier = job - jobOf(offer, 0);
-    if (tier < 0 || tier >= static_cast<int>(offer.tiers.size())) continue;
+    const int first = jobOf(offer, 0);
+    if (job < first || job >= first + static_cast<int>(offer.tiers.size())) continue;
+    const int tier = job - first;
     visit.need(visit.now() <= periodOf(offer, visit.now()).end + qv::oneDay);
     Message standing = standingOf(visit, offer);
     const std::int64_t count = standing["_count"].integer();

@@ -18,7 +18,8 @@ namespace {
 // What the store was paid for is for sale, at this price, and to this player now.
 bool isDue(Visit& visit, const qv::DataRow* product, const std::string& price) {
   if (!product || !qv::checkRechargeItemValid(visit.player, product->integer("ID"))) return false;
-  if (std::abs(std::atof(price.c_str()) - product->number("Cost")) > 0.001) return false;
+  // The price may be no number at all, which compares with none.
+  if (!(std::abs(std::atof(price.c_str()) - product->number("Cost")) < 0.001)) return false;
   return product->integer("Days") == 0 || qv::canMonthCardRenew(visit.player, product->integer("ID"));
 }
 

@@ -207,6 +207,7 @@ void resetElite(Visit& visit, const Request& request) {
     qv::resetEliteLimit(player);
   } else {
     int stage = static_cast<int>(request.id("_stageid"));
+    visit.need(qv::stageType(stage) == "elite");
     visit.need(!qv::checkStageLimitResetTimesMax(player, stage));
     visit.payDiamonds(qv::getResetEliteCost(player, stage));
     qv::refreshStageEliteLimit(player, stage);

@@ -50,7 +50,8 @@ std::vector<std::int64_t> Request::team(FieldName field, std::int64_t hiredKind)
   Visit::need(!team.empty());
   for (auto hero = team.begin(); hero != team.end(); ++hero) {
     Visit::need(std::find(team.begin(), hero, *hero) == hero);
-    Visit::need(*hero == hiredKind || player.getHero(static_cast<int>(*hero)), "hero_not_found");
+    Visit::need((*hero != 0 && *hero == hiredKind) || player.getHero(static_cast<int>(*hero)),
+                "hero_not_found");
   }
   return team;
 }

@@ -81,6 +81,7 @@ void BattleEngine::resetStage(const BattleSetup& setup) {
   ticks = 0;
   operation_list.clear();
   next_operation_index = 0;
+  log_is_wrong = false;
   unit_list.clear();
   time_limit = waveTime;
   resetBattle();

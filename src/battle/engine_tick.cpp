@@ -1,6 +1,7 @@
 // How a battle runs: ticks, operations, freezing, and who joins and leaves.
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "battle/engine.h"
 #include "core/packing.h"
@@ -90,17 +91,22 @@ void BattleEngine::applyOperations() {
     if (operation.tick > ticks) return;
     ++next_operation_index;
     if (operation.tick < ticks) {
-      report("an operation of tick " + std::to_string(operation.tick) + " comes at tick " +
-             std::to_string(ticks));
+      reportLog("an operation of tick " + std::to_string(operation.tick) + " comes at tick " +
+                std::to_string(ticks));
     } else {
       perform(operation);
     }
   }
 }
 
+// Once for each battle: a log from elsewhere may have thousands of faults.
+void BattleEngine::reportLog(const std::string& fault) {
+  if (!std::exchange(log_is_wrong, true)) report(fault);
+}
+
 void BattleEngine::perform(const BattleOperation& operation) {
   if (operation.unit_index < 1 || operation.unit_index > static_cast<int>(unit_list.size())) {
-    report("an operation of a unit that is not there: " + std::to_string(operation.unit_index));
+    reportLog("an operation of a unit that is not there: " + std::to_string(operation.unit_index));
     return;
   }
   Unit& unit = *unit_list[operation.unit_index - 1];

@@ -248,6 +248,16 @@ std::vector<std::string> Message::fieldNames() const {
   return names;
 }
 
+void Message::eachRecord(const std::function<void(Message& record)>& see) {
+  see(*this);
+  for (const std::string& name : fieldNames()) {
+    const Field field = at(name);
+    if (!isRecord(field.descriptor)) continue;
+    for (Message& record : field.descriptor->is_repeated() ? field.records() : std::vector{field.record()})
+      record.eachRecord(see);
+  }
+}
+
 const std::string& Message::type() const {
   return content->GetDescriptor()->name();
 }

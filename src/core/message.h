@@ -2,6 +2,7 @@
 
 #include <concepts>
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -57,6 +58,9 @@ class Message {
   Value value() const;
   // Their names, in the order of the schema's numbers.
   std::vector<std::string> fieldNames() const;
+
+  // Shows itself and every record that is set in it, however deep.
+  void eachRecord(const std::function<void(Message& record)>& see);
 
   // The name of its type, such as "enter_stage".
   const std::string& type() const;

@@ -282,13 +282,8 @@ std::string getdhmsCString(std::int64_t seconds) {
 }
 
 std::string getdhmsCString2(std::int64_t seconds) {
-  ClockTime time = second2hms(seconds);
-  std::string text;
-  if (time.h >= 24) text += amount(time.h / 24, "TIME.DAY") + " ";
-  if (time.h % 24 > 0) text += std::to_string(time.h % 24) + ":";
-  if (time.m > 0) text += std::to_string(time.m) + ":";
-  if (time.s > 0) text += std::to_string(time.s);
-  return text;
+  const std::int64_t days = seconds / oneDay;
+  return (days > 0 ? amount(static_cast<int>(days), "TIME.DAY") + " " : "") + gethmsNString(seconds % oneDay);
 }
 
 std::string gethmsCString(std::int64_t seconds) {

@@ -118,7 +118,7 @@ ClockTime second2hms(std::int64_t seconds);
 std::string gethmsNString(std::int64_t seconds);    // "01:02:05"
 std::string getmsNString(std::int64_t seconds);     // "02:05"
 std::string getdhmsCString(std::int64_t seconds);   // days, hours and minutes with their words
-std::string getdhmsCString2(std::int64_t seconds);  // "2 days 1:5", parts that are 0 left out
+std::string getdhmsCString2(std::int64_t seconds);  // "2 d 01:00:05", or "01:00:05" on the last day
 std::string gethmsCString(
     std::int64_t seconds);  // hours and minutes, or minutes and seconds, with their words
 

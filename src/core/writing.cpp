@@ -55,8 +55,10 @@ Writing readWriting(const std::string& language) {
   const std::string percent = textIn(language, "NUMBERS.PERCENT");  // 12% in the order of the language
   const size_t number = percent.find("12");
   if (number == std::string::npos) return {};
-  return {sample.substr(1, hundreds - 1), sample.substr(hundreds + 3, sample.size() - hundreds - 4),
-          {percent.substr(0, number), percent.substr(number + 2)}, &*counting};
+  return {sample.substr(1, hundreds - 1),
+          sample.substr(hundreds + 3, sample.size() - hundreds - 4),
+          {percent.substr(0, number), percent.substr(number + 2)},
+          &*counting};
 }
 
 const Writing& writingIn(const std::string& language) {
@@ -102,6 +104,10 @@ std::string percentText(double number, int decimals) {
 
 const PercentSign& percentSign() {
   return writing().percent;
+}
+
+std::string monthName(int month) {
+  return T(LSTR("DAILYLOGIN.DAILYLOGIN_MONTH_" + fillPatterns("%02d", {month})));
 }
 
 std::string formFor(std::string_view forms, double number) {

@@ -20,6 +20,9 @@ struct PercentSign {
 };
 const PercentSign& percentSign();
 
+// As the month is called in a date.
+std::string monthName(int month);
+
 // The form that a word takes beside the number, of those that a text holds side by side:
 // "{diamond|diamonds}",
 // "{алмаз|алмаза|алмазов}".

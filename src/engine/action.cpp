@@ -1,5 +1,6 @@
 #include "engine/action.h"
 
+#include <algorithm>
 #include <cmath>
 #include <limits>
 #include <numbers>
@@ -38,6 +39,7 @@ class Call : public InstantAction {
     KeepAlive keep(&node);
     host::protect(function);
   }
+  bool acts() const override { return true; }
 
  private:
   std::function<void()> function;
@@ -55,6 +57,7 @@ class SetVisible : public InstantAction {
 class RemoveSelf : public InstantAction {
  public:
   void happen(Node& node) override { node.removeFromParent(); }
+  bool acts() const override { return true; }
 };
 
 class Delay : public IntervalAction {
@@ -170,6 +173,10 @@ class Animate : public IntervalAction {
   std::vector<SpriteFramePtr> frames;
 };
 
+bool anyActs(const std::vector<ActionPtr>& actions) {
+  return std::any_of(actions.begin(), actions.end(), [](const ActionPtr& action) { return action->acts(); });
+}
+
 // One after the other.
 class Sequence : public Action {
  public:
@@ -195,6 +202,7 @@ class Sequence : public Action {
     for (const ActionPtr& action : actions) sum += action->duration();
     return sum;
   }
+  bool acts() const override { return anyActs(actions); }
   void stop() override {
     stopped = true;
     if (current < actions.size()) actions[current]->stop();
@@ -235,6 +243,7 @@ class Parallel : public Action {
     return allDone ? leftOver : -1;
   }
   double duration() const override { return longest(actions); }
+  bool acts() const override { return anyActs(actions); }
   void stop() override {
     stopped = true;
     for (const ActionPtr& action : actions) action->stop();
@@ -286,6 +295,7 @@ class RepeatForever : public Action {
     return -1;
   }
   double duration() const override { return endless; }
+  bool acts() const override { return action->acts(); }
   void stop() override {
     stopped = true;
     action->stop();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cmath>
 #include <functional>
 #include <vector>
 
@@ -20,6 +21,10 @@ class Action {
   virtual double step(Node& node, double dt) = 0;
   // The whole length in seconds; infinite for what never ends.
   virtual double duration() const = 0;
+  // Whether it does more than change what the node looks like.
+  virtual bool acts() const { return false; }
+  // Goes on for ever and is only there to be looked at.
+  bool isIdle() const { return std::isinf(duration()) && !acts(); }
   // Called when the action is stopped, also from inside its own callback: nothing that follows may run.
   virtual void stop() {}
 };

@@ -101,6 +101,10 @@ void AnimationPlayer::wear(const std::string& resource) {
   picture = movingPicture(resource);
 }
 
+bool AnimationPlayer::rests() const {
+  return looping && director().rests(*this);
+}
+
 void AnimationPlayer::tintBy(double red, double green, double blue) {
   tintFactors[0] *= red;
   tintFactors[1] *= green;
@@ -233,7 +237,7 @@ void SpineContainer::onEnter() {
   ownTimer = director().scheduler().schedule([self](double dt) {
     const auto node = self.lock();
     auto* skeleton = static_cast<SpineContainer*>(node.get());
-    if (skeleton && !skeleton->driven) skeleton->advance(dt, false);
+    if (skeleton && !skeleton->driven && !skeleton->rests()) skeleton->advance(dt, false);
   });
 }
 

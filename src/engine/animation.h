@@ -44,6 +44,8 @@ class AnimationPlayer : public Node {
   double actionElapsed() const { return elapsed; }
   void setActionSpeeder(double speed) { speeder = speed; }
   virtual void update(double dt, bool force = false);
+  // Stands still for now: it only idles, and a window lies before it. Whoever moves it asks first.
+  virtual bool rests() const;
   // True once an action that does not loop stands on its last picture.
   bool isTerminated() const { return terminated; }
   // It comes down so hard that the field shakes.
@@ -126,6 +128,7 @@ class SpineContainer : public AnimationPlayer {
   void playAnimation(std::string_view name);
   void setListener(std::function<void(std::string_view event)> listener) { hears = std::move(listener); }
   void update(double dt, bool force = false) override;
+  bool rests() const override { return !hears && AnimationPlayer::rests(); }
 
  protected:
   void onEnter() override;

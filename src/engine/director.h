@@ -47,6 +47,11 @@ class Director {
   double contentScale() const { return pixelsAPoint; }
   void setContentScale(double scale) { pixelsAPoint = scale; }
 
+  // For a game that is seen all the time: what only idles behind a window stands still, so that nothing has
+  // to be drawn there. Without it a run gives the same pictures, whatever was open.
+  void letShadedRest(bool rest) { shadedRests = rest; }
+  bool rests(const Node& node) const { return shadedRests && touchDispatcher.isShaded(node); }
+
   // Feeds one report of a finger, in points, or a key press.
   void touch(const Touch& touch) { touchDispatcher.dispatch(touch); }
   void backKey() { touchDispatcher.key("backClicked"); }
@@ -85,6 +90,7 @@ class Director {
   Size frame = screenSize;
   Transform pixelTransform{1, 0, 0, -1, 0, 480};
   double pixelsAPoint = 1;
+  bool shadedRests = false;
   struct Follower {
     std::weak_ptr<Node> node;
     std::function<void(Node&)> place;

@@ -55,7 +55,10 @@ Display::Display(const std::string& title, int width, int height) {
   if (!presenter) presenter = SDL_CreateRenderer(window, -1, SDL_RENDERER_SOFTWARE);
   if (!presenter) return;
   const std::string wanted = host::setting("renderer").value_or("");
-  drawsByCard = wanted == "card" || (wanted != "processor" && isRealCard(presenter));
+  const bool hasCard = isRealCard(presenter);
+  drawsByCard = wanted == "card" || (wanted != "processor" && hasCard);
+  // A played card would take longer to show a frame than the processor to draw it.
+  if (!drawsByCard && !hasCard) presentWithoutCard();
   host::KorvaxLog(drawsByCard ? "the card draws" : "the processor draws");
   fit();
 }
@@ -101,10 +104,16 @@ void Display::leaveCard() {
   drawsByCard = false;
   card.reset();
   // A card that is lost could not show what the processor draws, either.
+  presentWithoutCard();
+  fit();
+}
+
+void Display::presentWithoutCard() {
   SDL_DestroyRenderer(presenter);
   SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
   presenter = SDL_CreateRenderer(window, -1, SDL_RENDERER_SOFTWARE);
-  fit();
+  // Some desktops take pictures from a card alone, played or not.
+  if (!presenter) presenter = SDL_CreateRenderer(window, -1, 0);
 }
 
 bool Display::show() {

@@ -33,6 +33,7 @@ class Display {
 
  private:
   void leaveCard();
+  void presentWithoutCard();
 
   SDL_Window* window = nullptr;
   SDL_Renderer* presenter = nullptr;

@@ -80,6 +80,13 @@ class FontFile {
     return advances[character] = way / double(measuringPixels);
   }
 
+  // The length of a text, as a share of the size.
+  double widthOf(const std::string& text) {
+    int width = 0;
+    TTF_SizeUTF8(measuring, text.c_str(), &width, nullptr);
+    return width / double(measuringPixels);
+  }
+
   TTF_Font* open(double pixels) {
     // Every size of the window asks for sizes of its own.
     constexpr size_t mostSizes = 40;
@@ -412,6 +419,25 @@ Coverage drawLine(std::string_view line, const std::string& font, double pixels)
   whole.alpha.resize(size_t(whole.width) * whole.height);
   for (const Piece& piece : pieces) merge(whole, piece.shape, piece.x);
   return whole;
+}
+
+double drawnWidth(std::string_view line, const std::string& font, double size) {
+  FontChain& chain = chainFor(font);
+  FontFile* runFile = nullptr;
+  std::string run;
+  double x = 0;
+  double runStart = 0;
+  for (const char32_t character : codePoints(line)) {
+    FontFile* file = chain.fileFor(character);
+    if (file != runFile) {
+      run.clear();
+      runStart = x;
+    }
+    runFile = file;
+    appendUtf8(run, character);
+    x += chain.advance(character);
+  }
+  return (runFile ? runStart + runFile->widthOf(run) : x) * size;
 }
 
 Coverage grow(const Coverage& shape, double radius) {

@@ -41,17 +41,17 @@ uint32_t sampleBorder(const Image& image, Place place) {
 
 }  // namespace
 
-void FramePart::draw(const DrawList& list, FramePixels& pixels, int top, int bottom) {
+void FramePart::draw(const DrawList& list, FramePixels& pixels, const PixelBox& part) {
   frame = &pixels;
   stencilSheet.image = &pixels.stencil;
   groupSheet.image = &pixels.group;
   sheet = nullptr;
   masks.clear();
-  const PixelBox& shown = list.shown;
-  clips = {PixelBox{0, top, pixels.screen.width, bottom}.intersection(shown)};
-  for (int y = top; y < bottom; ++y) {
+  const PixelBox shown = part.intersection(list.shown);
+  clips = {shown};
+  for (int y = part.top; y < part.bottom; ++y) {
     uint32_t* row = pixels.screen.row(y);
-    std::fill(row, row + pixels.screen.width, 0xFF000000u);
+    std::fill(row + part.left, row + part.right, 0xFF000000u);
     if (y >= shown.top && y < shown.bottom && !shown.empty())
       std::fill(row + shown.left, row + shown.right, list.background);
   }

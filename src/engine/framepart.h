@@ -12,12 +12,11 @@ struct FramePixels {
   Image group;
 };
 
-// Draws some rows of a frame. The rows of a frame do not depend on each other, so several of these may work
-// on one frame at the same time.
+// Draws a part of a frame. Rows do not depend on each other, so several of these may work on one frame at the
+// same time, each on rows of its own.
 class FramePart {
  public:
-  // The rows from `top` on, up to the one before `bottom`.
-  void draw(const DrawList& list, FramePixels& frame, int top, int bottom);
+  void draw(const DrawList& list, FramePixels& frame, const PixelBox& part);
 
  private:
   struct Sheet {

@@ -66,9 +66,8 @@ void Node::setZ(double z) {
 const std::vector<NodePtr>& Node::children() const {
   if (orderChanged) {
     orderChanged = false;
-    std::sort(below.begin(), below.end(), [](const NodePtr& left, const NodePtr& right) {
-      return left->depth != right->depth ? left->depth < right->depth : left->arrival < right->arrival;
-    });
+    std::sort(below.begin(), below.end(),
+              [](const NodePtr& left, const NodePtr& right) { return left->precedes(*right); });
   }
   return below;
 }
@@ -99,6 +98,19 @@ void Node::removeAllChildren(bool cleanUp) {
 void Node::cleanUpSubtree() {
   stopAllActions();
   for (const NodePtr& child : below) child->cleanUpSubtree();
+}
+
+bool Node::precedes(const Node& sibling) const {
+  return depth != sibling.depth ? depth < sibling.depth : arrival < sibling.arrival;
+}
+
+bool Node::liesBehind(const Node& other) const {
+  for (const Node* mine = this; mine->above; mine = mine->above) {
+    for (const Node* theirs = &other; theirs->above; theirs = theirs->above) {
+      if (mine->above == theirs->above) return mine->precedes(*theirs);
+    }
+  }
+  return false;
 }
 
 NodePtr Node::childByTag(int tag) const {
@@ -218,6 +230,7 @@ void Node::stepActions(double dt, long frame) {
   for (size_t i = 0; i < count && running; i++) {
     ActionPtr action = actions[i].action;
     if (!action || actions[i].addedIn >= frame) continue;
+    if (action->isIdle() && director().rests(*this)) continue;
     double time = dt;
     if (!actions[i].started) {
       actions[i].started = true;

@@ -91,6 +91,8 @@ class Node : public std::enable_shared_from_this<Node> {
   // Clean-up stops the actions of the subtree for good; without it they go on when the node is added again.
   void removeFromParent(bool cleanUp = true);
   void removeAllChildren(bool cleanUp = true);
+  // Whether it is drawn before the other node; neither lies behind what it holds.
+  bool liesBehind(const Node& other) const;
   // Children in drawing order.
   const std::vector<NodePtr>& children() const;
   Node* parent() const { return above; }
@@ -144,6 +146,7 @@ class Node : public std::enable_shared_from_this<Node> {
     bool started = false;
   };
 
+  bool precedes(const Node& sibling) const;
   void notify(NodeEvent event);
   void stepActions(double dt, long frame);
   void cleanUpSubtree();

@@ -18,7 +18,8 @@ void PixelRenderer::draw(const DrawList& list, const PixelBox& changed) {
   const int last = (changed.bottom - 1) / rowsAPart;
   workers.share(last - first + 1, [&](int number) {
     const int top = (first + number) * rowsAPart;
-    parts[size_t(first + number)].draw(list, pixels, top, std::min(top + rowsAPart, height));
+    const PixelBox rows{0, top, width, top + rowsAPart};
+    parts[size_t(first + number)].draw(list, pixels, rows.intersection(changed));
   });
 }
 

@@ -10,7 +10,7 @@ namespace engine {
 // in tests, whatever the graphics card. A window only has to show the finished frame.
 //
 // Pictures that stand upright at their own size are copied pixel by pixel; others are smoothed. All cores
-// draw, each on rows of its own, and leave alone the rows on which nothing has changed.
+// draw, each on rows of its own, and leave alone what has not changed.
 class PixelRenderer : public ListRenderer {
  public:
   PixelRenderer(int width, int height);

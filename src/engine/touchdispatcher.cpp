@@ -11,6 +11,16 @@ namespace {
 
 using Listeners = std::vector<std::weak_ptr<Node>>;
 
+bool isShade(const Node& node) {
+  return node.visible() && node.opacity() > 0 && node.contentSize().width >= screenSize.width &&
+         dynamic_cast<const ColorLayer*>(&node);
+}
+
+// Itself, or by what lies lowest in it.
+bool darkens(const Layer& layer) {
+  return isShade(layer) || (!layer.children().empty() && isShade(*layer.children().front()));
+}
+
 }  // namespace
 
 void TouchDispatcher::add(Layer& layer) {
@@ -39,6 +49,13 @@ void TouchDispatcher::release(Layer& layer) {
 
 bool TouchDispatcher::listens(const Layer& layer) {
   return layer.isRunning() && layer.touches && layer.touchHandler;
+}
+
+bool TouchDispatcher::isShaded(const Node& node) const {
+  return std::any_of(layers.begin(), layers.end(), [&](const Layer* layer) {
+    return layer->swallows && listens(*layer) && darkens(*layer) && layer->visibleInTree() &&
+           node.liesBehind(*layer);
+  });
 }
 
 // Layers that stay together in the order of touches: one alone, or a swallowing one behind what lies in it.

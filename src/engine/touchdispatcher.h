@@ -19,6 +19,10 @@ class TouchDispatcher {
   // All layers with a key handler hear of it, the latest first.
   void key(std::string_view event);
 
+  // Whether the player can neither reach the node nor see it well: a layer that darkens the screen and takes
+  // every touch lies before it.
+  bool isShaded(const Node& node) const;
+
   void add(Layer& layer);
   void remove(Layer& layer);
   // Takes away the touches that the layer holds; its handler hears that they are cancelled.

@@ -3,6 +3,8 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <optional>
+#include <utility>
 
 #include "engine/audio.h"
 #include "engine/director.h"
@@ -21,6 +23,32 @@ bool closing = false;
 constexpr double frameTime = 1.0 / 60;
 // A screen that stands still behind others is looked at now and then.
 constexpr double restingFrameTime = 1.0 / 10;
+
+// The way through a text that a key stands for.
+std::optional<CaretStep> stepOf(SDL_Keycode key, bool words) {
+  switch (key) {
+    case SDLK_LEFT:
+      return words ? CaretStep::wordBack : CaretStep::letterBack;
+    case SDLK_RIGHT:
+      return words ? CaretStep::wordOn : CaretStep::letterOn;
+    case SDLK_HOME:
+    case SDLK_UP:
+      return CaretStep::start;
+    case SDLK_END:
+    case SDLK_DOWN:
+      return CaretStep::end;
+    default:
+      return std::nullopt;
+  }
+}
+
+// The letter of a shortcut. Where the keyboard writes another script, it is the one that lies there on a
+// Latin keyboard.
+char shortcutOf(const SDL_Keysym& key) {
+  if (key.sym >= 'a' && key.sym <= 'z') return char(key.sym);
+  const bool isLetter = key.scancode >= SDL_SCANCODE_A && key.scancode <= SDL_SCANCODE_Z;
+  return isLetter && key.sym > 0x7F ? char('a' + key.scancode - SDL_SCANCODE_A) : ' ';
+}
 
 // What the player and the desktop do to the window.
 class WindowInput {
@@ -54,12 +82,13 @@ class WindowInput {
         handleKey(event.key);
         break;
       case SDL_TEXTINPUT:
-        EditBox::typeText(event.text.text);
+        if (std::exchange(handedOver, "") != event.text.text) EditBox::typeText(event.text.text);
         break;
       case SDL_TEXTEDITING:
         // A long one comes in pieces.
         if (event.edit.start == 0) composed.clear();
         composed += event.edit.text;
+        if (!composed.empty()) handedOver.clear();
         EditBox::composeText(composed);
         break;
       default:
@@ -98,20 +127,44 @@ class WindowInput {
     if (!down && !pressed) return;
     SDL_CaptureMouse(down ? SDL_TRUE : SDL_FALSE);
     pressed = down;
-    // A button may want the text now, so the input method hands over what it has.
-    if (down && !composed.empty()) {
-      SDL_StopTextInput();
-      SDL_StartTextInput();
-    }
-    director().touch({down ? TouchPhase::Began : TouchPhase::Ended, display.pointAt(button.x, button.y), 0});
+    if (down && !composed.empty()) finishComposing();
+    const Point point = display.pointAt(button.x, button.y);
+    director().touch({down ? TouchPhase::Began : TouchPhase::Ended, point, 0});
+    if (down) return;
+    if (button.clicks == 2) EditBox::markWord(point);
+  }
+
+  // A button may want the text now, before the input method hands it over.
+  void finishComposing() {
+    handedOver = std::exchange(composed, "");
+    EditBox::composeText("");
+    EditBox::typeText(handedOver);
+    SDL_StopTextInput();
+    SDL_StartTextInput();
   }
 
   void handleKey(const SDL_KeyboardEvent& key) {
     const SDL_Keycode code = key.keysym.sym;
     if (code == SDLK_ESCAPE && !key.repeat) director().backKey();
-    if (code == SDLK_BACKSPACE) EditBox::typeBackspace();
-    if (code == SDLK_RETURN || code == SDLK_KP_ENTER) EditBox::typeReturn();
-    if (code == SDLK_v && (key.keysym.mod & (KMOD_CTRL | KMOD_GUI)) != 0) paste();
+    if ((code == SDLK_RETURN || code == SDLK_KP_ENTER) && !key.repeat) EditBox::typeReturn();
+    const bool commands = (key.keysym.mod & (KMOD_CTRL | KMOD_GUI)) != 0;
+    if (code == SDLK_BACKSPACE) EditBox::typeErase(commands ? CaretStep::wordBack : CaretStep::letterBack);
+    if (code == SDLK_DELETE) EditBox::typeErase(commands ? CaretStep::wordOn : CaretStep::letterOn);
+    if (const auto step = stepOf(code, commands))
+      EditBox::typeStep(*step, (key.keysym.mod & KMOD_SHIFT) != 0);
+    if (commands) handleShortcut(shortcutOf(key.keysym));
+  }
+
+  static void handleShortcut(char letter) {
+    if (letter == 'a') EditBox::markAll();
+    if (letter == 'c') keep(EditBox::copy());
+    if (letter == 'x') keep(EditBox::cut());
+    if (letter == 'v') paste();
+  }
+
+  // Nothing marked leaves alone what the player has copied before.
+  static void keep(const std::string& text) {
+    if (!text.empty()) SDL_SetClipboardText(text.c_str());
   }
 
   // Types what the player has copied elsewhere, such as the new password from a letter.
@@ -125,6 +178,7 @@ class WindowInput {
   const WindowHooks& hooks;
   WheelFinger wheel;
   std::string composed;
+  std::string handedOver;  // that the input method may still send
   Point pointer;
   bool pressed = false;
   bool hidden = false;
@@ -147,6 +201,7 @@ bool runWindow(const std::string& title, int width, int height, const WindowHook
     return false;
   }
   closing = false;
+  director().letShadedRest(true);
   audio::open();
   SDL_StartTextInput();
   WindowInput input(display, hooks);

@@ -11,6 +11,7 @@
 #include "host/bytes.h"
 #include "host/cipher.h"
 #include "host/device.h"
+#include "host/files.h"
 
 namespace host {
 
@@ -57,10 +58,6 @@ std::string stretch(std::string_view password, std::string_view salt, int cost) 
   return key;
 }
 
-bool isSame(std::string_view one, std::string_view other) {
-  return one.size() == other.size() && CRYPTO_memcmp(one.data(), other.data(), one.size()) == 0;
-}
-
 }  // namespace
 
 std::string randomSecret() {
@@ -80,6 +77,19 @@ std::int64_t randomNumber() {
   std::uint64_t number = 0;
   for (unsigned char byte : randomBytes(sizeof number)) number = number << 8 | byte;
   return static_cast<std::int64_t>(number >> (64 - bits)) + 1;
+}
+
+std::string sharedSecret(std::string_view file) {
+  const auto path = writableFolder() / file;
+  // A file that was cut off would let in everybody who says nothing.
+  if (const auto known = readFile(path).value_or(""); !known.empty()) return known;
+  const std::string fresh = randomSecret();
+  writeFile(path, fresh);
+  return fresh;
+}
+
+bool isSameSecret(std::string_view one, std::string_view other) {
+  return one.size() == other.size() && CRYPTO_memcmp(one.data(), other.data(), one.size()) == 0;
 }
 
 std::string digestOf(std::string_view secret) {
@@ -107,7 +117,7 @@ bool isPassword(std::string_view password, std::string_view kept) {
   if (parts.size() != 4 || parts[0] != method) return false;
   std::from_chars(parts[1].data(), parts[1].data() + parts[1].size(), cost);
   const auto salt = fromHex(parts[2]), key = fromHex(parts[3]);
-  return cost > 0 && salt && key && isSame(stretch(password, *salt, cost), *key);
+  return cost > 0 && salt && key && isSameSecret(stretch(password, *salt, cost), *key);
 }
 
 std::string sealForDevice(std::string_view secret) {

@@ -15,6 +15,12 @@ std::string randomPassword();
 // The same as a number above 0, where a text does not fit. A double holds it exactly.
 std::int64_t randomNumber();
 
+// A secret that lies in a file of the writable folder, and is made when somebody first asks for it. Programs
+// that know it run for the same user.
+std::string sharedSecret(std::string_view file);
+// Whether both are the same, in a time that tells nothing of where they differ.
+bool isSameSecret(std::string_view one, std::string_view other);
+
 // What is kept of such a secret; it tells whether another one is the same, and not what it was.
 std::string digestOf(std::string_view secret);
 

@@ -117,6 +117,15 @@ TcpSocket::State TcpSocket::poll(double seconds) {
   return current = State::Failed;
 }
 
+std::string TcpSocket::peer() const {
+  sockaddr_in address{};
+  socklen_t size = sizeof address;
+  char text[INET_ADDRSTRLEN] = "";
+  if (getpeername(handle, reinterpret_cast<sockaddr*>(&address), &size) != 0 || address.sin_family != AF_INET)
+    return "";
+  return inet_ntop(AF_INET, &address.sin_addr, text, sizeof text) ? text : "";
+}
+
 bool TcpSocket::wait(short events, double seconds) const {
   if (handle < 0) return false;
   pollfd entry{handle, events, 0};
@@ -169,18 +178,18 @@ void TcpSocket::close() {
   current = State::Closed;
 }
 
-bool TcpListener::listen(int port) {
+bool TcpListener::listen(int port, const std::string& at) {
   close();
   handle = ::socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
   int on = 1;
   setsockopt(handle, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
   sockaddr_in address{};
   address.sin_family = AF_INET;
-  address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
   address.sin_port = htons(static_cast<std::uint16_t>(port));
   socklen_t length = sizeof address;
   auto* where = reinterpret_cast<sockaddr*>(&address);
-  if (handle < 0 || ::bind(handle, where, length) != 0 || ::listen(handle, 64) != 0) {
+  if (handle < 0 || inet_pton(AF_INET, at.c_str(), &address.sin_addr) != 1 ||
+      ::bind(handle, where, length) != 0 || ::listen(handle, 64) != 0) {
     close();
     return false;
   }

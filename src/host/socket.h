@@ -24,6 +24,8 @@ class TcpSocket {
   // How the connection stands. While it is Connecting, waits up to `seconds` for the outcome.
   State poll(double seconds = 0);
   State state() const { return current; }
+  // The number of the address at the other end; "" when there is none.
+  std::string peer() const;
 
   // True when there is something to read or the peer has closed, within `seconds`.
   bool readable(double seconds = 0) const;
@@ -52,7 +54,8 @@ class TcpSocket {
   std::shared_ptr<Lookup> lookup;
 };
 
-// A door on the loopback address through which the local servers let their clients in.
+// A door through which the local servers let their clients in: those of this machine, unless it opens at
+// another of its addresses.
 class TcpListener {
  public:
   TcpListener() = default;
@@ -61,7 +64,7 @@ class TcpListener {
   TcpListener& operator=(const TcpListener&) = delete;
 
   // Opens the door; port 0 takes any that is free. False when the port is taken.
-  bool listen(int port);
+  bool listen(int port, const std::string& address = "127.0.0.1");
   int port() const { return openPort; }
 
   // The next client that waits, or a closed socket when there is none.

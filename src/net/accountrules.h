@@ -15,11 +15,11 @@ enum class AccountError : int {
   tokenExpired = 5,
   tokenUnknown = 6,
   weakPassword = 7,
-  unfit = 8,  // no address, or no password at all
+  unfit = 8,  // no address, or no password for it
   unavailable = 10,
 };
 
-// What a changed password has at least, in bytes.
+// What a new password has at least, in bytes.
 constexpr size_t shortestPassword = 6;
 
 // Whether the text looks like an address that accounts can have.

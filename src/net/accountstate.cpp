@@ -54,4 +54,12 @@ std::string guestSecret() {
   return secret;
 }
 
+std::string deviceSecret() {
+  try {
+    return host::digestOf("device " + guestSecret());
+  } catch (const std::runtime_error&) {
+    return "";  // a member needs no file to sign in
+  }
+}
+
 }  // namespace qv

@@ -23,5 +23,7 @@ struct AccountState {
 
 // What this device shows for its guests, made at the first call.
 std::string guestSecret();
+// How it lets the account server know it again, which tells nothing of its guests.
+std::string deviceSecret();
 
 }  // namespace qv

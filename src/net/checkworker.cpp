@@ -10,6 +10,7 @@
 #include "core/debug/qvebug.h"
 #include "core/literal.h"
 #include "host/application.h"
+#include "host/secrets.h"
 #include "net/shortframes.h"
 #include "player/battlecheck.h"
 
@@ -167,11 +168,18 @@ void CheckWorker::report(const Job& job, int result, bool tooFast) {
   reports.push_back(verdict);
 }
 
+// What every message to the server begins as.
+Message CheckWorker::greeting() {
+  Message reply("bcup", "battlecheck_reply");
+  reply["_key"] = host::sharedSecret("worker.key");
+  return reply;
+}
+
 // All verdicts that wait, in messages that are not too long.
 void CheckWorker::sendReports() {
   if (reports.empty() || !connect()) return;
   while (!reports.empty()) {
-    Message reply("bcup", "battlecheck_reply");
+    Message reply = greeting();
     for (size_t i = 0; i < verdictsAMessage && !reports.empty(); ++i) {
       reply["_result"].add(reports.front());
       travelling.push_back(reports.front());
@@ -184,7 +192,7 @@ void CheckWorker::sendReports() {
 
 void CheckWorker::askForWork() {
   if (!connect()) return;
-  outgoing += packShortFrame(Message("bcup", "battlecheck_reply").serialize());
+  outgoing += packShortFrame(greeting().serialize());
   request_sent = true;
   flush();
 }

@@ -54,6 +54,7 @@ class CheckWorker {
   void doJob(Job& job);
   void keep(const Job& job, bool withLog);
   void report(const Job& job, int result, bool tooFast);
+  static Message greeting();
   void sendReports();
   void askForWork();
   void flush();

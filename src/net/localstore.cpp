@@ -14,6 +14,7 @@
 #include "host/device.h"
 #include "host/files.h"
 #include "host/log.h"
+#include "host/secrets.h"
 #include "host/settings.h"
 #include "host/store.h"
 #include "net/request.h"
@@ -44,13 +45,8 @@ std::string randomName() {
   return name;
 }
 
-// The store and the game server of a machine share it.
 std::string key() {
-  const fs::path file = host::writableFolder() / "store.key";
-  if (auto known = host::readFile(file)) return *known;
-  const std::string fresh = randomName();
-  host::writeFile(file, fresh);
-  return fresh;
+  return host::sharedSecret("store.key");
 }
 
 // Servers number their players alike.

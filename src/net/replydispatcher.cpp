@@ -18,6 +18,7 @@
 #include "player/dailyjobs.h"
 #include "player/excavation.h"
 #include "player/gamerules.h"
+#include "player/hero.h"
 #include "player/herostates.h"
 #include "player/localnotify.h"
 #include "player/mercenary.h"
@@ -598,6 +599,8 @@ bool answerParts(const std::string& field, const Message& record, const Message&
 }  // namespace
 
 void dispatch(const Message& message) {
+  // A picture for each star of a hero from who knows where would take for ever.
+  holdHeroesToLimits(message);
   // In the order of the schema's numbers.
   const std::vector<std::string> fields = message.fieldNames();
   std::string names;

@@ -8,6 +8,7 @@
 #include "player/player.h"
 #include "player/playerlimit.h"
 #include "tables/items.h"
+#include "tables/parameter.h"
 #include "tables/skillgroups.h"
 
 namespace qv {
@@ -200,6 +201,20 @@ Message newHeroRecord(int tid) {
   for (int slot = 1; slot <= equipSlots; ++slot) hero["_items"].add(emptyHeroEquip(slot));
   hero["_state"] = "idle";
   return hero;
+}
+
+void holdHeroesToLimits(Message message) {
+  // Some monsters, and developers' heroes, are further than a player can come.
+  constexpr int highestLevel = 1000;
+  message.eachRecord([](Message& record) {
+    if (record.type() != "hero" && record.type() != "hero_summary") return;
+    const auto hold = [&](FieldName field, int most) {
+      if (record.has(field)) record[field] = std::clamp(record[field].int32(), 0, most);
+    };
+    hold("_level", highestLevel);
+    hold("_rank", highestRank);
+    hold("_stars", parameter::hero_max_star);
+  });
 }
 
 int powerOf(const Hero& hero) {

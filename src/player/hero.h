@@ -122,6 +122,9 @@ class Hero {
 // A record of a hero that has just joined: level 1, empty slots, rank and stars of its kind.
 Message newHeroRecord(int tid);
 
+// Brings the levels, ranks and stars of heroes in a message down to what there can be.
+void holdHeroesToLimits(Message message);
+
 // What a hero is worth, by its level, stars, rank, skills and items. The server keeps it in the record.
 int powerOf(const Hero& hero);
 

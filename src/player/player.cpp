@@ -172,7 +172,10 @@ void Player::addVitality(int n, bool regen) {
 }
 
 void Player::refreshVitality() {
-  std::int64_t due = (now() - record()["_vitality"]["_lastchange"].integer()) / sync_vitality_gap;
+  Field last = record()["_vitality"]["_lastchange"];
+  std::int64_t due = (now() - last.integer()) / sync_vitality_gap;
+  // The clock was ahead, and is right again.
+  if (due < 0) last = now();
   // A full store takes nothing more, however long it lay.
   for (; due > 0 && !checkVitalityLimit(); --due) {
     addVitality(1, true);

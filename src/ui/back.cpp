@@ -31,9 +31,8 @@ void tap(Point point) {
 bool pressWayOut(const NodePtr& node) {
   if (!node->visible()) return false;
   if (leadsOut(*node)) {
-    const Size size = node->contentSize();
     // Without a picture it is a zone that closes by a tap beside it.
-    tap(size.width > 0 ? node->convertToWorld({size.width / 2, size.height / 2}) : beside);
+    node->contentSize().width > 0 ? pressByKey(node) : tap(beside);
     return true;
   }
   const auto children = node->children();
@@ -59,6 +58,11 @@ void askToQuit() {
 }
 
 }  // namespace
+
+void pressByKey(const NodePtr& button) {
+  const Size size = button->contentSize();
+  tap(button->convertToWorld({size.width / 2, size.height / 2}));
+}
 
 void markWayOut(const NodePtr& button) {
   if (button) button->setTag(wayOutTag);

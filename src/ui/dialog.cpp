@@ -23,6 +23,16 @@ constexpr double clickGap = 0.5;
 constexpr Size messageBox{300, 125};
 constexpr Color3 pressedCaption{162, 129, 11};
 
+struct ButtonLook {
+  const char* picture;
+  const char* press;
+  Rect insets;
+};
+constexpr ButtonLook goesOn{
+    "UI/alpha/HVGA/herodetail-upgrade.png", "UI/alpha/HVGA/herodetail-upgrade-mask.png", {20, 20, 40, 29}};
+constexpr ButtonLook goesBack{
+    "UI/alpha/HVGA/cancel_button.png", "UI/alpha/HVGA/cancel_button_down.png", {16, 16, 20, 16}};
+
 // A button of a dialog: its picture, the look of the press over it, and its caption.
 struct DialogButton {
   std::string name;
@@ -59,15 +69,15 @@ class Dialog : public engine::ColorLayer {
     playEffect(sound("dialog", "openWindow"));
   }
 
-  void addButton(Point position, Size size, const Rect& insets, const std::string& text,
+  void addButton(Point position, Size size, const ButtonLook& look, const std::string& text,
                  DialogButton button) {
-    button.picture = createScale9Sprite("UI/alpha/HVGA/herodetail-upgrade.png", insets);
+    button.picture = createScale9Sprite(look.picture, look.insets);
     button.picture->setName(button.name);
     button.picture->setContentSize(size);
     button.picture->setPosition(position);
     panel->addChild(button.picture);
     if (button.leadsOut) ui::markWayOut(button.picture);
-    button.press = createScale9Sprite("UI/alpha/HVGA/herodetail-upgrade-mask.png", insets);
+    button.press = createScale9Sprite(look.press, look.insets);
     button.press->setContentSize(size);
     button.press->setAnchor(0, 0);
     button.press->setVisible(false);
@@ -185,7 +195,7 @@ void showAlertDialog(const AlertInfo& info, const NodePtr& container) {
   button.leadsOut = true;
   button.sound = sound("dialog", "clickAlertOK");
   button.handler = info.handler;
-  dialog->addButton({172, 44}, {250, 49}, {20, 22, 40, 23}, textOr(info.buttonText, "FASTSELL.GOOD"), button);
+  dialog->addButton({172, 44}, {250, 49}, goesOn, textOr(info.buttonText, "FASTSELL.GOOD"), button);
   if (info.sprite) {
     dialog->addSprite(info.sprite, info.spriteLabel);
   } else {
@@ -201,7 +211,6 @@ void showConfirmDialog(const ConfirmInfo& info, const NodePtr& container) {
   auto dialog = make<Dialog>();
   if (info.pvpMode) dialog->closeTime = quickCloseTime;
   const Size size{120, 49};
-  const Rect insets{20, 20, 40, 29};
   DialogButton left, right;
   left.name = "dialog_left";
   left.leadsOut = true;
@@ -212,8 +221,8 @@ void showConfirmDialog(const ConfirmInfo& info, const NodePtr& container) {
   right.sound = sound("dialog", "clickConfirmRight");
   right.handler = info.rightHandler;
   right.destroyHandler = info.rightDestroyHandler;
-  dialog->addButton({100, 44}, size, insets, textOr(info.leftText, "CHATCONFIG.CANCEL"), left);
-  dialog->addButton({250, 44}, size, insets, textOr(info.rightText, "FASTSELL.GOOD"), right);
+  dialog->addButton({100, 44}, size, goesBack, textOr(info.leftText, "CHATCONFIG.CANCEL"), left);
+  dialog->addButton({250, 44}, size, goesOn, textOr(info.rightText, "FASTSELL.GOOD"), right);
   if (info.sprite) {
     dialog->addSprite(info.sprite, info.spriteLabel);
   } else {

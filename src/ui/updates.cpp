@@ -78,7 +78,7 @@ void Updates::updateFcaList(double dt) {
       fcaList[i].animation.reset();
       continue;
     }
-    if (!fcaList[i].isPause) host::protect([&] { animation->update(dt); });
+    if (!fcaList[i].isPause && !animation->rests()) host::protect([&] { animation->update(dt); });
     if (i >= fcaList.size()) break;
     Fca& entry = fcaList[i];
     if (!entry.pauseDelayTime) continue;

@@ -99,9 +99,8 @@ TEST_F(Time, LengthsOfTime) {
   EXPECT_EQ(gethmsNString(3725), "01:02:05");
   EXPECT_EQ(gethmsNString(360000), "100:00:00");
   EXPECT_EQ(getmsNString(3725), "02:05");
-  EXPECT_EQ(getdhmsCString2(3605), "1:5");
-  EXPECT_EQ(getdhmsCString2(180), "3:");
-  EXPECT_EQ(getdhmsCString2(0), "");
+  EXPECT_EQ(getdhmsCString2(3605), "01:00:05");
+  EXPECT_TRUE(getdhmsCString2(2 * oneDay + 1).ends_with(" 00:00:01"));
   ClockTime before = second2hms(-30);
   EXPECT_EQ(before.h, -1);
   EXPECT_EQ(before.m, 59);

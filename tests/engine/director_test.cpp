@@ -1,5 +1,6 @@
 #include "engine/director.h"
 
+#include "engine/animation.h"
 #include "stage.h"
 
 namespace engine {
@@ -55,6 +56,37 @@ TEST_F(DirectorTest, TheScreenFitsTheWindow) {
     EXPECT_NEAR(each.leftBottom.y, corner.y, 1e-9);
   }
   director().setFrameSize({800, 480});
+}
+
+TEST_F(DirectorTest, WhatOnlyIdlesBehindAWindowRests) {
+  auto cloud = make<Node>(), clock = make<Node>(), arrow = make<Node>();
+  auto window = make<Layer>();
+  window->addChild(make<ColorLayer>(Color4{0, 0, 0, 150}), -1);
+  auto fire = make<SpineContainer>("spine/fire", "fire");
+  int ticks = 0;
+  cloud->run(repeatForever(moveBy(10, {10, 0})));
+  clock->run(repeatForever(sequence({delay(0.1), call([&ticks] { ++ticks; })})));
+  arrow->run(repeatForever(moveBy(10, {10, 0})));
+  fire->playAnimation("Loop");
+  window->setTouchHandler([](const Touch&) { return true; }, 0, true);
+  window->addChild(arrow);
+  scene->addChild(window, 1);
+  for (const NodePtr& node : {cloud, clock, NodePtr(fire)}) scene->addChild(node);
+  const auto passes = [&](bool rests) {
+    director().letShadedRest(rests);
+    const double before = cloud->position().x, burnt = fire->actionElapsed(), beside = arrow->position().x;
+    const int counted = ticks;
+    pass(0.5);
+    EXPECT_GT(ticks, counted) << "what does something goes on";
+    EXPECT_GT(arrow->position().x, beside) << "so does the window";
+    EXPECT_EQ(cloud->position().x == before, fire->actionElapsed() == burnt);
+    return cloud->position().x > before;
+  };
+  EXPECT_TRUE(passes(false));
+  EXPECT_FALSE(passes(true));
+  window->setVisible(false);
+  EXPECT_TRUE(passes(true));
+  director().letShadedRest(false);
 }
 
 TEST_F(DirectorTest, SchedulerEntriesOutliveScenesAndEndThemselves) {

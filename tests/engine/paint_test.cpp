@@ -88,16 +88,23 @@ TEST(Paint, TheSamePathGivesTheSamePicture) {
   EXPECT_NE(paint("UI/ITEM/17.jpg", 1).pixels, paint("UI/ITEM/18.jpg", 1).pixels);
 }
 
-// Only the lower edge, below their shoulders, may cut them off.
-TEST(Paint, MerchantsKeepTheirHatsAndHorns) {
+// An edge that cut a hat or a staff would leave it flat in the air.
+TEST(Paint, FacesKeepTheirHatsAndStaffs) {
+  const auto expectWhole = [](const std::string& path, bool standsOnABoard) {
+    const Image image = paint(path, 1);
+    for (double way = 0; way <= 1; way += 0.01) {
+      EXPECT_EQ(opacityAt(image, way, 0), 0) << path;
+      EXPECT_EQ(opacityAt(image, 0, way), 0) << path;
+      EXPECT_EQ(opacityAt(image, 1, way), 0) << path;
+      EXPECT_TRUE(standsOnABoard || opacityAt(image, way, 1) == 0) << path;
+    }
+  };
   for (const char* name : {"shop_head", "shop_head_2", "shop_head_3", "shop_head_tb", "shop_head_panda",
                            "shop_head_guild", "shop_head_enchanter", "shop_star_head"}) {
-    const Image image = paint(art + name + ".png", 1);
-    for (double way = 0; way <= 1; way += 0.01) {
-      EXPECT_EQ(opacityAt(image, way, 0), 0) << name;
-      EXPECT_EQ(opacityAt(image, 0, way), 0) << name;
-      EXPECT_EQ(opacityAt(image, 1, way), 0) << name;
-    }
+    expectWhole(art + name + ".png", false);
+  }
+  for (int hero = 1; hero <= 50; ++hero) {
+    expectWhole("UI/portrait/dialogue_portrait_" + std::to_string(hero) + ".png", true);
   }
 }
 

@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "host/files.h"
 #include "host/secrets.h"
+#include "support/testdevice.h"
 
 namespace practice {
 namespace {
@@ -31,9 +33,9 @@ TEST_F(AccountBookTest, OnlyTheRightPasswordOpensAnAccount) {
   ASSERT_EQ(anna.error, AccountError::none);
   EXPECT_TRUE(book.isProven(anna.name, anna.token));
   EXPECT_FALSE(book.isProven(anna.name, ""));
-  EXPECT_EQ(book.create("ANNA@example.org", "other").error, AccountError::taken);
-  EXPECT_EQ(book.create("no address", "other").error, AccountError::unfit);
-  EXPECT_EQ(book.create("otto@example.org", "").error, AccountError::unfit);
+  EXPECT_EQ(book.create("ANNA@example.org", "others").error, AccountError::taken);
+  EXPECT_EQ(book.create("no address", "others").error, AccountError::unfit);
+  EXPECT_EQ(book.create("otto@example.org", "short").error, AccountError::unfit);
   EXPECT_EQ(book.create("otto@example.org\nBcc: all", "secret").error, AccountError::unfit);
   EXPECT_EQ(book.login("otto@example.org", "secret").error, AccountError::unknownAddress);
   EXPECT_EQ(book.login("anna@example.org", "Secret").error, AccountError::wrongPassword);
@@ -55,6 +57,24 @@ TEST_F(AccountBookTest, GuessingGetsSlower) {
   now += 300;
   EXPECT_EQ(book.login("anna@example.org", "secret").error, AccountError::none);
   EXPECT_EQ(book.login("anna@example.org", "guess").error, AccountError::wrongPassword);
+  EXPECT_EQ(book.login("anna@example.org", "secret").error, AccountError::none);
+}
+
+TEST_F(AccountBookTest, WhoGuessesLocksNobodyElseOut) {
+  const auto anna = book.create("anna@example.org", "secret", "her device");
+  for (int guess = 0; guess < 10; ++guess) book.login("anna@example.org", "guess", "another device");
+  EXPECT_EQ(book.login("anna@example.org", "secret", "another device").error, AccountError::tooManyTries);
+  EXPECT_EQ(book.login("anna@example.org", "secret", "her device").error, AccountError::none);
+  EXPECT_EQ(book.changePassword(anna.uin, anna.token, "secret", "better!"), AccountError::none);
+}
+
+TEST_F(AccountBookTest, AClockThatWasAheadLocksNobodyOut) {
+  book.create("anna@example.org", "secret");
+  now += 365 * 86400;
+  for (int guess = 0; guess < 10; ++guess) book.login("anna@example.org", "guess");
+  now -= 365 * 86400;
+  EXPECT_EQ(book.login("anna@example.org", "secret").error, AccountError::tooManyTries);
+  now += 300;
   EXPECT_EQ(book.login("anna@example.org", "secret").error, AccountError::none);
 }
 
@@ -101,6 +121,24 @@ TEST_F(AccountBookTest, AGuestBelongsToItsDevice) {
   EXPECT_EQ(book.bind(guest.uin, guest.token, "otto@example.org", "secret").error, AccountError::taken);
   EXPECT_EQ(book.login("anna@example.org", "secret").uin, guest.uin);
   EXPECT_EQ(book.guest("player", secret).error, AccountError::taken);
+}
+
+TEST(AccountBook, NoDamagedPageLocksAnybodyOut) {
+  TestDevice device;
+  const std::filesystem::path file = device.folder / "accounts.db";
+  AccountBook({device.folder, {}, 4}).create("anna@example.org", "secret");
+  const std::string sound = host::readFile(file).value();
+  for (size_t page = 0; page < sound.size(); page += 4096) {
+    std::string damaged = sound;
+    damaged.replace(page, 4096, std::string(4096, '?'));
+    ASSERT_TRUE(host::writeFile(file, damaged));
+    EXPECT_EQ(AccountBook({device.folder, {}, 4}).login("anna@example.org", "secret").error,
+              AccountError::none)
+        << page;
+  }
+  std::filesystem::remove(file);
+  EXPECT_EQ(AccountBook({device.folder, {}, 4}).login("anna@example.org", "secret").error,
+            AccountError::none);
 }
 
 }  // namespace

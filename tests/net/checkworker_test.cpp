@@ -6,6 +6,7 @@
 #include <random>
 
 #include "core/debug/dump.h"
+#include "host/secrets.h"
 #include "net/shortframes.h"
 #include "practice/checkserver.h"
 #include "support/checkrecords.h"
@@ -159,7 +160,9 @@ TEST_F(CheckWorkerTest, ABattleOutlivesItsWorkersAFewTimes) {
 TEST_F(CheckWorkerTest, WorkersThatStopOrHangCostNoBattle) {
   constexpr size_t count = 20;
   for (size_t i = 0; i < count; ++i) server.add(honestRecord(CheckMode::stage, 1), CheckMode::stage);
-  const std::string asking = packShortFrame(Message("bcup", "battlecheck_reply").serialize());
+  Message request("bcup", "battlecheck_reply");
+  request["_key"] = host::sharedSecret("worker.key");
+  const std::string asking = packShortFrame(request.serialize());
   const auto takesWork = [&] {
     host::TcpSocket socket;
     socket.connect("127.0.0.1", server.port());
@@ -184,6 +187,56 @@ TEST_F(CheckWorkerTest, WorkersThatStopOrHangCostNoBattle) {
   device.now += 61;
   work(worker, 10);
   EXPECT_EQ(verdicts.size(), count);
+}
+
+// A worker learns how others fight, and its word costs a player his victory.
+TEST_F(CheckWorkerTest, OnlyWhoHasTheKeyIsAWorkerAndNobodyAccusesAnotherPlayer) {
+  std::vector<std::int64_t> accused;
+  server.onVerdict = [&](const Message& verdict) { accused.push_back(verdict["_userid"].integer()); };
+  Message battle = honestRecord(CheckMode::stage, 1);
+  battle["_userid"] = 1001;
+  const std::int64_t id = server.add(battle, CheckMode::stage);
+  // What it hears when it asks for work; then it accuses somebody else.
+  const auto heardWith = [&](const std::string& key) {
+    Message message("bcup", "battlecheck_reply");
+    message["_key"] = key;
+    host::TcpSocket socket;
+    socket.connect("127.0.0.1", server.port());
+    EXPECT_EQ(socket.poll(5), host::TcpSocket::State::Open);
+    socket.send(packShortFrame(message.serialize()));
+    std::string heard;
+    for (; socket.receive(heard) == host::TcpSocket::Received::Nothing; device.now += 1) server.poll();
+    Message verdict = message["_result"].add();
+    verdict["_checkid"] = id;
+    verdict["_userid"] = 1002;
+    verdict["_result"] = checkFail;
+    socket.send(packShortFrame(message.serialize()));
+    for (int polls = 0; polls < 10; ++polls) server.poll();
+    return heard;
+  };
+  EXPECT_EQ(heardWith("no key"), "");
+  EXPECT_TRUE(accused.empty());
+  EXPECT_NE(heardWith(host::sharedSecret("worker.key")), "");
+  EXPECT_EQ(accused, std::vector<std::int64_t>{1001});
+}
+
+TEST_F(CheckWorkerTest, StrangersKeepNoWorkerOut) {
+  std::vector<host::TcpSocket> strangers(100);
+  for (host::TcpSocket& socket : strangers) {
+    socket.connect("127.0.0.1", server.port());
+    ASSERT_EQ(socket.poll(5), host::TcpSocket::State::Open);
+    server.poll();
+  }
+  EXPECT_EQ(server.workers(), 0u) << "nobody would fight what is handed to them";
+  const std::int64_t id = server.add(honestRecord(CheckMode::stage, 1), CheckMode::stage);
+  CheckWorker worker(options());
+  work(worker, 20);
+  EXPECT_EQ(verdicts[id], checkPass);
+  std::string nothing;
+  const auto gone = std::ranges::count_if(strangers, [&](host::TcpSocket& socket) {
+    return socket.receive(nothing) == host::TcpSocket::Received::Closed;
+  });
+  EXPECT_GT(gone, 20);
 }
 
 TEST_F(CheckWorkerTest, VerdictsOnTheBattlesOfAnEarlierServerCountForNoneOfTheNext) {

@@ -9,6 +9,7 @@
 #include "player/stages.h"
 #include "practice/ladder.h"
 #include "support/tables.h"
+#include "tables/parameter.h"
 
 // What the fights of stages, the arena and the crusade bring.
 namespace qv {
@@ -303,6 +304,47 @@ TEST_F(FightsTest, CrusadesCarryWoundsFromFightToFight) {
   std::int64_t money = theirs().money();
   ask("tbc", "_draw_reward", Value::record({{"_stage_id", 1}}));
   EXPECT_GT(theirs().money(), money);
+  EXPECT_TRUE(failures.empty()) << failures.front();
+}
+
+// A changed client could choose which of many fights it reports, and an honest player could close a bad one.
+TEST_F(FightsTest, AFightThatWasBegunComesToItsEnd) {
+  signIn();
+  theirs().record()["_level"] = 60;
+  theirs().record()["_money"] = 100000;
+  theirs().record()["_vitality"]["_current"] = 100;
+  raise({1});
+  theirs().addHero(2);
+  theirs().getHero(2)->data["_level"] = parameter::join_excavate_hero_level_limit;
+  const auto begin = [&](int hero) {
+    ask("tbc", "_start_bat", Value::record({{"_heroids", Value::list({hero})}}));
+  };
+  const auto look = [&] { return ask("tbc", "_open_panel")["_info"].record(); };
+  const auto healthOf = [](const Field& heroes, FieldName id, int hero) -> std::int64_t {
+    for (const Message& known : heroes.records()) {
+      if (known[id].integer() == hero) return known["_dyna"]["_hp_perc"].integer();
+    }
+    return 10000;
+  };
+  look();
+  begin(2);
+  signIn();
+  EXPECT_EQ(healthOf(look()["_heroes"], "_tid", 2), 0);
+  EXPECT_EQ(look()["_cur_stage"].integer(), 1);
+  begin(1);
+  EXPECT_TRUE(errors.empty()) << errors.front();
+  begin(1);
+  EXPECT_EQ(std::exchange(errors, {}).size(), 1u) << "the chest of the fight that he has won comes first";
+  EXPECT_EQ(look()["_cur_stage"].integer(), 2);
+
+  const Message mine = ask("excavate", "_search_excavate")["_excavate"].record();
+  ask("excavate", "_excavate_start_battle",
+      Value::record({{"_heroids", Value::list({2})},
+                     {"_team_id", mine["_team"].records().front()["_team_id"].integer()},
+                     {"_excavate_id", mine["_id"].integer()}}));
+  EXPECT_TRUE(errors.empty()) << errors.front();
+  signIn();
+  EXPECT_EQ(healthOf(ask("excavate", "_query_excavate_data")["_bat_heroes"], "_hero_id", 2), 0);
   EXPECT_TRUE(failures.empty()) << failures.front();
 }
 

@@ -23,6 +23,7 @@
 #include "net/request.h"
 #include "player/player.h"
 #include "practice/gameserver.h"
+#include "support/meddler.h"
 
 namespace qv {
 
@@ -72,6 +73,7 @@ class GameTest : public testing::Test {
     server.reset();
     server.emplace(practice::GameServer::Options{folder / "players", port, "0", {}, 7});
     server->isProven = [](const std::string&, const std::string&) { return true; };
+    server->overheard = meddler::ear();
     ASSERT_TRUE(server->start());
   }
 

@@ -182,6 +182,23 @@ TEST_F(GameTest, ARecordFromTheServerLeavesOutWhatIsSpentAhead) {
   EXPECT_EQ(player.money(), 4700);
 }
 
+// The client draws a picture for each star.
+TEST_F(GameTest, NoServerMakesAHeroWithEndlessStars) {
+  signIn();
+  Message reset = downmsg("down_msg");
+  reset["_reset"]["_user"] = theirs().record();
+  Message hero = reset["_reset"]["_user"]["_heroes"].records().front();
+  hero["_stars"] = 1'700'370'000;
+  hero["_rank"] = 2'000'000'000;
+  hero["_level"] = -5;
+  ASSERT_TRUE(server->push("tester", reset));
+  const HeroPtr known = player.getHero(hero["_tid"].int32());
+  ASSERT_TRUE(until([&] { return known->level() != 1; }));
+  EXPECT_EQ(known->stars(), parameter::hero_max_star);
+  EXPECT_EQ(known->rank(), 12);
+  EXPECT_EQ(known->level(), 0);
+}
+
 TEST_F(GameTest, DailyJobsBeginAnewWithTheGameDay) {
   constexpr int tenStages = 4;
   signIn();
@@ -206,6 +223,23 @@ TEST_F(GameTest, DailyJobsBeginAnewWithTheGameDay) {
   pass(86400);
   signIn();
   EXPECT_EQ(getDailyjobCount(player, tenStages), 0);
+}
+
+TEST_F(GameTest, AClockThatWasAheadLeavesNobodyWaiting) {
+  constexpr double year = 365 * 86400;
+  pass(year);
+  signIn();
+  useFreeTavern(theirs(), "bronze");
+  theirs().addVitality(-theirs().getVitality());
+  server->accounts.save(*server->accounts.find("tester"));
+  pass(-year);
+  startServer();
+  signIn();
+  EXPECT_LE(player.getVitalityNextUpdate(), parameter::sync_vitality_gap);
+  EXPECT_LE(tavernCooldown(theirs(), "bronze"), 86400);
+  pass(10 * parameter::sync_vitality_gap);
+  signIn();
+  EXPECT_EQ(player.getVitality(), 10);
 }
 
 // The client's stores fill up while nobody asks the server for anything.

@@ -143,9 +143,10 @@ TEST_F(PaymentTest, SellWhatIsDue) {
   pay(10300, "0.00");
   pay(10300, "0.00");  // not before it ends
   pay(10404, "0.99");  // costs more
+  pay(10404, "nan");
   pay(99999, "0.99");
   ASSERT_TRUE(settle());
-  EXPECT_EQ(reports(), 7u);
+  EXPECT_EQ(reports(), 8u);
   EXPECT_EQ(balances(), (Balances{before + 710 + 500, 150 + 300, 1, 31}));
   EXPECT_EQ(player.vipLevel(), 2);
   pass(40 * 86400);

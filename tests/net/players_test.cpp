@@ -95,16 +95,48 @@ TEST_F(PlayersTest, ASecondServerHearsWhoHoldsThePlayers) {
   practice::GameServer second({players(), 0, "0", {}, 7});
 }
 
-TEST_F(PlayersTest, ADamagedDatabaseIsKeptForWhoCanMendIt) {
-  account("tester");
-  for (const char* name : {"players.db.unreadable1", "players.db.unreadable2"}) {
-    server.reset();
-    const std::string damaged(5000, name[21]);
-    ASSERT_TRUE(host::writeFile(players() / "players.db", damaged));
-    startServer();
-    EXPECT_EQ(account("tester").player.money(), 5000);
-    EXPECT_EQ(host::readFile(players() / name), damaged);
-  }
+// Each has more than a page of his own.
+TEST_F(PlayersTest, ADamagedPageCostsOnePlayerADayAtMost) {
+  const auto earn = [&] {
+    for (const char* name : {"anna", "otto", "tina"}) {
+      Message archive("practice", "archive");
+      for (int i = 0; i < 3000; ++i) archive["_account"] = archive["_account"].text() + name;
+      account(name).stored["_archives"].add(archive);
+      account(name).player.addMoney(1);
+      server->accounts.save(account(name));
+    }
+  };
+  const auto moneyOf = [&](const char* name) { return account(name).player.money(); };
+  const std::filesystem::path file = players() / "players.db", copy = players() / "players.db.copy";
+  earn();
+  server.reset();
+  const std::string before = host::readFile(copy).value();
+  startServer();
+  earn();
+  server.reset();
+  ASSERT_TRUE(host::writeFile(copy, before));
+  std::string damaged = host::readFile(file).value();
+  const size_t page = damaged.find("ottoottoottootto", damaged.find("ottoottoottootto") + 8192) / 4096 * 4096;
+  damaged.replace(page, 4096, std::string(4096, '?'));
+  ASSERT_TRUE(host::writeFile(file, damaged));
+
+  std::string told;
+  host::setLogSink([&](std::string_view line) { told += line; });
+  startServer();
+  EXPECT_EQ(moneyOf("anna"), 5002);
+  EXPECT_EQ(moneyOf("otto"), 5001);
+  EXPECT_EQ(moneyOf("tina"), 5002);
+  EXPECT_NE(told.find("player otto is as at "), std::string::npos) << told;
+  EXPECT_EQ(told.find("anna"), std::string::npos) << told;
+
+  // What was put aside stays, whatever happens next.
+  server.reset();
+  std::filesystem::remove(copy);
+  ASSERT_TRUE(host::writeFile(file, std::string(5000, '?')));
+  startServer();
+  EXPECT_EQ(server->accounts.all().size(), 0u);
+  EXPECT_EQ(host::readFile(players() / "players.db.unreadable1"), damaged);
+  EXPECT_EQ(host::readFile(players() / "players.db.unreadable2"), std::string(5000, '?'));
 }
 
 // Players see what the dice roll, and a session opens a team.
@@ -117,6 +149,36 @@ TEST_F(PlayersTest, TheDiceDoNotBetraySessions) {
     sessions.insert(visit.player.record()["_sessionid"].integer());
   }
   EXPECT_EQ(sessions.size(), 2u);
+}
+
+TEST_F(PlayersTest, APlayerHasOneConnectionAndStrangersHaveNoneForLong) {
+  signIn();
+  const auto connect = [&] {
+    host::TcpSocket socket;
+    socket.connect("127.0.0.1", server->port());
+    EXPECT_EQ(socket.poll(1), host::TcpSocket::State::Open);
+    socket.send(host::XPACKET_DoLogin(1, 1));
+    return socket;
+  };
+  const auto hears = [&](host::TcpSocket& socket) {
+    std::string heard;
+    return until([&] { return socket.receive(heard) != host::TcpSocket::Received::Nothing; }) &&
+           !heard.empty();
+  };
+  host::TcpSocket elsewhere = connect(), stranger = connect();
+  Message login = upmsg("up_msg");
+  login["_login"].makeRecord();
+  elsewhere.send(
+      frames::pack(frames::ClientData{true, "tester", host::mycrypto::encrypt(login.serialize(), "0")}));
+  EXPECT_TRUE(hears(elsewhere));
+  EXPECT_TRUE(server->push("tester", downmsg("down_msg")));
+  EXPECT_TRUE(hears(elsewhere)) << "news go where the player is now";
+
+  time += 11;
+  stranger.send(host::XPACKET_SendPing(1));
+  EXPECT_TRUE(until([&] { return server->clients() == 1; }));
+  elsewhere.send(host::XPACKET_SendPing(1));
+  EXPECT_TRUE(hears(elsewhere));
 }
 
 // A sign-in needs no session, so nothing else may come with it.

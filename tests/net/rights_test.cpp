@@ -1,3 +1,5 @@
+#include <limits>
+
 #include "game.h"
 #include "net/requestdata.h"
 #include "player/account.h"
@@ -37,7 +39,11 @@ TEST_F(RightsTest, WhatAPlayerMayNotDoChangesNothing) {
   ask(modeRequest("ladder", "_open_panel"));
   const std::vector<Message> members =
       ask(modeRequest("guild", "_guild_query_member"))["_guild_member"].records();
+  for (int uid = 1; uid <= 200; ++uid) theirs().record()["_chat"]["_black_list"].add(uid);
   const Value same = Value::list({1, 1, 1, 1, 1});
+  Message nobody =
+      modeRequest("ladder", "_start_battle", Value::record({{"_attack_lineup", Value::list({1})}}));
+  nobody["_start_battle"]["_oppo_user_id"] = std::numeric_limits<std::int64_t>::min();
   const auto sweeps = [](int times) {
     return request("sweep_stage",
                    Value::record({{"_type", "sweep_with_ticket"}, {"_stageid", 1}, {"_times", times}}));
@@ -66,6 +72,13 @@ TEST_F(RightsTest, WhatAPlayerMayNotDoChangesNothing) {
       {"a merchant without his VIP level", request("open_shop", Value::record({{"_shopid", 2}}))},
       {"items that the player lacks",
        request("sell_item", Value::record({{"_item", Value::list({packItem(101, 6)})}}))},
+      {"a crusade with nobody",
+       modeRequest("tbc", "_start_bat", Value::record({{"_heroids", Value::list({0})}}))},
+      {"a rival whom no ladder has", nobody},
+      {"the reward of no job",
+       request("job_rewards", Value::record({{"_job", std::numeric_limits<std::int32_t>::min()}}))},
+      {"one more blocked player than fit",
+       modeRequest("chat", "_chat_add_bl", Value::record({{"_uid", 201}}))},
       {"a hero whom the player lacks", request("hero_upgrade", Value::record({{"_hero_id", 40}}))},
       {"the reward of a task that is not done",
        request("require_rewards", Value::record({{"_line", 1}, {"_id", 1}}))},

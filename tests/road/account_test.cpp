@@ -71,7 +71,7 @@ TEST_F(AccountRoad, AGuestKeepsTheTeamOnceItHasAnAddress) {
   play(0.5);
   tap("newbiebg_btn_register");
   play(0.5);
-  fillRegistration("anna@example.org", "other");
+  fillRegistration("anna@example.org", "others");
   EXPECT_TRUE(find("registerpanel")) << "the address is taken";
   look("taken");
   tap("registerpanel_btn_back_reg");
@@ -196,8 +196,7 @@ TEST_F(AccountRoad, AGuestWhoCannotGetInKeepsTheStoredLogin) {
   logins.reset();
   tap("newbiebg_labGuest");
   play(10);
-  logins.emplace(practice::AccountBook::Options{device.folder / "players", {}, 4});
-  ASSERT_TRUE(logins->start(port));
+  openLogins(port);
   start();
   arrive("serverlogin");
   EXPECT_EQ(host::getPlatform().nickName(), "anna@example.org");
@@ -223,8 +222,7 @@ TEST_F(AccountRoad, WithoutTheAccountServerThePanelComesBack) {
   play(0.5);
   look("unreachable");
   tap("tryAgain");
-  logins.emplace(practice::AccountBook::Options{device.folder / "players", {}, 4});
-  ASSERT_TRUE(logins->start(port));
+  openLogins(port);
   tap("newbiebg_btn_login");
   play(1);
   EXPECT_EQ(host::getPlatform().nickName(), "anna@example.org");

@@ -3,6 +3,8 @@
 #include <cmath>
 
 #include "battle/engine.h"
+#include "core/localstring.h"
+#include "core/text.h"
 #include "engine/director.h"
 #include "player/account.h"
 #include "player/battlecheck.h"
@@ -35,6 +37,27 @@ class CampaignRoad : public Road {
     play(0.5);
   }
 };
+
+TEST_F(CampaignRoad, TellsOfAFightInWhichTheGameWasClosed) {
+  const auto isTold = [this] {
+    play(0.5);
+    return shows(T(LSTR("BATTLE.THE_GAME_WAS_CLOSED_DURING_A_FIGHT")));
+  };
+  enterCampaign();
+  tap("stage1");
+  arrive("stageDetail");
+  tap("go");
+  arrive("battlePrepare");
+  tap("hero" + std::to_string(player.ownHeroes().front()->tid()));
+  play(0.5);
+  tap("go");
+  arrive("battle");
+  enterHub();
+  EXPECT_TRUE(isTold());
+  look("told");
+  enterHub();
+  EXPECT_FALSE(isTold());
+}
 
 TEST_F(CampaignRoad, OpensTheSecondStageWithTheFirst) {
   enterCampaign();

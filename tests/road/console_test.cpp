@@ -164,7 +164,7 @@ TEST_F(ConsoleRoad, ReloadFollowsWhateverHasChanged) {
   const tutorial::Step& shown = *tutorial::findStep("FTintoMain");
   change("tables/tutorialres.csv", "FTintoMain,1,,,,", "FTintoMain,1,,,7,");
   change("layout/login.yaml", "scaleSize: [240, 66]", "scaleSize: [150, 66]");
-  change("art/pictures.txt", "183x59 button:red ", "183x60 button:green ");
+  change("art/pictures.txt", "183x59 button:green ", "183x60 button:green ");
 
   runCommand("reload textures");
   fight.enter({.stage_id = 1, .heroes = {{.tid = 1}}});

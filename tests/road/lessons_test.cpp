@@ -3,6 +3,7 @@
 #include <iterator>
 #include <map>
 
+#include "assistant.h"
 #include "engine/director.h"
 #include "host/preferences.h"
 #include "player/account.h"
@@ -173,6 +174,7 @@ class Pupil : public Road {
           << step << " on " << currentScreen();
       play(1.2);
       look(step);
+      expectAssistantAside(step);
       tap("pointer");
       play(0.5);
       if (find("dialog_right")) tap("dialog_right");  // yes, he wants that
@@ -279,6 +281,7 @@ TEST_P(Explanations, AreHeard) {
   ASSERT_TRUE(until([] { return find("assistant").has_value(); }, 5));
   play(1);
   look(lesson.steps.front());
+  expectAssistantAside(lesson.steps.front());
   EXPECT_TRUE(checkTeachDone(lesson.steps.front()));
   tap(engine::Point{400, 20});
   EXPECT_FALSE(find("assistant"));

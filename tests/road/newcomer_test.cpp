@@ -1,5 +1,6 @@
 #include <set>
 
+#include "assistant.h"
 #include "engine/director.h"
 #include "event/event.h"
 #include "host/preferences.h"
@@ -30,15 +31,20 @@ class Newcomer : public Road {
   void goOn() {
     const std::string screen = currentScreen();
     // The team's new level lies over the finger.
-    if (screen == "stagedone" && find("close")) return tap("close");
+    if (screen == "stagedone" && find("close")) return tap(Point{60, 240});  // beside it
     for (const char* mark :
          {"tryAgain", "announcement", "storyBg", "dialog_ok", "pointer", "ok", "next", "hero_card"}) {
-      if (find(mark)) return tap(mark);
+      if (!find(mark)) continue;
+      if (find("_5v5UseSkill") && mark == std::string("pointer"))
+        explained.push_back(find("assistant").has_value());
+      return tap(mark);
     }
     // He has learnt to lead his heroes on, and looks at his cards.
     if (screen == "battle") return tap(Point{700, 256});
     if (screen != "main" && screen != "stageSelect") tap(Point{400, 240});
   }
+
+  std::vector<bool> explained;  // whether each finger of the opening battle came with words
 
   // What points at a lesson or speaks of it leaves with it.
   static void expectNothingLeftOver() {
@@ -81,6 +87,7 @@ TEST_F(Newcomer, IsLedThroughHisFirstHour) {
   followLessons("backToStageSelect", [&](const std::string& lesson) {
     lessons.push_back(lesson);
     look(lesson);
+    expectAssistantAside(lesson);
     // Each of the great heroes has had his turn in the opening battle, though some are ready at once.
     if (lesson == "FTintoMain") {
       EXPECT_EQ(strikers, (std::set<std::string>{"CM", "ES", "Sniper", "Vare", "Zeus"}));
@@ -94,6 +101,8 @@ TEST_F(Newcomer, IsLedThroughHisFirstHour) {
                          "clickNextStage", "openShortcutToEquip", "gotoEquipProp",   "gotoHeroDetailToEquip",
                          "canEquipProp",   "equipProp",           "closeHeroDetail", "backToStageSelect"}));
   EXPECT_EQ(getStageStar(player, 1), 3);
+  ASSERT_GT(explained.size(), 4u);
+  for (size_t finger = 0; finger < explained.size(); ++finger) EXPECT_EQ(explained[finger], finger < 2);
 }
 
 // Whatever he is about to do, the line or the client is gone, and he takes up where he was.

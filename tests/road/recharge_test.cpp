@@ -1,5 +1,7 @@
 // Diamonds bought by taps, over good lines and bad ones. After each purchase both sides have the same.
 #include "core/literal.h"
+#include "core/localstring.h"
+#include "core/text.h"
 #include "engine/director.h"
 #include "host/record.h"
 #include "host/settings.h"
@@ -61,6 +63,8 @@ TEST_F(RechargeRoad, SellsDiamondsAndTheMonthCard) {
   // One more within the second of the purchase.
   EXPECT_NEAR(getMonthCardLeftTimes(player, 10300), 30.5, 0.5);
   look("richer");
+  EXPECT_TRUE(shows(T(LSTR("RECHARGE.MONTH_CARD_IS_IN_EFFECT_THE_REMAINING_D_DAYS"),
+                      getMonthCardLeftTimes(player, 10300))));
   tap("product_10300");  // runs on for long
   play(0.5);
   EXPECT_FALSE(find("ok_button"));

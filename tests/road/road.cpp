@@ -16,6 +16,7 @@
 #include "host/signin.h"
 #include "net/networkhooks.h"
 #include "net/request.h"
+#include "support/meddler.h"
 #include "support/testcard.h"
 #include "ui/guide.h"
 #include "view/app.h"
@@ -81,8 +82,7 @@ Road::Road() : screen(width, height) {
   std::filesystem::remove_all(pictureFolder());
   std::filesystem::create_directories(pictureFolder());
   host::setFailureHandler([this](const std::string& failure) { failures.push_back(failure); });
-  logins.emplace(practice::AccountBook::Options{device.folder / "players", {}, quickHash});
-  EXPECT_TRUE(logins->start(0));
+  openLogins();
   host::provideSetting("account_server_port", std::to_string(logins->port()));
   openServer();
   host::provideSetting("user", user);
@@ -103,11 +103,18 @@ Road::~Road() {
   EXPECT_EQ(failures, std::vector<std::string>());
 }
 
+void Road::openLogins(int port) {
+  logins.emplace(practice::AccountBook::Options{device.folder / "players", {}, quickHash},
+                 std::launch::deferred);
+  EXPECT_TRUE(logins->start(port));
+}
+
 void Road::openServer(int port) {
   server.emplace(practice::GameServer::Options{device.folder / "players", port, "0", {}, 7});
   server->isProven = [this](const std::string& name, const std::string& token) {
     return logins->book.isProven(name, token);
   };
+  server->overheard = meddler::ear();
   EXPECT_TRUE(server->start());
 }
 

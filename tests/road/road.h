@@ -27,6 +27,10 @@ namespace qv {
 //
 // Pictures go to the folder `road` beside the test program, by test and in the order of the way.
 class Road : public testing::Test {
+ public:
+  // Where the node stands on the screen, if it can be seen.
+  static std::optional<engine::Rect> find(const std::string& name);
+
  protected:
   Road();
   ~Road() override;
@@ -49,8 +53,9 @@ class Road : public testing::Test {
   void fightUntil(const std::string& result, double seconds);
   void fightUntil(const std::function<bool()>& condition, double seconds);
 
-  // Opens the game server; port 0 takes any that is free.
+  // Opens the game server, or the account server; port 0 takes any that is free.
   void openServer(int port = 0);
+  void openLogins(int port = 0);
 
   // Waits for the screen of that identity and lets it settle.
   void arrive(const std::string& screen, double seconds = 20);
@@ -58,8 +63,6 @@ class Road : public testing::Test {
   void look(const std::string& name);
 
   static std::string currentScreen();
-  // Where the node stands on the screen, if it can be seen.
-  static std::optional<engine::Rect> find(const std::string& name);
   // Whether a label in sight has just this text.
   static bool shows(const std::string& text);
   // Shows a control that waits hidden for its time, so that it can be tapped.

@@ -4,6 +4,7 @@
 
 #include "engine/director.h"
 #include "engine/textinput.h"
+#include "host/device.h"
 #include "support/touches.h"
 #include "ui/popwindow.h"
 
@@ -17,23 +18,40 @@ class GuestBookTest : public testing::Test {
  protected:
   void SetUp() override {
     engine::director().reset();
+    host::device().clock = [this] { return now; };
     book = std::make_shared<GuestBook>();
     book->write("Lina", "UI/HERO/Lina.jpg", "First");
     book->write("Tiny", "UI/HERO/Tiny.jpg", "Second");
     pushScene(book);
     frames(3);
   }
-  void TearDown() override { engine::director().reset(); }
+  void TearDown() override {
+    engine::director().reset();
+    host::device().clock = nullptr;
+  }
 
   void frames(int count) {
     for (int i = 0; i < count; ++i) engine::director().step(1.0 / 60);
+    now += count / 60.0;
   }
   void tap(double x, double y) {
     tapScreen(x, y);
     frames(20);
   }
   std::shared_ptr<GuestBook> book;
+  double now = 1000;
 };
+
+TEST_F(GuestBookTest, AFieldStaysOpenAfterARefusalAndEnterPressesItsButton) {
+  const auto list = book->control<ListView>("entries");
+  tap(300, 70);
+  tap(590, 70);  // nothing is written yet
+  ASSERT_EQ(list->getListDataNum(), 2);
+  engine::EditBox::typeText("Third");
+  engine::EditBox::typeReturn();
+  ASSERT_EQ(list->getListDataNum(), 3);
+  EXPECT_EQ(list->getListData(3)->extraData["words"].text(), "Third");
+}
 
 TEST_F(GuestBookTest, IsSignedReadAndErased) {
   auto list = book->control<ListView>("entries");

@@ -280,6 +280,17 @@ TEST_F(RoomForWords, Victory) {
     settle(4);
   });
 }
+TEST_F(RoomForWords, AVictoryWithLosses) {
+  check([] {
+    BattleOutcome result = battleResult();
+    result.stars = 1;
+    const auto screen = std::make_shared<StageDone>(stageaccount::account(player, result, {}));
+    pushScene(screen);
+    settle(4);
+    EXPECT_TRUE(screen->ui["lost_star_2"]->visible());
+    EXPECT_TRUE(screen->ui["lost_star_reason"]->visible());
+  });
+}
 TEST_F(RoomForWords, ABetterRank) {
   check([] {
     BattleOutcome result{.stage_id = -1, .victory = true, .heroes = {1, 2, 3, 4, 12}};

@@ -8,10 +8,15 @@
 namespace qv::ui {
 namespace {
 
+const std::string sands = "UI/alpha/HVGA/act/act_popup_title_4_1.png";
+
 TEST_F(RoomForWords, TrialSchedules) {
   for (const char* type : {"em", "equip"}) {
     check([type] {
-      pushScene(std::make_shared<Exercise>(type));
+      const auto map = std::make_shared<Exercise>(type);
+      pushScene(map);
+      settle(1);
+      expectRoom(map->ccScene());
       for (const exerciseres::Entry& entry : exerciseres::trialMap(type)->entry) {
         if (const auto last = getPopWindow("detailWindow")) last->destroy({}, true);
         openDetailWindow(entry.group, entry.descres);
@@ -26,7 +31,7 @@ TEST_F(RoomForWords, TrialsThatAreUsedUp) {
   check([] {
     pushScene(std::make_shared<Exercise>("em"));
     addActTimes(player, 20001, 3);
-    openDegreeWindow(20001, "em");
+    openDegreeWindow(20001, sands, "em");
   });
 }
 
@@ -39,7 +44,7 @@ TEST_F(RoomForWords, TrialsThatWantAPause) {
     EXPECT_EQ(getDifficulties(20001).back().stage, 23001);
     pushScene(std::make_shared<BaseScene>("map"));
     addActTimes(player, 20001);
-    auto window = openWindow<DegreeWindow>(20001, "em");
+    auto window = openWindow<DegreeWindow>(20001, sands, "em");
     settle(1.5);
     const auto clock = window->cdui.get<Label>("cd");
     EXPECT_EQ(clock->text().substr(0, 4), "01:2");

@@ -7,6 +7,7 @@
 // the word is never used.
 
 #include <clocale>
+#include <cstdlib>
 #include <cwctype>
 #include <filesystem>
 #include <fstream>
@@ -31,6 +32,13 @@ std::wstring small(const std::string& text) {
   return letters;
 }
 
+std::string written(const std::wstring& letters) {
+  std::string text(letters.size() * MB_CUR_MAX, '\0');
+  const size_t length = std::wcstombs(text.data(), letters.c_str(), text.size());
+  text.resize(length == static_cast<size_t>(-1) ? 0 : length);
+  return text;
+}
+
 std::string trimmed(const std::string& text) {
   const size_t first = text.find_first_not_of(' ');
   return first == std::string::npos ? "" : text.substr(first, text.find_last_not_of(' ') - first + 1);
@@ -51,13 +59,14 @@ std::vector<Term> readTerms(const std::filesystem::path& path) {
   return terms;
 }
 
-// As a word of its own: "crit" is not in "critter".
+// As a word of its own: "crit" is not in "critter". Korean hangs its particles on the word.
 bool has(const std::wstring& text, const std::wstring& word) {
   const auto letterAt = [&](size_t at) {
     return at < text.size() && std::iswalpha(static_cast<wint_t>(text[at]));
   };
+  const bool takesParticles = !word.empty() && word.back() >= L'가' && word.back() <= L'힣';
   for (size_t at = text.find(word); at != std::wstring::npos; at = text.find(word, at + 1)) {
-    if ((at == 0 || !letterAt(at - 1)) && !letterAt(at + word.size())) return true;
+    if ((at == 0 || !letterAt(at - 1)) && (takesParticles || !letterAt(at + word.size()))) return true;
   }
   return false;
 }
@@ -79,9 +88,7 @@ void checkWords(Report& report, const std::string& code) {
         continue;
       for (const std::wstring& word : term.mistaken) {
         if (!has(text, word)) continue;
-        report.mistake(code, key,
-                       "says \"" + std::filesystem::path(word).string() + "\" for \"" +
-                           std::filesystem::path(term.word).string() + "\"");
+        report.mistake(code, key, "says \"" + written(word) + "\" for \"" + written(term.word) + "\"");
       }
     }
   }

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/art/person.h"
 #include "engine/art/things.h"
 
 // The places where fights are fought: each has something of its own behind the field, and its own floor.
@@ -553,6 +554,25 @@ constexpr Site sites[] = {{"wood", wood, meadow},
                           {"temple", sunkenTemple, paving, true},
                           {"mine", mine, gravel, true}};
 
+// Heroes who wait at both sides of the way, the nearest last.
+void company(Canvas& canvas) {
+  struct Waiting {
+    const char* name;
+    double x, foot;  // from the middle and from the lower edge
+    double size;     // below 0 for those who look to the left
+  };
+  constexpr Waiting heroes[] = {{"Lina", -322, 196, 1.3}, {"Panda", 322, 196, -1.3},
+                                {"Ursa", -236, 190, 1.3}, {"DR", 244, 190, -1.3},
+                                {"CM", -288, 64, 1.65},   {"Vare", 290, 64, -1.65}};
+  const Rect area = canvas.area();
+  for (const Waiting& hero : heroes) {
+    const Point foot{area.width / 2 + hero.x, area.height - hero.foot};
+    const double high = std::abs(hero.size);
+    canvas.fill(Path::ellipse(foot, 30 * high, 6 * high), rgb(0x0C0608, 90));
+    drawPerson(canvas, personOf(hero.name), {hero.size, 0, 0, -high, foot.x, foot.y});
+  }
+}
+
 void ground(Canvas& canvas, const Order& order) {
   View view(canvas, order);
   const Site& site = *std::find_if(std::begin(sites), std::end(sites),
@@ -569,6 +589,14 @@ void ground(Canvas& canvas, const Order& order) {
   }
   const Rect foot{0, area.height * 0.84, area.width, area.height * 0.16};
   canvas.fill(Path::rect(foot), Ink::down(foot, {rgb(0x0C0608, 0), rgb(0x0C0608, 90)}));
+  if (order.has("company")) company(canvas);
+  if (order.has("soft")) {
+    // Behind menus a place is a mood, not a view: dark, and darkest at the edges.
+    const Point middle{area.width / 2, area.height * 0.46};
+    canvas.fill(Path::rect(area), rgb(0x17122E, 118));
+    canvas.fill(Path::rect(area), Ink::radial(middle, area.width * 0.62,
+                                              {rgb(0xFFC46A, 46), rgb(0x3A2A50, 30), rgb(0x0A0616, 205)}));
+  }
 }
 
 }  // namespace

@@ -44,7 +44,6 @@ void digit(Canvas& canvas, const Order& order) {
   if (name == "colon") name = ":";
   if (name == "comma") name = ",";
   if (name == "point") name = ".";
-  if (name == "space") name = "";
   if (name == "slash") name = "/";
   if (name == "plus") name = "+";
   if (name == "minus") name = "-";

@@ -149,10 +149,16 @@ void plate(Canvas& canvas, const Order& order) {
   canvas.fill(pointed(inset(area, 1), point), metal(area, toneOf("gold")));
   const Rect inner = inset(area, std::clamp(area.height * 0.09, 1.8, 3.5));
   canvas.fill(pointed(inner, point), rgb(0x24130C));
-  canvas.fill(pointed(inset(inner, 0.8), point),
-              Ink::down(inner, {tone.base, tone.dark, mix(tone.dark, tone.deep, 0.5)}));
-  canvas.fill(pointed({inner.x + 2, inner.y + 1.5, inner.width - 4, inner.height * 0.4}, point * 0.5),
-              faded(tone.light, 0.25));
+  if (order.has("parchment")) {  // bright, since the words upon it are dark
+    canvas.fill(pointed(inset(inner, 0.8), point),
+                Ink::down(inner, {tone.light, mix(tone.light, tone.base, 0.6)}));
+  } else {
+    canvas.fill(pointed(inset(inner, 0.8), point),
+                Ink::down(inner, {tone.base, tone.dark, mix(tone.dark, tone.deep, 0.5)}));
+    const Rect gloss{inner.x + 2, inner.y + 1.5, inner.width - 4, inner.height * 0.4};
+    canvas.fill(pointed(gloss, point * 0.5),
+                Ink::down(gloss, {faded(tone.light, 0.3), faded(tone.light, 0)}));
+  }
   labelOf(canvas, order, area, area.height * 0.6);
   if (order.has("pressed")) canvas.fill(pointed(area, point), rgb(0x000000, 90));
 }
@@ -162,7 +168,7 @@ void title(Canvas& canvas, const Order& order) {
   const Rect area = canvas.area();
   const Tone& tone = order.tone("red");
   const double fold = std::min(area.height * 0.9, area.width * 0.12);
-  const double high = area.height * 0.78;
+  const double high = area.height * 0.8;
   for (double sign : {0.0, 1.0}) {
     const auto at = [&](double x, double y) { return Point{sign > 0 ? area.width - x : x, y}; };
     const Path tail = Path::polygon({at(1, area.height * 0.26), at(fold * 1.2, area.height * 0.26),
@@ -171,7 +177,7 @@ void title(Canvas& canvas, const Order& order) {
     canvas.fill(tail, Ink::down(area, {tone.dark, tone.deep}));
     canvas.stroke(tail, 1, faded(toneOf("gold").base, 0.8));
   }
-  const Rect cloth{fold * 0.7, 1, area.width - fold * 1.4, high};
+  const Rect cloth{fold * 0.7, area.height * 0.08, area.width - fold * 1.4, high};
   const Path path = Path::roundRect(cloth, 3);
   canvas.shadow(path, rgb(0x000000, 150), 3, {0, 2});
   canvas.fill(path, rgb(0x24130C));

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "engine/art/person.h"
 
 // Pictures of heroes and monsters: portraits, cards and speakers.
@@ -15,6 +17,25 @@ const Tone& groundFor(const Person& person) {
   size_t choice = size_t(dice.below(int(grounds().size())));
   if (grounds()[choice] == person.tone) choice = (choice + 1) % grounds().size();
   return toneOf(grounds()[choice]);
+}
+
+// What somebody covers who stands on (0, 0), in units and with y up. A small drawing tells.
+Rect reachOf(const Person& person, bool armed) {
+  constexpr int width = 320, height = 240, foot = 200;
+  Canvas sketch({width, height}, 1);
+  drawPerson(sketch, person, {1, 0, 0, -1, width / 2, foot}, armed);
+  const Image image = sketch.take();
+  int left = width, right = 0, top = height, bottom = 0;
+  for (int y = 0; y < height; ++y) {
+    for (int x = 0; x < width; ++x) {
+      if (image.row(y)[x] >> 24 == 0) continue;
+      left = std::min(left, x);
+      right = std::max(right, x + 1);
+      top = std::min(top, y);
+      bottom = std::max(bottom, y + 1);
+    }
+  }
+  return {double(left - width / 2), double(foot - bottom), double(right - left), double(bottom - top)};
 }
 
 void portrait(Canvas& canvas, const Order& order) {
@@ -71,9 +92,19 @@ void figure(Canvas& canvas, const Order& order) {
   }
   const bool human = person.body == Person::Body::Human;
   const double unit = speaks ? area.height / (human ? 92 : 112) : area.width / (human ? 100 : 118);
-  const double size = unit / (0.4 + person.height * 0.6);
   const double foot = speaks ? area.height * (human ? 1.14 : 1) : area.height * 0.84;
-  drawPerson(canvas, person, {size, 0, 0, -size, center.x - size * (human ? 6 : 4), foot});
+  double size = unit / (0.4 + person.height * 0.6);
+  double middle = center.x - size * (human ? 6 : 4);
+  if (speaks) {
+    // Hats and weapons stay whole; only the lower edge, which stands on a board, may cut.
+    constexpr double margin = 2;
+    const Rect reach = reachOf(person, true);
+    size =
+        std::min({size, (foot - margin) / (reach.y + reach.height), (area.width - 2 * margin) / reach.width});
+    middle = std::clamp(center.x - size * (human ? 6 : 4), margin - size * reach.x,
+                        area.width - margin - size * (reach.x + reach.width));
+  }
+  drawPerson(canvas, person, {size, 0, 0, -size, middle, foot});
   if (!speaks) {
     canvas.fill(
         Path::rect({0, area.height * 0.78, area.width, area.height * 0.22}),
@@ -82,13 +113,32 @@ void figure(Canvas& canvas, const Order& order) {
   }
 }
 
-// Head and shoulders. Whatever is on the head has its room, and there is none for a staff.
+// Head and shoulders in a round frame, over which hats and horns reach.
 void merchant(Canvas& canvas, const Order& order) {
+  constexpr double margin = 2, rim = 4;
   const Person& person = personOf(order.path);
   const Rect area = canvas.area();
-  const double unit = area.height / (person.head == "hat" ? 84 : person.head == "horns" ? 76 : 72);
-  drawPerson(canvas, person, {unit, 0, 0, -unit, area.width / 2, area.height + 34 * unit * person.height},
-             false);
+  const Tone& ground = groundFor(person);
+  const double radius = area.height * 0.38;
+  const Point middle{area.width / 2, area.height - radius - rim};
+  const Path disc = Path::circle(middle, radius);
+  const Path upper = Path::rect({0, 0, area.width, middle.y});
+  const Path lower = Path::rect({0, middle.y, area.width, area.height - middle.y});
+  canvas.fill(disc,
+              Ink::radial(middle, radius, {mix(ground.light, ground.base, 0.6), ground.base, ground.dark}));
+  drawRim(canvas, disc, rim, toneOf("gold"));
+
+  // The shoulders begin 34 units above the feet.
+  const Rect reach = reachOf(person, false);
+  const double shoulders = 34 * person.height;
+  const double unit =
+      std::min(area.height / 68, (area.height - rim - margin) / (reach.y + reach.height - shoulders));
+  canvas.pushClip(Path(disc).add(upper));
+  drawPerson(canvas, person, {unit, 0, 0, -unit, middle.x, area.height - rim + shoulders * unit}, false);
+  canvas.popClip();
+  canvas.pushClip(lower);
+  drawRim(canvas, disc, rim, toneOf("gold"));
+  canvas.popClip();
 }
 
 }  // namespace

@@ -17,51 +17,94 @@ void eye(Brush& brush, const Person& person, Point at, double size) {
   brush.mark(Path::circle({at.x - 0.6 * size, at.y - 1.8 * size}, 1.15 * size), white);
 }
 
+// Ways to wear the hair, of women and of men. The name decides.
+enum class Cut { Long, Tail, Braid, Bob };
+enum class MansCut { Short, Mane, Crest, Aside };
+
+int cutOf(const Person& person) {
+  return Dice("cut" + person.name).below(4);
+}
+
+void womansHairBehind(Brush& brush, const Person& person) {
+  const Cut cut = Cut(cutOf(person));
+  if (cut == Cut::Long) {
+    brush.solid(
+        Path::blob({{-2, -20}, {-17, -14}, {-23, 4}, {-26, 24}, {-17, 30}, {-8, 22}, {8, 10}, {15, -8}}),
+        person.hair);
+    return;
+  }
+  if (cut == Cut::Tail) {
+    brush.solid(Path::blob({{-12, -15}, {-24, -19}, {-33, -8}, {-32, 12}, {-27, 23}, {-25, 8}, {-21, -3}}),
+                person.hair);
+  }
+  if (cut == Cut::Braid) {
+    for (int knot = 2; knot >= 0; --knot)
+      brush.solid(Path::ellipse({-18 - knot * 1.4, 11 + knot * 7.0}, 6.4 - knot * 0.8, 5), person.hair, 2);
+  }
+  const double length = cut == Cut::Bob ? 16 : 9;
+  brush.solid(Path::blob({{-2, -21}, {-17, -15}, {-22, 0}, {-20, length}, {-8, 15}, {8, 10}, {15, -8}}),
+              person.hair);
+}
+
 void hairBehind(Brush& brush, const Person& person) {
-  if (person.head == "hair" || person.head == "crown" || person.head == "horns" ||
-      (person.woman && person.head != "hood")) {
-    if (person.woman) {
-      brush.solid(
-          Path::blob({{-2, -20}, {-17, -14}, {-23, 4}, {-26, 24}, {-17, 30}, {-8, 22}, {8, 10}, {15, -8}}),
-          person.hair);
-    } else {
-      brush.solid(Path::blob({{0, -21}, {-15, -15}, {-21, 0}, {-18, 12}, {-6, 12}, {10, 0}, {14, -12}}),
-                  person.hair);
-    }
+  const bool shows = person.head == "hair" || person.head == "crown" || person.head == "horns";
+  if (person.woman) {
+    if (shows || person.head != "hood") womansHairBehind(brush, person);
+  } else if (shows && MansCut(cutOf(person)) == MansCut::Mane) {
+    brush.solid(
+        Path::blob({{0, -21}, {-16, -15}, {-24, 2}, {-25, 20}, {-14, 24}, {-4, 14}, {10, 0}, {14, -12}}),
+        person.hair);
+  } else if (shows) {
+    brush.solid(Path::blob({{0, -21}, {-15, -15}, {-21, 0}, {-18, 12}, {-6, 12}, {10, 0}, {14, -12}}),
+                person.hair);
   }
 }
 
-void hairInFront(Brush& brush, const Person& person) {
-  Dice dice("fringe" + person.name);
-  const double tuft = dice.between(-3, 3);
+Path fringeOf(const Person& person) {
+  const double tuft = Dice("fringe" + person.name).between(-3, 3);
   if (person.woman) {
-    brush.solid(Path::blob({{-17, 4},
-                            {-19, -10},
-                            {-8, -21},
-                            {8, -21},
-                            {18, -9},
-                            {17, -1},
-                            {10, -9 + tuft * 0.4},
-                            {1, -8},
-                            {-7, -5},
-                            {-12, -1}}),
-                person.hair, 2.2);
-  } else {
-    brush.solid(Path::polygon({{-17, -1},
-                               {-19, -12},
-                               {-10, -21},
-                               {-2, -19 - std::fabs(tuft)},
-                               {4, -24},
-                               {12, -19},
-                               {20, -13},
-                               {16, -5},
-                               {11, -10},
-                               {6, -6},
-                               {0, -11},
-                               {-6, -5},
-                               {-11, -9}}),
-                person.hair, 2.2);
+    return Path::blob({{-17, 4},
+                       {-19, -10},
+                       {-8, -21},
+                       {8, -21},
+                       {18, -9},
+                       {17, -1},
+                       {10, -9 + tuft * 0.4},
+                       {1, -8},
+                       {-7, -5},
+                       {-12, -1}});
   }
+  const MansCut cut = MansCut(cutOf(person));
+  if (cut == MansCut::Crest && person.head == "hair") {
+    return Path::polygon({{-16, -8},
+                          {-22, -24},
+                          {-11, -25},
+                          {-8, -35},
+                          {1, -28},
+                          {8, -36},
+                          {12, -26},
+                          {20, -26},
+                          {14, -13},
+                          {2, -16},
+                          {-8, -13}});
+  }
+  if (cut == MansCut::Mane || cut == MansCut::Aside) {
+    return Path::blob(
+        {{-17, 1}, {-20, -11}, {-9, -23}, {8, -24}, {21, -16}, {18, -5}, {9, -12}, {-3, -9}, {-12, -3}});
+  }
+  return Path::polygon({{-17, -1},
+                        {-19, -12},
+                        {-10, -21},
+                        {-2, -19 - std::fabs(tuft)},
+                        {4, -24},
+                        {12, -19},
+                        {20, -13},
+                        {16, -5},
+                        {11, -10},
+                        {6, -6},
+                        {0, -11},
+                        {-6, -5},
+                        {-11, -9}});
 }
 
 // White with black ears and eyes.
@@ -149,6 +192,79 @@ void headgear(Brush& brush, const Person& person) {
   }
 }
 
+bool showsEars(const Person& person) {
+  return person.head != "helmet" && person.head != "hood";
+}
+
+// Eyes and brows. The name gives everybody a look of the own.
+void gaze(Brush& brush, const Person& person, bool beastly) {
+  constexpr double places[] = {2, 13};
+  Dice dice("eyes" + person.name);
+  const double size = (person.woman ? 1.06 : 0.9) * dice.between(0.86, 1.12);
+  eye(brush, person, {places[0], 1}, size);
+  eye(brush, person, {places[1], 1}, size * 0.94);
+  const int lids = dice.below(4);
+  if (person.woman && lids < 2) {  // lashes
+    brush.mark(Path::line({{-1, -1}, {-4.5, -3.5}}, 1.4), outlineColor);
+    brush.mark(Path::line({{16, -1}, {19, -3.5}}, 1.4), outlineColor);
+  } else if (!person.woman && !beastly && lids == 0) {  // half closed
+    for (double x : places) {
+      brush.mark(Path()
+                     .moveTo({x - 4, -1.7})
+                     .curveTo({x - 4, -7 * size}, {x + 4, -7 * size}, {x + 4, -1.7})
+                     .straightened(),
+                 darker(person.skin, 0.12));
+      brush.mark(Path::line({{x - 4, -1.8}, {x + 4, -1.8}}, 1.3), outlineColor);
+    }
+  }
+  // Brows give the mood: stern for men, lifted for women.
+  const double thickness = dice.between(1.5, person.woman ? 2 : 3.4);
+  const double slant = (person.woman ? -0.6 : 1.2) + dice.between(-1, 1.2);
+  brush.mark(Path::line({{-3, -6 - slant}, {5, -6 + slant * 0.6}}, thickness), darker(person.hair, 0.3));
+  brush.mark(Path::line({{10.5, -6 + slant * 0.6}, {17, -6 - slant}}, thickness), darker(person.hair, 0.3));
+}
+
+void noseAndMouth(Brush& brush, const Person& person) {
+  const Color4 lips = rgb(0x8A3A30);
+  brush.mark(Path::line({{8.4, 3.4}, {10.6, 6}, {8.2, 6.8}}, person.woman ? 0.9 : 1.4),
+             darker(person.skin, 0.32));
+  switch (Dice("mouth" + person.name).below(4)) {
+    case 0:  // a grin
+      brush.mark(Path::blob({{4, 9.5}, {9, 10.2}, {13, 9.5}, {9, 14.6}}), rgb(0x6A2420));
+      brush.mark(Path::line({{5.6, 10.4}, {11.6, 10.4}}, 1.3), white);
+      break;
+    case 1:  // at one side
+      brush.mark(Path::line({{6, 11.5}, {9.5, 11.6}, {13, 9.2}}, 1.5), lips);
+      break;
+    case 2:  // firm
+      brush.mark(Path::line({{6, 11.4}, {12, person.woman ? 10.4 : 11}}, 1.5), lips);
+      break;
+    default:
+      brush.mark(Path::line({{5, 9.8}, {9, 12}, {13, 9.8}}, 1.4), lips);
+  }
+}
+
+// What some have and most have not.
+void peculiarity(Brush& brush, const Person& person) {
+  switch (Dice("mark" + person.name).below(7)) {
+    case 0:  // freckles
+      for (Point at : {Point{-6, 5}, Point{-3, 7.5}, Point{-1, 5}, Point{14, 6.5}, Point{16, 5}})
+        brush.mark(Path::circle(at, 0.8), darker(person.skin, 0.35));
+      break;
+    case 1:  // a scar
+      brush.mark(Path::line({{15.5, -11}, {13.4, 5.5}}, 1.4), mix(person.skin, rgb(0xA03028), 0.6));
+      break;
+    case 2:  // paint
+      for (double y : {4.5, 7.5}) brush.mark(Path::line({{-11, y}, {-2, y + 1}}, 1.7), clothes(person).base);
+      break;
+    case 3:
+      if (showsEars(person)) brush.solid(Path::circle({-17, 8}, 2.3), toneOf("gold").base, 1.4);
+      break;
+    default:
+      break;
+  }
+}
+
 void humanHead(Brush& brush, const Person& person) {
   const bool skull = person.head == "skull";
   const bool beastly = person.head == "ears";
@@ -188,18 +304,13 @@ void humanHead(Brush& brush, const Person& person) {
     brush.mark(Path::polygon({{-14, -2}, {-8, 2}, {-10, 8}, {-12, 3}}), darker(person.skin, 0.4));
     brush.mark(Path::line({{2, 10}, {7, 8}, {13, 10}}, 2), outlineColor);
   } else {
-    const double size = person.woman ? 1.08 : 0.92;
-    eye(brush, person, {2, 1}, size);
-    eye(brush, person, {13, 1}, size * 0.94);
-    // Brows give the mood: stern for men, lifted for women.
-    const double slant = person.woman ? -0.6 : 1.6;
-    brush.mark(Path::line({{-3, -6 - slant}, {5, -6 + slant * 0.6}}, 1.9), darker(person.hair, 0.3));
-    brush.mark(Path::line({{10.5, -6 + slant * 0.6}, {17, -6 - slant}}, 1.9), darker(person.hair, 0.3));
+    gaze(brush, person, beastly);
     if (!beastly) {
       brush.mark(Path::ellipse({-4, 7}, 3.2, 1.8), rgb(0xF08A78, 90));
-      brush.mark(Path::line({{6, 10.5}, {9, 11.5}, {12, 10.5}}, 1.3), rgb(0x8A3A30));
-      // The ear that shows.
-      if (person.head != "helmet" && person.head != "hood") {
+      peculiarity(brush, person);
+      noseAndMouth(brush, person);
+      // The ear at this side.
+      if (showsEars(person)) {
         brush.solid(Path::blob({{-14, -3}, {-20, -7}, {-19, 3}, {-14, 6}}), person.skin, 1.8);
       }
     }
@@ -212,7 +323,7 @@ void humanHead(Brush& brush, const Person& person) {
                 lighter(person.hair, 0.1), 1.6);
   }
   if (person.head == "hair" || person.head == "crown" || person.head == "horns") {
-    if (!person.stone) hairInFront(brush, person);
+    if (!person.stone) brush.solid(fringeOf(person), person.hair, 2.2);
   }
   if (person.head != "ears" && person.head != "pointed") headgear(brush, person);
 }

@@ -47,16 +47,16 @@ void fog(Canvas& canvas, const Order& order) {
   }
 }
 
+// It lies on the upper edge of a round frame and drips.
 void snow(Canvas& canvas, const Order&) {
   const Rect area = canvas.area();
-  canvas.fill(Path::blob({{0, area.height * 0.5},
-                          {area.width * 0.2, area.height * 0.2},
-                          {area.width * 0.5, area.height * 0.35},
-                          {area.width * 0.8, area.height * 0.15},
-                          {area.width, area.height * 0.5},
-                          {area.width * 0.7, area.height * 0.8},
-                          {area.width * 0.3, area.height * 0.75}}),
-              Ink::down(area, {rgb(0xFFFFFF), rgb(0xC8E0F4)}));
+  std::vector<Point> points{{0.03, 0.82}, {0.2, 0.36},  {0.5, 0.08}, {0.8, 0.36}, {0.97, 0.82},
+                            {0.9, 0.96},  {0.8, 0.7},   {0.69, 0.8}, {0.6, 0.46}, {0.48, 0.62},
+                            {0.37, 0.46}, {0.27, 0.84}, {0.19, 0.7}, {0.09, 0.96}};
+  for (Point& point : points) point = {point.x * area.width, point.y * area.height};
+  const Path cap = Path::blob(points);
+  canvas.fill(cap, Ink::down(area, {rgb(0xFFFFFF), rgb(0xD4E8F8)}));
+  canvas.stroke(cap, 1.5, rgb(0x5A7C9C));
 }
 
 // One half of the hub's ground: meadows that rise away from the gap between the halves, with room for

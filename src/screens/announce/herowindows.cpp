@@ -5,7 +5,6 @@
 #include <stdexcept>
 
 #include "core/localstring.h"
-#include "core/stringutil.h"
 #include "core/text.h"
 #include "core/writing.h"
 #include "tables/attributetexts.h"
@@ -22,7 +21,7 @@ namespace qv::ui {
 namespace {
 
 constexpr int skillCount = 4;
-constexpr int longestDescription = 42;
+constexpr Size descriptionRoom{270, 74};
 constexpr double heroBoardWidth = 450;  // of a rank advance
 
 HeroPtr ownHero(int id) {
@@ -38,11 +37,6 @@ int slotOpenedBy(int hero, int rank) {
     if (skill && skill->unlock == rank) return slot;
   }
   return 0;
-}
-
-std::string shortened(const std::string& text) {
-  if (stringutil::len(text) <= longestDescription) return text;
-  return stringutil::sub(text, 1, longestDescription - 3) + "...";
 }
 
 }  // namespace
@@ -120,8 +114,9 @@ void HeroUpgradeWindow::addSkill(int hero, int slot) {
       {{linePart(LSTR("ANNOUNCE.NEW_SKILLS_"), 20, gold)}, {linePart(LSTR(skill->displayName), 20, gold)}},
       {155, 105}, heroBoardWidth);
   const std::string description = lookupDataTable("Skill", "Description", skill->groupId, 0).text();
-  auto text = addText(shortened(LSTR(description)), 18, valueColor, {155, 85});
-  text->setDimensions({270, 0});
+  auto text = addText(LSTR(description), 18, valueColor, {155, 88});
+  text->setDimensions({descriptionRoom.width, 0});
+  text->setRoom(descriptionRoom);
   text->setAlignment(HorizontalAlignment::Left);
   text->setAnchor(0, 1);
 }
@@ -170,10 +165,10 @@ void HeroEvolveWindow::addGrowth(const std::string& name, double before, double 
   auto title = addText(T(LSTR("ANNOUNCE.GROWTH_"), name), 20, titleColor, {140, y});
   title->setAnchor(1, 0.5);
   shrinkNodeToWidth(title, 130);
-  addText(textOf(before), valueSize, valueColor, {175, y})->setAnchor(0.5, 0.5);
+  addText(decimalText(textOf(before)), valueSize, valueColor, {175, y})->setAnchor(0.5, 0.5);
   addArrow({220, y});
-  addText(textOf(after), valueSize, valueColor, {265, y})->setAnchor(0.5, 0.5);
-  shrinkNodeToWidth(addText(T("(%s+%.1f)", name, rise), 16, {0, 255, 0}, {295, y}), 105);
+  addText(decimalText(textOf(after)), valueSize, valueColor, {265, y})->setAnchor(0.5, 0.5);
+  shrinkNodeToWidth(addText(T("(%s +%.1f)", name, rise), 16, {0, 255, 0}, {295, y}), 105);
 }
 
 }  // namespace qv::ui

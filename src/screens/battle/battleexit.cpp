@@ -1,7 +1,10 @@
 #include "screens/battle/battleexit.h"
 
+#include "core/localstring.h"
+#include "core/text.h"
 #include "event/event.h"
 #include "host/log.h"
+#include "host/preferences.h"
 #include "net/battleexit.h"
 #include "net/request.h"
 #include "net/requestdata.h"
@@ -14,6 +17,7 @@
 #include "tables/stages.h"
 #include "ui/dialog.h"
 #include "ui/openscreen.h"
+#include "ui/toast.h"
 #include "view/sound.h"
 
 namespace qv::ui {
@@ -28,6 +32,8 @@ constexpr double victoryDelay = 3.6;
 constexpr double defeatDelay = 2.5;
 constexpr double replayDelay = 2;
 constexpr double raidDelay = 2;
+// Who fights on this device; nobody when every fight has come to its end.
+constexpr const char* openFight = "open_fight";
 
 // Runs it later, unless the battle has left the screen by then.
 void after(BattleScene& scene, double seconds, std::function<void()> call) {
@@ -148,6 +154,7 @@ bool leadsToResult(const BattleExit& exit) {
 }
 
 void tellServer(BattleScene& scene, const BattleExit& exit) {
+  host::preferences().setText(openFight, "");
   Message message = battleExitMessage(exit);
   const std::string type = message.type();
   Request request{.owner = scene.weak_from_this(), .data = ExitStage{exit.stage_id, exit.result}};
@@ -232,6 +239,16 @@ BattleOutcome bookRaid(const BattleExit& exit, const Message& reply) {
   for (std::int64_t id : reply["_apply_rewards"].integers()) ++raid.specialLoots[static_cast<int>(id)];
   takeStageReward(player, exit.stage_id, std::nullopt, teamOf(exit, result), result.loots);
   return result;
+}
+
+void rememberFight() {
+  host::preferences().setText(openFight, std::to_string(getUserid()));
+}
+
+void tellOfBrokenFight() {
+  if (host::preferences().text(openFight) != std::to_string(getUserid())) return;
+  host::preferences().setText(openFight, "");
+  showToast(T(LSTR("BATTLE.THE_GAME_WAS_CLOSED_DURING_A_FIGHT")), {.constant = 4});
 }
 
 void endBattle(BattleScene& scene, const BattleExit& exit, bool playerLeft) {

@@ -17,4 +17,9 @@ void tellNewLevel(int levelBefore);
 
 void endBattle(BattleScene& scene, const battle::BattleExit& exit, bool playerLeft);
 
+// A fight in which the game is closed never gets there. It counts as lost, and the player hears of it when he
+// is back in the hub.
+void rememberFight();
+void tellOfBrokenFight();
+
 }  // namespace qv::ui

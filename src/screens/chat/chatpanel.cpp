@@ -84,6 +84,8 @@ void ChatPanel::build() {
                                     true);
   markWayOut(panel->control("chatTurnBack")->node());
   panel->get<Label>("privateHint")->setRoom({longestPartner, 0});
+  for (const ChannelParts& parts : channelParts)
+    panel->control<EditBox>(parts.edit)->confirmBy(panel->control("sendChat")->node());
   panel->control<EditBox>("privateEdit")->setConditionFunc([this] { return checkPrivateCondition(); });
   followPlayer(panel->node("leftTimes"), [this] { refreShFreeTime(); });
 }
@@ -155,7 +157,6 @@ void ChatPanel::initChannel() {
 }
 
 void ChatPanel::selectChannel(const std::string& channel) {
-  input()->lostFocus();
   messages.selectChannel(channel);
   initChannel();
 }

@@ -30,7 +30,7 @@ class ShareReplay : public PopWindow {
     editorui(nodeList("chat", "sharereplay"), ui, container);
     setString(ui.get<Label>("replayName"), title);
     shrinkNodeToWidth(ui["replayName"], longestTitle);
-    input = addInputBox(*this, "input_bg", longestNote);
+    input = addInputBox(*this, "input_bg", longestNote, "confirm");
     showNote(false);
     onTap("shareToWorld", [this] { shareToWorld(); });
     onTap("shareToUnin", [this] { shareToUnin(); });

@@ -4,6 +4,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "net/request.h"
 #include "net/requestdata.h"
 #include "player/account.h"
@@ -46,10 +47,6 @@ std::string boardOf(SignInState state) {
   if (state == SignInState::common) return calendarArt + "dailylogin_matrix_yellow.png";
   if (state == SignInState::vip) return calendarArt + "dailylogin_matrix_purple.png";
   return calendarArt + "dailylogin_matrix.png";
-}
-
-std::string monthName(int month) {
-  return T(LSTR("DAILYLOGIN.DAILYLOGIN_MONTH_" + fillPatterns("%02d", {month})));
 }
 
 void showDescription() {

@@ -6,6 +6,7 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "core/time.h"
+#include "core/writing.h"
 #include "net/request.h"
 #include "player/account.h"
 #include "screens/events/bigpackage.h"
@@ -68,13 +69,8 @@ ActivityWindow::ActivityWindow(const std::vector<ActivityGroup>& groups)
 
 void ActivityWindow::showDate() {
   const CalendarTime today = calendarOf();
-  const std::pair<const char*, std::string> pictures[] = {
-      {"mDay1", "digits/ActiveTime/" + std::to_string(today.day / 10)},
-      {"mDay2", "digits/ActiveTime/" + std::to_string(today.day % 10)},
-      {"mMonth", "activity/Month_" + std::to_string(today.month)},
-      {"mWeek", "activity/Week_" + std::to_string(today.weekday)}};
-  for (const auto& [name, picture] : pictures)
-    initSpriteWithFrame(ui.get<Sprite>(name), art + picture + ".png");
+  setString(ui.get<Label>("mToday"), T(LSTR("ACTIVITY.TODAY"), monthName(today.month), today.day));
+  setString(ui.get<Label>("mWeekday"), T(LSTR(pictureTextKey(getWeekdayName()))));
 }
 
 void ActivityWindow::addButton(const std::string& group, int activity) {

@@ -77,16 +77,17 @@ void BigPackagePage::showStanding(const Message& reply) {
                                       rank > 1 && rank <= wanted ? 1 : wanted, static_cast<int>(distance)));
 }
 
-// Six of them, the last ones of a longer number.
+// Six of them, the last ones of a longer number. Zeros before it stay back.
 void BigPackagePage::writeDigits(const char* place, std::int64_t number) {
   const auto row = ui[place];
   row->removeAllChildren();
   for (int digit = digits; digit > 0; --digit, number /= 10) {
-    addPicture(
+    const auto picture = addPicture(
         row,
         "UI/alpha/HVGA/activity/ChristmasActivities/Activity_ChristmasBall/Activity_ChristmasBall_Num0" +
             std::to_string(number % 10) + ".png",
         {digitWidth * (digit - 0.5), 0});
+    if (number == 0 && digit < digits) picture->setOpacity(60);
   }
 }
 

@@ -74,6 +74,9 @@ const JoinPage::Tab JoinPage::tabs[] = {{"joinGuild", "joinTab", "", 165},
 
 JoinPage::JoinPage(GuildScene& scene) : GuildTheme(scene) {
   build("guild", "JoinUIRes", logic());
+  const NodeTable& ui = layer("joinLayer").ui;
+  ui.control<EditBox>("createInput")->confirmBy(ui.control("create")->node());
+  ui.control<EditBox>("input")->confirmBy(ui.control("find")->node());
 }
 
 PanelLogic JoinPage::logic() {

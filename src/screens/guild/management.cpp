@@ -50,7 +50,6 @@ void Management::showPage(const std::string& page) {
   for (const char* one : {"managerSelect", "applyInfo", "adviceInfo", "settingInfo"})
     part(one)->setVisible(page == one);
   const auto input = layer("managerLayer").ui.control<EditBox>("sloganInput");
-  if (page != "adviceInfo") input->lostFocus();
   input->setVisible(page == "adviceInfo");
   page.empty() ? hide("managerLayer") : show("managerLayer");
 }
@@ -130,7 +129,10 @@ void Management::showDecision(std::int64_t uid, const char* textKey) {
 // --- the announcement ---
 
 void Management::changeAdvertise() {
-  layer("managerLayer").ui.control<EditBox>("sloganInput")->setString(guilds::own(player).slogan);
+  const NodeTable& ui = layer("managerLayer").ui;
+  const auto input = ui.control<EditBox>("sloganInput");
+  input->setString(guilds::own(player).slogan);
+  input->confirmBy(ui.control("conform")->node());
   showPage("adviceInfo");
 }
 

@@ -68,6 +68,10 @@ void Buildings::createTitle(Building& building, const std::string& picture, cons
   building.title->setName(building.place->key);
   building.title->setPosition(place);
   building.sign->addChild(building.title);
+  building.titleLocked = createSprite("UI/alpha/HVGA/main_title_locked.png");
+  building.titleLocked->setPosition(getCenterPos(building.title));
+  building.titleLocked->setVisible(false);
+  building.title->addChild(building.titleLocked);
   building.titlePress = createSprite(pressed);
   building.titlePress->setPosition(getCenterPos(building.title));
   building.titlePress->setVisible(false);
@@ -93,7 +97,7 @@ std::shared_ptr<AnimationPlayer> Buildings::createMainFca(const Place& place, co
   std::weak_ptr<AnimationPlayer> weak = figure;
   scene.registerUpdateHandler("replay_" + place.key, [weak, &place, gap = newGap(place)](double dt) mutable {
     auto figure = weak.lock();
-    if (!figure) return;
+    if (!figure || figure->rests()) return;
     if (gap <= 0) {
       // Back to what it did before.
       const std::string resting = figure->action() == "Start" ? "Loop" : figure->action();
@@ -155,6 +159,7 @@ void Buildings::setVisible(const std::string& key, bool visible) {
 void Buildings::setLocked(const std::string& key, bool locked) {
   const auto& label = all[key].label;
   setLabelFontInfo(label, locked ? lockedStyle : openStyle);
+  all[key].titleLocked->setVisible(locked);
   if (!locked) setLabelColor(label, openTitle);
 }
 

@@ -37,7 +37,7 @@ class Buildings {
     // building.
     NodePtr button, sign, words;
     NodePtr light;
-    NodePtr title, titlePress, tag;
+    NodePtr title, titlePress, titleLocked, tag;
     std::shared_ptr<Label> label;
     std::shared_ptr<AnimationPlayer> figure;
     ShopMode titleMode = ShopMode::into;

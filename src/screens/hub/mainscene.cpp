@@ -9,6 +9,7 @@
 #include "net/request.h"
 #include "player/account.h"
 #include "player/session.h"
+#include "screens/battle/battleexit.h"
 #include "ui/dialog.h"
 #include "view/sound.h"
 
@@ -65,6 +66,7 @@ void MainScene::onEnterwork() {
         if (story[0].text() == "OpeningMain") createTavernTeach();
       },
       *enteredScope);
+  tellOfBrokenFight();
   FireEvent("EnterMainUI");
   ListenEvent(
       "SDKLogin",

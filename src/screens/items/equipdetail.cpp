@@ -27,13 +27,17 @@ constexpr Rect listArea{130, 42, 600, 392};
 constexpr Point detailIconPlace{84, 394};
 constexpr double topRoom = 15, detailGap = 20, titleHeight = 30;
 constexpr double boxWidth = 560, leastBoxHeight = 60, detailColumnStep = 260, detailRowStep = 55;
-constexpr double pictureLength = 40, detailNameWidth = 195, storyWidth = 240;
+constexpr double pictureLength = 40, storyWidth = 240;
+constexpr Size detailNameRoom{195, 44};
 constexpr Size stagePicture{60, 48};
 constexpr Color3 detailYellow{250, 205, 16}, darkGrey{60, 60, 60};
 
+// Two small lines read better than one tiny line.
 NodePtr nameLabel(const std::string& text) {
   auto label = addText(nullptr, text, {}, {.size = 20, .color = darkGrey});
-  shrinkNodeToWidth(label, detailNameWidth);
+  label->setDimensions({detailNameRoom.width, 0});
+  label->setAlignment(HorizontalAlignment::Left);
+  label->setRoom(detailNameRoom);
   return label;
 }
 
@@ -69,7 +73,7 @@ void EquipDetail::close() {
 EquipDetail::Entry EquipDetail::entryOf(int item, int count) {
   const std::string name = T(LSTR(itemProfile(item)->name));
   return {readequip::createIcon(item, pictureLength),
-          nameLabel(count > 1 ? name + " x " + std::to_string(count) : name)};
+          nameLabel(count > 1 ? name + " x" + std::to_string(count) : name)};
 }
 
 std::vector<EquipDetail::Entry> EquipDetail::getProducts() const {
@@ -93,7 +97,7 @@ std::vector<EquipDetail::Entry> EquipDetail::getHeroes() const {
     if (!profile) continue;
     auto name = readhero::createHeroNameByInfo(
         {.name = T(LSTR(profile->displayName)), .rank = need.rank, .nameColor = darkGrey});
-    shrinkNodeToWidth(name, detailNameWidth);
+    shrinkNodeToWidth(name, detailNameRoom.width);
     entries.push_back(
         {readhero::createIcon({.id = need.hero, .rank = need.rank, .length = pictureLength}), name});
   }

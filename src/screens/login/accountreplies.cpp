@@ -19,6 +19,7 @@ std::string textOfReply(const std::string& reply, int code) {
         {10, "newbie.1.10.1.006"}}},
       {"create_user_reply",
        {{3, "newbie.1.10.1.007"},
+        {4, "ACCOUNT.TOO_MANY_NEW"},
         {5, "newbie.1.10.1.005"},
         {6, "newbie.1.10.1.005"},
         {8, "newbie.1.10.1.008"}}},

@@ -18,6 +18,7 @@ DebugLogin::DebugLogin() : BaseScene("debuglogin", {.touchPriority = -129}) {
   box = panel->control<EditBox>("edit_box");
   const std::string last = host::preferences().text("dn_dvd");
   box->setString(last.empty() ? "visitor" : last);
+  box->confirmBy(panel->node("entergame"));
 
   registerUpdateHandler("noblanks", [this](double) {
     if (box->getString() != typedId()) box->setString(typedId());

@@ -53,17 +53,18 @@ struct InputBox {
   const char* background;
   const char* placeholder;
   bool isPassword;
+  const char* confirmedBy;
 };
 constexpr InputBox inputBoxes[] = {
-    {1, "newbiebg_img_username_bg", "newbie.1.10.1.024", false},
-    {2, "newbiebg_img_password_bg", "newbie.1.10.1.025", true},
-    {3, "registerpanel_img_username_bg", "newbie.1.10.1.026", false},
-    {4, "registerpanel_img_password_bg", "newbie.1.10.1.027", true},
-    {5, "registerpanel_img_password_bg1", "newbie.1.10.1.028", true},
-    {6, "forgetpass_imgoldpass_2", "newbie.1.10.1.029", false},
-    {7, "forgetpass_imgoldpass", "newbie.1.10.1.030", true},
-    {8, "forgetpass_imgnewpass", "newbie.1.10.1.027", true},
-    {9, "forgetpass_imgnewpass1", "newbie.1.10.1.028", true},
+    {1, "newbiebg_img_username_bg", "newbie.1.10.1.024", false, "newbiebg_btn_login"},
+    {2, "newbiebg_img_password_bg", "newbie.1.10.1.025", true, "newbiebg_btn_login"},
+    {3, "registerpanel_img_username_bg", "newbie.1.10.1.026", false, "registerpanel_btn_register"},
+    {4, "registerpanel_img_password_bg", "newbie.1.10.1.027", true, "registerpanel_btn_register"},
+    {5, "registerpanel_img_password_bg1", "newbie.1.10.1.028", true, "registerpanel_btn_register"},
+    {6, "forgetpass_imgoldpass_2", "newbie.1.10.1.029", false, "forgetpass_btn_resetpass"},
+    {7, "forgetpass_imgoldpass", "newbie.1.10.1.030", true, "updatepass_btn_changepass"},
+    {8, "forgetpass_imgnewpass", "newbie.1.10.1.027", true, "updatepass_btn_changepass"},
+    {9, "forgetpass_imgnewpass1", "newbie.1.10.1.028", true, "updatepass_btn_changepass"},
 };
 
 }  // namespace
@@ -100,7 +101,7 @@ Newbie::Newbie(AccountHost wanted) : container(make<Layer>()), host(std::move(wa
 
 void Newbie::createInputs() {
   for (const InputBox& input : inputBoxes) {
-    auto box = addInputBox(*this, ui, input.background, longestInput);
+    auto box = addInputBox(*this, ui, input.background, longestInput, input.confirmedBy);
     box->setPlaceHolder(T(LSTR(input.placeholder)));
     box->setPassword(input.isPassword);
     box->setEmailMode(!input.isPassword);
@@ -141,7 +142,6 @@ void Newbie::show(const std::string& panel) {
 }
 
 void Newbie::hidePanels() {
-  for (const auto& [number, box] : boxes) box->lostFocus();
   for (const char* panel : panels) ui[panel]->setVisible(false);
 }
 
@@ -240,6 +240,7 @@ void Newbie::doLogin() {
   Message login("loginup", "login");
   login["email"] = email;
   login["passwd"] = password;
+  login["device"] = deviceSecret();
   login["uin"] = 0;
   sentName = email;
   request(login, "login", "newbiebg", true);
@@ -251,11 +252,13 @@ void Newbie::doRegister() {
   const std::string email = typed(3), password = typed(4);
   if (email.empty()) return showError("registerpanel_lab_username_error", "newbie.1.10.1.017");
   if (!isRightEmail(email)) return showError("registerpanel_lab_username_error", "newbie.1.10.1.018");
-  if (password.empty()) return showError("registerpanel_lab_password_error", "newbie.1.10.1.019");
+  if (password.size() < shortestPassword)
+    return showError("registerpanel_lab_password_error", "newbie.1.10.1.022");
   if (password != typed(5)) return showError("registerpanel_lab_password_error1", "newbie.1.10.1.020");
   Message user("loginup", "create_user");
   user["email"] = email;
   user["passwd"] = password;
+  user["device"] = deviceSecret();
   if (isBinding) {
     user["uin"] = account().uin;
     user["token"] = account().token;

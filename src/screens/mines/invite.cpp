@@ -39,7 +39,7 @@ ExcavateInvite::ExcavateInvite(std::int64_t excavateId, int typeId)
   shareTarget->setPosition(targetPlace);
   ui["frame"]->addChild(shareTarget, 2);
   setShareTarget(nullptr);
-  editBox = addInputBox(*this, "edit_frame", longestNote);
+  editBox = addInputBox(*this, "edit_frame", longestNote, "ok_button");
   leaveBy("cancel_button");
   onTap("ok_button", [this] { doClickSend(); });
   onTap("change_button",

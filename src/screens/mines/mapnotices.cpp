@@ -18,13 +18,12 @@ namespace {
 struct Yield {
   const char* reward;  // as the server names it
   const char* shown;   // as a row of rewards does
-  const char* mine;
   const char* produce;
 };
 constexpr Yield yields[] = {
-    {"gold", "Gold", "MAP.GOLDMINE", "TASK.GOLD"},
-    {"diamond", "Diamond", "MAP.DIAMOND_MINE", "RECHARGE.DIAMOND"},
-    {"item", "item", "MAP.LABORATORY", "EQUIP.EXPERIENCE_CREAMS"},
+    {"gold", "Gold", "TASK.GOLD"},
+    {"diamond", "Diamond", "RECHARGE.DIAMOND"},
+    {"item", "item", "EQUIP.EXPERIENCE_CREAMS"},
 };
 
 const Yield& yieldNamed(const std::string& reward) {
@@ -46,9 +45,10 @@ void ExcavateMap::showSearchText(const std::string& owner, int kind) {
 bool ExcavateMap::showBattleReward() {
   const auto reward = excavation::getBattleReward(player);
   if (!reward) return false;
+  const int won = page ? page->treasure["_type_id"].int32() : 0;
   std::string kind = (*reward)["_type"].text();
   if (kind.empty()) {
-    const std::string yield = mines::yieldOf(page ? page->treasure["_type_id"].int32() : 0);
+    const std::string yield = mines::yieldOf(won);
     kind = yield == "exp" ? "item" : yield;
   }
   const Yield& yield = yieldNamed(kind);
@@ -61,13 +61,13 @@ bool ExcavateMap::showBattleReward() {
 
   announcement::GetProp notice{.title = T(LSTR("MAP.SUCCESSFUL_OCCUPATION")),
                                .buttonText = T(LSTR("MAP.DISPATCH_HERO"))};
-  std::string won = T(LSTR("MAP.YOU_DEFEAT_THE_ENEMY_CAPTURED_THE__S"), T(LSTR(yield.mine)));
-  if (plunder.amount > 0) won += " " + T(LSTR("MAP.AND_PLUNDER_TO_THE_FOLLOWING_RESOURCES_"));
-  notice.items.push_back({.explain = won});
+  std::string gain = T(LSTR("MAP.YOU_DEFEAT_THE_ENEMY_CAPTURED_THE__S"), T(LSTR(treasureProfile(won)->name)));
+  if (plunder.amount > 0) gain += " " + T(LSTR("MAP.AND_PLUNDER_TO_THE_FOLLOWING_RESOURCES_"));
+  notice.items.push_back({.explain = gain});
   if (plunder.amount > 0) notice.items.push_back(plunder);
   notice.items.push_back(
       {.explain = T(LSTR("MAP.PLEASE_SEND_HEROES_TO_GUARD_THIS__S_YOU_WILL_CONTINUE_TO_OUTPUT__S"),
-                    T(LSTR(yield.mine)), T(LSTR(yield.produce))),
+                    T(LSTR(yield.produce))),
        .offsety = closer,
        .bottomy = 15});
   notice.callback = lifetime.guard([this] {

@@ -6,6 +6,7 @@
 #include "player/raids.h"
 #include "player/record.h"
 #include "player/stages.h"
+#include "screens/battle/battleexit.h"
 #include "screens/battle/battlescene.h"
 #include "tables/stages.h"
 #include "view/sound.h"
@@ -200,6 +201,7 @@ void enterBattle(const PrepareInfo& info, const Lineup& lineup, const Message& r
       excavation::keepWounds(player, treasure, team, exit);
     };
   }
+  rememberFight();
   startBattle(setup, std::move(mode));
 }
 

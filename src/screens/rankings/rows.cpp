@@ -82,10 +82,12 @@ void addValue(const NodePtr& parent, Kind kind, const std::string& label, const 
 
 void addChange(const NodePtr& parent, int former, int rank) {
   if (former <= 0 || rank <= 0 || former == rank) return;
-  constexpr double x = 116, room = 62;
+  constexpr double x = 116, room = 62, beforeHead = 44;
   addPicture(parent, art + (former > rank ? "pvp/pvp_up.png" : "pvp/pvp_down.png"), {x - 14, 26}, 1);
-  addText(parent, formatNumWithComma(std::abs(former - rank)), {x, 26}, {.size = 16, .color = brown, .z = 1})
-      ->setName("change");
+  const auto change = addText(parent, formatNumWithComma(std::abs(former - rank)), {x, 26},
+                              {.size = 16, .color = brown, .z = 1});
+  change->setName("change");
+  shrinkNodeToWidth(change, beforeHead);
   const auto words = addText(parent, T(LSTR("RANKLIST.COMPAREYESTERDAY")), {x, 50},
                              {.size = 13, .color = brown, .anchor = middleAnchor, .z = 1});
   shrinkNodeToWidth(words, room);

@@ -23,6 +23,22 @@ constexpr Size cellSize{150, 254}, switchSize{170, 46};
 constexpr Point switchPlace{650, 400}, nextVipPlace{68, 362};
 constexpr double nextVipRoom = 480;
 
+// The more diamonds a pack brings, the larger is its heap.
+void addHeap(const NodePtr& cell, Point middle, int diamonds) {
+  // The hindmost first.
+  static const std::vector<Point> heaps[] = {{{0, 0}},
+                                             {{-11, 0}, {11, 0}},
+                                             {{0, 11}, {-12, -7}, {12, -7}},
+                                             {{0, 14}, {-13, 2}, {13, 2}, {0, -11}},
+                                             {{-9, 13}, {9, 13}, {-17, -3}, {17, -3}, {0, -9}},
+                                             {{0, 17}, {-10, 9}, {10, 9}, {-18, -6}, {18, -6}, {0, -10}}};
+  constexpr int larger[] = {400, 1000, 2000, 5000, 10000};
+  const std::vector<Point>& heap = heaps[std::ranges::upper_bound(larger, diamonds) - std::begin(larger)];
+  for (Point place : heap) {
+    addPicture(cell, art + "task_rmb_icon.png", middle + place, 2)->setScale(heap.size() == 1 ? 0.8 : 0.56);
+  }
+}
+
 }  // namespace
 
 NewRecharge::NewRecharge() : PopWindow("recharge") {
@@ -32,8 +48,11 @@ NewRecharge::NewRecharge() : PopWindow("recharge") {
   onTap("mprivlegebtn", [this] { onPrivLegeBtn(); },
         {.button = pageSwitch.normal, .press = pageSwitch.press, .clickInterval = 0.2});
   leaveBy("mclose");
-  followPlayer(container, [this] { refreshBar(); });
   addChargeItem();
+  followPlayer(container, [this] {
+    refreshBar();
+    refreshDescriptions();
+  });
   setPageToShow();
 }
 
@@ -79,7 +98,15 @@ void NewRecharge::addChargeItem() {
   strip->setListPos(strip->endPosition());
 }
 
-NodePtr NewRecharge::createCell(const Product& product) const {
+void NewRecharge::refreshDescriptions() {
+  for (const Product& now : getItems(player)) {
+    for (size_t item = 0; item < items.size(); ++item) {
+      if (items[item].id == now.id) setString(descriptions[item], now.des);
+    }
+  }
+}
+
+NodePtr NewRecharge::createCell(const Product& product) {
   auto cell = make<Node>();
   cell->setContentSize(cellSize);
   cell->setAnchor(0.5, 0.5);
@@ -88,13 +115,16 @@ NodePtr NewRecharge::createCell(const Product& product) const {
   board->setContentSize({cellSize.width - 8, cellSize.height});
   board->setPosition(middle, cellSize.height / 2);
   cell->addChild(board);
-  addPicture(cell, product.icon, {middle, 158}, 1);
+  constexpr double pictureHeight = 158;
+  addPicture(cell, product.icon, {middle, pictureHeight}, 1);
+  if (!product.isCard()) addHeap(cell, {middle, pictureHeight}, product.get);
   auto title = addText(cell, product.title, {middle, 226}, {.size = 17, .anchor = middleAnchor, .z = 2});
   shrinkNodeToWidth(title, 128);
   auto des = addText(cell, product.des, {middle, 86}, {.size = 15, .anchor = middleAnchor, .z = 2});
   des->setAlignment(HorizontalAlignment::Center, VerticalAlignment::Center);
   setLabelDimensions(des, {128, 0});
   des->setRoom({128, 54});
+  descriptions.push_back(des);
   auto price = createScale9Sprite(art + "tavern_button_normal_1.png", Rect{10, 10, 108, 29});
   price->setContentSize({122, 40});
   price->setPosition(middle, 32);

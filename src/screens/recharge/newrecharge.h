@@ -20,7 +20,9 @@ class NewRecharge : public PopWindow {
  private:
   void refreshBar();
   void addChargeItem();
-  NodePtr createCell(const Product& product) const;
+  // A month card says how long it runs once it is bought.
+  void refreshDescriptions();
+  NodePtr createCell(const Product& product);
   int itemAt(Point point) const;
   int pressItem(int item, bool pressed);
 
@@ -34,6 +36,7 @@ class NewRecharge : public PopWindow {
   NodePtr nextVipInfo;
   std::vector<Product> items;
   std::vector<NodePtr> cells;
+  std::vector<std::shared_ptr<Label>> descriptions;
   std::shared_ptr<DragList> strip;
   std::unique_ptr<PrivilegePages> privileges;
   bool showsPrivileges = false;

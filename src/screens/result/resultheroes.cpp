@@ -10,7 +10,7 @@ namespace qv::ui {
 
 namespace {
 
-constexpr Point resultFirstPlace{195, 243};
+constexpr Point resultMiddle{379, 243};
 constexpr double resultGap = 92;
 constexpr double iconGap = 0.1, iconFade = 0.2;  // seconds
 constexpr double levelTime = 0.5, restTime = 0.2;
@@ -25,13 +25,14 @@ double shareOf(int exp, int maxExp) {
 ResultHeroes::ResultHeroes(const std::vector<stageaccount::HeroInfo>& heroes, const NodePtr& parent,
                            Reports reports)
     : reports(std::move(reports)) {
+  const double firstX = resultMiddle.x - resultGap * (double(heroes.size()) - 1) / 2;
   for (const stageaccount::HeroInfo& info : heroes) {
     readhero::IconInfo look{.id = info.id, .rank = info.rank, .level = info.level, .stars = info.stars};
     look.hp = info.hp;
     look.mp = info.mp;
     if (info.bMercenary) look.mercenary.emplace();
     Row row{info, readhero::createIcon(look), nullptr};
-    row.icon->setPosition(resultFirstPlace + Point{resultGap * double(rows.size()), 0});
+    row.icon->setPosition(firstX + resultGap * double(rows.size()), resultMiddle.y);
     row.icon->setVisible(false);
     parent->addChild(row.icon, 10);
     addBar(row);

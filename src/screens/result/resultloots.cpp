@@ -1,6 +1,7 @@
 #include "screens/result/resultloots.h"
 
 #include <algorithm>
+#include <string>
 
 #include "ui/widget/itemicon.h"
 #include "ui/widget/rewardcard.h"
@@ -13,6 +14,7 @@ namespace {
 constexpr Rect window{160, 60, 460, 80};
 constexpr Point lootFirstPlace{200, 100};
 constexpr double lootGap = 70;
+constexpr double lootsInWindow = 6;
 constexpr double iconLength = 62;
 constexpr double popGap = 0.2;
 
@@ -28,10 +30,13 @@ ResultLoots::ResultLoots(const std::vector<stageaccount::LootCount>& loots,
   const auto close = [this](Point, int) { closeCard(); };
   info.hooks.cancelPressIn = info.hooks.cancelClickIn = info.hooks.doClickIn = close;
   list = DragList::create(info, layer, 10);
+  // Few stand in the middle.
+  const double room = std::max(0.0, lootsInWindow - double(loots.size())) * lootGap / 2;
   for (const stageaccount::LootCount& loot : loots) {
     auto icon = readequip::createStagedoneLootIcon(loot.id, iconLength, loot.amount);
+    icon->setName("loot" + std::to_string(rows.size() + 1));
     icon->setVisible(false);
-    icon->setPosition(lootFirstPlace + Point{lootGap * double(rows.size()), 0});
+    icon->setPosition(lootFirstPlace + Point{room + lootGap * double(rows.size()), 0});
     list->addItem(icon);
     rows.push_back({loot.id, icon});
   }

@@ -180,6 +180,13 @@ void StageDone::showTeamLevelMax(int level) {
 void StageDone::playStarAnim() {
   using namespace engine;
   report("stagedone", "starAnimEnd");
+  const int stars = param.stars.value_or(3);
+  // One is for the victory itself.
+  ui["lost_star_2"]->setVisible(stars < 2);
+  ui["lost_star_3"]->setVisible(stars < 3);
+  ui["lost_star_reason"]->setVisible(stars < 3);
+  if (param.mercenaryInfo)
+    setString(ui.get<Label>("lost_star_reason"), T(LSTR("STAGEDONE.HIRED_HEROES_COST_A_STAR__TOO")));
   for (int i = 0; i < param.stars.value_or(0) && i < 3; ++i) {
     const auto star = ui["star_" + std::to_string(i + 1)];
     star->setScale(0);

@@ -17,8 +17,6 @@ namespace qv::ui {
 
 namespace {
 
-constexpr int longestInput = 20;
-
 const char* refusalText(const std::string& result) {
   if (result == "exists") return "BENAME.NAME_HAS_BEEN_OCCUPIED";
   if (result == "dirty_word") return "BENAME.THIS_NAME_IS_NOT_AVAILABLE_PLEASE_REENTER";
@@ -38,7 +36,7 @@ BeName::BeName(const Naming& naming) : PopWindow("bename"), naming(naming) {
 }
 
 void BeName::createBox() {
-  edit = addInputBox(*this, "name_bg", longestInput);
+  edit = addInputBox(*this, "name_bg", longestName, "ok");
   const std::string nickname = host::preferences().text("OC_GAME_CENTER_NICK_NAME_KEY");
   if (!nickname.empty()) {
     setName(nickname);

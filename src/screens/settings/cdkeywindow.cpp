@@ -67,7 +67,7 @@ std::vector<announcement::Reward> takeGiftPack(Player& who, const Message& pack)
 
 CdkeyWindow::CdkeyWindow() : PopWindow("cdkeywindow") {
   editorui(nodeList("settings", "cdkeywindow"), ui, container);
-  edit = addInputBox(*this, "input_bg", longestCode);
+  edit = addInputBox(*this, "input_bg", longestCode, "ok");
   edit->setPlaceHolder(T(LSTR("CDKEYWINDOW.PLEASE_ENTER_THE_REDEMPTION_CODE")));
   onTap("ok", [this] { sendCode(); });
   leaveBy("cancel");

@@ -5,7 +5,7 @@
 namespace qv::ui {
 
 std::shared_ptr<EditBox> addInputBox(TouchNode& touches, const NodeTable& ui, const std::string& background,
-                                     int longestInput) {
+                                     int longestInput, const std::string& confirmedBy) {
   constexpr double margin = 10;
   const auto behind = ui[background];
   const Size size = behind->contentSize();
@@ -18,11 +18,9 @@ std::shared_ptr<EditBox> addInputBox(TouchNode& touches, const NodeTable& ui, co
   auto edit = std::make_shared<EditBox>(box);
   edit->node()->setPosition(getCenterPos(behind));
   behind->addChild(edit->node());
-  touches.btRegisterHandler({.key = "input_" + background}, [edit](const Touch& touch, bool) {
-    if (edit->touch(touch)) return true;
-    if (touch.phase == TouchPhase::Began) edit->lostFocus();
-    return false;
-  });
+  edit->confirmBy(ui[confirmedBy]);
+  touches.btRegisterHandler({.key = "input_" + background},
+                            [edit](const Touch& touch, bool) { return edit->touch(touch); });
   return edit;
 }
 

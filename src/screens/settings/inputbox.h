@@ -8,13 +8,12 @@
 
 namespace qv::ui {
 
-// A line to type in, upon a background that the layout has. The keyboard opens with a tap on it and
-// closes with one elsewhere.
+// A line to type in, upon a background that the layout has. Enter presses the button of that name.
 std::shared_ptr<EditBox> addInputBox(TouchNode& touches, const NodeTable& ui, const std::string& background,
-                                     int longestInput);
+                                     int longestInput, const std::string& confirmedBy);
 inline std::shared_ptr<EditBox> addInputBox(PopWindow& window, const std::string& background,
-                                            int longestInput) {
-  return addInputBox(window, window.ui, background, longestInput);
+                                            int longestInput, const std::string& confirmedBy) {
+  return addInputBox(window, window.ui, background, longestInput, confirmedBy);
 }
 
 }  // namespace qv::ui

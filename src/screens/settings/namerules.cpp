@@ -16,10 +16,9 @@ int nameCharacters(std::string_view name) {
 }
 
 std::optional<std::string> nameFault(const std::string& name) {
-  constexpr int longest = 13;
   if (name.empty()) return "BENAME.PLEASE_ENTER_A_NAME";
   if (dirtyword_check(name)) return "BENAME.THIS_NAME_IS_NOT_AVAILABLE_PLEASE_REENTER";
-  if (nameCharacters(name) > longest) return "BENAME.NAME_CAN_NOT_EXCEED_SEVEN_WORDS";
+  if (nameCharacters(name) > longestName) return "BENAME.NAME_CAN_NOT_EXCEED_SEVEN_WORDS";
   return std::nullopt;
 }
 

@@ -6,6 +6,8 @@
 
 namespace qv::ui {
 
+inline constexpr int longestName = 13;
+
 // Characters as the name box counts them; line breaks are free.
 int nameCharacters(std::string_view name);
 

@@ -63,7 +63,7 @@ void GoodsCard::showItem() {
   initSpriteWithFrame(ui.get<Sprite>("item_bg"),
                       art + (shop == commonShop ? "shop_product_bg.png" : "shop_product_bg_2.png"));
   std::string name = T(LSTR(itemProfile(good.item)->name));
-  if (good.amount > 1) name += " x " + formatNumWithComma(good.amount);
+  if (good.amount > 1) name += " x" + formatNumWithComma(good.amount);
   // Two small lines read better than one tiny line.
   auto title = ui.get<Label>("item_name");
   title->setDimensions({nameRoom.width, 0});

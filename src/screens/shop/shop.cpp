@@ -272,7 +272,7 @@ void Shop::doClickRefresh() {
   report("shop", "clickRefresh");
   const std::string coin(getRefreshCoinType(shop));
   const auto question = [coin, shop = shop](int price) {
-    return T(LSTR("SHOP.SPEND_XXX_TO_REFRESH"), price, T(LSTR(coinName(coin))),
+    return T(LSTR("SHOP.SPEND_XXX_TO_REFRESH"), price, coinsBeside(price, coin),
              getRefreshShopTimes(player, shop));
   };
   const auto pay = [this](int) {

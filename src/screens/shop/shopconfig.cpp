@@ -21,7 +21,7 @@ struct Coin {
 
 const Coin& coinOf(std::string_view payType) {
   static const std::map<std::string_view, Coin> coins = {
-      {"diamond", {"RECHARGE.DIAMOND"}},
+      {"diamond", {"SHOP.DIAMONDS"}},
       {"crusadepoint",
        {"SHOP.INTERFAX_COINS", "SHOP.INSUFFIENT_INTERFAX_COINS_THUS_YOU_CAN_NOT_BUY",
         "SHOP.INSUFFIENT_INTERFAX_COINS_THUS_YOU_CAN_NOT_REFRESH"}},
@@ -68,8 +68,8 @@ const ShopConfig& shopConfig(int shop) {
   return all.at(shop);
 }
 
-const char* coinName(std::string_view payType) {
-  return coinOf(payType).name;
+std::string coinsBeside(int amount, std::string_view payType) {
+  return T(LSTR(coinOf(payType).name), amount);
 }
 
 void tellTooPoor(std::string_view payType, Expense expense) {

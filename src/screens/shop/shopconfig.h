@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <string_view>
 
 #include "engine/label.h"
@@ -29,7 +30,7 @@ const ShopConfig& shopConfig(int shop);
 enum class Expense { goods, refresh };
 void tellTooPoor(std::string_view payType, Expense expense);
 
-// What the currency of a refresh is called, as a text key.
-const char* coinName(std::string_view payType);
+// What the currency of a refresh is called beside its amount.
+std::string coinsBeside(int amount, std::string_view payType);
 
 }  // namespace qv::ui

@@ -98,7 +98,6 @@ void TavernBoard::dress() {
     setString(ui.get<Label>(name), T(LSTR("TAVERN.BUY__D"), draws));
   };
   caption("ten_buy_label", isMagic() ? 1 : 10);
-  if (!isMagic()) caption("one_buy_label", 1);
   // The arrow invites to go back up.
   ui["arrow"]->run(
       engine::repeatForever(engine::sequence({engine::easeSineInOut(engine::moveBy(1, {0, -5})),
@@ -184,6 +183,8 @@ void TavernBoard::refresh() {
   costIcon->setVisible(!free);
   cost->setVisible(!free);
   setString(nextPrice, free ? freeText() : cost->text());
+  if (isMagic()) return;
+  setString(ui.get<Label>("one_buy_label"), free ? T(LSTR("TAVERN.OPEN")) : T(LSTR("TAVERN.BUY__D"), 1));
 }
 
 // --- pages and buttons ---

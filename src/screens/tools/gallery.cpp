@@ -79,18 +79,18 @@ void panels(const NodePtr& page) {
   stretched(page, art + "activity/activity_list_bg_2.png", {660, 300, 100, 60});
   picture(page, art + "map-title-bg.png", 170, 398);
   double x = 80;
-  for (const char* name : {"tavern_button_1", "tavern_button_normal_1", "sell_number_button",
-                           "herodetail-upgrade", "herodetail-detail-n"}) {
+  for (const char* name : {"tavern_button_1", "tavern_button_normal_1", "sell_number_button", "refuse_button",
+                           "cancel_button"}) {
     stretched(page, art + name + ".png", {x - 55, 120, 110, 46});
     text(page, "Button", x, 143, 17);
     x += x < 200 ? 120 : x < 280 ? 118 : 135;
   }
   x = 80;
-  for (const char* name :
-       {"tavern_button_2", "tavern_button_normal_2", "sell_number_button_down", "herodetail-upgrade-mask"}) {
+  for (const char* name : {"tavern_button_2", "tavern_button_normal_2", "sell_number_button_down",
+                           "refuse_button_down", "cancel_button_down"}) {
     stretched(page, art + name + ".png", {x - 55, 64, 110, 46});
     text(page, "Pressed", x, 87, 17);
-    x += 120;
+    x += x < 200 ? 120 : x < 280 ? 118 : 135;
   }
   cells(page,
         under(art, {"backbtn", "pausebtn", "startbtn", "nextstagebtn", "shop_refresh_button",

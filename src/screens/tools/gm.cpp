@@ -43,7 +43,6 @@ Gm::Gm() : BaseScene("") {
   DragListInfo info{.cliprect = gmListArea, .noshade = true};
   info.hooks.doPressIn = [this](Point point) {
     const int item = find(point);
-    if (item != boxItem) number->closeKeyBoard();
     setPressed(item, true);
     return item;
   };
@@ -82,10 +81,12 @@ void Gm::addButton(const GmButton& button, Point center, Color3 color) {
 void Gm::addNumberPad() {
   constexpr Size keySize{50, 50};
   constexpr double keyLabelWidth = 30;
+  constexpr int longestNumber = 18;
   const Point cell = centerOf(1, 1);
   number = make<engine::EditBox>(Size{150, 50}, face("herodetail-detail-n.png", {150, 50}));
   number->setName("number");
   number->setFont(font, 16);
+  number->setMaxLength(longestNumber);
   number->setFontColor(commandColor);
   number->setPlaceholder(T(LSTR("GM.PLEASE_ENTER_")));
   draglist->addItem(number, Point{cell.x - 25, cell.y});

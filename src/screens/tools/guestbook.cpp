@@ -31,6 +31,7 @@ GuestBook::GuestBook() : BaseScene("guestbook") {
   panel = std::make_unique<Panel>(*this, layerList("guestbook", "guestbook"), logic);
   entries = panel->control<ListView>("entries");
   input = panel->control<EditBox>("input");
+  input->confirmBy(panel->control("sign")->node());
   input->setPlaceHolder(T(LSTR("GUESTBOOK.PLACEHOLDER")));
 }
 

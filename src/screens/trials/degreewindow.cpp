@@ -17,14 +17,18 @@ const std::string trialArt = "UI/alpha/HVGA/act/";
 // The middle of the first button on the panel, and the way to the next one.
 constexpr Point firstButton{105, 160};
 constexpr double step = 165;
+constexpr Point firstReward{574, 278};
+constexpr double rewardLength = 30;
 // Where the count begins, with and without a wait before it.
 constexpr double countBesideClock = 384, countAlone = 260;
 
 }  // namespace
 
-DegreeWindow::DegreeWindow(int group, const std::string& type)
+DegreeWindow::DegreeWindow(int group, const std::string& descres, const std::string& type)
     : PopWindow("degreeWindow", {.shade = noShade}), group(group), type(type) {
   NodeReader(container, &ui).addNode(nodeList("trials", "degrees"));
+  initSpriteWithFrame(ui.get<Sprite>("group"), descres);
+  addRewards(group, ui["frame"], firstReward, rewardLength);
   int number = 0;
   for (const Difficulty& difficulty : getDifficulties(group)) createDegree(difficulty, ++number);
   leaveBy("close");
@@ -75,6 +79,8 @@ void DegreeWindow::createDegree(const Difficulty& difficulty, int number) {
                       locked ? trialArt + "act_select_lock.png" : title + "_1.png");
   initSpriteWithFrame(degree.get<Sprite>("title_press"), title + "_2.png");
   setString(degree.get<Label>("vit_number"), std::to_string(difficulty.vit));
+  setString(degree.get<Label>("level"), T(LSTR("HANDBOOK.LV_D_ACTIVATED"), difficulty.unlockLevel));
+  setString(degree.get<Label>("gold"), T("%d", difficulty.money));
   if (locked) {
     setSpriteGray(degree.get<Sprite>("button"));
     setSpriteGray(degree.get<Sprite>("button_icon"));
@@ -106,8 +112,8 @@ void DegreeWindow::doGotoStage(const Difficulty& difficulty) {
       .stage = difficulty.stage, .isExercise = true, .heroLimit = getHeroLimit(group), .actType = type}));
 }
 
-void openDegreeWindow(int group, const std::string& type) {
-  openWindow<DegreeWindow>(group, type);
+void openDegreeWindow(int group, const std::string& descres, const std::string& type) {
+  openWindow<DegreeWindow>(group, descres, type);
 }
 
 }  // namespace qv::ui

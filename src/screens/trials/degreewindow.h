@@ -7,11 +7,11 @@
 
 namespace qv::ui {
 
-// The difficulties of a group of trials, with what they cost, and how often the player may still enter today.
-// It stays open below the details of a stage, and counts anew when the player comes back.
+// The difficulties of a group of trials, with what they ask for, cost and give, and how often the player may
+// still enter today. It stays open below the details of a stage, and counts anew when the player comes back.
 class DegreeWindow : public PopWindow {
  public:
-  DegreeWindow(int group, const std::string& type);
+  DegreeWindow(int group, const std::string& descres, const std::string& type);
 
   NodeTable cdui;  // the line that tells how often, and when
 
@@ -27,6 +27,6 @@ class DegreeWindow : public PopWindow {
 };
 
 // Over the current screen.
-void openDegreeWindow(int group, const std::string& type);
+void openDegreeWindow(int group, const std::string& descres, const std::string& type);
 
 }  // namespace qv::ui

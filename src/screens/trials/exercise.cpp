@@ -1,9 +1,12 @@
 #include "screens/trials/exercise.h"
 
+#include "core/localstring.h"
+#include "core/text.h"
 #include "host/log.h"
 #include "player/stages.h"
 #include "screens/trials/degreewindow.h"
 #include "screens/trials/detailwindow.h"
+#include "screens/trials/trialgroup.h"
 #include "ui/layout/readnode.h"
 #include "ui/report.h"
 #include "view/geometry.h"
@@ -51,19 +54,36 @@ void Exercise::createExerciseButton(const exerciseres::Entry& entry) {
     }
     figures.push_back(figure);
   }
-  btRegisterHandler({.key = entry.key}, [this, &entry](const Touch& touch, bool pressed) {
+  const NodePtr sign = addSign(entry);
+  btRegisterHandler({.key = entry.key}, [this, &entry, sign](const Touch& touch, bool pressed) {
     const bool inside =
-        !touch.wheel && isPointInCircle(entry.center, exerciseres::radius, touch.point, container);
+        !touch.wheel && (isPointInCircle(entry.center, exerciseres::radius, touch.point, container) ||
+                         containsPoint(sign, touch.point));
     if (touch.phase == TouchPhase::Ended && pressed && inside) doClickExerciseButton(entry);
     return inside;
   });
+}
+
+NodePtr Exercise::addSign(const exerciseres::Entry& entry) {
+  constexpr Point belowCenter{0, -108}, firstReward{-36, -33};
+  constexpr double rewardLength = 30;
+  auto place = make<Node>();
+  place->setPosition(entry.center + belowCenter);
+  container->addChild(place, 4);
+  NodeTable sign;
+  NodeReader(place, &sign).addNode(nodeList("trials", "sign"));
+  initSpriteWithFrame(sign.get<Sprite>("group"), entry.descres);
+  sign.get<Label>("schedule")->setRoom({214, 38});
+  setString(sign.get<Label>("schedule"), T(LSTR(getExerciseInfo(entry.group).des)));
+  addRewards(entry.group, place, firstReward, rewardLength);
+  return sign["sign"];
 }
 
 // The day may have turned since the figures were made.
 void Exercise::doClickExerciseButton(const exerciseres::Entry& entry) {
   report("exercise", "clickActButton");
   if (isActOpen(player, entry.group)) {
-    openDegreeWindow(entry.group, type);
+    openDegreeWindow(entry.group, entry.descres, type);
   } else {
     openDetailWindow(entry.group, entry.descres);
   }

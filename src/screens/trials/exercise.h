@@ -18,6 +18,8 @@ class Exercise : public Framework {
  private:
   void createMap(const exerciseres::TrialMap& res);
   void createExerciseButton(const exerciseres::Entry& entry);
+  // Tells at the figures what they are, when they open and what they give.
+  NodePtr addSign(const exerciseres::Entry& entry);
   void doClickExerciseButton(const exerciseres::Entry& entry);
 
   const std::string type;

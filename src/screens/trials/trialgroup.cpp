@@ -5,6 +5,7 @@
 #include "core/datatable.h"
 #include "player/stages.h"
 #include "tables/stages.h"
+#include "ui/widget/itemicon.h"
 
 namespace qv::ui {
 
@@ -14,6 +15,16 @@ ExerciseInfo getExerciseInfo(int group) {
   return {.des = row.text("Display Time Schedule"),
           .advise = row.text("Display Special Limit"),
           .reward = {row.integer("UI reward1"), row.integer("UI reward2"), row.integer("UI reward3")}};
+}
+
+void addRewards(int group, const NodePtr& node, Point first, double length) {
+  constexpr double gap = 6;
+  for (int item : getExerciseInfo(group).reward) {
+    auto icon = readequip::createIcon(item, length);
+    icon->setPosition(first);
+    node->addChild(icon, 1);
+    first.x += length + gap;
+  }
 }
 
 readhero::HeroLimit getHeroLimit(int group) {
@@ -27,7 +38,7 @@ std::vector<Difficulty> getDifficulties(int group) {
   std::vector<Difficulty> difficulties;
   for (int stage : ids) {
     const auto profile = stageProfile(stage);
-    difficulties.push_back({stage, profile->vitalityCost, profile->unlockLevel});
+    difficulties.push_back({stage, profile->vitalityCost, profile->unlockLevel, profile->money});
   }
   return difficulties;
 }

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "player/readhero.h"
+#include "view/resources.h"
 
 // A group of trials: four stages of rising difficulty that open on the same weekdays and share their entries.
 // When it is open, and how often it was entered, is told in `player/stages.h`.
@@ -17,6 +18,8 @@ struct ExerciseInfo {
   std::vector<int> reward;
 };
 ExerciseInfo getExerciseInfo(int group);
+// What it gives, as a row of icons whose first stands at that place of the node.
+void addRewards(int group, const NodePtr& node, Point first, double length);
 // The heroes whom it admits.
 readhero::HeroLimit getHeroLimit(int group);
 
@@ -24,6 +27,7 @@ struct Difficulty {
   int stage = 0;
   int vit = 0;  // what it costs
   int unlockLevel = 0;
+  int money = 0;  // what a victory gives beside the items
 };
 // From the easiest on.
 std::vector<Difficulty> getDifficulties(int group);

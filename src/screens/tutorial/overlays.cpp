@@ -75,17 +75,18 @@ Pointer::Pointer(const Step& step, const TeachTarget& target)
 }
 
 void Pointer::addFinger() {
+  const Point place = step.text.empty() ? step.offset : Point{};
   const auto circle =
-      addPicture(marks, picture(step.bigCircle ? "tutorial_circle_big" : "tutorial_circle"), {});
+      addPicture(marks, picture(step.bigCircle ? "tutorial_circle_big" : "tutorial_circle"), place);
   circle->setName("pointer");
   circle->run(
       engine::repeatForever(engine::sequence({engine::scaleTo(beat, 1.35), engine::scaleTo(beat, 1)})));
-  const auto finger = addPicture(marks, picture("tutorial_finger"), {-4, 4});
+  const auto finger = addPicture(marks, picture("tutorial_finger"), place + Point{-4, 4});
   const double side = step.fingerBeLeft ? -1 : 1;
   finger->setFlipX(step.fingerBeLeft);
   finger->setAnchor(step.fingerBeLeft ? 1 : 0, 1);
-  finger->run(engine::repeatForever(
-      engine::sequence({engine::moveTo(beat, {side * 13.5, -13.5}), engine::moveTo(beat, {side * -4, 4})})));
+  finger->run(engine::repeatForever(engine::sequence({engine::moveTo(beat, place + Point{side * 13.5, -13.5}),
+                                                      engine::moveTo(beat, place + Point{side * -4, 4})})));
 }
 
 void Pointer::addBubble() {

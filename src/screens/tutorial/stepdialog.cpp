@@ -1,5 +1,7 @@
 #include "screens/tutorial/stepdialog.h"
 
+#include <algorithm>
+
 #include "core/localstring.h"
 #include "core/text.h"
 #include "view/geometry.h"
@@ -11,6 +13,8 @@ namespace qv::tutorial {
 namespace {
 
 constexpr double dialogTextSize = 18;
+constexpr Color3 ink{62, 36, 16};
+constexpr double paperEdge = 3;
 
 Point slideStart(Step::Side from) {
   switch (from) {
@@ -42,6 +46,8 @@ StepDialog::StepDialog(const Step& step, const TeachTarget& target)
   face->setAction("Loop");
   content->addChild(face, 1);
   addStrip(head);
+  parts.push_back({head.x, head.y, faceSize, faceSize});
+  for (const NodePtr& part : content->children()) parts.push_back(getNodeSize(part).value_or(Rect{}));
   slideIn();
   hearTaps(step.dialogLock);
 }
@@ -49,17 +55,18 @@ StepDialog::StepDialog(const Step& step, const TeachTarget& target)
 void StepDialog::addStrip(Point head) {
   const double size = step.headWidth, width = step.talkWidth;
   const Point corner = head + Point{step.headAtTheRight ? 0.6 * size - width : 1.4 * size, 0.2 * size};
-  const auto strip = addPicture(content, "UI/alpha/HVGA/dialogmask.png", corner);
+  const auto strip = createScale9Sprite("UI/alpha/HVGA/dialogmask.png", Rect{14, 14, 772, 12});
   strip->setAnchor(0, 0);
-  fixNodeSize(strip, {width, size});
+  strip->setContentSize({width, size});
+  strip->setPosition(corner);
   strip->setFlipX(step.dialogFlipped);
+  content->addChild(strip);
   const double indent = step.headAtTheRight ? 0.6 * size : 0.7 * size;
   const auto words = addText(content, T(LSTR(step.dialogText)), corner + Point{indent, 0.5 * size},
-                             {.size = dialogTextSize, .z = 2});
+                             {.size = dialogTextSize, .color = ink, .z = 2});
   words->setAlignment(HorizontalAlignment::Left);
   words->setDimensions({width - 1.3 * size, 0});
-  words->setRoom({0, size});
-  setLabelShadow(words, {0, 0, 0}, {0, 2});
+  words->setRoom({0, size - 2 * paperEdge});
 }
 
 void StepDialog::slideIn() {
@@ -69,9 +76,26 @@ void StepDialog::slideIn() {
       engine::sequence({engine::delay(step.popDelay), engine::easeBackOut(engine::moveTo(slideTime, {}))}));
 }
 
+bool StepDialog::covers(const Rect& area) const {
+  const Rect moved{area.x - aside.x, area.y - aside.y, area.width, area.height};
+  return std::any_of(parts.begin(), parts.end(), [&](const Rect& part) {
+    const Rect common = part.intersection(moved);
+    return common.width > 0 && common.height > 0;
+  });
+}
+
 // Her place is that of the screen, wherever the layer below has been dragged.
 void StepDialog::follow() {
-  if (parent()) setPosition(parent()->convertToNode({}));
+  if (!parent()) return;
+  if (hidesTarget()) {
+    const DisplayVertex shown = getDisplayVertex();
+    const Rect& face = parts.front();
+    const Point before = aside;
+    const Point otherEdge{0, shown.top + shown.bottom - 2 * face.y - face.height};
+    aside = aside == Point{} ? otherEdge : Point{};
+    if (hidesTarget()) aside = before;
+  }
+  setPosition(parent()->convertToNode(aside));
 }
 
 }  // namespace qv::tutorial

@@ -1,14 +1,19 @@
 #pragma once
 
+#include <vector>
+
 #include "screens/tutorial/steplayer.h"
 
 namespace qv::tutorial {
 
 // The assistant explains a step: her head at a place of the screen that the step chooses, and her words on a
-// strip beside it. She goes when the player taps the target; without one, at any tap.
+// strip beside it. She goes when the player taps the target; without one, at any tap. Where she would cover
+// the target, as one in a list that has been scrolled, she stands at the other edge of the screen.
 class StepDialog : public StepLayer {
  public:
   StepDialog(const Step& step, const TeachTarget& target);
+  // Whether she or her words hide a part of that area of the screen.
+  bool covers(const Rect& area) const;
 
  protected:
   void follow() override;
@@ -16,8 +21,11 @@ class StepDialog : public StepLayer {
  private:
   void addStrip(Point head);
   void slideIn();
+  bool hidesTarget() const { return target.isAnything() && covers(target.area()); }
 
   NodePtr content;
+  std::vector<Rect> parts;  // her face and what belongs to it, where the step has them
+  Point aside;              // how far she has moved from there
 };
 
 }  // namespace qv::tutorial

@@ -66,6 +66,7 @@ Step readStep(const DataRow& row) {
   step.offset = {row.number("offsetx"), row.number("offsety")};
 
   step.dialogText = row.text("dialog_text");
+  step.dialogTimes = row.integer("dialog_times");
   step.headPosition = {row.number("dialog_head_x"), row.number("dialog_head_y")};
   step.headAtTheRight = row.text("dialog_head_side") == "right";
   step.dialogFlipped = row.flag("dialog_head_flip");

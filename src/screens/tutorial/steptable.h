@@ -39,10 +39,11 @@ struct Step {
   Side arrowDirection = Side::right;  // from the bubble to the target
   bool smallBubble = false;
   bool oneLine = false;
-  Point offset;
+  Point offset;  // of the arrow and the bubble; without words, of the finger
 
   std::string dialogText;
-  Point headPosition;  // as a share of the screen
+  int dialogTimes = 0;  // so often she says it in an evening, then the mark speaks for itself; 0 is always
+  Point headPosition;   // as a share of the screen
   bool headAtTheRight = false;
   bool dialogFlipped = false;
   double headWidth = 0;

@@ -66,6 +66,12 @@ Point StepTarget::center() const {
   return {area.x + area.width / 2, area.y + area.height / 2};
 }
 
+Rect StepTarget::area() const {
+  if (kind == Kind::node) return getNodeSize(node.lock()).value_or(Rect{});
+  const Point middle = center();
+  return {middle.x - radius, middle.y - radius, 2 * radius, 2 * radius};
+}
+
 bool TargetTap::hear(const engine::Touch& touch) {
   switch (touch.phase) {
     case engine::TouchPhase::Began:

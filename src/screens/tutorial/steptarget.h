@@ -26,6 +26,7 @@ class StepTarget {
   bool contains(Point touch) const;
   // On the screen.
   Point center() const;
+  Rect area() const;
 
  private:
   enum class Kind { nothing, node, circle };

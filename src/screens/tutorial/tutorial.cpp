@@ -43,7 +43,8 @@ void setTimesDone(const Step& step, int times) {
 }
 
 struct Lessons {
-  bool isShowTutorial = false;  // something was shown since the server last heard how far the player is
+  bool isShowTutorial = false;      // something was shown since the server last heard how far the player is
+  std::map<std::string, int> told;  // how often he has heard the words of a step
 };
 
 // The steps on the screen, and those that wait for their moment.
@@ -113,6 +114,8 @@ void Tutorial::showNow(const Step& step, const TeachTarget& target) {
   marks[step.key] = mark;
   container->addChild(mark, markZ);
   if (step.dialogText.empty()) return;
+  const int told = player.remembered<Lessons>().told[step.key]++;
+  if (step.dialogTimes > 0 && told >= step.dialogTimes) return;
   const auto dialog = make<StepDialog>(step, target);
   dialogs[step.key] = dialog;
   (target.dialogContainer ? target.dialogContainer : container)->addChild(dialog, dialogZ);

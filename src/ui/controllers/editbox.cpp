@@ -1,12 +1,15 @@
 #include "ui/controllers/editbox.h"
 
+#include <cmath>
+
 #include "core/localstring.h"
 #include "core/text.h"
+#include "ui/back.h"
 #include "ui/layout/readnode.h"
 
 namespace qv::ui {
 
-EditBox::EditBox(const Element& element) {
+EditBox::EditBox(const Element& element) : closesBeside(element.t == "EditTTF") {
   const Value& config = element.config;
   Size size = config.has("editSize") ? sizeOf(config["editSize"]) : rectOf(config["messageRect"]).size();
   edit = make<engine::EditBox>(size,
@@ -14,7 +17,7 @@ EditBox::EditBox(const Element& element) {
   edit->setFont(font, config["fontSize"].number(20));
   if (config.has("fontColor")) edit->setFontColor(color3Of(config["fontColor"]));
   edit->setMaxLength(config["maxCharCount"].integer(config["maxLength"].integer()));
-  if (element.t == "EditTTF") {
+  if (closesBeside) {
     NodeReader::setLayout(edit, element);
     NodeReader::setConfig(edit, element);
   } else if (config.has("position")) {
@@ -28,6 +31,16 @@ EditBox::~EditBox() {
   edit->closeKeyBoard();
 }
 
+void EditBox::confirmBy(const NodePtr& button) {
+  edit->setConfirmHandler([button = std::weak_ptr(button)] {
+    if (const NodePtr node = button.lock()) pressByKey(node);
+  });
+}
+
+void EditBox::lostFocus() {
+  if (closesBeside) edit->closeKeyBoard();
+}
+
 void EditBox::setVisible(bool show) {
   visible = show;
   edit->setVisible(show);
@@ -36,12 +49,23 @@ void EditBox::setVisible(bool show) {
 bool EditBox::touch(const Touch& touch) {
   if (!visible) return false;
   if (touch.phase == TouchPhase::Began) {
-    pressed = isHitBy(touch);
-    return pressed;
+    pressedAt = isHitBy(touch) ? std::optional(touch.point) : std::nullopt;
+    if (pressedAt && edit->isOpen()) edit->placeCaret(touch.point, false);
+    return pressedAt.has_value();
   }
-  if (touch.phase != TouchPhase::Ended || !pressed) return false;
-  pressed = false;
-  if (isContainPoint(touch.point) && (!conditionFunc || conditionFunc())) edit->openKeyBoard();
+  if (!pressedAt) return false;
+  const Point start = *pressedAt;
+  if (touch.phase == TouchPhase::Moved && edit->isOpen()) edit->placeCaret(touch.point, true);
+  if (touch.phase != TouchPhase::Ended) return false;
+  pressedAt.reset();
+  if (edit->isOpen() || !isContainPoint(touch.point) || (conditionFunc && !conditionFunc())) return true;
+  edit->openKeyBoard();
+  // The first tap goes on where the text ends, and a finger that has moved marks.
+  constexpr double tolerance = 7;
+  if (std::fabs(touch.point.x - start.x) > tolerance) {
+    edit->placeCaret(start, false);
+    edit->placeCaret(touch.point, true);
+  }
   return true;
 }
 

@@ -181,6 +181,7 @@ void HeroIcon::addMercenaryMarks() {
 }
 
 void HeroIcon::addCost(int cost) {
+  constexpr double priceRoom = 72;
   addSprite(art + "guild/guild_hire_price_bg.png", {40, -23});
   if (cost > 0) {
     addSprite(art + "goldicon_small.png", {11, -23})->setScale(0.8);
@@ -189,6 +190,7 @@ void HeroIcon::addCost(int cost) {
     costLabel->setPosition(50, -23);
   } else {
     costLabel = createLabelWithFontInfo(LSTR("GUILDCONFIG.FREE"), "normal_button");
+    shrinkNodeToWidth(costLabel, priceRoom);
     costLabel->setPosition(40, -23);
   }
   addChild(costLabel);

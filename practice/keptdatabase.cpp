@@ -1,0 +1,202 @@
+#include "practice/keptdatabase.h"
+
+#include <chrono>
+#include <condition_variable>
+#include <cstdint>
+#include <map>
+#include <mutex>
+#include <set>
+#include <stdexcept>
+#include <utility>
+
+#include "core/time.h"
+#include "host/files.h"
+#include "host/log.h"
+
+namespace practice {
+
+namespace {
+
+using std::filesystem::path;
+
+constexpr std::chrono::minutes timeBetweenCopies{10};
+
+path beside(const KeptFile& kept, const char* ending) {
+  return kept.path.string() + ending;
+}
+
+void removeDatabase(const path& file) {
+  std::error_code ignored;
+  for (const char* part : {"", "-wal"}) std::filesystem::remove(file.string() + part, ignored);
+}
+
+std::string timeOf(const path& file) {
+  using Clock = std::chrono::system_clock;
+  const auto changed = std::chrono::file_clock::to_sys(std::filesystem::last_write_time(file));
+  return qv::getYMDHMSTime(Clock::to_time_t(std::chrono::time_point_cast<Clock::duration>(changed)));
+}
+
+bool isSound(Database& database, const KeptFile& kept) {
+  Database::Statement check = database.prepare("PRAGMA integrity_check(1)");
+  if (!check.step() || check.text(0) != "ok") return false;
+  for (const KeptFile::Table& table : kept.tables) {
+    if (!table.isWhole) continue;
+    Database::Statement rows = database.prepare("SELECT * FROM " + table.name);
+    while (rows.step()) {
+      if (!table.isWhole(rows)) return false;
+    }
+  }
+  return true;
+}
+
+// Fills a new database with what can still be read of the damaged one, and of the copy.
+class Rescue {
+ public:
+  Rescue(const KeptFile& kept, const path& into) : kept(kept), database(into) {
+    database.run(kept.schema);
+    attach(kept.path, "damaged");
+    attach(beside(kept, ".copy"), "copy");
+    for (const KeptFile::Table& table : kept.tables) rescue(table);
+  }
+
+  // For whoever looks after the server.
+  std::vector<std::string> losses;
+
+ private:
+  void attach(const path& file, const std::string& source) {
+    if (!std::filesystem::exists(file)) return;
+    skipDamage([&] {
+      database.prepare("ATTACH ? AS " + source).bind(file.string()).step();
+      Database::Statement tables = database.prepare("SELECT name FROM " + source + ".sqlite_master");
+      while (tables.step()) readable.insert(source + "." + tables.text(0));
+    });
+  }
+
+  void rescue(const KeptFile::Table& table) {
+    std::set<std::string> lost;
+    for (const auto& [row, label] : rowsOf("damaged", table)) {
+      if (!take("damaged", table, row)) lost.insert(label);
+    }
+    for (const auto& [row, label] : table.returns ? rowsOf("copy", table) : Rows()) {
+      if (!take("copy", table, row)) continue;
+      lost.erase(label);
+      if (!table.label.empty())
+        losses.push_back(table.name + " " + label + " is as at " + timeOf(beside(kept, ".copy")));
+    }
+    if (table.label.empty()) return;
+    for (const std::string& label : lost) losses.push_back(table.name + " " + label + " is lost");
+  }
+
+  // The numbers of all rows, with their labels. A damaged page ends a walk, so there is one from each end,
+  // through the table and through its index.
+  using Rows = std::map<std::int64_t, std::string>;
+  Rows rowsOf(const std::string& source, const KeptFile::Table& table) {
+    Rows rows;
+    if (!readable.contains(source + "." + table.name)) return rows;
+    const std::string label = table.label.empty() ? "''" : table.label;
+    const std::string orders[] = {"NOT INDEXED ORDER BY rowid", "NOT INDEXED ORDER BY rowid DESC",
+                                  "ORDER BY " + label, "ORDER BY " + label + " DESC"};
+    for (const std::string& order : orders) {
+      skipDamage([&] {
+        Database::Statement walk =
+            database.prepare("SELECT rowid, " + label + " FROM " + source + "." + table.name + " " + order);
+        while (walk.step()) rows[walk.integer(0)] = walk.text(1);
+      });
+    }
+    return rows;
+  }
+
+  // False for a row that is damaged, or there already.
+  bool take(const std::string& source, const KeptFile::Table& table, std::int64_t number) {
+    const int before = database.changes();
+    skipDamage([&] {
+      const std::string row = "SELECT * FROM " + source + "." + table.name + " WHERE rowid = ?";
+      if (table.isWhole) {
+        Database::Statement look = database.prepare(row);
+        if (!look.bind(number).step() || !table.isWhole(look)) return;
+      }
+      database.prepare("INSERT OR IGNORE INTO main." + table.name + " " + row).bind(number).step();
+    });
+    return database.changes() > before;
+  }
+
+  template <typename Action>
+  static void skipDamage(Action action) {
+    try {
+      action();
+    } catch (const DatabaseError& error) {
+      if (!error.damaged()) throw;
+    }
+  }
+
+  const KeptFile& kept;
+  Database database;
+  std::set<std::string> readable;  // tables, with their source
+};
+
+void rescue(const KeptFile& kept) {
+  const path fresh = beside(kept, ".rescued"), journal = beside(kept, "-wal");
+  removeDatabase(fresh);
+  const std::vector<std::string> losses = Rescue(kept, fresh).losses;
+  for (const path& damaged : {journal, kept.path}) {
+    if (std::filesystem::exists(damaged) && !host::putAside(damaged))
+      throw std::runtime_error(damaged.string() + " is damaged and in the way");
+  }
+  std::filesystem::rename(fresh, kept.path);
+  for (const std::string& loss : losses) host::KorvaxLog(kept.path.filename().string() + ": " + loss);
+}
+
+Database openSound(const KeptFile& kept) {
+  try {
+    Database database(kept.path);
+    // A file that has lost everything is sound, too.
+    const bool isEmpty = !database.prepare("SELECT 1 FROM sqlite_master").step();
+    database.run(kept.schema);
+    if (isEmpty ? !std::filesystem::exists(beside(kept, ".copy")) : isSound(database, kept)) return database;
+  } catch (const DatabaseError& error) {
+    if (!error.damaged()) throw;
+  }
+  rescue(kept);
+  return Database(kept.path);
+}
+
+}  // namespace
+
+KeptDatabase::KeptDatabase(KeptFile file) : Database(openSound(file)), kept(std::move(file)) {
+  if (!kept.path.empty()) copies = std::jthread([this](const std::stop_token& end) { keepCopies(end); });
+}
+
+KeptDatabase::~KeptDatabase() {
+  if (kept.path.empty()) return;
+  copies.request_stop();
+  copies.join();
+  makeCopy();
+}
+
+void KeptDatabase::keepCopies(const std::stop_token& end) {
+  std::mutex nobodys;
+  std::unique_lock lock(nobodys);
+  std::condition_variable_any time;
+  while (!time.wait_for(lock, end, timeBetweenCopies, [&] { return end.stop_requested(); })) makeCopy();
+}
+
+void KeptDatabase::makeCopy() {
+  if (changes() == changesCopied) return;
+  const int copied = changes();
+  const path fresh = beside(kept, ".copy.new");
+  try {
+    removeDatabase(fresh);
+    {
+      Database copy(fresh);
+      copyTo(copy);
+      if (!isSound(copy, kept)) throw std::runtime_error("it is damaged");
+    }
+    std::filesystem::rename(fresh, beside(kept, ".copy"));
+    changesCopied = copied;
+  } catch (const std::exception& failure) {
+    host::KorvaxLog("no copy of " + kept.path.string() + ": " + failure.what());
+    removeDatabase(fresh);
+  }
+}
+
+}  // namespace practice
