@@ -166,7 +166,9 @@ void UnitFigure::showRecoil() {
   constexpr double redTime = 0.1;
   puppet->setPosition(-recoilWay * recoil / recoilTime, 0);
   const bool red = recoil > recoilTime - redTime;
-  puppet->setColor(red ? engine::Color3{255, 128, 128} : engine::Color3{});
+  // A boss is struck all the time.
+  const uint8_t rest = unit.info.hpLayers != 0 ? 205 : 128;
+  puppet->setColor(red ? engine::Color3{255, rest, rest} : engine::Color3{});
 }
 
 void UnitFigure::launch(double time) {
