@@ -109,7 +109,7 @@ void ActivityWindow::openPage(const std::string& group, int activity) {
     if (!entry.open) continue;
     const bool isOpen = entry.group == group && entry.activity == activity;
     entry.open->setVisible(isOpen);
-    setLabelFontInfo(entry.caption, isOpen ? "ui_normal_button" : "small_normal_button");
+    setLabelFontInfo(entry.caption, isOpen ? "dark_white" : "small_normal_button");
   }
   const auto detail = ui["mActiveDetailPageNode"];
   // What still waits for its answer is not wanted any more.
