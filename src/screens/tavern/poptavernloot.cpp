@@ -177,7 +177,7 @@ void PopTavernLoot::addBurst(const NodePtr& icon, int quality) {
 
 // Long names take two lines, down to the loot below.
 void PopTavernLoot::addName(const Loot& loot, Point place) {
-  auto name = addText(container, "", place - Point{0, 36}, {.size = 18, .anchor = {0.5, 1}, .z = lootZ + 1});
+  auto name = addText(container, "", place - Point{0, 36}, {.size = 15, .anchor = {0.5, 1}, .z = lootZ + 1});
   setLabelStroke(name, {0, 0, 0}, 2);
   setLabelDimensions(name, {97, 0});
   name->setRoom({97, 32});
