@@ -83,15 +83,9 @@ void HeroChooser::createHero(int place) {
 }
 
 void HeroChooser::addSplitTime(const OfferedHero& hero, Point position) {
-  constexpr Color3 gold{255, 218, 128};
-  std::vector<Placed> parts;
-  for (const SentencePart& part :
-       sentenceParts(LSTR("ofhero.1.10.1.002"), {splitTimeLeft(hero.endPoint, player.now())})) {
-    auto label = createLabelTTF(part.text, 20);
-    setLabelColor(label, part.isValue ? Color3{} : gold);
-    parts.push_back({label});
-  }
-  auto line = horizontalArrange(parts);
+  const auto sentence =
+      sentenceParts(LSTR("ofhero.1.10.1.002"), {splitTimeLeft(hero.endPoint, player.now())});
+  auto line = sentenceRow(sentence, {.size = 20, .words = {255, 218, 128}});
   line->setAnchor(0.5, 0.5);
   draglist->addItem(line, position);
 }
