@@ -4,6 +4,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "core/time.h"
 #include "player/gamerules.h"
 #include "player/readequip.h"
 #include "screens/choosers/recallhero.h"
@@ -40,9 +41,9 @@ std::vector<OfferedHero> heroesToChoose(const HeroChoice& choice, const Player& 
 }
 
 std::string splitTimeLeft(std::int64_t endPoint, std::int64_t now) {
-  constexpr std::int64_t day = 86400, hour = 3600;
+  constexpr std::int64_t hour = 3600;
   const std::int64_t left = std::max<std::int64_t>(0, endPoint - now);
-  return left >= day ? T(LSTR("TIME.DAY"), left / day) : T(LSTR("TIME.HOUR"), left / hour);
+  return left >= oneDay ? T(LSTR("TIME.DAY"), left / oneDay) : T(LSTR("TIME.HOUR"), left / hour);
 }
 
 HeroChooser::HeroChooser(const HeroChoice& choice)
