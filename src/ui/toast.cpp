@@ -14,6 +14,7 @@ namespace {
 constexpr double toastZ = 500;
 constexpr double fadeTime = 1;
 constexpr double widestText = 640;
+constexpr double fadingEnd = 20;  // of the board, where it is too clear to carry words
 
 std::weak_ptr<Sprite> currentToast;
 
@@ -24,7 +25,7 @@ std::shared_ptr<Sprite> createToast(const std::string& text) {
   if (label->contentSize().width > widestText) label->setDimensions({widestText, 0});
   root->setContentSize({label->contentSize().width + 20, label->contentSize().height + 40});
   if (auto board = createScale9Sprite("UI/alpha/HVGA/toast_bg.png", Rect{20, 20, 194, 20})) {
-    board->setContentSize(root->contentSize());
+    board->setContentSize({root->contentSize().width + 2 * fadingEnd, root->contentSize().height});
     board->setPosition(getCenterPos(root) - Point{0, 2});
     root->addChild(board);
   }
