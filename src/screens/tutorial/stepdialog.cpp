@@ -33,17 +33,19 @@ Point slideStart(Step::Side from) {
   }
 }
 
-// The narrowest width at which the words take no line more, so that none stands alone in the last one.
-double evenWidth(const Label& words, double room) {
+// The narrowest width at which the words take no line more, so that none stands alone in the last one. Words
+// that must shrink need all the room.
+double evenWidth(const Label& words, Size room) {
   const auto layOut = [&](double width) {
     return engine::layOutText(words.text(), words.font(), words.fontSize(), width);
   };
-  const size_t lines = layOut(room).lines.size();
+  const engine::TextLayout widest = layOut(room.width);
   constexpr double step = 4;
-  double width = room;
+  double width = room.width;
+  if (widest.size.height > room.height) return width;
   for (; width > step; width -= step) {
     const engine::TextLayout narrower = layOut(width - step);
-    if (narrower.lines.size() > lines || narrower.splitsWord) break;
+    if (narrower.lines.size() > widest.lines.size() || narrower.splitsWord) break;
   }
   return width;
 }
@@ -78,15 +80,15 @@ void StepDialog::addStrip(Point head) {
   strip->setFlipX(step.dialogFlipped);
   content->addChild(strip);
   const double underFace = step.headAtTheRight ? 0.6 * size : std::max(0.0, faceSize - 1.4 * size);
-  const double room = width - underFace - 2 * textMargin;
+  const Size room{width - underFace - 2 * textMargin, size - 2 * paperEdge};
   const auto words =
       addText(content, T(LSTR(step.dialogText)), {}, {.size = dialogTextSize, .color = ink, .z = 2});
   const double taken = evenWidth(*words, room);
-  const double left = textMargin + (step.headAtTheRight ? 0 : underFace) + (room - taken) / 2;
+  const double left = textMargin + (step.headAtTheRight ? 0 : underFace) + (room.width - taken) / 2;
   words->setPosition(corner + Point{left, 0.5 * size});
   words->setAlignment(HorizontalAlignment::Left);
   words->setDimensions({taken, 0});
-  words->setRoom({0, size - 2 * paperEdge});
+  words->setRoom({0, room.height});
 }
 
 void StepDialog::slideIn() {
