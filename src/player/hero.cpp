@@ -205,7 +205,7 @@ Message newHeroRecord(int tid) {
 
 void holdHeroesToLimits(Message message) {
   // Some monsters, and developers' heroes, are further than a player can come.
-  constexpr int highestLevel = 1000;
+  static constexpr int highestLevel = 1000;
   message.eachRecord([](Message& record) {
     if (record.type() != "hero" && record.type() != "hero_summary") return;
     const auto hold = [&](FieldName field, int most) {
