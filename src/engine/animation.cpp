@@ -17,11 +17,10 @@ std::function<double(std::string_view, std::string_view)> durations;
 std::function<int(const std::string&)> sounds;
 
 // How long an action of a resource lasts.
-double durationOf(const std::string& resource, std::string_view action) {
-  constexpr double unknown = 1;
-  if (!durations) return unknown;
-  const double seconds = durations(resource.ends_with(".cha") ? resource : resource + ".cha", action);
-  return seconds > 0 ? seconds : unknown;
+double durationOf(const std::string& resource, const MovingPicture& picture, std::string_view action) {
+  const double seconds =
+      durations ? durations(resource.ends_with(".cha") ? resource : resource + ".cha", action) : 0;
+  return seconds > 0 ? seconds : picture.secondsOf(action);
 }
 
 bool contains(std::string_view text, std::string_view word) {
@@ -55,7 +54,7 @@ AnimationPlayer::~AnimationPlayer() = default;
 
 void AnimationPlayer::setAction(std::string_view name) {
   current = name;
-  duration = durationOf(source, current);
+  duration = durationOf(source, *picture, current);
   next.clear();
   elapsed = 0;
   terminated = false;
@@ -98,6 +97,10 @@ void AnimationPlayer::update(double dt, bool /*force*/) {
   }
 }
 
+void AnimationPlayer::wear(const std::string& resource) {
+  picture = movingPicture(resource);
+}
+
 bool AnimationPlayer::rests() const {
   return looping && director().rests(*this);
 }
@@ -106,16 +109,31 @@ void AnimationPlayer::tintBy(double red, double green, double blue) {
   tintFactors[0] *= red;
   tintFactors[1] *= green;
   tintFactors[2] *= blue;
+  for (const Attached& one : attached) {
+    const auto node = one.node.lock();
+    if (auto* effect = dynamic_cast<AnimationPlayer*>(node.get())) effect->tintBy(red, green, blue);
+  }
 }
 
-int AnimationPlayer::addEffect(const std::string& name, double z) {
+bool AnimationPlayer::isHeavy() const {
+  return picture->isHeavy();
+}
+
+bool AnimationPlayer::coversField() const {
+  return picture->coversField();
+}
+
+int AnimationPlayer::addEffect(const std::string& name, double z, double seconds) {
   auto effect = make<KorvaxAminationEffect>(name);
   // It was built at the present scale; on the figure it has the figure's.
   const double ratio = scaleFactor > 0 ? buildScale / scaleFactor : 1;
   effect->setScale(ratio);
+  effect->tintBy(tintFactors[0], tintFactors[1], tintFactors[2]);
   if (contains(name, "buff") || contains(name, "Loop")) {
     effect->setAction("Loop");
     effect->setLoop(true);
+  } else if (seconds > 0) {
+    effect->duration = seconds;
   }
   // Half way up a figure.
   return addNode(effect, z, {0, contains(name, "point") ? 0 : 480 * buildScale});

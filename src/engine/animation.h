@@ -17,7 +17,7 @@ namespace engine {
 void KorvaxSetAniScaleFactor(double scale);
 double aniScaleFactor();
 
-// Tells how long an action lasts: resource and action to seconds, 0 for unknown (then 1 s). Handed in by the
+// Tells how long an action lasts: resource and action to seconds, 0 for unknown (then its picture knows). Handed in by the
 // game.
 void setAnimationDurations(std::function<double(std::string_view resource, std::string_view action)> lookup);
 
@@ -48,15 +48,21 @@ class AnimationPlayer : public Node {
   virtual bool rests() const;
   // True once an action that does not loop stands on its last picture.
   bool isTerminated() const { return terminated; }
+  // It comes down so hard that the field shakes.
+  bool isHeavy() const;
+  // It belongs to the middle of the field, wherever its caster stands.
+  bool coversField() const;
 
+  // It is painted like that resource and moves like its own.
+  void wear(const std::string& resource);
   void useShader(std::string name) { shader = std::move(name); }
   void useDefaultShader() { shader.clear(); }
-  // Multiplies the present tint by real factors.
+  // Multiplies the present tint by real factors, also that of the effects on it.
   void tintBy(double red, double green, double blue);
 
   // Effects that ride on the figure; below 0 they lie behind it. One with an action "Loop" stays until
-  // removed.
-  int addEffect(const std::string& name, double z = 0);
+  // removed; all others end after their own time, or after so many seconds.
+  int addEffect(const std::string& name, double z = 0, double seconds = 0);
   void removeEffectWithID(int id);
   // Nodes that ride on the figure.
   int addNode(const NodePtr& node, double z = 0, Point offset = {});

@@ -8,8 +8,12 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
+#include <string_view>
+#include <utility>
 
 #include "engine/sound/crowd.h"
+#include "engine/sound/effects.h"
 #include "engine/sound/soundmaker.h"
 #include "host/files.h"
 #include "host/log.h"
@@ -17,9 +21,11 @@
 namespace engine::audio {
 namespace {
 
-// Music that was synthesised has a channel of its own, the others are for effects.
-constexpr int musicChannel = 0;
+// Music that was synthesised has two channels by turns, so that one piece fades while the next begins. The
+// others are for effects.
+constexpr int musicChannels = 2;
 constexpr int channels = 32;
+constexpr int musicFade = 400;  // thousandths of a second
 // An effect that could not be made within this time is left out.
 constexpr double tooLate = 0.25;
 
@@ -56,7 +62,7 @@ class Device {
       return;
     }
     Mix_AllocateChannels(channels);
-    Mix_ReserveChannels(musicChannel + 1);
+    Mix_ReserveChannels(musicChannels);
   }
   ~Device() {
     if (!open) return;
@@ -86,7 +92,7 @@ class Device {
     return chunk;
   }
 
-  // Music is long, so one piece is kept at a time.
+  // Music is long, so only what plays is kept.
   void forget(const std::string& path) {
     const auto known = chunks.find(path);
     if (known == chunks.end()) return;
@@ -108,6 +114,7 @@ struct Music {
   bool waits = true;          // for its sound to be made
   Mix_Music* file = nullptr;  // when it comes from one
   Mix_Chunk* made = nullptr;  // when it was synthesised
+  int channel = 0;            // for that
 };
 
 class Player {
@@ -117,9 +124,14 @@ class Player {
   int lastEffect = 0;
   double effectsVolume = 1;
   std::optional<Music> music;
+  std::optional<Music> leaving;  // fades out
   double musicVolume = 1;
   bool suspended = false;
   sound::Crowd crowd;
+  std::map<std::string, int> turns;  // how often each blow has sounded
+  // The paths that began in this frame. What two parts of a screen ask for at once sounds once, since twice
+  // it is only louder.
+  std::set<std::string> begun;
 
   bool isOpen() const { return device && device->isOpen(); }
 
@@ -128,6 +140,17 @@ class Player {
     effects[++lastEffect] = {path, loop, secondsNow(), -1, audible && isOpen() && !suspended};
     begin(effects[lastEffect]);
     return lastEffect;
+  }
+
+  // Blow after blow the same sample would rattle. Where a file takes the place of a made sound, its variants
+  // are files, too, or there are none.
+  std::string nextVariant(const std::string& path) {
+    constexpr std::string_view first = "_1.mp3";
+    if (!path.ends_with(first)) return path;
+    const int variant = turns[path]++ % sound::variants + 1;
+    const std::string next =
+        path.substr(0, path.size() - first.size()) + "_" + std::to_string(variant) + ".mp3";
+    return host::KorvaxGetResourcePath(path) && !host::KorvaxGetResourcePath(next) ? path : next;
   }
 
   void begin(Effect& effect) {
@@ -164,9 +187,29 @@ class Player {
       music->made = device->chunkOf(music->path);
       if (!music->made) return;
       music->waits = false;
-      Mix_FadeInChannel(musicChannel, music->made, music->loops ? -1 : 0, 400);
+      Mix_FadeInChannel(music->channel, music->made, music->loops ? -1 : 0, musicFade);
     }
     showMusicState();
+  }
+
+  void endMusic() {
+    const Music last = *std::exchange(music, std::nullopt);
+    if (!isOpen()) return;
+    forgetLeaving();
+    Mix_HaltMusic();
+    if (last.file) Mix_FreeMusic(last.file);
+    // On a channel that is paused, it would never come to its end.
+    if (!last.made || last.paused || suspended || !Mix_FadeOutChannel(last.channel, musicFade))
+      Mix_HaltChannel(last.channel);
+    leaving = last;
+  }
+
+  void forgetLeaving() {
+    if (!leaving) return;
+    Mix_HaltChannel(leaving->channel);
+    // It may have been called back meanwhile.
+    if (!music || music->path != leaving->path) device->forget(leaving->path);
+    leaving.reset();
   }
 
   // Brings the mixer in line with volume and pause.
@@ -177,10 +220,10 @@ class Player {
     if (music->made) Mix_VolumeChunk(music->made, mixerVolume(musicVolume));
     if (music->paused || suspended) {
       Mix_PauseMusic();
-      Mix_Pause(musicChannel);
+      Mix_Pause(music->channel);
     } else {
       Mix_ResumeMusic();
-      Mix_Resume(musicChannel);
+      Mix_Resume(music->channel);
     }
   }
 
@@ -208,18 +251,23 @@ void open() {
 void close() {
   stopAllEffects();
   stopMusic();
+  player().leaving.reset();
   player().device.reset();
 }
 
 void update() {
+  player().begun.clear();
   for (auto& [id, effect] : player().effects) player().begin(effect);
   player().beginMusic();
+  if (player().leaving && !Mix_Playing(player().leaving->channel)) player().forgetLeaving();
 }
 
 void playMusic(const std::string& path, bool loop) {
   stopMusic();
-  player().music = Music{path, loop};
-  player().beginMusic();
+  Player& sound = player();
+  sound.music = Music{path, loop};
+  if (sound.leaving) sound.music->channel = (sound.leaving->channel + 1) % musicChannels;
+  sound.beginMusic();
 }
 
 void pauseMusic() {
@@ -235,22 +283,14 @@ void resumeMusic() {
 }
 
 void stopMusic() {
-  Player& sound = player();
-  if (!sound.music) return;
-  if (sound.isOpen()) {
-    Mix_HaltMusic();
-    Mix_HaltChannel(musicChannel);
-    if (sound.music->file) Mix_FreeMusic(sound.music->file);
-    sound.device->forget(sound.music->path);
-  }
-  sound.music.reset();
+  if (player().music) player().endMusic();
 }
 
 bool isMusicPlaying() {
   const Player& sound = player();
   if (!sound.music || sound.music->paused) return false;
   if (!sound.isOpen() || sound.music->waits || sound.music->loops) return true;
-  return sound.music->file ? Mix_PlayingMusic() : Mix_Playing(musicChannel);
+  return sound.music->file ? Mix_PlayingMusic() : Mix_Playing(sound.music->channel);
 }
 
 void setMusicVolume(double volume) {
@@ -259,11 +299,17 @@ void setMusicVolume(double volume) {
 }
 
 int playEffect(const std::string& path, bool loop) {
-  return player().add(path, loop, true);
+  return player().add(path, loop, player().begun.insert(path).second);
+}
+
+void prepareEffect(const std::string& path) {
+  if (player().isOpen()) player().device->chunkOf(path);
 }
 
 int playInCrowd(const std::string& path) {
-  return player().add(path, false, player().crowd.admit(path, secondsNow()));
+  Player& sound = player();
+  const bool audible = sound.crowd.admit(path, secondsNow());
+  return sound.add(audible ? sound.nextVariant(path) : path, false, audible);
 }
 
 void stopEffect(int id) {
@@ -271,13 +317,15 @@ void stopEffect(int id) {
   sound.tidy();
   const auto effect = sound.effects.find(id);
   if (effect == sound.effects.end()) return;
-  if (effect->second.channel >= 0) Mix_HaltChannel(effect->second.channel);
+  // Cut off, it would click.
+  constexpr int fade = 40;
+  if (effect->second.channel >= 0) Mix_FadeOutChannel(effect->second.channel, fade);
   sound.effects.erase(effect);
 }
 
 void stopAllEffects() {
   if (player().isOpen()) {
-    for (int channel = musicChannel + 1; channel < channels; ++channel) Mix_HaltChannel(channel);
+    for (int channel = musicChannels; channel < channels; ++channel) Mix_HaltChannel(channel);
   }
   player().effects.clear();
 }
@@ -285,8 +333,7 @@ void stopAllEffects() {
 void setEffectsVolume(double volume) {
   player().effectsVolume = volume;
   if (!player().isOpen()) return;
-  for (int channel = musicChannel + 1; channel < channels; ++channel)
-    Mix_Volume(channel, mixerVolume(volume));
+  for (int channel = musicChannels; channel < channels; ++channel) Mix_Volume(channel, mixerVolume(volume));
 }
 
 void suspend() {

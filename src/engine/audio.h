@@ -20,7 +20,10 @@ void stopMusic();
 bool isMusicPlaying();
 void setMusicVolume(double volume);
 
+// One that began in the same frame already sounds once, and keeps an id for each call.
 int playEffect(const std::string& path, bool loop);
+// Has an effect made before it is needed. A long one could come too late.
+void prepareEffect(const std::string& path);
 // An effect out of a bustle, such as a blow in a battle. It is silent where too many sound already.
 int playInCrowd(const std::string& path);
 void stopEffect(int id);

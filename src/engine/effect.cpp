@@ -32,11 +32,15 @@ void paintShape(Canvas& canvas, const std::string& shape) {
     canvas.shadow(arc, rgb(0xFFFFFF, 150), 5);
     canvas.fill(arc, Ink::linear({10, 84}, {92, 10}, {rgb(0xFFFFFF, 40), white, rgb(0xFFFFFF, 120)}));
   } else if (shape == "flame") {
+    // The tip leans aside, with a smaller tongue at each side.
     Path tongue = Path()
-                      .moveTo({50, 4})
-                      .curveTo({60, 34}, {84, 46}, {76, 74})
-                      .curveTo({70, 94}, {30, 94}, {24, 74})
-                      .curveTo({18, 52}, {42, 40}, {50, 4});
+                      .moveTo({62, 2})
+                      .curveTo({58, 22}, {80, 34}, {78, 56})
+                      .curveTo({84, 50}, {88, 42}, {86, 32})
+                      .curveTo({102, 60}, {94, 96}, {50, 96})
+                      .curveTo({4, 96}, {0, 60}, {16, 34})
+                      .curveTo({16, 46}, {20, 52}, {27, 54})
+                      .curveTo({26, 30}, {56, 26}, {62, 2});
     canvas.shadow(tongue, rgb(0xFFFFFF, 130), 6);
     canvas.fill(tongue, Ink::linear({50, 4}, {50, 94}, {rgb(0xFFFFFF, 120), white}));
   } else if (shape == "shard") {
@@ -49,6 +53,8 @@ void paintShape(Canvas& canvas, const std::string& shape) {
   } else if (shape == "ray") {
     canvas.fill(Path::polygon({{50, 50}, {40, 0}, {60, 0}}),
                 Ink::radial(middle, 50, {rgb(0xFFFFFF, 190), rgb(0xFFFFFF, 90), clear}));
+  } else if (shape == "beam") {
+    canvas.fill(Path::rect({0, 0, 100, 100}), Ink::linear({50, 0}, {50, 100}, {clear, white, white, clear}));
   } else if (shape == "puff") {
     Path puff;
     for (Point at : {Point{36, 56}, Point{62, 58}, Point{50, 40}, Point{48, 62}})
@@ -84,6 +90,15 @@ class EffectPicture : public MovingPicture {
                                       {Kind::Circle, dark}, {Kind::Burst, blood}, {Kind::Circle, storm},
                                       {Kind::Circle, life}};
     own = lookFor(resource).value_or(others[size_t(seed * std::size(others))]);
+    if (resource.find("point_burst") != std::string::npos) seconds = 0.5;
+    if (own.kind == Kind::Thread) seconds = 0.3;
+    if (own.kind == Kind::Night || own.kind == Kind::Moon) seconds = 2.5;
+    if (resource.find("eff_impact") != std::string::npos && resource.find("heal") == std::string::npos)
+      seconds = impactSeconds;
+  }
+
+  double secondsOf(std::string_view action) const override {
+    return action.find("Loop") == std::string_view::npos ? seconds : 1;
   }
 
   ActionSound soundOf(std::string_view action) const override {
@@ -112,7 +127,7 @@ class EffectPicture : public MovingPicture {
     const Look look = lookFor(moment.action).value_or(own);
     const Color4 color{uint8_t(look.color.r * tint.r / 255), uint8_t(look.color.g * tint.g / 255),
                        uint8_t(look.color.b * tint.b / 255), tint.a};
-    const Color4 white{255, 255, 255, tint.a};
+    const Color4 white = tint;
     // Effects of the interface are built larger than those of a battle; both end up about as large as a hero.
     const double unit = gridSteps * (interface ? 0.24 : 0.72);
     const Transform units = transform * stretch(unit, unit);
@@ -218,6 +233,19 @@ class EffectPicture : public MovingPicture {
           stamp("bolt", 50 + link * 98.0, sway * 0.3, 1, 90 + sway * 0.4, link % 3 ? color : white, 1);
         }
         break;
+      case Kind::Thread:
+        // Along the x axis, too, and soon over.
+        effectStamp("beam").draw(renderer, units * shift(600, 0) * stretch(12, 0.14), faded(color, strength));
+        for (int spark = 0; spark < 24; ++spark)
+          stamp("glow", (spark + share * 6) * 50, std::sin(spark * 2.4) * 5, 0.25, 0, white, 0.9);
+        break;
+      case Kind::Night:
+        for (int veil = 0; veil < 3; ++veil) stamp("glow", (veil - 1) * 25, 0, 1.2, 0, color, 1);
+        break;
+      case Kind::Moon:
+        stamp("glow", 0, 0, 1.6, 0, color, 0.8);
+        stamp("moon:silver", 0, 0, 0.7, 0, white, 1);
+        break;
       case Kind::Border:
         // Lights run around the edge of a portrait.
         for (int light = 0; light < 16; ++light) {
@@ -227,6 +255,23 @@ class EffectPicture : public MovingPicture {
           if (head) stamp("spark", place.x, place.y, 0.34, moment.time * 200, white, 1);
         }
         break;
+      case Kind::Dust:
+        // A blow on the ground lies there.
+        effectStamp("ring").draw(renderer, units * stretch(1.5 * spread, 0.6 * spread),
+                                 faded(color, strength * 0.8));
+        for (int puff = 0; puff < 5; ++puff) {
+          const double angle = (puff + 0.5) * 2 * pi / 5;
+          stamp("puff", std::cos(angle) * 58 * spread, std::sin(angle) * 18 * spread + share * 12,
+                0.3 + 0.2 * share, angle * 40, color, 0.8);
+        }
+        break;
+      case Kind::BossRing: {
+        const Transform flat = units * stretch(1, 0.4);
+        effectStamp("glow").draw(renderer, flat * stretch(2, 2), faded(color, 0.6 * strength));
+        for (double size : {1.5, 1.9})
+          effectStamp("ring").draw(renderer, flat * stretch(size, size), faded(color, strength));
+        break;
+      }
       case Kind::Aura:
         stamp("glow", 0, 0, 1.2, 0, color, 0.5);
         stamp("ring", 0, 0, 0.9 + 0.2 * std::fmod(phase, 1), 0, color, 1 - 0.8 * std::fmod(phase, 1));
@@ -275,7 +320,12 @@ class EffectPicture : public MovingPicture {
     Border,
     Rays,
     Orbit,
-    Chain
+    Chain,
+    Dust,
+    BossRing,
+    Thread,
+    Night,
+    Moon
   };
   struct Look {
     Kind kind;
@@ -284,12 +334,16 @@ class EffectPicture : public MovingPicture {
   };
   static constexpr Color3 fire{255, 150, 50}, cold{150, 220, 255}, life{140, 240, 110}, gold{255, 214, 100},
       dark{190, 110, 255}, blood{255, 90, 70}, storm{160, 190, 255}, stone{220, 190, 150},
-      light{255, 240, 200};
+      light{255, 240, 200}, midnight{24, 20, 66};
 
   // What the words of a name say, the more telling ones first.
   static std::optional<Look> lookFor(std::string_view text) {
     static const std::pair<const char*, Look> clues[] = {{"money", {Kind::Coins, gold}},
+                                                         {"chain_shot", {Kind::Thread, light}},
+                                                         {"chain_life", {Kind::Thread, blood}},
+                                                         {"chain_spirit", {Kind::Thread, life}},
                                                          {"chain", {Kind::Chain, storm}},
+                                                         {"point_burst", {Kind::Dust, stone}},
                                                          {"stun", {Kind::Orbit, gold, "star"}},
                                                          {"charm", {Kind::Orbit, blood, "heart"}},
                                                          {"disarm", {Kind::Orbit, light, "sword"}},
@@ -311,20 +365,21 @@ class EffectPicture : public MovingPicture {
                                                          {"freeze", {Kind::Ice, cold}},
                                                          {"snow", {Kind::Ice, cold}},
                                                          {"poison", {Kind::Cloud, life}},
+                                                         {"_night", {Kind::Night, midnight}},
                                                          {"night", {Kind::Cloud, dark}},
                                                          {"dark", {Kind::Cloud, dark}},
                                                          {"smoke", {Kind::Cloud, stone}},
                                                          {"bubble", {Kind::Cloud, cold}},
                                                          {"burst", {Kind::Burst, light}},
                                                          {"impact", {Kind::Burst, light}},
-                                                         {"boss", {Kind::Aura, blood}},
+                                                         {"boss", {Kind::BossRing, blood}},
                                                          {"buff", {Kind::Aura, gold}},
                                                          {"launch", {Kind::Burst, fire}},
                                                          {"tile", {Kind::Missile, fire}},
                                                          {"missile", {Kind::Missile, fire}},
                                                          {"projectile", {Kind::Missile, fire}},
                                                          {"arrow", {Kind::Missile, light}},
-                                                         {"moon", {Kind::Rays, storm}},
+                                                         {"moon", {Kind::Moon, storm}},
                                                          {"shield", {Kind::Aura, cold}},
                                                          {"light", {Kind::Rays, light}},
                                                          {"levelup", {Kind::Rays, gold}},
@@ -350,6 +405,7 @@ class EffectPicture : public MovingPicture {
 
   bool interface;
   double seed;
+  double seconds = 1;
   Look own;
 };
 

@@ -1,5 +1,6 @@
 #include "engine/menu.h"
 
+#include "engine/tap.h"
 #include "host/protect.h"
 
 namespace engine {
@@ -53,7 +54,7 @@ void MenuItem::activate() {
   KeepAlive keep(this);
   // A copy, since the function may put another in its place.
   auto tapped = onTap;
-  host::protect(tapped);
+  host::protect([&] { runTap(tapped); });
 }
 
 MenuToggle::MenuToggle(State first, State second)

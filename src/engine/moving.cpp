@@ -22,8 +22,10 @@ class FigurePicture : public MovingPicture {
   explicit FigurePicture(const std::string& resource) : person(art::personOf(resource)) {}
 
   ActionSound soundOf(std::string_view action) const override {
-    if (action == "Damaged") return {"hit"};
-    if (action == "Death") return {"fall"};
+    // Golems, dragons and treants.
+    const bool heavy = person.height * person.width > 1.4;
+    if (action == "Damaged") return {heavy ? "hit_heavy" : "hit"};
+    if (action == "Death") return {heavy ? "fall_heavy" : "fall"};
     if (action == "ult") return {"sound_menu/heroes_voice/voice_" + person.name + "_ult.mp3"};
     if (!action.starts_with("atk")) return {};
     constexpr double swing = 0.3;

@@ -33,10 +33,17 @@ class MovingPicture {
  public:
   virtual ~MovingPicture() = default;
   virtual ActionSound soundOf(std::string_view /*action*/) const { return {}; }
+  // How long an action lasts of which no table tells.
+  virtual double secondsOf(std::string_view /*action*/) const { return 1; }
+  virtual bool isHeavy() const { return false; }
+  virtual bool coversField() const { return false; }
   // The transform leads from the animation's own grid, 10 to a unit of a figure that stands 100 units high.
   virtual void draw(Renderer& renderer, const Transform& transform, Color4 color, const std::string& shader,
                     const Moment& moment) = 0;
 };
+
+// What strikes somebody is over before the next blow.
+inline constexpr double impactSeconds = 0.45;
 
 // Grid steps in a unit of the painted figures.
 inline constexpr double gridSteps = 10;

@@ -26,6 +26,8 @@ struct Sign {
   Color4 color;
   Color4 thingColor;  // symbols are painted in their colour, the other shapes get it when they are drawn
   std::string sound;
+  bool heavy = false;
+  bool everyday = false;  // smaller and sooner over than an ultimate
 };
 
 // What a skill sounds like, by what it shows or else by its colour.
@@ -62,15 +64,20 @@ std::map<std::string, Sign, std::less<>> readSigns() {
     std::getline(fields, sign.way, ':');
     std::getline(fields, sign.thing, ',');
     fields >> color;
+    sign.heavy = color.ends_with('!');
+    if (sign.heavy) color.pop_back();
     if (fields.fail() || !art::isTone(color)) {
       host::KorvaxLog("art/effects.txt:" + std::to_string(number) +
                       ": a name, a size, a way, a thing and a tone are needed");
       continue;
     }
+    sign.everyday = name.find("_atk") != std::string::npos;
     sign.sound = soundOfSign(sign.thing, color);
     const art::Tone& tone = art::toneOf(color);
     sign.color = mix(tone.light, tone.base, 0.4);
-    sign.thingColor = tone.light;
+    // What has a body must stand out from the glow around it.
+    const bool solid = sign.thing == "flame" || sign.thing == "shard" || sign.thing == "puff";
+    sign.thingColor = solid ? tone.base : tone.light;
     if (isSymbol(sign.thing)) {
       sign.thing += ":" + color;
       sign.thingColor = rgb(0xFFFFFF);
@@ -95,8 +102,19 @@ class SpellPicture : public MovingPicture {
  public:
   SpellPicture(const Sign& sign, std::string way) : sign(sign), way(std::move(way)) {}
 
-  // The caster calls while the skill gathers.
-  ActionSound soundOf(std::string_view) const override { return {way == "launch" ? "" : sign.sound}; }
+  // The caster calls while the skill gathers. Everyday blows are heard from whoever strikes and is struck.
+  ActionSound soundOf(std::string_view) const override {
+    return {way == "launch" || way == "blow" ? "" : sign.sound};
+  }
+
+  bool isHeavy() const override { return sign.heavy && way == sign.way; }
+  bool coversField() const override { return way == sign.way && way != "line" && sign.width >= 7; }
+
+  double secondsOf(std::string_view) const override {
+    if (way == "impact" || way == "blow") return impactSeconds;
+    if (way == "line" && sign.thing == "shard") return 2.2;  // ice stays
+    return sign.everyday && way != "launch" ? 0.7 : 1;
+  }
 
   void draw(Renderer& renderer, const Transform& transform, Color4 tint, const std::string&,
             const Moment& moment) override {
@@ -106,7 +124,9 @@ class SpellPicture : public MovingPicture {
     if (way == "launch") {
       gather(sheet, share);
     } else if (way == "impact") {
-      burst(sheet, share, heroHeight * 0.6);
+      impact(sheet, share);
+    } else if (way == "blow") {
+      blow(sheet, share);
     } else if (way == "rain") {
       rain(sheet, share, radius);
     } else if (way == "rise") {
@@ -147,35 +167,106 @@ class SpellPicture : public MovingPicture {
     }
     // The thing that the sign is about.
     void thing(double x, double y, double size, double degrees, double opacity) {
+      if (sign.everyday) size *= 0.7;
       shape("glow", x, y, size * 1.7, size * 1.7, 0, sign.color, opacity * 0.7);
       shape(sign.thing, x, y, size, size, degrees, sign.thingColor, opacity);
+      // Fire burns brightest inside.
+      if (sign.thing == "flame")
+        shape("flame", x, y - size * 0.15, size * 0.55, size * 0.55, degrees, rgb(0xFFF2A8), opacity);
     }
     void groundRing(double x, double y, double size, double opacity) {
       shape("ring", x, y, size, size * flatness, 0, sign.color, opacity);
     }
   };
 
+  static constexpr double dropLands = 0.08;
+
   static double fade(double share) { return std::min(1.0, (1 - share) * 3); }
 
-  // Things circle in on the caster.
+  // Things circle in on the caster and are there, with a flash, when he strikes.
   static void gather(Sheet& sheet, double share) {
     constexpr int count = 6;
-    sheet.groundRing(0, -heroHeight / 2, 150 * (1.2 - share * 0.5), fade(share));
-    sheet.shape("glow", 0, 0, 170, 190, 0, sheet.sign.color, 0.8 * fade(share));
+    sheet.groundRing(0, -heroHeight / 2, 150 * (1.2 - share * 0.5), 1);
+    sheet.shape("glow", 0, 0, 170, 190, 0, sheet.sign.color, 0.5 + 0.4 * share);
+    const double strike = progress(share, 0.85, 0.15);
+    sheet.shape("glow", 0, 20, 260 * strike, 260 * strike, 0, rgb(0xFFFFFF), strike);
     for (int i = 0; i < count; ++i) {
       const double angle = (double(i) / count + share * 0.8) * turnAround;
       const double way = 85 * (1 - share * 0.7);
-      sheet.thing(std::cos(angle) * way, std::sin(angle) * way * 0.75 + share * 25, 30, 0, fade(share));
+      sheet.thing(std::cos(angle) * way, std::sin(angle) * way * 0.75 + share * 25, 30, 0, 1 - strike);
+    }
+  }
+
+  // On the middle of whoever is struck, in the way of the sign.
+  static void impact(Sheet& sheet, double share) {
+    const std::string& way = sheet.sign.way;
+    if (way == "slash") {
+      slash(sheet, share, 45, 0);
+    } else if (way == "rain" || way == "drop") {
+      constexpr double landing = 0.22, high = 170;
+      const double fall = progress(share, 0, landing);
+      sheet.shape("ray", 0, 0, 90, 2 * high, 0, sheet.sign.color, 1 - progress(share, landing, 0.4));
+      if (sheet.sign.thing == "bolt") {
+        sheet.shape("bolt", 0, high / 2, 90, high * 1.3, 0, rgb(0xFFFFFF), 1 - progress(share, 0.3, 0.3));
+        scatter(sheet, share);
+      } else if (fall < 1) {
+        sheet.thing(0, (1 - fall) * high, 50, 0, 1);
+      } else {
+        scatter(sheet, progress(share, landing, 1 - landing));
+      }
+    } else {
+      scatter(sheet, share);
+    }
+  }
+
+  static void blow(Sheet& sheet, double share) {
+    sheet.shape("glow", 0, 0, 80, 80, 0, sheet.sign.color, 0.8 * fade(share));
+    for (int i = 0; i < 4; ++i) {
+      const double angle = (i / 4.0 + 0.1) * turnAround;
+      const double way = 15 + 30 * std::sqrt(share);
+      const double x = std::cos(angle) * way, y = std::sin(angle) * way;
+      if (isSymbol(sheet.sign.thing)) {
+        sheet.shape("spark", x, y, 26, 26, 0, sheet.sign.color, fade(share));
+      } else {
+        sheet.thing(x, y, 22, 0, fade(share));
+      }
+    }
+    flash(sheet, share, 50);
+  }
+
+  static void flash(Sheet& sheet, double share, double size) {
+    sheet.shape("glow", 0, 0, size, size, 0, rgb(0xFFFFFF), 1 - progress(share, 0, 0.4));
+  }
+
+  // A few things fly off a body without hiding it: large ones off a single victim, small ones at each hit of
+  // a volley.
+  static void scatter(Sheet& sheet, double share) {
+    constexpr int count = 5;
+    const double width = sheet.sign.width;
+    const double strength = width > 2 ? 1 : width > 1.2 ? 1.4 : 0.8;
+    const double way = (25 + 50 * std::sqrt(share)) * strength;
+    const double seen = 1 - progress(share, 0.5, 0.5);
+    sheet.shape("glow", 0, 0, 120 * strength, 120 * strength, 0, sheet.sign.color, 0.7 * (1 - share));
+    flash(sheet, share, 70 * strength);
+    for (int i = 0; i < count; ++i) {
+      const double angle = (i + 0.25) / count * turnAround;
+      sheet.thing(std::cos(angle) * way, std::sin(angle) * way, 26 * strength, share * 90 * (i % 2 ? 1 : -1),
+                  seen);
     }
   }
 
   static void rain(Sheet& sheet, double share, double radius) {
     const int count = 6 + int(radius / 30);
+    if (sheet.sign.thing == "bolt") {
+      sheet.shape("glow", 0, 200, 1800, 500, 0, rgb(0xFFFFFF), 0.9 * (1 - progress(share, 0, 0.2)));
+    }
     for (int i = 0; i < count; ++i) {
       const double x = (spread(i) * 2 - 1) * radius;
       const double ground = (spread(i * 3, 0.4) * 2 - 1) * std::min(radius * flatness, 110.0);
-      const double fall = progress(share, spread(i * 2, 0.1) * 0.55, 0.3);
-      const double splash = progress(share, spread(i * 2, 0.1) * 0.55 + 0.3, 0.25);
+      // The first have come down when the skill strikes.
+      const double begin = std::max(-0.3, spread(i * 2, 0.1) * 0.8 - 0.55);
+      const double fall = progress(share, begin, 0.3);
+      const double splash = progress(share, begin + 0.3, 0.25);
       if (fall > 0 && fall < 1)
         sheet.thing(x, ground + (1 - fall) * 260 + 20, 46, 0, std::min(1.0, fall * 4));
       if (splash > 0 && splash < 1) {
@@ -216,7 +307,28 @@ class SpellPicture : public MovingPicture {
 
   static void line(Sheet& sheet, double share, double length) {
     const int count = 4 + int(length / 80);
-    const double head = length * progress(share, 0, 0.6);
+    const double head = length * progress(share, 0, 0.35);
+    if (sheet.sign.thing == "ray") {
+      sheet.shape("beam", head / 2, 45, head, 70, 0, sheet.sign.color, fade(share));
+      sheet.shape("beam", head / 2, 45, head, 26, 0, rgb(0xFFFFFF), fade(share));
+      sheet.shape("glow", head, 45, 120, 120, 0, sheet.sign.color, fade(share));
+      return;
+    }
+    if (sheet.sign.thing == "shard") {
+      for (int i = 1; i <= 2 * count; ++i) {
+        const double way = i / (2.0 * count);
+        const double up = progress(share, way * 0.2, 0.08);
+        const double size = (50 + 30 * spread(i)) * up;
+        if (up > 0) sheet.thing(length * way, size / 2 + spread(i, 0.3) * 40 - 20, size, 0, fade(share));
+      }
+      return;
+    }
+    if (sheet.sign.thing == "ring") {
+      for (int i = 1; i <= count; ++i)
+        sheet.shape("ring", head * i / count, 50, 20 + 50.0 * i / count, 50 + 110.0 * i / count, 0,
+                    sheet.sign.color, fade(share));
+      return;
+    }
     sheet.shape("glow", head / 2, 35, head * 1.2, 130, 0, sheet.sign.color, fade(share));
     sheet.shape("glow", head / 2, 35, head * 1.1, 50, 0, rgb(0xFFFFFF), 0.8 * fade(share));
     for (int i = 0; i < count; ++i) {
@@ -227,20 +339,22 @@ class SpellPicture : public MovingPicture {
   }
 
   static void drop(Sheet& sheet, double share, double radius) {
-    const double fall = progress(share, 0, 0.35);
-    const double after = progress(share, 0.35, 0.65);
+    const double fall = progress(share, 0, dropLands);
+    const double after = progress(share, dropLands, 1 - dropLands);
     sheet.groundRing(0, 0, radius * 2.4 * std::sqrt(after), after > 0 ? 1 - after : 0);
     sheet.shape("ray", 0, 60, radius * 1.5, 320, 0, sheet.sign.color, 0.8 * fade(share));
-    sheet.thing(0, radius * 0.6 + (1 - fall * fall) * 220, radius * 1.3, (1 - fall) * -50, fade(share));
+    sheet.thing(0, radius * 0.6 + (1 - fall * fall) * 220, radius * 1.3, (1 - fall) * -50,
+                1 - progress(share, 0.35, 0.25));
   }
 
   static void stand(Sheet& sheet, double share, double radius) {
+    // Above the heads, so that faces stay in sight.
     constexpr int rays = 12;
+    constexpr double height = 170;
     const double grown = std::sqrt(progress(share, 0, 0.4));
-    const double size = std::min(radius * 1.2, 170.0);
-    const double height = 60 + size * 0.4;
+    const double size = std::min(radius * 0.8, 90.0);
     for (int i = 0; i < rays; ++i) {
-      sheet.shape("ray", 0, height, radius * 2 * grown, radius * 2 * grown, i * 360.0 / rays + share * 40,
+      sheet.shape("ray", 0, height, size * 3 * grown, size * 3 * grown, i * 360.0 / rays + share * 40,
                   sheet.sign.color, (i % 2 ? 0.5 : 0.9) * fade(share));
     }
     sheet.groundRing(0, 0, radius * 2 * grown, fade(share));
@@ -248,7 +362,7 @@ class SpellPicture : public MovingPicture {
   }
 
   static void swirl(Sheet& sheet, double share, double radius) {
-    constexpr int count = 9;
+    const int count = radius < heroHeight ? 5 : 9;  // few enough to see who stands inside
     sheet.groundRing(0, 0, radius * 2, fade(share));
     for (int i = 0; i < count; ++i) {
       const double up = std::fmod(double(i) / count + share * 0.8, 1);
@@ -258,9 +372,8 @@ class SpellPicture : public MovingPicture {
     }
   }
 
-  static void slash(Sheet& sheet, double share, double radius) {
+  static void slash(Sheet& sheet, double share, double radius, double middle = heroHeight * 0.5) {
     constexpr int blows = 3;
-    const double middle = heroHeight * 0.5;
     for (int i = 0; i < blows; ++i) {
       const double part = progress(share, i * 0.2, 0.5);
       if (part <= 0 || part >= 1) continue;
@@ -275,9 +388,10 @@ class SpellPicture : public MovingPicture {
   static void burst(Sheet& sheet, double share, double radius) {
     constexpr int count = 8;
     const double way = std::sqrt(share) * radius;
-    sheet.shape("glow", 0, 25, radius * 2.2, radius * 2, 0, sheet.sign.color, fade(share));
-    const double flash = std::min(radius, 90.0) * (0.6 + share);
-    sheet.shape("spark", 0, 25, flash, flash, share * 60, rgb(0xFFFFFF), 1 - share);
+    const double glow = std::min(radius * 2.2, 200.0);
+    sheet.shape("glow", 0, 25, glow, glow, 0, sheet.sign.color, 1 - progress(share, 0, 0.4));
+    const double flash = std::min(radius, 90.0) * (0.8 + share);
+    sheet.shape("glow", 0, 25, flash, flash, 0, rgb(0xFFFFFF), 1 - progress(share, 0, 0.3));
     for (int i = 0; i < count; ++i) {
       const double angle = (i + 0.3) / count * turnAround;
       sheet.thing(std::cos(angle) * way, 25 + std::sin(angle) * way * 0.7, 26 + radius * 0.12,
@@ -297,8 +411,14 @@ std::shared_ptr<MovingPicture> spellPicture(std::string_view resource) {
   for (std::string_view place : {"launch", "impact", "point"}) {
     const std::string beginning = "eff_" + std::string(place) + "_";
     if (!resource.starts_with(beginning)) continue;
-    const auto found = signs.find(resource.substr(beginning.size()));
-    if (found == signs.end()) return nullptr;
+    const std::string name(resource.substr(beginning.size()));
+    const auto found = signs.find(name);
+    if (found == signs.end()) {
+      // His everyday magic looks like the first of his signs.
+      const auto first = signs.lower_bound(name + "_");
+      if (place != "impact" || first == signs.end() || !first->first.starts_with(name + "_")) return nullptr;
+      return std::make_shared<SpellPicture>(first->second, "blow");
+    }
     return std::make_shared<SpellPicture>(found->second,
                                           place == "point" ? found->second.way : std::string(place));
   }

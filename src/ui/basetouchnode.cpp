@@ -6,6 +6,7 @@
 
 #include "core/time.h"
 #include "engine/director.h"
+#include "engine/tap.h"
 #include "host/log.h"
 #include "host/protect.h"
 
@@ -84,7 +85,7 @@ struct Recogniser {
       base.liftHandler = [hits = hits, release = release, click = click](Point point, bool refused) {
         const bool inside = hits(point);
         callIf(release, point);
-        if (inside && !refused) callIf(click, point);
+        if (inside && !refused && click) engine::runTap([&] { click(point); });
       };
     }
     return btGetBaseClickHandler(std::move(base));

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/director.h"
+#include "engine/tap.h"
 #include "host/protect.h"
 
 namespace qv::ui {
@@ -276,7 +277,7 @@ void DragList::ended(Point point, bool cancelled) {
       element && !cancelled && !dragging && !isLongPress && start && getTouchArea().contains(point);
   if (start) release();
   if (hooks.cancelPressIn && element) hooks.cancelPressIn(point, element);
-  if (hooks.doClickIn && clicked) hooks.doClickIn(point, element);
+  if (hooks.doClickIn && clicked) engine::runTap([&] { hooks.doClickIn(point, element); });
   if (!hooks.doClickOut || cancelled) return;
   const Rect area = getTouchAreaWithOffset();
   if (!area.contains(point) && !(start && area.contains(*start))) hooks.doClickOut(point);

@@ -17,6 +17,7 @@
 #include "core/time.h"
 #include "engine/animation.h"
 #include "engine/director.h"
+#include "engine/tap.h"
 #include "engine/window.h"
 #include "event/event.h"
 #include "event/gameevents.h"
@@ -149,11 +150,15 @@ void initGcTime() {
   engine::KorvaxAnimation::setgcTime(animationLifetime);
 }
 
+void initSounds() {
+  engine::setAnimationSounds(playAnimationSound);
+  engine::setTapRunner(soundTap);
+}
+
 void initAnimations() {
   engine::setAnimationDurations([](std::string_view resource, std::string_view action) {
     return lookupDataTable("AnimDuration", "Duration", std::string(resource), std::string(action)).number();
   });
-  engine::setAnimationSounds(playAnimationSound);
 }
 
 Value screenState() {
@@ -329,6 +334,7 @@ void start(FirstScenes scenes) {
     initFont();
     initGcTime();
     initAnimations();
+    initSounds();
     showFirstScene();
   });
 }

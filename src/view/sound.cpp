@@ -15,7 +15,10 @@ bool soundSwitch = true;
 // The paths that playSound started since the last update of the battle began.
 std::set<std::string> startedInUpdate;
 
+int effectsStarted = 0;
+
 int startEffect(const std::string& path, bool loop) {
+  ++effectsStarted;
   int id = engine::audio::playEffect(path, loop);
   engine::audio::setEffectsVolume(audioParam().effectVolume);
   return id;
@@ -53,6 +56,16 @@ std::string getSoundPath(const std::string& name) {
 std::optional<int> playEffect(const std::string& name, bool loop) {
   if (!soundSwitch || name.empty()) return std::nullopt;
   return startEffect(getSoundPath(name), loop);
+}
+
+void prepareEffect(const std::string& name) {
+  engine::audio::prepareEffect(getSoundPath(name));
+}
+
+void soundTap(const std::function<void()>& act) {
+  const int before = effectsStarted;
+  act();
+  if (effectsStarted == before) playEffect(sound("deo", "common_click_feedback"));
 }
 
 void playSound(const std::string& name) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <optional>
 #include <string>
@@ -29,6 +30,10 @@ AudioState& audioParam();
 
 // Nothing while the sound is off.
 std::optional<int> playEffect(const std::string& name, bool loop = false);
+// For long ones, some seconds before they are needed.
+void prepareEffect(const std::string& name);
+// Runs what a tap does, and clicks when that has no sound of its own.
+void soundTap(const std::function<void()>& act);
 // At most once in one battle update.
 void playSound(const std::string& name);
 // What a figure or an effect sounds like; answers with the effect's id, 0 while the sound is off. Where many

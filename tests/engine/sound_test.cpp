@@ -1,9 +1,12 @@
+#include <SDL_mixer.h>
 #include <gtest/gtest.h>
 
 #include <chrono>
+#include <functional>
 #include <thread>
 
 #include "engine/animation.h"
+#include "engine/audio.h"
 #include "engine/sound/crowd.h"
 #include "engine/sound/soundmaker.h"
 
@@ -58,6 +61,55 @@ TEST(Crowd, LeavesRoomForCalls) {
   EXPECT_LE(blows, 84);
 }
 
+class Audio : public testing::Test {
+ protected:
+  Audio() {
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    audio::open();
+  }
+  ~Audio() override { audio::close(); }
+  // Frames go on until then.
+  static bool waitUntil(const std::function<bool()>& condition) {
+    for (int i = 0; i < 2000; ++i) {
+      if (condition()) return true;
+      audio::update();
+      std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    return false;
+  }
+};
+
+// As when a window and the panel in it open together.
+TEST_F(Audio, WhatIsAskedForTwiceInAFrameSoundsOnce) {
+  const std::string path = "sound/open_1.mp3";
+  ASSERT_TRUE(waitUntil([&] {
+    audio::playEffect(path, false);
+    return Mix_Playing(-1) > 0;
+  }));
+  audio::stopAllEffects();
+  audio::update();
+  EXPECT_NE(audio::playEffect(path, false), audio::playEffect(path, false));
+  EXPECT_EQ(Mix_Playing(-1), 1);
+  audio::update();
+  audio::playEffect(path, false);
+  EXPECT_EQ(Mix_Playing(-1), 2);
+}
+
+TEST_F(Audio, MusicFadesWhileTheNextBegins) {
+  const std::string path = "sound/music_chapter_14_1.mp3";
+  audio::playMusic(path, true);
+  ASSERT_TRUE(waitUntil([] { return Mix_Playing(-1) == 1 && Mix_Volume(0, -1) > 0; }));
+  // The same piece again, on the samples that still fade.
+  audio::playMusic(path, true);
+  EXPECT_EQ(Mix_Playing(-1), 2);
+  EXPECT_TRUE(waitUntil([] { return Mix_Playing(-1) == 1; }));
+  EXPECT_TRUE(audio::isMusicPlaying());
+  // What is paused cannot fade.
+  audio::pauseMusic();
+  audio::stopMusic();
+  EXPECT_EQ(Mix_Playing(-1), 0);
+}
+
 TEST(AnimationSounds, AFigureStrikesOnceAndFallsSilentWhenInterrupted) {
   std::vector<std::string> heard;
   setAnimationSounds([&](const std::string& name) {
@@ -76,7 +128,10 @@ TEST(AnimationSounds, AFigureStrikesOnceAndFallsSilentWhenInterrupted) {
   for (int i = 0; i < 20; ++i) archer.update(0.1);
   archer.setAction("Death");
   archer.update(0.1);
-  EXPECT_EQ(heard, (std::vector<std::string>{"arrow", "fall"}));
+  KorvaxAnimation golem("Golem.cha");
+  golem.setAction("Death");
+  golem.update(0.1);
+  EXPECT_EQ(heard, (std::vector<std::string>{"arrow", "fall", "fall_heavy"}));
   setAnimationSounds({});
   setAnimationDurations({});
 }

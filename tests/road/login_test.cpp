@@ -13,6 +13,7 @@
 #include "screens/recharge/purchase.h"
 #include "ui/openscreen.h"
 #include "view/app.h"
+#include "view/sound.h"
 
 namespace qv {
 namespace {
@@ -38,6 +39,18 @@ TEST_F(LoginRoad, LeadsANewcomerIntoTheHub) {
 
   FireEvent("ExitGame");
   EXPECT_EQ(host::recordedCalls().back().name, "releaseMemory");
+}
+
+TEST_F(LoginRoad, EveryTapIsHeard) {
+  start();
+  arrive("serverlogin");
+  for (const char* name : {"selectserver", "selectlastserve", "entergame"}) {
+    // Each effect gets the next number.
+    const int before = *playEffect("click");
+    tap(name);
+    EXPECT_EQ(*playEffect("click"), before + 2) << name;
+    play(0.5);
+  }
 }
 
 TEST_F(LoginRoad, TheChosenLanguageLasts) {

@@ -179,6 +179,8 @@ class Wander : public Road {
     practice::Account* account =
         server->accounts.find(getPuid());  // who changed the account is somebody else
     if (!account || player.record()["_userid"].integer() == 0 || openRequests() > 0) return;
+    // Whom the server has sent away learns of the rest when he signs in again.
+    if (isDisconnected() && find("ok_button")) return;
     // Vitality grows with time, on the server a moment later.
     std::string here, there;
     for (int look = 0; look < 2; ++look) {

@@ -64,6 +64,11 @@ TEST_F(SoundTest, ABattleUpdateSoundsOnceHoweverOftenItAsks) {
   EXPECT_EQ(1, started([] { playSound("hit"); }));
 }
 
+TEST_F(SoundTest, ATapClicksUnlessItHasASoundOfItsOwn) {
+  EXPECT_EQ(1, started([] { soundTap([] {}); }));
+  EXPECT_EQ(1, started([] { soundTap([] { playEffect("open"); }); }));
+}
+
 TEST_F(SoundTest, TheVolumeOutlivesTheTrack) {
   setMusicVolume(0.25);
   playMusic("map");

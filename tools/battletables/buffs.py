@@ -55,7 +55,8 @@ def buff(time, control="", shield=0, absorbs="all", dice=False, **attributes):
         row["Level Check Dice"] = DICE
     for effect, (look, word) in SIGNS.items():
         if effect in row["Control Effects"] and "uncontrollable" not in row["Control Effects"]:
-            row |= {"Effect": look, "Popup Text": word}
+            # A shader shows what has become of the whole figure.
+            row |= {"Popup Text": word} if "Shader" in attributes else {"Effect": look, "Popup Text": word}
             if effect == "silence":
                 row["Resist Attribute"] = "SILR"
             break

@@ -7,12 +7,6 @@ from skills import (
 
 S = Skill
 
-
-def shows(sign):
-    """The skill looks where it strikes as the list of signs, data/art/effects.txt, says."""
-    return {"Point Effect": f"eff_point_{sign}.cha"}
-
-
 # A blow at everyone around.
 SPIN = area("circle", 120, around="self") | {"Max Range": 110}
 
@@ -210,7 +204,7 @@ SKILLS = [
     asleep("TH_awake"),
     # 16 Med
     S("Med_ult", "Those who meet her eyes turn to stone.", harm("AP", 0.6), area("halfcircle", 420, around="self"),
-      buff=buff(2.6, "stun", dice=True),
+      buff=buff(2.6, "stun", dice=True, Shader="StoneShader"),
       title="GUILDAVATAR.PETRIFACTION", grows=[("Basic Num", 5.5), ("Script Arg6", 1)]),
     S("Med_atk2", "", harm("AD", 1.0), missile("arrow", speed=800), args(20),
       text="Looses arrows at up to five enemies at once. The first takes the full physical damage, the others a "
@@ -744,33 +738,33 @@ SKILLS = [
       text="Opens the book: three bursts of magic damage around an enemy, and loose energy of all elements.",
       title="SkillGroup.2.0.1.034", priority=11, grows=[("Script Arg1", 0.05)],
       listed={"Interruptable": False, "Hide On Card": True, "Levelup GS": 1.5}, group=5300),
-    S("Kael_all", "Ice, fire and lightning at once.", shows("Kael_all"), harm("AP", 0.27), area("circle", 100),
+    S("Kael_all", "Ice, fire and lightning at once.", harm("AP", 0.27), area("circle", 100),
       {"Global CD": 1.5, "Min Range": 95, "Max Range": 150}, actions=["atk2"], buff=buff(1, "stun", dice=True),
       text="Ice, fire and lightning at once: magic damage around an enemy, which can be stunned for a second.",
       title="SkillGroup.2.0.1.037", priority=1, grows=[("Basic Num", 10), ("Script Arg6", 1)],
       listed={"Icon": "UI/ITEM/s214.jpg", "Unlock": 1, "Unlock For Monster": 1, "Levelup GS": 1.5}),
-    S("Kael_ice3", "Cold that gets into the joints.", shows("Kael_ice3"),
+    S("Kael_ice3", "Cold that gets into the joints.",
       {"Global CD": 1.5, "Min Range": 150, "Max Range": 180},
       actions=["atk2"], buff=buff(5, MSPD=-40, dice=True, ARM=-1),
       title="SkillGroup.2.0.1.040", cd=1, priority=2, grows=[("Script Arg6", 1), ("ARM", -1, -1)],
       listed={"Unlock": 1, "Unlock For Monster": 1, "Init Level": 1, "Levelup GS": 1.5}, group=531),
-    S("Kael_ice2fire", "A wall of frost that burns.", shows("Kael_ice2fire"), area("rectangle", 160, 240, ahead=-80),
+    S("Kael_ice2fire", "A wall of frost that burns.", area("rectangle", 160, 240, ahead=-80),
       {"Init CD": 10, "Min Range": 60}, actions=["atk2"], buff=buff(5, HPR=-10, MSPD=-30, dice=True),
       title="SkillGroup.2.0.1.041", cd=6, priority=3, grows=[("Script Arg6", 1), ("HPR", -10, -5)],
       listed={"Icon": "UI/ITEM/s380.jpg", "Unlock": 1, "Unlock For Monster": 1, "Init Level": 1, "Levelup GS": 1.5},
       group=532),
     basic("Kael_atk", "middle", damage="AP", ratio=0.27, actions=["atk", "atk3"],
       cd=0, listed={"Levelup GS": 1.5}, group=5301),
-    S("Kael_ice2lightning", "A veil of mist.", shows("Kael_ice2lightning"), own_side(),
+    S("Kael_ice2lightning", "A veil of mist.", own_side(),
       {"Init CD": 6, "Max Range": 0}, actions=["atk2"],
       buff=buff(2, MR=10, DODG=10),
       title="SkillGroup.2.0.1.044", cd=6, priority=4, grows=[("MR", 2), ("DODG", 2)],
       listed={"Init Level": 1, "Levelup GS": 1.5}, group=533),
-    S("Kael_fire3", "", shows("Kael_fire3"), harm("AP", 0.48), area("circle", 120), {"Init CD": 4}, actions=["atk2"],
+    S("Kael_fire3", "", harm("AP", 0.48), area("circle", 120), {"Init CD": 4}, actions=["atk2"],
       text="A sun falls from the sky: a lot of magic damage, shared by the enemies around the target.",
       title="SkillGroup.2.0.1.047", cd=6, priority=5, grows=[("Basic Num", 30)], listed={"Levelup GS": 1.5},
       group=534),
-    S("Kael_fire2ice", "", shows("Kael_fire2ice"), harm("AP", 0.16, base=50),
+    S("Kael_fire2ice", "", harm("AP", 0.16, base=50),
       {"Global CD": 3, "Max Range": 95}, args(1), actions=["atk2"],
       text="Magic damage to an enemy that has come close, and a fire elemental that fights for him.",
       title="SkillGroup.2.0.1.049", priority=6, grows=[("Script Arg1", 1)], listed={"Levelup GS": 1.5}, group=535),
@@ -778,20 +772,20 @@ SKILLS = [
       {"Global CD": 2, "Min Range": 200, "Max Range": 320}, actions=["atk2"],
       text="A meteor falls on an enemy far away and rolls on, and deals magic damage all along its way.",
       title="SkillGroup.2.0.1.052", cd=1, priority=7, grows=[("Basic Num", 7)], listed={"Levelup GS": 1.5}, group=536),
-    S("Kael_lightning3", "", shows("Kael_lightning3"), harm("AP", 0.32), area("circle", 40),
+    S("Kael_lightning3", "", harm("AP", 0.32), area("circle", 40),
       {"Init CD": 35, "Global CD": 4}, args(10), hits=2, actions=["atk4"],
       text="A pulse of lightning: magic damage to the enemies around the target, and at least 10 of their energy is "
       "gone.",
       title="SkillGroup.2.0.1.055", cd=6, priority=8, grows=[("Basic Num", 19.8), ("Script Arg1", 3)],
       listed={"Levelup GS": 1.5}, group=537),
-    S("Kael_lightning2fire", "Speed like a current.", shows("Kael_lightning2fire"), ally("random"),
+    S("Kael_lightning2fire", "Speed like a current.", ally("random"),
       {"Init CD": 12, "Max Range": 0},
       actions=["atk2"],
       buff=buff(5, AD=15),
       text="Speed like a current: for 5 seconds an ally strikes harder and without a pause.",
       title="SkillGroup.2.0.1.058", cd=6, priority=9, grows=[("AD", 15), ("Time", 0.1)], listed={"Levelup GS": 1.5},
       group=538),
-    S("Kael_lightning2ice", "A blast of wind.", shows("Kael_lightning2ice"), harm("AP", 0.27),
+    S("Kael_lightning2ice", "A blast of wind.", harm("AP", 0.27),
       area("rectangle", 400, 120, around="self"),
       {"Knock Up": 0.3, "Knock Back": 40, "Init CD": 10, "Max Range": 110}, actions=["atk2"],
       buff=buff(2, "disarm", dice=True),

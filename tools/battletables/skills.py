@@ -5,6 +5,7 @@ turns it into its row of the `Skill` table; tools/units/skillgroups.py makes its
 """
 
 from buffs import skill_buff_id
+from tablefile import ROOT
 
 COLUMNS = {
     "Skill Group ID": "KN",
@@ -192,17 +193,32 @@ def is_ultimate(skill):
     return skill.entry["Slot"] == 1 and skill.entry["Caster ID"] < 100
 
 
-# Ultimates whose battle scripts play the effect where it belongs.
+# Skills whose battle scripts play the effect where it belongs.
 PLACED_BY_SCRIPT = {"Axe_ult", "NEC_ult", "Panda_ult"}
 
 
-def ultimate_effects(skill, row):
-    """Every ultimate has effects of its own, painted by its line in data/art/effects.txt."""
+def signed_skills():
+    """Skills with a line in data/art/effects.txt, which says what they look like."""
+    lines = (ROOT / "data" / "art" / "effects.txt").read_text().splitlines()
+    return {line.split()[0] for line in lines if line and not line.startswith("#")}
+
+
+SIGNED = signed_skills()
+
+
+def effects(skill, row):
+    """What the skill shows: where it strikes and on whoever it harms, and around the casters of great ones."""
+    if skill.name not in SIGNED:
+        return {}
+    great = is_ultimate(skill) or skill.entry["Caster ID"] > 100
+    shown = {"Launch Effect": f"eff_launch_{skill.name}.cha"} if great else {}
     # A missile that lays no area strikes no place, only whoever it hits.
-    without_place = row.get("Track Type") and not row.get("AOE Origin")
-    struck = "Impact Effect" if without_place or skill.name in PLACED_BY_SCRIPT else "Point Effect"
-    place = struck.split()[0].lower()
-    return {"Launch Effect": f"eff_launch_{skill.name}.cha", struck: f"eff_{place}_{skill.name}.cha"} | skill.columns
+    without_place = row.get("Track Type") and not row.get("AOE Origin") or skill.name in PLACED_BY_SCRIPT
+    if not without_place:
+        shown["Point Effect"] = f"eff_point_{skill.name}.cha"
+    if without_place or row.get("Damage Type") in ("AD", "AP"):
+        shown["Impact Effect"] = f"eff_impact_{skill.name}.cha"
+    return shown
 
 
 def finish(skill, unit, reach):
@@ -242,8 +258,7 @@ def finish(skill, unit, reach):
         # Nobody strikes at foes whom the area around him does not reach.
         row["Max Range"] = min(row["Max Range"], skill.columns["Shape Arg1"] + skill.columns["X Shift"])
     row |= skill.columns
-    if is_ultimate(skill):
-        row |= ultimate_effects(skill, row)
+    row |= effects(skill, row) | skill.columns
     if row.get("Damage Type") == "AD":
         row.setdefault("LFS%", 100)
     if row.get("Damage Type") == "Heal":
@@ -251,7 +266,9 @@ def finish(skill, unit, reach):
     elif row.get("Damage Type") == "AD":
         row.setdefault("Impact Effect", "eff_impact_slash.cha")
     elif row.get("Damage Type"):
-        row.setdefault("Impact Effect", "eff_impact_magic.cha")
+        caster = entry["Caster Name"]
+        signed = any(name.startswith(caster + "_") for name in SIGNED)
+        row.setdefault("Impact Effect", f"eff_impact_{caster if signed else 'magic'}.cha")
     if row.get("AOE Origin") and row.get("Damage Type") not in (None, "Heal") and row.get("Shape Arg1", 0) < 1000:
         row.setdefault("Point Effect", "eff_point_burst.cha")
     if "Gain MP" not in skill.columns:

@@ -45,7 +45,9 @@ void AM(Unit& unit) {
           const Unit& target = *ultimate->target;
           Point place = behind(target, unit.direction);
           bool blocked = target.has(ControlEffect::stable) || place.x > 799 || place.x < 1;
+          playFacing(unit, "eff_point_tp.cha", unit.position);
           unit.setPosition(blocked ? behind(target, -unit.direction) : place);
+          playFacing(unit, "eff_point_tp.cha", unit.position);
         });
   }
 }

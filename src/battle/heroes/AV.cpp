@@ -33,7 +33,7 @@ void bomb(Unit& unit, Skill& ultimate) {
     if (!marked) marked = ultimate.target;
     spot = marked ? marked->position : unit.position;
     if (unit.engine.view) {
-      unit.engine.view->playEffectOnScene("eff_launch_AV_ult.cha", spot, {1, 1}, 0, layerBackground);
+      unit.engine.view->playEffectOnScene("eff_point_AV_mark.cha", spot, {1, 1}, 0, layerBackground);
     }
   });
   prepareMissiles(ultimate, [&spot](Projectile& bomb) {

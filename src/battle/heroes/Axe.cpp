@@ -10,7 +10,7 @@ double healthLeft(const Unit& unit) {
 
 void showCulling(const Skill& ultimate, const Unit& target) {
   const Unit& unit = ultimate.caster;
-  playFacing(unit, "eff_point_Axe_ult.cha", unit.position, ultimate.info->pointZorder);
+  playFacing(unit, "eff_point_Axe_ult.cha", target.position, ultimate.info->pointZorder);
   target.popupWord("culling", false);
 }
 

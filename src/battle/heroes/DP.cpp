@@ -13,6 +13,7 @@ double sendSpirit(Skill& ultimate) {
   change->targetCamp = change->affectedCamp = -1;
   change->targetType = TargetType::Random;
   Unit* victim = ultimate.selectTarget(nullptr);
+  if (victim) showThread(ultimate.caster, *victim, "eff_chain_spirit.cha");
   double taken = victim ? ultimate.takeEffectOn(*victim, &ultimate.caster).damage : 0;
   ultimate.target = usual;
   return taken;

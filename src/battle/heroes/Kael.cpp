@@ -75,6 +75,8 @@ void openBook(Unit& unit, Skill& book, LyingBalls& balls) {
   book.operations().onAttackFrame.replace([&unit, &book, &balls](const auto& base) {
     constexpr int framesOfBallsAlone = 7;
     bool strikes = book.attack_counter >= framesOfBallsAlone;
+    // He goes on gathering until it strikes.
+    if (book.attack_counter == 0 && unit.actor) unit.actor->addEffect(book.info->launchEffect, -1);
     if (book.attack_counter > 0) {
       balls.deliverRandBall(
           {.deliverer = unit, .lifetime = book.info->scriptArg[1], .isManual = true, .skill = &book});

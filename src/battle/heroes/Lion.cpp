@@ -8,7 +8,7 @@ void Lion(Unit& unit) {
   if (!spikes) return;
   spikes->operations().takeEffectOn.replace([&unit, spikes](const auto& base, Unit& target, Entity* source) {
     HitResult result = base(target, source);
-    playFacing(unit, "eff_launch_spike.cha", target.position, spikes->info->pointZorder);
+    playFacing(unit, "eff_point_spike.cha", target.position, spikes->info->pointZorder);
     return result;
   });
 }

@@ -17,7 +17,7 @@ void reap(Unit& unit, Skill& ultimate) {
     base(nullptr);
   });
   operations.update.replace([&ultimate, &shown](const auto& base, double dtAction, double dtCd) {
-    constexpr double scytheFalls = 0.1;
+    constexpr double scytheFalls = 0.95;
     base(dtAction, dtCd);
     if (shown || ultimate.current_phase_elapsed <= scytheFalls || !ultimate.target) return;
     shown = true;

@@ -8,6 +8,7 @@ void Pugna(Unit& unit) {
   if (!ultimate) return;
   ultimate->operations().takeEffectOn.replace([&unit](const auto& base, Unit& target, Entity*) {
     PassingBuff drain(unit, lifeDrain);
+    showThread(target, unit, "eff_chain_life.cha");
     return base(target, &unit);
   });
 }

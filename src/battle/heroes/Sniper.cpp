@@ -15,6 +15,10 @@ void Sniper(Unit& unit) {
       ultimate->target->unfreezeActor();
       addBuffRow(*ultimate->target, targetMark, unit);
     });
+    ultimate->operations().takeEffectOn.replace([&unit](const auto& base, Unit& target, Entity* source) {
+      showThread(unit, target, "eff_chain_shot.cha");
+      return base(target, source);
+    });
     // The freeze of a cast by hand comes after the start and greys the target again.
     unit.operations().castManualSkill.replace([ultimate](const auto& base) {
       base();

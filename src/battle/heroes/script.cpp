@@ -260,12 +260,20 @@ void playFacing(const Unit& unit, std::string_view effect, Point place, double z
   unit.engine.view->playEffectOnScene(effect, place, {static_cast<double>(unit.direction), 1}, 0, zorder);
 }
 
+void showThread(const Unit& from, Unit& to, std::string_view effect) {
+  constexpr double middle = 48;
+  if (from.engine.view) from.engine.view->addChainLink({effect, from.position, middle, &to}, layerTop);
+}
+
 void darkenSky(Skill& skill, std::string_view moon, std::string_view night) {
   skill.operations().start.replace([&skill, moon, night](const auto& base, Unit* target) {
     base(target);
-    playFacing(skill.caster, moon, skill.caster.position);
+    BattleView* view = skill.caster.engine.view;
+    if (!view) return;
     constexpr Point middle{400, 0};
-    if (skill.caster.engine.view) skill.caster.engine.view->playEffectOnScene(night, middle);
+    constexpr double sky = 110, high = 155;
+    view->playEffectOnScene(night, middle, {10, 5}, sky, layerBackground);
+    view->playEffectOnScene(moon, middle, {1, 1}, high, layerBackground);
   });
 }
 
@@ -277,6 +285,7 @@ void leap(Unit& unit, const Unit& target) {
   Point way = qvpSub(target.position, unit.position);
   double length = std::sqrt(qvpLengthSQ(way));
   unit.walk_v = length == 0 ? qvpZero : qvpMult(way, (1 - shortOfTarget / length) / time);
+  if (unit.actor) unit.actor->launch(time);
 }
 
 }  // namespace

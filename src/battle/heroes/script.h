@@ -218,7 +218,9 @@ void whileDying(Unit& unit, double seconds, std::function<void()> action);
 
 // Plays an animation on the field, facing as the unit does. Without a screen it does nothing.
 void playFacing(const Unit& unit, std::string_view effect, Point place, double zorder = layerMain);
-// Shows a moon over the caster and night over the field whenever the skill is cast.
+// Joins two units for a moment, with something that runs from the first to the second.
+void showThread(const Unit& from, Unit& to, std::string_view effect);
+// Shows night and a moon over the field whenever the skill is cast.
 void darkenSky(Skill& skill, std::string_view moon, std::string_view night);
 
 }  // namespace qv::battle::heroes

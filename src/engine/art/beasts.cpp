@@ -54,7 +54,7 @@ void beastBody(Brush& brush, const Person& person) {
         Path::blob({{-34, -4}, {-26, -20}, {0, -22}, {24, -24}, {34, -12}, {28, 6}, {0, 10}, {-26, 8}}),
         skin);
     brush.flat(Path::blob({{-22, 2}, {0, 0}, {26, -2}, {22, 6}, {0, 9}, {-20, 7}}), lighter(skin, 0.45));
-    if (dragon) {
+    if (dragon && !person.beak) {
       for (int spike = 0; spike < 5; ++spike)
         brush.solid(
             Path::polygon({{-26 + spike * 11.0, -18}, {-20 + spike * 11.0, -31}, {-16 + spike * 11.0, -19}}),
@@ -101,6 +101,15 @@ void beastHead(Brush& brush, const Person& person) {
     brush.mark(Path::polygon({{-30, -14}, {-22, -6}, {-26, 8}, {-32, 0}}), darker(skin, 0.35));
     return;
   }
+  if (person.beak) {
+    for (int feather = 0; feather < 3; ++feather)
+      brush.solid(Path::blob({{-4, -6}, {-16, -18}, {-22, -32}, {-6, -20}}).turned(feather * 24 - 10, {0, 0}),
+                  feather % 2 ? rgb(0xFFD75A) : lighter(skin, 0.2), 2);
+    brush.solid(Path::polygon({{8, -9}, {34, 3}, {28, 8}, {8, 9}}), rgb(0xF2B632));
+    brush.solid(Path::circle({0, 0}, 15), skin);
+    glowingEye(brush, {5, -4}, person.eyes);
+    return;
+  }
   // A muzzle with teeth.
   const bool dragon = person.body == Body::Dragon;
   for (double x : {-9.0, -1.0}) {
@@ -120,7 +129,9 @@ void beastLeg(Brush& brush, const Person& person, bool front) {
   using Body = Person::Body;
   const Color4 skin = front ? person.skin : darker(person.skin, 0.3);
   if (person.body == Body::Spirit || person.body == Body::Head) return;
-  if (person.body == Body::Machine) {
+  if (person.beak) {
+    brush.solid(Path::line({{0, -4}, {0, 22}, {9, 25}}, 4), front ? rgb(0xF2B632) : rgb(0xB07A20), 2);
+  } else if (person.body == Body::Machine) {
     brush.solid(Path::circle({0, 12}, 13), front ? figureWood : darker(figureWood, 0.3));
     brush.solid(Path::circle({0, 12}, 4), figureSteel, 2);
     for (int spoke = 0; spoke < 3; ++spoke)
@@ -137,6 +148,12 @@ void beastLeg(Brush& brush, const Person& person, bool front) {
 }
 
 void tailPart(Brush& brush, const Person& person) {
+  if (person.beak) {
+    for (int feather = 0; feather < 3; ++feather)
+      brush.solid(Path::blob({{4, -5}, {-18, -9}, {-38, -2}, {-18, 6}, {4, 5}}).turned(feather * 22, {0, 0}),
+                  feather % 2 ? rgb(0xFFD75A) : person.skin, 2);
+    return;
+  }
   if (person.body == Person::Body::Dragon || person.body == Person::Body::Beast ||
       person.body == Person::Body::Turtle) {
     brush.solid(Path()

@@ -195,24 +195,25 @@ void portal(Mason& m) {
     m.canvas.stroke(Path::ellipse({100, 114}, ring * 10.0, ring * 13.0), 2, rgb(0xFFFFFF, 130));
   m.sign("hourglass", 100, 40, 40, "gold");
 }
+// A low one: the hub has buttons above it.
 void volcanoBuilding(Mason& m) {
   m.solid(Path()
               .moveTo({8, 172})
-              .curveTo({50, 140}, {66, 92}, {76, 62})
-              .lineTo({124, 62})
-              .curveTo({134, 92}, {150, 140}, {192, 172})
+              .curveTo({44, 156}, {62, 122}, {74, 96})
+              .lineTo({126, 96})
+              .curveTo({138, 122}, {156, 156}, {192, 172})
               .straightened(),
           rgb(0x7A5258));
   m.solid(Path()
-              .moveTo({78, 62})
-              .curveTo({88, 78}, {84, 112}, {92, 130})
-              .curveTo({98, 108}, {104, 96}, {106, 116})
-              .curveTo({112, 100}, {112, 80}, {122, 62})
+              .moveTo({76, 96})
+              .curveTo({88, 106}, {84, 130}, {92, 144})
+              .curveTo({98, 128}, {104, 118}, {106, 134})
+              .curveTo({112, 122}, {112, 108}, {124, 96})
               .straightened(),
           rgb(0xFF8A30), 2);
-  m.canvas.fill(Path::ellipse({100, 62}, 24, 7), rgb(0xFFE080));
-  m.canvas.fill(Path::circle({100, 50}, 40),
-                Ink::radial({100, 50}, 40, {rgb(0xFFC050, 170), rgb(0xFF8030, 0)}));
+  m.canvas.fill(Path::ellipse({100, 96}, 26, 7), rgb(0xFFE080));
+  m.canvas.fill(Path::circle({100, 84}, 40),
+                Ink::radial({100, 84}, 40, {rgb(0xFFC050, 170), rgb(0xFF8030, 0)}));
   // It stands far off, its foot in the clouds.
   for (const auto& [x, y, size] : {std::array{52.0, 160.0, 66.0},
                                    {148.0, 162.0, 66.0},

@@ -33,6 +33,7 @@ struct Person {
   bool cape = false;
   bool shield = false;
   bool wings = false;
+  bool beak = false;   // a dragon with one is a bird
   bool stone = false;  // rough skin, as of rock or bark
 
   // Everybody but humans: beasts, machines and spirits.

@@ -120,6 +120,10 @@ class PersonBook {
     if (word == "no-cape") person.cape = false;
     if (word == "shield") person.shield = true;
     if (word == "wings") person.wings = true;
+    if (word == "bird") {
+      person.body = Person::Body::Dragon;
+      person.beak = true;
+    }
     if (word == "stout") person.width = 1.25;
     if (word == "slim") person.width = 0.88;
     if (word == "giant") {

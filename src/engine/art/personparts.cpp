@@ -499,7 +499,7 @@ void capePart(Brush& brush, const Person& person) {
 }
 
 void wingPart(Brush& brush, const Person& person) {
-  if (person.body == Person::Body::Dragon) {
+  if (person.body == Person::Body::Dragon && !person.beak) {
     brush.solid(Path()
                     .moveTo({0, 0})
                     .lineTo({-20, -44})
@@ -518,7 +518,10 @@ void wingPart(Brush& brush, const Person& person) {
     const double length = 50 - feather * 8;
     brush.solid(Path::blob({{0, 0}, {-length * 0.5, -9}, {-length, -4}, {-length * 0.6, 5}})
                     .turned(46 - feather * 24, {0, 0}),
-                feather % 2 ? rgb(0xF4EEDF) : rgb(0xFFFFFF), 2);
+                person.beak   ? mix(person.skin, rgb(0xFFD75A), feather / 3.0)
+                : feather % 2 ? rgb(0xF4EEDF)
+                              : rgb(0xFFFFFF),
+                2);
   }
 }
 

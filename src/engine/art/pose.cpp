@@ -168,7 +168,7 @@ void poseBeast(const Person& person, const Stance& s, std::vector<PlacedPart>& p
   const bool rolls = person.body == Body::Machine;
   if (person.wings) put(Part::Wing, 4, back + 16, s.wing * 1.6);
   put(Part::Tail, -26, back + 4, s.wing * 0.5);
-  const double reach = person.body == Body::Spider ? 4 : 22;
+  const double reach = person.beak ? 6 : person.body == Body::Spider ? 4 : 22;
   const double step = rolls ? 3 : 0.7;
   put(Part::BackLeg, reach + 4, 25, -s.frontLeg * step);
   put(Part::BackLeg, -reach + 6, 25, -s.backLeg * step);

@@ -366,6 +366,49 @@ void soul(Sketch& s) {
   s.shape({{50, 16}, {68, 34}, {50, 82}, {32, 34}}, lighter(s.tone.base, 0.5));
 }
 
+void wisp(Sketch& s) {
+  s.part(Path()
+             .moveTo({46, 6})
+             .curveTo({82, 2}, {92, 40}, {76, 60})
+             .curveTo({66, 72}, {74, 86}, {94, 94})
+             .curveTo({58, 102}, {30, 88}, {22, 60})
+             .curveTo({10, 34}, {20, 10}, {46, 6}),
+         lighter(s.tone.base, 0.55));
+  for (double x : {38.0, 62.0}) s.part(Path::ellipse({x, 38}, 7, 11), s.tone.deep);
+}
+
+void note(Sketch& s) {
+  s.rod({{38, 78}, {38, 16}, {82, 8}, {82, 68}}, 8, s.tone.base);
+  s.part(Path::ellipse({26, 80}, 16, 12), s.tone.base);
+  s.part(Path::ellipse({70, 70}, 16, 12), s.tone.base);
+}
+
+void keg(Sketch& s) {
+  s.part(Path()
+             .moveTo({26, 8})
+             .lineTo({74, 8})
+             .curveTo({92, 34}, {92, 66}, {74, 92})
+             .lineTo({26, 92})
+             .curveTo({8, 66}, {8, 34}, {26, 8}),
+         leather);
+  s.box({16, 22, 68, 9}, 2, s.tone.base);
+  s.box({16, 69, 68, 9}, 2, s.tone.base);
+  s.round({50, 50}, 7, rgb(0x3A1E22));
+}
+
+// The sun behind a dark disc.
+void eclipse(Sketch& s) {
+  s.round({50, 50}, 46, lighter(s.tone.base, 0.75));
+  s.round({50, 50}, 38, rgb(0x1B1230));
+}
+
+// A word that nobody may say.
+void hush(Sketch& s) {
+  s.shape({{26, 66}, {52, 72}, {24, 94}}, bone);
+  s.box({6, 14, 88, 60}, 24, bone);
+  s.rod({{14, 88}, {86, 6}}, 12, rgb(0xD2403A));
+}
+
 void fragment(Sketch& s) {
   s.part(Path()
              .moveTo({14, 30})
@@ -711,6 +754,11 @@ const Drawings& signs() {
       {"fist", fist},
       {"skull", skull},
       {"soul", soul},
+      {"wisp", wisp},
+      {"note", note},
+      {"keg", keg},
+      {"eclipse", eclipse},
+      {"hush", hush},
       {"fragment", fragment},
       {"bag", bag},
       {"chest", chestSymbol},

@@ -76,6 +76,7 @@ EffectBook::EffectBook() {
       understood = understood && families.contains(second);
       effect = &effects[first];
       order.push_back(first);
+      effect->family = second;
       effect->loudness = loudnessOf(second);
       effect->wetness = optionOr(options, "room", effect->wetness);
     } else if (effect && (kind == "tone" || kind == "noise")) {
@@ -104,11 +105,15 @@ double EffectBook::loudnessOf(const std::string& family) const {
   return found == families.end() ? -24 : found->second;
 }
 
-Clip makeEffect(const EffectBook::Effect& effect) {
+Clip makeEffect(const EffectBook::Effect& effect, int variant) {
+  static constexpr double tunes[variants] = {1, 1.07, 0.94};
+  const double tune = tunes[variant - 1];
   Track track;
-  uint32_t seed = 1;
+  uint32_t seed = uint32_t(variant) * 100;
   for (const EffectBook::Layer& layer : effect.layers) {
-    for (const Stroke& stroke : layer.strokes) {
+    for (Stroke stroke : layer.strokes) {
+      stroke.pitch *= tune;
+      stroke.pitchEnd *= tune;
       if (layer.noise) {
         addNoise(track, stroke, layer.width, ++seed);
       } else {

@@ -21,6 +21,7 @@ class EffectBook {
     std::vector<Stroke> strokes;
   };
   struct Effect {
+    std::string family;
     double loudness = -24;
     double wetness = 0.2;
     std::vector<Layer> layers;
@@ -38,6 +39,8 @@ class EffectBook {
   std::vector<std::string> order;
 };
 
-Clip makeEffect(const EffectBook::Effect& effect);
+// An effect differs a little from one variant to the next, as blows do.
+inline constexpr int variants = 3;
+Clip makeEffect(const EffectBook::Effect& effect, int variant = 1);
 
 }  // namespace engine::sound

@@ -106,10 +106,37 @@ std::vector<TuneNote> inventTune(Dice dice, bool fight, size_t bars) {
   return tune;
 }
 
+// What drives a fight, the same in each of its bars: the beats of the drums and of the strings, and the half
+// beats on which the bass leaves the root.
+struct Groove {
+  std::vector<double> kicks;
+  std::vector<double> snares;
+  std::vector<double> chords;
+  std::vector<int> fifths;
+};
+
+Groove inventGroove(Dice dice) {
+  const auto choose = [&](const auto& choices) { return choices[size_t(dice.below(int(choices.size())))]; };
+  using Beats = std::vector<std::vector<double>>;
+  static const Beats kicks{{0, 1.5, 2, 3.5}, {0, 0.5, 2, 2.5}, {0, 1.5, 2.5}, {0, 0.75, 1.5, 2.5, 3.25}};
+  static const Beats snares{{1, 3}, {2}, {1, 2.75, 3}};
+  static const Beats chords{{0.5, 1.5, 2.5, 3}, {0, 1.5, 3}, {0.5, 1, 2.5, 3.5}};
+  static const std::vector<std::vector<int>> fifths{{3, 6}, {3, 7}, {5, 6}, {1, 5}};
+  Groove groove;
+  groove.kicks = choose(kicks);
+  groove.snares = choose(snares);
+  groove.chords = choose(chords);
+  groove.fifths = choose(fifths);
+  return groove;
+}
+
 class Player {
  public:
   explicit Player(const Piece& piece)
-      : piece(piece), second(60 / piece.tempo), band(double(barsOf(piece)) * beatsABar * second) {}
+      : piece(piece),
+        groove(inventGroove(Dice("groove" + piece.name))),
+        second(60 / piece.tempo),
+        band(double(barsOf(piece)) * beatsABar * second) {}
 
   Stereo play() {
     double start = 0;
@@ -139,6 +166,8 @@ class Player {
     return piece.root + 12 * (turns + octave) + piece.scale[size_t(step - turns * size)];
   }
   double time(double beat) const { return beat * second; }
+  // The octave in which the root of a chord is a bass, from C2 to B2.
+  int bassOctave(int root) const { return -int((keyOf(root) - 36) / 12); }
 
   void calmBar(double at, int chord, size_t bar) {
     const int root = chord - 1;
@@ -147,7 +176,7 @@ class Player {
       band.tone("pad", keyOf(root + step, root > 3 ? -1 : 0), time(at), whole * 1.15, 0.11, step * 0.2 - 0.4,
                 whole * 0.35, true);
     }
-    band.tone("soft", keyOf(root, root > 3 ? -2 : -1), time(at), whole * 0.9, 0.34, 0, 0.03);
+    band.tone("string", keyOf(root, bassOctave(root)), time(at), whole * 0.9, 0.5, 0, 0.02);
     // Broken chords on a harp, up and down by turns.
     static constexpr int up[] = {0, 4, 7, 9, 11, 9, 7, 4};
     static constexpr int down[] = {7, 4, 9, 7, 4, 2, 4, 0};
@@ -161,24 +190,25 @@ class Player {
 
   void driveBar(double at, int chord, bool last) {
     const int root = chord - 1;
-    const int low = root > 3 ? -2 : -1;
+    const int low = bassOctave(root);
     for (int i = 0; i < 8; ++i) {
       const double beat = at + i * 0.5;
-      const int step = i == 3 || i == 6 ? 4 : 0;
-      band.tone("horn", keyOf(root + step, low), time(beat), time(0.48), i % 4 == 0 ? 0.3 : 0.2, -0.1, 0.012);
+      const int step = std::count(groove.fifths.begin(), groove.fifths.end(), i) > 0 ? 4 : 0;
+      band.tone("horn", keyOf(root + step, low), time(beat), time(0.48), i % 4 == 0 ? 0.42 : 0.3, -0.1,
+                0.012);
       band.beat(900, 1, 1, time(beat), 0.05, i % 2 == 0 ? 0.05 : 0.085, 0.4);
     }
-    for (const double beat : {0.0, 1.5, 2.0, 3.5})
-      band.beat(82, 0.55, 0.15, time(at + beat), 0.34, beat == 0 ? 0.95 : 0.6, 0);
-    for (const double beat : {1.0, 3.0}) band.beat(210, 0.8, 0.7, time(at + beat), 0.2, 0.42, -0.15);
+    for (const double beat : groove.kicks)
+      band.beat(125, 0.5, 0.3, time(at + beat), 0.26, beat == 0 ? 0.62 : 0.42, 0);
+    for (const double beat : groove.snares) band.beat(210, 0.8, 0.7, time(at + beat), 0.2, 0.42, -0.15);
     if (last) {
       for (int i = 0; i < 4; ++i)
         band.beat(150 - i * 18, 0.6, 0.25, time(at + 3 + i * 0.25), 0.26, 0.4 + i * 0.08, 0.3 - i * 0.2);
     }
     // Strings strike between the beats.
-    for (const double beat : {0.5, 1.5, 2.5, 3.0}) {
+    for (const double beat : groove.chords) {
       for (const int step : {0, 2, 4}) {
-        band.tone("string", keyOf(root + step, root > 3 ? -1 : 0), time(at + beat), 0.3, 0.12,
+        band.tone("string", keyOf(root + step, root > 3 ? -1 : 0), time(at + beat), 0.3, 0.16,
                   step * 0.25 - 0.5);
       }
     }
@@ -194,12 +224,17 @@ class Player {
       int way = note.step;
       if (step + way < lowest) way = std::abs(way);
       if (step + way > lowest + 8) way = -std::abs(way);
+      const int before = step;
       step += way;
       // On the strong beats, and where it rests, the tune belongs to the chord.
-      if (std::fmod(note.beat, 2) == 0) step = nearestOfChord(step, chord, way < 0 ? -1 : 1);
+      if (std::fmod(note.beat, 2) == 0 || note.length >= 1) {
+        const int onwards = way < 0 ? -1 : 1;
+        step = nearestOfChord(step, chord, onwards);
+        if (step == before && way != 0) step = nearestOfChord(step + 2 * onwards, chord, onwards);
+      }
       const char* timbre = piece.fight ? "horn" : "flute";
       band.tone(timbre, keyOf(step), time(start + note.beat), time(note.length) * 0.95,
-                piece.fight ? 0.34 : 0.24, piece.fight ? 0.2 : -0.25, piece.fight ? 0.025 : 0.07, true);
+                piece.fight ? 0.25 : 0.2, piece.fight ? 0.2 : -0.25, piece.fight ? 0.025 : 0.07, true);
     }
   }
 
@@ -213,6 +248,7 @@ class Player {
   }
 
   const Piece& piece;
+  const Groove groove;
   const double second;  // of a beat
   Band band;
 };

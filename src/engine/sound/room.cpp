@@ -4,13 +4,14 @@
 #include <array>
 #include <cmath>
 #include <numbers>
+#include <numeric>
 
 namespace engine::sound {
 namespace {
 
 using std::numbers::pi;
 constexpr double tailSeconds = 0.45;
-constexpr double highestPeak = 0.84;
+constexpr double highestPeak = 0.6;
 constexpr double silence = 0.0004;
 
 // A sound that comes back again and again, duller each time.
@@ -80,14 +81,33 @@ void removeOffset(Track& track, bool loops) {
   }
 }
 
-// Straight up to half of the room and ever flatter above, never over the highest peak.
+// Straight up to a third of the room and ever flatter above, never over the highest peak. So many sounds fit
+// into one another.
 float soften(float value) {
-  constexpr float straight = 0.5f;
+  constexpr float straight = 0.35f;
   const float height = std::fabs(value);
   if (height <= straight) return value;
   const float rest = float(highestPeak) - straight;
   return std::copysign(straight + rest * std::tanh((height - straight) / rest), value);
 }
+
+// One ear: a shelf that raises highs, as a head does, and a cut below hearing. For 44100 samples a second.
+class Ear {
+ public:
+  double hear(double in) {
+    const double raised = 1.53084123005 * in + shelf[0];
+    shelf[0] = -2.65097999515 * in + 1.66365511326 * raised + shelf[1];
+    shelf[1] = 1.16907907992 * in - 0.712595428073 * raised;
+    const double out = raised + cut[0];
+    cut[0] = -2 * raised + 1.98916967363 * out + cut[1];
+    cut[1] = raised - 0.989199035787 * out;
+    return out;
+  }
+
+ private:
+  std::array<double, 2> shelf{};
+  std::array<double, 2> cut{};
+};
 
 }  // namespace
 
@@ -113,30 +133,24 @@ void addRoom(Stereo& sound, double wetness, bool loops) {
   }
 }
 
-double loudness(const Stereo& sound) {
-  // The loudest tenth of a second counts, since ears need about that long. It is put together from two
-  // halves, so that no stroke falls between two.
-  const size_t half = samplesIn(0.05);
+double loudness(const Stereo& sound, double seconds) {
+  constexpr double step = 0.05;
+  const size_t part = samplesIn(step);
+  // The last parts, so that no stroke falls between two moments.
+  std::vector<double> sums(size_t(std::lround(seconds / step)));
+  std::array<Ear, 2> ears;
   double loudest = 0;
-  double before = 0;
-  std::array<float, 2> low{};
-  std::array<float, 2> heard{};
-  const float lowCut = float(2 * pi * 220 / sampleRate);
-  const float highCut = 0.46f;
-  for (size_t start = 0; start < sound.left.size(); start += half) {
+  for (size_t start = 0, turn = 0; start < sound.left.size(); start += part, ++turn) {
     double sum = 0;
-    for (size_t i = start; i < std::min(start + half, sound.left.size()); ++i) {
-      const std::array<float, 2> sample{sound.left[i], sound.right[i]};
-      for (size_t side = 0; side < 2; ++side) {
-        low[side] += lowCut * (sample[side] - low[side]);
-        heard[side] += highCut * (sample[side] - 0.8f * low[side] - heard[side]);
-        sum += double(heard[side]) * heard[side];
-      }
+    for (size_t i = start; i < std::min(start + part, sound.left.size()); ++i) {
+      const double left = ears[0].hear(sound.left[i]);
+      const double right = ears[1].hear(sound.right[i]);
+      sum += left * left + right * right;
     }
-    loudest = std::max(loudest, before + sum);
-    before = sum;
+    sums[turn % sums.size()] = sum;
+    loudest = std::max(loudest, std::accumulate(sums.begin(), sums.end(), 0.0));
   }
-  return 10 * std::log10(loudest / double(4 * half) + 1e-12);
+  return 10 * std::log10(loudest / double(sums.size() * part) + 1e-12) - 0.691;
 }
 
 Clip finish(Stereo sound, double wantedLoudness, bool loops) {

@@ -24,9 +24,9 @@ struct Stereo {
 // before; any other gets time to fade away.
 void addRoom(Stereo& sound, double wetness, bool loops);
 
-// How loud people find the loudest moment of it, in decibels below the loudest possible tone. Ears hear low
-// and very high tones less.
-double loudness(const Stereo& sound);
+// How loud people find the loudest so many seconds of it, in LUFS by ITU-R BS.1770. Ears need about a fifth
+// of a second.
+double loudness(const Stereo& sound, double seconds = 0.2);
 
 // Brings a sound to that loudness, takes off offset, and silence at its end, and softens peaks instead of
 // cutting them.

@@ -16,6 +16,9 @@ using Maker = std::function<Clip()>;
 // on any thread, this function only on the game's own.
 Maker makerOf(const std::string& path);
 
+// The family whose loudness it has; empty when nobody knows the sound.
+std::string familyOf(const std::string& path);
+
 // The names in both lists.
 std::vector<std::string> soundNames();
 

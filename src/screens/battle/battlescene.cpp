@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "battle/battlestate.h"
 #include "core/datatable.h"
@@ -83,6 +84,8 @@ void BattleScene::reset() {
   ballSlots.clear();
   pause_locks.clear();
   popupSpacing.clear();
+  damageSums.clear();
+  words.clear();
   beginSoundUpdate();
   musicStarted = false;
   lastSync = -1;
@@ -170,6 +173,7 @@ void BattleScene::update(double dt) {
   if (!paused()) {
     fight.update(dt);
     beginSoundUpdate();
+    showWords();
     syncActors();
     updateFigures(dt);
     updateEffects(dt);
@@ -184,6 +188,8 @@ void BattleScene::startMusic() {
   if (musicStarted || !node->isRunning()) return;
   musicStarted = true;
   playMusic(music("chapter" + std::to_string(stageProfile(fight.stage_info->id)->chapter)));
+  // Each goes on under the result, until the player does.
+  for (const char* result : {"win", "lose"}) prepareEffect(sound("battle", result));
 }
 
 void BattleScene::addFigure(const std::shared_ptr<FieldFigure>& figure) {
@@ -323,12 +329,22 @@ void BattleScene::onManualSkill() {
 
 void BattleScene::onSceneFreezeBegin() {
   background->setColor({96, 96, 96});
-  for (const Effect& effect : effect_list) effect.player->setActionSpeeder(0);
+  constexpr double dark = 0.4;
+  for (Effect& effect : effect_list) {
+    if (std::exchange(effect.frozen, true)) continue;
+    effect.player->setActionSpeeder(0);
+    effect.player->tintBy(dark, dark, dark);
+  }
 }
 
 void BattleScene::onSceneFreezeEnd() {
   background->setColor({});
-  for (const Effect& effect : effect_list) effect.player->setActionSpeeder(1);
+  constexpr double light = 2.5;
+  for (Effect& effect : effect_list) {
+    if (!std::exchange(effect.frozen, false)) continue;
+    effect.player->setActionSpeeder(1);
+    effect.player->tintBy(light, light, light);
+  }
 }
 
 // --- the field ---
@@ -352,9 +368,12 @@ void BattleScene::playEffectOnScene(std::string_view name, battle::Point positio
                                     double height, double layer) {
   if (name.ends_with(".cha")) name.remove_suffix(4);
   auto effect = createFcaNode(std::string(name));
+  constexpr battle::Point middle{400, 0};
+  if (effect->coversField()) position = middle;
   effect->setPosition(toViewPosition(position, height));
   effect->setScale(effect->scaleX() * scale.x, effect->scaleY() * scale.y);
   effect->setZ(depthOf(position));
+  if (effect->isHeavy()) startCameraShakeAnimationY(6, 0.12, 4);
   addEffect(effect, layer);
 }
 
@@ -391,9 +410,18 @@ void BattleScene::PopupCreate(battle::Unit& over, std::string_view text, std::st
                               bool critical, std::string_view style) {
   const auto* figure = dynamic_cast<const UnitFigure*>(over.actor.get());
   if (!figure) return;
+  if (style == "text") {
+    words.push_back({&over, std::string(text), std::string(colour)});
+  } else if (style == "damage") {
+    showDamage(over, std::abs(std::stoi(std::string(text))), colour, critical);
+  } else {
+    showInTurn(over, {std::string(text), std::string(colour), critical, std::string(style),
+                      figure->shownPosition(), figure->shownHeight()});
+  }
+}
+
+void BattleScene::showInTurn(battle::Unit& over, const Popup& popup) {
   const PopupSpacing::Turn turn = popupSpacing.take(over, fight.ticks);
-  const Popup popup{std::string(text),  std::string(colour),     critical,
-                    std::string(style), figure->shownPosition(), figure->shownHeight()};
   auto show = lifetime.guard([this, popup, &over, slot = turn.slot] {
     const auto after = lifetime.guard([this, &over, slot] { popupSpacing.ended(over, slot); });
     ui_layer->addChild(createPopup(popup, popupPlaces, healthBars(), after), popupDepth);
@@ -401,6 +429,52 @@ void BattleScene::PopupCreate(battle::Unit& over, std::string_view text, std::st
   if (turn.delay == 0) return show();
   ui_layer->run(
       engine::sequence({engine::delay(double(turn.delay) * battle::tick_interval), engine::call(show)}));
+}
+
+void BattleScene::showDamage(battle::Unit& over, int amount, std::string_view colour, bool critical) {
+  constexpr double slightShare = 0.03;
+  const auto& figure = dynamic_cast<const UnitFigure&>(*over.actor);
+  DamageSums::Sum& sum = damageSums.add(over, amount, colour, critical, fight.ticks);
+  const bool slight = sum.amount < slightShare * over.attribs[Attribute::HP];
+  const Popup popup{"-" + std::to_string(sum.amount), sum.colour,           sum.critical, "damage",
+                    figure.shownPosition(),           figure.shownHeight(), slight};
+  const NodePtr number = createPopup(popup, popupPlaces, healthBars(), [] {});
+  sum.shown = number;
+  ui_layer->addChild(number, popupDepth);
+}
+
+// A word for most of a side stands once in their middle.
+void BattleScene::showWords() {
+  constexpr int most = 3;
+  std::vector<Word> due = std::exchange(words, {});
+  while (!due.empty()) {
+    const Word word = due.front();
+    const auto alike = [&](const Word& other) {
+      return other.text == word.text && other.colour == word.colour && other.over->camp == word.over->camp;
+    };
+    const auto rest = std::stable_partition(due.begin(), due.end(), alike);
+    const bool once = rest - due.begin() >= most;
+    std::vector<Popup> popups;
+    for (auto one = due.begin(); one != rest; ++one) {
+      const auto* figure = dynamic_cast<const UnitFigure*>(one->over->actor.get());
+      if (!figure) continue;
+      const Popup popup{
+          word.text, word.colour, false, "text", figure->shownPosition(), figure->shownHeight()};
+      if (once) {
+        popups.push_back(popup);
+      } else {
+        showInTurn(*one->over, popup);
+      }
+    }
+    if (!popups.empty()) {
+      Popup middle = popups.front();
+      middle.over = {};
+      for (const Popup& popup : popups)
+        middle.over = battle::qvpAdd(middle.over, battle::qvpMult(popup.over, 1.0 / double(popups.size())));
+      showInTurn(*word.over, middle);
+    }
+    due.erase(due.begin(), rest);
+  }
 }
 
 std::vector<Rect> BattleScene::healthBars() const {

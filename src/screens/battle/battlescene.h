@@ -104,6 +104,12 @@ class BattleScene : public SceneObject,
     std::shared_ptr<AnimationPlayer> player;
     NodePtr root;                  // what leaves the screen with it
     std::function<void()> follow;  // places it anew every frame
+    bool frozen = false;           // with the field, and as dark
+  };
+
+  struct Word {
+    battle::Unit* over;
+    std::string text, colour;
   };
 
   const std::shared_ptr<Layer>& layerOf(double layer) const;
@@ -116,6 +122,9 @@ class BattleScene : public SceneObject,
   void updateFigures(double dt);
   void updateEffects(double dt);
   void updateWidgets(double dt);
+  void showDamage(battle::Unit& over, int amount, std::string_view colour, bool critical);
+  void showWords();
+  void showInTurn(battle::Unit& over, const Popup& popup);
   std::vector<Rect> healthBars() const;
   void startMusic();
   void dropLoots(const std::vector<int>& items, const battle::Unit& monster);
@@ -142,6 +151,8 @@ class BattleScene : public SceneObject,
   std::unique_ptr<BattleMarkers> markers;
   std::unique_ptr<KillingBoard> killing_board;
   PopupSpacing popupSpacing;
+  DamageSums damageSums;
+  std::vector<Word> words;  // of the present frame
   PopupPlaces popupPlaces;
   std::int64_t lastSync = -1;
   Lifetime lifetime;

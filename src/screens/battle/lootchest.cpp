@@ -22,6 +22,7 @@ LootChest::LootChest(int itemId, battle::Point from, int index, BattleScene& sce
   button->setHandler([this] { onTapped(); });
   node->addChild(make<engine::Menu>(std::vector{button}), 1);
   node->setPosition(toViewPosition(position, height));
+  node->setVisible(false);
 }
 
 void LootChest::glow() {
@@ -39,6 +40,9 @@ void LootChest::glow() {
 
 void LootChest::update(double dt) {
   if (terminated || life <= 0) return;
+  fallen -= dt;
+  node->setVisible(fallen <= 0);
+  if (fallen > 0) return;
   life -= dt;
   if (position.x > getDisplayVertex().right - 15 && velocity.x > 0) velocity.x *= -1.5;
   position = battle::qvpAdd(position, battle::qvpMult(velocity, dt));

@@ -36,7 +36,8 @@ class LootChest : public BattleWidget {
   double height = 0;
   battle::Point velocity;
   double zSpeed = 300;
-  double life = 0.6;  // of the drop
+  double fallen = 0.6;  // seconds until it appears: first whoever drops it is seen to fall
+  double life = 0.6;    // of the drop
   Lifetime lifetime;
 };
 

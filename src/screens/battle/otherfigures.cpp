@@ -1,5 +1,6 @@
 #include "screens/battle/otherfigures.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "battle/engine.h"
@@ -18,6 +19,22 @@ MissileFigure::MissileFigure(battle::Projectile& missile) : missile(missile) {
   } else if (!art.empty()) {
     picture = createSprite(art);
     node->addChild(picture);
+  }
+  // What an ultimate throws is told from everyday missiles. Ships are large as they are, and volleys many.
+  constexpr double everydayWidth = 80;
+  constexpr size_t volley = 4;
+  const battle::Skill& skill = missile.skill;
+  if (!skill.info->manual || !picture || picture->contentSize().width > everydayWidth) return;
+  if (skill.current_phase && skill.current_phase->event_list.size() >= volley) return;
+  constexpr int copies = 3;
+  picture->setScale(1.8);
+  for (int copy = 1; copy <= copies; ++copy) {
+    auto shade = createSprite(art);
+    shade->setScale(1.8 - 0.3 * copy);
+    shade->setPosition(-26 * copy, 0);
+    shade->setOpacity(150 - 40 * copy);
+    node->addChild(shade, -copy);
+    trail.push_back(shade);
   }
 }
 
@@ -44,18 +61,24 @@ void MissileFigure::update(double dt) {
 void MissileFigure::tint(double r, double g, double b) {
   if (animation) animation->tintBy(r, g, b);
   tintSprite(picture, r, g, b);
+  for (const auto& shade : trail) tintSprite(shade, r, g, b);
 }
 
 // --- parts of a boss ---
 
 PartFigure::PartFigure(battle::Npc& part) : part(part) {
   puppet = createAnimation(part.info.puppet->resource, part.info.puppet->scale);
-  puppet->setScale(part.isFlipX ? -1 : 1, 1);
+  constexpr double size = 0.8;  // one stands beside the other
+  puppet->setScale(part.isFlipX ? -size : size, size);
   node->addChild(puppet);
 }
 
 void PartFigure::update(double dt) {
-  node->setPosition(toViewPosition(part.position));
+  // Parts stand so far up and down the field that clock and portraits would hide them.
+  constexpr double nearer = 60;
+  battle::Point place = part.position;
+  place.y -= std::clamp(place.y, -nearer, nearer);
+  node->setPosition(toViewPosition(place));
   node->setZ(depthOf(part.position));
   puppet->update(dt);
 }

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <vector>
 
 #include "battle/npc.h"
 #include "battle/projectile.h"
@@ -20,6 +21,7 @@ class MissileFigure : public battle::EntityActor, public FieldFigure {
  private:
   battle::Projectile& missile;
   std::shared_ptr<Sprite> picture;
+  std::vector<std::shared_ptr<Sprite>> trail;  // copies that fade behind the picture
   std::shared_ptr<AnimationPlayer> animation;
   std::int64_t tick = -1;
   battle::Point position, velocity;

@@ -20,6 +20,20 @@ PopupSpacing::Turn PopupSpacing::take(const battle::Unit& over, std::int64_t now
   return turn;
 }
 
+DamageSums::Sum& DamageSums::add(const battle::Unit& over, int amount, std::string_view colour, bool critical,
+                                 std::int64_t now) {
+  constexpr std::int64_t pause = 2, longest = 8;
+  Sum& sum = sums[&over];
+  if (sum.colour != colour || now - sum.latest > pause || now - sum.begin > longest) {
+    sum = {.begin = now, .colour = std::string(colour)};
+  }
+  if (const auto shown = sum.shown.lock()) shown->removeFromParent();
+  sum.latest = now;
+  sum.amount += amount;
+  sum.critical = sum.critical || critical;
+  return sum;
+}
+
 void PopupSpacing::ended(const battle::Unit& over, std::int64_t slot) {
   auto found = latest.find(&over);
   if (found != latest.end() && found->second == slot) latest.erase(found);
@@ -130,7 +144,9 @@ Motion motionOf(const Popup& popup) {
   const double rise = popup.critical ? 70 : 45;
   return {
       .height = 75,
-      .scale = popup.critical ? 0.6 : 0.375,
+      .scale = popup.slight     ? 0.25
+               : popup.critical ? 0.6
+                                : 0.375,
       .action = sequence({burst(rise), spawn({easeIn(moveBy(life * 0.8, {0, 60}), 3), fadeOut(life * 0.8)})}),
       .rise = rise,
       .growth = 2,

@@ -28,6 +28,24 @@ class PopupSpacing {
   std::map<const battle::Unit*, std::int64_t> latest;
 };
 
+// Adds up the damage that strikes one fighter in quick succession, as nobody can read a row of numbers.
+class DamageSums {
+ public:
+  struct Sum {
+    std::int64_t begin = 0, latest = 0;  // ticks
+    std::string colour;
+    int amount = 0;
+    bool critical = false;
+    std::weak_ptr<engine::Node> shown;
+  };
+  // The sum with that blow; what shows the one before it goes.
+  Sum& add(const battle::Unit& over, int amount, std::string_view colour, bool critical, std::int64_t now);
+  void clear() { sums.clear(); }
+
+ private:
+  std::map<const battle::Unit*, Sum> sums;
+};
+
 // Where popups are read. Fighters stand close together; what rises over one gives way to what is still read
 // over his neighbours, and stays as near to him as it can.
 class PopupPlaces {
@@ -48,6 +66,7 @@ struct Popup {
   std::string style;  // "damage", "heal", "gold" or "text"
   battle::Point over;
   double height = 0;
+  bool slight = false;  // damage that hardly counts
 };
 
 // A popup ready to be added, which moves and then removes itself; `after` runs last.

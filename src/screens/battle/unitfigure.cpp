@@ -16,6 +16,7 @@ namespace {
 
 constexpr double figureGravity = 1800;  // points a second, each second
 constexpr double barHeight = 114.5;
+constexpr double recoilTime = 0.15;
 
 // Names of animations are written with their ending.
 std::string withoutEnding(std::string_view name) {
@@ -23,6 +24,12 @@ std::string withoutEnding(std::string_view name) {
 }
 bool isAnimation(std::string_view name) {
   return name.ends_with(".cha");
+}
+
+// Some raid bosses move like a hero. They are larger and wear other clothes, so that nobody takes them for
+// him.
+bool isBossLikeAHero(const battle::Unit& unit) {
+  return unit.info.hpLayers != 0 && unit.info.puppet->name != unit.info.name + ".cha";
 }
 
 }  // namespace
@@ -59,15 +66,19 @@ void UnitFigure::usePuppet() {
   puppetInfo = puppets->row(look->name);
   const int kind = puppetInfo ? puppetInfo->integer("AniType") : 0;
   auto fresh = createAnimation(look->resource, unit.getUnitScale(), static_cast<AnimationKind>(kind));
+  if (isBossLikeAHero(unit) && look == unit.info.puppet) fresh->wear(unit.info.name);
   if (look->scaleXInverse) fresh->setScale(-1, 1);
   if (puppetInfo) {
     const std::vector<std::string> changes = puppetInfo->texts("Change Components");
     for (size_t i = 0; i + 1 < changes.size(); i += 2) fresh->setComponent(changes[i], changes[i + 1]);
   }
-  if (unit.config.is_boss && unit.isBossCreateWithEffect) fresh->addEffect("eff_buff_boss", -1);
+  bossRing = unit.config.is_boss && unit.isBossCreateWithEffect && !offline
+                 ? fresh->addEffect("eff_point_buff_boss", -1)
+                 : 0;
   const bool first = !puppet;
   if (puppet) puppet->removeFromParent();
   shaders.clear();
+  impacts.clear();
   puppet = fresh;
   node->addChild(puppet);
 
@@ -92,20 +103,30 @@ void UnitFigure::update(double dt) {
     position = battle::qvpAdd(position, battle::qvpMult(velocity, dt));
   }
   puppet->update(dt);
+  recoil = std::max(0.0, recoil - dt);
+  showRecoil();
   fall(dt);
   stepAside(dt);
   node->setPosition(toViewPosition(shownPosition(), height));
-  node->setZ(depthOf(position));
+  // Nobody dark stands before who casts.
+  constexpr double beforeAll = 1000;
+  node->setZ(depthOf(position) + (unit.manually_casting ? beforeAll : 0));
   bars.update(dt);
 }
 
 void UnitFigure::followUnit() {
   tick = unit.engine.ticks;
   const battle::Point scale = unit.getRuntimeScale();
-  node->setScale(scale.x, scale.y);
+  setSize({scale.x, scale.y});
   position = unit.position;
   velocity = battle::qvpMult(unit.velocity, unit.speeder);
   puppet->setActionSpeeder(unit.has(ControlEffect::frozen) ? 0 : unit.speeder);
+}
+
+void UnitFigure::setSize(Point scale) {
+  constexpr double larger = 1.6;
+  const double size = isBossLikeAHero(unit) ? larger : 1;
+  node->setScale(scale.x * size, scale.y * size);
 }
 
 battle::Point UnitFigure::shownPosition() const {
@@ -134,6 +155,22 @@ void UnitFigure::fall(double dt) {
   if (height < 0) height = zSpeed = 0;
 }
 
+void UnitFigure::flinch(double distance) {
+  // A stronger blow is not made up for by a weaker one.
+  recoilWay = recoil > 0 ? std::max(recoilWay, distance) : distance;
+  recoil = recoilTime;
+  showRecoil();
+}
+
+void UnitFigure::showRecoil() {
+  constexpr double redTime = 0.1;
+  puppet->setPosition(-recoilWay * recoil / recoilTime, 0);
+  const bool red = recoil > recoilTime - redTime;
+  // A boss is struck all the time.
+  const uint8_t rest = unit.info.hpLayers != 0 ? 205 : 128;
+  puppet->setColor(red ? engine::Color3{255, rest, rest} : engine::Color3{});
+}
+
 void UnitFigure::launch(double time) {
   zSpeed = time * figureGravity * 0.5;
 }
@@ -156,6 +193,7 @@ void UnitFigure::onUnitDeath() {
   }
   puppet->setActionSpeeder(1);
   puppet->setLoop(false);
+  puppet->removeEffectWithID(bossRing);
   offline = true;
   velocity = {};
   playGoldDropEffect();
@@ -178,7 +216,7 @@ void UnitFigure::pose(std::string_view action, Point scale) {
   velocity = {};
   puppet->setNextAction(getActionName(action));
   puppet->setLoop(true);
-  node->setScale(scale.x, scale.y);
+  setSize(scale);
 }
 
 void UnitFigure::gotoNextBattle() {
@@ -209,7 +247,22 @@ void UnitFigure::tint(double r, double g, double b) {
 // --- effects and shaders ---
 
 int UnitFigure::addEffect(std::string_view name, double zorder) {
-  return isAnimation(name) ? puppet->addEffect(withoutEnding(name), zorder) : 0;
+  if (!isAnimation(name)) return 0;
+  if (!name.starts_with("eff_impact_"))
+    return puppet->addEffect(withoutEnding(name), zorder, secondsToStrike(name));
+  // Many blows of one kind would bury the figure.
+  if (!name.ends_with("_heal.cha")) flinch(name.find("_ult") != std::string_view::npos ? 12 : 6);
+  int& impact = impacts[std::string(name)];
+  if (impact != 0) puppet->removeEffectWithID(impact);
+  return impact = puppet->addEffect(withoutEnding(name), zorder);
+}
+
+double UnitFigure::secondsToStrike(std::string_view launchEffect) const {
+  for (const battle::Skill* skill : unit.skill_list) {
+    if (skill->casting && skill->next_event && skill->info->launchEffect == launchEffect)
+      return (skill->next_event->Time - skill->current_phase_elapsed) / unit.speeder;
+  }
+  return 0;
 }
 
 void UnitFigure::removeEffectWithID(int id) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -61,8 +62,14 @@ class UnitFigure : public battle::UnitActor, public FieldFigure {
  private:
   void addBars();
   void followUnit();
+  void setSize(Point scale);
   void stepAside(double dt);
   void fall(double dt);
+  // What gathers around it ends when the skill strikes.
+  double secondsToStrike(std::string_view launchEffect) const;
+  // Whoever is struck starts back and reddens for a moment. The unit itself stays where it is.
+  void flinch(double distance);
+  void showRecoil();
   void playGoldDropEffect();
   void pose(std::string_view action, Point scale);
   // Some looks play another action in the place of one.
@@ -79,8 +86,11 @@ class UnitFigure : public battle::UnitActor, public FieldFigure {
   double aside = 0, stepBack = 0;  // away from the enemy, now and soon
   double height = 0;
   double zSpeed = 0;  // 0 on the ground
+  double recoil = 0, recoilWay = 0;  // the seconds left of it, and how far it went
+  int bossRing = 0;  // the id of the effect at a boss's feet
   bool offline = false;
   bool goldDropped = false;
+  std::map<std::string, int> impacts;  // what strikes it, with the ids of the effects
   std::vector<std::string> shaders;  // "" where one was taken off below others
   Lifetime lifetime;
 };

@@ -6,6 +6,7 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "core/writing.h"
+#include "engine/tap.h"
 #include "net/request.h"
 #include "player/account.h"
 #include "player/blacklist.h"
@@ -129,7 +130,7 @@ bool ChatPanel::onTouch(const Touch& touch) {
     dragged = dragged || (dragStart && std::abs(touch.point.x - *dragStart) >= 1);
   } else if (touch.phase == TouchPhase::Ended && !touch.wheel) {
     const bool beside = !containsPoint(panel->node("chatBg"), touch.point);
-    if ((dragStart || beside) && !dragged) endChat();
+    if ((dragStart || beside) && !dragged) engine::runTap([this] { endChat(); });
   }
   return claimed;
 }

@@ -1,5 +1,7 @@
 #include "screens/heroes/cardpanel.h"
 
+#include "engine/tap.h"
+
 namespace qv::ui {
 
 namespace {
@@ -20,7 +22,7 @@ CardPanel::CardPanel(const HeroPtr& hero)
   backdrop->setOpacity(0);
   backdrop->setTouchHandler(
       [this](const engine::Touch& touch) {
-        if (touch.phase == TouchPhase::Ended) putBack();
+        if (touch.phase == TouchPhase::Ended) engine::runTap([this] { putBack(); });
         return true;
       },
       beforeLessons, true);

@@ -24,7 +24,12 @@ namespace {
 constexpr Rect clipArea{0, 35, 800, 355}, touchArea{355, 35, 295, 355};
 constexpr Point firstPlace{393, 343}, firstTab{711, 363}, handbookPlace{711, 58};
 constexpr double bagColumnStep = 75, bagRowStep = 80, bottomRoom = 5;
-constexpr int bagColumns = 4, iconsAFrame = 4;
+constexpr double bagPlaceLength = 66;
+constexpr int bagColumns = 4, bagRowsInSight = 4, iconsAFrame = 4;
+
+Point positionOf(int place) {
+  return firstPlace + Point{bagColumnStep * (place % bagColumns), -bagRowStep * (place / bagColumns)};
+}
 
 std::vector<const char*> tabTexts(BagSide side) {
   if (side == BagSide::fragments) return {"BATTLEPREPARE.WHOLE", "EQUIPCRAFT.GEAR", "EQUIP.REEL"};
@@ -43,7 +48,8 @@ Package::Package(BagSide side)
       lists(readequip::classify(player)),
       content(make<Node>()) {
   mainLayer->addChild(content);
-  addPicture(content, art + "package_equip_bg.png", {500, 213}, 2);
+  // As high as the board beside it.
+  fixNodeSize(addPicture(content, art + "package_equip_bg.png", {500, 213}, 2), {0, ItemBoard::size.height});
   if (side == BagSide::items) createHandbookButton();
   createTabs();
   createGrid();
@@ -145,9 +151,7 @@ void Package::refreshList() {
   for (auto& [id, icon] : equips) icon.node->setVisible(false);
   int place = 0;
   for (const BagEntry& entry : getList(tabs->chosen())) {
-    const Point position =
-        firstPlace + Point{bagColumnStep * (place % bagColumns), -bagRowStep * (place / bagColumns)};
-    ++place;
+    const Point position = positionOf(place++);
     auto icon = equips.find(entry.id);
     if (icon == equips.end()) continue;
     icon->second.node->setPosition(position);
@@ -158,7 +162,9 @@ void Package::refreshList() {
 void Package::createList(bool needReset) {
   if (composeTutorialID != 0) breakTeach("composeFragment");
   refreshList();
-  const int rows = (static_cast<int>(getList(tabs->chosen()).size()) + bagColumns - 1) / bagColumns;
+  const int items = static_cast<int>(getList(tabs->chosen()).size());
+  emptyPlaces.show(grid, items, {bagColumns, bagRowsInSight, bagPlaceLength, positionOf});
+  const int rows = (items + bagColumns - 1) / bagColumns;
   grid->initListHeight(bagRowStep * rows + bottomRoom, needReset);
   if (rows == 0) grid->sayWhenEmpty(T(LSTR("PACKAGE.NOTHING_OF_THIS_KIND")));
   teachCompose();

@@ -7,6 +7,7 @@
 #include "player/readequip.h"
 #include "screens/frame/framework.h"
 #include "screens/items/bagboard.h"
+#include "ui/emptyplaces.h"
 #include "ui/tabcolumn.h"
 #include "ui/widget/itemicon.h"
 
@@ -61,6 +62,7 @@ class Package : public Framework {
   NodePtr content;
   std::unique_ptr<TabColumn> tabs;
   std::shared_ptr<DragList> grid;
+  EmptyPlaces emptyPlaces;
   std::shared_ptr<BagBoard> equipLayer;
   std::weak_ptr<PopWindow> sellLayer;
   int composeTutorialID = 0;

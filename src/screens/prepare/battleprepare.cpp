@@ -72,7 +72,7 @@ void BattlePrepare::addLayout() {
   reader.addNode(nodeList("prepare", "battleprepare"));
   reader.addNode(nodeList("prepare", fights ? "go" : "confirm"));
   keepInWindow(ui["back"]);
-  for (const char* name : {"gs_title", "gs", "go"}) {
+  for (const char* name : {"gs_board", "gs_title", "gs", "go"}) {
     keepAtEdges(ui[name], [place = ui[name]->position()](const DisplayVertex& edges) {
       constexpr double half = 60;  // of the button
       return Point{std::min(place.x, edges.right - half), place.y};

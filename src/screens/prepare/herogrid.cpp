@@ -11,7 +11,7 @@ namespace {
 
 constexpr Rect clip{104, 134, 520, 308};
 constexpr int iconsAFrame = 11;
-constexpr double titleHeight = 40;
+constexpr double titleHeight = 40, placeLength = 84;
 
 // Hired heroes need room for what they cost.
 struct Grid {
@@ -91,15 +91,22 @@ void HeroGrid::refresh(bool toTop) {
   const Grid grid = gridOf(current);
   const double left = clip.x + (clip.width - grid.columns * grid.width) / 2;
   const double top = clip.y + clip.height - (title ? titleHeight : 0);
+  const auto positionOf = [&](int place) {
+    const int row = place / grid.columns, column = place % grid.columns;
+    return Point{left + (column + 0.5) * grid.width, top - (row + 0.5) * grid.height};
+  };
   int place = 0;
   for (const HeroPtr& hero : heroes(current)) {
-    const int row = place / grid.columns, column = place % grid.columns;
-    ++place;
+    const Point position = positionOf(place++);
     auto found = icons.find(hero);
     if (found == icons.end()) continue;
     found->second->setVisible(true);
-    found->second->setPosition(left + (column + 0.5) * grid.width, top - (row + 0.5) * grid.height);
+    found->second->setPosition(position);
   }
+  // Those of hired heroes are cards with a price, of which one more is no place to fill.
+  const int taken = current == HeroList::mercenary ? 0 : place;
+  const int rowsInSight = static_cast<int>((top - clip.y) / grid.height);
+  emptyPlaces.show(list, taken, {grid.columns, rowsInSight, placeLength, positionOf});
   const int rows = (place + grid.columns - 1) / grid.columns;
   list->initListHeight(rows * grid.height + (title ? titleHeight : 0), toTop);
   if (place == 0) list->sayWhenEmpty(T(LSTR("BATTLEPREPARE.NO_HEROES_HERE")));

@@ -8,6 +8,7 @@
 
 #include "screens/prepare/lineup.h"
 #include "ui/draglist.h"
+#include "ui/emptyplaces.h"
 #include "ui/widget/heroicon.h"
 
 namespace qv::ui {
@@ -51,6 +52,7 @@ class HeroGrid {
   std::array<std::vector<HeroPtr>, heroLists> lists;
   const MakeIcon makeIcon;
   std::shared_ptr<DragList> list;
+  EmptyPlaces emptyPlaces;
   std::map<HeroPtr, readhero::HeroIconPtr> icons;
   std::shared_ptr<Label> title;
   HeroList current = HeroList::all;

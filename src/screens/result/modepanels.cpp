@@ -5,6 +5,7 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "core/writing.h"
+#include "engine/tap.h"
 #include "screens/announce/announcewindow.h"
 #include "screens/result/countup.h"
 #include "ui/back.h"
@@ -67,7 +68,7 @@ bool ArenaRewardPanel::touch(const Touch& event) {
   if (event.phase == TouchPhase::Began) {
     press->setVisible(containsPoint(ui["closeRewardInfo"], event.point));
   } else if (event.phase == TouchPhase::Ended && press->visible()) {
-    layer->setVisible(false);
+    engine::runTap([this] { layer->setVisible(false); });
   } else if (event.phase == TouchPhase::Cancelled) {
     press->setVisible(false);
   }

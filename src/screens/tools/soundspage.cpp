@@ -34,7 +34,7 @@ void soundsPage(const NodePtr& page) {
     label->setPosition(60, 14);
     board->addChild(label);
     auto item = make<engine::MenuItem>(board);
-    item->setPosition(76 + double(i % columns) * 130, 410 - double(i / columns) * 31);
+    item->setPosition(76 + double(i % columns) * 130, 412 - double(i / columns) * 29);
     item->setHandler(
         [name = entries[i].sound] { name.starts_with("music") ? playMusic(name) : void(playEffect(name)); });
     items.push_back(item);

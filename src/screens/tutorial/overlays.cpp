@@ -6,6 +6,7 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "engine/scene.h"
+#include "engine/tap.h"
 #include "ui/back.h"
 #include "view/geometry.h"
 #include "view/placement.h"
@@ -175,7 +176,7 @@ Announcement::Announcement(const Step& step) : panel(make<Layer>()) {
   }));
   setTouchHandler(
       [this](const engine::Touch& touch) {
-        if (touch.phase == engine::TouchPhase::Ended) close();
+        if (touch.phase == engine::TouchPhase::Ended) engine::runTap([this] { close(); });
         return true;
       },
       -305, true);

@@ -4,6 +4,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "engine/tap.h"
 #include "ui/back.h"
 #include "ui/layout/readnode.h"
 
@@ -59,7 +60,7 @@ bool EditBox::touch(const Touch& touch) {
   if (touch.phase != TouchPhase::Ended) return false;
   pressedAt.reset();
   if (edit->isOpen() || !isContainPoint(touch.point) || (conditionFunc && !conditionFunc())) return true;
-  edit->openKeyBoard();
+  engine::runTap([this] { edit->openKeyBoard(); });
   // The first tap goes on where the text ends, and a finger that has moved marks.
   constexpr double tolerance = 7;
   if (std::fabs(touch.point.x - start.x) > tolerance) {

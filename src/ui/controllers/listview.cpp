@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/tap.h"
 #include "host/protect.h"
 #include "ui/layout/panel.h"
 #include "ui/widget/richtext.h"
@@ -331,7 +332,9 @@ void ListView::ended(Point point) {
   run(uphandler, *row, point, index);
   // Each handler may have removed the row.
   if (rowNumber(index) == row) row->touch({TouchPhase::Ended, point});
-  if (sameRow && rowNumber(index) == row) run(handler, *row, point, index);
+  if (handler && sameRow && rowNumber(index) == row) {
+    engine::runTap([&] { run(handler, *row, point, index); });
+  }
 }
 
 }  // namespace qv::ui

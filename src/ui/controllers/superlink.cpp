@@ -1,5 +1,6 @@
 #include "ui/controllers/superlink.h"
 
+#include "engine/tap.h"
 #include "host/protect.h"
 
 namespace qv::ui {
@@ -46,7 +47,9 @@ bool SuperLink::touch(const Touch& touch) {
   bool complete = extraData["channel"].present() && extraData["chatId"].present();
   if (isContainPoint(touch.point) && complete && fetch()) {
     host::protect([&] {
-      fetch()(extraData["channel"].text(), static_cast<std::int64_t>(extraData["chatId"].number()));
+      engine::runTap([&] {
+        fetch()(extraData["channel"].text(), static_cast<std::int64_t>(extraData["chatId"].number()));
+      });
     });
   }
   return true;

@@ -4,6 +4,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "engine/tap.h"
 #include "player/stages.h"
 #include "tables/items.h"
 #include "ui/popwindow.h"
@@ -78,7 +79,9 @@ void popCard(const NodePtr& card, const NodePtr& node) {
       [weak](const engine::Touch& touch) {
         auto card = weak.lock();
         if (!card || touch.phase != engine::TouchPhase::Ended) return true;
-        card->run(engine::sequence({engine::easeBackIn(engine::scaleTo(0.2, 0)), engine::removeSelf()}));
+        engine::runTap([&] {
+          card->run(engine::sequence({engine::easeBackIn(engine::scaleTo(0.2, 0)), engine::removeSelf()}));
+        });
         return true;
       },
       0, true);

@@ -153,6 +153,24 @@ TEST_F(BattleScreenTest, PopupsOverOneFighterWaitForEachOther) {
   EXPECT_EQ(spacing.take(*fighters[0], 11).delay, 0);
 }
 
+TEST_F(BattleScreenTest, DamageInQuickSuccessionIsOneNumber) {
+  open(practiceSetup(25));
+  const battle::Unit& fighter = *scene->simulation().unit_list[0];
+  DamageSums sums;
+  struct Blow {
+    int tick, amount;
+    const char* colour;
+    int sum;
+  };
+  for (const Blow& blow : {Blow{10, 5, "red", 5},
+                           {11, 7, "red", 12},
+                           {13, 1, "red", 13},
+                           {16, 2, "red", 2},
+                           {16, 3, "yellow", 3}}) {
+    EXPECT_EQ(sums.add(fighter, blow.amount, blow.colour, false, blow.tick).amount, blow.sum) << blow.tick;
+  }
+}
+
 // The sprite that shows this picture, if any does.
 std::shared_ptr<engine::Sprite> findPicture(const NodePtr& node, const std::string& picture) {
   const auto sprite = std::dynamic_pointer_cast<engine::Sprite>(node);
