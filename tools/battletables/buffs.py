@@ -83,7 +83,7 @@ FIXED = {
     56: ("PhaseChange", buff(2.5, "uncontrollable", PIMU=50, MIMU=50)),
     65: ("BurningSpirit", buff(6, AD=0)),
     70: ("FrostAftermath", buff(3, MSPD=-60, HAST=-40)),
-    89: ("MirrorImage", buff(0)),
+    89: ("MirrorImage", buff(0, Shader="MirrorShader")),
     90: ("Transforming", buff(1.5, "uncontrollable")),
     92: ("CannonBlast", buff(1.5, MSPD=-50)),
     97: ("AncientRage", buff(0, ARM=20, MSPD=30)),
