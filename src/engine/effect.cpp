@@ -60,6 +60,15 @@ void paintShape(Canvas& canvas, const std::string& shape) {
     for (Point at : {Point{36, 56}, Point{62, 58}, Point{50, 40}, Point{48, 62}})
       puff.add(Path::circle(at, 22));
     canvas.fill(puff, rgb(0xFFFFFF, 170));
+  } else if (shape == "tentacle") {
+    const Path arm = Path()
+                         .moveTo({28, 100})
+                         .curveTo({22, 70}, {54, 60}, {42, 36})
+                         .curveTo({34, 16}, {54, 0}, {76, 10})
+                         .curveTo({62, 12}, {56, 22}, {62, 36})
+                         .curveTo({78, 62}, {60, 74}, {72, 100});
+    canvas.shadow(arm, rgb(0xFFFFFF, 130), 4);
+    canvas.fill(arm, Ink::linear({50, 0}, {50, 100}, {white, white, rgb(0xFFFFFF, 120)}));
   } else if (shape == "plus") {
     canvas.fill(Path::polygon({{38, 8},
                                {62, 8},

@@ -45,8 +45,8 @@ std::string soundOfSign(const std::string& thing, const std::string& color) {
 }
 
 bool isSymbol(std::string_view thing) {
-  constexpr std::string_view shapes[] = {"glow",  "ring", "spark", "slash", "flame",
-                                         "shard", "bolt", "ray",   "puff",  "plus"};
+  constexpr std::string_view shapes[] = {"glow", "ring", "spark", "slash", "flame",   "shard",
+                                         "bolt", "ray",  "puff",  "plus",  "tentacle"};
   return std::find(std::begin(shapes), std::end(shapes), thing) == std::end(shapes);
 }
 
@@ -76,7 +76,8 @@ std::map<std::string, Sign, std::less<>> readSigns() {
     const art::Tone& tone = art::toneOf(color);
     sign.color = mix(tone.light, tone.base, 0.4);
     // What has a body must stand out from the glow around it.
-    const bool solid = sign.thing == "flame" || sign.thing == "shard" || sign.thing == "puff";
+    const bool solid =
+        sign.thing == "flame" || sign.thing == "shard" || sign.thing == "puff" || sign.thing == "tentacle";
     sign.thingColor = solid ? tone.base : tone.light;
     if (isSymbol(sign.thing)) {
       sign.thing += ":" + color;
@@ -316,6 +317,12 @@ class SpellPicture : public MovingPicture {
       if (up <= 0) continue;
       sheet.shape("puff", std::cos(angle) * way, std::sin(angle) * way * flatness, 50, 24, 0,
                   darker(sheet.sign.color, 0.3), 0.7 * up);
+      if (sheet.sign.thing == "tentacle") {
+        const double high = 130 * up;
+        sheet.shape("tentacle", std::cos(angle) * way, std::sin(angle) * way * flatness + high / 2, 80, high,
+                    std::sin(share * 12 + i) * 8, sheet.sign.thingColor, std::min(1.0, up * 3));
+        continue;
+      }
       sheet.thing(std::cos(angle) * way, std::sin(angle) * way * flatness + up * 55 - 15, 30 + 30 * up, 0,
                   up);
     }
