@@ -14,8 +14,8 @@ using qv::Message;
 
 namespace {
 
-constexpr size_t mostClients = 64;
-constexpr double patience = 10, patienceWithStrangers = 5;
+constexpr size_t mostCallers = 64;
+constexpr double patience = 10, patienceWithSilent = 5;
 constexpr double pauseOfTheHasty = 1;
 constexpr int passwordsAtOnce = 3;
 
@@ -46,7 +46,7 @@ bool hasPassword(const Message& request) {
 }  // namespace
 
 void AccountServer::poll() {
-  letIn(listener, connections, mostClients);
+  letIn(listener, connections, mostCallers);
   serveClients(connections, [this](Client& client) { serve(client); });
 }
 
@@ -59,7 +59,7 @@ void AccountServer::serve(Client& client) {
     client.outgoing.erase(0, client.socket.send(client.outgoing));
     if (client.outgoing.empty()) return client.socket.close();
   }
-  if (client.isSilentFor(client.request ? patience : patienceWithStrangers)) client.socket.close();
+  if (client.isSilentFor(client.request ? patience : patienceWithSilent)) client.socket.close();
 }
 
 void AccountServer::hear(Client& client) {

@@ -19,7 +19,7 @@ constexpr int mostTries = 3;
 // ones.
 constexpr long long mostSecondsWithoutVerdict = 60;
 // Workers ask for work at once, and then every half second.
-constexpr double patience = 10;
+constexpr double longestSilence = 10;
 constexpr size_t mostWorkers = 64;
 // Around each record in a message: its field and its length.
 constexpr size_t wrapping = 6;
@@ -79,7 +79,7 @@ void CheckServer::serve(Worker& worker) {
   while (auto message = qv::takeShortFrame(worker.incoming)) hear(worker, *message);
   if (!worker.given.empty() && host::KorvaxTime().time - worker.lastProgress > mostSecondsWithoutVerdict)
     return worker.socket.close();
-  if (worker.given.empty() && worker.isSilentFor(patience)) return worker.socket.close();
+  if (worker.given.empty() && worker.isSilentFor(longestSilence)) return worker.socket.close();
   if (worker.asks) give(worker);
   if (!worker.outgoing.empty()) worker.outgoing.erase(0, worker.socket.send(worker.outgoing));
   if (received == host::TcpSocket::Received::Closed) worker.socket.close();

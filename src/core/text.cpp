@@ -146,6 +146,12 @@ class Filling {
   std::optional<double> number;  // filled last
 };
 
+std::string joined(const std::vector<SentencePart>& parts) {
+  std::string text;
+  for (const SentencePart& part : parts) text += part.text;
+  return text;
+}
+
 // True when the keys are 1, 2, 3 and so on, in any order.
 bool isList(const Value& table) {
   for (size_t i = 1; i <= table.size(); ++i) {
@@ -162,12 +168,6 @@ std::string jsonValue(const Value& value) {
 }
 
 }  // namespace
-
-static std::string joined(const std::vector<SentencePart>& parts) {
-  std::string text;
-  for (const SentencePart& part : parts) text += part.text;
-  return text;
-}
 
 std::string fillPatterns(std::string_view text, const std::vector<Value>& values) {
   return joined(Filling(values, false).fill(text));

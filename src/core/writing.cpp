@@ -49,7 +49,7 @@ Writing readWriting(const std::string& language) {
   const auto counting = std::ranges::find(countings, textIn(language, "NUMBERS.FORMS"), &Counting::name);
   if (!sample.starts_with('1') || hundreds == std::string::npos || !sample.ends_with('5') ||
       counting == countings.end()) {
-    host::KorvaxLog(language + ": numbers.txt says not how numbers are written");
+    host::KorvaxLog(language + ": numbers.txt does not say how numbers are written");
     return {};
   }
   const std::string percent = textIn(language, "NUMBERS.PERCENT");  // 12% in the order of the language

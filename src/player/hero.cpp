@@ -204,9 +204,9 @@ Message newHeroRecord(int tid) {
 }
 
 void holdHeroesToLimits(Message message) {
-  // Some monsters, and developers' heroes, are further than a player can come.
-  constexpr int highestLevel = 1000;
   message.eachRecord([](Message& record) {
+    // Some monsters, and developers' heroes, are further than a player can come.
+    constexpr int highestLevel = 1000;
     if (record.type() != "hero" && record.type() != "hero_summary") return;
     const auto hold = [&](FieldName field, int most) {
       if (record.has(field)) record[field] = std::clamp(record[field].int32(), 0, most);

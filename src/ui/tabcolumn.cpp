@@ -7,7 +7,7 @@ namespace qv::ui {
 
 namespace {
 
-constexpr double tabTextWidth = 72;
+constexpr Size tabTextRoom{72, 42};  // two lines
 constexpr Color3 pressedTab{255, 210, 90};
 
 }  // namespace
@@ -21,7 +21,8 @@ TabColumn::TabColumn(TouchNode& touches, const NodePtr& parent, const std::vecto
     auto selected = addPicture(parent, "UI/alpha/HVGA/classbtnselected.png", at, 2);
     selected->setVisible(tab == current);
     auto label = addText(parent, texts[tab], at, {.size = 17, .anchor = middleAnchor, .z = 3});
-    shrinkNodeToWidth(label, tabTextWidth);
+    label->setDimensions({tabTextRoom.width, 0});
+    label->setRoom(tabTextRoom);
     tabs.push_back({selected, label});
 
     Click click;

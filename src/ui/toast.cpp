@@ -14,6 +14,7 @@ namespace {
 constexpr double toastZ = 500;
 constexpr double fadeTime = 1;
 constexpr double widestText = 640;
+constexpr double fadingEdge = 30;  // of the board, at each side of the text
 
 std::weak_ptr<Sprite> currentToast;
 
@@ -22,7 +23,7 @@ std::shared_ptr<Sprite> createToast(const std::string& text) {
   root->setCascadeOpacity(true);
   auto label = createttf(text, 24);
   if (label->contentSize().width > widestText) label->setDimensions({widestText, 0});
-  root->setContentSize({label->contentSize().width + 20, label->contentSize().height + 40});
+  root->setContentSize({label->contentSize().width + 2 * fadingEdge, label->contentSize().height + 40});
   if (auto board = createScale9Sprite("UI/alpha/HVGA/toast_bg.png", Rect{20, 20, 194, 20})) {
     board->setContentSize(root->contentSize());
     board->setPosition(getCenterPos(root) - Point{0, 2});

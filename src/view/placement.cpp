@@ -266,4 +266,13 @@ std::shared_ptr<Sprite> verticalArrange(const std::vector<Placed>& nodes, const 
   return outer;
 }
 
+std::shared_ptr<Sprite> sentenceRow(const std::vector<SentencePart>& sentence, const SentenceLook& look) {
+  std::vector<Placed> parts;
+  for (const SentencePart& part : sentence) {
+    const Color3 color = part.isValue ? look.values : look.words;
+    parts.push_back({addText(nullptr, part.text, {}, {.size = look.size, .color = color})});
+  }
+  return horizontalArrange(parts, {.max_width = look.room});
+}
+
 }  // namespace qv

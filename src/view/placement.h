@@ -1,5 +1,8 @@
 #pragma once
 
+#include <vector>
+
+#include "core/text.h"
 #include "view/resources.h"
 
 // Places nodes by their edges. Both nodes share a parent; offsets go away from the other node. A node that is
@@ -52,5 +55,13 @@ std::shared_ptr<Sprite> horizontalArrange(const std::vector<Placed>& nodes,
                                           const ArrangeSettings& settings = {});
 std::shared_ptr<Sprite> verticalArrange(const std::vector<Placed>& nodes,
                                         const ArrangeSettings& settings = {});
+
+// A sentence as a row of words, with its values in a color of their own.
+struct SentenceLook {
+  double size = 16;
+  Color3 words, values;
+  double room = 0;  // a longer row shrinks; 0 takes any
+};
+std::shared_ptr<Sprite> sentenceRow(const std::vector<SentencePart>& sentence, const SentenceLook& look);
 
 }  // namespace qv

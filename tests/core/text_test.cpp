@@ -5,6 +5,7 @@
 #include <map>
 
 #include "core/literal.h"
+#include "core/localstring.h"
 #include "core/stringutil.h"
 #include "core/writing.h"
 

@@ -56,6 +56,19 @@ class BattleRoadTest : public GameTest {
     ASSERT_TRUE(settle());
   }
 
+  // The player is one point of experience short of level 6, and `told` hears what that level opens.
+  void awaitNewLevel() {
+    told.clear();
+    guideHooks().teach = [this](std::string_view step, const TeachTarget&) {
+      if (step.starts_with("unlock")) told.push_back(getCurrentScene()->identity + " " + std::string(step));
+      return true;
+    };
+    theirs().record()["_level"] = 5;
+    theirs().record()["_exp"] = static_cast<int>(theirs().getMaxExp()) - 1;
+    signIn();
+  }
+  std::vector<std::string> told;  // each with the screen on which it came
+
   std::string runUntil(const std::string& screen, double seconds) {
     for (int i = 0; i < seconds * 30 && getCurrentScene()->identity != screen; ++i) {
       getCurrentScene()->update(1.0 / 30);
@@ -91,14 +104,7 @@ TEST_F(BattleRoadTest, AVictoryIsPaidOnBothSidesAndStandsTheCheck) {
 
 TEST_F(BattleRoadTest, AVictoryTellsWhatTheNewLevelHasOpened) {
   unlocks::load();
-  std::vector<std::string> told;
-  guideHooks().teach = [&](std::string_view step, const TeachTarget&) {
-    if (step.starts_with("unlock")) told.push_back(getCurrentScene()->identity + " " + std::string(step));
-    return true;
-  };
-  theirs().record()["_level"] = 5;
-  theirs().record()["_exp"] = static_cast<int>(theirs().getMaxExp()) - 1;
-  signIn();
+  awaitNewLevel();
   enter(1);
   scene->setAutoCombat(true);
   EXPECT_EQ(runUntil("stagedone", 400), "stagedone");
@@ -112,14 +118,7 @@ TEST_F(BattleRoadTest, AVictoryIsPaidToWhoLeavesBeforeItsResult) {
   unlocks::load();
   for (const bool answered : {false, true}) {
     SCOPED_TRACE(answered ? "the server has answered" : "before the server answers");
-    std::vector<std::string> told;
-    guideHooks().teach = [&](std::string_view step, const TeachTarget&) {
-      if (step.starts_with("unlock")) told.push_back(getCurrentScene()->identity + " " + std::string(step));
-      return true;
-    };
-    theirs().record()["_level"] = 5;
-    theirs().record()["_exp"] = static_cast<int>(theirs().getMaxExp()) - 1;
-    signIn();
+    awaitNewLevel();
     enter(1);
     const auto gold = player.money();
     scene->setAutoCombat(true);

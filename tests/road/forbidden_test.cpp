@@ -102,7 +102,8 @@ TEST_F(ForbiddenRoad, WhoIsTooPoorReadsWhereMoreComesFrom) {
     arrive("shop");
     play(1);
     const auto goods = (*getShopData(player, commonShop))["_current_goods"].records();
-    const auto good = std::ranges::find_if(goods, [&](const Message& one) { return one["_type"] == coin; });
+    const auto good =
+        std::ranges::find_if(goods, [&, coin = coin](const Message& one) { return one["_type"] == coin; });
     ASSERT_NE(good, goods.end());
     tap("slot" + std::to_string(good - goods.begin() + 1));
     play(0.5);

@@ -30,6 +30,7 @@ TEST_F(GoldenHandRoad, ShowsAllGoldToWhoLeavesEarly) {
   const std::int64_t before = player.money();
   tap("multi_use");
   play(1);
+  look("question");
   tap("right_button");
   ASSERT_TRUE(until([&] { return player.money() > before; }));
   EXPECT_TRUE(player.addMoneySilent) << "it rises use by use";

@@ -1,3 +1,4 @@
+#include "core/localstring.h"
 #include "player/account.h"
 #include "player/dailyjobs.h"
 #include "screens/recharge/buyconfirm.h"

@@ -76,13 +76,13 @@ void checkTranslation(Report& report, const std::string& code) {
 // A word beside a number has as many forms as the language tells apart.
 void checkForms(Report& report, const std::string& code) {
   const int most = qv::formsIn(code);
-  report.expect(most > 0, code, "NUMBERS", "says not how numbers are written");
+  report.expect(most > 0, code, "NUMBERS", "does not say how numbers are written");
   static const std::regex braces("\\{([^{}]*)\\}");
   for (const auto& [key, text] : qv::textsOf(code)) {
     for (std::sregex_iterator word(text.begin(), text.end(), braces), end; word != end; ++word) {
       const std::string forms = (*word)[1];
       report.expect(1 + std::count(forms.begin(), forms.end(), '|') == most, code, key,
-                    "has not " + std::to_string(most) + " forms in {" + forms + "}");
+                    "needs " + std::to_string(most) + " forms in {" + forms + "}");
     }
   }
 }

@@ -1,6 +1,5 @@
-// Tables that are settled as they are: what players have bought and begun
-// counts by them, and no rule tells a wrong number in them from a right one. A
-// file keeps a checksum of each row; new rows are free to come.
+// Tables that are settled as they are: what players have bought and begun counts by them, and no rule tells a
+// wrong number in them from a right one. A file keeps a checksum of each row; new rows are free to come.
 
 #include <set>
 #include <sstream>
@@ -14,8 +13,7 @@ namespace {
 
 const char* const settledFile = "tools/tablecheck/settled.txt";
 
-// All that is settled, a row a line: its table, its first two cells and the
-// checksum.
+// A line for each settled row: its table, its first two cells and the checksum.
 std::string settledRows() {
   std::string lines;
   for (const qv::TableName name : std::initializer_list<qv::TableName>{

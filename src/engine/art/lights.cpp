@@ -26,7 +26,7 @@ void shade(Canvas& canvas, const Order& order) {
 }
 
 void veil(Canvas& canvas, const Order& order) {
-  const Color4 color = order.has("red") ? rgb(0xD83020, 110) : rgb(0x0C0608, order.has("deep") ? 185 : 140);
+  const Color4 color = order.has("red") ? rgb(0xD83020, 110) : rgb(0x0C0608, order.has("deep") ? 222 : 140);
   canvas.fill(Path::roundRect(canvas.area(), std::min(8.0, shorter(canvas.area()) * 0.2)), color);
 }
 

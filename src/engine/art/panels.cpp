@@ -216,12 +216,13 @@ void heading(Canvas& canvas, const Order& order) {
 void band(Canvas& canvas, const Order& order) {
   const Rect area = canvas.area();
   const Tone& tone = order.tone("night");
-  const Color4 color = faded(mix(tone.dark, tone.deep, order.has("night") ? 0.7 : 0.2), 0.86);
+  const bool night = order.has("night");
+  const Color4 color = faded(mix(tone.dark, tone.deep, night ? 0.7 : 0.2), night ? 0.96 : 0.86);
   // On a dark one words reach nearly to the ends.
-  std::vector<Color4> colors(order.has("night") ? size_t(area.width / 20) : 5, color);
+  std::vector<Color4> colors(night ? size_t(area.width / 10) : 5, color);
   colors.front() = colors.back() = faded(color, 0);
   canvas.fill(Path::rect(area), Ink::linear({0, 0}, {area.width, 0}, colors));
-  const Tone& edge = order.has("night") ? toneOf("gold") : tone;
+  const Tone& edge = night ? toneOf("gold") : tone;
   for (double y : {0.75, area.height - 0.75}) {
     canvas.fill(Path::rect({0, y - 0.75, area.width, 1.5}),
                 Ink::linear({0, 0}, {area.width, 0},

@@ -46,15 +46,18 @@ void womansHairBehind(Brush& brush, const Person& person) {
               person.hair);
 }
 
+bool showsHair(const Person& person) {
+  return person.head == "hair" || person.head == "crown" || person.head == "horns";
+}
+
 void hairBehind(Brush& brush, const Person& person) {
-  const bool shows = person.head == "hair" || person.head == "crown" || person.head == "horns";
   if (person.woman) {
-    if (shows || person.head != "hood") womansHairBehind(brush, person);
-  } else if (shows && MansCut(cutOf(person)) == MansCut::Mane) {
+    if (person.head != "hood") womansHairBehind(brush, person);
+  } else if (showsHair(person) && MansCut(cutOf(person)) == MansCut::Mane) {
     brush.solid(
         Path::blob({{0, -21}, {-16, -15}, {-24, 2}, {-25, 20}, {-14, 24}, {-4, 14}, {10, 0}, {14, -12}}),
         person.hair);
-  } else if (shows) {
+  } else if (showsHair(person)) {
     brush.solid(Path::blob({{0, -21}, {-15, -15}, {-21, 0}, {-18, 12}, {-6, 12}, {10, 0}, {14, -12}}),
                 person.hair);
   }
@@ -322,9 +325,7 @@ void humanHead(Brush& brush, const Person& person) {
     brush.solid(Path::blob({{0, 12}, {4, 8}, {8.5, 9}, {13, 8}, {16, 12}, {8.5, 12.5}}),
                 lighter(person.hair, 0.1), 1.6);
   }
-  if (person.head == "hair" || person.head == "crown" || person.head == "horns") {
-    if (!person.stone) brush.solid(fringeOf(person), person.hair, 2.2);
-  }
+  if (showsHair(person) && !person.stone) brush.solid(fringeOf(person), person.hair, 2.2);
   if (person.head != "ears" && person.head != "pointed") headgear(brush, person);
 }
 

@@ -178,7 +178,8 @@ void island(Canvas& canvas, const Order& order) {
   canvas.fill(grass.moved(0, 5), darker(land.leaf, 0.3));
   canvas.fill(grass, Ink::down({0, top - 34, 1, 60}, {lighter(land.grass, 0.3), land.grass}));
   Dice dice("island");
-  for (double x : {0.84, 0.92}) drawTree(canvas, dice, {w * x, top + 2}, dice.between(34, 50), land);
+  // Low ones, for the island passes before the signs behind it.
+  for (double x : {0.84, 0.92}) drawTree(canvas, dice, {w * x, top + 2}, dice.between(18, 26), land);
 }
 
 void crystalMine(Canvas& canvas, const Order& order) {

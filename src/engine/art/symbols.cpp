@@ -556,7 +556,7 @@ void ticket(Sketch& s) {
   s.turn(-18);
 }
 
-void card(Sketch& s) {
+void cardSymbol(Sketch& s) {
   s.box({20, 4, 60, 92}, 8, s.tone.base);
   s.box({28, 12, 44, 76}, 4, s.tone.deep);
   s.part(Path::star({50, 50}, 20, 8, 4), s.tone.light);
@@ -778,7 +778,7 @@ const Drawings& signs() {
       {"off", [](Sketch& s) { toggle(s, false); }},
       {"scale", scale},
       {"ticket", ticket},
-      {"card", card},
+      {"card", cardSymbol},
       {"map", mapSymbol},
       {"talk", talk},
       {"person", person},

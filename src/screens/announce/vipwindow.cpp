@@ -18,15 +18,8 @@ constexpr double vipBoardWidth = 513;
 constexpr double stripeWidth = 480;
 
 NodePtr makeLine(const VipRow& row) {
-  constexpr Color3 words{239, 197, 121};
-  constexpr Color3 value{255, 241, 215};
-  std::vector<Placed> parts;
-  for (const SentencePart& part : row) {
-    auto label = createLabelTTF(part.text, 20);
-    setLabelColor(label, part.isValue ? value : words);
-    parts.push_back({label});
-  }
-  return horizontalArrange(parts, {.max_width = rightEdge - leastLeft});
+  return sentenceRow(
+      row, {.size = 20, .words = {239, 197, 121}, .values = {255, 241, 215}, .room = rightEdge - leastLeft});
 }
 
 }  // namespace

@@ -5,7 +5,6 @@
 #include "core/dirtyword.h"
 #include "core/localstring.h"
 #include "core/text.h"
-#include "core/writing.h"
 #include "engine/tap.h"
 #include "net/request.h"
 #include "player/account.h"

@@ -4,6 +4,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "core/time.h"
 #include "player/gamerules.h"
 #include "player/readequip.h"
 #include "screens/choosers/recallhero.h"
@@ -40,9 +41,9 @@ std::vector<OfferedHero> heroesToChoose(const HeroChoice& choice, const Player& 
 }
 
 std::string splitTimeLeft(std::int64_t endPoint, std::int64_t now) {
-  constexpr std::int64_t day = 86400, hour = 3600;
+  constexpr std::int64_t hour = 3600;
   const std::int64_t left = std::max<std::int64_t>(0, endPoint - now);
-  return left >= day ? T(LSTR("TIME.DAY"), left / day) : T(LSTR("TIME.HOUR"), left / hour);
+  return left >= oneDay ? T(LSTR("TIME.DAY"), left / oneDay) : T(LSTR("TIME.HOUR"), left / hour);
 }
 
 HeroChooser::HeroChooser(const HeroChoice& choice)
@@ -83,15 +84,9 @@ void HeroChooser::createHero(int place) {
 }
 
 void HeroChooser::addSplitTime(const OfferedHero& hero, Point position) {
-  constexpr Color3 gold{255, 218, 128};
-  std::vector<Placed> parts;
-  for (const SentencePart& part :
-       sentenceParts(LSTR("ofhero.1.10.1.002"), {splitTimeLeft(hero.endPoint, player.now())})) {
-    auto label = createLabelTTF(part.text, 20);
-    setLabelColor(label, part.isValue ? Color3{} : gold);
-    parts.push_back({label});
-  }
-  auto line = horizontalArrange(parts);
+  const auto sentence =
+      sentenceParts(LSTR("ofhero.1.10.1.002"), {splitTimeLeft(hero.endPoint, player.now())});
+  auto line = sentenceRow(sentence, {.size = 20, .words = {255, 218, 128}});
   line->setAnchor(0.5, 0.5);
   draglist->addItem(line, position);
 }

@@ -87,7 +87,7 @@ void ActivityWindow::addButton(const std::string& group, int activity) {
   nodes["button"]->setName(key);
   onTap(key, [this, group, activity] { activity == 0 ? openGroup(group) : openPage(group, activity); },
         {.button = nodes["button"], .press = nodes["button_press"], .clickInterval = std::nullopt});
-  activityBtnTree.push_back({group, activity, nodes["button"]});
+  activityBtnTree.push_back({group, activity, nodes["button"], label, nodes["open"]});
 }
 
 void ActivityWindow::layOutTree(const std::function<bool(const TreeButton&)>& isShown) {
@@ -105,6 +105,12 @@ void ActivityWindow::openGroup(const std::string& group) {
 }
 
 void ActivityWindow::openPage(const std::string& group, int activity) {
+  for (const TreeButton& entry : activityBtnTree) {
+    if (!entry.open) continue;
+    const bool isOpen = entry.group == group && entry.activity == activity;
+    entry.open->setVisible(isOpen);
+    setLabelFontInfo(entry.caption, isOpen ? "dark_white" : "small_normal_button");
+  }
   const auto detail = ui["mActiveDetailPageNode"];
   // What still waits for its answer is not wanted any more.
   const auto pages = detail->children();

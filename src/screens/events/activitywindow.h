@@ -31,6 +31,8 @@ class ActivityWindow : public ui::PopWindow {
     std::string group;
     int activity = 0;  // 0 for the button of the group
     NodePtr button;
+    std::shared_ptr<Label> caption;
+    NodePtr open;  // lies on the button of a page while that is shown
   };
 
   void showDate();

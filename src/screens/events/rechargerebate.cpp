@@ -5,6 +5,7 @@
 #include "core/datatable.h"
 #include "core/localstring.h"
 #include "core/text.h"
+#include "core/time.h"
 #include "net/request.h"
 #include "player/player.h"
 #include "ui/dialog.h"
@@ -16,7 +17,6 @@ namespace qv::activitys {
 
 namespace {
 
-constexpr std::int64_t day = 86400;
 constexpr int segments = 10;
 constexpr const char* rebatePurpose = "rebate";
 enum Stage { saving = 1, rebate = 2 };
@@ -116,7 +116,7 @@ void ActiveRechargeRebatePage::showRebate(const Message& reply) {
   write("mTodayReceiveNum", T(LSTR(claimed ? "RECHARGE_REBATE.NOTGET" : "RECHARGE_REBATE.GET"),
                               reply["_recharge_money"].int32()));
   write("mReceiveDayTex", T(LSTR("RECHARGE_REBATE.DAYS"), reply["_get_day"].integer()));
-  write("mRemainingDayTex", T(LSTR("RECHARGE_REBATE.DAYS"), reply["_time"].integer() / day));
+  write("mRemainingDayTex", T(LSTR("RECHARGE_REBATE.DAYS"), reply["_time"].integer() / oneDay));
   write("mRechargeBtn_label", rebateText(claimed ? "HAVEGET" : "GO"));
   onTap("mRechargeBtn",
         [this, claimed] { claimed ? showConfirmDialog({.text = rebateText("DOC1")}) : askToClaim(); });

@@ -14,16 +14,15 @@ namespace qv::ui::guild {
 namespace {
 
 constexpr double pressedPostScale = 0.98;
-constexpr std::int64_t day = 86400;
 
 }  // namespace
 
 std::string lastLoginText(std::int64_t lastLogin, std::int64_t now) {
   const CalendarTexts then = time2YMDHMS(lastLogin);
   const std::int64_t passed = now - lastLogin;
-  if (lastLogin == 0 || (passed < day && then.day == time2YMDHMS(now).day))
+  if (lastLogin == 0 || (passed < oneDay && then.day == time2YMDHMS(now).day))
     return T(LSTR("guild.1.10.010"), then.hour, then.minute);
-  return T(LSTR("guild.1.10.011"), (passed + day - 1) / day);
+  return T(LSTR("guild.1.10.011"), (passed + oneDay - 1) / oneDay);
 }
 
 Posts::Posts(GuildScene& scene) : GuildTheme(scene) {

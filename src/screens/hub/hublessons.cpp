@@ -1,5 +1,3 @@
-#include <ranges>
-
 #include "player/playerlimit.h"
 #include "player/readhero.h"
 #include "player/shops.h"
@@ -15,12 +13,13 @@ namespace {
 constexpr double tavernOffset = -600;
 constexpr int guidedHero = 45;  // whose last soul stone comes from the tavern
 
-// What is told of a building that has opened, until the player goes there.
-constexpr std::pair<const char*, const char*> openings[] = {{"shop", "openShop"},
-                                                            {"pvp", "openpvp"},
-                                                            {"defence", "opencot"},
+// What is told of a building that has opened, until the player goes there. The one that opens last comes
+// first.
+constexpr std::pair<const char*, const char*> openings[] = {{"exercise", "openExercise"},
                                                             {"estren", "openEnhance"},
-                                                            {"exercise", "openExercise"}};
+                                                            {"defence", "opencot"},
+                                                            {"pvp", "openpvp"},
+                                                            {"shop", "openShop"}};
 
 bool isOpen(const std::string& building) {
   return playerlimit::checkAreaUnlock(player, areaOf(building));
@@ -67,7 +66,7 @@ void MainScene::teachOpenModule() {
   point("openStarshop", "starshop", isPassingBy(starShop) && isStarshopOpen(player));
   point("openSoSpecialShop", "ssshop", isPassingBy(3));
   point("openSpecialShop", "sshop", isPassingBy(2));
-  for (const auto& [building, step] : openings | std::views::reverse) point(step, building, isOpen(building));
+  for (const auto& [building, step] : openings) point(step, building, isOpen(building));
 }
 
 void MainScene::endOpenModule(const std::string& key) {

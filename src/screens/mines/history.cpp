@@ -7,6 +7,7 @@
 #include "core/localstring.h"
 #include "core/stringutil.h"
 #include "core/text.h"
+#include "core/time.h"
 #include "player/account.h"
 #include "player/herostates.h"
 #include "player/player.h"
@@ -47,8 +48,8 @@ std::shared_ptr<Label> addBeside(const Named<Node>& label, const std::string& te
 }  // namespace
 
 std::string ageOfAttack(std::int64_t seconds) {
-  constexpr std::int64_t day = 86400;
-  return seconds >= day ? T(LSTR("EXCAVATEHISTORY._D_DAYS_AGO"), seconds / day) : ladder::ageOf(seconds);
+  return seconds >= oneDay ? T(LSTR("EXCAVATEHISTORY._D_DAYS_AGO"), seconds / oneDay)
+                           : ladder::ageOf(seconds);
 }
 
 ExcavateHistory::ExcavateHistory(std::vector<Message> records)

@@ -19,15 +19,16 @@ std::string slotName(int slot) {
 }
 
 NodePtr makeReward(const Message& reward) {
-  constexpr double slot = 80, icon = 58;
+  constexpr double slot = 80, icon = 52;
   auto cell = make<Node>();
   auto picture = offerIcon(reward, icon);
   picture->setPosition(slot / 2, slot - icon / 2 - 2);
   cell->addChild(picture);
   auto name = createLabelWithFontInfo(offerName(reward), "op_act_item_name", 13);
-  name->setPosition(slot / 2, 10);
+  name->setDimensions({slot - 4, 0});
+  name->setRoom({slot - 4, slot - icon - 4});
+  name->setPosition(slot / 2, (slot - icon - 2) / 2);
   cell->addChild(name);
-  shrinkNodeToWidth(name, slot - 4);
   return cell;
 }
 

@@ -33,9 +33,11 @@ NodePtr makePrize(const Message& reward) {
   picture->setPosition(getCenterPos(cell) + Point{0, 8});
   cell->addChild(picture);
   auto name = createLabelWithFontInfo(offerName(reward), "dark_white2", 14);
-  name->setPosition(frame / 2, 4);
+  name->setDimensions({94, 0});
+  name->setRoom({94, 28});
+  name->setAnchor(0.5, 1);
+  name->setPosition(frame / 2, 12);
   cell->addChild(name);
-  shrinkNodeToWidth(name, 94);
   return cell;
 }
 

@@ -1,5 +1,7 @@
 #include "screens/prepare/herogrid.h"
 
+#include "core/localstring.h"
+#include "core/text.h"
 #include "ui/widget/itemicon.h"
 #include "ui/widget/rewardcard.h"
 #include "view/geometry.h"

@@ -65,11 +65,9 @@ void NewRecharge::refreshBar() {
   setString(ui.get<Label>("mExpNum"), formatNumWithComma(sum) + "/" + formatNumWithComma(vip.nextRecharge));
   ui["mExp"]->setScale(vip.nextRecharge > 0 ? sum / vip.nextRecharge : 1, 1);
   if (nextVipInfo) nextVipInfo->removeFromParent();
-  std::vector<Placed> words;
-  for (const SentencePart& part :
-       sentenceParts(LSTR("RECHARGE.CHARGE_ANOTHER"), {vip.missing, "VIP " + std::to_string(vip.level + 1)}))
-    words.push_back({addText(nullptr, part.text, {}, {.size = 17, .color = part.isValue ? gold : cream})});
-  nextVipInfo = horizontalArrange(words, {.max_width = nextVipRoom});
+  nextVipInfo = sentenceRow(
+      sentenceParts(LSTR("RECHARGE.CHARGE_ANOTHER"), {vip.missing, "VIP " + std::to_string(vip.level + 1)}),
+      {.size = 17, .words = cream, .values = gold, .room = nextVipRoom});
   nextVipInfo->setAnchor(0, 0.5);
   nextVipInfo->setPosition(nextVipPlace);
   nextVipInfo->setVisible(vip.level < topVip);

@@ -1,5 +1,7 @@
 #include "screens/result/stagedone.h"
 
+#include "core/localstring.h"
+#include "core/text.h"
 #include "core/writing.h"
 #include "player/playerlimit.h"
 #include "player/shops.h"

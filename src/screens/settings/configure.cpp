@@ -5,7 +5,6 @@
 #include "core/language.h"
 #include "core/localstring.h"
 #include "core/text.h"
-#include "core/writing.h"
 #include "host/application.h"
 #include "host/device.h"
 #include "host/settings.h"

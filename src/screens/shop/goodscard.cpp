@@ -77,6 +77,11 @@ void GoodsCard::showItem() {
   scaleNodeByHeight(ui["coin"], 26);
   cost = ui.get<Label>("cost");
   setString(cost, formatNumWithComma(good.cost()));
+  // Coin and number together stand in the middle.
+  constexpr double gap = 6;
+  const double width = sumNodeSize({ui["coin"], cost}).width + gap;
+  right2Point(ui["coin"], {panel->contentSize().width / 2 - width / 2, ui["coin"]->position().y});
+  right2(cost, ui["coin"], gap);
 }
 
 void GoodsCard::showBox() {

@@ -32,6 +32,7 @@ constexpr double buttonY = 206;
 constexpr Size buttonSize{150, 46};
 constexpr Rect historyArea{196, 32, 408, 112};
 constexpr double historyRow = 28;
+constexpr double wordSize = 18;
 
 std::string badgeOf(int kind) {
   const char* factor = kind == 2 ? "2" : kind == 3 ? "3" : kind == 4 ? "10" : nullptr;
@@ -50,8 +51,8 @@ NodePtr coin(const char* picture) {
   scaleNodeByHeight(icon, 24);
   return icon;
 }
-NodePtr word(const std::string& text, Color3 color = cream) {
-  return addText(nullptr, text, {}, {.size = 18, .color = color});
+NodePtr word(const std::string& text) {
+  return addText(nullptr, text, {}, {.size = wordSize, .color = cream});
 }
 
 }  // namespace
@@ -121,14 +122,12 @@ void Midas::refreshMultiUseButton() {
 }
 
 NodePtr Midas::createTimes() const {
-  auto row = make<Node>();
   const int most = getMidasMaxTimes(player);
   const int left = std::max(most - getMidasTimes(player), 0);
-  double x = 0;
-  for (const SentencePart& part : sentenceParts(LSTR("MIDAS.AVAILABLE_TODAY"), {T("%d/%d", left, most)}))
-    x = addPart(row, word(part.text, part.isValue ? red : cream), x, 0);
   const double room = textEnd - getRightSidePos(ui["name"]).x - 6;
-  if (x > room) row->setScale(room / x);
+  auto row = sentenceRow(sentenceParts(LSTR("MIDAS.AVAILABLE_TODAY"), {T("%d/%d", left, most)}),
+                         {.size = wordSize, .words = cream, .values = red, .room = room});
+  row->setAnchor(0, 0.5);
   return row;
 }
 
@@ -166,10 +165,8 @@ static ConfirmWindowInfo multiUseQuestion(const goldenhand::Batch& batch) {
     row->setPosition(std::max(0.0, (280 - x) / 2), y);
     text->addChild(row);
   };
-  std::vector<NodePtr> uses;
-  for (const SentencePart& part : sentenceParts(LSTR("midas.1.10.1.003"), {batch.count}))
-    uses.push_back(word(part.text, part.isValue ? red : cream));
-  addLine(75, uses);
+  addLine(75, {sentenceRow(sentenceParts(LSTR("midas.1.10.1.003"), {batch.count}),
+                           {.size = wordSize, .words = cream, .values = red})});
   addLine(45, {word(T(LSTR("midas.1.10.1.004"))), coin("shop_token_icon.png"),
                word("x" + formatNumWithComma(batch.count * batch.cost))});
   addLine(15, {word(T(LSTR("midas.1.10.1.005"))), coin("goldicon_small.png"),

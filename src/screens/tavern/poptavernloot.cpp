@@ -53,7 +53,7 @@ void popTavernLoot(LootInfo info, const NodePtr& container) {
 }
 
 PopTavernLoot::PopTavernLoot(LootInfo wanted)
-    : PopWindow("poptavernloot", {.shade = {0, 0, 0, 200}}), info(std::move(wanted)) {
+    : PopWindow("poptavernloot", {.shade = {12, 6, 10, 244}}), info(std::move(wanted)) {
   throwLoots(info.loots);
   // They show when everything has come out.
   buttons = editorui(nodeList("tavern", "loots"), ui);
@@ -175,9 +175,11 @@ void PopTavernLoot::addBurst(const NodePtr& icon, int quality) {
   turnForever(addPicture(icon, art + light, {33, 35}, -3));
 }
 
-// Long names take two lines, down to the loot below.
+// Long names take two lines, down to the loot below. Most of ten have to be small, so all are.
 void PopTavernLoot::addName(const Loot& loot, Point place) {
-  auto name = addText(container, "", place - Point{0, 36}, {.size = 18, .anchor = {0.5, 1}, .z = lootZ + 1});
+  const double size = info.loots.size() > 1 ? 14 : 18;
+  auto name =
+      addText(container, "", place - Point{0, 36}, {.size = size, .anchor = {0.5, 1}, .z = lootZ + 1});
   setLabelStroke(name, {0, 0, 0}, 2);
   setLabelDimensions(name, {97, 0});
   name->setRoom({97, 32});

@@ -78,19 +78,20 @@ void panels(const NodePtr& page) {
   stretched(page, art + "shop_product_bg.png", {560, 215, 90, 150});
   stretched(page, art + "activity/activity_list_bg_2.png", {660, 300, 100, 60});
   picture(page, art + "map-title-bg.png", 170, 398);
-  double x = 80;
-  for (const char* name : {"tavern_button_1", "tavern_button_normal_1", "sell_number_button", "refuse_button",
-                           "cancel_button"}) {
+  struct Button {
+    const char* picture;
+    const char* pressed;
+    double x;  // beside the column of the shortcuts
+  };
+  for (const auto& [name, pressed, x] : {Button{"tavern_button_1", "tavern_button_2", 80},
+                                         Button{"tavern_button_normal_1", "tavern_button_normal_2", 200},
+                                         Button{"sell_number_button", "sell_number_button_down", 318},
+                                         Button{"refuse_button", "refuse_button_down", 453},
+                                         Button{"cancel_button", "cancel_button_down", 588}}) {
     stretched(page, art + name + ".png", {x - 55, 120, 110, 46});
     text(page, "Button", x, 143, 17);
-    x += x < 200 ? 120 : x < 280 ? 118 : 135;
-  }
-  x = 80;
-  for (const char* name : {"tavern_button_2", "tavern_button_normal_2", "sell_number_button_down",
-                           "refuse_button_down", "cancel_button_down"}) {
-    stretched(page, art + name + ".png", {x - 55, 64, 110, 46});
+    stretched(page, art + pressed + ".png", {x - 55, 64, 110, 46});
     text(page, "Pressed", x, 87, 17);
-    x += x < 200 ? 120 : x < 280 ? 118 : 135;
   }
   cells(page,
         under(art, {"backbtn", "pausebtn", "startbtn", "nextstagebtn", "shop_refresh_button",

@@ -10,6 +10,7 @@
 #include "ui/popwindow.h"
 #include "ui/widget/heroicon.h"
 #include "ui/widget/itemicon.h"
+#include "view/geometry.h"
 #include "view/placement.h"
 
 namespace qv::readequip {
@@ -63,7 +64,9 @@ void showCardAbove(const NodePtr& card, const NodePtr& icon, const NodePtr& cont
   const Point top = container->convertToNode(icon->convertToWorld(above));
   const double highest = 480 - edge - size.height;
   const double under = top.y - below.height - 8 - size.height;
-  card->setPosition(std::clamp(top.x, size.width / 2 + edge, 800 - edge - size.width / 2),
+  const DisplayVertex shown = getDisplayVertex();
+  const double left = std::max(shown.left, 0.0), right = std::min(shown.right, 800.0);
+  card->setPosition(std::clamp(top.x, left + edge + size.width / 2, right - edge - size.width / 2),
                     top.y > highest && under >= edge ? under : std::min(top.y, highest));
   container->addChild(card, z);
 }
