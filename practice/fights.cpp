@@ -91,6 +91,11 @@ Fight fightAgain(Visit& visit, battle::BattleSetup setup, const Request& end, co
   throw Refusal{"excav_battle_check_fail"};
 }
 
+std::int64_t seedOfFight(Visit& visit, Field left) {
+  if (!left.present()) left = visit.seed();
+  return left.integer();
+}
+
 std::optional<battle::BattleExit> fightOn(const std::function<battle::BattleSetup()>& setup) {
   try {
     battle::BattleEngine engine;

@@ -30,6 +30,10 @@ struct Fight {
 };
 Fight fightAgain(Visit& visit, battle::BattleSetup setup, const Request& end, const Field& hired);
 
+// The seed of a fight with carried wounds that begins. Whoever has left one meets it again: he could leave
+// unhurt until he likes the dice otherwise.
+std::int64_t seedOfFight(Visit& visit, Field left);
+
 // How a fight ends that the player began and never reported: his heroes fight on by themselves, as with
 // automatic combat. Nothing when one of those who fought there is gone.
 std::optional<battle::BattleExit> fightOn(const std::function<battle::BattleSetup()>& setup);

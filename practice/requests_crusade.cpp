@@ -4,6 +4,7 @@
 #include "core/message.h"
 #include "practice/crusade.h"
 #include "practice/fights.h"
+#include "practice/letters.h"
 #include "practice/visit.h"
 
 namespace practice {
@@ -118,10 +119,8 @@ void startCrusadeFight(Visit& visit, const Request& request) {
       visit.need(visit.hero(tid).level() >= lowestHeroLevel, "hero_level_not_meet");
   }
   needAlive(team, crusade["_heroes"], hired);
-  std::int64_t seed = visit.seed();
   crusade["_fighting"] = team;
-  crusade["_rseed"] = seed;
-  visit.reply["_tbc_reply"]["_start_bat"]["_rseed"] = seed;
+  visit.reply["_tbc_reply"]["_start_bat"]["_rseed"] = seedOfFight(visit, crusade["_rseed"]);
 }
 
 // Enemies who fell in an earlier fight stay away.
@@ -151,6 +150,7 @@ battle::BattleSetup crusadeSetup(Visit& visit, const Message& crusade) {
 // The chain goes on from there.
 void bookCrusadeFight(Visit& visit, Message crusade, const battle::BattleExit& exit) {
   crusade.clear("_fighting");
+  if (exit.result != battle::resultQuit) crusade.clear("_rseed");
   carryTeam(crusade["_heroes"], crusade["_hired"], exit);
   carryStates(crusade["_enemies"], exit.oppo_heroes);
   if (exit.result != battle::resultVictory && exit.result != battle::resultTimeOut) return;
@@ -220,8 +220,10 @@ void reset(Visit& visit, const Request&) {
 void finishCrusadeFight(Visit& visit) {
   if (!visit.account.stored["_crusade"]["_fighting"].present()) return;
   Message crusade = crusadeOf(visit);
-  if (const auto exit = fightOn([&] { return crusadeSetup(visit, crusade); }))
+  if (const auto exit = fightOn([&] { return crusadeSetup(visit, crusade); })) {
     bookCrusadeFight(visit, crusade, *exit);
+    sendLetter(visit, visit.account, Letter::crusadeWithoutHim, {});
+  }
   crusade.clear("_fighting");
   visit.standByThis();
 }

@@ -9,6 +9,7 @@
 #include "player/stages.h"
 #include "practice/defenders.h"
 #include "practice/fights.h"
+#include "practice/letters.h"
 #include "practice/mines.h"
 #include "practice/visit.h"
 #include "tables/parameter.h"
@@ -212,11 +213,10 @@ void startMineFight(Visit& visit, const Request& request) {
     excavation["_attack_time"] = visit.now();
   }
   needAlive(team, excavation["_heroes"], hired);
-  std::int64_t seed = visit.seed();
+  const std::int64_t seed = seedOfFight(visit, excavation["_rseed"]);
   excavation["_attacked"] = mine["_id"].integer();
   excavation["_team"] = guards["_team"].integer();
   excavation["_attackers"] = team;
-  excavation["_rseed"] = seed;
   Message reply = visit.reply["_excavate_reply"]["_excavate_start_battle_reply"].makeRecord();
   reply["_result"] = "success";
   reply["_rseed"] = seed;
@@ -309,6 +309,7 @@ void takeMine(Visit& visit, Message excavation, Message mine, Message reply) {
 void closeMineFight(Visit& visit, Message excavation, Message mine, Message guards,
                     const battle::BattleExit& exit, Message reply) {
   excavation["_team"] = 0;
+  if (exit.result != battle::resultQuit) excavation.clear("_rseed");
   carryTeam(excavation["_heroes"], excavation["_hired"], exit);
   guards.clear("_heroes");
   for (const battle::EndState& end : exit.oppo_heroes) {
@@ -419,8 +420,10 @@ void finishMineFight(Visit& visit) {
     guards = guardsOf(*mine, excavation["_team"].integer());
     return mineFightSetup(visit, excavation, *mine, *guards);
   });
-  if (exit)
+  if (exit) {
     closeMineFight(visit, excavation, *mine, *guards, *exit, qv::downmsg("excavate_end_battle_reply"));
+    sendLetter(visit, visit.account, Letter::mineFightWithoutHim, {});
+  }
   excavation["_team"] = 0;
   visit.standByThis();
 }

@@ -24,6 +24,9 @@ namespace fs = std::filesystem;
 // The size at which fonts are measured; large, so that whole pixels are exact enough.
 constexpr int measuringPixels = 512;
 
+// The font for Russian gives its hard sign less room than it fills, and would draw the next letter into it.
+constexpr char32_t hardSign = U'\u044A';
+
 std::vector<fs::path> fontFolders() {
   std::vector<fs::path> folders{host::packagedFolder() / "font", "/usr/share/fonts", "/usr/local/share/fonts",
                                 "/Library/Fonts", "C:/Windows/Fonts"};
@@ -75,8 +78,9 @@ class FontFile {
   double advance(char32_t character) {
     const auto known = advances.find(character);
     if (known != advances.end()) return known->second;
-    int way = 0;
-    TTF_GlyphMetrics32(measuring, character, nullptr, nullptr, nullptr, nullptr, &way);
+    int left = 0, right = 0, way = 0;
+    TTF_GlyphMetrics32(measuring, character, &left, &right, nullptr, nullptr, &way);
+    if (character == hardSign) way = std::max(way, left + right);
     return advances[character] = way / double(measuringPixels);
   }
 
@@ -400,7 +404,7 @@ Coverage drawLine(std::string_view line, const std::string& font, double pixels)
     appendUtf8(run, character);
     runCharacters += character;
     x += step;
-    if (space > 0) flush();
+    if (space > 0 || character == hardSign) flush();
   }
   flush();
 
@@ -436,6 +440,10 @@ double drawnWidth(std::string_view line, const std::string& font, double size) {
     runFile = file;
     appendUtf8(run, character);
     x += chain.advance(character);
+    if (character == hardSign) {
+      run.clear();
+      runStart = x;
+    }
   }
   return (runFile ? runStart + runFile->widthOf(run) : x) * size;
 }

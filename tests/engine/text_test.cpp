@@ -68,6 +68,13 @@ TEST(Text, AClockKeepsItsWidthWhileItRuns) {
   EXPECT_EQ(drawLine("1:18", "", 24).width, drawLine("2:08", "", 24).width) << "drawn as it was measured";
 }
 
+TEST(Text, NoLetterIsDrawnIntoTheOneBefore) {
+  for (const auto& [first, second] : {std::pair{"бъ", "я"}, {"бь", "я"}}) {
+    const Coverage both = drawLine(std::string(first) + second, "", 48);
+    EXPECT_GE(both.width, drawLine(first, "", 48).width + drawLine(second, "", 48).width) << first << second;
+  }
+}
+
 // A character without a shape of its own would be drawn as the same box as any other.
 TEST(Text, ShowsLettersOfAllLanguages) {
   const char* const pairs[][2] = {{"영", "웅"}, {"Г", "Ж"}, {"【", "】"},

@@ -293,7 +293,9 @@ TEST_F(FightsTest, CrusadesCarryWoundsFromFightToFight) {
   EXPECT_EQ(errors.size(), 2u);
   EXPECT_EQ(info["_cur_stage"].integer(), 1);
   EXPECT_EQ(info["_heroes"].records().at(0)["_dyna"]["_hp_perc"].integer(), left.self_heroes[0].hp_perc);
-  report(fight(begin(1, 1)));
+  const battle::BattleSetup again = begin(1, 1);
+  EXPECT_EQ(again.seed, second.seed) << "nobody leaves a fight until he likes the dice";
+  report(fight(again));
   look();
   EXPECT_EQ(errors.size(), 2u);
   ASSERT_EQ(info["_cur_stage"].integer(), 2);
@@ -326,10 +328,16 @@ TEST_F(FightsTest, AFightThatWasBegunComesToItsEnd) {
     }
     return 10000;
   };
+  const auto lastLetter = [this] {
+    send(upmsg("get_maillist"), "get_maillist");
+    EXPECT_TRUE(settle());
+    return player.mail_list->back()["_content"]["_format_mail"]["_mail_cfg_id"].integer();
+  };
   look();
   begin(2);
   signIn();
   EXPECT_EQ(healthOf(look()["_heroes"], "_tid", 2), 0);
+  EXPECT_EQ(lastLetter(), 27) << "he learns why";
   EXPECT_EQ(look()["_cur_stage"].integer(), 1);
   begin(1);
   EXPECT_TRUE(errors.empty()) << errors.front();
@@ -345,6 +353,7 @@ TEST_F(FightsTest, AFightThatWasBegunComesToItsEnd) {
   EXPECT_TRUE(errors.empty()) << errors.front();
   signIn();
   EXPECT_EQ(healthOf(ask("excavate", "_query_excavate_data")["_bat_heroes"], "_hero_id", 2), 0);
+  EXPECT_EQ(lastLetter(), 28);
   EXPECT_TRUE(failures.empty()) << failures.front();
 }
 

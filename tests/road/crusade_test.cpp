@@ -2,6 +2,8 @@
 // beginning.
 #include <algorithm>
 
+#include "core/localstring.h"
+#include "core/text.h"
 #include "engine/director.h"
 #include "player/account.h"
 #include "player/battlecheck.h"
@@ -36,7 +38,7 @@ class CrusadeRoad : public Road {
     tap("volcano");
     arrive("crusade");
   }
-  void fight(int number) {
+  void begin(int number) {
     tap("battle" + std::to_string(number));
     ASSERT_TRUE(until([] { return find("start").has_value(); }));
     tap("start");
@@ -46,6 +48,10 @@ class CrusadeRoad : public Road {
       play(0.5);
     }
     tap("go");
+    arrive("battle");
+  }
+  void fight(int number) {
+    begin(number);
     win();
   }
   void win() {
@@ -158,6 +164,16 @@ TEST_F(CrusadeRoad, LeadsThroughThreeFightsAndBackToTheFirst) {
   tap("resetbattle");
   play(0.5);
   EXPECT_TRUE(find("dialog_right"));
+}
+
+TEST_F(CrusadeRoad, HeroesFightOnWhenTheGameIsClosed) {
+  enterCrusade();
+  begin(1);
+  enterHub();
+  play(0.5);
+  EXPECT_TRUE(shows(T(LSTR("BATTLE.YOUR_HEROES_FOUGHT_ON"))));
+  look("told");
+  EXPECT_GT(crusade()["_heroes"].size(), 0u);
 }
 
 TEST_F(CrusadeRoad, AHastySecondLookAtTheEnemiesOpensNothingLater) {

@@ -63,13 +63,14 @@ TEST_F(RoomForWords, Mailbox) {
 TEST_F(RoomForWords, EveryLetter) {
   check(
       [] {
-        for (int row = 0; row <= 24; ++row) {
+        constexpr int last = 28;
+        for (int row = 0; row <= last; ++row) {
           SCOPED_TRACE(row);
           const auto letter =
               makeWindow<MailContent>(formatMailData(player, filledLetter(row)).value(), nullptr, nullptr);
           letter->popWindow();
           expectRoom(letter);
-          if (row < 24) letter->removeFromParent();
+          if (row < last) letter->removeFromParent();
         }
       },
       0);

@@ -159,13 +159,15 @@ class Meddling {
   std::int64_t number(std::int64_t before) {
     using Long = std::numeric_limits<std::int64_t>;
     using Short = std::numeric_limits<std::int32_t>;
+    // Beyond its end it begins again.
+    const auto whole = static_cast<std::uint64_t>(before);
     const std::int64_t numbers[] = {0,
                                     1,
                                     -1,
-                                    before + 1,
-                                    before - 1,
-                                    -before,
-                                    2 * before,
+                                    static_cast<std::int64_t>(whole + 1),
+                                    static_cast<std::int64_t>(whole - 1),
+                                    static_cast<std::int64_t>(0 - whole),
+                                    static_cast<std::int64_t>(2 * whole),
                                     Short::max(),
                                     Short::min(),
                                     Long::max(),

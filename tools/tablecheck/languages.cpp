@@ -87,6 +87,14 @@ void checkForms(Report& report, const std::string& code) {
   }
 }
 
+// Numbers within a text have the groups of those that the game fills in: "1,500", not "1500".
+void checkGroups(Report& report, const std::string& code) {
+  static const std::regex ungrouped("(^|[ _])[0-9]{4,}");
+  for (const auto& [key, text] : qv::textsOf(code)) {
+    report.expect(!std::regex_search(text, ungrouped), code, key, "has a number without groups of digits");
+  }
+}
+
 // A key has one text: of two files that name it, one would win unseen.
 void checkOneTextAKey(Report& report, const std::string& code) {
   std::set<std::string> keys;
@@ -151,6 +159,7 @@ void checkLanguages(Report& report) {
     checkOneTextAKey(report, code);
     checkTranslation(report, code);
     checkForms(report, code);
+    checkGroups(report, code);
     checkWords(report, code);
     checkItemFamilies(report, code);
     checkTaskTexts(report, code);

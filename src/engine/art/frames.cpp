@@ -18,7 +18,8 @@ void disc(Canvas& canvas, const Order& order) {
 void ring(Canvas& canvas, const Order& order) {
   const Rect all = canvas.area();
   const Point center{all.width / 2, all.height / 2};
-  const double radius = shorter(all) / 2 - 1;
+  // One that grows leaves room around itself.
+  const double radius = (shorter(all) / 2 - 1) * (order.has("growing") ? 0.84 : 1);
   const double width = radius * 0.15;
   const Path band = Path::circle(center, radius).cut(Path::circle(center, radius - width));
   canvas.shadow(band, rgb(0x000000, 150), 2, {0, 1});

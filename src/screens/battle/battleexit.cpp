@@ -34,6 +34,7 @@ constexpr double replayDelay = 2;
 constexpr double raidDelay = 2;
 // Who fights on this device; nobody when every fight has come to its end.
 constexpr const char* openFight = "open_fight";
+constexpr const char* goesOn = " goes on";  // without the player
 
 // Runs it later, unless the battle has left the screen by then.
 void after(BattleScene& scene, double seconds, std::function<void()> call) {
@@ -139,11 +140,14 @@ void keepWounds(const BattleExit& exit) {
   }
 }
 
+bool carriesWounds(BattleMode mode) {
+  return mode == BattleMode::Crusade || mode == BattleMode::Excavation;
+}
+
 bool accepts(const Reply& reply, BattleMode mode) {
   if (mode == BattleMode::GuildRaid) return reply.result() != "canceled";
   // For these any word settles the fight.
-  const bool carried = mode == BattleMode::Crusade || mode == BattleMode::Excavation;
-  return carried ? !reply.result().empty() : reply.success;
+  return carriesWounds(mode) ? !reply.result().empty() : reply.success;
 }
 
 // The reply is answered by a result screen. Whoever left waits for none, and when time ran out it stands
@@ -241,14 +245,17 @@ BattleOutcome bookRaid(const BattleExit& exit, const Message& reply) {
   return result;
 }
 
-void rememberFight() {
-  host::preferences().setText(openFight, std::to_string(getUserid()));
+void rememberFight(BattleMode mode) {
+  host::preferences().setText(openFight, std::to_string(getUserid()) + (carriesWounds(mode) ? goesOn : ""));
 }
 
 void tellOfBrokenFight() {
-  if (host::preferences().text(openFight) != std::to_string(getUserid())) return;
+  const std::string open = host::preferences().text(openFight), own = std::to_string(getUserid());
+  if (open != own && open != own + goesOn) return;
   host::preferences().setText(openFight, "");
-  showToast(T(LSTR("BATTLE.THE_GAME_WAS_CLOSED_DURING_A_FIGHT")), {.constant = 4});
+  showToast(T(open == own ? LSTR("BATTLE.THE_GAME_WAS_CLOSED_DURING_A_FIGHT")
+                          : LSTR("BATTLE.YOUR_HEROES_FOUGHT_ON")),
+            {.constant = 4});
 }
 
 void endBattle(BattleScene& scene, const BattleExit& exit, bool playerLeft) {

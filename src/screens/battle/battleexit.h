@@ -17,9 +17,9 @@ void tellNewLevel(int levelBefore);
 
 void endBattle(BattleScene& scene, const battle::BattleExit& exit, bool playerLeft);
 
-// A fight in which the game is closed never gets there. It counts as lost, and the player hears of it when he
-// is back in the hub.
-void rememberFight();
+// A fight in which the game is closed never gets there. It counts as lost, or goes on without him where
+// heroes carry their wounds. The player hears of it when he is back in the hub.
+void rememberFight(battle::BattleMode mode);
 void tellOfBrokenFight();
 
 }  // namespace qv::ui

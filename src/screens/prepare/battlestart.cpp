@@ -201,7 +201,7 @@ void enterBattle(const PrepareInfo& info, const Lineup& lineup, const Message& r
       excavation::keepWounds(player, treasure, team, exit);
     };
   }
-  rememberFight();
+  rememberFight(setup.mode);
   startBattle(setup, std::move(mode));
 }
 

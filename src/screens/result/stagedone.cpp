@@ -66,7 +66,7 @@ StageDone::~StageDone() = default;
 
 void StageDone::addTeamReward() {
   const bool atCap = param.playerInfo.oriLevel >= parameter::team_level_max;
-  setString(ui.get<Label>("lv"), std::to_string(param.playerInfo.oriLevel));
+  setString(ui.get<Label>("lv"), T(LSTR("SHORT.LEVEL_NUMBER"), param.playerInfo.oriLevel));
   ui["lbContainer"]->setVisible(!atCap);
   ui["mlContainer"]->setVisible(atCap);
   const bool stars = param.isKeyStage;
@@ -168,7 +168,7 @@ void StageDone::playEnterAnim() {
 
 void StageDone::playLevelAnim() {
   if (param.playerInfo.animList.size() <= 1) return;
-  setString(ui.get<Label>("lv"), std::to_string(param.playerInfo.level));
+  setString(ui.get<Label>("lv"), T(LSTR("SHORT.LEVEL_NUMBER"), param.playerInfo.level));
   showTeamLevelMax(param.playerInfo.level);
   announce(announcement::PlayerLevelup{});
 }

@@ -120,7 +120,7 @@ void StageFailed::followHint(const Hint& hint) {
 
 void StageFailed::addExcavation() {
   editorui(nodeList("stagefailed", "excavation"), ui, mainLayer);
-  setString(ui.get<Label>("lv"), std::to_string(param.playerInfo.oriLevel));
+  setString(ui.get<Label>("lv"), T(LSTR("SHORT.LEVEL_NUMBER"), param.playerInfo.oriLevel));
   const bool atCap = param.playerInfo.oriLevel >= parameter::team_level_max;
   ui["max_level_prompt"]->setVisible(atCap);
   ui["exp_title"]->setVisible(!atCap);

@@ -4,6 +4,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "engine/font.h"
 #include "view/geometry.h"
 #include "view/look.h"
 #include "view/placement.h"
@@ -14,7 +15,8 @@ namespace {
 
 constexpr double dialogTextSize = 18;
 constexpr Color3 ink{62, 36, 16};
-constexpr double paperEdge = 3;
+constexpr double paperEdge = 3, textMargin = 20;
+constexpr double faceSize = 106;
 
 Point slideStart(Step::Side from) {
   switch (from) {
@@ -31,6 +33,23 @@ Point slideStart(Step::Side from) {
   }
 }
 
+// The narrowest width at which the words take no line more, so that none stands alone in the last one. Words
+// that must shrink need all the room.
+double evenWidth(const Label& words, Size room) {
+  const auto layOut = [&](double width) {
+    return engine::layOutText(words.text(), words.font(), words.fontSize(), width);
+  };
+  const engine::TextLayout widest = layOut(room.width);
+  constexpr double step = 4;
+  double width = room.width;
+  if (widest.size.height > room.height) return width;
+  for (; width > step; width -= step) {
+    const engine::TextLayout narrower = layOut(width - step);
+    if (narrower.lines.size() > widest.lines.size() || narrower.splitsWord) break;
+  }
+  return width;
+}
+
 }  // namespace
 
 StepDialog::StepDialog(const Step& step, const TeachTarget& target)
@@ -41,7 +60,6 @@ StepDialog::StepDialog(const Step& step, const TeachTarget& target)
   const Point head{shown.left + (shown.right - shown.left) * step.headPosition.x,
                    shown.bottom + (shown.top - shown.bottom) * step.headPosition.y};
   const auto face = createAnimation("tutorial_head_cm", 1, AnimationKind::Spine);
-  constexpr double faceSize = 106;
   face->setPosition(head + Point{faceSize / 2, faceSize / 2});
   face->setAction("Loop");
   content->addChild(face, 1);
@@ -61,12 +79,16 @@ void StepDialog::addStrip(Point head) {
   strip->setPosition(corner);
   strip->setFlipX(step.dialogFlipped);
   content->addChild(strip);
-  const double indent = step.headAtTheRight ? 0.6 * size : 0.7 * size;
-  const auto words = addText(content, T(LSTR(step.dialogText)), corner + Point{indent, 0.5 * size},
-                             {.size = dialogTextSize, .color = ink, .z = 2});
+  const double underFace = step.headAtTheRight ? 0.6 * size : std::max(0.0, faceSize - 1.4 * size);
+  const Size room{width - underFace - 2 * textMargin, size - 2 * paperEdge};
+  const auto words =
+      addText(content, T(LSTR(step.dialogText)), {}, {.size = dialogTextSize, .color = ink, .z = 2});
+  const double taken = evenWidth(*words, room);
+  const double left = textMargin + (step.headAtTheRight ? 0 : underFace) + (room.width - taken) / 2;
+  words->setPosition(corner + Point{left, 0.5 * size});
   words->setAlignment(HorizontalAlignment::Left);
-  words->setDimensions({width - 1.3 * size, 0});
-  words->setRoom({0, size - 2 * paperEdge});
+  words->setDimensions({taken, 0});
+  words->setRoom({0, room.height});
 }
 
 void StepDialog::slideIn() {

@@ -62,12 +62,12 @@ void showCardAbove(const NodePtr& card, const NodePtr& icon, const NodePtr& cont
   const Point above{picture.width * anchor.x + below.width * (0.5 - anchor.x),
                     picture.height * anchor.y + below.height * (1 - anchor.y) + 4};
   const Point top = container->convertToNode(icon->convertToWorld(above));
-  const double highest = 480 - edge - size.height;
+  const DisplayVertex window = getDisplayVertex();
+  const double highest = window.top - edge - size.height;
   const double under = top.y - below.height - 8 - size.height;
-  const DisplayVertex shown = getDisplayVertex();
-  const double left = std::max(shown.left, 0.0), right = std::min(shown.right, 800.0);
-  card->setPosition(std::clamp(top.x, left + edge + size.width / 2, right - edge - size.width / 2),
-                    top.y > highest && under >= edge ? under : std::min(top.y, highest));
+  const double room = edge + size.width / 2;
+  card->setPosition(std::clamp(top.x, window.left + room, window.right - room),
+                    top.y > highest && under >= window.bottom + edge ? under : std::min(top.y, highest));
   container->addChild(card, z);
 }
 
