@@ -60,6 +60,15 @@ void paintShape(Canvas& canvas, const std::string& shape) {
     for (Point at : {Point{36, 56}, Point{62, 58}, Point{50, 40}, Point{48, 62}})
       puff.add(Path::circle(at, 22));
     canvas.fill(puff, rgb(0xFFFFFF, 170));
+  } else if (shape == "tentacle") {
+    const Path arm = Path()
+                         .moveTo({28, 100})
+                         .curveTo({22, 70}, {54, 60}, {42, 36})
+                         .curveTo({34, 16}, {54, 0}, {76, 10})
+                         .curveTo({62, 12}, {56, 22}, {62, 36})
+                         .curveTo({78, 62}, {60, 74}, {72, 100});
+    canvas.shadow(arm, rgb(0xFFFFFF, 130), 4);
+    canvas.fill(arm, Ink::linear({50, 0}, {50, 100}, {white, white, rgb(0xFFFFFF, 120)}));
   } else if (shape == "plus") {
     canvas.fill(Path::polygon({{38, 8},
                                {62, 8},
@@ -92,6 +101,8 @@ class EffectPicture : public MovingPicture {
     own = lookFor(resource).value_or(others[size_t(seed * std::size(others))]);
     if (resource.find("point_burst") != std::string::npos) seconds = 0.5;
     if (own.kind == Kind::Thread) seconds = 0.3;
+    if (own.kind == Kind::Spirits) seconds = 0.7;
+    if (own.kind == Kind::Crater) seconds = 3;
     if (own.kind == Kind::Night || own.kind == Kind::Moon) seconds = 2.5;
     if (resource.find("eff_impact") != std::string::npos && resource.find("heal") == std::string::npos)
       seconds = impactSeconds;
@@ -239,6 +250,40 @@ class EffectPicture : public MovingPicture {
         for (int spark = 0; spark < 24; ++spark)
           stamp("glow", (spark + share * 6) * 50, std::sin(spark * 2.4) * 5, 0.25, 0, white, 0.9);
         break;
+      case Kind::Spirits:
+        for (int spirit = 0; spirit < 14; ++spirit) {
+          const double x = (spirit + share * 4) * 75;
+          stamp("glow", x, 0, 0.5, 0, color, 0.7);
+          stamp(look.sign, x, std::sin(x * 0.05) * 4, 0.34, 0, white, 1);
+        }
+        break;
+      case Kind::Crater: {
+        // It lies on the ground, torn up at once, and glows until it cools down.
+        const double open = std::min(1.0, share * 20), cold = std::min(1.0, share * 1.6);
+        const Transform flat = units * stretch(open, 0.36 * open);
+        const Color4 earth{uint8_t(58 * tint.r / 255), uint8_t(38 * tint.g / 255), uint8_t(34 * tint.b / 255),
+                           tint.a};
+        for (double size : {2.4, 2.0, 1.6})
+          effectStamp("glow").draw(renderer, flat * stretch(size, size), faded(earth, strength));
+        effectStamp("glow").draw(renderer, flat * stretch(1.3, 1.3), faded(color, strength * (1 - cold)));
+        for (int clod = 0; clod < 11; ++clod) {
+          const double angle = clod * 2 * pi / 11;
+          effectStamp("puff").draw(renderer,
+                                   units * shift(std::cos(angle) * 92 * open, std::sin(angle) * 32 * open) *
+                                       turn(clod * 70) * stretch(0.26, 0.2),
+                                   faded(earth, strength));
+        }
+        break;
+      }
+      case Kind::Wake:
+        // Behind whatever sails along the x axis.
+        for (int wave = 0; wave < 9; ++wave) {
+          const double way = std::fmod(phase * 1.8 + wave / 9.0, 1);
+          for (bool foam : {false, true})
+            stamp("puff", -way * 170, (wave % 2 ? 1 : -1) * way * 18 + foam * 8,
+                  (0.4 + 0.3 * way) * (foam ? 0.6 : 1), wave * 40, foam ? white : color, 1.2 - way);
+        }
+        break;
       case Kind::Night:
         for (int veil = 0; veil < 3; ++veil) stamp("glow", (veil - 1) * 25, 0, 1.2, 0, color, 1);
         break;
@@ -324,6 +369,9 @@ class EffectPicture : public MovingPicture {
     Dust,
     BossRing,
     Thread,
+    Spirits,
+    Crater,
+    Wake,
     Night,
     Moon
   };
@@ -333,68 +381,72 @@ class EffectPicture : public MovingPicture {
     const char* sign = "";  // the symbol that circles above somebody
   };
   static constexpr Color3 fire{255, 150, 50}, cold{150, 220, 255}, life{140, 240, 110}, gold{255, 214, 100},
-      dark{190, 110, 255}, blood{255, 90, 70}, storm{160, 190, 255}, stone{220, 190, 150},
+      dark{190, 110, 255}, blood{255, 90, 70}, storm{160, 190, 255}, sea{70, 150, 225}, stone{220, 190, 150},
       light{255, 240, 200}, midnight{24, 20, 66};
 
   // What the words of a name say, the more telling ones first.
   static std::optional<Look> lookFor(std::string_view text) {
-    static const std::pair<const char*, Look> clues[] = {{"money", {Kind::Coins, gold}},
-                                                         {"chain_shot", {Kind::Thread, light}},
-                                                         {"chain_life", {Kind::Thread, blood}},
-                                                         {"chain_spirit", {Kind::Thread, life}},
-                                                         {"chain", {Kind::Chain, storm}},
-                                                         {"point_burst", {Kind::Dust, stone}},
-                                                         {"stun", {Kind::Orbit, gold, "star"}},
-                                                         {"charm", {Kind::Orbit, blood, "heart"}},
-                                                         {"disarm", {Kind::Orbit, light, "sword"}},
-                                                         {"silence", {Kind::Orbit, light, "mute"}},
-                                                         {"root", {Kind::Orbit, life, "leaf"}},
-                                                         {"slow", {Kind::Orbit, cold, "hourglass"}},
-                                                         {"banish", {Kind::Cloud, dark}},
-                                                         {"frozen", {Kind::Ice, cold}},
-                                                         {"magic", {Kind::Burst, dark}},
-                                                         {"heal", {Kind::Heal, life}},
-                                                         {"slash", {Kind::Slash, light}},
-                                                         {"lightning", {Kind::Storm, storm}},
-                                                         {"flame", {Kind::Fire, fire}},
-                                                         {"fire", {Kind::Fire, fire}},
-                                                         {"burn", {Kind::Fire, fire}},
-                                                         {"phoenix", {Kind::Fire, fire}},
-                                                         {"ice", {Kind::Ice, cold}},
-                                                         {"frost", {Kind::Ice, cold}},
-                                                         {"freeze", {Kind::Ice, cold}},
-                                                         {"snow", {Kind::Ice, cold}},
-                                                         {"poison", {Kind::Cloud, life}},
-                                                         {"_night", {Kind::Night, midnight}},
-                                                         {"night", {Kind::Cloud, dark}},
-                                                         {"dark", {Kind::Cloud, dark}},
-                                                         {"smoke", {Kind::Cloud, stone}},
-                                                         {"bubble", {Kind::Cloud, cold}},
-                                                         {"burst", {Kind::Burst, light}},
-                                                         {"impact", {Kind::Burst, light}},
-                                                         {"boss", {Kind::BossRing, blood}},
-                                                         {"buff", {Kind::Aura, gold}},
-                                                         {"launch", {Kind::Burst, fire}},
-                                                         {"tile", {Kind::Missile, fire}},
-                                                         {"missile", {Kind::Missile, fire}},
-                                                         {"projectile", {Kind::Missile, fire}},
-                                                         {"arrow", {Kind::Missile, light}},
-                                                         {"moon", {Kind::Moon, storm}},
-                                                         {"shield", {Kind::Aura, cold}},
-                                                         {"light", {Kind::Rays, light}},
-                                                         {"levelup", {Kind::Rays, gold}},
-                                                         {"shine", {Kind::Rays, gold}},
-                                                         {"green", {Kind::Rays, life}},
-                                                         {"blue", {Kind::Rays, storm}},
-                                                         {"_red", {Kind::Rays, blood}},
-                                                         {"point", {Kind::Circle, dark}},
-                                                         {"craft", {Kind::Burst, gold}},
-                                                         {"success", {Kind::Rays, gold}},
-                                                         {"eatexp", {Kind::Heal, dark}},
-                                                         {"can_switch", {Kind::Border, cold}},
-                                                         {"will_ready", {Kind::Border, gold}},
-                                                         {"activate", {Kind::Border, fire}},
-                                                         {"cast", {Kind::Circle, gold}}};
+    static const std::pair<const char*, Look> clues[] = {
+        {"money", {Kind::Coins, gold}},
+        {"chain_shot", {Kind::Thread, light}},
+        {"chain_life", {Kind::Thread, blood}},
+        {"chain_spirit", {Kind::Spirits, life, "wisp:green"}},
+        {"chain_mending", {Kind::Spirits, dark, "wisp:purple"}},
+        {"crater", {Kind::Crater, fire}},
+        {"wake", {Kind::Wake, sea}},
+        {"chain", {Kind::Chain, storm}},
+        {"point_burst", {Kind::Dust, stone}},
+        {"stun", {Kind::Orbit, gold, "star"}},
+        {"charm", {Kind::Orbit, blood, "heart"}},
+        {"disarm", {Kind::Orbit, light, "sword"}},
+        {"silence", {Kind::Orbit, light, "mute"}},
+        {"root", {Kind::Orbit, life, "leaf"}},
+        {"slow", {Kind::Orbit, cold, "hourglass"}},
+        {"banish", {Kind::Cloud, dark}},
+        {"frozen", {Kind::Ice, cold}},
+        {"magic", {Kind::Burst, dark}},
+        {"heal", {Kind::Heal, life}},
+        {"slash", {Kind::Slash, light}},
+        {"lightning", {Kind::Storm, storm}},
+        {"flame", {Kind::Fire, fire}},
+        {"fire", {Kind::Fire, fire}},
+        {"burn", {Kind::Fire, fire}},
+        {"phoenix", {Kind::Fire, fire}},
+        {"ice", {Kind::Ice, cold}},
+        {"frost", {Kind::Ice, cold}},
+        {"freeze", {Kind::Ice, cold}},
+        {"snow", {Kind::Ice, cold}},
+        {"poison", {Kind::Cloud, life}},
+        {"_night", {Kind::Night, midnight}},
+        {"night", {Kind::Cloud, dark}},
+        {"dark", {Kind::Cloud, dark}},
+        {"smoke", {Kind::Cloud, stone}},
+        {"bubble", {Kind::Cloud, cold}},
+        {"burst", {Kind::Burst, light}},
+        {"impact", {Kind::Burst, light}},
+        {"boss", {Kind::BossRing, blood}},
+        {"buff", {Kind::Aura, gold}},
+        {"launch", {Kind::Burst, fire}},
+        {"tile", {Kind::Missile, fire}},
+        {"missile", {Kind::Missile, fire}},
+        {"projectile", {Kind::Missile, fire}},
+        {"arrow", {Kind::Missile, light}},
+        {"moon", {Kind::Moon, storm}},
+        {"shield", {Kind::Aura, cold}},
+        {"light", {Kind::Rays, light}},
+        {"levelup", {Kind::Rays, gold}},
+        {"shine", {Kind::Rays, gold}},
+        {"green", {Kind::Rays, life}},
+        {"blue", {Kind::Rays, storm}},
+        {"_red", {Kind::Rays, blood}},
+        {"point", {Kind::Circle, dark}},
+        {"craft", {Kind::Burst, gold}},
+        {"success", {Kind::Rays, gold}},
+        {"eatexp", {Kind::Heal, dark}},
+        {"can_switch", {Kind::Border, cold}},
+        {"will_ready", {Kind::Border, gold}},
+        {"activate", {Kind::Border, fire}},
+        {"cast", {Kind::Circle, gold}}};
     std::string name(text);
     for (char& letter : name) letter = char(std::tolower(uint8_t(letter)));
     for (const auto& [word, look] : clues) {

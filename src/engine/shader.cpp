@@ -30,6 +30,8 @@ const std::map<std::string, Look, std::less<>> looks{
     {"StoneShader", {1, {0.86, 0.84, 0.78}, -0.06, 1}},
     {"FrozenShader", {0.65, {0.62, 0.86, 1.1}, 0.12, 1}},
     {"IceShader", {0.7, {0.74, 0.94, 1.12}, 0.2, 1, 0.9}},
+    {"EmberShader", {0.6, {1.3, 0.58, 0.44}, 0, 1}},
+    {"StormShader", {0.6, {1.25, 1.02, 0.42}, 0, 1}},
     {"PoisonShader", {0.6, {0.55, 1.1, 0.45}, 0.02, 1}},
     {"BanishShader", {0.6, {0.92, 0.78, 1.15}, 0.1, 0.5}},
     {"InvisibleShader", {0, {1, 1, 1}, 0, 1.0 / 3}},

@@ -4,9 +4,9 @@
 
 #include "engine/texture.h"
 
-// Looks by name: GrayScalingShader, FrozenShader, StoneShader, PoisonShader, BanishShader, InvisibleShader,
-// Blur, IceShader, MirrorShader. A sprite or an animation takes one and goes back to the default look, the
-// empty name.
+// Looks by name: GrayScalingShader, FrozenShader, StoneShader, EmberShader, StormShader, PoisonShader,
+// BanishShader, InvisibleShader, Blur, IceShader, MirrorShader. A sprite or an animation takes one and goes
+// back to the default look, the empty name.
 namespace engine {
 
 // Makes a look available. A look that was not loaded draws as the default one, with a log line.

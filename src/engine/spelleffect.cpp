@@ -45,8 +45,8 @@ std::string soundOfSign(const std::string& thing, const std::string& color) {
 }
 
 bool isSymbol(std::string_view thing) {
-  constexpr std::string_view shapes[] = {"glow",  "ring", "spark", "slash", "flame",
-                                         "shard", "bolt", "ray",   "puff",  "plus"};
+  constexpr std::string_view shapes[] = {"glow", "ring", "spark", "slash", "flame",   "shard",
+                                         "bolt", "ray",  "puff",  "plus",  "tentacle"};
   return std::find(std::begin(shapes), std::end(shapes), thing) == std::end(shapes);
 }
 
@@ -76,7 +76,8 @@ std::map<std::string, Sign, std::less<>> readSigns() {
     const art::Tone& tone = art::toneOf(color);
     sign.color = mix(tone.light, tone.base, 0.4);
     // What has a body must stand out from the glow around it.
-    const bool solid = sign.thing == "flame" || sign.thing == "shard" || sign.thing == "puff";
+    const bool solid =
+        sign.thing == "flame" || sign.thing == "shard" || sign.thing == "puff" || sign.thing == "tentacle";
     sign.thingColor = solid ? tone.base : tone.light;
     if (isSymbol(sign.thing)) {
       sign.thing += ":" + color;
@@ -104,7 +105,7 @@ class SpellPicture : public MovingPicture {
 
   // The caster calls while the skill gathers. Everyday blows are heard from whoever strikes and is struck.
   ActionSound soundOf(std::string_view) const override {
-    return {way == "launch" || way == "blow" ? "" : sign.sound};
+    return {way == "launch" || way == "blow" || way == "buff" ? "" : sign.sound};
   }
 
   bool isHeavy() const override { return sign.heavy && way == sign.way; }
@@ -127,6 +128,8 @@ class SpellPicture : public MovingPicture {
       impact(sheet, share);
     } else if (way == "blow") {
       blow(sheet, share);
+    } else if (way == "buff") {
+      last(sheet, share);
     } else if (way == "rain") {
       rain(sheet, share, radius);
     } else if (way == "rise") {
@@ -194,6 +197,34 @@ class SpellPicture : public MovingPicture {
       const double angle = (double(i) / count + share * 0.8) * turnAround;
       const double way = 85 * (1 - share * 0.7);
       sheet.thing(std::cos(angle) * way, std::sin(angle) * way * 0.75 + share * 25, 30, 0, 1 - strike);
+    }
+  }
+
+  // Around the middle of whoever the skill protects or strengthens, for as long as it does. It begins anew
+  // each second, so everything comes round to where the next thing was.
+  static void last(Sheet& sheet, double share) {
+    const double breath = std::sin(share * turnAround);
+    if (sheet.sign.way == "stand" || sheet.sign.way == "wave") {
+      // Many have it, so it is small, and above their health.
+      sheet.thing(0, 106 + 3 * breath, 32, 0, 1);
+      return;
+    }
+    sheet.groundRing(0, -heroHeight / 2, 120, 0.9);
+    if (sheet.sign.thing == "shard") {
+      constexpr int quills = 14;
+      for (int i = 0; i < quills; ++i) {
+        const double angle = double(i) / quills * turnAround;
+        const double way = 50 + (i % 2 ? 3 : -3) * breath;
+        sheet.shape("shard", std::cos(angle) * way, std::sin(angle) * way, 50, 50,
+                    90 - angle / turnAround * 360, darker(sheet.sign.thingColor, 0.3), 1);
+      }
+      return;
+    }
+    constexpr int count = 5;
+    for (int i = 0; i < count; ++i) {
+      const double angle = (i + share) / count * turnAround;
+      const bool behind = std::sin(angle) > 0;
+      sheet.thing(std::cos(angle) * 62, std::sin(angle) * 20, 30, 0, behind ? 0.4 : 1);
     }
   }
 
@@ -286,6 +317,12 @@ class SpellPicture : public MovingPicture {
       if (up <= 0) continue;
       sheet.shape("puff", std::cos(angle) * way, std::sin(angle) * way * flatness, 50, 24, 0,
                   darker(sheet.sign.color, 0.3), 0.7 * up);
+      if (sheet.sign.thing == "tentacle") {
+        const double high = 130 * up;
+        sheet.shape("tentacle", std::cos(angle) * way, std::sin(angle) * way * flatness + high / 2, 80, high,
+                    std::sin(share * 12 + i) * 8, sheet.sign.thingColor, std::min(1.0, up * 3));
+        continue;
+      }
       sheet.thing(std::cos(angle) * way, std::sin(angle) * way * flatness + up * 55 - 15, 30 + 30 * up, 0,
                   up);
     }
@@ -408,11 +445,12 @@ class SpellPicture : public MovingPicture {
 std::shared_ptr<MovingPicture> spellPicture(std::string_view resource) {
   static host::FromFiles read(readSigns);
   const auto& signs = read.get();
-  for (std::string_view place : {"launch", "impact", "point"}) {
+  for (std::string_view place : {"launch", "impact", "point", "buff"}) {
     const std::string beginning = "eff_" + std::string(place) + "_";
     if (!resource.starts_with(beginning)) continue;
     const std::string name(resource.substr(beginning.size()));
-    const auto found = signs.find(name);
+    const auto own = signs.find(std::string(place) + "_" + name);
+    const auto found = own != signs.end() ? own : signs.find(name);
     if (found == signs.end()) {
       // His everyday magic looks like the first of his signs.
       const auto first = signs.lower_bound(name + "_");

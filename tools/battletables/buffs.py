@@ -83,7 +83,7 @@ FIXED = {
     56: ("PhaseChange", buff(2.5, "uncontrollable", PIMU=50, MIMU=50)),
     65: ("BurningSpirit", buff(6, AD=0)),
     70: ("FrostAftermath", buff(3, MSPD=-60, HAST=-40)),
-    89: ("MirrorImage", buff(0)),
+    89: ("MirrorImage", buff(0, Shader="MirrorShader")),
     90: ("Transforming", buff(1.5, "uncontrollable")),
     92: ("CannonBlast", buff(1.5, MSPD=-50)),
     97: ("AncientRage", buff(0, ARM=20, MSPD=30)),
@@ -131,10 +131,24 @@ def skill_buff_id(group):
     return 20000 + group
 
 
+# Each blow lays one more of these, and so many signs would hide the figure.
+LAID_MANY_TIMES = {"Bone_ult"}
+
+
+def lasting_look(skill):
+    """Ultimates that protect or strengthen for long show their own sign for all that time."""
+    look = skill.buff.get("Effect", "eff_buff_shield.cha")
+    long_enough = skill.buff["Time"] >= 5 and "Puppet" not in skill.buff
+    good = look == "eff_buff_shield.cha" and skill.name not in LAID_MANY_TIMES
+    if skill.name.endswith("_ult") and long_enough and good:
+        return {"Effect": f"eff_buff_{skill.name}.cha"}
+    return {}
+
+
 def table(skills):
     """All rows: the fixed ones, then one for each skill that lays a buff of its own."""
     rows = [{"ID": number, "Name": name, **row} for number, (name, row) in FIXED.items()]
     for skill in skills:
         if skill.buff:
-            rows.append({"ID": skill_buff_id(skill.group), "Name": skill.name, **skill.buff})
+            rows.append({"ID": skill_buff_id(skill.group), "Name": skill.name, **skill.buff, **lasting_look(skill)})
     return sorted(rows, key=lambda row: row["ID"])

@@ -31,6 +31,14 @@ std::vector<Unit*> chooseByMulticast(Skill& skill, const Chances& chances) {
   return chosen;
 }
 
+// All blasts come at once: the more, the farther and thicker the flames fly.
+void showBlasts(const Unit& unit, const Unit& target, int count) {
+  for (int blast = 1; unit.engine.view && blast < count; ++blast) {
+    const double size = 1 + 0.15 * blast;
+    unit.engine.view->playEffectOnScene("eff_point_OM_ult.cha", target.position, {size, size});
+  }
+}
+
 }  // namespace
 
 // Often casts more than once: its ultimate on the same enemy, the other skills on several units.
@@ -39,7 +47,9 @@ void OM(Unit& unit) {
     ultimate->operations().takeEffectOn.replace(
         [&unit, chances = Chances{0, 40, 35, 25}](const auto& base, Unit& target, Entity* source) {
           HitResult last;
-          for (int times = multicast(unit, chances); times > 0; --times) last = base(target, source);
+          const int count = multicast(unit, chances);
+          for (int times = count; times > 0; --times) last = base(target, source);
+          showBlasts(unit, target, count);
           return last;
         });
   }

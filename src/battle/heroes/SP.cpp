@@ -21,8 +21,15 @@ double stopDeath(Buff& grave, double damage) {
 
 }  // namespace
 
-// His third skill keeps an ally alive, though not well.
+// His third skill keeps an ally alive, though not well. Shadows carry the healing of his ultimate to each
+// ally.
 void SP(Unit& unit) {
+  if (Skill* mending = unit.skill("SP_ult")) {
+    mending->operations().takeEffectOn.replace([&unit](const auto& base, Unit& target, Entity* source) {
+      if (&target != &unit) showThread(unit, target, "eff_chain_mending.cha");
+      return base(target, source);
+    });
+  }
   Skill* dig = unit.skill("SP_atk3");
   if (!dig) return;
   prepareBuffs(*dig, [](Buff& grave) {

@@ -63,6 +63,7 @@ void callInfernal(Unit& unit, Skill& ultimate, InfernalState& state) {
   });
   ultimate.operations().takeEffectAt.replace(
       [&unit, &ultimate, &state](const auto& base, Point location, Entity* source) {
+        playFacing(unit, "eff_point_crater.cha", state.summonPoint, layerBackground);
         if (state.infernal && state.infernal->isAlive()) state.infernal->die();
         if (unit.isAlive()) {
           state.infernal = &makeInfernal(unit, ultimate.level);

@@ -388,10 +388,12 @@ void BattleScene::addChainLink(const battle::ChainLink& link, battle::EffectLaye
   const Point start = toViewPosition(link.start, link.startHeight);
   bolt->setPosition(start);
   const auto follow = [bolt = bolt.get(), clip = clip.get(), start, target = link.target] {
-    constexpr double margin = 10;
+    constexpr double margin = 16;
     const double middle = 48 * target->getUnitScale() * target->getRuntimeScale().y;
     const Point end = toViewPosition(target->position, middle);
     bolt->setRotation(-std::atan2(end.y - start.y, end.x - start.x) * degrees);
+    // What flies to the left does not hang upside down.
+    bolt->setScale(bolt->scaleX(), std::copysign(bolt->scaleY(), end.x - start.x));
     clip->setClipRect({std::min(start.x, end.x), std::min(start.y, end.y) - margin, std::abs(end.x - start.x),
                        std::abs(end.y - start.y) + 2 * margin});
   };

@@ -23,6 +23,13 @@ MissileFigure::MissileFigure(battle::Projectile& missile) : missile(missile) {
   // What an ultimate throws is told from everyday missiles. Ships are large as they are, and volleys many.
   constexpr double everydayWidth = 80;
   constexpr size_t volley = 4;
+  if (picture && picture->contentSize().width > everydayWidth) {
+    animation = createFcaNode("eff_wake");
+    animation->setAction("Loop");
+    animation->setLoop(true);
+    animation->setPosition(-picture->contentSize().width * 0.3, -picture->contentSize().height * 0.4);
+    node->addChild(animation, -1);
+  }
   const battle::Skill& skill = missile.skill;
   if (!skill.info->manual || !picture || picture->contentSize().width > everydayWidth) return;
   if (skill.current_phase && skill.current_phase->event_list.size() >= volley) return;
