@@ -12,7 +12,7 @@ void sound() {
     const ::engine::sound::Maker maker = ::engine::sound::makerOf("sound/" + name + "_1.mp3");
     double length = 0;
     const double spent = secondsOf([&] { length = maker().seconds(); });
-    if (name.starts_with("music")) {
+    if (name.starts_with("music") || length > 10) {  // the end of a battle goes on like music
       music = std::max(music, spent / length * 60);
     } else {
       slowest = std::max(slowest, spent);
