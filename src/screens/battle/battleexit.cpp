@@ -208,6 +208,14 @@ void timedOut(BattleScene& scene, const BattleExit& exit) {
 
 }  // namespace
 
+void stopBattleSound() {
+  auto& effects = audioParam().effects;
+  const auto found = effects.find("battleResult");
+  if (found == effects.end()) return;
+  stopEffect(found->second);
+  effects.erase(found);
+}
+
 std::function<void(const BattleOutcome&, const Preparation&)>& resultScreen() {
   static std::function<void(const BattleOutcome&, const Preparation&)> open;
   return open;

@@ -16,6 +16,8 @@ BattleOutcome bookRaid(const battle::BattleExit& exit, const Message& reply);
 void tellNewLevel(int levelBefore);
 
 void endBattle(BattleScene& scene, const battle::BattleExit& exit, bool playerLeft);
+// The fanfare or the lament that the battle ended with goes on for half a minute, unless the player does.
+void stopBattleSound();
 
 // A fight in which the game is closed never gets there. It counts as lost, or goes on without him where
 // heroes carry their wounds. The player hears of it when he is back in the hub.

@@ -261,6 +261,7 @@ void BattleScene::updateWidgets(double dt) {
 void BattleScene::exit() {
   speed = Speed::Common;
   if (!fight.stage_ended) fight.exitStage(battle::resultQuit, true);
+  stopBattleSound();
   playMusic(music("map"));
   popScene();
   tellNewLevel(levelBefore);

@@ -6,6 +6,7 @@
 #include "player/playerlimit.h"
 #include "player/shops.h"
 #include "screens/announce/announce.h"
+#include "screens/battle/battleexit.h"
 #include "screens/battle/battlescene.h"
 #include "screens/result/battlestatist.h"
 #include "screens/result/countup.h"
@@ -29,11 +30,6 @@ constexpr double anim_delay = 1.5;
 constexpr double fade = 0.2;
 
 }  // namespace
-
-void stopBattleSound() {
-  auto& effects = audioParam().effects;
-  if (auto found = effects.find("battleResult"); found != effects.end()) stopEffect(found->second);
-}
 
 void addResultBackground(const std::shared_ptr<Layer>& layer, int stage, int darkness) {
   auto picture = createSprite(stageaccount::getBattleBgRes(stage));

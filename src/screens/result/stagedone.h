@@ -54,7 +54,5 @@ class StageDone : public BaseScene {
 
 // A battle's last background, dimmed, behind a screen that follows it.
 void addResultBackground(const std::shared_ptr<Layer>& layer, int stage, int darkness);
-// The fanfare or the lament that the battle ended with.
-void stopBattleSound();
 
 }  // namespace qv::ui

@@ -279,6 +279,8 @@ TEST_F(BattleScreenTest, TheMusicComesBackWhereItsMenuWasOpenAtTheEnd) {
     EXPECT_EQ(getCurrentScene()->identity, leaves ? "below" : "stagedone");
     EXPECT_EQ(audioParam().musicVolume, 1);
     EXPECT_EQ(audioParam().music, leaves ? getSoundPath(music("map")) : "");
+    EXPECT_EQ(audioParam().effects.contains("battleResult"), !leaves)
+        << "the fanfare goes on under its result alone";
   }
 }
 
