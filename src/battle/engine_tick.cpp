@@ -68,6 +68,7 @@ void BattleEngine::checkEnd() {
     if (crusade_mode || excavate_mode) {
       for (size_t i = 0; i < unit_list.size(); ++i) unit_list[i]->die();
     }
+    unfreeze(true);
     onBattleEnd();
     exitStage(resultTimeOut);
   } else if (alive(emCampEnemy).empty()) {

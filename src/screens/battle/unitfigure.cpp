@@ -194,6 +194,8 @@ void UnitFigure::onUnitDeath() {
   puppet->setActionSpeeder(1);
   puppet->setLoop(false);
   puppet->removeEffectWithID(bossRing);
+  // What a buff looks like would turn around the body until its time is over.
+  for (size_t i = 0; i < unit.buff_list.size(); ++i) unit.buff_list[i]->removeEffectAndShader();
   offline = true;
   velocity = {};
   playGoldDropEffect();
@@ -247,7 +249,7 @@ void UnitFigure::tint(double r, double g, double b) {
 // --- effects and shaders ---
 
 int UnitFigure::addEffect(std::string_view name, double zorder) {
-  if (!isAnimation(name)) return 0;
+  if (!isAnimation(name) || (offline && name.starts_with("eff_buff_"))) return 0;
   if (!name.starts_with("eff_impact_"))
     return puppet->addEffect(withoutEnding(name), zorder, secondsToStrike(name));
   // Many blows of one kind would bury the figure.

@@ -3,6 +3,7 @@
 
 #include "battle/engine.h"
 #include "core/literal.h"
+#include "engine/animation.h"
 #include "engine/director.h"
 #include "engine/sprite.h"
 #include "net/request.h"
@@ -10,6 +11,7 @@
 #include "player/stages.h"
 #include "screens/battle/practicebattle.h"
 #include "screens/battle/replay.h"
+#include "screens/battle/unitfigure.h"
 #include "screens/load.h"
 #include "screens/prepare/battlestart.h"
 #include "screens/result/stagefailed.h"
@@ -169,6 +171,38 @@ TEST_F(BattleScreenTest, DamageInQuickSuccessionIsOneNumber) {
                            {16, 3, "yellow", 3}}) {
     EXPECT_EQ(sums.add(fighter, blow.amount, blow.colour, false, blow.tick).amount, blow.sum) << blow.tick;
   }
+}
+
+// How many effects go on and on at a node.
+int lastingEffects(const NodePtr& node) {
+  const auto* player = dynamic_cast<const engine::KorvaxAminationEffect*>(node.get());
+  int count = player && player->action() == "Loop";
+  for (const NodePtr& child : node->children()) count += lastingEffects(child);
+  return count;
+}
+
+TEST_F(BattleScreenTest, NoBuffIsSeenOnTheDead) {
+  open(practiceSetup(1));
+  frames(1);
+  battle::Unit& victim = *scene->simulation().alive(battle::emCampEnemy).front();
+  const BuffInfo& buff = *scene->simulation().tables->buff("Vare_ult");
+  const NodePtr figure = dynamic_cast<UnitFigure&>(*victim.actor).node;
+  victim.addBuff(buff, victim);
+  EXPECT_EQ(lastingEffects(figure), 1);
+  victim.die();
+  EXPECT_EQ(lastingEffects(figure), 0);
+  victim.addBuff(buff, victim);
+  EXPECT_EQ(lastingEffects(figure), 0);
+}
+
+TEST_F(BattleScreenTest, AFieldThatStoodStillMovesOnWhenTimeIsOver) {
+  open(practiceSetup(1));
+  battle::BattleEngine& fight = scene->simulation();
+  fight.freeze();
+  fight.time_limit = 0;
+  frames(30);
+  EXPECT_TRUE(fight.stage_ended);
+  EXPECT_FALSE(fight.unit_list.front()->frozen_actor);
 }
 
 // The sprite that shows this picture, if any does.
