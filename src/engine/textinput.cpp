@@ -147,7 +147,7 @@ bool EditBox::isOpen() const {
 
 std::shared_ptr<EditBox> EditBox::typing() {
   auto box = openBox.lock();
-  return box && box->visibleInTree() && !director().touches().isShaded(*box) ? box : nullptr;
+  return box && box->visibleInTree() && !director().touches().isCovered(*box) ? box : nullptr;
 }
 
 void EditBox::openKeyBoard() {

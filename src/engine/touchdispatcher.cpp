@@ -51,10 +51,20 @@ bool TouchDispatcher::listens(const Layer& layer) {
   return layer.isRunning() && layer.touches && layer.touchHandler;
 }
 
-bool TouchDispatcher::isShaded(const Node& node) const {
+bool TouchDispatcher::liesBehind(const Node& node, bool (*counts)(const Layer&)) const {
   return std::any_of(layers.begin(), layers.end(), [&](const Layer* layer) {
-    return layer->swallows && listens(*layer) && darkens(*layer) && layer->visibleInTree() &&
+    return layer->swallows && listens(*layer) && counts(*layer) && layer->visibleInTree() &&
            node.liesBehind(*layer);
+  });
+}
+
+bool TouchDispatcher::isShaded(const Node& node) const {
+  return liesBehind(node, darkens);
+}
+
+bool TouchDispatcher::isCovered(const Node& node) const {
+  return liesBehind(node, [](const Layer& layer) {
+    return dynamic_cast<const ColorLayer*>(&layer) != nullptr || darkens(layer);
   });
 }
 

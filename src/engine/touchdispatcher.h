@@ -22,6 +22,8 @@ class TouchDispatcher {
   // Whether the player can neither reach the node nor see it well: a layer that darkens the screen and takes
   // every touch lies before it.
   bool isShaded(const Node& node) const;
+  // Whether a window lies before it, be it one that leaves the screen as bright as it is.
+  bool isCovered(const Node& node) const;
 
   void add(Layer& layer);
   void remove(Layer& layer);
@@ -39,6 +41,7 @@ class TouchDispatcher {
   static std::vector<Layer*> sorted(std::vector<Group>& groups);
   void began(const Touch& touch);
   static bool listens(const Layer& layer);
+  bool liesBehind(const Node& node, bool (*counts)(const Layer&)) const;
 
   std::vector<Layer*> layers;
   std::vector<Claim> claims;

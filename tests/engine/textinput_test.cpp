@@ -123,11 +123,13 @@ TEST_F(EditBoxTest, ALongTextScrollsWithTheCaret) {
 
 TEST_F(EditBoxTest, TheKeyboardWaitsWhileTheBoxCannotBeReached) {
   box->openKeyBoard();
-  auto window = make<ColorLayer>(Color4{0, 0, 0, 150});
-  window->setTouchHandler([](const Touch&) { return true; }, 0, true);
-  scene->addChild(window);
-  EditBox::typeText("a");
-  window->removeFromParent();
+  for (uint8_t shade : {150, 0}) {
+    auto window = make<ColorLayer>(Color4{0, 0, 0, shade});
+    window->setTouchHandler([](const Touch&) { return true; }, 0, true);
+    scene->addChild(window);
+    EditBox::typeText("a");
+    window->removeFromParent();
+  }
   EditBox::typeText("b");
   box->setVisible(false);
   EditBox::typeText("c");

@@ -1,9 +1,11 @@
+#include "engine/director.h"
 #include "player/stages.h"
 #include "screens/roomforwords.h"
 #include "screens/trials/degreewindow.h"
 #include "screens/trials/detailwindow.h"
 #include "screens/trials/exercise.h"
 #include "support/tables.h"
+#include "support/testdevice.h"
 
 namespace qv::ui {
 namespace {
@@ -56,6 +58,29 @@ TEST_F(RoomForWords, TrialsThatWantAPause) {
     EXPECT_FALSE(window->cdui["cd_title"]->visible());
     EXPECT_LT(window->cdui["times_title"]->position().x, place);
   });
+}
+
+// The player has left the window open until five in the morning.
+TEST(DegreeWindow, CountsAnewInTheMorning) {
+  TestDevice device;
+  player = Player();
+  player.initialized = true;
+  pushScene(std::make_shared<BaseScene>("map"));
+  const auto step = [] {
+    engine::director().step(0.1);
+    getCurrentScene()->update(0.1);
+  };
+  step();
+  addActTimes(player, 20001, 3);
+  auto window = openWindow<DegreeWindow>(20001, sands, "em");
+  step();
+  const std::string usedUp = window->cdui.get<Label>("times_title")->text();
+  device.now += 86400;
+  step();
+  EXPECT_NE(window->cdui.get<Label>("times_title")->text(), usedUp);
+  window = nullptr;
+  engine::director().reset();
+  player = Player();
 }
 
 }  // namespace

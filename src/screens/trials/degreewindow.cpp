@@ -4,6 +4,7 @@
 #include "core/text.h"
 #include "core/time.h"
 #include "screens/campaign/stagedetail.h"
+#include "ui/followplayer.h"
 #include "ui/handydialog.h"
 #include "ui/layout/readnode.h"
 #include "ui/report.h"
@@ -33,7 +34,7 @@ DegreeWindow::DegreeWindow(int group, const std::string& descres, const std::str
   for (const Difficulty& difficulty : getDifficulties(group)) createDegree(difficulty, ++number);
   leaveBy("close");
   leaveBeside(ui["frame"]);
-  registerOnEnterHandler("onEnterDegree", [this] { createcdBoard(); });
+  followPlayer(ui["frame"], [this] { createcdBoard(); });
   registerUpdateHandler("refreshCountdown", [this](double) { refreshCountdown(); });
 }
 

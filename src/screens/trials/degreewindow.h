@@ -8,7 +8,7 @@
 namespace qv::ui {
 
 // The difficulties of a group of trials, with what they ask for, cost and give, and how often the player may
-// still enter today. It stays open below the details of a stage, and counts anew when the player comes back.
+// still enter today. It stays open below the details of a stage.
 class DegreeWindow : public PopWindow {
  public:
   DegreeWindow(int group, const std::string& descres, const std::string& type);
