@@ -99,6 +99,10 @@ std::string decimalText(std::string_view printed) {
 std::string percentText(double number, int decimals) {
   char printed[400];
   std::snprintf(printed, sizeof printed, "%.*f", decimals, decimals ? number : std::trunc(number));
+  return percentText(std::string_view(printed));
+}
+
+std::string percentText(std::string_view printed) {
   return percentSign().before + decimalText(printed) + percentSign().after;
 }
 

@@ -14,6 +14,7 @@ std::string decimalText(std::string_view printed);
 
 // 12% in English, %12 in Turkish.
 std::string percentText(double number, int decimals = 0);
+std::string percentText(std::string_view printed);
 struct PercentSign {
   std::string before;
   std::string after;

@@ -17,8 +17,8 @@ namespace engine {
 void KorvaxSetAniScaleFactor(double scale);
 double aniScaleFactor();
 
-// Tells how long an action lasts: resource and action to seconds, 0 for unknown (then its picture knows). Handed in by the
-// game.
+// Tells how long an action lasts: resource and action to seconds, 0 for unknown (then its picture knows).
+// Handed in by the game.
 void setAnimationDurations(std::function<double(std::string_view resource, std::string_view action)> lookup);
 
 // Plays the sounds that belong to actions, by name; answers with the sound's id in audio.h, 0 for none.

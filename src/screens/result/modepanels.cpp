@@ -98,8 +98,7 @@ std::string RaidSummary::progressText(int growth, double seconds) {
   const double whole = growth / 100.0;
   // In the end the hundredths are shown, too, however few they are.
   const double reached = seconds < 1 ? std::floor(whole * 2 * seconds) : whole;
-  return "+" + percentSign().before + decimalText(textOf(Value(std::min(reached, whole)))) +
-         percentSign().after;
+  return "+" + percentText(textOf(Value(std::min(reached, whole))));
 }
 
 void RaidSummary::count(double seconds) {
