@@ -28,13 +28,27 @@ class RefusedEnd : public Road {
     enterHub();
   }
 
-  // From the preparation back to where the fight began.
-  void fightInVain(const std::string& home) {
+  void prepareCrusade() {
+    enterWithStrongHeroes();
+    tap("volcano");
+    arrive("crusade");
+    tap("battle1");
+    ASSERT_TRUE(until([] { return find("start").has_value(); }));
+    tap("start");
+  }
+
+  // From the preparation into the fight.
+  void march() {
     arrive("battlePrepare");
     for (int hero : heroes) tap("hero" + std::to_string(hero));
     play(0.5);
     tap("go");
     arrive("battle");
+  }
+
+  // From the preparation back to where the fight began.
+  void fightInVain(const std::string& home) {
+    march();
     play(3);
     ASSERT_TRUE(until(
         [this] {
@@ -59,12 +73,7 @@ class RefusedEnd : public Road {
 };
 
 TEST_F(RefusedEnd, WoundsNobodyInTheCrusade) {
-  enterWithStrongHeroes();
-  tap("volcano");
-  arrive("crusade");
-  tap("battle1");
-  ASSERT_TRUE(until([] { return find("start").has_value(); }));
-  tap("start");
+  prepareCrusade();
   fightInVain("crusade");
   for (const HeroPtr& hero : player.ownHeroes()) {
     if (!hero->crusadeData) continue;
@@ -73,17 +82,8 @@ TEST_F(RefusedEnd, WoundsNobodyInTheCrusade) {
 }
 
 TEST_F(RefusedEnd, WoundsNobodyWhoLeavesAFightOfTheCrusade) {
-  enterWithStrongHeroes();
-  tap("volcano");
-  arrive("crusade");
-  tap("battle1");
-  ASSERT_TRUE(until([] { return find("start").has_value(); }));
-  tap("start");
-  arrive("battlePrepare");
-  for (int hero : heroes) tap("hero" + std::to_string(hero));
-  play(0.5);
-  tap("go");
-  arrive("battle");
+  prepareCrusade();
+  march();
   play(2);
   engine::director().backKey();
   play(1);
