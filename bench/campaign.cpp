@@ -4,6 +4,7 @@
 #include "player/player.h"
 #include "screens.h"
 #include "screens/campaign/stagedetail.h"
+#include "screens/campaign/stagefight.h"
 #include "screens/campaign/stageselect.h"
 #include "screens/mines/map.h"
 #include "screens/prepare/battleprepare.h"
@@ -48,10 +49,11 @@ void campaign() {
                                qv::ui::StageDetailInfo{.stage = 40003, .guildInstanceData = stage});
   measure<qv::ui::Exercise>("campaign.trials", "equip");
   measureScreen("campaign.mines", 300, enterMines);
-  measure<qv::ui::BattlePrepare>("campaign.prepare", qv::ui::PrepareInfo{.stage_id = 120});
+  measureScreen("campaign.prepare", 300, [] {
+    return std::make_shared<qv::ui::BattlePrepare>(std::make_unique<qv::ui::StageFight>(120));
+  });
 
-  qv::ui::BattleOutcome result{
-      .stage_id = 120, .victory = true, .heroes = {1, 2, 3, 4, 12}, .stars = 3};
+  qv::ui::BattleOutcome result{.stage_id = 120, .victory = true, .heroes = {1, 2, 3, 4, 12}, .stars = 3};
   for (int item = 101; item < 109; ++item) result.loots.push_back({"equip", item});
   measure<qv::ui::StageDone>("campaign.victory", qv::ui::stageaccount::account(qv::player, result, {}));
   result.victory = false;

@@ -9,9 +9,9 @@
 #include "screens.h"
 #include "screens/battle/practicebattle.h"
 #include "screens/campaign/stagedetail.h"
+#include "screens/campaign/stagefight.h"
 #include "screens/campaign/stageselect.h"
 #include "screens/hub/mainscene.h"
-#include "screens/prepare/battleprepare.h"
 
 namespace bench {
 
@@ -54,7 +54,7 @@ class Stroll {
     stay(5);
     qv::pushScene(std::make_shared<qv::ui::StageDetail>(qv::ui::StageDetailInfo{.stage = stage}));
     stay(5);
-    qv::pushScene(std::make_shared<qv::ui::BattlePrepare>(qv::ui::PrepareInfo{.stage_id = stage}));
+    qv::ui::prepareFor<qv::ui::StageFight>(stage);
     stay(5);
     qv::ui::startPracticeBattle(stage);
     stay(5);

@@ -2,12 +2,17 @@
 #include "engine/director.h"
 #include "net/game.h"
 #include "player/battlecheck.h"
+#include "player/excavation.h"
 #include "player/hero.h"
 #include "player/stages.h"
+#include "screens/arena/arenateams.h"
 #include "screens/battle/battleexit.h"
 #include "screens/battle/battlescene.h"
+#include "screens/campaign/stagefight.h"
+#include "screens/crusade/crusadefight.h"
+#include "screens/crusade/enemies.h"
 #include "screens/load.h"
-#include "screens/prepare/battlestart.h"
+#include "screens/mines/mineteams.h"
 #include "screens/tutorial/unlocks.h"
 #include "support/touches.h"
 #include "ui/back.h"
@@ -202,40 +207,28 @@ TEST_F(BattleRoadTest, HonestFightsAreConfirmedInEveryMode) {
     EXPECT_TRUE(settle());
     return answer;
   };
-  const auto defenders = [](PrepareInfo& info, const Message& base, const Message& dyna) {
-    info.enemies.push_back({battleHero(base), carriedState(dyna)});
-  };
 
   ask(modeRequest("guild", "_join", Value::record({{"_guild_id", 2}})));
   const Message raid = ask(modeRequest("guild", "_instance_query"))["_summary"].records().front();
   const Message rival = ask(modeRequest("ladder", "_open_panel"))["_oppos"].records().front();
   const Message enemies = ask(modeRequest("tbc", "_query_oppo", Value::record({{"_stage_id", 1}})));
-  PrepareInfo crusade{
-      .mode = PrepareMode::crusade, .stage_id = -3, .enemyIsBot = enemies["_is_robot"].flag()};
-  for (const Message& enemy : enemies["_oppos"].records())
-    defenders(crusade, enemy["_base"].record(), enemy["_dyna"].record());
-  const Message mine = ask(modeRequest("excavate", "_search_excavate"))["_excavate"].record();
-  const std::int64_t guards = mine["_team"].records().front()["_team_id"].integer();
-  PrepareInfo treasure{.mode = PrepareMode::excavateAttack, .enemyIsBot = true};
-  treasure.stage_id = getDataTable("ExcavateWildEnemy")->row(guards)->integers("Stage ID").front();
-  treasure.excavateid = mine["_id"].integer();
-  treasure.excavateTeamid = guards;
-  for (const Guard& guard : getStageEnemyData("down", treasure.stage_id, {}))
-    defenders(treasure, guard.base, guard.dyna);
+  const auto found = ask(modeRequest("excavate", "_search_excavate"))["_excavate"]["_id"].integer();
+  const Message mine = *excavation::getData(player, found);
 
-  const std::pair<PrepareInfo, double> fights[] = {
-      {{.mode = PrepareMode::arenaAttack, .stage_id = -1, .enemyId = rival["_user_id"].integer()}, 100},
-      {{.mode = PrepareMode::guildInstance, .stage_id = raid["_stage_id"].int32()}, 400},
-      {crusade, 3},  // and leaves
-      {treasure, 100}};
-  for (const auto& [info, seconds] : fights) {
-    SCOPED_TRACE(int(info.mode));
+  const ArenaFight duel(rival["_user_id"].integer());
+  const RaidFight raidFight(raid["_stage_id"].int32());
+  const CrusadeFight crusade(1, crusade::opponentsOf(enemies));
+  const MineFight treasure(mine, mine["_team"].records().front());
+  const std::pair<const Fight&, double> fights[] = {
+      {duel, 100}, {raidFight, 400}, {crusade, 3 /* and leaves */}, {treasure, 100}};
+  for (const auto& [fight, seconds] : fights) {
+    SCOPED_TRACE(typeid(fight).name());
     Lineup lineup;
     for (const HeroPtr& hero : player.ownHeroes()) lineup.insert(hero);
     for (const char* below : {"detail", "prepare"}) pushScene(std::make_shared<BaseScene>(below));
-    const StartMessage start = startMessage(info, lineup);
-    send(start.message.copy(), start.type, {},
-         [&, info = info](const Reply& reply) { enterBattle(info, lineup, reply.record); });
+    const StartMessage start = fight.startMessage(lineup);
+    send(start.message.copy(), start.message.type(), {},
+         [&, &fight = fight](const Reply& reply) { fight.enter(lineup, reply.record); });
     ASSERT_TRUE(settle());
     auto battle = std::dynamic_pointer_cast<BattleScene>(getCurrentScene());
     ASSERT_TRUE(battle);

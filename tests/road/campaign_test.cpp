@@ -12,7 +12,7 @@
 #include "player/stages.h"
 #include "road.h"
 #include "screens/battle/battlescene.h"
-#include "screens/prepare/battleprepare.h"
+#include "screens/campaign/stagefight.h"
 #include "ui/popwindow.h"
 
 namespace qv {
@@ -219,11 +219,10 @@ TEST_F(CampaignRoad, AHiredHeroIsPaidOnce) {
 
 TEST_F(CampaignRoad, ARaidIsLeftWhenTimeRunsOutUnlessItHasBegun) {
   enterCampaign();
-  ui::PrepareInfo raid{.mode = ui::PrepareMode::guildInstance, .stage_id = 40001, .prepareTime = 4};
   theirs().record()["_level"] = 50;
   enterCampaign();
   for (bool begins : {false, true}) {
-    pushScene(std::make_shared<ui::BattlePrepare>(raid));
+    ui::prepareFor<ui::RaidFight>(40001, 4);
     arrive("battlePrepare");
     server->mischief.lose = begins ? 1 : 0;
     if (begins) {

@@ -14,6 +14,7 @@
 #include "screens/campaign/raidmap.h"
 #include "screens/campaign/repeatrewardwindow.h"
 #include "screens/campaign/stagedetail.h"
+#include "screens/campaign/stagefight.h"
 #include "screens/campaign/stageselect.h"
 #include "screens/choosers/avatarchooser.h"
 #include "screens/choosers/herochooser.h"
@@ -26,7 +27,6 @@
 #include "screens/login/selectserverwin.h"
 #include "screens/login/serverlogin.h"
 #include "screens/offers/activities.h"
-#include "screens/prepare/battleprepare.h"
 #include "screens/result/battlestatist.h"
 #include "screens/result/stagedone.h"
 #include "screens/result/stagefailed.h"
@@ -218,7 +218,7 @@ TEST_F(RoomForWords, EliteStageWithoutFightsLeft) {
 TEST_F(RoomForWords, TheWaysOnStayInTheWindow) {
   const std::vector<std::pair<std::function<void()>, std::vector<const char*>>> screens = {
       {[] { pushScreen<StageSelect>(StageSelectInfo{.getWayStage = 60}); }, {"back", "previous", "next"}},
-      {[] { pushScreen<BattlePrepare>(PrepareInfo{.stage_id = 120}); }, {"back", "go", "gs_title"}},
+      {[] { prepareFor<StageFight>(120); }, {"back", "go", "gs_title"}},
       {[] { pushScreen<SelectServerWin>(); }, {"backbtn", "entergame"}}};
   for (const auto& [open, names] : screens) {
     for (const Size window : {Size{1920, 1080}, Size{1280, 800}, Size{1080, 720}, Size{1280, 768}}) {
@@ -258,7 +258,7 @@ TEST_F(RoomForWords, Raids) {
   check([&] { pushScreen<StageDetail>(StageDetailInfo{.stage = 40001, .guildInstanceData = stage}); });
 }
 TEST_F(RoomForWords, Preparation) {
-  check([] { pushScreen<BattlePrepare>(PrepareInfo{.stage_id = 120}); });
+  check([] { prepareFor<StageFight>(120); });
 }
 TEST_F(RoomForWords, Sweeps) {
   check([] {

@@ -11,7 +11,6 @@
 #include "event/event.h"
 #include "host/preferences.h"
 #include "screens/battle/practicebattle.h"
-#include "screens/prepare/battlestart.h"
 #include "screens/roomforwords.h"
 #include "screens/story/storylayer.h"
 #include "support/touches.h"

@@ -8,9 +8,9 @@
 #include "net/request.h"
 #include "player/account.h"
 #include "player/shops.h"
+#include "screens/arena/arenateams.h"
 #include "screens/arena/boards.h"
 #include "screens/arena/opponentcard.h"
-#include "screens/prepare/battleprepare.h"
 #include "screens/settings/bename.h"
 #include "ui/followplayer.h"
 #include "ui/layout/readnode.h"
@@ -263,15 +263,12 @@ void Arena::challengeEnemy(size_t place) {
   if (arena::restOf(day, getServerTime()) > 0 || day.fights == 0) {
     return showToast(T(LSTR("PVP.YOU_CANT_JOIN_PVP_COMBAT_RIGHT_NOW")));
   }
-  pushScene(std::make_shared<BattlePrepare>(PrepareInfo{.mode = PrepareMode::arenaAttack,
-                                                        .stage_id = arena::stage,
-                                                        .enemyId = opponents[place]["_user_id"].integer()}));
+  prepareFor<ArenaFight>(opponents[place]["_user_id"].integer());
 }
 
 void Arena::adjustHero() {
   playEffect(sound("pvp", "clickChangeTeam"));
-  pushScene(std::make_shared<BattlePrepare>(
-      PrepareInfo{.mode = PrepareMode::arenaDefend, .stage_id = arena::stage, .heros = defenders}));
+  prepareFor<ArenaDefence>(defenders);
 }
 
 void Arena::reqRankData() {

@@ -130,16 +130,6 @@ BestRankReward bestRankOf(const Message& ladder) {
   return {number("_best_rank_reward"), number("_best_rank"), number("_cur_rank")};
 }
 
-// Heroes of the crusade keep their wounds for its next fight.
-void keepWounds(const BattleExit& exit) {
-  for (size_t i = 0; i < exit.self_heroes.size(); ++i) {
-    const battle::EndState& end = exit.self_heroes[i];
-    const HeroPtr hero = exit.hired[i] ? mercenary::getCrusadeMercenary(player) : player.getHero(end.heroid);
-    if (hero)
-      hero->crusadeData = battle::CarriedState{double(end.hp_perc), double(end.mp_perc), end.custom_data};
-  }
-}
-
 bool carriesWounds(BattleMode mode) {
   return mode == BattleMode::Crusade || mode == BattleMode::Excavation;
 }
@@ -297,7 +287,6 @@ void endBattle(BattleScene& scene, const BattleExit& exit, bool playerLeft) {
     default:
       timedOut(scene, exit);
   }
-  if (exit.mode == BattleMode::Crusade) keepWounds(exit);
   if (mode.onEnd) mode.onEnd(exit);
   if (!mode.practice) {
     tellServer(scene, exit);

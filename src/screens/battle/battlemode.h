@@ -23,7 +23,6 @@ struct ReplayPlayer {
 struct Preparation {
   bool gwMode = false;  // the stage was opened from the sources of an item
   std::string actType;  // of a trial
-  readhero::HeroLimit heroLimit;
   std::string enemyName;  // in the crusade and the mines, whose fights may be shown to others
 };
 

@@ -1,7 +1,7 @@
 #include "player/stages.h"
 #include "screens/campaign/stagedetail.h"
+#include "screens/campaign/stagefight.h"
 #include "screens/campaign/stageselect.h"
-#include "screens/prepare/battleprepare.h"
 #include "tables/stages.h"
 #include "ui/openscreen.h"
 
@@ -28,13 +28,10 @@ void openMap(const Value& arguments) {
 // {stage}, and what the sources of items, the trials and the result of a battle add to it. With `replace` it
 // takes the place of the current screen.
 void openDetail(const Value& arguments) {
-  const Value& limit = arguments["heroLimit"];
-  auto detail =
-      std::make_shared<StageDetail>(StageDetailInfo{.stage = arguments["stage"].integer(1),
-                                                    .isGetWay = arguments["isGetWay"].flag(),
-                                                    .isExercise = arguments["isExercise"].flag(),
-                                                    .heroLimit = {limit["type"].text(), limit["detail"]},
-                                                    .actType = arguments["actType"].text()});
+  auto detail = std::make_shared<StageDetail>(StageDetailInfo{.stage = arguments["stage"].integer(1),
+                                                              .isGetWay = arguments["isGetWay"].flag(),
+                                                              .isExercise = arguments["isExercise"].flag(),
+                                                              .actType = arguments["actType"].text()});
   if (arguments["replace"].flag()) {
     replaceScene(detail);
   } else {
@@ -42,10 +39,11 @@ void openDetail(const Value& arguments) {
   }
 }
 
+// {stage}, and what the details of the stage know of the way there.
 void openPreparation(const Value& arguments) {
-  PrepareInfo info;
-  info.stage_id = arguments["stage"].integer(1);
-  pushScene(std::make_shared<BattlePrepare>(info));
+  const int stage = arguments["stage"].integer(1);
+  if (stageType(stage) == "act") return openScreen("trialprepare", arguments);
+  prepareFor<StageFight>(stage, Preparation{.gwMode = arguments["isGetWay"].flag()});
 }
 
 }  // namespace

@@ -8,7 +8,7 @@
 #include "event/event.h"
 #include "net/request.h"
 #include "player/account.h"
-#include "screens/prepare/battleprepare.h"
+#include "screens/campaign/stagefight.h"
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
 #include "ui/toast.h"
@@ -133,9 +133,7 @@ void RaidStagePanel::clickGo() {
               // A second tap is answered when the player is at his team already.
               if (!scene.checkRunning()) return;
               if (!reply.success) return showToast(T(LSTR("stagedetail.1.10.1.009")));
-              PrepareInfo prepare{.mode = PrepareMode::guildInstance, .stage_id = info.stage};
-              if (reply.record.has("_left_time")) prepare.prepareTime = reply.record["_left_time"].int32();
-              pushScene(std::make_shared<BattlePrepare>(prepare));
+              prepareFor<RaidFight>(info.stage, reply.record["_left_time"].int32(RaidFight::usualSeconds));
             }});
 }
 

@@ -7,7 +7,6 @@
 #include "net/requestdata.h"
 #include "player/stages.h"
 #include "screens/campaign/raidmap.h"
-#include "screens/prepare/battleprepare.h"
 #include "ui/dialog.h"
 #include "ui/followplayer.h"
 #include "ui/guide.h"
@@ -266,12 +265,9 @@ void StageDetail::doClickGo() {
     return showToast(T(LSTR("BATTLEPREPARE.REACH_LEVEL__D_TO_ENTER_THIS_CHAPTER"), info.unlockLevel));
   }
   if (raid) return raid->clickGo();
-  PrepareInfo prepare;
-  prepare.stage_id = info.stage;
-  prepare.GWMode = detail.isGetWay;
-  prepare.heroLimit = detail.heroLimit;
-  prepare.actType = detail.actType;
-  pushScene(std::make_shared<BattlePrepare>(prepare));
+  openScreen(
+      "battleprepare",
+      Value::record({{"stage", info.stage}, {"isGetWay", detail.isGetWay}, {"actType", detail.actType}}));
   isPushing = true;
 }
 

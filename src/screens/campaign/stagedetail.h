@@ -5,7 +5,6 @@
 #include <optional>
 #include <string>
 
-#include "player/readhero.h"
 #include "screens/campaign/raidstage.h"
 #include "screens/campaign/stageinfo.h"
 #include "screens/campaign/sweeppanel.h"
@@ -18,7 +17,6 @@ struct StageDetailInfo {
   int stage = 1;
   bool isGetWay = false;    // from the sources of an item
   bool isExercise = false;  // a trial
-  readhero::HeroLimit heroLimit = {};
   std::string actType = "";
   std::optional<RaidStage> guildInstanceData = std::nullopt;  // of a stage of the guild's raids
 };

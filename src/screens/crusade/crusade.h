@@ -5,7 +5,7 @@
 
 #include "screens/crusade/chain.h"
 #include "screens/frame/framework.h"
-#include "screens/prepare/prepareinfo.h"
+#include "screens/prepare/fight.h"
 #include "ui/layout/panel.h"
 
 namespace qv::ui::crusade {
@@ -58,9 +58,7 @@ class Crusade : public Framework {
 
   Chain chain;
   // Whom the player is about to fight, as the open panel shows them.
-  std::vector<PrepareInfo::Defender> currentEnemyHero;
-  std::string enemyName;
-  bool enemyRobot = false;
+  Opponents opponents;
 
   struct Drag {
     double press = 0, origin = 0;

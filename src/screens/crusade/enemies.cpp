@@ -48,13 +48,14 @@ std::vector<Enemy> enemiesOf(int fight, const Message& reply) {
   return enemies;
 }
 
-std::vector<PrepareInfo::Defender> defendersOf(const Message& reply) {
-  std::vector<PrepareInfo::Defender> defenders;
+Opponents opponentsOf(const Message& reply) {
+  Opponents opponents{.name = reply["_summary"]["_name"].text(), .isBot = reply["_is_robot"].integer() > 0};
   for (const Message& oppo : reply["_oppos"].records()) {
     if (oppo["_dyna"]["_hp_perc"].integer(fullHealth) <= 0) continue;
-    defenders.push_back({battleHero(oppo["_base"].record()), carriedState(oppo["_dyna"].record())});
+    opponents.heroes.push_back(battleHero(oppo["_base"].record()));
+    opponents.states.push_back(carriedState(oppo["_dyna"].record()));
   }
-  return defenders;
+  return opponents;
 }
 
 void rememberEnemies(int fight, const Message& reply) {

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "core/message.h"
-#include "screens/prepare/prepareinfo.h"
+#include "screens/prepare/fight.h"
 
 // Whom the player meets at the fights of the crusade. The server names those of the present fight and of the
 // ones to come; who was beaten, this device remembers.
@@ -16,7 +16,7 @@ struct Enemy {
 // The enemies of a fight from a `tbc_enemy`, the fallen among them.
 std::vector<Enemy> enemiesOf(int fight, const Message& reply);
 // Those who still stand, as they go into the battle.
-std::vector<PrepareInfo::Defender> defendersOf(const Message& reply);
+Opponents opponentsOf(const Message& reply);
 
 // Keeps them for the time when they are beaten.
 void rememberEnemies(int fight, const Message& reply);

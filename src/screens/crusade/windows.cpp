@@ -10,13 +10,12 @@
 #include "net/request.h"
 #include "player/account.h"
 #include "player/herostates.h"
-#include "player/mercenary.h"
 #include "player/stages.h"
 #include "player/tavern.h"
 #include "screens/announce/announce.h"
 #include "screens/crusade/crusade.h"
+#include "screens/crusade/crusadefight.h"
 #include "screens/crusade/enemies.h"
-#include "screens/prepare/battleprepare.h"
 #include "ui/dialog.h"
 #include "ui/toast.h"
 #include "ui/widget/heroicon.h"
@@ -29,7 +28,6 @@ namespace qv::ui::crusade {
 
 namespace {
 
-constexpr int lowestHeroLevel = 20;
 constexpr int enemySlots = 5;
 constexpr double enemyScale = 0.8;
 constexpr double resultDelay = 0.8;
@@ -96,23 +94,14 @@ void Crusade::showEnemies(int fight, const Message& reply) {
   name->setVisible(!guild.empty());
   right2(name, hint, 8);
 
-  currentEnemyHero = defendersOf(reply);
-  enemyName = summary["_name"].text();
-  enemyRobot = reply["_is_robot"].integer() > 0;
+  opponents = opponentsOf(reply);
   panel->control<Button>("start")->setVisible(chain.status(fight) == Status::unpassed);
   showLayer("battleLayer", true);
 }
 
 void Crusade::start() {
   showLayer("battleLayer", false);
-  pushScene(
-      std::make_shared<BattlePrepare>(PrepareInfo{.mode = PrepareMode::crusade,
-                                                  .stage_id = -2 - chain.currentStage,
-                                                  .heroLimit = {"level", lowestHeroLevel},
-                                                  .enemies = currentEnemyHero,
-                                                  .enemyName = enemyName,
-                                                  .enemyIsBot = enemyRobot,
-                                                  .hireMercenary = mercenary::getCrusadeMercenary(player)}));
+  prepareFor<CrusadeFight>(chain.currentStage, opponents);
 }
 
 // --- chests ---

@@ -10,7 +10,6 @@
 #include "net/request.h"
 #include "player/account.h"
 #include "player/excavation.h"
-#include "player/mercenary.h"
 #include "tables/stages.h"
 #include "tables/treasures.h"
 
@@ -92,25 +91,11 @@ Facts factsOf(const Message& treasure, const Message& team) {
           .attacksOther = !excavation::checkAttacking(player, id)};
 }
 
-PrepareInfo attackOn(const Message& treasure, const Message& team) {
-  PrepareInfo info{.mode = PrepareMode::excavateAttack,
-                   .stage_id = stageOf(treasure, team),
-                   .enemyName = holderOf(treasure, team).name,
-                   .enemyIsBot = isWild(treasure),
-                   .hireMercenary = mercenary::getExcavateMercenary(player),
-                   .excavateid = treasure["_id"].integer(),
-                   .excavateTypeid = treasure["_type_id"].int32(),
-                   .excavateTeamid = team["_team_id"].integer(),
-                   .excavateTeamSvrid = team["_svr_id"].integer()};
-  const std::vector<battle::CarriedState> states = statesOf(team);
-  size_t place = 0;
-  for (const Message& hero : team["_hero_bases"].records())
-    info.enemies.push_back({battleHero(hero), states[place++]});
-  return info;
-}
-
-PrepareInfo garrisonOf(std::int64_t treasure, const std::vector<int>& heroes) {
-  return {.mode = PrepareMode::excavateChange, .excavateid = treasure, .excavateTeam = heroes};
+Opponents opponentsOf(const Message& treasure, const Message& team) {
+  Opponents opponents{
+      .name = holderOf(treasure, team).name, .isBot = isWild(treasure), .states = statesOf(team)};
+  for (const Message& hero : team["_hero_bases"].records()) opponents.heroes.push_back(battleHero(hero));
+  return opponents;
 }
 
 }  // namespace qv::ui::defencepoint

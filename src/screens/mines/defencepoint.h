@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "core/message.h"
-#include "screens/prepare/prepareinfo.h"
+#include "screens/prepare/fight.h"
 
 // What is known of a defence point of a treasure, and what a player may do there. Records are those of the
 // treasure and of the team that holds the point.
@@ -51,8 +51,7 @@ struct Facts {
 Answer answer(const Facts& facts);
 Facts factsOf(const Message& treasure, const Message& team);
 
-// The preparations of an attack, and of a new garrison.
-PrepareInfo attackOn(const Message& treasure, const Message& team);
-PrepareInfo garrisonOf(std::int64_t treasure, const std::vector<int>& heroes);
+// The team as it goes into a battle.
+Opponents opponentsOf(const Message& treasure, const Message& team);
 
 }  // namespace qv::ui::defencepoint

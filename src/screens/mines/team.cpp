@@ -13,8 +13,8 @@
 #include "screens/mines/giveup.h"
 #include "screens/mines/map.h"
 #include "screens/mines/minerequests.h"
+#include "screens/mines/mineteams.h"
 #include "screens/mines/yieldicon.h"
-#include "screens/prepare/battleprepare.h"
 #include "ui/dialog.h"
 #include "ui/followplayer.h"
 #include "ui/handydialog.h"
@@ -34,10 +34,6 @@ constexpr size_t slots = 5;
 constexpr double guildLine = 27;
 constexpr Size frameSize{633, 234};
 constexpr Color3 enough{254, 234, 197}, tooMuch{255, 0, 0};
-
-void prepare(const PrepareInfo& info) {
-  pushScene(std::make_shared<BattlePrepare>(info));
-}
 
 }  // namespace
 
@@ -188,7 +184,7 @@ void ExcavateTeam::refreshVitalityCost() {
 
 void ExcavateTeam::enterExcavateChange() {
   if (const auto team = excavation::getTeamData(player, excavateId, teamId))
-    prepare(defencepoint::garrisonOf(excavateId, excavation::heroesOf(*team)));
+    prepareFor<Garrison>(excavateId, excavation::heroesOf(*team));
 }
 
 void ExcavateTeam::giveUp() {
@@ -240,7 +236,7 @@ void ExcavateTeam::askToLeaveOther() {
 void ExcavateTeam::gotoPrepare() {
   const auto treasure = excavation::getData(player, excavateId);
   const auto team = excavation::getTeamData(player, excavateId, teamId);
-  if (treasure && team) prepare(defencepoint::attackOn(*treasure, *team));
+  if (treasure && team) prepareFor<MineFight>(*treasure, *team);
 }
 
 void openTeam(std::int64_t excavateId, std::int64_t teamId, bool skipWindow) {
@@ -249,7 +245,7 @@ void openTeam(std::int64_t excavateId, std::int64_t teamId, bool skipWindow) {
   const auto team = excavation::getTeamData(player, excavateId, teamId);
   const bool sendsFirst = skipWindow && (*treasure)["_owner"] == "mine" && teamId == getUserid();
   if (sendsFirst && (!team || (*team)["_hero_bases"].size() == 0))
-    return prepare(defencepoint::garrisonOf(excavateId, {}));
+    return prepareFor<Garrison>(excavateId, std::vector<int>());
   // Two fingers open one window.
   if (const auto open = getPopWindow("excavateteam"); open && open->isRunning()) return;
   openWindow<ExcavateTeam>(excavateId, teamId);

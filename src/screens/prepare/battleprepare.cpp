@@ -7,7 +7,7 @@
 #include "core/writing.h"
 #include "player/account.h"
 #include "screens/choosers/recallhero.h"
-#include "screens/prepare/savedteams.h"
+#include "screens/prepare/candidates.h"
 #include "tables/units.h"
 #include "ui/dialog.h"
 #include "ui/followplayer.h"
@@ -42,14 +42,17 @@ std::string tabName(HeroList list) {
 
 }  // namespace
 
-BattlePrepare::BattlePrepare(const PrepareInfo& info)
-    : BaseScene("battlePrepare"), info(info), content(make<Node>()), secondsLeft(info.prepareTime) {
+BattlePrepare::BattlePrepare(std::unique_ptr<const Occasion> occasion)
+    : BaseScene("battlePrepare"),
+      occasion(std::move(occasion)),
+      content(make<Node>()),
+      secondsLeft(terms().seconds.value_or(0)) {
   addPicture(mainLayer, art + "bg.jpg", {400, 240}, -1);
   mainLayer->addChild(content);
   addLayout();
   addTabs();
   grid = std::make_unique<HeroGrid>(
-      content, heroListsOf(player, info), [this](const HeroPtr& hero) { return makeIcon(hero, false); },
+      content, heroListsOf(terms()), [this](const HeroPtr& hero) { return makeIcon(hero, false); },
       [this](const HeroPtr& hero) { clickHero(hero); });
   team = std::make_unique<TeamBar>(content);
   refreshTitle();
@@ -60,17 +63,14 @@ BattlePrepare::BattlePrepare(const PrepareInfo& info)
   btRegisterHandler({.key = "team", .priority = -1},
                     [this](const Touch& touch, bool) { return touchTeam(touch); });
   registerUpdateHandler("asyncCreateList", [this](double) { asyncCreateList(); });
-  if (info.mode == PrepareMode::guildInstance) {
-    registerUpdateHandler("countdown", [this](double dt) { countDown(dt); });
-  }
+  if (terms().seconds) registerUpdateHandler("countdown", [this](double dt) { countDown(dt); });
   listenToHires();
 }
 
 void BattlePrepare::addLayout() {
-  const bool fights = info.mode != PrepareMode::arenaDefend && info.mode != PrepareMode::excavateChange;
   NodeReader reader(content, &ui);
   reader.addNode(nodeList("prepare", "battleprepare"));
-  reader.addNode(nodeList("prepare", fights ? "go" : "confirm"));
+  reader.addNode(nodeList("prepare", terms().button));
   keepInWindow(ui["back"]);
   for (const char* name : {"gs_board", "gs_title", "gs", "go"}) {
     keepAtEdges(ui[name], [place = ui[name]->position()](const DisplayVertex& edges) {
@@ -88,7 +88,7 @@ void BattlePrepare::addLayout() {
 void BattlePrepare::addTabs() {
   Point place = firstTab;
   for (const Tab& tab : tabs) {
-    if (tab.list == HeroList::mercenary && !hasMercenaryTab(player, info)) continue;
+    if (tab.list == HeroList::mercenary && !hasMercenaryTab(terms())) continue;
     const std::string name = tabName(tab.list);
     auto button = addPicture(content, art + "classbtn.png", place, 1);
     auto chosen = addPicture(button, art + "classbtnselected.png", getCenterPos(button));
@@ -113,13 +113,12 @@ void BattlePrepare::addTabs() {
 void BattlePrepare::asyncCreateList() {
   if (!grid->makeMore()) return;
   removeUpdateHandler("asyncCreateList");
-  if (hasMercenaryTab(player, info)) {
+  if (hasMercenaryTab(terms())) {
     teach("firstMercenary", {.node = ui[tabName(HeroList::mercenary)], .container = content});
   }
   if (lineup.empty()) loadTeam();
   followPlayer(
-      content, [this] { return heroListsOf(player, info); },
-      [this](const auto& lists) { followHeroes(lists); });
+      content, [this] { return heroListsOf(terms()); }, [this](const auto& lists) { followHeroes(lists); });
   followPlayer(content, [this] { refreshgs(); });
   guide.listShown(*grid, !lineup.empty(), content, ui["go"]);
 }
@@ -138,8 +137,7 @@ void BattlePrepare::makeNewIcons() {
 }
 
 void BattlePrepare::loadTeam() {
-  prepareLoadTeam(info, grid->heroes(HeroList::all));
-  for (const HeroPtr& hero : getLastTeam(player, info)) {
+  for (const HeroPtr& hero : occasion->firstTeam()) {
     if (lineup.check(hero) != Lineup::Refusal::none) continue;
     lineup.append(hero);
     team->put(makeIcon(hero, true));
@@ -149,18 +147,13 @@ void BattlePrepare::loadTeam() {
 }
 
 readhero::HeroIconPtr BattlePrepare::makeIcon(const HeroPtr& hero, bool inTeam) const {
-  if (!hero->mercenaryData) {
-    readhero::HeroIconOptions options{.hmMode = carryMode(info.mode), .stateIgnoreList = info.excavateTeam};
-    // Heroes who are busy elsewhere fight all the same; only a treasure needs them to stay.
-    if (info.mode != PrepareMode::excavateChange) options.state = "idle";
-    return readhero::createIconByHero(hero, options);
-  }
+  if (!hero->mercenaryData) return readhero::createIconByHero(hero, occasion->iconOptions());
   const MercenaryData& offer = *hero->mercenaryData;
   readhero::IconInfo icon{
       .id = hero->tid(), .rank = hero->rank(), .level = hero->level(), .stars = hero->stars()};
   icon.mercenary = inTeam ? readhero::MercenaryMark{}
                           : readhero::MercenaryMark{offer.name, offer.cost, offer.uid, offer.sort};
-  if (const auto carried = woundsOf(*hero, info.mode)) {
+  if (const auto carried = woundsOf(*hero, terms().wounds)) {
     icon.hp = carried->hp_perc.value_or(10000);
     icon.mp = carried->mp_perc.value_or(0);
   }
@@ -175,7 +168,7 @@ void BattlePrepare::doChangeList(HeroList list) {
   for (const Tab& tab : tabs) {
     if (const NodePtr chosen = ui[tabName(tab.list) + "_press"]) chosen->setVisible(tab.list == list);
   }
-  grid->show(list, listTitle(info, list, static_cast<int>(secondsLeft)));
+  grid->show(list, occasion->listTitle(list, static_cast<int>(secondsLeft)));
   if (list == HeroList::mercenary) {
     onMercenaryList();
     if (getGuildId(player) != 0) endTeach("firstMercenary");
@@ -185,12 +178,12 @@ void BattlePrepare::doChangeList(HeroList list) {
 }
 
 void BattlePrepare::refreshTitle() {
-  grid->setTitle(listTitle(info, grid->shown(), static_cast<int>(secondsLeft)));
+  grid->setTitle(occasion->listTitle(grid->shown(), static_cast<int>(secondsLeft)));
 }
 
 void BattlePrepare::clickHero(const HeroPtr& hero) {
   if (teamStands()) return;
-  const PickAnswer answer = checkCondition(info, *hero);
+  const PickAnswer answer = checkCondition(*occasion, *hero);
   if (answer.kind == PickAnswer::Kind::askToRecall) {
     return askToRecall(hero->tid());
   }

@@ -5,7 +5,7 @@
 
 #include "net/request.h"
 #include "screens/prepare/herogrid.h"
-#include "screens/prepare/lineup.h"
+#include "screens/prepare/occasion.h"
 #include "screens/prepare/pickguide.h"
 #include "screens/prepare/teambar.h"
 #include "ui/basescene.h"
@@ -17,9 +17,11 @@ namespace qv::ui {
 // here, too.
 class BattlePrepare : public BaseScene {
  public:
-  explicit BattlePrepare(const PrepareInfo& info);
+  explicit BattlePrepare(std::unique_ptr<const Occasion> occasion);
 
  private:
+  const Terms& terms() const { return occasion->terms; }
+
   void addLayout();
   void addTabs();
   void asyncCreateList();
@@ -53,11 +55,9 @@ class BattlePrepare : public BaseScene {
   bool teamStands() const { return isStarting || isPaying(); }
   void requestBattle(bool confirmed = false);
   void sendStart();
-  void takeStartReply(const Reply& reply);
-  void takeGarrisonReply(const Reply& reply);
   void countDown(double dt);
 
-  const PrepareInfo info;
+  const std::unique_ptr<const Occasion> occasion;
   NodePtr content;  // 800 wide, in the middle of the screen
   Lineup lineup;
   std::unique_ptr<HeroGrid> grid;
@@ -69,7 +69,7 @@ class BattlePrepare : public BaseScene {
   bool askedForHires = false;
   HeroPtr paidHire;  // on this screen
 
-  double secondsLeft = 0;  // of a guild raid
+  double secondsLeft = 0;  // where there is a time for it
 };
 
 }  // namespace qv::ui

@@ -6,6 +6,7 @@
 #include "player/account.h"
 #include "player/mercenary.h"
 #include "screens/prepare/battleprepare.h"
+#include "screens/prepare/candidates.h"
 #include "tables/units.h"
 #include "ui/followplayer.h"
 #include "ui/payment.h"
@@ -15,11 +16,6 @@
 namespace qv::ui {
 
 namespace {
-
-// What the guild is told the hero is for.
-std::string fromOf(PrepareMode mode) {
-  return mode == PrepareMode::crusade ? "tbc" : mode == PrepareMode::excavateAttack ? "excav" : "stage";
-}
 
 NodePtr markupLine(const std::string& markup) {
   RichText line;
@@ -76,7 +72,7 @@ void BattlePrepare::listenToHires() {
   ListenEvent(
       "MercenaryAlready",
       [this] {
-        grid->setList(HeroList::mercenary, mercenaryList(mercenary::offers(player), info));
+        grid->setList(HeroList::mercenary, mercenaryList(mercenary::offers(player), terms()));
         makeNewIcons();
       },
       visibleEventScope);
@@ -96,16 +92,16 @@ void BattlePrepare::listenToHires() {
 }
 
 void BattlePrepare::onMercenaryList() {
-  if (askedForHires || info.hireMercenary || getGuildId(player) == 0) return;
+  if (askedForHires || terms().hiring->stays || getGuildId(player) == 0) return;
   askedForHires = true;
   Message message = upmsg("guild");
-  message["_query_hires"]["_from"] = fromOf(info.mode);
+  message["_query_hires"]["_from"] = terms().hiring->from;
   send(std::move(message), "guild");
 }
 
 bool BattlePrepare::mustPay() const {
   const Lineup::Member* hired = lineup.hired();
-  return hired && !info.hireMercenary && hired->hero != paidHire;
+  return hired && !terms().hiring->stays && hired->hero != paidHire;
 }
 
 void BattlePrepare::payHire() {
@@ -126,8 +122,8 @@ void BattlePrepare::sendHire(const Hero& hero) {
   Field hire = message["_hire_hero"];
   hire["_uid"] = hero.mercenaryData->uid;
   hire["_heroid"] = hero.tid();
-  hire["_from"] = fromOf(info.mode);
-  if (info.mode == PrepareMode::guildInstance) hire["_stage_id"] = info.stage_id;
+  hire["_from"] = terms().hiring->from;
+  if (const int stage = terms().hiring->stage) hire["_stage_id"] = stage;
   send(std::move(message), "guild", {.pays = true});
 }
 

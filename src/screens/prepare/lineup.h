@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "screens/prepare/prepareinfo.h"
+#include "player/readhero.h"
 
 namespace qv::ui {
 
@@ -36,6 +36,8 @@ class Lineup {
   bool empty() const { return team.empty(); }
   std::optional<size_t> placeOf(int tid) const;
   std::vector<int> tids() const;
+  std::vector<int> ownTids() const;       // without who is hired
+  std::vector<std::int64_t> ids() const;  // as messages name them
   const Member* hired() const;
   int gs() const;  // the power of all
 
@@ -45,28 +47,14 @@ class Lineup {
   std::vector<Member> team;
 };
 
-// What becomes of a tap on a hero in the list.
-struct PickAnswer {
-  enum class Kind { pick, refuse, askToRecall } kind = Kind::pick;
-  std::string text = "";
-};
-PickAnswer checkCondition(const PrepareInfo& info, const Hero& hero);
-
-// Which wounds count in this mode. Those of the crusade stay in the crusade.
-std::optional<CarryMode> carryMode(PrepareMode mode);
-std::optional<battle::CarriedState> woundsOf(const Hero& hero, PrepareMode mode);
+// A hero's wounds in fights that carry them on; none where everybody comes sound. Those of the crusade stay
+// in the crusade.
+std::optional<battle::CarriedState> woundsOf(const Hero& hero, std::optional<CarryMode> wounds);
 // True for a hero who has fallen earlier.
-bool isDead(const PrepareInfo& info, const Hero& hero);
+bool isDead(const Hero& hero, std::optional<CarryMode> wounds);
 
-// The lists of the screen, by their tabs.
+// The lists of the preparation, by their tabs.
 enum class HeroList { all, front, middle, back, mercenary };
 inline constexpr size_t heroLists = 5;
-std::array<std::vector<HeroPtr>, heroLists> heroListsOf(const Player& player, const PrepareInfo& info);
-// The offers that the mode admits, those that can be hired first.
-std::vector<HeroPtr> mercenaryList(const std::vector<HeroPtr>& offers, const PrepareInfo& info);
-bool hasMercenaryTab(const Player& player, const PrepareInfo& info);
-
-// The line over a list; "" for none.
-std::string listTitle(const PrepareInfo& info, HeroList list, int secondsLeft);
 
 }  // namespace qv::ui

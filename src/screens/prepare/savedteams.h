@@ -5,20 +5,15 @@
 
 #include "screens/prepare/lineup.h"
 
-// The teams that the player used last, one for each kind of fight. Those of ordinary fights are stored on the
-// device, those of the crusade, guild raids and excavation live as long as the client.
+// The team of the last fight of a kind, as the device keeps it; `getTeamData` names the kinds.
 namespace qv::ui {
 
-// The kind under which the team of a fight is stored; "" for none.
-std::string lineupKind(const PrepareInfo& info);
+// Whom this fight does not admit is forgotten.
+std::vector<HeroPtr> storedTeam(const std::string& kind, const readhero::HeroLimit& limit);
+// Hired heroes are not stored.
+void storeTeam(const std::string& kind, const Lineup& lineup);
 
-// Forgets stored heroes that this fight's lists do not have.
-void prepareLoadTeam(const PrepareInfo& info, const std::vector<HeroPtr>& listed);
-// The heroes to put back into the team, in order, without the fallen.
-std::vector<HeroPtr> getLastTeam(const Player& player, const PrepareInfo& info);
-// At the start of a fight.
-void keepTeam(const PrepareInfo& info, const Lineup& lineup);
-// The place in the crusade's team that a hired hero had; a start without a team forgets it, too.
-void keepCrusadeHire(const Lineup& lineup);
+// Nothing at the places of heroes who are gone.
+std::vector<HeroPtr> heroesOf(const std::vector<int>& tids);
 
 }  // namespace qv::ui

@@ -132,12 +132,10 @@ void StageFailed::doClickBack() {
   report("stagefailed", "clickBack");
   stopBattleSound();
   playMusic(music("map"));
-  const readhero::HeroLimit& limit = param.heroLimit;
   openScreen("stagedetail",
              Value::record({{"stage", param.stage_id},
                             {"isGetWay", param.gwMode},
                             {"isExercise", stageType(param.stage_id) == "act"},
-                            {"heroLimit", Value::record({{"type", limit.type}, {"detail", limit.detail}})},
                             {"actType", param.actType},
                             {"replace", true}}));
 }

@@ -109,8 +109,8 @@ void DegreeWindow::doGotoStage(const Difficulty& difficulty) {
   if (getcd(player, group) > 0) {
     return showToast(T(LSTR("EXERCISE.COOL_DOWN_TIME_IS_NOT_END_YOU_CAN_NOT_ACCESS_IT")));
   }
-  pushScene(std::make_shared<StageDetail>(StageDetailInfo{
-      .stage = difficulty.stage, .isExercise = true, .heroLimit = getHeroLimit(group), .actType = type}));
+  pushScene(std::make_shared<StageDetail>(
+      StageDetailInfo{.stage = difficulty.stage, .isExercise = true, .actType = type}));
 }
 
 void openDegreeWindow(int group, const std::string& descres, const std::string& type) {

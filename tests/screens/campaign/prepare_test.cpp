@@ -3,9 +3,13 @@
 #include "core/datatable.h"
 #include "net/request.h"
 #include "player/choices.h"
+#include "player/mercenary.h"
 #include "player/session.h"
-#include "screens/prepare/battlestart.h"
-#include "screens/prepare/savedteams.h"
+#include "screens/arena/arenateams.h"
+#include "screens/crusade/crusadefight.h"
+#include "screens/mines/mineteams.h"
+#include "screens/prepare/candidates.h"
+#include "screens/trials/trialfight.h"
 #include "support/tables.h"
 #include "support/testdevice.h"
 
@@ -15,8 +19,7 @@ namespace {
 class PrepareTest : public testing::Test {
  protected:
   PrepareTest() {
-    session().server = "1";
-    player.announce = nullptr;
+    beginSession("1");
     player.setup(downmsg("user"));
     player.record()["_level"] = 50;
   }
@@ -52,7 +55,6 @@ class PrepareTest : public testing::Test {
 
   int reaches[10] = {0, 100, 100, 200, 200, 200, 200, 300, 100, 100};
   TestDevice device;
-  Player player;
 };
 
 TEST_F(PrepareTest, HeroesStandByTheirReach) {
@@ -86,26 +88,28 @@ TEST_F(PrepareTest, ATeamHasFivePlacesAndOneHiredHero) {
 
 TEST_F(PrepareTest, SomeHeroesMayNotCome) {
   using enum PickAnswer::Kind;
-  const auto answer = [](PrepareMode mode, const HeroPtr& hero) {
-    PrepareInfo info;
-    info.mode = mode;
-    return checkCondition(info, *hero).kind;
+  const StageFight stage(3);
+  const CrusadeFight crusade(1, {});
+  const MineFight mine(downmsg("excavate_record"), downmsg("excavate_team"));
+  const auto answer = [](const Occasion& occasion, const HeroPtr& hero) {
+    return checkCondition(occasion, *hero).kind;
   };
   HeroPtr own = hero(1, 30);
-  EXPECT_EQ(answer(PrepareMode::stage, own), pick);
-  EXPECT_EQ(answer(PrepareMode::excavateAttack, own), refuse);
+  EXPECT_EQ(answer(stage, own), pick);
+  EXPECT_EQ(answer(mine, own), refuse);
   own->data["_level"] = 35;
-  EXPECT_EQ(answer(PrepareMode::excavateAttack, own), pick);
+  EXPECT_EQ(answer(mine, own), pick);
   own->setState("mining");
-  EXPECT_EQ(answer(PrepareMode::stage, own), pick);
-  EXPECT_EQ(answer(PrepareMode::excavateChange, own), askToRecall);
+  EXPECT_EQ(answer(stage, own), pick);
+  EXPECT_EQ(answer(Garrison(7, {}), own), askToRecall);
+  EXPECT_EQ(answer(Garrison(7, {1}), own), pick);
   own->crusadeData = battle::CarriedState{0, 0, {}};
-  EXPECT_EQ(answer(PrepareMode::crusade, own), refuse);
-  EXPECT_EQ(answer(PrepareMode::stage, own), pick);
-  EXPECT_EQ(answer(PrepareMode::arenaAttack, own), pick);
-  EXPECT_EQ(answer(PrepareMode::arenaDefend, own), pick);
-  EXPECT_EQ(answer(PrepareMode::stage, hired(2, "bLevel")), refuse);
-  EXPECT_EQ(answer(PrepareMode::stage, hired(2)), pick);
+  EXPECT_EQ(answer(crusade, own), refuse);
+  EXPECT_EQ(answer(stage, own), pick);
+  EXPECT_EQ(answer(ArenaFight(5), own), pick);
+  EXPECT_EQ(answer(ArenaDefence({}), own), pick);
+  EXPECT_EQ(answer(stage, hired(2, "bLevel")), refuse);
+  EXPECT_EQ(answer(stage, hired(2)), pick);
 }
 
 TEST_F(PrepareTest, OffersThatCanBeTakenComeFirst) {
@@ -118,99 +122,102 @@ TEST_F(PrepareTest, OffersThatCanBeTakenComeFirst) {
 }
 
 TEST_F(PrepareTest, ATeamComesBack) {
-  const PrepareInfo campaign{.stage_id = 3};
+  const StageFight campaign(3);
   setTeamData("common", {5, 5, 9, 6});
   for (int tid : {5, 9}) hero(tid);
-  std::vector<HeroPtr> team = getLastTeam(player, campaign);
+  std::vector<HeroPtr> team = campaign.firstTeam();
   ASSERT_EQ(team.size(), 2u);
   EXPECT_EQ(team[1]->tid(), 9);
 
-  // A fight whose lists lack a hero forgets him.
-  prepareLoadTeam(campaign, {player.getHero(5)});
+  // A fight that does not admit a hero forgets him.
+  player.getHero(9)->data["_level"] = 10;
+  EXPECT_EQ(StageFight(3, {}, {"level", 20}).firstTeam().size(), 1u);
   EXPECT_EQ(getTeamData("common"), std::vector<int>{5});
 
-  // Hired heroes are not stored.
+  // Hired heroes are not stored, and trials have teams of their own.
   Lineup lineup = lineupOf({1, 2});
   lineup.append(hired(3));
-  keepTeam(campaign, lineup);
+  campaign.keepTeam(lineup);
   EXPECT_EQ(getTeamData("common"), (std::vector<int>{1, 2}));
-  EXPECT_EQ(lineupKind({.stage_id = 20003}), "nophysical");
-  EXPECT_EQ(lineupKind({.stage_id = 20001}), "common");
-  EXPECT_EQ(lineupKind({.mode = PrepareMode::arenaAttack, .stage_id = -1}), "pvp");
+  ArenaFight(5).keepTeam(lineupOf({4}));
+  TrialFight(20003).keepTeam(lineupOf({5}));
+  EXPECT_EQ(getTeamData("pvp"), std::vector<int>{4});
+  EXPECT_EQ(getTeamData("nophysical"), std::vector<int>{5});
+  EXPECT_EQ(TrialFight(20001).firstTeam().size(), 2u);
 }
 
 TEST_F(PrepareTest, AHiredHeroStaysForTheCrusade) {
+  Message lent = downmsg("hired_hero");
+  lent["_hero"]["_base"]["_tid"] = 7;
+  mercenary::setCrusadeMercenary(player, lent);
+  const HeroPtr guest = mercenary::getCrusadeMercenary(player);
   Lineup lineup = lineupOf({1, 2});
-  const HeroPtr lent = hired(7);
-  lineup.append(lent);
-  PrepareInfo crusade{.mode = PrepareMode::crusade, .stage_id = -3, .hireMercenary = lent};
-  keepTeam(crusade, lineup);
-  keepCrusadeHire(lineup);
-  EXPECT_EQ(getLastTeam(player, crusade).at(2), lent);
-  crusade.hireMercenary = nullptr;
-  EXPECT_EQ(getLastTeam(player, crusade).size(), 2u);
+  lineup.append(guest);
+  const CrusadeFight crusade(1, {});
+  crusade.keepTeam(lineup);
+  crusade.pressedGo(lineup);
+  EXPECT_EQ(crusade.firstTeam().at(2), guest);
+  mercenary::setCrusadeMercenary(player, std::nullopt);
+  EXPECT_EQ(CrusadeFight(2, {}).firstTeam().size(), 2u);
   player.getHero(1)->crusadeData = battle::CarriedState{0, 0, {}};
-  EXPECT_EQ(getLastTeam(player, crusade).size(), 1u);
+  EXPECT_EQ(CrusadeFight(2, {}).firstTeam().size(), 1u);
 }
 
 TEST_F(PrepareTest, EveryModeAsksBeforeItStarts) {
   const Lineup nobody;
   const Lineup one = lineupOf({1});
-  const auto refused = [this](PrepareMode mode, const Lineup& lineup, int hour = 12, int stage = 3) {
-    return checkStart(player, {.mode = mode, .stage_id = stage}, lineup, hour).has_value();
-  };
-  EXPECT_TRUE(refused(PrepareMode::stage, nobody));
-  EXPECT_FALSE(refused(PrepareMode::stage, one));
-  EXPECT_TRUE(refused(PrepareMode::stage, one, 12, 251));
-  EXPECT_EQ(checkStart(player, {.mode = PrepareMode::crusade, .stage_id = -3}, nobody, 12)->text, "");
-  EXPECT_FALSE(refused(PrepareMode::excavateChange, nobody));
-  EXPECT_FALSE(refused(PrepareMode::guildInstance, one, 4));
-  EXPECT_TRUE(refused(PrepareMode::guildInstance, one, 5));
-  EXPECT_TRUE(refused(PrepareMode::guildInstance, one, 7));
-  EXPECT_FALSE(refused(PrepareMode::guildInstance, one, 8));
+  EXPECT_TRUE(StageFight(3).checkStart(nobody));
+  EXPECT_FALSE(StageFight(3).checkStart(one));
+  EXPECT_TRUE(StageFight(251).checkStart(one));
+  EXPECT_EQ(CrusadeFight(1, {}).checkStart(nobody)->text, "");
+  EXPECT_FALSE(ArenaDefence({}).checkStart(nobody)->text.empty());
+  EXPECT_TRUE(Garrison(7, {1}).checkStart(nobody)->instead);
+  // Raids rest from five to eight.
+  for (const auto& [hour, rests] : {std::pair(4, false), {5, true}, {7, true}, {8, false}}) {
+    device.now = hour * 3600;
+    EXPECT_EQ(RaidFight(40001).checkStart(one).has_value(), rests) << hour;
+  }
 
-  EXPECT_FALSE(lacksHeroes(player, {}, one));
+  EXPECT_FALSE(StageFight(3).question(one));
   for (int tid : {2, 3, 4, 5}) hero(tid);
-  EXPECT_TRUE(lacksHeroes(player, {}, one));
-  EXPECT_FALSE(lacksHeroes(player, {.mode = PrepareMode::crusade}, one));
+  EXPECT_TRUE(StageFight(3).question(one));
+  EXPECT_FALSE(CrusadeFight(1, {}).question(one));
 }
 
 TEST_F(PrepareTest, EveryModeHasItsMessage) {
   Lineup lineup = lineupOf({1, 2});
   lineup.append(hired(3));
-  struct Case {
-    PrepareMode mode;
-    int stage;
-    const char* type;
-    bool digest;
+  const auto says = [&](const Occasion& occasion, std::string_view type, bool withDigest) {
+    const StartMessage start = occasion.startMessage(lineup);
+    EXPECT_EQ(start.message.type(), type);
+    EXPECT_EQ(start.withDigest, withDigest) << type;
+    return start.message;
   };
-  for (const Case& c :
-       {Case{PrepareMode::stage, 3, "enter_stage", true},
-        Case{PrepareMode::stage, 20001, "enter_act_stage", true},
-        Case{PrepareMode::arenaAttack, -1, "ladder", false},
-        Case{PrepareMode::arenaDefend, -1, "ladder", false}, Case{PrepareMode::crusade, -3, "tbc", true},
-        Case{PrepareMode::guildInstance, 40001, "guild", true},
-        Case{PrepareMode::excavateChange, 0, "excavate", false},
-        Case{PrepareMode::excavateAttack, -18, "excavate", true}}) {
-    const StartMessage start = startMessage({.mode = c.mode, .stage_id = c.stage}, lineup);
-    EXPECT_EQ(start.type, c.type);
-    EXPECT_EQ(start.withDigest, c.digest) << start.type;
-  }
-  const StartMessage crusade = startMessage({.mode = PrepareMode::crusade, .stage_id = -3}, lineup);
-  EXPECT_EQ(crusade.message["_start_bat"]["_heroids"].integers(), (std::vector<std::int64_t>{1, 2, 3}));
-  EXPECT_EQ(crusade.message["_start_bat"]["_use_hire"].integer(), 1);
+  says(StageFight(3), "enter_stage", true);
+  EXPECT_EQ(says(TrialFight(21004), "enter_act_stage", true)["_stage_group"].integer(), 20004);
+  says(ArenaFight(5), "ladder", false);
+  says(ArenaDefence({}), "ladder", false);
+  says(RaidFight(40001), "guild", true);
+  says(Garrison(7, {}), "excavate", false);
+  says(MineFight(downmsg("excavate_record"), downmsg("excavate_team")), "excavate", true);
+  const Message crusade = says(CrusadeFight(1, {}), "tbc", true);
+  EXPECT_EQ(crusade["_start_bat"]["_heroids"].integers(), (std::vector<std::int64_t>{1, 2, 3}));
+  EXPECT_EQ(crusade["_start_bat"]["_use_hire"].integer(), 1);
 }
 
 TEST_F(PrepareTest, TheReplyMakesTheBattle) {
   Lineup lineup = lineupOf({1});
   lineup.append(hired(2));
-  PrepareInfo attack{.mode = PrepareMode::excavateAttack, .stage_id = -18};
-  attack.enemies = {{{.tid = 5}, {100.0, 0.0, {}}}, {{.tid = 6}, {200.0, 0.0, {}}}};
-  attack.excavateTypeid = 4;
+  Message treasure = downmsg("excavate_record"), team = downmsg("excavate_team");
+  treasure["_type_id"] = 4;
+  for (const auto& [hero, health] : {std::pair(5, 100), {6, 200}}) {
+    team["_hero_bases"].add()["_tid"] = hero;
+    team["_hero_dynas"].add()["_hp_perc"] = health;
+  }
   Message reply = downmsg("excavate_start_battle_reply");
   reply["_rseed"] = 99;
   reply["_hero_bases"].add()["_tid"] = 7;
-  const battle::BattleSetup setup = battleSetup(attack, lineup, reply);
+  const battle::BattleSetup setup = MineFight(treasure, team).setup(lineup, reply);
   EXPECT_EQ(setup.mode, battle::BattleMode::Excavation);
   EXPECT_EQ(setup.seed, 99);
   EXPECT_TRUE(setup.heroes.at(1).hired);
@@ -222,8 +229,7 @@ TEST_F(PrepareTest, TheReplyMakesTheBattle) {
   raid["_instance_info"]["_raid_id"] = 2;
   raid["_instance_info"]["_wave_index"] = 3;
   raid["_instance_info"]["_hp_info"] = std::vector<std::int64_t>{10000, 0, 5000, 0, 0};
-  const battle::BattleSetup fight =
-      battleSetup({.mode = PrepareMode::guildInstance, .stage_id = 40001}, lineup, raid);
+  const battle::BattleSetup fight = RaidFight(40001).setup(lineup, raid);
   EXPECT_EQ(fight.wave, 3);
   EXPECT_EQ(fight.hp_info->at(2), 5000);
 }

@@ -1,0 +1,101 @@
+#include "screens/campaign/stagefight.h"
+
+#include "core/localstring.h"
+#include "core/text.h"
+#include "core/time.h"
+#include "player/raids.h"
+#include "player/record.h"
+#include "player/stages.h"
+#include "screens/prepare/savedteams.h"
+#include "ui/guide.h"
+#include "ui/report.h"
+
+namespace qv::ui {
+
+StageFight::StageFight(int stage, Preparation preparation, readhero::HeroLimit heroLimit)
+    : Fight({.heroLimit = std::move(heroLimit), .hiring = Hiring{.from = "stage"}}, battle::BattleMode::Stage,
+            stage),
+      opened(std::move(preparation)) {}
+
+std::vector<HeroPtr> StageFight::lastTeam() const {
+  return storedTeam(teamKind(), terms.heroLimit);
+}
+
+void StageFight::keepTeam(const Lineup& lineup) const {
+  storeTeam(teamKind(), lineup);
+}
+
+void StageFight::pressedGo(const Lineup& /*lineup*/) const {
+  report("battleprepare", "clickgo");
+  reportTeach("gotoBattle");
+  endTeach("selectHero");
+  endTeach("gotoBattle");
+}
+
+std::optional<StartRefusal> StageFight::checkStart(const Lineup& lineup) const {
+  const auto tooEarly = checkStageLevel(stage);
+  return tooEarly ? tooEarly : Fight::checkStart(lineup);
+}
+
+StartMessage StageFight::startMessage(const Lineup& /*lineup*/) const {
+  StartMessage start{.message = upmsg("enter_stage"), .withDigest = true};
+  start.message["_stage_id"] = stage;
+  return start;
+}
+
+// --- raids ---
+
+namespace {
+
+struct RaidTeam {
+  std::vector<int> heroes;
+};
+
+}  // namespace
+
+RaidFight::RaidFight(int stage, int seconds)
+    : Fight({.hiring = Hiring{.from = "stage", .stage = stage}, .seconds = seconds},
+            battle::BattleMode::GuildRaid, stage) {}
+
+std::string RaidFight::listTitle(HeroList /*list*/, int secondsLeft) const {
+  return T(LSTR("battleprepare.1.10.1.003"), secondsLeft);
+}
+
+std::vector<HeroPtr> RaidFight::lastTeam() const {
+  return heroesOf(player.remembered<RaidTeam>().heroes);
+}
+
+void RaidFight::keepTeam(const Lineup& lineup) const {
+  player.remembered<RaidTeam>().heroes = lineup.ownTids();
+}
+
+std::optional<StartRefusal> RaidFight::checkStart(const Lineup& lineup) const {
+  if (const auto tooEarly = checkStageLevel(stage)) return tooEarly;
+  if (const auto refusal = Fight::checkStart(lineup)) return refusal;
+  if (!raids::raidsRest(calendarOf().hour)) return std::nullopt;
+  return StartRefusal{T(LSTR("battleprepare.1.10.1.001"))};
+}
+
+StartMessage RaidFight::startMessage(const Lineup& /*lineup*/) const {
+  StartMessage start{.message = upmsg("guild"), .withDigest = true};
+  start.message["_instance_start"]["_stage_id"] = stage;
+  return start;
+}
+
+void RaidFight::begin(const Message& reply) const {
+  payVitality();
+  raids::takeStart(player, reply["_instance_info"].record());
+  record.refreshCommonRecord("enterRaid");
+  player.loots = reply["_loots"].integers();
+  for (const Message& drop : reply["_hp_drop"].records()) player.hpLoots.push_back(readHpLoot(drop));
+}
+
+void RaidFight::complete(battle::BattleSetup& setup, const Message& reply) const {
+  const Message raid = reply["_instance_info"].record();
+  setup.raid_id = raid["_raid_id"].int32();
+  setup.wave = raid["_wave_index"].int32(1);
+  const std::vector<std::int64_t> health = raid["_hp_info"].integers();
+  if (!health.empty()) setup.hp_info = std::vector<double>(health.begin(), health.end());
+}
+
+}  // namespace qv::ui

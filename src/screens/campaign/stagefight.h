@@ -1,0 +1,48 @@
+#pragma once
+
+#include "screens/prepare/fight.h"
+
+namespace qv::ui {
+
+// A stage of the campaign.
+class StageFight : public Fight {
+ public:
+  explicit StageFight(int stage, Preparation preparation = {}, readhero::HeroLimit heroLimit = {});
+
+  void keepTeam(const Lineup& lineup) const override;
+  void pressedGo(const Lineup& lineup) const override;
+  std::optional<StartRefusal> checkStart(const Lineup& lineup) const override;
+  StartMessage startMessage(const Lineup& lineup) const override;
+
+ protected:
+  std::vector<HeroPtr> lastTeam() const override;
+  void begin(const Message& /*reply*/) const override { payVitality(); }
+  Preparation preparation() const override { return opened; }
+  bool leadsToMap() const override { return true; }
+
+  // Under which the device keeps the team.
+  virtual std::string teamKind() const { return "common"; }
+
+ private:
+  const Preparation opened;
+};
+
+// A stage of the guild's raids. Its monsters keep their wounds from one member's fight to the next.
+class RaidFight : public Fight {
+ public:
+  static constexpr int usualSeconds = 60;
+  explicit RaidFight(int stage, int seconds = usualSeconds);
+
+  std::string listTitle(HeroList list, int secondsLeft) const override;
+  void keepTeam(const Lineup& lineup) const override;
+  std::optional<StartRefusal> checkStart(const Lineup& lineup) const override;
+  StartMessage startMessage(const Lineup& lineup) const override;
+
+ protected:
+  std::vector<HeroPtr> lastTeam() const override;
+  void begin(const Message& reply) const override;
+  void complete(battle::BattleSetup& setup, const Message& reply) const override;
+  bool leadsToMap() const override { return true; }
+};
+
+}  // namespace qv::ui
