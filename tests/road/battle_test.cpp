@@ -215,20 +215,20 @@ TEST_F(BattleRoadTest, HonestFightsAreConfirmedInEveryMode) {
   const auto found = ask(modeRequest("excavate", "_search_excavate"))["_excavate"]["_id"].integer();
   const Message mine = *excavation::getData(player, found);
 
-  const ArenaFight duel(rival["_user_id"].integer());
-  const RaidFight raidFight(raid["_stage_id"].int32());
-  const CrusadeFight crusade(1, crusade::opponentsOf(enemies));
-  const MineFight treasure(mine, mine["_team"].records().front());
-  const std::pair<const Fight&, double> fights[] = {
-      {duel, 100}, {raidFight, 400}, {crusade, 3 /* and leaves */}, {treasure, 100}};
+  const std::pair<std::shared_ptr<const Fight>, double> fights[] = {
+      {std::make_shared<ArenaFight>(rival["_user_id"].integer()), 100},
+      {std::make_shared<RaidFight>(raid["_stage_id"].int32()), 400},
+      {std::make_shared<CrusadeFight>(1, crusade::opponentsOf(enemies)), 3},  // and leaves
+      {std::make_shared<MineFight>(mine, mine["_team"].records().front()), 100}};
   for (const auto& [fight, seconds] : fights) {
-    SCOPED_TRACE(typeid(fight).name());
+    const Fight& mode = *fight;
+    SCOPED_TRACE(typeid(mode).name());
     Lineup lineup;
     for (const HeroPtr& hero : player.ownHeroes()) lineup.insert(hero);
     for (const char* below : {"detail", "prepare"}) pushScene(std::make_shared<BaseScene>(below));
-    const StartMessage start = fight.startMessage(lineup);
+    const StartMessage start = fight->startMessage(lineup);
     send(start.message.copy(), start.message.type(), {},
-         [&, &fight = fight](const Reply& reply) { fight.enter(lineup, reply.record); });
+         [&, fight = fight](const Reply& reply) { fight->enter(lineup, reply.record); });
     ASSERT_TRUE(settle());
     auto battle = std::dynamic_pointer_cast<BattleScene>(getCurrentScene());
     ASSERT_TRUE(battle);

@@ -47,6 +47,15 @@ void ArenaFight::complete(battle::BattleSetup& setup, const Message& reply) cons
   setup.enemy_is_bot = reply["_is_robot"].integer() > 0;
 }
 
+// A new best rank is paid, too.
+std::optional<BattleOutcome> ArenaFight::book(const battle::BattleExit& exit, const Message& reply) const {
+  auto result = Fight::book(exit, reply);
+  const auto number = [&](FieldName field) { return reply[field].int32(); };
+  if (result)
+    result->bestRankReward = {number("_best_rank_reward"), number("_best_rank"), number("_cur_rank")};
+  return result;
+}
+
 // --- the defence ---
 
 ArenaDefence::ArenaDefence(std::vector<int> defenders)

@@ -14,6 +14,8 @@ class ArenaFight : public Fight {
   std::optional<ConfirmInfo> question(const Lineup& lineup) const override;
   StartMessage startMessage(const Lineup& lineup) const override;
 
+  std::optional<BattleOutcome> book(const battle::BattleExit& exit, const Message& reply) const override;
+
  protected:
   std::vector<HeroPtr> lastTeam() const override;
   void begin(const Message& reply) const override;

@@ -13,6 +13,7 @@
 #include "player/raids.h"
 #include "player/stages.h"
 #include "screens/announce/announce.h"
+#include "screens/battle/aftermath.h"
 #include "screens/battle/battlescene.h"
 #include "tables/stages.h"
 #include "ui/dialog.h"
@@ -32,6 +33,7 @@ constexpr double victoryDelay = 3.6;
 constexpr double defeatDelay = 2.5;
 constexpr double replayDelay = 2;
 constexpr double raidDelay = 2;
+constexpr double carriedDelay = 2;  // of a defeat by time where heroes keep their wounds
 // Who fights on this device; nobody when every fight has come to its end.
 constexpr const char* openFight = "open_fight";
 constexpr const char* goesOn = " goes on";  // without the player
@@ -47,70 +49,13 @@ void playResultSound(const char* name) {
   if (auto id = playEffect(sound("battle", name))) audioParam().effects["battleResult"] = *id;
 }
 
-BattleOutcome resultOf(const BattleExit& exit) {
-  BattleOutcome result;
-  result.stage_id = exit.stage_id;
-  result.heroes = exit.heroes;
-  result.excavate_mode = exit.mode == BattleMode::Excavation;
-  result.isPveMode = exit.mode == BattleMode::Stage;
-  return result;
-}
-
 void doFailed(BattleScene& scene, const BattleExit& exit, LoseType type, double delay) {
   playResultSound("lose");
-  BattleOutcome result = resultOf(exit);
+  BattleOutcome result = outcomeOf(exit);
   result.loseType = type;
   result.levelBefore = scene.levelBefore;
   after(scene, delay + defeatDelay,
         [&scene, result] { resultScreen()(result, scene.modeInfo().preparation); });
-}
-
-// The team as the player model knows it.
-std::vector<HeroPtr> teamOf(const BattleExit& exit, BattleOutcome& result) {
-  std::vector<HeroPtr> team;
-  for (size_t i = 0; i < exit.heroes.size(); ++i) {
-    HeroPtr hero;
-    if (i < exit.hired.size() && exit.hired[i]) {
-      for (const HeroPtr& lent :
-           {mercenary::getCrusadeMercenary(player), mercenary::getExcavateMercenary(player)}) {
-        if (lent && lent->tid() == exit.heroes[i]) hero = lent;
-      }
-      for (const HeroPtr& lent : mercenary::offers(player)) {
-        if (!hero && lent->tid() == exit.heroes[i]) hero = lent;
-      }
-      // Gone from the offers, it still has its share of the experience.
-      if (!hero) hero = std::make_shared<Hero>(downmsg("hero"));
-      if (!hero->mercenaryData) hero->mercenaryData.emplace();
-      result.mercenaryInfo = {static_cast<int>(i) + 1, hero->mercenaryData->uid};
-    } else {
-      hero = player.getHero(exit.heroes[i]);
-    }
-    if (hero) team.push_back(hero);
-  }
-  return team;
-}
-
-// Books a victory that the server has accepted, and tells what it brought.
-BattleOutcome bookVictory(const BattleExit& exit) {
-  const int stage = exit.stage_id;
-  const std::string_view type = stageType(stage);
-  if (type == "elite") addStageLimit(player, stage);
-  if (type == "act") {
-    addActTimes(player, stageProfile(stage)->group);
-    refreshActResetTime(player);
-  }
-  BattleOutcome result = resultOf(exit);
-  result.victory = true;
-  // A hired hero costs a star, but a victory never counts for nothing.
-  result.stars = std::max(1, exit.stars - exit.hired_heroes);
-  result.loots = getStageLoots(player);
-  takeStageReward(player, stage, result.stars, teamOf(exit, result), result.loots);
-  if (result.isPveMode) {
-    player.addVitality(-stageProfile(stage)->vitalityReturn);
-  } else {
-    result.stars.reset();
-  }
-  return result;
 }
 
 void showVictory(BattleScene& scene, const BattleOutcome& result) {
@@ -125,26 +70,8 @@ void failOnceRead(BattleScene& scene, const BattleExit& exit) {
   after(scene, 0.2, [&scene, exit] { failOnceRead(scene, exit); });
 }
 
-BestRankReward bestRankOf(const Message& ladder) {
-  const auto number = [&](FieldName field) { return ladder[field].int32(); };
-  return {number("_best_rank_reward"), number("_best_rank"), number("_cur_rank")};
-}
-
 bool carriesWounds(BattleMode mode) {
   return mode == BattleMode::Crusade || mode == BattleMode::Excavation;
-}
-
-bool accepts(const Reply& reply, BattleMode mode) {
-  if (mode == BattleMode::GuildRaid) return reply.result() != "canceled";
-  // For these any word settles the fight.
-  return carriesWounds(mode) ? !reply.result().empty() : reply.success;
-}
-
-// The reply is answered by a result screen. Whoever left waits for none, and when time ran out it stands
-// there already; a raid alone counts what was done until then.
-bool leadsToResult(const BattleExit& exit) {
-  return exit.result == battle::resultVictory || exit.result == battle::resultDefeat ||
-         (exit.mode == BattleMode::GuildRaid && exit.result == battle::resultTimeOut);
 }
 
 void tellServer(BattleScene& scene, const BattleExit& exit) {
@@ -153,47 +80,33 @@ void tellServer(BattleScene& scene, const BattleExit& exit) {
   const std::string type = message.type();
   Request request{.owner = scene.weak_from_this(), .data = ExitStage{exit.stage_id, exit.result}};
   auto won = std::make_shared<std::optional<BattleOutcome>>();
-  if (exit.result == battle::resultVictory || exit.mode == BattleMode::GuildRaid) {
-    // The reward is booked even when the player has left the battle meanwhile.
-    request.apply = [exit, won, levelBefore = scene.levelBefore](const Reply& reply) {
-      if (!accepts(reply, exit.mode)) return;
-      *won = exit.mode == BattleMode::GuildRaid ? bookRaid(exit, reply.record) : bookVictory(exit);
-      if (exit.mode == BattleMode::Arena) (*won)->bestRankReward = bestRankOf(reply.record);
-      if (getCurrentScene()->identity != "battle") tellNewLevel(levelBefore);
-    };
-  }
-  if (leadsToResult(exit)) {
+  const auto aftermath = scene.modeInfo().aftermath;
+  request.apply = [exit, won, aftermath, levelBefore = scene.levelBefore](const Reply& reply) {
+    if (!aftermath->isSettled(reply)) return;
+    *won = aftermath->book(exit, reply.record);
+    if (*won && getCurrentScene()->identity != "battle") tellNewLevel(levelBefore);
+  };
+  if (aftermath->leadsToResult(exit)) {
     request.handler = [&scene, exit, won](const Reply&) {
       *won ? showVictory(scene, **won) : doFailed(scene, exit, LoseType::fail, 0);
     };
     request.ended = [&scene, exit](bool answered) {
       if (!answered) failOnceRead(scene, exit);
     };
-  } else if (exit.mode == BattleMode::Crusade) {
-    // The map shows wounds then that the server does not know, and the player may be there already.
+  } else {
+    // The player may be elsewhere already.
     request.owner = {};
-    request.ended = [](bool answered) {
-      if (!answered) FireEvent("CrusadeEndRefused");
-    };
-  }
-  if (exit.mode == BattleMode::Excavation && exit.result != battle::resultVictory &&
-      exit.result != battle::resultQuit) {
-    // The team learns from a fight for a treasure even when it loses.
-    request.apply = [stage = exit.stage_id](const Reply& reply) {
-      if (accepts(reply, BattleMode::Excavation)) takeStageExp(player, stage);
+    request.ended = [aftermath](bool answered) {
+      if (!answered) aftermath->refused();
     };
   }
   send(std::move(message), type, std::move(request));
 }
 
 void timedOut(BattleScene& scene, const BattleExit& exit) {
-  // The server's answer tells what a raid has brought until then.
-  if (exit.mode == BattleMode::GuildRaid && !scene.modeInfo().practice) {
-    host::KorvaxLog("guildInstance_mode time out");
-    return;
-  }
-  const bool carried = exit.mode == BattleMode::Crusade || exit.mode == BattleMode::Excavation;
-  doFailed(scene, exit, LoseType::timeout, carried ? 2 : 0);
+  // The server's answer tells what was done until then.
+  if (!scene.modeInfo().practice && scene.modeInfo().aftermath->leadsToResult(exit)) return;
+  doFailed(scene, exit, LoseType::timeout, carriesWounds(exit.mode) ? carriedDelay : 0);
 }
 
 }  // namespace
@@ -214,33 +127,6 @@ std::function<void(const BattleOutcome&, const Preparation&)>& resultScreen() {
 void tellNewLevel(int levelBefore) {
   announce(announcement::PlayerLevelup{.preLevel = levelBefore});
   FireEvent("playerLevelup");
-}
-
-BattleOutcome bookRaid(const BattleExit& exit, const Message& reply) {
-  const Message summary = reply["_summary"].record();
-  BattleOutcome result = resultOf(exit);
-  result.victory = true;
-  GuildInstanceData& raid = result.guildInstanceData.emplace();
-  raid.damage = exit.damage;
-  raid.oldProgress = reply["_stage_old_progress"].int32();
-  raid.nowProgress = summary["_stage_progress"].int32();
-  if (raids::takeEnd(player, exit.stage_id, summary)) {
-    raid.nowProgress = raids::wholePercent;
-    raid.guildCoin = raidStagePoints;
-  }
-  raid.gold = static_cast<int>(raidGold(player, exit.damage));
-  player.addMoney(raid.gold);
-  player.addPoint("guildpoint", raid.guildCoin);
-  if (reply.has("_break_history")) {
-    raid.breakHistory = reply["_break_history"].record();
-    player.addPoint("guildpoint", (*raid.breakHistory)["_guildpoint"].integer());
-    player.addPoint("diamond", (*raid.breakHistory)["_diamond"].integer());
-  }
-  for (std::int64_t id : reply["_rewards"].integers())
-    result.loots.push_back({itemType(static_cast<int>(id)), static_cast<int>(id)});
-  for (std::int64_t id : reply["_apply_rewards"].integers()) ++raid.specialLoots[static_cast<int>(id)];
-  takeStageReward(player, exit.stage_id, std::nullopt, teamOf(exit, result), result.loots);
-  return result;
 }
 
 void rememberFight(BattleMode mode) {
@@ -287,7 +173,7 @@ void endBattle(BattleScene& scene, const BattleExit& exit, bool playerLeft) {
     default:
       timedOut(scene, exit);
   }
-  if (mode.onEnd) mode.onEnd(exit);
+  mode.aftermath->ended(exit);
   if (!mode.practice) {
     tellServer(scene, exit);
   } else if (exit.result == battle::resultVictory) {

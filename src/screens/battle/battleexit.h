@@ -9,9 +9,6 @@ namespace qv::ui {
 
 class BattleScene;
 
-// Books what the server pays for a fight of a guild raid, and tells what it brought.
-BattleOutcome bookRaid(const battle::BattleExit& exit, const Message& reply);
-
 // Tells of a higher team level that no result screen can tell of, and of what it has opened.
 void tellNewLevel(int levelBefore);
 

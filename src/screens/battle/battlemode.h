@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <optional>
 #include <string>
 
@@ -21,10 +22,13 @@ struct ReplayPlayer {
 
 // What the result screen wants to know of the preparation, to show and to lead back there.
 struct Preparation {
-  bool gwMode = false;  // the stage was opened from the sources of an item
-  std::string actType;  // of a trial
+  bool gwMode = false;    // the stage was opened from the sources of an item
+  std::string actType;    // of a trial
   std::string enemyName;  // in the crusade and the mines, whose fights may be shown to others
 };
+
+class Aftermath;
+std::shared_ptr<const Aftermath> usualAftermath();
 
 // What whoever starts a battle says about it beyond its set-up.
 struct BattleModeInfo {
@@ -40,8 +44,10 @@ struct BattleModeInfo {
   // Of the opening battle, which may be skipped. The button for it stands in the place of the clock and is
   // the only one, and whoever began the battle says what follows its end.
   std::function<void()> skip = {};
-  // Hears how the battle ended, before the server does.
+  // Hears how such a battle ended, and one that is watched.
   std::function<void(const battle::BattleExit&)> onEnd = {};
+  // What the end of all others means.
+  std::shared_ptr<const Aftermath> aftermath = usualAftermath();
   Preparation preparation = {};
 };
 

@@ -51,7 +51,6 @@ struct BattleOutcome {
   std::optional<MercenaryInfo> mercenaryInfo;
   std::optional<GuildInstanceData> guildInstanceData;
   bool excavate_mode = false;
-  bool isPveMode = false;
   LoseType loseType = LoseType::fail;
 };
 

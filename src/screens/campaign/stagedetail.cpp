@@ -12,6 +12,7 @@
 #include "ui/guide.h"
 #include "ui/handydialog.h"
 #include "ui/layout/readnode.h"
+#include "ui/openscreen.h"
 #include "ui/payment.h"
 #include "ui/report.h"
 #include "ui/toast.h"

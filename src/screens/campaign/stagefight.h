@@ -38,6 +38,12 @@ class RaidFight : public Fight {
   std::optional<StartRefusal> checkStart(const Lineup& lineup) const override;
   StartMessage startMessage(const Lineup& lineup) const override;
 
+  void ended(const battle::BattleExit& exit) const override;
+  bool isSettled(const Reply& reply) const override { return reply.result() != "canceled"; }
+  // Whatever was done counts, however the fight ended.
+  std::optional<BattleOutcome> book(const battle::BattleExit& exit, const Message& reply) const override;
+  bool leadsToResult(const battle::BattleExit& exit) const override;
+
  protected:
   std::vector<HeroPtr> lastTeam() const override;
   void begin(const Message& reply) const override;

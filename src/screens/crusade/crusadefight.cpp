@@ -2,6 +2,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "event/event.h"
 #include "player/mercenary.h"
 #include "player/record.h"
 #include "screens/prepare/savedteams.h"
@@ -19,15 +20,6 @@ struct CrusadeTeam {
 
 CrusadeTeam& crusadeTeam() {
   return player.remembered<CrusadeTeam>();
-}
-
-void keepWounds(const battle::BattleExit& exit) {
-  for (size_t i = 0; i < exit.self_heroes.size(); ++i) {
-    const battle::EndState& end = exit.self_heroes[i];
-    const HeroPtr hero = exit.hired[i] ? mercenary::getCrusadeMercenary(player) : player.getHero(end.heroid);
-    if (hero)
-      hero->crusadeData = battle::CarriedState{double(end.hp_perc), double(end.mp_perc), end.custom_data};
-  }
 }
 
 }  // namespace
@@ -85,8 +77,18 @@ void CrusadeFight::complete(battle::BattleSetup& setup, const Message& /*reply*/
 }
 
 // Heroes keep their wounds for the next fight.
-std::function<void(const battle::BattleExit&)> CrusadeFight::onEnd() const {
-  return keepWounds;
+void CrusadeFight::ended(const battle::BattleExit& exit) const {
+  for (size_t i = 0; i < exit.self_heroes.size(); ++i) {
+    const battle::EndState& end = exit.self_heroes[i];
+    const HeroPtr hero = exit.hired[i] ? mercenary::getCrusadeMercenary(player) : player.getHero(end.heroid);
+    if (hero)
+      hero->crusadeData = battle::CarriedState{double(end.hp_perc), double(end.mp_perc), end.custom_data};
+  }
+}
+
+// The map shows wounds that the server does not know.
+void CrusadeFight::refused() const {
+  FireEvent("CrusadeEndRefused");
 }
 
 }  // namespace qv::ui

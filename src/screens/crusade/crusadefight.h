@@ -17,10 +17,14 @@ class CrusadeFight : public Fight {
   std::optional<ConfirmInfo> question(const Lineup& /*lineup*/) const override { return std::nullopt; }
   StartMessage startMessage(const Lineup& lineup) const override;
 
+  void ended(const battle::BattleExit& exit) const override;
+  // Any word settles a fight that carries wounds.
+  bool isSettled(const Reply& reply) const override { return !reply.result().empty(); }
+  void refused() const override;
+
  protected:
   std::vector<HeroPtr> lastTeam() const override;
   void complete(battle::BattleSetup& setup, const Message& reply) const override;
-  std::function<void(const battle::BattleExit&)> onEnd() const override;
   Preparation preparation() const override { return {.enemyName = opponents.name}; }
 
  private:

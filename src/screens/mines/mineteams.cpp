@@ -9,6 +9,7 @@
 #include "player/excavation.h"
 #include "player/mercenary.h"
 #include "player/record.h"
+#include "player/stages.h"
 #include "screens/mines/defencepoint.h"
 #include "screens/prepare/savedteams.h"
 #include "tables/parameter.h"
@@ -88,10 +89,15 @@ void MineFight::complete(battle::BattleSetup& setup, const Message& reply) const
   }
 }
 
-std::function<void(const battle::BattleExit&)> MineFight::onEnd() const {
-  return [treasure = treasure, team = team](const battle::BattleExit& exit) {
-    excavation::keepWounds(player, treasure, team, exit);
-  };
+void MineFight::ended(const battle::BattleExit& exit) const {
+  excavation::keepWounds(player, treasure, team, exit);
+}
+
+// The team learns from a fight for a treasure even when it loses.
+std::optional<BattleOutcome> MineFight::book(const battle::BattleExit& exit, const Message& reply) const {
+  if (exit.result == battle::resultDefeat || exit.result == battle::resultTimeOut)
+    takeStageExp(player, stage);
+  return Fight::book(exit, reply);
 }
 
 // --- the garrison ---

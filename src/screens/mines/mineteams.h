@@ -15,11 +15,15 @@ class MineFight : public Fight {
   StartMessage startMessage(const Lineup& lineup) const override;
   void takeReply(const BaseScene& preparation, const Lineup& lineup, const Reply& reply) const override;
 
+  void ended(const battle::BattleExit& exit) const override;
+  // Any word settles a fight that carries wounds.
+  bool isSettled(const Reply& reply) const override { return !reply.result().empty(); }
+  std::optional<BattleOutcome> book(const battle::BattleExit& exit, const Message& reply) const override;
+
  protected:
   std::vector<HeroPtr> lastTeam() const override;
   void begin(const Message& /*reply*/) const override { payVitality(); }
   void complete(battle::BattleSetup& setup, const Message& reply) const override;
-  std::function<void(const battle::BattleExit&)> onEnd() const override;
   Preparation preparation() const override { return {.enemyName = opponents.name}; }
 
  private:

@@ -42,7 +42,7 @@ std::string tabName(HeroList list) {
 
 }  // namespace
 
-BattlePrepare::BattlePrepare(std::unique_ptr<const Occasion> occasion)
+BattlePrepare::BattlePrepare(std::shared_ptr<const Occasion> occasion)
     : BaseScene("battlePrepare"),
       occasion(std::move(occasion)),
       content(make<Node>()),

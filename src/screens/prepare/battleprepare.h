@@ -17,7 +17,7 @@ namespace qv::ui {
 // here, too.
 class BattlePrepare : public BaseScene {
  public:
-  explicit BattlePrepare(std::unique_ptr<const Occasion> occasion);
+  explicit BattlePrepare(std::shared_ptr<const Occasion> occasion);
 
  private:
   const Terms& terms() const { return occasion->terms; }
@@ -57,7 +57,7 @@ class BattlePrepare : public BaseScene {
   void sendStart();
   void countDown(double dt);
 
-  const std::unique_ptr<const Occasion> occasion;
+  const std::shared_ptr<const Occasion> occasion;
   NodePtr content;  // 800 wide, in the middle of the screen
   Lineup lineup;
   std::unique_ptr<HeroGrid> grid;

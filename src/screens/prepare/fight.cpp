@@ -39,7 +39,7 @@ void Fight::enter(const Lineup& lineup, const Message& reply) const {
   const battle::BattleSetup made = setup(lineup, reply);
   if (leadsToMap()) popScene();
   rememberFight(mode);
-  startBattle(made, {.onEnd = onEnd(), .preparation = preparation()});
+  startBattle(made, {.aftermath = shared_from_this(), .preparation = preparation()});
 }
 
 void Fight::payVitality() const {

@@ -1,9 +1,9 @@
 #pragma once
 
-#include <functional>
+#include <memory>
 
 #include "battle/setup.h"
-#include "screens/battle/battlemode.h"
+#include "screens/battle/aftermath.h"
 #include "screens/prepare/occasion.h"
 
 namespace qv::ui {
@@ -16,8 +16,9 @@ struct Opponents {
   std::vector<battle::CarriedState> states;  // at the places of the heroes
 };
 
-// An occasion that ends in a battle. The server is asked for it, and its answer makes the battle of the team.
-class Fight : public Occasion {
+// An occasion that leads to a battle. The server is asked for it, and its answer makes the battle of the
+// team. What the end of the battle means is said here, too.
+class Fight : public Occasion, public Aftermath, public std::enable_shared_from_this<Fight> {
  public:
   std::optional<ConfirmInfo> question(const Lineup& lineup) const override;
   void takeReply(const BaseScene& preparation, const Lineup& lineup, const Reply& reply) const override;
@@ -35,8 +36,6 @@ class Fight : public Occasion {
   virtual void begin(const Message& /*reply*/) const {}
   // Whom the team meets, and what else the mode knows.
   virtual void complete(battle::BattleSetup& /*setup*/, const Message& /*reply*/) const {}
-  // Hears how the battle ended, before the server does.
-  virtual std::function<void(const battle::BattleExit&)> onEnd() const { return {}; }
   // For the result screen.
   virtual Preparation preparation() const { return {}; }
 

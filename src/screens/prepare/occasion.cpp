@@ -25,7 +25,7 @@ std::optional<StartRefusal> Occasion::checkStart(const Lineup& lineup) const {
   return StartRefusal{T(LSTR("BATTLEPREPARE.PLEASE_SELECT_BATTLE_HERO"))};
 }
 
-void prepareFor(std::unique_ptr<Occasion> occasion) {
+void prepareFor(std::shared_ptr<const Occasion> occasion) {
   pushScene(std::make_shared<BattlePrepare>(std::move(occasion)));
 }
 

@@ -88,10 +88,10 @@ class Occasion {
 };
 
 // Opens the preparation for it.
-void prepareFor(std::unique_ptr<Occasion> occasion);
+void prepareFor(std::shared_ptr<const Occasion> occasion);
 template <typename Kind, typename... Arguments>
 void prepareFor(Arguments&&... arguments) {
-  prepareFor(std::make_unique<Kind>(std::forward<Arguments>(arguments)...));
+  prepareFor(std::make_shared<Kind>(std::forward<Arguments>(arguments)...));
 }
 
 }  // namespace qv::ui

@@ -9,11 +9,11 @@
 #include "net/request.h"
 #include "player/player.h"
 #include "player/stages.h"
+#include "screens/arena/arenateams.h"
 #include "screens/battle/practicebattle.h"
 #include "screens/battle/replay.h"
 #include "screens/battle/unitfigure.h"
 #include "screens/load.h"
-#include "screens/arena/arenateams.h"
 #include "screens/result/stagefailed.h"
 #include "support/checkrecords.h"
 #include "support/testdevice.h"
@@ -408,7 +408,7 @@ TEST_F(BattleScreenTest, WhatAnEarlierFightLeftLyingIsNotWonInTheNext) {
   player.hpLoots = {{1, 1, {{500, {101}, true}}}};
   Lineup lineup;
   lineup.append(player.getHero(1));
-  ArenaFight(5).enter(lineup, downmsg("ladder_start_battle"));
+  std::make_shared<ArenaFight>(5)->enter(lineup, downmsg("ladder_start_battle"));
   EXPECT_TRUE(getStageLoots(player).empty());
 }
 

@@ -3,7 +3,7 @@
 
 #include "engine/director.h"
 #include "net/request.h"
-#include "screens/battle/battleexit.h"
+#include "screens/campaign/stagefight.h"
 #include "screens/result/battlestatist.h"
 #include "screens/result/modepanels.h"
 #include "screens/result/stageaccount.h"
@@ -120,7 +120,7 @@ TEST_F(ResultTest, AFightOfARaidIsPaidByItsDamage) {
     reply["_break_history"]["_diamond"] = 50;
     reply["_apply_rewards"] = std::vector<std::int64_t>{301, 301, 305};
     const auto result =
-        bookRaid({.mode = battle::BattleMode::GuildRaid, .stage_id = 7, .damage = 125}, reply);
+        *RaidFight(7).book({.mode = battle::BattleMode::GuildRaid, .stage_id = 7, .damage = 125}, reply);
     const GuildInstanceData& raid = *result.guildInstanceData;
     EXPECT_TRUE(result.victory);
     EXPECT_EQ(raid.nowProgress, each.progress);
