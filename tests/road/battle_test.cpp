@@ -8,7 +8,7 @@
 #include "screens/arena/arenateams.h"
 #include "screens/battle/battleexit.h"
 #include "screens/battle/battlescene.h"
-#include "screens/campaign/stagefight.h"
+#include "screens/campaign/raidfight.h"
 #include "screens/crusade/crusadefight.h"
 #include "screens/crusade/enemies.h"
 #include "screens/load.h"

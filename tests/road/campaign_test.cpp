@@ -12,7 +12,7 @@
 #include "player/stages.h"
 #include "road.h"
 #include "screens/battle/battlescene.h"
-#include "screens/campaign/stagefight.h"
+#include "screens/campaign/raidfight.h"
 #include "ui/popwindow.h"
 
 namespace qv {

@@ -8,7 +8,7 @@
 #include "event/event.h"
 #include "net/request.h"
 #include "player/account.h"
-#include "screens/campaign/stagefight.h"
+#include "screens/campaign/raidfight.h"
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
 #include "ui/toast.h"

@@ -3,7 +3,7 @@
 
 #include "engine/director.h"
 #include "net/request.h"
-#include "screens/campaign/stagefight.h"
+#include "screens/campaign/raidfight.h"
 #include "screens/result/battlestatist.h"
 #include "screens/result/modepanels.h"
 #include "screens/result/stageaccount.h"

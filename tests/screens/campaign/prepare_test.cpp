@@ -6,6 +6,7 @@
 #include "player/mercenary.h"
 #include "player/session.h"
 #include "screens/arena/arenateams.h"
+#include "screens/campaign/raidfight.h"
 #include "screens/crusade/crusadefight.h"
 #include "screens/mines/mineteams.h"
 #include "screens/prepare/candidates.h"
