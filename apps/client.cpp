@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <chrono>
 #include <cstdlib>
 #include <filesystem>
@@ -22,8 +23,11 @@
 #include "host/device.h"
 #include "host/files.h"
 #include "host/log.h"
+#include "host/signin.h"
+#include "host/typed.h"
 #include "net/request.h"
 #include "screens/login/newbie.h"
+#include "screens/login/servers.h"
 #include "view/app.h"
 #include "view/sound.h"
 
@@ -62,7 +66,7 @@ Options readOptions(int count, char** words) {
       return words[++index];
     };
     if (word == "--offscreen") {
-      options.offscreen = std::stod(value());
+      options.offscreen = host::typedNumber<double>(word, value(), 0, 1000000);
     } else if (word == "--picture") {
       options.picture = value();
     } else if (word == "--taps") {
@@ -73,15 +77,15 @@ Options readOptions(int count, char** words) {
         options.customBattle = true;
         continue;
       }
-      options.battleStage = std::stoi(battle);
-      if (const size_t wave = battle.find('/'); wave != std::string::npos) {
-        options.battleWave = std::stoi(battle.substr(wave + 1));
-      }
+      const size_t wave = battle.find('/');
+      options.battleStage = host::typedNumber<int>(word, battle.substr(0, wave));
+      if (wave != std::string::npos)
+        options.battleWave = host::typedNumber<int>(word, battle.substr(wave + 1));
     } else if (word == "--check") {
       options.check = value();
     } else if (word == "--gallery") {
       const bool numbered = index + 1 < count && std::isdigit(static_cast<unsigned char>(*words[index + 1]));
-      options.galleryPage = numbered ? std::stoi(value()) - 1 : 0;
+      options.galleryPage = numbered ? host::typedNumber<int>(word, value()) - 1 : 0;
     } else if (word == "--listen") {
       options.sound = value();
       options.soundFile = value();
@@ -113,6 +117,17 @@ void openLog() {
   host::setLogSink([file](std::string_view text) { *file << text << std::endl; });
 }
 
+// On the screen, a setting that cannot be read looks like a broken line.
+void checkSettings() {
+  host::accountServerPort();
+  const qv::ParsedServers servers = qv::parseServerString(host::SeverConsts::getServerString());
+  if (servers.whole && std::all_of(servers.list.begin(), servers.list.end(),
+                                   [](const qv::ServerRecord& server) { return server.port.has_value(); }))
+    return;
+  std::cerr << "The setting servers needs id_name_address_port_state_order for each server, and : between "
+               "them.\n";
+}
+
 void start(const Options& options) {
   // The first screens are built for the size that they will have.
   engine::director().setFrameSize({double(options.width), double(options.height)});
@@ -120,6 +135,7 @@ void start(const Options& options) {
       !options.galleryPage && !options.battleStage && !options.customBattle && options.check.empty();
   if (!plays || !options.screens.empty()) qv::developers::needTools();
   if (plays) {
+    checkSettings();
     qv::startGame();
     // The log has told what is wrong, such as a file that is missing.
     if (!qv::getCurrentScene()) {
@@ -171,6 +187,7 @@ int playOffscreen(const Options& options) {
   run.beforeFrame(0);
   start(options);
   const engine::Image frame = engine::runOffscreen(run);
+  host::setLogSink({});  // whoever asked for the picture hears why he gets none
   return engine::writeImage(frame, options.picture) ? EXIT_SUCCESS : EXIT_FAILURE;
 }
 

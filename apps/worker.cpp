@@ -25,32 +25,13 @@ int fightAgain(const char* path) {
   return host::writeFile("log_bc.log", engine.battleLog) ? EXIT_SUCCESS : EXIT_FAILURE;
 }
 
-}  // namespace
-
-// The verification worker: fights the battles that the checking server hands out again, until it is stopped.
-// The settings check_server_ip and check_server_port say where that server is.
-//
-//   build/worker [--check RECORD]
-int main(int count, char** words) {
-  host::device().QVFLAGSVR = true;
-  if (count > 1) {
-    if (count != 3 || words[1] != std::string_view("--check")) {
-      std::cerr << "usage: worker [--check RECORD]" << std::endl;
-      return EXIT_FAILURE;
-    }
-    try {
-      return fightAgain(words[2]);
-    } catch (const std::exception& failure) {
-      std::cerr << failure.what() << std::endl;
-      return EXIT_FAILURE;
-    }
-  }
+// Ends only when something is wrong. Whoever looks after the worker starts it again.
+int work() {
   qv::CheckWorker::Options options;
   options.check_server_ip = host::setting("check_server_ip").value_or("127.0.0.1");
   options.check_server_port = host::checkServerPort();
   options.print = [](const std::string& line) { std::cout << line << std::endl; };
   qv::CheckWorker worker(options);
-  // Whoever looks after the worker starts it again.
   try {
     while (true) {
       if (!worker.step()) worker.rest();
@@ -63,4 +44,24 @@ int main(int count, char** words) {
     qv::qvdebug::dump(options.folder);
   }
   return EXIT_FAILURE;
+}
+
+}  // namespace
+
+// The verification worker: fights the battles that the checking server hands out again, until it is stopped.
+// The settings check_server_ip and check_server_port say where that server is.
+//
+//   build/worker [--check RECORD]
+int main(int count, char** words) {
+  host::device().QVFLAGSVR = true;
+  if (count > 1 && (count != 3 || words[1] != std::string_view("--check"))) {
+    std::cerr << "usage: worker [--check RECORD]" << std::endl;
+    return EXIT_FAILURE;
+  }
+  try {
+    return count > 1 ? fightAgain(words[2]) : work();
+  } catch (const std::exception& failure) {
+    std::cerr << failure.what() << std::endl;
+    return EXIT_FAILURE;
+  }
 }

@@ -2,7 +2,10 @@
 
 #include <SDL_image.h>
 
+#include <cerrno>
 #include <cmath>
+#include <cstdio>
+#include <cstring>
 #include <fstream>
 #include <optional>
 
@@ -115,8 +118,12 @@ bool writeImage(const Image& image, const std::string& path) {
   }
   SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(plain.pixels.data(), plain.width, plain.height,
                                                             32, plain.width * 4, SDL_PIXELFORMAT_RGBA32);
-  const bool written = surface && IMG_SavePNG(surface, path.c_str()) == 0;
-  if (!written) host::KorvaxLog("picture " + path + " cannot be written: " + SDL_GetError());
+  std::FILE* file = std::fopen(path.c_str(), "wb");
+  bool written = surface && file && IMG_SavePNG_RW(surface, SDL_RWFromFP(file, SDL_FALSE), 1) == 0;
+  // The library does not notice a disk that is full.
+  written = written && std::fflush(file) == 0 && !std::ferror(file);
+  if (!written) host::KorvaxLog("cannot write " + path + ": " + std::strerror(errno));
+  if (file) std::fclose(file);
   SDL_FreeSurface(surface);
   return written;
 }

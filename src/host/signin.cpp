@@ -1,10 +1,9 @@
 #include "host/signin.h"
 
-#include <cstdlib>
-
 #include "host/hostevents.h"
 #include "host/record.h"
 #include "host/settings.h"
+#include "host/typed.h"
 
 namespace host {
 
@@ -66,9 +65,17 @@ void KorvaxUpdateSvr(const PlayerNews& news) {
               std::to_string(news.vipLevel), std::to_string(news.gold), std::to_string(news.diamonds)});
 }
 
+namespace {
+
+int portSetting(const std::string& name, int byDefault) {
+  const auto typed = setting(name);
+  return typed ? typedNumber<int>("the setting " + name, *typed, 1, mostPort) : byDefault;
+}
+
+}  // namespace
+
 int checkServerPort() {
-  constexpr int local = 17036;
-  return std::atoi(setting("check_server_port").value_or(std::to_string(local)).c_str());
+  return portSetting("check_server_port", 17036);
 }
 
 std::string accountServerAddress() {
@@ -76,8 +83,7 @@ std::string accountServerAddress() {
 }
 
 int accountServerPort() {
-  constexpr int local = 20000;
-  return std::atoi(setting("account_server_port").value_or(std::to_string(local)).c_str());
+  return portSetting("account_server_port", 20000);
 }
 
 std::string SeverConsts::getServerString() {

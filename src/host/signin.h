@@ -8,7 +8,9 @@ namespace host {
 
 // The port of the local game server.
 constexpr int localGamePort = 17035;
-// The port of the checking server: the setting check_server_port, or that of the local one.
+constexpr int mostPort = 65535;
+// The port of the checking server: the setting check_server_port, or that of the local one. Throws
+// std::runtime_error when the setting is no port, and so does the account server's.
 int checkServerPort();
 // The account server: the settings account_server_ip and account_server_port, or the local one.
 std::string accountServerAddress();

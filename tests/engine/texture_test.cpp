@@ -37,6 +37,7 @@ TEST_F(TextureTest, KnowsSizesFromTheHeadOfTheFile) {
   Image image(37, 12);
   std::fill(image.pixels.begin(), image.pixels.end(), uint8_t(255));
   ASSERT_TRUE(writeImage(image, folder / "UI/a.png"));
+  EXPECT_FALSE(writeImage(image, "/dev/full"));
   SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, 301, 45, 24, SDL_PIXELFORMAT_RGB24);
   ASSERT_EQ(IMG_SaveJPG(surface, (folder / "UI/b.jpg").c_str(), 90), 0);
   SDL_FreeSurface(surface);

@@ -3,6 +3,7 @@
 #include "host/fromfiles.h"
 #include "host/preferences.h"
 #include "host/settings.h"
+#include "host/signin.h"
 #include "support/testdevice.h"
 
 namespace {
@@ -96,6 +97,20 @@ TEST(Settings, ComeFromTheEnvironmentOrTheFile) {
   EXPECT_EQ(host::setting("user"), "environment");
   unsetenv("QV_USER");
   EXPECT_EQ(host::setting("user"), "file");
+}
+
+TEST(Settings, APortIsANumberOrNamedAsWrong) {
+  const TestDevice device;
+  EXPECT_EQ(host::accountServerPort(), 20000);
+  for (const char* wrong : {"x", "20000x", "0", "65536", "99999999999", "-1"}) {
+    host::writeFile(device.folder / "settings", "account_server_port = " + std::string(wrong));
+    try {
+      host::accountServerPort();
+      ADD_FAILURE() << wrong;
+    } catch (const std::runtime_error& refusal) {
+      EXPECT_NE(std::string(refusal.what()).find("account_server_port"), std::string::npos);
+    }
+  }
 }
 
 TEST(FromFiles, GoOnWithWhatWasThereWhenTheNewCannotBeRead) {

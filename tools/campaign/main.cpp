@@ -13,9 +13,9 @@
 
 #include <algorithm>
 #include <cstdio>
-#include <cstdlib>
 #include <cstring>
 
+#include "host/typed.h"
 #include "tools/campaign/modes.h"
 #include "tools/campaign/people.h"
 #include "tools/campaign/stages.h"
@@ -27,13 +27,13 @@ void followPeople(int days, int seed) {
   for (const campaign::Habit& habit : campaign::habits) campaign::live(habit, days, seed).print(habit.name);
 }
 
-}  // namespace
-
-int main(int count, char** arguments) {
+int measure(int count, char** arguments) {
   int seeds = 10, first = 1, last = 19999, days = 0, triesOf = 0;
   bool eachStage = false, modes = false, heroes = false;
   for (int i = 1; i < count; ++i) {
-    auto number = [&] { return ++i < count ? std::atoi(arguments[i]) : 0; };
+    auto number = [&, option = arguments[i]] {
+      return host::typedNumber<int>(option, ++i < count ? arguments[i] : "");
+    };
     if (!std::strcmp(arguments[i], "--seeds"))
       seeds = std::max(1, number());
     else if (!std::strcmp(arguments[i], "--stages"))
@@ -61,5 +61,16 @@ int main(int count, char** arguments) {
     campaign::countTries(triesOf, seeds);
   } else {
     campaign::measureStages(first, last, seeds, eachStage);
+  }
+  return 0;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  try {
+    return measure(count, arguments);
+  } catch (const std::runtime_error& mistake) {
+    return std::fprintf(stderr, "%s\n", mistake.what()), 2;
   }
 }
