@@ -14,6 +14,7 @@
 #include "screens/tutorial/steptable.h"
 #include "support/changeabledata.h"
 #include "support/program.h"
+#include "ui/guide.h"
 #include "ui/openscreen.h"
 #include "view/app.h"
 
@@ -54,6 +55,9 @@ TEST_F(ConsoleRoad, OpensAtOnceForANewPlayer) {
   EXPECT_THROW(ui::openAfterSignIn({"gm", "stagedetial:stage=7"}), std::invalid_argument);
   ui::openAfterSignIn({"gm"});
   EXPECT_TRUE(until([] { return sceneIdentities() == std::vector<std::string>{"main", ""}; }));
+  // What a new player is told and taught waits for the next start.
+  EXPECT_FALSE(host::preferences().flag("OpeningMain"));
+  EXPECT_FALSE(canTeach("FTintoMain"));
 }
 
 TEST_F(ConsoleRoad, CommandsReachTheServer) {

@@ -5,6 +5,7 @@ namespace qv::ui {
 
 // Stories belong to the waves of battles and to the way back from them.
 void loadStory() {
+  storiesAreTold() = true;
   ListenEvent("EnterBattleStage", [](const EventArguments& wave) {
     showStory("Stage" + std::to_string(wave[0].integer()) + "Wave" + std::to_string(wave[1].integer()));
   });

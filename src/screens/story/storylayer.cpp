@@ -95,7 +95,13 @@ void StoryLayer::place(bool onTheRight) {
   for (const char* mirrored : {"heroIcon", "storyBg"}) ui.get<Sprite>(mirrored)->setFlipX(onTheRight);
 }
 
+bool& storiesAreTold() {
+  static bool told = true;
+  return told;
+}
+
 void showStory(const std::string& name) {
+  if (!storiesAreTold()) return;
   Story story = findStory(name);
   if (story.lines.empty() || !engine::director().topScene()) return;
   if (story.showOnce) {

@@ -33,4 +33,7 @@ class StoryLayer : public Layer {
 // read. Does nothing when there is none, or when it is told only once and has been.
 void showStory(const std::string& name);
 
+// Whether stories are told at all, as they are from each start on.
+bool& storiesAreTold();
+
 }  // namespace qv::ui

@@ -3,7 +3,10 @@
 #include <stdexcept>
 
 #include "core/text.h"
+#include "host/development.h"
 #include "screens/login/serverlogin.h"
+#include "screens/story/storylayer.h"
+#include "screens/tools/gmcommands.h"
 #include "ui/guide.h"
 #include "ui/openscreen.h"
 
@@ -19,8 +22,8 @@ void openByText(const std::string& text) {
     for (const std::string& pair : SplitEx(text.substr(colon + 1), ",")) {
       const size_t equal = pair.find('=');
       const std::string value = equal == std::string::npos ? "1" : pair.substr(equal + 1);
-      const bool number = value.find_first_not_of("-0123456789") == std::string::npos;
-      arguments.set(pair.substr(0, equal), number ? Value(std::stoi(value)) : Value(value));
+      const auto number = gm::numberIn(value);
+      arguments.set(pair.substr(0, equal), number ? Value(*number) : Value(value));
     }
   }
   openScreen(text.substr(0, colon), arguments);
@@ -32,10 +35,13 @@ void openAfterSignIn(const std::vector<std::string>& screens) {
   static const std::string key = "openAfterSignIn";
   for (const std::string& text : screens) {
     const std::string name = text.substr(0, text.find(':'));
-    if (name != "main" && !hasScreen(name)) throw std::invalid_argument("there is no screen " + name);
+    if (name == "main" || hasScreen(name)) continue;
+    const char* hint = host::isDevelopment() ? "" : "; those of developers need QV_DEVELOPMENT=1";
+    throw std::invalid_argument("there is no screen " + name + hint);
   }
-  // The opening battle would keep a new player from it; it waits for the next start.
-  guideHooks().start5v5 = nullptr;
+  // What a new player is shown and taught would stand in front; it waits for the next start.
+  storiesAreTold() = false;
+  guideHooks() = {.finishAll = guideHooks().finishAll};
   registerGameUpdateHandler(key, [screens, entered = false](double) mutable {
     const SceneObjectPtr scene = getCurrentScene();
     if (!scene) return;
