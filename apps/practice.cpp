@@ -6,6 +6,7 @@
 #include <csignal>
 #include <cstdlib>
 #include <filesystem>
+#include <fstream>
 #include <iostream>
 #include <optional>
 #include <stdexcept>
@@ -21,6 +22,7 @@
 #include "host/settings.h"
 #include "host/signin.h"
 #include "host/socket.h"
+#include "host/typed.h"
 #include "player/battlecheck.h"
 #include "practice/accountserver.h"
 #include "practice/checkserver.h"
@@ -39,6 +41,7 @@ volatile std::sig_atomic_t stopped = 0;
 struct Options {
   practice::GameServer::Options server;
   int accountPort = host::accountServerPort();
+  bool anyPorts = false;  // when those are taken: the program that it runs is told which
   double delay = 0;
   std::vector<char*> program;
 };
@@ -48,20 +51,23 @@ Options readOptions(int count, char** words) {
   options.server.folder = host::writableFolder() / "practice";
   options.server.port = host::localGamePort;
   options.server.key = host::setting("session_id").value_or("0");
+  bool hasPort = false;
   for (int index = 1; index < count; ++index) {
     const std::string word = words[index];
     if (index + 1 == count) throw std::invalid_argument(word + " needs a value");
     ++index;
     if (word == "--port") {
-      options.server.port = std::stoi(words[index]);
+      options.server.port = host::typedNumber<int>(word, words[index], 1, host::mostPort - 1);
       options.accountPort = options.server.port + 1;
+      hasPort = true;
     } else if (word == "--folder") {
       options.server.folder = words[index];
     } else if (word == "--delay") {
-      options.delay = std::stod(words[index]);
+      options.delay = host::typedNumber<double>(word, words[index], 0, 3600);
     } else if (word == "--run") {
       options.program.assign(words + index, words + count);
       options.program.push_back(nullptr);
+      options.anyPorts = !hasPort;
       break;
     } else {
       throw std::invalid_argument("unknown option " + word);
@@ -87,20 +93,45 @@ void letWorkersCheck(practice::GameServer& server, practice::CheckServer& checks
   };
 }
 
-// The servers, once no other program serves behind that port.
+// Tells whoever plays with the same players where their servers are.
+std::filesystem::path portsFile(const Options& options) {
+  return options.server.folder / "ports";
+}
+
+bool readPorts(Options& options) {
+  std::ifstream file(portsFile(options));
+  return bool(file >> options.server.port >> options.accountPort);
+}
+
+// The servers, once no other program has their players.
 struct Servers {
-  explicit Servers(const Options& options) : game(options.server), logins({options.server.folder}) {
+  explicit Servers(Options& options)
+      : game(options.server), logins({options.server.folder}), ports(portsFile(options)) {
     game.mischief.delay = options.delay;
-    open(options.server.port, game.start());
-    open(options.accountPort, logins.start(options.accountPort));
+    open(game, options.server.port, options.anyPorts);
+    open(logins, options.accountPort, options.anyPorts);
+    host::writeFile(ports, std::to_string(game.port()) + " " + std::to_string(logins.port()));
     game.isProven = [this](const std::string& name, const std::string& token) {
       return logins.book.isProven(name, token);
     };
-    const std::string address = host::setting("check_server_address").value_or("127.0.0.1");
-    if (checks.start(host::checkServerPort(), address)) letWorkersCheck(game, checks);
+    const auto address = host::setting("check_server_address");
+    if (checks.start(host::checkServerPort(), address.value_or("127.0.0.1"))) {
+      letWorkersCheck(game, checks);
+    } else if (address) {
+      std::cerr << "cannot wait for workers at " << *address << ":" << host::checkServerPort()
+                << ", which the setting check_server_address names\n";
+    }
   }
-  static void open(int port, bool isOpen) {
-    if (!isOpen) throw std::runtime_error("port " + std::to_string(port) + " is taken");
+  ~Servers() {
+    std::error_code ignored;
+    std::filesystem::remove(ports, ignored);
+  }
+  template <typename Server>
+  static void open(Server& server, int& port, bool orAnother) {
+    if (!server.start(port) && !(orAnother && server.start(0))) {
+      throw std::runtime_error("port " + std::to_string(port) + " is taken; --port takes another");
+    }
+    port = server.port();
   }
   void poll() {
     game.poll();
@@ -111,6 +142,7 @@ struct Servers {
   practice::GameServer game;
   practice::AccountServer logins;
   practice::CheckServer checks;
+  const std::filesystem::path ports;
 };
 
 // Developers change tables while the game runs. Prices and loot must follow here, too.
@@ -148,26 +180,30 @@ bool isFree(int port) {
   return host::TcpListener().listen(port);
 }
 
-// Opens the servers, unless another program serves already. One that starts at the same moment may be half
-// way: it holds the players or a port, and soon it serves.
-void openServers(std::optional<Servers>& servers, const Options& options) {
-  for (int tries = 100; !servers && isFree(options.server.port); --tries) {
+// Opens the servers, unless another program serves these players already; then the options tell where. One
+// that starts at the same moment may be half way, and soon it serves.
+void openServers(std::optional<Servers>& servers, Options& options) {
+  for (int tries = 100; !servers; --tries) {
     try {
       servers.emplace(options);
-    } catch (const std::runtime_error&) {
+    } catch (const practice::PlayersTaken&) {
+      if (!options.program.empty() && readPorts(options) && !isFree(options.server.port)) return;
       if (tries == 0) throw;
       std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
   }
 }
 
-pid_t startProgram(const Options& options) {
-  if (options.server.port != host::localGamePort) {
-    // The program finds the servers behind their other doors, too.
+pid_t startProgram(Options& options) {
+  // The program finds the servers behind whatever doors, unless a setting leads it elsewhere.
+  if (!host::setting("servers")) {
     const std::string address = "1_Local_127.0.0.1_" + std::to_string(options.server.port) + "_1_1";
-    setenv("QV_SERVERS", address.c_str(), 0);
-    setenv("QV_ACCOUNT_SERVER_PORT", std::to_string(options.accountPort).c_str(), 0);
+    setenv("QV_SERVERS", address.c_str(), 1);
   }
+  if (!host::setting("account_server_ip") && !host::setting("account_server_port")) {
+    setenv("QV_ACCOUNT_SERVER_PORT", std::to_string(options.accountPort).c_str(), 1);
+  }
+  options.anyPorts = false;
   pid_t child = 0;
   if (posix_spawnp(&child, options.program[0], nullptr, nullptr, options.program.data(), environ) != 0) {
     throw std::runtime_error(std::string("cannot run ") + options.program[0]);
@@ -175,14 +211,13 @@ pid_t startProgram(const Options& options) {
   return child;
 }
 
-int serve(const Options& options) {
+int serve(Options options) {
   qv::serverClock().serverTimeZone = host::zoneOffset();
   std::optional<Servers> servers;
   openServers(servers, options);
   if (!servers) {
-    const std::string port = "port " + std::to_string(options.server.port) + " is taken";
-    if (options.program.empty()) throw std::runtime_error(port);
-    std::cerr << port << ", so the game uses the server that is there, such as that of another ./play.\n";
+    std::cerr << "Another ./play has these players, so the game uses its server, which may be older. With a "
+                 "server\nand players of its own: QV_FOLDER=FOLDER ./play\n";
   }
   const pid_t child = options.program.empty() ? 0 : startProgram(options);
   DataWatch data;
@@ -192,7 +227,7 @@ int serve(const Options& options) {
     data.poll();
     if (servers) {
       servers->poll();
-    } else {
+    } else if (isFree(options.server.port)) {
       // When the program with the other server has ended, this one goes on, with the players as they were
       // left.
       try {
@@ -218,8 +253,7 @@ int serve(const Options& options) {
 int main(int count, char** words) {
   for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { stopped = 1; });
   try {
-    Options options = readOptions(count, words);
-    return serve(options);
+    return serve(readOptions(count, words));
   } catch (const std::invalid_argument& mistake) {
     std::cerr << mistake.what() << "\n" << usage;
   } catch (const std::exception& failure) {

@@ -148,7 +148,7 @@ Accounts::Accounts(std::filesystem::path wanted, std::function<std::int64_t()> c
   } catch (const DatabaseError& error) {
     if (!error.taken()) throw;
     std::string holder = host::readFile(folder / holderName).value_or("another process");
-    throw std::runtime_error(holder + " holds the players in " + folder.string());
+    throw PlayersTaken(holder + " holds the players in " + folder.string());
   }
   readPlayers();
   readChat();

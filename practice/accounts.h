@@ -68,10 +68,15 @@ struct Chat {
   std::int64_t kept = 0;                              // the last one that is on disk
 };
 
+// Says which process has the players that another server wants.
+struct PlayersTaken : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
 class Accounts {
  public:
   // Reads every player of the folder, and keeps other servers away from them as long as this one lives.
-  // Without a folder nothing outlives it. Throws when another server was faster, and says which one.
+  // Without a folder nothing outlives it. Throws PlayersTaken when another server was faster.
   Accounts(std::filesystem::path folder, std::function<std::int64_t()> clock);
   ~Accounts();
 

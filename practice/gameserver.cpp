@@ -92,10 +92,6 @@ GameServer::GameServer(Options wanted)
   options.key = options.key.substr(0, 16);
 }
 
-bool GameServer::start() {
-  return listener.listen(options.port);
-}
-
 void GameServer::poll() {
   // What failed to be kept has not happened: a client that gets no answer tries again.
   letIn(listener, connections, mostClients);

@@ -46,8 +46,9 @@ class GameServer {
   };
   explicit GameServer(Options options);
 
-  // Opens the door. False when the port is taken.
-  bool start();
+  // Opens the door of the options, or another one. False when the port is taken.
+  bool start() { return start(options.port); }
+  bool start(int port) { return listener.listen(port); }
   int port() const { return listener.port(); }
   // Serves whoever has something to say. Never waits.
   void poll();
