@@ -216,8 +216,8 @@ int serve(Options options) {
   std::optional<Servers> servers;
   openServers(servers, options);
   if (!servers) {
-    std::cerr << "Another ./play has these players, so the game uses its server, which may be older. With a "
-                 "server\nand players of its own: QV_FOLDER=FOLDER ./play\n";
+    std::cerr << "Another ./play has these players, so the game uses its server, even when that is older.\n"
+                 "For a server and players of its own: QV_FOLDER=FOLDER ./play\n";
   }
   const pid_t child = options.program.empty() ? 0 : startProgram(options);
   DataWatch data;
