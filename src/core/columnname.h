@@ -5,9 +5,15 @@
 #include <string>
 #include <string_view>
 
-#include "core/tablecolumns.h"
-
 namespace qv {
+
+// The tables in data/tables and the columns of all of them, sorted. The build writes these lists.
+inline constexpr std::string_view tableNames[] = {
+#include "core/tablenames.inc"
+};
+inline constexpr std::string_view tableColumns[] = {
+#include "core/tablecolumns.inc"
+};
 
 // The name of a data table. One that is written in the code and that data/tables lacks does not compile; one
 // that is made at run time is a std::string, and getDataTable refuses it.

@@ -4,9 +4,12 @@
 #include <initializer_list>
 #include <string_view>
 
-#include "core/schemafields.h"
-
 namespace qv {
+
+// The fields of all messages in data/schema, sorted. The build writes this list.
+inline constexpr std::string_view schemaFields[] = {
+#include "core/schemafields.inc"
+};
 
 // The name of a field, as written in the code: one that no message of the schema has does not compile.
 class FieldName {
