@@ -98,6 +98,9 @@ KINDS = {
     265: "GoldenDragon Infernal DragonBaby FireElement",
 }
 
+# Who fights in a single wave, in the place of one who would stand there: (stage, wave): "Name".
+GUESTS = {}
+
 
 def living_at(stage):
     """The names of the kinds that fight in a stage of the campaign."""

@@ -105,6 +105,7 @@ class Formation:
     def __init__(self, rows):
         self.rows = rows  # unit id: "front", "middle" or "rear"
         self.speakers = speakers()
+        self.guests = guests()
         self.recent = []
 
     def order(self, unit):
@@ -139,7 +140,30 @@ class Formation:
         if not fallback:
             raise SystemExit(f"nobody in wave {number} of stage {stage} can say what its story wants")
         self.recent = (self.recent + [sorted(fallback)])[-MEMORY:]
+        free = [slot for slot, unit in enumerate(fallback) if unit != villain and slot != place - 1]
+        if free and (guest := self.guests.pop((stage, number), None)):
+            return self.seat(guest, fallback, free)
         return fallback
+
+    def seat(self, guest, units, free):
+        """Puts a guest in the place of whoever fights nearest to where he does. No other wave changes by that."""
+        def distance(slot):
+            row = self.order(units[slot])
+            return abs(row - self.order(guest)), row
+
+        slot = min(reversed(free), key=distance)
+        return units[:slot] + [guest] + units[slot + 1:]
+
+
+def unit_ids():
+    """The ids of units by their names."""
+    return {unit["Name"]: int(unit["ID"]) for unit in read_table("Unit")}
+
+
+def guests():
+    """(stage, wave): the id of the monster that fights there alone, until it has its place."""
+    ids = unit_ids()
+    return {place: ids[name] for place, name in foes.GUESTS.items()}
 
 
 def speakers():
@@ -199,7 +223,7 @@ def all_waves(rows, formation):
     """The waves of all stages."""
     villains = dict(zip(stages.KEY_STAGES, VILLAINS)) | EXTRA_VILLAINS
     factors = tuning.load()
-    ids = {unit["Name"]: int(unit["ID"]) for unit in read_table("Unit")}
+    ids = unit_ids()
 
     def living_at(stage):
         return [ids[name] for name in foes.living_at(stage)]
@@ -231,6 +255,8 @@ def all_waves(rows, formation):
             result.append(wave_row(stage, 1, OPENING_ENEMIES, 68, attack=60))
         else:
             result.append(wave_row(stage, 1, [], 0))
+    if formation.guests:
+        raise SystemExit(f"foes.py: nobody has a place to give up in the waves {sorted(formation.guests)}")
     places = {row["Stage ID"]: ground(row["Stage ID"], row.get("Stage Group")) for row in rows}
     for wave in result:
         wave["Background Pic"] = f"battle_bg_{places[wave['Stage ID']]}.jpg"
