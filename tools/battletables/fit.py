@@ -3,19 +3,21 @@
 
     python3 tools/battletables/fit.py                   fits every stage, the wild guards and the guild raids
     python3 tools/battletables/fit.py --stages 262 263  fits these stages alone
-    python3 tools/battletables/fit.py --judge           tells how far they are off their aims, and changes nothing
+    python3 tools/battletables/fit.py --judge           tells which are off their aims, and changes nothing
     python3 tools/battletables/fit.py --heroes          makes the heroes a match for one another; comes first
 
 It builds `campaign`, which lets players live from their first day on and fights with the teams that they own when a
-stage is due. Each round (--rounds, 10) does so, turns the factors and writes the tables anew: what the stages have
-become changes what players own in the next round. At the end it watches newcomers for two weeks, and eases the stages
-at which they are stuck. All together takes some minutes; then tests/campaign tells whether the first evenings hold
-what they promise, and `build/campaign --tries 14` shows how often people try each stage.
+stage is due. Each round (--rounds, 10) does so, turns the factors of the stages that are out of place and writes the
+tables anew: what the stages have become changes what players own in the next round. What the best round found stays.
+At the end it watches newcomers for two weeks, and eases the stages at which they are stuck. All together takes some
+minutes, a single stage half a minute; then tests/campaign tells whether the first evenings hold what they promise, and
+`build/campaign --tries 14` shows how often people try each stage.
 
 Which number means what:
 
     AIMS and EASY_STAGES, below     how well a stage is won and how long its waves last. To make a stage easier for
                                     good, change these and fit it.
+    NEAR, below                     how far a stage may be off its aim and is in place all the same.
     BEARABLE, below                 how often people try a stage before it is eased.
     duePowers                       in src/player/dueteam.cpp: how the campaign grows harder from stage to stage.
     tuning.csv                      two factors for each stage, found here: of its monsters' health, by the length of a
@@ -53,6 +55,9 @@ EASY_STAGES |= {1: (0.9, 9), 2: (0.8, 16), 3: (0.8, 16)}
 # The share of fights that a newcomer to the mines wins against wild guards, as far as their number and stars reach, and
 # the attacks that a raid stage stands.
 GUARDS_AIM, RAID_AIM = 0.85, 20
+
+# What is no further off its aim than that is in place: shares of stars or fights, seconds of a wave, attacks.
+NEAR = (0.05, 2, 2)
 
 # How often newcomers of each habit try a stage on average before they find it too much, how much is taken from it each
 # time that they do, and the days for which they are watched.
@@ -126,10 +131,20 @@ def measure(wanted):
     return fight_stages(wanted), *fight_modes(wanted)
 
 
-def fit_round(wanted, aims, step):
-    """Turns the factors once."""
-    stages, guards, raids = measured = measure(wanted)
-    judge(measured, aims)
+def astray(measured, aims):
+    """The stages that are out of place: how far."""
+    stages, guards, raids = measured
+    share, length, attacks = NEAR
+    distances = {stage: max(abs(won - aims[stage][0]) / share, abs(seconds - aims[stage][1]) / length)
+                 for stage, (won, seconds) in stages.items()}
+    distances |= {stage: abs(won - GUARDS_AIM) / share for stage, won in guards.items()}
+    distances |= {stage: abs(taken - RAID_AIM) / attacks for stage, taken in raids.items()}
+    return {stage: distance for stage, distance in distances.items() if distance > 1}
+
+
+def turn(measured, aims, turned, step):
+    """Turns the factors of those stages once."""
+    stages, guards, raids = ({stage: result for stage, result in each.items() if stage in turned} for each in measured)
     factors = tuning.load()
     for stage, (won, seconds) in stages.items():
         aim, length = aims[stage]
@@ -144,37 +159,63 @@ def fit_round(wanted, aims, step):
     for stage, attacks in raids.items():
         health, attack = factors.get(stage, (1, 1))
         factors[stage] = [health * (RAID_AIM / attacks) ** 0.7, attack]
+    use(factors)
+
+
+def use(factors):
     tuning.save(factors)
     generate()
 
 
-def ease_round(wanted):
-    """Eases the stages at which newcomers are stuck, and tells which they were."""
+def fit(wanted, aims, rounds):
+    """Turns the stages that are out of place until none is, or the rounds are over, and keeps the best round."""
+    least, best = math.inf, None
+    for number in range(1, rounds + 2):
+        measured = measure(wanted)
+        judge(measured, aims)
+        out = astray(measured, aims)
+        if sum(out.values()) < least:
+            least, best = sum(out.values()), tuning.load()
+        if not out or number > rounds:
+            break
+        # Large steps first, small ones at the end.
+        turn(measured, aims, out, 1 / (1 + 0.2 * number))
+    use(best)
+
+
+def stuck_at(wanted):
+    """The stages at which newcomers are stuck."""
     stuck = []
     for stage, habits in TRIES.findall(campaign("--tries", str(FIRST_DAYS), seeds=NEWCOMERS)):
         tries = {habit: float(mean) for habit, mean in HABIT.findall(habits)}
         if int(stage) in wanted and any(mean > BEARABLE[habit] for habit, mean in tries.items()):
             stuck.append(int(stage))
+    if stuck:
+        print("newcomers are stuck at", *stuck, flush=True)
+    return stuck
+
+
+def ease(stuck):
     factors = tuning.load()
     for stage in stuck:
-        factors[stage] = [EASE * factor for factor in factors[stage]]
-    tuning.save(factors)
-    generate()
-    return stuck
+        factors[stage] = [EASE * factor for factor in factors.get(stage, (1, 1))]
+    use(factors)
 
 
 def judge(measured, aims, each=False):
     """Prints how far the stages are off their aims, and a line for each of them if wanted."""
     results, guards, raids = measured
     if each:
+        out = astray(measured, aims)
+        place = {stage: "out of place" if stage in out else "in place" for stage in [*results, *guards, *raids]}
         for stage, (won, seconds) in results.items():
             aim, length = aims[stage]
             print(f"stage {stage}: {100 * won:.0f} of {100 * aim:.0f} percent of the stars, "
-                  f"a wave {seconds:.0f} of {length} s")
+                  f"a wave {seconds:.0f} of {length} s, {place[stage]}")
         for stage, won in guards.items():
-            print(f"guards {stage}: {100 * won:.0f} of {100 * GUARDS_AIM:.0f} percent")
+            print(f"guards {stage}: {100 * won:.0f} of {100 * GUARDS_AIM:.0f} percent, {place[stage]}")
         for stage, attacks in raids.items():
-            print(f"raid stage {stage}: {attacks} of {RAID_AIM} attacks")
+            print(f"raid stage {stage}: {attacks} of {RAID_AIM} attacks, {place[stage]}")
     if results:
         off = [won - aims[stage][0] for stage, (won, _) in results.items()]
         print(f"a stage is {100 * sum(map(abs, off)) / len(off):.1f} points off its aim, all together "
@@ -214,15 +255,15 @@ def main():
         parser.error(f"no stage {min(unknown)}")
     if not options.judge:
         generate()
-        for number in range(1, options.rounds + 1):
-            # Large steps first, small ones at the end.
-            fit_round(wanted, aims, 1 / (1 + 0.2 * number))
+        fit(wanted, aims, options.rounds)
         # Whoever is helped at one stage comes to the next ones earlier, and is stuck there.
         for _ in range(2 * options.rounds):
-            if not (stuck := ease_round(wanted)):
+            if not (stuck := stuck_at(wanted)):
                 break
-            print("newcomers are stuck at", *stuck, flush=True)
+            ease(stuck)
     judge(measure(wanted), aims, each=options.judge or options.stages)
+    if options.judge:
+        stuck_at(wanted)
 
 
 if __name__ == "__main__":
