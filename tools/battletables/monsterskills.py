@@ -7,7 +7,8 @@ that is not said follows from the name:
     basic("Boar_atk", "front"),
 
 makes a skill with a blow at all who stand around the target. Its description is put together from the first sentence
-and the numbers. The words for damage, areas, missiles and targets stand in skills.py, those for what lasts in buffs.py.
+and the numbers. Old rows name their `group`; new ones need none, it follows from the id of the monster. The words for
+damage, areas, missiles and targets stand in skills.py, those for what lasts in buffs.py.
 """
 
 from buffs import buff

@@ -34,8 +34,8 @@
 //
 //   }  // namespace qv::battle::heroes
 //
-// The build finds the file by itself (run cmake again after adding one); there is no list to edit. Twelve
-// scripts wait for their units: no row names them yet.
+// The build finds the file by itself, there is no list to edit. Twelve scripts wait for their units: no row
+// names them yet.
 // tests/battle/allscripts_test.cpp lets every script fight; exact cases go to the tests beside it.
 //
 // Rules that keep client, replay and verification worker in step

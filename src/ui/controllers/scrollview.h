@@ -28,7 +28,7 @@ struct GridShape {
 };
 
 // Cells of one size on a grid that scrolls. The screen builds each cell; the view places it and keeps the
-// length of the list. No screen has one yet.
+// length of the list.
 class PagedGrid {
  public:
   struct Settings {
