@@ -1,3 +1,4 @@
+#include "player/playerlimit.h"
 #include "screens/settings/announcementboard.h"
 #include "screens/settings/appremark.h"
 #include "screens/settings/bename.h"
@@ -7,6 +8,7 @@
 #include "screens/settings/languagereport.h"
 #include "screens/settings/notification.h"
 #include "ui/openscreen.h"
+#include "ui/toast.h"
 
 namespace qv::ui {
 
@@ -27,7 +29,11 @@ void loadSettings() {
   registerScreen("announcement", [](const Value& document) { openWindow<AnnouncementBoard>(document); });
   registerWindow<Notification>("notification");
   registerWindow<LanguageChange>("languagechange");
-  registerWindow<CdkeyWindow>("cdkeywindow");
+  // Nobody gives out codes so far, and no button leads there.
+  registerScreen("cdkeywindow", [](const Value&) {
+    if (auto prompt = playerlimit::getAreaUnlockPrompt(player, "CDKey")) return showToast(prompt->text);
+    openWindow<CdkeyWindow>();
+  });
   registerScreen("bename", [](const Value&) { openNaming(); });
 }
 

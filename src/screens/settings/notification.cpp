@@ -7,12 +7,8 @@
 #include "core/text.h"
 #include "core/time.h"
 #include "player/localnotify.h"
-#include "player/playerlimit.h"
-#include "screens/settings/cdkeywindow.h"
 #include "ui/draglist.h"
 #include "ui/layout/readnode.h"
-#include "ui/openscreen.h"
-#include "ui/toast.h"
 #include "view/placement.h"
 #include "view/sound.h"
 
@@ -84,11 +80,6 @@ void Notification::createList() {
     turnSoundSwitch();
     refreshSound();
   });
-  registerListButton("cdkey", [] {
-    if (auto prompt = playerlimit::getAreaUnlockPrompt(player, "CDKey")) return showToast(prompt->text);
-    openWindow<CdkeyWindow>();
-  });
-  registerListButton("blacklist", [] { openScreen("blacklist"); });
   refreshSound();
 }
 
