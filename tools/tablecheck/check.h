@@ -1,5 +1,6 @@
 #pragma once
 
+#include <set>
 #include <string>
 #include <vector>
 
@@ -19,9 +20,11 @@ class Report {
   void references(qv::TableName table, qv::ColumnName column, qv::TableName other);
 
   int count() const { return mistakes; }
+  const std::set<std::string>& faultyTables() const { return tables; }
 
  private:
   int mistakes = 0;
+  std::set<std::string> tables;
 };
 
 // The item is there, and not only to be sold again.

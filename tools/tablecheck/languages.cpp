@@ -53,11 +53,29 @@ std::string frameOf(const std::string& wording) {
   return frame;
 }
 
+struct WrittenKey {
+  std::string key, file;
+};
+
+// Every key as often as it is written.
+std::vector<WrittenKey> writtenKeys(const std::string& code) {
+  std::vector<WrittenKey> keys;
+  for (const auto& file : std::filesystem::directory_iterator(host::packagedFolder() / "language" / code)) {
+    std::ifstream lines(file.path());
+    for (std::string line; std::getline(lines, line);) {
+      size_t end = line.find(" =");
+      if (line.starts_with('#') || end == std::string::npos) continue;
+      keys.push_back({line.substr(0, end), file.path().filename()});
+    }
+  }
+  return keys;
+}
+
 void checkTranslation(Report& report, const std::string& code) {
   const auto& originals = qv::textsOf(english);
   const auto& translations = qv::textsOf(code);
-  for (const auto& [key, text] : originals) {
-    report.expect(translations.contains(key), code, key, "is not translated");
+  for (const auto& [key, file] : writtenKeys(english)) {
+    report.expect(translations.contains(key), "data/language/" + code + "/" + file, key, "is not translated");
   }
   for (const auto& [key, text] : translations) {
     auto original = originals.find(key);
@@ -98,13 +116,9 @@ void checkGroups(Report& report, const std::string& code) {
 // A key has one text: of two files that name it, one would win unseen.
 void checkOneTextAKey(Report& report, const std::string& code) {
   std::set<std::string> keys;
-  for (const auto& file : std::filesystem::directory_iterator(host::packagedFolder() / "language" / code)) {
-    std::ifstream lines(file.path());
-    for (std::string line; std::getline(lines, line);) {
-      size_t end = line.find(" =");
-      if (line.starts_with('#') || end == std::string::npos) continue;
-      report.expect(keys.insert(line.substr(0, end)).second, code, line.substr(0, end), "has two texts");
-    }
+  for (const auto& [key, file] : writtenKeys(code)) {
+    report.expect(keys.insert(key).second, "data/language/" + code + "/" + file, key,
+                  "has another text, too");
   }
 }
 

@@ -44,9 +44,20 @@ void checkLoading(Report& report) {
   }
 }
 
+// The tool that writes a table, or "" when people do.
+std::string writerOf(const std::string& table) {
+  for (const auto& file : std::filesystem::recursive_directory_iterator("tools")) {
+    if (file.path().extension() != ".py") continue;
+    const std::string code = host::readFile(file.path()).value_or("");
+    if (code.find("write_table(\"" + table + "\"") != std::string::npos) return file.path();
+  }
+  return "";
+}
+
 }  // namespace
 
 void Report::mistake(const std::string& table, const std::string& place, const std::string& what) {
+  tables.insert(table);
   if (++mistakes <= 200) std::printf("%s [%s]: %s\n", table.c_str(), place.c_str(), what.c_str());
 }
 
@@ -89,6 +100,10 @@ int main(int count, char** arguments) {
   if (runs("loading")) checkLoading(report);
   for (const TableFamily& family : tableFamilies) {
     if (runs(family.name)) host::protect([&] { family.check(report); });
+  }
+  for (const std::string& table : report.faultyTables()) {
+    const std::string writer = writerOf(table);
+    if (!writer.empty()) std::printf("%s.csv is written by %s\n", table.c_str(), writer.c_str());
   }
   std::printf("%d mistakes\n", report.count());
   return report.count() == 0 ? 0 : 1;

@@ -1,6 +1,7 @@
 // The rules of the catalogues: Unit, SkillGroup, NPC and Avatar.
 
 #include <cmath>
+#include <filesystem>
 #include <set>
 
 #include "check.h"
@@ -116,6 +117,8 @@ void checkUnits(Report& report) {
     const std::string& row = unit->text("Position Type");
     expect(row == "UNIT.FRONT_ROW" || row == "UNIT.MIDDLE_ROW" || row == "UNIT.REAR_ROW", "in no row");
     expect(unit->has("Portrait") && unit->has("Display Name"), "no portrait or name");
+    const std::string script = "src/" + unit->text("Script") + ".cpp";
+    expect(!unit->has("Script") || std::filesystem::exists(script), "there is no " + script);
     checkChoices(report, *unit);
     if (isHero(*unit)) {
       expect(portraits.insert(unit->text("Portrait")).second, "the portrait of another hero");
