@@ -52,6 +52,15 @@ const engine::Node* findVisible(const engine::Node& node, const std::string& nam
   return node.name() == name ? &node : nullptr;
 }
 
+// The names of all that can be seen, from the top.
+std::string namesInSight(const engine::Node& node) {
+  if (!node.visible()) return "";
+  std::string names;
+  const auto& children = node.children();
+  for (auto child = children.rbegin(); child != children.rend(); ++child) names += namesInSight(**child);
+  return node.name().empty() ? names : names + " " + node.name();
+}
+
 // One that waits on what can be seen.
 engine::NodePtr findHidden(const engine::Node& node, const std::string& name) {
   for (const engine::NodePtr& child : node.children()) {
@@ -170,7 +179,9 @@ void Road::tap(engine::Point place) {
 
 void Road::tap(const std::string& name) {
   const auto area = find(name);
-  ASSERT_TRUE(area) << "no " << name << " to tap on the screen " << currentScreen();
+  const auto scene = engine::director().runningScene();
+  ASSERT_TRUE(area) << "no " << name << " to tap on the screen " << currentScreen()
+                    << ", but from the top:" << (scene ? namesInSight(*scene) : " nothing");
   tap(engine::Point{area->x + area->width / 2, area->y + area->height / 2});
 }
 
