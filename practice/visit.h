@@ -20,7 +20,8 @@ using qv::FieldNames;
 using qv::ItemAmount;
 using qv::Message;
 
-// The server says no. What the request had changed is taken back, and the player reads the text of the code.
+// The server says no. What the request had changed is taken back, and the player reads the text that the code
+// has in data/tables/errorinfo.csv.
 struct Refusal {
   std::string code;
 };

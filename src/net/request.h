@@ -19,6 +19,9 @@
 //         .handler = [this](const Reply& reply) { ... },   // the reply to this very request
 //         .ended = [this](bool) { button.release(); }});   // exactly once, whatever happens
 //
+// The reply to `_equip_synthesis` of up.proto is `_equip_synthesis_reply` of down.proto, and finds its way by
+// that name. When the server refuses, the player is told why.
+//
 // A request and all that belongs to it are one entry. Replies of one kind are matched first in, first out, so
 // none is applied with the data of another request. When the connection breaks, the reply never comes or the
 // server refuses, the entry is dropped as a whole and `ended` says so.

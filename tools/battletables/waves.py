@@ -155,14 +155,17 @@ class Formation:
         return units[:slot] + [guest] + units[slot + 1:]
 
 
-def unit_ids():
-    """The ids of units by their names."""
-    return {unit["Name"]: int(unit["ID"]) for unit in read_table("Unit")}
+def ids_of(names):
+    """The ids of the monsters that foes.py names."""
+    ids = {unit["Name"]: int(unit["ID"]) for unit in read_table("Unit")}
+    if unknown := set(names) - ids.keys():
+        raise SystemExit(f"foes.py: there is no {sorted(unknown)} in tools/units/monsters.csv")
+    return ids
 
 
 def guests():
     """(stage, wave): the id of the monster that fights there alone, until it has its place."""
-    ids = unit_ids()
+    ids = ids_of(foes.GUESTS.values())
     return {place: ids[name] for place, name in foes.GUESTS.items()}
 
 
@@ -223,7 +226,7 @@ def all_waves(rows, formation):
     """The waves of all stages."""
     villains = dict(zip(stages.KEY_STAGES, VILLAINS)) | EXTRA_VILLAINS
     factors = tuning.load()
-    ids = unit_ids()
+    ids = ids_of(" ".join(foes.KINDS.values()).split())
 
     def living_at(stage):
         return [ids[name] for name in foes.living_at(stage)]
