@@ -73,6 +73,17 @@ def write_texts(name, texts):
     print(f"language/en-US/{name}.txt: {len(texts)} texts")
 
 
+def spread_translations(name, texts):
+    """Adds texts to the other languages where they know the same English words already. People write the rest."""
+    for path in (ROOT / "data" / "language").glob(f"*/{name}.txt"):
+        written = dict(line.split(" = ", 1) for line in path.read_text().splitlines() if " = " in line)
+        known = {texts[key]: words for key, words in written.items() if key in texts}
+        with path.open("a") as file:
+            for key, text in texts.items():
+                if key not in written and text in known:
+                    file.write(f"{key} = {known[text]}\n")
+
+
 def read_plain(path):
     """The rows of a file with one header line, as dicts of texts."""
     with pathlib.Path(path).open(newline="") as file:

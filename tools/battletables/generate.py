@@ -4,8 +4,9 @@
     python3 tools/battletables/generate.py
 
 reads the tables of units, skills in the catalogue and items, and writes everything that follows from them: skills,
-buffs, figures, the strength of monsters, stages, waves, chapters and levels, with their English texts. The same
-input gives the same files. `tablecheck` holds them to their rules, `campaign` fights every stage.
+buffs, figures, the strength of monsters, stages, waves, chapters and levels, with their English texts, and the
+translations for skills that do what others do. The same input gives the same files. `tablecheck` holds them to their
+rules, `campaign` fights every stage.
 """
 
 import pathlib
@@ -25,7 +26,7 @@ import waves
 from describe import describe
 from figures import Figures, fixed_figures
 from gear import Gear
-from tablefile import read_table, write_table, write_texts
+from tablefile import read_table, spread_translations, write_table, write_texts
 
 # The health of heroes in the arena and like fights, where both sides hit as hard as heroes do.
 ARENA_HEALTH = 1.8
@@ -118,6 +119,7 @@ def main():
     fixed_figures(figures)
     rows, texts = write_skills(units, skills, figures)
     write_texts("battle", texts)
+    spread_translations("battle", texts)
     write_figures(units, figures)
     write_table("UnitRank", strength.COLUMNS, strength.table(units, skills, rows, Gear()))
     write_campaign(units, skills)
