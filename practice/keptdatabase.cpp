@@ -33,7 +33,8 @@ void removeDatabase(const path& file) {
 std::string timeOf(const path& file) {
   using Clock = std::chrono::system_clock;
   const auto changed = std::chrono::file_clock::to_sys(std::filesystem::last_write_time(file));
-  return qv::getYMDHMSTime(Clock::to_time_t(std::chrono::time_point_cast<Clock::duration>(changed)));
+  const std::int64_t time = Clock::to_time_t(std::chrono::time_point_cast<Clock::duration>(changed));
+  return qv::getYMDHMSTime(qv::deviceDate(time));
 }
 
 bool isSound(Database& database, const KeptFile& kept) {

@@ -184,7 +184,7 @@ int finishStage(Visit& visit, Message raid) {
 }  // namespace
 
 bool raidsRestAt(std::int64_t time) {
-  return qv::raids::raidsRest(qv::calendarOf(qv::time2China(time)).hour);
+  return qv::raids::raidsRest(qv::serverDate(time).hour);
 }
 
 std::shared_ptr<const qv::RaidProfile> raidRules(std::int64_t id) {

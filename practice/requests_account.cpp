@@ -125,7 +125,7 @@ void dailyLogin(Visit& visit, const Request& request) {
   int wanted = request.number("_status", 1, 3);
   visit.need(wanted == 3 ? status == "vip" : status == "common");
   int day = qv::getLoginFrequency(visit.player);
-  qv::CalendarTime today = qv::calendarOf(qv::getGameTime(qv::time2China(visit.now())));
+  qv::CalendarTime today = qv::serverDate(qv::getGameTime(visit.now()));
   const qv::DataRow* row = qv::getDataTable("DailyLoginReward")->row(today.year, today.month, day);
   visit.need(row);
   int vip = row->integer("Double Reward VIP Level");

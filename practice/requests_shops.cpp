@@ -173,8 +173,8 @@ void drawItem(Visit& visit, Message reply, int id, int amount) {
 
 // The soul stones of the hero of the week and of three heroes of the day.
 std::vector<int> magicStones(const Visit& visit) {
-  const std::int64_t today = qv::time2China(visit.now());
-  const std::int64_t monday = today - qv::oneDay * (qv::calendarOf(qv::getGameTime(today)).weekday - 1);
+  const std::int64_t today = visit.now();
+  const std::int64_t monday = today - qv::oneDay * (qv::serverDate(qv::getGameTime(today)).weekday - 1);
   std::vector<int> stones = qv::itemsOf(ItemCategory::SOUL_STONE);
   std::vector<int> chosen;
   for (std::int64_t day : {monday, today, today, today}) {

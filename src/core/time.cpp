@@ -20,7 +20,7 @@ int minuteOf(ClockTime time) {
 
 // The clock of the server's zone now.
 ClockTime clockNow() {
-  CalendarTime now = calendarOf();
+  CalendarTime now = serverDate();
   return {now.hour, now.minute, now.second};
 }
 
@@ -29,10 +29,10 @@ int secondOfDay() {
   return hms2Second(now.h, now.m, now.s);
 }
 
-std::string weekdayName(std::int64_t shifted) {
+std::string weekdayName(std::int64_t serverTime) {
   constexpr std::array<const char*, 7> names = {"Monday", "Tuesday",  "Wednesday", "Thursday",
                                                 "Friday", "Saturday", "Sunday"};
-  return names[static_cast<size_t>(calendarOf(shifted).weekday) - 1];
+  return names[static_cast<size_t>(serverDate(serverTime).weekday) - 1];
 }
 
 // The runs of digits in a text, as numbers.
@@ -95,16 +95,20 @@ int getCurrentZoneDiff() {
 int getDiff2China() {
   return getEightZoneDiff() - getCurrentZoneDiff();
 }
-std::int64_t serverTime2China() {
+ShiftedTime serverTime2China() {
   return time2China();
 }
 
-std::int64_t time2China(std::optional<std::int64_t> serverTime) {
-  return serverTime.value_or(getServerTime()) + getDiff2China();
+ShiftedTime time2China(std::optional<std::int64_t> serverTime) {
+  return serverTime.value_or(getServerTime());
 }
 
-CalendarTime calendarOf(ShiftedTime t) {
-  auto seconds = static_cast<std::time_t>(t.value_or(serverTime2China()) + getCurrentZoneDiff());
+CalendarTime serverDate(ShiftedTime t) {
+  return deviceDate(t.seconds);
+}
+
+CalendarTime deviceDate(std::int64_t time) {
+  const std::time_t seconds = time + getCurrentZoneDiff();
   std::tm fields{};
   gmtime_r(&seconds, &fields);
   return {fields.tm_year + 1900,
@@ -116,32 +120,28 @@ CalendarTime calendarOf(ShiftedTime t) {
           fields.tm_wday == 0 ? 7 : fields.tm_wday};
 }
 
-CalendarTexts time2YMDHMS(ShiftedTime t) {
-  CalendarTime time = calendarOf(t);
-  return {fillPatterns("%04d", {time.year}),   fillPatterns("%02d", {time.month}),
-          fillPatterns("%02d", {time.day}),    fillPatterns("%02d", {time.hour}),
-          fillPatterns("%02d", {time.minute}), fillPatterns("%02d", {time.second})};
+CalendarTexts time2YMDHMS(const CalendarTime& date) {
+  return {fillPatterns("%04d", {date.year}),   fillPatterns("%02d", {date.month}),
+          fillPatterns("%02d", {date.day}),    fillPatterns("%02d", {date.hour}),
+          fillPatterns("%02d", {date.minute}), fillPatterns("%02d", {date.second})};
 }
 
-std::string getYMDHMSTime(ShiftedTime t) {
-  CalendarTime time = calendarOf(t);
+std::string getYMDHMSTime(const CalendarTime& date) {
   return fillPatterns("%d-%d-%d %d:%d:%d",
-                      {time.year, time.month, time.day, time.hour, time.minute, time.second});
+                      {date.year, date.month, date.day, date.hour, date.minute, date.second});
 }
 
-std::string getYMDTime(ShiftedTime t) {
-  CalendarTime time = calendarOf(t);
-  return fillPatterns("%d-%d-%d", {time.year, time.month, time.day});
+std::string getYMDTime(const CalendarTime& date) {
+  return fillPatterns("%d-%d-%d", {date.year, date.month, date.day});
+}
+
+std::string getMDYTime(const CalendarTime& date) {
+  return fillPatterns("%d-%d-%d", {date.month, date.day, date.year});
 }
 
 std::string dateText(const CalendarTime& date) {
   const auto digits = [](int number) { return fillPatterns("%02d", {number}); };
   return T(LSTR("TIME.DATE"), digits(date.year), digits(date.month), digits(date.day));
-}
-
-std::string getMDYTime(ShiftedTime t) {
-  CalendarTime time = calendarOf(t);
-  return fillPatterns("%d-%d-%d", {time.month, time.day, time.year});
 }
 
 CalendarTexts getDateByStr(std::string_view yyyymmdd) {
@@ -161,16 +161,16 @@ std::string serverTime2HMS() {
 }
 
 std::string getWeekdayName() {
-  return weekdayName(serverTime2China());
+  return weekdayName(getServerTime());
 }
 std::string getNextWeekdayName() {
-  return weekdayName(serverTime2China() + oneDay);
+  return weekdayName(getServerTime() + oneDay);
 }
 std::string getPreWeekdayName() {
-  return weekdayName(serverTime2China() - oneDay);
+  return weekdayName(getServerTime() - oneDay);
 }
 int getWeekdayIndex() {
-  return calendarOf().weekday;
+  return serverDate().weekday;
 }
 
 int hms2Second(int h, int m, int s) {
@@ -196,7 +196,7 @@ std::int64_t getTimeByTodayHMS(std::string_view text) {
 
 std::int64_t getSecondsUntil(std::optional<ClockTime> t, std::optional<std::int64_t> serverTime) {
   const ClockTime then = t.value_or(reset_time);
-  const CalendarTime now = calendarOf(time2China(serverTime));
+  const CalendarTime now = serverDate(time2China(serverTime));
   const int left = hms2Second(then.h, then.m, then.s) - hms2Second(now.hour, now.minute, now.second);
   return left > 0 ? left : left + oneDay;
 }
@@ -234,26 +234,27 @@ bool checkTwoDateod(std::optional<std::int64_t> lt, std::optional<std::int64_t> 
   std::int64_t first = lt.value_or(*clock.lastResetTime);
   std::int64_t second = nt.value_or(getServerTime());
   if (std::abs(first - second) > oneDay) return true;
-  return getGameDayKey(time2China(first)) != getGameDayKey(time2China(second));
+  return getGameDayKey(first) != getGameDayKey(second);
 }
 
 bool checkTwoDateom(std::optional<std::int64_t> lt, std::optional<std::int64_t> nt) {
   std::int64_t first = lt.value_or(getServerTime());
   std::int64_t second = nt.value_or(getServerTime());
-  return calendarOf(time2China(std::max(first, second))).day == 1 && checkTwoDateod(first, second);
+  return serverDate(std::max(first, second)).day == 1 && checkTwoDateod(first, second);
 }
 
 bool checkTodayom() {
   return checkTwoDateom(getServerTime() - oneDay, getServerTime());
 }
 
-std::int64_t getGameTime(ShiftedTime t) {
-  return t.value_or(serverTime2China()) - hms2Second(reset_time.h, reset_time.m, 0);
+ShiftedTime getGameTime(ShiftedTime t) {
+  t.seconds -= hms2Second(reset_time.h, reset_time.m, 0);
+  return t;
 }
 
 std::string getGameDayKey(ShiftedTime t) {
-  CalendarTime time = calendarOf(getGameTime(t));
-  return fillPatterns("%04d%02d%02d", {time.year, time.month, time.day});
+  const CalendarTime date = serverDate(getGameTime(t));
+  return fillPatterns("%04d%02d%02d", {date.year, date.month, date.day});
 }
 
 ClockTime second2hms(std::int64_t seconds) {

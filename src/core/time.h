@@ -11,9 +11,7 @@
 // The clocks and the calendar of the game. The game day turns at 05:00 in the server's zone.
 //
 // A server time counts seconds since 1970 UTC by the server's clock; everything that the server sends is one.
-// A shifted time is a server time moved so that the device's own calendar shows the server's date and clock:
-// `serverTime2China` and `time2China` make them, and the functions that take an optional `t` read it with the
-// device's calendar and stand for "now in the server's zone" without it.
+// It has two dates: `serverDate` in the zone of the server, `deviceDate` in that of the device.
 //
 // In the names "China" and "eight zone" (UTC+8) stand for the zone of whichever server one plays on. Not
 // every function has a caller yet.
@@ -57,23 +55,31 @@ std::string systemTime2hms();  // the device's clock as "07:05:00"
 std::int64_t getServerTime();  // now, as the server counts
 
 // Zones.
-int getEightZoneDiff();           // the server's zone, in seconds east of UTC
-int getCurrentZoneDiff();         // the device's
-int getDiff2China();              // from the device's zone to the server's
-std::int64_t serverTime2China();  // now as a shifted time
-std::int64_t time2China(std::optional<std::int64_t> serverTime = std::nullopt);  // a server time as one
+int getEightZoneDiff();    // the server's zone, in seconds east of UTC
+int getCurrentZoneDiff();  // the device's
+int getDiff2China();       // from the device's zone to the server's
+
+// A server time moved by what lies between the zones, so that the device's calendar shows the server's date.
+// A server time becomes one by itself, and none becomes a server time again: nothing is moved twice.
+struct ShiftedTime {
+  ShiftedTime(std::int64_t serverTime) : seconds(serverTime + getDiff2China()) {}
+
+  std::int64_t seconds;
+};
+ShiftedTime serverTime2China();  // now
+ShiftedTime time2China(std::optional<std::int64_t> serverTime = std::nullopt);
 
 // Dates.
-using ShiftedTime = std::optional<std::int64_t>;
-CalendarTime calendarOf(ShiftedTime t = std::nullopt);
-CalendarTexts time2YMDHMS(ShiftedTime t = std::nullopt);  // the parts of a date and clock as texts
-std::string getYMDHMSTime(ShiftedTime t = std::nullopt);  // 2024-1-9 7:05:00 reads "2024-1-9 7:5:0"
-std::string getYMDTime(ShiftedTime t = std::nullopt);     // "2024-1-9"
-std::string dateText(const CalendarTime& date);           // as the player's language writes it
-std::string getMDYTime(ShiftedTime t = std::nullopt);     // "1-9-2024"
-CalendarTexts getDateByStr(std::string_view yyyymmdd);    // year, month and day of "20240109"
-std::string serverTime2HMS();                             // "07:05:00"
-std::string getWeekdayName();                             // "Monday" to "Sunday"
+CalendarTime serverDate(ShiftedTime t = serverTime2China());
+CalendarTime deviceDate(std::int64_t time);
+CalendarTexts time2YMDHMS(const CalendarTime& date = serverDate());  // the parts as texts
+std::string getYMDHMSTime(const CalendarTime& date = serverDate());  // "2024-1-9 7:5:0" at 7:05:00
+std::string getYMDTime(const CalendarTime& date = serverDate());     // "2024-1-9"
+std::string getMDYTime(const CalendarTime& date = serverDate());     // "1-9-2024"
+std::string dateText(const CalendarTime& date);                      // as the player's language writes it
+CalendarTexts getDateByStr(std::string_view yyyymmdd);               // year, month and day of "20240109"
+std::string serverTime2HMS();                                        // "07:05:00"
+std::string getWeekdayName();                                        // "Monday" to "Sunday"
 std::string getNextWeekdayName();
 std::string getPreWeekdayName();  // yesterday's
 int getWeekdayIndex();            // 1 for Monday to 7 for Sunday
@@ -108,9 +114,9 @@ bool checkTwoDateod(std::optional<std::int64_t> lt = std::nullopt,
 bool checkTwoDateom(std::optional<std::int64_t> lt = std::nullopt,
                     std::optional<std::int64_t> nt = std::nullopt);
 bool checkTodayom();  // whether today is such a day
-// The shifted time less the hours before the reset, so that its date is that of the game day.
-std::int64_t getGameTime(ShiftedTime t = std::nullopt);
-std::string getGameDayKey(ShiftedTime t = std::nullopt);  // "20240109"
+// The time less the hours before the reset, so that its date is that of the game day.
+ShiftedTime getGameTime(ShiftedTime t = serverTime2China());
+std::string getGameDayKey(ShiftedTime t = serverTime2China());  // "20240109"
 
 // Lengths of time, from seconds. The letters in a name tell the parts, "N" has them in numbers alone, "C"
 // with their words.

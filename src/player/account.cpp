@@ -19,8 +19,7 @@ constexpr std::int64_t renamePause = 7 * oneDay;
 
 // The month of the sign-in calendar, which turns at the daily reset of its first day.
 std::string signInMonth(const Player& player, std::int64_t time) {
-  // The calendar reads device time, so the server's time is moved by the difference of now.
-  return getGameDayKey(time2China(time == 0 ? player.now() : time)).substr(0, 6);
+  return getGameDayKey(time == 0 ? player.now() : time).substr(0, 6);
 }
 
 }  // namespace

@@ -28,7 +28,7 @@ CalendarTime dateOf(sys_days day) {
 EventRound roundSince(std::string_view start, int length, std::int64_t now) {
   const int date = std::atoi(std::string(start).c_str());
   const sys_days first = dayOf(date / 10000, date / 100 % 100, date % 100);
-  const CalendarTime today = calendarOf(getGameTime(time2China(now)));
+  const CalendarTime today = serverDate(getGameTime(now));
   const int since = static_cast<int>((dayOf(today.year, today.month, today.day) - first).count());
   const int number = std::max(since / length, 0);
   const std::int64_t begin = now + getSecondsUntil({}, now) - (since - number * length + 1) * oneDay;

@@ -6,7 +6,7 @@
 namespace qv {
 
 CalendarTime getDate() {
-  return calendarOf(getGameTime());
+  return serverDate(getGameTime());
 }
 
 std::optional<SignInReward> getRewardAt(int n) {

@@ -237,11 +237,11 @@ void addActTimes(Player& player, int group, int n) {
 bool isActOpen(const Player& player, int group) {
   constexpr ColumnName weekdays[] = {"Monday", "Tuesday",  "Wednesday", "Thursday",
                                      "Friday", "Saturday", "Sunday"};
-  const std::int64_t today = getGameTime(time2China(player.now()));
+  const std::int64_t now = player.now();
   // A column for each such day; none is in this table yet.
   const DataRow* openings = getDataTable("DailyActivity")->row("open_all_exercise");
-  if (openings && openings->optional(getGameDayKey(time2China(player.now()))).integer() == 1) return true;
-  return lookupDataTable("ActStageGroup", weekdays[calendarOf(today).weekday - 1], group).flag();
+  if (openings && openings->optional(getGameDayKey(now)).integer() == 1) return true;
+  return lookupDataTable("ActStageGroup", weekdays[serverDate(getGameTime(now)).weekday - 1], group).flag();
 }
 
 bool mayEnterAct(const Player& player, int group) {

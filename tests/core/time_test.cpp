@@ -34,7 +34,6 @@ TEST_F(Time, ShowsTheServersClock) {
   EXPECT_EQ(getServerTime(), newYear + 7 * hour + 300);
   EXPECT_EQ(serverTime2HMS(), "07:05:00");
   EXPECT_EQ(getYMDHMSTime(), "2024-1-1 7:5:0");
-  EXPECT_EQ(time2YMDHMS(time2China(newYear - 1)).year, "2023");
   EXPECT_EQ(getWeekdayName(), "Monday");
   EXPECT_EQ(getPreWeekdayName(), "Sunday");
   EXPECT_EQ(getWeekdayIndex(), 1);
@@ -44,8 +43,14 @@ TEST_F(Time, ShowsTheServersClock) {
   EXPECT_EQ(getSecondsUntil(ClockTime{7, 5, 0}), day);
   EXPECT_EQ(getSecondsUntil(), 22 * hour - 300);
   EXPECT_EQ(getSecondsUntil({}, newYear), 5 * hour);
-  // A server time as it is shows by the device's own calendar.
-  EXPECT_EQ(time2YMDHMS(newYear).hour, "11");
+}
+
+// The device stands in another zone, and the year is still the old one there.
+TEST_F(Time, HasADateInEitherZone) {
+  EXPECT_EQ(getYMDHMSTime(serverDate(newYear)), "2024-1-1 0:0:0");
+  EXPECT_EQ(getYMDHMSTime(deviceDate(newYear)), "2023-12-31 11:0:0");
+  EXPECT_EQ(getYMDHMSTime(serverDate(time2China(newYear))), "2024-1-1 0:0:0") << "moved twice";
+  EXPECT_EQ(time2YMDHMS(deviceDate(newYear + 60)).minute, "01");
 }
 
 TEST_F(Time, TheGameDayTurnsAtFive) {
@@ -67,8 +72,8 @@ TEST_F(Time, TheGameDayTurnsAtFive) {
     EXPECT_EQ(checkTwoDateod(c.first, c.second), c.reset) << c.first - newYear << " " << c.second - newYear;
     EXPECT_EQ(checkTwoDateod(c.second, c.first), c.reset);
   }
-  EXPECT_EQ(getGameDayKey(time2China(at(4, 59, 59))), "20231231");
-  EXPECT_EQ(getGameDayKey(time2China(at(5, 0))), "20240101");
+  EXPECT_EQ(getGameDayKey(at(4, 59, 59)), "20231231");
+  EXPECT_EQ(getGameDayKey(at(5, 0)), "20240101");
   EXPECT_TRUE(checkTwoDateom(at(-18, 0), at(6, 0)));
   EXPECT_TRUE(checkTwoDateom(at(4, 0), at(6, 0)));
   EXPECT_FALSE(checkTwoDateom(at(6, 0), at(7, 0)));

@@ -38,7 +38,7 @@ void RaidFight::keepTeam(const Lineup& lineup) const {
 std::optional<StartRefusal> RaidFight::checkStart(const Lineup& lineup) const {
   if (const auto tooEarly = checkStageLevel(stage)) return tooEarly;
   if (const auto refusal = Fight::checkStart(lineup)) return refusal;
-  if (!raids::raidsRest(calendarOf().hour)) return std::nullopt;
+  if (!raids::raidsRest(serverDate().hour)) return std::nullopt;
   return StartRefusal{T(LSTR("battleprepare.1.10.1.001"))};
 }
 

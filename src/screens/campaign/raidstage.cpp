@@ -126,7 +126,7 @@ void RaidStagePanel::end() {
 
 void RaidStagePanel::clickGo() {
   const std::string refusal = raidRefusal(player, raids::getInstanceInfo(player, info.chapter),
-                                          guildInstanceData, alreadyEnd, calendarOf().hour);
+                                          guildInstanceData, alreadyEnd, serverDate().hour);
   if (!refusal.empty()) return showToast(refusal);
   sendPart("guild", "_instance_prepare", Value::record({{"_stage_id", info.stage}}),
            {.owner = lifetime, .handler = [this](const Reply& reply) {

@@ -22,7 +22,7 @@ constexpr double rowHeadScale = 0.6, headBottom = -58, gap = 8;
 constexpr double nameWidth = 300, linkedWidth = 520, highlightWidth = 600;
 
 std::string clockOf(const Message& message) {
-  const CalendarTime time = calendarOf(time2China(message["_speak_time"].integer()));
+  const CalendarTime time = serverDate(message["_speak_time"].integer());
   return fillPatterns("%02d:%02d", {time.hour, time.minute});
 }
 

@@ -68,7 +68,7 @@ ActivityWindow::ActivityWindow(const std::vector<ActivityGroup>& groups)
 }
 
 void ActivityWindow::showDate() {
-  const CalendarTime today = calendarOf();
+  const CalendarTime today = serverDate();
   setString(ui.get<Label>("mToday"), T(LSTR("ACTIVITY.TODAY"), monthName(today.month), today.day));
   setString(ui.get<Label>("mWeekday"), T(LSTR(pictureTextKey(getWeekdayName()))));
 }

@@ -18,10 +18,12 @@ constexpr double pressedPostScale = 0.98;
 }  // namespace
 
 std::string lastLoginText(std::int64_t lastLogin, std::int64_t now) {
-  const CalendarTexts then = time2YMDHMS(lastLogin);
+  const CalendarTime then = deviceDate(lastLogin);
   const std::int64_t passed = now - lastLogin;
-  if (lastLogin == 0 || (passed < oneDay && then.day == time2YMDHMS(now).day))
-    return T(LSTR("guild.1.10.010"), then.hour, then.minute);
+  if (lastLogin == 0 || (passed < oneDay && then.day == deviceDate(now).day)) {
+    const CalendarTexts texts = time2YMDHMS(then);
+    return T(LSTR("guild.1.10.010"), texts.hour, texts.minute);
+  }
   return T(LSTR("guild.1.10.011"), (passed + oneDay - 1) / oneDay);
 }
 

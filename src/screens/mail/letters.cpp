@@ -53,8 +53,7 @@ std::optional<Letter> formatMailData(const Player& player, const Message& mail) 
   Letter letter;
   letter.id = mail["_id"].integer();
   letter.unread = isUnread(mail);
-  const std::int64_t time = time2China(mail["_mail_time"].integer());
-  const CalendarTime date = calendarOf(time);
+  const CalendarTime date = serverDate(mail["_mail_time"].integer());
   letter.date = dateText(date);
   letter.day = (date.year * 100 + date.month) * 100 + date.day;
   letter.attachments = attachmentsOf(player, mail);

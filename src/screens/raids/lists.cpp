@@ -92,7 +92,7 @@ void RewardRecord::show(const Message& history) {
   const auto list = panel->control<ListView>("recordList");
   list->clear();
   for (const Message& one : history["_item_historys"].records()) {
-    const CalendarTexts time = time2YMDHMS(one["_send_time"].integer());
+    const CalendarTexts time = time2YMDHMS(deviceDate(one["_send_time"].integer()));
     const auto name = [&](FieldName field) {
       return escapeMarkup(stringutil::foreignName(one[field].text()));
     };
@@ -141,7 +141,7 @@ void StageRank::show(const Message& ranking) {
   if (ranking.has("_first_pass")) {
     const Message first = ranking["_first_pass"].record(), summary = first["_summary"].record();
     add(victory, {headOf(summary), stringutil::foreignName(summary["_guild_name"].text()),
-                  dateText(calendarOf(first["_pass_time"].integer()))});
+                  dateText(deviceDate(first["_pass_time"].integer()))});
   } else {
     add(hint, {T(LSTR("guildinstancerank.1.10.006"))});
   }
