@@ -102,13 +102,13 @@ void PopWindow::zoom(double from, double to, const ActionPtr& action, std::funct
   container->stopAction(zooming);
   container->setScale(from);
   scaleClipRects(container, from);
-  // Removals count after what is registered in the same frame, and a window may close as it opens.
-  const std::string key = to == 0 ? "refresh_cliprect_out" : "refresh_cliprect";
-  registerUpdateHandler(key, [this](double) { scaleClipRects(container, container->scale()); });
-  zooming = engine::sequence({action, engine::call([this, to, after, key] {
+  updateUntil("refresh_cliprect", [this](double) {
+    scaleClipRects(container, container->scale());
+    return !zooming;
+  });
+  zooming = engine::sequence({action, engine::call([this, to, after] {
                                 zooming = nullptr;
                                 container->setScale(to);
-                                removeUpdateHandler(key);
                                 scaleClipRects(container, to);
                                 after();
                               })});

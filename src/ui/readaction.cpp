@@ -6,7 +6,7 @@
 
 namespace qv::ui {
 
-std::function<void(double dt)> getMoveCircleAction(MoveCircle circle) {
+std::function<bool(double dt)> getMoveCircleAction(MoveCircle circle) {
   std::weak_ptr<Node> node = std::exchange(circle.node, nullptr);
   return [circle, node, angle = circle.start, laps = 0](double dt) mutable {
     constexpr double round = 2 * std::numbers::pi;
@@ -19,12 +19,13 @@ std::function<void(double dt)> getMoveCircleAction(MoveCircle circle) {
       moved->setPosition(circle.center.x - circle.radius * std::cos(angle),
                          circle.center.y + circle.radius * std::sin(angle));
     }
-    if (circle.target >= 0 && laps >= circle.target && circle.callback)
-      std::exchange(circle.callback, nullptr)();
+    const bool isOver = circle.target >= 0 && laps >= circle.target;
+    if (isOver && circle.callback) std::exchange(circle.callback, nullptr)();
+    return isOver;
   };
 }
 
-std::function<void(double dt)> getColorChangeHandler(ColorChange change) {
+std::function<bool(double dt)> getColorChangeHandler(ColorChange change) {
   std::weak_ptr<Label> label = std::exchange(change.label, nullptr);
   return [change, label, passed = 0.0](double dt) mutable {
     passed += dt;
@@ -33,7 +34,9 @@ std::function<void(double dt)> getColorChangeHandler(ColorChange change) {
     setLabelColor(label.lock(),
                   {between(change.origin.r, change.target.r), between(change.origin.g, change.target.g),
                    between(change.origin.b, change.target.b)});
-    if (passed > change.duration && change.callback) std::exchange(change.callback, nullptr)();
+    const bool isOver = passed > change.duration;
+    if (isOver && change.callback) std::exchange(change.callback, nullptr)();
+    return isOver;
   };
 }
 

@@ -4,7 +4,7 @@
 
 #include "view/resources.h"
 
-// Motions that a screen runs as update handlers, where an action will not do.
+// Motions that a screen runs by `updateUntil`, where an action will not do.
 namespace qv::ui {
 
 // Around a circle, clockwise from its leftmost point.
@@ -17,7 +17,7 @@ struct MoveCircle {
   int target = -1;         // after so many laps the callback runs once
   std::function<void()> callback;
 };
-std::function<void(double dt)> getMoveCircleAction(MoveCircle circle);
+std::function<bool(double dt)> getMoveCircleAction(MoveCircle circle);
 
 // From one colour to another. The callback runs once, when the change is done. Nothing runs it yet.
 struct ColorChange {
@@ -27,6 +27,6 @@ struct ColorChange {
   double duration = 1;
   std::function<void()> callback;
 };
-std::function<void(double dt)> getColorChangeHandler(ColorChange change);
+std::function<bool(double dt)> getColorChangeHandler(ColorChange change);
 
 }  // namespace qv::ui

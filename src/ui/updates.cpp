@@ -9,7 +9,17 @@ void Updates::registerUpdateHandler(const std::string& key, std::function<void(d
 }
 
 void Updates::removeUpdateHandler(const std::string& key) {
-  pendingRemovals.push_back(key);
+  pendingHandlers.emplace_back(key, nullptr);
+}
+
+void Updates::updateUntil(const std::string& key, std::function<bool(double dt)> isOver,
+                          std::function<void()> then) {
+  registerUpdateHandler(key, [this, key, isOver = std::move(isOver), then = std::move(then)](double dt) {
+    if (!isOver(dt)) return;
+    // At once, so that whatever was registered under the key meanwhile stays.
+    updateHandlerList.remove(key);
+    if (then) then();
+  });
 }
 
 void Updates::runUpdates(double dt) {
@@ -26,7 +36,6 @@ void Updates::applyPendingHandlers() {
       updateHandlerList.remove(key);
     }
   }
-  for (const std::string& key : std::exchange(pendingRemovals, {})) updateHandlerList.remove(key);
 }
 
 void Updates::addFca(const std::shared_ptr<AnimationPlayer>& animation, std::optional<double> duration) {
@@ -34,12 +43,11 @@ void Updates::addFca(const std::shared_ptr<AnimationPlayer>& animation, std::opt
   if (!duration) return;
   std::string key = "fca" + std::to_string(++fcaCacheIndex);
   std::weak_ptr<AnimationPlayer> weak = animation;
-  registerUpdateHandler(key, [this, key, weak, duration, passed = 0.0](double dt) mutable {
-    passed += dt;
-    if (passed <= *duration) return;
-    if (auto node = weak.lock()) node->removeFromParent();
-    removeUpdateHandler(key);
-  });
+  updateUntil(
+      key, [duration, passed = 0.0](double dt) mutable { return (passed += dt) > *duration; },
+      [weak] {
+        if (auto node = weak.lock()) node->removeFromParent();
+      });
 }
 
 void Updates::addFcaOnce(const std::shared_ptr<AnimationPlayer>& animation) {

@@ -14,9 +14,13 @@ namespace qv::ui {
 // moves.
 class Updates {
  public:
-  // Called every frame while the screen or window is in sight, from the next frame on.
+  // Called every frame while the screen or window is in sight, from the next frame on, until it is removed or
+  // another takes its key. Both count from the end of the frame, in the order in which they were asked for.
   void registerUpdateHandler(const std::string& key, std::function<void(double dt)> handler);
   void removeUpdateHandler(const std::string& key);
+  // The same until the function returns true; `then` is called once after it.
+  void updateUntil(const std::string& key, std::function<bool(double dt)> isOver,
+                   std::function<void()> then = {});
 
   // Moves an animation every frame; with a duration it is removed from the screen after so many seconds.
   void addFca(const std::shared_ptr<AnimationPlayer>& animation,
@@ -44,8 +48,7 @@ class Updates {
   void applyPendingHandlers();
 
   HandlerList<double> updateHandlerList;
-  std::vector<std::pair<std::string, std::function<void(double)>>> pendingHandlers;
-  std::vector<std::string> pendingRemovals;
+  std::vector<std::pair<std::string, std::function<void(double)>>> pendingHandlers;  // an empty one removes
   std::vector<Fca> fcaList;
   int fcaCacheIndex = 0;
 };

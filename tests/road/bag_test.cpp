@@ -1,5 +1,6 @@
 // What a player does with the things in his bag. After each step the server has to believe in the same bag.
 #include "core/localstring.h"
+#include "engine/director.h"
 #include "road.h"
 #include "screens/items/fastsell.h"
 #include "tables/items.h"
@@ -100,6 +101,36 @@ TEST_F(BagRoad, FeedsPotionsFromTheBag) {
   play(1);
   compare("feeding");
   look("fed");
+}
+
+// A slow frame may see the finger go and come again.
+TEST_F(BagRoad, FeedsAsLongAsTheFingerStays) {
+  enterHubWith({{potion, 900}});
+  theirs().record()["_level"] = 60;
+  enterHub();
+  chooseInBag(potion);
+  const HeroPtr hero = player.ownHeroes().front();
+  const auto fedInThreeSeconds = [&](bool lifts) {
+    const int before = player.getEquipAmount(potion);
+    tap("other");
+    play(1);
+    const auto cell = find("eat" + std::to_string(hero->tid()));
+    const engine::Point finger{cell->x + cell->width / 2, cell->y + cell->height / 2};
+    engine::director().touch({engine::TouchPhase::Began, finger});
+    if (lifts) {
+      engine::director().touch({engine::TouchPhase::Ended, finger});
+      engine::director().touch({engine::TouchPhase::Began, finger});
+    }
+    play(3);
+    engine::director().touch({engine::TouchPhase::Ended, finger});
+    tap("close");
+    EXPECT_TRUE(until([&] { return player.getEquipAmount(potion) < before; }));
+    play(1);
+    return before - player.getEquipAmount(potion);
+  };
+  const int held = fedInThreeSeconds(false);
+  EXPECT_GT(held, 50);
+  EXPECT_EQ(fedInThreeSeconds(true), 1 + held) << "a tap, and then as many";
 }
 
 TEST_F(BagRoad, SellsTradeGoodsAtOnce) {

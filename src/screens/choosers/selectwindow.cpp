@@ -36,11 +36,10 @@ SelectWindow::SelectWindow(const std::string& explain) : PopWindow("heroselect",
 }
 
 void SelectWindow::loadByAndBy(int count, int aFrame, std::function<void(int place)> create) {
-  registerUpdateHandler("asyncLoadList",
-                        [this, count, aFrame, create = std::move(create), next = 0](double) mutable {
-                          for (int i = 0; i < aFrame && next < count; ++i) create(next++);
-                          if (next >= count) removeUpdateHandler("asyncLoadList");
-                        });
+  updateUntil("asyncLoadList", [count, aFrame, create = std::move(create), next = 0](double) mutable {
+    for (int i = 0; i < aFrame && next < count; ++i) create(next++);
+    return next >= count;
+  });
 }
 
 Point SelectWindow::placeOf(int place, Point first, double rowStep) const {

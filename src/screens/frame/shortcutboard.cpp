@@ -201,7 +201,10 @@ void ShortcutBoard::toggle(bool skipAnim) {
 
 void ShortcutBoard::startMotion(BoardMotion::Direction direction) {
   motion.emplace(direction, sc_ui["shortcut_board"]->contentSize().height);
-  frame.registerUpdateHandler("shortcutMotion", [this](double dt) { moveBoard(dt); });
+  frame.updateUntil("shortcutMotion", [this](double dt) {
+    moveBoard(dt);
+    return !motion;
+  });
 }
 
 void ShortcutBoard::moveBoard(double dt) {
@@ -213,7 +216,6 @@ void ShortcutBoard::moveBoard(double dt) {
 }
 
 void ShortcutBoard::stopMotion() {
-  frame.removeUpdateHandler("shortcutMotion");
   motion.reset();
   setBoardHeight(isShortcutOpen ? shortcut_board_height_max : shortcut_board_height_min);
   if (isShortcutOpen) return;

@@ -197,12 +197,13 @@ void StatusBar::createPromptCard() {
   ppContainer = make<Node>();
   frame.infoLayer->addChild(ppContainer, 60);
   refreshPromptCard();
-  frame.registerUpdateHandler("refreshVitalityPrompt", [this, passed = 0.0](double dt) mutable {
-    if (!ppContainer) return frame.removeUpdateHandler("refreshVitalityPrompt");
+  frame.updateUntil("refreshVitalityPrompt", [this, passed = 0.0](double dt) mutable {
     passed += dt;
-    if (passed <= 1) return;
-    passed -= 1;
-    refreshPromptCard();
+    if (ppContainer && passed > 1) {
+      passed -= 1;
+      refreshPromptCard();
+    }
+    return !ppContainer;
   });
 }
 

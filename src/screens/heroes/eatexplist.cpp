@@ -157,18 +157,18 @@ int EatExpList::cellAt(Point point) const {
 // --- feeding ---
 
 void EatExpList::startHold(size_t index) {
-  registerUpdateHandler("keepeat",
-                        [this, index, time = 0.0, rate = 10.0, growth = 15.0, due = 0.0](double dt) mutable {
-                          time += dt;
-                          if ((time <= holdDelay && list->dragMode()) || stopsEating) return stopHold();
-                          if (time <= holdDelay) return;
-                          growth += 2 * dt;
-                          rate += growth * dt;
-                          for (due += rate * dt; due > 1; --due) {
-                            keptEating = true;
-                            doEat(index, 1 / rate);
-                          }
-                        });
+  updateUntil("keepeat", [this, index, time = 0.0, rate = 10.0, growth = 15.0, due = 0.0](double dt) mutable {
+    time += dt;
+    if ((time <= holdDelay && list->dragMode()) || stopsEating) return true;
+    if (time <= holdDelay) return false;
+    growth += 2 * dt;
+    rate += growth * dt;
+    for (due += rate * dt; due > 1; --due) {
+      keptEating = true;
+      doEat(index, 1 / rate);
+    }
+    return false;
+  });
 }
 
 void EatExpList::doEat(size_t index, double duration) {

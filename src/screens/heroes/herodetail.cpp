@@ -233,9 +233,9 @@ void HeroDetail::changeFca(const std::string& name) {
   const DataRow* unit = getDataTable("Unit")->row(hero);
   // Not for every action there is a voice.
   const std::string voice = unit ? unit->optional("Voice " + played.action).text() : "";
-  registerUpdateHandler("delayPlayEffect", [this, voice](double) {
-    removeUpdateHandler("delayPlayEffect");
+  updateUntil("delayPlayEffect", [voice](double) {
     playEffect(voice);
+    return true;
   });
 }
 

@@ -55,7 +55,7 @@ void HeroPackage::followHeroes() {
   getAllList();
   if (heroList[all] == before) return;
   renewHeroList();
-  registerUpdateHandler("asyncLoadHeroes", [this](double) { asyncLoadHeroes(); });
+  updateUntil("asyncLoadHeroes", [this](double) { return asyncLoadHeroes(); });
 }
 
 // --- tabs ---
@@ -123,7 +123,7 @@ void HeroPackage::getAllList() {
   for (size_t row = 0; row < rows.size(); ++row) heroList[front + row] = rows[row];
 }
 
-void HeroPackage::asyncLoadHeroes() {
+bool HeroPackage::asyncLoadHeroes() {
   int made = 0;
   // The order may have changed since the last frame.
   for (const readhero::HeroEntry& entry : heroList[all]) {
@@ -134,8 +134,8 @@ void HeroPackage::asyncLoadHeroes() {
     list->addItem(cell->node);
     if (++made == cellsAFrame) break;
   }
-  if (made < cellsAFrame) removeUpdateHandler("asyncLoadHeroes");
   refreshHeroList();
+  return made < cellsAFrame;
 }
 
 // Two to a row. Those whom the player lacks follow below a line of their own.

@@ -30,7 +30,7 @@ class HeroPackage : public Framework {
   void doChangeList(size_t tab);
 
   // Cells are made a few each frame, so the screen opens at once.
-  void asyncLoadHeroes();
+  bool asyncLoadHeroes();
   void followHeroes();
   void getAllList();
   void refreshHeroList();

@@ -323,13 +323,11 @@ void HeroRaise::playEffects(const char* behind, const char* before, std::functio
   }
   auto scene = screen.lock();
   if (!scene) return after();
-  const std::string key = std::string("after_") + behind;
-  scene->registerUpdateHandler(key, [watched, after, key, scene = screen](double) {
-    auto effect = watched.lock();
-    if (effect && effect->isRunning() && !effect->isTerminated()) return;
-    if (auto on = scene.lock()) on->removeUpdateHandler(key);
-    after();
-  });
+  const auto isOver = [watched](double) {
+    const auto effect = watched.lock();
+    return !effect || !effect->isRunning() || effect->isTerminated();
+  };
+  scene->updateUntil(std::string("after_") + behind, isOver, std::move(after));
 }
 
 // --- the stars ---

@@ -164,9 +164,9 @@ void EnchantPanel::rebuildPack() {
   icons.clear();
   const size_t rows = (batch.pack().size() + enchantColumns - 1) / enchantColumns;
   pack->initListHeight(enchantRowStep * rows);
-  scene.registerUpdateHandler("asyncLoadmt", [this, row = size_t{0}, rows](double) mutable {
-    if (row >= rows) return scene.removeUpdateHandler("asyncLoadmt");
-    createRow(row++);
+  scene.updateUntil("asyncLoadmt", [this, row = size_t{0}, rows](double) mutable {
+    if (row < rows) createRow(row++);
+    return row >= rows;
   });
 }
 
@@ -244,9 +244,10 @@ void EnchantPanel::clickEntry(int pressed) {
   }
   refreshIcon(entry);
   motion.moveTo(batch.targetExp());
-  scene.registerUpdateHandler("refreshExpBar", [this](double dt) {
-    if (!motion.update(dt)) scene.removeUpdateHandler("refreshExpBar");
+  scene.updateUntil("refreshExpBar", [this](double dt) {
+    const bool moves = motion.update(dt);
     showExp(motion.exp());
+    return !moves;
   });
   refreshStrenCost();
   tellWhetherPayable();

@@ -82,11 +82,8 @@ void Logo::turnSpinner(double dt) {
 
 void Logo::createConnecting() {
   setExplanation(T(LSTR("LOGO.CONNECTING_TO_SERVER_PLEASE_WAIT……")));
-  registerUpdateHandler("connecting", [this](double) {
-    if (!checkRunning()) return;
-    removeUpdateHandler("connecting");
-    doLogin();
-  });
+  updateUntil(
+      "connecting", [this](double) { return checkRunning(); }, [this] { doLogin(); });
 }
 
 void Logo::doLogin() {
@@ -113,11 +110,9 @@ void Logo::onLoginFail() {
 
 // The reason is on the screen already. Once the player has read it, the choice of servers returns.
 void Logo::onRefused() {
-  registerUpdateHandler("refused", [this](double) {
-    if (scene->childByName("dialog_ok")) return;
-    removeUpdateHandler("refused");
-    replaceAllScenes(std::make_shared<ServerLogin>());
-  });
+  updateUntil(
+      "refused", [this](double) { return !scene->childByName("dialog_ok"); },
+      [] { replaceAllScenes(std::make_shared<ServerLogin>()); });
 }
 
 void Logo::createLoading() {
@@ -127,10 +122,14 @@ void Logo::createLoading() {
   setExplanation(T(LSTR("LOGO.LOADING_RESOURCES_PLEASE_WAIT……")));
   bar.setProgress(0);
   bar.setVisible(true);
-  registerUpdateHandler("loading", [this](double) { load(); });
+  updateUntil(
+      "loading", [this](double) { return load(); },
+      [this] {
+        if (!fatal_error) startPlay();
+      });
 }
 
-void Logo::load() {
+bool Logo::load() {
   try {
     loading->advance(loadTimeOfAFrame);
   } catch (...) {
@@ -138,9 +137,7 @@ void Logo::load() {
     throw;
   }
   bar.setProgress(loading->progress() * tablesShare);
-  if (!loading->done()) return;
-  removeUpdateHandler("loading");
-  if (!fatal_error) startPlay();
+  return loading->done();
 }
 
 void Logo::startPlay() {
@@ -155,20 +152,22 @@ void Logo::startPlay() {
 // The hub has more pictures than one frame has time for.
 void Logo::prepareHub() {
   hub = createMainScene();
-  registerUpdateHandler("painting", [this](double) {
-    if (!painter) {
-      painter = make<engine::PaintAhead>(hub->ccScene(), loadTimeOfAFrame);
-      mainLayer->addChild(painter, behindEverything);
-    } else if (painter->takeUnfinished()) {
-      bar.setProgress(tablesShare + painter->progress() * (1 - tablesShare));
-    } else {
-      openHub();
-    }
-  });
+  updateUntil(
+      "painting", [this](double) { return paint(); }, [this] { openHub(); });
+}
+
+bool Logo::paint() {
+  if (!painter) {
+    painter = make<engine::PaintAhead>(hub->ccScene(), loadTimeOfAFrame);
+    mainLayer->addChild(painter, behindEverything);
+    return false;
+  }
+  if (!painter->takeUnfinished()) return true;
+  bar.setProgress(tablesShare + painter->progress() * (1 - tablesShare));
+  return false;
 }
 
 void Logo::openHub() {
-  removeUpdateHandler("painting");
   painter->removeFromParent();
   replaceScene(std::exchange(hub, nullptr));
   finishStart(true);

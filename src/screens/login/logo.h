@@ -30,9 +30,10 @@ class Logo : public BaseScene {
   void onLoginFail();
   void onRefused();
   void createLoading();
-  void load();
+  bool load();  // true when everything is there
   void startPlay();
   void prepareHub();
+  bool paint();  // true when every picture is made
   void openHub();
   void finishStart(bool isFinishTutorial);
 

@@ -72,14 +72,11 @@ void MineScene::paySearch(std::function<std::string(int price)> question, std::f
 }
 
 void MineScene::lookAround(std::function<void()> ended) {
-  registerUpdateHandler("iconMoveCircle", getMoveCircleAction({.node = ui["search_icon"],
-                                                               .center = magnifierPlace,
-                                                               .radius = circleRadius,
-                                                               .target = 1,
-                                                               .callback = [this, ended = std::move(ended)] {
-                                                                 removeUpdateHandler("iconMoveCircle");
-                                                                 ended();
-                                                               }}));
+  updateUntil("iconMoveCircle", getMoveCircleAction({.node = ui["search_icon"],
+                                                     .center = magnifierPlace,
+                                                     .radius = circleRadius,
+                                                     .target = 1,
+                                                     .callback = std::move(ended)}));
 }
 
 }  // namespace qv::ui::mines

@@ -14,13 +14,14 @@ RowBoard::RowBoard(const std::string& identity, const Rows& rows, std::vector<Me
                            .bgpos = {rows.area.x + rows.barShift, rows.area.y + rows.area.height / 2}};
   draglist = DragList::create(info, container, 5);
   draglist->initListHeight(rows.height * static_cast<double>(this->records.size()) + rows.margin);
-  registerUpdateHandler("createRows", [this](double) {
-    if (built == this->records.size()) return removeUpdateHandler("createRows");
+  updateUntil("createRows", [this](double) {
+    if (built == this->records.size()) return true;
     const Message& record = this->records[built];
     auto row = make<Node>();
     draglist->addItem(
         row, Point{this->rows.first.x, this->rows.first.y - this->rows.height * static_cast<double>(built)});
     createRow(record, ++built, row);
+    return false;
   });
 }
 

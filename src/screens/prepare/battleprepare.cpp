@@ -62,7 +62,8 @@ BattlePrepare::BattlePrepare(std::shared_ptr<const Occasion> occasion)
   });
   btRegisterHandler({.key = "team", .priority = -1},
                     [this](const Touch& touch, bool) { return touchTeam(touch); });
-  registerUpdateHandler("asyncCreateList", [this](double) { asyncCreateList(); });
+  updateUntil(
+      "asyncCreateList", [this](double) { return grid->makeMore(); }, [this] { asyncCreateList(); });
   if (terms().seconds) registerUpdateHandler("countdown", [this](double dt) { countDown(dt); });
   listenToHires();
 }
@@ -111,8 +112,6 @@ void BattlePrepare::addTabs() {
 // --- icons ---
 
 void BattlePrepare::asyncCreateList() {
-  if (!grid->makeMore()) return;
-  removeUpdateHandler("asyncCreateList");
   if (hasMercenaryTab(terms())) {
     teach("firstMercenary", {.node = ui[tabName(HeroList::mercenary)], .container = content});
   }
@@ -131,9 +130,7 @@ void BattlePrepare::followHeroes(const std::array<std::vector<HeroPtr>, heroList
 }
 
 void BattlePrepare::makeNewIcons() {
-  registerUpdateHandler("makeNewIcons", [this](double) {
-    if (grid->makeMore()) removeUpdateHandler("makeNewIcons");
-  });
+  updateUntil("makeNewIcons", [this](double) { return grid->makeMore(); });
 }
 
 void BattlePrepare::loadTeam() {
@@ -240,10 +237,9 @@ bool BattlePrepare::touchTeam(const Touch& touch) {
     pressedPlace = team->placeAt(touch.point);
     if (!pressedPlace) return false;
     team->icon(*pressedPlace)->setScale(0.95);
-    registerUpdateHandler("holdMember", [this, held = 0.0](double dt) mutable {
-      held += dt;
-      if (held > HeroGrid::holdTime) showMember();
-    });
+    updateUntil(
+        "holdMember", [held = 0.0](double dt) mutable { return (held += dt) > HeroGrid::holdTime; },
+        [this] { showMember(); });
     return true;
   }
   if (touch.phase == TouchPhase::Moved || !pressedPlace) return false;
@@ -262,7 +258,6 @@ bool BattlePrepare::touchTeam(const Touch& touch) {
 }
 
 void BattlePrepare::showMember() {
-  removeUpdateHandler("holdMember");
   if (!pressedPlace || *pressedPlace >= lineup.members().size()) return;
   grid->showCard(lineup.members()[*pressedPlace].hero, team->icon(*pressedPlace));
 }

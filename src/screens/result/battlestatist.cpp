@@ -50,7 +50,10 @@ BattleStatist::BattleStatist(const std::vector<battle::Unit*>& units, bool ofRep
     setLabelString(ui.get<Label>("enemy"), LSTR("EXCAVATEBATTLEREPORT.DEFENDER"));
   }
   leaveBy("cExit");
-  registerUpdateHandler("countUp", [this](double dt) { countUp(dt); });
+  updateUntil("countUp", [this](double dt) {
+    countUp(dt);
+    return time > fullTime;
+  });
 }
 
 void BattleStatist::addRow(const battle::Unit& unit, int side, int place) {
@@ -92,7 +95,6 @@ void BattleStatist::countUp(double dt) {
   for (const Count& count : counts) {
     setString(count.label, formatNumWithComma(std::floor(std::min(reached, count.damage))));
   }
-  if (time > fullTime) removeUpdateHandler("countUp");
 }
 
 namespace battleStatist {

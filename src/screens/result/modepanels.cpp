@@ -110,12 +110,12 @@ void RaidSummary::count(double seconds) {
 }
 
 void RaidSummary::play() {
-  screen.registerUpdateHandler("raidSummary", [this](double dt) {
+  screen.updateUntil("raidSummary", [this](double dt) {
     time += dt;
-    if (time < 0) return;
+    if (time < 0) return false;
     root->setVisible(true);
     count(time);
-    if (time >= 1) screen.removeUpdateHandler("raidSummary");
+    return time >= 1;
   });
   if (!data.specialLoots.empty()) {
     Value loots = Value::table();

@@ -219,9 +219,9 @@ void StageDone::playWinAnim() {
 
 void StageDone::playNumberJumpAnim() {
   countTime = -anim_delay;
-  registerUpdateHandler("number_jump", [this](double dt) {
+  updateUntil("number_jump", [this](double dt) {
     countTime += dt;
-    if (countTime <= 0) return;
+    if (countTime <= 0) return false;
     std::int64_t exp = countedUp(param.exp, countTime), gold = countedUp(param.gold, countTime);
     const bool done = exp >= param.exp || gold >= param.gold;
     if (done) {
@@ -230,7 +230,7 @@ void StageDone::playNumberJumpAnim() {
     }
     setString(ui.get<Label>("exp_label"), "+" + formatNumWithComma(exp));
     setString(ui.get<Label>("gold_label"), "+" + formatNumWithComma(gold));
-    if (done) removeUpdateHandler("number_jump");
+    return done;
   });
 }
 
