@@ -24,7 +24,6 @@ class ClippingNode : public Node {
  public:
   explicit ClippingNode(std::shared_ptr<Sprite> stencil, double alphaThreshold = 0.5);
   const std::shared_ptr<Sprite>& stencil() const { return mask; }
-  double alphaThreshold() const { return threshold; }
   void visit(Renderer& renderer, const DrawState& inherited) override;
 
  protected:

@@ -84,8 +84,7 @@ void Director::step(double dt) {
   dt = std::clamp(dt, 0.0, longestStep);
   timers.update(dt);
   actionRunner.step(dt);
-  vertical.step(dt);
-  horizontal.step(dt);
+  shake.step(dt);
   switchScene();
 }
 
@@ -93,8 +92,7 @@ void Director::draw(Renderer& renderer) {
   renderer.begin({0, 0, 0});
   if (running) {
     DrawState state;
-    state.transform.tx = horizontal.shift();
-    state.transform.ty = vertical.shift();
+    state.transform.ty = shake.shift();
     running->visit(renderer, state);
   }
   renderer.end();

@@ -60,10 +60,10 @@ class Director {
   void step(double dt);
   void draw(Renderer& renderer);
 
-  // Shakes the whole scene: swings that shrink from the given height, each lasting the given time.
-  void shakeVertical(double height, double seconds, int count) { vertical = {height, seconds, count}; }
-  void shakeHorizontal(double width, double seconds, int count) { horizontal = {width, seconds, count}; }
-  void stopShake() { vertical = horizontal = {}; }
+  // Shakes the whole scene up and down: swings that shrink from the given height, each lasting the given
+  // time.
+  void shakeVertical(double height, double seconds, int count) { shake = {height, seconds, count}; }
+  void stopShake() { shake = {}; }
 
   // Drops every scene and scheduler entry, for tests and a restart.
   void reset();
@@ -96,8 +96,7 @@ class Director {
     std::function<void(Node&)> place;
   };
   std::vector<Follower> followers;
-  Shake vertical;
-  Shake horizontal;
+  Shake shake;
 };
 
 Director& director();

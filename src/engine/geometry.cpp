@@ -1,19 +1,8 @@
 #include "engine/geometry.h"
 
 #include <cmath>
-#include <cstdio>
 
 namespace engine {
-
-namespace {
-
-std::string number(double value) {
-  char text[32];
-  std::snprintf(text, sizeof text, "%.10g", value);
-  return text;
-}
-
-}  // namespace
 
 Rect Rect::intersection(const Rect& other) const {
   double left = std::max(x, other.x);
@@ -51,25 +40,8 @@ Transform turn(double degrees) {
   return {std::cos(angle), std::sin(angle), -std::sin(angle), std::cos(angle), 0, 0};
 }
 
-std::string textOf(Point point) {
-  return "point(" + number(point.x) + ", " + number(point.y) + ")";
-}
-
 std::string textOf(Size size) {
-  return "size(" + number(size.width) + ", " + number(size.height) + ")";
-}
-
-std::string textOf(const Rect& rect) {
-  return "[" + textOf(rect.origin()) + ", " + textOf(rect.size()) + "]";
-}
-
-std::string textOf(Color3 color) {
-  return "color3(" + number(color.r) + ", " + number(color.g) + ", " + number(color.b) + ")";
-}
-
-std::string textOf(Color4 color) {
-  return "color4(" + number(color.r) + ", " + number(color.g) + ", " + number(color.b) + ", " +
-         number(color.a) + ")";
+  return std::to_string(std::lround(size.width)) + " by " + std::to_string(std::lround(size.height));
 }
 
 }  // namespace engine

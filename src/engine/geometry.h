@@ -77,11 +77,7 @@ Transform shift(double x, double y);
 Transform stretch(double x, double y);
 Transform turn(double degrees);
 
-// Texts for logs: "point(3, 4)", "size(3, 4)", "[point(0, 0), size(3, 4)]", "color3(255, 0, 0)".
-std::string textOf(Point point);
+// "1280 by 768"
 std::string textOf(Size size);
-std::string textOf(const Rect& rect);
-std::string textOf(Color3 color);
-std::string textOf(Color4 color);
 
 }  // namespace engine

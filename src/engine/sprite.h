@@ -20,7 +20,6 @@ class Sprite : public Node {
   void setTextureRect(const Rect& rect);
   void setFlipX(bool flip) { flippedX = flip; }
   void setFlipY(bool flip) { flippedY = flip; }
-  bool flipX() const { return flippedX; }
 
   // Draws through a named shader (shader.h); the empty name is the default one.
   void setShader(std::string name, double blurRadius = 0);

@@ -42,9 +42,6 @@ class Texture {
   Texture(std::string path, Size points, ImageSource source);
   ~Texture();
   const std::string& path() const { return source; }
-  // In pixels.
-  int width() const { return pixelWidth; }
-  int height() const { return pixelHeight; }
   // In points.
   Size contentSize() const;
   // Makes the pixels.

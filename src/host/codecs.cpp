@@ -3,34 +3,9 @@
 #include <openssl/evp.h>
 #include <zlib.h>
 
-#include <optional>
 #include <stdexcept>
 
 namespace host {
-
-namespace {
-
-constexpr int gzipFormat = 16 + MAX_WBITS;
-
-// Runs zlib over the whole input, `step` being deflate or inflate. Nothing when the input is broken.
-template <typename Step>
-std::optional<std::string> runCodec(z_stream& stream, std::string_view bytes, Step step) {
-  stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(bytes.data()));
-  stream.avail_in = static_cast<uInt>(bytes.size());
-  std::string result;
-  int state = Z_OK;
-  while (state == Z_OK) {
-    char part[16384];
-    stream.next_out = reinterpret_cast<Bytef*>(part);
-    stream.avail_out = sizeof part;
-    state = step(&stream, Z_FINISH);
-    if (state == Z_BUF_ERROR && stream.avail_out < sizeof part) state = Z_OK;
-    result.append(part, sizeof part - stream.avail_out);
-  }
-  return state == Z_STREAM_END ? std::optional(result) : std::nullopt;
-}
-
-}  // namespace
 
 std::string md5(std::string_view bytes) {
   unsigned char digest[EVP_MAX_MD_SIZE];
@@ -47,19 +22,18 @@ std::string md5(std::string_view bytes) {
 }
 
 std::string gzip(std::string_view bytes) {
+  constexpr int gzipFormat = 16 + MAX_WBITS;
   z_stream stream{};
   deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, gzipFormat, 8, Z_DEFAULT_STRATEGY);
-  auto file = runCodec(stream, bytes, deflate);
+  std::string file(deflateBound(&stream, bytes.size()), '\0');
+  stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(bytes.data()));
+  stream.avail_in = static_cast<uInt>(bytes.size());
+  stream.next_out = reinterpret_cast<Bytef*>(file.data());
+  stream.avail_out = static_cast<uInt>(file.size());
+  deflate(&stream, Z_FINISH);
+  file.resize(stream.total_out);
   deflateEnd(&stream);
-  return file.value();
-}
-
-std::optional<std::string> gunzip(std::string_view file) {
-  z_stream stream{};
-  inflateInit2(&stream, gzipFormat);
-  auto bytes = runCodec(stream, file, inflate);
-  inflateEnd(&stream);
-  return bytes;
+  return file;
 }
 
 std::string quickLz(std::string_view bytes) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <optional>
 #include <string>
 #include <string_view>
 
@@ -10,9 +9,8 @@ namespace host {
 // secret.
 std::string md5(std::string_view bytes);
 
-// The bytes as a gzip file, and the bytes of one; nothing when it is broken.
+// The bytes as a gzip file.
 std::string gzip(std::string_view bytes);
-std::optional<std::string> gunzip(std::string_view file);
 
 // The bytes as a QuickLZ packet, merely stored: what one level of its compression packs, readers of the
 // others cannot unpack, while a stored packet is read by all.

@@ -158,19 +158,6 @@ size_t TcpSocket::send(std::string_view bytes) {
   return 0;
 }
 
-bool TcpSocket::sendAll(std::string_view bytes, double seconds) {
-  auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
-  while (!bytes.empty()) {
-    size_t sent = send(bytes);
-    bytes.remove_prefix(sent);
-    if (sent > 0) continue;
-    double left = std::chrono::duration<double>(end - std::chrono::steady_clock::now()).count();
-    if (current != State::Open || left <= 0) return false;
-    wait(POLLOUT, left);
-  }
-  return true;
-}
-
 void TcpSocket::close() {
   if (handle >= 0) ::close(handle);
   handle = -1;

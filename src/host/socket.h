@@ -37,9 +37,6 @@ class TcpSocket {
   // Sends as much as goes out now and says how much that was; a broken connection is closed and gives 0.
   size_t send(std::string_view bytes);
 
-  // Sends everything, waiting up to `seconds`. False when the time was up or the connection broke.
-  bool sendAll(std::string_view bytes, double seconds);
-
   void close();
 
  private:

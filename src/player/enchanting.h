@@ -51,9 +51,8 @@ class EnchantBatch {
   // Takes what was used out of the pack, and entries with it of which nothing is left.
   void spend(const std::vector<ItemAmount>& used);
 
-  // The experience with all that is chosen, at most that of the top level, and the level there.
+  // The experience with all that is chosen, at most that of the top level.
   int targetExp() const;
-  readequip::EnchantLevel preview() const { return readequip::enchantLevel(item, targetExp()); }
   bool hasMaterial() const;
   // Gold for the experience gained.
   int moneyCost() const;

@@ -50,7 +50,6 @@ void readItem(const DataRow& row, int& id, ItemProfile& item) {
   item.sellPrice = row.integer("Sell Price");
   item.enhanceValue = row.integer("Enhance Value");
   item.exp = row.integer("Exp");
-  item.vitality = row.integer("Vitality");
   for (const ColumnName column : ColumnNames{"Drop 1", "Drop 2", "Drop 3"}) {
     if (int stage = row.integer(column)) item.drops.push_back(stage);
   }
@@ -61,7 +60,7 @@ void readItem(const DataRow& row, int& id, ItemProfile& item) {
 }
 
 void readRecipe(const DataRow& row, int& product, Recipe& recipe) {
-  product = recipe.product = row.integer("Item_ID");
+  product = row.integer("Item_ID");
   recipe.ofFragments = row.text("Category") == "EQUIPCRAFT.SYNTHETIC_FRAGMENTS";
   // Without a price nobody can pay it.
   recipe.expense = row.integer("Expense", 99999999);

@@ -35,10 +35,10 @@ struct ItemProfile {
   int levelRequirement = 0;  // of the hero who wears it
   int displayLevel = 0;      // of the team to which the handbook shows it
   int buyPrice = 0;
-  int sellPrice = 0;          // 0: no merchant wants it
-  int enhanceValue = 0;       // enchant experience as a material
-  int exp = 0, vitality = 0;  // of a pill, of a tonic
-  std::vector<int> drops;     // stages
+  int sellPrice = 0;       // 0: no merchant wants it
+  int enhanceValue = 0;    // enchant experience as a material
+  int exp = 0;             // of a pill
+  std::vector<int> drops;  // stages
 
   bool hide = false;       // from the handbook, and among what an item is made into
   bool invisible = false;  // in the bag and among the materials for enchanting
@@ -70,7 +70,6 @@ struct Recipe {
     int id = 0;
     int count = 0;
   };
-  int product = 0;
   bool ofFragments = false;
   // In the order of the slots; a component that is needed twice stands in two.
   std::vector<Component> components;

@@ -19,14 +19,10 @@ void readSlot(const DataRow& row, SlotKey& key, SkillSlot& skill) {
   skill.slot = row.integer("Slot");
   key = {skill.caster, skill.slot};
   skill.groupId = row.integer("Skill Group ID");
-  skill.skillName = row.text("Skill Name");
   skill.displayName = row.text("Display Name");
   skill.icon = row.text("Icon");
   skill.unlock = row.integer("Unlock");
-  skill.unlockForMonster = row.integer("Unlock For Monster");
   skill.initLevel = row.integer("Init Level");
-  skill.priority = row.integer("Priority");
-  skill.cd = row.number("CD");
   for (int number = 1; number <= skillGrowths; ++number) {
     std::string column = "Growth " + std::to_string(number);
     if (!row.has(column + " Field")) return;

@@ -18,14 +18,11 @@ struct SkillGrowth {
 
 struct SkillSlot {
   int caster = 0, slot = 0;
-  int groupId = 0;  // key of the `Skill` row
-  std::string skillName;
+  int groupId = 0;          // key of the `Skill` row
   std::string displayName;  // text key
   std::string icon;
-  int unlock = 0, unlockForMonster = 0;  // the rank that opens the slot
-  int initLevel = 0;                     // the stored level that is shown as level 1
-  int priority = 0;
-  double cd = 0;
+  int unlock = 0;     // the rank that opens the slot
+  int initLevel = 0;  // the stored level that is shown as level 1
   std::vector<SkillGrowth> growths;
 };
 

@@ -14,9 +14,7 @@ FormationRow formationRowOf(const std::string& positionType) {
 }
 
 void readProfile(const DataRow& row, int& id, UnitProfile& unit) {
-  id = unit.id = row.integer("ID");
-  unit.name = row.text("Name");
-  unit.enable = row.flag("Enable");
+  id = row.integer("ID");
   unit.initialRank = row.integer("Initial Rank");
   unit.initialStars = row.integer("Initial Stars");
   unit.mainAttrib = attributeOf(row.text("Main Attrib"));
@@ -27,8 +25,6 @@ void readProfile(const DataRow& row, int& id, UnitProfile& unit) {
   unit.description = row.text("Description");
   unit.artName = row.text("Art Name");
   unit.narrative = row.text("Narrative");
-  unit.gender = row.text("Gender");
-  unit.heroType = row.text("Hero Type");
   unit.portrait = row.text("Portrait");
   unit.art = row.text("Art");
   unit.iconName = row.text("Icon Name");

@@ -21,9 +21,6 @@ constexpr bool isMonsterId(int id) {
 enum class FormationRow { None, Front, Middle, Rear };
 
 struct UnitProfile {
-  int id = 0;
-  std::string name;     // for logs and resources, never shown
-  bool enable = false;  // listed among the heroes to win before the player has any of its soul stones
   int initialRank = 0, initialStars = 0;
   std::optional<Attribute> mainAttrib;
   FormationRow row = FormationRow::None;
@@ -31,7 +28,7 @@ struct UnitProfile {
   StarGrowth growth{};
 
   // Text keys. Monsters have the first two only, some heroes no narrative.
-  std::string displayName, description, artName, narrative, gender, heroType;
+  std::string displayName, description, artName, narrative;
   // Pictures and the animated figure; empty where the unit has none.
   std::string portrait, art, iconName, bgColor, puppet;
   std::string voiceMove, voiceReady, voiceUpgrade;

@@ -21,8 +21,6 @@ class HandlerList {
     handlers[key] = std::make_shared<Handler>(std::move(handler));
   }
   void remove(const std::string& key) { handlers.erase(key); }
-  void clear() { handlers.clear(); }
-  bool empty() const { return handlers.empty(); }
 
   void run(Arguments... arguments) const {
     // The copy shares the functions themselves, which may keep count of something.

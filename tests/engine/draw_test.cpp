@@ -96,7 +96,7 @@ TEST_F(DrawTest, TheMiddleOfANineSliceStretches) {
     ASSERT_EQ(each.pieces, recorder.quads.size());
     // The middle piece of nine, the first of the middle row of six, the last of four.
     Rect middle = recorder.quads[each.pieces == 9 ? 4 : each.pieces == 6 ? 2 : 3].target;
-    EXPECT_EQ(each.middle, middle) << textOf(middle);
+    EXPECT_EQ(each.middle, middle) << middle.x << ", " << middle.y << ", " << textOf(middle.size());
   }
 }
 

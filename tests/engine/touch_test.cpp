@@ -44,11 +44,13 @@ TEST_F(TouchTest, PriorityDecidesWithinAScreenAndWhatLiesOnTopAmongEquals) {
   // A claim alone hides nothing, and swallowing without a claim neither.
   EXPECT_EQ("frontb secondb firstb frontm firstm fronte firste ", heardOfATap());
 
-  first->setTouchPriority(7);
+  first->removeFromParent();
+  first = listener("first", 7, true, true);
   EXPECT_EQ("frontb secondb backb frontm backm fronte backe ", heardOfATap());
 
+  first->removeFromParent();
+  first = listener("first", -9, true, true);
   first->setVisible(false);
-  first->setTouchPriority(-9);
   EXPECT_EQ("firstb firstm firste ", heardOfATap());
   first->setTouchEnabled(false);
   front->removeFromParent();

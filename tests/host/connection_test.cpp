@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
+#include <zlib.h>
 
+#include <cstdio>
 #include <thread>
 
 #include "host/cipher.h"
@@ -43,16 +46,15 @@ TEST(Socket, TellsNothingThereFromClosed) {
 
 TEST(Socket, SendsInPortionsWhenThePeerIsSlow) {
   Pair pair;
-  std::string much(20 << 20, 'x');
+  const std::string much(20 << 20, 'x');
   size_t sent = pair.client.send(much);
   EXPECT_LT(sent, much.size());
-  EXPECT_FALSE(pair.client.sendAll(much, 0));
-  EXPECT_EQ(pair.client.state(), TcpSocket::State::Open);
-  std::thread sender([&] { EXPECT_TRUE(pair.client.sendAll("end", 10)); });
   std::string received;
-  while (!received.ends_with("end") && pair.server.readable(5)) pair.server.receive(received);
-  sender.join();
-  EXPECT_TRUE(received.ends_with("xend"));
+  while (received.size() < much.size() && pair.server.readable(5)) {
+    pair.server.receive(received);
+    sent += pair.client.send(std::string_view(much).substr(sent));
+  }
+  EXPECT_TRUE(received == much);
 }
 
 TEST(Socket, ARefusedConnectionFails) {
@@ -93,15 +95,26 @@ TEST(ProxyPackets, BeginWithTheirLengthAndCommand) {
   EXPECT_FALSE(host::readProxyLogin(host::XPACKET_SendPing(1000)));
 }
 
+// What is in a gzip file.
+std::string unpacked(const std::string& file) {
+  FILE* kept = std::tmpfile();
+  std::fwrite(file.data(), 1, file.size(), kept);
+  std::rewind(kept);
+  gzFile packed = gzdopen(dup(fileno(kept)), "rb");
+  std::string text;
+  for (int letter; (letter = gzgetc(packed)) >= 0;) text += static_cast<char>(letter);
+  EXPECT_EQ(gzclose(packed), Z_OK);
+  std::fclose(kept);
+  return text;
+}
+
 TEST(Codecs, GiveTheStandardForms) {
   EXPECT_EQ(host::md5("abc"), "900150983cd24fb0d6963f7d28e17f72");
   EXPECT_EQ(host::base64("any carnal pleas"), "YW55IGNhcm5hbCBwbGVhcw==\r\n");
   EXPECT_EQ(host::base64(std::string(58, 'a')).find("\r\n"), 76u);
-  std::string text(100000, 'x');
-  std::string file = host::gzip(text);
-  EXPECT_EQ(host::gunzip(file), text);
-  EXPECT_EQ(host::gunzip(file.substr(0, file.size() / 2)), std::nullopt);
-  EXPECT_EQ(host::gunzip("no file"), std::nullopt);
+  for (const std::string& text : {std::string(), std::string(100000, 'x')}) {
+    EXPECT_EQ(unpacked(host::gzip(text)), text);
+  }
   EXPECT_EQ(host::quickLz(std::string(300, 'x')),
             std::string("\x46\x35\x01\0\0\x2c\x01\0\0", 9) + std::string(300, 'x'));
 }
@@ -109,7 +122,7 @@ TEST(Codecs, GiveTheStandardForms) {
 // Answers each line of a client with the next of its own, and keeps what it was told.
 std::string talk(TcpSocket server, const std::vector<std::string>& answers) {
   std::string heard;
-  server.sendAll("220 ready\r\n", 5);
+  server.send("220 ready\r\n");
   size_t read = 0;
   bool inMail = false;
   for (const std::string& answer : answers) {
@@ -119,7 +132,7 @@ std::string talk(TcpSocket server, const std::vector<std::string>& answers) {
     }
     read = heard.find(end, read) + end.size();
     inMail = answer.starts_with("354");
-    server.sendAll(answer + "\r\n", 5);
+    server.send(answer + "\r\n");
   }
   return heard;
 }

@@ -55,7 +55,7 @@ TEST_F(EnchantingTest, TheChoiceShowsWhereItLeadsAndWhatItCosts) {
                            {gem, Added::yes, 2, 100, 100, 12000},
                            {gem, Added::maxedOut, 2, 100, 100, 12000}}) {
     EXPECT_EQ(batch.addMaterial(step.entry), step.added);
-    const readequip::EnchantLevel level = batch.preview();
+    const readequip::EnchantLevel level = readequip::enchantLevel(101, batch.targetExp());
     EXPECT_EQ(std::tuple(level.level, level.exp, level.next),
               std::tuple(step.level, step.progress, step.needed));
     EXPECT_EQ(batch.moneyCost(), step.cost);

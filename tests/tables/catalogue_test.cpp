@@ -49,10 +49,10 @@ TEST_F(Catalogue, RecordsOutliveTheTablesTheyWereReadFrom) {
   auto before = unitProfile(1);
   auto slot = skillSlot(1, 1);
   clearDataTable();
-  provideTable("Unit", "KN,S\nID,Name\n1,Somebody\n");
-  EXPECT_EQ(before->name, "Vare");
-  EXPECT_EQ(slot->skillName, "Vare_ult");
-  EXPECT_EQ(unitProfile(1)->name, "Somebody");
+  provideTable("Unit", "KN,S\nID,Puppet\n1,Somebody.cha\n");
+  EXPECT_EQ(before->puppet, "Vare.cha");
+  EXPECT_EQ(slot->icon, "UI/ITEM/s10.jpg");
+  EXPECT_EQ(unitProfile(1)->puppet, "Somebody.cha");
   EXPECT_EQ(unitProfile(2), nullptr);
 }
 

@@ -36,9 +36,7 @@ inline constexpr Point head_bg = {70, 434};       // from the left edge
 inline constexpr Point head_icon_pos = {40, 54};  // in the badge
 inline constexpr Place dailylogin = {{220, 392}};
 inline constexpr Place recharge = {{330, 392}};
-inline constexpr Place third = {{440, 392}};
 inline constexpr Place activity = {{440, 392}};
-inline constexpr Place fourth = {{550, 392}};  // the activities, while an event with an end takes the third
 inline constexpr Point appremark = {35, 342};  // from the left edge
 
 // A value that has changed grows to the large scale and back.

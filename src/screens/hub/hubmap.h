@@ -26,8 +26,6 @@ class HubMap {
   void restartClock() { mainCount = 0; }
   void touch(const engine::Touch& touch);
 
-  const MapBounds& bounds() const { return limits; }
-
  private:
   void createGround();
   void createIsland();

@@ -19,7 +19,6 @@ class WaitingOverlay {
 
   // Once a frame.
   void update(double dt);
-  bool visible() const { return !layer.expired(); }
 
  private:
   void show();

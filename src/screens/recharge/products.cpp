@@ -31,8 +31,7 @@ Product productOf(Player& player, const DataRow& row) {
                   .get = row.integer("Get Diamond"),
                   .tag = row.flag("Recommended"),
                   .des = described(row, "Description"),
-                  .icon = row.text("Icon"),
-                  .limit = row.integer("Limit")};
+                  .icon = row.text("Icon")};
   if (product.isCard() && isMonthCardValid(player, product.id)) {
     product.des = T(LSTR("RECHARGE.MONTH_CARD_IS_IN_EFFECT_THE_REMAINING_D_DAYS"),
                     getMonthCardLeftTimes(player, product.id));

@@ -18,7 +18,6 @@ struct Product {
   bool tag = false;  // hot
   std::string des;
   std::string icon;
-  int limit = 0;  // so many times, 0 for ever
 
   bool isCard() const { return type == "MonthlyCard"; }
 };
