@@ -27,12 +27,6 @@ inline Point qvpMult(Point a, double factor) {
 inline Point qvpCompMult(Point a, Point b) {
   return {a.x * b.x, a.y * b.y};
 }
-inline Point qvpMid(Point a, Point b) {
-  return {(a.x + b.x) * 0.5, (a.y + b.y) * 0.5};
-}
-inline double qvpCross(Point a, Point b) {
-  return a.x * b.y - a.y * b.x;
-}
 inline double qvpLengthSQ(Point a) {
   return a.x * a.x + a.y * a.y;
 }
@@ -42,6 +36,14 @@ inline double qvpDistanceSQ(Point a, Point b) {
 // The direction of a point that is not zero, as a point of length 1.
 inline Point qvpNormalize(Point a) {
   return qvpMult(a, 1 / std::sqrt(qvpLengthSQ(a)));
+}
+
+// Dormant: no script asks for these two yet.
+inline Point qvpMid(Point a, Point b) {
+  return {(a.x + b.x) * 0.5, (a.y + b.y) * 0.5};
+}
+inline double qvpCross(Point a, Point b) {
+  return a.x * b.y - a.y * b.x;
 }
 
 }  // namespace qv::battle

@@ -44,7 +44,8 @@ std::int32_t packItem(int id, int amount);
 ItemAmount analyzeItem(std::int64_t word);
 
 // The four bytes of a whole number, the lowest first, or the highest first when `endian` is "big". A negative
-// number without `isSigned` loses its sign. Throws when the number has no place in 32 bits.
+// number without `isSigned` loses its sign. Throws when the number has no place in 32 bits. Dormant: the wire
+// has its own way.
 std::string int_to_bytes(std::int64_t number, std::string_view endian = "", bool isSigned = false);
 
 }  // namespace qv

@@ -59,6 +59,8 @@ std::string replaceAll(std::string text, std::string_view from, std::string_view
 // with `checkArray`. The host reverses "<quotation>" and "<slash>".
 std::string getJson(const Value& table, bool checkArray = false);
 
+// The next three are for whoever looks for a fault: the game itself does not call them.
+
 // A description of the value in several lines, tables opened down to `maxLevel`.
 std::string var_dump(const Value& value, std::optional<int> maxLevel = std::nullopt);
 

@@ -143,7 +143,8 @@ struct Listener {
 // Listens to a name. An event that nobody has opened yet is opened under the scope and closes with it.
 Listener ListenEvent(std::string_view name, EventFunction function, EventScope& scope = GlobleScope());
 
-// Ends one listener. The last one closes its event. False when no event of that name is open.
+// Ends one listener. The last one closes its event. False when no event of that name is open. Dormant:
+// listeners end with their scopes.
 bool StopListenEvent(const Listener& listener);
 
 // Calls everyone who listens to the name now: FireEvent("Chat", {channel, text}). An event that has a timer
@@ -164,7 +165,7 @@ void AddTriggerEvent(std::string_view name, Timer timer, Event::Trigger trigger,
 Listener ListenTimer(Timer timer, EventFunction function, EventScope& scope = GlobleScope());
 void CloseTimer(std::string_view name);
 
-// Writes what is known of an open event to the log.
+// Writes what is known of an open event to the log, for whoever looks for a fault.
 void PrintEvent(std::string_view name);
 
 // Moves all timers on. The frame loop calls it once a frame.

@@ -17,7 +17,8 @@ class AccountClient {
   // Begins to send; `type` is the request's field in `up`. False while another request is under way. Nobody
   // sees a quiet one wait, or hears when it fails.
   bool send(const Message& request, const std::string& type, bool isQuiet = false);
-  // Lets a message ride on the next request, or with `deleteOnSent` false on every one.
+  // Lets a message ride on the next request, or with `deleteOnSent` false on every one. Dormant:
+  // none does yet.
   void delaySend(const Message& message, const std::string& type, bool deleteOnSent);
   // The frame step.
   void proc_net(double dt);

@@ -6,6 +6,7 @@
 namespace qv {
 
 // Asks for the server's own count of vitality. The question rides on the next requests until it is answered.
+// Dormant: nothing asks yet.
 void uploadVitality(const Player& player);
 
 // Reports how far the player has come in the tutorial. Fires "dotInfoSent".

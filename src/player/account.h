@@ -56,7 +56,7 @@ struct VipGiftItem {
   int amount = 1;
 };
 std::vector<VipGiftItem> getvipGift(int vip);
-bool checkvipGiftValid(const Player& player, int vip);
+bool checkvipGiftValid(const Player& player, int vip);  // dormant
 void addvipGift(Player& player, int vip);
 
 // The guild; id 0 without one.

@@ -48,7 +48,7 @@ void growWithTime(Player& player);
 // Completions of tutorial steps, by step id.
 int getTutorialRecord(const Player& player, int step);
 void setTutorialRecord(Player& player, int step, int value);
-void increaseTutorial(Player& player, int step);
+void increaseTutorial(Player& player, int step);  // dormant
 
 // Sweep coins.
 int getSweepTimes(const Player& player);

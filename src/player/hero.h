@@ -105,10 +105,10 @@ class Hero {
 
   std::optional<MercenaryData> mercenaryData;
 
-  double getAutoAttackRange() const;
+  double getAutoAttackRange() const;  // dormant
 
   // How a rank is shown: frames, the step within its colour, the colour of the name. Ranks outside 1 to 12
-  // have no frames and no steps.
+  // have no frames and no steps. Of the first four only the name's frame is in use.
   std::string getIconFrame() const { return getIconFrameByRank(rank()); }
   std::string getIconNameFrame() const { return getIconNameFrameByRank(rank()); }
   std::optional<RankStep> getHeroStar() const { return getHeroStarByRank(rank()); }

@@ -26,7 +26,7 @@ int maxVitality(const Player& player);
 int maxChapter(const Player& player);
 // The first team level whose chapters reach that one; one past the last row when none does.
 int chapterUnlockLevel(int chapter);
-int maxVipLevel();
+int maxVipLevel();  // dormant
 
 // What opens the area; 0 when no row names it.
 int getAreaUnlockLevel(std::string_view key);
@@ -52,7 +52,7 @@ struct UnlockPrompt {
 };
 std::optional<UnlockPrompt> getAreaUnlockPrompt(const Player& player, std::string_view key);
 
-// Closes an area for the life of the client.
+// Closes an area for the life of the client. Dormant: nothing closes one yet.
 void closeModule(std::string_view key);
 
 }  // namespace qv::playerlimit

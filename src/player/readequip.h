@@ -56,7 +56,7 @@ FragmentAmount getFragmentAmount(const Player& player, int id);
 // The player holds all the pieces of the product, and it is no hero that he has already.
 bool canCompose(const Player& player, int product);
 // The same for the product of a fragment. A fragment that makes nothing counts as enough.
-bool isFragmentEnough(const Player& player, int id);
+bool isFragmentEnough(const Player& player, int id);  // dormant
 
 // The enchantment of worn items. Nobody, and an empty slot, have the level 0 of 0.
 
@@ -73,7 +73,7 @@ EnchantLevel getEquipLevel(const HeroPtr& hero, int slot, std::optional<int> exp
 bool checkMaxLevel(const HeroPtr& hero, int slot, std::optional<int> exp = std::nullopt);
 int getMaxLevel(int item);
 // Something that the hero wears is enchanted.
-bool checkEquipEnchant(const HeroPtr& hero);
+bool checkEquipEnchant(const HeroPtr& hero);  // dormant
 // The hero wears something that is worth enchanting.
 bool canHeroItemsEnhance(const HeroPtr& hero);
 

@@ -17,7 +17,7 @@ std::string_view stageType(int stage);
 int elite2NormalStage(int stage);
 // "hero", "equip", or "" for no item.
 std::string_view itemType(int id);
-// "hero", "monster", or "" for neither.
+// "hero", "monster", or "" for neither. Dormant.
 std::string_view unitType(int id);
 
 // Stars.
@@ -48,7 +48,7 @@ void addActTimes(Player& player, int group, int n = 1);
 // Whether the group is open on this game day, and whether it may be entered now.
 bool isActOpen(const Player& player, int group);
 bool mayEnterAct(const Player& player, int group);
-std::int64_t getActResetTime(const Player& player);
+std::int64_t getActResetTime(const Player& player);  // dormant
 void refreshActResetTime(Player& player);
 
 // What the battle in progress drops. `player.loots` and `player.hpLoots` come with its start.

@@ -32,7 +32,8 @@ class ExplainWindow : public PopWindow {
 
 namespace qv {
 
-// One floating hint in the rich-text markup, centred on a point; another one takes its place.
+// One floating hint in the rich-text markup, centred on a point; another one takes its place. Dormant:
+// no screen shows one yet.
 void showHintText(const std::string& markup, Point position);
 void closeHintText();
 

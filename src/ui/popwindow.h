@@ -46,6 +46,7 @@ class PopWindow : public engine::ColorLayer, public Surface, public Updates {
   // Closes with a zoom and removes the window; the function runs just before, or when another screen comes
   // first. Nothing in the window can be tapped any more.
   void destroy(std::function<void()> callback = {}, bool skipAnim = false);
+  // Dormant: no window changes its content as a whole.
   void setContainer(const std::shared_ptr<Layer>& container, double z = 0);
 
   // The button by which the player leaves closes the window, unless a function says otherwise.

@@ -18,6 +18,6 @@ void showToast(const std::string& text, const ToastOptions& options = {});
 void showToast(const std::string& text, Point position, const ToastOptions& options = {});
 // The text of that key as a toast.
 void tell(std::string_view textKey);
-void showToastForever(const std::string& text, Point position);
+void showToastForever(const std::string& text, Point position);  // dormant
 
 }  // namespace qv

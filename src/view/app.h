@@ -38,7 +38,7 @@ using SceneObjectPtr = std::shared_ptr<SceneObject>;
 void pushScene(SceneObjectPtr scene);
 // Does nothing on the hub, nor on the last screen.
 void popScene();
-// The same, and nothing on the server login and the logo either.
+// The same, and nothing on the server login and the logo either. Dormant.
 void popScene2();
 // What ends with an answer or a notice leaves its own screen, and none to which the player has gone on.
 void leaveScene(const SceneObject& scene);

@@ -19,7 +19,7 @@ class NumberNode : public Sprite {
   NumberStyle style;
 };
 std::shared_ptr<NumberNode> getNumberNode(const std::string& text, const NumberStyle& style = {});
-// Puts a new number in the place of an old one, in the same look unless another is given.
+// Puts a new number in the place of an old one, in the same look unless another is given. Dormant.
 void refreshNumberNode(std::shared_ptr<NumberNode>& node, const std::string& text,
                        const std::optional<NumberStyle>& style = {});
 // Fills the node with the digits of the text; answers their whole width and the height of the last.

@@ -85,7 +85,8 @@ struct FrameAnimation {
   ActionPtr action;
 };
 FrameAnimation createFrameAnim(const std::vector<std::string>& paths, double delay = 1.0 / 24);
-ActionPtr createAnimateWithFrameNames(const std::vector<std::string>& names, double delay = 1.0 / 12);
+ActionPtr createAnimateWithFrameNames(const std::vector<std::string>& names,
+                                      double delay = 1.0 / 12);  // dormant
 
 // Texts are shown as they are: text keys go through `T(LSTR(key))` first.
 std::shared_ptr<Label> createLabelTTF(const std::string& text, double size, const std::string& fontName = "",

@@ -36,7 +36,7 @@
 //
 // What units and skills can do stands in `battle/unit.h` and `battle/skill.h`; `scriptArg` holds the numbers
 // that the skill's entry in tools/battletables gives as `args(...)`. The build finds the file by itself, there
-// is no list to edit. Twelve scripts wait for their units: no row names them yet.
+// is no list to edit. Twelve scripts are dormant: no row names them yet.
 // tests/battle/allscripts_test.cpp lets every script fight; exact cases go to the tests beside it.
 //
 // Rules that keep client, replay and verification worker in step

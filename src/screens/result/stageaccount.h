@@ -59,7 +59,7 @@ void initialize(const BattleOutcome& result, const Preparation& preparation);
 
 // For both screens.
 std::string getBattleBgRes(int stage);
-int getStageVitalityCost(int stage);
+int getStageVitalityCost(int stage);  // dormant
 std::string getLoseTitleRes(LoseType type);
 
 }  // namespace qv::ui::stageaccount

@@ -38,7 +38,7 @@ class Button : public Control {
   void press();
   void cancelPress();
 
-  // A new caption for a Scale9Button.
+  // A new caption for a Scale9Button. Dormant: no caption changes yet.
   void changeText(const std::string& text, const std::string& fontInfo);
 
  private:

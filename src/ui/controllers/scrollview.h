@@ -55,20 +55,23 @@ class PagedGrid {
 
   // At the next slot.
   NodePtr push(const Build& build);
-  // By rising index; equal ones keep their order. `refresh` false waits for the last of many.
-  NodePtr add(const Build& build, int index = 0, bool refresh = true);
-  void remove(int place);
-  void refresh();
   const NodePtr& cell(int place) const { return items[place - 1].cell; }
   int size() const { return static_cast<int>(items.size()); }
 
-  // Scrolls a vertical grid to its end; the callback runs when it is there.
-  void move2end(double duration, std::function<void()> callback = {});
   void doMoveLayer(Point target, std::function<void()> callback = {});
   void destroy();
   void setTouchEnabled(bool enabled);
 
   const std::shared_ptr<DragList>& list() const { return draglist; }
+
+  // Dormant: so far a grid is filled once, and scrolled by the player alone.
+
+  // By rising index; equal ones keep their order. `refresh` false waits for the last of many.
+  NodePtr add(const Build& build, int index = 0, bool refresh = true);
+  void remove(int place);
+  void refresh();
+  // Scrolls a vertical grid to its end; the callback runs when it is there.
+  void move2end(double duration, std::function<void()> callback = {});
 
  private:
   struct Item {

@@ -69,6 +69,7 @@ class HeroIcon : public Sprite {
   void showAddTag(int itemId);
   void removeAddTag();
 
+  // Dormant: no screen hides an icon that way yet.
   void hide();
   void show(int opacity = 255);
   void fadeOut(double duration = 0.2);
@@ -78,7 +79,7 @@ class HeroIcon : public Sprite {
   void addHpInfo(std::optional<double> hp, std::optional<double> mp);
   // The bar of an enemy in a guild raid, with its percentage.
   void addMonsterHpInfo(std::optional<double> hp);
-  // "mercenary" marks a hired hero; bars go whatever the state.
+  // "mercenary" marks a hired hero; bars go whatever the state. Dormant: an icon marks him by itself.
   void addHeroStateText(const std::string& state);
 
   // What callers restyle, grey out or use as an area for touches; some icons lack some of them.
@@ -124,7 +125,7 @@ struct HeroIconOptions {
 HeroIconPtr createIconByHero(const HeroPtr& hero, const HeroIconOptions& options = {});
 // The player's own hero, or a dark icon of one that he lacks.
 HeroIconPtr createIconByID(int id, const HeroIconOptions& options = {});
-// The own hero's portrait in its frame alone.
+// The own hero's portrait in its frame alone. Dormant.
 HeroIconPtr getNoLevelIconByID(int id, double length);
 
 // A flash over an icon that plays once and goes.
