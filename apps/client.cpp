@@ -19,6 +19,7 @@
 #include "event/event.h"
 #include "game/developers.h"
 #include "game/game.h"
+#include "host/application.h"
 #include "host/development.h"
 #include "host/device.h"
 #include "host/files.h"
@@ -201,7 +202,7 @@ int main(int count, char** words) {
     if (options.offscreen) return playOffscreen(options);
     start(options);
     const bool shown = engine::runWindow(
-        "Heroes", options.width, options.height,
+        host::gameName, options.width, options.height,
         {qv::applicationDidEnterBackground, qv::applicationWillEnterForeground, qv::applicationInBackground});
     qv::FireEvent("ExitGame");
     if (!shown) {

@@ -43,6 +43,10 @@ bool isUnseen() {
 
 Display::Display(const std::string& title, int width, int height) {
   const host::ErrorsToLog errors;
+  // Or the task bar and the volume control would name the program, not the game.
+  for (const char* place : {"SDL_APP_NAME", "SDL_VIDEO_X11_WMCLASS", "SDL_VIDEO_WAYLAND_WMCLASS"}) {
+    SDL_setenv(place, title.c_str(), 0);
+  }
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return;
   if (isUnseen()) {
     SDL_SetError("there is no display");

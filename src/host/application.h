@@ -7,6 +7,9 @@
 // The program that the client runs in, and the other programs of the desktop.
 namespace host {
 
+// What the desktop calls the game.
+inline constexpr const char* gameName = "Heroes";
+
 struct Application {
   // The main loop looks at these after each frame. Code after KorvaxExit and KorvaxRestartApplication still
   // runs.

@@ -5,7 +5,8 @@
 #include <optional>
 #include <string>
 
-// The device that the client runs on: clock, name, language and the flags of the build.
+// The device that the client runs on: clock, name, language and the flags of the build. It runs on Linux
+// desktops alone; what it would do on phones is dormant.
 namespace host {
 
 // The numbers of the platforms, as KorvaxPlatformFLAG and GetPlatformOS give them.

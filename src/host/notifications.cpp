@@ -32,7 +32,7 @@ void showDueReminders(long long serverTime) {
       ++entry;
       continue;
     }
-    application().run({"notify-send", "--", reminder.text});
+    application().run({"notify-send", "--app-name", gameName, "--", reminder.text});
     if (daily) {
       while (reminder.due <= now) reminder.due += 86400;
       ++entry;
