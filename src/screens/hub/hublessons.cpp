@@ -79,7 +79,8 @@ void MainScene::createTavernTeach() {
   if (std::exchange(isTavernTeaching, true)) return;
   auto begin = lifetime.guard([this] {
     if (!teachAt("FTintoMain", "tavern")) return;
-    map.setbgOffset(tavernOffset);
+    // A flat window lifts the chat button, which would hide the name of the campaign.
+    map.setbgOffset(tavernOffset + getDisplayVertex().bottom);
     // Only the tavern takes taps until the player has been there.
     constexpr int priority = -200;
     teachLayer = make<Layer>();
