@@ -6,7 +6,6 @@
 #include "engine/director.h"
 #include "engine/label.h"
 #include "player/battlecheck.h"
-#include "player/digest.h"
 #include "road.h"
 #include "screens/battle/battlescene.h"
 #include "screens/frame/openmode.h"
@@ -42,16 +41,6 @@ class ArenaRoad : public Road {
     ASSERT_TRUE(until([] { return !find("ok"); }));
   }
   Message arena() { return server->accounts.find("newcomer")->stored["_arena"].record(); }
-  void expectAgreement(const char* after) {
-    EXPECT_EQ(tomd5(theirs()), tomd5(player)) << after;
-    EXPECT_EQ(theirs().getPoint("arenapoint"), player.getPoint("arenapoint")) << after;
-  }
-  void answer(const char* button) {
-    ASSERT_TRUE(until([&] { return find(button).has_value(); })) << button;
-    play(0.5);
-    tap(button);
-    play(1);
-  }
   static std::pair<int, std::int64_t> endOfBattle() {
     const auto battle = std::dynamic_pointer_cast<ui::BattleScene>(getCurrentScene());
     return {battle->simulation().result(), battle->simulation().ticks};
@@ -104,21 +93,19 @@ TEST_F(ArenaRoad, FightsForARankAndWatchesItAgain) {
   EXPECT_EQ(verdict->result, checkArenaWon);
   EXPECT_EQ(worker.ticks, end.second);
   server->accounts.fought = nullptr;
-  answer("closeRewardInfo");
-  answer("next");
+  waitAndTap("closeRewardInfo");
+  waitAndTap("next");
   arrive("pvp");
   play(1);
   look("after");
   EXPECT_EQ(arena()["_rank"].integer(), rival);
-  expectAgreement("a fight");
 
   // The heroes rest, unless somebody pays.
   tap("challengeEnemy1");
   EXPECT_EQ(currentScreen(), "pvp");
   tap("changeEnemy");
-  answer("dialog_right");
+  waitAndTap("dialog_right");
   EXPECT_EQ(arena()["_last_fight"].integer(), 0);
-  expectAgreement("the end of a rest");
 
   // Meanwhile somebody takes a good rank away, and the open arena shows it.
   const auto widthOfRank = [] {
@@ -136,7 +123,7 @@ TEST_F(ArenaRoad, FightsForARankAndWatchesItAgain) {
   ASSERT_TRUE(until([] { return !find("recordTag"); }));
   play(0.5);
   look("records");
-  answer("replay2");
+  waitAndTap("replay2");
   arrive("battle");
   ASSERT_TRUE(until(battleIsOver, 100));
   EXPECT_EQ(endOfBattle(), end);
@@ -144,27 +131,25 @@ TEST_F(ArenaRoad, FightsForARankAndWatchesItAgain) {
   look("replay");
   tap("exit");
   arrive("pvp");
-  expectAgreement("a replay");
 
   // Everybody may see it.
-  answer("share2");
-  answer("shareToWorld");
+  waitAndTap("share2");
+  waitAndTap("shareToWorld");
   play(0.5);
   tap("input_bg");
   type("Well <fought>!");
   look("share");
   tap("confirm");
   play(2);
-  expectAgreement("a message to the world");
   for (int steps = 0; steps < 4 && currentScreen() != "main"; ++steps) {
     engine::director().backKey();
     play(1);
   }
   arrive("main");
   tap("chat");
-  answer("link");
+  waitAndTap("link");
   look("link");
-  answer("replay");
+  waitAndTap("replay");
   arrive("battle");
   look("watched");
 }
@@ -180,18 +165,16 @@ TEST_F(ArenaRoad, SellsFightsOnlyOnceNoneIsLeft) {
   play(1);
   server->mischief.refusal = "operation_not_permit";
   tap("changeEnemy");
-  answer("dialog_right");
-  answer("dialog_ok");
-  expectAgreement("a refusal");
+  waitAndTap("dialog_right");
+  expectRefusal("operation_not_permit");
   // The fights are bought, but the answer is lost.
   server->mischief.drop = 1;
   tap("changeEnemy");
-  answer("dialog_right");
-  answer("tryAgain");
+  waitAndTap("dialog_right");
+  waitAndTap("tryAgain");
   ASSERT_TRUE(until([&] { return arena()["_purchases"].integer() == 1; }));
   play(1);
   EXPECT_EQ(arena()["_fights"].integer(), arena::fightsADay);
-  expectAgreement("a purchase");
   // Now the button brings other opponents.
   const auto before = arena()["_opponents"].integers();
   tap("changeEnemy");

@@ -70,10 +70,6 @@ class ChatRoad : public Road {
     practice::findRequest("chat._say")->handle(visit, {other.player, say});
     for (const auto& [listener, news] : visit.news) server->push(listener, news);
   }
-  void compare() {
-    EXPECT_EQ(player.rmb(), theirs().rmb());
-    EXPECT_EQ(getChatFreeTime(player), getChatFreeTime(theirs()));
-  }
 
  private:
   static void collect(const engine::NodePtr& node, std::vector<std::pair<double, std::string>>& rows) {
@@ -108,8 +104,7 @@ TEST_F(ChatRoad, EverybodyHearsEveryLineOnce) {
   hasty["_say"]["_channel"] = "world_channel";
   hasty["_say"]["_content"] = "fourth";
   send(std::move(hasty), "chat", Request{.handler = [&](const Reply&) { answered = true; }});
-  ASSERT_TRUE(until([] { return find("dialog_ok").has_value(); }, 5));
-  tap("dialog_ok");
+  expectRefusal("chat_in_cd_now");
   EXPECT_FALSE(answered);
   EXPECT_EQ(getChatFreeTime(theirs()), left);
   look("spoken");
@@ -118,7 +113,6 @@ TEST_F(ChatRoad, EverybodyHearsEveryLineOnce) {
   play(10);
   EXPECT_EQ(count("first"), 1);
   EXPECT_EQ(count("second"), 1);
-  compare();
 }
 
 TEST_F(ChatRoad, ARefusalOrABadLineCostsNothingTwice) {
@@ -126,22 +120,15 @@ TEST_F(ChatRoad, ARefusalOrABadLineCostsNothingTwice) {
   play(1);
   server->mischief.refusal = "operation_not_permit";
   write("refused");
-  ASSERT_TRUE(until([] { return find("dialog_ok").has_value(); }, 30));
-  play(0.5);
-  tap("dialog_ok");
-  play(1);
-  compare();
+  expectRefusal("operation_not_permit");
   // It is said, but the answer is lost.
   server->mischief.drop = 1;
   write("lost");
-  ASSERT_TRUE(until([] { return find("tryAgain").has_value(); }, 40));
-  play(0.5);
-  tap("tryAgain");
+  waitAndTap("tryAgain", 40);
   ASSERT_TRUE(hears("lost"));
   play(20);
   EXPECT_EQ(count("lost"), 1);
   EXPECT_EQ(count("refused"), 0);
-  compare();
 }
 
 TEST_F(ChatRoad, TheWorldCostsDiamondsOnceTheFreeLinesAreGone) {
@@ -159,7 +146,6 @@ TEST_F(ChatRoad, TheWorldCostsDiamondsOnceTheFreeLinesAreGone) {
   write("again");
   ASSERT_TRUE(hears("again")) << "the price is known now";
   EXPECT_EQ(player.rmb(), 2);
-  compare();
   play(12);
   write("poor");
   play(1);
@@ -211,9 +197,7 @@ TEST_F(ChatRoad, WhoeverAnswersInPrivateHasTheSameFaceAndLevel) {
   ASSERT_TRUE(until([] { return !words().empty(); }));
   play(0.5);
   tap("icon");
-  ASSERT_TRUE(until([] { return find("onTargetChat").has_value(); }, 3));
-  play(0.5);
-  tap("onTargetChat");
+  waitAndTap("onTargetChat", 3);
   play(1);
   write("hello there");
   const auto& channels = server->accounts.chat.channels;
@@ -297,9 +281,8 @@ TEST_F(ChatRoad, WhatWasSaidOutlastsTheServer) {
   ASSERT_TRUE(hears("first"));
   otherSays("second", "world_channel");
   ASSERT_TRUE(hears("second"));
-  const int port = server->port();
-  server.reset();
-  openServer(port);
+  loseServer();
+  returnServer();
   play(20);
   EXPECT_EQ(count("first"), 1) << "nobody hears it twice";
   // While he is away.

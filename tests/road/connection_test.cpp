@@ -1,4 +1,6 @@
 // What a player sees when the server is slow, away, or closes the door.
+#include "core/localstring.h"
+#include "core/text.h"
 #include "engine/director.h"
 #include "net/request.h"
 #include "road.h"
@@ -17,12 +19,6 @@ class ConnectionRoad : public Road {
     tap("entergame");
     ASSERT_TRUE(until([] { return currentScreen() == "logo"; }, 1));
   }
-  void loseServer() {
-    port = server->port();
-    server.reset();
-  }
-  void returnServer() { openServer(port); }
-  int port = 0;
 };
 
 TEST_F(ConnectionRoad, AWaitIsShownAndTakesTheTouches) {
@@ -65,10 +61,7 @@ TEST_F(ConnectionRoad, AfterEightFailuresTheGameBeginsAnew) {
   loseServer();
   for (int failure = 1; failure < 8; ++failure) {
     const char* button = failure == 1 ? "tryAgain" : "dialog_ok";
-    ASSERT_TRUE(until([&] { return find(button).has_value(); }, 20)) << failure;
-    play(0.5);
-    tap(button);
-    play(0.5);
+    waitAndTap(button);
   }
   ASSERT_TRUE(until([] { return currentScreen() == "platformlogo"; }, 20));
   play(0.8);
@@ -82,10 +75,7 @@ TEST_F(ConnectionRoad, AfterEightFailuresTheGameBeginsAnew) {
 TEST_F(ConnectionRoad, AFullServerLeadsBackToTheChoice) {
   enter();
   server->mischief.errorCode = 6;
-  ASSERT_TRUE(until([] { return find("dialog_ok").has_value(); }, 5));
-  play(0.5);
-  look("server-full");
-  tap("dialog_ok");
+  expectRefusal(T(LSTR("@ServerIsFull")));
   arrive("serverlogin", 2);
   tap("entergame");
   arrive("main", 10);
@@ -96,9 +86,8 @@ TEST_F(ConnectionRoad, ARefusedLoginLeadsBackOnceTheReasonIsRead) {
   server->mischief.refusal = "unknown reason";
   ASSERT_TRUE(until([] { return find("dialog_ok").has_value(); }, 5));
   play(1);
-  look("refused");
   EXPECT_EQ(currentScreen(), "logo");
-  tap("dialog_ok");
+  expectRefusal("unknown reason");
   arrive("serverlogin", 2);
 }
 
@@ -107,10 +96,7 @@ TEST_F(ConnectionRoad, WhoIsKickedOutStartsAgain) {
   arrive("main", 10);
   server->mischief.errorCode = 9;
   send(upmsg("get_svr_time"), "get_svr_time");
-  ASSERT_TRUE(until([] { return find("dialog_ok").has_value(); }, 5));
-  play(0.5);
-  look("kicked-out");
-  tap("dialog_ok");
+  expectRefusal(T(LSTR("KICKOUT.NOTICE")));
   arrive("serverlogin", 2);
   EXPECT_FALSE(hubBelow());
 }

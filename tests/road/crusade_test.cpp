@@ -40,8 +40,7 @@ class CrusadeRoad : public Road {
   }
   void begin(int number) {
     tap("battle" + std::to_string(number));
-    ASSERT_TRUE(until([] { return find("start").has_value(); }));
-    tap("start");
+    waitAndTap("start");
     arrive("battlePrepare");
     if (number == 1) {
       for (int hero : team) tap("hero" + std::to_string(hero));
@@ -58,7 +57,7 @@ class CrusadeRoad : public Road {
     arrive("battle");
     ASSERT_TRUE(until([] { return currentScreen() != "battle"; }, 120));
     EXPECT_EQ(currentScreen(), "stagedone");
-    compare();
+    expectSameWounds();
     play(6);
     tap("next");
     arrive("crusade");
@@ -68,13 +67,13 @@ class CrusadeRoad : public Road {
     tap(chest);
     tap(chest);  // a hasty player
     ASSERT_TRUE(until([] { return find("conform").has_value(); }));
-    compare();
+    expectSameWounds();
     look("chest");
     tap("conform");
     play(0.5);
   }
   // Both sides believe in the same player, and in the same wounds.
-  void compare() {
+  void expectSameWounds() {
     EXPECT_EQ(tomd5(theirs()), tomd5(player));
     EXPECT_EQ(theirs().money(), player.money());
     EXPECT_EQ(theirs().getPoint("crusadepoint"), player.getPoint("crusadepoint"));
@@ -153,7 +152,7 @@ TEST_F(CrusadeRoad, LeadsThroughThreeFightsAndBackToTheFirst) {
   ASSERT_TRUE(until([] { return find("fog1").has_value(); }));
   play(0.5);
   EXPECT_FALSE(find("start"));
-  compare();
+  expectSameWounds();
   EXPECT_EQ(wounds(), 0);
   EXPECT_EQ(crusade()["_stage"].integer(), 1);
   tap("resetbattle");  // only once a day
@@ -182,8 +181,7 @@ TEST_F(CrusadeRoad, AHastySecondLookAtTheEnemiesOpensNothingLater) {
   tap("battle1");
   play(0.3);
   tap("battle1");
-  ASSERT_TRUE(until([] { return find("start").has_value(); }));
-  tap("start");
+  waitAndTap("start");
   arrive("battlePrepare");
   play(1);
   engine::director().backKey();
@@ -198,8 +196,7 @@ TEST_F(CrusadeRoad, AHiredHeroStaysForAllOfIt) {
   enterCrusade();
   const auto gold = player.money();
   tap("battle1");
-  ASSERT_TRUE(until([] { return find("start").has_value(); }));
-  tap("start");
+  waitAndTap("start");
   arrive("battlePrepare");
   for (int hero : {1, 2, 3}) tap("hero" + std::to_string(hero));
   tap("tab4");  // those for hire
@@ -213,9 +210,7 @@ TEST_F(CrusadeRoad, AHiredHeroStaysForAllOfIt) {
   tap("hero" + std::to_string((*lent)->tid()));
   look("offers");
   tap("go");
-  ASSERT_TRUE(until([] { return find("right_button").has_value(); }));
-  play(0.5);
-  tap("right_button");
+  waitAndTap("right_button");
   win();
   EXPECT_LT(player.money(), gold);
   const auto theirHired = [this] {
@@ -245,8 +240,7 @@ TEST_F(CrusadeRoad, ShowsAFightToOthers) {
     return std::pair(fought.result(), fought.ticks);
   };
   tap("battle1");
-  ASSERT_TRUE(until([] { return find("start").has_value(); }));
-  tap("start");
+  waitAndTap("start");
   arrive("battlePrepare");
   for (int hero : team) tap("hero" + std::to_string(hero));
   tap("go");
@@ -260,9 +254,7 @@ TEST_F(CrusadeRoad, ShowsAFightToOthers) {
   play(0.5);
   look("name");  // others want to know whose fight it was
   tap("ok");
-  ASSERT_TRUE(until([] { return find("shareToWorld").has_value(); }));
-  play(0.5);
-  tap("shareToWorld");
+  waitAndTap("shareToWorld");
   play(0.5);
   look("share");
   tap("confirm");
@@ -273,9 +265,7 @@ TEST_F(CrusadeRoad, ShowsAFightToOthers) {
   tap("back");
   arrive("main");
   tap("chat");
-  ASSERT_TRUE(until([] { return find("link").has_value(); }));
-  play(0.5);
-  tap("link");
+  waitAndTap("link");
   ASSERT_TRUE(until([] { return find("replay").has_value(); }));
   play(0.5);
   look("link");
@@ -292,19 +282,13 @@ TEST_F(CrusadeRoad, LosesNothingByARefusalOrAWayBack) {
   enterCrusade(60);
   server->mischief.refusal = "operation_not_permit";
   tap("battle1");
-  ASSERT_TRUE(until([] { return find("dialog_ok").has_value(); }));
-  play(0.5);
-  tap("dialog_ok");
-  play(0.5);
+  expectRefusal("operation_not_permit");
   EXPECT_FALSE(find("start"));
   fight(1);
   server->mischief.refusal = "operation_not_permit";
   tap("boxButton1");
-  ASSERT_TRUE(until([] { return find("dialog_ok").has_value(); }));
-  play(0.5);
-  tap("dialog_ok");
-  play(0.5);
-  compare();
+  expectRefusal("operation_not_permit");
+  expectSameWounds();
   openChest(1);
 }
 

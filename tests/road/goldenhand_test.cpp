@@ -1,7 +1,6 @@
 // Diamonds turned into gold, by taps, while the gold above the window rises with each use.
 #include "net/requestentry.h"
 #include "player/dailycounts.h"
-#include "player/digest.h"
 #include "road.h"
 
 namespace qv {
@@ -37,7 +36,6 @@ TEST_F(GoldenHandRoad, ShowsAllGoldToWhoLeavesEarly) {
   tap("close");
   play(0.5);
   EXPECT_FALSE(player.addMoneySilent);
-  EXPECT_EQ(tomd5(theirs()), tomd5(player));
 
   tap("money_bg");
   play(1);
@@ -63,7 +61,6 @@ TEST_F(GoldenHandRoad, GoesOnWithTheUsesOfANewVipLevel) {
   EXPECT_FALSE(find("prompt"));
   EXPECT_TRUE(find("multi_use"));
   useOnce(3);
-  EXPECT_EQ(tomd5(theirs()), tomd5(player));
 }
 
 // A new day has other prices.
@@ -80,7 +77,6 @@ TEST_F(GoldenHandRoad, AsksAgainWhoAgreesOnTheNextDay) {
   EXPECT_EQ(player.rmb(), purse);
   tap("right_button");
   EXPECT_TRUE(until([&] { return player.rmb() == purse - 20; }));
-  EXPECT_EQ(tomd5(theirs()), tomd5(player));
 }
 
 }  // namespace

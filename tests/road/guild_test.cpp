@@ -51,7 +51,7 @@ class GuildRoad : public Road {
   static bool waits(const std::string& name) { return find(name).has_value(); }
   static guilds::Guild& guild() { return guilds::own(player); }
   // Both sides believe in the same guild.
-  void compare() {
+  void expectSameGuild() {
     EXPECT_EQ(getGuildId(theirs()), getGuildId(player));
     EXPECT_EQ(theirs().rmb(), player.rmb());
     const Message stored = server->accounts.find("newcomer")->stored["_guild"].record();
@@ -78,16 +78,13 @@ TEST_F(GuildRoad, FoundsAGuildAndHandsItOver) {
   look("guild");
   EXPECT_EQ(getGuildName(theirs()), "Kettles");
   EXPECT_EQ(player.rmb(), 500);
-  compare();
+  expectSameGuild();
 
   // Take somebody in. A refusal gives the buttons back.
   manage("join");
   server->mischief.refusal = "guild_member_full";
   tap("agree");
-  ASSERT_TRUE(until([] { return waits("dialog_ok"); }));
-  play(0.5);
-  tap("dialog_ok");
-  play(0.5);
+  expectRefusal("guild_member_full");
   look("applications");
   EXPECT_EQ(guild().appliers.size(), 3u);
   tap("agree");
@@ -98,7 +95,7 @@ TEST_F(GuildRoad, FoundsAGuildAndHandsItOver) {
   tap("closeApplyPage");
   play(0.5);
   look("two members");
-  compare();
+  expectSameGuild();
 
   // Raise him, and let him lead.
   const std::int64_t uid = guild().members.back().uid;
@@ -110,7 +107,7 @@ TEST_F(GuildRoad, FoundsAGuildAndHandsItOver) {
   tap("elder");
   agree();
   ASSERT_TRUE(until([&] { return post() == guilds::Post::elder; }));
-  compare();
+  expectSameGuild();
   tap(firstRow);
   play(0.5);
   look("an elder");
@@ -126,7 +123,7 @@ TEST_F(GuildRoad, FoundsAGuildAndHandsItOver) {
   play(2);
   look("handed over");
   EXPECT_FALSE(waits("managerGuild"));
-  compare();
+  expectSameGuild();
 }
 
 TEST_F(GuildRoad, LeadsAGuildToItsEnd) {
@@ -150,7 +147,7 @@ TEST_F(GuildRoad, LeadsAGuildToItsEnd) {
   look("settings");
   tap("closeSetting");  // keeps nothing
   play(0.5);
-  compare();
+  expectSameGuild();
   manage("setting");
   tap("addType");
   tap("addLimit");
@@ -159,7 +156,7 @@ TEST_F(GuildRoad, LeadsAGuildToItsEnd) {
   EXPECT_EQ(guild().settings.joinType, guilds::JoinType::closed);
   play(0.5);
   look("closed");
-  compare();
+  expectSameGuild();
 
   // The back key closes one thing after the other.
   manage("setting");
@@ -190,7 +187,7 @@ TEST_F(GuildRoad, LeadsAGuildToItsEnd) {
   ASSERT_TRUE(until([] { return guild().members.size() == 1; }));
   play(0.5);
   look("alone again");
-  compare();
+  expectSameGuild();
   tap("closeMemberManager");
   play(0.5);
   manage("dismiss");

@@ -67,8 +67,7 @@ TEST_F(GuildRaidsRoad, OfficersOpenARaidAndBeginItAnew) {
     play(1);
     if (!refused) continue;
     EXPECT_TRUE(raids::own(player).open.empty());
-    tap("dialog_ok");
-    play(0.5);
+    expectRefusal("operation_not_permit");
   }
   expectRaid(1, 0);
   EXPECT_LT(guilds::own(player).vitality, vitality);

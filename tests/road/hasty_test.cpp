@@ -2,7 +2,6 @@
 #include "engine/director.h"
 #include "net/request.h"
 #include "player/account.h"
-#include "player/digest.h"
 #include "player/shops.h"
 #include "player/stages.h"
 #include "road.h"
@@ -142,7 +141,6 @@ TEST_F(HastyRoad, PaysOnceWhateverHeTaps) {
     ASSERT_TRUE(until([] { return openRequests() == 0; }));
     play(2);
     EXPECT_EQ(purse - theirs().rmb(), haste.diamonds);
-    EXPECT_EQ(tomd5(theirs()), tomd5(player));
     EXPECT_FALSE(find("dialog_ok")) << "an error after a success";
   }
 }

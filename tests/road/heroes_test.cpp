@@ -41,17 +41,8 @@ class HeroesRoad : public Road {
     enterHub();
     tap(engine::Point{760, 362});
     arrive("heroPackage");
-    ASSERT_TRUE(until([] { return find("cell1").has_value(); }));
+    waitAndTap("cell1");
     play(1);
-    tap("cell1");
-    play(1);
-  }
-  // Both sides believe in the same player.
-  void compare(const char* after) {
-    play(0.5);
-    EXPECT_EQ(theirs().money(), player.money()) << after;
-    EXPECT_EQ(theirs().equip_qunty(), player.equip_qunty()) << after;
-    EXPECT_EQ(theirs().getHero(1)->data.serialize(), player.getHero(1)->data.serialize()) << after;
   }
   void craftAndWear(int slot) {
     const int item = player.getHero(1)->plannedItem(slot);
@@ -61,11 +52,9 @@ class HeroesRoad : public Road {
     play(0.5);
     tap("craft");
     ASSERT_TRUE(until([&] { return player.getEquipAmount(item) > 0; }));
-    compare("crafting");
     play(1.5);
     tap("action");
     ASSERT_TRUE(until([&] { return player.getHero(1)->getEquipid(slot) == item; }));
-    compare("putting on");
     play(1.5);
   }
 };
@@ -90,11 +79,9 @@ TEST_F(HeroesRoad, LeadsAHeroToHisNextRank) {
   for (int sweeps = 0; sweeps < 12 && player.getEquipAmount(helmet) == 0; ++sweeps) {
     tap("sweep_several");
     ASSERT_TRUE(until([] { return shows(T(LSTR("STAGEDETAIL.THE__D_BATTLE"), 1)); }, 5));
-    ASSERT_TRUE(until([] { return find("close").has_value(); }));
-    tap("close");
+    waitAndTap("close");
     play(1);
   }
-  compare("sweeping");
   tap("back");
   arrive("stageSelectGWMode");
   tap("back");
@@ -113,7 +100,6 @@ TEST_F(HeroesRoad, LeadsAHeroToHisNextRank) {
   tap("upgrade");
   ASSERT_TRUE(until([] { return player.getHero(1)->rank() == 3; }));
   EXPECT_GT(player.getHero(1)->gs(), power);
-  compare("advancing");
   play(3);
   look("advanced");
 }
@@ -125,9 +111,7 @@ TEST_F(HeroesRoad, AreNotSummonedOnCredit) {
   enterHub();
   tap(engine::Point{760, 362});
   arrive("heroPackage");
-  ASSERT_TRUE(until([&] { return find("cell4").has_value(); }));
-  play(1);
-  tap("cell4");
+  waitAndTap("cell4");
   play(1);
   tap("dialog_right");
   play(1);
@@ -225,12 +209,9 @@ TEST_F(HeroesRoad, GivesBackWhatSkillsCostThatNobodyTaught) {
   trainTwice();
   server->mischief.refusal = "operation_not_permit";
   tap("skill_selected");  // the panel sends them as it goes
-  play(2);
+  expectRefusal("operation_not_permit");
   expectAllBack();
-  compare("a refusal");
 
-  tap(engine::Point{396, 170});  // the server has told why
-  play(1);
   trainTwice();
   server->mischief.lose = 1;
   tap("skill_selected");
@@ -241,7 +222,6 @@ TEST_F(HeroesRoad, GivesBackWhatSkillsCostThatNobodyTaught) {
   expectAllBack();
   tap("tryAgain");
   play(5);
-  compare("a lost request");
 }
 
 }  // namespace

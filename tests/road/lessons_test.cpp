@@ -162,9 +162,7 @@ class Pupil : public Road {
   // What he taps on his own.
   void goBy(const std::vector<std::string>& names) {
     for (const std::string& name : names) {
-      ASSERT_TRUE(until([&] { return find(name).has_value(); })) << name << " on " << currentScreen();
-      play(0.5);
-      tap(name);
+      waitAndTap(name);
     }
   }
   // Each step, once its finger has come to rest.

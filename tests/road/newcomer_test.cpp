@@ -127,11 +127,10 @@ class UnluckyNewcomer : public Newcomer {
   }
   // The server is away while he does what the lesson asks.
   void tapInVain() {
-    const int port = server->port();
-    server.reset();
+    loseServer();
     goOn();
     play(1);
-    openServer(port);
+    returnServer();
   }
 };
 

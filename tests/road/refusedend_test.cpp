@@ -33,8 +33,7 @@ class RefusedEnd : public Road {
     tap("volcano");
     arrive("crusade");
     tap("battle1");
-    ASSERT_TRUE(until([] { return find("start").has_value(); }));
-    tap("start");
+    waitAndTap("start");
   }
 
   // From the preparation into the fight.

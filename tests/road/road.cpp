@@ -14,8 +14,10 @@
 #include "host/protect.h"
 #include "host/settings.h"
 #include "host/signin.h"
+#include "net/errorinfo.h"
 #include "net/networkhooks.h"
 #include "net/request.h"
+#include "sameplayer.h"
 #include "support/meddler.h"
 #include "support/testcard.h"
 #include "ui/guide.h"
@@ -93,12 +95,13 @@ Road::Road() : screen(width, height) {
   host::setFailureHandler([this](const std::string& failure) { failures.push_back(failure); });
   openLogins();
   host::provideSetting("account_server_port", std::to_string(logins->port()));
-  openServer();
+  returnServer();
   host::provideSetting("user", user);
-  host::provideSetting("servers", "1_Home_127.0.0.1_" + std::to_string(server->port()) + "_1_1");
+  host::provideSetting("servers", "1_Home_127.0.0.1_" + std::to_string(serverPort) + "_1_1");
 }
 
 Road::~Road() {
+  expectSamePlayer("the end");
   engine::director().reset();
   endSession();
   networkHooks() = {};
@@ -118,13 +121,18 @@ void Road::openLogins(int port) {
   EXPECT_TRUE(logins->start(port));
 }
 
-void Road::openServer(int port) {
-  server.emplace(practice::GameServer::Options{device.folder / "players", port, "0", {}, 7});
+void Road::loseServer() {
+  server.reset();
+}
+
+void Road::returnServer() {
+  server.emplace(practice::GameServer::Options{device.folder / "players", serverPort, "0", {}, 7});
   server->isProven = [this](const std::string& name, const std::string& token) {
     return logins->book.isProven(name, token);
   };
   server->overheard = meddler::ear();
   EXPECT_TRUE(server->start());
+  serverPort = server->port();
 }
 
 void Road::start() {
@@ -185,6 +193,22 @@ void Road::tap(const std::string& name) {
   tap(engine::Point{area->x + area->width / 2, area->y + area->height / 2});
 }
 
+void Road::waitAndTap(const std::string& name, double seconds) {
+  until([&] { return find(name).has_value(); }, seconds);
+  play(settleTime);
+  tap(name);
+  play(settleTime);
+}
+
+void Road::expectRefusal(const std::string& reason, double seconds) {
+  ASSERT_TRUE(until([] { return find("dialog_ok").has_value(); }, seconds)) << "nothing says " << reason;
+  play(settleTime);
+  look("refusal");
+  EXPECT_TRUE(shows(errorText(reason))) << "another text than that of " << reason;
+  tap("dialog_ok");
+  play(settleTime);
+}
+
 void Road::drag(engine::Point from, engine::Point to, double seconds) {
   engine::director().touch({engine::TouchPhase::Began, from});
   frame();
@@ -227,6 +251,7 @@ void Road::arrive(const std::string& name, double seconds) {
 }
 
 void Road::look(const std::string& name) {
+  expectSamePlayer(name);
   engine::director().draw(screen);
   const engine::Image picture = screen.capture();
   const std::string number = std::to_string(++pictures);
@@ -244,6 +269,20 @@ void Road::look(const std::string& name) {
   static TestCard card(picture.width, picture.height);
   SCOPED_TRACE(file);
   card.expectSame(picture);
+}
+
+std::string Road::differencesFromServer() {
+  const practice::Account* account = server ? server->accounts.find(getPuid()) : nullptr;
+  const bool mayKnow = player.initialized && openRequests() == 0 && !isDisconnected();
+  return account && mayKnow ? differences(player, account->player) : "";
+}
+
+void Road::expectSamePlayer(const std::string& station) {
+  if (haveParted) return;
+  const std::string found = differencesFromServer();
+  haveParted = !found.empty();
+  if (haveParted)
+    ADD_FAILURE() << "client and server hold different players at " << station << ":\n" << found;
 }
 
 std::string Road::currentScreen() {

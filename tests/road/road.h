@@ -19,13 +19,22 @@ namespace qv {
 // The whole game off screen, against a real server, played by taps alone. Time is that of the game: it passes
 // by frames, and every wait has its limit in it.
 //
-//     start();
-//     arrive("serverlogin");          // waits for that screen, and takes a picture of it
-//     tap("entergame");               // a node by its name, or a place
-//     arrive("main");
+//     enterHub();                                  // the client starts, and a new player signs in
+//     theirs().addMoney(500);                      // what the server gives him behind the client's back
+//     enterHub();                                  // is known once he signs in again
+//     ui::openScreen("stageselect");               // or by taps, as he would
+//     arrive("stageSelect");                       // waits for that screen, and takes a picture of it
+//     tap("stage1");                               // a node by its name, or a place
 //     EXPECT_TRUE(until([] { return ...; }, 5));
+//     EXPECT_TRUE(shows("Enter"));                 // words that he reads
+//     server->mischief.refusal = "not_in_stage";   // the server refuses what comes next
+//     tap("go");
+//     expectRefusal("not_in_stage");               // he reads why, and closes the dialog
+//     loseServer();
+//     returnServer();                              // it has started again, with the players as they were
 //
-// Pictures go to the folder `road` beside the test program, by test and in the order of the way.
+// Pictures go to the folder `road` beside the test program, by test and in the order of the way. At each of
+// them, and at the end, client and server have to agree about the player: see `sameplayer.h`.
 class Road : public testing::Test {
  public:
   // Where the node stands on the screen, if it can be seen.
@@ -47,15 +56,13 @@ class Road : public testing::Test {
   void tap(engine::Point place);
   // The topmost visible node of that name; a failure when there is none on the screen.
   void tap(const std::string& name);
+  // The same, once there is one and it has come to rest, and sees what follows.
+  void waitAndTap(const std::string& name, double seconds = 20);
   void drag(engine::Point from, engine::Point to, double seconds = 0.3);
   void type(const std::string& text);
   // Taps the middle hero whenever he may cast, and the way on after each wave, until that screen comes.
   void fightUntil(const std::string& result, double seconds);
   void fightUntil(const std::function<bool()>& condition, double seconds);
-
-  // Opens the game server, or the account server; port 0 takes any that is free.
-  void openServer(int port = 0);
-  void openLogins(int port = 0);
 
   // Waits for the screen of that identity and lets it settle.
   void arrive(const std::string& screen, double seconds = 20);
@@ -65,10 +72,22 @@ class Road : public testing::Test {
   static std::string currentScreen();
   // Whether a label in sight has just this text.
   static bool shows(const std::string& text);
+  // Waits for a dialog that says why something is refused, in these words or in those for a code of the
+  // server, and closes it.
+  void expectRefusal(const std::string& reason, double seconds = 20);
   // Shows a control that waits hidden for its time, so that it can be tapped.
   static void reveal(const std::string& name);
+
   // The player as the server keeps it.
   Player& theirs();
+  // Where the client parts from that, a line for each field. "" while an answer is on its way or the line is
+  // down.
+  std::string differencesFromServer();
+  // The game server ends, and comes back at the same address with the players that it has kept.
+  void loseServer();
+  void returnServer();
+  // Opens the account server; port 0 takes any that is free.
+  void openLogins(int port = 0);
 
   bool guided = false;  // by the tutorial; without it the player may go anywhere at once
   TestDevice device;
@@ -78,9 +97,12 @@ class Road : public testing::Test {
 
  private:
   void frame();
+  void expectSamePlayer(const std::string& station);
 
   engine::PixelRenderer screen;
   int pictures = 0;
+  int serverPort = 0;
+  bool haveParted = false;  // client and server, which is told once
 };
 
 }  // namespace qv

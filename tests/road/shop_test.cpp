@@ -36,13 +36,6 @@ class ShopRoad : public Road {
     arrive("shop");
     play(1);
   }
-  void compare(int shop, const std::string& after) {
-    EXPECT_EQ(tomd5(theirs()), tomd5(player)) << after;  // gold, diamonds, heroes and items
-    for (const char* coin : {"crusadepoint", "arenapoint", "guildpoint"}) {
-      EXPECT_EQ(theirs().getPoint(coin), player.getPoint(coin)) << after;
-    }
-    EXPECT_EQ(getShopData(theirs(), shop)->serialize(), getShopData(player, shop)->serialize()) << after;
-  }
   void openBoard(int slot) {
     tap("slot" + std::to_string(slot));
     play(0.5);
@@ -51,12 +44,6 @@ class ShopRoad : public Road {
     return (*getShopData(player, shop))["_current_goods"].records()[static_cast<size_t>(slot) - 1];
   }
   static bool isSold(int shop, int slot) { return good(shop, slot)["_amount"].integer() == 0; }
-  void answer(const char* button) {
-    ASSERT_TRUE(until([&] { return find(button).has_value(); }, 30)) << button;
-    play(0.5);
-    tap(button);
-    play(0.5);
-  }
 };
 
 TEST_F(ShopRoad, SellsEachSlotOnce) {
@@ -85,7 +72,6 @@ TEST_F(ShopRoad, SellsEachSlotOnce) {
   EXPECT_FALSE(find("dialog_ok")) << "an error after a success";
   EXPECT_EQ(player.getEquipAmount(item), before + 1);
   EXPECT_FALSE(find("buy"));
-  compare(commonShop, "a purchase");
   look("sold");
   openBoard(2);
   EXPECT_FALSE(find("buy")) << "there is nothing left";
@@ -98,15 +84,14 @@ TEST_F(ShopRoad, LosesNothingByARefusalOrABadLine) {
   openBoard(1);
   server->mischief.refusal = "operation_not_permit";
   tap("buy");
-  answer("dialog_ok");
+  expectRefusal("operation_not_permit");
   EXPECT_EQ(tomd5(player), before);
   EXPECT_FALSE(isSold(commonShop, 1));
   // The purchase is made, but its answer is lost.
   server->mischief.drop = 1;
   tap("buy");
-  answer("tryAgain");
+  waitAndTap("tryAgain");
   ASSERT_TRUE(until([&] { return isSold(commonShop, 1); }));
-  compare(commonShop, "a lost answer");
 }
 
 TEST_F(ShopRoad, BringsNewGoodsForMoneyAndWithTime) {
@@ -120,11 +105,10 @@ TEST_F(ShopRoad, BringsNewGoodsForMoneyAndWithTime) {
     ASSERT_TRUE(until([&] { return isSold(commonShop, 3); }));
     play(1);
     tap("refresh");
-    answer("dialog_right");
+    waitAndTap("dialog_right");
     ASSERT_TRUE(until([&] { return !isSold(commonShop, 3); }));
     play(1);
     EXPECT_EQ(getRefreshShopTimes(player, commonShop), times);
-    compare(commonShop, "a paid refresh");
   }
   EXPECT_GE(diamonds - player.rmb(), 2 * price);
 
@@ -138,7 +122,6 @@ TEST_F(ShopRoad, BringsNewGoodsForMoneyAndWithTime) {
   ASSERT_TRUE(until([&] { return last() >= next; }, 10));
   play(1);
   EXPECT_FALSE(find("buy"));
-  compare(commonShop, "the next morning");
 }
 
 // Each one of a day is dearer than the last.
@@ -147,7 +130,7 @@ TEST_F(ShopRoad, AsksForNoRefreshBeforeItsPriceIsKnown) {
   enterShop(commonShop);
   server->mischief.delay = 0.9;
   tap("refresh");
-  answer("dialog_right");
+  waitAndTap("dialog_right");
   tap("refresh");
   play(0.2);
   EXPECT_EQ(getRefreshShopTimes(player, commonShop), 0);
@@ -167,7 +150,7 @@ TEST_F(ShopRoad, OpensTheShopsOfTheModesForTheirCoins) {
     // The first visit over a bad line is only a later one.
     server->mischief.lose = shop == guildShop;
     enterShop(shop);
-    if (shop == guildShop) answer("tryAgain");
+    if (shop == guildShop) waitAndTap("tryAgain");
     look(coin);
     openBoard(1);
     const std::int64_t cost = good(shop, 1)["_price"].integer() * good(shop, 1)["_amount"].integer();
@@ -175,7 +158,6 @@ TEST_F(ShopRoad, OpensTheShopsOfTheModesForTheirCoins) {
     ASSERT_TRUE(until([&] { return isSold(shop, 1); })) << coin;
     EXPECT_EQ(player.getPoint(coin), before - cost);
     play(1);
-    compare(shop, coin);
     tap("back");
     arrive("main");
   }
@@ -193,7 +175,7 @@ TEST_F(ShopRoad, LeavesWithTheMerchant) {
   ASSERT_TRUE(until([] { return find("dialog_ok").has_value(); }, 5));
   play(0.5);
   look("gone");
-  answer("dialog_ok");
+  waitAndTap("dialog_ok");
   arrive("main");
   EXPECT_FALSE(checkShopValid(player, 2));
 }
@@ -207,19 +189,17 @@ TEST_F(ShopRoad, CallsAMerchantToStay) {
   play(1);
   const auto diamonds = player.rmb();
   tap("ssshop");
-  answer("dialog_right");
+  waitAndTap("dialog_right");
   ASSERT_TRUE(until([] { return checkShopValid(player, 3); }));
   EXPECT_LT(player.rmb(), diamonds);
   play(1);
   tap("ssshop");
   arrive("shop");
   look("lodger");
-  compare(3, "his call");
   device.now += 86400;
   play(5);
   EXPECT_EQ(currentScreen(), "shop");
   EXPECT_TRUE(checkShopValid(player, 3));
-  compare(3, "a day");
 }
 
 TEST_F(ShopRoad, EmptiesTheStarTradersCart) {
@@ -237,7 +217,6 @@ TEST_F(ShopRoad, EmptiesTheStarTradersCart) {
       find("ok") ? tap("ok") : tap(engine::Point{400, 240});
     }
     play(0.5);
-    compare(starShop, "a box");
     engine::director().backKey();
     play(1);
   }

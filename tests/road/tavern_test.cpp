@@ -26,15 +26,6 @@ class TavernRoad : public Road {
     for (const char* box : {"bronze", "gold"}) tap(std::string(box) + "_check");
     play(0.5);
   }
-  void compare(const char* after) {
-    EXPECT_EQ(theirs().money(), player.money()) << after;
-    EXPECT_EQ(theirs().rmb(), player.rmb()) << after;
-    EXPECT_EQ(tomd5(theirs()), tomd5(player)) << after;
-    for (const char* box : {"bronze", "gold"}) {
-      EXPECT_EQ(getTavernLeftTimes(theirs(), box), getTavernLeftTimes(player, box)) << after;
-      EXPECT_EQ(isFirstTavern(theirs(), box, false), isFirstTavern(player, box, false)) << after;
-    }
-  }
   // Looks at what came out, heroes first.
   void watch(const char* name) {
     const auto end = [] { return find("reward_label").has_value(); };
@@ -44,7 +35,6 @@ class TavernRoad : public Road {
     EXPECT_TRUE(end()) << name;
     play(0.5);
     look(name);
-    compare(name);
   }
   void closeLoots() {
     // Escape does the same.
@@ -71,7 +61,6 @@ TEST_F(TavernRoad, BringsANewcomerHisFirstHeroes) {
   tap("tavern");
   ASSERT_TRUE(until([] { return find("dialog_right").has_value(); }, 3));
   look("out-of-diamonds");
-  compare("a draw that was too dear");
 }
 
 // Whoever waits long enough draws for nothing again, on a screen that stays open.
@@ -223,18 +212,14 @@ TEST_F(TavernRoad, LosesNothingByARefusalOrABadLine) {
   const std::string before = tomd5(player);
   server->mischief.refusal = "operation_not_permit";
   tap("bronze_one_buy");
-  ASSERT_TRUE(until([] { return find("dialog_ok").has_value(); }));
-  play(0.5);
-  tap("dialog_ok");
-  play(0.5);
+  expectRefusal("operation_not_permit");
   EXPECT_EQ(tomd5(player), before);
   EXPECT_EQ(getTavernLeftTimes(player, "bronze"), 5);
 
   // The draw happens, but its answer is lost.
   server->mischief.drop = 1;
   tap("bronze_one_buy");
-  ASSERT_TRUE(until([] { return find("tryAgain").has_value(); }, 30));
-  tap("tryAgain");
+  waitAndTap("tryAgain", 30);
   watch("after-the-line-came-back");
   EXPECT_EQ(getTavernLeftTimes(player, "bronze"), 4);
 }

@@ -2,7 +2,6 @@
 #include "engine/director.h"
 #include "net/request.h"
 #include "player/account.h"
-#include "player/digest.h"
 #include "player/excavation.h"
 #include "road.h"
 
@@ -66,17 +65,6 @@ class TreasureRoad : public Road {
       arrive("excavatemap");
     }
     EXPECT_EQ(excavation::getTagType(player, id), excavation::Tag::mine);
-    compare();
-  }
-  void compare() {
-    theirs().refreshVitality();
-    EXPECT_EQ(tomd5(theirs()), tomd5(player));
-    EXPECT_EQ(theirs().money(), player.money());
-    EXPECT_EQ(theirs().rmb(), player.rmb());
-    EXPECT_EQ(theirs().equip_qunty(), player.equip_qunty());
-    EXPECT_EQ(theirs().getVitality(), player.getVitality());
-    for (const HeroPtr& hero : player.ownHeroes())
-      EXPECT_EQ(hero->state(), theirs().getHero(hero->tid())->state()) << hero->tid();
   }
 };
 
@@ -105,7 +93,6 @@ TEST_F(TreasureRoad, LeadsFromASearchToTheYield) {
   look("own treasure");
   EXPECT_FALSE(find("left_button"));
   EXPECT_TRUE(find("right_button"));
-  compare();
   // The back key leaves from any page.
   tap("right_button");
   play(1);
@@ -128,7 +115,6 @@ TEST_F(TreasureRoad, LeadsFromASearchToTheYield) {
   ASSERT_TRUE(until([before] { return player.money() > before; }, 5));
   EXPECT_EQ(player.money(), before + 72000);
   EXPECT_EQ(player.getHero(1)->state(), "idle");
-  compare();
 }
 
 TEST_F(TreasureRoad, TakesBackWhatRobbersTook) {
@@ -141,7 +127,6 @@ TEST_F(TreasureRoad, TakesBackWhatRobbersTook) {
   EXPECT_EQ(excavation::getTagType(player, excavation::getData(player).front()["_id"].integer()),
             excavation::Tag::revenge);
   EXPECT_EQ(player.getHero(1)->state(), "idle");
-  compare();
   tap("defense_point_1");  // under the shade
   play(0.5);
   EXPECT_FALSE(find("go_battle_button"));

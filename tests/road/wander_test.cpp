@@ -172,33 +172,14 @@ class Wander : public Road {
     }
   }
 
-  // What client and server hold, once every answer is there.
+  // Once every answer is there.
   void compare() {
     server->mischief = {};
     play(hasBadLine ? 40 : 4);
-    practice::Account* account =
-        server->accounts.find(getPuid());  // who changed the account is somebody else
-    if (!account || player.record()["_userid"].integer() == 0 || openRequests() > 0) return;
-    // Whom the server has sent away learns of the rest when he signs in again.
-    if (isDisconnected() && find("ok_button")) return;
-    // Vitality grows with time, on the server a moment later.
-    std::string here, there;
-    for (int look = 0; look < 2; ++look) {
-      for (Player* who : {&player, &account->player}) who->refreshVitality();
-      here = state(player), there = state(account->player);
-      if (here == there) return;
-      play(2);
-    }
-    std::cout << "client " << here << "\nserver " << there << "\n";
-    fault("another state than the server's on " + currentScreen());
-  }
-
-  static std::string state(Player& who) {
-    int items = 0;
-    for (const auto& [id, amount] : who.equip_qunty()) items += amount;
-    return "money " + std::to_string(who.money() + who.spentAhead) + " diamonds " +
-           std::to_string(who.rmb()) + " exp " + std::to_string(who.getExp()) + " items " +
-           std::to_string(items) + " vitality " + std::to_string(who.getVitality());
+    const std::string found = differencesFromServer();
+    if (found.empty()) return;
+    std::cout << found;
+    fault("another player than the server's on " + currentScreen());
   }
 
   const int seed;

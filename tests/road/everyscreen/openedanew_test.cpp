@@ -294,7 +294,6 @@ class OpenedAnew : public Road {
 
   void expectAsAnew(const std::set<std::string>& names, const std::function<void()>& happen) {
     const auto compare = [&](const std::string& name) {
-      for (Player* who : {&theirs(), &player}) who->setup(start.copy());
       EXPECT_GT(open(name).size(), 1u)
           << name << " does not open by its name alone: add to `ways` what it wants to know";
       happen();
@@ -303,6 +302,7 @@ class OpenedAnew : public Road {
       close();
       const std::string found = difference(before, open(name));
       close();
+      for (Player* who : {&theirs(), &player}) who->setup(start.copy());
       return found;
     };
     for (const std::string& name : names) {
