@@ -12,8 +12,8 @@ namespace qv {
 
 namespace {
 
-// The record as it reads now. Some of it is written down late, by one side sooner than by the other. That is
-// all told here: whatever else differs is a fault.
+// The record as it reads at that moment. Some of it is written down late, and by one side before the other.
+// All of that is told here: whatever else differs is a fault.
 Message recordOf(const Player& who, std::int64_t now) {
   Player settled;
   settled.announce = nullptr;
@@ -24,13 +24,13 @@ Message recordOf(const Player& who, std::int64_t now) {
 
   // Vitality and skill points come back with time, and are counted when somebody asks.
   growWithTime(settled);
-  // So is the experience that is too much for the last level.
+  // What is too much experience for the last level goes when somebody asks for the level.
   settled.checkLevelMax();
-  // The free lines of the chat begin anew with the day, at the first look at them.
+  // The free lines of the chat are those of the day once somebody looks at them.
   getChatFreeTime(settled);
   record["_chat"]["_last_reset_world_chat_time"].clear();
   for (Message job : record["_dailyjob"].records()) {
-    // So do the daily jobs. To sign in is one of them, done at the first look.
+    // So are the daily jobs, one of which is to be there.
     getDailyjobCount(settled, job["_id"].int32());
     // The client says of a new month card that it was claimed a day ago, the server that it never was.
     if (settled.dayTurned(job["_last_rewards_time"].integer())) job.clear("_last_rewards_time");
@@ -77,19 +77,19 @@ void addFields(const Value& record, const std::string& place, Fields& fields) {
   }
 }
 
-// A moment is that of the request for the server, and that of its answer for the client.
+// Seconds that an answer takes at most: the server writes down when it was asked, the client when it heard.
+constexpr int longestAnswer = 16;
+
 bool isSame(const Value& one, const Value& other) {
-  constexpr double anyMoment = 1e9, mostBetween = 3;
-  return one == other || (one.number() > anyMoment && other.number() > anyMoment &&
-                          std::abs(one.number() - other.number()) <= mostBetween);
+  const auto isMoment = [](const Value& value) { return value.number() > 1e9; };
+  return one == other ||
+         (isMoment(one) && isMoment(other) && std::abs(one.number() - other.number()) <= longestAnswer);
 }
 
-}  // namespace
-
-std::string differences(const Player& client, const Player& server) {
+std::string differencesAt(std::int64_t now, const Player& client, const Player& server) {
   Fields here, there;
-  addFields(recordOf(client, client.now()).value(), "", here);
-  addFields(recordOf(server, client.now()).value(), "", there);
+  addFields(recordOf(client, now).value(), "", here);
+  addFields(recordOf(server, now).value(), "", there);
   Fields all = here;
   all.insert(there.begin(), there.end());
   std::string found;
@@ -99,6 +99,14 @@ std::string differences(const Player& client, const Player& server) {
              " on the server\n";
   }
   return found;
+}
+
+}  // namespace
+
+std::string differences(const Player& client, const Player& server) {
+  const std::string found = differencesAt(client.now(), client, server);
+  // What comes back with time may have done so for one side alone, and does for the other in a moment.
+  return found.empty() ? "" : differencesAt(client.now() + longestAnswer, client, server);
 }
 
 }  // namespace qv
