@@ -7,6 +7,7 @@
 #include "host/log.h"
 #include "net/replykeys.h"
 #include "player/dailycounts.h"
+#include "player/dailyjobs.h"
 #include "player/digest.h"
 #include "practice/ladder.h"
 #include "practice/visit.h"
@@ -197,6 +198,8 @@ std::optional<std::string> GameServer::answer(Account& account, const std::strin
   if (overheard && !type.empty()) overheard(account, envelope.at("_" + type).record());
   account.returnFromFuture();
   qv::growWithTime(account.player);
+  // A client takes the counts of a whole record for those of today.
+  qv::odRefreshDailyjob(account.player);
   Visit visit(account, accounts, dice);
   // Nobody waits for the answer to a report: the client would take a refusal for that of its next request.
   const bool reports = !type.empty() && qv::replyKeyOf(type, envelope.at("_" + type).record()).empty();

@@ -10,7 +10,6 @@
 #include "host/signin.h"
 #include "player/account.h"
 #include "player/dailycounts.h"
-#include "player/dailyjobs.h"
 #include "player/shops.h"
 #include "player/stages.h"
 #include "practice/letters.h"
@@ -36,8 +35,6 @@ void login(Visit& visit, const Request&) {
   payPackagePrize(visit);
   openCommonShop(visit);
   beginChat(visit);
-  // A client counts its daily jobs from the login on.
-  qv::odRefreshDailyjob(visit.player);
   visit.player.record()["_last_login"] = visit.now();
   for (const qv::HeroPtr& hero : visit.player.ownHeroes()) hero->resetgs(powerOf(*hero));
   // Whoever knows it plays as this player. The dice alone would betray it, since players see what else they

@@ -102,6 +102,7 @@ void setupPlayer(Message user) {
   setUserid(user["_userid"].integer());
   serverClock().last_login = user["_last_login"].integer();
   player.setup(std::move(user));
+  player.dailyJobClock = player.now();  // the server has counted them for today
   host::protect([] { localnotify::refresh(player); });
 }
 

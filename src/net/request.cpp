@@ -132,14 +132,17 @@ void Network::transmit(const Message& envelope, const std::string& type) {
 }
 
 // Asks for the server's whole record once nothing else is on its way. What a request books goes by what the
-// model held when it was sent, so one that was sent meanwhile calls for another record.
+// model held when it was sent, so one that was sent meanwhile calls for another record. So does the turn of
+// the day.
 void Network::catchUp() {
   if (!behind || openRequests() > 0 || connection.state() == Connection::State::Connecting) return;
   if (isDisconnected() && sinceClosed < catchUpDelay) return;
   Message envelope = wrap(upmsg("get_svr_time"), "get_svr_time");
   // No digest equals this, and whoever counts otherwise than the server gets its record.
   envelope["_important_data_md5"] = "behind";
-  Request request{.apply = [this](const Reply&) { behind = !entries.empty(); }};
+  Request request{.apply = [this, sent = player.now()](const Reply&) {
+    behind = !entries.empty() || player.dayTurned(sent);
+  }};
   entries.push_back(std::make_shared<RequestEntry>("get_svr_time", "_svr_time", std::move(request)));
   transmit(envelope, "get_svr_time");
 }

@@ -225,6 +225,42 @@ TEST_F(GameTest, DailyJobsBeginAnewWithTheGameDay) {
   EXPECT_EQ(getDailyjobCount(player, tenStages), 0);
 }
 
+TEST_F(GameTest, AWholeRecordHasTheJobsOfToday) {
+  constexpr int tenStages = 4;
+  signIn();
+  const auto fetchRecord = [&] {
+    delaySend("behind", "important_data_md5", true);
+    send(upmsg("get_svr_time"), "get_svr_time");
+    ASSERT_TRUE(settle());
+  };
+  increaseDailyjobCount(theirs(), "FarmPVEStage", 3);
+  fetchRecord();
+  EXPECT_EQ(getDailyjobCount(player, tenStages), 3);
+  pass(86400);
+  EXPECT_EQ(getDailyjobCount(player, tenStages), 0);
+  fetchRecord();
+  EXPECT_EQ(getDailyjobCount(player, tenStages), 0) << "the server has not looked at them since";
+  pass(86400);
+  increaseDailyjobCount(theirs(), "FarmPVEStage", 2);
+  fetchRecord();
+  EXPECT_EQ(getDailyjobCount(player, tenStages), 2) << "the client has not looked at them since";
+
+  // A screen has closed before its answer, so the client asks by itself. The record is on its way overnight.
+  std::optional<Lifetime> screen(std::in_place);
+  send(upmsg("get_svr_time"), "get_svr_time",
+       {.owner = *screen,
+        .apply = [this](const Reply&) { server->mischief.delay = 5; },
+        .handler = [](const Reply&) {}});
+  screen.reset();
+  run(100);
+  time += 86400;
+  server->mischief.delay = 0;
+  ASSERT_TRUE(settle());
+  proc_net(5);
+  ASSERT_TRUE(settle());
+  EXPECT_EQ(getDailyjobCount(player, tenStages), 0);
+}
+
 TEST_F(GameTest, AClockThatWasAheadLeavesNobodyWaiting) {
   constexpr double year = 365 * 86400;
   pass(year);
