@@ -1,5 +1,4 @@
-// A day in the arena: defenders, opponents, a fight and its replay. Client and server have to believe in the
-// same player after each step.
+// A day in the arena: defenders, opponents, a fight and its replay.
 #include "player/arena.h"
 
 #include "core/text.h"

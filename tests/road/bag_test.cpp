@@ -1,4 +1,4 @@
-// What a player does with the things in his bag. After each step the server has to believe in the same bag.
+// What a player does with the things in his bag.
 #include "core/localstring.h"
 #include "engine/director.h"
 #include "road.h"

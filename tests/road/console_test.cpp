@@ -37,7 +37,7 @@ class ConsoleRoad : public Road {
     tap(button);
     play(0.2);
     ASSERT_TRUE(until([] { return openRequests() == 0; }, 10));
-    EXPECT_EQ(tomd5(player), tomd5(theirs())) << button;
+    EXPECT_EQ(differencesFromServer(), "") << button;
   }
   void type(const std::string& digits) {
     tap("C");
@@ -127,7 +127,6 @@ TEST_F(ConsoleRoad, ItemsAndReload) {
   play(0.3);
   ASSERT_TRUE(until([] { return openRequests() == 0; }, 10));
   EXPECT_EQ(player.getEquipAmount(102), 999);
-  EXPECT_EQ(tomd5(player), tomd5(theirs()));
   tap("mode2");
   play(0.5);
   look("names");

@@ -7,7 +7,6 @@
 #include "engine/director.h"
 #include "player/account.h"
 #include "player/battlecheck.h"
-#include "player/digest.h"
 #include "player/mercenary.h"
 #include "road.h"
 #include "screens/battle/battlescene.h"
@@ -72,11 +71,8 @@ class CrusadeRoad : public Road {
     tap("conform");
     play(0.5);
   }
-  // Both sides believe in the same player, and in the same wounds.
+  // Both sides know of the same wounds.
   void expectSameWounds() {
-    EXPECT_EQ(tomd5(theirs()), tomd5(player));
-    EXPECT_EQ(theirs().money(), player.money());
-    EXPECT_EQ(theirs().getPoint("crusadepoint"), player.getPoint("crusadepoint"));
     size_t wounded = 0;
     for (const HeroPtr& hero : player.ownHeroes()) wounded += hero->crusadeData.has_value();
     const auto heroes = crusade()["_heroes"].records();

@@ -1,4 +1,4 @@
-// What the events give, claimed by taps. After each reward the server has to believe in the same player.
+// What the events give, claimed by taps.
 #include <algorithm>
 
 #include "engine/director.h"
@@ -270,6 +270,7 @@ TEST_F(EventsRoad, APurchaseBringsTheRewardsOfItsDay) {
     play(3);
     tap("mclose");
     play(1);
+    EXPECT_EQ(differencesFromServer(), "") << product;
   };
   buy("product_10401");  // 0.99
   look("first-day");

@@ -30,7 +30,7 @@ class ForbiddenRoad : public Road {
     enterHub();
   }
   // Taps one button after the other; the last ones would send what the first one began.
-  void expectRefusal(const std::vector<std::string>& buttons, const char* reason) {
+  void expectForbidden(const std::vector<std::string>& buttons, const char* reason) {
     const std::string before = tomd5(player);
     server->mischief.delay = 2;
     bool told = false;
@@ -52,7 +52,7 @@ TEST_F(ForbiddenRoad, IsExplainedAndNeverAskedFor) {
   enterFar();
   ui::openScreen("eatexp", Value::record({{"item", smallPotion}}));
   play(1);
-  expectRefusal({"eat1", "close"}, "EATEXPLIST.HERO_EXPERIENCE_FULL");
+  expectForbidden({"eat1", "close"}, "EATEXPLIST.HERO_EXPERIENCE_FULL");
 
   ui::openScreen("shop", Value::record({{"id", "1"}}));
   arrive("shop");
@@ -61,18 +61,18 @@ TEST_F(ForbiddenRoad, IsExplainedAndNeverAskedFor) {
   for (Player* who : {&player, &theirs()}) who->addEquip(item, 100000);
   tap("slot1");
   play(0.5);
-  expectRefusal({"buy"}, "SHOP.YOUR_PACKAGE_DOESNT_HAVE_ENOUGH_SPACE");
+  expectForbidden({"buy"}, "SHOP.YOUR_PACKAGE_DOESNT_HAVE_ENOUGH_SPACE");
 
   for (Player* who : {&player, &theirs()}) useMidasTimes(*who, getMidasMaxTimes(*who));
   openGoldenHand();
   play(1);
-  expectRefusal({"use_button"}, "RECHARGE.PRIVILEGE");
+  expectForbidden({"use_button"}, "RECHARGE.PRIVILEGE");
 
   ui::openScreen("stagedetail", Value::record({{"stage", 7}}));
   arrive("stageDetail");
   tap("go");
   arrive("battlePrepare");
-  expectRefusal({"go"}, "BATTLEPREPARE.PLEASE_SELECT_BATTLE_HERO");
+  expectForbidden({"go"}, "BATTLEPREPARE.PLEASE_SELECT_BATTLE_HERO");
 }
 
 TEST_F(ForbiddenRoad, AHeroWithAllStarsIsNotOfferedMore) {
@@ -107,7 +107,7 @@ TEST_F(ForbiddenRoad, WhoIsTooPoorReadsWhereMoreComesFrom) {
     ASSERT_NE(good, goods.end());
     tap("slot" + std::to_string(good - goods.begin() + 1));
     play(0.5);
-    expectRefusal({"buy"}, reason);
+    expectForbidden({"buy"}, reason);
     tap("dialog_left");
     play(0.5);
   }

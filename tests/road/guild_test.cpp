@@ -52,8 +52,6 @@ class GuildRoad : public Road {
   static guilds::Guild& guild() { return guilds::own(player); }
   // Both sides believe in the same guild.
   void expectSameGuild() {
-    EXPECT_EQ(getGuildId(theirs()), getGuildId(player));
-    EXPECT_EQ(theirs().rmb(), player.rmb());
     const Message stored = server->accounts.find("newcomer")->stored["_guild"].record();
     EXPECT_EQ(stored["_members"].size() + 1, guild().members.size());
     EXPECT_EQ(stored["_job"].text(), guilds::wordOf(guilds::ownPost(player)));

@@ -141,6 +141,7 @@ TEST_F(HastyRoad, PaysOnceWhateverHeTaps) {
     ASSERT_TRUE(until([] { return openRequests() == 0; }));
     play(2);
     EXPECT_EQ(purse - theirs().rmb(), haste.diamonds);
+    EXPECT_EQ(differencesFromServer(), "");
     EXPECT_FALSE(find("dialog_ok")) << "an error after a success";
   }
 }

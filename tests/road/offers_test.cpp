@@ -1,5 +1,4 @@
-// What the server offers by itself, claimed by taps. After each reward the server has to believe in the same
-// player.
+// What the server offers by itself, claimed by taps.
 #include "engine/director.h"
 #include "road.h"
 

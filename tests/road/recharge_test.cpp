@@ -7,7 +7,6 @@
 #include "host/settings.h"
 #include "player/account.h"
 #include "player/dailyjobs.h"
-#include "player/digest.h"
 #include "road.h"
 #include "ui/handydialog.h"
 #include "ui/openscreen.h"
@@ -39,8 +38,7 @@ class RechargeRoad : public Road {
     tap("ok_button");
   }
   bool hasDiamonds(std::int64_t amount) {
-    return until([&] { return player.rmb() == amount; }, 10) && theirs().rmb() == amount &&
-           tomd5(player) == tomd5(theirs()) && player.vipLevel() == theirs().vipLevel();
+    return until([&] { return player.rmb() == amount; }, 10) && differencesFromServer().empty();
   }
 };
 

@@ -19,19 +19,18 @@ namespace qv {
 // The whole game off screen, against a real server, played by taps alone. Time is that of the game: it passes
 // by frames, and every wait has its limit in it.
 //
-//     enterHub();                                  // the client starts, and a new player signs in
-//     theirs().addMoney(500);                      // what the server gives him behind the client's back
-//     enterHub();                                  // is known once he signs in again
-//     ui::openScreen("stageselect");               // or by taps, as he would
-//     arrive("stageSelect");                       // waits for that screen, and takes a picture of it
-//     tap("stage1");                               // a node by its name, or a place
-//     EXPECT_TRUE(until([] { return ...; }, 5));
-//     EXPECT_TRUE(shows("Enter"));                 // words that he reads
-//     server->mischief.refusal = "not_in_stage";   // the server refuses what comes next
-//     tap("go");
-//     expectRefusal("not_in_stage");               // he reads why, and closes the dialog
+//     enterHub();                               // the client starts, and a new player signs in
+//     theirs().addMoney(500);                   // the server gives him gold behind the client's back,
+//     enterHub();                               // which hears of it as he signs in again
+//     ui::openScreen("tavern");                 // or by taps, as he would
+//     arrive("tavern");                         // waits for that screen, and takes a picture of it
+//     EXPECT_TRUE(shows("Free today: 5/5"));    // what he reads
+//     tap("bronze_check");                      // a node by its name, or a place
+//     server->mischief.refusal = "operation_not_permit";
+//     waitAndTap("bronze_one_buy");             // one that has yet to come
+//     expectRefusal("operation_not_permit");    // he reads why, and closes the dialog
 //     loseServer();
-//     returnServer();                              // it has started again, with the players as they were
+//     returnServer();                           // which has started again, with the players as they were
 //
 // Pictures go to the folder `road` beside the test program, by test and in the order of the way. At each of
 // them, and at the end, client and server have to agree about the player: see `sameplayer.h`.

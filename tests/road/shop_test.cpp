@@ -1,5 +1,4 @@
-// What a player buys from the merchants. After each step the server has to believe in the same player, and in
-// the same shelf.
+// What a player buys from the merchants.
 #include "engine/director.h"
 #include "player/digest.h"
 #include "player/shops.h"

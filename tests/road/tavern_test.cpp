@@ -1,5 +1,4 @@
-// The tavern's boxes, opened for nothing, for gold and for diamonds. After each draw the server has to
-// believe in the same player.
+// The tavern's boxes, opened for nothing, for gold and for diamonds.
 #include "player/tavern.h"
 
 #include <algorithm>

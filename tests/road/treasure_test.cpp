@@ -1,6 +1,5 @@
 // The mines, by taps alone: a treasure is found, won and dug up, and one is lost to robbers and won back.
 #include "engine/director.h"
-#include "net/request.h"
 #include "player/account.h"
 #include "player/excavation.h"
 #include "road.h"

@@ -1,6 +1,5 @@
-// A player who taps whatever he finds. What may not happen: an error in any handler, a client that believes
-// in other gold, goods or experience than the server, a screen without a way out. `tools/wander` sends out
-// many.
+// A player who taps whatever he finds. What may not happen: an error in any handler, a client that holds
+// another player than the server, a screen without a way out. `tools/wander` sends out many.
 
 #include <array>
 #include <cstdlib>
@@ -9,7 +8,6 @@
 #include <random>
 
 #include "engine/director.h"
-#include "net/request.h"
 #include "player/stages.h"
 #include "road.h"
 #include "view/app.h"
