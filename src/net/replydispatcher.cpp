@@ -136,8 +136,7 @@ void onReset(Answer& reply) {
 void onServerTime(Answer& reply) {
   // The answer may have been on its way for long. A clock that agrees with it knows better.
   const std::int64_t then = reply.record["_svr_time"].integer();
-  const std::int64_t since = getServerTime() - then;
-  if (since < 0 || static_cast<double>(since) > reply.age()) serverClock().setServerTime(then);
+  if (static_cast<double>(getServerTime() - then) > reply.age()) serverClock().setServerTime(then);
 }
 
 void onErrorInfo(Answer& reply) {
@@ -608,6 +607,9 @@ void dispatch(const Message& message) {
   for (const std::string& field : fields) names += " " + field;
   host::KorvaxLog("[replydispatcher.cpp|dispatch]:" + names);
 
+  // A clock that is behind would take the moments in a record for the future.
+  const std::int64_t time = message["_svr_time"].integer();
+  if (time > getServerTime()) serverClock().setServerTime(time);
   if (message.has("_tutorial_reply")) endDelayed("tutorial");
   if (message.has("_sync_vitality_reply")) endDelayed("sync_vitality");
   if (message.has("_login_reply")) endCatchUp();

@@ -184,6 +184,17 @@ TEST_F(GameTest, ARecordSentAgainLeavesTheClockAlone) {
   EXPECT_EQ(told, static_cast<std::int64_t>(time));
 }
 
+TEST_F(GameTest, ARecordIsReadByTheServersClock) {
+  signIn();
+  constexpr int behind = 47;
+  serverClock().setServerTime(static_cast<std::int64_t>(time) - behind);
+  theirs().record()["_skill_level_up"]["_skill_levelup_chance"] = 1;
+  delaySend("behind", "important_data_md5", true);
+  send(upmsg("get_svr_time"), "get_svr_time");
+  ASSERT_TRUE(settle());
+  EXPECT_EQ(getSkillLvupNextCount(player), getSkillLvupNextCount(theirs()));
+}
+
 TEST_F(GameTest, ARefusalChangesNothingAndFreesTheButton) {
   signIn();
   server->mischief.refusal = "not_enough_diamonds";
