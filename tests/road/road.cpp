@@ -204,7 +204,7 @@ void Road::expectRefusal(const std::string& reason, double seconds) {
   ASSERT_TRUE(until([] { return find("dialog_ok").has_value(); }, seconds)) << "nothing says " << reason;
   play(settleTime);
   look("refusal");
-  EXPECT_TRUE(shows(errorText(reason))) << "another text than that of " << reason;
+  EXPECT_TRUE(shows(errorText(reason))) << "the last picture has other words than: " << errorText(reason);
   tap("dialog_ok");
   play(settleTime);
 }
