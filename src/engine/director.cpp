@@ -82,6 +82,7 @@ void Director::followWindow(const NodePtr& node, std::function<void(Node&)> plac
 
 void Director::step(double dt) {
   dt = std::clamp(dt, 0.0, longestStep);
+  touchDispatcher.step(dt);
   timers.update(dt);
   actionRunner.step(dt);
   shake.step(dt);

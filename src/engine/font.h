@@ -45,8 +45,8 @@ struct Coverage {
 
 // One line of text; its origin is the start of the base line.
 Coverage drawLine(std::string_view line, const std::string& font, double pixels);
-// How far its letters reach with that size. Pairs such as "AV" stand closer than `layOutText` reckons, which a
-// caret beside them would show.
+// How far its letters reach with that size. Pairs such as "AV" stand closer than `layOutText` reckons, which
+// a caret beside them would show.
 double drawnWidth(std::string_view line, const std::string& font, double size);
 // The same shape grown on all sides, for outlines.
 Coverage grow(const Coverage& shape, double radius);

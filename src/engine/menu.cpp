@@ -1,5 +1,6 @@
 #include "engine/menu.h"
 
+#include "engine/director.h"
 #include "engine/tap.h"
 #include "host/protect.h"
 
@@ -99,6 +100,7 @@ bool Menu::onTouch(const Touch& touch) {
   if (touch.phase == TouchPhase::Began) {
     auto item = finger || touch.wheel ? nullptr : itemAt(touch.point);
     if (!item) return false;
+    if (director().touches().missed(*item)) return true;
     finger = touch.finger;
     held = item;
     item->setPressed(true);

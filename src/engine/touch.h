@@ -14,6 +14,7 @@ struct Touch {
   Point point;
   int finger = 0;
   bool wheel = false;  // the mouse wheel drags what lies under the pointer, and presses nothing
+  bool key = false;    // a key presses a button, wherever that lies
 };
 
 // Answers "began" with true to get the rest of the touch, which is "cancelled" when the layer cannot hear

@@ -1,6 +1,8 @@
 #include "engine/touchdispatcher.h"
 
 #include <algorithm>
+#include <cmath>
+#include <utility>
 
 #include "engine/director.h"
 #include "host/protect.h"
@@ -10,6 +12,31 @@ namespace engine {
 namespace {
 
 using Listeners = std::vector<std::weak_ptr<Node>>;
+
+// Two clicks that follow each other so soon and so closely are a double click.
+constexpr double clickPause = 1;
+constexpr double clickDistance = 12;
+constexpr double dragDistance = 7;
+
+double distance(Point one, Point other) {
+  return std::hypot(one.x - other.x, one.y - other.y);
+}
+
+// Buttons may answer a little beside their picture.
+bool isUnder(const Node& node, Point point) {
+  constexpr double margin = 5;
+  const Rect& area = node.messageRect();
+  const Size size = area.width > 0 && area.height > 0 ? area.size() : node.contentSize();
+  const Point inside = node.convertToNode(point) - area.origin();
+  return Rect{-margin, -margin, size.width + 2 * margin, size.height + 2 * margin}.contains(inside);
+}
+
+void gatherButtons(const NodePtr& node, Point point,
+                   std::vector<std::pair<std::weak_ptr<Node>, std::string>>& found) {
+  if (!node->visible()) return;
+  if (node->isButton() && isUnder(*node, point)) found.emplace_back(node, node->name());
+  for (const NodePtr& child : node->children()) gatherButtons(child, point, found);
+}
 
 bool isShade(const Node& node) {
   return node.visible() && node.opacity() > 0 && node.contentSize().width >= screenSize.width &&
@@ -96,11 +123,37 @@ std::vector<Layer*> TouchDispatcher::sorted(std::vector<Group>& groups) {
   return order;
 }
 
+bool TouchDispatcher::Click::reached(const Node& layer) const {
+  return std::any_of(layers.begin(), layers.end(),
+                     [&](const std::weak_ptr<Node>& known) { return known.lock().get() == &layer; });
+}
+
+void TouchDispatcher::notice(const Touch& touch) {
+  repeats = click && !touch.wheel && !touch.key && touch.finger == click->finger &&
+            now - click->time < clickPause && distance(touch.point, click->point) < clickDistance;
+  present = Click{now, touch.point, touch.finger};
+  gatherButtons(director().runningScene(), touch.point, present->buttons);
+}
+
+// A button that is made anew at every change still is the same for the player.
+bool TouchDispatcher::missed(const Node& button) {
+  if (!repeats) return false;
+  const bool seen = std::any_of(click->buttons.begin(), click->buttons.end(), [&](const auto& known) {
+    return known.first.lock().get() == &button || (!button.name().empty() && known.second == button.name());
+  });
+  if (!seen) present.reset();
+  return !seen;
+}
+
 void TouchDispatcher::dispatch(const Touch& touch) {
   if (touch.phase == TouchPhase::Began) {
     began(touch);
     return;
   }
+  // Whoever drags has not clicked.
+  if (touch.phase == TouchPhase::Moved && click && touch.finger == click->finger &&
+      distance(touch.point, click->point) > dragDistance)
+    click.reset();
   Listeners holders;
   for (const Claim& claim : claims) {
     if (claim.finger == touch.finger) holders.push_back(claim.layer->weak_from_this());
@@ -119,6 +172,7 @@ void TouchDispatcher::dispatch(const Touch& touch) {
     auto handler = layer->touchHandler;
     host::protect([&] { handler(touch); });
   }
+  if (touch.phase != TouchPhase::Moved) repeats = false;
 }
 
 void TouchDispatcher::began(const Touch& touch) {
@@ -134,9 +188,16 @@ void TouchDispatcher::began(const Touch& touch) {
     for (Layer* layer : sorted(groups)) asked.push_back(layer->weak_from_this());
   }
 
+  notice(touch);
   for (const auto& one : asked) {
     auto layer = std::static_pointer_cast<Layer>(one.lock());
     if (!layer || !listens(*layer)) continue;
+    if (repeats && !click->reached(*layer)) {
+      if (!layer->swallows) continue;
+      present.reset();
+      break;
+    }
+    if (present) present->layers.push_back(layer);
     KeepAlive keep(layer.get());
     auto handler = layer->touchHandler;
     bool claimed = false;
@@ -144,8 +205,10 @@ void TouchDispatcher::began(const Touch& touch) {
     if (!claimed) continue;
     // The handler may have switched its layer off or removed it; it still keeps others from the touch.
     if (listens(*layer)) claims.push_back({touch.finger, layer.get(), touch.point});
-    if (layer->swallows) return;
+    if (layer->swallows) break;
   }
+  // Who clicks on is heard again once the pause is over.
+  if (present && !touch.wheel && !touch.key) click = std::exchange(present, std::nullopt);
 }
 
 void TouchDispatcher::key(std::string_view event) {

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <memory>
+#include <optional>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -13,9 +15,18 @@ class Node;
 
 // Brings touches and keys to the layers of the running scene. Each finger is a touch of its own with its own
 // claims. While an event is under way layers may be removed, added, or switched on and off.
+//
+// A tap means what the player saw when he aimed. Many people click everything twice, so the second click of a
+// double click reaches only what the first one could have pressed: it is lost on a layer that has come since,
+// or was covered, and on a button that has come to rest under the pointer.
 class TouchDispatcher {
  public:
   void dispatch(const Touch& touch);
+  void step(double dt) { now += dt; }
+  // Whether the touch that begins was aimed at something else than this button, and is lost.
+  bool missed(const Node& button);
+  // Whether the last tap was the second click of a double click.
+  bool doubleClicked() const { return repeats; }
   // All layers with a key handler hear of it, the latest first.
   void key(std::string_view event);
 
@@ -36,6 +47,17 @@ class TouchDispatcher {
     Layer* layer;
     Point last;  // where the finger was heard of
   };
+  // What a click could have pressed.
+  struct Click {
+    double time;
+    Point point;
+    int finger;
+    std::vector<std::weak_ptr<Node>> layers;
+    std::vector<std::pair<std::weak_ptr<Node>, std::string>> buttons;  // with their names
+
+    bool reached(const Node& layer) const;
+  };
+  void notice(const Touch& touch);
   struct Group;
   static void gather(const std::shared_ptr<Node>& node, std::vector<Group>& groups);
   static std::vector<Layer*> sorted(std::vector<Group>& groups);
@@ -45,6 +67,10 @@ class TouchDispatcher {
 
   std::vector<Layer*> layers;
   std::vector<Claim> claims;
+  double now = 0;
+  std::optional<Click> click;    // the last one that meant something
+  std::optional<Click> present;  // the one that begins
+  bool repeats = false;          // the last one to begin is the second of a double click
 };
 
 }  // namespace engine

@@ -24,7 +24,7 @@ bool leadsOut(const Node& node) {
 
 void tap(Point point) {
   for (TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended})
-    engine::director().touch({phase, point, keyFinger});
+    engine::director().touch({.phase = phase, .point = point, .finger = keyFinger, .key = true});
 }
 
 // Looks from the top of the picture downwards. Answers whether something there has taken the key.
@@ -74,9 +74,11 @@ bool hasWayOut(const NodePtr& node) {
 
 void goBack() {
   const auto scene = engine::director().runningScene();
-  if (!scene || pressWayOut(scene) || !currentBaseScene()) return;
+  if (!scene || pressWayOut(scene)) return;
+  const auto screen = currentBaseScene();
+  if (!screen) return;
   if (getSceneCount() > 0 && hubBelow()) {
-    popScene();
+    leaveScene(*screen);
   } else {
     askToQuit();
   }

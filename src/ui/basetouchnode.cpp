@@ -337,7 +337,7 @@ TouchFunction btGetButtonClickHandler(ButtonClick click) {
   click.morePresses.clear();
 
   auto locked = std::make_shared<bool>(false);
-  return Recogniser{
+  TouchFunction recognise = Recogniser{
       .hits = [test = buttonTest(click, buttons), locked](Point point) { return !*locked && test(point); },
       .press =
           [=](Point) {
@@ -360,7 +360,16 @@ TouchFunction btGetButtonClickHandler(ButtonClick click) {
       .lift = click.liftHandler,
       .clickInterval = click.clickInterval,
       .mcpMode = click.mcpMode}
-      .handler();
+                                .handler();
+  // Who aimed at something else presses nothing.
+  return [recognise = std::move(recognise), test = buttonTest(click, buttons), button = buttons.front(),
+          missed = false](const Touch& touch, bool pressed) mutable {
+    if (touch.phase == TouchPhase::Began) {
+      const NodePtr node = button.lock();
+      missed = node && !touch.wheel && test(touch.point) && engine::director().touches().missed(*node);
+    }
+    return missed || recognise(touch, pressed);
+  };
 }
 
 namespace {

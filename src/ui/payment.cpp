@@ -1,5 +1,6 @@
 #include "ui/payment.h"
 
+#include "engine/director.h"
 #include "net/request.h"
 #include "player/player.h"
 #include "player/shops.h"
@@ -39,7 +40,11 @@ void askToPay(const Payment& payment) {
   const std::string question = payment.question ? payment.question(*price) : "";
   const bool asks = payment.window || !question.empty();
   if ((!asks || !payment.asksThePoor) && !canPay(payment, *price)) return;
-  if (!asks) return payment.pay(*price);
+  if (!asks) {
+    // Whoever clicks everything twice means to pay once.
+    if (!engine::director().touches().doubleClicked()) payment.pay(*price);
+    return;
+  }
   const auto agreed = [payment, told = *price] { payWhatWasTold(payment, told); };
   if (payment.window) {
     ui::ConfirmWindowInfo window = payment.window(*price);

@@ -29,6 +29,7 @@ class StageTest : public ::testing::Test {
     return true;
   }
   void tap(double x, double y) {
+    director().touches().step(1);  // whoever looks first makes no double click
     touch(TouchPhase::Began, x, y);
     touch(TouchPhase::Ended, x, y);
   }

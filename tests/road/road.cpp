@@ -20,6 +20,7 @@
 #include "sameplayer.h"
 #include "support/meddler.h"
 #include "support/testcard.h"
+#include "support/touches.h"
 #include "ui/guide.h"
 #include "view/app.h"
 #include "view/geometry.h"
@@ -182,6 +183,7 @@ bool Road::until(const std::function<bool()>& condition, double seconds) {
 }
 
 void Road::tap(engine::Point place) {
+  aim();
   drag(place, place, 0);
 }
 

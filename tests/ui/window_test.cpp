@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/director.h"
+#include "support/touches.h"
 #include "ui/back.h"
 #include "ui/dialog.h"
 #include "ui/draglist.h"
@@ -27,6 +28,7 @@ class WindowTest : public testing::Test {
   }
   void touch(TouchPhase phase, Point point) { engine::director().touch({phase, point}); }
   void tap(Point point) {
+    aim();
     touch(TouchPhase::Began, point);
     touch(TouchPhase::Ended, point);
   }

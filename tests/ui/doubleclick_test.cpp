@@ -1,0 +1,106 @@
+// Many people click everything twice. The second click reaches only what they saw when they aimed.
+#include <gtest/gtest.h>
+
+#include "engine/director.h"
+#include "support/touches.h"
+#include "ui/basescene.h"
+#include "ui/popwindow.h"
+
+namespace qv::ui {
+namespace {
+
+class DoubleClickTest : public testing::Test {
+ protected:
+  DoubleClickTest() {
+    engine::director().reset();
+    engine::director().push(scene->ccScene());
+    engine::director().step(0);
+  }
+  ~DoubleClickTest() override { engine::director().reset(); }
+
+  std::shared_ptr<Node> addButton(Surface& surface, const NodePtr& parent, const char* name, double x) {
+    auto button = make<Node>();
+    button->setContentSize({100, 40});
+    button->setPosition(x, 100);
+    parent->addChild(button);
+    surface.onTap(name, [this, name] { calls += std::string(name) + " "; },
+                  {.button = button, .clickInterval = {}});
+    return button;
+  }
+  // Answers what the second click has done.
+  std::string secondClick(double gap, double x = 50) {
+    aim();
+    click(50);
+    calls.clear();
+    for (double passed = 0; passed < gap; passed += 0.05) engine::director().step(0.05);
+    click(x);
+    return calls;
+  }
+  void click(double x) {
+    engine::director().touch({TouchPhase::Began, {x, 120}});
+    engine::director().touch({TouchPhase::Ended, {x, 120}});
+  }
+
+  std::shared_ptr<BaseScene> scene = std::make_shared<BaseScene>("clicks");
+  std::string calls;
+};
+
+TEST_F(DoubleClickTest, IsLostOnAWindowThatHasJustCome) {
+  for (double gap : {0.1, 0.5, 0.9, 1.1}) {
+    std::shared_ptr<PopWindow> window;
+    auto opener = addButton(*scene, scene->mainLayer, "open", 0);
+    scene->onTap("open",
+                 [&] {
+                   window = makeWindow<PopWindow>("bought", WindowOptions{.zooms = false});
+                   addButton(*window, window, "buy", 20);
+                   window->leaveBeside({.area = window->container});
+                   window->popWindow();
+                   window->show();
+                 },
+                 {.button = opener});
+    EXPECT_EQ(secondClick(gap), gap < 1 ? "" : "buy ") << gap;
+    EXPECT_TRUE(window->isRunning()) << gap;
+    window->destroy({}, true);
+  }
+}
+
+TEST_F(DoubleClickTest, IsLostOnAButtonThatComesToRestUnderThePointer) {
+  const auto view = addButton(*scene, scene->mainLayer, "view", 0);
+  const auto buy = addButton(*scene, scene->mainLayer, "buy", 300);
+  scene->onTap("view",
+               [&] {
+                 view->setPosition(300, 100);
+                 buy->setPosition(0, 100);
+               },
+               {.button = view});
+  EXPECT_EQ(secondClick(0.5), "");
+  aim();
+  click(50);
+  EXPECT_EQ(calls, "buy ");
+}
+
+TEST_F(DoubleClickTest, CountsOnWhatWasThereAndElsewhere) {
+  addButton(*scene, scene->mainLayer, "plus", 0);
+  addButton(*scene, scene->mainLayer, "other", 200);
+  EXPECT_EQ(secondClick(0.1), "plus ");
+  EXPECT_EQ(secondClick(0.1, 250), "other ");
+}
+
+TEST_F(DoubleClickTest, CountsOnAButtonThatIsMadeAnewAtEachTap) {
+  std::function<void()> make = [&] {
+    const auto button = addButton(*scene, scene->mainLayer, "more", 0);
+    button->setName("more");
+    scene->onTap("more",
+                 [this, button, &make] {
+                   calls += "more ";
+                   button->removeFromParent();
+                   make();
+                 },
+                 {.button = button, .clickInterval = {}});
+  };
+  make();
+  EXPECT_EQ(secondClick(0.1), "more ");
+}
+
+}  // namespace
+}  // namespace qv::ui
