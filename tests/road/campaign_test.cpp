@@ -193,10 +193,18 @@ TEST_F(CampaignRoad, AHiredHeroIsPaidOnce) {
   ASSERT_GT(cost, 0);
   tap("hero" + std::to_string(offered.tid()));
   play(1);
+  // There is room for more heroes. Whoever thinks it over has paid for nothing.
   tap("go");
   play(1);
+  tap("dialog_left");
+  play(1);
+  EXPECT_FALSE(find("right_button"));
+  tap("go");
+  play(1);
+  tap("dialog_right");
+  play(1);
   look("payment");
-  EXPECT_EQ(player.money(), gold);
+  EXPECT_EQ(theirs().money(), gold);
   server->mischief.delay = 0.8;
   tap("right_button");
   play(0.5);
@@ -204,14 +212,6 @@ TEST_F(CampaignRoad, AHiredHeroIsPaidOnce) {
   tap("hero" + std::to_string(offered.tid()));
   play(2);
   server->mischief.delay = 0;
-  EXPECT_EQ(player.money(), gold - cost);
-
-  // There is room for more heroes. Whoever thinks it over does not pay again.
-  tap("dialog_left");
-  play(1);
-  tap("go");
-  play(1);
-  tap("dialog_right");
   arrive("battle");
   EXPECT_EQ(player.money(), gold - cost);
   EXPECT_EQ(theirs().money(), gold - cost);

@@ -307,12 +307,8 @@ TEST_F(MineFightsRoad, TakeAHiredHeroAlong) {
   ASSERT_NE(lent, offers.end());
   pick({(*lent)->tid()});
   tap("go");
-  ASSERT_TRUE(until([] { return find("right_button").has_value(); }));
-  play(0.5);
-  tap("right_button");
-  ASSERT_TRUE(until([] { return find("dialog_right").has_value(); }));
-  play(0.5);
-  tap("dialog_right");  // with fewer than five
+  waitAndTap("dialog_right");  // with fewer than five
+  waitAndTap("right_button");
   finishFight("stageFailed");
   const HeroPtr hired = mercenary::getExcavateMercenary(player);
   ASSERT_TRUE(hired);

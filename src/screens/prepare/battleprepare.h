@@ -53,7 +53,7 @@ class BattlePrepare : public BaseScene {
   void clickGo();
   // The server knows the team from the question for the hire or the fight on.
   bool teamStands() const { return isStarting || isPaying(); }
-  void requestBattle(bool confirmed = false);
+  void setOut();
   void sendStart();
   void countDown(double dt);
 

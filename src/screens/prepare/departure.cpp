@@ -8,26 +8,23 @@
 namespace qv::ui {
 
 void BattlePrepare::clickGo() {
-  if (isStarting) return;
-  if (mustPay()) {
-    payHire();
-  } else {
-    requestBattle();
-  }
-}
-
-void BattlePrepare::requestBattle(bool confirmed) {
+  if (teamStands()) return;
   occasion->pressedGo(lineup);
   if (const auto refusal = occasion->checkStart(lineup)) {
     if (!refusal->text.empty()) showToast(refusal->text);
     if (refusal->instead) refusal->instead();
     return;
   }
-  if (auto question = confirmed ? std::nullopt : occasion->question(lineup)) {
-    question->rightHandler = lifetime.guard([this] { requestBattle(true); });
-    return showConfirmDialog(*question);
-  }
-  sendStart();
+  auto question = occasion->question(lineup);
+  if (!question) return setOut();
+  // The next question waits until this one has closed.
+  (mustPay() ? question->rightDestroyHandler : question->rightHandler) = lifetime.guard([this] { setOut(); });
+  showConfirmDialog(*question);
+}
+
+// Nothing is asked any more once a hired hero is paid.
+void BattlePrepare::setOut() {
+  mustPay() ? payHire() : sendStart();
 }
 
 void BattlePrepare::sendStart() {
@@ -37,13 +34,14 @@ void BattlePrepare::sendStart() {
   const std::string type = start.message.type();
   if (start.leavesAtOnce) {
     send(std::move(start.message), type);
-    return popScene();
+    return leaveScene(*this);
   }
   if (start.withDigest) delaySend(tomd5(player), "important_data_md5", true);
   isStarting = true;
   send(std::move(start.message), type,
        {.owner = lifetime,
         .data = std::move(start.data),
+        .apply = [occasion = occasion](const Reply& reply) { occasion->apply(reply); },
         .handler = [this](const Reply& reply) { occasion->takeReply(*this, lineup, reply); },
         .ended = [this](bool) { isStarting = false; }});
 }
@@ -53,7 +51,7 @@ void BattlePrepare::countDown(double dt) {
   if (isStarting) return;
   const int before = static_cast<int>(secondsLeft);
   secondsLeft = std::max(secondsLeft - dt, 0.0);
-  if (secondsLeft <= 0) return popScene();
+  if (secondsLeft <= 0) return leaveScene(*this);
   if (static_cast<int>(secondsLeft) != before) refreshTitle();
 }
 

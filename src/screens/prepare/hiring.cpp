@@ -81,7 +81,7 @@ void BattlePrepare::listenToHires() {
       [this] {
         // The team has stood since he agreed.
         if (const Lineup::Member* hired = lineup.hired()) paidHire = hired->hero;
-        requestBattle();
+        sendStart();
       },
       visibleEventScope);
   followPlayer(content, [this] {
