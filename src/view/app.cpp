@@ -200,6 +200,13 @@ void leaveScene(const SceneObject& scene) {
   if (getCurrentScene().get() == &scene) popScene();
 }
 
+bool returnToScene(const SceneObject& scene) {
+  const auto isThat = [&scene](const SceneObjectPtr& open) { return open.get() == &scene; };
+  if (std::none_of(app.scene_stack.begin(), app.scene_stack.end(), isThat)) return false;
+  while (!isThat(getCurrentScene())) popScene();
+  return true;
+}
+
 void replaceScene(SceneObjectPtr scene) {
   if (topIsHub()) {
     pushScene(std::move(scene));

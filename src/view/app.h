@@ -42,6 +42,8 @@ void popScene();
 void popScene2();
 // What ends with an answer or a notice leaves its own screen, and none to which the player has gone on.
 void leaveScene(const SceneObject& scene);
+// Leaves all that lies above that screen. False when it is not on the stack.
+bool returnToScene(const SceneObject& scene);
 // On the hub: pushes.
 void replaceScene(SceneObjectPtr scene);
 // Leaves every screen for this one, the hub too: the player goes back to the beginning.

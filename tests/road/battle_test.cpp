@@ -225,10 +225,14 @@ TEST_F(BattleRoadTest, HonestFightsAreConfirmedInEveryMode) {
     SCOPED_TRACE(typeid(mode).name());
     Lineup lineup;
     for (const HeroPtr& hero : player.ownHeroes()) lineup.insert(hero);
-    for (const char* below : {"detail", "prepare"}) pushScene(std::make_shared<BaseScene>(below));
+    pushScene(std::make_shared<BaseScene>("detail"));
+    const auto preparation = std::make_shared<BaseScene>("prepare");
+    pushScene(preparation);
     const StartMessage start = fight->startMessage(lineup);
-    send(start.message.copy(), start.message.type(), {},
-         [&, fight = fight](const Reply& reply) { fight->enter(lineup, reply.record); });
+    send(start.message.copy(), start.message.type(), {}, [&, fight = fight](const Reply& reply) {
+      fight->apply(reply);
+      fight->takeReply(*preparation, lineup, reply);
+    });
     ASSERT_TRUE(settle());
     auto battle = std::dynamic_pointer_cast<BattleScene>(getCurrentScene());
     ASSERT_TRUE(battle);

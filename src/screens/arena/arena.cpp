@@ -37,7 +37,6 @@ Arena::Arena(const Message& panel) : Framework("pvp", {.screen = {.z = 30}}), co
   createBoard();
   initPanel(panel);
   registerOnEnterHandler("onEnterwork", [this] { onEnterWork(); });
-  registerOnPopSceneHandler("onPopScene", [this] { open = false; });
   // In the morning everybody has new fights.
   onNewDay(mainLayer, [this] { openPanel(); });
   registerUpdateHandler("updateLastTime", [this](double dt) { countSeconds(dt); });

@@ -19,8 +19,6 @@ class Arena : public Framework {
   explicit Arena(const Message& panel);
 
   void initPanel(const Message& panel);
-  // It has not left the stack of screens.
-  bool isOpen() const { return open; }
 
  private:
   void listenHere();
@@ -61,7 +59,6 @@ class Arena : public Framework {
   double tick = 0;
   std::optional<EventScope> enteredScope;
   bool hasEntered = false;
-  bool open = true;
 };
 
 }  // namespace qv::ui

@@ -263,7 +263,7 @@ void BattleScene::exit() {
   if (!fight.stage_ended) fight.exitStage(battle::resultQuit, true);
   stopBattleSound();
   playMusic(music("map"));
-  popScene();
+  leaveScene(*this);
   tellNewLevel(levelBefore);
 }
 

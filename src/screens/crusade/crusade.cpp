@@ -66,7 +66,6 @@ Crusade::Crusade(const Message& info)
 }
 
 void Crusade::OnPopScene() {
-  left = true;
   clearAllCrusadeData(player);
   Framework::OnPopScene();
 }

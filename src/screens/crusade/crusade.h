@@ -21,8 +21,6 @@ class Crusade : public Framework {
 
   // The same crusade as the server knows it now.
   void initPanel(const Message& info);
-  // False once the player has left it, though the screen may not be gone yet.
-  bool isOpen() const { return !left; }
 
  private:
   PanelLogic logic();
@@ -67,7 +65,6 @@ class Crusade : public Framework {
   };
   std::optional<Drag> drag;
   bool awaitsEnd = false;  // of a fight, from the server
-  bool left = false;
   std::unique_ptr<Panel> panel;
 };
 

@@ -77,7 +77,7 @@ void Framework::doClickBack() {
   endTeach("FTbackToMain");
   endTeach("backToStageSelect");
   report("framework", "clickBack");
-  popScene();
+  leaveScene(*this);
 }
 
 void Framework::doClickMidas() {

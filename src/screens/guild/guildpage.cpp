@@ -31,7 +31,7 @@ GuildPage::GuildPage(GuildScene& scene) : GuildTheme(scene) {
 
 PanelLogic GuildPage::logic() {
   PanelLogic logic;
-  logic.leaveBy("closeGuildPanel", [] { popScene(); });
+  logic.leaveBy("closeGuildPanel", [this] { leaveScene(scene); });
   logic.on("manageGuild", [this](int) { scene.management.open(); });
   logic.on("worship", [this](int) { scene.worship.open(); });
   logic.on("herosCamp", [this](int) { scene.camp.open(); });
@@ -49,7 +49,7 @@ PanelLogic GuildPage::logic() {
     if (!member) return;
     chat::getChatPanel().setTarget(member->uid, member->name);
     chat::getChatPanel().expectPrivateMessage();
-    popScene();
+    leaveScene(scene);
     // The hub closes the chat when it comes.
     ListenTimer(Timer::Once(chatDelay), [] {
       if (!chat::getChatPanel().isOpen()) openScreen("chat");

@@ -17,11 +17,6 @@ GuildScene::GuildScene() : BaseScene("guild") {
   });
 }
 
-void GuildScene::OnPopScene() {
-  left = true;
-  BaseScene::OnPopScene();
-}
-
 void GuildScene::showList(const Message& list) {
   guilds::leave(player);
   for (GuildTheme* theme : themes()) theme->hideAll();

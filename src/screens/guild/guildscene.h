@@ -20,7 +20,6 @@ namespace qv::ui::guild {
 class GuildScene : public BaseScene {
  public:
   GuildScene();
-  void OnPopScene() override;
 
   // The guilds to join, from a `guild_list`.
   void showList(const Message& list);
@@ -28,8 +27,6 @@ class GuildScene : public BaseScene {
   void showGuild(const Message& query);
   // Draws anew what the lists say of somebody who has joined or left, or has another post.
   void memberChanged(std::int64_t uid);
-  // False once the player has left the screen, though it may not be gone yet.
-  bool isOpen() const { return !left; }
 
   JoinPage join{*this};
   GuildPage page{*this};
@@ -47,8 +44,6 @@ class GuildScene : public BaseScene {
 
  private:
   void tellThemes(const Message& query);
-
-  bool left = false;
 };
 
 }  // namespace qv::ui::guild

@@ -87,7 +87,7 @@ PanelLogic JoinPage::logic() {
     selectTab("createGuild");
     showIcon(1);
   });
-  logic.leaveBy("closeGuildPanel", [] { popScene(); });
+  logic.leaveBy("closeGuildPanel", [this] { leaveScene(scene); });
   logic.on("changeIcon", [this](int) { scene.icons.choose([this](int icon) { showIcon(icon); }); });
   logic.on("createGuild", [this](int) { createGuild(); });
   logic.on("reqGuildById", [this](int) { reqGuildById(); });

@@ -18,10 +18,7 @@ void askForName(const std::shared_ptr<GuildScene>& scene) {
 // One guild is enough: the player goes back to the screen that lies below already.
 std::shared_ptr<GuildScene> guildScreen() {
   static std::weak_ptr<GuildScene> opened;
-  if (const auto scene = opened.lock(); scene && scene->isOpen()) {
-    while (getCurrentScene() != scene) popScene();
-    return scene;
-  }
+  if (const auto scene = opened.lock(); scene && returnToScene(*scene)) return scene;
   const auto scene = std::make_shared<GuildScene>();
   opened = scene;
   pushScene(scene);

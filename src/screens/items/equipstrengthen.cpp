@@ -39,9 +39,9 @@ EquipStrengthen::EquipStrengthen() : BaseScene("equipStrengthen") {
   NodeReader(content, &ui).addNode(nodeList("enchanting", "frame"));
   talk = std::make_unique<TalkBubble>(content, Point{596, 452}, 186, 5);
   panel = std::make_unique<EnchantPanel>(*this, content, *talk);
-  leaveBy("back", [] {
+  leaveBy("back", [this] {
     report("equipstrengthen", "clickBack");
-    popScene();
+    leaveScene(*this);
   });
   onTap("select", [this] {
     report("equipstrengthen", "clickSelectHero");

@@ -43,9 +43,9 @@ Handbook::Handbook()
     : BaseScene("handbook"), list(readequip::classifyEquip(player).at("ALL")), content(make<Node>()) {
   mainLayer->addChild(content);
   NodeReader(content, &ui).addNode(nodeList("bag", "handbook"));
-  leaveBy("back", [] {
+  leaveBy("back", [this] {
     report("handbook", "clickBack");
-    popScene();
+    leaveScene(*this);
   });
   // The swipe comes first: the others ask whether there was one.
   registerSwipe();

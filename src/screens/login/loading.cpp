@@ -23,7 +23,7 @@ void Loading::load() {
   if (loaded < resources.size()) getSpriteFrame(resources[loaded++]);
   const double progress = resources.empty() ? 1 : double(loaded) / double(resources.size());
   bar->setScale(progress, 1);
-  if (loaded == resources.size()) popScene();
+  if (loaded == resources.size()) leaveScene(*this);
 }
 
 }  // namespace qv::ui

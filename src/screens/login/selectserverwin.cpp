@@ -122,7 +122,7 @@ void SelectServerWin::move(const Server& server) {
 
 void SelectServerWin::back() {
   open = false;
-  popScene();
+  leaveScene(*this);
 }
 
 }  // namespace qv::ui

@@ -83,7 +83,7 @@ void ExcavateMap::showLastPage(bool noticed) {
 bool ExcavateMap::checkWork() {
   if (!excavation::getData(player).empty()) return true;
   if (info.defend || info.fromChat) {
-    popScene();
+    leaveScene(*this);
   } else {
     replaceScene(std::make_shared<mines::ExcavateSearch>());
   }

@@ -27,7 +27,7 @@ MineScene::MineScene(const std::string& identity) : BaseScene(identity) {
   editorui(nodeList("mines", identity), ui, mainLayer);
   editorui(nodeList("mines", identity + "_info"), ui, ui.get<Layer>("info_layer"));
   magnifierPlace = ui["search_icon"]->position();
-  leaveBy("back_button", [] { popScene(); });
+  leaveBy("back_button", [this] { leaveScene(*this); });
   onTap("histroy_button", [] { openScreen("excavatehistory"); });
   onTap("explain_button", [] { openScreen("excavateexplain"); });
   followPlayer(mainLayer, [this] {

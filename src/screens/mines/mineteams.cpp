@@ -69,9 +69,14 @@ StartMessage MineFight::startMessage(const Lineup& lineup) const {
   return start;
 }
 
+void MineFight::apply(const Reply& reply) const {
+  if (!reply.success) return;
+  excavation::beginAttack(player, treasure);
+  Fight::apply(reply);
+}
+
 void MineFight::takeReply(const BaseScene& preparation, const Lineup& lineup, const Reply& reply) const {
   if (!reply.success) return showToast(T(LSTR("EXCAVATENET.FAILED_TO_ENTER_BATTLE")));
-  excavation::beginAttack(player, treasure);
   Fight::takeReply(preparation, lineup, reply);
 }
 

@@ -13,6 +13,7 @@ class MineFight : public Fight {
   std::string listTitle(HeroList list, int secondsLeft) const override;
   void keepTeam(const Lineup& lineup) const override;
   StartMessage startMessage(const Lineup& lineup) const override;
+  void apply(const Reply& reply) const override;
   void takeReply(const BaseScene& preparation, const Lineup& lineup, const Reply& reply) const override;
 
   void ended(const battle::BattleExit& exit) const override;

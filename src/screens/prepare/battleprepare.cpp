@@ -79,9 +79,10 @@ void BattlePrepare::addLayout() {
       return Point{std::min(place.x, edges.right - half), place.y};
     });
   }
-  leaveBy({"back", -2}, [] {
+  leaveBy({"back", -2}, [this] {
     report("battleprepare", "clickBack");
-    popScene();
+    // The fight that the server has been asked for would begin without the player.
+    if (!isStarting) leaveScene(*this);
   });
   onTap({"go", -2}, [this] { clickGo(); });
 }

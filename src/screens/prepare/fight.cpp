@@ -16,10 +16,6 @@ std::optional<ConfirmInfo> Fight::question(const Lineup& lineup) const {
   return ConfirmInfo{.text = T(LSTR("battleprepare.1.10.1.002"))};
 }
 
-void Fight::takeReply(const BaseScene& /*preparation*/, const Lineup& lineup, const Reply& reply) const {
-  enter(lineup, reply.record);
-}
-
 battle::BattleSetup Fight::setup(const Lineup& lineup, const Message& reply) const {
   battle::BattleSetup setup{.mode = mode, .seed = reply["_rseed"].integer(), .stage_id = stage};
   for (const Lineup::Member& member : lineup.members()) {
@@ -30,16 +26,21 @@ battle::BattleSetup Fight::setup(const Lineup& lineup, const Message& reply) con
   return setup;
 }
 
-void Fight::enter(const Lineup& lineup, const Message& reply) const {
-  stopMusic();
+void Fight::apply(const Reply& reply) const {
   // What an earlier fight left lying is not to be won in this one.
   player.loots.clear();
   player.hpLoots.clear();
-  begin(reply);
-  const battle::BattleSetup made = setup(lineup, reply);
-  if (leadsToMap()) popScene();
+  begin(reply.record);
+}
+
+void Fight::takeReply(const BaseScene& preparation, const Lineup& lineup, const Reply& reply) const {
+  // The server may have sent the player to the sign-in screen meanwhile.
+  if (getCurrentScene().get() != &preparation) return;
+  stopMusic();
+  const battle::BattleSetup made = setup(lineup, reply.record);
+  if (leadsToMap()) leaveScene(preparation);
   rememberFight(mode);
-  startBattle(made, {.aftermath = shared_from_this(), .preparation = preparation()});
+  startBattle(made, {.aftermath = shared_from_this(), .preparation = this->preparation()});
 }
 
 void Fight::payVitality() const {

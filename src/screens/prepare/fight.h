@@ -21,11 +21,11 @@ struct Opponents {
 class Fight : public Occasion, public Aftermath, public std::enable_shared_from_this<Fight> {
  public:
   std::optional<ConfirmInfo> question(const Lineup& lineup) const override;
+  void apply(const Reply& reply) const override;
+  // Begins the battle in the place of the preparation, or of the screen that opened it.
   void takeReply(const BaseScene& preparation, const Lineup& lineup, const Reply& reply) const override;
 
   battle::BattleSetup setup(const Lineup& lineup, const Message& reply) const;
-  // Begins the battle in the place of the preparation, or of the screen that opened it.
-  void enter(const Lineup& lineup, const Message& reply) const;
 
  protected:
   // The stage is 0 or less outside the maps.

@@ -79,6 +79,8 @@ class Occasion {
   virtual std::optional<StartRefusal> checkStart(const Lineup& lineup) const;
   virtual std::optional<ConfirmInfo> question(const Lineup& /*lineup*/) const { return std::nullopt; }
   virtual StartMessage startMessage(const Lineup& lineup) const = 0;
+  // What the answer changes in the player, and then on the screen, which may have been left meanwhile.
+  virtual void apply(const Reply& /*reply*/) const {}
   virtual void takeReply(const BaseScene& /*preparation*/, const Lineup& /*lineup*/,
                          const Reply& /*reply*/) const {}
 

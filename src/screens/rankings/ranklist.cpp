@@ -52,9 +52,9 @@ RankList::RankList(int position) : BaseScene("ranklist") {
   mainLayer->addChild(container);
   NodeReader(container, &ui).addNode(nodeList("rankings", "screen"));
   ui.set("container", container);
-  leaveBy("back", [] {
+  leaveBy("back", [this] {
     collapsed() = closedAtFirst;
-    popScene();
+    leaveScene(*this);
   });
   selected = openKindAt(position);
   operations.push_back(*selected);

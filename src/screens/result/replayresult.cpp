@@ -24,7 +24,8 @@ struct ReplayResult::Side {
   bool won;
 };
 
-ReplayResult::ReplayResult(const Message& record) : PopWindow("vcdLayer", {.z = 400}) {
+ReplayResult::ReplayResult(const Message& record)
+    : PopWindow("vcdLayer", {.z = 400}), battle(getCurrentScene()) {
   NodeReader(container, &ui).addNode(nodeList("arena", "replayresult"));
   const std::string result = record["_result"].text();
   initPlayer(record,
@@ -73,12 +74,12 @@ void ReplayResult::initPlayer(const Message& record, const Side& side) {
 
 void ReplayResult::showReplayAgain() {
   const ReplayData replay = *lastReplay();
-  popScene();
+  leaveScene(*battle);
   showReplay(replay.record, replay.kind);
 }
 
 void ReplayResult::closePvp() {
-  popScene();
+  leaveScene(*battle);
   playMusic(music("map"));
 }
 

@@ -17,6 +17,8 @@ class ReplayResult : public PopWindow {
   void initPlayer(const Message& record, const Side& side);
   void showReplayAgain();
   void closePvp();
+
+  const SceneObjectPtr battle;  // over which it stands
 };
 
 // Over the replay that has run to its end.

@@ -279,7 +279,7 @@ void StageDone::doClickNext() {
   playMusic(music("map"));
   const int stage = param.stage_id;
   const std::string trial = param.actType;
-  popScene();
+  leaveScene(*this);
   if (stageType(stage) == "act") openScreen("exercise", Value::record({{"type", trial}, {"replace", true}}));
   ListenTimer(Timer::Once(0.5), [stage] { FireEvent("WinBackToSelect", {stage}); });
 }

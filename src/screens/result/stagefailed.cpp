@@ -132,12 +132,11 @@ void StageFailed::doClickBack() {
   report("stagefailed", "clickBack");
   stopBattleSound();
   playMusic(music("map"));
-  openScreen("stagedetail",
-             Value::record({{"stage", param.stage_id},
-                            {"isGetWay", param.gwMode},
-                            {"isExercise", stageType(param.stage_id) == "act"},
-                            {"actType", param.actType},
-                            {"replace", true}}));
+  openScreen("stagedetail", Value::record({{"stage", param.stage_id},
+                                           {"isGetWay", param.gwMode},
+                                           {"isExercise", stageType(param.stage_id) == "act"},
+                                           {"actType", param.actType},
+                                           {"replace", true}}));
 }
 
 void StageFailed::doClickMenu() {
@@ -146,7 +145,7 @@ void StageFailed::doClickMenu() {
   const std::string trial = param.actType;
   const bool ofTrial = stageType(param.stage_id) == "act";
   const int levelBefore = param.levelBefore;
-  popScene();
+  leaveScene(*this);
   // A team learns from a fight for a treasure even when it loses.
   tellNewLevel(levelBefore);
   if (ofTrial) openScreen("exercise", Value::record({{"type", trial}, {"replace", true}}));

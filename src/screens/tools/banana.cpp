@@ -74,7 +74,7 @@ void Banana::createMatrixBackground() {
 // --- what the player does ---
 
 void Banana::registerTouchHandler() {
-  leaveBy("back_button", [] { popScene(); });
+  leaveBy("back_button", [this] { leaveScene(*this); });
   registerArrow("up", Direction::up);
   registerArrow("down", Direction::down);
   registerArrow("left", Direction::left);
@@ -202,7 +202,7 @@ void Banana::doGameWin() {
 void Banana::doGameOver() {
   const auto window = openEnd("bananalose");
   if (!window) return;
-  window->leaveBy("exit", [] { popScene(); });
+  window->leaveBy("exit", [this] { leaveScene(*this); });
   window->onTap("ok", [] { replaceScene(std::make_shared<Banana>()); });
   hero->change("Death");
 }

@@ -95,10 +95,10 @@ void FontEdit::conform() {
 }
 
 void FontEdit::exit() {
-  if (!editing().changed || saveFontconfigs()) return popScene();
+  if (!editing().changed || saveFontconfigs()) return leaveScene(*this);
   AlertInfo failure;
   failure.text = T(LSTR("FONTEDIT.NOT_WRITTEN"));
-  failure.handler = [] { popScene(); };
+  failure.handler = lifetime.guard([this] { leaveScene(*this); });
   showAlertDialog(failure);
 }
 

@@ -35,7 +35,7 @@ std::shared_ptr<NineSlice> face(const char* picture, Size size) {
 // Without an identity, so that nothing takes the console for a part of the game.
 Gm::Gm() : BaseScene("") {
   NodeReader(mainLayer, &ui).addNode(nodeList("gm", "console"));
-  leaveBy("back", [] { popScene(); });
+  leaveBy("back", [this] { leaveScene(*this); });
   auto title = addText(mainLayer, "With great power, comes great responsibility.", {410, 440},
                        {.size = 26, .color = {255, 0, 0}, .anchor = middleAnchor, .z = 11});
   setLabelStroke(title, {255, 255, 255}, 3);

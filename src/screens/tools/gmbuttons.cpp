@@ -177,9 +177,9 @@ std::span<const GmButton> gmButtons() {
       {3, 1, "GM.SET_THE_NUMBER_OF_DAYS_FOR_CONTINUOUS_LANDING",
        [](Gm& console) { command("_set_dailylogin_days", console.getInput(std::int64_t{0})); }},
       {1, 5, "GM.RELOAD_GM_SCENE",
-       [](Gm&) {
+       [](Gm& console) {
          forgetData();
-         popScene();
+         leaveScene(console);
          gggggm();
        }},
       {4, 1, "GM.HERO_SKILL_RESET", say(gm::resetSkills, "GM.HERO_SKILL_RESET")},

@@ -24,7 +24,7 @@ class EntryWindow : public ExplainWindow {
 
 GuestBook::GuestBook() : BaseScene("guestbook") {
   PanelLogic logic;
-  logic.leaveBy("onBack", [] { popScene(); });
+  logic.leaveBy("onBack", [this] { leaveScene(*this); });
   logic.on("onSign", [this](int) { sign(); });
   logic.on("onErase", [this](int index) { askErase(index); });
   logic.on("onEntry", [this](int index) { openWindow<EntryWindow>(entries->getListData(index)->extraData); });

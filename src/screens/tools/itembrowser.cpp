@@ -48,7 +48,7 @@ std::vector<BrowsedItem> browsedItems(const ItemFilter& filter) {
 
 ItemBrowser::ItemBrowser() : BaseScene("") {
   NodeReader(mainLayer, &ui).addNode(nodeList("gm", "items"));
-  leaveBy("back", [] { popScene(); });
+  leaveBy("back", [this] { leaveScene(*this); });
   const auto count = [this](int amount) {
     return Choice{std::to_string(amount), [this, amount] { addNumber = amount; }};
   };

@@ -406,9 +406,7 @@ TEST_F(BattleScreenTest, DevelopersLookOnAndNothingComesOfIt) {
 TEST_F(BattleScreenTest, WhatAnEarlierFightLeftLyingIsNotWonInTheNext) {
   preparePracticePlayer(practiceSetup(25));
   player.hpLoots = {{1, 1, {{500, {101}, true}}}};
-  Lineup lineup;
-  lineup.append(player.getHero(1));
-  std::make_shared<ArenaFight>(5)->enter(lineup, downmsg("ladder_start_battle"));
+  ArenaFight(5).apply({downmsg("ladder_start_battle")});
   EXPECT_TRUE(getStageLoots(player).empty());
 }
 
