@@ -6,7 +6,6 @@
 #include "core/time.h"
 #include "player/account.h"
 #include "practice/letters.h"
-#include "practice/lists.h"
 
 namespace practice {
 
@@ -172,8 +171,8 @@ void setPost(Visit& visit, std::int64_t uid, Post post) {
 
 void dismissMember(Visit& visit, std::int64_t uid) {
   const std::int64_t place = recordOfMember(visit, uid)["_place"].integer();
-  removeRecords(guildOf(visit), "_members",
-                [&](const Message& member) { return member["_place"].integer() == place; });
+  guildOf(visit)["_members"].removeIf(
+      [&](const Message& member) { return member["_place"].integer() == place; });
 }
 
 std::vector<Robot> appliersOf(Visit& visit) {
@@ -219,7 +218,7 @@ bool liveOn(Visit& visit) {
     sendLetter(visit, visit.account, Letter::madeElder, {words(chairmanOf(visit))});
   }
   if (post != Post::elder || served < untilChairman) return false;
-  removeRecords(guild, "_members", [](const Message& member) { return member["_job"] == "chairman"; });
+  guild["_members"].removeIf([](const Message& member) { return member["_job"] == "chairman"; });
   guild["_job"] = qv::guilds::wordOf(Post::chairman);
   return true;
 }

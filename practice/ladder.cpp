@@ -7,7 +7,6 @@
 #include "core/datatable.h"
 #include "player/arena.h"
 #include "practice/fights.h"
-#include "practice/lists.h"
 
 namespace practice {
 
@@ -110,7 +109,7 @@ int ladderRankOf(const Message& arena, std::int64_t uid) {
 
 void changePlaces(Message arena, int rank) {
   const int robot = numberAt(arena, rank);
-  removeRecords(arena, "_seats", [&](const Message& seat) {
+  arena["_seats"].removeIf([&](const Message& seat) {
     return seat["_rank"].integer() == rank || seat["_robot"].integer() == robot;
   });
   Message seat = arena["_seats"].add();

@@ -5,7 +5,6 @@
 #include "player/excavationrules.h"
 #include "player/herostates.h"
 #include "practice/defenders.h"
-#include "practice/lists.h"
 
 namespace practice {
 
@@ -27,7 +26,7 @@ Message findMine(const Message& excavation, std::int64_t id) {
 }
 
 void removeMine(Message excavation, std::int64_t id) {
-  removeRecords(excavation, "_mines", [id](const Message& mine) { return mine["_id"].integer() == id; });
+  excavation["_mines"].removeIf([id](const Message& mine) { return mine["_id"].integer() == id; });
 }
 
 bool isOwn(const Message& mine) {
@@ -92,8 +91,6 @@ void closeEmptyMines(Visit& visit, Message excavation) {
     if (left > 0 || id == excavation["_attacked"].integer()) continue;
     if (isOwn(mine)) sendHome(visit, mine, amount, Letter::minedOutAlone, {nameOf(mine)});
     removeMine(excavation, id);
-    // The list has changed under the walk.
-    return closeEmptyMines(visit, excavation);
   }
 }
 

@@ -9,7 +9,6 @@
 #include "player/raids.h"
 #include "practice/guilds.h"
 #include "practice/letters.h"
-#include "practice/lists.h"
 #include "practice/spoils.h"
 #include "tables/stages.h"
 
@@ -90,7 +89,7 @@ void closeOldRaids(Visit& visit) {
   for (const Message& raid : guildOf(visit)["_raids"].records()) {
     if (closes(raid)) shareSpoils(visit, raid);
   }
-  removeRecords(guildOf(visit), "_raids", closes);
+  guildOf(visit)["_raids"].removeIf(closes);
 }
 
 Message stageRecord(Visit& visit, std::int64_t stage) {
@@ -112,30 +111,33 @@ void creditDamage(Message raid, std::int64_t uid, std::int64_t damage) {
   raid["_damages"].add().set(qv::Value::record({{"_uid", uid}, {"_damage", damage}}));
 }
 
-// Keeps everybody's best fight in a stage. Gives the best of all before this one, if there was any.
+// Everybody's best fight in a stage, the most damage first.
+std::vector<Message> bestFights(const Message& record) {
+  std::vector<Message> best = record["_best"].records();
+  std::ranges::stable_sort(best, std::greater(), [](const Message& one) { return one["_damage"].integer(); });
+  return best;
+}
+
+// Keeps the fight if it is one of them. Gives the best of all before it, if there was any.
 std::optional<std::int64_t> rank(Message record, const RaidFighter& fighter, std::int64_t damage) {
-  std::vector<Message> best;
-  for (const Message& one : record["_best"].records()) best.push_back(one.copy());
+  const std::vector<Message> best = bestFights(record);
   const std::optional<std::int64_t> former =
       best.empty() ? std::nullopt : std::optional(best.front()["_damage"].integer());
-  const auto own = std::find_if(best.begin(), best.end(),
-                                [&](const Message& one) { return one["_uid"].integer() == fighter.uid; });
+  const auto own =
+      std::ranges::find_if(best, [&](const Message& one) { return one["_uid"].integer() == fighter.uid; });
   if (own != best.end() && (*own)["_damage"].integer() >= damage) return former;
-  if (own != best.end()) best.erase(own);
   Message told = qv::downmsg("dps_rank");
   told["_dps_user"] = fighter.summary;
   told["_dps"] = damage;
   for (const Message& hero : fighter.heroes) summarize(hero, told["_array"]["_heros"].add());
-  Message fresh("practice", "damage_record");
-  fresh["_uid"] = fighter.uid;
-  fresh["_damage"] = damage;
-  fresh["_told"] = told.serialize();
-  best.insert(std::find_if(best.begin(), best.end(),
-                           [&](const Message& one) { return one["_damage"].integer() < damage; }),
-              fresh);
-  if (best.size() > bestOfAStage) best.pop_back();
-  record.clear("_best");
-  for (const Message& one : best) record["_best"].add(one);
+  Message kept = own == best.end() ? record["_best"].add() : *own;
+  kept["_uid"] = fighter.uid;
+  kept["_damage"] = damage;
+  kept["_told"] = told.serialize();
+  if (record["_best"].size() > bestOfAStage) {
+    const std::int64_t last = bestFights(record).back()["_uid"].integer();
+    record["_best"].removeIf([last](const Message& one) { return one["_uid"].integer() == last; });
+  }
   return former;
 }
 
@@ -294,7 +296,7 @@ void describeRecords(Visit& visit, std::int64_t stage, Message ranking) {
   const Message record = stageRecord(visit, stage);
   if (record.has("_first"))
     ranking["_first_pass"] = Message::parse("down", "first_pass", record["_first"].text()).value();
-  for (const Message& one : record["_best"].records())
+  for (const Message& one : bestFights(record))
     ranking["_dps_rank"].add(Message::parse("down", "dps_rank", one["_told"].text()).value());
 }
 

@@ -8,7 +8,6 @@
 #include "player/worship.h"
 #include "practice/guilds.h"
 #include "practice/letters.h"
-#include "practice/lists.h"
 
 // What members of a guild do for each other: worship, and heroes for hire.
 namespace practice {
@@ -192,15 +191,13 @@ void stationHero(Visit& visit, const Request& request) {
 void recall(Visit& visit, const Request& request) {
   const std::int64_t tid = request.id("_heroid");
   Message guild = guildOf(visit);
-  std::optional<Message> recalled;
-  for (const Message& stationed : guild["_camp"].records()) {
-    if (stationed["_tid"].integer() == tid) recalled = stationed.copy();
-  }
-  visit.need(recalled.has_value(), "no_such_hired_hero");
+  const auto isHe = [tid](const Message& stationed) { return stationed["_tid"].integer() == tid; };
+  const std::vector<Message> camp = guild["_camp"].records();
+  const auto recalled = std::ranges::find_if(camp, isHe);
+  visit.need(recalled != camp.end(), "no_such_hired_hero");
   visit.need(qv::guilds::untilRecall((*recalled)["_since"].integer(), visit.now()) <= 0,
              "recall_hero_in_time_limit");
-  removeRecords(guild, "_camp",
-                [tid](const Message& stationed) { return stationed["_tid"].integer() == tid; });
+  guild["_camp"].removeIf(isHe);
   qv::cancelMercenary(visit.player, static_cast<int>(tid));
   const std::int64_t fees = (*recalled)["_fees"].integer(), wage = wageOf(visit, *recalled);
   visit.player.addMoney(fees + wage);

@@ -4,7 +4,6 @@
 #include "host/development.h"
 #include "player/shops.h"
 #include "player/stages.h"
-#include "practice/lists.h"
 #include "practice/visit.h"
 #include "tables/parameter.h"
 #include "tables/units.h"
@@ -56,8 +55,7 @@ void setSweeps(qv::Player& player, int amount) {
 void archive(Account& account, std::int64_t id) {
   Message now = Message::parse("practice", "account", account.pack()).value();
   now.clear("_archives");
-  removeRecords(account.stored, "_archives",
-                [id](const Message& kept) { return kept["_id"].integer() == id; });
+  account.stored["_archives"].removeIf([id](const Message& kept) { return kept["_id"].integer() == id; });
   Message kept = account.stored["_archives"].add();
   kept["_id"] = id;
   kept["_account"] = now.serialize();

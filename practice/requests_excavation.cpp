@@ -373,7 +373,7 @@ void setGarrison(Visit& visit, const Request& request) {
 
 void giveUp(Visit& visit, const Request& request) {
   Message excavation = excavationOf(visit);
-  Message mine = findMine(excavation, request.id("_mine_id")).copy();
+  const Message mine = findMine(excavation, request.id("_mine_id"));
   Message reply = visit.reply["_excavate_reply"]["_drop_excavate_reply"].makeRecord();
   reply["_result"] = "success";
   if (isOwn(mine)) {

@@ -4,7 +4,6 @@
 #include "player/excavationrules.h"
 #include "practice/defenders.h"
 #include "practice/fights.h"
-#include "practice/lists.h"
 #include "practice/mines.h"
 
 // Others attack the player's mines.
@@ -98,7 +97,7 @@ void attackMines(Visit& visit, Message excavation) {
     excavation["_unread"] = ++unread;
     visit.reply["_notify_msg"].makeRecord();
   }
-  keepLast(excavation, "_attacks", keptAttacks);
+  excavation["_attacks"].keepLast(keptAttacks);
 }
 
 Message findAttack(Visit& visit, std::int64_t id) {

@@ -206,7 +206,7 @@ void giveSpoils(Visit& visit, const Request& request) {
     return timeoutOf(visit, piece) == request.id("_time_out_end");
   });
   visit.useToday(handingOut, handOutsADay);
-  handOut(visit, *raid, (chosen == pieces.end() ? pieces.front() : *chosen).copy(), request.id("_user_id"),
+  handOut(visit, *raid, chosen == pieces.end() ? pieces.front() : *chosen, request.id("_user_id"),
           qv::getName(visit.player));
   visit.reply["_guild_reply"]["_drop_give"]["_result"] = "success";
 }

@@ -5,7 +5,6 @@
 #include "player/account.h"
 #include "player/raids.h"
 #include "practice/letters.h"
-#include "practice/lists.h"
 #include "practice/raids.h"
 
 namespace practice {
@@ -40,7 +39,7 @@ void note(Visit& visit, std::int64_t item, std::string_view receiver, std::strin
   handed["_time"] = visit.now();
   handed["_receiver"] = receiver;
   if (!giver.empty()) handed["_giver"] = giver;
-  keepLast(guild, "_handed", keptRewards);
+  guild["_handed"].keepLast(keptRewards);
 }
 
 void sendPiece(Visit& visit, int item, std::string_view giver) {
@@ -83,9 +82,7 @@ void shareDueSpoils(Visit& visit) {
 }
 
 void shareSpoils(Visit& visit, const Message& raid, bool onlyDue) {
-  std::vector<Message> pool;
-  for (const Message& piece : raid["_pool"].records()) pool.push_back(piece.copy());
-  for (const Message& piece : pool) {
+  for (const Message& piece : raid["_pool"].records()) {
     if (onlyDue && timeoutOf(visit, piece) != 0) continue;
     const std::vector<std::int64_t> waiting = queueFor(visit, piece["_item"].integer());
     if (!waiting.empty()) handOut(visit, raid, piece, waiting.front(), "");
@@ -181,8 +178,8 @@ void handOut(Visit& visit, Message raid, const Message& piece, std::int64_t rece
              std::string_view giver) {
   const int item = piece["_item"].int32();
   bool given = false;  // there may be others like it
-  removeRecords(raid, "_pool",
-                [&](const Message& one) { return !given && (given = one.serialize() == piece.serialize()); });
+  raid["_pool"].removeIf(
+      [&](const Message& one) { return !given && (given = one.serialize() == piece.serialize()); });
   // Whoever was waiting for it does not any more.
   if (wantedBy(visit, receiver) == item) queueUp(visit, receiver, 0);
   if (receiver == visit.account.userId()) {

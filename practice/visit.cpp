@@ -5,7 +5,6 @@
 
 #include "core/datatable.h"
 #include "player/playerlimit.h"
-#include "practice/lists.h"
 
 namespace practice {
 
@@ -80,10 +79,10 @@ int Visit::usedToday(std::string_view what) const {
 void Visit::useToday(std::string_view what, int most, int times, const char* code) {
   const int before = usedToday(what);
   need(times > 0 && times <= most - before, code);
-  removeRecords(account.stored, "_uses", [&](const Message& use) {
-    return use["_what"] == what || player.dayTurned(use["_time"].integer());
-  });
-  Message use = account.stored["_uses"].add();
+  Field uses = account.stored["_uses"];
+  uses.removeIf(
+      [&](const Message& use) { return use["_what"] == what || player.dayTurned(use["_time"].integer()); });
+  Message use = uses.add();
   use["_what"] = what;
   use["_times"] = before + times;
   use["_time"] = now();

@@ -6,6 +6,7 @@
 #include <google/protobuf/io/tokenizer.h>
 #include <google/protobuf/io/zero_copy_stream_impl_lite.h>
 
+#include <algorithm>
 #include <cmath>
 #include <limits>
 #include <mutex>
@@ -23,23 +24,46 @@ using protobuf::FieldDescriptor;
 // Keeps the first mistake of a schema, with the line where it stands; the others often follow from it.
 class SchemaErrors : public protobuf::io::ErrorCollector, public protobuf::DescriptorPool::ErrorCollector {
  public:
-  void AddError(int line, int column, const std::string& message) override {
-    if (text.empty()) text = std::to_string(line + 1) + ":" + std::to_string(column + 1) + ": " + message;
+  void RecordError(int line, int column, std::string_view message) {
+    keep(std::to_string(line + 1) + ":" + std::to_string(column + 1), message);
   }
-  void AddError(const std::string&, const std::string& element, const protobuf::Message*, ErrorLocation,
-                const std::string& message) override {
-    if (text.empty()) text = " " + element + ": " + message;
+  void RecordError(std::string_view, std::string_view element, const protobuf::Message*, ErrorLocation,
+                   std::string_view message) {
+    keep(" " + std::string(element), message);
+  }
+  // What versions of the library before 22 call in their place.
+  void AddError(int line, int column, const std::string& message) { RecordError(line, column, message); }
+  void AddError(const std::string& file, const std::string& element, const protobuf::Message* descriptor,
+                ErrorLocation location, const std::string& message) {
+    RecordError(file, element, descriptor, location, message);
   }
   std::string text;
+
+ private:
+  void keep(const std::string& place, std::string_view message) {
+    if (text.empty()) text = place + ": " + std::string(message);
+  }
 };
+
+// Ends a message, and with it the records that were removed from it: somebody may have held them until now.
+struct Ending {
+  void operator()(protobuf::Message* whole) const { delete whole; }
+  std::vector<std::unique_ptr<protobuf::Message>> removed;
+};
+
+std::shared_ptr<protobuf::Message> own(protobuf::Message* fresh) {
+  return {fresh, Ending()};
+}
 
 // The packages of messages that were used so far, compiled. They live as long as the process, as every
 // message points into them.
 class Schemas {
  public:
   Schemas() {
-    // Peers may send texts that are none; the library would write a line about each.
+#if GOOGLE_PROTOBUF_VERSION < 4022000
+    // Peers may send texts that are none; these versions of the library would write a line about each.
     protobuf::SetLogHandler(nullptr);
+#endif
   }
 
   std::shared_ptr<protobuf::Message> create(const std::string& package, const std::string& type) {
@@ -50,7 +74,7 @@ class Schemas {
       found = find(package, type);
     }
     if (!found) throw std::runtime_error("no message type " + package + "." + type);
-    return std::shared_ptr<protobuf::Message>(factory.GetPrototype(found)->New());
+    return own(factory.GetPrototype(found)->New());
   }
 
  private:
@@ -96,8 +120,11 @@ std::shared_ptr<protobuf::Message> inside(const std::shared_ptr<protobuf::Messag
 
 std::shared_ptr<protobuf::Message> emptyRecord(const protobuf::Message& holder,
                                                const FieldDescriptor* field) {
-  return std::shared_ptr<protobuf::Message>(
-      holder.GetReflection()->GetMessageFactory()->GetPrototype(field->message_type())->New());
+  return own(holder.GetReflection()->GetMessageFactory()->GetPrototype(field->message_type())->New());
+}
+
+[[noreturn]] void reject(const FieldDescriptor* field, const std::string& why) {
+  throw std::runtime_error("the field " + std::string(field->full_name()) + " " + why);
 }
 
 bool isRecord(const FieldDescriptor* field) {
@@ -115,10 +142,7 @@ template <typename Integer>
 Integer fitting(std::int64_t number, const FieldDescriptor* field) {
   bool packedWord = std::is_same_v<Integer, std::uint32_t> && number < 0 &&
                     number >= std::numeric_limits<std::int32_t>::min();
-  if (!packedWord && !std::in_range<Integer>(number)) {
-    throw std::runtime_error("the number " + std::to_string(number) + " has no place in the field " +
-                             field->full_name());
-  }
+  if (!packedWord && !std::in_range<Integer>(number)) reject(field, "cannot hold " + std::to_string(number));
   return static_cast<Integer>(number);
 }
 
@@ -143,7 +167,7 @@ Value readPlain(const protobuf::Message& message, const FieldDescriptor* field, 
     case FieldDescriptor::CPPTYPE_STRING:
       return pick(&Reflection::GetString, &Reflection::GetRepeatedString);
     default:
-      throw std::runtime_error("the field " + field->full_name() + " is no plain value");
+      reject(field, "is no plain value");
   }
 }
 
@@ -160,13 +184,10 @@ void writePlain(protobuf::Message& message, const FieldDescriptor* field, const 
   using Reflection = protobuf::Reflection;
   bool isText = field->cpp_type() == FieldDescriptor::CPPTYPE_STRING;
   bool isFlag = value.kind() == Value::Kind::Flag;
-  if (isText ? !value.isText() : !value.isNumber() && !isFlag) {
-    throw std::runtime_error("the field " + field->full_name() + " cannot hold " + textOf(value));
-  }
+  if (isText ? !value.isText() : !value.isNumber() && !isFlag) reject(field, "cannot hold " + textOf(value));
   double number = isFlag ? value.flag() : value.number();
-  if (!isText && (!std::isfinite(number) || std::abs(number) > 9e18)) {
-    throw std::runtime_error("the field " + field->full_name() + " cannot hold " + textOf(value));
-  }
+  if (!isText && (!std::isfinite(number) || std::abs(number) > 9e18))
+    reject(field, "cannot hold " + textOf(value));
   auto whole = static_cast<std::int64_t>(number);
   switch (field->cpp_type()) {
     case FieldDescriptor::CPPTYPE_INT32:
@@ -180,9 +201,10 @@ void writePlain(protobuf::Message& message, const FieldDescriptor* field, const 
     case FieldDescriptor::CPPTYPE_BOOL:
       return put(&Reflection::SetBool, &Reflection::AddBool, number != 0);
     case FieldDescriptor::CPPTYPE_STRING:
-      return put(&Reflection::SetString, &Reflection::AddString, value.text());
+      return field->is_repeated() ? reflection->AddString(&message, field, value.text())
+                                  : reflection->SetString(&message, field, value.text());
     default:
-      throw std::runtime_error("the field " + field->full_name() + " is no plain value");
+      reject(field, "is no plain value");
   }
 }
 
@@ -214,7 +236,7 @@ bool Message::knows(std::string_view field) const {
 std::vector<std::string> Message::knownNames() const {
   const google::protobuf::Descriptor* type = content->GetDescriptor();
   std::vector<std::string> names;
-  for (int i = 0; i < type->field_count(); ++i) names.push_back(type->field(i)->name());
+  for (int i = 0; i < type->field_count(); ++i) names.emplace_back(type->field(i)->name());
   return names;
 }
 
@@ -244,7 +266,7 @@ std::vector<std::string> Message::fieldNames() const {
   std::vector<const FieldDescriptor*> fields;
   content->GetReflection()->ListFields(*content, &fields);
   std::vector<std::string> names;
-  for (const FieldDescriptor* field : fields) names.push_back(field->name());
+  for (const FieldDescriptor* field : fields) names.emplace_back(field->name());
   return names;
 }
 
@@ -258,8 +280,8 @@ void Message::eachRecord(const std::function<void(Message& record)>& see) {
   }
 }
 
-const std::string& Message::type() const {
-  return content->GetDescriptor()->name();
+std::string Message::type() const {
+  return std::string(content->GetDescriptor()->name());
 }
 
 std::string Message::serialize() const {
@@ -268,7 +290,7 @@ std::string Message::serialize() const {
 }
 
 Message Message::copy() const {
-  std::shared_ptr<protobuf::Message> other(content->New());
+  std::shared_ptr<protobuf::Message> other = own(content->New());
   other->CopyFrom(*content);
   return Message(other);
 }
@@ -286,12 +308,13 @@ Field::Field(std::shared_ptr<protobuf::Message> holder, std::string_view name) :
   const protobuf::Descriptor* type = this->holder->GetDescriptor();
   descriptor = type->FindFieldByName(std::string(name));
   if (!descriptor) {
-    throw std::runtime_error("the message " + type->full_name() + " has no field " + std::string(name));
+    throw std::runtime_error("the message " + std::string(type->full_name()) + " has no field " +
+                             std::string(name));
   }
 }
 
 void Field::refuse(std::string_view use) const {
-  throw std::runtime_error("the field " + descriptor->full_name() + " is no " + std::string(use));
+  reject(descriptor, "is no " + std::string(use));
 }
 
 bool Field::present() const {
@@ -473,6 +496,24 @@ void Field::add(const Value& value) {
   } else {
     writePlain(writable(), descriptor, value);
   }
+}
+
+void Field::removeIf(const std::function<bool(const Message& record)>& condition) {
+  std::vector<bool> stays;
+  for (const Message& record : records()) stays.push_back(!condition(record));
+  const protobuf::Reflection* reflection = holder->GetReflection();
+  int kept = 0;
+  for (size_t i = 0; i < stays.size(); ++i) {
+    if (stays[i]) reflection->SwapElements(holder.get(), descriptor, kept++, static_cast<int>(i));
+  }
+  auto& removed = std::get_deleter<Ending>(holder)->removed;
+  while (size() > static_cast<size_t>(kept))
+    removed.emplace_back(reflection->ReleaseLast(holder.get(), descriptor));
+}
+
+void Field::keepLast(size_t most) {
+  size_t surplus = std::max(size(), most) - most;
+  removeIf([&](const Message&) { return surplus > 0 && surplus-- > 0; });
 }
 
 Message upmsg(std::string_view type) {

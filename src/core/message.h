@@ -63,7 +63,7 @@ class Message {
   void eachRecord(const std::function<void(Message& record)>& see);
 
   // The name of its type, such as "enter_stage".
-  const std::string& type() const;
+  std::string type() const;
 
   // The bytes of the message: fields in the order of their numbers, so equal messages give equal bytes.
   std::string serialize() const;
@@ -128,6 +128,12 @@ class Field {
   Message add();
   void add(const Message& record);
   void add(const Value& value);
+  // Removes the records for which the condition holds, asked once for each. The others keep their order, and
+  // whoever holds one of them still does. A removed record stays as it is for its holder, apart from the
+  // message; its memory goes with the whole of it.
+  void removeIf(const std::function<bool(const Message& record)>& condition);
+  // Removes the first records when there are more.
+  void keepLast(size_t most);
 
  private:
   friend class Message;

@@ -53,6 +53,27 @@ TEST(Message, NamesWhatTheSchemaLacks) {
   EXPECT_NE(failure([&] { message["_repeat"] = 1ll << 40; }).find("_repeat"), std::string::npos);
 }
 
+// Whoever holds one looks after it while others go, and nobody writes into what comes later.
+TEST(Message, RecordsSurviveTheRemovalOfOthers) {
+  Message user("down", "user");
+  const auto tids = [&] {
+    std::vector<int> all;
+    for (const Message& hero : user["_heroes"].records()) all.push_back(hero["_tid"].int32());
+    return all;
+  };
+  for (int tid = 1; tid <= 6; ++tid) user["_heroes"].add()["_tid"] = tid;
+  const std::vector<Message> held = user["_heroes"].records();
+  user["_heroes"].removeIf([](const Message& hero) { return hero["_tid"].integer() % 3 == 1; });
+  EXPECT_EQ(tids(), (std::vector{2, 3, 5, 6}));
+  for (Message hero : held) hero["_tid"] = hero["_tid"].integer() * 10;
+  user["_heroes"].add()["_level"] = 7;
+  EXPECT_EQ(tids(), (std::vector{20, 30, 50, 60, 0}));
+  EXPECT_EQ(held.front()["_tid"].integer(), 10) << "a removed one is its holder's";
+  user["_heroes"].keepLast(2);
+  user["_heroes"].keepLast(3);
+  EXPECT_EQ(tids(), (std::vector{60, 0}));
+}
+
 TEST(Message, TurnsIntoValuesAndBack) {
   Value fields =
       Value::record({{"_result", "success"},
