@@ -129,8 +129,7 @@ void Account::returnFromFuture() {
 
 void Account::become(const std::string& packed) {
   const std::int64_t session = player.record()["_sessionid"].integer();
-  std::vector<Message> archives;
-  for (const Message& kept : stored["_archives"].records()) archives.push_back(kept.copy());
+  const std::vector<Message> archives = stored["_archives"].records();
   restore(packed);
   player.record()["_sessionid"] = session;
   for (const Message& kept : archives) stored["_archives"].add(kept);
@@ -139,6 +138,22 @@ void Account::become(const std::string& packed) {
 void Account::startAnew() {
   become(newAccount(name, userId(), player.now()).serialize());
   player.addHero(firstHero);
+}
+
+void Chat::add(const std::string& channel, Line line) {
+  constexpr size_t most = 100;
+  line.message["_chat_id"] = ++lines;
+  std::vector<Line>& all = channels[channel];
+  all.push_back(std::move(line));
+  if (all.size() <= most) return;
+  dropped.push_back(all.front().id());
+  all.erase(all.begin());
+}
+
+const std::vector<Chat::Line>& Chat::linesOf(const std::string& channel) const {
+  static const std::vector<Line> none;
+  const auto found = channels.find(channel);
+  return found == channels.end() ? none : found->second;
 }
 
 Accounts::Accounts(std::filesystem::path wanted, std::function<std::int64_t()> clock)
@@ -176,30 +191,28 @@ void Accounts::readChat() {
   while (rows.step()) {
     chat.lines = chat.kept = rows.integer(0);
     std::optional<Message> message = Message::parse("down", "chat_message", rows.text(2));
-    if (!message) continue;
+    std::optional<Message> accessory = Message::parse("down", "chat_accessory", rows.text(3));
+    if (!message || !accessory) continue;
     (*message)["_speak_time"] = std::min((*message)["_speak_time"].integer(), clock());
-    chat.channels[rows.text(1)].push_back({*message, rows.text(3), rows.integer(4)});
+    chat.channels[rows.text(1)].push_back({*message, *accessory, rows.integer(4)});
   }
 }
 
 void Accounts::saveChat() {
   for (const auto& [channel, lines] : chat.channels) {
-    if (lines.empty() || lines.back().id() <= chat.kept) continue;
     for (const Chat::Line& line : lines) {
       if (line.id() <= chat.kept) continue;
       database->prepare("INSERT INTO chat VALUES (?, ?, ?, ?, ?)")
           .bind(line.id())
           .bind(channel)
           .bind(line.message.serialize())
-          .bind(line.accessory)
+          .bind(line.accessory.serialize())
           .bind(line.guild)
           .step();
     }
-    database->prepare("DELETE FROM chat WHERE channel = ? AND id < ?")
-        .bind(channel)
-        .bind(lines.front().id())
-        .step();
   }
+  for (const std::int64_t id : chat.dropped)
+    database->prepare("DELETE FROM chat WHERE id = ?").bind(id).step();
 }
 
 Account* Accounts::find(const std::string& puid) {
@@ -229,19 +242,18 @@ Account& Accounts::create(const std::string& puid) {
   return *(players[puid] = std::move(account));
 }
 
-void Accounts::save(const std::vector<std::pair<const Account*, std::string>>& accounts) {
+void Accounts::save(const Account& account, const std::string& packed) {
   Transaction transaction(*database);
-  for (const auto& [account, packed] : accounts) {
-    database->prepare("INSERT OR REPLACE INTO player VALUES (?, ?, ?, ?)")
-        .bind(account->puid())
-        .bind(packed)
-        .bind(account->answered.serial)
-        .bind(account->answered.reply)
-        .step();
-  }
+  database->prepare("INSERT OR REPLACE INTO player VALUES (?, ?, ?, ?)")
+      .bind(account.puid())
+      .bind(packed)
+      .bind(account.answered.serial)
+      .bind(account.answered.reply)
+      .step();
   saveChat();
   transaction.commit();
   chat.kept = chat.lines;
+  chat.dropped.clear();
 }
 
 }  // namespace practice

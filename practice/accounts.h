@@ -54,18 +54,24 @@ class Account {
   std::string name;
 };
 
-// What was said last in each channel.
+// What was said last in each channel. A copy is cheap, as it shares the lines, which never change.
 struct Chat {
   struct Line {
     qv::Message message;    // a `chat_message`
-    std::string accessory;  // a `chat_accessory`, or ""
+    qv::Message accessory;  // a `chat_accessory`
     std::int64_t guild;     // of the speaker
 
     std::int64_t id() const { return message["_chat_id"].integer(); }
   };
+  // Gives the line its number, and lets go of an older one where there are many.
+  void add(const std::string& channel, Line line);
+  const std::vector<Line>& linesOf(const std::string& channel) const;
+
   std::map<std::string, std::vector<Line>> channels;  // "personal_channel" holds everybody's
   std::int64_t lines = 0;                             // ever said; the number of the last one
-  std::int64_t kept = 0;                              // the last one that is on disk
+  // What the disk does not know yet.
+  std::int64_t kept = 0;              // the last line that is there
+  std::vector<std::int64_t> dropped;  // lines that are there and need not be
 };
 
 // Says which process has the players that another server wants.
@@ -87,9 +93,9 @@ class Accounts {
   std::vector<const Account*> all() const;
   // A new player, who starts with what the first guidance expects.
   Account& create(const std::string& puid);
-  // Keeps these players as they were packed, and what was said: all of it, or nothing when it throws.
-  void save(const std::vector<std::pair<const Account*, std::string>>& accounts);
-  void save(Account& account) { save({{&account, account.pack()}}); }
+  // Keeps a player as he was packed, and what was said: all of it, or nothing when it throws.
+  void save(const Account& account, const std::string& packed);
+  void save(Account& account) { save(account, account.pack()); }
 
   Chat chat;
 

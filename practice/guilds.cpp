@@ -215,7 +215,7 @@ bool liveOn(Visit& visit) {
   if (post == Post::member && served >= untilElder) {
     guild["_job"] = qv::guilds::wordOf(Post::elder);
     guild["_since"] = visit.now();
-    sendLetter(visit, visit.account, Letter::madeElder, {words(chairmanOf(visit))});
+    sendLetter(visit, Letter::madeElder, {words(chairmanOf(visit))});
   }
   if (post != Post::elder || served < untilChairman) return false;
   guild["_members"].removeIf([](const Message& member) { return member["_job"] == "chairman"; });

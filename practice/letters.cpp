@@ -7,10 +7,11 @@ namespace practice {
 namespace {
 
 // Puts a letter into the mailbox, and tells its owner.
-void deliver(Visit& visit, Account& receiver, const Message& content, const Attached& attached) {
+void deliver(Visit& visit, const Message& content, const Attached& attached) {
   constexpr std::int64_t kept = 30 * qv::oneDay;
-  std::int64_t id = receiver.stored["_mail_count"].integer() + 1;
-  receiver.stored["_mail_count"] = id;
+  Message& stored = visit.account.stored;
+  std::int64_t id = stored["_mail_count"].integer() + 1;
+  stored["_mail_count"] = id;
   Message mail = qv::downmsg("sys_mail");
   mail["_id"] = id;
   mail["_status"] = "unread";
@@ -18,10 +19,8 @@ void deliver(Visit& visit, Account& receiver, const Message& content, const Atta
   mail["_expire_time"] = visit.now() + kept;
   mail["_content"] = content;
   for (const auto& [field, value] : attached) mail.at(field) = value;
-  receiver.stored["_mails"].add(mail.serialize());
-  Message notice = &receiver == &visit.account ? visit.reply : Message("down", "down_msg");
-  addNews(receiver, notice["_notify_msg"].makeRecord());
-  if (&receiver != &visit.account) visit.tell(receiver, notice);
+  stored["_mails"].add(mail.serialize());
+  addNews(visit.account, visit.reply["_notify_msg"].makeRecord());
 }
 
 }  // namespace
@@ -48,8 +47,7 @@ Gap historyButton() {
   return {"button", ""};
 }
 
-void sendLetter(Visit& visit, Account& receiver, Letter letter, const std::vector<Gap>& gaps,
-                const Attached& attached) {
+void sendLetter(Visit& visit, Letter letter, const std::vector<Gap>& gaps, const Attached& attached) {
   // Those of a player alone lack the number of his friends.
   const bool isAlone = letter == Letter::lostAlone || letter == Letter::minedOutAlone;
   Message content = qv::downmsg("mail_content");
@@ -64,7 +62,7 @@ void sendLetter(Visit& visit, Account& receiver, Letter letter, const std::vecto
     param["_type"] = gap.type;
     param["_value"] = gap.value;
   }
-  deliver(visit, receiver, content, attached);
+  deliver(visit, content, attached);
 }
 
 }  // namespace practice

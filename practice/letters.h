@@ -8,7 +8,7 @@
 
 // Letters whose words the client knows, so that everybody reads them in his own language:
 //
-//     sendLetter(visit, member, Letter::madeElder, {words(qv::getName(visit.player))});
+//     sendLetter(visit, Letter::madeElder, {words(qv::getName(visit.player))});
 namespace practice {
 
 // The rows of the table `Maillist`, and what stands in their gaps.
@@ -60,7 +60,6 @@ Gap heroIcon(std::int64_t hero);      // the reader's own
 Gap historyButton();                  // to the history of his mines
 
 using Attached = std::vector<std::pair<std::string, qv::Value>>;  // {{"_money", 100}}
-void sendLetter(Visit& visit, Account& receiver, Letter letter, const std::vector<Gap>& gaps,
-                const Attached& attached = {});
+void sendLetter(Visit& visit, Letter letter, const std::vector<Gap>& gaps, const Attached& attached = {});
 
 }  // namespace practice

@@ -78,7 +78,7 @@ void sendHome(Visit& visit, const Message& mine, int amount, Letter letter, std:
   constexpr size_t heroes = 5;
   for (size_t i = 0; i < heroes; ++i) gaps.push_back(i < garrison.size() ? heroIcon(garrison[i]) : Gap{});
   gaps.push_back(historyButton());
-  sendLetter(visit, visit.account, letter, gaps, amount > 0 ? Attached{mined} : Attached{});
+  sendLetter(visit, letter, gaps, amount > 0 ? Attached{mined} : Attached{});
   qv::releaseHeroes(visit.player, {garrison.begin(), garrison.end()});
   for (std::int64_t tid : garrison) visit.reply["_notify_msg"]["_release_heroes"].add(tid);
 }

@@ -154,7 +154,7 @@ void finishRaid(Visit& visit, const Message& raid) {
   time["_seconds"] = std::min(time["_seconds"].integer(seconds), seconds);
   const qv::Value points =
       qv::Value::record({{"_type", "guildpoint"}, {"_value", raidRules(id)->fastReward}});
-  sendLetter(visit, visit.account, Letter::raidWon, {textOfKey(raidRules(id)->name)},
+  sendLetter(visit, Letter::raidWon, {textOfKey(raidRules(id)->name)},
              {{"_points", qv::Value::list({points})}});
   const std::int64_t next = id + 1;
   if (next > qv::raids::lastRaid() || findRaid(visit, next)) return;
@@ -204,7 +204,7 @@ Message raidsOf(Visit& visit) {
   // Where the player has no say in it, somebody else opens a raid.
   if (guild["_raids"].size() == 0 && !qv::guilds::mayManage(ownPost(visit))) {
     const Message raid = openRaid(visit, guild["_highest_raid"].integer());
-    sendLetter(visit, visit.account, Letter::raidOpened, {textOfKey(raidRules(raid["_id"].integer())->name)});
+    sendLetter(visit, Letter::raidOpened, {textOfKey(raidRules(raid["_id"].integer())->name)});
   }
   return guild;
 }

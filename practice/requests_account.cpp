@@ -24,7 +24,7 @@ void login(Visit& visit, const Request&) {
   if (!stored.has("_mail_count")) {
     const std::string name = qv::getName(visit.player);
     sendLetter(
-        visit, visit.account, Letter::welcome, {name.empty() ? textOfKey("ACCOUNT.GUEST") : words(name)},
+        visit, Letter::welcome, {name.empty() ? textOfKey("ACCOUNT.GUEST") : words(name)},
         {{"_diamonds", 300}, {"_items", qv::Value::list({qv::packItem(390, 10), qv::packItem(169, 5)})}});
   }
   payArenaPrizes(visit);
@@ -250,7 +250,7 @@ void readMail(Visit& visit, const Request& request) {
 void attention(Visit& visit, const Request&) {
   Field follows = visit.player.record()["_facebook_follow"];
   if (!follows.flag()) {
-    sendLetter(visit, visit.account, Letter::newFollower, {},
+    sendLetter(visit, Letter::newFollower, {},
                {{"_diamonds", 50}, {"_money", 20000}, {"_items", qv::Value::list({qv::packItem(218, 20)})}});
   }
   follows = 1;

@@ -337,7 +337,7 @@ void payPackagePrize(Visit& visit) {
   const int rank = packageRank(score);
   const int diamonds = rank == 1 ? 1000 : rank <= goodRank() ? 400 : 100;
   sendLetter(
-      visit, visit.account, Letter::packagePrize, {number(rank)},
+      visit, Letter::packagePrize, {number(rank)},
       {{"_diamonds", diamonds}, {"_items", qv::Value::list({qv::packItem(rank == 1 ? 471 : 472, 3)})}});
 }
 

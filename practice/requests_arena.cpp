@@ -66,7 +66,7 @@ void payRank(Visit& visit, int rank) {
                             qv::Value::list({qv::packItem(row->integer("Reward ID " + number), amount)}));
     }
   }
-  sendLetter(visit, visit.account, Letter::arenaPrize, {number(rank)}, attached);
+  sendLetter(visit, Letter::arenaPrize, {number(rank)}, attached);
 }
 
 // The player's arena, with the counts of today.
@@ -223,8 +223,7 @@ void endArenaFight(Visit& visit, const Request& request) {
   }
   if (now < best) {
     int diamonds = std::max((best - now) / 100, 1);
-    sendLetter(visit, visit.account, Letter::bestRank, {number(now), number(best - now)},
-               {{"_diamonds", diamonds}});
+    sendLetter(visit, Letter::bestRank, {number(now), number(best - now)}, {{"_diamonds", diamonds}});
     reply["_best_rank_reward"] = diamonds;
     arena["_best_rank"] = now;
   }

@@ -237,9 +237,7 @@ void describeWorship(Visit& visit, Field rewards) {
 void sendMercenariesHome(Visit& visit) {
   for (const Message& stationed : guildOf(visit)["_camp"].records()) {
     const std::int64_t tid = stationed["_tid"].integer(), pay = earnedBy(visit, stationed);
-    if (pay > 0)
-      sendLetter(visit, visit.account, Letter::mercenaryBack, {heroIcon(tid), number(pay)},
-                 {{"_money", pay}});
+    if (pay > 0) sendLetter(visit, Letter::mercenaryBack, {heroIcon(tid), number(pay)}, {{"_money", pay}});
   }
   guildOf(visit).clear("_camp");
   qv::cancelAllMercenary(visit.player);

@@ -15,7 +15,6 @@ namespace practice {
 
 namespace {
 
-constexpr size_t keptLines = 100;
 constexpr int linePrice = 5;
 constexpr size_t longestLine = 2000;
 // Seconds between two lines of a player to the world. The client waits a second longer.
@@ -58,7 +57,7 @@ void hear(Visit& visit, const std::string& channel, Message reply) {
   reply["_channel"] = channel;
   Field last = lastHeard(visit, channel);
   const std::int64_t before = last.integer();
-  for (const Chat::Line& line : visit.chat.channels[channel]) {
+  for (const Chat::Line& line : visit.chat.linesOf(channel)) {
     if (line.id() > before && mayRead(visit, channel, line)) reply["_contents"].add(line.message);
   }
   last = visit.chat.lines;
@@ -96,8 +95,7 @@ void announce(Visit& visit, std::int64_t speaker, std::int64_t uid) {
 
 // Puts a line into its channel.
 void post(Visit& visit, const std::string& channel, const Speaker& speaker, Message line,
-          std::string accessory = "") {
-  line["_chat_id"] = ++visit.chat.lines;
+          Message accessory = qv::downmsg("chat_accessory")) {
   line["_speaker_uid"] = speaker.uid;
   line["_speaker_summary"] = speaker.summary;
   line["_speak_time"] = visit.now();
@@ -105,9 +103,7 @@ void post(Visit& visit, const std::string& channel, const Speaker& speaker, Mess
     line["_target_summary"] = summaryOfAnybody(visit, target);
     if (target != speaker.uid) announce(visit, speaker.uid, target);
   }
-  std::vector<Chat::Line>& lines = visit.chat.channels[channel];
-  lines.push_back({line, std::move(accessory), qv::getGuildId(visit.player)});
-  if (lines.size() > keptLines) lines.erase(lines.begin());
+  visit.say(channel, {line, std::move(accessory), qv::getGuildId(visit.player)});
 }
 
 Message lineOf(const std::string& words) {
@@ -131,7 +127,7 @@ bool callToMine(Visit& visit, const Robot& mate) {
   Message attached = qv::downmsg("chat_accessory");
   attached["_type"] = "binary";
   attached["_binary"] = linkToMine(mate.uid, (*mine)["_id"].integer());
-  post(visit, "guild_channel", {mate.uid, mate.summary()}, line, attached.serialize());
+  post(visit, "guild_channel", {mate.uid, mate.summary()}, line, attached);
   return true;
 }
 
@@ -155,7 +151,7 @@ void answerCall(Visit& visit, const std::string& channel, std::int64_t target, c
 // Robots answer the player, and talk when it has been quiet for long. Now and then a member of the guild
 // would rather answer in private.
 void letRobotsSpeak(Visit& visit, const std::string& channel) {
-  const std::vector<Chat::Line>& lines = visit.chat.channels[channel];
+  const std::vector<Chat::Line>& lines = visit.chat.linesOf(channel);
   const auto last = std::find_if(lines.rbegin(), lines.rend(),
                                  [&](const Chat::Line& line) { return mayRead(visit, channel, line); });
   const bool spoken = last != lines.rend();
@@ -198,7 +194,7 @@ void fresh(Visit& visit, const Request& request) {
 }
 
 // What a link of the player leads to.
-std::string accessoryOf(Visit& visit, const Request& told) {
+Message accessoryOf(Visit& visit, const Request& told) {
   Message attached = qv::downmsg("chat_accessory");
   if (told.has("_type")) attached["_type"] = told.text("_type");
   if (told.has("_record_id")) attached["_record_id"] = told.id("_record_id");
@@ -218,7 +214,7 @@ std::string accessoryOf(Visit& visit, const Request& told) {
     replay["_username"] = qv::getName(visit.player);
     attached["_replay"] = replay;
   }
-  return attached.serialize();
+  return attached;
 }
 
 void speak(Visit& visit, const Request& request, std::int64_t target) {
@@ -229,12 +225,12 @@ void speak(Visit& visit, const Request& request, std::int64_t target) {
   line["_content_type"] = std::max<std::int64_t>(request.id("_content_type"), 1);
   if (target != 0) line["_target_uid"] = target;
   post(visit, channel, {visit.account.userId(), summaryOf(visit.player)}, line,
-       request.has("_accessory") ? accessoryOf(visit, request.part("_accessory")) : "");
+       accessoryOf(visit, request.part("_accessory")));
   if (request.has("_accessory")) answerCall(visit, channel, target, request.part("_accessory"));
 }
 
 bool justToldTheWorld(Visit& visit) {
-  const std::vector<Chat::Line>& lines = visit.chat.channels["world_channel"];
+  const std::vector<Chat::Line>& lines = visit.chat.linesOf("world_channel");
   return std::any_of(lines.begin(), lines.end(), [&](const Chat::Line& line) {
     return line.message["_speaker_uid"].integer() == visit.account.userId() &&
            visit.now() - line.message["_speak_time"].integer() < worldPause;
@@ -270,12 +266,12 @@ void sayToSeveral(Visit& visit, const Request& request) {
 
 void fetch(Visit& visit, const Request& request) {
   const std::string channel = channelOf(visit, request);
-  for (const Chat::Line& line : visit.chat.channels[channel]) {
+  for (const Chat::Line& line : visit.chat.linesOf(channel)) {
     if (line.id() != request.id("_chat_id")) continue;
     if (!mayRead(visit, channel, line)) continue;
     Message reply = visit.reply["_chat_reply"]["_fetch"].makeRecord();
     reply.assign(line.message);
-    reply["_accessory"] = Message::parse("down", "chat_accessory", line.accessory).value();
+    reply["_accessory"] = line.accessory;
   }
   visit.need(visit.reply.has("_chat_reply"));
 }
@@ -309,7 +305,7 @@ void unblock(Visit& visit, const Request& request) {
 
 void beginChat(Visit& visit) {
   const std::int64_t heard = lastHeard(visit, "personal_channel").integer();
-  const std::vector<Chat::Line>& lines = visit.chat.channels["personal_channel"];
+  const std::vector<Chat::Line>& lines = visit.chat.linesOf("personal_channel");
   const auto waits = std::count_if(lines.begin(), lines.end(), [&](const Chat::Line& line) {
     return line.id() > heard && line.message["_target_uid"].integer() == visit.account.userId() &&
            !qv::isInBlacklist(visit.player, line.message["_speaker_uid"].integer());

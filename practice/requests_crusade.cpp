@@ -222,7 +222,7 @@ void finishCrusadeFight(Visit& visit) {
   Message crusade = crusadeOf(visit);
   if (const auto exit = fightOn([&] { return crusadeSetup(visit, crusade); })) {
     bookCrusadeFight(visit, crusade, *exit);
-    sendLetter(visit, visit.account, Letter::crusadeWithoutHim, {});
+    sendLetter(visit, Letter::crusadeWithoutHim, {});
   }
   crusade.clear("_fighting");
   visit.standByThis();

@@ -422,7 +422,7 @@ void finishMineFight(Visit& visit) {
   });
   if (exit) {
     closeMineFight(visit, excavation, *mine, *guards, *exit, qv::downmsg("excavate_end_battle_reply"));
-    sendLetter(visit, visit.account, Letter::mineFightWithoutHim, {});
+    sendLetter(visit, Letter::mineFightWithoutHim, {});
   }
   excavation["_team"] = 0;
   visit.standByThis();

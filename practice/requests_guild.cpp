@@ -29,7 +29,7 @@ void answerApplication(Visit& visit) {
   if (id == 0 || visit.now() - applied["_time"].integer() < untilAnswer) return;
   visit.account.stored.clear("_applied");
   enterGuild(visit, id, readyGuild(id)->name, Post::member);
-  sendLetter(visit, visit.account, Letter::joinedGuild, {words(readyGuild(id)->name)});
+  sendLetter(visit, Letter::joinedGuild, {words(readyGuild(id)->name)});
 }
 
 void openGuild(Visit& visit, const Request&) {

@@ -224,7 +224,7 @@ void split(Visit& visit, const Request& request) {
   visit.player.consumeEquip(stone, visit.player.getEquipAmount(stone));
   visit.player.resetHero(qv::newHeroRecord(tid));
   visit.account.stored["_split"].add(tid);
-  sendLetter(visit, visit.account, Letter::heroSplit, {},
+  sendLetter(visit, Letter::heroSplit, {},
              {{"_money", back.gold}, {"_skill_point", back.skillPoints}, {"_items", wordsOf(back.items)}});
   visit.reply["_split_hero_reply"]["_result"] = "success";
   visit.reply["_split_hero_reply"]["_hero"] = visit.hero(tid).data;

@@ -50,9 +50,9 @@ void grant(Visit& visit, const qv::DataRow& product) {
   if (product.integer("Limit") > 0) countPurchase(visit.player, id);
   if (product.integer("Days") > 0) {
     const std::int64_t expires = extendCard(visit, id, product.integer("Days"));
-    sendLetter(visit, visit.account, Letter::monthlyCard, {number((expires - visit.now()) / qv::oneDay)});
+    sendLetter(visit, Letter::monthlyCard, {number((expires - visit.now()) / qv::oneDay)});
   } else {
-    sendLetter(visit, visit.account, Letter::purchase, {number(product.integer("Get Diamond"))});
+    sendLetter(visit, Letter::purchase, {number(product.integer("Get Diamond"))});
   }
   countRecharge(visit, product.integer("Get Diamond"), product.number("Cost"));
 }

@@ -45,7 +45,7 @@ void note(Visit& visit, std::int64_t item, std::string_view receiver, std::strin
 void sendPiece(Visit& visit, int item, std::string_view giver) {
   std::vector<Gap> gaps = {words(qv::getGuildName(visit.player)), itemIcon(item), number(1)};
   if (!giver.empty()) gaps.insert(gaps.begin() + 1, words(giver));
-  sendLetter(visit, visit.account, giver.empty() ? Letter::raidShare : Letter::raidShareGiven, gaps,
+  sendLetter(visit, giver.empty() ? Letter::raidShare : Letter::raidShareGiven, gaps,
              {{"_items", qv::Value::list({qv::packItem(item, 1)})}});
 }
 

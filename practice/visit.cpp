@@ -128,42 +128,34 @@ Visit::Visit(Account& account, Accounts& accounts, std::mt19937_64& dice)
       chat(accounts.chat),
       server(accounts),
       dice(dice),
-      before{{&account, account.pack()}} {}
+      first(account.pack()),
+      before(first) {}
 
-Account& Visit::other(std::int64_t userId) {
-  Account* found = server.find(userId);
-  need(found != nullptr);
-  auto known = [&](const auto& one) { return one.first == found; };
-  if (std::none_of(before.begin(), before.end(), known)) before.emplace_back(found, found->pack());
-  return *found;
+void Visit::say(const std::string& channel, Chat::Line line) {
+  if (!chatBefore) chatBefore = server.chat;
+  server.chat.add(channel, std::move(line));
 }
 
 void Visit::standByThis() {
-  before.front().second = account.pack();
-  stands = true;
+  before = account.pack();
 }
 
 void Visit::takeBack() {
-  for (auto& [changed, packed] : before) changed->restore(packed);
+  account.restore(before);
+  if (chatBefore) server.chat = *std::exchange(chatBefore, std::nullopt);
   news.clear();
 }
 
 void Visit::keep(const Account::Answer& answer) {
-  std::vector<std::pair<const Account*, std::string>> changed;
-  for (auto& [one, packed] : before) {
-    std::string now = one->pack();
-    if (now != packed) changed.emplace_back(one, std::move(now));
-  }
-  // What changed nothing may happen again, so it need not reach the disk.
+  const std::string now = account.pack();
   Account::Answer last = std::exchange(account.answered, answer);
-  if (changed.empty() && !stands && chat.kept == chat.lines) return;
-  // The answer lies with the player who asked, also when only others have changed.
-  if (changed.empty() || changed.front().first != &account)
-    changed.emplace_back(&account, before.front().second);
+  // What changed nothing may happen again, so it need not reach the disk.
+  if (now == first && !chatBefore) return;
   try {
-    server.save(changed);
+    server.save(account, now);
   } catch (...) {
     account.answered = last;
+    before = first;
     takeBack();
     throw;
   }

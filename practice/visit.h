@@ -62,19 +62,18 @@ class Request {
 // must be open to the player:
 //
 //     void greet(Visit& visit, const Request& request) {
-//       Account& other = visit.other(request.id("_uid"));  // asks for what it needs
+//       qv::Hero& hero = visit.hero(request.id("_heroid"));  // asks for what it needs
 //       visit.useToday("greetings", 3);
-//       visit.payMoney(10);                                // pays
-//       other.player.addMoney(10);                         // gives
+//       visit.payMoney(10);                                  // pays
+//       hero.addExp(visit.player, 10);                       // gives
 //       visit.reply["_greet_reply"]["_result"] = "success";
 //     }
 //     ...
 //     {"greet", greet, "Guild"},
 //
 // Prices, limits and waits come from the tables and the player's record, never from the request. What a fight
-// yields follows from `practice/fights.h`. Whatever is refused on the way leaves everybody as before. What
-// has happened is on disk before the answer goes out, for all players whom the request has changed, or for
-// none.
+// yields follows from `practice/fights.h`. Whatever is refused on the way leaves everything as before. What
+// has happened is on disk before the answer goes out.
 class Visit {
  public:
   Visit(Account& account, Accounts& accounts, std::mt19937_64& dice);
@@ -84,10 +83,10 @@ class Visit {
   qv::Record& record;
   Message reply{"down", "down_msg"};
 
-  // Everybody, to look at. Whom a request changes it gets from `other`.
+  // Everybody, to look at, and what they have said. A request changes its own player.
   const Accounts& accounts;
-  Account& other(std::int64_t userId);
-  Chat& chat;
+  const Chat& chat;
+  void say(const std::string& channel, Chat::Line line);
   // Sends a message to a player who is there, once everything is on disk.
   void tell(const Account& listener, const Message& message) { news.emplace_back(listener.puid(), message); }
 
@@ -134,8 +133,9 @@ class Visit {
  private:
   Accounts& server;
   std::mt19937_64& dice;
-  std::vector<std::pair<Account*, std::string>> before;  // whom the request may change, as he was
-  bool stands = false;                                   // he has changed since he was last kept
+  const std::string first;         // the player as he was when the request came
+  std::string before;              // as he will be again when the rest is refused
+  std::optional<Chat> chatBefore;  // once the request has said something
 };
 
 // One type of request, what the server does with it, and the area that it belongs to. A part of a mode, such

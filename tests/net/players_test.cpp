@@ -46,42 +46,71 @@ TEST_F(PlayersTest, WhatCannotBeSavedIsNotAnswered) {
     ASSERT_TRUE(retry);
     retry();
   };
-  {
-    FullDisk full;
-    send(upmsg("buy_vitality"), "buy_vitality",
-         Request{.data = BuyVitality{50}, .handler = [&](const Reply&) { ++answers; }});
+  const auto diamondsAndLines = [&] {
+    return std::pair(theirs().rmb(), server->accounts.chat.linesOf("personal_channel").size());
+  };
+  const auto askOnAFullDisk = [&](const Message& request, std::any data = {}) {
+    answers = 0;
+    const auto before = diamondsAndLines();
+    {
+      FullDisk full;
+      send(request.copy(), request.type(),
+           Request{.data = std::move(data), .handler = [&](const Reply&) { ++answers; }});
+      tryAgain();
+      ASSERT_TRUE(until(isDisconnected));
+      EXPECT_EQ(answers, 0);
+      EXPECT_EQ(diamondsAndLines(), before);
+    }
     tryAgain();
-    ASSERT_TRUE(until(isDisconnected));
-    EXPECT_EQ(answers, 0);
-    EXPECT_EQ(theirs().rmb(), 100);
-  }
-  tryAgain();
-  ASSERT_TRUE(until([&] { return answers == 1; }));
+    EXPECT_TRUE(until([&] { return answers == 1; }));
+  };
+  askOnAFullDisk(upmsg("buy_vitality"), BuyVitality{50});
   EXPECT_EQ(player.rmb(), 50);
+  askOnAFullDisk(modeRequest("chat", "_say",
+                             Value::record({{"_channel", "personal_channel"},
+                                            {"_target_id", account("other").userId()},
+                                            {"_content", "hello"}})));
+  EXPECT_EQ(diamondsAndLines(), std::pair(std::int64_t{50}, size_t{1}));
   startServer();
-  EXPECT_EQ(theirs().rmb(), 50);
+  EXPECT_EQ(diamondsAndLines(), std::pair(std::int64_t{50}, size_t{1}));
 }
 
-TEST_F(PlayersTest, ARequestChangesSeveralPlayersOrNone) {
-  std::int64_t uid = account("second").userId();
+// Neither of it, also when the request stands by a part.
+TEST_F(PlayersTest, WhatCannotBeKeptHasNotHappened) {
   std::mt19937_64 dice(1);
-  auto giveAway = [&](int amount) {
-    practice::Visit visit(account("first"), server->accounts, dice);
-    visit.payMoney(amount);
-    visit.other(uid).player.addMoney(amount);
+  const auto payTwice = [&] {
+    practice::Visit visit(account("tester"), server->accounts, dice);
+    visit.payMoney(1000);
+    visit.standByThis();
+    visit.payMoney(500);
     visit.keep({});
   };
-  auto balances = [&] {
-    return std::pair(account("first").player.money(), account("second").player.money());
-  };
-  giveAway(1000);
+  payTwice();
   {
     FullDisk full;
-    EXPECT_THROW(giveAway(500), std::runtime_error);
+    EXPECT_THROW(payTwice(), std::runtime_error);
   }
-  EXPECT_EQ(balances(), std::pair(std::int64_t{4000}, std::int64_t{6000}));
+  EXPECT_EQ(theirs().money(), 3500);
   startServer();
-  EXPECT_EQ(balances(), std::pair(std::int64_t{4000}, std::int64_t{6000}));
+  EXPECT_EQ(theirs().money(), 3500);
+}
+
+TEST_F(PlayersTest, TheDiskForgetsWhatTheChatForgets) {
+  const auto numbers = [&] {
+    std::vector<std::int64_t> all;
+    for (const auto& line : server->accounts.chat.linesOf("world_channel")) all.push_back(line.id());
+    return all;
+  };
+  for (int day = 0; day < 2; ++day) {
+    for (int line = 0; line < 80; ++line)
+      server->accounts.chat.add("world_channel", {downmsg("chat_message"), downmsg("chat_accessory"), 0});
+    server->accounts.save(account("tester"));
+  }
+  const std::vector<std::int64_t> known = numbers();
+  EXPECT_EQ(known.back(), 160);
+  EXPECT_LT(known.size(), 160u);
+  startServer();
+  EXPECT_EQ(numbers(), known);
 }
 
 TEST_F(PlayersTest, ASecondServerHearsWhoHoldsThePlayers) {

@@ -220,8 +220,7 @@ TEST_F(ChatRoad, CallsDefendersToATreasure) {
   const auto linesOf = [&](const char* channel) { return server->accounts.chat.channels[channel]; };
   invite({});
   ASSERT_FALSE(linesOf("guild_channel").empty());
-  const Message carried =
-      Message::parse("down", "chat_accessory", linesOf("guild_channel").back().accessory).value();
+  const Message carried = linesOf("guild_channel").back().accessory;
   EXPECT_EQ(carried["_binary"].text(), "type:excavatedefend,uid:" + std::to_string(getUserid()) + ",eid:7,");
   invite({uid("other"), uid("third")});
   EXPECT_EQ(linesOf("personal_channel").size(), 2u);

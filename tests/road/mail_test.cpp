@@ -30,13 +30,11 @@ class MailRoad : public Road {
     openMailbox();
   }
   // Something happens for which the server writes to the player.
-  void write(const std::function<void(Visit& visit, Account& receiver)>& happen) {
+  void write(const std::function<void(Visit& visit)>& happen) {
     std::mt19937_64 dice(1);
-    Account* other = server->accounts.find("postman");
-    if (!other) other = &server->accounts.create("postman");
-    Visit visit(*other, server->accounts, dice);
-    happen(visit, visit.other(getUserid()));
-    for (const auto& [listener, news] : visit.news) server->push(listener, news);
+    Visit visit(*server->accounts.find("newcomer"), server->accounts, dice);
+    happen(visit);
+    server->push("newcomer", visit.reply);
   }
   void openFirst() {
     tap(engine::Point{400, 355});
@@ -67,9 +65,9 @@ TEST_F(MailRoad, BringsWhatIsAttachedOnce) {
 TEST_F(MailRoad, ShowsWhatComesMeanwhile) {
   enterMailbox();
   const size_t before = player.mail_list->size();
-  write([](Visit& visit, Account& receiver) {
-    sendLetter(visit, receiver, Letter::joinedGuild, {words("The Lantern Bearers")});
-    sendLetter(visit, receiver, Letter::lostAlone,
+  write([](Visit& visit) {
+    sendLetter(visit, Letter::joinedGuild, {words("The Lantern Bearers")});
+    sendLetter(visit, Letter::lostAlone,
                {textOfKey("EXCAVATETREASURE.FEW_DIAMOND_MINES"),
                 words("Sable Ashdown"),
                 mineIcon(1),
