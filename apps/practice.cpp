@@ -36,6 +36,11 @@ namespace {
 constexpr const char* usage =
     "usage: practice [--port PORT] [--folder FOLDER] [--delay SECONDS] [--run PROGRAM [ARGUMENT...]]\n";
 
+// Seconds between two looks at what the time alone brings, or a signal that came just before a wait.
+constexpr double betweenLooks = 0.5;
+// And at the port of another server.
+constexpr double betweenLooksAtOther = 0.1;
+
 volatile std::sig_atomic_t stopped = 0;
 
 struct Options {
@@ -138,6 +143,11 @@ struct Servers {
     logins.poll();
     checks.poll();
   }
+  void expect(host::Waiting& waiting) const {
+    game.expect(waiting);
+    logins.expect(waiting);
+    checks.expect(waiting);
+  }
 
   practice::GameServer game;
   practice::AccountServer logins;
@@ -239,7 +249,9 @@ int serve(Options options) {
     if (child != 0 && waitpid(child, &status, WNOHANG) == child) {
       return WIFEXITED(status) ? WEXITSTATUS(status) : EXIT_FAILURE;
     }
-    std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    host::Waiting waiting(servers ? betweenLooks : betweenLooksAtOther);
+    if (servers) servers->expect(waiting);
+    waiting.wait();
   }
   if (child != 0) {
     kill(child, SIGTERM);
@@ -252,6 +264,8 @@ int serve(Options options) {
 
 int main(int count, char** words) {
   for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { stopped = 1; });
+  // The end of the program that runs beside ends the wait.
+  std::signal(SIGCHLD, [](int) {});
   try {
     return serve(readOptions(count, words));
   } catch (const std::invalid_argument& mistake) {

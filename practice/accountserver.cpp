@@ -50,6 +50,10 @@ void AccountServer::poll() {
   serveClients(connections, [this](Client& client) { serve(client); });
 }
 
+void AccountServer::expect(host::Waiting& waiting) const {
+  practice::expect(listener, connections, waiting, [](const Client& client) { return !client.request; });
+}
+
 void AccountServer::serve(Client& client) {
   if (!client.request) hear(client);
   if (client.request && client.outgoing.empty()) work(client);

@@ -30,15 +30,16 @@ class AccountServer {
   int port() const { return listener.port(); }
   // Serves whoever has something to say. Waits for nobody.
   void poll();
+  // Says what the next call of it waits for.
+  void expect(host::Waiting& waiting) const;
 
   AccountBook book;
 
  private:
   struct Client : Connection {
-    std::string incoming, outgoing;
+    std::string incoming;
     std::optional<qv::Message> request;
     std::future<qv::Message> reply;  // while it is made
-    double readyAt = 0;              // when it may go out
   };
   void serve(Client& client);
   void hear(Client& client);

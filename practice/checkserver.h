@@ -28,6 +28,8 @@ class CheckServer {
   bool start(int port = 0, const std::string& address = "127.0.0.1");
   int port() const { return listener.port(); }
   void poll();
+  // Says what the next call of it waits for.
+  void expect(host::Waiting& waiting) const { practice::expect(listener, connections, waiting); }
 
   // A battle to be checked; it gets a number.
   std::int64_t add(qv::Message record, qv::CheckMode mode);
@@ -46,7 +48,7 @@ class CheckServer {
     int timesGiven = 0;
   };
   struct Worker : Connection {
-    std::string incoming, outgoing;
+    std::string incoming;
     std::deque<std::int64_t> given;  // in the order in which the worker fights them
     long long lastProgress = 0;      // when it last sent a verdict, or began with what it has
     bool asks = false;

@@ -14,6 +14,8 @@ namespace practice {
 struct Connection {
   host::TcpSocket socket;
   std::string address;
+  std::string outgoing;
+  double readyAt = 0;    // when the outgoing bytes may go
   double lastHeard = 0;  // or when it came
   // A stranger has said nothing yet that makes sense; somebody busy waits for an answer that is being made.
   enum class Standing { Stranger, Known, Busy } standing = Standing::Stranger;
@@ -62,6 +64,28 @@ void serveClients(std::vector<std::unique_ptr<Client>>& clients, Serve serve, Le
 template <typename Client, typename Serve>
 void serveClients(std::vector<std::unique_ptr<Client>>& clients, Serve serve) {
   serveClients(clients, serve, [](Client&) {});
+}
+
+// Says what the next round waits for. A client that is not listened to has asked, and its answer is being
+// made.
+template <typename Client, typename Listens>
+void expect(const host::TcpListener& listener, const std::vector<std::unique_ptr<Client>>& clients,
+            host::Waiting& waiting, Listens listens) {
+  constexpr double whileAnswering = 0.002;
+  const double now = host::KorvaxTime().million;
+  waiting.forClients(listener);
+  for (const std::unique_ptr<Client>& client : clients) {
+    if (client->outgoing.empty()) {
+      listens(*client) ? waiting.forBytes(client->socket) : waiting.noLongerThan(whileAnswering);
+    } else {
+      client->readyAt > now ? waiting.noLongerThan(client->readyAt - now) : waiting.forRoom(client->socket);
+    }
+  }
+}
+template <typename Client>
+void expect(const host::TcpListener& listener, const std::vector<std::unique_ptr<Client>>& clients,
+            host::Waiting& waiting) {
+  expect(listener, clients, waiting, [](const Client&) { return true; });
 }
 
 }  // namespace practice

@@ -52,6 +52,8 @@ class GameServer {
   int port() const { return listener.port(); }
   // Serves whoever has something to say. Never waits.
   void poll();
+  // Says what the next call of it waits for.
+  void expect(host::Waiting& waiting) const { practice::expect(listener, connections, waiting); }
 
   // Answers a player who is in the same process and needs no line.
   qv::Message answer(Account& account, const qv::Message& request);
@@ -73,11 +75,9 @@ class GameServer {
  private:
   struct Client : Connection {
     qv::frames::FrameBuffer incoming;
-    std::string outgoing;
     std::string puid;      // while it is the player's latest connection
     bool greeted = false;  // logged in at the proxy
     bool closing = false;  // once everything has gone out
-    double readyAt = 0;    // when the outgoing bytes may go
   };
 
   void serve(Client& client);

@@ -4,13 +4,13 @@
 #include <netdb.h>
 #include <netinet/in.h>
 #include <netinet/tcp.h>
-#include <poll.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
 #include <algorithm>
 #include <cerrno>
 #include <chrono>
+#include <cmath>
 #include <condition_variable>
 #include <cstring>
 #include <mutex>
@@ -128,8 +128,9 @@ std::string TcpSocket::peer() const {
 
 bool TcpSocket::wait(short events, double seconds) const {
   if (handle < 0) return false;
-  pollfd entry{handle, events, 0};
-  return ::poll(&entry, 1, static_cast<int>(std::max(seconds, 0.0) * 1000 + 0.5)) > 0;
+  Waiting waiting(seconds);
+  events == POLLIN ? waiting.forBytes(*this) : waiting.forRoom(*this);
+  return waiting.wait();
 }
 
 bool TcpSocket::readable(double seconds) const {
@@ -189,6 +190,7 @@ TcpSocket TcpListener::accept() {
   TcpSocket client;
   if (handle < 0) return client;
   client.handle = ::accept4(handle, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC);
+  isStuck = client.handle < 0 && (errno == EMFILE || errno == ENFILE);
   if (client.handle < 0) return client;
   int on = 1;
   setsockopt(client.handle, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
@@ -200,6 +202,20 @@ void TcpListener::close() {
   if (handle >= 0) ::close(handle);
   handle = -1;
   openPort = 0;
+}
+
+void Waiting::noLongerThan(double limit) {
+  seconds = std::min(seconds, limit);
+}
+
+void Waiting::forClients(const TcpListener& door) {
+  // Somebody may stand at a door that nobody can pass: that would end every wait at once.
+  if (!door.isStuck) entries.push_back({door.handle, POLLIN, 0});
+}
+
+bool Waiting::wait() {
+  return ::poll(entries.data(), entries.size(), static_cast<int>(std::ceil(std::max(seconds, 0.0) * 1000))) >
+         0;
 }
 
 }  // namespace host

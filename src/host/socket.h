@@ -1,8 +1,11 @@
 #pragma once
 
+#include <poll.h>
+
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 // TCP connections that never make the caller wait, unless it says how long.
 namespace host {
@@ -41,6 +44,7 @@ class TcpSocket {
 
  private:
   friend class TcpListener;
+  friend class Waiting;
   struct Lookup;
 
   void open(const Lookup& found);
@@ -70,8 +74,30 @@ class TcpListener {
   void close();
 
  private:
+  friend class Waiting;
+
   int handle = -1;
   int openPort = 0;
+  bool isStuck = false;  // the process has no handle left for another client
+};
+
+// A wait for several sockets at once, which ends with the first of them, with a signal, or when the time is
+// up.
+class Waiting {
+ public:
+  explicit Waiting(double seconds) : seconds(seconds) {}
+
+  void noLongerThan(double limit);
+  void forBytes(const TcpSocket& socket) { entries.push_back({socket.handle, POLLIN, 0}); }
+  // To send more.
+  void forRoom(const TcpSocket& socket) { entries.push_back({socket.handle, POLLOUT, 0}); }
+  void forClients(const TcpListener& door);
+  // False when nothing has come.
+  bool wait();
+
+ private:
+  double seconds;
+  std::vector<pollfd> entries;
 };
 
 }  // namespace host
