@@ -125,19 +125,16 @@ std::optional<std::int64_t> rank(Message record, const RaidFighter& fighter, std
       best.empty() ? std::nullopt : std::optional(best.front()["_damage"].integer());
   const auto own =
       std::ranges::find_if(best, [&](const Message& one) { return one["_uid"].integer() == fighter.uid; });
-  if (own != best.end() && (*own)["_damage"].integer() >= damage) return former;
+  // His own place, a free one, or that of the weakest.
+  Message place = own != best.end() ? *own : best.size() < bestOfAStage ? record["_best"].add() : best.back();
+  if (place["_damage"].integer(-1) >= damage) return former;
   Message told = qv::downmsg("dps_rank");
   told["_dps_user"] = fighter.summary;
   told["_dps"] = damage;
   for (const Message& hero : fighter.heroes) summarize(hero, told["_array"]["_heros"].add());
-  Message kept = own == best.end() ? record["_best"].add() : *own;
-  kept["_uid"] = fighter.uid;
-  kept["_damage"] = damage;
-  kept["_told"] = told.serialize();
-  if (record["_best"].size() > bestOfAStage) {
-    const std::int64_t last = bestFights(record).back()["_uid"].integer();
-    record["_best"].removeIf([last](const Message& one) { return one["_uid"].integer() == last; });
-  }
+  place["_uid"] = fighter.uid;
+  place["_damage"] = damage;
+  place["_told"] = told.serialize();
   return former;
 }
 
