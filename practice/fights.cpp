@@ -4,7 +4,6 @@
 
 #include "battle/engine.h"
 #include "battle/unit.h"
-#include "host/protect.h"
 #include "net/battleexit.h"
 
 namespace practice {
@@ -94,20 +93,6 @@ Fight fightAgain(Visit& visit, battle::BattleSetup setup, const Request& end, co
 std::int64_t seedOfFight(Visit& visit, Field left) {
   if (!left.present()) left = visit.seed();
   return left.integer();
-}
-
-std::optional<battle::BattleExit> fightOn(const std::function<battle::BattleSetup()>& setup) {
-  try {
-    battle::BattleEngine engine;
-    engine.enter(setup());
-    for (battle::Unit* hero : engine.alive(battle::emCampPlayer)) hero->ai.will_cast_manual_skill = true;
-    engine.run();
-    return engine.exitReport(engine.result());
-  } catch (const Refusal&) {
-  } catch (const std::exception& failure) {
-    host::reportFailure(std::string("a fight without an end: ") + failure.what());
-  }
-  return std::nullopt;
 }
 
 void askForCheck(Visit& visit, qv::CheckMode mode, Message record, const std::vector<qv::HeroPtr>& team,

@@ -34,10 +34,6 @@ Fight fightAgain(Visit& visit, battle::BattleSetup setup, const Request& end, co
 // unhurt until he likes the dice otherwise.
 std::int64_t seedOfFight(Visit& visit, Field left);
 
-// How a fight ends that the player began and never reported: his heroes fight on by themselves, as with
-// automatic combat. Nothing when one of those who fought there is gone.
-std::optional<battle::BattleExit> fightOn(const std::function<battle::BattleSetup()>& setup);
-
 // Lets the verification workers check a fight with carried wounds, too, when there are any. The record names
 // the enemies. Workers cannot know when a player who left did so.
 void askForCheck(Visit& visit, qv::CheckMode mode, Message record, const std::vector<qv::HeroPtr>& team,

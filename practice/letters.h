@@ -42,9 +42,7 @@ enum class Letter {
   packagePrize = 24,    // rank
   newFollower = 25,
   heroSplit = 26,
-  // A fight that he began went on after his client had gone.
-  crusadeWithoutHim = 27,
-  mineFightWithoutHim = 28,
+  // 27 and 28 lie in old mailboxes.
 };
 
 // What fills a gap. An empty one leaves it out.

@@ -28,9 +28,7 @@ void login(Visit& visit, const Request&) {
         {{"_diamonds", 300}, {"_items", qv::Value::list({qv::packItem(390, 10), qv::packItem(169, 5)})}});
   }
   payArenaPrizes(visit);
-  finishMineFight(visit);
   passTimeInMines(visit);
-  finishCrusadeFight(visit);
   giveUpRaid(visit);
   payPackagePrize(visit);
   openCommonShop(visit);

@@ -4,7 +4,6 @@
 #include "core/message.h"
 #include "practice/crusade.h"
 #include "practice/fights.h"
-#include "practice/letters.h"
 #include "practice/visit.h"
 
 namespace practice {
@@ -104,8 +103,9 @@ void enemies(Visit& visit, const Request& request) {
   }
 }
 
+// Whoever has begun a fight and never told of its end has left it: all have the wounds of its start, and the
+// next one meets the same seed.
 void startCrusadeFight(Visit& visit, const Request& request) {
-  finishCrusadeFight(visit);
   Message crusade = crusadeOf(visit);
   std::int64_t fight = crusade["_stage"].integer();
   std::vector<std::string> status = crusade["_status"].texts();
@@ -216,17 +216,6 @@ void reset(Visit& visit, const Request&) {
 }
 
 }  // namespace
-
-void finishCrusadeFight(Visit& visit) {
-  if (!visit.account.stored["_crusade"]["_fighting"].present()) return;
-  Message crusade = crusadeOf(visit);
-  if (const auto exit = fightOn([&] { return crusadeSetup(visit, crusade); })) {
-    bookCrusadeFight(visit, crusade, *exit);
-    sendLetter(visit, Letter::crusadeWithoutHim, {});
-  }
-  crusade.clear("_fighting");
-  visit.standByThis();
-}
 
 Robot crusadeEnemy(std::int64_t seed, int level, int fight) {
   // High up, players have more good heroes than five.

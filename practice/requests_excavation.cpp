@@ -9,7 +9,6 @@
 #include "player/stages.h"
 #include "practice/defenders.h"
 #include "practice/fights.h"
-#include "practice/letters.h"
 #include "practice/mines.h"
 #include "practice/visit.h"
 #include "tables/parameter.h"
@@ -188,8 +187,8 @@ Message guardsOf(const Message& mine, std::int64_t team) {
   throw Refusal{"excav_team_not_found"};
 }
 
+// As in the crusade, a fight whose end was never told counts as left.
 void startMineFight(Visit& visit, const Request& request) {
-  finishMineFight(visit);
   Message excavation = excavationOf(visit);
   endAttackInTime(visit, excavation);
   Message mine = findMine(excavation, request.id("_excavate_id"));
@@ -410,23 +409,6 @@ void invitation(Visit& visit, const Request& request) {
 }
 
 }  // namespace
-
-void finishMineFight(Visit& visit) {
-  Message excavation = excavationOf(visit);
-  if (excavation["_team"].integer() == 0) return;
-  std::optional<Message> mine, guards;
-  const auto exit = fightOn([&] {
-    mine = findMine(excavation, excavation["_attacked"].integer());
-    guards = guardsOf(*mine, excavation["_team"].integer());
-    return mineFightSetup(visit, excavation, *mine, *guards);
-  });
-  if (exit) {
-    closeMineFight(visit, excavation, *mine, *guards, *exit, qv::downmsg("excavate_end_battle_reply"));
-    sendLetter(visit, Letter::mineFightWithoutHim, {});
-  }
-  excavation["_team"] = 0;
-  visit.standByThis();
-}
 
 std::span<const RequestKind> excavationRequests() {
   static constexpr RequestKind requests[] = {

@@ -196,8 +196,6 @@ void giveUpRaid(Visit& visit);
 
 // Lets a fight of the crusade, or of the mines, come to its end that the player began and did not report.
 // What happened in it stays, whatever becomes of the request.
-void finishCrusadeFight(Visit& visit);
-void finishMineFight(Visit& visit);
 
 // What has happened to the player's mines since the last time: some are empty, and others were attacked.
 void passTimeInMines(Visit& visit);

@@ -309,51 +309,33 @@ TEST_F(FightsTest, CrusadesCarryWoundsFromFightToFight) {
   EXPECT_TRUE(failures.empty()) << failures.front();
 }
 
-// A changed client could choose which of many fights it reports, and an honest player could close a bad one.
-TEST_F(FightsTest, AFightThatWasBegunComesToItsEnd) {
+// A crash costs nothing but the fight, and nobody begins one until he likes the dice.
+TEST_F(FightsTest, AFightWhoseEndWasNeverToldCountsAsLeft) {
   signIn();
   theirs().record()["_level"] = 60;
   theirs().record()["_money"] = 100000;
   theirs().record()["_vitality"]["_current"] = 100;
-  raise({1});
   theirs().addHero(2);
   theirs().getHero(2)->data["_level"] = parameter::join_excavate_hero_level_limit;
-  const auto begin = [&](int hero) {
-    ask("tbc", "_start_bat", Value::record({{"_heroids", Value::list({hero})}}));
+  const Value team = Value::list({2});
+  const auto begin = [&] {
+    return ask("tbc", "_start_bat", Value::record({{"_heroids", team}}))["_rseed"].integer();
   };
-  const auto look = [&] { return ask("tbc", "_open_panel")["_info"].record(); };
-  const auto healthOf = [](const Field& heroes, FieldName id, int hero) -> std::int64_t {
-    for (const Message& known : heroes.records()) {
-      if (known[id].integer() == hero) return known["_dyna"]["_hp_perc"].integer();
-    }
-    return 10000;
-  };
-  const auto lastLetter = [this] {
-    send(upmsg("get_maillist"), "get_maillist");
-    EXPECT_TRUE(settle());
-    return player.mail_list->back()["_content"]["_format_mail"]["_mail_cfg_id"].integer();
-  };
-  look();
-  begin(2);
+  ask("tbc", "_open_panel");
+  const std::int64_t seed = begin();
   signIn();
-  EXPECT_EQ(healthOf(look()["_heroes"], "_tid", 2), 0);
-  EXPECT_EQ(lastLetter(), 27) << "he learns why";
-  EXPECT_EQ(look()["_cur_stage"].integer(), 1);
-  begin(1);
-  EXPECT_TRUE(errors.empty()) << errors.front();
-  begin(1);
-  EXPECT_EQ(std::exchange(errors, {}).size(), 1u) << "the chest of the fight that he has won comes first";
-  EXPECT_EQ(look()["_cur_stage"].integer(), 2);
+  EXPECT_EQ(ask("tbc", "_open_panel")["_info"]["_heroes"].size(), 0u);
+  EXPECT_EQ(begin(), seed);
 
   const Message mine = ask("excavate", "_search_excavate")["_excavate"].record();
-  ask("excavate", "_excavate_start_battle",
-      Value::record({{"_heroids", Value::list({2})},
-                     {"_team_id", mine["_team"].records().front()["_team_id"].integer()},
-                     {"_excavate_id", mine["_id"].integer()}}));
-  EXPECT_TRUE(errors.empty()) << errors.front();
+  const Value attack = Value::record({{"_heroids", team},
+                                      {"_team_id", mine["_team"].records().front()["_team_id"].integer()},
+                                      {"_excavate_id", mine["_id"].integer()}});
+  const Message first = ask("excavate", "_excavate_start_battle", attack);
   signIn();
-  EXPECT_EQ(healthOf(ask("excavate", "_query_excavate_data")["_bat_heroes"], "_hero_id", 2), 0);
-  EXPECT_EQ(lastLetter(), 28);
+  EXPECT_EQ(ask("excavate", "_query_excavate_data")["_bat_heroes"].size(), 0u);
+  EXPECT_EQ(ask("excavate", "_excavate_start_battle", attack)["_rseed"].integer(), first["_rseed"].integer());
+  EXPECT_TRUE(errors.empty()) << errors.front();
   EXPECT_TRUE(failures.empty()) << failures.front();
 }
 

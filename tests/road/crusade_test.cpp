@@ -161,14 +161,20 @@ TEST_F(CrusadeRoad, LeadsThroughThreeFightsAndBackToTheFirst) {
   EXPECT_TRUE(find("dialog_right"));
 }
 
-TEST_F(CrusadeRoad, HeroesFightOnWhenTheGameIsClosed) {
+TEST_F(CrusadeRoad, AFightInWhichTheGameWasClosedCanBeBegunAgain) {
   enterCrusade();
   begin(1);
+  const auto seed = crusade()["_rseed"].integer();
+  play(10);
   enterHub();
   play(0.5);
-  EXPECT_TRUE(shows(T(LSTR("BATTLE.YOUR_HEROES_FOUGHT_ON"))));
+  EXPECT_TRUE(shows(T(LSTR("BATTLE.THE_FIGHT_CAN_BE_BEGUN_AGAIN"))));
   look("told");
-  EXPECT_GT(crusade()["_heroes"].size(), 0u);
+  EXPECT_EQ(crusade()["_heroes"].size(), 0u);
+  tap("volcano");
+  arrive("crusade");
+  begin(1);
+  EXPECT_EQ(crusade()["_rseed"].integer(), seed);
 }
 
 TEST_F(CrusadeRoad, AHastySecondLookAtTheEnemiesOpensNothingLater) {

@@ -36,7 +36,7 @@ constexpr double raidDelay = 2;
 constexpr double carriedDelay = 2;  // of a defeat by time where heroes keep their wounds
 // Who fights on this device; nobody when every fight has come to its end.
 constexpr const char* openFight = "open_fight";
-constexpr const char* goesOn = " goes on";  // without the player
+constexpr const char* canBeginAgain = " again";  // where heroes carry their wounds
 
 // Runs it later, unless the battle has left the screen by then.
 void after(BattleScene& scene, double seconds, std::function<void()> call) {
@@ -74,8 +74,11 @@ bool carriesWounds(BattleMode mode) {
   return mode == BattleMode::Crusade || mode == BattleMode::Excavation;
 }
 
-void tellServer(BattleScene& scene, const BattleExit& exit) {
+void forgetFight() {
   host::preferences().setText(openFight, "");
+}
+
+void tellServer(BattleScene& scene, const BattleExit& exit) {
   Message message = battleExitMessage(exit);
   const std::string type = message.type();
   Request request{.owner = scene.weak_from_this(), .data = ExitStage{exit.stage_id, exit.result}};
@@ -91,12 +94,14 @@ void tellServer(BattleScene& scene, const BattleExit& exit) {
       *won ? showVictory(scene, **won) : doFailed(scene, exit, LoseType::fail, 0);
     };
     request.ended = [&scene, exit](bool answered) {
+      forgetFight();
       if (!answered) failOnceRead(scene, exit);
     };
   } else {
     // The player may be elsewhere already.
     request.owner = {};
     request.ended = [aftermath](bool answered) {
+      forgetFight();
       if (!answered) aftermath->refused();
     };
   }
@@ -130,15 +135,16 @@ void tellNewLevel(int levelBefore) {
 }
 
 void rememberFight(BattleMode mode) {
-  host::preferences().setText(openFight, std::to_string(getUserid()) + (carriesWounds(mode) ? goesOn : ""));
+  host::preferences().setText(openFight,
+                              std::to_string(getUserid()) + (carriesWounds(mode) ? canBeginAgain : ""));
 }
 
 void tellOfBrokenFight() {
   const std::string open = host::preferences().text(openFight), own = std::to_string(getUserid());
-  if (open != own && open != own + goesOn) return;
-  host::preferences().setText(openFight, "");
+  if (open != own && open != own + canBeginAgain) return;
+  forgetFight();
   showToast(T(open == own ? LSTR("BATTLE.THE_GAME_WAS_CLOSED_DURING_A_FIGHT")
-                          : LSTR("BATTLE.YOUR_HEROES_FOUGHT_ON")),
+                          : LSTR("BATTLE.THE_FIGHT_CAN_BE_BEGUN_AGAIN")),
             {.constant = 4});
 }
 

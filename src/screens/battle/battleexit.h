@@ -16,8 +16,8 @@ void endBattle(BattleScene& scene, const battle::BattleExit& exit, bool playerLe
 // The fanfare or the lament that the battle ended with goes on for half a minute, unless the player does.
 void stopBattleSound();
 
-// A fight in which the game is closed never gets there. It counts as lost, or goes on without him where
-// heroes carry their wounds. The player hears of it when he is back in the hub.
+// A fight in which the game is closed never gets there, or the server never hears of its end. It counts as
+// lost, or as never begun where heroes carry their wounds. The player hears of it when he is back in the hub.
 void rememberFight(battle::BattleMode mode);
 void tellOfBrokenFight();
 
