@@ -174,14 +174,25 @@ AccountBook::SignIn AccountBook::login(const std::string& email, const std::stri
   const auto entry = qv::isRightEmail(email) ? find("email", normal(email)) : std::nullopt;
   if (!entry) return {AccountError::unknownAddress};
   const AccountError error = checkPassword(mine, *entry, password, guesserOn(*entry, device));
-  return error == AccountError::none ? signIn(*entry, device) : SignIn{error};
+  if (error != AccountError::none) return {error};
+  forgetGuest(*entry);
+  return signIn(*entry, device);
+}
+
+// The device that gave its guest an address has heard of it, and needs no other way in.
+void AccountBook::forgetGuest(Entry entry) {
+  if (entry.email.empty() || entry.guestSecret.empty()) return;
+  entry.guestSecret.clear();
+  keep(entry);
 }
 
 AccountBook::SignIn AccountBook::login(std::int64_t uin, const std::string& token) {
   const std::lock_guard mine(turn);
   AccountError error;
   const auto entry = holder(uin, token, error);
-  return entry ? SignIn{error, uin, token, entry->name} : SignIn{error};
+  if (!entry) return {error};
+  forgetGuest(*entry);
+  return {error, uin, token, entry->name};
 }
 
 AccountBook::SignIn AccountBook::guest(const std::string& name, const std::string& secret) {
@@ -216,16 +227,20 @@ AccountBook::SignIn AccountBook::create(const std::string& email, const std::str
 AccountBook::SignIn AccountBook::bind(std::int64_t uin, const std::string& token, const std::string& email,
                                       const std::string& password, const std::string& device) {
   const std::string kept = host::hashPassword(password, options.passwordCost);
-  const std::lock_guard mine(turn);
+  std::unique_lock mine(turn);
   AccountError error;
   auto entry = holder(uin, token, error);
   if (!entry) return {error};
-  if (!entry->email.empty()) return {AccountError::taken};
+  if (!entry->email.empty()) {
+    // Whoever never heard the answer asks again.
+    const bool isSame = entry->email == normal(email) &&
+                        checkPassword(mine, *entry, password, guesserOn(*entry, device)) == AccountError::none;
+    return isSame ? signIn(*entry, device) : SignIn{AccountError::taken};
+  }
   error = checkNew(email, password);
   if (error != AccountError::none) return {error};
   entry->email = normal(email);
   entry->password = kept;
-  entry->guestSecret.clear();
   keep(*entry);
   return signIn(*entry, device);
 }
@@ -265,6 +280,7 @@ AccountError AccountBook::changePassword(std::int64_t uin, const std::string& to
   if (error != AccountError::none) return error;
   entry->password = kept;
   entry->letterPassword.clear();
+  entry->guestSecret.clear();
   keep(*entry);
   database->prepare("DELETE FROM token WHERE uin = ? AND digest != ?")
       .bind(uin)

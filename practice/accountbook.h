@@ -67,6 +67,7 @@ class AccountBook {
   void keep(const Entry& entry);
   std::int64_t unusedNumber();
   SignIn signIn(const Entry& entry, const std::string& device = "");
+  void forgetGuest(Entry entry);
   // Whose wrong passwords count together: those of a device that the account knows, and of all others.
   std::string guesserOn(const Entry& entry, const std::string& device);
   // The account to which the token was given, or why it does not hold.

@@ -119,6 +119,10 @@ TEST_F(AccountBookTest, AGuestBelongsToItsDevice) {
   EXPECT_EQ(book.bind(guest.uin, "no token", "anna@example.org", "secret").error, AccountError::tokenUnknown);
   EXPECT_EQ(book.bind(guest.uin, guest.token, "anna@example.org", "secret").name, "player");
   EXPECT_EQ(book.bind(guest.uin, guest.token, "otto@example.org", "secret").error, AccountError::taken);
+  // Who never heard of it still has his team, and may ask again.
+  EXPECT_EQ(book.guest("player", secret).uin, guest.uin);
+  EXPECT_EQ(book.bind(guest.uin, guest.token, "Anna@example.org", "secret").uin, guest.uin);
+  EXPECT_EQ(book.bind(guest.uin, guest.token, "anna@example.org", "another").error, AccountError::taken);
   EXPECT_EQ(book.login("anna@example.org", "secret").uin, guest.uin);
   EXPECT_EQ(book.guest("player", secret).error, AccountError::taken);
 }
