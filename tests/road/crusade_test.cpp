@@ -165,7 +165,7 @@ TEST_F(CrusadeRoad, AFightInWhichTheGameWasClosedCanBeBegunAgain) {
   enterCrusade();
   begin(1);
   const auto seed = crusade()["_rseed"].integer();
-  play(10);
+  play(1);
   enterHub();
   play(0.5);
   EXPECT_TRUE(shows(T(LSTR("BATTLE.THE_FIGHT_CAN_BE_BEGUN_AGAIN"))));
