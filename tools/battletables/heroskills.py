@@ -580,8 +580,8 @@ SKILLS = [
     # 43 WL
     S("WL_ult", "", harm("AP", 0.9, base=150), missile("meteor", speed=900), area("circle", 120),
       buff=buff(1, "stun", dice=True),
-      text="Calls down a meteor: magic damage around the target, which can be stunned for a second. An infernal climbs "
-      "out of the crater and fights for him.",
+      text="Calls down a meteor: magic damage around the target, and everybody hit can be stunned for a second. An "
+      "infernal climbs out of the crater and fights for him.",
       title="SKILLGROUP.FIRE", priority=4, grows=[("Script Arg1", 1), ("Script Arg6", 1)]),
     S("WL_atk2", "", {"Target Type": "weakest", "Target Camp": 0, "Affected Camp": 0, "Max Range": 0}, args(7, 183),
       buff=buff(8, HPR=5),
@@ -740,7 +740,8 @@ SKILLS = [
       listed={"Interruptable": False, "Hide On Card": True, "Levelup GS": 1.5}, group=5300),
     S("Kael_all", "Ice, fire and lightning at once.", harm("AP", 0.27), area("circle", 100),
       {"Global CD": 1.5, "Min Range": 95, "Max Range": 150}, actions=["atk2"], buff=buff(1, "stun", dice=True),
-      text="Ice, fire and lightning at once: magic damage around an enemy, which can be stunned for a second.",
+      text="Ice, fire and lightning at once: magic damage around an enemy, and everybody hit can be stunned "
+      "for a second.",
       title="SkillGroup.2.0.1.037", priority=1, grows=[("Basic Num", 10), ("Script Arg6", 1)],
       listed={"Icon": "UI/ITEM/s214.jpg", "Unlock": 1, "Unlock For Monster": 1, "Levelup GS": 1.5}),
     S("Kael_ice3", "Cold that gets into the joints.",
