@@ -139,8 +139,8 @@ void hall(Mason& m) {
   }
   m.door(17, 42);
   m.sign("shield", 100, 76, 44, "red");
-  m.flag(24, 66, 30);
-  m.flag(176, 66, 30);
+  m.flag(24, 86, 30);
+  m.flag(176, 86, 30);
 }
 void wizardTower(Mason& m) {
   m.wall({70, 70, 60, 98}, rgb(0xC4B8D0));
@@ -198,10 +198,10 @@ void portal(Mason& m) {
 // A low one: the hub has buttons above it.
 void volcanoBuilding(Mason& m) {
   m.solid(Path()
-              .moveTo({8, 172})
-              .curveTo({44, 156}, {62, 122}, {74, 96})
+              .moveTo({34, 166})
+              .curveTo({56, 150}, {64, 122}, {74, 96})
               .lineTo({126, 96})
-              .curveTo({138, 122}, {156, 156}, {192, 172})
+              .curveTo({136, 122}, {144, 150}, {166, 166})
               .straightened(),
           rgb(0x7A5258));
   m.solid(Path()

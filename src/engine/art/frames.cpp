@@ -23,6 +23,12 @@ void ring(Canvas& canvas, const Order& order) {
   const double width = radius * 0.15;
   const Path band = Path::circle(center, radius).cut(Path::circle(center, radius - width));
   canvas.shadow(band, rgb(0x000000, 150), 2, {0, 1});
+  // Heads are cut out roughly: an inner rim covers their edge.
+  if (all.width == 90) {
+    const Path rim = Path::circle(center, radius - 2).cut(Path::circle(center, 30.4));
+    canvas.fill(rim, mix(order.tone("gold").dark, order.tone("gold").deep, 0.4));
+    canvas.stroke(Path::circle(center, 30.4), 1.4, rgb(0x24120A));
+  }
   canvas.fill(band, rgb(0x24120A));
   canvas.fill(Path::circle(center, radius - 0.9).cut(Path::circle(center, radius - width + 0.9)),
               metal(all, order.tone("gold")));
@@ -124,6 +130,10 @@ void card(Canvas& canvas, const Order& order) {
   }
   canvas.popClip();
   canvas.innerShadow(field, rgb(0x000000, 150), 14);
+  if (order.has("star"))
+    drawSymbol(canvas, "star",
+               {area.width * 0.2, area.height * 0.5 - area.width * 0.3, area.width * 0.6, area.width * 0.6},
+               tone);
   if (order.has("open")) {
     // A window for a picture, with a dark plate for names below it.
     Rect window = room;

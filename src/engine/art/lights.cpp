@@ -26,8 +26,16 @@ void shade(Canvas& canvas, const Order& order) {
 }
 
 void veil(Canvas& canvas, const Order& order) {
-  const Color4 color = order.has("red") ? rgb(0xD83020, 110) : rgb(0x0C0608, order.has("deep") ? 222 : 140);
+  const Color4 color = order.has("red") ? rgb(0xD83020, 110)
+                                        : rgb(0x0C0608, order.has("deep")   ? 222
+                                                        : order.has("edge") ? 170
+                                                                            : 140);
   canvas.fill(Path::roundRect(canvas.area(), std::min(8.0, shorter(canvas.area()) * 0.2)), color);
+  if (order.has("edge")) {
+    const Rect area = canvas.area();
+    canvas.stroke(Path::roundRect({area.x + 1, area.y + 1, area.width - 2, area.height - 2}, 7), 1.4,
+                  rgb(0xC89A52, 170));
+  }
 }
 
 void mask(Canvas& canvas, const Order& order) {

@@ -12,7 +12,7 @@ void panel(Canvas& canvas, const Order& order) {
   const double radius = std::clamp(side * 0.07, 5.0, 16.0);
   const Tone& metalTone = toneOf("gold");
   const Rect room = metalFrame(canvas, inset(area, 1), radius, width, metalTone);
-  surface(canvas, room, radius - width, deepened(order.tone()));
+  surface(canvas, room, radius - width, deepened(order.tone()), 0.012);
   if (side >= 100) {
     canvas.stroke(Path::roundRect(inset(room, 5), std::max(2.0, radius - width - 4)), 1,
                   faded(metalTone.base, 0.35));

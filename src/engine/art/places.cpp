@@ -188,7 +188,16 @@ void crystalMine(Canvas& canvas, const Order& order) {
   Dice dice(order.name());
   canvas.fill(Path::rect(area), Ink::radial({area.width / 2, area.height * 0.6}, area.width * 0.6,
                                             {rgb(0x7A5A44), rgb(0x4A3430), rgb(0x20161C)}));
-  canvas.grain(Path::rect(area), 0.07, 34, 22, 5);
+  canvas.grain(Path::rect(area), 0.02, 34, 22, 5);
+  for (double y = 40; y < area.height + 30; y += 38) {
+    for (double x = dice.between(-40, 0); x < area.width + 40;) {
+      const double wide = dice.between(50, 110), high = dice.between(28, 40);
+      const Path stone = Path::roundRect({x, y - high, wide - 5, high}, 12);
+      canvas.fill(stone, rgb(0xFFE0C0, int(dice.between(5, 20))));
+      canvas.stroke(stone, 1.5, rgb(0x140C10, 60));
+      x += wide;
+    }
+  }
   for (int spike = 0; spike < 16; ++spike) {
     const double x = spike * area.width / 15;
     const double high = dice.between(20, 70);

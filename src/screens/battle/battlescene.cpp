@@ -166,6 +166,13 @@ void BattleScene::addBossBars() {
   }
 }
 
+void BattleScene::pauseBattle(const std::string& reason) {
+  pause_locks.insert(reason);
+  for (const auto& figure : actor_list) {
+    if (auto* unit = dynamic_cast<UnitFigure*>(figure.get())) unit->endRecoil();
+  }
+}
+
 // --- frames ---
 
 void BattleScene::update(double dt) {

@@ -49,7 +49,7 @@ class BattleScene : public SceneObject,
   }
 
   // The battle stands still while anybody holds it.
-  void pauseBattle(const std::string& reason) { pause_locks.insert(reason); }
+  void pauseBattle(const std::string& reason);
   void resumeBattle(const std::string& reason) { pause_locks.erase(reason); }
   bool paused() const { return !pause_locks.empty(); }
 

@@ -124,7 +124,7 @@ void UnitFigure::followUnit() {
 }
 
 void UnitFigure::setSize(Point scale) {
-  constexpr double larger = 1.6;
+  constexpr double larger = 1.4;
   const double size = isBossLikeAHero(unit) ? larger : 1;
   node->setScale(scale.x * size, scale.y * size);
 }

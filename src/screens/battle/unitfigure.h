@@ -58,6 +58,11 @@ class UnitFigure : public battle::UnitActor, public FieldFigure {
 
   // How much faster than in a fight heroes walk to the next wave.
   static constexpr double next_battle_walk_speeder = 3;
+  // What a blow did to its looks ends at once, so that nobody stays red while the fight rests.
+  void endRecoil() {
+    recoil = 0;
+    showRecoil();
+  }
 
  private:
   void addBars();

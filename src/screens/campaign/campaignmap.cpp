@@ -10,6 +10,7 @@
 #include "player/stages.h"
 #include "tables/parameter.h"
 #include "tables/stages.h"
+#include "view/geometry.h"
 #include "view/look.h"
 
 namespace qv::ui {
@@ -35,6 +36,10 @@ FrameLook frameLook(MapMode mode) {
   if (mode == MapMode::guild) return {art + "stage_map_guild_frame.png", art + "guild_title_bg.png"};
   if (mode == MapMode::elite) return {art + "stage-map-elite-frame.png", art + "Elite_title_bg.png"};
   return {art + "stage-map-frame.png", art + "Normal_title_bg.png"};
+}
+
+void putAsTitle(const NodePtr& node) {
+  keepAtEdges(node, [](const DisplayVertex& edges) { return Point{400, 404 - edges.bottom}; });
 }
 
 MarkLook getStageRes(const Player& player, const stageselectres::StageMark& mark, int tag, MapMode mode) {

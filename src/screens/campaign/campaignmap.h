@@ -18,6 +18,9 @@ struct FrameLook {
   std::string frame, title;
 };
 FrameLook frameLook(MapMode mode);
+// Puts a title, or what it stands on, over the upper edge of the frame. In flat windows the status bar comes
+// down, and the title with it.
+void putAsTitle(const NodePtr& node);
 
 enum class MarkState { locked, current, passed };
 struct MarkLook {

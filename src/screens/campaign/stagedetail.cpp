@@ -113,10 +113,10 @@ void StageDetail::addPanel() {
                                    : detail.guildInstanceData ? MapMode::guild
                                                               : MapMode::elite);
   addPicture(content, look.frame, {400, 206}, 1);
-  addPicture(content, look.title, {400, 404}, 2);
+  putAsTitle(addPicture(content, look.title, {}, 2));
   scaleNodeByWidth(addPicture(content, art + "detail_title_bg.png", {400, 384}, 2), normal ? 504 : 404);
   auto title = createLabelWithFontInfo(T(LSTR(info.title)), "title_yellow");
-  title->setPosition(400, 404);
+  putAsTitle(title);
   shrinkNodeToWidth(title, detailTitleWidth);
   content->addChild(title, 3);
 

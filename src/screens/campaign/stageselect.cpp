@@ -27,7 +27,6 @@ constexpr double change_chapter_gap = 0.5;
 constexpr double modeFade = 0.2;
 constexpr double pageFade = 0.5;
 constexpr Point framePlace{400, 206};
-constexpr Point titlePlace{400, 404};
 constexpr double stageTitleWidth = 284;
 
 std::string titleOf(int chapter) {
@@ -203,12 +202,13 @@ void StageSelect::slideIn(int before) {
 void StageSelect::createFrame(bool fade) {
   const FrameLook look = frameLook(map.mode);
   replaceFading(frame, addPicture(content, look.frame, framePlace, 2), fade);
-  replaceFading(titleBg, addPicture(content, look.title, titlePlace, 3), fade);
+  replaceFading(titleBg, addPicture(content, look.title, {}, 3), fade);
+  putAsTitle(titleBg);
 }
 
 void StageSelect::createTitle() {
   auto next = createLabelWithFontInfo(titleOf(map.info().chapter), "title_yellow");
-  next->setPosition(titlePlace);
+  putAsTitle(next);
   shrinkNodeToWidth(next, stageTitleWidth);
   next->setName("map_title");
   content->addChild(next, 4);

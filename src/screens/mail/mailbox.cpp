@@ -70,7 +70,7 @@ NodePtr createMail(const Letter& letter) {
 
 Mailbox::Mailbox() : PopWindow("mailbox") {
   editorui(nodeList("mail", "mailbox"), ui, container);
-  DragListInfo info{.cliprect = {20, 20, 360, 370}, .rect = Rect{30, 20, 340, 370}};
+  DragListInfo info{.cliprect = {30, 20, 360, 370}, .rect = Rect{40, 20, 340, 370}};
   info.upShade = info.downShade = art + "mailbox/mailbox_mask_up.png";
   info.bar = ScrollBarInfo{.bglen = 345, .bgpos = {16, 205}};
   info.hooks.doPressIn = [this](Point point) {
