@@ -10,7 +10,8 @@
 namespace qv {
 namespace {
 
-class DoubleClick : public EveryScreen {
+// A share of all places at a time, which takes long enough.
+class DoubleClick : public EveryScreen, public testing::WithParamInterface<int> {
  protected:
   static void gather(const engine::NodePtr& node, std::vector<Point>& found) {
     if (!node->visible()) return;
@@ -75,13 +76,16 @@ class DoubleClick : public EveryScreen {
   int vitality = 0;
 };
 
-TEST_F(DoubleClick, CostsNoMoreThanATap) {
+constexpr int shares = 6;
+
+TEST_P(DoubleClick, CostsNoMoreThanATap) {
   enterRich();
   before = account().pack();
   for (const auto& [item, amount] : theirs().equip_qunty()) bag[item] = amount;
   vitality = theirs().getVitality();
-  int count = 0;
+  int count = 0, number = 0;
   for (const std::string& place : places()) {
+    if (++number % shares != GetParam()) continue;
     open(place);
     std::vector<Point> points = targets();
     std::erase_if(points, isPlus);
@@ -93,6 +97,8 @@ TEST_F(DoubleClick, CostsNoMoreThanATap) {
     }
   }
 }
+
+INSTANTIATE_TEST_SUITE_P(All, DoubleClick, testing::Range(0, shares));
 
 }  // namespace
 }  // namespace qv
