@@ -18,10 +18,10 @@ constexpr size_t keptRecords = 10;
 constexpr std::int64_t betweenAttacks = 8 * 3600;
 
 // Of the robot with that number.
-int levelOf(int number) {
+double levelOf(int number) {
   constexpr double highest = 80, lowest = 8;
   const double height = std::log(number) / std::log(lowestRank());  // 0 at the top
-  return static_cast<int>(std::lround(highest - (highest - lowest) * height * height));
+  return highest - (highest - lowest) * height * height;
 }
 
 // The best rank around which teams are no stronger than so.
@@ -84,8 +84,14 @@ int lowestRank() {
 }
 
 Robot ladderRobot(int number) {
-  Robot robot = makeRobot(static_cast<std::uint64_t>(number), levelOf(number), 5,
+  const double level = levelOf(number);
+  Robot robot = makeRobot(static_cast<std::uint64_t>(number), static_cast<int>(std::lround(level)), 5,
                           number <= bestRobots ? qv::TableName("PVPTeams") : "Bots");
+  // One hero after the other reaches the next level, so that no rank is much stronger than the one below it.
+  for (size_t place = 0; place < robot.heroes.size(); ++place) {
+    const double ahead = (static_cast<double>(place) + 0.5) / static_cast<double>(robot.heroes.size());
+    robot.heroes[place]["_level"] = static_cast<int>(level + ahead);
+  }
   train(robot);
   // The best have raised one hero after the other further than others of their level.
   const int raised = std::max(bestRobots - number, 0) / 10;

@@ -177,6 +177,17 @@ TEST_F(FightsTest, TheLadderOffersThreeOthersOnEveryRank) {
   }
 }
 
+// Else whoever stands below a step finds nobody whom he can beat.
+TEST_F(FightsTest, TheLadderHasNoSteps) {
+  const auto powerAround = [](int rank) {
+    int sum = 0;
+    for (int next = 0; next < 20; ++next) sum += practice::ladderRobot(rank + next).power();
+    return sum / 20;
+  };
+  for (int rank = 300; rank < 3000; rank = rank * 21 / 20)
+    EXPECT_LT(powerAround(rank * 20 / 21), powerAround(rank) * 1.055) << rank;
+}
+
 // Every eight hours at the most somebody tries to take the player's rank.
 TEST_F(FightsTest, RivalsFightForThePlayersRank) {
   signIn();
