@@ -5,6 +5,7 @@
 #include "core/message.h"
 #include "core/time.h"
 #include "player/eventround.h"
+#include "player/playerlimit.h"
 #include "practice/visit.h"
 
 // What the server offers by itself: rewards for purchases, for spent diamonds and for draws in the tavern.
@@ -115,6 +116,9 @@ void listOffers(Visit& visit, const Request&) {
   for (const Offer& offer : offers()) {
     const Period period = periodOf(offer, visit.now());
     if (visit.now() > period.end + qv::oneDay) continue;
+    // Nobody is sent to a box that he can't see.
+    const bool wantsBox = offer.type == std::string_view("magic_soul_tavern");
+    if (wantsBox && !qv::playerlimit::checkAreaUnlock(visit.player, "Magic Soul Box")) continue;
     const Message standing = standingOf(visit, offer);
     Message activity = reply["_activity_info"].add();
     activity["_id"] = offer.id;

@@ -27,6 +27,7 @@ class OffersTest : public GameTest {
 
 TEST_F(OffersTest, SomethingRunsOnEveryDay) {
   signIn();
+  theirs().setRechargeSum(1000000);  // so that he sees the magic box, too
   for (int day = 0; day < 40; ++day, pass(86400)) {
     int draws = 0, others = 0;
     for (const Message& offer : offers()) {

@@ -171,7 +171,7 @@ TEST_F(CampaignRoad, ALostStageIsTriedAgain) {
   // The advice leads to the hero.
   tap("hint_herolevelup");
   arrive("stageSelect");
-  EXPECT_TRUE(ui::getPopWindow("herodetail"));
+  EXPECT_TRUE(ui::getPopWindow(player.getEquipAmount(390) > 0 ? "eatexp" : "herodetail"));
   EXPECT_EQ(getStageStar(theirs(), 61), 0);
 }
 

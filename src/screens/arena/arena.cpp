@@ -259,9 +259,9 @@ void Arena::buyPvpTime() {
 
 void Arena::challengeEnemy(size_t place) {
   if (place >= opponents.size()) return;
-  if (arena::restOf(day, getServerTime()) > 0 || day.fights == 0) {
-    return showToast(T(LSTR("PVP.YOU_CANT_JOIN_PVP_COMBAT_RIGHT_NOW")));
-  }
+  const std::int64_t rest = arena::restOf(day, getServerTime());
+  if (rest > 0) return showToast(T(LSTR("PVP.HEROES_REST_FOR__S"), getmsNString(rest)));
+  if (day.fights == 0) return showToast(T(LSTR("PVP.NO_FIGHTS_LEFT_TODAY")));
   prepareFor<ArenaFight>(opponents[place]["_user_id"].integer());
 }
 

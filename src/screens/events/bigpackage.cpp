@@ -93,6 +93,7 @@ void BigPackagePage::writeDigits(const char* place, std::int64_t number) {
 
 void BigPackagePage::showCount() {
   write("mGetGiftNum", std::to_string(alreadyget.size()) + "/" + std::to_string(boxes));
+  ui["mSubtitle"]->setVisible(alreadyget.size() < boxes);
 }
 
 void BigPackagePage::openBox(int box) {

@@ -216,7 +216,7 @@ void StatusBar::refreshPromptCard() {
   auto board = createScale9Sprite("UI/alpha/HVGA/main_vit_tips.png", Rect{15, 20, 45, 15});
   board->setContentSize({text.width + 30, text.height + 28});
   board->setAnchor(0.5, 1);
-  board->setPosition(400, 400);
+  keepAtEdges(board, [](const DisplayVertex& edges) { return Point{400, 400 - edges.bottom}; });
   label->setPosition(board->contentSize().width / 2, board->contentSize().height - (text.height + 24) / 2);
   board->addChild(label);
   ppContainer->addChild(board);

@@ -115,6 +115,12 @@ void StageFailed::followHint(const Hint& hint) {
   if (followed.name == "enhance" && playerlimit::checkAreaUnlock(player, "Enhance")) {
     return openScreen("equipstrengthen");
   }
+  if (followed.name == "herolevelup") {
+    for (const auto& [item, amount] : player.equip_qunty()) {
+      if (amount > 0 && itemProfile(item)->exp > 0)
+        return openScreen("eatexp", Value::record({{"item", item}}));
+    }
+  }
   openScreen("herodetail", Value::record({{"hero", followed.who->tid()}, {"mode", followed.panel}}));
 }
 

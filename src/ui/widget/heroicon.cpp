@@ -145,7 +145,8 @@ void HeroIcon::addState() {
   }
   const Point place{40, 65};
   if (info.state == "hire" || info.state == "mining") {
-    stateLabel = addSprite(art + "herostatus_text_" + info.state + ".png", place, 10);
+    const std::string picture = info.state == "hire" ? "camp" : info.state;
+    stateLabel = addSprite(art + "herostatus_text_" + picture + ".png", place, 10);
   } else if (info.state == "splited") {
     auto label = createLabelTTF(LSTR("readhero.1.10.1.001"), 20);
     setLabelColor(label, {240, 220, 188});
