@@ -36,7 +36,7 @@ std::optional<int> vitalityPrice() {
 
 void openGoldenHand(const HandyInfo& info) {
   if (auto prompt = playerlimit::getAreaUnlockPrompt(player, "Midas")) {
-    showToast(prompt->text);
+    showToast(LSTR("MIDAS.GOLDEN_HAND") + ": " + prompt->text);
   } else if (moneySources().gold) {
     moneySources().gold(info);
   }

@@ -137,13 +137,15 @@ void LottoPage::answer(const Message& reply) {
   const int won = reply["_reward_diamon_num"].int32();
   player.addrmbSilent = true;
   current = reply["_diamond_num"].integer() + won - need;
+  const bool isLucky = won > need;
   need = reply["_need_diamond_num"].int32();
   ui["mPayGoldNode"]->setVisible(false);
   spin(won);
   const double longest = wheelCount * turnTime;
-  run(engine::sequence(
-      {engine::delay(longest + 0.5),
-       engine::call([this, won, next = reply["_have_next_round"].flag()] { congratulate(won, next); })}));
+  run(engine::sequence({engine::delay(longest + 0.5),
+                        engine::call([this, won, isLucky, next = reply["_have_next_round"].flag()] {
+                          congratulate(won, isLucky, next);
+                        })}));
 }
 
 // The last digit stands first.
@@ -169,14 +171,15 @@ void LottoPage::initScrollNumText(int circleNum, int stopNum, size_t wheel) {
   if (circleNum > 0) strip->run(engine::moveTo(circleNum * turnTime, {0, -last * step}));
 }
 
-void LottoPage::congratulate(int won, bool haveNextRound) {
+void LottoPage::congratulate(int won, bool isLucky, bool haveNextRound) {
   setDrawing(false);
   player.addrmbSilent = false;
   write("mGold", formatNumWithComma(current));
   write("mNeedNum", formatNumWithComma(haveNextRound ? need : won));
   ui["mPayGoldNode"]->setVisible(true);
-  showAlertDialog({.text = lottoText("LUCK") + "\n" + T(LSTR("ACTIVITY.BIGLOTTO_CONGRATULATION"), won),
-                   .buttonText = lottoText("OK")});
+  showAlertDialog(
+      {.text = (isLucky ? lottoText("LUCK") + "\n" : "") + T(LSTR("ACTIVITY.BIGLOTTO_CONGRATULATION"), won),
+       .buttonText = lottoText("OK")});
 }
 
 }  // namespace qv::activitys

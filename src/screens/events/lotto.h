@@ -28,7 +28,7 @@ class LottoPage : public ActivityPage {
   void answer(const Message& reply);
   void spin(int won);
   void initScrollNumText(int circleNum, int stopNum, size_t wheel);
-  void congratulate(int won, bool haveNextRound);
+  void congratulate(int won, bool isLucky, bool haveNextRound);
 
   std::vector<NodePtr> wheels;  // the strips of digits, the first digit first
   std::int64_t current = 0;     // the diamonds that the page shows

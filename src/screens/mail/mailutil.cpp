@@ -7,6 +7,7 @@
 #include "core/datatable.h"
 #include "core/localstring.h"
 #include "core/stringutil.h"
+#include "core/writing.h"
 #include "host/log.h"
 #include "tables/items.h"
 #include "tables/units.h"
@@ -35,15 +36,21 @@ int numberOf(const Message& param) {
   return static_cast<int>(std::strtol(param["_value"].text().c_str(), nullptr, 10));
 }
 
-NodePtr number(const Message& param, Body&) {
+NodePtr text(const Message& param) {
   return label(stringutil::oneLine(param["_value"].text(), longestValue), inkOfValues);
 }
 
+NodePtr number(const Message& param, Body&) {
+  const std::string value = param["_value"].text();
+  const bool isWhole = !value.empty() && value.find_first_not_of("0123456789") == std::string::npos;
+  return isWhole ? label(formatNumWithComma(numberOf(param)), inkOfValues) : text(param);
+}
+
 // Names of heroes and whatever else has a text of its own are shown in the reader's language.
-NodePtr string(const Message& param, Body& body) {
+NodePtr string(const Message& param, Body&) {
   const std::string type = param["_type"].text();
   if (type == "text_key") return label(LSTR(param["_value"].text()), inkOfValues);
-  if (type != "hero_name") return number(param, body);
+  if (type != "hero_name") return text(param);
   const auto hero = unitProfile(numberOf(param));
   return hero ? label(LSTR(hero->displayName), inkOfValues) : nullptr;
 }

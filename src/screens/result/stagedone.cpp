@@ -65,6 +65,9 @@ void StageDone::addTeamReward() {
   setString(ui.get<Label>("lv"), T(LSTR("SHORT.LEVEL_NUMBER"), param.playerInfo.oriLevel));
   ui["lbContainer"]->setVisible(!atCap);
   ui["mlContainer"]->setVisible(atCap);
+  // Arena and crusade pay in another way.
+  for (const char* part : {"exp_title", "exp_label"}) ui[part]->setVisible(param.exp > 0);
+  for (const char* part : {"gold_icon", "gold_label"}) ui[part]->setVisible(param.gold > 0);
   const bool stars = param.isKeyStage;
   ui["top_win_bg_1"]->setVisible(stars);
   ui["top_win_bg_2"]->setVisible(!stars);
