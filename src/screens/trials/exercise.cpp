@@ -54,6 +54,14 @@ void Exercise::createExerciseButton(const exerciseres::Entry& entry) {
     }
     figures.push_back(figure);
   }
+  if (enabled) {
+    constexpr Point aboveSign{0, -50};
+    auto mark = make<Node>();
+    mark->setPosition(entry.center + aboveSign);
+    container->addChild(mark, 6);
+    NodeTable names;
+    NodeReader(mark, &names).addNode(nodeList("trials", "open"));
+  }
   const NodePtr sign = addSign(entry);
   btRegisterHandler({.key = entry.key}, [this, &entry, sign](const Touch& touch, bool pressed) {
     const bool inside =
