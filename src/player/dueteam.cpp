@@ -15,8 +15,10 @@ namespace {
 
 // It grows slowly enough that those who take little care of their heroes keep up; from the fifth chapter on a
 // steady player has it about when the next chapter opens.
-constexpr std::array<std::pair<int, double>, 17> duePowers = {{{11, 240},
-                                                               {18, 680},
+constexpr std::array<std::pair<int, double>, 19> duePowers = {{{7, 270},
+                                                               {11, 375},
+                                                               {15, 480},
+                                                               {18, 600},
                                                                {39, 1180},
                                                                {55, 1700},
                                                                {74, 2350},

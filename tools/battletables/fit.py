@@ -47,9 +47,9 @@ from tablefile import ROOT, read_table
 # 0.6 of them nineteen fights of twenty are won, with 0.4 two of three, with 0.3 one of two.
 AIMS = {"ordinary": (0.84, 24), "key": (0.76, 27), "elite": (0.30, 30), "trial": (0.50, 27)}
 
-# Whoever plays for the first time, however he does it, wins the first stages, and mostly without a loss. The first
-# three are measured with taps that come ten seconds late.
-EASY_STAGES = {stage: (0.9, 16) for stage in range(4, 11)}
+# Whoever plays for the first time, however he does it, wins the first stages, and mostly without a loss. From the eighth
+# on a careless one meets a boss twice. The first three are measured with taps that come ten seconds late.
+EASY_STAGES = {stage: (0.9, 16) for stage in range(4, 8)}
 EASY_STAGES |= {1: (0.9, 9), 2: (0.8, 16), 3: (0.8, 16)}
 
 # The share of fights that a newcomer to the mines wins against wild guards, as far as their number and stars reach, and
