@@ -486,11 +486,12 @@ void Canvas::grain(const Path& path, double strength, double length, double heig
       }
       const double noise = (left + (right - left) * (placeX - cellX)) * 2 - 1;
       const uint32_t opacity = target[x] >> 24;
-      const int change = int(noise * strength * covered);
+      const int change = int(noise * strength * covered) * int(opacity) / 255;
+      if (change == 0) continue;
       // Brighter or darker, yet never above the opacity: colours are multiplied by it.
       const auto shift = [&](int bits) {
         const int channel = int(target[x] >> bits & 255);
-        return uint32_t(std::clamp(channel + change * int(opacity) / 255, 0, int(opacity))) << bits;
+        return uint32_t(std::clamp(channel + change, 0, int(opacity))) << bits;
       };
       target[x] = shift(0) | shift(8) | shift(16) | opacity << 24;
     }
