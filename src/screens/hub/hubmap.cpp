@@ -11,6 +11,7 @@ using namespace mainres;
 namespace {
 
 constexpr double startOffset = -300;
+constexpr double besideMenu = -375;  // where the open menu leaves the mailbox free
 constexpr double groundHeight = 480;
 
 NodePtr addLayer(const NodePtr& parent, double z = 0) {
@@ -97,6 +98,10 @@ void HubMap::createIsland() {
 
 void HubMap::reset() {
   setbgOffset(startOffset);
+}
+
+void HubMap::showMailbox() {
+  setbgOffset(besideMenu);
 }
 
 void HubMap::stopScrollMap() {

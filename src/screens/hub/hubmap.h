@@ -18,8 +18,9 @@ class HubMap {
   void bgHorizontalScroll(double x, double gap = 0.2);
   // Puts them there at once.
   void setbgOffset(double x);
-  // Where the map stands when the player comes.
+  // Where the map stands when the player comes, and when he has letters to read.
   void reset();
+  void showMailbox();
 
   // The clock of the hub counts the time between touches.
   void tick(double dt) { mainCount += dt; }
