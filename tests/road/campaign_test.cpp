@@ -208,8 +208,9 @@ TEST_F(CampaignRoad, AHiredHeroIsPaidOnce) {
   server->mischief.delay = 0.8;
   tap("right_button");
   play(0.5);
-  // He is the one who was agreed on, and stays.
+  // He is the one who was agreed on, and both stay.
   tap("hero" + std::to_string(offered.tid()));
+  engine::director().backKey();
   play(2);
   server->mischief.delay = 0;
   arrive("battle");
@@ -224,6 +225,7 @@ TEST_F(CampaignRoad, ARaidIsLeftWhenTimeRunsOutUnlessItHasBegun) {
   for (bool begins : {false, true}) {
     ui::prepareFor<ui::RaidFight>(40001, 4);
     arrive("battlePrepare");
+    EXPECT_TRUE(shows(T(LSTR("battleprepare.1.10.1.003"), 4)));
     server->mischief.lose = begins ? 1 : 0;
     if (begins) {
       tap("hero1");

@@ -81,8 +81,7 @@ void BattlePrepare::addLayout() {
   }
   leaveBy({"back", -2}, [this] {
     report("battleprepare", "clickBack");
-    // The fight that the server has been asked for would begin without the player.
-    if (!isStarting) leaveScene(*this);
+    if (!teamStands()) leaveScene(*this);
   });
   onTap({"go", -2}, [this] { clickGo(); });
 }
@@ -166,7 +165,7 @@ void BattlePrepare::doChangeList(HeroList list) {
   for (const Tab& tab : tabs) {
     if (const NodePtr chosen = ui[tabName(tab.list) + "_press"]) chosen->setVisible(tab.list == list);
   }
-  grid->show(list, occasion->listTitle(list, static_cast<int>(secondsLeft)));
+  grid->show(list, occasion->listTitle(list, shownSeconds()));
   if (list == HeroList::mercenary) {
     onMercenaryList();
     if (getGuildId(player) != 0) endTeach("firstMercenary");
@@ -176,7 +175,7 @@ void BattlePrepare::doChangeList(HeroList list) {
 }
 
 void BattlePrepare::refreshTitle() {
-  grid->setTitle(occasion->listTitle(grid->shown(), static_cast<int>(secondsLeft)));
+  grid->setTitle(occasion->listTitle(grid->shown(), shownSeconds()));
 }
 
 void BattlePrepare::clickHero(const HeroPtr& hero) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cmath>
 #include <memory>
 #include <optional>
 
@@ -51,11 +52,13 @@ class BattlePrepare : public BaseScene {
 
   // Going on.
   void clickGo();
-  // The server knows the team from the question for the hire or the fight on.
+  // The server has been asked for the hire or the fight. Until it answers, the team stays as it is, and so
+  // does the player: the fight would begin without him.
   bool teamStands() const { return isStarting || isPaying(); }
   void setOut();
   void sendStart();
   void countDown(double dt);
+  int shownSeconds() const { return static_cast<int>(std::ceil(secondsLeft)); }
 
   const std::shared_ptr<const Occasion> occasion;
   NodePtr content;  // 800 wide, in the middle of the screen

@@ -46,13 +46,12 @@ void BattlePrepare::sendStart() {
         .ended = [this](bool) { isStarting = false; }});
 }
 
-// The fight that the server has been asked for is not given up any more.
 void BattlePrepare::countDown(double dt) {
-  if (isStarting) return;
-  const int before = static_cast<int>(secondsLeft);
+  if (teamStands()) return;
+  const int before = shownSeconds();
   secondsLeft = std::max(secondsLeft - dt, 0.0);
   if (secondsLeft <= 0) return leaveScene(*this);
-  if (static_cast<int>(secondsLeft) != before) refreshTitle();
+  if (shownSeconds() != before) refreshTitle();
 }
 
 }  // namespace qv::ui
