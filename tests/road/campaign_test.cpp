@@ -43,15 +43,30 @@ TEST_F(CampaignRoad, TellsOfAFightInWhichTheGameWasClosed) {
     play(0.5);
     return shows(T(LSTR("BATTLE.THE_GAME_WAS_CLOSED_DURING_A_FIGHT")));
   };
+  const auto begin = [this](bool withLastTeam) {
+    tap("stage1");
+    arrive("stageDetail");
+    tap("go");
+    arrive("battlePrepare");
+    if (!withLastTeam) tap("hero" + std::to_string(player.ownHeroes().front()->tid()));
+    play(0.5);
+    tap("go");
+    arrive("battle");
+  };
   enterCampaign();
-  tap("stage1");
-  arrive("stageDetail");
-  tap("go");
-  arrive("battlePrepare");
-  tap("hero" + std::to_string(player.ownHeroes().front()->tid()));
+  begin(false);
+  // Whoever leaves it can be back in the hub before a slow server answers.
+  server->mischief.delay = 3;
+  engine::director().backKey();
   play(0.5);
-  tap("go");
-  arrive("battle");
+  tap(engine::Point{255, 265});
+  arrive("stageSelect");
+  engine::director().backKey();
+  arrive("main");
+  EXPECT_FALSE(isTold());
+  server->mischief.delay = 0;
+  enterCampaign();
+  begin(true);
   enterHub();
   EXPECT_TRUE(isTold());
   look("told");

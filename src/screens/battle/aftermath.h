@@ -22,8 +22,6 @@ class Aftermath {
   // The answer is shown by a result screen. Whoever left waits for none, and when time ran out it stands
   // there already.
   virtual bool leadsToResult(const battle::BattleExit& exit) const;
-  // The server has not agreed to the end of a battle that the player left.
-  virtual void refused() const {}
 };
 
 // Books a victory, and tells what it brought.

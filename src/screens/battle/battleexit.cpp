@@ -81,30 +81,26 @@ void forgetFight() {
 void tellServer(BattleScene& scene, const BattleExit& exit) {
   Message message = battleExitMessage(exit);
   const std::string type = message.type();
-  Request request{.owner = scene.weak_from_this(), .data = ExitStage{exit.stage_id, exit.result}};
-  auto won = std::make_shared<std::optional<BattleOutcome>>();
   const auto aftermath = scene.modeInfo().aftermath;
+  auto won = std::make_shared<std::optional<BattleOutcome>>();
+  // The player may be elsewhere by the time of the answer, so it belongs to nobody.
+  Request request{.data = ExitStage{exit.stage_id, exit.result}};
   request.apply = [exit, won, aftermath, levelBefore = scene.levelBefore](const Reply& reply) {
     if (!aftermath->isSettled(reply)) return;
     *won = aftermath->book(exit, reply.record);
     if (*won && getCurrentScene()->identity != "battle") tellNewLevel(levelBefore);
   };
+  std::function<void()> refuse = [] {};
   if (aftermath->leadsToResult(exit)) {
-    request.handler = [&scene, exit, won](const Reply&) {
+    request.handler = scene.guard([&scene, exit, won](const Reply&) {
       *won ? showVictory(scene, **won) : doFailed(scene, exit, LoseType::fail, 0);
-    };
-    request.ended = [&scene, exit](bool answered) {
-      forgetFight();
-      if (!answered) failOnceRead(scene, exit);
-    };
-  } else {
-    // The player may be elsewhere already.
-    request.owner = {};
-    request.ended = [aftermath](bool answered) {
-      forgetFight();
-      if (!answered) aftermath->refused();
-    };
+    });
+    refuse = scene.guard([&scene, exit] { failOnceRead(scene, exit); });
   }
+  request.ended = [refuse](bool answered) {
+    forgetFight();
+    if (!answered) refuse();
+  };
   send(std::move(message), type, std::move(request));
 }
 

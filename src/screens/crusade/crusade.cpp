@@ -60,9 +60,7 @@ Crusade::Crusade(const Message& info)
       },
       visibleEventScope);
   ListenEvent(
-      "BattleEnding", [this] { awaitsEnd = true; }, visibleEventScope);
-  ListenEvent(
-      "CrusadeEndRefused", [this] { askAnew("_open_panel"); }, visibleEventScope);
+      "CrusadeFightEnded", [this] { awaitsEnd = true; }, visibleEventScope);
 }
 
 void Crusade::OnPopScene() {
@@ -111,7 +109,7 @@ void Crusade::showLeftTime() {
 
 // The way beyond a gate clears before the eyes of whoever comes back from its last fight.
 void Crusade::onEnterCrusade() {
-  // The server has refused the end of the fight, so nobody was wounded.
+  // The server may yet refuse the end of the fight, and then nobody was wounded.
   if (std::exchange(awaitsEnd, false)) askAnew("_open_panel");
   refreshBattleState();
   for (int gate = 1; gate <= gates; ++gate) {

@@ -84,11 +84,7 @@ void CrusadeFight::ended(const battle::BattleExit& exit) const {
     if (hero)
       hero->crusadeData = battle::CarriedState{double(end.hp_perc), double(end.mp_perc), end.custom_data};
   }
-}
-
-// The map shows wounds that the server does not know.
-void CrusadeFight::refused() const {
-  FireEvent("CrusadeEndRefused");
+  FireEvent("CrusadeFightEnded");
 }
 
 }  // namespace qv::ui

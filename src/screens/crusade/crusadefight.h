@@ -20,7 +20,6 @@ class CrusadeFight : public Fight {
   void ended(const battle::BattleExit& exit) const override;
   // Any word settles a fight that carries wounds.
   bool isSettled(const Reply& reply) const override { return !reply.result().empty(); }
-  void refused() const override;
 
  protected:
   std::vector<HeroPtr> lastTeam() const override;

@@ -67,7 +67,8 @@ void MainScene::onEnterwork() {
         if (story[0].text() == "OpeningMain") createTavernTeach();
       },
       *enteredScope);
-  tellOfBrokenFight();
+  // Fights that began since the sign-in have their end, or will have.
+  if (!std::exchange(hasEntered, true)) tellOfBrokenFight();
   FireEvent("EnterMainUI");
   ListenEvent(
       "SDKLogin",

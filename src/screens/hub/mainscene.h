@@ -60,6 +60,7 @@ class MainScene : public Framework {
   const bool from5v5;
   HubMap map;
   Buildings buildings;
+  bool hasEntered = false;   // since the player signed in
   bool isPushScene = false;  // a screen is about to cover the hub
   bool isTavernTeaching = false;
   std::shared_ptr<Layer> teachLayer;  // lets only the tavern through
