@@ -45,6 +45,8 @@ std::string CrusadeFight::listTitle(HeroList list, int /*secondsLeft*/) const {
 }
 
 std::vector<HeroPtr> CrusadeFight::lastTeam() const {
+  // The team of the campaign loses whoever is too weak for the crusade, too.
+  storedTeam("common", terms.heroLimit);
   const CrusadeTeam& last = crusadeTeam();
   std::vector<HeroPtr> team = heroesOf(last.heroes);
   if (last.hired > 0 && last.hired <= team.size()) team[last.hired - 1] = terms.hiring->stays;

@@ -130,9 +130,9 @@ TEST_F(PrepareTest, ATeamComesBack) {
   ASSERT_EQ(team.size(), 2u);
   EXPECT_EQ(team[1]->tid(), 9);
 
-  // A fight that does not admit a hero forgets him.
+  // The crusade does not admit the weak.
   player.getHero(9)->data["_level"] = 10;
-  EXPECT_EQ(StageFight(3, {}, {"level", 20}).firstTeam().size(), 1u);
+  EXPECT_TRUE(CrusadeFight(1, {}).firstTeam().empty());
   EXPECT_EQ(getTeamData("common"), std::vector<int>{5});
 
   // Hired heroes are not stored, and trials have teams of their own.
