@@ -22,12 +22,7 @@ bool Aftermath::leadsToResult(const battle::BattleExit& exit) const {
 
 BattleOutcome bookVictory(const battle::BattleExit& exit) {
   const int stage = exit.stage_id;
-  const std::string_view type = stageType(stage);
-  if (type == "elite") addStageLimit(player, stage);
-  if (type == "act") {
-    addActTimes(player, stageProfile(stage)->group);
-    refreshActResetTime(player);
-  }
+  if (stageType(stage) == "elite") addStageLimit(player, stage);
   BattleOutcome result = outcomeOf(exit);
   result.victory = true;
   // A hired hero costs a star, but a victory never counts for nothing.

@@ -18,8 +18,6 @@ class CrusadeFight : public Fight {
   StartMessage startMessage(const Lineup& lineup) const override;
 
   void ended(const battle::BattleExit& exit) const override;
-  // Any word settles a fight that carries wounds.
-  bool isSettled(const Reply& reply) const override { return !reply.result().empty(); }
 
  protected:
   std::vector<HeroPtr> lastTeam() const override;

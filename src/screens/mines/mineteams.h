@@ -17,8 +17,6 @@ class MineFight : public Fight {
   void takeReply(const BaseScene& preparation, const Lineup& lineup, const Reply& reply) const override;
 
   void ended(const battle::BattleExit& exit) const override;
-  // Any word settles a fight that carries wounds.
-  bool isSettled(const Reply& reply) const override { return !reply.result().empty(); }
   std::optional<BattleOutcome> book(const battle::BattleExit& exit, const Message& reply) const override;
 
  protected:

@@ -43,6 +43,11 @@ void Fight::takeReply(const BaseScene& preparation, const Lineup& lineup, const 
   startBattle(made, {.aftermath = shared_from_this(), .preparation = this->preparation()});
 }
 
+// Where heroes carry their wounds, the answer is the result of the fight.
+bool Fight::isSettled(const Reply& reply) const {
+  return terms.wounds ? !reply.result().empty() : Aftermath::isSettled(reply);
+}
+
 void Fight::payVitality() const {
   const auto profile = stageProfile(stage);
   player.addVitality(profile->vitalityReturn - profile->vitalityCost);

@@ -27,6 +27,8 @@ class Fight : public Occasion, public Aftermath, public std::enable_shared_from_
 
   battle::BattleSetup setup(const Lineup& lineup, const Message& reply) const;
 
+  bool isSettled(const Reply& reply) const override;
+
  protected:
   // The stage is 0 or less outside the maps.
   Fight(Terms terms, battle::BattleMode mode, int stage)

@@ -2,6 +2,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "player/stages.h"
 #include "screens/trials/trialgroup.h"
 #include "tables/stages.h"
 
@@ -27,6 +28,15 @@ StartMessage TrialFight::startMessage(const Lineup& /*lineup*/) const {
   start.message["_stage"] = stage;
   start.message["_stage_group"] = stageProfile(stage)->group;
   return start;
+}
+
+// A trial can be won a few times a day.
+std::optional<BattleOutcome> TrialFight::book(const battle::BattleExit& exit, const Message& reply) const {
+  if (exit.result == battle::resultVictory) {
+    addActTimes(player, stageProfile(stage)->group);
+    refreshActResetTime(player);
+  }
+  return StageFight::book(exit, reply);
 }
 
 }  // namespace qv::ui

@@ -12,6 +12,8 @@ class TrialFight : public StageFight {
   std::string listTitle(HeroList list, int secondsLeft) const override;
   StartMessage startMessage(const Lineup& lineup) const override;
 
+  std::optional<BattleOutcome> book(const battle::BattleExit& exit, const Message& reply) const override;
+
  protected:
   std::string teamKind() const override;
 };
