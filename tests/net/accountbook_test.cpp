@@ -29,17 +29,17 @@ class AccountBookTest : public testing::Test {
 };
 
 TEST_F(AccountBookTest, OnlyTheRightPasswordOpensAnAccount) {
-  const auto anna = book.create("anna@example.org", "secret");
+  const auto anna = book.create("anna@az.example.org", "secret");
   ASSERT_EQ(anna.error, AccountError::none);
   EXPECT_TRUE(book.isProven(anna.name, anna.token));
   EXPECT_FALSE(book.isProven(anna.name, ""));
-  EXPECT_EQ(book.create("ANNA@example.org", "others").error, AccountError::taken);
+  EXPECT_EQ(book.create("ANNA@AZ.example.org", "others").error, AccountError::taken);
   EXPECT_EQ(book.create("no address", "others").error, AccountError::unfit);
   EXPECT_EQ(book.create("otto@example.org", "short").error, AccountError::unfit);
   EXPECT_EQ(book.create("otto@example.org\nBcc: all", "secret").error, AccountError::unfit);
   EXPECT_EQ(book.login("otto@example.org", "secret").error, AccountError::unknownAddress);
-  EXPECT_EQ(book.login("anna@example.org", "Secret").error, AccountError::wrongPassword);
-  EXPECT_EQ(book.login("Anna@example.org", "secret").name, anna.name);
+  EXPECT_EQ(book.login("anna@az.example.org", "Secret").error, AccountError::wrongPassword);
+  EXPECT_EQ(book.login("Anna@az.example.org", "secret").name, anna.name);
   // A token belongs to one player.
   const auto otto = book.create("otto@example.org", "secret");
   EXPECT_FALSE(book.isProven(anna.name, otto.token));

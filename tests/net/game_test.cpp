@@ -386,6 +386,9 @@ TEST_F(GameTest, AHiredHeroIsPaidBeforeTheBattleHearsOfHim) {
   ASSERT_TRUE(settle());
   EXPECT_EQ(seen, 9000 - hero->mercenaryData->cost);
   EXPECT_EQ(theirs().money(), seen);
+  send(modeRequest("guild", "_query_hires", Value::record({{"_from", "stage"}})), "guild");
+  ASSERT_TRUE(settle());
+  EXPECT_EQ(mercenary::offers(player).front()->mercenaryData->sort, "bHired");
 }
 
 TEST_F(GameTest, AGuildsVitalityIsBackWithTheGameDay) {

@@ -122,7 +122,19 @@ TEST_F(RightsTest, WorshipIsPaidOnceAndBeforeThePlayerLeaves) {
   signIn();
   enrich();
   ask(modeRequest("guild", "_join", Value::record({{"_guild_id", 2}})));
-  server->accounts.find("tester")->stored["_guild"]["_worship_gold"] = 3000;
+  const auto guild = [&] { return server->accounts.find("tester")->stored["_guild"].record(); };
+  const auto givenAfterHours = [&](int hours) {
+    for (; hours > 0; --hours) {
+      pass(3600);
+      ask(modeRequest("guild", "_open_pannel"));
+    }
+    return guild()["_worship_gold"].integer();
+  };
+  const std::int64_t given = givenAfterHours(9);
+  EXPECT_GT(given, 0);
+  EXPECT_EQ(givenAfterHours(6), given) << "each member bows once a day";
+
+  guild()["_worship_gold"] = 3000;
   const std::int64_t gold = theirs().money();
   ask(modeRequest("guild", "_leave"));
   EXPECT_EQ(errors.size(), 1u);

@@ -253,6 +253,7 @@ TEST_F(PlayerTest, FreeDrawsCountForTheirOwnBox) {
   EXPECT_EQ(getTavernLeftTimes(who, "gold"), 1);
   refreshFirstTavern(who, "gold", true);
   EXPECT_TRUE(isFirstTavern(who, "gold", false));
+  refreshFirstTavern(who, "gold", false);
   EXPECT_FALSE(isFirstTavern(who, "gold", true));
   EXPECT_EQ(who.record()["_tavern_record"].size(), 2u);
   now += day;

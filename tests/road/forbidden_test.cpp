@@ -111,6 +111,9 @@ TEST_F(ForbiddenRoad, WhoIsTooPoorReadsWhereMoreComesFrom) {
     tap("dialog_left");
     play(0.5);
   }
+  engine::director().backKey();  // what he could not buy
+  play(0.5);
+  expectForbidden({"refresh", "dialog_right"}, "DIALOG.OUT_OF_DIAMONDS_WANT_TO_GET_SOME");
 }
 
 // Arena, guild and mines are for those who have a name.

@@ -1,6 +1,8 @@
 // A treasure from its guards to its garrison, and how its owner leaves it.
 #include <algorithm>
 
+#include "core/localstring.h"
+#include "core/text.h"
 #include "net/request.h"
 #include "player/account.h"
 #include "player/battlecheck.h"
@@ -177,6 +179,16 @@ TEST_F(MineFightsRoad, GoOnWithTheWoundsOfTheLast) {
   fight("stageFailed");
   EXPECT_LT(healthOfGuards(), left);
   EXPECT_EQ(checked, std::vector<int>(2, checkPass));
+
+  // Somebody else defeats them.
+  tap("close_button");
+  play(0.5);
+  const Message guards = *excavation::getTeamData(player, id, team());
+  for (Message wounds : guards["_hero_dynas"].records()) wounds["_hp_perc"] = 0;
+  openPoint(team());
+  tap("go_battle_button");
+  play(0.3);
+  EXPECT_TRUE(shows(T(LSTR("EXCAVATETEAM.THIS_DEFENSIVE_POINT_HAS_BEEN_CAPTURED_"))));
 }
 
 // Also when half an hour has passed while he chose the next team.

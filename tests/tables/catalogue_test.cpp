@@ -51,6 +51,7 @@ TEST_F(Catalogue, RecordsOutliveTheTablesTheyWereReadFrom) {
   clearDataTable();
   provideTable("Unit", "KN,S\nID,Puppet\n1,Somebody.cha\n");
   EXPECT_EQ(before->puppet, "Vare.cha");
+  EXPECT_EQ(before->narrative, "Unit.hero.narrative.001");
   EXPECT_EQ(slot->icon, "UI/ITEM/s10.jpg");
   EXPECT_EQ(unitProfile(1)->puppet, "Somebody.cha");
   EXPECT_EQ(unitProfile(2), nullptr);
