@@ -11,6 +11,8 @@ namespace qv::battle {
 
 namespace {
 
+constexpr int itemOfRecovery = 103, stageOfShields = 40003;
+
 class RecordedTest : public BattleTest {
  protected:
   // Fights a battle as a player with automatic combat does, and describes its end in one line.
@@ -78,6 +80,20 @@ class RecordedTest : public BattleTest {
       for (int number = 0; number < 8; ++number) {
         add(name + (" " + std::to_string(number)), setupOf(mode, 8 * static_cast<int>(mode) + number));
       }
+    }
+    // Whoever holds a mine recovers after the fight.
+    for (int number = 0; number < 4; ++number) {
+      BattleSetup setup = setupOf(BattleMode::Excavation, number);
+      for (auto* side : {&setup.heroes, &setup.enemies}) {
+        for (HeroRecord& record : *side) record.items = {{itemOfRecovery, 0}};
+      }
+      add("recovery " + std::to_string(number), setup);
+    }
+    // Monsters of a raid shield each other.
+    for (int number = 0; number < 4; ++number) {
+      BattleSetup setup = setupOf(BattleMode::GuildRaid, number);
+      setup.stage_id = stageOfShields;
+      add("shields " + std::to_string(number), setup);
     }
     return record;
   }
