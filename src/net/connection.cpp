@@ -1,5 +1,6 @@
 #include "net/connection.h"
 
+#include "core/memory.h"
 #include "core/time.h"
 #include "host/log.h"
 
@@ -11,8 +12,7 @@ constexpr std::int64_t lostConnectInterval = 120;
 }  // namespace
 
 GameServer& gameServer() {
-  static GameServer server;
-  return server;
+  return duringGame<GameServer>();
 }
 
 void Connection::send(std::string packet) {

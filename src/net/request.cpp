@@ -9,6 +9,7 @@
 
 #include "core/debug/dump.h"
 #include "core/debug/framelocals.h"
+#include "core/memory.h"
 #include "event/event.h"
 #include "host/cipher.h"
 #include "host/device.h"
@@ -216,8 +217,7 @@ bool isAwaited(Condition fits) {
 }  // namespace
 
 NetworkHooks& networkHooks() {
-  static NetworkHooks hooks;
-  return hooks;
+  return duringGame<NetworkHooks>();
 }
 
 std::string Reply::result() const {

@@ -7,9 +7,9 @@
 #include <set>
 #include <string>
 #include <string_view>
-#include <typeindex>
 #include <vector>
 
+#include "core/memory.h"
 #include "core/message.h"
 #include "core/value.h"
 #include "player/hero.h"
@@ -154,9 +154,7 @@ class Player {
   // player.remembered<Offers>(). It goes with the player when somebody else signs in.
   template <typename Type>
   Type& remembered() {
-    std::shared_ptr<void>& place = memory[typeid(Type)];
-    if (!place) place = std::make_shared<Type>();
-    return *static_cast<Type*>(place.get());
+    return memory.get<Type>();
   }
 
  private:
@@ -168,7 +166,7 @@ class Player {
   static inline std::int64_t changeCount = 0;
   std::map<int, int> counts;
   std::vector<int> order;
-  std::map<std::type_index, std::shared_ptr<void>> memory;
+  Memory memory;
 };
 
 // The player who uses this client, as long as his session lasts (see `session.h`). For screens and replies:

@@ -10,8 +10,8 @@ namespace qv {
 // Who plays on this client, on which server, and all that is known of him. It ends as a whole, as soon as
 // somebody else signs in or the client starts again, so nothing of one player can reach the next.
 //
-// What a module keeps for the player is `player.remembered<Offers>()`. A static outlives him: it is right for
-// what belongs to the program, the device or the screens.
+// What a module keeps for the player is `player.remembered<Offers>()`. What it keeps for the screens, whoever
+// plays, is `duringGame<Offers>()`, see `core/memory.h`.
 struct Session {
   std::string server;       // the id of the game server; "" until somebody has signed in
   std::string puid;         // the platform's name for the player

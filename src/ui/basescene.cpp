@@ -1,5 +1,6 @@
 #include "ui/basescene.h"
 
+#include "core/memory.h"
 #include "engine/director.h"
 #include "ui/back.h"
 #include "ui/followplayer.h"
@@ -7,8 +8,7 @@
 namespace qv::ui {
 
 PlayerServices& playerServices() {
-  static PlayerServices services;
-  return services;
+  return duringGame<PlayerServices>();
 }
 
 std::shared_ptr<BaseScene> currentBaseScene() {

@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "core/debug/qvebug.h"
+#include "core/memory.h"
 #include "engine/director.h"
 #include "ui/layout/panel.h"
 #include "ui/ontop.h"
@@ -22,12 +23,14 @@ struct ErrorPanel {
   std::deque<std::string> waiting;  // lines that came while there was no screen
   engine::Scheduler::Id watch = 0;  // looks for a screen
 };
-ErrorPanel current;
+ErrorPanel& current() {
+  return duringGame<ErrorPanel>();
+}
 
 void close() {
   // The panel is in the middle of its own button's work; the next one takes its place.
-  if (auto root = current.root.lock()) root->removeFromParent();
-  current.root.reset();
+  if (auto root = current().root.lock()) root->removeFromParent();
+  current().root.reset();
 }
 
 void open() {
@@ -35,19 +38,19 @@ void open() {
   auto root = make<Layer>();
   ui::PanelLogic logic;
   logic.leaveBy("close", [] { close(); });
-  current.panel = std::make_unique<ui::Panel>(root, ui::layerList("errorpanel", "errorpanel"), logic);
-  if (auto list = current.panel->control<ui::ListView>("listviewWorld")) list->setMaxItem(longestList);
-  current.root = root;
+  current().panel = std::make_unique<ui::Panel>(root, ui::layerList("errorpanel", "errorpanel"), logic);
+  if (auto list = current().panel->control<ui::ListView>("listviewWorld")) list->setMaxItem(longestList);
+  current().root = root;
   openOnTop(root, panelZ);
 }
 
 // Answers whether there was a screen to show the lines on.
 bool showWaiting() {
   if (!engine::director().topScene()) return false;
-  if (!isOnScreen(current.root.lock())) open();
-  const auto list = current.panel->control<ui::ListView>("listviewWorld");
-  for (; list && !current.waiting.empty(); current.waiting.pop_front()) {
-    list->addItem({current.waiting.front()});
+  if (!isOnScreen(current().root.lock())) open();
+  const auto list = current().panel->control<ui::ListView>("listviewWorld");
+  for (; list && !current().waiting.empty(); current().waiting.pop_front()) {
+    list->addItem({current().waiting.front()});
   }
   return true;
 }
@@ -55,18 +58,17 @@ bool showWaiting() {
 }  // namespace
 
 void showError(const std::string& line) {
-  current.waiting.push_back(line);
-  if (current.waiting.size() > longestList) current.waiting.pop_front();
-  if (showWaiting() || current.watch != 0) return;
-  current.watch = engine::director().scheduler().schedule([](double) {
+  current().waiting.push_back(line);
+  if (current().waiting.size() > longestList) current().waiting.pop_front();
+  if (showWaiting() || current().watch != 0) return;
+  current().watch = engine::director().scheduler().schedule([](double) {
     if (!showWaiting()) return;
-    engine::director().scheduler().unschedule(current.watch);
-    current.watch = 0;
+    engine::director().scheduler().unschedule(current().watch);
+    current().watch = 0;
   });
 }
 
 void load() {
-  current.watch = 0;
   errorHandling().showError = showError;
 }
 

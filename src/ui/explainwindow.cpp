@@ -1,5 +1,6 @@
 #include "ui/explainwindow.h"
 
+#include "core/memory.h"
 #include "engine/director.h"
 #include "ui/draglist.h"
 #include "ui/layout/panel.h"
@@ -56,7 +57,9 @@ struct HintBubble {
   std::weak_ptr<Layer> root;
   std::unique_ptr<ui::Panel> panel;
 };
-HintBubble hintBubble;
+HintBubble& hintBubble() {
+  return duringGame<HintBubble>();
+}
 
 constexpr double hintZ = 500;
 
@@ -65,15 +68,15 @@ constexpr double hintZ = 500;
 void showHintText(const std::string& markup, Point position) {
   auto scene = engine::director().topScene();
   if (!scene) return;
-  if (hintBubble.root.expired()) {
+  if (hintBubble().root.expired()) {
     auto root = make<Layer>();
     scene->addChild(root, heightOnTop(hintZ, scene));
-    hintBubble.root = root;
-    hintBubble.panel =
+    hintBubble().root = root;
+    hintBubble().panel =
         std::make_unique<ui::Panel>(root, ui::layerList("hintbubble", "hintbubble"), ui::PanelLogic());
   }
-  NodePtr board = hintBubble.panel->node("bg");
-  auto text = hintBubble.panel->control<ui::RichText>("content");
+  NodePtr board = hintBubble().panel->node("bg");
+  auto text = hintBubble().panel->control<ui::RichText>("content");
   if (!board || !text) return;
   text->setString(markup);
   Size size = text->getSize();
@@ -83,8 +86,8 @@ void showHintText(const std::string& markup, Point position) {
 }
 
 void closeHintText() {
-  if (auto root = hintBubble.root.lock()) root->removeFromParent();
-  hintBubble = {};
+  if (auto root = hintBubble().root.lock()) root->removeFromParent();
+  hintBubble() = {};
 }
 
 }  // namespace qv

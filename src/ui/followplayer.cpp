@@ -23,10 +23,14 @@ std::vector<std::shared_ptr<Follower>>& followers() {
   return all;
 }
 
+struct LastLook {
+  std::int64_t time = 0;
+};
+
 // At the turn of the day counts begin anew though no answer has come.
 void noticeNewDay() {
-  static std::int64_t lastLook = 0;
   if (!player.initialized) return;
+  std::int64_t& lastLook = player.remembered<LastLook>().time;
   const std::int64_t now = player.now();
   if (lastLook == now) return;
   if (player.dayTurned(lastLook)) player.markChanged();

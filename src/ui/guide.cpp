@@ -1,10 +1,11 @@
 #include "ui/guide.h"
 
+#include "core/memory.h"
+
 namespace qv {
 
 GuideHooks& guideHooks() {
-  static GuideHooks hooks;
-  return hooks;
+  return duringGame<GuideHooks>();
 }
 
 bool teach(std::string_view step, const TeachTarget& target) {

@@ -1,6 +1,7 @@
 #include "ui/handydialog.h"
 
 #include "core/localstring.h"
+#include "core/memory.h"
 #include "core/text.h"
 #include "host/application.h"
 #include "net/request.h"
@@ -43,8 +44,7 @@ void openGoldenHand(const HandyInfo& info) {
 }
 
 MoneySources& moneySources() {
-  static MoneySources sources;
-  return sources;
+  return duringGame<MoneySources>();
 }
 
 std::string handyText(HandyDialog kind, const HandyInfo& info) {

@@ -1,13 +1,19 @@
 #include "ui/report.h"
 
 #include "core/datatable.h"
+#include "core/memory.h"
 #include "view/sound.h"
 
 namespace qv::ui {
 
+namespace {
+struct ReportListener {
+  std::function<void(std::string_view, std::string_view, const Value&)> hears;
+};
+}  // namespace
+
 std::function<void(std::string_view, std::string_view, const Value&)>& reportListener() {
-  static std::function<void(std::string_view, std::string_view, const Value&)> listener;
-  return listener;
+  return duringGame<ReportListener>().hears;
 }
 
 void report(std::string_view screen, std::string_view key, const Value& parameter) {

@@ -14,6 +14,7 @@
 #include "core/gametable.h"
 #include "core/language.h"
 #include "core/localstring.h"
+#include "core/memory.h"
 #include "core/time.h"
 #include "engine/animation.h"
 #include "engine/director.h"
@@ -317,13 +318,19 @@ void loadAllFiles() {
   for (LoadFunction load : needLoadFiles()) load();
 }
 
-void start(FirstScenes scenes) {
-  // What an earlier run within the same program left behind.
+void endGame() {
   engine::director().reset();
+  engine::director().setContentScale(1);
   resetEventSystem();
   app = {};
   endSession();
+  serverClock() = {};
+  // What ends may ask for other things once more, and finds them new.
+  const Memory ended = std::exchange(gameMemory(), {});
+}
 
+void start(FirstScenes scenes) {
+  endGame();
   app.firstScenes = std::move(scenes);
   app.lastUpdate = getMillionTime();
   qvebug::load();

@@ -86,8 +86,12 @@ struct FirstScenes {
   std::function<SceneObjectPtr()> serverlogin;
   std::function<SceneObjectPtr()> platformlogo;
 };
-// Starts the game: language, modules, fonts, caches, then the first screen and the frame step.
+// Starts the game: language, modules, fonts, caches, then the first screen and the frame step. One that runs
+// ends first.
 void start(FirstScenes scenes);
+// Ends the game with all that it has: screens, listeners, the player's session, and what modules keep for it
+// (see `core/memory.h`).
+void endGame();
 // Makes the screen that the game began with anew, in the place of all others.
 void openFirstScene();
 // The handler of the event "RestartGame": it puts the logo in the place of the current screen.

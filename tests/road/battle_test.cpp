@@ -27,7 +27,6 @@ class BattleRoadTest : public GameTest {
  protected:
   void SetUp() override {
     GameTest::SetUp();
-    engine::director().reset();
     loadResult();
     signIn();
     for (int hero : {2, 12, 30}) theirs().addHero(hero);
@@ -37,7 +36,7 @@ class BattleRoadTest : public GameTest {
   }
   void TearDown() override {
     scene = nullptr;
-    engine::director().reset();
+    endGame();
     GameTest::TearDown();
     EXPECT_EQ(failures, std::vector<std::string>());
   }
@@ -113,7 +112,6 @@ TEST_F(BattleRoadTest, AVictoryTellsWhatTheNewLevelHasOpened) {
   enter(1);
   scene->setAutoCombat(true);
   EXPECT_EQ(runUntil("stagedone", 400), "stagedone");
-  guideHooks() = {};
   EXPECT_EQ(player.getLevel(), 6);
   EXPECT_EQ(told, std::vector<std::string>{"stagedone unlockSkillUpgrade"});
 }

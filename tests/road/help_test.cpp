@@ -48,7 +48,6 @@ TEST_F(HelpRoad, QuestionsAreAnsweredAndProblemsReported) {
   play(0.3);
   EXPECT_TRUE(find("ruleInfo"));
   host::provideSetting("support_mail", {});
-  host::application() = {};
 }
 
 TEST_F(HelpRoad, FollowersAreThankedOnce) {

@@ -21,7 +21,6 @@ class HubRoadTest : public GameTest {
  protected:
   void SetUp() override {
     GameTest::SetUp();
-    engine::director().reset();
     loadHub();
     loadSettings();
     loadDailylogin();
@@ -30,7 +29,7 @@ class HubRoadTest : public GameTest {
   }
   void TearDown() override {
     hub = nullptr;
-    engine::director().reset();
+    endGame();
     GameTest::TearDown();
     EXPECT_EQ(failures, std::vector<std::string>());
   }
@@ -212,7 +211,6 @@ TEST_F(HubRoadTest, TheOffersButtonKeepsItsTap) {
     tap(550, 392);  // the button
     tap(662, 342);  // closes the list
   }
-  reportListener() = nullptr;
   EXPECT_EQ(clicked, "");
 }
 

@@ -13,7 +13,6 @@ class MinesRoadTest : public GameTest {
  protected:
   void SetUp() override {
     GameTest::SetUp();
-    engine::director().reset();
     signIn();
     theirs().record()["_level"] = 60;
     theirs().record()["_money"] = 1500;
@@ -21,16 +20,15 @@ class MinesRoadTest : public GameTest {
     pushScene(std::make_shared<BaseScene>("hub"));
     engine::director().step(0);
     for (const char* screen : {"excavatemap", "excavatesearch"})
-      registerScreen(screen, [opened = opened, screen](const Value&) { opened->push_back(screen); });
+      registerScreen(screen, [this, screen](const Value&) { opened.push_back(screen); });
   }
   void TearDown() override {
-    engine::director().reset();
+    endGame();
     GameTest::TearDown();
     EXPECT_EQ(failures, std::vector<std::string>());
   }
 
-  // Outlives the test, as the names of screens do.
-  std::shared_ptr<std::vector<std::string>> opened = std::make_shared<std::vector<std::string>>();
+  std::vector<std::string> opened;
 };
 
 TEST_F(MinesRoadTest, LeadsToASearchAndThenToTheMap) {
@@ -44,7 +42,7 @@ TEST_F(MinesRoadTest, LeadsToASearchAndThenToTheMap) {
   search();
   openMines({});
   ASSERT_TRUE(settle());
-  EXPECT_EQ(*opened, (std::vector<std::string>{"excavatesearch", "excavatemap"}));
+  EXPECT_EQ(opened, (std::vector<std::string>{"excavatesearch", "excavatemap"}));
   // The second one is too dear, and the searcher hears of that as well.
   search();
   ASSERT_EQ(results.size(), 2u);
@@ -58,13 +56,13 @@ TEST_F(MinesRoadTest, LeadsToASearchAndThenToTheMap) {
   openMines({}, 99);
   openDefence({}, 99, 5);
   ASSERT_TRUE(settle());
-  EXPECT_EQ(opened->size(), 2u);
+  EXPECT_EQ(opened.size(), 2u);
 
   // Whoever has gone elsewhere is left there.
   openMines({});
   pushScene(std::make_shared<BaseScene>("elsewhere"));
   ASSERT_TRUE(settle());
-  EXPECT_EQ(opened->size(), 2u);
+  EXPECT_EQ(opened.size(), 2u);
 
   bool left = false;
   const std::int64_t found = excavation::getData(player).front()["_id"].integer();

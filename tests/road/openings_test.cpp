@@ -11,8 +11,6 @@ namespace {
 
 class Openings : public Road {
  protected:
-  ~Openings() override { guideHooks() = {}; }
-
   // Signs in with no lessons left but these.
   void enterWith(std::set<std::string, std::less<>> lessons) {
     due = std::move(lessons);

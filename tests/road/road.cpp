@@ -15,7 +15,6 @@
 #include "host/settings.h"
 #include "host/signin.h"
 #include "net/errorinfo.h"
-#include "net/networkhooks.h"
 #include "net/request.h"
 #include "sameplayer.h"
 #include "support/meddler.h"
@@ -103,10 +102,7 @@ Road::Road() : screen(width, height) {
 
 Road::~Road() {
   expectSamePlayer("the end");
-  engine::director().reset();
-  endSession();
-  networkHooks() = {};
-  guideHooks() = {};
+  endGame();
   clearDataTable();
   host::getPlatform() = {};
   host::provideSetting("user", {});

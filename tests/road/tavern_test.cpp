@@ -134,7 +134,6 @@ class GuidedTavern : public TavernRoad {
       return due;
     };
   }
-  ~GuidedTavern() override { guideHooks() = {}; }
   void begin() {
     steps = {"FTBronzeOpen", "FTBronzeOne", "FTBronzeClose", "FTGoldOpen", "FTGoldOne", "FTGoldClose"};
     tap("tavern");

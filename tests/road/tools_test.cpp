@@ -1,10 +1,12 @@
 // What only developers have on the road: the editor of label styles and the game of merging tiles.
 #include "core/datatable.h"
+#include "core/debug/commands.h"
 #include "core/gametable.h"
 #include "host/files.h"
 #include "host/settings.h"
 #include "road.h"
 #include "screens/tools/banana.h"
+#include "screens/tools/gallery.h"
 #include "support/changeabledata.h"
 #include "ui/openscreen.h"
 #include "view/app.h"
@@ -41,8 +43,16 @@ class ToolsRoad : public Road {
 };
 
 TEST_F(ToolsRoad, PlayersHaveNoDevelopersScreens) {
+  enterHubAsDeveloper();
+  EXPECT_TRUE(ui::hasScreen("fruit"));
+  const std::string commands = runCommand("help");
+  const int pages = ui::Gallery::pageCount();
+
+  host::provideSetting("development", std::nullopt);
   enterHub();
   for (const char* name : {"fruit", "fontedit"}) EXPECT_FALSE(ui::hasScreen(name));
+  EXPECT_LT(runCommand("help").size(), commands.size());
+  EXPECT_EQ(ui::Gallery::pageCount(), pages);
 }
 
 TEST_F(ToolsRoad, TilesMergeUntilTheGameIsWon) {

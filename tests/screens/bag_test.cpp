@@ -109,16 +109,10 @@ TEST_F(RoomForWords, RewardCard) {
 class BagTest : public testing::Test {
  protected:
   void SetUp() override {
-    engine::director().reset();
-    player = Player();
     player.setup(downmsg("user"));
     player.record()["_level"] = 30;
     pushScene(std::make_shared<BaseScene>("under"));
     play(0.1);
-  }
-  void TearDown() override {
-    engine::director().reset();
-    player = Player();
   }
   void play(double seconds) {
     for (double passed = 0; passed < seconds - 1e-9; passed += 0.05) {

@@ -15,10 +15,8 @@ namespace {
 class ChooserTest : public testing::Test {
  protected:
   void SetUp() override {
-    engine::director().reset();
     provideTable("equip",
                  "KN,T,T,N,S\nItem_ID,Name,Category,Quality,Icon\n101,Ring,EQUIP.PARTS,1,UI/ITEM/101.jpg\n");
-    player = Player();
     player.announce = nullptr;
     player.setup(downmsg("user"));
     for (int tid : {2, 3, 4}) player.addHero(tid);
@@ -26,11 +24,7 @@ class ChooserTest : public testing::Test {
     pushScene(scene);
     frames(1);
   }
-  void TearDown() override {
-    engine::director().reset();
-    player = Player();
-    clearDataTable();
-  }
+  void TearDown() override { clearDataTable(); }
   void frames(int count) {
     for (int i = 0; i < count; ++i) {
       engine::director().step(1.0 / 60);

@@ -52,7 +52,6 @@ class FrameTest : public testing::Test {
     start({first, first});
     provideTable("PlayerLevel", "KN,N,N,AS\nLevel,Exp,Max Vitality,Unlock\n1,10,100,Midas\n");
     provideTable("VIP", "KN,N,N,N\nVIP Level,Recharge,Buy Vit Max,User Vitality Max\n0,0,2,20\n");
-    player = Player();
     Message user = downmsg("user");
     user["_level"] = 1;
     user["_money"] = 1234567;
@@ -61,10 +60,7 @@ class FrameTest : public testing::Test {
     player.setup(user);
     player.initialized = true;
   }
-  ~FrameTest() override {
-    player = Player();
-    clearDataTable();
-  }
+  ~FrameTest() override { clearDataTable(); }
 
   void open(const std::string& identity, const FrameOptions& options = {}, const Value& addition = {}) {
     frame = std::make_shared<Framework>(identity, options, addition);

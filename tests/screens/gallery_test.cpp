@@ -35,7 +35,6 @@ TEST(Gallery, ShowsEveryPage) {
     gallery->OnPopScene();
     engine::director().reset();
   }
-  engine::director().setContentScale(1);
   host::setLogSink({});
   EXPECT_EQ(pictures.size(), size_t(Gallery::pageCount()));
   EXPECT_EQ(log, "");

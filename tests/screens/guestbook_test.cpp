@@ -4,7 +4,7 @@
 
 #include "engine/director.h"
 #include "engine/textinput.h"
-#include "host/device.h"
+#include "support/testdevice.h"
 #include "support/touches.h"
 #include "ui/popwindow.h"
 
@@ -17,29 +17,24 @@ namespace {
 class GuestBookTest : public testing::Test {
  protected:
   void SetUp() override {
-    engine::director().reset();
-    host::device().clock = [this] { return now; };
     book = std::make_shared<GuestBook>();
     book->write("Lina", "UI/HERO/Lina.jpg", "First");
     book->write("Tiny", "UI/HERO/Tiny.jpg", "Second");
     pushScene(book);
     frames(3);
   }
-  void TearDown() override {
-    engine::director().reset();
-    host::device().clock = nullptr;
-  }
 
   void frames(int count) {
     for (int i = 0; i < count; ++i) engine::director().step(1.0 / 60);
-    now += count / 60.0;
+    device.now += count / 60.0;
   }
   void tap(double x, double y) {
     tapScreen(x, y);
     frames(20);
   }
+
+  TestDevice device;
   std::shared_ptr<GuestBook> book;
-  double now = 1000;
 };
 
 TEST_F(GuestBookTest, AFieldStaysOpenAfterARefusalAndEnterPressesItsButton) {

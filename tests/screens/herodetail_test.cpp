@@ -19,16 +19,10 @@ int countNodes(const Node& node, const std::string& name) {
 class HeroDetailTest : public testing::Test {
  protected:
   void SetUp() override {
-    engine::director().reset();
-    player = Player();
     player.setup(downmsg("user"));
     for (int tid : {1, 2, 3}) player.addHero(tid);
     pushScene(scene);
     frames(1);
-  }
-  void TearDown() override {
-    engine::director().reset();
-    player = Player();
   }
   void frames(int count) {
     for (int i = 0; i < count; ++i) {

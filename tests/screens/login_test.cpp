@@ -92,11 +92,7 @@ class LoginScreens : public testing::Test {
     start({first, first});
     frames(2);
   }
-  ~LoginScreens() override {
-    host::updater() = {};
-    host::application() = {};
-    engine::director().reset();
-  }
+  ~LoginScreens() override { host::updater() = {}; }
   void frames(int count) {
     for (int i = 0; i < count; ++i) {
       device.now += 1.0 / 30;

@@ -95,11 +95,9 @@ TEST_F(RoomForWords, FullBag) {
 class Letters : public testing::Test {
  protected:
   Letters() {
-    player = Player();
     player.clock = [] { return std::int64_t{1700000000}; };
     player.setup(downmsg("user"));
   }
-  ~Letters() override { player = Player(); }
   static std::vector<std::int64_t> order(const std::vector<Message>& mails) {
     std::vector<std::int64_t> ids;
     for (const Letter& letter : orderMailData(player, mails)) ids.push_back(letter.id);

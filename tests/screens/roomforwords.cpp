@@ -8,7 +8,6 @@
 
 #include "core/datatable.h"
 #include "core/localstring.h"
-#include "core/time.h"
 #include "engine/clip.h"
 #include "engine/director.h"
 #include "engine/label.h"
@@ -260,10 +259,6 @@ RoomForWords::RoomForWords() {
 }
 
 RoomForWords::~RoomForWords() {
-  engine::director().reset();
-  player = Player();
-  serverClock() = {};
-  host::device().clock = {};
   setCurrentLanguage("en-US");
   clearDataTable();
 }

@@ -86,10 +86,7 @@ class ShopTime : public testing::Test {
     player.setup(downmsg("user"));
     provideTable("Shop", "KN,AS\nShop ID,Refresh Times\n1,9:00;12:00\n2,9:00\n");
   }
-  ~ShopTime() override {
-    clearDataTable();
-    player = Player();
-  }
+  ~ShopTime() override { clearDataTable(); }
   std::vector<int> secondsOf(ShopClock::Event event, int seconds) {
     ShopClock clock(commonShop);
     std::vector<int> found;

@@ -22,7 +22,6 @@ namespace {
 class StoryTest : public testing::Test {
  protected:
   StoryTest() {
-    engine::director().reset();
     ListenEvent(
         "StoryEnd", [this](const EventArguments& story) { ended.push_back(story[0].text()); }, scope);
     const battle::BattleSetup setup = practiceSetup(1, 5);
@@ -30,7 +29,6 @@ class StoryTest : public testing::Test {
     battle = startBattle(setup, {.practice = true});
     frames(30);
   }
-  ~StoryTest() override { engine::director().reset(); }
 
   void frames(int count) {
     for (int i = 0; i < count; ++i) {

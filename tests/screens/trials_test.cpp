@@ -63,7 +63,6 @@ TEST_F(RoomForWords, TrialsThatWantAPause) {
 // The player has left the window open until five in the morning.
 TEST(DegreeWindow, CountsAnewInTheMorning) {
   TestDevice device;
-  player = Player();
   player.initialized = true;
   pushScene(std::make_shared<BaseScene>("map"));
   const auto step = [] {
@@ -78,9 +77,6 @@ TEST(DegreeWindow, CountsAnewInTheMorning) {
   device.now += 86400;
   step();
   EXPECT_NE(window->cdui.get<Label>("times_title")->text(), usedUp);
-  window = nullptr;
-  engine::director().reset();
-  player = Player();
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "host/application.h"
 #include "host/device.h"
 #include "host/files.h"
 #include "host/log.h"
@@ -17,7 +18,8 @@
 // log that the test can read. Everything is as before when it goes.
 class TestDevice {
  public:
-  TestDevice() : before(host::device()), folderBefore(host::writableFolder()) {
+  TestDevice()
+      : before(host::device()), applicationBefore(host::application()), folderBefore(host::writableFolder()) {
     static int count = 0;
     folder = std::filesystem::temp_directory_path() /
              ("qv-test-" + std::to_string(getpid()) + "-" + std::to_string(++count));
@@ -37,6 +39,7 @@ class TestDevice {
     host::setLogSink({});
     host::usePreferences(nullptr);
     host::device() = before;
+    host::application() = applicationBefore;
     host::setWritableFolder(folderBefore);
     std::error_code ignored;
     std::filesystem::remove_all(folder, ignored);
@@ -50,5 +53,6 @@ class TestDevice {
 
  private:
   host::Device before;
+  host::Application applicationBefore;
   std::filesystem::path folderBefore;
 };

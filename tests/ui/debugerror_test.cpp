@@ -19,7 +19,6 @@ int count(const engine::Node& node, const std::string& text) {
 
 TEST(ErrorPanel, ShowsEveryLineUntilItIsClosed) {
   engine::Director& director = engine::director();
-  director.reset();
   debugError::load();
   // An error while the game starts waits for the first screen.
   debugError::showError("early");
@@ -37,7 +36,6 @@ TEST(ErrorPanel, ShowsEveryLineUntilItIsClosed) {
   debugError::showError("new");
   EXPECT_EQ(count(*scene, "late"), 0);
   EXPECT_EQ(count(*scene, "new"), 1);
-  director.reset();
 }
 
 }  // namespace

@@ -17,7 +17,6 @@ namespace {
 class DragListTest : public testing::Test {
  protected:
   void SetUp() override {
-    engine::director().reset();
     auto scene = make<engine::Scene>();
     engine::director().push(scene);
     DragListInfo info{.cliprect = {100, 100, 200, 100}};

@@ -14,13 +14,8 @@ class FollowPlayer : public testing::Test {
  protected:
   FollowPlayer() {
     start({first, first});
-    player = Player();
     player.initialized = true;
     step();
-  }
-  ~FollowPlayer() override {
-    engine::director().reset();
-    player = Player();
   }
   static SceneObjectPtr first() { return std::make_shared<BaseScene>("first"); }
   static void step() {

@@ -19,14 +19,10 @@ class IconsTest : public testing::Test {
     provideTable("fragment", "KN,N,N\nProduct ID,Fragment ID,Fragment Count\n3,120,10\n110,111,5\n");
     provideTable("enhancement", "KN,N,N,N,N\nQuality,Max Level,Price 1,Price 2,Price 3\n5,3,10,20,30\n");
     provideTable("hero_equip", "KN,KN,N\nHero_ID,Quality,Equip1 ID\n");
-    player = Player();
     player.announce = nullptr;
     player.setup(downmsg("user"));
   }
-  void TearDown() override {
-    player = Player();
-    clearDataTable();
-  }
+  void TearDown() override { clearDataTable(); }
 };
 
 TEST_F(IconsTest, AmountsAndTicksShowOnlyWhatCounts) {

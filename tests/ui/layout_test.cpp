@@ -93,7 +93,6 @@ TEST_F(LayoutFileTest, BuildsAPanelWhoseRowsAndButtonsCallTheScreen) {
         "      - t: Layer\n"
         "        base: {name: hidden}\n");
   EXPECT_EQ(checkLayoutFile("members").size(), 1u);  // the number in quotes
-  engine::director().reset();
   auto scene = make<engine::Scene>();
   engine::director().push(scene);
   host::setFailureHandler({});  // it is told again when the panel is built
@@ -134,7 +133,6 @@ TEST_F(LayoutFileTest, RowsAndPanelsMayGoWhileAFingerIsOnThem) {
         "            base: {name: button, downHandleName: press}\n"
         "            layout: {anchor: [0, 1]}\n"
         "            config: {scaleSize: [300, 90]}\n");
-  engine::director().reset();
   auto scene = make<engine::Scene>();
   engine::director().push(scene);
   std::string calls;
@@ -212,7 +210,6 @@ TEST(RichText, FingersHitItsLinksAboveAndBelowTheLine) {
       EXPECT_FALSE(text.isContainPoint({50, middle + away * (height + 1)})) << anchor;
     }
   }
-  SuperLink::labels().clear();
 }
 
 TEST(RichText, KeepsOtherPeoplesWordsOutOfTheMarkup) {

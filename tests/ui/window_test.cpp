@@ -14,7 +14,6 @@ namespace {
 class WindowTest : public testing::Test {
  protected:
   void SetUp() override {
-    engine::director().reset();
     pushScene(scene);
     frames(1);
   }

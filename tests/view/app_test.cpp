@@ -2,17 +2,19 @@
 
 #include <gtest/gtest.h>
 
+#include "core/memory.h"
 #include "engine/director.h"
 #include "event/event.h"
 #include "host/application.h"
 #include "host/cipher.h"
 #include "host/device.h"
 #include "host/notifications.h"
-#include "host/preferences.h"
 #include "host/socket.h"
 #include "net/connection.h"
 #include "net/frames.h"
 #include "net/request.h"
+#include "player/player.h"
+#include "support/testdevice.h"
 
 namespace qv {
 namespace {
@@ -41,29 +43,19 @@ class Screen : public SceneObject {
   std::string& heard;
 };
 
-// For the screen that outlives the tests.
-std::string unheard;
-
 class AppTest : public ::testing::Test {
  protected:
   AppTest() {
-    host::usePreferences(std::make_unique<host::Preferences>());
-    host::device().clock = [this] { return now; };
     start({[this] { return first; }, [this] { return screen("platformlogo"); }});
     frame();
   }
-  ~AppTest() override {
-    host::device() = {};
-    // Nothing of this test stays behind in the shell.
-    auto last = std::make_shared<Screen>("serverlogin", unheard);
-    start({[&] { return last; }, nullptr});
-  }
+  ~AppTest() override { endGame(); }
 
   std::shared_ptr<Screen> screen(const std::string& identity) {
     return std::make_shared<Screen>(identity, heard);
   }
   void frame(double dt = 0.05) {
-    now += dt;
+    device.now += dt;
     engine::director().step(dt);
   }
   std::string stack() {
@@ -77,7 +69,7 @@ class AppTest : public ::testing::Test {
     return text;
   }
 
-  double now = 1000;
+  TestDevice device;
   std::string heard;
   std::shared_ptr<Screen> first = screen("serverlogin");
 };
@@ -162,10 +154,10 @@ TEST_F(AppTest, TheServerHearsHowLongThePlayerPlayed) {
   ASSERT_TRUE(door.listen(0));
   frame(0);
   // Before a server is chosen nobody is told, and the time goes on.
-  now += 10;
+  device.now += 10;
   applicationDidEnterBackground();
   gameServer() = {"127.0.0.1", door.port()};
-  now += 2.5;
+  device.now += 2.5;
   applicationDidEnterBackground();
   auto report = heardBy(door);
   ASSERT_TRUE(report);
@@ -175,17 +167,16 @@ TEST_F(AppTest, TheServerHearsHowLongThePlayerPlayed) {
   applicationDidEnterBackground();
   EXPECT_FALSE(heardBy(door));
   applicationWillEnterForeground();
-  now += 7;
+  device.now += 7;
   applicationDidEnterBackground();
   report = heardBy(door);
   ASSERT_TRUE(report);
   EXPECT_EQ(7, (*report)["_suspend_report"]["_gametime"].number());
-  gameServer() = {};
 }
 
 TEST_F(AppTest, RemindersAreForPlayersWhoDoNotLookAtTheGame) {
   int shown = 0;
-  auto run = std::exchange(host::application().run, [&](const std::vector<std::string>&) { shown++; });
+  host::application().run = [&](const std::vector<std::string>&) { shown++; };
   host::KorvaxAddNotification("am_vit", "lunch", "day", 1);
   frame(2);
   EXPECT_EQ(0, shown);
@@ -193,7 +184,6 @@ TEST_F(AppTest, RemindersAreForPlayersWhoDoNotLookAtTheGame) {
   applicationInBackground();
   EXPECT_EQ(1, shown);
   host::KorvaxCancelNotification();
-  host::application().run = run;
 }
 
 TEST_F(AppTest, TheGameMayStartAnewFromWithin) {
@@ -207,6 +197,24 @@ TEST_F(AppTest, TheGameMayStartAnewFromWithin) {
   for (int i = 0; i < 3; i++) frame();
   // One frame step, not two, runs from then on.
   EXPECT_EQ(3, calls);
+}
+
+TEST_F(AppTest, NothingOutlivesTheGame) {
+  struct Kept {
+    bool isNew = true;
+  };
+  int calls = 0;
+  duringGame<Kept>().isNew = false;
+  player.remembered<Kept>().isNew = false;
+  ListenEvent("after", [&] { calls++; });
+  registerGameUpdateHandler("after", [&](double) { calls++; });
+  endGame();
+  EXPECT_TRUE(duringGame<Kept>().isNew);
+  EXPECT_TRUE(player.remembered<Kept>().isNew);
+  EXPECT_FALSE(getCurrentScene());
+  FireEvent("after");
+  gameUpdate();
+  EXPECT_EQ(0, calls);
 }
 
 TEST_F(AppTest, ARestartOnAPhoneBeginsWithTheLogo) {

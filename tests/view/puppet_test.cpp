@@ -43,7 +43,6 @@ class PuppetTest : public ::testing::Test {
     scene->addChild(puppet);
   }
   ~PuppetTest() override {
-    engine::director().reset();
     host::setPackagedFolder(packaged);
     std::filesystem::remove_all(folder);
   }

@@ -27,10 +27,7 @@ class ResourcesTest : public ::testing::Test {
                                       "KS,S,B,N,B\nName,PixelFormat,NoCache,ContentScale,Prescaled\n"
                                       "once.png,,true,0,\nhalf.png,,,0.5,\nready.png,,,0.5,true\n"));
   }
-  ~ResourcesTest() override {
-    clearDataTable();
-    host::device() = {};
-  }
+  ~ResourcesTest() override { clearDataTable(); }
 };
 
 TEST_F(ResourcesTest, PicturesLoadAsTheirRowSays) {

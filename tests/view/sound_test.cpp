@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/audio.h"
-#include "host/preferences.h"
 
 namespace qv {
 namespace {
@@ -11,7 +10,6 @@ namespace {
 class SoundTest : public ::testing::Test {
  protected:
   SoundTest() {
-    host::usePreferences(std::make_unique<host::Preferences>());
     if (!getSoundSwitch()) turnSoundSwitch();
     engine::audio::stopMusic();
     audioParam() = {};

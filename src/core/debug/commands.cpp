@@ -4,6 +4,7 @@
 #include <map>
 
 #include "core/debug/dump.h"
+#include "core/memory.h"
 
 namespace qv {
 
@@ -38,8 +39,8 @@ std::string showState(const CommandArguments& path) {
   return p(value);
 }
 
-std::map<std::string, Command, std::less<>>& commands() {
-  static std::map<std::string, Command, std::less<>> all = {
+struct Commands {
+  std::map<std::string, Command, std::less<>> all = {
       {"help", {"lists the commands", [](const CommandArguments&) { return listCommands(); }}},
       {"p", {"shows the state of a part of the client: p NAME FIELD...", showState}},
       {"dump",
@@ -57,7 +58,9 @@ std::map<std::string, Command, std::less<>>& commands() {
           return p(loadedDump());
         }}},
   };
-  return all;
+};
+std::map<std::string, Command, std::less<>>& commands() {
+  return duringGame<Commands>().all;
 }
 
 std::string listCommands() {

@@ -6,6 +6,7 @@
 
 #include "core/debug/framelocals.h"
 #include "core/literal.h"
+#include "core/memory.h"
 #include "core/text.h"
 #include "host/device.h"
 #include "host/files.h"
@@ -54,10 +55,12 @@ Value& errors() {
   return list;
 }
 
+struct Providers {
+  std::map<std::string, std::function<Value()>> all = {{"stack", [] { return callsFrom(nullptr); }},
+                                                       {"errors", [] { return errors(); }}};
+};
 std::map<std::string, std::function<Value()>>& providers() {
-  static std::map<std::string, std::function<Value()>> all = {{"stack", [] { return callsFrom(nullptr); }},
-                                                              {"errors", [] { return errors(); }}};
-  return all;
+  return duringGame<Providers>().all;
 }
 
 Value upTo(int levels, const Value& value) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "core/memory.h"
 #include "core/time.h"
 #include "engine/htmllabel.h"
 #include "ui/confirmdialog.h"
@@ -13,7 +14,9 @@ namespace qv::activitys {
 
 namespace {
 
-std::map<std::string, MakePage> pages;
+struct Pages {
+  std::map<std::string, MakePage> byName;
+};
 
 void showTimeLeft(const std::weak_ptr<Label>& label, std::int64_t end) {
   setString(label.lock(), getdhmsCString2(std::max<std::int64_t>(end - getServerTime(), 0)));
@@ -65,11 +68,12 @@ void explain(const std::string& title, const std::string& rules) {
 }
 
 void registerPage(const std::string& name, MakePage make) {
-  pages[name] = std::move(make);
+  duringGame<Pages>().byName[name] = std::move(make);
 }
 
 std::shared_ptr<ActivityPage> makePage(const std::string& name) {
-  auto found = pages.find(name);
+  const auto& pages = duringGame<Pages>().byName;
+  const auto found = pages.find(name);
   return found == pages.end() ? nullptr : found->second();
 }
 

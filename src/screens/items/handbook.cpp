@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "core/localstring.h"
+#include "core/memory.h"
 #include "core/text.h"
 #include "core/time.h"
 #include "player/player.h"
@@ -27,9 +28,11 @@ constexpr double handbookFadeTime = 0.2, handbookCaptionWidth = 114;
 constexpr double swipeWay = 100, swipeTime = 1, arrowPause = 0.5;
 
 // Of the last turn by an arrow, in whichever handbook.
-double lastArrowTurn = -arrowPause;
+struct ArrowTurn {
+  double time = -arrowPause;
+};
 bool canArrowsAct() {
-  return getMillionTime() - lastArrowTurn > arrowPause;
+  return getMillionTime() - duringGame<ArrowTurn>().time > arrowPause;
 }
 
 Point getIconPosition(int slot) {
@@ -173,7 +176,7 @@ void Handbook::registerArrow(const char* name, int direction) {
     if (refused || !canArrowsAct()) return;
     report("handbook", "clickArrow");
     setPage(pageid + direction);
-    lastArrowTurn = getMillionTime();
+    duringGame<ArrowTurn>().time = getMillionTime();
   };
   btRegisterHandler({.key = name}, btGetBaseClickHandler(std::move(click)));
 }

@@ -1,6 +1,5 @@
 #include "screens/login/debuglogin.h"
 #include "screens/login/devicenews.h"
-#include "screens/login/logo.h"
 #include "screens/login/networkscreens.h"
 #include "screens/login/newbie.h"
 #include "screens/login/selectserverwin.h"
@@ -14,7 +13,6 @@ void loadLogin() {
   devicenews::load();
   newbie::load();
   serverlogin::load();
-  logo::load();
   networkscreens::load();
   registerScreen("selectserverwin", [](const Value&) { pushScene(std::make_shared<SelectServerWin>()); });
   // No screen leads to these; developers open them by name.

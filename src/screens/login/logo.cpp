@@ -1,6 +1,7 @@
 #include "screens/login/logo.h"
 
 #include "core/localstring.h"
+#include "core/memory.h"
 #include "core/text.h"
 #include "host/application.h"
 #include "host/device.h"
@@ -27,8 +28,9 @@ constexpr double loadTimeOfAFrame = 0.01;
 constexpr double tablesShare = 0.4;
 constexpr double behindEverything = -10;
 
-// The version that runs is not the one that it should be.
-bool fatal_error = false;
+struct RunningVersion {
+  bool isWrong = false;
+};
 
 bool isPhone() {
   const int platform = host::device().KorvaxPlatformFLAG;
@@ -125,7 +127,7 @@ void Logo::createLoading() {
   updateUntil(
       "loading", [this](double) { return load(); },
       [this] {
-        if (!fatal_error) startPlay();
+        if (!duringGame<RunningVersion>().isWrong) startPlay();
       });
 }
 
@@ -251,7 +253,7 @@ void checkLatestVersion() {
     const std::string version = host::preferences().text("latest-version");
     host::KorvaxLog("Latest Version: " + version);
     if (version == host::SeverConsts::getBaseVersion()) return;
-    fatal_error = true;
+    duringGame<RunningVersion>().isWrong = true;
     const std::string text =
         LSTR("LOGO.AUTOMATIC_UPDATE_FAILS_RESTART_THE_GAME\\194\\160\\N_\\N_ERROR_MESSAGE__\\N_S");
     showAlertDialog({.text = T(text, host::preferences().text("err-msg")),
@@ -259,11 +261,5 @@ void checkLatestVersion() {
                      .handler = [] { host::KorvaxExit(); }});
   });
 }
-
-namespace logo {
-void load() {
-  fatal_error = false;
-}
-}  // namespace logo
 
 }  // namespace qv::ui

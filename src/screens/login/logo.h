@@ -61,8 +61,4 @@ class Logo : public BaseScene {
 // Compares the version that the updater has reached with the one that runs. When they differ nobody may play.
 void checkLatestVersion();
 
-namespace logo {
-void load();
-}  // namespace logo
-
 }  // namespace qv::ui

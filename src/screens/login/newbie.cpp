@@ -3,6 +3,7 @@
 #include <random>
 
 #include "core/localstring.h"
+#include "core/memory.h"
 #include "core/text.h"
 #include "engine/action.h"
 #include "event/event.h"
@@ -41,12 +42,13 @@ std::string lastGuest() {
   return name.empty() ? "player" : name;
 }
 
-// What lasts from the start of the client to its end.
 struct Shared {
   AccountClient client;
   AccountState state;
 };
-Shared shared;
+Shared& shared() {
+  return duringGame<Shared>();
+}
 
 struct InputBox {
   int number;
@@ -70,7 +72,7 @@ constexpr InputBox inputBoxes[] = {
 }  // namespace
 
 const AccountState& Newbie::account() {
-  return shared.state;
+  return shared().state;
 }
 
 std::string Newbie::accountName() {
@@ -86,7 +88,7 @@ Newbie::Newbie(AccountHost wanted) : container(make<Layer>()), host(std::move(wa
   registerButtons();
   container->setTouchHandler(btGetMainTouchHandler(), newbieTouchPriority, true);
   container->setTouchEnabled(false);
-  AccountClient& client = shared.client;
+  AccountClient& client = shared().client;
   client.dispatch = lifetime.guard([this](const Message& reply) { dispatch(reply); });
   client.unreadable = lifetime.guard([this] { showRequestPanel(); });
   client.timedOut = lifetime.guard([this] {
@@ -194,13 +196,13 @@ void Newbie::showError(const char* label, const char* textKey) {
 // Requests
 
 void Newbie::request(const Message& message, const std::string& type, const std::string& panel, bool hides) {
-  if (!shared.client.send(message, type)) return;
+  if (!shared().client.send(message, type)) return;
   requestPanel = panel;
   if (hides) hidePanels();
 }
 
 void Newbie::signIn() {
-  if (shared.client.isBusy()) return;
+  if (shared().client.isBusy()) return;
   const auto wanted = host::setting("user");
   if (!wanted && account().isComplete()) return autoLogin();
   doGuest(wanted.value_or(lastGuest()));
@@ -226,7 +228,7 @@ void Newbie::doGuest(const std::string& name) {
 }
 
 void Newbie::playAsGuest() {
-  if (shared.client.isBusy()) return;
+  if (shared().client.isBusy()) return;
   requestPanel = "newbiebg";
   doGuest(host::setting("user").value_or(lastGuest()));
 }
@@ -291,7 +293,7 @@ void Newbie::doLogout() {
   Message logout("loginup", "logout");
   logout["uin"] = account().uin;
   logout["token"] = account().token;
-  shared.client.send(logout, "logout");
+  shared().client.send(logout, "logout");
 }
 
 void Newbie::doDeviceInfo() {
@@ -299,7 +301,7 @@ void Newbie::doDeviceInfo() {
   device["uin"] = account().uin;
   for (const auto& [field, text] : host::device().wp8deviceInfo) device.at(field) = text;
   constexpr bool isQuiet = true;
-  shared.client.send(device, "deviceinfo", isQuiet);
+  shared().client.send(device, "deviceinfo", isQuiet);
 }
 
 // Replies
@@ -320,7 +322,7 @@ void Newbie::dispatch(const Message& reply) {
     if (signsIn) name == "guest_reply" ? openLogin() : showRequestPanel();
     if (name == "update_passwd_reply" && code == 0) doBackToServerLogin();
     if (name == "logout_reply" && code == 0) {
-      shared.state = {};
+      shared().state = {};
       AccountState::resetTokenFile();
       showAlertDialog({.text = T(LSTR("newbie.1.10.1.009")),
                        .buttonText = T(LSTR("NETWORK.QUIT")),
@@ -330,7 +332,7 @@ void Newbie::dispatch(const Message& reply) {
 }
 
 void Newbie::onSignedIn(const Message& reply) {
-  AccountState& state = shared.state;
+  AccountState& state = shared().state;
   const bool isGuest = reply.type() == "guest_reply";
   state.username = isGuest ? "" : sentName;
   state.uin = reply["uin"].integer();
@@ -359,17 +361,16 @@ void Newbie::jumpToGame(const std::string& name) {
 namespace newbie {
 
 void load() {
-  shared = {};
-  shared.state = AccountState::load();
-  auto overlay = std::make_shared<WaitingOverlay>([] { return shared.client.waiting(); }, overlayPatience);
+  shared().state = AccountState::load();
+  auto overlay = std::make_shared<WaitingOverlay>([] { return shared().client.waiting(); }, overlayPatience);
   registerGameUpdateHandler("newbie", [overlay](double dt) {
-    shared.client.proc_net(dt);
+    shared().client.proc_net(dt);
     overlay->update(dt);
   });
 }
 
 bool isWaiting() {
-  return shared.client.isBusy();
+  return shared().client.isBusy();
 }
 
 }  // namespace newbie

@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "core/localstring.h"
+#include "core/memory.h"
 #include "core/text.h"
 #include "engine/director.h"
 #include "host/preferences.h"
@@ -102,14 +103,16 @@ class ServerListPanel {
   ui::Panel panel;
 };
 
-std::unique_ptr<ServerListPanel> current;
+std::unique_ptr<ServerListPanel>& current() {
+  return duringGame<std::unique_ptr<ServerListPanel>>();
+}
 
 }  // namespace
 
 void create(const ServerList& list) {
   const auto scene = engine::director().topScene();
-  if (list.empty() || !scene || (current && current->isShown())) return;
-  current = std::make_unique<ServerListPanel>(list, scene);
+  if (list.empty() || !scene || (current() && current()->isShown())) return;
+  current() = std::make_unique<ServerListPanel>(list, scene);
 }
 
 }  // namespace qv::serverlist

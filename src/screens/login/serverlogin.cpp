@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "core/localstring.h"
+#include "core/memory.h"
 #include "core/text.h"
 #include "host/device.h"
 #include "host/preferences.h"
@@ -30,7 +31,9 @@ constexpr double listPatience = 5;
 constexpr int placeholderUserId = 1;
 
 // Once for each start of the client, whoever signs in.
-bool announcementStarted = false;
+struct Announcement {
+  bool started = false;
+};
 
 std::shared_ptr<ServerLogin> currentServerLogin() {
   return std::dynamic_pointer_cast<ServerLogin>(getCurrentScene());
@@ -277,15 +280,13 @@ void ServerLogin::refreshAccount() {
   const host::Platform& platform = host::getPlatform();
   setString(ui.get<Label>("username"), Newbie::accountName());
   if (platform.getLogined() && std::exchange(wantsToEnter, false)) return enterGame();
-  if (!platform.getLogined() || announcementStarted) return;
-  announcementStarted = true;
+  if (!platform.getLogined() || std::exchange(duringGame<Announcement>().started, true)) return;
   ListenTimer(Timer::Once(0.5), [] { host::startDown(); });
 }
 
 namespace serverlogin {
 
 void load() {
-  announcementStarted = false;
   host::getPlatform().forget();
   host::getPlatform().accountService = [] {
     if (const auto newbie = ServerLogin::currentNewbie()) newbie->signIn();

@@ -5,6 +5,7 @@
 #include <charconv>
 
 #include "core/literal.h"
+#include "core/memory.h"
 #include "core/text.h"
 #include "host/log.h"
 
@@ -29,8 +30,7 @@ std::optional<int> numberOf(const Value& value) {
 }  // namespace
 
 ServerList& serverListData() {
-  static ServerList list;
-  return list;
+  return duringGame<ServerList>();
 }
 
 ParsedServers parseServerString(std::string_view text) {

@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "core/localstring.h"
+#include "core/memory.h"
 #include "core/text.h"
 #include "engine/director.h"
 #include "host/application.h"
@@ -43,7 +44,9 @@ class HelpPanel {
   ui::Panel panel;
 };
 
-std::unique_ptr<HelpPanel> current;
+std::unique_ptr<HelpPanel>& current() {
+  return duringGame<std::unique_ptr<HelpPanel>>();
+}
 
 void showForum() {
   const auto page = host::setting("forum_page");
@@ -86,8 +89,8 @@ void HelpPanel::fillList() {
 
 void create() {
   const auto scene = engine::director().topScene();
-  if (!scene || (current && current->isShown())) return;
-  current = std::make_unique<HelpPanel>(scene);
+  if (!scene || (current() && current()->isShown())) return;
+  current() = std::make_unique<HelpPanel>(scene);
 }
 
 }  // namespace qv::helpsupport

@@ -7,6 +7,7 @@
 #include "core/random.h"
 #include "core/text.h"
 #include "host/device.h"
+#include "player/player.h"
 #include "player/shops.h"
 
 namespace qv::ui {
@@ -36,20 +37,22 @@ std::vector<std::string> linesOf(int shop, const std::string& event) {
   return lines;
 }
 
+struct LastTalk {
+  std::string event;
+  int line = 0;
+};
+
 }  // namespace
 
 std::string getTalkContent(int shop, const std::string& event) {
-  static std::string lastEvent;
-  static int lastLine = 0;
-
+  LastTalk& last = player.remembered<LastTalk>();
   const std::vector<std::string> lines = linesOf(shop, event);
   if (lines.empty()) return "";
   const int count = static_cast<int>(lines.size());
   generalRandom().initSeed();
   int line = generalRandom().between(0, count - 1);
-  if (event == lastEvent && line == lastLine && count > 1) line += line == count - 1 ? -1 : 1;
-  lastEvent = event;
-  lastLine = line;
+  if (event == last.event && line == last.line && count > 1) line += line == count - 1 ? -1 : 1;
+  last = {event, line};
   return T(LSTR(lines[static_cast<size_t>(line)]));
 }
 

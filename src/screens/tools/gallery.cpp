@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "core/datatable.h"
+#include "core/memory.h"
 #include "engine/animation.h"
 #include "engine/director.h"
 #include "engine/htmllabel.h"
@@ -436,21 +437,23 @@ struct Page {
   const char* title;
   void (*fill)(const NodePtr&);
 };
+struct Pages {
+  std::vector<Page> all = {{"Panels and buttons", panels},
+                           {"Icons", icons},
+                           {"Heroes", heroes},
+                           {"Figures", figures},
+                           {"Puppets", puppets},
+                           {"Effects", effects},
+                           {"Ultimates", ultimates},
+                           {"Places", places},
+                           {"Hub", hub},
+                           {"Texts", texts},
+                           {"Shaders", looks},
+                           {"Nodes and actions", nodes},
+                           {"Screens", screens}};
+};
 std::vector<Page>& pages() {
-  static std::vector<Page> all = {{"Panels and buttons", panels},
-                                  {"Icons", icons},
-                                  {"Heroes", heroes},
-                                  {"Figures", figures},
-                                  {"Puppets", puppets},
-                                  {"Effects", effects},
-                                  {"Ultimates", ultimates},
-                                  {"Places", places},
-                                  {"Hub", hub},
-                                  {"Texts", texts},
-                                  {"Shaders", looks},
-                                  {"Nodes and actions", nodes},
-                                  {"Screens", screens}};
-  return all;
+  return duringGame<Pages>().all;
 }
 
 void updateMovers(const NodePtr& node, double dt) {

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "battle/engine.h"
+#include "core/memory.h"
 #include "event/event.h"
 #include "host/log.h"
 #include "host/protect.h"
@@ -122,8 +123,7 @@ class OpeningBattle {
 };
 
 std::unique_ptr<OpeningBattle>& current() {
-  static std::unique_ptr<OpeningBattle> battle;
-  return battle;
+  return duringGame<std::unique_ptr<OpeningBattle>>();
 }
 
 OpeningBattle::OpeningBattle() {
@@ -256,7 +256,6 @@ void start() {
 }  // namespace
 
 void load() {
-  current().reset();
   guideHooks().start5v5 = start;
 }
 

@@ -5,6 +5,7 @@
 #include <memory>
 #include <string>
 
+#include "core/memory.h"
 #include "engine/director.h"
 #include "event/event.h"
 #include "host/log.h"
@@ -215,8 +216,7 @@ const std::vector<Way>& ways() {
 }
 
 Tutorial& running() {
-  static Tutorial tutorial;
-  return tutorial;
+  return duringGame<Tutorial>();
 }
 
 // Whoever has lost his way, by a restart or on his own, finds it again: from that step, or from its
@@ -246,7 +246,6 @@ auto withStep(std::string_view key, Function function) {
 }  // namespace
 
 void load() {
-  running() = {};
   GuideHooks& hooks = guideHooks();
   hooks.teach = [](std::string_view key, const TeachTarget& target) {
     return withStep(key, [&](const Step& step) {

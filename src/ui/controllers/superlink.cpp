@@ -1,18 +1,24 @@
 #include "ui/controllers/superlink.h"
 
+#include "core/memory.h"
 #include "engine/tap.h"
 #include "host/protect.h"
 
 namespace qv::ui {
 
+namespace {
+struct Links {
+  std::function<void(const std::string& channel, std::int64_t chatId)> fetch;
+  std::map<std::string, std::function<NodePtr(const std::string& content)>> labels;
+};
+}  // namespace
+
 std::function<void(const std::string& channel, std::int64_t chatId)>& SuperLink::fetch() {
-  static std::function<void(const std::string&, std::int64_t)> function;
-  return function;
+  return duringGame<Links>().fetch;
 }
 
 std::map<std::string, std::function<NodePtr(const std::string& content)>>& SuperLink::labels() {
-  static std::map<std::string, std::function<NodePtr(const std::string&)>> makers;
-  return makers;
+  return duringGame<Links>().labels;
 }
 
 std::shared_ptr<SuperLink> SuperLink::create(const std::string& type, const std::string& content,

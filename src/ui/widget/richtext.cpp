@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 
+#include "core/memory.h"
 #include "core/stringutil.h"
 #include "core/text.h"
 #include "view/numbers.h"
@@ -64,11 +65,14 @@ std::shared_ptr<Label> makeText(const std::string& segment) {
   return label;
 }
 
+struct ItemIcon {
+  std::function<NodePtr(int itemId, int amount)> create;
+};
+
 }  // namespace
 
 std::function<NodePtr(int itemId, int amount)>& RichText::itemIcon() {
-  static std::function<NodePtr(int, int)> function;
-  return function;
+  return duringGame<ItemIcon>().create;
 }
 
 RichText::RichText() : rootNode(make<Node>()) {}

@@ -28,11 +28,7 @@ namespace {
 
 class BattleScreenTest : public testing::Test {
  protected:
-  BattleScreenTest() {
-    engine::director().reset();
-    loadResult();
-  }
-  ~BattleScreenTest() override { engine::director().reset(); }
+  BattleScreenTest() { loadResult(); }
 
   void open(const battle::BattleSetup& setup) {
     preparePracticePlayer(setup);

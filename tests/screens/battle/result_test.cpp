@@ -131,7 +131,6 @@ TEST_F(ResultTest, AFightOfARaidIsPaidByItsDamage) {
     EXPECT_EQ(qv::player.rmb(), 50);
     EXPECT_EQ(qv::player.getPoint("guildpoint"), each.guildCoin + 20);
   }
-  qv::player = Player();
 }
 
 TEST(RaidSummary, ShowsWholePercentsUntilTheEnd) {
