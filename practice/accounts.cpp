@@ -10,6 +10,7 @@
 #include "host/files.h"
 #include "host/log.h"
 #include "player/stages.h"
+#include "practice/robots.h"
 
 namespace practice {
 
@@ -141,19 +142,53 @@ void Account::startAnew() {
 }
 
 void Chat::add(const std::string& channel, Line line) {
-  constexpr size_t most = 100;
-  line.message["_chat_id"] = ++lines;
-  std::vector<Line>& all = channels[channel];
-  all.push_back(std::move(line));
-  if (all.size() <= most) return;
-  dropped.push_back(all.front().id());
-  all.erase(all.begin());
+  if (line.id() == 0) line.message["_chat_id"] = lines + 1;
+  lines = line.id();
+  for (std::vector<Line>* place : placesOf(channel, line)) place->push_back(line);
+  unkept.said.emplace_back(channel, std::move(line));
 }
 
-const std::vector<Chat::Line>& Chat::linesOf(const std::string& channel) const {
+// A private line is among those of both players. Robots remember nothing.
+std::vector<std::vector<Chat::Line>*> Chat::placesOf(const std::string& channel, const Line& line) {
+  std::set<std::int64_t> owners = {0};
+  if (channel == "guild_channel") owners = {line.guild};
+  if (channel == "personal_channel") {
+    owners = {line.message["_speaker_uid"].integer(), line.message["_target_uid"].integer()};
+    std::erase_if(owners, isRobot);
+  }
+  std::vector<std::vector<Line>*> found;
+  for (const std::int64_t owner : owners) found.push_back(&places[{channel, owner}]);
+  return found;
+}
+
+const std::vector<Chat::Line>& Chat::linesOf(const std::string& channel, std::int64_t whose) const {
   static const std::vector<Line> none;
-  const auto found = channels.find(channel);
-  return found == channels.end() ? none : found->second;
+  const auto found = places.find({channel, whose});
+  return found == places.end() ? none : found->second;
+}
+
+void Chat::settle() {
+  constexpr size_t most = 100;
+  const auto said = std::exchange(unkept, {}).said;
+  for (const auto& [channel, line] : said) {
+    for (std::vector<Line>* place : placesOf(channel, line)) {
+      if (place->size() <= most) continue;
+      const Line oldest = place->front();
+      place->erase(place->begin());
+      const auto holds = [&](const std::vector<Line>* other) {
+        return !other->empty() && other->front().id() <= oldest.id();
+      };
+      if (std::ranges::none_of(placesOf(channel, oldest), holds)) unkept.dropped.push_back(oldest.id());
+    }
+  }
+}
+
+void Chat::takeBack() {
+  for (const auto& [channel, line] : unkept.said) {
+    for (std::vector<Line>* place : placesOf(channel, line)) place->pop_back();
+  }
+  lines -= static_cast<std::int64_t>(unkept.said.size());
+  unkept.said.clear();
 }
 
 Accounts::Accounts(std::filesystem::path wanted, std::function<std::int64_t()> clock)
@@ -181,7 +216,7 @@ void Accounts::readPlayers() {
     auto account =
         std::make_unique<Account>(Message::parse("practice", "account", rows.text(1)).value(), clock);
     account->answered = {rows.integer(2), rows.text(3)};
-    players[account->puid()] = std::move(account);
+    know(std::move(account));
   }
 }
 
@@ -189,29 +224,27 @@ void Accounts::readChat() {
   Database::Statement rows =
       database->prepare("SELECT id, channel, message, accessory, guild FROM chat ORDER BY id");
   while (rows.step()) {
-    chat.lines = chat.kept = rows.integer(0);
     std::optional<Message> message = Message::parse("down", "chat_message", rows.text(2));
     std::optional<Message> accessory = Message::parse("down", "chat_accessory", rows.text(3));
     if (!message || !accessory) continue;
+    (*message)["_chat_id"] = rows.integer(0);
     (*message)["_speak_time"] = std::min((*message)["_speak_time"].integer(), clock());
-    chat.channels[rows.text(1)].push_back({*message, *accessory, rows.integer(4)});
+    chat.add(rows.text(1), {*message, *accessory, rows.integer(4)});
   }
+  chat.settle();
 }
 
 void Accounts::saveChat() {
-  for (const auto& [channel, lines] : chat.channels) {
-    for (const Chat::Line& line : lines) {
-      if (line.id() <= chat.kept) continue;
-      database->prepare("INSERT INTO chat VALUES (?, ?, ?, ?, ?)")
-          .bind(line.id())
-          .bind(channel)
-          .bind(line.message.serialize())
-          .bind(line.accessory.serialize())
-          .bind(line.guild)
-          .step();
-    }
+  for (const auto& [channel, line] : chat.changes().said) {
+    database->prepare("INSERT OR REPLACE INTO chat VALUES (?, ?, ?, ?, ?)")
+        .bind(line.id())
+        .bind(channel)
+        .bind(line.message.serialize())
+        .bind(line.accessory.serialize())
+        .bind(line.guild)
+        .step();
   }
-  for (const std::int64_t id : chat.dropped)
+  for (const std::int64_t id : chat.changes().dropped)
     database->prepare("DELETE FROM chat WHERE id = ?").bind(id).step();
 }
 
@@ -221,10 +254,8 @@ Account* Accounts::find(const std::string& puid) {
 }
 
 Account* Accounts::find(std::int64_t userId) {
-  for (const auto& [name, account] : players) {
-    if (account->userId() == userId) return account.get();
-  }
-  return nullptr;
+  auto found = byNumber.find(userId);
+  return found == byNumber.end() ? nullptr : found->second;
 }
 
 std::vector<const Account*> Accounts::all() const {
@@ -234,12 +265,18 @@ std::vector<const Account*> Accounts::all() const {
 }
 
 Account& Accounts::create(const std::string& puid) {
-  std::int64_t userId = 1000;
-  for (const auto& [name, account] : players) userId = std::max(userId, account->userId());
-  auto account = std::make_unique<Account>(newAccount(puid, userId + 1, clock()), clock);
+  const std::int64_t last = byNumber.empty() ? 1000 : byNumber.rbegin()->first;
+  auto account = std::make_unique<Account>(newAccount(puid, last + 1, clock()), clock);
   account->player.addHero(firstHero);
   save(*account);
-  return *(players[puid] = std::move(account));
+  return know(std::move(account));
+}
+
+Account& Accounts::know(std::unique_ptr<Account> account) {
+  Account& known = *account;
+  byNumber[known.userId()] = &known;
+  players[known.puid()] = std::move(account);
+  return known;
 }
 
 void Accounts::save(const Account& account, const std::string& packed) {
@@ -252,8 +289,7 @@ void Accounts::save(const Account& account, const std::string& packed) {
       .step();
   saveChat();
   transaction.commit();
-  chat.kept = chat.lines;
-  chat.dropped.clear();
+  chat.settle();
 }
 
 }  // namespace practice

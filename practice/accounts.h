@@ -54,8 +54,9 @@ class Account {
   std::string name;
 };
 
-// What was said last in each channel. A copy is cheap, as it shares the lines, which never change.
-struct Chat {
+// What was said last: to the world, in each guild, and to or by each player alone.
+class Chat {
+ public:
   struct Line {
     qv::Message message;    // a `chat_message`
     qv::Message accessory;  // a `chat_accessory`
@@ -63,15 +64,32 @@ struct Chat {
 
     std::int64_t id() const { return message["_chat_id"].integer(); }
   };
-  // Gives the line its number, and lets go of an older one where there are many.
+  // Gives the line its number, unless it has one.
   void add(const std::string& channel, Line line);
-  const std::vector<Line>& linesOf(const std::string& channel) const;
+  // The lines of a channel, the last one last: those of a guild for "guild_channel", and of a player, by his
+  // user id, for "personal_channel".
+  const std::vector<Line>& linesOf(const std::string& channel, std::int64_t whose = 0) const;
+  // The number of the last one.
+  std::int64_t lastLine() const { return lines; }
 
-  std::map<std::string, std::vector<Line>> channels;  // "personal_channel" holds everybody's
-  std::int64_t lines = 0;                             // ever said; the number of the last one
-  // What the disk does not know yet.
-  std::int64_t kept = 0;              // the last line that is there
-  std::vector<std::int64_t> dropped;  // lines that are there and need not be
+  // What the disk does not know yet: what was said, and old lines that are there and need not be.
+  struct Changes {
+    std::vector<std::pair<std::string, Line>> said;  // by channel
+    std::vector<std::int64_t> dropped;
+  };
+  const Changes& changes() const { return unkept; }
+  // Now it knows. Lets go of the oldest lines of whoever has many, so that nobody's vanish because others
+  // talk.
+  void settle();
+  // What the disk does not know was never said.
+  void takeBack();
+
+ private:
+  std::vector<std::vector<Line>*> placesOf(const std::string& channel, const Line& line);
+
+  std::map<std::pair<std::string, std::int64_t>, std::vector<Line>> places;  // by channel, and whose it is
+  std::int64_t lines = 0;                                                    // ever said
+  Changes unkept;
 };
 
 // Says which process has the players that another server wants.
@@ -104,6 +122,7 @@ class Accounts {
 
  private:
   void readPlayers();
+  Account& know(std::unique_ptr<Account> account);
   void readChat();
   void saveChat();
 
@@ -111,6 +130,7 @@ class Accounts {
   std::function<std::int64_t()> clock;
   std::optional<KeptDatabase> database;
   std::map<std::string, std::unique_ptr<Account>> players;
+  std::map<std::int64_t, Account*> byNumber;
 };
 
 // Longer names are refused.

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cstdio>
+#include <set>
 
 #include "core/languagetexts.h"
 #include "core/localstring.h"
@@ -32,14 +33,12 @@ std::string talk(Visit& visit, const std::string& occasion) {
                     occasion + std::to_string(visit.roll(1, lines)));
 }
 
-bool mayRead(const Visit& visit, const std::string& channel, const Chat::Line& line) {
-  if (channel == "guild_channel") {
-    const std::int64_t guild = qv::getGuildId(visit.player);
-    return guild != 0 && line.guild == guild;
-  }
-  if (channel != "personal_channel") return true;
-  const std::int64_t own = visit.account.userId();
-  return line.message["_speaker_uid"].integer() == own || line.message["_target_uid"].integer() == own;
+// What the player can read of a channel.
+const std::vector<Chat::Line>& linesFor(const Visit& visit, const std::string& channel) {
+  std::int64_t whose = 0;
+  if (channel == "guild_channel") whose = qv::getGuildId(visit.player);
+  if (channel == "personal_channel") whose = visit.account.userId();
+  return visit.chat.linesOf(channel, whose);
 }
 
 // The last line of the channel that the player got.
@@ -57,10 +56,10 @@ void hear(Visit& visit, const std::string& channel, Message reply) {
   reply["_channel"] = channel;
   Field last = lastHeard(visit, channel);
   const std::int64_t before = last.integer();
-  for (const Chat::Line& line : visit.chat.linesOf(channel)) {
-    if (line.id() > before && mayRead(visit, channel, line)) reply["_contents"].add(line.message);
+  for (const Chat::Line& line : linesFor(visit, channel)) {
+    if (line.id() > before) reply["_contents"].add(line.message);
   }
-  last = visit.chat.lines;
+  last = visit.chat.lastLine();
 }
 
 struct Speaker {
@@ -72,7 +71,8 @@ struct Speaker {
 // goes with it.
 Message summaryOfAnybody(const Visit& visit, std::int64_t uid) {
   if (const Account* account = visit.accounts.find(uid)) return summaryOf(account->player);
-  for (const auto& [channel, lines] : visit.chat.channels) {
+  for (const char* channel : {"guild_channel", "personal_channel", "world_channel"}) {
+    const std::vector<Chat::Line>& lines = linesFor(visit, channel);
     const auto last = std::find_if(lines.rbegin(), lines.rend(), [uid](const Chat::Line& line) {
       return line.message["_speaker_uid"].integer() == uid;
     });
@@ -151,9 +151,8 @@ void answerCall(Visit& visit, const std::string& channel, std::int64_t target, c
 // Robots answer the player, and talk when it has been quiet for long. Now and then a member of the guild
 // would rather answer in private.
 void letRobotsSpeak(Visit& visit, const std::string& channel) {
-  const std::vector<Chat::Line>& lines = visit.chat.linesOf(channel);
-  const auto last = std::find_if(lines.rbegin(), lines.rend(),
-                                 [&](const Chat::Line& line) { return mayRead(visit, channel, line); });
+  const std::vector<Chat::Line>& lines = linesFor(visit, channel);
+  const auto last = lines.rbegin();
   const bool spoken = last != lines.rend();
   const bool asked = spoken && last->message["_speaker_uid"].integer() == visit.account.userId();
   const std::int64_t silence = spoken ? visit.now() - last->message["_speak_time"].integer() : longSilence;
@@ -220,6 +219,7 @@ Message accessoryOf(Visit& visit, const Request& told) {
 void speak(Visit& visit, const Request& request, std::int64_t target) {
   const std::string channel = channelOf(visit, request);
   visit.need(channel != "guild_channel" || qv::getGuildId(visit.player) != 0, "user_not_in_guild");
+  visit.need(target == 0 || isRobot(target) || visit.accounts.find(target));
   Message line = qv::downmsg("chat_message");
   line["_content"] = request.text("_content", longestLine);
   line["_content_type"] = std::max<std::int64_t>(request.id("_content_type"), 1);
@@ -230,7 +230,7 @@ void speak(Visit& visit, const Request& request, std::int64_t target) {
 }
 
 bool justToldTheWorld(Visit& visit) {
-  const std::vector<Chat::Line>& lines = visit.chat.linesOf("world_channel");
+  const std::vector<Chat::Line>& lines = linesFor(visit, "world_channel");
   return std::any_of(lines.begin(), lines.end(), [&](const Chat::Line& line) {
     return line.message["_speaker_uid"].integer() == visit.account.userId() &&
            visit.now() - line.message["_speak_time"].integer() < worldPause;
@@ -258,7 +258,8 @@ void say(Visit& visit, const Request& request) {
 
 void sayToSeveral(Visit& visit, const Request& request) {
   visit.need(request.text("_channel") == "personal_channel", "no_such_channel");
-  for (std::int64_t target : request.ids("_target_ids")) speak(visit, request, target);
+  const std::vector<std::int64_t> told = request.ids("_target_ids", qv::guilds::maxGuildMember);
+  for (std::int64_t target : std::set(told.begin(), told.end())) speak(visit, request, target);
   Message reply = visit.reply["_chat_reply"]["_chat_borad_say"].makeRecord();
   reply["_result"] = "success";
   hear(visit, "personal_channel", reply);
@@ -266,9 +267,8 @@ void sayToSeveral(Visit& visit, const Request& request) {
 
 void fetch(Visit& visit, const Request& request) {
   const std::string channel = channelOf(visit, request);
-  for (const Chat::Line& line : visit.chat.linesOf(channel)) {
+  for (const Chat::Line& line : linesFor(visit, channel)) {
     if (line.id() != request.id("_chat_id")) continue;
-    if (!mayRead(visit, channel, line)) continue;
     Message reply = visit.reply["_chat_reply"]["_fetch"].makeRecord();
     reply.assign(line.message);
     reply["_accessory"] = line.accessory;
@@ -305,7 +305,7 @@ void unblock(Visit& visit, const Request& request) {
 
 void beginChat(Visit& visit) {
   const std::int64_t heard = lastHeard(visit, "personal_channel").integer();
-  const std::vector<Chat::Line>& lines = visit.chat.linesOf("personal_channel");
+  const std::vector<Chat::Line>& lines = linesFor(visit, "personal_channel");
   const auto waits = std::count_if(lines.begin(), lines.end(), [&](const Chat::Line& line) {
     return line.id() > heard && line.message["_target_uid"].integer() == visit.account.userId() &&
            !qv::isInBlacklist(visit.player, line.message["_speaker_uid"].integer());

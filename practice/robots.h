@@ -25,6 +25,9 @@ struct Robot {
 
 // The user ids of robots begin here, and follow from their seeds.
 constexpr std::int64_t firstRobot = 1000000;
+constexpr bool isRobot(std::int64_t uid) {
+  return uid >= firstRobot && uid < 2 * firstRobot;
+}
 
 // His team comes from a table of teams: "Bots", or "PVPTeams" for the best of the arena.
 Robot makeRobot(std::uint64_t seed, int level, int heroes = 5, qv::TableName teams = "Bots");

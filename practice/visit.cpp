@@ -131,18 +131,13 @@ Visit::Visit(Account& account, Accounts& accounts, std::mt19937_64& dice)
       first(account.pack()),
       before(first) {}
 
-void Visit::say(const std::string& channel, Chat::Line line) {
-  if (!chatBefore) chatBefore = server.chat;
-  server.chat.add(channel, std::move(line));
-}
-
 void Visit::standByThis() {
   before = account.pack();
 }
 
 void Visit::takeBack() {
   account.restore(before);
-  if (chatBefore) server.chat = *std::exchange(chatBefore, std::nullopt);
+  server.chat.takeBack();
   news.clear();
 }
 
@@ -150,7 +145,7 @@ void Visit::keep(const Account::Answer& answer) {
   const std::string now = account.pack();
   Account::Answer last = std::exchange(account.answered, answer);
   // What changed nothing may happen again, so it need not reach the disk.
-  if (now == first && !chatBefore) return;
+  if (now == first && chat.changes().said.empty()) return;
   try {
     server.save(account, now);
   } catch (...) {

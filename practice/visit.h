@@ -86,7 +86,7 @@ class Visit {
   // Everybody, to look at, and what they have said. A request changes its own player.
   const Accounts& accounts;
   const Chat& chat;
-  void say(const std::string& channel, Chat::Line line);
+  void say(const std::string& channel, Chat::Line line) { server.chat.add(channel, std::move(line)); }
   // Sends a message to a player who is there, once everything is on disk.
   void tell(const Account& listener, const Message& message) { news.emplace_back(listener.puid(), message); }
 
@@ -133,9 +133,8 @@ class Visit {
  private:
   Accounts& server;
   std::mt19937_64& dice;
-  const std::string first;         // the player as he was when the request came
-  std::string before;              // as he will be again when the rest is refused
-  std::optional<Chat> chatBefore;  // once the request has said something
+  const std::string first;  // the player as he was when the request came
+  std::string before;       // as he will be again when the rest is refused
 };
 
 // One type of request, what the server does with it, and the area that it belongs to. A part of a mode, such

@@ -47,7 +47,8 @@ TEST_F(PlayersTest, WhatCannotBeSavedIsNotAnswered) {
     retry();
   };
   const auto diamondsAndLines = [&] {
-    return std::pair(theirs().rmb(), server->accounts.chat.linesOf("personal_channel").size());
+    return std::pair(theirs().rmb(),
+                     server->accounts.chat.linesOf("personal_channel", account("other").userId()).size());
   };
   const auto askOnAFullDisk = [&](const Message& request, std::any data = {}) {
     answers = 0;

@@ -173,7 +173,10 @@ TEST_F(ChatRoad, PrivateLinesOpenTheirChannelAndAreAnswered) {
   write("thanks");
   ASSERT_TRUE(hears("thanks"));
   look("private");
-  EXPECT_EQ(server->accounts.chat.channels["personal_channel"].back().message["_target_uid"].integer(),
+  EXPECT_EQ(server->accounts.chat.linesOf("personal_channel", uid("newcomer"))
+                .back()
+                .message["_target_uid"]
+                .integer(),
             uid("other"));
   // Nothing of it is heard elsewhere, and what is said in a guild stays there.
   setGuild(account("other").player, 2, "Old Road Company");
@@ -200,13 +203,13 @@ TEST_F(ChatRoad, WhoeverAnswersInPrivateHasTheSameFaceAndLevel) {
   waitAndTap("onTargetChat", 3);
   play(1);
   write("hello there");
-  const auto& channels = server->accounts.chat.channels;
-  ASSERT_TRUE(until(
-      [&] { return channels.contains("personal_channel") && channels.at("personal_channel").size() == 2; }));
-  const auto speakerOf = [&](const char* channel) {
-    return channels.at(channel).back().message["_speaker_summary"].record().serialize();
+  const practice::Chat& chat = server->accounts.chat;
+  const std::int64_t own = uid("newcomer");
+  ASSERT_TRUE(until([&] { return chat.linesOf("personal_channel", own).size() == 2; }));
+  const auto speakerOf = [&](const char* channel, std::int64_t whose) {
+    return chat.linesOf(channel, whose).back().message["_speaker_summary"].record().serialize();
   };
-  EXPECT_EQ(speakerOf("personal_channel"), speakerOf("world_channel"));
+  EXPECT_EQ(speakerOf("personal_channel", own), speakerOf("world_channel", 0));
 }
 
 TEST_F(ChatRoad, CallsDefendersToATreasure) {
@@ -217,13 +220,14 @@ TEST_F(ChatRoad, CallsDefendersToATreasure) {
     ui::chat::getChatPanel().sendExcavateDefendLink({"<link|excavate|1>", 7, std::move(targets), listen});
     until([&, before = told.size()] { return told.size() > before; }, 30);
   };
-  const auto linesOf = [&](const char* channel) { return server->accounts.chat.channels[channel]; };
+  const practice::Chat& chat = server->accounts.chat;
+  const std::int64_t guild = getGuildId(player);
   invite({});
-  ASSERT_FALSE(linesOf("guild_channel").empty());
-  const Message carried = linesOf("guild_channel").back().accessory;
+  ASSERT_FALSE(chat.linesOf("guild_channel", guild).empty());
+  const Message carried = chat.linesOf("guild_channel", guild).back().accessory;
   EXPECT_EQ(carried["_binary"].text(), "type:excavatedefend,uid:" + std::to_string(getUserid()) + ",eid:7,");
   invite({uid("other"), uid("third")});
-  EXPECT_EQ(linesOf("personal_channel").size(), 2u);
+  EXPECT_EQ(chat.linesOf("personal_channel", getUserid()).size(), 2u);
   server->mischief.refusal = "operation_not_permit";
   invite({uid("other")});
   EXPECT_EQ(told, (std::vector<bool>{true, true, false}));
@@ -271,7 +275,7 @@ TEST_F(ChatRoad, PicksWhomToInvite) {
   share.shareToPrivate("<link|excavate|1>", 7);
   play(1);
   look("invited");
-  EXPECT_EQ(server->accounts.chat.channels["personal_channel"].size(), picked.size());
+  EXPECT_EQ(server->accounts.chat.linesOf("personal_channel", uid("newcomer")).size(), picked.size());
 }
 
 TEST_F(ChatRoad, WhatWasSaidOutlastsTheServer) {
@@ -360,7 +364,7 @@ TEST_F(ChatRoad, ABlockedPlayerIsNotHeardUntilHeIsForgiven) {
   write("one more thing");
   look("refused");
   play(1);
-  EXPECT_TRUE(server->accounts.chat.channels["personal_channel"].empty());
+  EXPECT_TRUE(server->accounts.chat.linesOf("personal_channel", uid("newcomer")).empty());
   tap("tabWorld");
   play(0.5);
   tap("blacklist");

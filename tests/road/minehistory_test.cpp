@@ -104,7 +104,7 @@ TEST_F(MineHistoryRoad, AsksTheGuildForHelp) {
   tap("ok_button");
   ASSERT_TRUE(until([&] { return !find("ok_button"); }));
   look("invited");
-  const auto& lines = server->accounts.chat.channels["guild_channel"];
+  const auto& lines = server->accounts.chat.linesOf("guild_channel", 1);
   ASSERT_EQ(lines.size(), 2u) << "and somebody has answered";
   const std::string content = lines.front().message["_content"].text();
   EXPECT_NE(content.find("><><link|excavate|3><>"), std::string::npos) << content;

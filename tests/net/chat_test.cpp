@@ -1,0 +1,66 @@
+#include "game.h"
+#include "practice/robots.h"
+
+// What players who are away find when they come back.
+namespace qv {
+namespace {
+
+class ChatTest : public GameTest {
+ protected:
+  practice::Account& account(const std::string& puid) {
+    practice::Account* known = server->accounts.find(puid);
+    return known ? *known : server->accounts.create(puid);
+  }
+  Message asks(const std::string& puid, FieldName part, const Value& fields) {
+    return server->answer(account(puid), modeRequest("chat", part, fields));
+  }
+  Message says(const std::string& puid, const char* channel, const std::string& words,
+               std::int64_t target = 0) {
+    return asks(puid, "_say",
+                Value::record({{"_channel", channel}, {"_content", words}, {"_target_id", target}}));
+  }
+  std::vector<std::string> hears(const std::string& puid, const char* channel) {
+    std::vector<std::string> words;
+    const Message reply = asks(puid, "_fresh", Value::record({{"_channel", channel}}));
+    for (const Message& line : reply["_chat_reply"]["_fresh"]["_contents"].records())
+      words.push_back(line["_content"].text());
+    return words;
+  }
+};
+
+TEST_F(ChatTest, NobodysLinesVanishBecauseOthersTalk) {
+  const std::int64_t anna = account("anna").userId(), otto = account("otto").userId();
+  account("anna").player.record()["_user_guild"]["_id"] = 1;
+  account("tina").player.record()["_user_guild"]["_id"] = 2;
+  says("tina", "personal_channel", "for anna", anna);
+  says("anna", "guild_channel", "for the first guild");
+  for (int lines = 0; lines < 120; ++lines) {
+    says("tina", "personal_channel", "for otto " + std::to_string(lines), otto);
+    says("tina", "guild_channel", "for the second guild");
+  }
+  for (const bool isRestarted : {false, true}) {
+    if (isRestarted) startServer();
+    server->answer(account("anna"), upmsg("login"));
+    EXPECT_EQ(hears("anna", "personal_channel"), std::vector<std::string>{"for anna"});
+    EXPECT_EQ(hears("anna", "guild_channel").front(), "for the first guild");
+    server->answer(account("otto"), upmsg("login"));
+    const std::vector<std::string> many = hears("otto", "personal_channel");
+    EXPECT_EQ(many.size(), 100u);
+    EXPECT_EQ(many.back(), "for otto 119");
+  }
+}
+
+TEST_F(ChatTest, APrivateLineIsForSomebodyAndReachesHimOnce) {
+  const std::int64_t anna = account("anna").userId();
+  for (const std::int64_t nobody : {std::int64_t{-1}, anna + 1000, 2 * practice::firstRobot}) {
+    EXPECT_TRUE(says("anna", "personal_channel", "is there anybody?", nobody).has("_error_info")) << nobody;
+  }
+  asks("tina", "_chat_broad_say",
+       Value::record({{"_channel", "personal_channel"},
+                      {"_content", "come!"},
+                      {"_target_ids", Value::list({anna, anna, anna})}}));
+  EXPECT_EQ(hears("anna", "personal_channel"), std::vector<std::string>{"come!"});
+}
+
+}  // namespace
+}  // namespace qv
