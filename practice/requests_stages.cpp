@@ -14,6 +14,12 @@ namespace practice {
 
 namespace {
 
+// Whether an elite stage cannot be won so many times more today.
+bool isUsedUp(Visit& visit, int stage, int times = 1) {
+  return qv::stageType(stage) == "elite" &&
+         qv::getStageLimit(visit.player, stage) + times > qv::stageProfile(stage)->dailyLimit;
+}
+
 // Whether a stage may be fought now, and whether its cost is there.
 void checkEntrance(Visit& visit, int stage, int times = 1) {
   const auto profile = qv::stageProfile(stage);
@@ -25,7 +31,7 @@ void checkEntrance(Visit& visit, int stage, int times = 1) {
   } else if (type == "elite") {
     visit.need(qv::getStageStar(visit.player, profile->group) > 0, "not_in_stage");
     visit.need(stage == 10001 || qv::getStageStar(visit.player, stage - 1) > 0, "not_in_stage");
-    visit.need(qv::getStageLimit(visit.player, stage) + times <= profile->dailyLimit);
+    visit.need(!isUsedUp(visit, stage, times));
   } else {
     visit.need(type == "act", "not_in_stage");
     visit.need(qv::mayEnterAct(visit.player, profile->group));
@@ -33,10 +39,28 @@ void checkEntrance(Visit& visit, int stage, int times = 1) {
   visit.need(visit.player.getVitality() >= profile->vitalityCost * times, "excav_vitality_not_enough");
 }
 
+// The dice of a stage stay as they have fallen until the player has won: he could enter until he likes them
+// otherwise.
+Message diceOf(Visit& visit, int stage) {
+  Field all = visit.account.stored["_stage_dice"];
+  for (const Message& dice : all.records()) {
+    if (dice["_stage"].integer() == stage) return dice;
+  }
+  Message dice = all.add();
+  dice["_stage"] = stage;
+  dice["_spoils"] = visit.seed();
+  return dice;
+}
+void forgetDice(Visit& visit, int stage) {
+  visit.account.stored["_stage_dice"].removeIf(
+      [stage](const Message& dice) { return dice["_stage"].integer() == stage; });
+}
+
 // What a won fight drops: the first time everything that the stage shows, later each item sometimes, and its
 // hero never again. Whoever has the hero gets soul stones.
 std::vector<int> rollLoots(Visit& visit, int stage) {
   std::vector<int> loots;
+  std::mt19937_64 dice(static_cast<std::uint64_t>(diceOf(visit, stage)["_spoils"].integer()));
   const std::string_view type = qv::stageType(stage);
   const bool isFirst = type != "act" && qv::getStageStar(visit.player, stage) == 0;
   const int percent = type == "normal" ? 30 : 45;
@@ -44,7 +68,8 @@ std::vector<int> rollLoots(Visit& visit, int stage) {
   for (const int id : profile->rewards) {
     if (id == 0) continue;
     const bool isHero = qv::itemType(id) == "hero";
-    if (!isFirst && (isHero || !visit.chance(percent))) continue;
+    const bool falls = std::uniform_int_distribution<int>(1, 100)(dice) <= percent;
+    if (!isFirst && (isHero || !falls)) continue;
     if (isHero && visit.player.getHero(id)) {
       const ItemAmount stones = stonesFor(id);
       loots.insert(loots.end(), static_cast<size_t>(stones.amount), stones.id);
@@ -85,7 +110,7 @@ void enter(Visit& visit, int stage) {
   Message battle = visit.account.stored["_battle"].makeRecord();
   battle["_stage"] = stage;
   battle["_loots"] = words;
-  std::int64_t seed = visit.seed();
+  const std::int64_t seed = seedOfFight(visit, diceOf(visit, stage)["_rseed"]);
   battle["_rseed"] = seed;
   visit.reply["_enter_stage_reply"]["_rseed"] = seed;
   visit.reply["_enter_stage_reply"]["_loots"] = words;
@@ -133,12 +158,18 @@ void exitStage(Visit& visit, const Request& request) {
   Message& stored = visit.account.stored;
   const Message begun = stored["_battle"].record().copy();
   const int stage = begun["_stage"].int32();
-  const bool won = request.number("_result", 0, 3) == battle::resultVictory;
+  const int result = request.number("_result", battle::resultVictory, battle::resultTimeOut);
+  const bool won = result == battle::resultVictory;
   // The opening battle is fought without entering it, and pays nothing.
   reply["_result"] = stage != 0 || !won || qv::getStageProgress(visit.player) == 1 ? "known" : "unknown";
   stored.clear("_battle");
+  if (stage != 0 && !won && result != battle::resultQuit) diceOf(visit, stage).clear("_rseed");
   if (stage == 0 || !won) return stored.clear("_lent");
 
+  // The player may have asked for other things since he entered.
+  const auto profile = qv::stageProfile(stage);
+  visit.need(visit.player.getVitality() >= profile->vitalityReturn, "excav_vitality_not_enough");
+  visit.need(!isUsedUp(visit, stage));
   battle::BattleSetup setup;
   setup.seed = begun["_rseed"].integer();
   setup.stage_id = stage;
@@ -157,8 +188,9 @@ void exitStage(Visit& visit, const Request& request) {
   // Each hired hero costs a star, but not the last one.
   qv::takeStageReward(player, stage, std::max(exit.stars - exit.hired_heroes, 1), team,
                       qv::getStageLoots(player));
-  player.addVitality(-qv::stageProfile(stage)->vitalityReturn);
+  player.addVitality(-profile->vitalityReturn);
   player.loots.clear();
+  forgetDice(visit, stage);
   if (std::optional<Message> shop = openCommonShop(visit)) {
     reply["_shop"] = *shop;
   } else {
@@ -189,6 +221,7 @@ void sweep(Visit& visit, const Request& request) {
       visit.player.addGood(id);
       loot["_items"].add(qv::packItem(id, 1));
     }
+    forgetDice(visit, stage);
   }
   // A sweep brings experience items for the heroes, who do not fight.
   int potions = std::max(profile->heroExp * times / 300, 1);

@@ -107,6 +107,91 @@ TEST_F(FightsTest, AFirstWinDropsAllThatTheStageShows) {
   }
 }
 
+// Elite stages, for a player who may sweep them, too.
+class EliteTest : public FightsTest {
+ protected:
+  static constexpr int stage = 10001;
+
+  void SetUp() override {
+    FightsTest::SetUp();
+    signIn();
+    theirs().record()["_level"] = 60;
+    theirs().record()["_vitality"]["_current"] = 100;
+    theirs().addEquip(parameter::sweep_coin_id, 50);
+    for (int won = 1; won <= 40; ++won) setStageStars(theirs(), won, 3);
+    setStageStars(theirs(), stage, 3);
+    raise({1});
+  }
+  Message enter() {
+    Message message = upmsg("enter_stage");
+    message["_stage_id"] = stage;
+    return ask(message);
+  }
+  void sweep(int swept) {
+    Message message = upmsg("sweep_stage");
+    message.set(Value::record({{"_type", "sweep_with_ticket"}, {"_stageid", swept}, {"_times", 1}}));
+    ask(message);
+  }
+  // Fights as the last entrance told, and reports that end, or another one.
+  void finish(const Message& entered, std::optional<int> result = std::nullopt) {
+    battle::BattleExit exit = fight(setupOf(BattleMode::Stage, stage, entered["_rseed"].integer(), {1}));
+    exit.result = result.value_or(exit.result);
+    report(exit);
+  }
+};
+
+TEST_F(EliteTest, AWinIsPaidInFullAndCountsForItsDay) {
+  theirs().record()["_vitality"]["_current"] = 12;
+  Message entered = enter();
+  sweep(1);
+  const std::int64_t money = theirs().money();
+  EXPECT_TRUE(errors.empty()) << errors.front();
+  finish(entered);
+  EXPECT_EQ(errors.size(), 1u) << "what the win costs went into the sweep";
+  theirs().record()["_vitality"]["_current"] = 100;
+  finish(entered);
+  EXPECT_EQ(theirs().getVitality(), 89);
+  EXPECT_GT(theirs().money(), money);
+
+  sweep(stage);
+  entered = enter();
+  sweep(stage);
+  EXPECT_EQ(errors.size(), 1u);
+  finish(entered);
+  EXPECT_EQ(errors.size(), 2u) << "a fourth time";
+  EXPECT_EQ(getStageLimit(theirs(), stage), 3);
+}
+
+TEST_F(EliteTest, NobodyEntersUntilHeLikesTheSpoils) {
+  const auto spoilsOf = [](const Message& entered) {
+    std::multiset<std::int64_t> items;
+    for (const std::int64_t word : entered["_loots"].integers()) items.insert(word & 0x3ff);
+    return items;
+  };
+  const Message first = enter();
+  const auto next = [&] {
+    const Message entered = enter();
+    EXPECT_EQ(spoilsOf(entered), spoilsOf(first));
+    return entered;
+  };
+  EXPECT_EQ(next()["_rseed"].integer(), first["_rseed"].integer()) << "its end was never told";
+  finish(first, battle::resultQuit);
+  EXPECT_EQ(next()["_rseed"].integer(), first["_rseed"].integer());
+  finish(first, battle::resultDefeat);
+  const Message second = next();
+  EXPECT_NE(second["_rseed"].integer(), first["_rseed"].integer()) << "whoever has lost may hope for luck";
+  // He gets them by a sweep, too, and then the dice fall again.
+  std::set<std::multiset<std::int64_t>> others;
+  for (int times = 0; times < 10; ++times) {
+    theirs().record()["_vitality"]["_current"] = 100;
+    resetEliteLimit(theirs());
+    sweep(stage);
+    others.insert(spoilsOf(enter()));
+  }
+  EXPECT_GT(others.size(), 1u);
+  EXPECT_TRUE(errors.empty()) << errors.front();
+}
+
 TEST_F(FightsTest, TheArenaMovesThePlayerUp) {
   signIn();
   theirs().record()["_level"] = 30;
