@@ -119,6 +119,7 @@ struct Servers {
     game.isProven = [this](const std::string& name, const std::string& token) {
       return logins.book.isProven(name, token);
     };
+    logins.passwordChanged = [this](const std::string& name) { game.signOut(name); };
     const auto address = host::setting("check_server_address");
     if (checks.start(host::checkServerPort(), address.value_or("127.0.0.1"))) {
       letWorkersCheck(game, checks);

@@ -43,7 +43,10 @@ KeptFile accountsIn(const std::filesystem::path& folder) {
               "CREATE TABLE IF NOT EXISTS account (uin INTEGER PRIMARY KEY, name BLOB UNIQUE, email BLOB, "
               "password BLOB, letter_password BLOB, letter_sent INTEGER, guest_secret BLOB);"
               "CREATE TABLE IF NOT EXISTS token (digest BLOB PRIMARY KEY, uin INTEGER, expires INTEGER);"
-              "CREATE TABLE IF NOT EXISTS device (uin INTEGER, digest BLOB, PRIMARY KEY (uin, digest))",
+              "CREATE TABLE IF NOT EXISTS device (uin INTEGER, digest BLOB, PRIMARY KEY (uin, digest));"
+              "CREATE INDEX IF NOT EXISTS account_email ON account (email);"
+              "CREATE INDEX IF NOT EXISTS token_end ON token (expires);"
+              "CREATE INDEX IF NOT EXISTS token_account ON token (uin, expires)",
           .tables = {
               {.name = "account", .label = "name"}, {.name = "token", .returns = false}, {.name = "device"}}};
 }
@@ -98,11 +101,13 @@ std::int64_t AccountBook::unusedNumber() {
 }
 
 AccountBook::SignIn AccountBook::signIn(const Entry& entry, const std::string& device) {
-  if (!device.empty())
-    database->prepare("INSERT OR IGNORE INTO device VALUES (?, ?)")
+  if (!device.empty()) {
+    database->prepare("INSERT OR REPLACE INTO device VALUES (?, ?)")
         .bind(entry.uin)
         .bind(host::digestOf(device))
         .step();
+    keepLatest("device", "rowid", entry.uin);
+  }
   const std::string token = host::randomSecret();
   database->prepare("DELETE FROM token WHERE expires <= ?").bind(options.clock()).step();
   database->prepare("INSERT INTO token VALUES (?, ?, ?)")
@@ -110,7 +115,19 @@ AccountBook::SignIn AccountBook::signIn(const Entry& entry, const std::string& d
       .bind(entry.uin)
       .bind(options.clock() + tokenLife)
       .step();
+  keepLatest("token", "expires", entry.uin);
   return {AccountError::none, entry.uin, token, entry.name};
+}
+
+// Nobody plays on more devices, and whoever signs in without end fills no disk.
+void AccountBook::keepLatest(const std::string& table, const std::string& order, std::int64_t uin) {
+  constexpr std::int64_t most = 50;
+  database
+      ->prepare("DELETE FROM " + table + " WHERE rowid IN (SELECT rowid FROM " + table +
+                " WHERE uin = ? ORDER BY " + order + " DESC, rowid DESC LIMIT -1 OFFSET ?)")
+      .bind(uin)
+      .bind(most)
+      .step();
 }
 
 std::optional<AccountBook::Entry> AccountBook::holder(std::int64_t uin, const std::string& token,
@@ -211,6 +228,12 @@ AccountBook::SignIn AccountBook::guest(const std::string& name, const std::strin
 bool AccountBook::knows(const std::string& name) {
   const std::lock_guard mine(turn);
   return find("name", name).has_value();
+}
+
+std::string AccountBook::nameOf(std::int64_t uin) {
+  const std::lock_guard mine(turn);
+  const auto entry = find(uin);
+  return entry ? entry->name : "";
 }
 
 AccountBook::SignIn AccountBook::create(const std::string& email, const std::string& password,

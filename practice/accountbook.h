@@ -41,6 +41,8 @@ class AccountBook {
   // Players from before there were accounts become guests: their name belongs to the first who asks for it.
   SignIn guest(const std::string& name, const std::string& secret);
   bool knows(const std::string& name);
+  // The player's name on the game servers; "" for nobody.
+  std::string nameOf(std::int64_t uin);
   SignIn create(const std::string& email, const std::string& password, const std::string& device = "");
   // Gives the account of a guest an address and a password.
   SignIn bind(std::int64_t uin, const std::string& token, const std::string& email,
@@ -67,6 +69,7 @@ class AccountBook {
   void keep(const Entry& entry);
   std::int64_t unusedNumber();
   SignIn signIn(const Entry& entry, const std::string& device = "");
+  void keepLatest(const std::string& table, const std::string& order, std::int64_t uin);
   void forgetGuest(Entry entry);
   // Whose wrong passwords count together: those of a device that the account knows, and of all others.
   std::string guesserOn(const Entry& entry, const std::string& device);

@@ -99,7 +99,12 @@ void AccountServer::work(Client& client) {
   }
   if (client.reply.wait_for(std::chrono::seconds(0)) == std::future_status::timeout) return;
   Message reply = refusal(*client.request, AccountError::unavailable);
-  host::protect([&] { reply = client.reply.get(); });
+  host::protect([&] {
+    reply = client.reply.get();
+    const qv::Field change = reply["update_passwd_reply"];
+    if (passwordChanged && change.present() && change["error_code"].integer() == 0)
+      passwordChanged(book.nameOf((*client.request)["update_passwd"]["uin"].integer()));
+  });
   client.outgoing = qv::packShortFrame(reply.serialize());
   client.standing = Connection::Standing::Known;
 }

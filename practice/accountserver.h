@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <future>
 #include <memory>
 #include <optional>
@@ -34,6 +35,9 @@ class AccountServer {
   void expect(host::Waiting& waiting) const;
 
   AccountBook book;
+
+  // Hears who has a new password: whoever plays with the old one must sign in again. Nobody needs to.
+  std::function<void(const std::string& name)> passwordChanged;
 
  private:
   struct Client : Connection {

@@ -186,6 +186,16 @@ void GameServer::connectPlayer(Client& client, const std::string& puid) {
   client.lastHeard = seconds();
 }
 
+void GameServer::signOut(const std::string& puid) {
+  Account* account = accounts.find(puid);
+  if (!account) return;
+  account->player.record()["_sessionid"] = 0;
+  accounts.save(*account);
+  for (const std::unique_ptr<Client>& client : connections) {
+    if (client->puid == puid) client->socket.close();
+  }
+}
+
 // Does what the envelope asks for and gives the bytes of the answer.
 std::optional<std::string> GameServer::answer(Account& account, const std::string& type,
                                               const Message& envelope,

@@ -65,6 +65,9 @@ class GameServer {
   // gets in without an answer.
   std::function<bool(const std::string& puid, const std::string& token)> isProven;
 
+  // Ends the player's session: he has to prove again who he is.
+  void signOut(const std::string& puid);
+
   // Hears what a player asks, before it is done. Nobody needs to.
   std::function<void(Account& account, const qv::Message& request)> overheard;
 

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "host/files.h"
 #include "host/secrets.h"
 #include "support/testdevice.h"
@@ -92,6 +94,19 @@ TEST_F(AccountBookTest, TokensEnd) {
   now += 30 * 86400;
   EXPECT_FALSE(book.isProven(first.name, second.token));
   EXPECT_EQ(book.login(first.uin, second.token).error, AccountError::tokenExpired);
+}
+
+TEST_F(AccountBookTest, WhoSignsInWithoutEndHasOnlyHisLastTokens) {
+  const auto first = book.guest("player", secret), other = book.guest("other", secret);
+  std::vector<std::string> tokens;
+  for (int times = 0; times < 200; ++times) tokens.push_back(book.guest("player", secret).token);
+  const auto holding =
+      std::ranges::count_if(tokens, [&](const std::string& token) { return book.isProven("player", token); });
+  EXPECT_GE(holding, 20) << "a player with many devices";
+  EXPECT_LE(holding, 100);
+  EXPECT_TRUE(book.isProven("player", tokens.back()));
+  EXPECT_FALSE(book.isProven("player", first.token));
+  EXPECT_TRUE(book.isProven("other", other.token));
 }
 
 TEST_F(AccountBookTest, ANewPasswordSignsOutTheOthers) {

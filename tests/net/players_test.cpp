@@ -8,6 +8,8 @@
 #include "host/cipher.h"
 #include "net/frames.h"
 #include "net/requestdata.h"
+#include "net/shortframes.h"
+#include "practice/accountserver.h"
 #include "practice/visit.h"
 
 // How the server keeps its players.
@@ -209,6 +211,44 @@ TEST_F(PlayersTest, APlayerHasOneConnectionAndStrangersHaveNoneForLong) {
   EXPECT_TRUE(until([&] { return server->clients() == 1; }));
   elsewhere.send(host::XPACKET_SendPing(1));
   EXPECT_TRUE(hears(elsewhere));
+}
+
+TEST_F(PlayersTest, ANewPasswordEndsTheSessionOfWhoeverHasTheOldOne) {
+  practice::AccountServer logins({{}, {}, 4}, std::launch::deferred);
+  ASSERT_TRUE(logins.start(0));
+  const auto connect = [&] {
+    server->isProven = [&](const auto& name, const auto& token) { return logins.book.isProven(name, token); };
+    logins.passwordChanged = [&](const std::string& name) { server->signOut(name); };
+  };
+  connect();
+  const auto owner = logins.book.create("anna@example.org", "secret");
+  const auto thief = logins.book.login("anna@example.org", "secret");
+  setPuid(thief.name);
+  setSessionKey(thief.token);
+  signIn();
+
+  Message change("loginup", "up");
+  change["update_passwd"].makeRecord().set(Value::record(
+      {{"uin", owner.uin}, {"token", owner.token}, {"oldpasswd", "secret"}, {"newpasswd", "better!"}}));
+  host::TcpSocket caller;
+  caller.connect("127.0.0.1", logins.port());
+  ASSERT_EQ(caller.poll(1), host::TcpSocket::State::Open);
+  caller.send(packShortFrame(change.serialize()));
+  std::string reply;
+  while (caller.receive(reply) == host::TcpSocket::Received::Nothing) logins.poll();
+
+  closeConnect();
+  startServer();
+  connect();
+  std::vector<int> codes;
+  networkHooks().showServerError = [&](int code) { codes.push_back(code); };
+  for (const char* request : {"login", "get_svr_time"}) {
+    const size_t before = codes.size();
+    send(upmsg(request), request);
+    EXPECT_TRUE(until([&] { return codes.size() > before; })) << request;
+  }
+  setSessionKey(owner.token);
+  signIn();
 }
 
 // A sign-in needs no session, so nothing else may come with it.
