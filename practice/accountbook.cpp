@@ -236,6 +236,12 @@ std::string AccountBook::nameOf(std::int64_t uin) {
   return entry ? entry->name : "";
 }
 
+std::int64_t AccountBook::numberOf(const std::string& email) {
+  const std::lock_guard mine(turn);
+  const auto entry = qv::isRightEmail(email) ? find("email", normal(email)) : std::nullopt;
+  return entry ? entry->uin : 0;
+}
+
 AccountBook::SignIn AccountBook::create(const std::string& email, const std::string& password,
                                         const std::string& device) {
   const std::string kept = host::hashPassword(password, options.passwordCost);

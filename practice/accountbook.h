@@ -43,6 +43,8 @@ class AccountBook {
   bool knows(const std::string& name);
   // The player's name on the game servers; "" for nobody.
   std::string nameOf(std::int64_t uin);
+  // The account of that address; 0 for none.
+  std::int64_t numberOf(const std::string& email);
   SignIn create(const std::string& email, const std::string& password, const std::string& device = "");
   // Gives the account of a guest an address and a password.
   SignIn bind(std::int64_t uin, const std::string& token, const std::string& email,

@@ -1,6 +1,5 @@
 #include "practice/accountserver.h"
 
-#include <algorithm>
 #include <chrono>
 
 #include "host/device.h"
@@ -14,9 +13,10 @@ using qv::Message;
 
 namespace {
 
-constexpr size_t mostCallers = 64;
+// The last one in line comes in before his client gives up.
+constexpr size_t mostCallers = 256;
+constexpr double betweenNewcomers = 0.025;
 constexpr double patience = 10, patienceWithSilent = 5;
-constexpr double pauseOfTheHasty = 1;
 constexpr int passwordsAtOnce = 3;
 
 void put(qv::Field reply, const AccountBook::SignIn& result) {
@@ -72,29 +72,43 @@ void AccountServer::hear(Client& client) {
   if (!frame) return;
   client.request = Message::parse("loginup", "up", *frame);
   if (!client.request || client.request->fieldNames().empty()) return client.socket.close();
-  if (isTooFast(client.address, *client.request)) {
-    client.outgoing = qv::packShortFrame(refusal(*client.request, AccountError::tooManyTries).serialize());
-    client.readyAt = host::KorvaxTime().million + pauseOfTheHasty;
-  } else {
-    client.standing = Connection::Standing::Known;
-  }
+  client.isNewcomer = client.request->has("guest") && !book.knows((*client.request)["guest"]["name"].text());
+  client.account = accountOf(*client.request);
+  client.standing = Connection::Standing::Known;
 }
 
-bool AccountServer::isTooFast(const std::string& address, const Message& request) {
-  if (request.has("create_user")) return !newAccounts.allows(address);
-  if (hasPassword(request)) return !guesses.allows(address);
-  return request.has("guest") && !book.knows(request["guest"]["name"].text()) && !newGuests.allows(address);
+// Whose password it is; 0 for nobody's yet.
+std::int64_t AccountServer::accountOf(const Message& request) {
+  if (request.has("update_passwd")) return request["update_passwd"]["uin"].integer();
+  return request.has("login") ? book.numberOf(request["login"]["email"].text()) : 0;
+}
+
+// New guests come in one after the other. A few passwords are looked at together, but one of each account:
+// whoever guesses at one, or registers without end, holds nobody else up.
+bool AccountServer::hasTurn(const Client& client) {
+  const double now = host::KorvaxTime().million, sinceLast = now - lastNewcomer;
+  // The clock may have been ahead.
+  if (client.isNewcomer && sinceLast >= 0 && sinceLast < betweenNewcomers) return false;
+  int others = 0;
+  for (const std::unique_ptr<Client>& other : connections) {
+    if (!hasPassword(*client.request) || other->standing != Connection::Standing::Busy) continue;
+    if (++others == passwordsAtOnce || other->account == client.account) return false;
+  }
+  if (client.isNewcomer) lastNewcomer = now;
+  return true;
 }
 
 // Begins with the reply when it is the client's turn, and hands it over once it is there.
 void AccountServer::work(Client& client) {
   if (!client.reply.valid()) {
-    const bool isSlow = hasPassword(*client.request);
-    if (isSlow &&
-        std::ranges::count(connections, Connection::Standing::Busy, &Client::standing) >= passwordsAtOnce)
+    if (!hasTurn(client)) {
+      // Whoever leaves the line holds nobody up.
+      std::string more;
+      if (client.socket.receive(more) == host::TcpSocket::Received::Closed) client.socket.close();
       return;
+    }
     client.standing = Connection::Standing::Busy;
-    client.reply = std::async(isSlow ? passwords : std::launch::deferred,
+    client.reply = std::async(hasPassword(*client.request) ? passwords : std::launch::deferred,
                               [this, request = *client.request] { return answer(request); });
   }
   if (client.reply.wait_for(std::chrono::seconds(0)) == std::future_status::timeout) return;

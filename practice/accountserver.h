@@ -11,15 +11,15 @@
 #include "host/socket.h"
 #include "practice/accountbook.h"
 #include "practice/clients.h"
-#include "practice/pace.h"
 
 namespace practice {
 
 // The account server of this machine. A connection carries one request and its reply. It lives in the program
 // of the game server, which asks its book who has signed in.
 //
-// Guessing a password is made slow, and so is looking at one. That happens beside the thread that serves
-// everybody, a few at a time.
+// All clients are of one machine, so nobody can tell a player from a program that floods the server. Whoever
+// makes work waits in line, and nobody is refused: passwords, which are slow to look at, have their turn a
+// few at a time beside the thread that serves everybody, and new players come in one after the other.
 class AccountServer {
  public:
   // With `deferred`, passwords are looked at by whoever polls: time in a test passes by itself.
@@ -43,16 +43,19 @@ class AccountServer {
   struct Client : Connection {
     std::string incoming;
     std::optional<qv::Message> request;
+    bool isNewcomer = false;
+    std::int64_t account = 0;        // to which the request brings a password
     std::future<qv::Message> reply;  // while it is made
   };
   void serve(Client& client);
   void hear(Client& client);
   void work(Client& client);
-  bool isTooFast(const std::string& address, const qv::Message& request);
+  std::int64_t accountOf(const qv::Message& request);
+  bool hasTurn(const Client& client);
   qv::Message answer(const qv::Message& request);
 
   std::launch passwords;
-  Pace newAccounts{30, 10}, newGuests{100, 5}, guesses{60, 5};
+  double lastNewcomer = 0;
   host::TcpListener listener;
   std::vector<std::unique_ptr<Client>> connections;
 };

@@ -6,6 +6,11 @@
 
 namespace practice {
 
+std::string addressOf(const host::TcpSocket& socket) {
+  const std::string address = socket.peer();
+  return address.starts_with("127.") ? "this machine" : address;
+}
+
 bool makeRoom(const std::vector<Connection*>& present) {
   std::map<std::string, int> ofAddress;
   for (const Connection* one : present) ++ofAddress[one->address];

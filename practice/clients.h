@@ -24,6 +24,9 @@ struct Connection {
   bool isSilentFor(double seconds) const { return host::KorvaxTime().million - lastHeard > seconds; }
 };
 
+// Where it comes from. A program of this machine may call itself by any of 16 million addresses.
+std::string addressOf(const host::TcpSocket& socket);
+
 // Closes a connection of a full server, so that somebody else can come: a stranger before others, one of the
 // address that has the most, and of those the one that was silent longest. So nobody keeps others out, and
 // yet any number may come from one address while there is room. False when all are busy.
@@ -43,7 +46,7 @@ void letIn(host::TcpListener& listener, std::vector<std::unique_ptr<Client>>& cl
     }
     if (present.size() >= room && !makeRoom(present)) continue;
     clients.push_back(std::make_unique<Client>());
-    clients.back()->address = socket.peer();
+    clients.back()->address = addressOf(socket);
     clients.back()->socket = std::move(socket);
     clients.back()->lastHeard = host::KorvaxTime().million;
   }

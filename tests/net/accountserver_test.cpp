@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "host/device.h"
 #include "host/secrets.h"
 #include "net/shortframes.h"
@@ -88,37 +90,64 @@ TEST_F(AccountServerTest, SilentConnectionsKeepNobodyOut) {
   }
 }
 
-TEST_F(AccountServerTest, OneAddressRegistersAtASlowPace) {
-  AccountServer server({{}, {}, 4}, std::launch::deferred);
+// All come from this machine, so the newcomer looks like the others.
+TEST_F(AccountServerTest, ANewcomerGetsInWhileAProgramRegistersWithoutEnd) {
+  AccountServer server({});
   ASSERT_TRUE(server.start(0));
-  int asked = 0;
-  const auto answer = [&](const Message& request) {
-    Caller caller = ask(server, request);
-    std::optional<Message> reply;
-    for (; !(reply = caller.reply()); device.now += 0.25) server.poll();
-    return static_cast<AccountError>(reply->at(reply->fieldNames().front())["error_code"].int32());
-  };
-  const auto registered = [&](int times) {
-    int count = 0;
-    while (times-- > 0) count += answer(registration(++asked)) == AccountError::none;
-    return count;
-  };
-  EXPECT_EQ(registered(25), 25) << "a whole class";
-  EXPECT_LT(registered(100), 20);
-  device.now += 600;
-  EXPECT_EQ(registered(25), 25);
-  EXPECT_EQ(answer(guest("anna")), AccountError::none);
+  int asked = 0, registered = 0;
+  std::vector<Caller> crowd;
+  const auto askAgain = [&] { return ask(server, guest("crowd" + std::to_string(++asked))); };
+  while (crowd.size() < 60) crowd.push_back(askAgain());
+  server.poll();
+  const double begin = device.now;
+  Caller anna = ask(server, guest("anna"));
+  std::optional<Message> reply;
+  for (; !(reply = anna.reply()) && device.now < begin + 60; device.now += 0.01) {
+    server.poll();
+    for (Caller& caller : crowd) {
+      const std::optional<Message> other = caller.reply();
+      if (!other) continue;
+      EXPECT_EQ((*other)["guest_reply"]["error_code"].int32(), 0);
+      ++registered;
+      caller = askAgain();
+    }
+  }
+  ASSERT_TRUE(reply);
+  EXPECT_EQ((*reply)["guest_reply"]["error_code"].int32(), 0);
+  EXPECT_LT(device.now - begin, 5) << "before her client gives up";
+  EXPECT_LT(registered, 100 * (device.now - begin));
 }
 
-TEST(Pace, EachAddressHasItsOwn) {
-  TestDevice device;
-  Pace pace(2, 10);
-  EXPECT_TRUE(pace.allows("a") && pace.allows("a"));
-  EXPECT_FALSE(pace.allows("a"));
-  EXPECT_TRUE(pace.allows("b"));
-  device.now += 10;
-  EXPECT_TRUE(pace.allows("a"));
-  EXPECT_FALSE(pace.allows("a"));
+TEST_F(AccountServerTest, WhoLeavesTheLineHoldsNobodyUp) {
+  AccountServer server({});
+  ASSERT_TRUE(server.start(0));
+  for (int gone = 0; gone < 100; ++gone) {
+    ask(server, guest("gone" + std::to_string(gone)));
+    server.poll();
+  }
+  Caller anna = ask(server, guest("anna"));
+  const double begin = device.now;
+  for (; !anna.reply() && device.now < begin + 60; device.now += 0.01) server.poll();
+  EXPECT_LT(device.now - begin, 1);
+}
+
+TEST_F(AccountServerTest, PasswordsOfOneAccountHoldNobodyElseUp) {
+  AccountServer server({{}, {}, 14});
+  ASSERT_TRUE(server.start(0));
+  const auto login = [](const char* email) {
+    Message up("loginup", "up");
+    up["login"]["email"] = email;
+    up["login"]["passwd"] = "secret";
+    return up;
+  };
+  for (const char* email : {"anna@example.org", "crowd@example.org"}) server.book.create(email, "secret");
+  std::vector<Caller> crowd;
+  while (crowd.size() < 40) crowd.push_back(ask(server, login("crowd@example.org")));
+  Caller anna = ask(server, login("anna@example.org"));
+  std::optional<Message> reply;
+  while (!(reply = anna.reply())) server.poll();
+  EXPECT_EQ((*reply)["login_reply"]["error_code"].int32(), 0);
+  EXPECT_LT(std::ranges::count_if(crowd, [](Caller& caller) { return caller.reply().has_value(); }), 20);
 }
 
 }  // namespace
