@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <functional>
 #include <numeric>
 
 #include "core/message.h"
@@ -21,9 +22,9 @@ constexpr const char* kinds[] = {
 std::int64_t scoreOf(const qv::Player& player, std::string_view kind) {
   std::vector<int> powers;
   int stars = 0;
-  for (const qv::HeroPtr& hero : player.ownHeroes()) {
-    powers.push_back(hero->gs());
-    stars += hero->stars();
+  for (const Message& hero : player.record()["_heroes"].records()) {
+    powers.push_back(hero["_gs"].int32());
+    stars += hero["_stars"].int32();
   }
   std::sort(powers.rbegin(), powers.rend());
   if (kind == "hero_evo_star") return stars;
@@ -32,27 +33,32 @@ std::int64_t scoreOf(const qv::Player& player, std::string_view kind) {
   return std::accumulate(powers.begin(), powers.end(), std::int64_t{0});
 }
 
+// Somebody's score. There may be many thousands of players, so whoever is shown gets his card only then.
 struct Row {
-  Message item;  // a `ranklist_item`
+  std::int64_t score = 0;
   bool own = false;
+  std::function<void(Message item)> describe;  // in a `ranklist_item`
+
+  Message item() const {
+    Message item = qv::downmsg("ranklist_item");
+    item["_param1"] = score;
+    describe(item);
+    return item;
+  }
 };
 
 // Robots hold the places that no player has won.
 std::vector<Row> rankPlayers(const Visit& visit, std::string_view kind) {
   std::vector<Row> rows;
-  const auto add = [&](const Message& summary, std::int64_t score, bool own) {
-    Message item = qv::downmsg("ranklist_item");
-    item["_user_summary"] = summary;
-    item["_param1"] = score;
-    rows.push_back({item, own});
-  };
   for (const Account* account : visit.accounts.all()) {
-    add(summaryOf(account->player), scoreOf(account->player, kind), account == &visit.account);
+    rows.push_back({scoreOf(account->player, kind), account == &visit.account,
+                    [account](Message item) { item["_user_summary"] = summaryOf(account->player); }});
   }
   for (int place = 0; place < static_cast<int>(rankedPlayers); ++place) {
     const Robot robot = makeRobot(static_cast<std::uint64_t>(5000 + place), std::max(70 - place, 5));
     const int stars = 5 * 3 + (static_cast<int>(rankedPlayers) - place) / 4;
-    add(robot.summary(), kind == "hero_evo_star" ? stars : robot.power(), false);
+    rows.push_back({kind == "hero_evo_star" ? stars : robot.power(), false,
+                    [robot](Message item) { item["_user_summary"] = robot.summary(); }});
   }
   return rows;
 }
@@ -60,10 +66,8 @@ std::vector<Row> rankPlayers(const Visit& visit, std::string_view kind) {
 std::vector<Row> rankGuilds(const Visit& visit) {
   std::vector<Row> rows;
   for (const Message& guild : allGuilds(visit)) {
-    Message item = qv::downmsg("ranklist_item");
-    item["_guild_summary"] = guild;
-    item["_param1"] = guild["_liveness"].integer();
-    rows.push_back({item, guild["_id"].integer() == qv::getGuildId(visit.player)});
+    rows.push_back({guild["_liveness"].integer(), guild["_id"].integer() == qv::getGuildId(visit.player),
+                    [guild](Message item) { item["_guild_summary"] = guild; }});
   }
   return rows;
 }
@@ -72,15 +76,13 @@ void rankList(Visit& visit, const Request& request) {
   const std::string kind = request.text("_rank_type");
   visit.need(std::find(std::begin(kinds), std::end(kinds), kind) != std::end(kinds));
   std::vector<Row> rows = kind == "guildliveness" ? rankGuilds(visit) : rankPlayers(visit, kind);
-  std::stable_sort(rows.begin(), rows.end(), [](const Row& a, const Row& b) {
-    return a.item["_param1"].integer() > b.item["_param1"].integer();
-  });
+  std::ranges::stable_sort(rows, std::greater(), &Row::score);
   Message reply = visit.reply["_query_ranklist_reply"].makeRecord();
   reply["_rank_type"] = kind;
   for (size_t place = 0; place < rows.size(); ++place) {
-    if (place < rankedPlayers) reply["_ranklist_item"].add(rows[place].item);
+    if (place < rankedPlayers) reply["_ranklist_item"].add(rows[place].item());
     if (!rows[place].own) continue;
-    reply["_self_item"] = rows[place].item;
+    reply["_self_item"] = rows[place].item();
     reply["_self_ranking"] = place + 1;
     reply["_self_prev_pos"] = formerPlace(visit, kind, static_cast<int>(place) + 1);
   }
