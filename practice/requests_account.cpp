@@ -13,6 +13,7 @@
 #include "player/shops.h"
 #include "player/stages.h"
 #include "practice/letters.h"
+#include "practice/names.h"
 #include "practice/visit.h"
 
 namespace practice {
@@ -85,8 +86,12 @@ void setName(Visit& visit, const Request& request) {
   std::string name = request.text("_name", 1000);
   Field result = visit.reply["_set_name_reply"]["_result"];
   std::vector<const Account*> others = visit.accounts.all();
-  auto taken = [&](const Account* other) { return qv::getName(other->player) == name; };
-  if (name.empty() || name.size() > 64 || qv::dirtyword_check(name)) {
+  const std::string looks = looksOf(name);
+  auto taken = [&](const Account* other) {
+    const std::string known = qv::getName(other->player);
+    return known == name || (other != &visit.account && looksOf(known) == looks);
+  };
+  if (looks.empty() || name.size() > 64 || qv::dirtyword_check(name)) {
     result = "dirty_word";
   } else if (std::any_of(others.begin(), others.end(), taken)) {
     result = "exists";

@@ -9,6 +9,7 @@
 #include "player/playerlimit.h"
 #include "practice/guilds.h"
 #include "practice/letters.h"
+#include "practice/names.h"
 
 // Joining, leading and leaving a guild. Worship and the mercenary camp have a file of their own, and so have
 // the raids.
@@ -53,12 +54,13 @@ void create(Visit& visit, const Request& request) {
   const std::int64_t icon = request.has("_avatar") ? request.id("_avatar") : 1;
   visit.needArea("Guild");
   visit.need(qv::getGuildId(visit.player) == 0, "user_in_guild");
-  visit.need(!name.empty() && qv::stringutil::len(name) <= qv::guilds::longestName);
+  const std::string looks = looksOf(name);
+  visit.need(!looks.empty() && qv::stringutil::len(name) <= qv::guilds::longestName);
   visit.need(!qv::dirtyword_check(name) && qv::getDataTable("GuildAvatar")->row(icon));
   const std::vector<Message> others = allGuilds(visit);
-  visit.need(
-      std::none_of(others.begin(), others.end(), [&](const Message& one) { return one["_name"] == name; }),
-      "guild_name_duplicate");
+  visit.need(std::none_of(others.begin(), others.end(),
+                          [&](const Message& one) { return looksOf(one["_name"].text()) == looks; }),
+             "guild_name_duplicate");
   visit.need(visit.player.rmb() >= guildPrice, "create_guild_not_enough_money");
   visit.payDiamonds(guildPrice);
   visit.account.stored.clear("_applied");
