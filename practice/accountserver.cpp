@@ -58,7 +58,7 @@ void AccountServer::serve(Client& client) {
   if (!client.request) hear(client);
   if (client.request && client.outgoing.empty()) work(client);
   // Whoever's reply is being made waits for it.
-  if (client.reply.valid() || host::KorvaxTime().million < client.readyAt) return;
+  if (client.reply.valid()) return;
   if (!client.outgoing.empty()) {
     client.outgoing.erase(0, client.socket.send(client.outgoing));
     if (client.outgoing.empty()) return client.socket.close();
@@ -70,8 +70,10 @@ void AccountServer::hear(Client& client) {
   client.socket.receive(client.incoming);
   const auto frame = qv::takeShortFrame(client.incoming);
   if (!frame) return;
-  client.request = Message::parse("loginup", "up", *frame);
-  if (!client.request || client.request->fieldNames().empty()) return client.socket.close();
+  std::optional<Message> request = Message::parse("loginup", "up", *frame);
+  // A later client may ask for what nobody here knows.
+  if (!request || request->fieldNames().empty()) return client.socket.close();
+  client.request = std::move(request);
   client.isNewcomer = client.request->has("guest") && !book.knows((*client.request)["guest"]["name"].text());
   client.account = accountOf(*client.request);
   client.standing = Connection::Standing::Known;
@@ -86,15 +88,17 @@ std::int64_t AccountServer::accountOf(const Message& request) {
 // New guests come in one after the other. A few passwords are looked at together, but one of each account:
 // whoever guesses at one, or registers without end, holds nobody else up.
 bool AccountServer::hasTurn(const Client& client) {
-  const double now = host::KorvaxTime().million, sinceLast = now - lastNewcomer;
-  // The clock may have been ahead.
-  if (client.isNewcomer && sinceLast >= 0 && sinceLast < betweenNewcomers) return false;
+  if (client.isNewcomer) {
+    const double now = host::KorvaxTime().million, sinceLast = now - lastNewcomer;
+    if (sinceLast >= 0 && sinceLast < betweenNewcomers) return false;  // the clock may have been ahead
+    lastNewcomer = now;
+  }
+  if (!hasPassword(*client.request)) return true;
   int others = 0;
   for (const std::unique_ptr<Client>& other : connections) {
-    if (!hasPassword(*client.request) || other->standing != Connection::Standing::Busy) continue;
+    if (other->standing != Connection::Standing::Busy) continue;
     if (++others == passwordsAtOnce || other->account == client.account) return false;
   }
-  if (client.isNewcomer) lastNewcomer = now;
   return true;
 }
 

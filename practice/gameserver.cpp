@@ -190,10 +190,10 @@ void GameServer::signOut(const std::string& puid) {
   Account* account = accounts.find(puid);
   if (!account) return;
   account->player.record()["_sessionid"] = 0;
-  accounts.save(*account);
   for (const std::unique_ptr<Client>& client : connections) {
     if (client->puid == puid) client->socket.close();
   }
+  accounts.save(*account);
 }
 
 // Does what the envelope asks for and gives the bytes of the answer.

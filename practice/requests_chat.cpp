@@ -258,8 +258,9 @@ void say(Visit& visit, const Request& request) {
 
 void sayToSeveral(Visit& visit, const Request& request) {
   visit.need(request.text("_channel") == "personal_channel", "no_such_channel");
-  const std::vector<std::int64_t> told = request.ids("_target_ids", qv::guilds::maxGuildMember);
-  for (std::int64_t target : std::set(told.begin(), told.end())) speak(visit, request, target);
+  constexpr size_t wholeGuild = 100;
+  const std::vector<std::int64_t> named = request.ids("_target_ids", wholeGuild);
+  for (std::int64_t target : std::set(named.begin(), named.end())) speak(visit, request, target);
   Message reply = visit.reply["_chat_reply"]["_chat_borad_say"].makeRecord();
   reply["_result"] = "success";
   hear(visit, "personal_channel", reply);
