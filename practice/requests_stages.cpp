@@ -48,7 +48,6 @@ Message diceOf(Visit& visit, int stage) {
   }
   Message dice = all.add();
   dice["_stage"] = stage;
-  dice["_spoils"] = visit.seed();
   return dice;
 }
 void forgetDice(Visit& visit, int stage) {
@@ -60,9 +59,10 @@ void forgetDice(Visit& visit, int stage) {
 // hero never again. Whoever has the hero gets soul stones.
 std::vector<int> rollLoots(Visit& visit, int stage) {
   std::vector<int> loots;
-  std::mt19937_64 dice(static_cast<std::uint64_t>(diceOf(visit, stage)["_spoils"].integer()));
   const std::string_view type = qv::stageType(stage);
   const bool isFirst = type != "act" && qv::getStageStar(visit.player, stage) == 0;
+  std::mt19937_64 dice;
+  if (!isFirst) dice.seed(static_cast<std::uint64_t>(seedOfFight(visit, diceOf(visit, stage)["_spoils"])));
   const int percent = type == "normal" ? 30 : 45;
   const auto profile = qv::stageProfile(stage);
   for (const int id : profile->rewards) {
