@@ -18,19 +18,16 @@ constexpr const char* kinds[] = {
     "full_hero_gs",  "hero_team_gs", "hero_evo_star", "hero_arousal",
 };
 
-// What a kind of ranking counts.
+// What a kind of ranking counts: the stars of all heroes, or the power of all or of the best five.
 std::int64_t scoreOf(const qv::Player& player, std::string_view kind) {
-  std::vector<int> powers;
-  int stars = 0;
-  for (const Message& hero : player.record()["_heroes"].records()) {
-    powers.push_back(hero["_gs"].int32());
-    stars += hero["_stars"].int32();
-  }
-  std::sort(powers.rbegin(), powers.rend());
-  if (kind == "hero_evo_star") return stars;
-  if (kind == "hero_team_gs" || kind == "top_gs") powers.resize(std::min<size_t>(powers.size(), 5));
-  if (kind != "full_hero_gs" && kind != "hero_team_gs" && kind != "top_gs") return 0;
-  return std::accumulate(powers.begin(), powers.end(), std::int64_t{0});
+  const bool ofStars = kind == "hero_evo_star", ofTeam = kind == "hero_team_gs" || kind == "top_gs";
+  if (!ofStars && !ofTeam && kind != "full_hero_gs") return 0;
+  std::vector<std::int64_t> scores;
+  for (const Message& hero : player.record()["_heroes"].records())
+    scores.push_back((ofStars ? hero["_stars"] : hero["_gs"]).integer());
+  std::sort(scores.rbegin(), scores.rend());
+  if (ofTeam) scores.resize(std::min<size_t>(scores.size(), 5));
+  return std::accumulate(scores.begin(), scores.end(), std::int64_t{0});
 }
 
 // Somebody's score. There may be many thousands of players, so whoever is shown gets his card only then.
