@@ -16,6 +16,7 @@
 namespace bench {
 
 // A request that changes a player who has everything: from the client to the server, onto the disk, and back.
+// And one that looks at all players, of whom there may be many.
 void practice() {
   constexpr int requests = 2000;
   const auto folder = std::filesystem::temp_directory_path() / ("qv-bench-" + std::to_string(getpid()));
@@ -54,6 +55,17 @@ void practice() {
     }
   });
   report("practice.request", seconds * 1000 / requests, "ms");
+
+  constexpr int crowd = 5000, looks = 20;
+  for (int number = 0; number < crowd; ++number) server.accounts.create("crowd" + std::to_string(number));
+  const double looking = secondsOf([&] {
+    for (int i = 0; i < looks; ++i) {
+      qv::Message ranking = qv::upmsg("query_ranklist");
+      ranking["_rank_type"] = "hero_team_gs";
+      ask(std::move(ranking), "query_ranklist");
+    }
+  });
+  report("practice.ranking_of_5000", looking * 1000 / looks, "ms");
   qv::endSession();
   std::filesystem::remove_all(folder);
 }
