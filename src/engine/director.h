@@ -52,9 +52,16 @@ class Director {
   void letShadedRest(bool rest) { shadedRests = rest; }
   bool rests(const Node& node) const { return shadedRests && touchDispatcher.isShaded(node); }
 
-  // Feeds one report of a finger, in points, or a key press.
-  void touch(const Touch& touch) { touchDispatcher.dispatch(touch); }
-  void backKey() { touchDispatcher.key("backClicked"); }
+  // Whether another scene takes the place of the one that is shown once this frame is over.
+  bool changesScene() const { return topScene() != running; }
+  // Feeds one report of a finger, in points, or a key press. A scene that gives way hears of neither: what it
+  // opened would lie on the next one, and call whoever has gone.
+  void touch(const Touch& touch) {
+    if (!changesScene()) touchDispatcher.dispatch(touch);
+  }
+  void backKey() {
+    if (!changesScene()) touchDispatcher.key("backClicked");
+  }
 
   // One frame without drawing: scheduler, actions, change of scene. At most 0.125 s pass.
   void step(double dt);

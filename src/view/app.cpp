@@ -270,7 +270,8 @@ void gameUpdate() {
     if (!app.resumeTime) app.resumeTime = now;
     double dt = std::min(now - app.lastUpdate, battle::tick_interval);
     deliverHostEvents();
-    proc_net(dt);
+    // For the same reason as touches, answers wait until a screen that leaves has gone.
+    if (!engine::director().changesScene()) proc_net(dt);
     if (SceneObjectPtr scene = getCurrentScene()) scene->update(dt);
     app.lastUpdate = now;
     runScriptString();

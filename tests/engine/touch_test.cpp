@@ -100,6 +100,7 @@ TEST_F(TouchTest, LayersThatAreSwitchedOffOrLeaveHearThatTheirTouchIsCancelled) 
               touch(TouchPhase::Ended, 0, 0);
             }));
   director().push(make<Scene>());
+  EXPECT_EQ("", heardOfATap()) << "what it opened now would lie on the next scene";
   frame();
   EXPECT_EQ("", heardOfATap());
   director().pop();

@@ -104,6 +104,23 @@ TEST_F(HeroesRoad, LeadsAHeroToHisNextRank) {
   look("advanced");
 }
 
+// The way to an item slides back behind its board, and a hasty finger meets the icons on it.
+TEST_F(HeroesRoad, LookElsewhereForAnItemAndBackInHaste) {
+  enterRoster();
+  tap("slot1");
+  play(0.5);
+  tap("action");
+  play(0.5);
+  tap("craft");
+  for (const double x : {461, 440, 420}) tap(engine::Point{x, 392});
+  play(1);
+  EXPECT_FALSE(find("craft"));
+  tap("action");
+  play(0.5);
+  EXPECT_TRUE(find("craft"));
+  look("ways again");
+}
+
 TEST_F(HeroesRoad, AreNotSummonedOnCredit) {
   enterHub();
   const int hero = 4;

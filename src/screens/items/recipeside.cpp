@@ -41,7 +41,7 @@ RecipeSide::RecipeSide(CraftPanel& panel) : panel(panel), board(createSprite(art
   panel.container->addChild(board, 1);
   createTrail();
   showItem(panel.info.item, true);
-  followPlayer(board, [this] { colorCost(); });
+  followPlayer(board, lifetime.guard([this] { colorCost(); }));
   addStep(panel.info.item);
   // It comes from behind the item's board, and lies above it then.
   board->run(engine::sequence({engine::easeElasticOut(engine::moveTo(slideTime, aside), 5),
@@ -70,17 +70,18 @@ void RecipeSide::createTrail() {
                                      factor);
     }
   };
-  info.hooks.doPressIn = [stepAt, scale](Point point) {
+  // The board outlives this side while it slides away.
+  info.hooks.doPressIn = lifetime.guard([stepAt, scale](Point point) {
     const int step = stepAt(point);
     scale(step, 0.95);
     return step;
-  };
-  info.hooks.cancelPressIn = [scale](Point, int step) { scale(step, 1); };
-  info.hooks.doClickIn = [this](Point, int step) {
+  });
+  info.hooks.cancelPressIn = lifetime.guard([scale](Point, int step) { scale(step, 1); });
+  info.hooks.doClickIn = lifetime.guard([this](Point, int step) {
     if (step < 1 || step > static_cast<int>(trail.size())) return;
     report("equipcraft", "clickHistoryNode");
     backTo(step - 1);
-  };
+  });
   trailList = DragList::create(info, board, 5);
   cursor = createSprite(art + "equip_craft_cursor.png");
   trailList->addItem(cursor, Point{firstStep, 306});

@@ -203,10 +203,12 @@ void Shop::clickGoods(Point point, int place) {
 
 void Shop::openBuyPanel(const Ware& ware) {
   closeBuyPanel();
-  auto board = openWindow<PurchaseBoard>(PurchaseInfo{
-      .id = ware.item, .amount = ware.amount, .price = ware.price, .pay = ware.pay, .doBuy = [this, ware] {
-        doBuy(ware);
-      }});
+  auto board =
+      openWindow<PurchaseBoard>(PurchaseInfo{.id = ware.item,
+                                             .amount = ware.amount,
+                                             .price = ware.price,
+                                             .pay = ware.pay,
+                                             .doBuy = lifetime.guard([this, ware] { doBuy(ware); })});
   buyLayer = board;
 }
 
