@@ -18,6 +18,7 @@
 #include "player/dailyjobs.h"
 #include "player/excavation.h"
 #include "player/gamerules.h"
+#include "player/guilds.h"
 #include "player/hero.h"
 #include "player/herostates.h"
 #include "player/localnotify.h"
@@ -470,6 +471,13 @@ void onGuild(Answer& reply) {
   mercenary::takeReply(player, reply.record);
   fire("GuildRsp", reply.record);
 }
+// What the player is told of his guild, or of those that he may join because he has none.
+void onOwnGuild(Answer& reply) {
+  if (reply.record.has("_info")) guilds::enter(player, reply.record["_info"].record());
+}
+void onGuildsToJoin(Answer&) {
+  guilds::leave(player);
+}
 void onChat(Answer& reply) {
   fire("ChatRsp", reply.record);
 }
@@ -570,6 +578,8 @@ const std::map<std::string_view, void (*)(Answer& reply)> changes = {
 const std::map<std::string_view, void (*)(Answer& reply)> partChanges = {
     {"_ladder_reply._end_battle", onLadderEnd},
     {"_ladder_reply._query_rankborad", onLadderRanks},
+    {"_guild_reply._list", onGuildsToJoin},
+    {"_guild_reply._query", onOwnGuild},
     {"_excavate_reply._query_excavate_data_reply", onTreasures},
     {"_excavate_reply._search_excavate_reply", onSearch},
     {"_excavate_reply._excavate_end_battle_reply", onTreasureFight},

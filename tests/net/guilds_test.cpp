@@ -101,6 +101,7 @@ TEST_F(GuildsTest, SomeTakeAnybodyAndSomeWantToBeAsked) {
   EXPECT_EQ(getGuildId(theirs()), 0);
   pass(60);
   EXPECT_EQ(ask("_open_pannel").reply["_info"]["_summary"]["_id"].integer(), 4);
+  EXPECT_EQ(getGuildId(player), 4) << "though no screen has opened";
 
   // Whoever leaves has to wait, and longer for the same guild.
   EXPECT_FALSE(ask("_leave").refused);

@@ -2,6 +2,7 @@
 #include "engine/director.h"
 #include "player/account.h"
 #include "player/excavation.h"
+#include "player/guilds.h"
 #include "screens/arena/arena.h"
 #include "screens/arena/boards.h"
 #include "screens/arena/opponentcard.h"
@@ -169,6 +170,7 @@ TEST_F(ForeignTexts, InTheGuild) {
       member["_uid"] = uid;
       member["_summary"] = cardOf(text);
     }
+    guilds::enter(player, query["_info"].record());
     scene->showGuild(query);
   });
   tryAll([&](const std::string& text) {

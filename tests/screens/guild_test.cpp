@@ -44,6 +44,7 @@ Message queryOf(const char* job) {
 std::shared_ptr<GuildScene> openGuildAs(const char* job = "chairman") {
   const auto scene = std::make_shared<GuildScene>();
   pushScene(scene);
+  guilds::enter(player, queryOf(job)["_info"].record());
   scene->showGuild(queryOf(job));
   return scene;
 }

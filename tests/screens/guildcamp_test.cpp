@@ -1,5 +1,6 @@
 #include "core/datatable.h"
 #include "engine/director.h"
+#include "player/guilds.h"
 #include "screens/guild/guildscene.h"
 #include "screens/roomforwords.h"
 
@@ -16,6 +17,7 @@ std::shared_ptr<GuildScene> openGuild(int worships = 0) {
   Message query = downmsg("guild_query");
   query["_info"]["_summary"]["_id"] = 2;
   query["_worship"]["_use_times"] = worships;
+  guilds::enter(player, query["_info"].record());
   scene->showGuild(query);
   return scene;
 }

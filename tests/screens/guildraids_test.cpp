@@ -36,6 +36,7 @@ class RaidTest : public RoomForWords {
     self["_job"] = post;
     query["_info"]["_vitality"] = vitality;
     query["_info"]["_left_distribute_time"] = 5;
+    guilds::enter(player, query["_info"].record());
     scene->showGuild(query);
     return scene;
   }

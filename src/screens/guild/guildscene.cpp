@@ -18,7 +18,6 @@ GuildScene::GuildScene() : BaseScene("guild") {
 }
 
 void GuildScene::showList(const Message& list) {
-  guilds::leave(player);
   for (GuildTheme* theme : themes()) theme->hideAll();
   join.showList(list);
 }
@@ -31,7 +30,6 @@ void GuildScene::showGuild(const Message& query) {
 // What is open stays open.
 void GuildScene::tellThemes(const Message& query) {
   if (!query.has("_info")) return;
-  guilds::enter(player, query["_info"].record());
   for (GuildTheme* theme : themes()) theme->showGuild(query);
   constexpr double toastDelay = 0.5;
   if (query["_to_chairman"].flag()) ListenTimer(Timer::Once(toastDelay), [] { tell("guild.1.10.054"); });
