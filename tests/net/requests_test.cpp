@@ -94,17 +94,20 @@ TEST_F(StormTest, AfterABadLineTheClientHasWhatTheServerHas) {
   EXPECT_TRUE(failures.empty());
 }
 
-// The price that the client knows is that of the day before.
+// The price that the client knows is that of the day before, and by its own clock that day may still last.
 TEST_F(StormTest, APurchaseAtTheTurnOfTheDayCostsWhatTheServerTakes) {
-  auto turn = static_cast<std::int64_t>(time);
-  while (!checkTwoDateod(turn, turn + 1)) ++turn;
-  pass(static_cast<double>(turn) + 0.5 - time);
-  for (int purchase = 0; purchase < 3; ++purchase) {
-    buyVitality();
-    if (purchase == 2) time += 1;
-    EXPECT_TRUE(countAlike());
+  for (const int lag : {0, 1}) {
+    auto turn = static_cast<std::int64_t>(time) + 1;
+    while (!checkTwoDateod(turn, turn + 1)) ++turn;
+    pass(static_cast<double>(turn) + 0.5 - time);
+    for (int purchase = 0; purchase < 3; ++purchase) {
+      if (purchase == 2) serverClock().time_diff = -lag;
+      buyVitality();
+      if (purchase == 2) time += 1;
+      EXPECT_TRUE(countAlike()) << lag;
+    }
+    EXPECT_EQ(getVitalityBuyTimes(player), 1);
   }
-  EXPECT_EQ(getVitalityBuyTimes(player), 1);
 }
 
 TEST_F(StormTest, NoOrderOfTroublesLeavesADifference) {
