@@ -1,8 +1,11 @@
 // The mines, by taps alone: a treasure is found, won and dug up, and one is lost to robbers and won back.
+#include "core/writing.h"
 #include "engine/director.h"
 #include "player/account.h"
 #include "player/excavation.h"
+#include "player/excavationrules.h"
 #include "road.h"
+#include "ui/openscreen.h"
 
 namespace qv {
 namespace {
@@ -26,7 +29,7 @@ class TreasureRoad : public Road {
     play(1);
     tap("excavate");
   }
-  void winTreasure() {
+  void enterMinesRich() {
     enterHub();
     setName(theirs(), "Digger");
     theirs().record()["_level"] = 60;
@@ -35,6 +38,9 @@ class TreasureRoad : public Road {
     raise(80);
     enterMines();
     arrive("excavatesearch");
+  }
+  void winTreasure() {
+    enterMinesRich();
     tap("search_button");
     tap("search_button");
     arrive("excavatemap", 3);
@@ -114,6 +120,20 @@ TEST_F(TreasureRoad, LeadsFromASearchToTheYield) {
   ASSERT_TRUE(until([before] { return player.money() > before; }, 5));
   EXPECT_EQ(player.money(), before + 72000);
   EXPECT_EQ(player.getHero(1)->state(), "idle");
+}
+
+// Nobody asks again for the answer, since something else is asked first.
+TEST_F(TreasureRoad, LeadsToAFindWhoseAnswerIsLost) {
+  enterMinesRich();
+  server->mischief.drop = 1;
+  tap("search_button");
+  ASSERT_TRUE(until([this] { return server->mischief.drop == 0; }));
+  play(0.5);
+  ui::openScreen("excavatehistory");
+  arrive("excavatemap");
+  EXPECT_EQ(theirs().money(), 99000);
+  EXPECT_TRUE(shows(formatNumWithComma(excavation::searchCost(1)))) << "the second search of the day";
+  look("found after all");
 }
 
 TEST_F(TreasureRoad, TakesBackWhatRobbersTook) {

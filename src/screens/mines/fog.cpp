@@ -4,7 +4,6 @@
 #include "core/text.h"
 #include "player/excavation.h"
 #include "screens/mines/map.h"
-#include "screens/mines/minerequests.h"
 #include "ui/handydialog.h"
 #include "ui/toast.h"
 
@@ -49,9 +48,8 @@ void ExcavateMap::showFog() {
                                             ui["search_icon"]->setVisible(true);
                                             lookAround([this] {
                                               ui["search_icon"]->setVisible(false);
-                                              searchTreasure(lifetime, [this](const SearchResult& found) {
-                                                destroyFog(found);
-                                              });
+                                              askForTreasure(
+                                                  [this](const SearchResult& found) { destroyFog(found); });
                                             });
                                           }))}));
 }

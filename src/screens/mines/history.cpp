@@ -117,7 +117,6 @@ void ExcavateHistory::claim(const Message& record, const std::string& button, co
     if (!success) return showToast(T(LSTR("EXCAVATEHISTORY.FAILURE_TO_RECEIVE_AWARDS")));
     node->setVisible(false);
     btRemoveMainTouchHandler(button);
-    removeExcavateHistoryRewardTag(player, std::to_string(record["_id"].integer()));
     announcement::Reward reason, reward{.type = "Vitality", .amount = vitality};
     reason.explain = T(LSTR("EXCAVATEHISTORY.YOUR_HERO_TO_RESIST_THE_ENEMY__DWAVE_ATTACK_AS_YOU_WIN_THE_"
                             "PHYSICAL_REWARDS"),

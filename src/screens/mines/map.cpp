@@ -65,11 +65,12 @@ void ExcavateMap::onEnterMap() {
   if (!checkWork()) return;
   showSearchText(std::exchange(info.searchOwner, ""), info.searchTypeid);
   showLastPage(showBattleReward());
-  if (excavation::awaitsBattleEnd(player) && !info.defend) {
-    refreshMines(lifetime, [this] {
-      if (checkWork()) showLastPage(false);
-    });
-  }
+  if (excavation::awaitsBattleEnd(player) && !info.defend)
+    refreshMines(lifetime, [this] { showTreasures(); });
+}
+
+void ExcavateMap::showTreasures() {
+  if (checkWork()) showLastPage(false);
 }
 
 void ExcavateMap::showLastPage(bool noticed) {

@@ -40,6 +40,7 @@ class ExcavateMap : public mines::MineScene {
 
  private:
   void onEnterMap();
+  void showTreasures() override;
   void showLastPage(bool noticed);
   // False when there is nothing to show any more; the player is on his way out then.
   bool checkWork();

@@ -5,6 +5,7 @@
 #include "event/event.h"
 #include "net/requestdata.h"
 #include "player/excavation.h"
+#include "player/herostates.h"
 #include "screens/announce/announce.h"
 #include "ui/openscreen.h"
 #include "ui/toast.h"
@@ -95,9 +96,15 @@ void searchTreasure(const Owner& owner, std::function<void(const SearchResult&)>
                return showToast(T(LSTR("ERRORINFO.INSUFFICIENT_COINS")));
              }
              const Field found = reply.record["_excavate"];
-             *result = {true, found["_owner"].text(), found["_type_id"].int32()};
+             *result = {.searched = true,
+                        .searchOwner = found["_owner"].text(),
+                        .searchTypeid = found["_type_id"].int32()};
            },
-       .ended = [result, ended = std::move(ended)](bool) { ended(*result); },
+       .ended =
+           [result, ended = std::move(ended)](bool answered) {
+             result->answered = answered;
+             ended(*result);
+           },
        .pays = true});
 }
 
@@ -120,6 +127,10 @@ void drawDefReward(const Owner& owner, std::int64_t history,
                    std::function<void(bool success, int vitality)> callback) {
   ask("_draw_excavate_def_rwd", Value::record({{"_id", history}}),
       {.owner = owner,
+       .apply =
+           [history](const Reply& reply) {
+             if (reply.success) removeExcavateHistoryRewardTag(player, std::to_string(history));
+           },
        .handler =
            [callback = std::move(callback)](const Reply& reply) {
              callback(reply.success, reply.record["_draw_vitality"].int32());

@@ -22,8 +22,10 @@ void refreshMines(const Owner& owner, std::function<void()> refreshed);
 // Opens the treasure that somebody has asked the player to defend, while it can still be defended.
 void openDefence(const Owner& owner, std::int64_t treasure, std::int64_t applicant);
 
-// Pays for a search. The function hears in any case: whether it took place, and what was found, if anything.
+// Pays for a search. The function hears in any case: whether it took place, as far as the server has
+// answered, and what was found, if anything.
 struct SearchResult {
+  bool answered = false;
   bool searched = false;
   std::string searchOwner = "";
   int searchTypeid = 0;

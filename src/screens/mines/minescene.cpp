@@ -34,6 +34,7 @@ MineScene::MineScene(const std::string& identity) : BaseScene(identity) {
     refreshHistoryTag();
     refreshCostLabel();
   });
+  registerUpdateHandler("catch_up", [this](double) { catchUp(); });
   ListenEvent(
       "excavateBeAttacked", [this] { refreshHistoryTag(); }, visibleEventScope);
 }
@@ -77,6 +78,19 @@ void MineScene::lookAround(std::function<void()> ended) {
                                                      .radius = circleRadius,
                                                      .target = 1,
                                                      .callback = std::move(ended)}));
+}
+
+void MineScene::askForTreasure(std::function<void(const SearchResult&)> ended) {
+  searchTreasure(lifetime, [this, ended = std::move(ended)](const SearchResult& found) {
+    behind = !found.answered;
+    ended(found);
+  });
+}
+
+void MineScene::catchUp() {
+  if (!behind || isDisconnected() || openRequests() > 0) return;
+  behind = false;
+  refreshMines(lifetime, [this] { showTreasures(); });
 }
 
 }  // namespace qv::ui::mines

@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 
+#include "screens/mines/minerequests.h"
 #include "ui/basescene.h"
 
 namespace qv::ui::mines {
@@ -25,12 +26,19 @@ class MineScene : public BaseScene {
   void paySearch(std::function<std::string(int price)> question, std::function<void()> search);
   // The magnifier circles once around its place.
   void lookAround(std::function<void()> ended);
+  // Asks the server what is found. Without an answer nobody knows that, nor what the next search costs, so
+  // the treasures are asked for again as soon as the line stands.
+  void askForTreasure(std::function<void(const SearchResult&)> ended);
+  // They are known now.
+  virtual void showTreasures() = 0;
 
  private:
+  void catchUp();
   // The price of the next search, in red while the player cannot pay it.
   void refreshCostLabel();
 
   Point magnifierPlace;
+  bool behind = false;  // the server may know more of the treasures
 };
 
 }  // namespace qv::ui::mines

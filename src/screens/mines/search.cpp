@@ -1,8 +1,8 @@
 #include "screens/mines/search.h"
 
 #include "player/account.h"
+#include "player/excavation.h"
 #include "screens/mines/map.h"
-#include "screens/mines/minerequests.h"
 #include "screens/settings/bename.h"
 
 namespace qv::ui::mines {
@@ -21,7 +21,7 @@ void ExcavateSearch::search() {
   paySearch({}, [this] {
     searching = true;
     lookAround([this] {
-      searchTreasure(lifetime, [this](const SearchResult& found) {
+      askForTreasure([this](const SearchResult& found) {
         searching = false;
         if (found.searchTypeid == 0 || getCurrentScene().get() != this) return;
         replaceScene(std::make_shared<ExcavateMap>(
@@ -29,6 +29,10 @@ void ExcavateSearch::search() {
       });
     });
   });
+}
+
+void ExcavateSearch::showTreasures() {
+  if (!excavation::getData(player).empty()) replaceScene(std::make_shared<ExcavateMap>());
 }
 
 }  // namespace qv::ui::mines

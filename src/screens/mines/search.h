@@ -12,6 +12,7 @@ class ExcavateSearch : public MineScene {
 
  private:
   void search();
+  void showTreasures() override;
 
   bool searching = false;
 };
