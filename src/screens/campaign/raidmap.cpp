@@ -10,6 +10,7 @@
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
 #include "ui/toast.h"
+#include "view/app.h"
 #include "view/look.h"
 
 namespace qv::ui {
@@ -67,7 +68,8 @@ void RaidPanel::addButton(const char* name, FieldName part, std::function<void(c
   scene.onTap(ui, {name, -2}, lifetime.guard([this, part, answered = std::move(answered)] {
     const int raid = raidOfChapter(chapter);
     if (raid == 0) return;
-    sendPart("guild", part, Value::record({{"_raid_id", raid}}), {.owner = lifetime, .handler = answered});
+    sendPart("guild", part, Value::record({{"_raid_id", raid}}),
+             {.owner = lifetime, .handler = whileHere(answered)});
   }),
               {.pressScale = 0.95});
 }

@@ -12,6 +12,7 @@
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
 #include "ui/toast.h"
+#include "view/app.h"
 #include "view/headicon.h"
 #include "view/placement.h"
 
@@ -64,8 +65,9 @@ RaidStagePanel::RaidStagePanel(BaseScene& scene, const NodePtr& parent, const St
   NodeReader(root, &ui).addNode(nodeList("campaign", "raidstage"));
   scene.onTap(ui, {"raid_rank", -2}, lifetime.guard([this] {
     sendPart("guild", "_guild_stage_rank", Value::record({{"_stage_id", this->info.stage}}),
-             {.owner = lifetime,
-              .handler = [](const Reply& reply) { openScreen("guildInstanceRank", reply.record.value()); }});
+             {.owner = lifetime, .handler = whileHere([](const Reply& reply) {
+                                   openScreen("guildInstanceRank", reply.record.value());
+                                 })});
   }));
   addChallengerIcon();
   scene.registerOnEnterHandler("raid_stage_enter", [this] { sinceAsked = askInterval; });

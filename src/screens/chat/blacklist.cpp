@@ -114,12 +114,9 @@ void blockPlayer(std::int64_t uid) {
 void getBlacklist() {
   Message message = upmsg("chat");
   message["_chat_fetch_bl"].makeRecord();
-  // Whoever has gone elsewhere in the meantime does not want to see it any more.
-  const auto scene = getCurrentScene();
-  send(std::move(message), "chat", scene, [asked = scene.get()](const Reply& reply) {
-    if (getCurrentScene().get() != asked || getPopWindow("scrolldialog")) return;
-    create(reply.record["_chat_blacklist_user"].records());
-  });
+  send(std::move(message), "chat", Owner(), whileHere([](const Reply& reply) {
+         if (!getPopWindow("scrolldialog")) create(reply.record["_chat_blacklist_user"].records());
+       }));
 }
 
 }  // namespace qv::ui::chat

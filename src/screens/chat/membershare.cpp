@@ -11,6 +11,7 @@
 #include "ui/layout/readnode.h"
 #include "ui/popwindow.h"
 #include "ui/toast.h"
+#include "view/app.h"
 #include "view/headicon.h"
 #include "view/placement.h"
 
@@ -145,10 +146,9 @@ void MemberShare::shareToMembers(std::function<void(const NodePtr& target)> setS
   });
   sendPart("guild", "_guild_query_member", Value::table(),
            {.owner = lifetime,
-            .handler =
-                [this, confirm](const Reply& reply) {
-                  openWindow<MemberPicker>(reply.record["_guild_member"].records(), chosen, confirm);
-                },
+            .handler = whileHere([this, confirm](const Reply& reply) {
+              openWindow<MemberPicker>(reply.record["_guild_member"].records(), chosen, confirm);
+            }),
             .purpose = "members"});
 }
 

@@ -18,6 +18,7 @@
 #include "ui/layout/readnode.h"
 #include "ui/ontop.h"
 #include "ui/toast.h"
+#include "view/app.h"
 #include "view/look.h"
 #include "view/placement.h"
 
@@ -124,16 +125,13 @@ void showActivity() {
   auto message = upmsg("activity_info");
   message["_version"] = 1;
   message["_player_name"] = getName(player);
-  send(std::move(message), "activity_info", Owner(),
-       [asked = std::weak_ptr(getCurrentScene())](const Reply& reply) {
-         // Whoever went on to another screen wants to see that one.
-         if (getCurrentScene() != asked.lock()) return;
+  send(std::move(message), "activity_info", Owner(), whileHere([](const Reply& reply) {
          // Who tapped twice wants one window.
          if (auto open = getPopWindow("activitywindow"); open && isOnTop(open)) return;
          const std::vector<ActivityGroup> groups = activityGroups(reply.record);
          if (groups.empty()) return showToast(T(LSTR("ACTIVITY.EMPTY")));
          openWindow<ActivityWindow>(groups);
-       });
+       }));
 }
 
 }  // namespace qv::activitys

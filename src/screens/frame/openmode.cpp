@@ -28,14 +28,11 @@ void openServerMode(ServerMode mode, const Owner& owner, std::function<void()> e
   message[panel.part].makeRecord();
   send(std::move(message), panel.request,
        {.owner = owner,
-        .handler =
-            [screen = panel.screen, from = std::weak_ptr(getCurrentScene())](const Reply& reply) {
-              if (getCurrentScene() == from.lock()) openScreen(screen, reply.record.value());
-            },
-        .ended =
-            [ended = std::move(ended)](bool) {
-              if (ended) ended();
-            }});
+        .handler = whileHere(
+            [screen = panel.screen](const Reply& reply) { openScreen(screen, reply.record.value()); }),
+        .ended = [ended = std::move(ended)](bool) {
+          if (ended) ended();
+        }});
 }
 
 }  // namespace qv::ui

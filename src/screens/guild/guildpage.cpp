@@ -11,6 +11,7 @@
 #include "ui/openscreen.h"
 #include "ui/toast.h"
 #include "ui/widget/richtext.h"
+#include "view/app.h"
 #include "view/headicon.h"
 
 namespace qv::ui::guild {
@@ -51,9 +52,9 @@ PanelLogic GuildPage::logic() {
     chat::getChatPanel().expectPrivateMessage();
     leaveScene(scene);
     // The hub closes the chat when it comes.
-    ListenTimer(Timer::Once(chatDelay), [] {
-      if (!chat::getChatPanel().isOpen()) openScreen("chat");
-    });
+    ListenTimer(Timer::Once(chatDelay), whileHere([](const EventArguments&) {
+                  if (!chat::getChatPanel().isOpen()) openScreen("chat");
+                }));
   });
   return logic;
 }

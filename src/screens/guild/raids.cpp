@@ -15,6 +15,7 @@
 #include "ui/payment.h"
 #include "ui/toast.h"
 #include "ui/widget/richtext.h"
+#include "view/app.h"
 
 namespace qv::ui::guild {
 
@@ -76,9 +77,10 @@ PanelLogic Raids::logic() {
   PanelLogic logic;
   logic.leaveBy("closeInstance", [this] { hide("guildInstanceLayer"); });
   logic.on("reqRewardRecord", [this](int) {
-    askGuild("_items_history", Value::table(), {.owner = lifetime, .handler = [](const Reply& reply) {
-                                                  openScreen("guildRewardRecord", reply.record.value());
-                                                }});
+    askGuild("_items_history", Value::table(),
+             {.owner = lifetime, .handler = whileHere([](const Reply& reply) {
+                                   openScreen("guildRewardRecord", reply.record.value());
+                                 })});
   });
   logic.on("openRule", [this](int) { openRule(); });
   logic.leaveBy("closeInstanceRule", [this] { hide("instanceRuleLayer"); });

@@ -109,7 +109,7 @@ void load() {
     background ? applicationDidEnterBackground() : applicationWillEnterForeground();
   });
   ListenEvent("PrintError", [](const EventArguments& error) {
-    ListenTimer(Timer::Once(leaveDelay), popScene);
+    ListenTimer(Timer::Once(leaveDelay), whileHere([](const EventArguments&) { popScene(); }));
     ListenTimer(Timer::Once(reportDelay), [text = error[0].text()] { host::reportFailure(text); });
   });
 }

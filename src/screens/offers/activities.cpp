@@ -15,6 +15,7 @@
 #include "screens/offers/tenpumping.h"
 #include "ui/openpanel.h"
 #include "ui/openscreen.h"
+#include "view/app.h"
 #include "view/placement.h"
 
 namespace qv::ui::activities {
@@ -156,11 +157,7 @@ bool hasClaimableTier(const Message& activity) {
 }
 
 void createlist() {
-  send(upmsg("ask_activity_info"), "ask_activity_info", Owner(),
-       [asked = std::weak_ptr(getCurrentScene())](const Reply&) {
-         // Whoever went on to another screen wants to see that one.
-         if (getCurrentScene() == asked.lock()) showList();
-       });
+  send(upmsg("ask_activity_info"), "ask_activity_info", Owner(), whileHere([](const Reply&) { showList(); }));
 }
 
 void close() {
