@@ -55,7 +55,7 @@ class Blacklist : public std::enable_shared_from_this<Blacklist> {
     if (place < 1 || place > static_cast<int>(users.size())) return;
     const std::int64_t uid = users[static_cast<size_t>(place) - 1]["_userid"].integer();
     send(requestOf("_chat_del_bl", uid), "chat",
-         {.handler = [self = weak_from_this(), uid](const Reply& reply) {
+         {.apply = [self = weak_from_this(), uid](const Reply& reply) {
            if (reply.record["_ret"] != "success") return;
            deleteBlacklist(player, uid);
            showToast(T(LSTR("blacklist.1.10.1.002")));
@@ -104,7 +104,7 @@ void create(const std::vector<Message>& users) {
 }  // namespace
 
 void blockPlayer(std::int64_t uid) {
-  send(requestOf("_chat_add_bl", uid), "chat", {.handler = [uid](const Reply& reply) {
+  send(requestOf("_chat_add_bl", uid), "chat", {.apply = [uid](const Reply& reply) {
          if (reply.record["_ret"] != "success") return;
          addBlacklist(player, uid);
          showToast(T(LSTR("blacklist.1.10.1.001")));

@@ -2,7 +2,6 @@
 
 #include "event/event.h"
 #include "player/account.h"
-#include "player/guilds.h"
 #include "ui/followplayer.h"
 #include "ui/toast.h"
 

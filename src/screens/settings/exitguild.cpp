@@ -9,7 +9,7 @@
 namespace qv {
 
 void exitGuild() {
-  sendPart("guild", "_leave", Value::table(), {.handler = [](const Reply& reply) {
+  sendPart("guild", "_leave", Value::table(), {.apply = [](const Reply& reply) {
              if (!reply.success) return;
              showToast(T(LSTR("GUILD.HAS_LEFT_OUT_THE_GUILD")));
              guilds::leave(player);
