@@ -76,6 +76,23 @@ TEST_F(ShopRoad, SellsEachSlotOnce) {
   EXPECT_FALSE(find("buy")) << "there is nothing left";
 }
 
+// One finger leaves while another asks for a good, whose board would lie on the next screen.
+TEST_F(ShopRoad, SellsNothingOnTheWayOut) {
+  enterHubRich();
+  enterShop(commonShop);
+  const auto touch = [](engine::TouchPhase phase, const char* name, int finger) {
+    const engine::Rect area = find(name).value();
+    engine::director().touch({phase, {area.x + area.width / 2, area.y + area.height / 2}, finger});
+  };
+  touch(engine::TouchPhase::Began, "slot1", 1);
+  touch(engine::TouchPhase::Began, "back", 2);
+  touch(engine::TouchPhase::Ended, "back", 2);
+  touch(engine::TouchPhase::Ended, "slot1", 1);
+  play(1);
+  arrive("main");
+  EXPECT_FALSE(find("buy"));
+}
+
 TEST_F(ShopRoad, LosesNothingByARefusalOrABadLine) {
   enterHubRich();
   enterShop(commonShop);
