@@ -103,6 +103,39 @@ TEST_F(RechargeRoad, TheMonthCardPaysEachDay) {
   EXPECT_EQ(getMonthCardLeftTimes(player, 10300), 28);
 }
 
+TEST_F(RechargeRoad, ARenewedMonthCardTellsItsNewDays) {
+  const auto tellsDays = [this] {
+    return shows(T(LSTR("TASK.CLAIMED_REMAINING_TIME___D_DAY"), getMonthCardLeftTimes(player, 10300)));
+  };
+  enterHub();
+  theirs().setRechargeSum(1000000);  // so that no other job changes with the VIP level
+  enterHub();
+  enterRecharge();
+  showFirst();
+  buy("product_10300");
+  ASSERT_TRUE(until([] { return getMonthCardLeftTimes(player, 10300) > 0; }));
+  device.now += 28 * 86400;
+  enterHub();
+  ui::openScreen("dailyTask");
+  play(1);
+  const engine::Rect board = find("task0_16").value();
+  tap(engine::Point{584, board.y + board.height / 2});
+  play(2);
+  waitAndTap("ok");
+  play(1);
+  look("last_day");
+  EXPECT_EQ(getMonthCardLeftTimes(player, 10300), 1);
+  EXPECT_TRUE(tellsDays());
+  enterRecharge();
+  showFirst();
+  buy("product_10300");
+  ASSERT_TRUE(until([] { return getMonthCardLeftTimes(player, 10300) > 1; }));
+  engine::director().backKey();
+  play(1);
+  look("renewed");
+  EXPECT_TRUE(tellsDays());
+}
+
 TEST_F(RechargeRoad, TellsSomeStoresOfTheCharge) {
   enterHub();
   std::int64_t diamonds = player.rmb();

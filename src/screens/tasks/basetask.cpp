@@ -6,7 +6,6 @@
 #include "core/text.h"
 #include "core/writing.h"
 #include "net/request.h"
-#include "player/dailyjobs.h"
 #include "player/tasks.h"
 #include "screens/announce/announce.h"
 #include "screens/tasks/fastentry.h"
@@ -211,7 +210,6 @@ void BaseTask::addRewards(const Board& board) {
 
 void BaseTask::addProgress(Board& board) {
   const TaskEntry& entry = board.entry;
-  const bool isCard = entry.type == "MonthlyCardPeriod";
   if (entry.isCompleted()) {
     addPicture(board.node, art + "task_get_reward_button.png", {438, 48}, 2);
     shrinkNodeToWidth(addText(board.node, T(LSTR("TASK.CLAIM")), {438, 50}, {.anchor = middleAnchor, .z = 3}),
@@ -220,20 +218,17 @@ void BaseTask::addProgress(Board& board) {
   }
   std::string progress = formatNumWithComma(entry.progress) + "/" + formatNumWithComma(entry.target);
   if (entry.type == "Login") progress = T(LSTR("TASK.TIME_YET_TO_COME"));
-  bool renews = false;
-  if (isCard && !isMonthCardValid(player, entry.progressId)) {
+  if (entry.cardDays) {
+    progress = T(LSTR("TASK.CLAIMED_REMAINING_TIME___D_DAY"), *entry.cardDays);
+  } else if (entry.type == "MonthlyCardPeriod") {
     progress = T(LSTR("TASK.NOT_PURCHASED"));
-  } else if (isCard) {
-    progress =
-        T(LSTR("TASK.CLAIMED_REMAINING_TIME___D_DAY"), getMonthCardLeftTimes(player, entry.progressId));
-    renews = canMonthCardRenew(player, entry.progressId);
   }
   shrinkNodeToWidth(
       addText(board.node, progress, {438, 74}, {.size = 16, .color = brown, .anchor = middleAnchor, .z = 1}),
       86);
   if (!hasFastEntry(entry.type)) return;
-  if (isCard && isMonthCardValid(player, entry.progressId) && !renews) return;
-  addFastButton(board, renews ? "TASK.RENEWALS" : "TASK.HEAD_TO");
+  if (entry.cardDays && !entry.cardRenews) return;
+  addFastButton(board, entry.cardRenews ? "TASK.RENEWALS" : "TASK.HEAD_TO");
 }
 
 void BaseTask::addFastButton(Board& board, const char* text) {

@@ -72,6 +72,10 @@ std::vector<TaskEntry> getDailyEntries(Player& player) {
                     .type = type,
                     .progressId = row->integer("Task Progress ID")};
     entry.progress = std::min(getDailyjobCount(player, id), entry.target);
+    if (type == "MonthlyCardPeriod" && isMonthCardValid(player, entry.progressId)) {
+      entry.cardDays = getMonthCardLeftTimes(player, entry.progressId);
+      entry.cardRenews = canMonthCardRenew(player, entry.progressId);
+    }
     addReward(entry, *row, "Task Reward 1 ");
     addReward(entry, *row, "Task Reward 2 ");
     entries.push_back(std::move(entry));

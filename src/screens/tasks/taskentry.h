@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -26,6 +27,8 @@ struct TaskEntry {
   // Of daily jobs.
   std::string type;
   int progressId = 0;
+  std::optional<int> cardDays = {};  // that a month card still pays
+  bool cardRenews = false;
 
   bool isCompleted() const { return progress >= target; }
   bool operator==(const TaskEntry&) const = default;
