@@ -17,6 +17,9 @@ bool canTeach(std::string_view step) {
 bool endTeach(std::string_view step) {
   return guideHooks().endTeach && guideHooks().endTeach(step);
 }
+void endLesson(std::string_view step) {
+  if (guideHooks().endLesson) guideHooks().endLesson(step);
+}
 void breakTeach(std::string_view step) {
   if (guideHooks().breakTeach) guideHooks().breakTeach(step);
 }

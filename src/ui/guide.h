@@ -24,6 +24,7 @@ struct TeachTarget {
 struct GuideHooks {
   std::function<bool(std::string_view step, const TeachTarget& target)> teach;
   std::function<bool(std::string_view step)> endTeach;
+  std::function<void(std::string_view step)> endLesson;
   std::function<void(std::string_view step)> breakTeach;
   std::function<void()> clear;
   std::function<void(std::string_view step, const NodePtr& container)> tell;
@@ -43,6 +44,9 @@ bool teach(std::string_view step, const TeachTarget& target = {});
 bool canTeach(std::string_view step);
 // The player has followed it. True when that ended the step.
 bool endTeach(std::string_view step);
+// The player has done what the step leads to, wherever he did it. None of its way there is shown to him any
+// more, followed or not.
+void endLesson(std::string_view step);
 // It cannot be followed now.
 void breakTeach(std::string_view step);
 // Takes every overlay off the screen, without recording anything.

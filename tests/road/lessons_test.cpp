@@ -357,6 +357,57 @@ TEST_F(Pupil, IsShownTheWayAgainWhereHeTurnsBack) {
   EXPECT_TRUE(player.getHero(strongest)->hasEquipment(1));
 }
 
+// What somebody does on his own where a finger shows something else, or from the hub on without any.
+const Lesson ownWays[] = {{"ItemInAnotherSlot",
+                           {"gotoEquipProp", "gotoHeroDetailToEquip", "canEquipProp", "equipProp"},
+                           [](practice::Visit& visit) {
+                             for (int slot : {1, 2})
+                               visit.player.addEquip(visit.player.getHero(strongest)->plannedItem(slot), 2);
+                           },
+                           {},
+                           {"pointer", "cell11", "slot2", "action"}},
+                          {"ItemForAnotherHero",
+                           {"gotoEquipProp", "gotoHeroDetailToEquip", "canEquipProp", "equipProp"},
+                           [](practice::Visit& visit) {
+                             for (int hero : {10, strongest})
+                               visit.player.addEquip(visit.player.getHero(hero)->plannedItem(1), 2);
+                           },
+                           {},
+                           {"pointer", "cell10", "slot1", "action"}},
+                          {"AnotherHeroSummoned",
+                           {"SHclickHeroPackage", "SHclickHero"},
+                           [](practice::Visit& visit) {
+                             for (int hero : {beginner, 12}) giveStonesFor(visit.player, hero, 0);
+                           },
+                           {},
+                           {"pointer", "cell12", "dialog_right", "hero_card"}},
+                          {"SkillOfAnotherHero",
+                           {"SUclickHeroPackage", "SUclickHero", "SUclickSkillButton", "SUclickLevelup"},
+                           [](practice::Visit&) {},
+                           "heroPackage",
+                           {"cell10", "skill", "train1"}}};
+
+class OwnWays : public Lessons {};
+
+TEST_P(OwnWays, EndTheLessonToo) {
+  const Lesson& lesson = GetParam();
+  enterHubBefore(lesson);
+  if (lesson.screen.present()) ui::openScreen(lesson.screen.text());
+  goBy(lesson.taps);
+  play(2);
+  look("done");
+  for (const std::string& step : lesson.steps) EXPECT_TRUE(checkTeachDone(step)) << step;
+  for (int windows = 0; windows < 6 && currentScreen() != "main"; ++windows) {
+    engine::director().backKey();
+    play(1);
+  }
+  play(2);
+  look("hub");
+  EXPECT_FALSE(find("pointer"));
+}
+INSTANTIATE_TEST_SUITE_P(All, OwnWays, testing::ValuesIn(ownWays),
+                         [](const auto& lesson) { return lesson.param.name; });
+
 void findTreasure(practice::Visit& visit, int kind, std::initializer_list<int> guards) {
   visit.player.record()["_level"] = 70;
   Message excavation = visit.account.stored["_excavation"].makeRecord();

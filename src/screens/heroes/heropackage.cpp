@@ -264,6 +264,7 @@ void HeroPackage::doSummon(int tid, int cost) {
                 return showToast(T(LSTR("HEROPACKAGELSR.SUMMON_FAILED")));
               }
               report("heropackage", "summonSuccess");
+              endLesson("SHclickHero");
               shown();
             },
         .pays = true});

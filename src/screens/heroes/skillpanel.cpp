@@ -209,7 +209,7 @@ void SkillPanel::refreshSkillAdd() {
 void SkillPanel::clickUpgrade(int slot) {
   if (isSyncSkillChance || isAtLimit(slot)) return;
   report("herodetail", "clickSkillStrenButton");
-  endTeach("SUclickLevelup");
+  endLesson("SUclickLevelup");
   tellTeach("SUcomplete", window.page());
   endTeach("SUcomplete");
   const int price = priceOf(slot);

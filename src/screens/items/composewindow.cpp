@@ -7,6 +7,7 @@
 #include "tables/items.h"
 #include "tables/units.h"
 #include "ui/followplayer.h"
+#include "ui/guide.h"
 #include "ui/handydialog.h"
 #include "ui/layout/readnode.h"
 #include "ui/report.h"
@@ -94,6 +95,7 @@ void ComposeWindow::doCompose() {
   }
   composeFragments(plan, {.handler = [close = lifetime.guard([this] { close(); }),
                                       composed = composed](const Reply& reply) mutable {
+                     if (reply.success) endLesson("composeFragment");
                      if (reply.success) close();
                      if (composed) composed(reply.success);
                    }});

@@ -130,15 +130,6 @@ void CraftPanel::clickInfoButton() {
   }
 }
 
-// Also for whoever has found the way without a lesson.
-static void endEquipLessons() {
-  endTeach("equipProp");
-  for (const char* step :
-       {"canEquipProp", "gotoHeroDetailToEquip", "gotoEquipProp", "openShortcutToEquip", "clickNextStage"}) {
-    if (!checkTeachDone(step)) endTeach(step);
-  }
-}
-
 void CraftPanel::wear() {
   if (isAsking(wearing)) return;
   report("equipcraft", "clickWearEquip");
@@ -154,7 +145,7 @@ void CraftPanel::wear() {
        {.data = PutOn{hero, info.slot->slot, info.item},
         .handler =
             [life = lifetime.watch(), this, callback = info.callback](const Reply& reply) {
-              if (reply.success) endEquipLessons();
+              if (reply.success) endLesson("equipProp");
               if (life.expired()) {
                 if (callback) callback(reply.success);
                 return;

@@ -446,6 +446,7 @@ void EnchantPanel::sendUpgrade(Message message, bool rmb, int cost, std::vector<
 void EnchantPanel::onReply(bool success, const std::vector<ItemAmount>& mts) {
   if (!success) return talk.speak(T(LSTR("EQUIPSTRENGTHEN.UNFORTUNATELY_ENCHANTED_FAILED")));
   report("equipstrengthen", "enhanceSuccess");
+  endLesson("EEclickEnhance");
   batch.spend(mts);
   if (hero) showItem();
   talk.speak(T(LSTR("EQUIPSTRENGTHEN.CONGRATULATIONS_ENCHANTED_SUCCESSFULLY")));

@@ -73,6 +73,7 @@ void TaskWindow::completeTask(const TaskEntry& entry) {
        {.apply =
             [entry, next](const Reply& reply) {
               if (!reply.success) return showToast(T(LSTR("TASK.TASK_SUBMISSION_FAILED")));
+              endLesson("firstTaskClickComplete");
               takeRewards(entry, next);
               finishTask(player, entry.line);
             },

@@ -54,6 +54,7 @@ class Tutorial {
   void show(const Step& step, const TeachTarget& target);
   void tell(const Step& step, const NodePtr& container);
   bool finish(const Step& step);
+  void finishWay(const Step& end);
   void cancel(const Step& step);
   void cancelAll();
 
@@ -67,6 +68,7 @@ class Tutorial {
   void showLater(const Step& step, const TeachTarget& target);
   void stopWaiting(const Step& step);
   void remove(const Step& step);
+  void count(const Step& step);
 
   Layers marks;
   Layers dialogs;
@@ -169,6 +171,17 @@ void Tutorial::tell(const Step& step, const NodePtr& container) {
 bool Tutorial::finish(const Step& step) {
   const bool isShown = shown(marks, step) != nullptr;
   if (!isDue(step) || (step.mustShow && !isShown)) return false;
+  count(step);
+  return isShown || step.stillShow;
+}
+
+void Tutorial::finishWay(const Step& end) {
+  if (isDone(end)) return;
+  if (const Step* before = findStep(end.pre)) finishWay(*before);
+  count(end);
+}
+
+void Tutorial::count(const Step& step) {
   setTimesDone(step, timesDone(step) + 1);
   for (const std::string& other : step.addition) {
     if (const Step* together = findStep(other)) setTimesDone(*together, together->count);
@@ -181,10 +194,8 @@ bool Tutorial::finish(const Step& step) {
   } else {
     delaySend(std::move(message), "tutorial");
   }
-  if (step.stillShow) return true;
   // Also off a screen that is covered, or just being entered.
-  cancel(step);
-  return isShown;
+  if (!step.stillShow) cancel(step);
 }
 
 void Tutorial::cancel(const Step& step) {
@@ -256,6 +267,9 @@ void load() {
   hooks.canTeach = [](std::string_view key) { return withStep(key, isDue); };
   hooks.endTeach = [](std::string_view key) {
     return withStep(key, [](const Step& step) { return running().finish(step); });
+  };
+  hooks.endLesson = [](std::string_view key) {
+    withStep(key, [](const Step& step) { running().finishWay(step); });
   };
   hooks.breakTeach = [](std::string_view key) {
     withStep(key, [](const Step& step) { running().cancel(step); });
