@@ -408,6 +408,45 @@ TEST_P(OwnWays, EndTheLessonToo) {
 INSTANTIATE_TEST_SUITE_P(All, OwnWays, testing::ValuesIn(ownWays),
                          [](const auto& lesson) { return lesson.param.name; });
 
+struct Visited {
+  const char* name;
+  std::string shown;    // the step that points elsewhere on the hub
+  std::string visited;  // and that of the place where he goes
+  const char* screen;
+  Value arguments = {};
+};
+void PrintTo(const Visited& visited, std::ostream* out) {
+  *out << visited.name;
+}
+
+class VisitedPlace : public Pupil, public testing::WithParamInterface<Visited> {};
+
+TEST_P(VisitedPlace, IsNotAnnouncedLater) {
+  const Visited& visit = GetParam();
+  enterHubBefore({"", {visit.shown, visit.visited}, [](practice::Visit& visit) {
+                    for (int merchant : {2, 3}) practice::inviteMerchant(visit, merchant);
+                    practice::inviteStarTrader(visit);
+                  }});
+  ASSERT_TRUE(until([&] { return find(visit.shown).has_value(); }));
+  ui::openScreen(visit.screen, visit.arguments);
+  ASSERT_TRUE(until([] { return currentScreen() != "main"; }));
+  play(1);
+  engine::director().backKey();
+  arrive("main");
+  EXPECT_TRUE(checkTeachDone(visit.visited));
+  follow({visit.shown});
+  EXPECT_TRUE(checkTeachDone(visit.shown));
+}
+INSTANTIATE_TEST_SUITE_P(All, VisitedPlace,
+                         testing::Values(Visited{"Shop", "openpvp", "openShop", "shop"},
+                                         Visited{"Goblin", "openSoSpecialShop", "openSpecialShop", "shop",
+                                                 Value::record({{"id", 2}})},
+                                         Visited{"Trials", "openStarshop", "openExercise", "exercise",
+                                                 Value::record({{"type", "equip"}})},
+                                         Visited{"EliteStages", "openpvp", "clickEliteModeButton",
+                                                 "stageselect", Value::record({{"mode", "elite"}})}),
+                         [](const auto& visited) { return visited.param.name; });
+
 void findTreasure(practice::Visit& visit, int kind, std::initializer_list<int> guards) {
   visit.player.record()["_level"] = 70;
   Message excavation = visit.account.stored["_excavation"].makeRecord();

@@ -23,8 +23,8 @@ class Openings : public Road {
       if (due.contains(step)) taught.insert(std::string(step));
       return due.contains(step);
     };
-    hooks.endTeach = [this](std::string_view step) {
-      return std::erase_if(due, [&](auto& key) { return key == step; }) > 0;
+    hooks.endLesson = [this](std::string_view step) {
+      std::erase_if(due, [&](auto& key) { return key == step; });
     };
     arrive("serverlogin");
     tap("entergame");

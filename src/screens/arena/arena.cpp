@@ -13,6 +13,7 @@
 #include "screens/arena/opponentcard.h"
 #include "screens/settings/bename.h"
 #include "ui/followplayer.h"
+#include "ui/guide.h"
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
 #include "ui/payment.h"
@@ -43,6 +44,7 @@ Arena::Arena(const Message& panel) : Framework("pvp", {.screen = {.z = 30}}), co
   ListenEvent(
       "StartPVPBattle", [this] { opponents.clear(); }, visibleEventScope);
   registerOnExitHandler("onExitwork", [this] { enteredScope.reset(); });
+  endLesson("openpvp");
 }
 
 // What concerns the arena only while it is the screen that the player sees.

@@ -142,6 +142,7 @@ void StageSelect::refreshTabs() {
   }
   ui["normal_tab_press"]->setVisible(open && map.mode == MapMode::normal);
   ui["elite_tab_press"]->setVisible(open && map.mode == MapMode::elite);
+  if (map.mode == MapMode::elite) endLesson("clickEliteModeButton");
   if (open && teach("clickEliteModeButton", {.node = ui["elite_tab"], .container = content})) {
     showTutorial = true;
   }
@@ -257,7 +258,6 @@ void StageSelect::changeChapter(int direction) {
 void StageSelect::doChangeMode(MapMode mode) {
   const int before = page ? page->chapter : 0;
   if (mode == MapMode::elite) {
-    endTeach("clickEliteModeButton");
     showTutorial = false;
   }
   map.mode = mode;

@@ -29,8 +29,8 @@ struct BuildingActions {
         {"pve", campaign},
         {"pvp", arena},
         {"shop", shop},
-        {"sshop", [](MainScene& hub) { specialShop(hub, "sshop", "clicksshop", "openSpecialShop"); }},
-        {"ssshop", [](MainScene& hub) { specialShop(hub, "ssshop", "clickssshop", "openSoSpecialShop"); }},
+        {"sshop", [](MainScene& hub) { specialShop(hub, "sshop", "clicksshop"); }},
+        {"ssshop", [](MainScene& hub) { specialShop(hub, "ssshop", "clickssshop"); }},
         {"starshop", starshop},
         {"handbook", guild},
         {"estren", enchanting},
@@ -61,18 +61,15 @@ struct BuildingActions {
     if (!getShopData(player, 1)) return;
     report("main", "clickshop");
     hub.openMode("shop");
-    endTeach("openShop");
   }
-  static void specialShop(MainScene& hub, const std::string& key, const char* reported, const char* lesson) {
+  static void specialShop(MainScene& hub, const std::string& key, const char* reported) {
     if (specialShopState(player, key) != SpecialShopState::into) return hub.askToSummon(key);
     report("main", reported);
     hub.openMode("shop", Value::record({{"id", shopIdOf(key)}}));
-    endTeach(lesson);
   }
   static void starshop(MainScene& hub) {
     report("main", "clickstarshop");
     hub.openMode("shop", Value::record({{"id", "starshop"}}));
-    endTeach("openStarshop");
   }
   static void enchanting(MainScene& hub) {
     report("main", "clickestren");
@@ -109,7 +106,6 @@ struct BuildingActions {
 
 void MainScene::clickBuilding(const std::string& key) {
   report("main", "clickMainButton", Value::record({{"key", key}}));
-  endOpenModule(key);
   auto action = BuildingActions::all().find(key);
   if (isPushScene || action == BuildingActions::all().end()) return;
   if (const char* area = areaOf(key)) {

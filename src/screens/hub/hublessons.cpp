@@ -13,8 +13,8 @@ namespace {
 constexpr double tavernOffset = -600;
 constexpr int guidedHero = 45;  // whose last soul stone comes from the tavern
 
-// What is told of a building that has opened, until the player goes there. The one that opens last comes
-// first.
+// What is told of a building that has opened, until the player has been on its screen, which ends it. The one
+// that opens last comes first.
 constexpr std::pair<const char*, const char*> openings[] = {{"exercise", "openExercise"},
                                                             {"estren", "openEnhance"},
                                                             {"defence", "opencot"},
@@ -67,12 +67,6 @@ void MainScene::teachOpenModule() {
   point("openSoSpecialShop", "ssshop", isPassingBy(3));
   point("openSpecialShop", "sshop", isPassingBy(2));
   for (const auto& [building, step] : openings) point(step, building, isOpen(building));
-}
-
-void MainScene::endOpenModule(const std::string& key) {
-  for (const auto& [building, step] : openings) {
-    if (key == building && isOpen(building)) endTeach(step);
-  }
 }
 
 void MainScene::createTavernTeach() {

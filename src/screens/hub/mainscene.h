@@ -49,7 +49,6 @@ class MainScene : public Framework {
 
   // Lessons that begin here; in `hublessons.cpp`.
   void teachOpenModule();
-  void endOpenModule(const std::string& key);
   void createTavernTeach();
   void endTavernTeach();
   void doTeachTavernEnch();

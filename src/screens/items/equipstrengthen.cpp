@@ -55,6 +55,7 @@ EquipStrengthen::EquipStrengthen() : BaseScene("equipStrengthen") {
   registerOnEnterHandler("enterEnhance",
                          [this] { teach("EEclickHero", {.node = ui["select"], .container = content}); });
   followPlayer(content, [this] { followHero(); });
+  endLesson("openEnhance");
 }
 
 // --- the hero ---

@@ -49,6 +49,7 @@ Shop::Shop(int shop)
   createBoard();
   createListLayer();
   showTalk("Welcome");
+  if (config.lesson) endLesson(config.lesson);
   const char* lesson = shop == commonShop ? "aboutShop" : "aboutSpecialShop";
   tellTeach(lesson, mainLayer);
   endTeach(lesson);

@@ -41,9 +41,20 @@ const ShopConfig& shopConfig(int shop) {
         .titleBackground = "map-title-bg",
         .title = "shop_title_1",
         .head = "shop_head",
+        .lesson = "openShop",
         .needsFastSell = true}},
-      {2, {.name = "special", .title = "shop_title_2", .head = "shop_head_2", .needsFastSell = true}},
-      {3, {.name = "soSpecial", .title = "shop_title_3", .head = "shop_head_3", .needsFastSell = true}},
+      {2,
+       {.name = "special",
+        .title = "shop_title_2",
+        .head = "shop_head_2",
+        .lesson = "openSpecialShop",
+        .needsFastSell = true}},
+      {3,
+       {.name = "soSpecial",
+        .title = "shop_title_3",
+        .head = "shop_head_3",
+        .lesson = "openSoSpecialShop",
+        .needsFastSell = true}},
       {crusadeShop,
        {.name = "crusade",
         .titleBackground = "shop_title_bg_purple",
@@ -64,7 +75,8 @@ const ShopConfig& shopConfig(int shop) {
         .title = "shop_star_title",
         .head = "shop_star_head",
         .bubble = "shop_star_talk_bg_frame",
-        .costColor = {150, 236, 255}}}};
+        .costColor = {150, 236, 255},
+        .lesson = "openStarshop"}}};
   return all.at(shop);
 }
 

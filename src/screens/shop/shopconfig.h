@@ -18,6 +18,8 @@ struct ShopConfig {
   const char* bubble = "shop_talk_bg";
   engine::Color3 costColor = {255, 255, 255};
 
+  // Leads to its building until the player has been there.
+  const char* lesson = nullptr;
   // The merchants who trade for gold and diamonds also buy what serves for nothing else.
   bool needsFastSell = false;
   // The shop of a mode is opened by the server on the first visit.

@@ -7,6 +7,7 @@
 #include "screens/trials/degreewindow.h"
 #include "screens/trials/detailwindow.h"
 #include "screens/trials/trialgroup.h"
+#include "ui/guide.h"
 #include "ui/layout/readnode.h"
 #include "ui/report.h"
 #include "view/geometry.h"
@@ -24,6 +25,7 @@ Exercise::Exercise(const std::string& type) : Framework("exercise"), type(type),
     return;
   }
   mainLayer->addChild(container);
+  endLesson(type == "em" ? "opencot" : "openExercise");
   createMap(*res);
   for (const exerciseres::Entry& entry : res->entry) createExerciseButton(entry);
   registerOnEnterHandler("enter", [this] {
