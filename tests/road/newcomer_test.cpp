@@ -1,14 +1,20 @@
 #include <set>
 
 #include "assistant.h"
+#include "core/localstring.h"
+#include "core/text.h"
 #include "engine/director.h"
 #include "event/event.h"
 #include "host/preferences.h"
 #include "net/request.h"
+#include "player/account.h"
+#include "player/dailyjobs.h"
 #include "player/stages.h"
 #include "road.h"
 #include "screens/tutorial/steptable.h"
 #include "ui/guide.h"
+#include "ui/openscreen.h"
+#include "ui/popwindow.h"
 
 namespace qv {
 namespace {
@@ -170,8 +176,65 @@ TEST_F(Newcomer, IsLedOnAfterASlipAndARefusal) {
   EXPECT_TRUE(until([&] { return lesson() == "gotoSelectStage"; }));
 }
 
-TEST_F(Newcomer, ReadsOneAnnouncementAfterTheOther) {
+// At this level two jobs of a day bring three levels, what they open and new lessons.
+class GrowingTeam : public Newcomer {
+ protected:
+  void enterHubAtLevel(int level) {
+    enterHub();
+    for (const tutorial::Step& step : tutorial::allSteps()) {
+      const bool known = step.id <= tutorial::findStep("backToStageSelect")->id || step.key == "useSkill" ||
+                         step.key == "nextWave" || step.key == "_5v5UseSkill" || step.key == "_5v5Anim" ||
+                         step.key == "autoBattle";
+      if (known) setTutorialRecord(theirs(), step.id, step.count);
+    }
+    host::preferences().setFlag("OpeningMain", true);
+    theirs().record()["_level"] = level;
+    for (int stage = 1; stage <= 17; ++stage) setStageStars(theirs(), stage, 3);
+    enterHub();
+    increaseDailyjobCount(theirs(), "FarmPVEStage", 10, 0);
+    enterHub();
+  }
+
+  // What lies open at each moment, until nothing does.
+  using News = std::vector<std::string>;
+  News readNews() {
+    News read;
+    do {
+      play(3);
+      look("moment");
+      std::string open;
+      if (find("ok") || ui::getPopWindow("repeatRewardWindow")) open += "reward";
+      if (shows(T(LSTR("ANNOUNCE.TEAM_RATING_")))) open += "level";
+      if (find("announcement")) open += "opening";
+      read.push_back(open);
+      if (!open.empty()) engine::director().backKey();
+    } while (!read.back().empty() && read.size() < 10);
+    return read;
+  }
+};
+
+TEST_F(GrowingTeam, ReadsWhatItHasEarnedThenItsLevelThenWhatThatOpens) {
+  enterHubAtLevel(7);
+  ui::openScreen("dailyTask");
+  play(1);
+  tap("task0_4");
+  EXPECT_EQ(readNews(), (News{"reward", "level", "opening", "opening", ""}));
+}
+
+TEST_F(GrowingTeam, ReadsInTheSameOrderAfterASweep) {
+  enterHubAtLevel(8);
+  theirs().record()["_exp"] = 24;
+  theirs().addEquip(390, 5);  // tickets
+  setTutorialRecord(theirs(), tutorial::findStep("unlockSkillUpgrade")->id, 1);
   enterHub();
+  ui::openScreen("stagedetail", Value::record({{"stage", 1}}));
+  arrive("stageDetail");
+  tap("sweep_once");
+  EXPECT_EQ(readNews(), (News{"reward", "level", "opening", ""}));
+}
+
+TEST_F(GrowingTeam, ReadsOneAnnouncementAfterTheOther) {
+  enterHubAtLevel(7);
   const std::vector<std::string> novelties = {"unlockpvp", "unlockEliteMode", "unlockGuild"};
   for (const std::string& step : novelties) {
     teach(step);

@@ -74,7 +74,9 @@ class OverlapTest : public engine::StageTest {
 TEST_F(OverlapTest, WhatOpenedLastLiesOnTopAndTakesTheTap) {
   for (const Overlay& below : overlays()) {
     for (const Overlay& above : overlays()) {
-      if (&below == &above && std::string_view(above.button) == "tryAgain") continue;
+      // There is one of the kind at a time, or they wait for each other.
+      const std::string_view kind = above.button;
+      if (&below == &above && (kind == "tryAgain" || kind == "ok")) continue;
       SCOPED_TRACE(std::string(above.button) + " over " + below.button);
       std::string answers;
       below.open([&] { answers += "below "; });

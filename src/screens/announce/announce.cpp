@@ -1,11 +1,11 @@
 #include "screens/announce/announce.h"
 
-#include "engine/director.h"
 #include "host/protect.h"
 #include "screens/announce/herowindows.h"
 #include "screens/announce/levelupwindow.h"
 #include "screens/announce/rewardwindow.h"
 #include "screens/announce/vipwindow.h"
+#include "ui/news.h"
 #include "ui/ontop.h"
 
 namespace qv {
@@ -48,14 +48,19 @@ struct WindowMaker {
 }  // namespace
 
 void announce(const Announcement& what, const AnnounceOptions& options) {
-  // The window joins the screen when it is complete, so one that fails leaves nothing behind.
-  host::protect([&] {
-    if (!options.container && !engine::director().topScene()) return;
+  const auto open = [what, options]() -> NodePtr {
+    // The window joins the screen when it is complete, so one that fails leaves nothing behind.
     WindowPtr window = std::visit(WindowMaker{options}, what);
-    if (!window) return;
+    if (!window) return nullptr;
     openOnTop(window, options.z, options.container);
     window->open();
-  });
+    return window;
+  };
+  if (options.container || options.atOnce) {
+    host::protect(open);
+  } else {
+    tellNews(std::holds_alternative<announcement::PlayerLevelup>(what) ? News::level : News::reward, open);
+  }
 }
 
 }  // namespace qv

@@ -9,8 +9,8 @@
 #include "player/readhero.h"
 #include "view/resources.h"
 
-// Windows that tell the player what has just happened. They lie above everything else, take every touch until
-// they are closed, and then call back, so that one can follow the other:
+// Windows that tell the player what has just happened, one after the other. They lie above everything else,
+// take every touch until they are closed, and then call back:
 //
 //     announce(announcement::GetProp{.items = {{.id = 101, .amount = 3}, {.type = "Gold", .amount = 500}},
 //                                    .callback = [] { ... }});
@@ -107,12 +107,13 @@ using Announcement =
 
 struct AnnounceOptions {
   bool notshade = false;        // leaves the screen behind as bright as it is
-  NodePtr container = nullptr;  // by default the running scene
+  NodePtr container = nullptr;  // by default the running scene; in a node it opens at once
+  bool atOnce = false;          // belongs to what is being told
   double z = 500;
 };
 
-// Opens the window, unless it has nothing to show. One that cannot be built leaves a line in the log and
-// nothing on the screen.
+// Opens the window when its turn has come (ui/news.h), unless it has nothing to show. One that cannot be
+// built leaves a line in the log and nothing on the screen.
 void announce(const Announcement& what, const AnnounceOptions& options = {});
 
 }  // namespace qv

@@ -127,7 +127,7 @@ void PopHeroCard::introduceHero() {
   introducing = true;
   leaveCard();
   announce(announcement::GetNewHero{.id = id, .handler = lifetime.guard([this] { finish(); })},
-           {.notshade = true});
+           {.notshade = true, .atOnce = true});
 }
 
 // --- a hero awakened ---
@@ -135,7 +135,7 @@ void PopHeroCard::introduceHero() {
 PopHeroAwake::PopHeroAwake(int id, std::function<void()> handler)
     : CardReveal("popheroawake", id, std::move(handler)) {
   announce(announcement::HeroAwaken{.id = id, .handler = lifetime.guard([this] { showCardui(false); })},
-           {.notshade = true});
+           {.notshade = true, .atOnce = true});
 }
 
 void PopHeroAwake::doClickLayer() {

@@ -199,8 +199,8 @@ HeroCardWindow::HeroCardWindow(const announcement::PopHeroCard& param, const Ann
   // The card takes the touches.
   setTouchEnabled(false);
   const auto done = [this, callback = param.callback] {
-    if (callback) callback();
     close();
+    if (callback) callback();
   };
   addChild(makeWindow<PopHeroCard>(param.id, param.amount, lifetime.guard(done)));
 }

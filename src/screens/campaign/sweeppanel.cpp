@@ -11,6 +11,7 @@
 #include "ui/followplayer.h"
 #include "ui/handydialog.h"
 #include "ui/layout/readnode.h"
+#include "ui/news.h"
 #include "ui/payment.h"
 #include "ui/toast.h"
 #include "ui/viplock.h"
@@ -104,12 +105,13 @@ void SweepPanel::doSendSweep(int times, int price) {
 }
 
 void SweepPanel::takeReply(const Reply& reply, int levelBefore) {
-  auto window = makeWindow<RepeatRewardWindow>(readSweepReply(reply.record));
-  window->destroyCallback = [levelBefore] {
-    if (player.getLevel() > levelBefore) announce(announcement::PlayerLevelup{.preLevel = levelBefore});
-  };
-  window->popWindow();
-  window->open();
+  tellNews(News::reward, [blocks = readSweepReply(reply.record)] {
+    auto window = makeWindow<RepeatRewardWindow>(blocks);
+    window->popWindow();
+    window->open();
+    return window;
+  });
+  if (player.getLevel() > levelBefore) announce(announcement::PlayerLevelup{.preLevel = levelBefore});
 }
 
 }  // namespace qv::ui

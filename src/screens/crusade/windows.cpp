@@ -205,7 +205,7 @@ void Crusade::showRewardResult(const Message& reply) {
     if (!(reward["_type"] == "item")) continue;
     const ItemAmount item{reward["_param1"].int32(), reward["_param2"].int32()};
     if (const auto hero = isHero(item))
-      announce(announcement::PopHeroCard{.id = *hero, .amount = item.amount}, {.container = scene});
+      announce(announcement::PopHeroCard{.id = *hero, .amount = item.amount});
   }
 }
 

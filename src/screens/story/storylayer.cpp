@@ -10,6 +10,7 @@
 #include "tables/units.h"
 #include "ui/back.h"
 #include "ui/layout/readnode.h"
+#include "ui/news.h"
 #include "ui/ontop.h"
 #include "view/sound.h"
 
@@ -32,7 +33,8 @@ std::shared_ptr<BattleScene> currentBattle() {
 
 }  // namespace
 
-StoryLayer::StoryLayer(std::string name, Story story) : name(std::move(name)), story(std::move(story)) {
+StoryLayer::StoryLayer(std::string name, Story story)
+    : ColorLayer({0, 0, 0, 0}), name(std::move(name)), story(std::move(story)) {
   addChild(editorui(nodeList("story", "story"), ui));
   ui.get<Label>("content")->setRoom(lineRoom);
   ui["hint"]->run(engine::repeatForever(engine::sequence({engine::fadeIn(1), engine::fadeOut(1)})));
@@ -102,16 +104,19 @@ bool& storiesAreTold() {
 
 void showStory(const std::string& name) {
   if (!storiesAreTold()) return;
-  Story story = findStory(name);
+  const Story story = findStory(name);
   if (story.lines.empty() || !engine::director().topScene()) return;
-  if (story.showOnce) {
-    if (host::preferences().flag(name)) return;
-    host::preferences().setFlag(name, true);
-  }
+  const auto isOver = [name, once = story.showOnce] { return once && host::preferences().flag(name); };
+  if (isOver()) return;
   if (const auto open = openStory().lock()) open->close();
-  const auto layer = engine::make<StoryLayer>(name, std::move(story));
-  openStory() = layer;
-  layer->open();
+  tellNews(News::story, [name, story, isOver]() -> NodePtr {
+    if (isOver()) return nullptr;
+    if (story.showOnce) host::preferences().setFlag(name, true);
+    const auto layer = engine::make<StoryLayer>(name, story);
+    openStory() = layer;
+    layer->open();
+    return layer;
+  });
 }
 
 }  // namespace qv::ui

@@ -10,7 +10,7 @@ namespace qv::ui {
 
 // A talk between heroes and enemies in a strip at the bottom of the screen, one line at a time. A tap
 // anywhere leads on, and so does the back key. A battle beneath it stands still.
-class StoryLayer : public Layer {
+class StoryLayer : public engine::ColorLayer {
  public:
   StoryLayer(std::string name, Story story);
 

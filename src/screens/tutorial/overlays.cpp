@@ -8,6 +8,7 @@
 #include "engine/scene.h"
 #include "engine/tap.h"
 #include "ui/back.h"
+#include "ui/ontop.h"
 #include "view/geometry.h"
 #include "view/placement.h"
 #include "view/sound.h"
@@ -80,9 +81,13 @@ void Pointer::addFinger() {
   const auto circle =
       addPicture(marks, picture(step.bigCircle ? "tutorial_circle_big" : "tutorial_circle"), place);
   circle->setName("pointer");
-  circle->run(
-      engine::repeatForever(engine::sequence({engine::scaleTo(beat, 1.35), engine::scaleTo(beat, 1)})));
-  const auto finger = addPicture(marks, picture("tutorial_finger"), place + Point{-4, 4});
+  // Around a small button it leaves its neighbours readable.
+  const double scale =
+      step.bigCircle || step.circleRadius == 0 ? 1 : 2 * step.circleRadius / circle->contentSize().width;
+  circle->setScale(scale);
+  circle->run(engine::repeatForever(
+      engine::sequence({engine::scaleTo(beat, 1.35 * scale), engine::scaleTo(beat, scale)})));
+  const auto finger = addPicture(marks, picture("tutorial_finger"), place + Point{-4, 4}, 1);
   const double side = step.fingerBeLeft ? -1 : 1;
   finger->setFlipX(step.fingerBeLeft);
   finger->setAnchor(step.fingerBeLeft ? 1 : 0, 1);
@@ -169,11 +174,6 @@ Announcement::Announcement(const Step& step) : panel(make<Layer>()) {
   words->setDimensions({340, 0});
   words->setRoom({0, 60});
 
-  panel->setScale(0);
-  // Others may follow before anything is drawn.
-  run(engine::call([this] {
-    if (visible()) appear();
-  }));
   setTouchHandler(
       [this](const engine::Touch& touch) {
         if (touch.phase == engine::TouchPhase::Ended) engine::runTap([this] { close(); });
@@ -182,14 +182,10 @@ Announcement::Announcement(const Step& step) : panel(make<Layer>()) {
       -305, true);
 }
 
-void Announcement::liesOver(const std::shared_ptr<Announcement>& other) {
-  other->setVisible(false);
-  beneath = other;
-}
-
-void Announcement::appear() {
+void Announcement::open(double z) {
   constexpr double growTime = 0.2;
-  setVisible(true);
+  openOnTop(shared_from_this(), z);
+  panel->setScale(0);
   playEffect(sound("tutorial", "exhibition"));
   panel->run(engine::easeBackOut(engine::scaleTo(growTime, 1)));
 }
@@ -199,10 +195,9 @@ void Announcement::close() {
   // It goes on keeping touches away until it has gone.
   setTouchHandler([](const engine::Touch&) { return true; }, -305, true);
   panel->stopAllActions();
-  panel->run(engine::sequence({engine::easeBackIn(engine::scaleTo(shrinkTime, 0)), engine::call([this] {
-                                 if (const auto next = beneath.lock()) next->appear();
-                                 removeFromParent();
-                               })}));
+  leaveTop(shared_from_this());
+  panel->run(engine::sequence(
+      {engine::easeBackIn(engine::scaleTo(shrinkTime, 0)), engine::call([this] { removeFromParent(); })}));
 }
 
 }  // namespace qv::tutorial

@@ -24,20 +24,16 @@ class Pointer : public StepLayer {
   Point besideTarget;
 };
 
-// Tells in the middle of the screen that something new is open. The first tap anywhere closes it. Of several
-// at once, each waits unseen until those above it are closed.
+// Tells in the middle of the screen that something new is open. The first tap anywhere closes it.
 class Announcement : public Layer {
  public:
   explicit Announcement(const Step& step);
-  // That one waits until this one is closed.
-  void liesOver(const std::shared_ptr<Announcement>& other);
+  void open(double z);
 
  private:
-  void appear();
   void close();
 
   std::shared_ptr<Layer> panel;
-  std::weak_ptr<Announcement> beneath;
 };
 
 }  // namespace qv::tutorial

@@ -18,7 +18,7 @@
 #include "screens/tutorial/overlays.h"
 #include "screens/tutorial/stepdialog.h"
 #include "ui/guide.h"
-#include "ui/ontop.h"
+#include "ui/news.h"
 
 namespace qv::tutorial {
 
@@ -59,7 +59,7 @@ class Tutorial {
   void cancelAll();
 
  private:
-  // A layer counts for as long as its screen is the one that is shown.
+  // A layer counts for as long as its screen is the one that is shown, and an announcement until it is read.
   using Layers = std::map<std::string, std::weak_ptr<Layer>>;
   static std::shared_ptr<Layer> shown(const Layers& layers, const Step& step);
   static void take(Layers& layers, const Step& step);
@@ -72,14 +72,13 @@ class Tutorial {
 
   Layers marks;
   Layers dialogs;
-  std::weak_ptr<Announcement> announced;  // the last one
   std::map<std::string, engine::Scheduler::Id> waiting;
 };
 
 std::shared_ptr<Layer> Tutorial::shown(const Layers& layers, const Step& step) {
   const auto entry = layers.find(step.key);
   const auto layer = entry == layers.end() ? nullptr : entry->second.lock();
-  return layer && layer->isRunning() ? layer : nullptr;
+  return layer && (layer->isRunning() || step.mark == Step::Mark::announce) ? layer : nullptr;
 }
 
 void Tutorial::take(Layers& layers, const Step& step) {
@@ -107,11 +106,11 @@ void Tutorial::showNow(const Step& step, const TeachTarget& target) {
   remove(step);
   if (step.mark == Step::Mark::announce) {
     const auto panel = make<Announcement>(step);
-    const auto before = announced.lock();
-    if (isOnScreen(before)) panel->liesOver(before);
-    announced = panel;
     marks[step.key] = panel;
-    return openOnTop(panel, markZ, container);
+    return tellNews(News::opening, [panel] {
+      panel->open(markZ);
+      return panel;
+    });
   }
   const auto mark = make<Pointer>(step, target);
   marks[step.key] = mark;
