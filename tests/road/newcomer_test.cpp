@@ -250,5 +250,39 @@ TEST_F(GrowingTeam, ReadsOneAnnouncementAfterTheOther) {
   EXPECT_FALSE(find("announcement"));
 }
 
+TEST_F(GrowingTeam, HearsOneVoiceAtATime) {
+  const auto lessonsSeen = [] {
+    std::vector<std::string> seen;
+    for (const tutorial::Step& step : tutorial::allSteps()) {
+      if (find(step.key)) seen.push_back(step.key);
+    }
+    return seen;
+  };
+  using Steps = std::vector<std::string>;
+  enterHubAtLevel(10);
+  tap("pve");
+  arrive("stageSelect");
+  EXPECT_EQ(lessonsSeen(), Steps{"clickEliteModeButton"});
+  FireEvent("WinBackToSelect", {18});
+  play(0.5);
+  look("story");
+  ASSERT_TRUE(find("storyBg"));
+  EXPECT_EQ(lessonsSeen(), Steps());
+  while (find("storyBg")) tap("storyBg");
+  play(0.5);
+  // Her words would hide those of the stage's page.
+  tap("stage18");
+  arrive("stageDetail");
+  EXPECT_EQ(lessonsSeen(), Steps{"SUopenShortcut"});
+  EXPECT_FALSE(find("assistant"));
+  tap("back");
+  arrive("stageSelect");
+  tap("pointer");
+  play(1);
+  look("elite");
+  EXPECT_EQ(lessonsSeen(), Steps{"SUopenShortcut"});
+  EXPECT_TRUE(find("assistant"));
+}
+
 }  // namespace
 }  // namespace qv

@@ -77,8 +77,6 @@ BaseTask::BaseTask(const std::string& identity, const char* title, std::function
   });
   destroyCallback = std::move(callback);
   report("task", "createWindow");
-  // What the screen below teaches has to wait.
-  clearTeach();
 }
 
 // --- the list ---

@@ -1,9 +1,11 @@
 #include "screens/tutorial/stepdialog.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "engine/director.h"
 #include "engine/font.h"
 #include "view/geometry.h"
 #include "view/look.h"
@@ -106,9 +108,20 @@ bool StepDialog::covers(const Rect& area) const {
   });
 }
 
+bool StepDialog::hidesWords(const NodePtr& node) const {
+  if (!node->visible() || std::dynamic_pointer_cast<StepLayer>(node)) return false;
+  const auto label = std::dynamic_pointer_cast<Label>(node);
+  if (label && !label->text().empty() && covers(getNodeSize(label).value_or(Rect{}))) return true;
+  return std::ranges::any_of(node->children(), [this](const NodePtr& child) { return hidesWords(child); });
+}
+
 // Her place is that of the screen, wherever the layer below has been dragged.
 void StepDialog::follow() {
   if (!parent()) return;
+  if (visible() && heard) {
+    if (step.dialogTimes > 0 && hidesWords(engine::director().topScene())) return removeFromParent();
+    std::exchange(heard, nullptr)();
+  }
   if (hidesTarget()) {
     const DisplayVertex shown = getDisplayVertex();
     const Rect& face = parts.front();

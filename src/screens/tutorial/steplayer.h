@@ -6,7 +6,8 @@
 namespace qv::tutorial {
 
 // What a step shows over a screen: it lies on its target, hears the taps there without keeping them from the
-// target, and leaves the screen with it.
+// target, and leaves the screen with it. Only one step is seen at a time, the first in the table of those
+// that the player could follow, and none while a window lies over it.
 class StepLayer : public Layer {
  public:
   StepLayer(const Step& step, StepTarget target);
@@ -26,6 +27,8 @@ class StepLayer : public Layer {
 
  private:
   void watch();
+  bool couldBeSeen() const;
+  bool isBefore(const StepLayer& other) const;
 
   TargetTap tap;
   long timer = 0;

@@ -116,9 +116,10 @@ void Tutorial::showNow(const Step& step, const TeachTarget& target) {
   marks[step.key] = mark;
   container->addChild(mark, markZ);
   if (step.dialogText.empty()) return;
-  const int told = player.remembered<Lessons>().told[step.key]++;
-  if (step.dialogTimes > 0 && told >= step.dialogTimes) return;
+  const auto timesTold = [&step]() -> int& { return player.remembered<Lessons>().told[step.key]; };
+  if (step.dialogTimes > 0 && timesTold() >= step.dialogTimes) return;
   const auto dialog = make<StepDialog>(step, target);
+  dialog->heard = [timesTold] { ++timesTold(); };
   dialogs[step.key] = dialog;
   (target.dialogContainer ? target.dialogContainer : container)->addChild(dialog, dialogZ);
 }
