@@ -7,6 +7,7 @@
 #include "screens/trials/degreewindow.h"
 #include "screens/trials/detailwindow.h"
 #include "screens/trials/trialgroup.h"
+#include "ui/followplayer.h"
 #include "ui/guide.h"
 #include "ui/layout/readnode.h"
 #include "ui/report.h"
@@ -56,14 +57,13 @@ void Exercise::createExerciseButton(const exerciseres::Entry& entry) {
     }
     figures.push_back(figure);
   }
-  if (enabled) {
-    constexpr Point aboveSign{0, -50};
-    auto mark = make<Node>();
-    mark->setPosition(entry.center + aboveSign);
-    container->addChild(mark, 6);
-    NodeTable names;
-    NodeReader(mark, &names).addNode(nodeList("trials", "open"));
-  }
+  constexpr Point aboveSign{0, -50};
+  auto mark = make<Node>();
+  mark->setPosition(entry.center + aboveSign);
+  container->addChild(mark, 6);
+  NodeTable names;
+  NodeReader(mark, &names).addNode(nodeList("trials", "open"));
+  followPlayer(container, [mark, group = entry.group] { mark->setVisible(isActOpen(player, group)); });
   const NodePtr sign = addSign(entry);
   btRegisterHandler({.key = entry.key}, [this, &entry, sign](const Touch& touch, bool pressed) {
     const bool inside =
