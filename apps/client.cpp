@@ -36,7 +36,7 @@
 namespace {
 
 constexpr const char* usage =
-    "usage: client [--gallery PAGE | --battle STAGE[/WAVE] | --battle custom | --check RECORD | --screen "
+    "usage: client [--gallery [PAGE] | --battle STAGE[/WAVE] | --battle custom | --check RECORD | --screen "
     "NAME]\n"
     "              [--size WIDTHxHEIGHT]\n"
     "              [--offscreen SECONDS --picture FILE.png [--taps FILE]]\n"

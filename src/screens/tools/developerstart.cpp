@@ -36,8 +36,10 @@ void openAfterSignIn(const std::vector<std::string>& screens) {
   for (const std::string& text : screens) {
     const std::string name = text.substr(0, text.find(':'));
     if (name == "main" || hasScreen(name)) continue;
+    std::string others;
+    for (const std::string& other : screenNames()) others += " " + other;
     const char* hint = host::isDevelopment() ? "" : "; those of developers need QV_DEVELOPMENT=1";
-    throw std::invalid_argument("there is no screen " + name + hint);
+    throw std::invalid_argument("there is no screen " + name + ", but" + others + hint);
   }
   // What a new player is shown and taught would stand in front; it waits for the next start.
   storiesAreTold() = false;
