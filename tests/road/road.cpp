@@ -185,9 +185,7 @@ void Road::tap(engine::Point place) {
 
 void Road::tap(const std::string& name) {
   const auto area = find(name);
-  const auto scene = engine::director().runningScene();
-  ASSERT_TRUE(area) << "no " << name << " to tap on the screen " << currentScreen()
-                    << ", but from the top:" << (scene ? namesInSight(*scene) : " nothing");
+  ASSERT_TRUE(area) << "no " << name << " to tap " << whatIsThere();
   tap(engine::Point{area->x + area->width / 2, area->y + area->height / 2});
 }
 
@@ -199,7 +197,8 @@ void Road::waitAndTap(const std::string& name, double seconds) {
 }
 
 void Road::expectRefusal(const std::string& reason, double seconds) {
-  ASSERT_TRUE(until([] { return find("dialog_ok").has_value(); }, seconds)) << "nothing says " << reason;
+  ASSERT_TRUE(until([] { return find("dialog_ok").has_value(); }, seconds))
+      << "nothing says " << reason << " " << whatIsThere();
   play(settleTime);
   look("refusal");
   EXPECT_TRUE(shows(errorText(reason))) << "the last picture has other words than: " << errorText(reason);
@@ -243,9 +242,16 @@ void Road::fightUntil(const std::function<bool()>& condition, double seconds) {
 
 void Road::arrive(const std::string& name, double seconds) {
   ASSERT_TRUE(until([&] { return currentScreen() == name; }, seconds))
-      << "still on the screen " << currentScreen() << " after " << seconds << " s";
+      << "no " << name << " after " << seconds << " s " << whatIsThere();
   play(settleTime);
   look(name);
+}
+
+std::string Road::whatIsThere() {
+  look("lost");
+  const auto scene = engine::director().runningScene();
+  return "on the screen " + currentScreen() +
+         ", but from the top:" + (scene ? namesInSight(*scene) : " nothing");
 }
 
 void Road::look(const std::string& name) {

@@ -26,6 +26,7 @@ namespace qv {
 //     arrive("tavern");                         // waits for that screen, and takes a picture of it
 //     EXPECT_TRUE(shows("Free today: 5/5"));    // what he reads
 //     tap("bronze_check");                      // a node by its name, or a place
+//     play(0.5);                                // a button takes one tap in half a second
 //     server->mischief.refusal = "operation_not_permit";
 //     waitAndTap("bronze_one_buy");             // one that has yet to come
 //     expectRefusal("operation_not_permit");    // he reads why, and closes the dialog
@@ -33,7 +34,10 @@ namespace qv {
 //     returnServer();                           // which has started again, with the players as they were
 //
 // Pictures go to the folder `road` beside the test program, by test and in the order of the way. At each of
-// them, and at the end, client and server have to agree about the player: see `sameplayer.h`.
+// them, and at the end, client and server have to agree about the player: see `sameplayer.h`. Where the way
+// ends too early, the picture `lost` shows what was there instead.
+//
+// A new player has no name, and the mines and the guild ask for one first: setName(theirs(), "Anna").
 class Road : public testing::Test {
  public:
   // Where the node stands on the screen, if it can be seen.
@@ -74,6 +78,8 @@ class Road : public testing::Test {
   // Waits for a dialog that says why something is refused, in these words or in those for a code of the
   // server, and closes it.
   void expectRefusal(const std::string& reason, double seconds = 20);
+  // For a failure: what is there instead. Takes a picture of it, too.
+  std::string whatIsThere();
   // Shows a control that waits hidden for its time, so that it can be tapped.
   static void reveal(const std::string& name);
 
