@@ -9,7 +9,7 @@ that is not said follows from the name:
 makes a skill with a blow at all who stand around the target. Its description is put together from the first sentence
 and the numbers. Old rows name their `group`; new ones need none, it follows from the id of the monster. The words for
 damage, areas, missiles and targets stand in skills.py, those for what lasts in buffs.py. `args(40)` gives a script its
-number.
+number, and {"Init CD": 999} leaves the whole skill to it.
 """
 
 from buffs import buff

@@ -35,9 +35,11 @@
 //   }  // namespace qv::battle::heroes
 //
 // What units and skills can do stands in `battle/unit.h` and `battle/skill.h`; `scriptArg` holds the numbers
-// that the skill's entry in tools/battletables gives as `args(...)`. The build finds the file by itself, there
-// is no list to edit. Twelve scripts are dormant: no row names them yet.
-// tests/battle/allscripts_test.cpp lets every script fight; exact cases go to the tests beside it.
+// that the skill's entry in tools/battletables gives as `args(...)`. The build finds the file by itself,
+// there is no list to edit. Twelve scripts are dormant: no row names them yet.
+// tests/battle/allscripts_test.cpp lets every script fight; exact cases go to the tests beside it, with a foe
+// from duel.h. What a script takes for granted of its skills' rows, it tells tools/tablecheck/battle.cpp,
+// which holds the tables to that.
 //
 // Rules that keep client, replay and verification worker in step
 // - Replace operations of this unit, its skills, its AI, and the buffs, missiles and chains that they make:
@@ -51,6 +53,11 @@
 //   no walk over a hash table.
 // - What only shows something asks for a view first: `if (auto* view = unit.engine.view) view->...`, or
 //   `if (target.actor) target.actor->...`. It changes nothing of the battle and draws no number.
+//
+// Striking when nobody casts, such as in death
+//   skill->target = unit.ai.searchTarget();                           // the nearest foe, or none
+//   if (skill->target) skill->takeEffectAt(skill->target->position);  // does and shows what the row says
+// The row of such a skill has {"Init CD": 999}, so that it is never cast.
 //
 // Where a script keeps its state
 //   struct RebirthState { double timer = 0; };  // says whose it is: scripts are compiled together
