@@ -193,9 +193,6 @@ void payArenaPrizes(Visit& visit);
 // Whoever signs in fights in no raid: what he was fighting there ended with his client.
 void giveUpRaid(Visit& visit);
 
-// Lets a fight of the crusade, or of the mines, come to its end that the player began and did not report.
-// What happened in it stays, whatever becomes of the request.
-
 // What has happened to the player's mines since the last time: some are empty, and others were attacked.
 void passTimeInMines(Visit& visit);
 
