@@ -75,21 +75,25 @@ void CheckServer::poll() {
 }
 
 void CheckServer::serve(Worker& worker) {
-  auto received = worker.socket.receive(worker.incoming);
-  while (auto message = qv::takeShortFrame(worker.incoming)) hear(worker, *message);
+  worker.socket.receive(worker.incoming);
+  while (auto message = worker.isOpen() ? qv::takeShortFrame(worker.incoming) : std::nullopt)
+    hear(worker, *message);
+  if (!worker.isOpen()) return;
   if (!worker.given.empty() && host::KorvaxTime().time - worker.lastProgress > mostSecondsWithoutVerdict)
     return worker.socket.close();
   if (worker.given.empty() && worker.isSilentFor(longestSilence)) return worker.socket.close();
   if (worker.asks) give(worker);
   if (!worker.outgoing.empty()) worker.outgoing.erase(0, worker.socket.send(worker.outgoing));
-  if (received == host::TcpSocket::Received::Closed) worker.socket.close();
 }
 
 void CheckServer::hear(Worker& worker, const std::string& message) {
   auto reply = qv::Message::parse("bcup", "battlecheck_reply", message);
-  if (!reply) return worker.socket.close();
-  // He stays a stranger until his time is up: a worker whose line breaks comes again at once.
-  if (!host::isSameSecret((*reply)["_key"].text(), host::sharedSecret("worker.key"))) return;
+  const auto hasKey = [&] {
+    return host::isSameSecret((*reply)["_key"].text(), host::sharedSecret("worker.key"));
+  };
+  // The key lies on the disk, so it is asked for once.
+  if (!reply || (worker.standing == Connection::Standing::Stranger && !hasKey()))
+    return worker.socket.close();
   worker.standing = Connection::Standing::Known;
   worker.lastHeard = host::KorvaxTime().million;
   const std::vector<qv::Message> verdicts = (*reply)["_result"].records();

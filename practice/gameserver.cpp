@@ -1,6 +1,7 @@
 #include "practice/gameserver.h"
 
 #include <algorithm>
+#include <chrono>
 
 #include "host/cipher.h"
 #include "host/device.h"
@@ -26,9 +27,21 @@ constexpr double silence = 180;
 // Whoever comes has something to ask.
 constexpr double patienceWithStrangers = 10;
 constexpr size_t mostClients = 256;
+// The longest request is the log of a fight. Whoever was cut off tells of it before anybody knows him again.
+constexpr std::uint32_t longestRequest = 256 << 10, longestOfStranger = 64 << 10;
+// Who reads nothing is told no more.
+constexpr size_t mostUnread = 256 << 10;
+// Seconds after which a round ends, and what a newcomer counts as having taken: coming again is no way past
+// those who are there and ask for little.
+constexpr double longestRound = 0.01, takenByNewcomer = 0.01;
 
 double seconds() {
   return host::KorvaxTime().million;
+}
+
+// Unlike the device's clock, it never jumps.
+double steadySeconds() {
+  return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
 // The type of the request that an envelope carries; "" for none. One that carries two is nobody's.
@@ -96,7 +109,20 @@ GameServer::GameServer(Options wanted)
 void GameServer::poll() {
   // What failed to be kept has not happened: a client that gets no answer tries again.
   letIn(listener, connections, mostClients);
-  serveClients(connections, [this](Client& client) { serve(client); });
+  for (const std::unique_ptr<Client>& client : connections) {
+    if (client->taken == 0) client->taken = leastTaken + takenByNewcomer;
+  }
+  // When there is no time for all, whoever has taken least of it goes first.
+  std::ranges::stable_sort(connections, {}, [](const auto& client) { return client->taken; });
+  const double end = steadySeconds() + longestRound;
+  serveClients(connections, [this, end](Client& client) {
+    const double begin = steadySeconds();
+    if (begin > end) return;
+    serve(client);
+    // Silence saves nothing up: nobody has taken less than those whose turn has come.
+    leastTaken = std::max(leastTaken, client.taken);
+    client.taken = leastTaken + steadySeconds() - begin;
+  });
 }
 
 void GameServer::serve(Client& client) {
@@ -107,19 +133,25 @@ void GameServer::serve(Client& client) {
   if (client.closing || !client.outgoing.empty()) return;
 
   const bool isStranger = client.standing == Connection::Standing::Stranger;
-  const auto received = client.socket.receive(client.incoming.bytes());
-  if (received == host::TcpSocket::Received::Bytes && !isStranger) client.lastHeard = seconds();
+  const std::uint32_t longest = isStranger ? longestOfStranger : longestRequest;
+  // Takes in nothing new while a request waits.
+  std::optional<frames::FrameBuffer::Frame> frame = client.incoming.next(longest);
+  if (!frame && client.socket.receive(client.incoming.bytes()) == host::TcpSocket::Received::Bytes &&
+      !isStranger)
+    client.lastHeard = seconds();
   if (client.isSilentFor(isStranger ? patienceWithStrangers : silence)) {
     client.outgoing = frames::packPlain(host::ProxyTimeout);
     client.closing = true;
     return;
   }
-  while (!client.closing && client.outgoing.empty()) {
-    std::optional<frames::FrameBuffer::Frame> frame = client.incoming.next();
-    if (client.incoming.broken()) return client.socket.close();
-    if (!frame) return;
+  if (!frame) frame = client.incoming.next(longest);
+  constexpr int mostWithoutAnswer = 8;  // a greeting is one
+  for (int count = 0; frame; frame = client.incoming.next(longest)) {
     onFrame(client, *frame);
+    const bool goesOn = client.isOpen() && !client.closing && client.outgoing.empty();
+    if (!goesOn || ++count == mostWithoutAnswer) return;
   }
+  if (client.incoming.broken()) client.socket.close();
 }
 
 void GameServer::onFrame(Client& client, const frames::FrameBuffer::Frame& frame) {
@@ -178,9 +210,7 @@ void GameServer::connectPlayer(Client& client, const std::string& puid) {
   client.standing = Connection::Standing::Known;
   if (client.puid == puid) return;
   for (const std::unique_ptr<Client>& other : connections) {
-    if (other->puid != puid) continue;
-    other->puid.clear();
-    other->standing = Connection::Standing::Stranger;
+    if (other->puid == puid) other->socket.close();
   }
   client.puid = puid;
   client.lastHeard = seconds();
@@ -258,7 +288,7 @@ void GameServer::reply(Client& client, const std::string& message) {
 
 bool GameServer::push(const std::string& puid, const Message& message) {
   for (const std::unique_ptr<Client>& client : connections) {
-    if (client->puid != puid) continue;
+    if (client->puid != puid || client->outgoing.size() > mostUnread) continue;
     client->outgoing +=
         frames::pack(frames::ServerData{0, host::mycrypto::encrypt(message.serialize(), options.key)});
     return true;

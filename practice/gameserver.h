@@ -71,16 +71,17 @@ class GameServer {
   // Hears what a player asks, before it is done. Nobody needs to.
   std::function<void(Account& account, const qv::Message& request)> overheard;
 
-  // Sends a message that nobody asked for; false when the player is not connected.
+  // Sends a message that nobody asked for; false when he is not there to hear it.
   bool push(const std::string& puid, const qv::Message& message);
   size_t clients() const { return connections.size(); }
 
  private:
   struct Client : Connection {
     qv::frames::FrameBuffer incoming;
-    std::string puid;      // while it is the player's latest connection
+    std::string puid;      // once the player has proved who he is
     bool greeted = false;  // logged in at the proxy
     bool closing = false;  // once everything has gone out
+    double taken = 0;      // seconds of the server's time
   };
 
   void serve(Client& client);
@@ -94,6 +95,7 @@ class GameServer {
 
   Options options;
   std::vector<std::unique_ptr<Client>> connections;
+  double leastTaken = 0;
   std::mt19937_64 dice;
 };
 

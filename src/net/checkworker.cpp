@@ -177,7 +177,7 @@ Message CheckWorker::greeting() {
 
 // All verdicts that wait, in messages that are not too long.
 void CheckWorker::sendReports() {
-  if (reports.empty() || !connect()) return;
+  if (reports.empty() || socket.state() != host::TcpSocket::State::Open) return;
   while (!reports.empty()) {
     Message reply = greeting();
     for (size_t i = 0; i < verdictsAMessage && !reports.empty(); ++i) {
@@ -191,7 +191,7 @@ void CheckWorker::sendReports() {
 }
 
 void CheckWorker::askForWork() {
-  if (!connect()) return;
+  if (socket.state() != host::TcpSocket::State::Open) return;
   outgoing += packShortFrame(greeting().serialize());
   request_sent = true;
   flush();
@@ -205,6 +205,7 @@ void CheckWorker::flush() {
 }
 
 bool CheckWorker::step() {
+  // The only place that connects: whoever is turned away rests before the next step.
   if (receive() > 0) request_sent = false;
   flush();
   bool idle = jobs.empty() && reports.empty();

@@ -1,5 +1,7 @@
 #include "net/frames.h"
 
+#include <utility>
+
 namespace qv::frames {
 
 namespace {
@@ -80,25 +82,31 @@ std::string_view FrameBuffer::Frame::content() const {
   return std::string_view(packet).substr(headSize);
 }
 
-std::optional<FrameBuffer::Frame> FrameBuffer::next() {
+std::string& FrameBuffer::bytes() {
+  arrived.erase(0, std::exchange(taken, 0));
+  return arrived;
+}
+
+std::optional<FrameBuffer::Frame> FrameBuffer::next(std::uint32_t longest) {
+  const std::string_view waiting = std::string_view(arrived).substr(taken);
   std::string_view bytes = waiting;
   std::uint32_t length = 0;
   std::uint32_t command = 0;
   if (isBroken || !take(bytes, length)) return std::nullopt;
-  if (length < headSize || length > longestFrame) {
+  if (length < headSize || length > longest) {
+    clear();
     isBroken = true;
-    waiting.clear();
     return std::nullopt;
   }
   if (waiting.size() < length) return std::nullopt;
   take(bytes, command);
-  Frame frame{static_cast<std::uint8_t>(command), waiting.substr(0, length)};
-  waiting.erase(0, length);
-  return frame;
+  taken += length;
+  return Frame{static_cast<std::uint8_t>(command), std::string(waiting.substr(0, length))};
 }
 
 void FrameBuffer::clear() {
-  waiting.clear();
+  arrived.clear();
+  taken = 0;
   isBroken = false;
 }
 

@@ -43,16 +43,17 @@ class FrameBuffer {
     std::string_view content() const;
   };
 
-  // Where the connection puts its bytes.
-  std::string& bytes() { return waiting; }
+  // Where the connection puts its bytes, behind those that wait.
+  std::string& bytes();
   // The next whole frame, or nothing yet.
-  std::optional<Frame> next();
+  std::optional<Frame> next(std::uint32_t longest = longestFrame);
   // True once a length was no length: nothing that follows can be read.
   bool broken() const { return isBroken; }
   void clear();
 
  private:
-  std::string waiting;
+  std::string arrived;
+  size_t taken = 0;  // of these bytes
   bool isBroken = false;
 };
 

@@ -28,11 +28,12 @@ class AccountServerTest : public testing::Test {
       return frame ? Message::parse("logindown", "down", *frame) : std::nullopt;
     }
   };
-  Caller ask(AccountServer& server, const Message& request) {
+  Caller ask(AccountServer& server, const Message& request) { return ask(server, request.serialize()); }
+  Caller ask(AccountServer& server, const std::string& message) {
     Caller caller;
     caller.socket.connect("127.0.0.1", server.port());
     EXPECT_EQ(caller.socket.poll(1), host::TcpSocket::State::Open);
-    caller.socket.send(qv::packShortFrame(request.serialize()));
+    caller.socket.send(qv::packShortFrame(message));
     return caller;
   }
 
@@ -88,6 +89,24 @@ TEST_F(AccountServerTest, SilentConnectionsKeepNobodyOut) {
   for (host::TcpSocket& socket : silent) {
     while (socket.receive(nothing) == host::TcpSocket::Received::Nothing) server.poll();
   }
+}
+
+// A later client may ask for what this server does not know.
+TEST_F(AccountServerTest, WhatItCannotReadEndsOneConnection) {
+  AccountServer server({});
+  ASSERT_TRUE(server.start(0));
+  const std::string unknownField = "\x82\x7d\x01x";
+  for (const std::string& message : {std::string(), unknownField, std::string(300, '\xff')}) {
+    for (int times = 0; times < 3; ++times) {
+      Caller caller = ask(server, message);
+      while (caller.socket.receive(caller.incoming) == host::TcpSocket::Received::Nothing) server.poll();
+      EXPECT_EQ(caller.incoming, "");
+    }
+  }
+  Caller anna = ask(server, guest("anna"));
+  std::optional<Message> reply;
+  while (!(reply = anna.reply())) server.poll();
+  EXPECT_TRUE(reply->has("guest_reply"));
 }
 
 // All come from this machine, so the newcomer looks like the others.

@@ -205,7 +205,7 @@ TEST_F(CheckWorkerTest, OnlyWhoHasTheKeyIsAWorkerAndNobodyAccusesAnotherPlayer) 
     EXPECT_EQ(socket.poll(5), host::TcpSocket::State::Open);
     socket.send(packShortFrame(message.serialize()));
     std::string heard;
-    for (; socket.receive(heard) == host::TcpSocket::Received::Nothing; device.now += 1) server.poll();
+    while (socket.receive(heard) == host::TcpSocket::Received::Nothing) server.poll();
     Message verdict = message["_result"].add();
     verdict["_checkid"] = id;
     verdict["_userid"] = 1002;
@@ -218,6 +218,20 @@ TEST_F(CheckWorkerTest, OnlyWhoHasTheKeyIsAWorkerAndNobodyAccusesAnotherPlayer) 
   EXPECT_TRUE(accused.empty());
   EXPECT_NE(heardWith(host::sharedSecret("worker.key")), "");
   EXPECT_EQ(accused, std::vector<std::int64_t>{1001});
+}
+
+TEST_F(CheckWorkerTest, WhoIsTurnedAwayRestsBeforeHeComesAgain) {
+  host::TcpListener door;
+  ASSERT_TRUE(door.listen(0));
+  CheckWorker::Options there = options();
+  there.check_server_port = door.port();
+  CheckWorker worker(there);
+  for (int times = 0; times < 3; ++times) {
+    worker.step();
+    EXPECT_EQ(door.accept().state(), host::TcpSocket::State::Open);
+    EXPECT_FALSE(worker.step());
+    EXPECT_EQ(door.accept().state(), host::TcpSocket::State::Closed);
+  }
 }
 
 TEST_F(CheckWorkerTest, StrangersKeepNoWorkerOut) {

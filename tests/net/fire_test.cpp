@@ -52,6 +52,7 @@ class FireTest : public GameTest {
 
 TEST_F(FireTest, TheServerStandsWhateverItIsSent) {
   signIn();
+  server->accounts.create("other").player.record()["_sessionid"] = theirs().record()["_sessionid"].integer();
   long before = host::memoryUse();
   host::TcpSocket attacker;
   auto attack = [&](const std::string& frame) {
@@ -66,7 +67,7 @@ TEST_F(FireTest, TheServerStandsWhateverItIsSent) {
     attacker.receive(answer);
   };
   auto clientData = [&](std::string body) {
-    return frames::pack(frames::ClientData{false, "tester", host::mycrypto::encrypt(body, "0")});
+    return frames::pack(frames::ClientData{false, "other", host::mycrypto::encrypt(body, "0")});
   };
   for (int i = 0; i < rounds; ++i) attack(randomBytes(200));
   for (int i = 0; i < rounds; ++i) attack(wrongLength(clientData(envelope())));

@@ -203,6 +203,7 @@ TEST_F(PlayersTest, APlayerHasOneConnectionAndStrangersHaveNoneForLong) {
   elsewhere.send(
       frames::pack(frames::ClientData{true, "tester", host::mycrypto::encrypt(login.serialize(), "0")}));
   EXPECT_TRUE(hears(elsewhere));
+  EXPECT_TRUE(until([&] { return server->clients() == 2; }));
   EXPECT_TRUE(server->push("tester", downmsg("down_msg")));
   EXPECT_TRUE(hears(elsewhere)) << "news go where the player is now";
 
@@ -249,6 +250,45 @@ TEST_F(PlayersTest, ANewPasswordEndsTheSessionOfWhoeverHasTheOldOne) {
   }
   setSessionKey(owner.token);
   signIn();
+}
+
+TEST_F(PlayersTest, TheServerTakesInAndKeepsNoMoreThanIsWorkedOff) {
+  const auto connect = [&] {
+    host::TcpSocket socket;
+    socket.connect("127.0.0.1", server->port());
+    EXPECT_EQ(socket.poll(1), host::TcpSocket::State::Open);
+    socket.send(host::XPACKET_DoLogin(1, 1));
+    return socket;
+  };
+  host::TcpSocket hasty = connect();
+  std::string pings;
+  while (pings.size() < 60000) pings += host::XPACKET_SendPing(1);
+  size_t sent = 0;
+  for (int polls = 0; polls < 1000; ++polls) {
+    sent += hasty.send(std::string_view(pings).substr(sent % pings.size()));
+    server->poll();
+  }
+  EXPECT_LT(sent, 20u << 20) << "more than the system holds for a connection";
+
+  host::TcpSocket longWinded = connect();
+  longWinded.send(frames::pack(frames::ClientData{false, "nobody", std::string(100000, 'x')}).substr(0, 100));
+  std::string nothing;
+  EXPECT_TRUE(until([&] { return longWinded.receive(nothing) == host::TcpSocket::Received::Closed; }));
+
+  signIn();
+  int notices = 0;
+  while (notices < 100000 && server->push("tester", downmsg("down_msg"))) ++notices;
+  EXPECT_LT(notices, 100000) << "told to somebody who reads nothing";
+}
+
+TEST_F(PlayersTest, AWordToSeveralReachesEachOfThemOnce) {
+  signIn();
+  const std::int64_t other = account("other").userId();
+  ask("chat", "_chat_broad_say",
+      Value::record({{"_channel", "personal_channel"},
+                     {"_content", "hello"},
+                     {"_target_ids", Value::list({other, other, other})}}));
+  EXPECT_EQ(server->accounts.chat.linesOf("personal_channel", other).size(), 1u);
 }
 
 // A sign-in needs no session, so nothing else may come with it.
