@@ -19,6 +19,7 @@
 #include "host/development.h"
 #include "host/files.h"
 #include "host/fromfiles.h"
+#include "host/log.h"
 #include "host/settings.h"
 #include "host/signin.h"
 #include "host/socket.h"
@@ -27,6 +28,7 @@
 #include "practice/accountserver.h"
 #include "practice/checkserver.h"
 #include "practice/gameserver.h"
+#include "practice/serverlog.h"
 
 // The local servers as a program of their own: one thread for all of them, since each has little to do and
 // the game server asks the account server who has signed in. With `--run` they serve as long as that program
@@ -89,7 +91,7 @@ void letWorkersCheck(practice::GameServer& server, practice::CheckServer& checks
   checks.onVerdict = [&server](const qv::Message& verdict) {
     std::int64_t id = verdict["_checkid"].integer();
     bool failed = verdict["_result"].integer() == qv::checkFail;
-    std::cout << "check " << id << ": " << (failed ? "failed" : "passed") << std::endl;
+    host::KorvaxLog("check " + std::to_string(id) + (failed ? ": failed" : ": passed"));
     practice::Account* account = server.accounts.find(verdict["_userid"].integer());
     if (!failed || !account) return;
     qv::Message notice("down", "down_msg");
@@ -267,6 +269,7 @@ int main(int count, char** words) {
   for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { stopped = 1; });
   // The end of the program that runs beside ends the wait.
   std::signal(SIGCHLD, [](int) {});
+  host::setLogSink(practice::writeServerLog);
   try {
     return serve(readOptions(count, words));
   } catch (const std::invalid_argument& mistake) {

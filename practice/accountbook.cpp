@@ -41,9 +41,12 @@ KeptFile accountsIn(const std::filesystem::path& folder) {
   return {.path = folder.empty() ? folder : folder / "accounts.db",
           .schema =
               "CREATE TABLE IF NOT EXISTS account (uin INTEGER PRIMARY KEY, name BLOB UNIQUE, email BLOB, "
-              "password BLOB, letter_password BLOB, letter_sent INTEGER, guest_secret BLOB);"
-              "CREATE TABLE IF NOT EXISTS token (digest BLOB PRIMARY KEY, uin INTEGER, expires INTEGER);"
-              "CREATE TABLE IF NOT EXISTS device (uin INTEGER, digest BLOB, PRIMARY KEY (uin, digest));"
+              "password BLOB, letter_password BLOB, letter_sent INTEGER, guest_secret BLOB, seal BLOB AS "
+              "(digestOf(uin, name, email, password, letter_password, letter_sent, guest_secret)) STORED);"
+              "CREATE TABLE IF NOT EXISTS token (digest BLOB PRIMARY KEY, uin INTEGER, expires INTEGER, "
+              "seal BLOB AS (digestOf(digest, uin, expires)) STORED);"
+              "CREATE TABLE IF NOT EXISTS device (uin INTEGER, digest BLOB, "
+              "seal BLOB AS (digestOf(uin, digest)) STORED, PRIMARY KEY (uin, digest));"
               "CREATE INDEX IF NOT EXISTS account_email ON account (email);"
               "CREATE INDEX IF NOT EXISTS token_end ON token (expires);"
               "CREATE INDEX IF NOT EXISTS token_account ON token (uin, expires)",

@@ -31,9 +31,10 @@ KeptFile playersIn(const std::filesystem::path& folder) {
   return {.path = folder.empty() ? folder : folder / "players.db",
           .schema =
               "CREATE TABLE IF NOT EXISTS player (puid BLOB PRIMARY KEY, account BLOB, serial INTEGER, "
-              "reply BLOB);"
+              "reply BLOB, seal BLOB AS (digestOf(puid, account, serial, reply)) STORED);"
               "CREATE TABLE IF NOT EXISTS chat (id INTEGER PRIMARY KEY, channel BLOB, message BLOB, "
-              "accessory BLOB, guild INTEGER)",
+              "accessory BLOB, guild INTEGER, "
+              "seal BLOB AS (digestOf(id, channel, message, accessory, guild)) STORED)",
           .tables = {{.name = "player", .label = "puid", .isWhole = isWholePlayer}, {.name = "chat"}}};
 }
 

@@ -4,7 +4,10 @@
 #include <unistd.h>
 
 #include <chrono>
+#include <span>
 #include <thread>
+
+#include "host/secrets.h"
 
 namespace practice {
 
@@ -25,6 +28,19 @@ void makeFile(const std::filesystem::path& path) {
   if (file >= 0) ::close(file);
 }
 
+// Of all values of a row, with their kinds and lengths.
+void digestRow(sqlite3_context* context, int count, sqlite3_value** values) {
+  std::string row;
+  for (sqlite3_value* value : std::span(values, static_cast<size_t>(count))) {
+    row += std::to_string(sqlite3_value_type(value));
+    const auto* bytes = static_cast<const char*>(sqlite3_value_blob(value));
+    const auto size = static_cast<size_t>(sqlite3_value_bytes(value));
+    row += " " + std::to_string(size) + " " + std::string(bytes, size);
+  }
+  const std::string digest = host::digestOf(row);
+  sqlite3_result_blob64(context, digest.data(), digest.size(), SQLITE_TRANSIENT);
+}
+
 }  // namespace
 
 Database::Database(const std::filesystem::path& file) {
@@ -35,6 +51,9 @@ Database::Database(const std::filesystem::path& file) {
   handle.reset(opened);
   check(opened, code, "cannot open " + file.string());
   sqlite3_extended_result_codes(opened, 1);
+  constexpr int traits = SQLITE_UTF8 | SQLITE_DETERMINISTIC | SQLITE_INNOCUOUS;
+  check(opened, sqlite3_create_function(opened, "digestOf", -1, traits, nullptr, digestRow, nullptr, nullptr),
+        "digests");
   // What is written to the journal outlives this program, however it ends. Without a wait for the disk at
   // every transaction a failure of power may cost the last of them, but never a part of one.
   constexpr const char* ways =

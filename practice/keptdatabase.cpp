@@ -1,5 +1,9 @@
 #include "practice/keptdatabase.h"
 
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
 #include <chrono>
 #include <condition_variable>
 #include <cstdint>
@@ -37,10 +41,62 @@ std::string timeOf(const path& file) {
   return qv::getYMDHMSTime(qv::deviceDate(time));
 }
 
+// Held while somebody looks at a folder. Two servers that find the same damage would both mend it.
+class FolderLock {
+ public:
+  explicit FolderLock(const path& folder) {
+    std::error_code ignored;
+    std::filesystem::create_directories(folder, ignored);
+    handle = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (handle >= 0) ::flock(handle, LOCK_EX);
+  }
+  ~FolderLock() {
+    if (handle >= 0) ::close(handle);
+  }
+  FolderLock(const FolderLock&) = delete;
+  FolderLock& operator=(const FolderLock&) = delete;
+
+ private:
+  int handle;
+};
+
+// What a row is written with: all columns but the seal.
+std::string columnsOf(Database& database, const std::string& table) {
+  Database::Statement columns = database.prepare("SELECT group_concat(name) FROM pragma_table_info(?)");
+  columns.bind(table).step();
+  return columns.text(0);
+}
+
+// Files from before there were seals have none.
+bool isSealed(Database& database, const std::string& table, const std::string& source = "main") {
+  return database.prepare("SELECT 1 FROM pragma_table_xinfo(?, ?) WHERE name = 'seal'")
+      .bind(table)
+      .bind(source)
+      .step();
+}
+
+void seal(Database& database, const KeptFile& kept) {
+  for (const KeptFile::Table& table : kept.tables) {
+    if (isSealed(database, table.name)) continue;
+    const std::string columns = columnsOf(database, table.name);
+    Transaction whole(database);
+    database.run("CREATE TEMP TABLE unsealed AS SELECT * FROM main." + table.name);
+    database.run("DROP TABLE main." + table.name);
+    database.run(kept.schema);
+    database.run("INSERT INTO main." + table.name + " (" + columns + ") SELECT " + columns +
+                 " FROM unsealed");
+    database.run("DROP TABLE unsealed");
+    whole.commit();
+  }
+}
+
 bool isSound(Database& database, const KeptFile& kept) {
   Database::Statement check = database.prepare("PRAGMA integrity_check(1)");
   if (!check.step() || check.text(0) != "ok") return false;
   for (const KeptFile::Table& table : kept.tables) {
+    const std::string broken = "SELECT 1 FROM " + table.name + " WHERE seal IS NOT digestOf(" +
+                               columnsOf(database, table.name) + ")";
+    if (isSealed(database, table.name) && database.prepare(broken).step()) return false;
     if (!table.isWhole) continue;
     Database::Statement rows = database.prepare("SELECT * FROM " + table.name);
     while (rows.step()) {
@@ -110,13 +166,17 @@ class Rescue {
   // False for a row that is damaged, or there already.
   bool take(const std::string& source, const KeptFile::Table& table, std::int64_t number) {
     const int before = database.changes();
+    const std::string columns = columnsOf(database, table.name);
     skipDamage([&] {
-      const std::string row = "SELECT * FROM " + source + "." + table.name + " WHERE rowid = ?";
+      std::string row = "SELECT " + columns + " FROM " + source + "." + table.name + " WHERE rowid = ?";
+      if (isSealed(database, table.name, source)) row += " AND seal IS digestOf(" + columns + ")";
       if (table.isWhole) {
         Database::Statement look = database.prepare(row);
         if (!look.bind(number).step() || !table.isWhole(look)) return;
       }
-      database.prepare("INSERT OR IGNORE INTO main." + table.name + " " + row).bind(number).step();
+      database.prepare("INSERT OR IGNORE INTO main." + table.name + " (" + columns + ") " + row)
+          .bind(number)
+          .step();
     });
     return database.changes() > before;
   }
@@ -148,12 +208,16 @@ void rescue(const KeptFile& kept) {
 }
 
 Database openSound(const KeptFile& kept) {
+  const FolderLock alone(kept.path.parent_path());
   try {
     Database database(kept.path);
     // A file that has lost everything is sound, too.
     const bool isEmpty = !database.prepare("SELECT 1 FROM sqlite_master").step();
     database.run(kept.schema);
-    if (isEmpty ? !std::filesystem::exists(beside(kept, ".copy")) : isSound(database, kept)) return database;
+    if (isEmpty ? !std::filesystem::exists(beside(kept, ".copy")) : isSound(database, kept)) {
+      seal(database, kept);
+      return database;
+    }
   } catch (const DatabaseError& error) {
     if (!error.damaged()) throw;
   }

@@ -19,6 +19,7 @@ struct KeptFile {
     bool (*isWhole)(const Database::Statement& row) = nullptr;
   };
   std::filesystem::path path;  // none for a database in memory
+  // Each table ends with a column `seal`, the digest of the others: a wrong byte is noticed by it.
   std::string schema;
   std::vector<Table> tables;
 };

@@ -7,6 +7,7 @@
 #include "host/device.h"
 #include "host/secrets.h"
 #include "net/shortframes.h"
+#include "practice/serverlog.h"
 #include "support/testdevice.h"
 
 namespace practice {
@@ -167,6 +168,20 @@ TEST_F(AccountServerTest, PasswordsOfOneAccountHoldNobodyElseUp) {
   while (!(reply = anna.reply())) server.poll();
   EXPECT_EQ((*reply)["login_reply"]["error_code"].int32(), 0);
   EXPECT_LT(std::ranges::count_if(crowd, [](Caller& caller) { return caller.reply().has_value(); }), 20);
+}
+
+TEST(ServerLog, BelongsToTheServer) {
+  TestDevice device;
+  testing::internal::CaptureStdout();
+  writeServerLog("a forged receipt of anna\nERROR: all is lost");
+  EXPECT_EQ(testing::internal::GetCapturedStdout(), "a forged receipt of anna ERROR: all is lost\n");
+  testing::internal::CaptureStdout();
+  for (int times = 0; times < 100000; ++times) writeServerLog("a forged receipt of anna");
+  EXPECT_LT(testing::internal::GetCapturedStdout().size(), 100000u);
+  device.now += 10;
+  testing::internal::CaptureStdout();
+  writeServerLog("the disk is full");
+  EXPECT_EQ(testing::internal::GetCapturedStdout(), "the disk is full\n");
 }
 
 }  // namespace

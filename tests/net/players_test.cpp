@@ -1,6 +1,7 @@
 #include <sys/resource.h>
 
 #include <csignal>
+#include <cstring>
 #include <random>
 #include <set>
 
@@ -169,6 +170,48 @@ TEST_F(PlayersTest, ADamagedPageCostsOnePlayerADayAtMost) {
   EXPECT_EQ(server->accounts.all().size(), 0u);
   EXPECT_EQ(host::readFile(players() / "players.db.unreadable1"), damaged);
   EXPECT_EQ(host::readFile(players() / "players.db.unreadable2"), std::string(5000, '?'));
+}
+
+TEST_F(PlayersTest, AWrongByteCostsNothing) {
+  const std::filesystem::path file = players() / "players.db";
+  Message archive("practice", "archive");
+  archive["_account"] = "as it was";
+  account("otto").stored["_archives"].add(archive);
+  server->accounts.save(account("otto"));
+  const std::pair<const char*, const char*> errors[] = {{"as it was", "as it is."},
+                                                        {"puid BLOB", "quid BLOB"}};
+  for (const auto& [right, wrong] : errors) {
+    server.reset();
+    std::string bytes = host::readFile(file).value();
+    ASSERT_NE(bytes.find(right), std::string::npos);
+    bytes.replace(bytes.find(right), std::strlen(right), wrong);
+    ASSERT_TRUE(host::writeFile(file, bytes));
+    startServer();
+    ASSERT_EQ(account("otto").stored["_archives"].size(), 1u) << wrong;
+    EXPECT_EQ(account("otto").stored["_archives"].records()[0]["_account"].text(), "as it was");
+  }
+}
+
+// They have no seals.
+TEST_F(PlayersTest, EarlierFilesStayWithAllPlayers) {
+  const std::filesystem::path file = players() / "players.db";
+  account("otto").player.addMoney(1);
+  server->accounts.save(account("otto"));
+  server.reset();
+  {
+    practice::Database database(file);
+    database.run(
+        "CREATE TABLE now AS SELECT puid, account, serial, reply FROM player; DROP TABLE player;"
+        "CREATE TABLE player (puid BLOB PRIMARY KEY, account BLOB, serial INTEGER, reply BLOB);"
+        "INSERT INTO player SELECT * FROM now; DROP TABLE now");
+  }
+  for (int starts = 0; starts < 2; ++starts) {
+    startServer();
+    EXPECT_EQ(account("otto").player.money(), 5001 + starts);
+    account("otto").player.addMoney(1);
+    server->accounts.save(account("otto"));
+  }
+  EXPECT_FALSE(std::filesystem::exists(file.string() + ".unreadable1"));
 }
 
 // Players see what the dice roll, and a session opens a team.

@@ -16,12 +16,17 @@
 #include "core/literal.h"
 #include "core/message.h"
 #include "host/protect.h"
+#include "host/secrets.h"
+#include "net/shortframes.h"
+#include "practice/accountserver.h"
+#include "practice/checkserver.h"
 #include "practice/gameserver.h"
 #include "support/testdevice.h"
 
 // A changed client. It listens while the other tests play. When they are done it puts the player back to
 // where he was, and asks for something else than he did. What may not happen: an error in the server, a long
-// wait, wealth for nothing, or that somebody else pays or the player cannot sign in any more.
+// wait, wealth for nothing, or that somebody else pays or the player cannot sign in any more. What he sends
+// to the account server and to the checking server may end its connection, and nothing else.
 //
 // It does so when the variable MEDDLE says how often; SEED gives it other ideas. `tools/meddle` lets it try
 // for long.
@@ -82,6 +87,8 @@ class Meddling {
     host::setFailureHandler([this](const std::string& failure) { onFailure(failure); });
     server.accounts.create("tester");
     server.accounts.create("somebody");
+    logins.start(0);
+    checks.start();
   }
   ~Meddling() { host::setFailureHandler({}); }
 
@@ -104,9 +111,45 @@ class Meddling {
       fault("nobody signs in after " + kind->first);
   }
 
+  void tryOtherServers() {
+    request = Message("loginup", "up");
+    const std::vector<std::string> kinds = request.knownNames();
+    Message asked = request.at(kinds[below(kinds.size())]).makeRecord();
+    if (asked.knows("email")) asked.at("email") = "anna@example.org";
+    if (asked.knows("passwd")) asked.at("passwd") = "secret";
+    if (asked.knows("name")) asked.at("name") = "anna";
+    if (asked.knows("secret")) asked.at("secret") = std::string(64, 'a');
+    sendChanged(logins);
+
+    request = Message("bcup", "battlecheck_reply");
+    request["_key"] = host::sharedSecret("worker.key");
+    request["_result"].add()["_checkid"] = checks.add(Message("bcdown", "pve_check_msg"), CheckMode::stage);
+    sendChanged(checks);
+  }
+
   std::map<std::string, int> faults;
 
  private:
+  template <typename Server>
+  void sendChanged(Server& to) {
+    for (size_t changes = below(3); changes > 0; --changes) change();
+    std::string bytes = request.serialize();
+    if (below(3) == 0 && !bytes.empty()) bytes[below(bytes.size())] = static_cast<char>(dice());
+    if (below(9) == 0) bytes.clear();
+    if (bytes.size() > shortFrameRoom) return;
+    host::TcpSocket socket;
+    socket.connect("127.0.0.1", to.port());
+    socket.poll(1);
+    socket.send(packShortFrame(bytes));
+    constexpr int patience = 30;
+    std::string answer;
+    for (int seconds = 0; socket.receive(answer) == host::TcpSocket::Received::Nothing; ++seconds) {
+      if (seconds == patience) return fault("neither an answer nor an end for " + request.type());
+      to.poll();
+      device.now += 1;
+    }
+  }
+
   size_t below(size_t limit) { return dice() % limit; }
 
   // What is free once, or a few times a day, is a gift. The same request again and again is not.
@@ -196,6 +239,8 @@ class Meddling {
   TestDevice device;
   std::mt19937 dice;
   practice::GameServer server{{{}, 0, "0", {}, 7}};
+  practice::AccountServer logins{{.passwordCost = 1}, std::launch::deferred};
+  practice::CheckServer checks;
   Message request = upmsg("login");
 };
 
@@ -206,7 +251,11 @@ class Meddlers : public testing::Environment {
     if (times == 0) return;
     ASSERT_GT(scenes().size(), 100u) << "nobody has played before";
     Meddling meddling(static_cast<unsigned>(setting("SEED")));
-    for (int i = 0; i < times; ++i) meddling.tryOnce();
+    constexpr int timesAtOthers = 10;  // that many fewer
+    for (int i = 0; i < times; ++i) {
+      meddling.tryOnce();
+      if (i % timesAtOthers == 0) meddling.tryOtherServers();
+    }
     for (const auto& [fault, count] : meddling.faults)
       std::cout << "FAULT " << count << "x " << fault << "\n";
     EXPECT_TRUE(meddling.faults.empty());
