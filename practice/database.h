@@ -17,11 +17,10 @@ class DatabaseError : public std::runtime_error {
   DatabaseError(int code, const std::string& text) : std::runtime_error(text), code(code) {}
   // Another program holds the file.
   bool taken() const { return (code & 0xff) == SQLITE_BUSY; }
-  // The file holds no database, or what is left of one, or lacks what a statement names, or the disk does not
-  // give it back.
+  // The file holds no database, or what is left of one, or the disk does not give it back.
   bool damaged() const {
-    return (code & 0xff) == SQLITE_NOTADB || (code & 0xff) == SQLITE_CORRUPT ||
-           (code & 0xff) == SQLITE_ERROR || code == SQLITE_IOERR_READ || code == SQLITE_IOERR_SHORT_READ;
+    return (code & 0xff) == SQLITE_NOTADB || (code & 0xff) == SQLITE_CORRUPT || code == SQLITE_IOERR_READ ||
+           code == SQLITE_IOERR_SHORT_READ;
   }
 
  private:

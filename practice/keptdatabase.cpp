@@ -75,16 +75,15 @@ bool isSealed(Database& database, const std::string& table, const std::string& s
       .step();
 }
 
+// Goes by the places of the columns: a wrong byte in the name of one costs nothing.
 void seal(Database& database, const KeptFile& kept) {
   for (const KeptFile::Table& table : kept.tables) {
     if (isSealed(database, table.name)) continue;
-    const std::string columns = columnsOf(database, table.name);
     Transaction whole(database);
     database.run("CREATE TEMP TABLE unsealed AS SELECT * FROM main." + table.name);
     database.run("DROP TABLE main." + table.name);
     database.run(kept.schema);
-    database.run("INSERT INTO main." + table.name + " (" + columns + ") SELECT " + columns +
-                 " FROM unsealed");
+    database.run("INSERT INTO main." + table.name + " SELECT * FROM unsealed");
     database.run("DROP TABLE unsealed");
     whole.commit();
   }

@@ -192,7 +192,7 @@ TEST_F(PlayersTest, AWrongByteCostsNothing) {
   }
 }
 
-// They have no seals.
+// They have no seals, and this one a wrong byte in the name of a column.
 TEST_F(PlayersTest, EarlierFilesStayWithAllPlayers) {
   const std::filesystem::path file = players() / "players.db";
   account("otto").player.addMoney(1);
@@ -202,7 +202,7 @@ TEST_F(PlayersTest, EarlierFilesStayWithAllPlayers) {
     practice::Database database(file);
     database.run(
         "CREATE TABLE now AS SELECT puid, account, serial, reply FROM player; DROP TABLE player;"
-        "CREATE TABLE player (puid BLOB PRIMARY KEY, account BLOB, serial INTEGER, reply BLOB);"
+        "CREATE TABLE player (puid BLOB PRIMARY KEY, accoumt BLOB, serial INTEGER, reply BLOB);"
         "INSERT INTO player SELECT * FROM now; DROP TABLE now");
   }
   for (int starts = 0; starts < 2; ++starts) {

@@ -239,7 +239,7 @@ class Meddling {
   TestDevice device;
   std::mt19937 dice;
   practice::GameServer server{{{}, 0, "0", {}, 7}};
-  practice::AccountServer logins{{.passwordCost = 1}, std::launch::deferred};
+  practice::AccountServer logins{{.passwordCost = 4}, std::launch::deferred};
   practice::CheckServer checks;
   Message request = upmsg("login");
 };
