@@ -217,13 +217,17 @@ TEST_F(OpenedAnew, EveryScreenCanBeLeftInEveryWindow) {
   enterRich();
   std::set<std::string> names = places();
   names.erase("debuglogin");  // nothing lies before it
+  names.erase("serverlist");  // whoever is there has to choose
   for (const std::string& name : names) {
     SCOPED_TRACE(name);
     open(name);
     play(1);  // arrows that swing are back at their place
     EXPECT_EQ(ui::shapes::lostButtons(), std::vector<std::string>());
     ASSERT_TRUE(until([] { return openRequests() == 0; }));
-    const auto isOut = [] { return currentScreen() == "below" || getSceneCount() == 0; };
+    // What lies over the empty screen has gone when nothing of it is seen any more.
+    const auto isOut = [] {
+      return getSceneCount() == 0 || (currentScreen() == "below" && whatIsSeen().empty());
+    };
     constexpr int enough = 8;
     for (int presses = 0; presses < enough && !isOut(); ++presses) {
       EXPECT_TRUE(ui::hasWayOut(engine::director().runningScene())) << "nothing says how the player leaves";
