@@ -283,6 +283,8 @@ void dropOldestEntry() {
   RequestEntryPtr entry = entries.front();
   entries.pop_front();
   entry->drop();
+  // Whoever asks for what he may not have holds something else for true than the server.
+  theNetwork().behind = true;
 }
 
 void endCatchUp() {

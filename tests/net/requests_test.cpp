@@ -222,6 +222,14 @@ TEST_F(GameTest, ARefusalChangesNothingAndFreesTheButton) {
   EXPECT_EQ(tomd5(player), tomd5(theirs()));
 }
 
+TEST_F(GameTest, ARefusedClientLearnsWhatTheServerHolds) {
+  signIn();
+  theirs().addrmb(500);
+  server->mischief.refusal = "operation_not_permit";
+  send(upmsg("query_data"), "query_data");
+  EXPECT_TRUE(until([&] { return player.rmb() == theirs().rmb(); }));
+}
+
 TEST_F(GameTest, RepliesOfOneKindFindTheirOwnRequests) {
   signIn();
   std::vector<int> order;
