@@ -620,6 +620,8 @@ void dispatch(const Message& message) {
   // A clock that is behind would take the moments in a record for the future.
   const std::int64_t time = message["_svr_time"].integer();
   if (time > getServerTime()) serverClock().setServerTime(time);
+  // What is due by now goes by the limits from before the answer.
+  if (player.initialized) growWithTime(player);
   if (message.has("_tutorial_reply")) endDelayed("tutorial");
   if (message.has("_sync_vitality_reply")) endDelayed("sync_vitality");
   if (message.has("_login_reply")) endCatchUp();

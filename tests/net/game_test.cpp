@@ -299,6 +299,13 @@ TEST_F(GameTest, GiftsComeOnTopOfWhatHasGrownSinceTheLastRequest) {
   // Nor does a higher limit fill itself from the time when the store was full.
   theirs().setRechargeSum(100000);
   EXPECT_EQ(getSkillLvupChance(theirs()).points, points);
+  // The client may hear of it when nothing has grown there for long, as after the machine has slept.
+  pass(86400);
+  Message query = upmsg("query_data");
+  query["_type"].add("recharge");
+  send(std::move(query), "query_data");
+  ASSERT_TRUE(settle());
+  EXPECT_EQ(getSkillLvupChance(player).points, points);
 }
 
 TEST_F(GameTest, ACrusadesChestHoldsWhatTheMapPromises) {
