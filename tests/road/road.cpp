@@ -123,7 +123,8 @@ void Road::loseServer() {
 }
 
 void Road::returnServer() {
-  server.emplace(practice::GameServer::Options{device.folder / "players", serverPort, "0", {}, 7});
+  server.emplace(practice::GameServer::Options{device.folder / "players", serverPort, "0",
+                                               [this] { return std::int64_t(device.now); }, serverDice});
   server->isProven = [this](const std::string& name, const std::string& token) {
     return logins->book.isProven(name, token);
   };
@@ -278,7 +279,10 @@ void Road::look(const std::string& name) {
 std::string Road::differencesFromServer() {
   const practice::Account* account = server ? server->accounts.find(getPuid()) : nullptr;
   const bool mayKnow = player.initialized && openRequests() == 0 && !isDisconnected();
-  return account && mayKnow ? differences(player, account->player) : "";
+  const auto isSignedIn = [&] {
+    return getSessionKey() == std::to_string(account->player.record()["_sessionid"].integer());
+  };
+  return account && mayKnow && isSignedIn() ? differences(player, account->player) : "";
 }
 
 void Road::expectSamePlayer(const std::string& station) {

@@ -52,6 +52,8 @@ class Road : public testing::Test {
   // The same, and signs in.
   void enterHub();
 
+  // One of 30 in a second.
+  void frame();
   void play(double seconds);
   // Plays until the condition holds; false when it does not within so many seconds.
   bool until(const std::function<bool()>& condition, double seconds = 20);
@@ -85,8 +87,8 @@ class Road : public testing::Test {
 
   // The player as the server keeps it.
   Player& theirs();
-  // Where the client parts from that, a line for each field. "" while an answer is on its way or the line is
-  // down.
+  // Where the client parts from that, a line for each field. "" while an answer is on its way, the line is
+  // down or somebody else has signed in.
   std::string differencesFromServer();
   // The game server ends, and comes back at the same address with the players that it has kept.
   void loseServer();
@@ -98,10 +100,10 @@ class Road : public testing::Test {
   TestDevice device;
   std::optional<practice::AccountServer> logins;
   std::optional<practice::GameServer> server;
+  std::uint64_t serverDice = 7;       // with which it starts
   std::vector<std::string> failures;  // the test fails with any that is left
 
  private:
-  void frame();
   void expectSamePlayer(const std::string& station);
 
   engine::PixelRenderer screen;

@@ -1,0 +1,120 @@
+#include <algorithm>
+
+#include "core/datatable.h"
+#include "host/application.h"
+#include "host/preferences.h"
+#include "host/settings.h"
+#include "net/request.h"
+#include "player/account.h"
+#include "player/stages.h"
+#include "practice/letters.h"
+#include "road/wander/wanderer.h"
+
+namespace qv {
+
+namespace {
+
+// Anybody of his level may have these.
+void equip(Player& who, const std::function<int(int)>& below) {
+  const auto items = getDataTable("equip");
+  for (int item = 101; item < 1000; ++item) {
+    if (items->row(item) && below(3)) who.addEquip(item, 1 + below(below(5) ? 20 : 200));
+  }
+  for (const char* points : {"crusadepoint", "arenapoint", "guildpoint"}) who.addPoint(points, below(20000));
+}
+
+}  // namespace
+
+Wanderer::Wanderer(int seed) : seed(seed), hasBadLine(seed % 2 == 0), dice(static_cast<unsigned>(seed)) {}
+
+void Wanderer::setOut() {
+  host::usePreferences(std::make_unique<host::Preferences>(device.folder / "preferences0.json"));
+  host::application().run = [](const std::vector<std::string>&) {};
+  host::device().clock = [this] { return device.now + clockError; };
+  device.now += below(365) * 86400.0 + below(86400);
+  // A guest may become a member or somebody else.
+  if (oneIn(3)) host::provideSetting("user", {});
+  serverDice = dice();
+  loseServer();
+  returnServer();
+  oneIn(8) ? beginAnew() : beginFarOn();
+  listen();
+  begin = device.now;
+}
+
+void Wanderer::beginAnew() {
+  guided = true;
+  start();
+  play(1);
+  tap("entergame");
+  play(3);
+}
+
+// Far enough that most of the game is open.
+void Wanderer::beginFarOn() {
+  enterHub();
+  Player& who = account()->player;
+  Message record = who.record();
+  record["_level"] = 50 + below(31);
+  record["_money"] = 3000000 + below(5000000);
+  record["_rmb"] = 2000 + below(30000);
+  record["_vitality"]["_current"] = 400;
+  who.setRechargeSum(anyOf({0, 300, 3000, 27000, 200000}));
+  for (int hero = 1; hero <= 54; ++hero) {
+    if (below(3) && !who.getHero(hero)) who.addHero(hero);
+  }
+  for (Message hero : record["_heroes"].records()) {
+    hero["_level"] = 30 + below(record["_level"].int32() - 29);
+    hero["_stars"] = 1 + below(5);
+    hero["_rank"] = 1 + below(10);
+  }
+  equip(who, [this](int limit) { return below(limit); });
+  for (int stage = 40 + below(110); stage > 0; --stage) setStageStars(who, stage, 3);
+  if (below(3)) setName(who, "Ludmilla");
+
+  const auto ask = [this](const char* type, FieldName part, const Value& fields = Value::table()) {
+    Message message = upmsg(type);
+    message.at(part).makeRecord().set(fields);
+    server->answer(*account(), message);
+  };
+  if (oneIn(2)) {
+    setGuild(who, 2, "Old Road Company");
+    ask("guild", "_open_pannel");
+    account()->stored["_guild"].makeRecord()["_job"] = "chairman";
+  } else if (oneIn(3)) {
+    ask("guild", "_create", Value::record({{"_name", "Kettles"}, {"_avatar", 3}}));
+  } else if (oneIn(2)) {
+    ask("guild", "_join", Value::record({{"_guild_id", 1 + below(4)}}));
+  }
+  if (below(3)) ask("tbc", "_open_panel");
+  for (int mines = below(4); mines > 0; --mines) {
+    ask("excavate", "_query_excavate_data");
+    ask("excavate", "_search_excavate");
+  }
+  for (int letters = below(8); letters > 0; --letters) getLetter();
+
+  // One knows nothing yet, one has been led to his first fight, most are no longer led.
+  constexpr int lessons = 96, openingBattle = 83;
+  std::vector<std::int64_t> done(lessons);
+  std::fill_n(done.begin(), anyOf({0, 16, lessons, lessons, lessons}), 10);
+  done[openingBattle - 1] = 1;
+  record["_tutorial"] = done;
+  guided = true;
+  enterHub();
+}
+
+void Wanderer::getLetter() {
+  if (!account()) return;
+  tell("gets a letter");
+  practice::Account* postman = server->accounts.find("postman");
+  if (!postman) postman = &server->accounts.create("postman");
+  std::mt19937_64 letterDice(dice());
+  practice::Visit visit(*postman, server->accounts, letterDice);
+  practice::sendLetter(visit, visit.other(account()->userId()), practice::Letter::arenaPrize,
+                       {practice::number(5)},
+                       {{"_diamonds", 50}, {"_money", 1000}, {"_items", Value::list({packItem(390, 10)})}});
+  visit.keep(postman->answered);
+  for (const auto& [listener, news] : visit.news) server->push(listener, news);
+}
+
+}  // namespace qv
