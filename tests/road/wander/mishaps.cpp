@@ -11,8 +11,8 @@
 namespace qv {
 
 void Wanderer::meetMishap() {
-  const int kind = below(hasBadLine ? 18 : 9);
-  if (kind > 8) return spoilLine();
+  const int kind = below(hasBadLine ? 16 : 8);
+  if (kind > 7) return spoilLine();
   switch (kind) {
     case 0:
       return leaveForAWhile();
@@ -30,8 +30,6 @@ void Wanderer::meetMishap() {
       return restartServer();
     case 6:
       return killGame(oneIn(2) ? 0 : below(20000));
-    case 7:
-      return getLetter();
     default:
       return reshapeWindow();
   }

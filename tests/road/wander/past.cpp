@@ -7,7 +7,6 @@
 #include "net/request.h"
 #include "player/account.h"
 #include "player/stages.h"
-#include "practice/letters.h"
 #include "road/wander/wanderer.h"
 
 namespace qv {
@@ -91,7 +90,6 @@ void Wanderer::beginFarOn() {
     ask("excavate", "_query_excavate_data");
     ask("excavate", "_search_excavate");
   }
-  for (int letters = below(8); letters > 0; --letters) getLetter();
 
   // One knows nothing yet, one has been led to his first fight, most are no longer led.
   constexpr int lessons = 96, openingBattle = 83;
@@ -101,20 +99,6 @@ void Wanderer::beginFarOn() {
   record["_tutorial"] = done;
   guided = true;
   enterHub();
-}
-
-void Wanderer::getLetter() {
-  if (!account()) return;
-  tell("gets a letter");
-  practice::Account* postman = server->accounts.find("postman");
-  if (!postman) postman = &server->accounts.create("postman");
-  std::mt19937_64 letterDice(dice());
-  practice::Visit visit(*postman, server->accounts, letterDice);
-  practice::sendLetter(visit, visit.other(account()->userId()), practice::Letter::arenaPrize,
-                       {practice::number(5)},
-                       {{"_diamonds", 50}, {"_money", 1000}, {"_items", Value::list({packItem(390, 10)})}});
-  visit.keep(postman->answered);
-  for (const auto& [listener, news] : visit.news) server->push(listener, news);
 }
 
 }  // namespace qv

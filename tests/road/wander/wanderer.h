@@ -41,7 +41,6 @@ class Wanderer : public Road {
 
   // past.cpp: who he is when his way begins.
   void setOut();
-  void getLetter();
 
   // hand.cpp: what he does on the screen.
   void useHand();
