@@ -22,6 +22,7 @@ void Wanderer::meetMishap() {
     case 2:
       return skipToMidnight();
     case 3:
+      tell("travels to another time zone");
       host::device().zone = 3600 * (below(4) - 1);
       return;
     case 4:

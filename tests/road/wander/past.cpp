@@ -11,20 +11,7 @@
 
 namespace qv {
 
-namespace {
-
-// Anybody of his level may have these.
-void equip(Player& who, const std::function<int(int)>& below) {
-  const auto items = getDataTable("equip");
-  for (int item = 101; item < 1000; ++item) {
-    if (items->row(item) && below(3)) who.addEquip(item, 1 + below(below(5) ? 20 : 200));
-  }
-  for (const char* points : {"crusadepoint", "arenapoint", "guildpoint"}) who.addPoint(points, below(20000));
-}
-
-}  // namespace
-
-Wanderer::Wanderer(int seed) : seed(seed), hasBadLine(seed % 2 == 0), dice(static_cast<unsigned>(seed)) {}
+Wanderer::Wanderer(int seed) : hasBadLine(seed % 2 == 0), dice(static_cast<unsigned>(seed)) {}
 
 void Wanderer::setOut() {
   host::usePreferences(std::make_unique<host::Preferences>(device.folder / "preferences0.json"));
@@ -49,16 +36,25 @@ void Wanderer::beginAnew() {
   play(3);
 }
 
-// Far enough that most of the game is open.
+// Most of the game is open to him.
 void Wanderer::beginFarOn() {
   enterHub();
-  Player& who = account()->player;
+  raise(account()->player);
+  joinOthers();
+  learn();
+  enterHub();
+}
+
+void Wanderer::raise(Player& who) {
   Message record = who.record();
   record["_level"] = 50 + below(31);
   record["_money"] = 3000000 + below(5000000);
   record["_rmb"] = 2000 + below(30000);
   record["_vitality"]["_current"] = 400;
   who.setRechargeSum(anyOf({0, 300, 3000, 27000, 200000}));
+  if (below(3)) setName(who, "Ludmilla");
+  for (int stage = 40 + below(110); stage > 0; --stage) setStageStars(who, stage, 3);
+
   for (int hero = 1; hero <= 54; ++hero) {
     if (below(3) && !who.getHero(hero)) who.addHero(hero);
   }
@@ -67,17 +63,22 @@ void Wanderer::beginFarOn() {
     hero["_stars"] = 1 + below(5);
     hero["_rank"] = 1 + below(10);
   }
-  equip(who, [this](int limit) { return below(limit); });
-  for (int stage = 40 + below(110); stage > 0; --stage) setStageStars(who, stage, 3);
-  if (below(3)) setName(who, "Ludmilla");
+  const auto items = getDataTable("equip");
+  for (int item = 101; item < 1000; ++item) {
+    if (items->row(item) && below(3)) who.addEquip(item, 1 + below(below(5) ? 20 : 200));
+  }
+  for (const char* points : {"crusadepoint", "arenapoint", "guildpoint"}) who.addPoint(points, below(20000));
+}
 
+// He may be the head of a guild, and has begun a crusade and found mines.
+void Wanderer::joinOthers() {
   const auto ask = [this](const char* type, FieldName part, const Value& fields = Value::table()) {
     Message message = upmsg(type);
     message.at(part).makeRecord().set(fields);
     server->answer(*account(), message);
   };
   if (oneIn(2)) {
-    setGuild(who, 2, "Old Road Company");
+    setGuild(account()->player, 2, "Old Road Company");
     ask("guild", "_open_pannel");
     account()->stored["_guild"].makeRecord()["_job"] = "chairman";
   } else if (oneIn(3)) {
@@ -90,15 +91,16 @@ void Wanderer::beginFarOn() {
     ask("excavate", "_query_excavate_data");
     ask("excavate", "_search_excavate");
   }
+}
 
-  // One knows nothing yet, one has been led to his first fight, most are no longer led.
+// One knows nothing yet, one has been led to his first fight, most are no longer led.
+void Wanderer::learn() {
   constexpr int lessons = 96, openingBattle = 83;
   std::vector<std::int64_t> done(lessons);
   std::fill_n(done.begin(), anyOf({0, 16, lessons, lessons, lessons}), 10);
   done[openingBattle - 1] = 1;
-  record["_tutorial"] = done;
+  account()->player.record()["_tutorial"] = done;
   guided = true;
-  enterHub();
 }
 
 }  // namespace qv

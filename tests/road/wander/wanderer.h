@@ -63,13 +63,15 @@ class Wanderer : public Road {
   bool goHome();
   void visitHub();
 
-  const int seed;
   const bool hasBadLine;
   std::map<std::string, int> faults;
 
  private:
   void beginAnew();
   void beginFarOn();
+  void raise(Player& who);
+  void joinOthers();
+  void learn();
 
   struct Target {
     engine::NodePtr node;
