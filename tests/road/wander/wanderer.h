@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/node.h"
 #include "road/road.h"
 
 namespace qv {
