@@ -162,7 +162,8 @@ void Wanderer::killGame(double secondsAway) {
   host::usePreferences(std::make_unique<host::Preferences>(preferences()));
   closeConnect();
   skip(secondsAway);
-  clockError = anyOf({0, 0, 3600, -3600, 86400, -86400});
+  const int clockError = anyOf({0, 0, 3600, -3600, 86400, -86400});
+  host::device().clock = [&now = device.now, clockError] { return now + clockError; };
   if (oneIn(3)) {
     const char* language = anyOf({"de-DE", "en-US", "ko-KR", "pt-BR", "ru-RU", "tr-TR"});
     host::preferences().setText("client_language", language);

@@ -16,7 +16,6 @@ Wanderer::Wanderer(int seed) : hasBadLine(seed % 2 == 0), dice(static_cast<unsig
 void Wanderer::setOut() {
   host::usePreferences(std::make_unique<host::Preferences>(device.folder / "preferences0.json"));
   host::application().run = [](const std::vector<std::string>&) {};
-  host::device().clock = [this] { return device.now + clockError; };
   device.now += below(365) * 86400.0 + below(86400);
   // A guest may become a member or somebody else.
   if (oneIn(3)) host::provideSetting("user", {});

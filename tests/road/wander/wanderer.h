@@ -95,7 +95,6 @@ class Wanderer : public Road {
   std::mt19937 dice;
   std::map<std::string, int> tapped;
   double begin = 0, skipped = 0;
-  double clockError = 0;  // of his device
   int kills = 0;
   int stepsWaiting = 0;
   size_t nodesOfHub = 0;
