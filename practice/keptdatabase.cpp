@@ -80,7 +80,8 @@ void seal(Database& database, const KeptFile& kept) {
   for (const KeptFile::Table& table : kept.tables) {
     if (isSealed(database, table.name)) continue;
     Transaction whole(database);
-    database.run("CREATE TEMP TABLE unsealed AS SELECT * FROM main." + table.name);
+    database.run("CREATE TEMP TABLE unsealed AS SELECT " + columnsOf(database, table.name) + " FROM main." +
+                 table.name);
     database.run("DROP TABLE main." + table.name);
     database.run(kept.schema);
     database.run("INSERT INTO main." + table.name + " SELECT * FROM unsealed");

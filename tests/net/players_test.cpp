@@ -178,8 +178,8 @@ TEST_F(PlayersTest, AWrongByteCostsNothing) {
   archive["_account"] = "as it was";
   account("otto").stored["_archives"].add(archive);
   server->accounts.save(account("otto"));
-  const std::pair<const char*, const char*> errors[] = {{"as it was", "as it is."},
-                                                        {"puid BLOB", "quid BLOB"}};
+  const std::pair<const char*, const char*> errors[] = {
+      {"as it was", "as it is."}, {"puid BLOB", "quid BLOB"}, {"seal BLOB", "seam BLOB"}};
   for (const auto& [right, wrong] : errors) {
     server.reset();
     std::string bytes = host::readFile(file).value();
