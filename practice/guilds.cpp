@@ -31,7 +31,11 @@ Robot memberAt(const qv::Player& player, std::int64_t guild, std::int64_t place)
   constexpr int kinds = 12, lenders = 3;
   const int kind = static_cast<int>(place % kinds);
   const int level = std::clamp(player.getLevel() + 10 - 2 * kind, qv::guilds::minLevel, qv::guilds::maxLevel);
-  return makeRobot(static_cast<std::uint64_t>(guild * 100 + place), level, kind >= 1 && kind <= lenders);
+  Robot robot =
+      makeRobot(static_cast<std::uint64_t>(guild * 100 + place), level, kind >= 1 && kind <= lenders);
+  const ReadyGuild* ready = readyGuild(guild);
+  robot.guild = ready ? ready->name : qv::getGuildName(player);
+  return robot;
 }
 Robot memberAt(Visit& visit, std::int64_t place) {
   return memberAt(visit.player, qv::getGuildId(visit.player), place);
@@ -177,8 +181,10 @@ void dismissMember(Visit& visit, std::int64_t uid) {
 
 std::vector<Robot> appliersOf(Visit& visit) {
   std::vector<Robot> appliers;
-  for (std::int64_t place : guildOf(visit)["_appliers"].integers())
+  for (std::int64_t place : guildOf(visit)["_appliers"].integers()) {
     appliers.push_back(memberAt(visit, place));
+    appliers.back().guild.clear();
+  }
   return appliers;
 }
 

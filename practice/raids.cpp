@@ -51,9 +51,7 @@ void fightAlone(Visit& visit, const Message& raid, const Robot& robot) {
   battle::BattleEngine engine;
   engine.enter(setup);
   engine.run();
-  Message summary = robot.summary();
-  summary["_guild_name"] = qv::getGuildName(visit.player);
-  bookFight(visit, raid, {robot.uid, summary, makeRobot(seed, robot.level).heroes},
+  bookFight(visit, raid, {robot.uid, robot.summary(), makeRobot(seed, robot.level).heroes},
             engine.exitReport(engine.result()));
 }
 

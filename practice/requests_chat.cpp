@@ -67,10 +67,15 @@ struct Speaker {
   Message summary;
 };
 
-// Robots are who they were when they last spoke. Of the others only the number is known, and the face that
-// goes with it.
-Message summaryOfAnybody(const Visit& visit, std::int64_t uid) {
+// Robots outside the player's guild are who they were when they last spoke. Of the others only the number is
+// known, and the face that goes with it.
+Message summaryOfAnybody(Visit& visit, std::int64_t uid) {
   if (const Account* account = visit.accounts.find(uid)) return summaryOf(account->player);
+  if (qv::getGuildId(visit.player) != 0) {
+    for (const Robot& member : membersOf(visit)) {
+      if (member.uid == uid) return member.summary();
+    }
+  }
   for (const char* channel : {"guild_channel", "personal_channel", "world_channel"}) {
     const std::vector<Chat::Line>& lines = linesFor(visit, channel);
     const auto last = std::find_if(lines.rbegin(), lines.rend(), [uid](const Chat::Line& line) {

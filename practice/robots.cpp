@@ -92,7 +92,7 @@ qv::Message Robot::summary() const {
   card["_level"] = level;
   card["_avatar"] = avatar;
   card["_vip"] = 0;
-  card["_guild_name"] = "";
+  card["_guild_name"] = guild;
   return card;
 }
 

@@ -17,6 +17,7 @@ struct Robot {
   int level = 1;
   int avatar = 1;
   std::vector<qv::Message> heroes;  // messages `hero`, five at most
+  std::string guild;                // its name, when he is in one
 
   int power() const;
   // His name card.

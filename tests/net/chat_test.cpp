@@ -1,4 +1,5 @@
 #include "game.h"
+#include "player/account.h"
 #include "practice/robots.h"
 
 // What players who are away find when they come back.
@@ -60,6 +61,14 @@ TEST_F(ChatTest, APrivateLineIsForSomebodyAndReachesHimOnce) {
                       {"_content", "come!"},
                       {"_target_ids", Value::list({anna, anna, anna})}}));
   EXPECT_EQ(hears("anna", "personal_channel"), std::vector<std::string>{"come!"});
+}
+
+TEST_F(ChatTest, AMateIsOfTheGuild) {
+  setGuild(account("anna").player, 1, "The Lantern Bearers");
+  const Message reply = asks("anna", "_fresh", Value::record({{"_channel", "guild_channel"}}));
+  const std::vector<Message> lines = reply["_chat_reply"]["_fresh"]["_contents"].records();
+  ASSERT_FALSE(lines.empty());
+  EXPECT_EQ(lines.front()["_speaker_summary"]["_guild_name"].text(), "The Lantern Bearers");
 }
 
 }  // namespace
