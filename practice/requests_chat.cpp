@@ -24,14 +24,7 @@ constexpr int worldPause = 10;
 constexpr int answerTime = 4;
 constexpr int longSilence = 45;
 constexpr int callsAmongTalk = 25;  // percent of what a guild talks about
-
-// One of the lines that people have for an occasion, in the language that the player reads.
-std::string talk(Visit& visit, const std::string& occasion) {
-  int lines = 0;
-  while (qv::hasText(occasion + std::to_string(lines + 1))) ++lines;
-  return qv::textIn(visit.account.stored["_language"].text(),
-                    occasion + std::to_string(visit.roll(1, lines)));
-}
+constexpr size_t remembered = 2;    // lines of each channel that nobody repeats
 
 // What the player can read of a channel.
 const std::vector<Chat::Line>& linesFor(const Visit& visit, const std::string& channel) {
@@ -39,6 +32,24 @@ const std::vector<Chat::Line>& linesFor(const Visit& visit, const std::string& c
   if (channel == "guild_channel") whose = qv::getGuildId(visit.player);
   if (channel == "personal_channel") whose = visit.account.userId();
   return visit.chat.linesOf(channel, whose);
+}
+
+// One of the lines that people have for an occasion, in the language that the player reads. Nobody repeats
+// what the player has just read, in whichever channel, while there is something else to say.
+std::string talk(Visit& visit, const std::string& occasion) {
+  std::vector<std::string> choice;
+  for (int line = 1; qv::hasText(occasion + std::to_string(line)); ++line) {
+    choice.push_back(
+        qv::textIn(visit.account.stored["_language"].text(), occasion + std::to_string(line)));
+  }
+  for (size_t back = 1; back <= remembered; ++back) {
+    for (const char* channel : {"guild_channel", "personal_channel", "world_channel"}) {
+      const std::vector<Chat::Line>& said = linesFor(visit, channel);
+      if (back <= said.size() && choice.size() > 1)
+        std::erase(choice, said[said.size() - back].message["_content"].text());
+    }
+  }
+  return choice[static_cast<size_t>(visit.roll(1, static_cast<int>(choice.size()))) - 1];
 }
 
 // The last line of the channel that the player got.
@@ -175,7 +186,8 @@ void letRobotsSpeak(Visit& visit, const std::string& channel) {
     const std::vector<Robot> members = membersOf(visit);
     if (members.empty()) return;
     robot = members[static_cast<size_t>(visit.roll(1, static_cast<int>(members.size()))) - 1];
-    if (!asked && visit.chance(callsAmongTalk) && callToMine(visit, robot)) return;
+    const bool justCalled = spoken && last->message["_content_type"].integer() == 2;
+    if (!asked && !justCalled && visit.chance(callsAmongTalk) && callToMine(visit, robot)) return;
     if (asked && visit.chance(25)) {
       line["_target_uid"] = visit.account.userId();
       return post(visit, "personal_channel", {robot.uid, robot.summary()}, line);

@@ -71,5 +71,20 @@ TEST_F(ChatTest, AMateIsOfTheGuild) {
   EXPECT_EQ(lines.front()["_speaker_summary"]["_guild_name"].text(), "The Lantern Bearers");
 }
 
+TEST_F(ChatTest, NobodyRepeatsWhatWasJustSaid) {
+  setGuild(account("anna").player, 1, "The Lantern Bearers");
+  std::string last;
+  for (int minutes = 0; minutes < 50; ++minutes) {
+    time += 60;
+    for (const char* channel : {"guild_channel", "world_channel"}) {
+      for (const std::string& words : hears("anna", channel)) {
+        EXPECT_NE(words, last);
+        last = words;
+      }
+    }
+  }
+  EXPECT_FALSE(last.empty());
+}
+
 }  // namespace
 }  // namespace qv
