@@ -40,6 +40,19 @@ TEST_F(RoomForWords, Chat) {
   });
 }
 
+TEST_F(RoomForWords, ChatOffersNoWorldBeforeItsLevel) {
+  auto screen = std::make_shared<BaseScene>("main", ScreenOptions{.place = StackPlace::hub});
+  pushScene(screen);
+  for (const int level : {23, 24}) {
+    player.record()["_level"] = level;
+    getChatPanel().chatTurn();
+    const NodePtr offer = getCurrentScene()->ccScene()->childByName("leftTimes");
+    ASSERT_TRUE(offer);
+    EXPECT_EQ(offer->visible(), level == 24);
+    getChatPanel().endChat();
+  }
+}
+
 TEST_F(RoomForWords, SharedBattle) {
   check([] {
     Message carried = downmsg("chat_accessory");

@@ -149,8 +149,7 @@ void ChatPanel::initChannel() {
     setLabelFontInfo(panel->get<Label>(parts.tabText),
                      current ? "chat_channel_active" : "chat_channel_inactive");
   }
-  const bool inWorld = messages.currentChannel() == worldChannel;
-  panel->node("leftTimes")->setVisible(inWorld);
+  refreShFreeTime();
   panel->control<Button>("blacklist")->setVisible(messages.currentChannel() != personalChannel);
   panel->node("privateHint")->setVisible(messages.currentChannel() == personalChannel);
   refreshTargetInfo();
@@ -178,6 +177,7 @@ void ChatPanel::drawMessages() {
 }
 
 void ChatPanel::refreShFreeTime() {
+  panel->node("leftTimes")->setVisible(messages.currentChannel() == worldChannel && mayTellWorld());
   const int left = getChatFreeTime(player);
   panel->control<RichText>("leftTimes")
       ->setString(left > 0 ? T(LSTR("CHAT.TEXT_MAIN_NAME_FREE_D"), left)
