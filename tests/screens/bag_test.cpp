@@ -245,6 +245,22 @@ TEST_F(BagTest, ItemWindowsSound) {
   EXPECT_TRUE(sounds([&] { press(getPopWindow("equipdetail")->ui["close"]); }));
 }
 
+int countNamed(const NodePtr& node, const std::string& text) {
+  const auto label = std::dynamic_pointer_cast<engine::Label>(node);
+  int count = label && label->text() == text;
+  for (const NodePtr& child : node->children()) count += countNamed(child, text);
+  return count;
+}
+
+TEST_F(BagTest, ListsAPartOnceHoweverManyAreNeeded) {
+  const int item = 209, part = recipeOf(item)->components.back().id;
+  openEquipDetail(item);
+  const std::string name = LSTR(itemProfile(part)->name);
+  const NodePtr window = getCurrentScene()->ccScene();
+  EXPECT_EQ(countNamed(window, name), 0);
+  EXPECT_EQ(countNamed(window, name + " x2"), 1);
+}
+
 // The last of three parts can be made, and the others are nowhere.
 TEST_F(BagTest, ShowsWhichPartIsToBeMadeFirst) {
   const int ring = 249, part = recipeOf(ring)->components.back().id;

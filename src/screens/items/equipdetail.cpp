@@ -83,10 +83,22 @@ std::vector<EquipDetail::Entry> EquipDetail::getProducts() const {
 }
 
 std::vector<EquipDetail::Entry> EquipDetail::getParts() const {
-  std::vector<Entry> entries;
+  // Some recipes name a part once for each piece of it.
+  std::vector<Recipe::Component> parts;
   if (const auto recipe = recipeOf(item)) {
-    for (const Recipe::Component& part : recipe->components) entries.push_back(entryOf(part.id, part.count));
+    for (const Recipe::Component& part : recipe->components) {
+      const auto known = std::find_if(parts.begin(), parts.end(), [&](const Recipe::Component& other) {
+        return other.id == part.id;
+      });
+      if (known == parts.end()) {
+        parts.push_back(part);
+      } else {
+        known->count += part.count;
+      }
+    }
   }
+  std::vector<Entry> entries;
+  for (const Recipe::Component& part : parts) entries.push_back(entryOf(part.id, part.count));
   return entries;
 }
 
