@@ -137,7 +137,7 @@ void Configure::createRows() {
   const bool atCap = player.checkLevelMax();
   const Row rows[] = {
       {"ANNOUNCE.TEAM_RATING_", std::to_string(player.getLevel()) +
-                                    (atCap ? "  " + T(LSTR("CONFIGURE.HAS_REACHED_THE_LEVEL_CAP")) : "")},
+                                    (atCap ? " " + T(LSTR("CONFIGURE.HAS_REACHED_THE_LEVEL_CAP")) : "")},
       {"CONFIGURE.TEAM_EXPERIENCE_", T("%d/%d", player.getExp(), player.getMaxExp())},
       {"PLAYERLEVELDISPLAY.HERO_LEVEL_LIMIT_", std::to_string(playerlimit::heroLevelLimit(player))},
       {"CONFIGURE.ACCOUNT_ID_", std::to_string(getUserid())},
