@@ -93,7 +93,7 @@ void Director::draw(Renderer& renderer) {
   renderer.begin({0, 0, 0});
   if (running) {
     DrawState state;
-    state.transform.ty = shake.shift();
+    state.transform = shake.transform();
     running->visit(renderer, state);
   }
   renderer.end();
@@ -114,10 +114,14 @@ void Director::Shake::step(double dt) {
   if (passed >= seconds * count) *this = {};
 }
 
-double Director::Shake::shift() const {
-  if (count == 0) return 0;
-  double share = passed / (seconds * count);
-  return size * (1 - share) * std::sin(2 * std::numbers::pi * passed / seconds);
+Transform Director::Shake::transform() const {
+  if (count == 0) return {};
+  const double share = passed / (seconds * count);
+  const double shift = size * (1 - share) * std::sin(2 * std::numbers::pi * passed / seconds);
+  // Grows by what it has moved, so that no edge comes into sight.
+  const double growth = 2 * std::abs(shift) / screenSize.height;
+  return {
+      1 + growth, 0, 0, 1 + growth, -growth * screenSize.width / 2, shift - growth * screenSize.height / 2};
 }
 
 Director& director() {

@@ -83,7 +83,7 @@ class Director {
     double passed = 0;
 
     void step(double dt);
-    double shift() const;
+    Transform transform() const;
   };
   void switchScene();
 

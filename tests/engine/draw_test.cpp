@@ -162,5 +162,31 @@ TEST_F(DrawTest, AStencilCutsByItsOwnOpacityAlone) {
   EXPECT_EQ(100, recorder.colors[1].a);
 }
 
+TEST_F(DrawTest, AShakenSceneStillFillsTheScreen) {
+  auto scene = make<Scene>();
+  for (const Point& corner : {Point{0, 0}, Point{800, 480}}) {
+    auto mark = make<Sprite>(frame("mark", 10, 10));
+    mark->setAnchor(0, 0);
+    mark->setPosition(corner);
+    scene->addChild(mark);
+  }
+  director().push(scene);
+  director().step(0);
+  director().shakeVertical(10, 0.4, 2);
+  for (const bool up : {true, false}) {
+    director().step(0.1);
+    recorder.corners.clear();
+    director().draw(recorder);
+    const Point low = recorder.corners.at(0), high = recorder.corners.at(1);
+    EXPECT_EQ(low.y + high.y > 480, up) << "it moves";
+    EXPECT_LE(low.x, 1e-9);
+    EXPECT_LE(low.y, 1e-9);
+    EXPECT_GE(high.x, 800 - 1e-9);
+    EXPECT_GE(high.y, 480 - 1e-9);
+    director().step(0.1);
+  }
+  director().reset();
+}
+
 }  // namespace
 }  // namespace engine
