@@ -79,5 +79,21 @@ TEST_F(GoldenHandRoad, AsksAgainWhoAgreesOnTheNextDay) {
   EXPECT_TRUE(until([&] { return player.rmb() == purse - 20; }));
 }
 
+TEST_F(GoldenHandRoad, ShowsLuckBesideTheGoldThatItWon) {
+  openHand(60, 30000);
+  for (int uses = 0; uses < 30 && !find("luck"); ++uses) {
+    play(2);
+    tap("use_button");
+    until([] { return find("won").has_value(); }, 2);
+  }
+  ASSERT_TRUE(find("luck"));
+  play(0.4);
+  look("luck");
+  for (; find("luck") && find("won"); play(0.1)) {
+    const engine::Rect luck = *find("luck"), won = *find("won");
+    EXPECT_LE(luck.x + luck.width, won.x);
+  }
+}
+
 }  // namespace
 }  // namespace qv

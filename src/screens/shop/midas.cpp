@@ -33,6 +33,7 @@ constexpr Size buttonSize{150, 46};
 constexpr Rect historyArea{196, 32, 408, 112};
 constexpr double historyRow = 28;
 constexpr double wordSize = 18;
+constexpr double coinsX = -60;  // of the gold that pops up, from its middle
 
 std::string badgeOf(int kind) {
   const char* factor = kind == 2 ? "2" : kind == 3 ? "3" : kind == 4 ? "10" : nullptr;
@@ -274,10 +275,11 @@ void Midas::playGetAcquireAnim(const Use& use, double delay, bool isLast) {
     container->addChild(node, 10);
   };
   auto gold = make<Sprite>();
-  addPicture(gold, art + "midas/midas_get_money.png", {-60, 0});
+  addPicture(gold, art + "midas/midas_get_money.png", {coinsX, 0});
   auto digits = getNumberNode(formatNumWithComma(use.acquire));
   digits->setAnchor(0, 0.5);
   digits->setPosition(4, 0);
+  digits->setName("won");
   gold->addChild(digits);
   gold->setPosition(middle);
   pop(gold, 0.2, [this, isLast] {
@@ -286,7 +288,9 @@ void Midas::playGetAcquireAnim(const Use& use, double delay, bool isLast) {
   const std::string badge = badgeOf(use.kind);
   if (badge.empty()) return;
   auto lucky = createSprite(badge);
-  lucky->setPosition(middle + Point{0, 40});
+  // Above the coins: the digits beside them rise earlier than it does.
+  lucky->setPosition(middle + Point{coinsX, 40});
+  lucky->setName("luck");
   pop(lucky, 0.5, [] {});
 }
 
