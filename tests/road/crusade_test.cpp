@@ -209,7 +209,9 @@ TEST_F(CrusadeRoad, AHiredHeroStaysForAllOfIt) {
     return hero->tid() > 3 && find("hero" + std::to_string(hero->tid()));
   });
   ASSERT_NE(lent, offers.end());
-  tap("hero" + std::to_string((*lent)->tid()));
+  // His whole card is a button, also where it tells the price.
+  const engine::Rect portrait = *find("hero" + std::to_string((*lent)->tid()));
+  tap(engine::Point{portrait.x + 40, portrait.y - 20});
   look("offers");
   tap("go");
   waitAndTap("right_button");

@@ -128,7 +128,7 @@ Point HeroGrid::placeOf(const HeroPtr& hero, const NodePtr& space) const {
 HeroPtr HeroGrid::heroAt(Point screen) const {
   for (const HeroPtr& hero : heroes(current)) {
     const readhero::HeroIconPtr icon = iconOf(hero);
-    if (icon && containsPoint(icon, screen)) return hero;
+    if (icon && containsPoint(icon->offerCard ? icon->offerCard : icon, screen)) return hero;
   }
   return nullptr;
 }

@@ -164,10 +164,10 @@ void HeroIcon::addMercenaryMarks() {
   const MercenaryMark& mark = *info.mercenary;
   addSprite(art + "heroselect_tag_hire.png", {4, 75}, 18);
   if (mark.owner) {
-    auto board = createScale9Sprite(art + "herodetail_skill_bg_1.png", Rect{15, 15, 15, 15});
-    board->setContentSize({146, 155});
-    board->setPosition(40, 38);
-    addChild(board, -1);
+    offerCard = createScale9Sprite(art + "herodetail_skill_bg_1.png", Rect{15, 15, 15, 15});
+    offerCard->setContentSize({146, 155});
+    offerCard->setPosition(40, 38);
+    addChild(offerCard, -1);
     addSprite(art + "guild/guild_hire_name_bg.png", {40, 101});
     auto name = createLabelTTF(*mark.owner, 18);
     name->setPosition(40, 101);

@@ -86,6 +86,7 @@ class HeroIcon : public Sprite {
   std::shared_ptr<Sprite> ori_icon;  // the portrait
   std::shared_ptr<Sprite> frame;
   std::shared_ptr<Label> levelLabel, textLabel, costLabel, hpLabel;
+  NodePtr offerCard;  // on which a hero for hire stands, with his owner and his price
 
  private:
   void addPicture();
