@@ -73,6 +73,20 @@ TEST_F(HeroDetailTest, ATapBesideItClosesOnlyWhileNoPanelIsOpen) {
   EXPECT_FALSE(getPopWindow("herodetail"));
 }
 
+TEST_F(HeroDetailTest, ADescribedSkillLeavesTheArrowsInSight) {
+  auto skills = info(0);
+  skills.openMode = "skill";
+  auto window = openHeroDetail(skills);
+  frames(2);
+  const auto panel = getPopWindow("herodetailskill");
+  const double before = panel->z();
+  engine::director().touch({engine::TouchPhase::Began, {150, 350}});
+  frames(1);
+  EXPECT_GT(panel->z(), before) << "nothing is described";
+  EXPECT_LT(panel->z(), window->ui["arrow_left"]->z());
+  engine::director().touch({engine::TouchPhase::Ended, {150, 350}});
+}
+
 // Its cells are made two a frame.
 TEST_F(HeroDetailTest, TheRosterIsWholeThoughItsOrderChangesWhileItLoads) {
   for (int tid = 4; tid <= 20; ++tid) player.addHero(tid);

@@ -355,7 +355,7 @@ void SkillPanel::showDescription(int slot) {
   }
   container->addChild(board, 10);
   description = board;
-  setZ(20);
+  setZ(3);  // over the hero, under the arrows that turn the page
 }
 
 void SkillPanel::removeDescription() {
