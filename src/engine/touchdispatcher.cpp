@@ -15,6 +15,8 @@ using Listeners = std::vector<std::weak_ptr<Node>>;
 
 // Two clicks that follow each other so soon and so closely are a double click.
 constexpr double clickPause = 1;
+// Some click on and on. After so long they have seen what is there now.
+constexpr double clickPatience = 2;
 constexpr double clickDistance = 12;
 constexpr double dragDistance = 7;
 
@@ -130,7 +132,8 @@ bool TouchDispatcher::Click::reached(const Node& layer) const {
 
 void TouchDispatcher::notice(const Touch& touch) {
   repeats = click && !touch.wheel && !touch.key && touch.finger == click->finger &&
-            now - click->time < clickPause && distance(touch.point, click->point) < clickDistance;
+            now - click->last < clickPause && now - click->time < clickPatience &&
+            distance(touch.point, click->point) < clickDistance;
   present = Click{now, touch.point, touch.finger};
   gatherButtons(director().runningScene(), touch.point, present->buttons);
 }
@@ -208,6 +211,7 @@ void TouchDispatcher::began(const Touch& touch) {
     if (layer->swallows) break;
   }
   // Who clicks on is heard again once the pause is over.
+  if (!present && click) click->last = now;
   if (present && !touch.wheel && !touch.key) click = std::exchange(present, std::nullopt);
 }
 

@@ -54,6 +54,7 @@ class TouchDispatcher {
     int finger;
     std::vector<std::weak_ptr<Node>> layers;
     std::vector<std::pair<std::weak_ptr<Node>, std::string>> buttons;  // with their names
+    double last = time;  // when the player clicked there again, in vain
 
     bool reached(const Node& layer) const;
   };

@@ -27,6 +27,18 @@ class DoubleClickTest : public testing::Test {
                   {.button = button, .clickInterval = {}});
     return button;
   }
+  // A button, and a window that it opens with another one in its place.
+  void addOffer() {
+    auto opener = addButton(*scene, scene->mainLayer, "open", 0);
+    const auto open = [this] {
+      offer = makeWindow<PopWindow>("bought", WindowOptions{.zooms = false});
+      addButton(*offer, offer, "buy", 20);
+      offer->leaveBeside({.area = offer->container});
+      offer->popWindow();
+      offer->show();
+    };
+    scene->onTap("open", open, {.button = opener});
+  }
   // Answers what the second click has done.
   std::string secondClick(double gap, double x = 50) {
     aim();
@@ -42,25 +54,26 @@ class DoubleClickTest : public testing::Test {
   }
 
   std::shared_ptr<BaseScene> scene = std::make_shared<BaseScene>("clicks");
+  std::shared_ptr<PopWindow> offer;
   std::string calls;
 };
 
 TEST_F(DoubleClickTest, IsLostOnAWindowThatHasJustCome) {
   for (double gap : {0.1, 0.5, 0.9, 1.1}) {
-    std::shared_ptr<PopWindow> window;
-    auto opener = addButton(*scene, scene->mainLayer, "open", 0);
-    scene->onTap("open",
-                 [&] {
-                   window = makeWindow<PopWindow>("bought", WindowOptions{.zooms = false});
-                   addButton(*window, window, "buy", 20);
-                   window->leaveBeside({.area = window->container});
-                   window->popWindow();
-                   window->show();
-                 },
-                 {.button = opener});
+    addOffer();
     EXPECT_EQ(secondClick(gap), gap < 1 ? "" : "buy ") << gap;
-    EXPECT_TRUE(window->isRunning()) << gap;
-    window->destroy({}, true);
+    EXPECT_TRUE(offer->isRunning()) << gap;
+    offer->destroy({}, true);
+  }
+}
+
+TEST_F(DoubleClickTest, IsLostWithAllThatFollowUntilThePlayerHasSeenWhatCame) {
+  addOffer();
+  EXPECT_EQ(secondClick(0.6), "");
+  for (int more = 3; more <= 5; ++more) {
+    for (int frame = 0; frame < 12; ++frame) engine::director().step(0.05);
+    click(50);
+    EXPECT_EQ(calls, more < 5 ? "" : "buy ") << more;
   }
 }
 
