@@ -87,7 +87,7 @@ int getDailyjobCount(Player& player, int job) {
   odRefreshDailyjob(player);
   std::optional<Message> record = getDailyjobData(player, job);
   if (!record) return 0;
-  Field count = (*record)["_task_target"];
+  std::int64_t count = (*record)["_task_target"].integer();
   if (const DataRow* row = jobRow(job)) {
     const std::string& type = row->text("Task Progress Type");
     bool claimed = claimedToday(player, *record);
@@ -99,7 +99,7 @@ int getDailyjobCount(Player& player, int job) {
       if (isMonthCardValid(player, row->integer("Task Progress ID"))) count = row->integer("Task Target");
     }
   }
-  return static_cast<int>(count.integer());
+  return static_cast<int>(count);
 }
 
 bool canClaimDailyjob(Player& player, int job) {

@@ -31,7 +31,7 @@ Message recordOf(const Player& who, std::int64_t now) {
   record["_chat"]["_last_reset_world_chat_time"].clear();
   for (Message job : record["_dailyjob"].records()) {
     // So are the daily jobs, one of which is to be there.
-    getDailyjobCount(settled, job["_id"].int32());
+    job["_task_target"] = getDailyjobCount(settled, job["_id"].int32());
     // The client says of a new month card that it was claimed a day ago, the server that it never was.
     if (settled.dayTurned(job["_last_rewards_time"].integer())) job.clear("_last_rewards_time");
   }
