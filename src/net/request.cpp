@@ -30,8 +30,6 @@ namespace {
 constexpr double replyTimeout = 16;
 constexpr int mostFailures = 8;
 constexpr double lateAnswer = 2;
-// By how many seconds the server's clock may be ahead of what the client knows of it.
-constexpr std::int64_t clockLag = 2;
 // Before a lost connection is opened again without anybody asking for it.
 constexpr double catchUpDelay = 3;
 
@@ -240,8 +238,7 @@ void RequestEntry::answer(const Reply& reply) {
   // What grows with time, such as vitality, began to do so when the server answered, not now. And another day
   // has other prices than the request was sent with.
   const auto sent = player.now() - static_cast<std::int64_t>(std::ceil(age()));
-  if (age() > lateAnswer || player.dayTurned(sent) || player.dayTurned(player.now() + clockLag))
-    theNetwork().behind = true;
+  if (age() > lateAnswer || player.dayTurnedMeanwhile(sent)) theNetwork().behind = true;
   if (request.apply) host::protect([&] { request.apply(reply); });
   if (request.handler && request.owner.alive()) {
     host::protect([&] { request.handler(reply); });

@@ -57,6 +57,11 @@ bool Player::dayTurned(std::int64_t since) const {
   return checkTwoDateod(since, now());
 }
 
+bool Player::dayTurnedMeanwhile(std::int64_t asked) const {
+  constexpr std::int64_t clockLag = 2;  // by which the server's clock may be ahead of what the client knows of it
+  return dayTurned(asked) || dayTurned(now() + clockLag);
+}
+
 // Money
 
 void Player::addMoney(std::int64_t n, bool silent) {

@@ -62,6 +62,8 @@ class Player {
   std::int64_t now() const { return clock(); }
   // True when the game day has turned since then, and always for 0.
   bool dayTurned(std::int64_t since) const;
+  // Whether the server may have counted for another day what it was asked then and answers now.
+  bool dayTurnedMeanwhile(std::int64_t asked) const;
 
   // Money. Gold never falls below 0; whoever spends diamonds looks at them first.
   std::int64_t money() const { return record()["_money"].integer(); }

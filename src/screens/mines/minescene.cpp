@@ -81,8 +81,8 @@ void MineScene::lookAround(std::function<void()> ended) {
 }
 
 void MineScene::askForTreasure(std::function<void(const SearchResult&)> ended) {
-  searchTreasure(lifetime, [this, ended = std::move(ended)](const SearchResult& found) {
-    behind = !found.answered;
+  searchTreasure(lifetime, [this, ended = std::move(ended), asked = player.now()](const SearchResult& found) {
+    behind = !found.answered || player.dayTurnedMeanwhile(asked);
     ended(found);
   });
 }
