@@ -4,7 +4,7 @@
 
 namespace qv::ui {
 
-// The player's profile: head, name, levels and guild, and the ways to change them and the settings. It shows
+// The player's profile: head, name, levels and guild, and the ways to change them and the settings.
 class Configure : public PopWindow {
  public:
   Configure();
