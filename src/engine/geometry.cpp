@@ -4,6 +4,10 @@
 
 namespace engine {
 
+double distance(Point one, Point other) {
+  return std::hypot(one.x - other.x, one.y - other.y);
+}
+
 Rect Rect::intersection(const Rect& other) const {
   double left = std::max(x, other.x);
   double bottom = std::max(y, other.y);

@@ -16,6 +16,7 @@ struct Point {
   Point operator*(double factor) const { return {x * factor, y * factor}; }
   bool operator==(const Point&) const = default;
 };
+double distance(Point one, Point other);
 
 struct Size {
   double width = 0;

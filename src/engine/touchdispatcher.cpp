@@ -1,7 +1,6 @@
 #include "engine/touchdispatcher.h"
 
 #include <algorithm>
-#include <cmath>
 #include <utility>
 
 #include "engine/director.h"
@@ -19,10 +18,6 @@ constexpr double clickPause = 1;
 constexpr double clickPatience = 2;
 constexpr double clickDistance = 12;
 constexpr double dragDistance = 7;
-
-double distance(Point one, Point other) {
-  return std::hypot(one.x - other.x, one.y - other.y);
-}
 
 // Buttons may answer a little beside their picture.
 bool isUnder(const Node& node, Point point) {

@@ -1,7 +1,6 @@
 #include "ui/draglist.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "engine/director.h"
 #include "engine/tap.h"
@@ -16,10 +15,6 @@ constexpr double backOutTime = 0.5;
 constexpr double glideTime = 2;
 // A list that got shorter springs back after so long; it may just be filled anew.
 constexpr double strayLimit = 0.1;
-
-double distance(Point a, Point b) {
-  return std::hypot(a.x - b.x, a.y - b.y);
-}
 
 }  // namespace
 

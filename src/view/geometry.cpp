@@ -1,7 +1,5 @@
 #include "view/geometry.h"
 
-#include <cmath>
-
 #include "engine/director.h"
 #include "host/log.h"
 #include "view/app.h"
@@ -51,7 +49,7 @@ bool isPointInCircle(Point center, double radius, Point point, const NodePtr& no
     center = node->convertToWorld(center);
     radius *= std::min(node->scaleX(), node->scaleY());
   }
-  return std::hypot(point.x - center.x, point.y - center.y) <= radius;
+  return distance(point, center) <= radius;
 }
 
 bool checkVisible(const NodePtr& node) {

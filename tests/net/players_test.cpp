@@ -24,6 +24,15 @@ class PlayersTest : public GameTest {
     return known ? *known : server->accounts.create(puid);
   }
 
+  // A connection that has not said who it is.
+  host::TcpSocket connect() {
+    host::TcpSocket socket;
+    socket.connect("127.0.0.1", server->port());
+    EXPECT_EQ(socket.poll(1), host::TcpSocket::State::Open);
+    socket.send(host::XPACKET_DoLogin(1, 1));
+    return socket;
+  }
+
   // While it lives, files cannot grow.
   struct FullDisk {
     FullDisk() {
@@ -228,13 +237,6 @@ TEST_F(PlayersTest, TheDiceDoNotBetraySessions) {
 
 TEST_F(PlayersTest, APlayerHasOneConnectionAndStrangersHaveNoneForLong) {
   signIn();
-  const auto connect = [&] {
-    host::TcpSocket socket;
-    socket.connect("127.0.0.1", server->port());
-    EXPECT_EQ(socket.poll(1), host::TcpSocket::State::Open);
-    socket.send(host::XPACKET_DoLogin(1, 1));
-    return socket;
-  };
   const auto hears = [&](host::TcpSocket& socket) {
     std::string heard;
     return until([&] { return socket.receive(heard) != host::TcpSocket::Received::Nothing; }) &&
@@ -260,11 +262,11 @@ TEST_F(PlayersTest, APlayerHasOneConnectionAndStrangersHaveNoneForLong) {
 TEST_F(PlayersTest, ANewPasswordEndsTheSessionOfWhoeverHasTheOldOne) {
   practice::AccountServer logins({{}, {}, 4}, std::launch::deferred);
   ASSERT_TRUE(logins.start(0));
-  const auto connect = [&] {
+  const auto askLogins = [&] {
     server->isProven = [&](const auto& name, const auto& token) { return logins.book.isProven(name, token); };
     logins.passwordChanged = [&](const std::string& name) { server->signOut(name); };
   };
-  connect();
+  askLogins();
   const auto owner = logins.book.create("anna@example.org", "secret");
   const auto thief = logins.book.login("anna@example.org", "secret");
   setPuid(thief.name);
@@ -283,7 +285,7 @@ TEST_F(PlayersTest, ANewPasswordEndsTheSessionOfWhoeverHasTheOldOne) {
 
   closeConnect();
   startServer();
-  connect();
+  askLogins();
   std::vector<int> codes;
   networkHooks().showServerError = [&](int code) { codes.push_back(code); };
   for (const char* request : {"login", "get_svr_time"}) {
@@ -296,13 +298,6 @@ TEST_F(PlayersTest, ANewPasswordEndsTheSessionOfWhoeverHasTheOldOne) {
 }
 
 TEST_F(PlayersTest, TheServerTakesInAndKeepsNoMoreThanIsWorkedOff) {
-  const auto connect = [&] {
-    host::TcpSocket socket;
-    socket.connect("127.0.0.1", server->port());
-    EXPECT_EQ(socket.poll(1), host::TcpSocket::State::Open);
-    socket.send(host::XPACKET_DoLogin(1, 1));
-    return socket;
-  };
   host::TcpSocket hasty = connect();
   std::string pings;
   while (pings.size() < 60000) pings += host::XPACKET_SendPing(1);

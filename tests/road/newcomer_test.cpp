@@ -8,6 +8,7 @@
 #include "host/preferences.h"
 #include "net/request.h"
 #include "player/account.h"
+#include "player/dailycounts.h"
 #include "player/dailyjobs.h"
 #include "player/stages.h"
 #include "road.h"

@@ -50,7 +50,7 @@ struct Chart : Scene {
     const auto inTheWay = [&](const Spot& spot) {
       const Point nearest{std::clamp(spot.at.x, box.x, box.x + box.width),
                           std::clamp(spot.at.y, box.y, box.y + box.height)};
-      return std::hypot(spot.at.x - nearest.x, spot.at.y - nearest.y) < spot.radius;
+      return distance(spot.at, nearest) < spot.radius;
     };
     const auto overlaps = [&](const Rect& other) {
       return box.x < other.x + other.width && other.x < box.x + box.width && box.y < other.y + other.height &&

@@ -208,7 +208,7 @@ void ChatPanel::hitIndex(const ListRow& row, Point point) {
   const auto choose = [this, uid, name = row.extraData["name"].text()] { setTarget(uid, name); };
   const auto head = row.controllers["icon"];
   const Point middle = head->convertToWorld({});
-  if (!head->children().empty() && std::hypot(point.x - middle.x, point.y - middle.y) < headRadius) {
+  if (!head->children().empty() && distance(point, middle) < headRadius) {
     openMemberCard(row.extraData, lifetime.guard([this, choose] {
       choose();
       selectChannel(personalChannel);

@@ -13,6 +13,7 @@
 #include "screens/result/battlestatist.h"
 #include "screens/result/sharebutton.h"
 #include "screens/result/stagedone.h"
+#include "tables/items.h"
 #include "tables/parameter.h"
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"

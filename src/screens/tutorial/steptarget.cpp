@@ -1,6 +1,5 @@
 #include "screens/tutorial/steptarget.h"
 
-#include <cmath>
 #include <utility>
 
 #include "engine/clip.h"
@@ -79,10 +78,7 @@ bool TargetTap::hear(const engine::Touch& touch) {
       if (!touch.wheel && isOn(touch.point)) pressed = touch.point;
       return false;
     case engine::TouchPhase::Moved:
-      if (pressed && step.needCheckDrag &&
-          std::hypot(touch.point.x - pressed->x, touch.point.y - pressed->y) > step.dragRange) {
-        pressed.reset();
-      }
+      if (pressed && step.needCheckDrag && distance(touch.point, *pressed) > step.dragRange) pressed.reset();
       return false;
     case engine::TouchPhase::Ended:
       return std::exchange(pressed, std::nullopt) && isOn(touch.point);
