@@ -28,7 +28,6 @@ class Layer : public Node {
   void removeTouchHandler();
   // Switched off, a layer gets no touches, and the one under way is cancelled; its place in the order stays.
   void setTouchEnabled(bool enabled);
-  // Counts from the next touch on.
 
   // Hears "backClicked" when the back key is pressed.
   void setKeyHandler(std::function<void(std::string_view event)> handler);

@@ -1,5 +1,6 @@
 #include "ui/popwindow.h"
 
+#include <limits>
 #include <map>
 #include <utility>
 
@@ -98,6 +99,12 @@ void PopWindow::registerOnExitHandler(const std::string& key, std::function<void
 }
 
 void PopWindow::zoom(double from, double to, const ActionPtr& action, std::function<void()> after) {
+  // What grows or shrinks lies elsewhere than its buttons answer, so no tap reaches it.
+  if (!shield && (swallows || !closing)) {
+    shield = make<Layer>();
+    shield->setTouchHandler([](const engine::Touch&) { return true; }, std::numeric_limits<int>::min(), true);
+    addChild(shield);
+  }
   // A window that is closed while it opens turns back where it is.
   container->stopAction(zooming);
   container->setScale(from);
@@ -108,6 +115,8 @@ void PopWindow::zoom(double from, double to, const ActionPtr& action, std::funct
   });
   zooming = engine::sequence({action, engine::call([this, to, after] {
                                 zooming = nullptr;
+                                if (const auto done = std::exchange(shield, nullptr))
+                                  done->removeFromParent();
                                 container->setScale(to);
                                 scaleClipRects(container, to);
                                 after();

@@ -84,6 +84,7 @@ class PopWindow : public engine::ColorLayer, public Surface, public Updates {
   bool closesBeside = false;
   const double height;
   ActionPtr zooming;
+  std::shared_ptr<Layer> shield;  // while it zooms
   engine::Scheduler::Id updater = 0;  // while it is on the screen
   bool complete = false;              // with its first frame
   bool closing = false;

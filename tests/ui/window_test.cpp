@@ -61,6 +61,16 @@ TEST_F(WindowTest, AClosingWindowHoldsTouchesBackButTakesNone) {
   EXPECT_EQ(calls, "window closed below ");
 }
 
+TEST_F(WindowTest, AWindowTakesNoTapBeforeItStands) {
+  open([&](PopWindow&) { calls += "window "; })->show();
+  frames(3);
+  tap({100, 100});
+  EXPECT_EQ(calls, "");
+  frames(20);
+  tap({300, 100});
+  EXPECT_EQ(calls, "window ");
+}
+
 TEST_F(WindowTest, AWindowMayCloseInItsOwnCallback) {
   std::weak_ptr<PopWindow> window = open([](PopWindow&) {});
   DragList::create({.cliprect = {0, 0, 100, 100}}, window.lock()->container);
