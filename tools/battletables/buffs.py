@@ -1,5 +1,6 @@
 """The buffs: those that the battle scripts ask for by number or name, and those that skills lay."""
 
+# What each one means stands in src/tables/attributes.h.
 ATTRIBUTES = (
     "STR INT AGI HP MP AD AP ARM MR CRIT MCRIT HPS MPS HIT DODG ARMP MRI LFS CDR HEAL HPR MPR HAST MSPD PDM TDM "
     "PIMU MIMU SKL SILR"
