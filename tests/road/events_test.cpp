@@ -141,6 +141,20 @@ TEST_F(EventsRoad, TheNextRoundBeginsOnTheOpenPage) {
   EXPECT_NE(diamondsInTheBar(), shown);
 }
 
+// The next page already asks what the draw costs now.
+TEST_F(EventsRoad, NobodyDrawsOnAPageThatHeLeaves) {
+  enterEvents();
+  const std::int64_t before = player.rmb();
+  server->mischief.delay = 0.5;
+  tap("NearActivity1");
+  tap("mEnterBtn");
+  play(3);
+  EXPECT_EQ(player.rmb(), before);
+  tap("mEnterBtn");
+  play(1);
+  EXPECT_NE(player.rmb(), before);
+}
+
 TEST_F(EventsRoad, ADrawWhoseAnswerIsLostIsPaidOnce) {
   enterEvents();
   const std::int64_t before = player.rmb();

@@ -113,9 +113,11 @@ void ActivityWindow::openPage(const std::string& group, int activity) {
     setLabelFontInfo(entry.caption, isOpen ? "dark_white" : "small_normal_button");
   }
   const auto detail = ui["mActiveDetailPageNode"];
-  // What still waits for its answer is not wanted any more.
+  // What still waits for its answer is not wanted any more. The page in sight stays until the next one has
+  // its own, but does nothing that the next one would not know of.
   const auto pages = detail->children();
   for (const NodePtr& page : pages) {
+    std::static_pointer_cast<Layer>(page)->setTouchEnabled(false);
     if (page->children().empty()) page->removeFromParent();
   }
   if (auto page = makePage(configOf(group, activity)->text("page"))) detail->addChild(page);
