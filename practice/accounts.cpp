@@ -145,6 +145,7 @@ void Account::startAnew() {
 void Chat::add(const std::string& channel, Line line) {
   if (line.id() == 0) line.message["_chat_id"] = lines + 1;
   lines = line.id();
+  line.speaker = line.message["_speaker_uid"].integer();
   for (std::vector<Line>* place : placesOf(channel, line)) place->push_back(line);
   unkept.said.emplace_back(channel, std::move(line));
 }
@@ -168,18 +169,28 @@ const std::vector<Chat::Line>& Chat::linesOf(const std::string& channel, std::in
   return found == places.end() ? none : found->second;
 }
 
+// The oldest line of whoever has said most, so that nobody's unread ones vanish because another writes many.
+std::vector<Chat::Line>::iterator Chat::oldestOfTheLoudest(std::vector<Line>& place) {
+  std::map<std::int64_t, int> counts;
+  for (const Line& line : place) ++counts[line.speaker];
+  const auto loudest = std::ranges::max_element(counts, {}, &std::pair<const std::int64_t, int>::second);
+  return std::ranges::find(place, loudest->first, &Line::speaker);
+}
+
 void Chat::settle() {
-  constexpr size_t most = 100;
+  constexpr size_t most = 100, mostPrivate = 300;
   const auto said = std::exchange(unkept, {}).said;
   for (const auto& [channel, line] : said) {
+    const bool isPrivate = channel == "personal_channel";
     for (std::vector<Line>* place : placesOf(channel, line)) {
-      if (place->size() <= most) continue;
-      const Line oldest = place->front();
-      place->erase(place->begin());
+      if (place->size() <= (isPrivate ? mostPrivate : most)) continue;
+      const auto gone = isPrivate ? oldestOfTheLoudest(*place) : place->begin();
+      const Line dropped = *gone;
+      place->erase(gone);
       const auto holds = [&](const std::vector<Line>* other) {
-        return !other->empty() && other->front().id() <= oldest.id();
+        return std::ranges::binary_search(*other, dropped.id(), {}, &Line::id);
       };
-      if (std::ranges::none_of(placesOf(channel, oldest), holds)) unkept.dropped.push_back(oldest.id());
+      if (std::ranges::none_of(placesOf(channel, dropped), holds)) unkept.dropped.push_back(dropped.id());
     }
   }
 }

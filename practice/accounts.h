@@ -58,9 +58,10 @@ class Account {
 class Chat {
  public:
   struct Line {
-    qv::Message message;    // a `chat_message`
-    qv::Message accessory;  // a `chat_accessory`
-    std::int64_t guild;     // of the speaker
+    qv::Message message;       // a `chat_message`
+    qv::Message accessory;     // a `chat_accessory`
+    std::int64_t guild;        // of the speaker
+    std::int64_t speaker = 0;  // set by `add`
 
     std::int64_t id() const { return message["_chat_id"].integer(); }
   };
@@ -86,6 +87,7 @@ class Chat {
 
  private:
   std::vector<std::vector<Line>*> placesOf(const std::string& channel, const Line& line);
+  static std::vector<Line>::iterator oldestOfTheLoudest(std::vector<Line>& place);
 
   std::map<std::pair<std::string, std::int64_t>, std::vector<Line>> places;  // by channel, and whose it is
   std::int64_t lines = 0;                                                    // ever said

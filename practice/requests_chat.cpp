@@ -98,28 +98,29 @@ Message summaryOfAnybody(Visit& visit, std::int64_t uid) {
 }
 
 // Tells a player that private lines wait for him.
-void announce(Visit& visit, std::int64_t speaker, std::int64_t uid) {
-  const Account* listener = visit.accounts.find(uid);
-  if (!listener || qv::isInBlacklist(listener->player, speaker)) return;
+void announce(Visit& visit, const Account& listener) {
   Message news = qv::downmsg("down_msg");
-  Message notice =
-      listener == &visit.account ? visit.reply["_notify_msg"].makeRecord() : news["_notify_msg"].makeRecord();
+  const bool isHimself = &listener == &visit.account;
+  Message notice = (isHimself ? visit.reply : news)["_notify_msg"].makeRecord();
   notice["_personal_chat"] = 1;
-  addNews(*listener, notice);
-  if (listener != &visit.account) visit.tell(*listener, news);
+  addNews(listener, notice);
+  if (!isHimself) visit.tell(listener, news);
 }
 
-// Puts a line into its channel.
-void post(Visit& visit, const std::string& channel, const Speaker& speaker, Message line,
+// Puts a line into its channel. False for one to somebody who has blocked the speaker: nobody keeps it.
+bool post(Visit& visit, const std::string& channel, const Speaker& speaker, Message line,
           Message accessory = qv::downmsg("chat_accessory")) {
   line["_speaker_uid"] = speaker.uid;
   line["_speaker_summary"] = speaker.summary;
   line["_speak_time"] = visit.now();
   if (const std::int64_t target = line["_target_uid"].integer()) {
     line["_target_summary"] = summaryOfAnybody(visit, target);
-    if (target != speaker.uid) announce(visit, speaker.uid, target);
+    const Account* listener = visit.accounts.find(target);
+    if (listener && qv::isInBlacklist(listener->player, speaker.uid)) return false;
+    if (listener && target != speaker.uid) announce(visit, *listener);
   }
   visit.say(channel, {line, std::move(accessory), qv::getGuildId(visit.player)});
+  return true;
 }
 
 Message lineOf(const std::string& words) {
@@ -179,7 +180,8 @@ void letRobotsSpeak(Visit& visit, const std::string& channel) {
     const std::int64_t partner = asked ? last->message["_target_uid"].integer() : 0;
     if (partner == 0 || visit.accounts.find(partner)) return;
     line["_target_uid"] = visit.account.userId();
-    return post(visit, channel, {partner, summaryOfAnybody(visit, partner)}, line);
+    post(visit, channel, {partner, summaryOfAnybody(visit, partner)}, line);
+    return;
   }
   Robot robot = makeRobot(static_cast<std::uint64_t>(visit.roll(1, 90)), visit.roll(24, 80), 1);
   if (channel == "guild_channel") {
@@ -190,7 +192,8 @@ void letRobotsSpeak(Visit& visit, const std::string& channel) {
     if (!asked && !justCalled && visit.chance(callsAmongTalk) && callToMine(visit, robot)) return;
     if (asked && visit.chance(25)) {
       line["_target_uid"] = visit.account.userId();
-      return post(visit, "personal_channel", {robot.uid, robot.summary()}, line);
+      post(visit, "personal_channel", {robot.uid, robot.summary()}, line);
+      return;
     }
   }
   post(visit, channel, {robot.uid, robot.summary()}, line);
@@ -233,7 +236,7 @@ Message accessoryOf(Visit& visit, const Request& told) {
   return attached;
 }
 
-void speak(Visit& visit, const Request& request, std::int64_t target) {
+void speak(Visit& visit, const Request& request, std::int64_t target, Message reply) {
   const std::string channel = channelOf(visit, request);
   visit.need(channel != "guild_channel" || qv::getGuildId(visit.player) != 0, "user_not_in_guild");
   visit.need(target == 0 || isRobot(target) || visit.accounts.find(target));
@@ -241,8 +244,10 @@ void speak(Visit& visit, const Request& request, std::int64_t target) {
   line["_content"] = request.text("_content", longestLine);
   line["_content_type"] = std::max<std::int64_t>(request.id("_content_type"), 1);
   if (target != 0) line["_target_uid"] = target;
-  post(visit, channel, {visit.account.userId(), summaryOf(visit.player)}, line,
-       accessoryOf(visit, request.part("_accessory")));
+  const bool isKept = post(visit, channel, {visit.account.userId(), summaryOf(visit.player)}, line,
+                           accessoryOf(visit, request.part("_accessory")));
+  // Nobody learns who has blocked him.
+  if (!isKept) reply["_contents"].add(line);
   if (request.has("_accessory")) answerCall(visit, channel, target, request.part("_accessory"));
 }
 
@@ -267,8 +272,8 @@ void say(Visit& visit, const Request& request) {
     }
   }
   visit.need(channel != "personal_channel" || request.id("_target_id") != 0);
-  speak(visit, request, channel == "personal_channel" ? request.id("_target_id") : 0);
   Message reply = visit.reply["_chat_reply"]["_say"].makeRecord();
+  speak(visit, request, channel == "personal_channel" ? request.id("_target_id") : 0, reply);
   reply["_result"] = "success";
   hear(visit, channel, reply);
 }
@@ -277,8 +282,8 @@ void sayToSeveral(Visit& visit, const Request& request) {
   visit.need(request.text("_channel") == "personal_channel", "no_such_channel");
   constexpr size_t wholeGuild = 100;
   const std::vector<std::int64_t> named = request.ids("_target_ids", wholeGuild);
-  for (std::int64_t target : std::set(named.begin(), named.end())) speak(visit, request, target);
   Message reply = visit.reply["_chat_reply"]["_chat_borad_say"].makeRecord();
+  for (std::int64_t target : std::set(named.begin(), named.end())) speak(visit, request, target, reply);
   reply["_result"] = "success";
   hear(visit, "personal_channel", reply);
 }

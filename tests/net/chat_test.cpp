@@ -34,21 +34,33 @@ TEST_F(ChatTest, NobodysLinesVanishBecauseOthersTalk) {
   account("anna").player.record()["_user_guild"]["_id"] = 1;
   account("tina").player.record()["_user_guild"]["_id"] = 2;
   says("tina", "personal_channel", "for anna", anna);
+  says("anna", "personal_channel", "for otto", otto);
   says("anna", "guild_channel", "for the first guild");
-  for (int lines = 0; lines < 120; ++lines) {
+  for (int lines = 0; lines < 320; ++lines)
     says("tina", "personal_channel", "for otto " + std::to_string(lines), otto);
-    says("tina", "guild_channel", "for the second guild");
-  }
+  for (int lines = 0; lines < 120; ++lines) says("tina", "guild_channel", "for the second guild");
   for (const bool isRestarted : {false, true}) {
     if (isRestarted) startServer();
     server->answer(account("anna"), upmsg("login"));
-    EXPECT_EQ(hears("anna", "personal_channel"), std::vector<std::string>{"for anna"});
+    EXPECT_EQ(hears("anna", "personal_channel"), (std::vector<std::string>{"for anna", "for otto"}));
     EXPECT_EQ(hears("anna", "guild_channel").front(), "for the first guild");
     server->answer(account("otto"), upmsg("login"));
     const std::vector<std::string> many = hears("otto", "personal_channel");
-    EXPECT_EQ(many.size(), 100u);
-    EXPECT_EQ(many.back(), "for otto 119");
+    EXPECT_EQ(many.size(), 300u);
+    EXPECT_EQ(many.front(), "for otto");
+    EXPECT_EQ(many.back(), "for otto 319");
   }
+}
+
+TEST_F(ChatTest, NobodyKeepsTheLinesOfWhomHeHasBlocked) {
+  const std::int64_t anna = account("anna").userId();
+  asks("anna", "_chat_add_bl", Value::record({{"_uid", account("tina").userId()}}));
+  const Message told = says("tina", "personal_channel", "for anna", anna);
+  EXPECT_EQ(told["_chat_reply"]["_say"]["_contents"].records().at(0)["_content"].text(), "for anna")
+      << "she must not learn it";
+  asks("anna", "_chat_del_bl", Value::record({{"_uid", account("tina").userId()}}));
+  says("tina", "personal_channel", "sorry", anna);
+  EXPECT_EQ(hears("anna", "personal_channel"), std::vector<std::string>{"sorry"});
 }
 
 TEST_F(ChatTest, APrivateLineIsForSomebodyAndReachesHimOnce) {
