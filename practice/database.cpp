@@ -58,7 +58,11 @@ Database::Database(const std::filesystem::path& file) {
   // every transaction a failure of power may cost the last of them, but never a part of one.
   constexpr const char* ways =
       "PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL";
-  check(opened, sqlite3_exec(opened, ways, nullptr, nullptr, nullptr), "cannot use " + file.string());
+  code = sqlite3_exec(opened, ways, nullptr, nullptr, nullptr);
+  // A wrong byte in the head of the file makes its format unknown, or forbids to write.
+  const bool forbidsWriting = code == SQLITE_OK && sqlite3_db_readonly(opened, "main") == 1;
+  if (code == SQLITE_ERROR || forbidsWriting) code = SQLITE_CORRUPT;
+  check(opened, code, "cannot use " + file.string());
 }
 
 Database::Statement Database::prepare(std::string_view sql) {

@@ -22,6 +22,8 @@ class DatabaseError : public std::runtime_error {
     return (code & 0xff) == SQLITE_NOTADB || (code & 0xff) == SQLITE_CORRUPT || code == SQLITE_IOERR_READ ||
            code == SQLITE_IOERR_SHORT_READ;
   }
+  // The statement asks for what the file does not have.
+  bool meaningless() const { return (code & 0xff) == SQLITE_ERROR; }
 
  private:
   int code;

@@ -90,6 +90,23 @@ void seal(Database& database, const KeptFile& kept) {
   }
 }
 
+std::string declarationsOf(Database& database) {
+  Database::Statement parts =
+      database.prepare("SELECT type || name || tbl_name || ifnull(sql, '') FROM sqlite_master ORDER BY 1");
+  std::string declarations;
+  while (parts.step()) declarations += parts.text(0);
+  return declarations;
+}
+
+// Whether a declaration has a wrong byte, which SQLite may notice only when somebody writes. Those of other
+// versions differ in length.
+bool isMisdeclared(Database& database, const KeptFile& kept) {
+  Database right({});
+  right.run(kept.schema);
+  const std::string told = declarationsOf(database), meant = declarationsOf(right);
+  return told != meant && told.size() == meant.size();
+}
+
 bool isSound(Database& database, const KeptFile& kept) {
   Database::Statement check = database.prepare("PRAGMA integrity_check(1)");
   if (!check.step() || check.text(0) != "ok") return false;
@@ -186,7 +203,7 @@ class Rescue {
     try {
       action();
     } catch (const DatabaseError& error) {
-      if (!error.damaged()) throw;
+      if (!error.damaged() && !error.meaningless()) throw;
     }
   }
 
@@ -213,10 +230,12 @@ Database openSound(const KeptFile& kept) {
     Database database(kept.path);
     // A file that has lost everything is sound, too.
     const bool isEmpty = !database.prepare("SELECT 1 FROM sqlite_master").step();
-    database.run(kept.schema);
-    if (isEmpty ? !std::filesystem::exists(beside(kept, ".copy")) : isSound(database, kept)) {
-      seal(database, kept);
-      return database;
+    if (isEmpty ? !std::filesystem::exists(beside(kept, ".copy")) : !isMisdeclared(database, kept)) {
+      database.run(kept.schema);
+      if (isSound(database, kept)) {
+        seal(database, kept);
+        return database;
+      }
     }
   } catch (const DatabaseError& error) {
     if (!error.damaged()) throw;
@@ -254,7 +273,7 @@ void KeptDatabase::makeCopy() {
     {
       Database copy(fresh);
       copyTo(copy);
-      if (!isSound(copy, kept)) throw std::runtime_error("it is damaged");
+      if (isMisdeclared(copy, kept) || !isSound(copy, kept)) throw std::runtime_error("it is damaged");
     }
     std::filesystem::rename(fresh, beside(kept, ".copy"));
     changesCopied = copied;

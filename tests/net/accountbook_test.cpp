@@ -142,22 +142,29 @@ TEST_F(AccountBookTest, AGuestBelongsToItsDevice) {
   EXPECT_EQ(book.guest("player", secret).error, AccountError::taken);
 }
 
-TEST(AccountBook, NoDamagedPageLocksAnybodyOut) {
+TEST(AccountBook, NoDamageLocksAnybodyOut) {
   TestDevice device;
   const std::filesystem::path file = device.folder / "accounts.db";
   AccountBook({device.folder, {}, 4}).create("anna@example.org", "secret");
   const std::string sound = host::readFile(file).value();
+  const auto expectOpen = [&](const std::string& damaged, size_t place) {
+    ASSERT_TRUE(host::writeFile(file, damaged));
+    AccountBook book({device.folder, {}, 4});
+    EXPECT_EQ(book.login("anna@example.org", "secret").error, AccountError::none) << place;
+    EXPECT_EQ(book.guest("player " + std::to_string(place), host::randomSecret()).error, AccountError::none);
+  };
   for (size_t page = 0; page < sound.size(); page += 4096) {
     std::string damaged = sound;
     damaged.replace(page, 4096, std::string(4096, '?'));
-    ASSERT_TRUE(host::writeFile(file, damaged));
-    EXPECT_EQ(AccountBook({device.folder, {}, 4}).login("anna@example.org", "secret").error,
-              AccountError::none)
-        << page;
+    expectOpen(damaged, page);
   }
-  std::filesystem::remove(file);
-  EXPECT_EQ(AccountBook({device.folder, {}, 4}).login("anna@example.org", "secret").error,
-            AccountError::none);
+  // Who may write, the file's format and its alphabet, and a function that only those need who write.
+  for (const size_t place : {size_t{18}, size_t{47}, size_t{59}, sound.find("digestOf")}) {
+    std::string damaged = sound;
+    damaged.at(place) ^= 1;
+    expectOpen(damaged, place);
+  }
+  expectOpen("", 0);
 }
 
 }  // namespace

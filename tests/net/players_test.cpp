@@ -187,8 +187,10 @@ TEST_F(PlayersTest, AWrongByteCostsNothing) {
   archive["_account"] = "as it was";
   account("otto").stored["_archives"].add(archive);
   server->accounts.save(account("otto"));
-  const std::pair<const char*, const char*> errors[] = {
-      {"as it was", "as it is."}, {"puid BLOB", "quid BLOB"}, {"seal BLOB", "seam BLOB"}};
+  const std::pair<const char*, const char*> errors[] = {{"as it was", "as it is."},
+                                                        {"puid BLOB", "quid BLOB"},
+                                                        {"seal BLOB", "seam BLOB"},
+                                                        {"digestOf(puid", "digestOg(puid"}};
   for (const auto& [right, wrong] : errors) {
     server.reset();
     std::string bytes = host::readFile(file).value();
@@ -198,6 +200,7 @@ TEST_F(PlayersTest, AWrongByteCostsNothing) {
     startServer();
     ASSERT_EQ(account("otto").stored["_archives"].size(), 1u) << wrong;
     EXPECT_EQ(account("otto").stored["_archives"].records()[0]["_account"].text(), "as it was");
+    server->accounts.save(account("otto"));
   }
 }
 
