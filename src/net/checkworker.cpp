@@ -1,8 +1,10 @@
 #include "net/checkworker.h"
 
+#include <algorithm>
 #include <chrono>
 #include <fstream>
 #include <thread>
+#include <utility>
 
 #include "battle/battlestate.h"
 #include "core/debug/dump.h"
@@ -146,7 +148,23 @@ void CheckWorker::doJob(Job& job) {
   if (verdict.result == checkFail) keep(job, true);
 }
 
+// Whoever cheats does so without end, and the newest checks tell as much as all.
+void CheckWorker::makeRoom() const {
+  constexpr size_t most = 200;  // files, two a check
+  std::vector<std::pair<std::filesystem::file_time_type, std::filesystem::path>> kept;
+  std::error_code ignored;
+  for (const auto& file : std::filesystem::directory_iterator(options.folder, ignored)) {
+    const std::string name = file.path().filename();
+    if (name.ends_with("msg.txt") || name.ends_with(".bclog"))
+      kept.emplace_back(file.last_write_time(ignored), file.path());
+  }
+  std::ranges::sort(kept, std::greater());
+  for (size_t oldest = most; oldest < kept.size(); ++oldest)
+    std::filesystem::remove(kept[oldest].second, ignored);
+}
+
 void CheckWorker::keep(const Job& job, bool withLog) {
+  makeRoom();
   std::string id = std::to_string(job.record["_checkid"].integer());
   std::string mode = checkModeName(job.mode);
   std::ofstream(options.folder / (mode + id + "msg.txt")) << serialize(job.record.value());

@@ -19,7 +19,7 @@ namespace qv {
 // time. A dump tells of its queues, of the battle as it stands, and of the record whose check has failed it.
 //
 // Of a battle that failed its check, the record and the battle log are kept in a folder, and of one that
-// cannot be fought the record; that one gets no verdict.
+// cannot be fought the record; that one gets no verdict. The newest hundred stay.
 class CheckWorker {
  public:
   struct Options {
@@ -52,6 +52,7 @@ class CheckWorker {
   int receive();
   int takeRecords(const Message& check);
   void doJob(Job& job);
+  void makeRoom() const;
   void keep(const Job& job, bool withLog);
   void report(const Job& job, int result, bool tooFast);
   static Message greeting();

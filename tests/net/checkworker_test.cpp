@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <fstream>
 #include <map>
 #include <random>
 
@@ -100,6 +101,32 @@ TEST_F(CheckWorkerTest, PassesWhatIsTrueAndCatchesWhatIsForged) {
   EXPECT_EQ(checkBattle(engine, kept.record, kept.mode).result, checkFail);
   kept.record["_self_dyna_end"].records()[0]["_hp_perc"] = firstHealth;
   EXPECT_EQ(checkBattle(engine, kept.record, kept.mode).result, checkPass);
+}
+
+TEST_F(CheckWorkerTest, KeepsTheNewestFailedChecksAlone) {
+  const std::filesystem::path folder = options().folder;
+  const auto now = std::filesystem::file_time_type::clock::now();
+  std::filesystem::create_directories(folder);
+  const auto write = [&](const std::string& name, int minutesAgo) {
+    std::ofstream(folder / name).close();
+    std::filesystem::last_write_time(folder / name, now - std::chrono::minutes(minutesAgo));
+  };
+  write("notes.txt", 10000);
+  for (int age = 1; age <= 300; ++age) {
+    write("tbc" + std::to_string(age) + "msg.txt", age);
+    write("tbc_" + std::to_string(age) + ".bclog", age);
+  }
+  Message record = honestRecord(CheckMode::guild, 1);
+  record["_dps"] = record["_dps"].integer() + 1;
+  const std::string id = std::to_string(server.add(record, CheckMode::guild));
+  CheckWorker worker(options());
+  work(worker, 20);
+  for (const std::string& name :
+       {"guild" + id + "msg.txt", "guild_" + id + ".bclog", std::string("notes.txt"),
+        std::string("tbc1msg.txt"), std::string("tbc_50.bclog")})
+    EXPECT_TRUE(std::filesystem::exists(folder / name)) << name;
+  const auto files = std::distance(std::filesystem::directory_iterator(folder), {});
+  EXPECT_LT(files, 250);
 }
 
 TEST_F(CheckWorkerTest, SurvivesDamagedRecords) {
