@@ -141,8 +141,10 @@ void Network::catchUp() {
   Message envelope = wrap(upmsg("get_svr_time"), "get_svr_time");
   // No digest equals this, and whoever counts otherwise than the server gets its record.
   envelope["_important_data_md5"] = "behind";
-  Request request{.apply = [this, sent = player.now()](const Reply&) {
+  Request request{.apply = [this, sent = player.now()](const Reply& reply) {
     behind = !entries.empty() || player.dayTurned(sent);
+    // The day may have turned since the server counted them.
+    player.dailyJobClock = reply.record["_svr_time"].integer();
   }};
   entries.push_back(std::make_shared<RequestEntry>("get_svr_time", "_svr_time", std::move(request)));
   transmit(envelope, "get_svr_time");

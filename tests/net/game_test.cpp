@@ -5,6 +5,7 @@
 #include <random>
 
 #include "core/languagetexts.h"
+#include "core/time.h"
 #include "net/notifydata.h"
 #include "net/requestdata.h"
 #include "player/dailycounts.h"
@@ -246,18 +247,32 @@ TEST_F(GameTest, AWholeRecordHasTheJobsOfToday) {
   EXPECT_EQ(getDailyjobCount(player, tenStages), 2) << "the client has not looked at them since";
 
   // A screen has closed before its answer, so the client asks by itself. The record is on its way overnight.
-  std::optional<Lifetime> screen(std::in_place);
-  send(upmsg("get_svr_time"), "get_svr_time",
-       {.owner = *screen,
-        .apply = [this](const Reply&) { server->mischief.delay = 5; },
-        .handler = [](const Reply&) {}});
-  screen.reset();
+  const auto leaveBeforeTheAnswer = [&] {
+    std::optional<Lifetime> screen(std::in_place);
+    send(upmsg("get_svr_time"), "get_svr_time",
+         {.owner = *screen,
+          .apply = [this](const Reply&) { server->mischief.delay = 5; },
+          .handler = [](const Reply&) {}});
+  };
+  leaveBeforeTheAnswer();
   run(100);
   time += 86400;
   server->mischief.delay = 0;
   ASSERT_TRUE(settle());
   proc_net(5);
   ASSERT_TRUE(settle());
+  EXPECT_EQ(getDailyjobCount(player, tenStages), 0);
+
+  // For a client whose clock is ahead, the day has turned before the record was written.
+  pass(getSecondsUntil() - 10);
+  increaseDailyjobCount(theirs(), "FarmPVEStage", 3);
+  leaveBeforeTheAnswer();
+  run(100);
+  time += 6;
+  serverClock().setServerTime(static_cast<std::int64_t>(time) + 5);
+  server->mischief.delay = 0;
+  ASSERT_TRUE(settle());
+  pass(10);
   EXPECT_EQ(getDailyjobCount(player, tenStages), 0);
 }
 
