@@ -19,7 +19,8 @@ std::vector<int> getItemSources(int item) {
 }
 
 bool isSourceOpen(const Player& player, int stage) {
-  return getStageStar(player, stage) + getStageStar(player, stage - 1) > 0;
+  return getStageStar(player, stage) + getStageStar(player, stage - 1) > 0 &&
+         stageProfile(stage)->unlockLevel <= player.getLevel();
 }
 
 }  // namespace qv

@@ -11,7 +11,7 @@ namespace qv {
 std::vector<int> getItemSources(int item);
 
 // A stage that drops something can be looked for on the map: the player has stars on it, or on the one
-// before.
+// before, and his team the level of its chapter.
 bool isSourceOpen(const Player& player, int stage);
 
 }  // namespace qv

@@ -9,6 +9,7 @@
 #include "player/dailycounts.h"
 #include "player/playerlimit.h"
 #include "tables/parameter.h"
+#include "ui/closedarea.h"
 #include "ui/dialog.h"
 #include "ui/payment.h"
 #include "ui/toast.h"
@@ -37,7 +38,7 @@ std::optional<int> vitalityPrice() {
 
 void openGoldenHand(const HandyInfo& info) {
   if (auto prompt = playerlimit::getAreaUnlockPrompt(player, "Midas")) {
-    showToast(LSTR("MIDAS.GOLDEN_HAND") + ": " + prompt->text);
+    tellLevelTooLow(LSTR("MIDAS.GOLDEN_HAND") + ": " + prompt->text);
   } else if (moneySources().gold) {
     moneySources().gold(info);
   }

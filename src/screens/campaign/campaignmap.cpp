@@ -89,16 +89,19 @@ void CampaignMap::getGuildInstanceChapter() {
   }
 }
 
+int CampaignMap::nextPage() const {
+  return std::min(info().chapter + 1, info().maxChapter);
+}
+
+std::optional<int> CampaignMap::nextOpensAt() const {
+  if (nextPage() <= playerlimit::maxChapter(player)) return std::nullopt;
+  return playerlimit::chapterUnlockLevel(nextPage());
+}
+
 CampaignMap::Step CampaignMap::doChangeChapter(int direction) {
-  Info& page = info();
-  int wanted = page.chapter;
-  if (direction > 0) {
-    wanted = std::min(page.chapter + 1, page.maxChapter);
-    if (wanted > playerlimit::maxChapter(player)) return {false, playerlimit::chapterUnlockLevel(wanted)};
-  } else {
-    wanted = std::max(page.chapter - 1, firstPage());
-  }
-  return {std::exchange(page.chapter, wanted) != wanted, std::nullopt};
+  if (const auto level = nextOpensAt(); direction > 0 && level) return {false, level};
+  const int wanted = direction > 0 ? nextPage() : std::max(info().chapter - 1, firstPage());
+  return {std::exchange(info().chapter, wanted) != wanted, std::nullopt};
 }
 
 std::optional<CampaignMap::Arrows> CampaignMap::arrows() const {

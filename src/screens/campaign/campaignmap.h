@@ -52,6 +52,8 @@ class CampaignMap {
   // Raid mode turns to the highest chapter within the player's reach that has an open raid.
   void getGuildInstanceChapter();
 
+  // The team level for which the next page waits, when it is missing.
+  std::optional<int> nextOpensAt() const;
   // A page forwards (1) or back (-1). `unlockLevel` is the team level that the page needs, when it is
   // missing.
   struct Step {
@@ -74,6 +76,7 @@ class CampaignMap {
  private:
   void getInformation();
   int firstPage() const;
+  int nextPage() const;
 
   Player& player;
 };

@@ -7,6 +7,7 @@
 #include "net/requestdata.h"
 #include "player/stages.h"
 #include "screens/campaign/raidmap.h"
+#include "ui/closedarea.h"
 #include "ui/dialog.h"
 #include "ui/followplayer.h"
 #include "ui/guide.h"
@@ -263,7 +264,7 @@ void StageDetail::clickGo() {
 
 void StageDetail::doClickGo() {
   if (info.unlockLevel > player.getLevel()) {
-    return showToast(T(LSTR("BATTLEPREPARE.REACH_LEVEL__D_TO_ENTER_THIS_CHAPTER"), info.unlockLevel));
+    return tellLevelTooLow(T(LSTR("BATTLEPREPARE.REACH_LEVEL__D_TO_ENTER_THIS_CHAPTER"), info.unlockLevel));
   }
   if (raid) return raid->clickGo();
   openScreen(

@@ -8,6 +8,7 @@
 #include "player/stages.h"
 #include "screens/campaign/stagedetail.h"
 #include "tables/stages.h"
+#include "ui/closedarea.h"
 #include "ui/followplayer.h"
 #include "ui/guide.h"
 #include "ui/layout/readnode.h"
@@ -153,6 +154,12 @@ void StageSelect::refreshArrows() {
     ui["previous"]->setVisible(arrows->previous);
     ui["next"]->setVisible(arrows->next);
   }
+  // A chapter that is closed invites nobody.
+  const std::optional<int> level = map.nextOpensAt();
+  ui["next_lock"]->setVisible(level.has_value());
+  setString(ui.get<Label>("next_level"), T(LSTR("SHORT.LEVEL_NUMBER"), level.value_or(0)));
+  const auto arrow = ui.get<Sprite>("next");
+  level ? setSpriteGray(arrow) : resetSpriteShader(arrow);
 }
 
 // Not where a lesson or the way to an item points somewhere.
@@ -247,7 +254,8 @@ void StageSelect::changeChapter(int direction) {
   const int before = map.info().chapter;
   const CampaignMap::Step step = map.doChangeChapter(direction);
   if (step.unlockLevel) {
-    showToast(T(LSTR("STAGESELECT.CLAN_LEVEL_TOLD_LEVEL_TO_UNLOCK_THE_NEXT_CHAPTER"), *step.unlockLevel));
+    tellLevelTooLow(
+        T(LSTR("STAGESELECT.CLAN_LEVEL_TOLD_LEVEL_TO_UNLOCK_THE_NEXT_CHAPTER"), *step.unlockLevel));
   }
   if (!step.changed) return;
   showPage(Transition::slide, before);

@@ -9,13 +9,12 @@
 #include "net/request.h"
 #include "player/excavationrules.h"
 #include "player/player.h"
-#include "player/playerlimit.h"
 #include "screens/battle/replay.h"
 #include "screens/chat/chatpanel.h"
+#include "ui/closedarea.h"
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
 #include "ui/popwindow.h"
-#include "ui/toast.h"
 #include "ui/widget/heroicon.h"
 #include "view/headicon.h"
 #include "view/placement.h"
@@ -102,8 +101,7 @@ void openCarriedReplay(Message record) {
 }
 
 void openTreasure(const DefendLink& link) {
-  if (const auto locked = playerlimit::getAreaUnlockPrompt(player, "Excavate"))
-    return showToast(locked->text);
+  if (tellWhyClosed("Excavate")) return;
   openScreen("excavatelink", Value::record({{"owner", link.uid}, {"treasure", link.treasure}}));
 }
 

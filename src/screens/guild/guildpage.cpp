@@ -3,13 +3,12 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "core/writing.h"
-#include "player/playerlimit.h"
 #include "player/shops.h"
 #include "screens/chat/chatpanel.h"
 #include "screens/guild/guildlooks.h"
 #include "screens/guild/guildscene.h"
+#include "ui/closedarea.h"
 #include "ui/openscreen.h"
-#include "ui/toast.h"
 #include "ui/widget/richtext.h"
 #include "view/app.h"
 #include "view/headicon.h"
@@ -138,8 +137,7 @@ void GuildPage::memberChanged(std::int64_t uid) {
 }
 
 void GuildPage::openShop() {
-  if (const auto prompt = playerlimit::getAreaUnlockPrompt(player, "GuildShop"))
-    return showToast(prompt->text);
+  if (tellWhyClosed("GuildShop")) return;
   openScreen("shop", Value::record({{"id", guildShop}}));
 }
 

@@ -6,11 +6,11 @@
 #include "core/text.h"
 #include "core/time.h"
 #include "core/writing.h"
-#include "player/playerlimit.h"
 #include "player/stages.h"
 #include "screens/campaign/raidstage.h"
 #include "screens/guild/guildscene.h"
 #include "tables/stages.h"
+#include "ui/closedarea.h"
 #include "ui/openscreen.h"
 #include "ui/payment.h"
 #include "ui/toast.h"
@@ -104,7 +104,7 @@ PanelLogic Raids::logic() {
 // --- the list ---
 
 void Raids::open() {
-  if (const auto prompt = playerlimit::getAreaUnlockPrompt(player, "Guild")) return showToast(prompt->text);
+  if (tellWhyClosed("Guild")) return;
   askGuild("_instance_query");
 }
 

@@ -5,12 +5,12 @@
 #include "core/text.h"
 #include "net/request.h"
 #include "net/requestdata.h"
-#include "player/playerlimit.h"
 #include "player/shops.h"
 #include "screens/frame/openmode.h"
 #include "screens/hub/hubrules.h"
 #include "screens/hub/mainscene.h"
 #include "screens/mines/minerequests.h"
+#include "ui/closedarea.h"
 #include "ui/guide.h"
 #include "ui/openscreen.h"
 #include "ui/payment.h"
@@ -109,7 +109,7 @@ void MainScene::clickBuilding(const std::string& key) {
   auto action = BuildingActions::all().find(key);
   if (isPushScene || action == BuildingActions::all().end()) return;
   if (const char* area = areaOf(key)) {
-    if (auto prompt = playerlimit::getAreaUnlockPrompt(player, area)) return showToast(prompt->text);
+    if (tellWhyClosed(area)) return;
   }
   action->second(*this);
 }

@@ -9,10 +9,10 @@
 #include "core/time.h"
 #include "player/player.h"
 #include "screens/items/craftpanel.h"
+#include "ui/closedarea.h"
 #include "ui/guide.h"
 #include "ui/layout/readnode.h"
 #include "ui/report.h"
-#include "ui/toast.h"
 #include "ui/widget/itemicon.h"
 #include "view/look.h"
 #include "view/placement.h"
@@ -183,7 +183,7 @@ void Handbook::registerArrow(const char* name, int direction) {
 
 void Handbook::clickElement(const Element& element) {
   if (!element.isOpen) {
-    return showToast(T(LSTR("HANDBOOK.NOT_YET_UNLOCKED_PLEASE_UPGRADE_YOURSELF")));
+    return tellLevelTooLow(T(LSTR("HANDBOOK.NOT_YET_UNLOCKED_PLEASE_UPGRADE_YOURSELF")));
   }
   report("handbook", "clickElement");
   openCraftPanel({.item = element.id});

@@ -6,6 +6,7 @@
 #include "player/stages.h"
 #include "screens/campaign/stageselectres.h"
 #include "tables/stages.h"
+#include "ui/closedarea.h"
 #include "ui/openscreen.h"
 #include "ui/toast.h"
 #include "view/look.h"
@@ -71,6 +72,9 @@ void SourceBoard::refreshLimit() {
 void openSource(int stage) {
   const std::string_view type = stageType(stage);
   if (type != "normal" && type != "elite") return;
+  if (const int level = stageProfile(stage)->unlockLevel; level > player.getLevel()) {
+    return tellLevelTooLow(T(LSTR("BATTLEPREPARE.REACH_LEVEL__D_TO_ENTER_THIS_CHAPTER"), level));
+  }
   if (!isSourceOpen(player, stage)) return showToast(T(LSTR("EQUIPCRAFT.CHAPTER_YET_TO_OPEN")));
   openScreen("stageselect", Value::record({{"stage", stage}}));
 }

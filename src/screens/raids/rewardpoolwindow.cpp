@@ -6,6 +6,7 @@
 #include "player/guilds.h"
 #include "screens/guild/guildlooks.h"
 #include "screens/guild/guildtheme.h"
+#include "ui/closedarea.h"
 #include "ui/toast.h"
 #include "ui/widget/itemicon.h"
 #include "ui/widget/rewardcard.h"
@@ -125,7 +126,7 @@ void RewardPoolWindow::apply(bool warned) {
   };
   switch (pool.askFor(player, *wish, warned)) {
     case Ask::levelTooLow:
-      return showToast(T(LSTR("guildreward.2.0.0.001")));
+      return tellLevelTooLow(T(LSTR("guildreward.2.0.0.001")));
     case Ask::queueTooLong: {
       const NodeTable& ui = layer("conformLayer3").ui;
       ui.control<RichText>("hintText1")->setString(T(LSTR("guildreward.2.0.0.002"), wish->leftNum, name));

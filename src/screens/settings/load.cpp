@@ -1,4 +1,3 @@
-#include "player/playerlimit.h"
 #include "screens/settings/announcementboard.h"
 #include "screens/settings/appremark.h"
 #include "screens/settings/bename.h"
@@ -7,8 +6,8 @@
 #include "screens/settings/languagechange.h"
 #include "screens/settings/languagereport.h"
 #include "screens/settings/notification.h"
+#include "ui/closedarea.h"
 #include "ui/openscreen.h"
-#include "ui/toast.h"
 
 namespace qv::ui {
 
@@ -31,7 +30,7 @@ void loadSettings() {
   registerWindow<LanguageChange>("languagechange");
   // Nobody gives out codes so far, and no button leads there.
   registerScreen("cdkeywindow", [](const Value&) {
-    if (auto prompt = playerlimit::getAreaUnlockPrompt(player, "CDKey")) return showToast(prompt->text);
+    if (tellWhyClosed("CDKey")) return;
     openWindow<CdkeyWindow>();
   });
   registerScreen("bename", [](const Value&) { openNaming(); });

@@ -2,12 +2,10 @@
 
 #include <map>
 
-#include "player/player.h"
-#include "player/playerlimit.h"
 #include "screens/frame/openmode.h"
+#include "ui/closedarea.h"
 #include "ui/handydialog.h"
 #include "ui/openscreen.h"
-#include "ui/toast.h"
 
 namespace qv::ui {
 
@@ -18,8 +16,7 @@ using Entry = void (*)(int id);
 template <ServerMode mode>
 void openMode(int) {
   const char* area = mode == ServerMode::crusade ? "Crusade" : mode == ServerMode::guild ? "Guild" : "PVP";
-  if (auto prompt = playerlimit::getAreaUnlockPrompt(player, area)) return showToast(prompt->text);
-  openServerMode(mode, {});
+  if (!tellWhyClosed(area)) openServerMode(mode, {});
 }
 
 // The trials of gold and experience, and those of equipment.

@@ -4,6 +4,7 @@
 #include "core/text.h"
 #include "core/time.h"
 #include "screens/campaign/stagedetail.h"
+#include "ui/closedarea.h"
 #include "ui/followplayer.h"
 #include "ui/handydialog.h"
 #include "ui/layout/readnode.h"
@@ -99,7 +100,7 @@ void DegreeWindow::createDegree(const Difficulty& difficulty, int number) {
 
 void DegreeWindow::doGotoStage(const Difficulty& difficulty) {
   if (player.getLevel() < difficulty.unlockLevel) {
-    return showToast(
+    return tellLevelTooLow(
         T(LSTR("EXERCISE.YOU_CAN_ACCESS_HERE_ONCE_YOUR_CLAN_LEVEL_REACHES__D"), difficulty.unlockLevel));
   }
   if (getLeftTimes(player, group) <= 0) {
