@@ -8,6 +8,7 @@
 #include "engine/director.h"
 #include "player/account.h"
 #include "player/battlecheck.h"
+#include "player/itemsources.h"
 #include "player/mercenary.h"
 #include "player/stages.h"
 #include "road.h"
@@ -157,6 +158,7 @@ TEST_F(CampaignRoad, ALostStageIsTriedAgain) {
   enterCampaign();
   for (int stage = 1; stage <= 60; ++stage) setStageStars(theirs(), stage, 3);
   theirs().record()["_level"] = 30;
+  theirs().addEquip(169);  // a potion
   enterCampaign();
   tap("stage61");
   arrive("stageDetail");
@@ -183,11 +185,39 @@ TEST_F(CampaignRoad, ALostStageIsTriedAgain) {
   arrive("battlePrepare");
   tap("go");
   arrive("stageFailed", 100);
-  // The advice leads to the hero.
+  // A potion is given at once, and leads back to the next try.
+  tap("hint_herolevelup");
+  play(1);
+  const int level = player.getHero(1)->level();
+  tap("eat1");
+  play(1);
+  engine::director().backKey();
+  play(1);
+  EXPECT_EQ(currentScreen(), "stageFailed");
+  EXPECT_GT(player.getHero(1)->level(), level);
+  // Without one the advice leads to the hero.
   tap("hint_herolevelup");
   arrive("stageSelect");
-  EXPECT_TRUE(ui::getPopWindow(player.getEquipAmount(390) > 0 ? "eatexp" : "herodetail"));
+  EXPECT_TRUE(ui::getPopWindow("herodetail"));
   EXPECT_EQ(getStageStar(theirs(), 61), 0);
+}
+
+TEST_F(CampaignRoad, AClosedChapterTellsHowTheTeamGrows) {
+  enterCampaign();
+  for (int stage = 1; stage <= 18; ++stage) setStageStars(theirs(), stage, 3);
+  for (const int level : {10, 11}) {
+    theirs().record()["_level"] = level;
+    enterCampaign();
+    EXPECT_EQ(find("next_lock").has_value(), level < 11);
+    // Nor does an item lead there before.
+    EXPECT_EQ(isSourceOpen(player, 19), level >= 11);
+    if (level >= 11) continue;
+    tap("next");
+    play(0.5);
+    look("closed");
+    EXPECT_TRUE(shows(T(LSTR("STAGESELECT.CLAN_LEVEL_TOLD_LEVEL_TO_UNLOCK_THE_NEXT_CHAPTER"), 11) + "\n" +
+                      T(LSTR("PLAYERLIMIT.WHAT_BRINGS_EXPERIENCE"))));
+  }
 }
 
 TEST_F(CampaignRoad, AHiredHeroIsPaidOnce) {

@@ -15,6 +15,7 @@
 #include "screens/result/stagedone.h"
 #include "tables/items.h"
 #include "tables/parameter.h"
+#include "ui/followplayer.h"
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
 #include "ui/report.h"
@@ -26,14 +27,26 @@ namespace {
 
 constexpr size_t mostHints = 2;
 
+// 0 without one.
+int potionInBag(const Player& player) {
+  for (const auto& [item, amount] : player.equip_qunty()) {
+    if (amount > 0 && itemProfile(item)->exp > 0) return item;
+  }
+  return 0;
+}
+
 struct Advice {
   const char* name;
   const char* panel;
   bool ofTeam;  // only who fought counts; otherwise they come first
   bool (*holds)(const Player& player, const HeroPtr& hero);
 };
-// The first that hold are shown; a hero can always gain levels.
+// The first that hold are shown; a hero can always gain levels, and at once when the bag holds potions.
 constexpr Advice adviceTable[] = {
+    {"herolevelup", "", true,
+     [](const Player& player, const HeroPtr& hero) {
+       return hero->level() < playerlimit::heroLevelLimit(player) && potionInBag(player) != 0;
+     }},
     {"evolve", "", false,
      [](const Player& player, const HeroPtr& hero) { return readhero::canEvolve(player, *hero); }},
     {"heroupgrade", "", false,
@@ -59,6 +72,7 @@ std::vector<StageFailed::Hint> StageFailed::hints(const Player& player, const st
   std::vector<Hint> chosen;
   for (const Advice& advice : adviceTable) {
     if (chosen.size() == mostHints) break;
+    if (std::ranges::find(chosen, advice.name, &Hint::name) != chosen.end()) continue;
     const std::vector<HeroPtr>& asked = advice.ofTeam ? team : all;
     const auto who = std::find_if(asked.begin(), asked.end(),
                                   [&](const HeroPtr& hero) { return advice.holds(player, hero); });
@@ -76,7 +90,9 @@ StageFailed::StageFailed(stageaccount::Account account)
   title->setPosition(325, param.excavate_mode ? 380 : 350);
   mainLayer->addChild(title);
   if (param.excavate_mode) addExcavation();
-  addHints();
+  followPlayer(
+      mainLayer, [this] { return hints(player, fought()); },
+      [this](const std::vector<Hint>& now) { showHints(now); });
 
   const auto type = stageType(param.stage_id);
   ui["back"]->setVisible(!param.excavate_mode && (type == "normal" || type == "elite" || type == "act"));
@@ -87,40 +103,45 @@ StageFailed::StageFailed(stageaccount::Account account)
   onTap("battleStatist", [] { battleStatist::create(clientEngine()->unit_list); });
 }
 
-void StageFailed::addHints() {
-  std::vector<HeroPtr> fought;
+std::vector<HeroPtr> StageFailed::fought() const {
+  std::vector<HeroPtr> team;
   for (int id : param.heroes) {
-    if (HeroPtr hero = player.getHero(id)) fought.push_back(hero);
+    if (HeroPtr hero = player.getHero(id)) team.push_back(hero);
   }
+  return team;
+}
+
+void StageFailed::showHints(const std::vector<Hint>& shown) {
+  if (hintLayer) hintLayer->removeFromParent();
+  hintLayer = make<Node>();
+  mainLayer->addChild(hintLayer);
   double x = 205;
   const double y = param.excavate_mode ? 150 : 165;
-  for (const Hint& hint : hints(player, fought)) {
-    auto picture = addPicture(mainLayer, "UI/alpha/HVGA/battledone_failed_" + hint.name + ".png", {x, y});
+  for (const Hint& hint : shown) {
+    auto picture = addPicture(hintLayer, "UI/alpha/HVGA/battledone_failed_" + hint.name + ".png", {x, y});
     picture->setName("hint_" + hint.name);
     std::string key = "STAGEFAILED." + hint.name;
     std::transform(key.begin(), key.end(), key.begin(),
                    [](unsigned char letter) { return std::toupper(letter); });
     auto words = createLabelWithFontInfo(LSTR(key), "ui_normal_button");
     words->setPosition(x, y - 66);
-    mainLayer->addChild(words);
+    hintLayer->addChild(words);
     onTap("hint_" + hint.name, [this, hint] { followHint(hint); },
           {.button = picture, .pressScale = 0.95, .moreButtons = {words}});
     x += 240;
   }
 }
 
-// The place of the advice opens over the screen from which the player went to fight.
+// Potions are given here, with the next try at hand. Every other advice opens over the screen from which the
+// player went to fight.
 void StageFailed::followHint(const Hint& hint) {
   const Hint followed = hint;
+  if (const int potion = potionInBag(player); followed.name == "herolevelup" && potion != 0) {
+    return openScreen("eatexp", Value::record({{"item", potion}}));
+  }
   doClickMenu();
   if (followed.name == "enhance" && playerlimit::checkAreaUnlock(player, "Enhance")) {
     return openScreen("equipstrengthen");
-  }
-  if (followed.name == "herolevelup") {
-    for (const auto& [item, amount] : player.equip_qunty()) {
-      if (amount > 0 && itemProfile(item)->exp > 0)
-        return openScreen("eatexp", Value::record({{"item", item}}));
-    }
   }
   openScreen("herodetail", Value::record({{"hero", followed.who->tid()}, {"mode", followed.panel}}));
 }

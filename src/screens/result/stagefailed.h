@@ -19,18 +19,21 @@ class StageFailed : public BaseScene {
     std::string name;
     HeroPtr who;
     std::string panel;  // of his page
+    bool operator==(const Hint&) const = default;
   };
   // Those that hold for this player and the heroes who fought.
   static std::vector<Hint> hints(const Player& player, const std::vector<HeroPtr>& heroes);
 
  private:
-  void addHints();
+  std::vector<HeroPtr> fought() const;
+  void showHints(const std::vector<Hint>& shown);
   void followHint(const Hint& hint);
   void addExcavation();
   void doClickBack();
   void doClickMenu();
 
   const stageaccount::Account param;
+  NodePtr hintLayer;
 };
 
 }  // namespace qv::ui
