@@ -6,13 +6,16 @@
 #include "player/account.h"
 #include "player/shops.h"
 #include "player/tavern.h"
+#include "road.h"
 #include "screens/events/activitywindow.h"
+#include "screens/frame/uires.h"
 #include "screens/hub/mainscene.h"
 #include "screens/load.h"
 #include "support/touches.h"
 #include "ui/openscreen.h"
 #include "ui/popwindow.h"
 #include "ui/report.h"
+#include "view/geometry.h"
 
 namespace qv::ui {
 namespace {
@@ -196,6 +199,19 @@ TEST_F(HubRoadTest, AFreeChestIsMarkedWhenItsTimeHasCome) {
   time += 86400;
   frames(61 * 30);
   EXPECT_TRUE(isMarked());
+}
+
+TEST_F(HubRoadTest, TheOpenMenuCoversNeitherMailNorMerchant) {
+  for (const double width : {1280, 1152}) {
+    engine::director().setFrameSize({width, 768});
+    enterHub();
+    const double menu = getDisplayVertex().right - 40 - uires::shortcut_board_width / 2;
+    for (const char* building : {"mailbox", "mailbox_tag", "shop"}) {
+      const auto title = Road::find(building);
+      ASSERT_TRUE(title) << building;
+      EXPECT_LT(title->x + title->width, menu) << building << " at " << width;
+    }
+  }
 }
 
 // Wherever the map stands, the building behind the button stays closed.

@@ -11,7 +11,7 @@ using namespace mainres;
 namespace {
 
 constexpr double startOffset = -300;
-constexpr double besideMenu = -375;  // where the open menu leaves the mailbox free
+constexpr double besideMenu = -1175;  // from the right edge: the open menu covers neither mail nor merchant
 constexpr double groundHeight = 480;
 
 NodePtr addLayer(const NodePtr& parent, double z = 0) {
@@ -100,8 +100,8 @@ void HubMap::reset() {
   setbgOffset(startOffset);
 }
 
-void HubMap::showMailbox() {
-  setbgOffset(besideMenu);
+void HubMap::leaveRoomForMenu() {
+  setbgOffset(getDisplayVertex().right + besideMenu);
 }
 
 void HubMap::stopScrollMap() {

@@ -18,9 +18,9 @@ class HubMap {
   void bgHorizontalScroll(double x, double gap = 0.2);
   // Puts them there at once.
   void setbgOffset(double x);
-  // Where the map stands when the player comes, and when he has letters to read.
+  // Where the map stands when the player comes, and where it does beside an open menu.
   void reset();
-  void showMailbox();
+  void leaveRoomForMenu();
 
   // The clock of the hub counts the time between touches.
   void tick(double dt) { mainCount += dt; }

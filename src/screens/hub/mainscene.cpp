@@ -52,7 +52,7 @@ MainScene::MainScene(const MainAddition& addition)
   });
   registerUpdateHandler("main_count", [this](double dt) { map.tick(dt); });
   registerUpdateHandler("commonRefresh", [this](double dt) { commonRefresh(dt); });
-  if (checkunreadMail(player)) map.showMailbox();
+  if (!checkFirstInMain()) map.leaveRoomForMenu();
   registerOnEnterHandler("onEnterwork", [this] { onEnterwork(); });
   registerOnExitHandler("onExitwork", [this] { onExitwork(); });
 }
