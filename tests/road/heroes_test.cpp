@@ -104,6 +104,25 @@ TEST_F(HeroesRoad, LeadsAHeroToHisNextRank) {
   look("advanced");
 }
 
+// The ranks slide away below the pointer, with all their items.
+TEST_F(HeroesRoad, ADoubleClickOnAttributesOpensNoItem) {
+  enterRoster();
+  for (const double pause : {0.1, 0.13, 0.16, 0.2}) {
+    tap("equip");
+    play(1);
+    const engine::Rect tab = *find("att");
+    const engine::Point middle{tab.x + tab.width / 2, tab.y + tab.height / 2};
+    for (int click = 0; click < 2; ++click) {
+      for (engine::TouchPhase phase : {engine::TouchPhase::Began, engine::TouchPhase::Ended})
+        engine::director().touch({phase, middle});
+      play(pause);
+    }
+    play(1);
+    EXPECT_TRUE(ui::getPopWindow("herodetailatt")) << pause;
+    EXPECT_FALSE(ui::getPopWindow("equipcraft")) << pause;
+  }
+}
+
 // The way to an item slides back behind its board, and a hasty finger meets the icons on it.
 TEST_F(HeroesRoad, LookElsewhereForAnItemAndBackInHaste) {
   enterRoster();
