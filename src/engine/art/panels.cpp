@@ -286,17 +286,13 @@ void bannerPanel(Canvas& canvas, const Order& order) {
   canvas.innerShadow(Path::roundRect(inner, 6), rgb(0x000000, 160), 8);
 }
 
-// Whoever speaks stands below it, or beside it.
+// Whoever speaks stands to the left of it, or an arrow of its own tells where it belongs.
 void bubble(Canvas& canvas, const Order& order) {
   const Rect area = canvas.area();
-  const bool beside = order.has("left");
-  const Rect body = beside ? Rect{10, 3, area.width - 13, area.height - 6}
-                           : Rect{3, 3, area.width - 6, area.height * 0.84 - 3};
+  const double tail = order.has("left") ? 7 : 0;
+  const Rect body{3 + tail, 3, area.width - 6 - tail, area.height - 6};
   Path shape = Path::roundRect(body, 12);
-  shape.add(beside ? Path::polygon({{13, 16}, {13, 28}, {2, 12}})
-                   : Path::polygon({{area.width * 0.2, body.height - 3},
-                                    {area.width * 0.36, body.height - 3},
-                                    {area.width * 0.16, area.height - 3}}));
+  if (tail > 0) shape.add(Path::polygon({{13, 16}, {13, 28}, {2, 12}}));
   canvas.shadow(shape, rgb(0x000000, 140), 3, {0, 2});
   canvas.stroke(shape, 3, rgb(0x5A3820));
   const Tone& tone = order.tone("parchment");

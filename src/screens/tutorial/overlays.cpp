@@ -59,6 +59,22 @@ std::shared_ptr<Sprite> createArrow(Step::Side direction) {
   return arrow;
 }
 
+// How the circle lies around its target, and where the finger taps.
+struct Ring {
+  Size scale{1, 1};
+  double growth = 1.35;
+  Point finger;
+};
+
+// A wide button has words in its middle: the ring goes round them, and the finger stays beside them.
+Ring ringAround(Size target, Size circle) {
+  if (target.width <= 1.5 * target.height) return {};
+  constexpr double gap = 14;
+  return {.scale = {(target.width + gap) / circle.width, (target.height + gap) / circle.height},
+          .growth = 1.1,
+          .finger = {0.25 * target.width, 8}};
+}
+
 }  // namespace
 
 Pointer::Pointer(const Step& step, const TeachTarget& target)
@@ -81,18 +97,19 @@ void Pointer::addFinger() {
   const auto circle =
       addPicture(marks, picture(step.bigCircle ? "tutorial_circle_big" : "tutorial_circle"), place);
   circle->setName("pointer");
-  // Around a small button it leaves its neighbours readable.
-  const double scale =
-      step.bigCircle || step.circleRadius == 0 ? 1 : 2 * step.circleRadius / circle->contentSize().width;
-  circle->setScale(scale);
+  const Ring ring = step.bigCircle ? Ring{} : ringAround(target.area().size(), circle->contentSize());
+  const auto [width, height] = ring.scale;
+  circle->setScale(width, height);
   circle->run(engine::repeatForever(
-      engine::sequence({engine::scaleTo(beat, 1.35 * scale), engine::scaleTo(beat, scale)})));
-  const auto finger = addPicture(marks, picture("tutorial_finger"), place + Point{-4, 4}, 1);
+      engine::sequence({engine::scaleTo(beat, ring.growth * width, ring.growth * height),
+                        engine::scaleTo(beat, width, height)})));
   const double side = step.fingerBeLeft ? -1 : 1;
+  const Point tip = place + Point{side * ring.finger.x, ring.finger.y};
+  const auto finger = addPicture(marks, picture("tutorial_finger"), tip + Point{-4, 4}, 1);
   finger->setFlipX(step.fingerBeLeft);
   finger->setAnchor(step.fingerBeLeft ? 1 : 0, 1);
-  finger->run(engine::repeatForever(engine::sequence({engine::moveTo(beat, place + Point{side * 13.5, -13.5}),
-                                                      engine::moveTo(beat, place + Point{side * -4, 4})})));
+  finger->run(engine::repeatForever(engine::sequence({engine::moveTo(beat, tip + Point{side * 13.5, -13.5}),
+                                                      engine::moveTo(beat, tip + Point{side * -4, 4})})));
 }
 
 void Pointer::addBubble() {
