@@ -103,7 +103,10 @@ TEST_F(RoomForWords, Hub) {
     settle();
     // The map glides below the bars, so each is looked at alone.
     const Size window = engine::director().frameSize();
-    engine::director().setFrameSize(visibleSize());  // where a narrow one cuts the map off, it can be dragged
+    // What a narrow one cuts off, and what stands aside for the open menu, can be dragged into sight.
+    engine::director().setFrameSize(visibleSize());
+    hub->bgHorizontalScroll(-300, 0);
+    settle();
     expectRoom(hub->topContainer());
     hub->topContainer()->setVisible(false);
     engine::director().setFrameSize(window);

@@ -11,7 +11,7 @@ using namespace mainres;
 namespace {
 
 constexpr double startOffset = -300;
-constexpr double besideMenu = -1175;  // from the right edge: the open menu covers neither mail nor merchant
+constexpr double besideMenu = -1152;  // from the right edge: the open menu covers neither mail nor merchant
 constexpr double groundHeight = 480;
 
 NodePtr addLayer(const NodePtr& parent, double z = 0) {
