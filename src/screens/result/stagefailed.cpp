@@ -15,6 +15,7 @@
 #include "screens/result/stagedone.h"
 #include "tables/items.h"
 #include "tables/parameter.h"
+#include "ui/closedarea.h"
 #include "ui/followplayer.h"
 #include "ui/layout/readnode.h"
 #include "ui/openscreen.h"
@@ -26,6 +27,10 @@ namespace qv::ui {
 namespace {
 
 constexpr size_t mostHints = 2;
+
+bool canGrow(const Player& player, const Hero& hero) {
+  return hero.level() < playerlimit::heroLevelLimit(player);
+}
 
 // 0 without one.
 int potionInBag(const Player& player) {
@@ -45,7 +50,7 @@ struct Advice {
 constexpr Advice adviceTable[] = {
     {"herolevelup", "", true,
      [](const Player& player, const HeroPtr& hero) {
-       return hero->level() < playerlimit::heroLevelLimit(player) && potionInBag(player) != 0;
+       return canGrow(player, *hero) && potionInBag(player) != 0;
      }},
     {"evolve", "", false,
      [](const Player& player, const HeroPtr& hero) { return readhero::canEvolve(player, *hero); }},
@@ -136,8 +141,13 @@ void StageFailed::showHints(const std::vector<Hint>& shown) {
 // player went to fight.
 void StageFailed::followHint(const Hint& hint) {
   const Hint followed = hint;
-  if (const int potion = potionInBag(player); followed.name == "herolevelup" && potion != 0) {
-    return openScreen("eatexp", Value::record({{"item", potion}}));
+  if (followed.name == "herolevelup") {
+    if (!canGrow(player, *followed.who)) {
+      return tellLevelTooLow(T(LSTR("TUTORIALRES.UPGRADE_CLAN_LEVEL_CAN_INCREASE_THERES_LEVEL_CAP")));
+    }
+    if (const int potion = potionInBag(player); potion != 0) {
+      return openScreen("eatexp", Value::record({{"item", potion}}));
+    }
   }
   doClickMenu();
   if (followed.name == "enhance" && playerlimit::checkAreaUnlock(player, "Enhance")) {
