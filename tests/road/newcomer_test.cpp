@@ -38,7 +38,7 @@ class Newcomer : public Road {
   void goOn() {
     const std::string screen = currentScreen();
     // The team's new level lies over the finger.
-    if (screen == "stagedone" && find("close")) return tap(Point{60, 240});  // beside it
+    if (screen == "stagedone" && find("close")) return tap("close");
     for (const char* mark :
          {"tryAgain", "announcement", "storyBg", "dialog_ok", "pointer", "ok", "next", "hero_card"}) {
       if (!find(mark)) continue;
@@ -232,6 +232,31 @@ TEST_F(GrowingTeam, ReadsInTheSameOrderAfterASweep) {
   arrive("stageDetail");
   tap("sweep_once");
   EXPECT_EQ(readNews(), (News{"reward", "level", "opening", ""}));
+}
+
+// He sees his victory first, and misses nothing though he is in a hurry to go on.
+TEST_F(GrowingTeam, ReadsInTheSameOrderAfterAVictory) {
+  enterHubAtLevel(8);
+  theirs().record()["_exp"] = 24;
+  setTutorialRecord(theirs(), tutorial::findStep("unlockSkillUpgrade")->id, 1);
+  enterHub();
+  ui::openScreen("stagedetail", Value::record({{"stage", 1}}));
+  arrive("stageDetail");
+  tap("go");
+  arrive("battlePrepare");
+  for (const HeroPtr& hero : player.ownHeroes()) tap("hero" + std::to_string(hero->tid()));
+  play(0.5);
+  tap("go");
+  fightUntil("stagedone", 300);
+  ASSERT_TRUE(until([&] {
+    EXPECT_FALSE(find("close") || find("announcement"));
+    return find("next").has_value();
+  }));
+  play(0.3);
+  for (int click = 0; click < 2; ++click) tap("next");
+  EXPECT_EQ(currentScreen(), "stagedone");
+  EXPECT_EQ(readNews(), (News{"level", "opening", ""}));
+  EXPECT_NE(currentScreen(), "stagedone");
 }
 
 TEST_F(GrowingTeam, ReadsOneAnnouncementAfterTheOther) {

@@ -214,7 +214,7 @@ TEST_F(RaidWindows, WordsOfWhatAFightHasWon) {
     Value loots = Value::table();
     loots.set(firstLoot, 2);
     loots.set(otherLoot, 1);
-    return Value::record({{"loots", loots}});
+    return loots;
   }));
 }
 TEST_F(RaidWindows, WordsOfABrokenRecord) {

@@ -74,7 +74,6 @@ NoticeWindow::NoticeWindow(const AnnounceOptions& options)
   board->setPosition(400, 240);
   container->addChild(board);
   board->addChild(content, 5);
-  leaveBeside(board, [this] { dismiss(); });
   openedHandler = [this] { enterTitle(title, light, 1.5); };
 }
 

@@ -4,6 +4,7 @@
 #include "screens/raids/loots.h"
 #include "screens/raids/rewardpoolwindow.h"
 #include "tables/stages.h"
+#include "ui/news.h"
 #include "ui/openscreen.h"
 #include "ui/toast.h"
 
@@ -45,12 +46,20 @@ void loadRaids() {
     const int raid = arguments["raid"].integer();
     if (raidProfile(raid)->id != 0) openedOnce<SpecialReward>()->show(raid);
   });
-  // {loots, breakHistory}: amounts by item, and the `break_history` that is shown next, if there is one.
-  registerScreen("guildLoots", [](const Value& won) {
-    openedOnce<SpecialLoots>()->show(won["loots"], won["breakHistory"]);
+  // Amounts by item.
+  registerScreen("guildLoots", [](const Value& loots) {
+    tellNews(News::reward, [loots] {
+      const auto panel = openedOnce<SpecialLoots>();
+      panel->show(loots);
+      return panel;
+    });
   });
   registerScreen("guildHistoryRank", [](const Value& record) {
-    openedOnce<HistoryRank>()->show(messageOf("break_history", record));
+    tellNews(News::reward, [record] {
+      const auto panel = openedOnce<HistoryRank>();
+      panel->show(messageOf("break_history", record));
+      return panel;
+    });
   });
 }
 

@@ -4,7 +4,6 @@
 #include "core/text.h"
 #include "core/writing.h"
 #include "tables/stages.h"
-#include "ui/openscreen.h"
 #include "ui/widget/itemicon.h"
 #include "ui/widget/rewardcard.h"
 #include "ui/widget/richtext.h"
@@ -65,16 +64,12 @@ void SpecialReward::hideDetail() {
 // --- after ---
 
 void SpecialLoots::open() {
-  logic.leaveBy("conform", [this] {
-    close();
-    if (breakHistory.isTable()) openScreen("guildHistoryRank", breakHistory);
-  });
+  logic.leaveBy("conform", [this] { close(); });
   OpenPanel::open("raids", "specialLoot");
 }
 
-void SpecialLoots::show(const Value& loots, const Value& record) {
+void SpecialLoots::show(const Value& loots) {
   if (!panel) return;
-  breakHistory = record;
   std::string icons;
   for (const Value::Entry& entry : loots.entries())
     icons += fillPatterns("<item|%d|0.8|%d>", {entry.key, entry.value});

@@ -22,14 +22,11 @@ class SpecialReward : public OpenPanel {
   std::weak_ptr<Node> card;
 };
 
-// What a fight has won for the guild. The record that it has broken, if any, is shown next.
+// What a fight has won for the guild, as amounts by item.
 class SpecialLoots : public OpenPanel {
  public:
   void open();
-  void show(const Value& loots, const Value& breakHistory);
-
- private:
-  Value breakHistory;
+  void show(const Value& loots);
 };
 
 // The player has done more damage than anybody before, from a `break_history`.

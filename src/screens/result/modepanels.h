@@ -6,23 +6,13 @@
 #include "screens/battle/outcome.h"
 #include "ui/basescene.h"
 
-// What the victory screen adds in single kinds of battles.
+// What the victory screen adds in single kinds of battles. What it tells waits for its turn (ui/news.h).
 namespace qv::ui {
 
-// The arena's reward for a new best rank. It covers the screen three seconds after the beginning.
-class ArenaRewardPanel {
- public:
-  ArenaRewardPanel(BaseScene& screen, const BestRankReward& reward);
-  void play();
-
- private:
-  bool touch(const Touch& touch);
-
-  BaseScene& screen;
-  std::shared_ptr<engine::ColorLayer> layer;
-  NodeTable ui;
-  Lifetime lifetime;
-};
+// The arena's reward for a new best rank.
+void tellBestRank(const BestRankReward& reward);
+// What a raid has won for the guild, and the record that it has broken.
+void tellSpoils(const GuildInstanceData& data);
 
 // What a fight brought the guild's raid: progress, damage and gold, which count up.
 class RaidSummary {

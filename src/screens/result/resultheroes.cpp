@@ -60,7 +60,7 @@ double ResultHeroes::fadeTime() const {
   return iconFade + iconGap * std::max(0.0, double(rows.size()) - 1);
 }
 
-void ResultHeroes::play(double wait, bool iconsShown) {
+double ResultHeroes::play(double wait, bool iconsShown) {
   using namespace engine;
   for (size_t i = 0; i < rows.size(); ++i) {
     rows[i].icon->setOpacity(0);
@@ -82,6 +82,7 @@ void ResultHeroes::play(double wait, bool iconsShown) {
     if (row.info.isMaxLevel) steps.push_back(call(lifetime.guard([this, &row] { showFull(row); })));
     row.bar->run(sequence(std::move(steps)));
   }
+  return start;
 }
 
 void ResultHeroes::levelUp(Row& row, int level) {

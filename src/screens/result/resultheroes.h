@@ -21,8 +21,9 @@ class ResultHeroes {
   };
   ResultHeroes(const std::vector<stageaccount::HeroInfo>& heroes, const NodePtr& parent, Reports reports);
 
-  // Fades the icons in and fills the bars. Without icons everything takes its time unseen.
-  void play(double delay, bool iconsShown);
+  // Fades the icons in and fills the bars. Without icons everything takes its time unseen. Answers after how
+  // many seconds the last bar stands still.
+  double play(double delay, bool iconsShown);
   // Until the last icon has faded in.
   double fadeTime() const;
 

@@ -11,75 +11,64 @@ namespace qv::ui {
 
 namespace {
 
-constexpr Rect window{160, 60, 460, 80};
-constexpr Point lootFirstPlace{200, 100};
-constexpr double lootGap = 70;
-constexpr double lootsInWindow = 6;
-constexpr double iconLength = 62;
-constexpr double popGap = 0.2;
+constexpr Point lootMiddle{375, 100};
+constexpr double lootGap = 70, lootRoom = 8 * lootGap;  // up to the buttons
+constexpr double between = 8;
+constexpr double popGap = 0.2, popEnd = 0.2;
 
 }  // namespace
 
-ResultLoots::ResultLoots(const std::vector<stageaccount::LootCount>& loots,
-                         const std::shared_ptr<Layer>& layer, Reports reports)
-    : layer(layer), reports(std::move(reports)) {
-  DragListInfo info{.cliprect = window};
-  info.leftShade = "UI/alpha/HVGA/stagedone_left_shade.png";
-  info.rightShade = "UI/alpha/HVGA/stagedone_right_shade.png";
-  info.hooks.doPressIn = [this](Point point) { return doPress(point); };
-  const auto close = [this](Point, int) { closeCard(); };
-  info.hooks.cancelPressIn = info.hooks.cancelClickIn = info.hooks.doClickIn = close;
-  list = DragList::create(info, layer, 10);
-  // Few stand in the middle.
-  const double room = std::max(0.0, lootsInWindow - double(loots.size())) * lootGap / 2;
+ResultLoots::ResultLoots(const std::vector<stageaccount::LootCount>& loots, BaseScene& screen,
+                         Reports reports)
+    : screen(screen), reports(std::move(reports)) {
+  const double count = double(loots.size()), gap = std::min(lootGap, lootRoom / std::max(count, 1.0));
+  double x = lootMiddle.x - gap * (count - 1) / 2;
   for (const stageaccount::LootCount& loot : loots) {
-    auto icon = readequip::createStagedoneLootIcon(loot.id, iconLength, loot.amount);
-    icon->setName("loot" + std::to_string(rows.size() + 1));
+    auto icon = readequip::createStagedoneLootIcon(loot.id, gap - between, loot.amount);
+    icon->setName("loot" + std::to_string(icons.size() + 1));
     icon->setVisible(false);
-    icon->setPosition(lootFirstPlace + Point{room + lootGap * double(rows.size()), 0});
-    list->addItem(icon);
-    rows.push_back({loot.id, icon});
+    icon->setPosition(x, lootMiddle.y);
+    screen.mainLayer->addChild(icon, 10);
+    tellWhilePressed(icon->name(), loot.id, icon);
+    icons.push_back(icon);
+    x += gap;
   }
+}
+
+double ResultLoots::popTime() const {
+  return icons.empty() ? 0 : popGap * double(icons.size() - 1) + popEnd;
 }
 
 void ResultLoots::play() {
   using namespace engine;
-  if (rows.empty()) reports.allShown();
-  for (size_t i = 0; i < rows.size(); ++i) {
-    const NodePtr& icon = rows[i].icon;
+  if (icons.empty()) reports.allShown();
+  for (size_t i = 0; i < icons.size(); ++i) {
+    const NodePtr& icon = icons[i];
     const double x = icon->scaleX(), y = icon->scaleY();
     icon->setScale(0);
     icon->setVisible(true);
     icon->run(sequence({delay(popGap * double(i)), call(lifetime.guard([this, i] {
-                          makeRoom(int(i) + 1);
                           reports.iconShown();
-                          if (i + 1 == rows.size()) reports.allShown();
+                          if (i + 1 == icons.size()) reports.allShown();
                         })),
-                        easeElasticOut(scaleTo(0.2, x, y))}));
+                        easeElasticOut(scaleTo(popEnd, x, y))}));
   }
 }
 
-// The list follows its newest icon.
-void ResultLoots::makeRoom(int count) {
-  list->initListWidth(lootGap * count + 20);
-  const double edge = lootFirstPlace.x + lootGap * (count - 1) + 40;
-  const double beyond = edge - (window.x + window.width);
-  if (beyond <= 0) return;
-  const auto slide = engine::easeBackOut(engine::moveBy(0.2, {-beyond, 0}));
-  list->listLayer->run(engine::sequence(
-      {slide, engine::call(lifetime.guard([this] { list->setListPos(list->getListPos()); }))}));
-}
-
-int ResultLoots::doPress(Point point) {
-  for (size_t i = 0; i < rows.size(); ++i) {
-    if (!containsPoint(rows[i].icon, point)) continue;
+void ResultLoots::tellWhilePressed(const std::string& name, int id, const NodePtr& icon) {
+  Click press;
+  press.checkClickHandler = [icon = std::weak_ptr(icon)](Point point) {
+    const NodePtr shown = icon.lock();
+    return shown && shown->visible() && containsPoint(shown, point);
+  };
+  press.pressHandler = [this, id, icon = std::weak_ptr(icon)](Point) {
     closeCard();
     reports.pressed();
-    card = readequip::createRewardCard(rows[i].id);
-    readequip::showCardAbove(card, rows[i].icon, layer, 50);
-    return int(i) + 1;
-  }
-  return 0;
+    card = readequip::createRewardCard(id);
+    readequip::showCardAbove(card, icon.lock(), screen.mainLayer, 50);
+  };
+  press.cancelPressHandler = [this](Point) { closeCard(); };
+  screen.btRegisterClick({.key = name}, std::move(press));
 }
 
 void ResultLoots::closeCard() {

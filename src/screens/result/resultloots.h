@@ -1,17 +1,16 @@
 #pragma once
 
 #include <functional>
-#include <memory>
 #include <vector>
 
 #include "core/lifetime.h"
 #include "screens/result/stageaccount.h"
-#include "ui/draglist.h"
+#include "ui/basescene.h"
 
 namespace qv::ui {
 
-// What a battle brought, in a row that pops up one by one and can be dragged when it is longer than its
-// window. An item tells about itself while it is pressed.
+// What a battle brought, in a row that pops up one by one. Many stand closer, so that all are in sight. An
+// item tells about itself while it is pressed.
 class ResultLoots {
  public:
   struct Reports {
@@ -19,22 +18,17 @@ class ResultLoots {
     std::function<void()> iconShown;  // each one stands in place now
     std::function<void()> allShown;   // the last one begins
   };
-  ResultLoots(const std::vector<stageaccount::LootCount>& loots, const std::shared_ptr<Layer>& layer,
-              Reports reports);
+  ResultLoots(const std::vector<stageaccount::LootCount>& loots, BaseScene& screen, Reports reports);
   void play();
+  // Until the last one stands still.
+  double popTime() const;
 
  private:
-  struct Row {
-    int id;
-    NodePtr icon;
-  };
-  void makeRoom(int count);
-  int doPress(Point point);
+  void tellWhilePressed(const std::string& name, int id, const NodePtr& icon);
   void closeCard();
 
-  std::shared_ptr<Layer> layer;
-  std::shared_ptr<DragList> list;
-  std::vector<Row> rows;
+  BaseScene& screen;
+  std::vector<NodePtr> icons;
   NodePtr card;
   Reports reports;
   Lifetime lifetime;

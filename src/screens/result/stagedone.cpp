@@ -1,5 +1,7 @@
 #include "screens/result/stagedone.h"
 
+#include <algorithm>
+
 #include "core/localstring.h"
 #include "core/text.h"
 #include "core/writing.h"
@@ -16,6 +18,8 @@
 #include "tables/stages.h"
 #include "ui/guide.h"
 #include "ui/layout/readnode.h"
+#include "ui/news.h"
+#include "ui/ontop.h"
 #include "ui/openscreen.h"
 #include "ui/report.h"
 #include "view/sound.h"
@@ -28,6 +32,7 @@ constexpr Point castPlaces[] = {{260, 372}, {378, 380}, {488, 372}};
 constexpr Point winPlace{378, 410};
 constexpr double anim_delay = 1.5;
 constexpr double fade = 0.2;
+constexpr double countingTime = 1;
 
 }  // namespace
 
@@ -39,15 +44,13 @@ void addResultBackground(const std::shared_ptr<Layer>& layer, int stage, int dar
   layer->addChild(shelter, -1);
 }
 
-StageDone::StageDone(stageaccount::Account account) : BaseScene("stagedone"), param(std::move(account)) {
+StageDone::StageDone(stageaccount::Account account)
+    : BaseScene("stagedone"), param(std::move(account)), moment(make<Node>()) {
   addResultBackground(mainLayer, param.stage_id, 150);
   editorui(nodeList("stagedone", "stagedone"), ui, mainLayer);
   addTeamReward();
   addHeroes();
   addLoots();
-  if (param.bestRankReward && param.bestRankReward->reward > 0) {
-    arenaReward = std::make_unique<ArenaRewardPanel>(*this, *param.bestRankReward);
-  }
   if (param.guildInstanceData) raid = std::make_unique<RaidSummary>(*this, *param.guildInstanceData);
   registerOnEnterHandler("enterAnim", [this] {
     if (!std::exchange(entered, true)) onEnter();
@@ -90,7 +93,7 @@ void StageDone::addHeroes() {
 
 void StageDone::addLoots() {
   loots = std::make_unique<ResultLoots>(
-      param.lootList, mainLayer,
+      param.lootList, *this,
       ResultLoots::Reports{
           .pressed = [] { report("stagedone", "pressLoot"); },
           .iconShown = [this] { teach("clickNextStage", {.node = ui["next"], .container = mainLayer}); },
@@ -98,10 +101,10 @@ void StageDone::addLoots() {
 }
 
 void StageDone::registerButtons() {
-  onTap("replay", [this] { doClickReplay(); },
+  onTap("replay", [this] { goOn(&StageDone::doClickReplay); },
         {.extraCheckHandler = [this](Point) { return param.isKeyStage; }});
   addShareButton(*this, param);
-  leaveBy("next", [this] { doClickNext(); });
+  leaveBy("next", [this] { goOn(&StageDone::doClickNext); });
   onTap("battleStatist", [] {
     stopBattleSound();
     report("stagedone", "showBattleCount");
@@ -117,15 +120,13 @@ void StageDone::after(double seconds, std::function<void()> step) {
 
 void StageDone::onEnter() {
   report("stagedone", "createScene");
-  int newHero = 0;
-  for (const stageaccount::LootCount& loot : param.lootList) {
-    if (loot.type == "hero" && newHero == 0) newHero = loot.id;
-  }
-  if (newHero != 0) {
-    announce(announcement::GetNewHero{newHero, lifetime.guard([this] { playEnterAnim(); })});
-  } else {
-    playEnterAnim();
-  }
+  playEnterAnim();
+  const auto newHero =
+      std::ranges::find_if(param.lootList, [](const auto& loot) { return loot.type == "hero"; });
+  if (newHero != param.lootList.end()) announce(announcement::GetNewHero{newHero->id});
+  if (param.bestRankReward && param.bestRankReward->reward > 0) tellBestRank(*param.bestRankReward);
+  if (param.guildInstanceData) tellSpoils(*param.guildInstanceData);
+  tellTeamLevel();
   if (playerlimit::checkAreaUnlock(player, "shop")) {
     teach("unlockShop");
     endTeach("unlockShop");
@@ -152,20 +153,35 @@ void StageDone::playEnterAnim() {
     ui["info_bg"]->run(fadeIn(fade));
   }
   ui["battleStatistNode"]->run(fadeIn(fade));
-  playLevelAnim();
   if (param.isKeyStage && !ofRaid) {
     playStarAnim();
   } else {
     playWinAnim();
   }
-  if (arenaReward) arenaReward->play();
   if (raid) raid->play();
-  heroes->play(anim_delay, !ofRaid);
+  const double heroesRest = heroes->play(anim_delay, !ofRaid);
   playNumberJumpAnim();
-  after(anim_delay + heroes->fadeTime(), [this] { loots->play(); });
+  const double lootsBegin = anim_delay + heroes->fadeTime();
+  after(lootsBegin, [this] { loots->play(); });
+  holdNews(std::max({heroesRest, lootsBegin + loots->popTime(), anim_delay + countingTime}));
 }
 
-void StageDone::playLevelAnim() {
+void StageDone::holdNews(double seconds) {
+  tellNews(News::outcome, [this, seconds] {
+    // Below the buttons, so that the back key finds those first.
+    openOnTop(moment, -1);
+    moment->run(
+        engine::sequence({engine::delay(seconds), engine::call(lifetime.guard([this] { releaseNews(); }))}));
+    return moment;
+  });
+}
+
+void StageDone::releaseNews() {
+  leaveTop(moment);
+  moment->removeFromParent();
+}
+
+void StageDone::tellTeamLevel() {
   if (param.playerInfo.animList.size() <= 1) return;
   setString(ui.get<Label>("lv"), T(LSTR("SHORT.LEVEL_NUMBER"), param.playerInfo.level));
   showTeamLevelMax(param.playerInfo.level);
@@ -255,6 +271,14 @@ void StageDone::playButtonAnim() {
 }
 
 // --- leaving ---
+
+void StageDone::goOn(void (StageDone::*way)()) {
+  releaseNews();
+  tellNews(News::wayOn, [leave = lifetime.guard([this, way] { (this->*way)(); })]() mutable -> NodePtr {
+    leave();
+    return nullptr;
+  });
+}
 
 bool StageDone::openTriggeredShop() {
   const std::string shop = getLastTriggerShopid(player);

@@ -9,11 +9,11 @@
 
 namespace qv::ui {
 
-class ArenaRewardPanel;
 class RaidSummary;
 
 // The outcome of a won battle: stars, what the team earned, the heroes' experience and the loot, one after
-// the other, and then the way on.
+// the other, and then the way on. Whatever else the battle has brought is told once all of that stands still,
+// or the player wants to go on.
 class StageDone : public BaseScene {
  public:
   explicit StageDone(stageaccount::Account account);
@@ -27,7 +27,7 @@ class StageDone : public BaseScene {
 
   void onEnter();
   void playEnterAnim();
-  void playLevelAnim();
+  void tellTeamLevel();
   void playStarAnim();
   void playWinAnim();
   void playNumberJumpAnim();
@@ -37,6 +37,11 @@ class StageDone : public BaseScene {
   void showTeamLevelMax(int level);
   bool usedUpToday() const;
 
+  // The news wait for so many seconds, or until they are let go.
+  void holdNews(double seconds);
+  void releaseNews();
+  // Lets him read what waits before he leaves that way.
+  void goOn(void (StageDone::*way)());
   void doClickReplay();
   void doClickNext();
   bool openTriggeredShop();
@@ -44,12 +49,12 @@ class StageDone : public BaseScene {
   const stageaccount::Account param;
   std::unique_ptr<ResultHeroes> heroes;
   std::unique_ptr<ResultLoots> loots;
-  std::unique_ptr<ArenaRewardPanel> arenaReward;
   std::unique_ptr<RaidSummary> raid;
   bool entered = false;
   double countTime = 0;  // of the numbers that grow; below 0 they wait
   bool shopTriggered = false;
   bool buttonsIn = false;
+  const NodePtr moment;  // on the screen for as long as the news wait
 };
 
 // A battle's last background, dimmed, behind a screen that follows it.
