@@ -36,6 +36,7 @@ TEST_F(RoomForWords, Tutorial) {
       if (!step.dialogText.empty()) look(make<tutorial::StepDialog>(step, target));
       if (step.text.empty()) continue;
       if (step.mark == tutorial::Step::Mark::announce) {
+        EXPECT_FALSE(step.icon.empty() && step.effect.empty()) << step.key << " has no picture";
         look(make<tutorial::Announcement>(step));
       } else {
         look(make<tutorial::Pointer>(step, target));

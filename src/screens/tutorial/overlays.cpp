@@ -179,7 +179,7 @@ Announcement::Announcement(const Step& step) : panel(make<Layer>()) {
   if (!step.effect.empty()) {
     if (const auto effect = createFcaNode(step.effect)) {
       // It is that of a building, which stands above its place on the map.
-      effect->setPosition(emblem - Point{0, 45});
+      effect->setPosition(emblem - Point{0, 25});
       effect->setScale(step.effectScale);
       panel->addChild(effect);
     }
