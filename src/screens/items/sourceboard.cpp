@@ -17,7 +17,7 @@ namespace qv::ui {
 namespace {
 
 constexpr Size sourceBoardSize{250, 46};
-constexpr double textLeft = 68, sourceNameWidth = 174, titleRoom = 178;
+constexpr double textLeft = 68, textRoom = 168;  // inside the frame
 constexpr Color3 darkRed{190, 20, 10};
 
 }  // namespace
@@ -35,7 +35,7 @@ SourceBoard createSourceBoard(int stage) {
 
   shrinkNodeToWidth(
       addText(board.node, T(LSTR(stageProfile(stage)->name)), {textLeft, 14}, {.size = 15, .color = brown}),
-      sourceNameWidth);
+      textRoom);
   board.showTitle({});
   return board;
 }
@@ -51,7 +51,7 @@ void SourceBoard::showTitle(const std::vector<TitlePart>& more) {
     labels.push_back({label, part.gap});
   }
   if (title) title->removeFromParent();
-  title = horizontalArrange(labels, {.max_width = titleRoom});
+  title = horizontalArrange(labels, {.max_width = textRoom});
   title->setAnchor(0, 0.5);
   title->setPosition(textLeft, 33);
   node->addChild(title);
