@@ -161,11 +161,6 @@ class FontChain {
     return choices[character] = chosen == files.end() ? usual : *chosen;
   }
 
-  double advance(char32_t character) {
-    FontFile* file = fileFor(character);
-    return file ? file->advance(character) : 0.55;
-  }
-
  private:
   static std::map<std::string, std::unique_ptr<FontFile>>& allFiles() {
     static std::map<std::string, std::unique_ptr<FontFile>> files;
@@ -235,18 +230,47 @@ bool isOfClock(const std::u32string& characters, size_t index) {
   return follows || leads;
 }
 
-// The way to the next character, as a share of the size. The digits of a clock are equally wide, so that
-// nothing trembles while it runs.
-double advanceAt(const std::u32string& characters, size_t index, FontChain& chain) {
-  return chain.advance(isOfClock(characters, index) ? U'0' : characters[index]);
+// Blanks, and the signs between words of every script.
+bool isBetweenWords(char32_t character) {
+  constexpr std::u32string_view signs =
+      U" !\"'(),-./:;?\u00AB\u00BB\u2013\u2014\u2018\u2019\u201C\u201D\u2026";
+  return signs.find(character) != std::u32string_view::npos;
 }
 
-TextLayout::Line lineOf(const std::u32string& characters, size_t from, size_t to, FontChain& chain,
-                        double size) {
+// A character as it is drawn. Lengths are shares of the size.
+struct Letter {
+  char32_t character;
+  FontFile* file;  // nullptr when no font was found at all
+  double advance;  // to the next one
+  double slack;    // of it, around a narrow digit of a clock
+};
+
+std::vector<Letter> lettersOf(const std::u32string& characters, FontChain& chain) {
+  const auto widthOf = [](FontFile* file, char32_t character) {
+    return file ? file->advance(character) : 0.55;
+  };
+  std::vector<Letter> letters;
+  letters.reserve(characters.size());
+  for (size_t index = 0; index < characters.size(); ++index) {
+    const char32_t character = characters[index];
+    FontFile* file = chain.fileFor(character);
+    // What stands between words has the font of the word before, so that they are drawn at once: pieces begin
+    // at whole pixels, and the gaps would differ.
+    FontFile* before = letters.empty() ? file : letters.back().file;
+    if (before != file && isBetweenWords(character) && before->has(character)) file = before;
+    const double width = widthOf(file, character);
+    // The digits of a clock are equally wide, so that nothing trembles while it runs.
+    const double advance = isOfClock(characters, index) ? widthOf(file, U'0') : width;
+    letters.push_back({character, file, advance, advance - width});
+  }
+  return letters;
+}
+
+TextLayout::Line lineOf(const std::vector<Letter>& letters, size_t from, size_t to, double size) {
   TextLayout::Line line{"", 0};
   for (size_t index = from; index < to; ++index) {
-    line.width += advanceAt(characters, index, chain) * size;
-    appendUtf8(line.text, characters[index]);
+    line.width += letters[index].advance * size;
+    appendUtf8(line.text, letters[index].character);
   }
   return line;
 }
@@ -332,6 +356,7 @@ std::u32string codePoints(std::string_view text) {
 TextLayout layOutText(std::string_view text, const std::string& font, double size, double width) {
   FontChain& chain = chainFor(font);
   const std::u32string characters = codePoints(text);
+  const std::vector<Letter> letters = lettersOf(characters, chain);
   TextLayout layout;
   layout.lineHeight = size * lineHeightShare;
 
@@ -341,7 +366,7 @@ TextLayout layOutText(std::string_view text, const std::string& font, double siz
   const auto finish = [&](size_t end) {
     size_t shown = end;
     while (width > 0 && shown > lineStart && characters[shown - 1] == U' ') --shown;
-    layout.lines.push_back(lineOf(characters, lineStart, shown, chain, size));
+    layout.lines.push_back(lineOf(letters, lineStart, shown, size));
   };
   for (size_t index = 0; index < characters.size(); ++index) {
     const char32_t character = characters[index];
@@ -351,7 +376,7 @@ TextLayout layOutText(std::string_view text, const std::string& font, double siz
       lineWidth = 0;
       continue;
     }
-    const double step = advanceAt(characters, index, chain) * size;
+    const double step = letters[index].advance * size;
     if (index > lineStart && mayPart(characters[index - 1], character)) lastBreak = index;
     // A blank at the end of a line needs no room; a word longer than the line breaks anywhere.
     if (width > 0 && lineWidth + step > width + 0.01 && character != U' ' && index > lineStart) {
@@ -361,8 +386,7 @@ TextLayout layOutText(std::string_view text, const std::string& font, double siz
       finish(end);
       lineStart = lastBreak = end;
       lineWidth = 0;
-      for (size_t moved = end; moved < index; ++moved)
-        lineWidth += advanceAt(characters, moved, chain) * size;
+      for (size_t moved = end; moved < index; ++moved) lineWidth += letters[moved].advance * size;
     }
     lineWidth += step;
   }
@@ -392,19 +416,14 @@ Coverage drawLine(std::string_view line, const std::string& font, double pixels)
     runCharacters.clear();
     runStart = x;
   };
-  const std::u32string characters = codePoints(line);
-  for (size_t index = 0; index < characters.size(); ++index) {
-    const char32_t character = characters[index];
-    FontFile* file = chain.fileFor(character);
-    const double step = advanceAt(characters, index, chain) * pixels;
-    const double space = step - chain.advance(character) * pixels;  // of a clock's narrow digit
-    if (file != runFile || space > 0) flush();
-    runStart += space / 2;
-    runFile = file;
-    appendUtf8(run, character);
-    runCharacters += character;
-    x += step;
-    if (space > 0 || character == hardSign) flush();
+  for (const Letter& letter : lettersOf(codePoints(line), chain)) {
+    if (letter.file != runFile || letter.slack > 0) flush();
+    runStart += letter.slack * pixels / 2;
+    runFile = letter.file;
+    appendUtf8(run, letter.character);
+    runCharacters += letter.character;
+    x += letter.advance * pixels;
+    if (letter.slack > 0 || letter.character == hardSign) flush();
   }
   flush();
 
@@ -431,16 +450,15 @@ double drawnWidth(std::string_view line, const std::string& font, double size) {
   std::string run;
   double x = 0;
   double runStart = 0;
-  for (const char32_t character : codePoints(line)) {
-    FontFile* file = chain.fileFor(character);
-    if (file != runFile) {
+  for (const Letter& letter : lettersOf(codePoints(line), chain)) {
+    if (letter.file != runFile) {
       run.clear();
       runStart = x;
     }
-    runFile = file;
-    appendUtf8(run, character);
-    x += chain.advance(character);
-    if (character == hardSign) {
+    runFile = letter.file;
+    appendUtf8(run, letter.character);
+    x += letter.advance - letter.slack;
+    if (letter.character == hardSign) {
       run.clear();
       runStart = x;
     }

@@ -4,6 +4,7 @@
 #include <cctype>
 #include <charconv>
 #include <optional>
+#include <utility>
 
 #include "engine/font.h"
 #include "engine/label.h"
@@ -132,10 +133,22 @@ HtmlLabel::HtmlLabel(std::string_view html, Size room) {
     const double width = std::max(fontSize, room.width - 2 * left);
     double x = 0;
     for (const Span& span : paragraph.spans) {
-      // Words are placed one by one, so that colours may change within a line.
+      const auto add = [&](const std::string& text, double from) {
+        auto label = make<Label>(text, "", fontSize);
+        label->setColor(span.color);
+        pieces.push_back({label, {left + from, y}, span.linkId, span.linkValue});
+        return label;
+      };
+      // Words of one colour that share a line are drawn at once.
+      std::string words;
+      double wordsStart = x;
+      const auto finishLine = [&](double next) {
+        if (!words.empty()) add(std::exchange(words, {}), wordsStart);
+        x = wordsStart = next;
+      };
       for (size_t place = 0; place < span.text.size();) {
         if (span.text[place] == '\n') {
-          x = 0;
+          finishLine(0);
           y += fontSize * lineHeightShare;
           ++place;
           continue;
@@ -146,25 +159,22 @@ HtmlLabel::HtmlLabel(std::string_view html, Size room) {
         place = end;
         const double needed = measureText(word, "", fontSize).width;
         if (x > 0 && x + needed > width) {
-          x = 0;
+          finishLine(0);
           y += fontSize * lineHeightShare;
         }
-        // A word wider than the line (or text without blanks) wraps by itself.
-        const bool wraps = needed > width;
-        auto label = make<Label>(word, "", fontSize);
-        if (wraps) {
-          label->setDimensions({width, 0});
-          label->setAlignment(HorizontalAlignment::Left);
-        }
-        label->setColor(span.color);
-        pieces.push_back({label, {left + x, y}, span.linkId, span.linkValue});
-        if (wraps) {
-          y += label->contentSize().height - fontSize * lineHeightShare;
-          x = width;
-        } else {
+        if (needed <= width) {
+          words += word;
           x += needed;
+          continue;
         }
+        // A word wider than the line (or text without blanks) wraps by itself.
+        const auto label = add(word, 0);
+        label->setDimensions({width, 0});
+        label->setAlignment(HorizontalAlignment::Left);
+        y += label->contentSize().height - fontSize * lineHeightShare;
+        finishLine(width);
       }
+      finishLine(x);
     }
     y += fontSize * lineHeightShare + paragraph.margin / 2;
   }

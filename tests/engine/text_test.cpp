@@ -76,6 +76,35 @@ TEST(Text, NoLetterIsDrawnIntoTheOneBefore) {
 }
 
 // A character without a shape of its own would be drawn as the same box as any other.
+// The middles of the words, which stand apart by more than the letters of one.
+std::vector<double> middlesOfWords(const Coverage& line) {
+  constexpr int gap = 4;
+  std::vector<double> middles;
+  double ink = 0, moment = 0;
+  int blank = 0;
+  for (int x = 0; x < line.width + gap; ++x) {
+    double column = 0;
+    for (int y = 0; x < line.width && y < line.height; ++y) column += line.alpha[size_t(y * line.width + x)];
+    ink += column;
+    moment += column * x;
+    blank = column > 0 ? 0 : blank + 1;
+    if (blank < gap || ink == 0) continue;
+    middles.push_back(moment / ink);
+    ink = moment = 0;
+  }
+  return middles;
+}
+TEST(Text, WordsStandEvenlyApart) {
+  for (const char* line :
+       {"no no no no no no", "но но но но но но", "но, но, но, но, но, но", "오 오 오 오 오 오"}) {
+    SCOPED_TRACE(line);
+    const std::vector<double> middles = middlesOfWords(drawLine(line, "", 24));
+    ASSERT_EQ(middles.size(), 6u);
+    const double step = middles[1] - middles[0];
+    for (size_t word = 2; word < 5; ++word) EXPECT_NEAR(middles[word] - middles[word - 1], step, 0.25);
+  }
+}
+
 TEST(Text, ShowsLettersOfAllLanguages) {
   const char* const pairs[][2] = {{"영", "웅"}, {"Г", "Ж"}, {"【", "】"},
                                   {"英", "雄"}, {"ก", "ข"}, {"ế", "ı"}};
