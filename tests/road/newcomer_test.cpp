@@ -238,9 +238,12 @@ TEST_F(GrowingTeam, ReadsInTheSameOrderAfterASweep) {
 TEST_F(GrowingTeam, ReadsInTheSameOrderAfterAVictory) {
   enterHubAtLevel(8);
   theirs().record()["_exp"] = 24;
+  for (int hero : {2, 3, 5, 9}) theirs().addHero(hero);
+  for (const HeroPtr& hero : theirs().ownHeroes()) hero->data["_level"] = 60;
   setTutorialRecord(theirs(), tutorial::findStep("unlockSkillUpgrade")->id, 1);
   enterHub();
-  ui::openScreen("stagedetail", Value::record({{"stage", 1}}));
+  constexpr int whereOneJoins = 18;
+  ui::openScreen("stagedetail", Value::record({{"stage", whereOneJoins}}));
   arrive("stageDetail");
   tap("go");
   arrive("battlePrepare");
@@ -248,14 +251,14 @@ TEST_F(GrowingTeam, ReadsInTheSameOrderAfterAVictory) {
   play(0.5);
   tap("go");
   fightUntil("stagedone", 300);
-  ASSERT_TRUE(until([&] {
-    EXPECT_FALSE(find("close") || find("announcement"));
-    return find("next").has_value();
-  }));
+  ASSERT_TRUE(until([] { return find("next").has_value(); }));
   play(0.3);
+  look("victory");
+  EXPECT_TRUE(find("loot7"));
+  EXPECT_FALSE(find("ok") || find("close")) << "told too early";
   for (int click = 0; click < 2; ++click) tap("next");
   EXPECT_EQ(currentScreen(), "stagedone");
-  EXPECT_EQ(readNews(), (News{"level", "opening", ""}));
+  EXPECT_EQ(readNews(), (News{"reward", "level", "opening", ""}));
   EXPECT_NE(currentScreen(), "stagedone");
 }
 

@@ -33,6 +33,7 @@ constexpr Point winPlace{378, 410};
 constexpr double anim_delay = 1.5;
 constexpr double fade = 0.2;
 constexpr double countingTime = 1;
+constexpr double breath = 0.6;  // at rest, before more is told
 
 }  // namespace
 
@@ -163,7 +164,7 @@ void StageDone::playEnterAnim() {
   playNumberJumpAnim();
   const double lootsBegin = anim_delay + heroes->fadeTime();
   after(lootsBegin, [this] { loots->play(); });
-  holdNews(std::max({heroesRest, lootsBegin + loots->popTime(), anim_delay + countingTime}));
+  holdNews(std::max({heroesRest, lootsBegin + loots->popTime(), anim_delay + countingTime}) + breath);
 }
 
 void StageDone::holdNews(double seconds) {
