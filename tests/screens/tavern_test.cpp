@@ -55,6 +55,24 @@ TEST_F(TavernWords, BelowTheLoots) {
   });
 }
 
+// The second answer comes while a hero of the first introduces himself.
+TEST_F(TavernWords, TwoDrawsAreSeenToTheirEnd) {
+  pushScene(std::make_shared<BaseScene>("tavern"));
+  settle();
+  const auto scene = engine::director().runningScene();
+  const size_t bare = scene->children().size();
+  for (int draw = 0; draw < 2; ++draw) {
+    popTavernLoot({.kind = {.type = "gold"}, .loots = {{3, 1}}});
+    settle(1);
+  }
+  constexpr int enough = 20;
+  for (int key = 0; key < enough && scene->children().size() > bare; ++key) {
+    engine::director().backKey();
+    settle(1);
+  }
+  EXPECT_EQ(scene->children().size(), bare);
+}
+
 TEST(TavernLoots, PutAHeroBeforeHisSoulStones) {
   const int stone = compositionOf(3)->piece;
   const int stars = unitProfile(3)->initialStars;

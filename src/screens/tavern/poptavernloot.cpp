@@ -115,10 +115,8 @@ void PopTavernLoot::playLootAnim(size_t index, bool cardShown) {
     if (!host::protect([&] { createLootAnim(index); })) playLootAnim(index + 1);
     return;
   }
-  announce(
-      announcement::PopHeroCard{.id = *hero, .amount = loot.amount, .callback = lifetime.guard([this, index] {
-                                  playLootAnim(index, true);
-                                })});
+  const auto goOn = lifetime.guard([this, index] { playLootAnim(index, true); });
+  announce(announcement::PopHeroCard{.id = *hero, .amount = loot.amount, .callback = goOn}, {.atOnce = true});
 }
 
 void PopTavernLoot::createLootAnim(size_t index) {
