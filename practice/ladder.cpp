@@ -19,20 +19,22 @@ constexpr std::int64_t betweenAttacks = 8 * 3600;
 
 // Of the robot with that number.
 double levelOf(int number) {
-  constexpr double highest = 80, lowest = 8;
+  constexpr double highest = 80, lowest = 8, newcomers = 2;
   const double height = std::log(number) / std::log(lowestRank());  // 0 at the top
-  return highest - (highest - lowest) * height * height;
+  const double level = highest - (highest - lowest) * height * height;
+  // The last third has only just begun.
+  return std::min(level, newcomers * std::pow(1.0 * lowestRank() / number, 3));
 }
 
 // The best rank around which teams are no stronger than so.
-int rankOfEquals(int power, int rank) {
+int rankOfPower(int power) {
   constexpr int looked = 8;
   const auto powerAt = [](int number) {
     int sum = 0;
     for (int next = 0; next < looked; ++next) sum += ladderRobot(number + next).power();
     return sum / looked;
   };
-  int first = 1, last = rank;
+  int first = 1, last = lowestRank();
   while (last - first > first / 50) {
     const int middle = (first + last) / 2;
     if (powerAt(middle) > power) {
@@ -42,6 +44,29 @@ int rankOfEquals(int power, int rank) {
     }
   }
   return last;
+}
+
+int rankOfEquals(const std::vector<Message>& team) {
+  int power = 0;
+  for (const Message& hero : team) power += powerOf(qv::Hero(hero));
+  const int equals = rankOfPower(power * 98 / 100);
+  // The best teams are better than their power tells.
+  return equals < bestRobots ? rankOfPower(power * 95 / 100) : equals;
+}
+
+// Luck decides a single fight, so it takes a row of them.
+bool beats(const std::vector<Message>& team, const Robot& robot) {
+  constexpr int trials = 8;
+  battle::BattleSetup setup{.mode = battle::BattleMode::Arena};
+  for (const Message& hero : team) setup.heroes.push_back(qv::battleHero(hero));
+  for (const Message& hero : robot.heroes) setup.enemies.push_back(qv::battleHero(hero));
+  battle::BattleEngine engine;
+  for (setup.seed = 1; setup.seed <= trials; ++setup.seed) {
+    engine.enter(setup);
+    engine.run();
+    if (engine.result() != battle::resultVictory) return false;
+  }
+  return true;
 }
 
 Message seatOf(const Message& arena, FieldName field, std::int64_t value) {
@@ -77,6 +102,18 @@ void attack(Visit& visit, Message arena) {
   arena.clear("_told");
 }
 
+// Three ranks a little further up than this one, as far as there are any.
+std::vector<std::int64_t> ranksAbove(int from, int own, const Dice& roll) {
+  std::vector<std::int64_t> ranks;
+  int last = from;
+  for (int share : {99, 97, 95}) {
+    int other = std::max(std::min(from * share / 100 - roll(0, from / 50 + 2), last - 1), 1);
+    while (other == own || std::ranges::find(ranks, other) != ranks.end()) other += 1 + roll(0, 2);
+    ranks.push_back(last = other);
+  }
+  return ranks;
+}
+
 }  // namespace
 
 int lowestRank() {
@@ -85,7 +122,9 @@ int lowestRank() {
 
 Robot ladderRobot(int number) {
   const double level = levelOf(number);
-  Robot robot = makeRobot(static_cast<std::uint64_t>(number), static_cast<int>(std::lround(level)), 5,
+  // Newcomers begin with three heroes, and gather the others on their way.
+  const int heroes = std::clamp(2 + static_cast<int>(level / 2), 3, 5);
+  Robot robot = makeRobot(static_cast<std::uint64_t>(number), static_cast<int>(std::lround(level)), heroes,
                           number <= bestRobots ? qv::TableName("PVPTeams") : "Bots");
   // One hero after the other reaches the next level, so that no rank is much stronger than the one below it.
   for (size_t place = 0; place < robot.heroes.size(); ++place) {
@@ -128,17 +167,23 @@ void changePlaces(Message arena, int rank) {
   arena["_rank"] = rank;
 }
 
-std::vector<std::int64_t> opponentRanks(int rank, int power, const std::function<int(int, int)>& roll) {
-  int from = rankOfEquals(power * 98 / 100, rank);
-  // The best teams are better than their power tells.
-  if (from < bestRobots) from = rankOfEquals(power * 95 / 100, rank);
+std::vector<std::int64_t> opponentRanks(const Message& arena, const std::vector<Message>& team,
+                                        const Dice& roll) {
+  const int own = arena["_rank"].int32(), equals = rankOfEquals(team);
+  const auto isBeatable = [&](std::int64_t rank) {
+    return rank != own && beats(team, holderOf(arena, static_cast<int>(rank)));
+  };
   std::vector<std::int64_t> ranks;
-  int last = from;
-  for (int share : {99, 97, 95}) {
-    int other = std::max(std::min(from * share / 100 - roll(0, from / 50), last - 1), 1);
-    while (other == rank || std::find(ranks.begin(), ranks.end(), other) != ranks.end()) ++other;
-    ranks.push_back(last = other);
+  for (int rolls = 0; rolls < 5; ++rolls) {
+    ranks = ranksAbove(std::min(own, equals), own, roll);
+    if (isBeatable(ranks.front())) return ranks;
   }
+  // Whoever has come further than his strength finds his equals below.
+  int below = std::max(equals, static_cast<int>(std::ranges::max(ranks)));
+  do {
+    below = std::min(below + 1 + roll(0, below / 25), lowestRank());
+  } while (below < lowestRank() && !isBeatable(below));
+  if (below != own) ranks.front() = below;
   return ranks;
 }
 

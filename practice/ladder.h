@@ -23,9 +23,13 @@ int ladderRankOf(const Message& arena, std::int64_t uid);
 // The player takes the rank, and whoever had it takes his.
 void changePlaces(Message arena, int rank);
 
-// Three ranks for the player to fight for, each a little further up. Whoever has outgrown his rank meets his
-// equals at once. The dice give whole numbers from a first to a last.
-std::vector<std::int64_t> opponentRanks(int rank, int power, const std::function<int(int, int)>& roll);
+// Gives a whole number from a first to a last.
+using Dice = std::function<int(int first, int last)>;
+// Three ranks that the player may challenge with this team of messages `hero`. It beats whoever holds the
+// first, who stands below him when all above are too strong; the others are a little further up. Whoever has
+// outgrown his rank meets his equals at once.
+std::vector<std::int64_t> opponentRanks(const Message& arena, const std::vector<Message>& team,
+                                        const Dice& roll);
 
 // A fight of the ladder as it begins, without its teams: the player against the robot, or the other way.
 Message ladderFight(Visit& visit, const Robot& robot, bool attacked);

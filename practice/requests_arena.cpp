@@ -42,8 +42,10 @@ std::vector<std::int64_t> bestTeam(const qv::Player& player) {
 }
 
 void chooseOpponents(Visit& visit, Message arena) {
-  arena["_opponents"] = opponentRanks(arena["_rank"].int32(), powerOfTeam(visit, arena["_lineup"].integers()),
-                                      [&](int first, int last) { return visit.roll(first, last); });
+  std::vector<Message> team;
+  for (std::int64_t tid : arena["_lineup"].integers()) team.push_back(visit.hero(tid).data);
+  arena["_opponents"] =
+      opponentRanks(arena, team, [&](int first, int last) { return visit.roll(first, last); });
 }
 
 // What the rank earns in an evening.

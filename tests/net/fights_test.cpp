@@ -249,17 +249,54 @@ TEST_F(FightsTest, TheArenaMovesThePlayerUp) {
   EXPECT_EQ(player.getPoint("arenapoint"), theirs().getPoint("arenapoint"));
 }
 
-TEST_F(FightsTest, TheLadderOffersThreeOthersOnEveryRank) {
-  for (int rank : {1, 2, 3, 4, 60, practice::lowestRank()}) {
-    for (int power : {100, 15000, 100000}) {
-      const auto ranks = practice::opponentRanks(rank, power, [](int, int last) { return last; });
-      const std::set<std::int64_t> others(ranks.begin(), ranks.end());
-      EXPECT_EQ(others.size(), 3u) << rank;
-      EXPECT_FALSE(others.contains(rank));
-      EXPECT_GE(*others.begin(), 1);
-      EXPECT_TRUE(rank <= 3 || *others.rbegin() < rank) << "they are further up than " << rank;
+TEST_F(FightsTest, TheArenaOffersSomebodyWhomOneCanBeat) {
+  signIn();
+  theirs().record()["_level"] = 11;
+  const auto arena = [this] { return server->accounts.find("tester")->stored["_arena"].record(); };
+  const struct {
+    const char* who;
+    std::vector<int> heroes;
+    int level;
+  } players[] = {{"a careless newcomer", {1, 2, 3}, 5},
+                 {"a keen newcomer", {1, 2, 3, 12}, 9},
+                 {"in the middle", {1, 2, 30, 17, 12}, 45},
+                 {"at the top", {14, 4, 28, 5, 22}, 80}};
+  for (const auto& [who, heroes, level] : players) {
+    Message lineup = modeRequest("ladder", "_set_lineup");
+    battle::BattleSetup setup{.mode = BattleMode::Arena};
+    for (int tid : heroes) {
+      if (!theirs().getHero(tid)) theirs().addHero(tid);
+      theirs().getHero(tid)->data.assign(practice::trainedHero(tid, level));
+      setup.heroes.push_back(battleHero(*theirs().getHero(tid)));
+      lineup["_set_lineup"]["_lineup"].add(tid);
+    }
+    ask(lineup);
+    for (int rank : {practice::lowestRank(), 9000, 500, 2, 1}) {
+      SCOPED_TRACE(std::string(who) + ", rank " + std::to_string(rank));
+      arena()["_rank"] = rank;
+      std::set<std::int64_t> all;
+      for (int times = 0; times < 3; ++times) {
+        std::set<std::int64_t> others;
+        int most = 0;
+        for (const Message& rival : ask("ladder", "_apply_opponent")["_oppos"].records()) {
+          others.insert(rival["_rank"].integer());
+          setup.enemies.clear();
+          for (const Message& hero : practice::holderOf(arena(), rival["_rank"].int32()).heroes)
+            setup.enemies.push_back(battleHero(hero));
+          int won = 0;
+          for (setup.seed = 101; setup.seed <= 110; ++setup.seed)
+            won += fight(setup).result == battle::resultVictory;
+          most = std::max(most, won);
+        }
+        EXPECT_GE(most, 6) << "of ten fights";
+        EXPECT_EQ(others.size(), 3u);
+        EXPECT_FALSE(others.contains(rank));
+        all.merge(others);
+      }
+      EXPECT_GT(all.size(), 3u) << "others mean new ones";
     }
   }
+  EXPECT_TRUE(errors.empty()) << errors.front();
 }
 
 // Else whoever stands below a step finds nobody whom he can beat.

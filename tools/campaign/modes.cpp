@@ -56,19 +56,18 @@ void measureLadder(BattleEngine& engine, int seeds) {
     const auto roll = [&](int first, int last) {
       return std::uniform_int_distribution<int>(first, last)(dice);
     };
+    qv::Message arena("practice", "arena");
+    arena["_rank"] = practice::lowestRank();
     std::array<Tally, 3> tallies;
     for (const std::vector<int>& ids : teams) {
       BattleSetup setup;
       setup.mode = BattleMode::Arena;
-      int power = 0;
-      for (int id : ids) {
-        const qv::Message hero = practice::trainedHero(id, level);
-        power += hero["_gs"].int32();
-        setup.heroes.push_back(qv::battleHero(hero));
-      }
+      std::vector<qv::Message> team;
+      for (int id : ids) team.push_back(practice::trainedHero(id, level));
+      for (const qv::Message& hero : team) setup.heroes.push_back(qv::battleHero(hero));
       for (int seed = 1; seed <= seeds; ++seed) {
-        setup.seed = seed;
-        const auto ranks = practice::opponentRanks(practice::lowestRank(), power, roll);
+        setup.seed = 100 + seed;  // not the luck by which the opponents were chosen
+        const auto ranks = practice::opponentRanks(arena, team, roll);
         for (size_t place = 0; place < ranks.size(); ++place) {
           setup.enemies.clear();
           for (const qv::Message& hero : practice::ladderRobot(static_cast<int>(ranks[place])).heroes)
