@@ -12,15 +12,6 @@ namespace {
 
 using std::numbers::pi;
 
-void blend(uint32_t& target, uint32_t source) {
-  const uint32_t opacity = source >> 24;
-  if (opacity == 255) {
-    target = source;
-  } else if (source != 0) {
-    target = source + scaled(target, 256 - opacity);
-  }
-}
-
 // The colours of an ink from its beginning to its end.
 std::array<uint32_t, 256> rampOf(const Ink& ink) {
   std::array<uint32_t, 256> ramp;
@@ -347,7 +338,7 @@ Canvas::Mask Canvas::coverage(const Path& path, int margin) const {
   mask.height = std::max(0, bottom - top);
   if (mask.width == 0 || mask.height == 0) return mask;
 
-  std::vector<float> sums(size_t(mask.width + 2) * mask.height);
+  sums.assign(size_t(mask.width + 2) * mask.height, 0);
   const Point origin{double(left), double(top)};
   for (const auto& outline : placed.outlines) {
     for (size_t index = 0; index < outline.size(); ++index) {
@@ -360,9 +351,11 @@ Canvas::Mask Canvas::coverage(const Path& path, int margin) const {
     const float* sum = &sums[size_t(row) * (mask.width + 2)];
     uint8_t* alpha = &mask.alpha[size_t(row) * mask.width];
     float covered = 0;
-    for (int column = 0; column < mask.width; ++column) {
+    for (int column = 0; column < mask.width;) {
       covered += sum[column];
-      alpha[column] = uint8_t(std::min(std::fabs(covered), 1.f) * 255.f + 0.5f);
+      const int first = column++;
+      column += countZeros(sum + column, mask.width - column);  // nothing changes between two edges
+      std::fill(alpha + first, alpha + column, uint8_t(std::min(std::fabs(covered), 1.f) * 255.f + 0.5f));
     }
   }
   return mask;
@@ -372,52 +365,71 @@ void Canvas::blur(Mask& mask, double radius) {
   const int reach = int(std::lround(radius / 2));
   if (reach < 1 || mask.alpha.empty()) return;
   const int window = 2 * reach + 1;
-  std::vector<uint8_t> line(size_t(std::max(mask.width, mask.height)));
-  // Three passes of a running mean come close to a soft bell.
-  const auto smooth = [&](uint8_t* first, int count, int stride) {
-    for (int pass = 0; pass < 3; ++pass) {
-      for (int index = 0; index < count; ++index) line[index] = first[size_t(index) * stride];
-      int sum = 0;
-      for (int index = 0; index < std::min(reach, count); ++index) sum += line[index];
-      for (int index = 0; index < count; ++index) {
-        if (index + reach < count) sum += line[index + reach];
-        if (index - reach - 1 >= 0) sum -= line[index - reach - 1];
-        first[size_t(index) * stride] = uint8_t(sum / window);
+  // Most lines are like the one before, so what came of it is kept.
+  std::vector<uint8_t> line, last, smooth;
+  const auto smoothLine = [&](uint8_t* first, int count, int stride) {
+    line.resize(size_t(count));
+    for (int index = 0; index < count; ++index) line[index] = first[size_t(index) * stride];
+    if (line != last) {
+      last = smooth = line;
+      // Three passes of a running mean come close to a soft bell.
+      for (int pass = 0; pass < 3; ++pass) {
+        line = smooth;
+        int sum = 0;
+        for (int index = 0; index < std::min(reach, count); ++index) sum += line[index];
+        for (int index = 0; index < count; ++index) {
+          if (index + reach < count) sum += line[index + reach];
+          if (index - reach - 1 >= 0) sum -= line[index - reach - 1];
+          smooth[index] = uint8_t(sum / window);
+        }
       }
     }
+    for (int index = 0; index < count; ++index) first[size_t(index) * stride] = smooth[index];
   };
-  for (int row = 0; row < mask.height; ++row) smooth(&mask.alpha[size_t(row) * mask.width], mask.width, 1);
-  for (int column = 0; column < mask.width; ++column) smooth(&mask.alpha[column], mask.height, mask.width);
+  for (int row = 0; row < mask.height; ++row) {
+    smoothLine(&mask.alpha[size_t(row) * mask.width], mask.width, 1);
+  }
+  for (int column = 0; column < mask.width; ++column) {
+    smoothLine(&mask.alpha[column], mask.height, mask.width);
+  }
 }
 
 void Canvas::paint(const Mask& mask, const Ink& ink) {
-  if (mask.alpha.empty()) return;
+  const int first = std::max(0, mask.x);
+  const int count = std::min(picture.width, mask.x + mask.width) - first;
+  if (mask.alpha.empty() || count <= 0) return;
   const auto ramp = rampOf(ink);
   const Transform toPoints = (Transform{density.x, 0, 0, density.y, 0, 0} * placing).inverse();
   const Point way = ink.to - ink.from;
   const double length = std::max(1e-9, way.x * way.x + way.y * way.y);
   const double radius = std::sqrt(length);
-  const int firstColumn = std::max(0, mask.x);
-  const int lastColumn = std::min(picture.width, mask.x + mask.width);
+  const auto colorAt = [&](Point here) {
+    if (ink.kind == Ink::Kind::Even) return ramp[0];
+    const double share = ink.kind == Ink::Kind::Radial ? std::sqrt(here.x * here.x + here.y * here.y) / radius
+                                                       : (here.x * way.x + here.y * way.y) / length;
+    return ramp[size_t(std::clamp(share, 0.0, 1.0) * 255)];
+  };
+  const bool hasEvenRows =
+      ink.kind == Ink::Kind::Even || (ink.kind == Ink::Kind::Linear && way.x == 0 && toPoints.b == 0);
+  std::vector<uint32_t> colors(hasEvenRows ? 0 : size_t(count));
+  std::vector<uint8_t> clipped(clips.empty() ? 0 : size_t(count));
   for (int y = std::max(0, mask.y); y < std::min(picture.height, mask.y + mask.height); ++y) {
-    uint32_t* target = picture.row(y);
-    const uint8_t* alpha = &mask.alpha[size_t(y - mask.y) * mask.width];
-    const uint8_t* clip = clips.empty() ? nullptr : &clips.back()[size_t(y) * picture.width];
-    const Point start = toPoints.apply({0.5, y + 0.5}) - ink.from;
-    for (int x = firstColumn; x < lastColumn; ++x) {
-      uint32_t covered = alpha[x - mask.x];
-      if (covered == 0) continue;
-      if (clip) covered = covered * clip[x] / 255;
-      uint32_t color = ramp[0];
-      if (ink.kind != Ink::Kind::Even) {
-        const Point here{start.x + toPoints.a * x, start.y + toPoints.b * x};
-        const double share = ink.kind == Ink::Kind::Linear
-                                 ? (here.x * way.x + here.y * way.y) / length
-                                 : std::sqrt(here.x * here.x + here.y * here.y) / radius;
-        color = ramp[size_t(std::clamp(share, 0.0, 1.0) * 255)];
-      }
-      blend(target[x], covered == 255 ? color : scaled(color, covered + 1));
+    const uint8_t* shares = &mask.alpha[size_t(y - mask.y) * mask.width + first - mask.x];
+    if (!clips.empty()) {
+      const uint8_t* clip = &clips.back()[size_t(y) * picture.width + first];
+      for (int x = 0; x < count; ++x) clipped[x] = uint8_t(shares[x] * clip[x] / 255);
+      shares = clipped.data();
     }
+    const Point start = toPoints.apply({0.5, y + 0.5}) - ink.from;
+    uint32_t* target = picture.row(y) + first;
+    if (hasEvenRows) {
+      blendColor(target, colorAt(start), count, shares);
+      continue;
+    }
+    for (int x = 0; x < count; ++x) {
+      if (shares[x] != 0) colors[x] = colorAt(start + Point{toPoints.a, toPoints.b} * (first + x));
+    }
+    blendTinted(target, colors.data(), count, {255, 255, 255, 255}, shares);
   }
 }
 
@@ -441,19 +453,16 @@ void Canvas::innerShadow(const Path& path, Color4 color, double blurRadius, Poin
   const int margin =
       int(std::ceil(pixels * 1.6 + std::max(std::fabs(offset.x), std::fabs(offset.y)) * unit()));
   Mask mask = coverage(path, margin + 1);
+  if (mask.alpha.empty()) return;
   Mask inside = mask;
   blur(inside, pixels);
   const int dx = int(std::lround(offset.x * unit()));
   const int dy = int(std::lround(offset.y * unit()));
-  for (int y = 0; y < mask.height; ++y) {
-    for (int x = 0; x < mask.width; ++x) {
-      uint8_t& alpha = mask.alpha[size_t(y) * mask.width + x];
-      if (alpha == 0) continue;
-      const int fromX = x - dx;
-      const int fromY = y - dy;
-      const bool known = fromX >= 0 && fromY >= 0 && fromX < mask.width && fromY < mask.height;
-      const int filled = known ? inside.alpha[size_t(fromY) * mask.width + fromX] : 0;
-      alpha = uint8_t(alpha * (255 - filled) / 255);
+  for (int y = std::max(0, dy); y < mask.height + std::min(0, dy); ++y) {
+    uint8_t* alpha = &mask.alpha[size_t(y) * mask.width];
+    const uint8_t* filled = &inside.alpha[size_t(y - dy) * mask.width];
+    for (int x = std::max(0, dx); x < mask.width + std::min(0, dx); ++x) {
+      alpha[x] = uint8_t(alpha[x] * (255 - filled[x - dx]) / 255);
     }
   }
   paint(mask, color);
@@ -463,38 +472,30 @@ void Canvas::grain(const Path& path, double strength, double length, double heig
   const Mask mask = coverage(path);
   const double stepX = 1 / std::max(0.5, length * density.x);
   const double stepY = 1 / std::max(0.5, height * density.y);
+  const int first = std::max(0, mask.x);
+  const int last = std::min(picture.width, mask.x + mask.width);
+  if (first >= last) return;
+  std::vector<int> cells;
+  std::vector<double> shares, changes(size_t(last - first));
+  for (int x = first; x < last; ++x) {
+    cells.push_back(int(x * stepX));
+    shares.push_back(x * stepX - cells.back());
+  }
   for (int y = std::max(0, mask.y); y < std::min(picture.height, mask.y + mask.height); ++y) {
-    uint32_t* target = picture.row(y);
     const double placeY = y * stepY;
     const int cellY = int(placeY);
     const double shareY = placeY - cellY;
-    int knownCell = -1;
-    double left = 0;
-    double right = 0;
-    for (int x = std::max(0, mask.x); x < std::min(picture.width, mask.x + mask.width); ++x) {
-      const uint8_t covered = mask.alpha[size_t(y - mask.y) * mask.width + x - mask.x];
-      if (covered == 0) continue;
-      const double placeX = x * stepX;
-      const int cellX = int(placeX);
-      if (cellX != knownCell) {
-        const auto column = [&](int cell) {
-          return noiseAt(cell, cellY, seed) * (1 - shareY) + noiseAt(cell, cellY + 1, seed) * shareY;
-        };
-        left = column(cellX);
-        right = column(cellX + 1);
-        knownCell = cellX;
-      }
-      const double noise = (left + (right - left) * (placeX - cellX)) * 2 - 1;
-      const uint32_t opacity = target[x] >> 24;
-      const int change = int(noise * strength * covered) * int(opacity) / 255;
-      if (change == 0) continue;
-      // Brighter or darker, yet never above the opacity: colours are multiplied by it.
-      const auto shift = [&](int bits) {
-        const int channel = int(target[x] >> bits & 255);
-        return uint32_t(std::clamp(channel + change, 0, int(opacity))) << bits;
-      };
-      target[x] = shift(0) | shift(8) | shift(16) | opacity << 24;
+    const auto noise = [&](int cell) {
+      return noiseAt(cell, cellY, seed) * (1 - shareY) + noiseAt(cell, cellY + 1, seed) * shareY;
+    };
+    for (size_t x = 0; x < cells.size();) {
+      const int cell = cells[x];
+      const double left = noise(cell), right = noise(cell + 1);
+      for (; x < cells.size() && cells[x] == cell; ++x)
+        changes[x] = ((left + (right - left) * shares[x]) * 2 - 1) * strength;
     }
+    shadePixels(picture.row(y) + first, changes.data(), last - first,
+                &mask.alpha[size_t(y - mask.y) * mask.width + first - mask.x]);
   }
 }
 

@@ -134,6 +134,7 @@ class Canvas {
   Transform placing;
   Image picture;
   std::vector<std::vector<uint8_t>> clips;
+  mutable std::vector<float> sums;  // for each shape anew, as large as that may be
 };
 
 }  // namespace engine

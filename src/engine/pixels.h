@@ -36,6 +36,12 @@ void blendPixels(uint32_t* to, const uint32_t* from, int count);
 void blendFaded(uint32_t* to, const uint32_t* from, int count, uint32_t share);
 // The same in a colour; each pixel may have a share of its own, out of 255.
 void blendTinted(uint32_t* to, const uint32_t* from, int count, Color4 color, const uint8_t* shares);
+// Lays a colour, multiplied by its opacity, over pixels; each has a share of its own, out of 255.
+void blendColor(uint32_t* to, uint32_t color, int count, const uint8_t* shares);
+// Makes pixels brighter or darker by these changes, out of 1; each has a share of its own, out of 255.
+void shadePixels(uint32_t* to, const double* changes, int count, const uint8_t* shares);
+// How many zeros stand before the first other number.
+int countZeros(const float* numbers, int count);
 // Between two rows; a share of 256 gives the second.
 void mixRows(uint32_t* to, const uint32_t* first, const uint32_t* second, int count, uint32_t share);
 

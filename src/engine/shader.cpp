@@ -1,9 +1,12 @@
 #include "engine/shader.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
+#include <cstring>
 #include <map>
 #include <set>
+#include <vector>
 
 #include "host/log.h"
 
@@ -58,26 +61,36 @@ bool isRim(const Image& image, int x, int y) {
   return false;
 }
 
+// Each pixel becomes the mean of those around it; beyond an edge, its last pixel goes on.
 Image blurred(const Image& image, double radius) {
   const int reach = std::max(1, int(std::lround(radius * 2)));
+  const int window = 2 * reach + 1;
+  std::vector<uint8_t> means;  // by the sum of a window
+  for (int sum = 0; sum <= 255 * window; ++sum) means.push_back(uint8_t(sum / window));
+
   Image result = image;
-  const auto smooth = [&](size_t first, int count, size_t stride, int channel) {
-    std::vector<int> line(static_cast<size_t>(count));
-    for (int index = 0; index < count; ++index)
-      line[size_t(index)] = result.pixels[first + size_t(index) * stride + size_t(channel)];
+  std::vector<std::array<uint8_t, 4>> line;
+  const auto smooth = [&](uint8_t* first, int count, size_t stride) {
+    line.resize(size_t(count));
+    for (int index = 0; index < count; ++index) std::memcpy(&line[size_t(index)], first + index * stride, 4);
+    const auto at = [&](int index) { return line[size_t(std::clamp(index, 0, count - 1))]; };
+    std::array<int, 4> sums{};
+    for (int near = -reach; near < reach; ++near) {
+      for (size_t channel = 0; channel < 4; ++channel) sums[channel] += at(near)[channel];
+    }
     for (int index = 0; index < count; ++index) {
-      int sum = 0;
-      for (int near = -reach; near <= reach; ++near)
-        sum += line[size_t(std::clamp(index + near, 0, count - 1))];
-      result.pixels[first + size_t(index) * stride + size_t(channel)] = uint8_t(sum / (2 * reach + 1));
+      const auto next = at(index + reach), last = at(index - reach);
+      for (size_t channel = 0; channel < 4; ++channel) {
+        sums[channel] += next[channel];
+        first[index * stride + channel] = means[size_t(sums[channel])];
+        sums[channel] -= last[channel];
+      }
     }
   };
   const size_t rowBytes = size_t(image.width) * 4;
   for (int pass = 0; pass < 2; ++pass) {
-    for (int channel = 0; channel < 4; ++channel) {
-      for (int y = 0; y < image.height; ++y) smooth(size_t(y) * rowBytes, image.width, 4, channel);
-      for (int x = 0; x < image.width; ++x) smooth(size_t(x) * 4, image.height, rowBytes, channel);
-    }
+    for (int y = 0; y < image.height; ++y) smooth(&result.pixels[size_t(y) * rowBytes], image.width, 4);
+    for (int x = 0; x < image.width; ++x) smooth(&result.pixels[size_t(x) * 4], image.height, rowBytes);
   }
   return result;
 }
