@@ -365,22 +365,24 @@ void Canvas::blur(Mask& mask, double radius) {
   const int reach = int(std::lround(radius / 2));
   if (reach < 1 || mask.alpha.empty()) return;
   const int window = 2 * reach + 1;
+  const uint64_t share = (uint64_t(1) << 32) / window + 1;  // multiplied faster than divided by the window
   // Most lines are like the one before, so what came of it is kept.
-  std::vector<uint8_t> line, last, smooth;
+  std::vector<uint8_t> line, last, smooth, padded;
   const auto smoothLine = [&](uint8_t* first, int count, int stride) {
     line.resize(size_t(count));
     for (int index = 0; index < count; ++index) line[index] = first[size_t(index) * stride];
     if (line != last) {
       last = smooth = line;
+      padded.assign(size_t(count + window), 0);  // clear beyond the ends
       // Three passes of a running mean come close to a soft bell.
       for (int pass = 0; pass < 3; ++pass) {
-        line = smooth;
-        int sum = 0;
-        for (int index = 0; index < std::min(reach, count); ++index) sum += line[index];
+        std::ranges::copy(smooth, padded.begin() + reach + 1);
+        uint64_t sum = 0;
+        for (int index = 0; index < window; ++index) sum += padded[index];
         for (int index = 0; index < count; ++index) {
-          if (index + reach < count) sum += line[index + reach];
-          if (index - reach - 1 >= 0) sum -= line[index - reach - 1];
-          smooth[index] = uint8_t(sum / window);
+          sum += padded[index + window];
+          sum -= padded[index];
+          smooth[index] = uint8_t(sum * share >> 32);
         }
       }
     }
