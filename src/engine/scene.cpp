@@ -42,13 +42,6 @@ void Layer::setTouchEnabled(bool enabled) {
   if (!enabled) director().touches().release(*this);
 }
 
-bool Layer::touchEnabledInTree() const {
-  for (const Node* node = this; node; node = node->parent()) {
-    if (const auto* layer = dynamic_cast<const Layer*>(node); layer && !layer->touches) return false;
-  }
-  return true;
-}
-
 void Layer::setKeyHandler(std::function<void(std::string_view event)> handler) {
   keyHandler = std::move(handler);
   if (!registered) director().touches().add(*this);

@@ -26,10 +26,9 @@ class Layer : public Node {
 
   void setTouchHandler(TouchHandler handler, int priority = 0, bool swallow = false);
   void removeTouchHandler();
-  // Switched off, a layer gets no touches, and the one under way is cancelled; its place in the order stays.
+  // Switched off, a layer gets no touches, nor does what lies in it, and its own one under way is cancelled;
+  // its place in the order stays.
   void setTouchEnabled(bool enabled);
-  // Switched on together with every layer that holds it.
-  bool touchEnabledInTree() const;
 
   // Hears "backClicked" when the back key is pressed.
   void setKeyHandler(std::function<void(std::string_view event)> handler);

@@ -101,6 +101,7 @@ struct TouchDispatcher::Group {
 // Finds the groups from the top of the picture downwards.
 void TouchDispatcher::gather(const NodePtr& node, std::vector<Group>& groups) {
   auto* layer = dynamic_cast<Layer*>(node.get());
+  if (layer && !layer->touches) return;
   if (layer && !listens(*layer)) layer = nullptr;
   std::vector<Group> inside;
   std::vector<Group>& scope = layer && layer->swallows ? inside : groups;

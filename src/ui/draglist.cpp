@@ -204,8 +204,8 @@ void DragList::registerLongPressHandler(const std::string& key, std::function<vo
 void DragList::doListLayerTouch(const engine::Touch& touch) {
   auto self = shared_from_this();
   if (touch.phase == engine::TouchPhase::Began) {
-    // A list that cannot be seen is not there for the finger, nor is one on a page that slides away.
-    if ((!pressing || touch.finger == finger) && visibleInTree() && touchEnabledInTree()) began(touch);
+    // A list that cannot be seen is not there for the finger.
+    if ((!pressing || touch.finger == finger) && visibleInTree()) began(touch);
     return;
   }
   if (!pressing || touch.finger != finger) return;

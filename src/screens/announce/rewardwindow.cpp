@@ -196,8 +196,6 @@ void RewardWindow::playCloseSound() {
 HeroCardWindow::HeroCardWindow(const announcement::PopHeroCard& param, const AnnounceOptions& options)
     : AnnounceWindow(options) {
   setName("hero_card");
-  // The card takes the touches.
-  setTouchEnabled(false);
   const auto done = [this, callback = param.callback] {
     close();
     if (callback) callback();
