@@ -126,22 +126,46 @@ bool TouchDispatcher::Click::reached(const Node& layer) const {
                      [&](const std::weak_ptr<Node>& known) { return known.lock().get() == &layer; });
 }
 
+bool TouchDispatcher::Click::knows(const Node& button) const {
+  return std::any_of(buttons.begin(), buttons.end(), [&](const auto& known) {
+    return known.first.lock().get() == &button || (!button.name().empty() && known.second == button.name());
+  });
+}
+
 void TouchDispatcher::notice(const Touch& touch) {
-  repeats = click && !touch.wheel && !touch.key && touch.finger == click->finger &&
-            now - click->last < clickPause && now - click->time < clickPatience &&
-            distance(touch.point, click->point) < clickDistance;
+  clicksOn = click && !touch.wheel && !touch.key && touch.finger == click->finger &&
+             now - click->last < clickPause && distance(touch.point, click->point) < clickDistance;
+  repeats = clicksOn && now - click->time < clickPatience;
   present = Click{now, touch.point, touch.finger};
   gatherButtons(director().runningScene(), touch.point, present->buttons);
+  // Who clicks on after a click in vain, at a button like the first, leaves one screen after another.
+  const bool wasInVain = repeats && click->last > click->time;
+  if (wasInVain && now - click->time >= clickPause && hitsSameButton()) repeats = false;
+}
+
+// Whether all that the player could press now is what he could press with the click before.
+bool TouchDispatcher::hitsSameButton() const {
+  bool isSame = false;
+  for (const auto& [button, name] : present->buttons) {
+    const NodePtr node = button.lock();
+    if (isCovered(*node)) continue;
+    if (!click->knows(*node)) return false;
+    isSame = true;
+  }
+  return isSame;
 }
 
 // A button that is made anew at every change still is the same for the player.
 bool TouchDispatcher::missed(const Node& button) {
   if (!repeats) return false;
-  const bool seen = std::any_of(click->buttons.begin(), click->buttons.end(), [&](const auto& known) {
-    return known.first.lock().get() == &button || (!button.name().empty() && known.second == button.name());
-  });
-  if (!seen) present.reset();
+  const bool seen = click->knows(button);
+  if (!seen) lose();
   return !seen;
+}
+
+bool TouchDispatcher::missedOutside() {
+  if (repeats) lose();
+  return repeats;
 }
 
 void TouchDispatcher::dispatch(const Touch& touch) {
@@ -171,7 +195,7 @@ void TouchDispatcher::dispatch(const Touch& touch) {
     auto handler = layer->touchHandler;
     host::protect([&] { handler(touch); });
   }
-  if (touch.phase != TouchPhase::Moved) repeats = false;
+  if (touch.phase != TouchPhase::Moved) repeats = clicksOn = false;
 }
 
 void TouchDispatcher::began(const Touch& touch) {
@@ -191,12 +215,14 @@ void TouchDispatcher::began(const Touch& touch) {
   for (const auto& one : asked) {
     auto layer = std::static_pointer_cast<Layer>(one.lock());
     if (!layer || !listens(*layer)) continue;
-    if (repeats && !click->reached(*layer)) {
-      if (!layer->swallows) continue;
-      present.reset();
-      break;
+    // One that is hidden knows by itself that it takes nothing, and may come into sight by this click.
+    const bool isSeen = layer->visibleInTree();
+    if (repeats && isSeen && !click->reached(*layer)) {
+      lose();
+      if (layer->swallows) break;
+      continue;
     }
-    if (present) present->layers.push_back(layer);
+    if (present && isSeen) present->layers.push_back(layer);
     KeepAlive keep(layer.get());
     auto handler = layer->touchHandler;
     bool claimed = false;

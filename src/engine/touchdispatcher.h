@@ -25,8 +25,12 @@ class TouchDispatcher {
   void step(double dt) { now += dt; }
   // Whether the touch that begins was aimed at something else than this button, and is lost.
   bool missed(const Node& button);
-  // Whether the last tap was the second click of a double click.
-  bool doubleClicked() const { return repeats; }
+  // The same for whatever the player presses beside a window: the first click would have done it.
+  bool missedOutside();
+  // The touch that begins meets nothing, and the next one there is no second click.
+  void lose() { present.reset(); }
+  // Whether the last tap followed another one there without a pause. Nobody means to pay by it.
+  bool doubleClicked() const { return clicksOn; }
   // All layers with a key handler hear of it, the latest first.
   void key(std::string_view event);
 
@@ -57,8 +61,10 @@ class TouchDispatcher {
     double last = time;  // when the player clicked there again, in vain
 
     bool reached(const Node& layer) const;
+    bool knows(const Node& button) const;
   };
   void notice(const Touch& touch);
+  bool hitsSameButton() const;
   struct Group;
   static void gather(const std::shared_ptr<Node>& node, std::vector<Group>& groups);
   static std::vector<Layer*> sorted(std::vector<Group>& groups);
@@ -71,7 +77,8 @@ class TouchDispatcher {
   double now = 0;
   std::optional<Click> click;    // the last one that meant something
   std::optional<Click> present;  // the one that begins
-  bool repeats = false;          // the last one to begin is the second of a double click
+  bool clicksOn = false;         // the last one to begin came soon after another
+  bool repeats = false;          // and the player may not have seen yet what that one has changed
 };
 
 }  // namespace engine

@@ -281,11 +281,16 @@ TouchFunction btGetOutClickHandler(OutClick click) {
     if (area.given) return !containsPoint(area.node.lock(), point);
     return rect && !isPointInRect(*rect, point, parent.node.lock());
   };
-  return Recogniser{.hits = hits,
-                    .press = anywhere(click.pressHandler),
-                    .click = anywhere(click.clickHandler),
-                    .clickInterval = click.clickInterval}
-      .handler();
+  TouchFunction recognise = Recogniser{.hits = hits,
+                                       .press = anywhere(click.pressHandler),
+                                       .click = anywhere(click.clickHandler),
+                                       .clickInterval = click.clickInterval}
+                                .handler();
+  return [recognise = std::move(recognise), hits, missed = false](const Touch& touch, bool pressed) mutable {
+    if (touch.phase == TouchPhase::Began)
+      missed = !touch.wheel && hits(touch.point) && engine::director().touches().missedOutside();
+    return missed || recognise(touch, pressed);
+  };
 }
 
 namespace {

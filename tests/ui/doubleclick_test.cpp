@@ -4,6 +4,7 @@
 #include "engine/director.h"
 #include "support/touches.h"
 #include "ui/basescene.h"
+#include "ui/ontop.h"
 #include "ui/popwindow.h"
 
 namespace qv::ui {
@@ -75,6 +76,65 @@ TEST_F(DoubleClickTest, IsLostWithAllThatFollowUntilThePlayerHasSeenWhatCame) {
     click(50);
     EXPECT_EQ(calls, more < 5 ? "" : "buy ") << more;
   }
+}
+
+TEST_F(DoubleClickTest, ClosesNoWindowThatTheFirstClickHasMovedAside) {
+  const auto window = makeWindow<PopWindow>("aside", WindowOptions{.zooms = false});
+  const auto board = addButton(*window, window, "board", 0);
+  window->onTap("board", [&] { board->setPosition(300, 100); }, {.button = board});
+  window->leaveBeside({.area = board});
+  window->popWindow();
+  window->show();
+  engine::director().step(0.05);
+  secondClick(0.5);
+  EXPECT_TRUE(isOnTop(window));
+  aim();
+  click(50);
+  EXPECT_FALSE(isOnTop(window));
+}
+
+TEST_F(DoubleClickTest, IsLostOnALayerThatItsFirstClickShows) {
+  const auto page = make<engine::Layer>();
+  page->setVisible(false);
+  page->setTouchHandler([&](const Touch&) {
+    if (page->visible()) calls += "page ";
+    return page->visible();
+  });
+  scene->mainLayer->addChild(page);
+  const auto view = addButton(*scene, scene->mainLayer, "view", 0);
+  scene->onTap("view", [&] { page->setVisible(true); }, {.button = view});
+  EXPECT_EQ(secondClick(0.5), "");
+  page->removeTouchHandler();
+}
+
+// As by the arrow of one screen after the other.
+TEST_F(DoubleClickTest, ReachesTheNextButtonOfThatNameOnceThePlayerHasClickedInVain) {
+  for (const char* next : {"back", "buy"}) {
+    addButton(*scene, scene->mainLayer, "first", 0)->setName("back");
+    const auto open = [&, next] {
+      offer = makeWindow<PopWindow>("next", WindowOptions{.zooms = false});
+      addButton(*offer, offer, "next", 0)->setName(next);
+      offer->leaveBeside({.area = offer->container});
+      offer->popWindow();
+      offer->show();
+    };
+    scene->onTap("first", open, {.button = scene->mainLayer->children().back()});
+    EXPECT_EQ(secondClick(0.6), "");
+    for (int frame = 0; frame < 12; ++frame) engine::director().step(0.05);
+    click(50);
+    EXPECT_EQ(calls, next == std::string("back") ? "next " : "");
+    offer->destroy({}, true);
+  }
+}
+
+TEST_F(DoubleClickTest, CountsWhenTheFirstOneMetAWindowThatWasStillOpening) {
+  offer = makeWindow<PopWindow>("opening");
+  addButton(*offer, offer->container, "buy", 0);
+  offer->leaveBeside({.area = offer->container});
+  offer->popWindow();
+  offer->show();
+  engine::director().step(0.05);
+  EXPECT_EQ(secondClick(0.4), "buy ");
 }
 
 TEST_F(DoubleClickTest, IsLostOnAButtonThatComesToRestUnderThePointer) {
