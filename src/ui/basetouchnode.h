@@ -29,6 +29,9 @@ struct TouchRegistration {
   bool force = false;
 };
 
+// For what the next tap undoes: many people click everything twice.
+constexpr double toggleInterval = 1;
+
 // A tap, told from a drag by a tolerance of 7 points, and at most one in `clickInterval` seconds.
 struct BaseClick {
   std::function<bool(Point)> pressHandler;

@@ -12,8 +12,10 @@
 #include "screens/heroes/herodetail.h"
 #include "screens/heroes/popherotask.h"
 #include "screens/heroes/skillbatch.h"
+#include "screens/items/craftpanel.h"
 #include "support/tables.h"
 #include "ui/ontop.h"
+#include "ui/openscreen.h"
 
 namespace qv {
 namespace {
@@ -58,6 +60,38 @@ class HeroesRoad : public Road {
     play(1.5);
   }
 };
+
+// Many people click everything twice.
+TEST_F(HeroesRoad, CraftsOnceAndChoosesAHeroByADoubleClick) {
+  const auto clickTwice = [this](const char* name) {
+    tap(name);
+    play(0.7);
+    const engine::Rect area = find(name).value();
+    const engine::Point middle{area.x + area.width / 2, area.y + area.height / 2};
+    drag(middle, middle, 0);
+    play(1.5);
+  };
+  constexpr int made = 120, parts[] = {110, 108};
+  enterHub();
+  theirs().addMoney(10000);
+  for (int part : parts) theirs().addEquip(part, 2);
+  enterHub();
+  ui::openCraftPanel({.item = made});
+  play(1);
+  tap("action");
+  play(1);
+  clickTwice("craft");
+  EXPECT_EQ(theirs().getEquipAmount(made), 1);
+
+  ui::openScreen("stagedetail", Value::record({{"stage", 1}}));
+  play(1);
+  waitAndTap("go");
+  arrive("battlePrepare");
+  const auto power = [] { return !shows("0"); };
+  const bool isChosen = power();
+  clickTwice("hero1");
+  EXPECT_NE(power(), isChosen);
+}
 
 TEST_F(HeroesRoad, LeadsAHeroToHisNextRank) {
   enterRoster();

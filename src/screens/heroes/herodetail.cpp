@@ -387,7 +387,7 @@ void HeroDetail::turnPage(int step) {
 
 void HeroDetail::registerControls() {
   leaveBy("close");
-  onTap("equip", [this] { clickTab("equip", "clickEvolveEquip"); }, {.clickInterval = tabInterval});
+  onTap("equip", [this] { clickTab("equip", "clickEvolveEquip"); }, {.clickInterval = toggleInterval});
   for (const Tab& tab : tabs) {
     for (const char* look : {"", "_selected"}) {
       const std::string name = std::string(tab.mode) + look;

@@ -5,6 +5,7 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "core/writing.h"
+#include "engine/director.h"
 #include "net/request.h"
 #include "net/requestdata.h"
 #include "player/itemsources.h"
@@ -221,6 +222,8 @@ void RecipeSide::addMainButton(const char* caption) {
 }
 
 void RecipeSide::clickMainButton() {
+  // It stands in the same place for every item, so a second click would craft once more, or something else.
+  if (engine::director().touches().doubleClicked()) return;
   report("equipcraft", "clickCraftButton");
   if (plan) return craftEquip();
   if (trail.size() > 1) return backTo(trail.size() - 2);

@@ -2,6 +2,8 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "core/time.h"
+#include "ui/basetouchnode.h"
 #include "ui/widget/itemicon.h"
 #include "ui/widget/rewardcard.h"
 #include "view/geometry.h"
@@ -40,8 +42,12 @@ HeroGrid::HeroGrid(const NodePtr& parent, std::array<std::vector<HeroPtr>, heroL
     hideCard();
   };
   info.hooks.cancelClickIn = info.hooks.cancelPressIn;
-  info.hooks.doClickIn = [this, pick = std::move(pick)](Point, int) {
-    if (pressed) pick(pressed);
+  info.hooks.doClickIn = [this, pick = std::move(pick), last = HeroPtr(), time = 0.0](Point, int) mutable {
+    const double now = getMillionTime();
+    if (!pressed || (pressed == last && now - time < toggleInterval)) return;
+    last = pressed;
+    time = now;
+    pick(pressed);
   };
   list = DragList::create(info, parent, 1);
   list->registerLongPressHandler(

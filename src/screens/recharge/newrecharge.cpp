@@ -46,7 +46,7 @@ NewRecharge::NewRecharge() : PopWindow("recharge") {
   pageSwitch = addTextButton(container, "", switchPlace, switchSize, 3, ButtonColor::gold);
   pageSwitch.normal->setName("mprivlegebtn");
   onTap("mprivlegebtn", [this] { onPrivLegeBtn(); },
-        {.button = pageSwitch.normal, .press = pageSwitch.press, .clickInterval = 0.2});
+        {.button = pageSwitch.normal, .press = pageSwitch.press, .clickInterval = toggleInterval});
   leaveBy("mclose");
   addChargeItem();
   followPlayer(container, [this] {
