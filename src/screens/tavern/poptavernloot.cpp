@@ -5,6 +5,7 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "core/writing.h"
+#include "engine/director.h"
 #include "host/protect.h"
 #include "player/stages.h"
 #include "screens/announce/announce.h"
@@ -208,7 +209,11 @@ void PopTavernLoot::playButtonAnim() {
       if (!teachKey && teach(step, {.node = ui["ok"], .container = container})) teachKey = step;
     }
   }
-  if (again && !teachKey) onTap("tavern", [this] { doClickTavern(); });
+  if (!again || teachKey) return;
+  onTap("tavern", [this] {
+    // Who clicks the cards away may click on where this has come into sight.
+    if (!engine::director().touches().doubleClicked()) doClickTavern();
+  });
 }
 
 // Left of the button that draws again.
