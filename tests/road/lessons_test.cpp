@@ -485,7 +485,7 @@ TEST_P(Guards, AreMarkedOnce) {
   ASSERT_TRUE(until([] { return find("go_battle_button").has_value(); }, 3));
   EXPECT_TRUE(checkTeachDone(GetParam().steps.front()));
 
-  tap("close_button");
+  waitAndTap("close_button");
   play(1);
   engine::director().backKey();
   arrive("main");

@@ -18,6 +18,7 @@
 #include "tables/treasures.h"
 #include "ui/followplayer.h"
 #include "ui/layout/readnode.h"
+#include "ui/ontop.h"
 #include "ui/toast.h"
 #include "view/placement.h"
 
@@ -130,6 +131,8 @@ void ExcavateHistory::claim(const Message& record, const std::string& button, co
 
 void openHistory() {
   queryHistory({}, [](const std::vector<Message>& records) {
+    // Who tapped twice wants one window.
+    if (const auto open = getPopWindow("excavatehistory"); open && isOnTop(open)) return;
     openWindow<ExcavateHistory>(records);
     readExcavateHistory(player);
   });
