@@ -68,7 +68,8 @@ void MenuToggle::select(int index) {
 }
 
 void MenuToggle::activate() {
-  if (!enabled()) return;
+  // A second click would undo the first.
+  if (!enabled() || director().touches().doubleClicked()) return;
   select(1 - state);
   MenuItem::activate();
 }

@@ -230,7 +230,9 @@ TEST_F(MenuTest, AToggleChangesBeforeItsFunctionRuns) {
   toggle->select(0);
   tap(100, 100);
   tap(100, 100);
-  EXPECT_EQ((std::vector<int>{1, 1, 0}), states);
+  touch(TouchPhase::Began, 100, 100);
+  touch(TouchPhase::Ended, 100, 100);
+  EXPECT_EQ((std::vector<int>{1, 1, 0}), states) << "by a double click";
 }
 
 }  // namespace
