@@ -5,6 +5,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "engine/director.h"
 #include "net/request.h"
 #include "player/account.h"
 #include "player/blacklist.h"
@@ -98,7 +99,10 @@ void create(const std::vector<Message>& users) {
   const auto blacklist = std::make_shared<Blacklist>(window->draglist, users);
   blacklist->show();
   window->draglist->hooks.doPressIn = [blacklist](Point point) { return blacklist->buttonAt(point); };
-  window->draglist->hooks.doClickIn = [blacklist](Point, int place) { blacklist->cancelShielding(place); };
+  window->draglist->hooks.doClickIn = [blacklist](Point, int place) {
+    // The next one takes the place of whoever has gone.
+    if (!engine::director().touches().doubleClicked()) blacklist->cancelShielding(place);
+  };
 }
 
 }  // namespace
