@@ -96,6 +96,11 @@ Account::Account(Message stored, std::function<std::int64_t()> clock) : stored(s
     player.record()["_tutorial"] = std::vector<std::int64_t>(lessons, often);
 }
 
+bool Account::hasBegun() const {
+  const Message& user = player.record();
+  return user["_level"].integer() > 1 || user["_exp"].integer() > 0 || user["_recharge_sum"].integer() > 0;
+}
+
 std::string Account::pack() {
   if (player.dailyJobClock) stored["_job_clock"] = *player.dailyJobClock;
   stored["_user"] = player.record().serialize();
@@ -213,6 +218,7 @@ Accounts::Accounts(std::filesystem::path wanted, std::function<std::int64_t()> c
     throw PlayersTaken(holder + " holds the players in " + folder.string());
   }
   readPlayers();
+  forgetIdlers([](const Account&) { return false; });
   readChat();
   if (!folder.empty()) host::writeFile(folder / holderName, "process " + std::to_string(getpid()));
 }
@@ -282,6 +288,25 @@ Account& Accounts::create(const std::string& puid) {
   account->player.addHero(firstHero);
   save(*account);
   return know(std::move(account));
+}
+
+void Accounts::forgetIdlers(const std::function<bool(const Account&)>& isHere) {
+  constexpr size_t most = 1000;
+  std::vector<Account*> idlers;
+  for (const auto& [number, account] : byNumber) {
+    if (!account->hasBegun()) idlers.push_back(account);
+  }
+  if (idlers.size() <= most) return;
+  idlers.resize(idlers.size() - most);
+  std::erase_if(idlers, [&](const Account* idler) { return isHere(*idler); });
+  Transaction transaction(*database);
+  for (const Account* idler : idlers)
+    database->prepare("DELETE FROM player WHERE puid = ?").bind(idler->puid()).step();
+  transaction.commit();
+  for (const Account* idler : idlers) {
+    byNumber.erase(idler->userId());
+    players.erase(std::string(idler->puid()));
+  }
 }
 
 Account& Accounts::know(std::unique_ptr<Account> account) {

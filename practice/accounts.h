@@ -26,6 +26,9 @@ class Account {
   std::int64_t userId() const { return player.record()["_userid"].integer(); }
   const std::string& puid() const { return name; }
 
+  // Whether he has won or paid anything. Whoever has not loses nothing when he begins anew.
+  bool hasBegun() const;
+
   qv::Player player;
   qv::Record record{player};
   qv::Message stored;  // `account` of the package "practice"
@@ -113,6 +116,9 @@ class Accounts {
   std::vector<const Account*> all() const;
   // A new player, who starts with what the first guidance expects.
   Account& create(const std::string& puid);
+  // When too many have not begun yet, forgets those of them who came first, except for whoever is here: a
+  // program that signs up new players without end makes the server no slower for the others.
+  void forgetIdlers(const std::function<bool(const Account&)>& isHere);
   // Keeps a player as he was packed, and what was said: all of it, or nothing when it throws.
   void save(const Account& account, const std::string& packed);
   void save(Account& account) { save(account, account.pack()); }

@@ -1,5 +1,6 @@
 #include "practice/accountserver.h"
 
+#include <algorithm>
 #include <chrono>
 
 #include "host/device.h"
@@ -13,9 +14,10 @@ using qv::Message;
 
 namespace {
 
-// The last one in line comes in before his client gives up.
 constexpr size_t mostCallers = 256;
-constexpr double betweenNewcomers = 0.025;
+// Between two newcomers. When many are here, each of them comes in after this time.
+constexpr double longestGap = 0.025, timeForAll = 1;
+constexpr double longestHoldUp = 0.1;
 constexpr double patience = 10, patienceWithSilent = 5;
 constexpr int passwordsAtOnce = 3;
 
@@ -51,7 +53,8 @@ void AccountServer::poll() {
 }
 
 void AccountServer::expect(host::Waiting& waiting) const {
-  practice::expect(listener, connections, waiting, [](const Client& client) { return !client.request; });
+  practice::expect(listener, connections, mostCallers, waiting,
+                   [](const Client& client) { return !client.request; });
 }
 
 void AccountServer::serve(Client& client) {
@@ -77,6 +80,13 @@ void AccountServer::hear(Client& client) {
   client.isNewcomer = client.request->has("guest") && !book.knows((*client.request)["guest"]["name"].text());
   client.account = accountOf(*client.request);
   client.standing = Connection::Standing::Known;
+  if (!hasPassword(*client.request)) return;
+  // The last one of a longer line would not wait for his turn, and keep others at the door.
+  constexpr int longestLine = 64;
+  const auto waits = [&](const std::unique_ptr<Client>& other) {
+    return other->request && hasPassword(*other->request) && other->account == client.account;
+  };
+  if (std::ranges::count_if(connections, waits) > longestLine) client.socket.close();
 }
 
 // Whose password it is; 0 for nobody's yet.
@@ -90,8 +100,10 @@ std::int64_t AccountServer::accountOf(const Message& request) {
 bool AccountServer::hasTurn(const Client& client) {
   if (client.isNewcomer) {
     const double now = host::KorvaxTime().million, sinceLast = now - lastNewcomer;
-    if (sinceLast >= 0 && sinceLast < betweenNewcomers) return false;  // the clock may have been ahead
-    lastNewcomer = now;
+    const double gap = std::min(longestGap, timeForAll / static_cast<double>(connections.size()));
+    if (sinceLast >= 0 && sinceLast < gap) return false;  // the clock may have been ahead
+    // Whom something else held up comes right behind.
+    lastNewcomer = std::clamp(lastNewcomer + gap, now - longestHoldUp, now);
   }
   if (!hasPassword(*client.request)) return true;
   int others = 0;

@@ -74,6 +74,10 @@ void CheckServer::poll() {
       });
 }
 
+void CheckServer::expect(host::Waiting& waiting) const {
+  practice::expect(listener, connections, mostWorkers, waiting);
+}
+
 void CheckServer::serve(Worker& worker) {
   worker.socket.receive(worker.incoming);
   while (auto message = worker.isOpen() ? qv::takeShortFrame(worker.incoming) : std::nullopt)

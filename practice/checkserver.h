@@ -29,7 +29,7 @@ class CheckServer {
   int port() const { return listener.port(); }
   void poll();
   // Says what the next call of it waits for.
-  void expect(host::Waiting& waiting) const { practice::expect(listener, connections, waiting); }
+  void expect(host::Waiting& waiting) const;
 
   // A battle to be checked; it gets a number.
   std::int64_t add(qv::Message record, qv::CheckMode mode);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <memory>
 #include <string>
 #include <vector>
@@ -13,7 +14,6 @@ namespace practice {
 
 struct Connection {
   host::TcpSocket socket;
-  std::string address;
   std::string outgoing;
   double readyAt = 0;    // when the outgoing bytes may go
   double lastHeard = 0;  // or when it came
@@ -22,40 +22,46 @@ struct Connection {
 
   bool isOpen() const { return socket.state() == host::TcpSocket::State::Open; }
   bool isSilentFor(double seconds) const { return host::KorvaxTime().million - lastHeard > seconds; }
+  // Had time to speak, and said nothing.
+  bool mayGo() const {
+    constexpr double timeToSpeak = 0.5;
+    return standing == Standing::Stranger && isSilentFor(timeToSpeak) && !socket.readable();
+  }
 };
 
-// Where it comes from. A program of this machine may call itself by any of 16 million addresses.
-std::string addressOf(const host::TcpSocket& socket);
-
-// Closes a connection of a full server, so that somebody else can come: a stranger before others, one of the
-// address that has the most, and of those the one that was silent longest. So nobody keeps others out, and
-// yet any number may come from one address while there is room. False when all are busy.
-bool makeRoom(const std::vector<Connection*>& present);
-
-// Lets in those who wait; the server has room for so many.
+// Lets in those who wait; the server has room for so many. When it is full, silent strangers make room, and
+// the others wait at the door in the order in which they came: whoever has something to say is heard.
 template <typename Client>
 void letIn(host::TcpListener& listener, std::vector<std::unique_ptr<Client>>& clients, size_t room) {
-  // The others come next time: each is heard before somebody can take his place.
-  constexpr int mostAtOnce = 32;
-  for (int count = 0; count < mostAtOnce; ++count) {
+  std::vector<Client*> silent;
+  if (clients.size() >= room) {
+    for (const std::unique_ptr<Client>& client : clients) {
+      if (client->isOpen() && client->mayGo()) silent.push_back(client.get());
+    }
+  }
+  while (clients.size() < room + silent.size()) {
     host::TcpSocket socket = listener.accept();
     if (socket.state() != host::TcpSocket::State::Open) return;
-    std::vector<Connection*> present;
-    for (const auto& client : clients) {
-      if (client->isOpen()) present.push_back(client.get());
-    }
-    if (present.size() >= room && !makeRoom(present)) continue;
     clients.push_back(std::make_unique<Client>());
-    clients.back()->address = addressOf(socket);
     clients.back()->socket = std::move(socket);
     clients.back()->lastHeard = host::KorvaxTime().million;
+    if (clients.size() > room) silent[clients.size() - room - 1]->socket.close();
   }
 }
 
-// Serves each of them, and forgets those who have gone, once `leave` has seen them.
+// Unlike the device's clock, it never jumps.
+inline double steadySeconds() {
+  return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+// Serves them one after the other while there is time, since other servers share the thread. Then forgets
+// those who have gone, once `leave` has seen them.
 template <typename Client, typename Serve, typename Leave>
 void serveClients(std::vector<std::unique_ptr<Client>>& clients, Serve serve, Leave leave) {
+  constexpr double longestRound = 0.01;
+  const double end = steadySeconds() + longestRound;
   for (const std::unique_ptr<Client>& client : clients) {
+    if (steadySeconds() > end) break;
     if (client->isOpen() && !host::protect([&] { serve(*client); })) client->socket.close();
   }
   std::erase_if(clients, [&](const std::unique_ptr<Client>& client) {
@@ -69,14 +75,14 @@ void serveClients(std::vector<std::unique_ptr<Client>>& clients, Serve serve) {
   serveClients(clients, serve, [](Client&) {});
 }
 
-// Says what the next round waits for. A client that is not listened to has asked, and its answer is being
-// made.
+// Says what the next round of a server with that room waits for. A client that is not listened to has asked,
+// and its answer is being made.
 template <typename Client, typename Listens>
 void expect(const host::TcpListener& listener, const std::vector<std::unique_ptr<Client>>& clients,
-            host::Waiting& waiting, Listens listens) {
-  constexpr double whileAnswering = 0.002;
+            size_t room, host::Waiting& waiting, Listens listens) {
+  constexpr double whileAnswering = 0.002, whileFull = 0.02;
   const double now = host::KorvaxTime().million;
-  waiting.forClients(listener);
+  clients.size() < room ? waiting.forClients(listener) : waiting.noLongerThan(whileFull);
   for (const std::unique_ptr<Client>& client : clients) {
     if (client->outgoing.empty()) {
       listens(*client) ? waiting.forBytes(client->socket) : waiting.noLongerThan(whileAnswering);
@@ -87,8 +93,8 @@ void expect(const host::TcpListener& listener, const std::vector<std::unique_ptr
 }
 template <typename Client>
 void expect(const host::TcpListener& listener, const std::vector<std::unique_ptr<Client>>& clients,
-            host::Waiting& waiting) {
-  expect(listener, clients, waiting, [](const Client&) { return true; });
+            size_t room, host::Waiting& waiting) {
+  expect(listener, clients, room, waiting, [](const Client&) { return true; });
 }
 
 }  // namespace practice

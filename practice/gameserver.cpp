@@ -1,7 +1,6 @@
 #include "practice/gameserver.h"
 
 #include <algorithm>
-#include <chrono>
 
 #include "host/cipher.h"
 #include "host/device.h"
@@ -25,23 +24,19 @@ constexpr int errorKicked = 255;
 // Who says nothing for so long is gone; clients send a heartbeat every minute.
 constexpr double silence = 180;
 // Whoever comes has something to ask.
-constexpr double patienceWithStrangers = 10;
-constexpr size_t mostClients = 256;
+constexpr double patienceWithStrangers = 5;
+constexpr size_t mostPlayers = 256, mostClients = 512;
 // The longest request is the log of a fight. Whoever was cut off tells of it before anybody knows him again.
 constexpr std::uint32_t longestRequest = 256 << 10, longestOfStranger = 64 << 10;
 // Who reads nothing is told no more.
 constexpr size_t mostUnread = 256 << 10;
-// Seconds after which a round ends, and what a newcomer counts as having taken: coming again is no way past
-// those who are there and ask for little.
-constexpr double longestRound = 0.01, takenByNewcomer = 0.01;
+// What a newcomer counts as having taken: coming again is no way past those who are there and ask for little.
+constexpr double takenByNewcomer = 0.005;
+// Whoever asks seldom may ask for so much at once before others have their turn.
+constexpr double mostSavedUp = 0.03;
 
 double seconds() {
   return host::KorvaxTime().million;
-}
-
-// Unlike the device's clock, it never jumps.
-double steadySeconds() {
-  return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
 // The type of the request that an envelope carries; "" for none. One that carries two is nobody's.
@@ -110,36 +105,34 @@ void GameServer::poll() {
   // What failed to be kept has not happened: a client that gets no answer tries again.
   letIn(listener, connections, mostClients);
   for (const std::unique_ptr<Client>& client : connections) {
-    if (client->taken == 0) client->taken = leastTaken + takenByNewcomer;
+    if (client->taken == 0) client->taken = turn + takenByNewcomer;
   }
   // When there is no time for all, whoever has taken least of it goes first.
   std::ranges::stable_sort(connections, {}, [](const auto& client) { return client->taken; });
-  const double end = steadySeconds() + longestRound;
-  serveClients(connections, [this, end](Client& client) {
-    const double begin = steadySeconds();
-    if (begin > end) return;
-    serve(client);
-    // Silence saves nothing up: nobody has taken less than those whose turn has come.
-    leastTaken = std::max(leastTaken, client.taken);
-    client.taken = leastTaken + steadySeconds() - begin;
-  });
+  serveClients(connections, [this](Client& client) { serve(client); });
+}
+
+void GameServer::expect(host::Waiting& waiting) const {
+  practice::expect(listener, connections, mostClients, waiting);
 }
 
 void GameServer::serve(Client& client) {
   if (seconds() >= client.readyAt && !client.outgoing.empty()) {
     client.outgoing.erase(0, client.socket.send(client.outgoing));
   }
-  if (client.closing && client.outgoing.empty()) return client.socket.close();
-  if (client.closing || !client.outgoing.empty()) return;
-
   const bool isStranger = client.standing == Connection::Standing::Stranger;
+  const auto isGone = [&] { return client.isSilentFor(isStranger ? patienceWithStrangers : silence); };
+  const bool readsNothing = !client.outgoing.empty() && seconds() >= client.readyAt && isGone();
+  if (readsNothing || (client.closing && client.outgoing.empty())) return client.socket.close();
+  if (!client.outgoing.empty()) return;
+
   const std::uint32_t longest = isStranger ? longestOfStranger : longestRequest;
   // Takes in nothing new while a request waits.
   std::optional<frames::FrameBuffer::Frame> frame = client.incoming.next(longest);
   if (!frame && client.socket.receive(client.incoming.bytes()) == host::TcpSocket::Received::Bytes &&
       !isStranger)
     client.lastHeard = seconds();
-  if (client.isSilentFor(isStranger ? patienceWithStrangers : silence)) {
+  if (isGone()) {
     client.outgoing = frames::packPlain(host::ProxyTimeout);
     client.closing = true;
     return;
@@ -147,7 +140,10 @@ void GameServer::serve(Client& client) {
   if (!frame) frame = client.incoming.next(longest);
   constexpr int mostWithoutAnswer = 8;  // a greeting is one
   for (int count = 0; frame; frame = client.incoming.next(longest)) {
+    const double begin = steadySeconds();
+    turn = std::max(turn, client.taken);
     onFrame(client, *frame);
+    client.taken = std::max(client.taken, turn - mostSavedUp) + steadySeconds() - begin;
     const bool goesOn = client.isOpen() && !client.closing && client.outgoing.empty();
     if (!goesOn || ++count == mostWithoutAnswer) return;
   }
@@ -192,7 +188,12 @@ void GameServer::onRequest(Client& client, const frames::ClientData& data) {
     client.closing = true;
     return;
   }
-  if (!account) account = &accounts.create(data.puid);
+  if (!account) {
+    accounts.forgetIdlers([this](const Account& idler) {
+      return std::ranges::any_of(connections, [&](const auto& one) { return one->puid == idler.puid(); });
+    });
+    account = &accounts.create(data.puid);
+  }
   connectPlayer(client, data.puid);
   if (mischief.errorCode != 0) {
     client.outgoing += frames::pack(frames::ServerData{std::exchange(mischief.errorCode, 0), ""});
@@ -214,6 +215,17 @@ void GameServer::connectPlayer(Client& client, const std::string& puid) {
   }
   client.puid = puid;
   client.lastHeard = seconds();
+  makeRoomForStrangers();
+}
+
+// Whoever was silent longest does not notice: his client comes again when he wants something.
+void GameServer::makeRoomForStrangers() {
+  std::vector<Client*> players;
+  for (const std::unique_ptr<Client>& client : connections) {
+    if (client->isOpen() && !client->puid.empty()) players.push_back(client.get());
+  }
+  if (players.size() > mostPlayers)
+    (*std::ranges::min_element(players, {}, &Client::lastHeard))->socket.close();
 }
 
 void GameServer::signOut(const std::string& puid) {

@@ -53,7 +53,7 @@ class GameServer {
   // Serves whoever has something to say. Never waits.
   void poll();
   // Says what the next call of it waits for.
-  void expect(host::Waiting& waiting) const { practice::expect(listener, connections, waiting); }
+  void expect(host::Waiting& waiting) const;
 
   // Answers a player who is in the same process and needs no line.
   qv::Message answer(Account& account, const qv::Message& request);
@@ -81,13 +81,14 @@ class GameServer {
     std::string puid;      // once the player has proved who he is
     bool greeted = false;  // logged in at the proxy
     bool closing = false;  // once everything has gone out
-    double taken = 0;      // seconds of the server's time
+    double taken = 0;      // seconds of the server's time, counted on from `turn`
   };
 
   void serve(Client& client);
   void onFrame(Client& client, const qv::frames::FrameBuffer::Frame& frame);
   void onRequest(Client& client, const qv::frames::ClientData& data);
   void connectPlayer(Client& client, const std::string& puid);
+  void makeRoomForStrangers();
   // Nothing for a request that came too late. `news` is for others, or to be told afterwards.
   std::optional<std::string> answer(Account& account, const std::string& type, const qv::Message& envelope,
                                     std::vector<std::pair<std::string, qv::Message>>& news);
@@ -95,7 +96,7 @@ class GameServer {
 
   Options options;
   std::vector<std::unique_ptr<Client>> connections;
-  double leastTaken = 0;
+  double turn = 0;  // what those have taken who are served now
   std::mt19937_64 dice;
 };
 

@@ -39,8 +39,7 @@ const std::vector<Chat::Line>& linesFor(const Visit& visit, const std::string& c
 std::string talk(Visit& visit, const std::string& occasion) {
   std::vector<std::string> choice;
   for (int line = 1; qv::hasText(occasion + std::to_string(line)); ++line) {
-    choice.push_back(
-        qv::textIn(visit.account.stored["_language"].text(), occasion + std::to_string(line)));
+    choice.push_back(qv::textIn(visit.account.stored["_language"].text(), occasion + std::to_string(line)));
   }
   for (size_t back = 1; back <= remembered; ++back) {
     for (const char* channel : {"guild_channel", "personal_channel", "world_channel"}) {
@@ -278,8 +277,17 @@ void say(Visit& visit, const Request& request) {
   hear(visit, channel, reply);
 }
 
+// One writes to several of one's guild. Made-up people elsewhere would never read it.
+void needReaders(Visit& visit, std::vector<std::int64_t> targets) {
+  if (qv::getGuildId(visit.player) != 0) {
+    for (const Robot& mate : membersOf(visit)) std::erase(targets, mate.uid);
+  }
+  visit.need(std::ranges::none_of(targets, isRobot));
+}
+
 void sayToSeveral(Visit& visit, const Request& request) {
   visit.need(request.text("_channel") == "personal_channel", "no_such_channel");
+  needReaders(visit, request.ids("_target_ids"));
   constexpr size_t wholeGuild = 100;
   const std::vector<std::int64_t> named = request.ids("_target_ids", wholeGuild);
   Message reply = visit.reply["_chat_reply"]["_chat_borad_say"].makeRecord();

@@ -48,6 +48,7 @@ struct Row {
 std::vector<Row> rankPlayers(const Visit& visit, std::string_view kind) {
   std::vector<Row> rows;
   for (const Account* account : visit.accounts.all()) {
+    if (!account->hasBegun() && account != &visit.account) continue;
     rows.push_back({scoreOf(account->player, kind), account == &visit.account,
                     [account](Message item) { item["_user_summary"] = summaryOf(account->player); }});
   }

@@ -117,15 +117,6 @@ TcpSocket::State TcpSocket::poll(double seconds) {
   return current = State::Failed;
 }
 
-std::string TcpSocket::peer() const {
-  sockaddr_in address{};
-  socklen_t size = sizeof address;
-  char text[INET_ADDRSTRLEN] = "";
-  if (getpeername(handle, reinterpret_cast<sockaddr*>(&address), &size) != 0 || address.sin_family != AF_INET)
-    return "";
-  return inet_ntop(AF_INET, &address.sin_addr, text, sizeof text) ? text : "";
-}
-
 bool TcpSocket::wait(short events, double seconds) const {
   if (handle < 0) return false;
   Waiting waiting(seconds);
@@ -177,7 +168,7 @@ bool TcpListener::listen(int port, const std::string& at) {
   socklen_t length = sizeof address;
   auto* where = reinterpret_cast<sockaddr*>(&address);
   if (handle < 0 || inet_pton(AF_INET, at.c_str(), &address.sin_addr) != 1 ||
-      ::bind(handle, where, length) != 0 || ::listen(handle, 64) != 0) {
+      ::bind(handle, where, length) != 0 || ::listen(handle, SOMAXCONN) != 0) {
     close();
     return false;
   }

@@ -27,8 +27,6 @@ class TcpSocket {
   // How the connection stands. While it is Connecting, waits up to `seconds` for the outcome.
   State poll(double seconds = 0);
   State state() const { return current; }
-  // The number of the address at the other end; "" when there is none.
-  std::string peer() const;
 
   // True when there is something to read or the peer has closed, within `seconds`.
   bool readable(double seconds = 0) const;

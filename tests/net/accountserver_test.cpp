@@ -117,8 +117,7 @@ TEST_F(AccountServerTest, ANewcomerGetsInWhileAProgramRegistersWithoutEnd) {
   int asked = 0, registered = 0;
   std::vector<Caller> crowd;
   const auto askAgain = [&] { return ask(server, guest("crowd" + std::to_string(++asked))); };
-  while (crowd.size() < 60) crowd.push_back(askAgain());
-  server.poll();
+  while (crowd.size() < 900) crowd.push_back(askAgain());
   const double begin = device.now;
   Caller anna = ask(server, guest("anna"));
   std::optional<Message> reply;
@@ -135,7 +134,7 @@ TEST_F(AccountServerTest, ANewcomerGetsInWhileAProgramRegistersWithoutEnd) {
   ASSERT_TRUE(reply);
   EXPECT_EQ((*reply)["guest_reply"]["error_code"].int32(), 0);
   EXPECT_LT(device.now - begin, 5) << "before her client gives up";
-  EXPECT_LT(registered, 100 * (device.now - begin));
+  EXPECT_LT(registered, 300 * (device.now - begin));
 }
 
 TEST_F(AccountServerTest, WhoLeavesTheLineHoldsNobodyUp) {

@@ -268,6 +268,7 @@ TEST_F(CheckWorkerTest, StrangersKeepNoWorkerOut) {
     ASSERT_EQ(socket.poll(5), host::TcpSocket::State::Open);
     server.poll();
   }
+  device.now += 1;
   EXPECT_EQ(server.workers(), 0u) << "nobody would fight what is handed to them";
   const std::int64_t id = server.add(honestRecord(CheckMode::stage, 1), CheckMode::stage);
   CheckWorker worker(options());

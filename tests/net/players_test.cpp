@@ -322,6 +322,42 @@ TEST_F(PlayersTest, TheServerTakesInAndKeepsNoMoreThanIsWorkedOff) {
   EXPECT_LT(notices, 100000) << "told to somebody who reads nothing";
 }
 
+TEST_F(PlayersTest, WhoeverAsksForLittleWaitsForNobodyWhoAsksForMuch) {
+  signIn();
+  account("crowd").player.record()["_sessionid"] = 77;
+  Message much = upmsg("up_msg");
+  much["_sdk_login"]["_session_key"] = "77";
+  much["_ladder"]["_query_rankboard"].makeRecord();
+  std::vector<host::TcpSocket> crowd;
+  while (crowd.size() < 60) {
+    crowd.push_back(connect());
+    crowd.back().send(
+        frames::pack(frames::ClientData{false, "crowd", host::mycrypto::encrypt(much.serialize(), "0")}));
+  }
+  run(3);
+  bool answered = false;
+  send(upmsg("get_svr_time"), "get_svr_time", Request{.handler = [&](const Reply&) { answered = true; }});
+  int polls = 0;
+  for (; !answered && polls < 1000; ++polls) run(1);
+  EXPECT_LT(polls, 10);
+}
+
+TEST_F(PlayersTest, OnlyThoseAreForgottenWhoHaveNothingToLose) {
+  signIn();
+  account("winner").player.addExp(1);
+  server->accounts.save(account("winner"));
+  for (int number = 0; number < 1100; ++number) account("idler" + std::to_string(number));
+  const auto isKnown = [&](const char* name) { return server->accounts.find(name) != nullptr; };
+  server->accounts.forgetIdlers([](const practice::Account& idler) { return idler.puid() == "tester"; });
+  for (const bool isRestarted : {false, true}) {
+    if (isRestarted) startServer();
+    EXPECT_TRUE(isKnown("winner"));
+    EXPECT_TRUE(isKnown("idler1099"));
+    EXPECT_FALSE(isKnown("idler0"));
+    EXPECT_EQ(isKnown("tester"), !isRestarted);
+  }
+}
+
 TEST_F(PlayersTest, AWordToSeveralReachesEachOfThemOnce) {
   signIn();
   const std::int64_t other = account("other").userId();
