@@ -80,18 +80,28 @@ void AccountServer::hear(Client& client) {
   client.isNewcomer = client.request->has("guest") && !book.knows((*client.request)["guest"]["name"].text());
   client.account = accountOf(*client.request);
   client.standing = Connection::Standing::Known;
-  if (!hasPassword(*client.request)) return;
-  // The last one of a longer line would not wait for his turn, and keep others at the door.
-  constexpr int longestLine = 64;
-  const auto waits = [&](const std::unique_ptr<Client>& other) {
-    return other->request && hasPassword(*other->request) && other->account == client.account;
-  };
-  if (std::ranges::count_if(connections, waits) > longestLine) client.socket.close();
+  if (hasPassword(*client.request) && !findsPlace(client)) client.socket.close();
+}
+
+// Passwords take long. Whoever comes last for an account at which many wait would not have his turn in time,
+// and some room is for those who bring none.
+bool AccountServer::findsPlace(const Client& client) const {
+  constexpr int longestLine = 64, mostWithPasswords = 192;
+  int all = 0, line = 0;
+  for (const std::unique_ptr<Client>& other : connections) {
+    if (!other->request || !hasPassword(*other->request)) continue;
+    ++all;
+    if (other->account == client.account) ++line;
+  }
+  return line <= longestLine && all <= mostWithPasswords;
 }
 
 // Whose password it is; 0 for nobody's yet.
 std::int64_t AccountServer::accountOf(const Message& request) {
-  if (request.has("update_passwd")) return request["update_passwd"]["uin"].integer();
+  if (request.has("update_passwd")) {
+    const std::int64_t uin = request["update_passwd"]["uin"].integer();
+    return book.nameOf(uin).empty() ? 0 : uin;
+  }
   return request.has("login") ? book.numberOf(request["login"]["email"].text()) : 0;
 }
 

@@ -18,8 +18,9 @@ namespace practice {
 // of the game server, which asks its book who has signed in.
 //
 // All clients are of one machine, so nobody can tell a player from a program that floods the server. Whoever
-// makes work waits in line, and nobody is refused: passwords, which are slow to look at, have their turn a
-// few at a time beside the thread that serves everybody, and new players come in one after the other.
+// makes work waits in line, and hardly anybody is refused: new players come in one after the other, the
+// faster the more of them wait. Passwords, which are slow to look at, have their turn a few at a time beside
+// the thread that serves everybody; only whoever brings one when very many do is sent away.
 class AccountServer {
  public:
   // With `deferred`, passwords are looked at by whoever polls: time in a test passes by itself.
@@ -50,6 +51,7 @@ class AccountServer {
   void serve(Client& client);
   void hear(Client& client);
   void work(Client& client);
+  bool findsPlace(const Client& client) const;
   std::int64_t accountOf(const qv::Message& request);
   bool hasTurn(const Client& client);
   qv::Message answer(const qv::Message& request);

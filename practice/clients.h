@@ -54,14 +54,16 @@ inline double steadySeconds() {
   return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
-// Serves them one after the other while there is time, since other servers share the thread. Then forgets
-// those who have gone, once `leave` has seen them.
+// Serves them one after the other while there is time, since other servers share the thread; false when there
+// was none for the last ones. Then forgets those who have gone, once `leave` has seen them.
 template <typename Client, typename Serve, typename Leave>
-void serveClients(std::vector<std::unique_ptr<Client>>& clients, Serve serve, Leave leave) {
+bool serveClients(std::vector<std::unique_ptr<Client>>& clients, Serve serve, Leave leave) {
   constexpr double longestRound = 0.01;
   const double end = steadySeconds() + longestRound;
+  bool hasTime = true;
   for (const std::unique_ptr<Client>& client : clients) {
-    if (steadySeconds() > end) break;
+    hasTime = steadySeconds() < end;
+    if (!hasTime) break;
     if (client->isOpen() && !host::protect([&] { serve(*client); })) client->socket.close();
   }
   std::erase_if(clients, [&](const std::unique_ptr<Client>& client) {
@@ -69,10 +71,11 @@ void serveClients(std::vector<std::unique_ptr<Client>>& clients, Serve serve, Le
     leave(*client);
     return true;
   });
+  return hasTime;
 }
 template <typename Client, typename Serve>
-void serveClients(std::vector<std::unique_ptr<Client>>& clients, Serve serve) {
-  serveClients(clients, serve, [](Client&) {});
+bool serveClients(std::vector<std::unique_ptr<Client>>& clients, Serve serve) {
+  return serveClients(clients, serve, [](Client&) {});
 }
 
 // Says what the next round of a server with that room waits for. A client that is not listened to has asked,

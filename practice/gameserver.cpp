@@ -109,7 +109,9 @@ void GameServer::poll() {
   }
   // When there is no time for all, whoever has taken least of it goes first.
   std::ranges::stable_sort(connections, {}, [](const auto& client) { return client->taken; });
-  serveClients(connections, [this](Client& client) { serve(client); });
+  if (!serveClients(connections, [this](Client& client) { serve(client); })) return;
+  // Whoever comes when nobody waits comes after all who are here, whatever they have taken.
+  for (const std::unique_ptr<Client>& client : connections) turn = std::max(turn, client->taken);
 }
 
 void GameServer::expect(host::Waiting& waiting) const {
