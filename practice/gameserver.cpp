@@ -25,7 +25,8 @@ constexpr int errorKicked = 255;
 constexpr double silence = 180;
 // Whoever comes has something to ask.
 constexpr double patienceWithStrangers = 5;
-constexpr size_t mostPlayers = 256, mostClients = 512;
+// With more players, those who rest leave, so that strangers find room.
+constexpr size_t mostPlayers = 384, mostClients = 512;
 // The longest request is the log of a fight. Whoever was cut off tells of it before anybody knows him again.
 constexpr std::uint32_t longestRequest = 256 << 10, longestOfStranger = 64 << 10;
 // Who reads nothing is told no more.
@@ -220,14 +221,16 @@ void GameServer::connectPlayer(Client& client, const std::string& puid) {
   makeRoomForStrangers();
 }
 
-// Whoever was silent longest does not notice: his client comes again when he wants something.
+// Whoever wants nothing does not notice: his client comes again when he does.
 void GameServer::makeRoomForStrangers() {
+  constexpr double longRest = 10;
   std::vector<Client*> players;
   for (const std::unique_ptr<Client>& client : connections) {
     if (client->isOpen() && !client->puid.empty()) players.push_back(client.get());
   }
-  if (players.size() > mostPlayers)
-    (*std::ranges::min_element(players, {}, &Client::lastHeard))->socket.close();
+  if (players.size() <= mostPlayers) return;
+  Client& resting = **std::ranges::min_element(players, {}, &Client::lastHeard);
+  if (resting.isSilentFor(longRest) && !resting.socket.readable()) resting.socket.close();
 }
 
 void GameServer::signOut(const std::string& puid) {
