@@ -36,11 +36,12 @@
 namespace {
 
 constexpr const char* usage =
-    "usage: client [--gallery [PAGE] | --battle STAGE[/WAVE] | --battle custom | --check RECORD | --screen "
+    "usage: ./play [--gallery [PAGE] | --battle STAGE[/WAVE] | --battle custom | --check RECORD | --screen "
     "NAME]\n"
     "              [--size WIDTHxHEIGHT]\n"
     "              [--offscreen SECONDS --picture FILE.png [--taps FILE]]\n"
-    "       client --listen SOUND FILE.wav\n";
+    "       ./play --listen SOUND FILE.wav\n"
+    "       ./play --debugger [OPTION...]\n";
 
 struct Options {
   std::optional<double> offscreen;
@@ -196,6 +197,10 @@ int playOffscreen(const Options& options) {
 
 int main(int count, char** words) {
   try {
+    if (count == 2 && words[1] == std::string("--help")) {
+      std::cout << usage;
+      return EXIT_SUCCESS;
+    }
     const Options options = readOptions(count, words);
     if (!options.sound.empty()) return writeSound(options.sound, options.soundFile);
     openLog();
