@@ -148,6 +148,10 @@ void show(const std::string& name, const std::string& file) {
 }  // namespace
 
 int main(int count, char** words) {
+  if (count < 2) {
+    std::fputs("usage: build/cast SKILL...\n", stderr);
+    return 1;
+  }
   host::setLogSink([](std::string_view) {});
   const std::filesystem::path folder = std::filesystem::path(words[0]).parent_path() / "casts";
   std::filesystem::create_directories(folder);

@@ -41,6 +41,7 @@ void watchKeptCheck(const std::string&) {
 #include "screens/tools/developerstart.h"
 #include "screens/tools/gallery.h"
 #include "screens/tools/load.h"
+#include "ui/guide.h"
 
 namespace qv::developers {
 
@@ -53,6 +54,7 @@ void openAfterSignIn(const std::vector<std::string>& screens) {
   ui::openAfterSignIn(screens);
 }
 SceneObjectPtr openGallery(int page) {
+  guideHooks() = {};  // lessons would lie over what there is to see
   return std::make_shared<ui::Gallery>(page);
 }
 void startPracticeBattle(int stage, int wave) {
