@@ -94,13 +94,13 @@ int main(int count, char** arguments) {
   host::setFailureHandler([&](const std::string& message) { report.mistake("loading", "", message); });
   std::vector<std::string> wanted(arguments + 1, arguments + count);
   if (wanted == std::vector<std::string>{"--settle"}) return settle() ? 0 : 1;
-  auto runs = [&](const std::string& name) {
-    return wanted.empty() || std::find(wanted.begin(), wanted.end(), name) != wanted.end();
-  };
+  const bool all = wanted.empty();
+  auto runs = [&](const std::string& name) { return std::erase(wanted, name) > 0 || all; };
   if (runs("loading")) checkLoading(report);
   for (const TableFamily& family : tableFamilies) {
     if (runs(family.name)) host::protect([&] { family.check(report); });
   }
+  for (const std::string& name : wanted) report.mistake("command line", name, "no such family of tables");
   for (const std::string& table : report.faultyTables()) {
     const std::string writer = writerOf(table);
     if (!writer.empty()) std::printf("%s.csv is written by %s\n", table.c_str(), writer.c_str());
