@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
+#include <unordered_map>
 
 #include "battle/engine.h"
 #include "core/datatable.h"
+#include "host/fromfiles.h"
 #include "player/arena.h"
 #include "practice/fights.h"
 
@@ -26,12 +28,20 @@ double levelOf(int number) {
   return std::min(level, newcomers * std::pow(1.0 * lowestRank() / number, 3));
 }
 
+// Kept, since making a robot takes long, and whoever looks for opponents asks for hundreds.
+int powerOfRobot(int number) {
+  static host::FromFiles<std::unordered_map<int, int>> powers;
+  int& power = powers.get()[number];
+  if (power == 0) power = ladderRobot(number).power();
+  return power;
+}
+
 // The best rank around which teams are no stronger than so.
 int rankOfPower(int power) {
   constexpr int looked = 8;
   const auto powerAt = [](int number) {
     int sum = 0;
-    for (int next = 0; next < looked; ++next) sum += ladderRobot(number + next).power();
+    for (int next = 0; next < looked; ++next) sum += powerOfRobot(number + next);
     return sum / looked;
   };
   int first = 1, last = lowestRank();
