@@ -40,6 +40,9 @@ class Account {
   };
   Answer answered;
 
+  // How much of the server's time he has taken, as the server counts it.
+  double taken = 0;
+
   // The whole as the database holds it.
   std::string pack();
   // Takes back everything that happened since.

@@ -31,8 +31,8 @@ constexpr size_t mostPlayers = 384, mostClients = 512;
 constexpr std::uint32_t longestRequest = 256 << 10, longestOfStranger = 64 << 10;
 // Who reads nothing is told no more.
 constexpr size_t mostUnread = 256 << 10;
-// What a newcomer counts as having taken: coming again is no way past those who are there and ask for little.
-constexpr double takenByNewcomer = 0.005;
+// What a newcomer counts as having taken: those who are there and ask for little come first.
+constexpr double takenByNewcomer = 0.001;
 // Whoever asks seldom may ask for so much at once before others have their turn.
 constexpr double mostSavedUp = 0.03;
 
@@ -117,6 +117,8 @@ void GameServer::poll() {
 
 void GameServer::expect(host::Waiting& waiting) const {
   practice::expect(listener, connections, mostClients, waiting);
+  const auto isPutOff = [](const std::unique_ptr<Client>& client) { return client->isPutOff; };
+  if (std::ranges::any_of(connections, isPutOff)) waiting.noLongerThan(0);
 }
 
 void GameServer::serve(Client& client) {
@@ -147,7 +149,8 @@ void GameServer::serve(Client& client) {
     turn = std::max(turn, client.taken);
     onFrame(client, *frame);
     client.taken = std::max(client.taken, turn - mostSavedUp) + steadySeconds() - begin;
-    const bool goesOn = client.isOpen() && !client.closing && client.outgoing.empty();
+    if (Account* account = accounts.find(client.puid)) account->taken = client.taken;
+    const bool goesOn = client.isOpen() && !client.closing && !client.isPutOff && client.outgoing.empty();
     if (!goesOn || ++count == mostWithoutAnswer) return;
   }
   if (client.incoming.broken()) client.socket.close();
@@ -164,7 +167,9 @@ void GameServer::onFrame(Client& client, const frames::FrameBuffer::Frame& frame
   } else if (frame.command == host::ClientData) {
     std::optional<frames::ClientData> data = frames::readClientData(frame.content());
     if (!data) return client.socket.close();
+    client.isPutOff = false;
     onRequest(client, *data);
+    if (client.isPutOff) client.incoming.putBack(frame);
   }
 }
 
@@ -197,7 +202,14 @@ void GameServer::onRequest(Client& client, const frames::ClientData& data) {
     });
     account = &accounts.create(data.puid);
   }
+  const bool hasCome = client.puid != data.puid;
   connectPlayer(client, data.puid);
+  // Coming again is no way past the others: his turn comes when it would have come.
+  if (hasCome && account->taken > client.taken) {
+    client.taken = account->taken;
+    client.isPutOff = true;
+    return;
+  }
   if (mischief.errorCode != 0) {
     client.outgoing += frames::pack(frames::ServerData{std::exchange(mischief.errorCode, 0), ""});
     client.closing = true;

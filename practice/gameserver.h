@@ -78,10 +78,11 @@ class GameServer {
  private:
   struct Client : Connection {
     qv::frames::FrameBuffer incoming;
-    std::string puid;      // once the player has proved who he is
-    bool greeted = false;  // logged in at the proxy
-    bool closing = false;  // once everything has gone out
-    double taken = 0;      // seconds of the server's time, counted on from `turn`
+    std::string puid;       // once the player has proved who he is
+    bool greeted = false;   // logged in at the proxy
+    bool closing = false;   // once everything has gone out
+    double taken = 0;       // seconds of the server's time, counted on from `turn`
+    bool isPutOff = false;  // his request waits for his turn
   };
 
   void serve(Client& client);

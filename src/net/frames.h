@@ -47,6 +47,8 @@ class FrameBuffer {
   std::string& bytes();
   // The next whole frame, or nothing yet.
   std::optional<Frame> next(std::uint32_t longest = longestFrame);
+  // Lets the frame that was just taken be the next one again.
+  void putBack(const Frame& frame) { taken -= frame.packet.size(); }
   // True once a length was no length: nothing that follows can be read.
   bool broken() const { return isBroken; }
   void clear();

@@ -342,6 +342,24 @@ TEST_F(PlayersTest, WhoeverAsksForLittleWaitsForNobodyWhoAsksForMuch) {
   EXPECT_LT(polls, 10);
 }
 
+TEST_F(PlayersTest, WhoeverComesAgainWaitsAsLongAsIfHeHadStayed) {
+  account("crowd").player.record()["_sessionid"] = 77;
+  Message much = upmsg("up_msg");
+  much["_sdk_login"]["_session_key"] = "77";
+  much["_ladder"]["_query_rankboard"].makeRecord();
+  int done = 0;
+  server->overheard = [&](practice::Account&, const Message&) { ++done; };
+  std::vector<host::TcpSocket> crowd;
+  while (crowd.size() < 60) {
+    crowd.push_back(connect());
+    crowd.back().send(
+        frames::pack(frames::ClientData{false, "crowd", host::mycrypto::encrypt(much.serialize(), "0")}));
+  }
+  run(100);
+  EXPECT_GE(done, 1);
+  EXPECT_LT(done, 20);
+}
+
 TEST_F(PlayersTest, OnlyThoseAreForgottenWhoHaveNothingToLose) {
   signIn();
   account("winner").player.addExp(1);
