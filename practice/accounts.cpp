@@ -155,12 +155,12 @@ void Chat::add(const std::string& channel, Line line) {
   unkept.said.emplace_back(channel, std::move(line));
 }
 
-// A private line is among those of both players. Robots remember nothing.
+// A private line is among those of both players, and among all private ones. Robots remember nothing.
 std::vector<std::vector<Chat::Line>*> Chat::placesOf(const std::string& channel, const Line& line) {
-  std::set<std::int64_t> owners = {0};
+  std::set<std::int64_t> owners = {everybody};
   if (channel == "guild_channel") owners = {line.guild};
   if (channel == "personal_channel") {
-    owners = {line.message["_speaker_uid"].integer(), line.message["_target_uid"].integer()};
+    owners = {everybody, line.message["_speaker_uid"].integer(), line.message["_target_uid"].integer()};
     std::erase_if(owners, isRobot);
   }
   std::vector<std::vector<Line>*> found;
@@ -183,19 +183,25 @@ std::vector<Chat::Line>::iterator Chat::oldestOfTheLoudest(std::vector<Line>& pl
 }
 
 void Chat::settle() {
-  constexpr size_t most = 100, mostPrivate = 300;
+  constexpr size_t most = 100, mostPrivate = 300, mostPrivateOfAll = 5000;
+  const std::vector<Line>* all = &places[{"personal_channel", everybody}];
   const auto said = std::exchange(unkept, {}).said;
   for (const auto& [channel, line] : said) {
     const bool isPrivate = channel == "personal_channel";
     for (std::vector<Line>* place : placesOf(channel, line)) {
-      if (place->size() <= (isPrivate ? mostPrivate : most)) continue;
+      if (place->size() <= (place == all ? mostPrivateOfAll : isPrivate ? mostPrivate : most)) continue;
       const auto gone = isPrivate ? oldestOfTheLoudest(*place) : place->begin();
       const Line dropped = *gone;
       place->erase(gone);
+      const auto holders = placesOf(channel, dropped);
       const auto holds = [&](const std::vector<Line>* other) {
-        return std::ranges::binary_search(*other, dropped.id(), {}, &Line::id);
+        return other != all && std::ranges::binary_search(*other, dropped.id(), {}, &Line::id);
       };
-      if (std::ranges::none_of(placesOf(channel, dropped), holds)) unkept.dropped.push_back(dropped.id());
+      // One of the two players may still want it, unless there are too many for the disk.
+      if (place != all && std::ranges::any_of(holders, holds)) continue;
+      for (std::vector<Line>* holder : holders)
+        std::erase_if(*holder, [&](const Line& other) { return other.id() == dropped.id(); });
+      unkept.dropped.push_back(dropped.id());
     }
   }
 }

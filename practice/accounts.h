@@ -86,12 +86,13 @@ class Chat {
   };
   const Changes& changes() const { return unkept; }
   // Now it knows. Lets go of the oldest lines of whoever has many, so that nobody's vanish because others
-  // talk.
+  // talk, and nobody fills the disk.
   void settle();
   // What the disk does not know was never said.
   void takeBack();
 
  private:
+  static constexpr std::int64_t everybody = 0;
   std::vector<std::vector<Line>*> placesOf(const std::string& channel, const Line& line);
   static std::vector<Line>::iterator oldestOfTheLoudest(std::vector<Line>& place);
 

@@ -52,6 +52,27 @@ TEST_F(ChatTest, NobodysLinesVanishBecauseOthersTalk) {
   }
 }
 
+TEST_F(ChatTest, WhoeverWritesToEverybodyFillsNoDisk) {
+  const std::int64_t otto = account("otto").userId();
+  says("anna", "personal_channel", "for otto", otto);
+  std::vector<std::int64_t> crowd;
+  while (crowd.size() < 60) crowd.push_back(account("crowd" + std::to_string(crowd.size())).userId());
+  Message word = modeRequest("chat", "_chat_broad_say");
+  word["_chat_broad_say"]["_channel"] = "personal_channel";
+  word["_chat_broad_say"]["_content"] = "come!";
+  word["_chat_broad_say"]["_target_ids"] = crowd;
+  for (int times = 0; times < 100; ++times) server->answer(account("tina"), word);
+  for (const bool isRestarted : {false, true}) {
+    if (isRestarted) startServer();
+    size_t kept = 0;
+    for (const std::int64_t one : crowd)
+      kept += server->accounts.chat.linesOf("personal_channel", one).size();
+    EXPECT_GT(kept, 1000u);
+    EXPECT_LE(kept, 5000u);
+    EXPECT_EQ(server->accounts.chat.linesOf("personal_channel", otto).size(), 1u);
+  }
+}
+
 TEST_F(ChatTest, NobodyKeepsTheLinesOfWhomHeHasBlocked) {
   const std::int64_t anna = account("anna").userId();
   asks("anna", "_chat_add_bl", Value::record({{"_uid", account("tina").userId()}}));
