@@ -38,6 +38,8 @@ KeptFile playersIn(const std::filesystem::path& folder) {
           .tables = {{.name = "player", .label = "puid", .isWhole = isWholePlayer}, {.name = "chat"}}};
 }
 
+constexpr const char* personal = "personal_channel";
+
 // He wins the first stage alone. Two more come with the first free draws in the tavern.
 constexpr int firstHero = 1;
 
@@ -152,15 +154,19 @@ void Chat::add(const std::string& channel, Line line) {
   lines = line.id();
   line.speaker = line.message["_speaker_uid"].integer();
   for (std::vector<Line>* place : placesOf(channel, line)) place->push_back(line);
+  if (channel == personal) {
+    privateLines[line.speaker].push_back(line);
+    ++countOfPrivate;
+  }
   unkept.said.emplace_back(channel, std::move(line));
 }
 
-// A private line is among those of both players, and among all private ones. Robots remember nothing.
+// A private line is among those of both players. Robots remember nothing.
 std::vector<std::vector<Chat::Line>*> Chat::placesOf(const std::string& channel, const Line& line) {
-  std::set<std::int64_t> owners = {everybody};
+  std::set<std::int64_t> owners = {0};
   if (channel == "guild_channel") owners = {line.guild};
-  if (channel == "personal_channel") {
-    owners = {everybody, line.message["_speaker_uid"].integer(), line.message["_target_uid"].integer()};
+  if (channel == personal) {
+    owners = {line.message["_speaker_uid"].integer(), line.message["_target_uid"].integer()};
     std::erase_if(owners, isRobot);
   }
   std::vector<std::vector<Line>*> found;
@@ -184,31 +190,48 @@ std::vector<Chat::Line>::iterator Chat::oldestOfTheLoudest(std::vector<Line>& pl
 
 void Chat::settle() {
   constexpr size_t most = 100, mostPrivate = 300, mostPrivateOfAll = 5000;
-  const std::vector<Line>* all = &places[{"personal_channel", everybody}];
   const auto said = std::exchange(unkept, {}).said;
   for (const auto& [channel, line] : said) {
-    const bool isPrivate = channel == "personal_channel";
+    const bool isPrivate = channel == personal;
     for (std::vector<Line>* place : placesOf(channel, line)) {
-      if (place->size() <= (place == all ? mostPrivateOfAll : isPrivate ? mostPrivate : most)) continue;
+      if (place->size() <= (isPrivate ? mostPrivate : most)) continue;
       const auto gone = isPrivate ? oldestOfTheLoudest(*place) : place->begin();
       const Line dropped = *gone;
       place->erase(gone);
-      const auto holders = placesOf(channel, dropped);
       const auto holds = [&](const std::vector<Line>* other) {
-        return other != all && std::ranges::binary_search(*other, dropped.id(), {}, &Line::id);
+        return std::ranges::binary_search(*other, dropped.id(), {}, &Line::id);
       };
-      // One of the two players may still want it, unless there are too many for the disk.
-      if (place != all && std::ranges::any_of(holders, holds)) continue;
-      for (std::vector<Line>* holder : holders)
-        std::erase_if(*holder, [&](const Line& other) { return other.id() == dropped.id(); });
-      unkept.dropped.push_back(dropped.id());
+      if (std::ranges::none_of(placesOf(channel, dropped), holds)) drop(channel, dropped);
     }
   }
+  while (countOfPrivate > mostPrivateOfAll) {
+    const auto loudest =
+        std::ranges::max_element(privateLines, {}, [](const auto& speaker) { return speaker.second.size(); });
+    drop(personal, Line(loudest->second.front()));
+  }
+}
+
+// Nobody has it any longer.
+void Chat::drop(const std::string& channel, const Line& line) {
+  const auto removeFrom = [&](auto& some) {
+    const auto place = std::ranges::lower_bound(some, line.id(), {}, &Line::id);
+    if (place != some.end() && place->id() == line.id()) some.erase(place);
+  };
+  for (std::vector<Line>* place : placesOf(channel, line)) removeFrom(*place);
+  if (channel == personal) {
+    removeFrom(privateLines[line.speaker]);
+    if (privateLines[line.speaker].empty()) privateLines.erase(line.speaker);
+    --countOfPrivate;
+  }
+  unkept.dropped.push_back(line.id());
 }
 
 void Chat::takeBack() {
   for (const auto& [channel, line] : unkept.said) {
     for (std::vector<Line>* place : placesOf(channel, line)) place->pop_back();
+    if (channel != personal) continue;
+    privateLines[line.speaker].pop_back();
+    --countOfPrivate;
   }
   lines -= static_cast<std::int64_t>(unkept.said.size());
   unkept.said.clear();

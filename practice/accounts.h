@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <filesystem>
 #include <functional>
 #include <map>
@@ -92,12 +93,14 @@ class Chat {
   void takeBack();
 
  private:
-  static constexpr std::int64_t everybody = 0;
   std::vector<std::vector<Line>*> placesOf(const std::string& channel, const Line& line);
   static std::vector<Line>::iterator oldestOfTheLoudest(std::vector<Line>& place);
+  void drop(const std::string& channel, const Line& line);
 
   std::map<std::pair<std::string, std::int64_t>, std::vector<Line>> places;  // by channel, and whose it is
-  std::int64_t lines = 0;                                                    // ever said
+  std::map<std::int64_t, std::deque<Line>> privateLines;                     // by speaker
+  size_t countOfPrivate = 0;
+  std::int64_t lines = 0;  // ever said
   Changes unkept;
 };
 
