@@ -111,8 +111,8 @@ void GameServer::poll() {
   // When there is no time for all, whoever has taken least of it goes first.
   std::ranges::stable_sort(connections, {}, [](const auto& client) { return client->taken; });
   if (!serveClients(connections, [this](Client& client) { serve(client); })) return;
-  // Whoever comes when nobody waits comes after all who are here, whatever they have taken.
-  for (const std::unique_ptr<Client>& client : connections) turn = std::max(turn, client->taken);
+  // Whoever comes when nobody waits comes after all who were here, whatever they have taken.
+  turn = std::max(turn, mostTaken);
 }
 
 void GameServer::expect(host::Waiting& waiting) const {
@@ -149,6 +149,7 @@ void GameServer::serve(Client& client) {
     turn = std::max(turn, client.taken);
     onFrame(client, *frame);
     client.taken = std::max(client.taken, turn - mostSavedUp) + steadySeconds() - begin;
+    mostTaken = std::max(mostTaken, client.taken);
     if (Account* account = accounts.find(client.puid)) account->taken = client.taken;
     const bool goesOn = client.isOpen() && !client.closing && !client.isPutOff && client.outgoing.empty();
     if (!goesOn || ++count == mostWithoutAnswer) return;

@@ -98,6 +98,7 @@ class GameServer {
   Options options;
   std::vector<std::unique_ptr<Client>> connections;
   double turn = 0;  // what those have taken who are served now
+  double mostTaken = 0;
   std::mt19937_64 dice;
 };
 
