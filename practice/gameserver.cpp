@@ -34,7 +34,7 @@ constexpr size_t mostUnread = 256 << 10;
 // What a newcomer counts as having taken: those who are there and ask for little come first.
 constexpr double takenByNewcomer = 0.001;
 // Whoever asks seldom may ask for so much at once before others have their turn.
-constexpr double mostSavedUp = 0.03;
+constexpr double mostSavedUp = 0.01;
 
 double seconds() {
   return host::KorvaxTime().million;
