@@ -133,23 +133,26 @@ bool TouchDispatcher::Click::knows(const Node& button) const {
 }
 
 void TouchDispatcher::notice(const Touch& touch) {
-  clicksOn = click && !touch.wheel && !touch.key && touch.finger == click->finger &&
-             now - click->last < clickPause && distance(touch.point, click->point) < clickDistance;
+  const bool clicksOn = click && !touch.wheel && !touch.key && touch.finger == click->finger &&
+                        now - click->last < clickPause && distance(touch.point, click->point) < clickDistance;
   repeats = clicksOn && now - click->time < clickPatience;
   present = Click{now, touch.point, touch.finger};
   gatherButtons(director().runningScene(), touch.point, present->buttons);
+  if (!clicksOn) first = present;
+  isSecond = clicksOn && (now - counted < clickPause || !hitsSameButton(*first));
+  if (!isSecond) counted = now;
   // Who clicks on after a click in vain, at a button like the first, leaves one screen after another.
   const bool wasInVain = repeats && click->last > click->time;
-  if (wasInVain && now - click->time >= clickPause && hitsSameButton()) repeats = false;
+  if (wasInVain && now - click->time >= clickPause && hitsSameButton(*click)) repeats = false;
 }
 
-// Whether all that the player could press now is what he could press with the click before.
-bool TouchDispatcher::hitsSameButton() const {
+// Whether all that the player could press now is what he could press with that click.
+bool TouchDispatcher::hitsSameButton(const Click& before) const {
   bool isSame = false;
   for (const auto& [button, name] : present->buttons) {
     const NodePtr node = button.lock();
     if (isCovered(*node)) continue;
-    if (!click->knows(*node)) return false;
+    if (!before.knows(*node)) return false;
     isSame = true;
   }
   return isSame;
@@ -195,7 +198,7 @@ void TouchDispatcher::dispatch(const Touch& touch) {
     auto handler = layer->touchHandler;
     host::protect([&] { handler(touch); });
   }
-  if (touch.phase != TouchPhase::Moved) repeats = clicksOn = false;
+  if (touch.phase != TouchPhase::Moved) repeats = isSecond = false;
 }
 
 void TouchDispatcher::began(const Touch& touch) {

@@ -29,8 +29,9 @@ class TouchDispatcher {
   bool missedOutside();
   // The touch that begins meets nothing, and the next one there is no second click.
   void lose() { present.reset(); }
-  // Whether the last tap followed another one there without a pause. Nobody means to pay by it.
-  bool doubleClicked() const { return clicksOn; }
+  // Whether the last tap followed another one there without a pause. Nobody means to pay by it. Of many at a
+  // button that was there from the first, one in a while counts all the same.
+  bool doubleClicked() const { return isSecond; }
   // All layers with a key handler hear of it, the latest first.
   void key(std::string_view event);
 
@@ -64,7 +65,7 @@ class TouchDispatcher {
     bool knows(const Node& button) const;
   };
   void notice(const Touch& touch);
-  bool hitsSameButton() const;
+  bool hitsSameButton(const Click& before) const;
   struct Group;
   static void gather(const std::shared_ptr<Node>& node, std::vector<Group>& groups);
   static std::vector<Layer*> sorted(std::vector<Group>& groups);
@@ -77,8 +78,10 @@ class TouchDispatcher {
   double now = 0;
   std::optional<Click> click;    // the last one that meant something
   std::optional<Click> present;  // the one that begins
-  bool clicksOn = false;         // the last one to begin came soon after another
-  bool repeats = false;          // and the player may not have seen yet what that one has changed
+  std::optional<Click> first;    // of those that follow each other without a pause
+  double counted = 0;            // when one of them was no second click
+  bool isSecond = false;         // the last one to begin is
+  bool repeats = false;          // the player may not have seen yet what the one before has changed
 };
 
 }  // namespace engine

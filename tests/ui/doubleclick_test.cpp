@@ -159,6 +159,31 @@ TEST_F(DoubleClickTest, CountsOnWhatWasThereAndElsewhere) {
   EXPECT_EQ(secondClick(0.1, 250), "other ");
 }
 
+// Golden hands are used again and again; a chest that stands where the last one's cards lay is not bought.
+TEST_F(DoubleClickTest, PaysOnceWhereWhoTapsOnPaysNowAndThen) {
+  struct Case {
+    int clicks;
+    double gap;
+    bool comesLater;  // the button, by the first click
+    int paid;
+  };
+  for (const Case& one :
+       {Case{2, 0.6, false, 1}, {3, 0.3, false, 1}, {5, 0.6, false, 3}, {8, 0.6, true, 0}}) {
+    int paid = 0;
+    const auto pay = [&] { paid += !engine::director().touches().doubleClicked(); };
+    const auto button = addButton(*scene, scene->mainLayer, "pay", one.comesLater ? 300 : 0);
+    scene->onTap("pay", pay, {.button = button, .clickInterval = {}});
+    aim();
+    for (int tap = 0; tap < one.clicks; ++tap) {
+      click(50);
+      button->setPosition(0, 100);
+      for (double passed = 0; passed < one.gap; passed += 0.05) engine::director().step(0.05);
+    }
+    EXPECT_EQ(paid, one.paid) << one.clicks << " clicks, " << one.gap << " s apart";
+    button->removeFromParent();
+  }
+}
+
 TEST_F(DoubleClickTest, CountsOnAButtonThatIsMadeAnewAtEachTap) {
   std::function<void()> make = [&] {
     const auto button = addButton(*scene, scene->mainLayer, "more", 0);
