@@ -18,6 +18,7 @@
 #include "ui/closedarea.h"
 #include "ui/followplayer.h"
 #include "ui/layout/readnode.h"
+#include "ui/news.h"
 #include "ui/openscreen.h"
 #include "ui/report.h"
 #include "view/sound.h"
@@ -150,10 +151,15 @@ void StageFailed::followHint(const Hint& hint) {
     }
   }
   doClickMenu();
-  if (followed.name == "enhance" && playerlimit::checkAreaUnlock(player, "Enhance")) {
-    return openScreen("equipstrengthen");
-  }
-  openScreen("herodetail", Value::record({{"hero", followed.who->tid()}, {"mode", followed.panel}}));
+  // The team's new level comes first.
+  tellNews(News::wayOn, [followed]() -> NodePtr {
+    if (followed.name == "enhance" && playerlimit::checkAreaUnlock(player, "Enhance")) {
+      openScreen("equipstrengthen");
+    } else {
+      openScreen("herodetail", Value::record({{"hero", followed.who->tid()}, {"mode", followed.panel}}));
+    }
+    return nullptr;
+  });
 }
 
 void StageFailed::addExcavation() {

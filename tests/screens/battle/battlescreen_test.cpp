@@ -20,6 +20,7 @@
 #include "support/touches.h"
 #include "ui/back.h"
 #include "ui/basescene.h"
+#include "ui/popwindow.h"
 #include "view/resources.h"
 #include "view/sound.h"
 
@@ -287,6 +288,24 @@ TEST_F(BattleScreenTest, ALostFightMayBringANewLevel) {
     EXPECT_EQ(getCurrentScene(), below);
     EXPECT_EQ(hasWayOut(below->ccScene()), gained > 0);
   }
+  const auto readOn = [] {
+    for (int step = 0; step < 20; ++step) engine::director().step(0.1);
+    goBack();
+    for (int step = 0; step < 20; ++step) engine::director().step(0.1);
+  };
+  readOn();
+  EXPECT_FALSE(hasWayOut(below->ccScene()));
+
+  // Whoever follows an advice reads of the level first.
+  loadHeroes();
+  pushScene(std::make_shared<StageFailed>(stageaccount::account(player, lost, {})));
+  engine::director().step(1);
+  tapScreen(445, 150);
+  engine::director().step(1);
+  EXPECT_TRUE(hasWayOut(below->ccScene()));
+  EXPECT_FALSE(getPopWindow("herodetail"));
+  readOn();
+  EXPECT_TRUE(getPopWindow("herodetail"));
 }
 
 TEST_F(BattleScreenTest, TheMusicComesBackWhereItsMenuWasOpenAtTheEnd) {
