@@ -29,8 +29,8 @@ class TouchDispatcher {
   bool missedOutside();
   // The touch that begins meets nothing, and the next one there is no second click.
   void lose() { present.reset(); }
-  // Whether the last tap followed another one there without a pause. Nobody means to pay by it. Of many at a
-  // button that was there from the first, one in a while counts all the same.
+  // Whether the last tap was a second click, by which nobody means to pay. Who taps on and on at a button
+  // that was there from the first means every tap that comes a pause after the last one that counted.
   bool doubleClicked() const { return isSecond; }
   // All layers with a key handler hear of it, the latest first.
   void key(std::string_view event);
