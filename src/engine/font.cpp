@@ -411,6 +411,9 @@ Coverage drawLine(std::string_view line, const std::string& font, double pixels)
   const auto flush = [&] {
     if (runFile && !run.empty()) {
       pieces.push_back({drawRun(*runFile, run, runCharacters, pixels), int(std::lround(runStart))});
+      // Pairs that stand closer would leave a gap before the next font.
+      if (runCharacters.size() > 1 && runCharacters.back() != hardSign)
+        x = runStart + runFile->widthOf(run) * pixels;
     }
     run.clear();
     runCharacters.clear();
@@ -452,6 +455,7 @@ double drawnWidth(std::string_view line, const std::string& font, double size) {
   double runStart = 0;
   for (const Letter& letter : lettersOf(codePoints(line), chain)) {
     if (letter.file != runFile) {
+      if (runFile && !run.empty()) x = runStart + runFile->widthOf(run);
       run.clear();
       runStart = x;
     }
