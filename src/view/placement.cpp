@@ -152,6 +152,11 @@ void scaleNodeByWidth(const NodePtr& node, double width) {
   if (node && node->contentSize().width > 0) node->setScale(width / node->contentSize().width);
 }
 
+void shrinkCaption(const NodePtr& caption, double buttonWidth) {
+  constexpr double rims = 20;  // on both sides together
+  shrinkNodeToWidth(caption, buttonWidth - rims);
+}
+
 void shrinkNodeToWidth(const NodePtr& node, double width) {
   if (!node) return;
   auto label = std::dynamic_pointer_cast<Label>(node);

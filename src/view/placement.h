@@ -30,6 +30,8 @@ void fixNodeSize(const NodePtr& node, Size size);
 void scaleNodeByWidth(const NodePtr& node, double width);
 // Only when it is wider. A label keeps this room for every later text.
 void shrinkNodeToWidth(const NodePtr& node, double width);
+// The same for words on a button so wide: they keep off its rim.
+void shrinkCaption(const NodePtr& caption, double buttonWidth);
 void scaleNodeByHeight(const NodePtr& node, double height);
 // Moves a node that stands on the screen itself by as little as it takes to see all of it.
 void keepOnScreen(const NodePtr& node);

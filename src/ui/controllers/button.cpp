@@ -17,7 +17,6 @@ namespace {
 
 constexpr double handlerInner = 0.3;
 constexpr int captionTag = 1;
-constexpr double captionMargin = 14;  // on both sides together
 
 // By a copy, since the function may put another in its place.
 void run(Button::Handler handler, int index) {
@@ -188,7 +187,7 @@ void Button::createText() {
   auto label = createLabelWithFontInfo(text, style);
   if (!label) return;
   label->setPosition(getCenterPos(sprite));
-  shrinkNodeToWidth(label, sprite->contentSize().width - captionMargin);
+  shrinkCaption(label, sprite->contentSize().width);
   sprite->addChild(label, 0, captionTag);
 }
 

@@ -80,11 +80,10 @@ void shrinkTo(const NodePtr& node, const Value& maxWidth) {
 
 // Words on a button stay within its rim.
 void fitCaption(const NodePtr& caption, const NodePtr& button) {
-  constexpr double rims = 14;
   if (!caption || !button) return;
   const Size size = button->contentSize();
   const double above = caption->position().y;
-  if (above > 0 && above < size.height) shrinkNodeToWidth(caption, size.width - rims);
+  if (above > 0 && above < size.height) shrinkCaption(caption, size.width);
 }
 
 std::shared_ptr<Label> makeLabel(const Value& base) {
