@@ -53,7 +53,7 @@ const std::vector<std::string>& subjects(const std::string& step) {
       {"SUclickLevelup", {"train1"}},
       {"SUcomplete", {"train1"}},
       {"aboutHandbook", {"title", "pages", "right_arrow"}},
-      {"heroExpMax", {"info_bg", "next"}}};
+      {"heroExpMax", {"info_bg", "next", "loot1", "loot2", "loot3"}}};
   static const std::vector<std::string> none;
   const auto entry = all.find(step);
   return entry == all.end() ? none : entry->second;

@@ -28,7 +28,7 @@ TEST_F(RoomForWords, Tutorial) {
       if (shown) shown->removeFromParent();
       shown = next;
       scene->addChild(shown);
-      settle();
+      settle(1.2);  // she takes her time to come
       expectRoom(shown);
       expectLargeLetters(shown);
     };

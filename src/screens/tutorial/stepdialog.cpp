@@ -59,8 +59,10 @@ StepDialog::StepDialog(const Step& step, const TeachTarget& target)
   setName("assistant");
   addChild(content);
   const DisplayVertex shown = getDisplayVertex();
+  constexpr double stripTop = 1.2;  // above her feet, as a share of its height
+  const double highest = shown.top - stripTop * step.headWidth;
   const Point head{shown.left + (shown.right - shown.left) * step.headPosition.x,
-                   shown.bottom + (shown.top - shown.bottom) * step.headPosition.y};
+                   std::min(highest, shown.bottom + (shown.top - shown.bottom) * step.headPosition.y)};
   const auto face = createAnimation("tutorial_head_cm", 1, AnimationKind::Spine);
   face->setPosition(head + Point{faceSize / 2, faceSize / 2});
   face->setAction("Loop");
