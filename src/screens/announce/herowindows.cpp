@@ -123,7 +123,7 @@ void HeroUpgradeWindow::addSkill(int hero, int slot) {
 
 void HeroUpgradeWindow::addChange(const std::string& title, int before, int after, double y) {
   addLine({{linePart(LSTR(title), 20, titleColor)},
-           {linePart(formatNumWithComma(before))},
+           {linePart(formatNumWithComma(before)), 6},
            {arrowPart(), 10},
            {linePart(formatNumWithComma(after)), 10}},
           {115, y}, heroBoardWidth);

@@ -96,7 +96,7 @@ void RepeatRewardWindow::addGains(const SweepBlock& block) {
   auto exp = createLabelWithFontInfo(T(LSTR("SHORT.EXPERIENCE")) + ": " + formatNumWithComma(block.exp),
                                      "normal_button");
   auto coin = createSprite(art + "goldicon_small.png");
-  auto money = createLabelWithFontInfo(":    " + formatNumWithComma(block.money), "normal_button");
+  auto money = createLabelWithFontInfo(formatNumWithComma(block.money), "normal_button");
   exp->setAnchor(0, 0.5);
   exp->setPosition(240, top - down);
   coin->setPosition(430, top - down);
