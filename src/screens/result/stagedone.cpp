@@ -22,6 +22,7 @@
 #include "ui/ontop.h"
 #include "ui/openscreen.h"
 #include "ui/report.h"
+#include "view/placement.h"
 #include "view/sound.h"
 
 namespace qv::ui {
@@ -72,6 +73,10 @@ void StageDone::addTeamReward() {
   // Arena and crusade pay in another way.
   for (const char* part : {"exp_title", "exp_label"}) ui[part]->setVisible(param.exp > 0);
   for (const char* part : {"gold_icon", "gold_label"}) ui[part]->setVisible(param.gold > 0);
+  if (!atCap && param.exp <= 0 && param.gold <= 0) {
+    ui["lv"]->setAnchor(0.5, 0.5);
+    ui["lv"]->setPosition(getCenterPos(ui["info_bg"]));
+  }
   const bool stars = param.isKeyStage;
   ui["top_win_bg_1"]->setVisible(stars);
   ui["top_win_bg_2"]->setVisible(!stars);
