@@ -300,6 +300,20 @@ TEST_F(Pupil, PicksHisFirstTeamFromAnyList) {
   EXPECT_TRUE(checkTeachDone("gotoBattle"));
 }
 
+// A full team has no place for whom the finger would show.
+TEST_F(Pupil, IsShownANewHeroWhenHisTeamHasRoom) {
+  enterHubBefore(
+      {"", {"addHeroToTeam"}, [](practice::Visit& visit) { visit.player.addHero(beginner); }});
+  ui::openScreen("stageselect");
+  goBy({"stage60", "go", "hero11", "hero10", "hero9", "hero8", "hero7", "tab1", "tab0"});
+  play(1);
+  look("full");
+  EXPECT_FALSE(find("pointer"));
+  goBy({"hero7", "tab1", "tab0"});
+  follow({"addHeroToTeam"});
+  EXPECT_TRUE(checkTeachDone("addHeroToTeam"));
+}
+
 TEST_F(Pupil, IsLedToHisFirstItemAgainAfterARefusal) {
   enterHubBefore({"",
                   {"gotoEquipProp", "gotoHeroDetailToEquip", "canEquipProp", "equipProp"},

@@ -119,7 +119,7 @@ void BattlePrepare::asyncCreateList() {
   followPlayer(
       content, [this] { return heroListsOf(terms()); }, [this](const auto& lists) { followHeroes(lists); });
   followPlayer(content, [this] { refreshgs(); });
-  guide.listShown(*grid, !lineup.empty(), content, ui["go"]);
+  guide.listShown(*grid, lineup, content, ui["go"]);
 }
 
 // The hired ones come with answers of their own.
@@ -170,7 +170,7 @@ void BattlePrepare::doChangeList(HeroList list) {
     onMercenaryList();
     if (getGuildId(player) != 0) endTeach("firstMercenary");
   } else {
-    guide.listShown(*grid, !lineup.empty(), content, ui["go"]);
+    guide.listShown(*grid, lineup, content, ui["go"]);
   }
 }
 

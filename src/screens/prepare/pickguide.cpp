@@ -12,10 +12,11 @@ constexpr size_t firstTeam = 3;
 constexpr int hintedHero = 4;
 }  // namespace
 
-void PickGuide::listShown(const HeroGrid& grid, bool hasTeam, const NodePtr& container, const NodePtr& go) {
+void PickGuide::listShown(const HeroGrid& grid, const Lineup& team, const NodePtr& container,
+                          const NodePtr& go) {
   const std::vector<HeroPtr>& heroes = grid.heroes(grid.shown());
   if (heroes.empty()) return;
-  if (!picking && hasTeam && canTeach("selectHero")) {
+  if (!picking && !team.empty() && canTeach("selectHero")) {
     endTeach("selectHero");
     teach("gotoBattle", {.node = go, .container = container});
   }
@@ -25,6 +26,7 @@ void PickGuide::listShown(const HeroGrid& grid, bool hasTeam, const NodePtr& con
   }
   for (const HeroPtr& hero : heroes) {
     if (hero->tid() != hintedHero || hero->mercenaryData) continue;
+    if (team.check(hero) != Lineup::Refusal::none) continue;
     addHeroHint = true;
     teach("addHeroToTeam", {.node = grid.iconOf(hero), .container = container});
   }

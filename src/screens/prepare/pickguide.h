@@ -7,12 +7,14 @@
 namespace qv::ui {
 
 class HeroGrid;
+class Lineup;
 
 // Leads a new player through his first team: three heroes one after the other, and then on to the fight.
 class PickGuide {
  public:
-  // A list has been laid out. Whoever has a team from his last fight need not choose it again.
-  void listShown(const HeroGrid& grid, bool hasTeam, const NodePtr& container, const NodePtr& go);
+  // A list has been laid out. Whoever has a team from his last fight need not choose it again, and only one
+  // with room for him is shown the new hero.
+  void listShown(const HeroGrid& grid, const Lineup& team, const NodePtr& container, const NodePtr& go);
   void listLeft();
   // The finger goes from one to the next in the list of all heroes.
   bool needsAllHeroes() const { return picking; }

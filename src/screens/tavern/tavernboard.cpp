@@ -21,6 +21,7 @@ constexpr Size windowSize{206, 320};
 constexpr Point windowPlace{9, 25};
 constexpr double pageTime = 0.2;
 constexpr double priceSize = 18, iconHeight = 26;
+constexpr double countMargin = 14, clockGap = 8, clockWidth = 72;
 
 struct BoardLook {
   const char *background, *light, *title, *chest, *firstAd, *commonAd, *prompt;
@@ -119,12 +120,11 @@ void TavernBoard::refreshFirstDrawAd() {
 // --- prices and waits ---
 
 TavernBoard::CountLine TavernBoard::addCountLine(const NodePtr& page, double y) const {
-  constexpr double left = 8, right = windowSize.width - 8, clockWidth = 84;
   CountLine line{addText(page, "", {windowSize.width / 2, y}, {.size = priceSize, .anchor = middleAnchor}),
-                 addText(page, "", {left, y}, {.size = priceSize}),
-                 addText(page, "", {right, y}, {.size = priceSize, .anchor = {1, 0.5}})};
-  shrinkNodeToWidth(line.words, right - left);
-  shrinkNodeToWidth(line.suffix, right - left - clockWidth);
+                 addText(page, "", {0, y}, {.size = priceSize}),
+                 addText(page, "", {0, y}, {.size = priceSize})};
+  shrinkNodeToWidth(line.words, windowSize.width - 2 * countMargin);
+  shrinkNodeToWidth(line.suffix, windowSize.width - 2 * countMargin - clockGap - clockWidth);
   return line;
 }
 
@@ -133,6 +133,9 @@ void TavernBoard::CountLine::show(bool counting, const std::string& text) const 
   setString(words, counting ? "" : text);
   setString(suffix, counting ? T(LSTR("TAVERN.WILL_BE_FREE")) : "");
   setString(clock, counting ? text : "");
+  const double width = sumNodeSize({suffix}).width + clockGap + clockWidth;
+  suffix->setPosition((windowSize.width - width) / 2, suffix->position().y);
+  right2(clock, suffix, clockGap);
 }
 
 // A coin and a number in the frame above a button.

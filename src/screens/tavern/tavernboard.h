@@ -44,7 +44,7 @@ class TavernBoard {
   NodeTable ui;
 
  private:
-  // Words in the middle, or how long it takes: words at the left end, a clock at the right one.
+  // Words in the middle, or how long it takes: words and a clock beside them.
   struct CountLine {
     std::shared_ptr<Label> words, suffix, clock;
 
