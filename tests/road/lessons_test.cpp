@@ -302,8 +302,7 @@ TEST_F(Pupil, PicksHisFirstTeamFromAnyList) {
 
 // A full team has no place for whom the finger would show.
 TEST_F(Pupil, IsShownANewHeroWhenHisTeamHasRoom) {
-  enterHubBefore(
-      {"", {"addHeroToTeam"}, [](practice::Visit& visit) { visit.player.addHero(beginner); }});
+  enterHubBefore({"", {"addHeroToTeam"}, [](practice::Visit& visit) { visit.player.addHero(beginner); }});
   ui::openScreen("stageselect");
   goBy({"stage60", "go", "hero11", "hero10", "hero9", "hero8", "hero7", "tab1", "tab0"});
   play(1);
