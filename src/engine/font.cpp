@@ -243,6 +243,7 @@ struct Letter {
   FontFile* file;  // nullptr when no font was found at all
   double advance;  // to the next one
   double slack;    // of it, around a narrow digit of a clock
+  bool ofClock;
 };
 
 std::vector<Letter> lettersOf(const std::u32string& characters, FontChain& chain) {
@@ -260,8 +261,9 @@ std::vector<Letter> lettersOf(const std::u32string& characters, FontChain& chain
     if (before != file && isBetweenWords(character) && before->has(character)) file = before;
     const double width = widthOf(file, character);
     // The digits of a clock are equally wide, so that nothing trembles while it runs.
-    const double advance = isOfClock(characters, index) ? widthOf(file, U'0') : width;
-    letters.push_back({character, file, advance, advance - width});
+    const bool ofClock = isOfClock(characters, index);
+    const double advance = ofClock ? widthOf(file, U'0') : width;
+    letters.push_back({character, file, advance, advance - width, ofClock});
   }
   return letters;
 }
@@ -420,13 +422,13 @@ Coverage drawLine(std::string_view line, const std::string& font, double pixels)
     runStart = x;
   };
   for (const Letter& letter : lettersOf(codePoints(line), chain)) {
-    if (letter.file != runFile || letter.slack > 0) flush();
+    if (letter.file != runFile || letter.ofClock) flush();
     runStart += letter.slack * pixels / 2;
     runFile = letter.file;
     appendUtf8(run, letter.character);
     runCharacters += letter.character;
     x += letter.advance * pixels;
-    if (letter.slack > 0 || letter.character == hardSign) flush();
+    if (letter.ofClock || letter.character == hardSign) flush();
   }
   flush();
 

@@ -68,6 +68,27 @@ TEST(Text, AClockKeepsItsWidthWhileItRuns) {
   EXPECT_EQ(drawLine("1:18", "", 24).width, drawLine("2:08", "", 24).width) << "drawn as it was measured";
 }
 
+// From the end, in pixels.
+std::vector<int> gapsBetweenLetters(const Coverage& line) {
+  std::vector<int> gaps;
+  int blank = 0;
+  for (int x = line.width - 1; x >= 0; --x) {
+    bool hasInk = false;
+    for (int y = 0; y < line.height; ++y) hasInk |= line.alpha[size_t(y * line.width + x)] > 0;
+    if (hasInk && blank > 0) gaps.push_back(blank);
+    blank = hasInk ? 0 : blank + 1;
+  }
+  return gaps;
+}
+// Though pairs such as "AV" move together.
+TEST(Text, AClockHoldsTogetherBehindAnyWords) {
+  const std::vector<int> alone = gapsBetweenLetters(drawLine("04:52", "", 48));
+  const std::vector<int> behind = gapsBetweenLetters(drawLine("AVAVAVAVAVAV 04:52", "", 48));
+  ASSERT_GE(alone.size(), 4u);
+  ASSERT_GE(behind.size(), alone.size());
+  for (size_t gap = 0; gap < alone.size(); ++gap) EXPECT_NEAR(behind[gap], alone[gap], 1);
+}
+
 TEST(Text, NoLetterIsDrawnIntoTheOneBefore) {
   for (const auto& [first, second] : {std::pair{"бъ", "я"}, {"бь", "я"}}) {
     const Coverage both = drawLine(std::string(first) + second, "", 48);
