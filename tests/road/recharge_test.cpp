@@ -104,7 +104,7 @@ TEST_F(RechargeRoad, TheMonthCardPaysEachDay) {
 }
 
 TEST_F(RechargeRoad, ARenewedMonthCardTellsItsNewDays) {
-  const auto tellsDays = [this] {
+  const auto tellsDays = [] {
     return shows(T(LSTR("TASK.CLAIMED_REMAINING_TIME___D_DAY"), getMonthCardLeftTimes(player, 10300)));
   };
   enterHub();
