@@ -85,7 +85,7 @@ class Dialog : public engine::ColorLayer {
     button.caption = createLabelTTF(text, 20, selfFont);
     button.caption->setPosition(size.width / 2, size.height / 2);
     setLabelShadow(button.caption, {63, 5, 0}, {1, 2});
-    shrinkCaption(button.caption, size.width);
+    fitCaption(button.caption, size.width);
     button.picture->addChild(button.caption, 1);
     buttons.push_back(std::move(button));
   }

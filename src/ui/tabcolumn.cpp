@@ -7,7 +7,7 @@ namespace qv::ui {
 
 namespace {
 
-constexpr Size tabTextRoom{72, 42};  // two lines
+constexpr Size tabTextRoom{66, 42};  // two lines
 constexpr Color3 pressedTab{255, 210, 90};
 
 }  // namespace

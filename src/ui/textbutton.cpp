@@ -18,7 +18,7 @@ TextButton addTextButton(const NodePtr& parent, const std::string& text, Point p
   }
   button.press->setVisible(false);
   button.caption->setPosition(position + Point{0, 2});
-  shrinkCaption(button.caption, size.width);
+  fitCaption(button.caption, size.width);
   if (parent) parent->addChild(button.caption, z + 1);
   return button;
 }

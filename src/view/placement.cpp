@@ -152,11 +152,6 @@ void scaleNodeByWidth(const NodePtr& node, double width) {
   if (node && node->contentSize().width > 0) node->setScale(width / node->contentSize().width);
 }
 
-void shrinkCaption(const NodePtr& caption, double buttonWidth) {
-  constexpr double rims = 20;  // on both sides together
-  shrinkNodeToWidth(caption, buttonWidth - rims);
-}
-
 void shrinkNodeToWidth(const NodePtr& node, double width) {
   if (!node) return;
   auto label = std::dynamic_pointer_cast<Label>(node);
@@ -165,6 +160,17 @@ void shrinkNodeToWidth(const NodePtr& node, double width) {
   } else if (node->contentSize().width > width) {
     scaleNodeByWidth(node, width);
   }
+}
+
+void shrinkAlike(const std::vector<NodePtr>& labels, double width) {
+  double longest = width;
+  for (const NodePtr& label : labels) longest = std::max(longest, Box(label).width);
+  for (const NodePtr& label : labels) shrinkNodeToWidth(label, Box(label).width * width / longest);
+}
+
+void fitCaption(const NodePtr& caption, double buttonWidth) {
+  constexpr double widestRims = 30, rimsShare = 0.18;
+  shrinkNodeToWidth(caption, buttonWidth - std::min(widestRims, buttonWidth * rimsShare));
 }
 
 void scaleNodeByHeight(const NodePtr& node, double height) {

@@ -30,8 +30,10 @@ void fixNodeSize(const NodePtr& node, Size size);
 void scaleNodeByWidth(const NodePtr& node, double width);
 // Only when it is wider. A label keeps this room for every later text.
 void shrinkNodeToWidth(const NodePtr& node, double width);
-// The same for words on a button so wide: they keep off its rim.
-void shrinkCaption(const NodePtr& caption, double buttonWidth);
+// Labels of one size, for words side by side: as large as the longest may be.
+void shrinkAlike(const std::vector<NodePtr>& labels, double width);
+// Words on a button keep clear of its rim.
+void fitCaption(const NodePtr& caption, double buttonWidth);
 void scaleNodeByHeight(const NodePtr& node, double height);
 // Moves a node that stands on the screen itself by as little as it takes to see all of it.
 void keepOnScreen(const NodePtr& node);

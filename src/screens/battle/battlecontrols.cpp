@@ -198,7 +198,7 @@ void BattleControls::addSkipButton(const EdgePlace& place) {
   keepAtEdges(button, place);
   markWayOut(button);
   auto label = createLabelTTF(LSTR("5V5_TUTORIAL.SKIP"), 20);
-  shrinkCaption(label, button->contentSize().width);
+  fitCaption(label, button->contentSize().width);
   keepAtEdges(label, place);
   scene.uiLayer()->addChild(label, 2000);
 }

@@ -17,7 +17,7 @@ namespace qv::ui {
 namespace {
 
 constexpr Rect clip{200, 21, 400, 374};
-constexpr double top = 375;
+constexpr double top = 371;
 constexpr int rowLength = 5;
 constexpr double rowHeight = 90;
 constexpr double popTime = 0.2;

@@ -83,7 +83,7 @@ void ActivityWindow::addButton(const std::string& group, int activity) {
       activity == 0 ? "ACTIVITY.GROUPNAME." + group : configOf(group, activity)->text("show_name");
   auto label = nodes.get<Label>("caption");
   setString(label, T(LSTR(caption)));
-  shrinkCaption(label, nodes["button"]->contentSize().width);
+  fitCaption(label, nodes["button"]->contentSize().width);
   const std::string key = group + std::to_string(activity);
   nodes["button"]->setName(key);
   onTap(key, [this, group, activity] { activity == 0 ? openGroup(group) : openPage(group, activity); },

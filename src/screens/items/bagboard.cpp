@@ -15,7 +15,6 @@ constexpr Point hiddenPlace{-142, 213}, bagBoardPlace{182, 213};
 constexpr double bagBoardFadeTime = 0.5;
 constexpr Size bagBoardButtonSize{122, 44};
 constexpr double bagBoardButtonLine = 36, bagBoardPriceLine = 78;
-constexpr double bagBoardCaptionWidth = bagBoardButtonSize.width - 18;
 
 const char* captionOf(BagAction action) {
   switch (action) {
@@ -64,7 +63,7 @@ void BagBoard::refreshButtons() {
   price.row->setVisible(each > 0);
   setString(other.caption, T(LSTR(captionOf(actionFor(board.id())))));
   other.caption->setScale(1);
-  shrinkNodeToWidth(other.caption, bagBoardCaptionWidth);
+  fitCaption(other.caption, bagBoardButtonSize.width);
 }
 
 void BagBoard::popin() {

@@ -24,7 +24,7 @@ namespace {
 constexpr Point portraitPlace{134, 380}, namePlace{134, 322};
 constexpr Point enchantingFirstSlot{250, 424};
 constexpr double slotStep = 72, slotLength = 64;
-constexpr double panelLeft = 372, panelWidth = 206, panelTop = 448;
+constexpr double panelLeft = 372, panelWidth = 194, panelTop = 448;
 constexpr int dimmed = 75;
 
 double textWidthOf(const std::shared_ptr<Label>& label) {
@@ -70,7 +70,7 @@ void EquipStrengthen::setHero(int tid) {
   if (!hero) return;
   slot = 0;
   setString(ui.get<Label>("select_label"), T(LSTR("EQUIPSTRENGTHEN.SWITCH_HEROES")));
-  shrinkNodeToWidth(ui["select_label"], 110);
+  fitCaption(ui["select_label"], ui["select"]->contentSize().width);
   showHero();
   createEquip();
   panel->show(nullptr, 0);

@@ -62,9 +62,9 @@ Package::Package(BagSide side)
 
 void Package::createHandbookButton() {
   const TextButton button = addTextButton(content, T(LSTR("HERODETAIL.BOOK")), handbookPlace, {84, 56}, 2);
-  button.caption->setPosition(handbookPlace - Point{0, 14});
+  button.caption->setPosition(handbookPlace - Point{0, 12});
 
-  fixNodeSize(addPicture(content, art + "package_handbook_icon.png", handbookPlace + Point{0, 9}, 4),
+  fixNodeSize(addPicture(content, art + "package_handbook_icon.png", handbookPlace + Point{0, 10}, 4),
               {30, 30});
   ui.set("handbook", button.normal);
   onTap("handbook",

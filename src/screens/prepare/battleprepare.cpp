@@ -96,7 +96,7 @@ void BattlePrepare::addTabs() {
     chosen->setVisible(tab.list == HeroList::all);
     auto label = createLabelWithFontInfo(T(LSTR(tab.text)), "ui_normal_button");
     label->setPosition(getCenterPos(button));
-    shrinkCaption(label, button->contentSize().width);
+    fitCaption(label, button->contentSize().width);
     button->addChild(label, 1);
     ui.set(name, NodePtr(button));
     ui.set(name + "_press", NodePtr(chosen));

@@ -160,7 +160,7 @@ void NewRecharge::setPageToShow() {
   ui["mVipInfomationNode"]->setVisible(showsPrivileges);
   setString(pageSwitch.caption, T(LSTR(showsPrivileges ? "RECHARGE.CHARGE" : "RECHARGE.PRIVILEGE")));
   pageSwitch.caption->setScale(1);
-  shrinkCaption(pageSwitch.caption, switchSize.width);
+  fitCaption(pageSwitch.caption, switchSize.width);
 }
 
 void NewRecharge::initSecondView() {

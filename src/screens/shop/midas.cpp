@@ -106,7 +106,7 @@ void Midas::refresh() {
   ui["prompt"]->setVisible(!isLeft);
   setString(use.caption, T(LSTR(isLeft ? "MIDAS.USE" : "MIDAS.VIEW_VIP")));
   use.caption->setScale(1);
-  shrinkCaption(use.caption, buttonSize.width);
+  fitCaption(use.caption, buttonSize.width);
   refreshMultiUseButton();
 }
 

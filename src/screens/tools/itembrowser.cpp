@@ -103,7 +103,7 @@ void ItemBrowser::addChoices(const std::string& group, const std::vector<Choice>
     button->addChild(overlays->back());
     auto caption =
         addText(button, T(LSTR(choices[i].caption)), middle, {.size = 20, .anchor = middleAnchor, .z = 1});
-    shrinkCaption(caption, toggleSize.width);
+    fitCaption(caption, toggleSize.width);
     const auto turnOn = [overlays, i, choose = choices[i].choose] {
       for (size_t other = 0; other < overlays->size(); ++other) (*overlays)[other]->setVisible(other == i);
       choose();

@@ -187,7 +187,7 @@ void Button::createText() {
   auto label = createLabelWithFontInfo(text, style);
   if (!label) return;
   label->setPosition(getCenterPos(sprite));
-  shrinkCaption(label, sprite->contentSize().width);
+  fitCaption(label, sprite->contentSize().width);
   sprite->addChild(label, 0, captionTag);
 }
 

@@ -78,12 +78,12 @@ void shrinkTo(const NodePtr& node, const Value& maxWidth) {
   if (maxWidth.isNumber()) shrinkNodeToWidth(node, maxWidth.number());
 }
 
-// Words on a button stay within its rim.
-void fitCaption(const NodePtr& caption, const NodePtr& button) {
-  if (!caption || !button) return;
+// A label of a button may also stand beside it.
+void fitLabelOn(const NodePtr& button, const NodePtr& label) {
+  if (!label || !button) return;
   const Size size = button->contentSize();
-  const double above = caption->position().y;
-  if (above > 0 && above < size.height) shrinkCaption(caption, size.width);
+  const double above = label->position().y;
+  if (above > 0 && above < size.height) fitCaption(label, size.width);
 }
 
 std::shared_ptr<Label> makeLabel(const Value& base) {
@@ -283,7 +283,7 @@ void NodeReader::addBZButton(const Element& element) {
   caption.layout = Value::record({{"mediate", true}, {"offset", element.layout["offset"]}});
   caption.config = element.config["labelConfig"];
   addNode(caption);
-  if (names) fitCaption((*names)[name + "_label"], (*names)[name]);
+  if (names) fitLabelOn((*names)[name], (*names)[name + "_label"]);
 }
 
 void NodeReader::addMenuButton(const Element& element) {
