@@ -146,6 +146,8 @@ HeroEvolveWindow::HeroEvolveWindow(const announcement::HeroEvolve& param, const 
   addGrowth(nameOf(STR), before.STR, now.STR, rise(STR), 120);
   addGrowth(nameOf(INT), before.INT, now.INT, rise(INT), 80);
   addGrowth(nameOf(AGI), before.AGI, now.AGI, rise(AGI), 40);
+  shrinkAlike(titles, 130);
+  shrinkAlike(rises, 105);
 
   auto old = readhero::createIconByID(param.id, {.state = "idle", .addStar = -1});
   old->setPosition(145, 195);
@@ -164,11 +166,11 @@ void HeroEvolveWindow::addGrowth(const std::string& name, double before, double 
                                  double y) {
   auto title = addText(T(LSTR("ANNOUNCE.GROWTH_"), name), 20, titleColor, {140, y});
   title->setAnchor(1, 0.5);
-  shrinkNodeToWidth(title, 130);
+  titles.push_back(title);
   addText(decimalText(textOf(before)), valueSize, valueColor, {175, y})->setAnchor(0.5, 0.5);
   addArrow({220, y});
   addText(decimalText(textOf(after)), valueSize, valueColor, {265, y})->setAnchor(0.5, 0.5);
-  shrinkNodeToWidth(addText(T("(%s +%.1f)", name, rise), 16, {0, 255, 0}, {295, y}), 105);
+  rises.push_back(addText(T("(%s +%.1f)", name, rise), 16, {0, 255, 0}, {295, y}));
 }
 
 }  // namespace qv::ui

@@ -27,6 +27,8 @@ class HeroEvolveWindow : public NoticeWindow {
 
  private:
   void addGrowth(const std::string& name, double before, double after, double rise, double y);
+
+  std::vector<NodePtr> titles, rises;
 };
 
 }  // namespace qv::ui

@@ -113,6 +113,7 @@ void StageSelect::addButtons() {
                                  return map.mode != mode;
                                }});
   };
+  shrinkAlike({ui["normal_label"], ui["elite_label"]}, 48);
   tab("normal_tab", MapMode::normal, "clickNormalMode");
   tab("elite_tab", MapMode::elite, "clickEliteMode");
   btRegisterHandler({.key = "stage_select_main"},
