@@ -268,6 +268,38 @@ std::vector<Letter> lettersOf(const std::u32string& characters, FontChain& chain
   return letters;
 }
 
+// Characters that are drawn at once. Lengths are shares of the size.
+struct Run {
+  FontFile* file;
+  double start;
+  std::string text = "";
+  std::u32string characters = U"";
+};
+struct Runs {
+  std::vector<Run> runs;
+  double end = 0;
+};
+
+// Each begins where the one before has really ended: letters of one font move closer to each other.
+Runs runsOf(const std::vector<Letter>& letters) {
+  Runs line;
+  for (size_t from = 0, to = 0; from < letters.size(); from = to) {
+    const Letter& first = letters[from];
+    Run run{first.file, line.end + first.slack / 2};
+    double length = 0;
+    do {
+      appendUtf8(run.text, letters[to].character);
+      run.characters += letters[to].character;
+      length += letters[to++].advance;
+    } while (to < letters.size() && letters[to].file == first.file && !letters[to].ofClock &&
+             !first.ofClock && letters[to - 1].character != hardSign);
+    const bool isWhole = first.ofClock || !first.file || letters[to - 1].character == hardSign;
+    line.end += isWhole ? length : first.file->widthOf(run.text);
+    line.runs.push_back(std::move(run));
+  }
+  return line;
+}
+
 TextLayout::Line lineOf(const std::vector<Letter>& letters, size_t from, size_t to, double size) {
   TextLayout::Line line{"", 0};
   for (size_t index = from; index < to; ++index) {
@@ -405,32 +437,11 @@ Coverage drawLine(std::string_view line, const std::string& font, double pixels)
     int x;
   };
   std::vector<Piece> pieces;
-  std::string run;
-  std::u32string runCharacters;
-  FontFile* runFile = nullptr;
-  double x = 0;
-  double runStart = 0;
-  const auto flush = [&] {
-    if (runFile && !run.empty()) {
-      pieces.push_back({drawRun(*runFile, run, runCharacters, pixels), int(std::lround(runStart))});
-      // Pairs that stand closer would leave a gap before the next font.
-      if (runCharacters.size() > 1 && runCharacters.back() != hardSign)
-        x = runStart + runFile->widthOf(run) * pixels;
-    }
-    run.clear();
-    runCharacters.clear();
-    runStart = x;
-  };
-  for (const Letter& letter : lettersOf(codePoints(line), chain)) {
-    if (letter.file != runFile || letter.ofClock) flush();
-    runStart += letter.slack * pixels / 2;
-    runFile = letter.file;
-    appendUtf8(run, letter.character);
-    runCharacters += letter.character;
-    x += letter.advance * pixels;
-    if (letter.ofClock || letter.character == hardSign) flush();
+  for (const Run& run : runsOf(lettersOf(codePoints(line), chain)).runs) {
+    if (run.file)
+      pieces.push_back(
+          {drawRun(*run.file, run.text, run.characters, pixels), int(std::lround(run.start * pixels))});
   }
-  flush();
 
   if (pieces.size() == 1) return std::move(pieces[0].shape);
   Coverage whole;
@@ -450,26 +461,7 @@ Coverage drawLine(std::string_view line, const std::string& font, double pixels)
 }
 
 double drawnWidth(std::string_view line, const std::string& font, double size) {
-  FontChain& chain = chainFor(font);
-  FontFile* runFile = nullptr;
-  std::string run;
-  double x = 0;
-  double runStart = 0;
-  for (const Letter& letter : lettersOf(codePoints(line), chain)) {
-    if (letter.file != runFile) {
-      if (runFile && !run.empty()) x = runStart + runFile->widthOf(run);
-      run.clear();
-      runStart = x;
-    }
-    runFile = letter.file;
-    appendUtf8(run, letter.character);
-    x += letter.advance - letter.slack;
-    if (letter.character == hardSign) {
-      run.clear();
-      runStart = x;
-    }
-  }
-  return (runFile ? runStart + runFile->widthOf(run) : x) * size;
+  return runsOf(lettersOf(codePoints(line), chainFor(font))).end * size;
 }
 
 Coverage grow(const Coverage& shape, double radius) {

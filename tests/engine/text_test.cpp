@@ -126,6 +126,26 @@ TEST(Text, WordsStandEvenlyApart) {
   }
 }
 
+// The blank columns before the last word.
+int lastGap(const Coverage& line) {
+  const auto hasInk = [&](int x) {
+    for (int y = 0; y < line.height; ++y) {
+      if (line.alpha[size_t(y * line.width + x)]) return true;
+    }
+    return false;
+  };
+  int widest = 0, last = 0, blank = 0;
+  for (int x = 0; x < line.width; ++x) {
+    blank = hasInk(x) ? 0 : blank + 1;
+    widest = std::max(widest, blank);
+    if (blank > widest / 2) last = blank;
+  }
+  return last;
+}
+TEST(Text, ANumberStandsAsFarFromALongTextAsFromAShortOne) {
+  EXPECT_NEAR(lastGap(drawLine("Герои отдохнут через 30", "", 48)), lastGap(drawLine("через 30", "", 48)), 1);
+}
+
 TEST(Text, ShowsLettersOfAllLanguages) {
   const char* const pairs[][2] = {{"영", "웅"}, {"Г", "Ж"}, {"【", "】"},
                                   {"英", "雄"}, {"ก", "ข"}, {"ế", "ı"}};
