@@ -74,7 +74,8 @@ void hubMeadow(Canvas& canvas, const Order& order) {
     double end;
     Color4 color;
   };
-  const Terrace terraces[] = {{150, w * 0.79, mix(land.grass, land.near, 0.5)},
+  // The volcano stands behind the upper end of the right half, and its name has to stay readable.
+  const Terrace terraces[] = {{150, w * (left ? 0.79 : 0.66), mix(land.grass, land.near, 0.5)},
                               {232, w * 0.765, mix(land.grass, land.near, 0.2)},
                               {318, w * 0.885, land.grass},
                               {404, w * 0.93, lighter(land.grass, 0.08)}};
