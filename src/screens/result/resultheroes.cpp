@@ -49,6 +49,7 @@ void ResultHeroes::addBar(Row& row) {
   row.bar->setPosition(barPlace - Point{row.bar->contentSize().width / 2, 0});
   row.bar->setScale(shareOf(row.info.exp, row.info.maxExp), 1);
   row.icon->addChild(row.bar);
+  if (row.info.addHeroExp == 0) return;
   auto gain =
       createLabelTTF(T(LSTR("SHORT.EXPERIENCE")) + " +" + formatNumWithComma(row.info.addHeroExp), 15);
   setLabelShadow(gain, {0, 0, 0}, {0, 2});
