@@ -93,7 +93,10 @@ void BigPackagePage::writeDigits(const char* place, std::int64_t number) {
 
 void BigPackagePage::showCount() {
   write("mGetGiftNum", std::to_string(alreadyget.size()) + "/" + std::to_string(boxes));
-  ui["mSubtitle"]->setVisible(alreadyget.size() < boxes);
+  ui["mSubtitle"]->setVisible(alreadyget.empty());
+  constexpr int faint = 100;
+  for (int box = 1; box <= boxes; ++box)
+    ui["mGiftPackageBtn" + std::to_string(box)]->setOpacity(alreadyget.contains(box) ? faint : 255);
 }
 
 void BigPackagePage::openBox(int box) {
