@@ -106,6 +106,7 @@ void Director::reset() {
   for (const auto& scene : scenes) scene->cleanUpSubtree();
   dropped.clear();
   timers.clear();
+  touchDispatcher.forget();
   stopShake();
 }
 

@@ -236,6 +236,7 @@ void TouchDispatcher::began(const Touch& touch) {
     if (layer->swallows) break;
   }
   // Who clicks on is heard again once the pause is over.
+  if (!present && !repeats) click.reset();
   if (!present && click) click->last = now;
   if (present && !touch.wheel && !touch.key) click = std::exchange(present, std::nullopt);
 }

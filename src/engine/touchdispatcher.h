@@ -29,6 +29,8 @@ class TouchDispatcher {
   bool missedOutside();
   // The touch that begins meets nothing, and the next one there is no second click.
   void lose() { present.reset(); }
+  // What was clicked has gone, and the next touch is the first.
+  void forget() { click.reset(); }
   // Whether the last tap was a second click, by which nobody means to pay. Who taps on and on at a button
   // that was there from the first means every tap that comes a pause after the last one that counted.
   bool doubleClicked() const { return isSecond; }

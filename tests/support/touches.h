@@ -4,7 +4,7 @@
 
 // Whoever looks before he taps makes no double click.
 inline void aim() {
-  engine::director().touches().step(1);
+  engine::director().touches().step(1.1);
 }
 
 // A short tap on the running screen, in design units from its lower left corner.
