@@ -15,11 +15,16 @@ void Updates::removeUpdateHandler(const std::string& key) {
 void Updates::updateUntil(const std::string& key, std::function<bool(double dt)> isOver,
                           std::function<void()> then) {
   registerUpdateHandler(key, [this, key, isOver = std::move(isOver), then = std::move(then)](double dt) {
-    if (!isOver(dt)) return;
+    if (isOutdated(key) || !isOver(dt)) return;
     // At once, so that whatever was registered under the key meanwhile stays.
     updateHandlerList.remove(key);
     if (then) then();
   });
+}
+
+// Something else was asked for under the key since, and what it worked on may have gone.
+bool Updates::isOutdated(const std::string& key) const {
+  return std::ranges::any_of(pendingHandlers, [&](const auto& asked) { return asked.first == key; });
 }
 
 void Updates::runUpdates(double dt) {

@@ -18,7 +18,8 @@ class Updates {
   // another takes its key. Both count from the end of the frame, in the order in which they were asked for.
   void registerUpdateHandler(const std::string& key, std::function<void(double dt)> handler);
   void removeUpdateHandler(const std::string& key);
-  // The same until the function returns true; `then` is called once after it.
+  // The same until the function returns true; `then` is called once after it. Once it is removed or replaced
+  // it is not called again, not even at the end of that frame.
   void updateUntil(const std::string& key, std::function<bool(double dt)> isOver,
                    std::function<void()> then = {});
 
@@ -45,6 +46,7 @@ class Updates {
   };
   Fca* findFca(const std::shared_ptr<AnimationPlayer>& animation);
   void updateFcaList(double dt);
+  bool isOutdated(const std::string& key) const;
   void applyPendingHandlers();
 
   HandlerList<double> updateHandlerList;

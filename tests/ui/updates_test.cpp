@@ -52,6 +52,19 @@ TEST_F(UpdatesTest, WhatIsOverMayBeginAnew) {
   EXPECT_EQ(calls, "xx xx xx ");
 }
 
+// A list that is filled row by row may be filled anew before it is whole.
+TEST_F(UpdatesTest, WhatWasReplacedHasDoneItsLast) {
+  for (const char* letter : {"a", "b"}) {
+    scene->updateUntil("key", [this, letter](double) {
+      calls += letter;
+      return false;
+    });
+    if (calls.empty()) frames(3);
+  }
+  frames(3);
+  EXPECT_EQ(calls, "aabb");
+}
+
 TEST_F(UpdatesTest, WhatFollowsIsTriedOnce) {
   host::setFailureHandler([&](const std::string& failure) { calls += failure; });
   scene->updateUntil(
