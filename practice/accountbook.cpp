@@ -265,8 +265,9 @@ AccountBook::SignIn AccountBook::bind(std::int64_t uin, const std::string& token
   if (!entry) return {error};
   if (!entry->email.empty()) {
     // Whoever never heard the answer asks again.
-    const bool isSame = entry->email == normal(email) &&
-                        checkPassword(mine, *entry, password, guesserOn(*entry, device)) == AccountError::none;
+    const bool isSame =
+        entry->email == normal(email) &&
+        checkPassword(mine, *entry, password, guesserOn(*entry, device)) == AccountError::none;
     return isSame ? signIn(*entry, device) : SignIn{AccountError::taken};
   }
   error = checkNew(email, password);

@@ -30,8 +30,8 @@ struct Fight {
 };
 Fight fightAgain(Visit& visit, battle::BattleSetup setup, const Request& end, const Field& hired);
 
-// The seed of a fight that begins, or of its spoils. Whoever has left one meets it again: he could leave until
-// he likes the dice otherwise.
+// The seed of a fight that begins, or of its spoils. Whoever has left one meets it again: he could leave
+// until he likes the dice otherwise.
 std::int64_t seedOfFight(Visit& visit, Field left);
 
 // Lets the verification workers check a fight with carried wounds, too, when there are any. The record names

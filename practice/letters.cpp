@@ -7,7 +7,7 @@ namespace practice {
 namespace {
 
 // Puts a letter into the mailbox, and tells its owner.
-void deliver(Visit& visit, const Message& content, const Attached& attached) {
+void deliver(Visit& visit, const Message& content, const Attached& attached, std::int64_t written) {
   constexpr std::int64_t kept = 30 * qv::oneDay;
   Message& stored = visit.account.stored;
   std::int64_t id = stored["_mail_count"].integer() + 1;
@@ -15,7 +15,7 @@ void deliver(Visit& visit, const Message& content, const Attached& attached) {
   Message mail = qv::downmsg("sys_mail");
   mail["_id"] = id;
   mail["_status"] = "unread";
-  mail["_mail_time"] = visit.now();
+  mail["_mail_time"] = written;
   mail["_expire_time"] = visit.now() + kept;
   mail["_content"] = content;
   for (const auto& [field, value] : attached) mail.at(field) = value;
@@ -47,7 +47,8 @@ Gap historyButton() {
   return {"button", ""};
 }
 
-void sendLetter(Visit& visit, Letter letter, const std::vector<Gap>& gaps, const Attached& attached) {
+void sendLetter(Visit& visit, Letter letter, const std::vector<Gap>& gaps, const Attached& attached,
+                std::optional<std::int64_t> written) {
   // Those of a player alone lack the number of his friends.
   const bool isAlone = letter == Letter::lostAlone || letter == Letter::minedOutAlone;
   Message content = qv::downmsg("mail_content");
@@ -62,7 +63,7 @@ void sendLetter(Visit& visit, Letter letter, const std::vector<Gap>& gaps, const
     param["_type"] = gap.type;
     param["_value"] = gap.value;
   }
-  deliver(visit, content, attached);
+  deliver(visit, content, attached, written.value_or(visit.now()));
 }
 
 }  // namespace practice

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -58,6 +60,8 @@ Gap heroIcon(std::int64_t hero);      // the reader's own
 Gap historyButton();                  // to the history of his mines
 
 using Attached = std::vector<std::pair<std::string, qv::Value>>;  // {{"_money", 100}}
-void sendLetter(Visit& visit, Letter letter, const std::vector<Gap>& gaps, const Attached& attached = {});
+// One that was written while nobody was there bears that time.
+void sendLetter(Visit& visit, Letter letter, const std::vector<Gap>& gaps, const Attached& attached = {},
+                std::optional<std::int64_t> written = std::nullopt);
 
 }  // namespace practice

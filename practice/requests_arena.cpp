@@ -49,7 +49,7 @@ void chooseOpponents(Visit& visit, Message arena) {
 }
 
 // What the rank earns in an evening.
-void payRank(Visit& visit, int rank) {
+void payRank(Visit& visit, int rank, std::int64_t evening) {
   const qv::DataRow* row = qv::arena::rewardOf(rank);
   if (!row) return;
   Attached attached;
@@ -68,7 +68,7 @@ void payRank(Visit& visit, int rank) {
                             qv::Value::list({qv::packItem(row->integer("Reward ID " + number), amount)}));
     }
   }
-  sendLetter(visit, Letter::arenaPrize, {number(rank)}, attached);
+  sendLetter(visit, Letter::arenaPrize, {number(rank)}, attached, evening);
 }
 
 // The player's arena, with the counts of today.
@@ -322,7 +322,7 @@ void payArenaPrizes(Visit& visit) {
   const std::int64_t last =
       visit.now() + qv::getSecondsUntil(qv::ClockTime{prizeHour}, visit.now()) - qv::oneDay;
   std::int64_t paid = std::max(arena["_prize_time"].integer(last), last - mostDays * qv::oneDay);
-  for (; paid < last; paid += qv::oneDay) payRank(visit, arena["_rank"].int32());
+  for (; paid < last; paid += qv::oneDay) payRank(visit, arena["_rank"].int32(), paid + qv::oneDay);
   arena["_prize_time"] = last;
 }
 

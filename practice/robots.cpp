@@ -20,6 +20,14 @@ constexpr const char* lastNames[] = {"Ashdown",   "of the Mill", "Quickstep", "T
                                      "Greycloak", "the Late",    "Underhill", "Longshanks",
                                      "Saltbeard", "the Quiet",   "Emberly",   "Far-Rider"};
 
+// Neighbours, as in a guild or a ranking, have different names.
+std::string nameOf(std::uint64_t seed) {
+  constexpr size_t lasts = std::size(lastNames), all = std::size(firstNames) * lasts;
+  constexpr size_t step = 125;  // shares no factor with the number of names
+  const size_t number = seed % all * step % all;
+  return std::string(firstNames[number / lasts]) + " " + lastNames[number % lasts];
+}
+
 // A team that somebody would send out.
 std::vector<int> teamOf(qv::TableName table, std::uint64_t number) {
   const auto& teams = qv::getDataTable(table)->rows();
@@ -36,8 +44,8 @@ Robot makeRobot(std::uint64_t seed, int level, int heroes, qv::TableName teams) 
   auto below = [&](size_t count) { return static_cast<size_t>(dice() % count); };
   Robot robot;
   robot.uid = firstRobot + static_cast<std::int64_t>(seed % 1000000);
-  robot.name =
-      std::string(firstNames[below(std::size(firstNames))]) + " " + lastNames[below(std::size(lastNames))];
+  robot.name = nameOf(seed);
+  dice.discard(2);  // which once chose the name: everybody keeps his team
   robot.level = std::max(level, 1);
   for (int tid : teamOf(teams, dice())) {
     if (static_cast<int>(robot.heroes.size()) == heroes) break;

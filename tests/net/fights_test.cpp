@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "core/time.h"
 #include "net/requestdata.h"
 #include "player/battlecheck.h"
 #include "player/digest.h"
@@ -241,6 +242,7 @@ TEST_F(FightsTest, TheArenaMovesThePlayerUp) {
   EXPECT_EQ(letters(), before + 3);
   EXPECT_EQ(letters(), before + 3);
   std::int64_t mail = player.mail_list->back()["_id"].integer();
+  EXPECT_EQ(serverDate(player.mail_list->back()["_mail_time"].integer()).hour, 21) << "whenever he reads it";
   Message read = upmsg("read_mail");
   read["_id"] = mail;
   send(std::move(read), "read_mail", Request{.data = ReadMail{mail}});

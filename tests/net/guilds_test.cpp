@@ -1,5 +1,7 @@
 #include "player/guilds.h"
 
+#include <set>
+
 #include "game.h"
 #include "player/account.h"
 #include "player/stages.h"
@@ -201,6 +203,15 @@ TEST_F(GuildsTest, TakeNobodyBelowTheirLevel) {
       EXPECT_GE(one["_summary"]["_level"].integer(), 45);
     }
   }
+}
+
+TEST_F(GuildsTest, HaveNoTwoOfOneName) {
+  signInAt(60);
+  ask("_join", Value::record({{"_guild_id", 2}}));
+  std::set<std::string> names;
+  for (const Message& one : members())
+    EXPECT_TRUE(names.insert(one["_summary"]["_name"].text()).second) << one["_summary"]["_name"].text();
+  EXPECT_GT(names.size(), 10u);
 }
 
 // Those at the top look up to one another.
