@@ -212,6 +212,7 @@ TEST_F(HubRoadTest, TheOpenMenuCoversNeitherMailNorMerchant) {
       EXPECT_LT(title->x + title->width, menu) << building << " at " << width;
     }
   }
+  engine::director().setFrameSize({800, 480});
 }
 
 // Wherever the map stands, the building behind the button stays closed.
