@@ -140,6 +140,23 @@ TEST_F(ShopRoad, BringsNewGoodsForMoneyAndWithTime) {
   EXPECT_FALSE(find("buy"));
 }
 
+// As when the answer to a refresh was lost, and the client has fetched the whole record since.
+TEST_F(ShopRoad, SellsWhatIsInSight) {
+  enterHubRich();
+  enterShop(commonShop);
+  openBoard(1);
+  invite(
+      [](practice::Visit& visit) { refreshShopData(visit.player, practice::stockShop(visit, commonShop)); });
+  player.setup(theirs().record().copy());
+  player.markChanged();
+  play(1);
+  EXPECT_FALSE(find("buy")) << "what was offered is gone";
+  openBoard(1);
+  tap("buy");
+  ASSERT_TRUE(until([&] { return isSold(commonShop, 1); }));
+  look("bought");  // and the server has sold the same
+}
+
 // Each one of a day is dearer than the last.
 TEST_F(ShopRoad, AsksForNoRefreshBeforeItsPriceIsKnown) {
   enterHubRich();

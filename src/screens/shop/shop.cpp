@@ -55,7 +55,7 @@ Shop::Shop(int shop)
   endTeach(lesson);
   registerOnEnterHandler("enterShop", [this] { onEnterShop(); });
   registerUpdateHandler("refreshTime", [this](double dt) { timeRefresh(dt); });
-  followPlayer(container, [this] { refreshCostLabel(); });
+  followPlayer(container, [this] { followStock(); });
 }
 
 void Shop::createBoard() {
@@ -149,14 +149,32 @@ void Shop::refreshList(bool fade) {
   showTutorial();
 }
 
-void Shop::createList(bool fade) {
-  const NodePtr old = std::exchange(shelf, make<Node>());
-  shelf->setCascadeOpacity(true);
-  goods.clear();
+std::vector<Ware> Shop::stock() const {
   std::vector<Ware> wares;
   for (const ShopGood& good : getShopGoods(player, shop)) {
     if (auto ware = wareOf(good, shop)) wares.push_back(*ware);
   }
+  return wares;
+}
+
+// Other goods may have come without the answer that this shop waits for, and nobody is to buy one for
+// another.
+void Shop::followStock() {
+  refreshCostLabel();
+  const auto isShown = [](const Ware& ware, const GoodsCard& card) {
+    const Ware& seen = card.ware();
+    return ware.slot == seen.slot && ware.item == seen.item && ware.price == seen.price;
+  };
+  if (!shelf || std::ranges::equal(stock(), goods, isShown)) return;
+  closeBuyPanel();
+  refreshList(true);
+}
+
+void Shop::createList(bool fade) {
+  const NodePtr old = std::exchange(shelf, make<Node>());
+  shelf->setCascadeOpacity(true);
+  goods.clear();
+  const std::vector<Ware> wares = stock();
   const size_t count = wares.size();
   if (shop == starShop) {
     // A few stand in the middle.

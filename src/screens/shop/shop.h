@@ -32,6 +32,8 @@ class Shop : public Framework {
   // The goods as the player's record has them. New ones come while the old ones fade.
   void refreshList(bool fade = false);
   void createList(bool fade);
+  std::vector<Ware> stock() const;
+  void followStock();
   int cardAt(Point point) const;
   void clickGoods(Point point, int place);
 
