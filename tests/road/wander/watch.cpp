@@ -137,7 +137,8 @@ void Wanderer::visitHub() {
   play(3);
   const size_t nodes = countNodes(*engine::director().runningScene());
   if (nodesOfHub == 0) nodesOfHub = nodes;
-  if (nodes > 2 * nodesOfHub + 300) fault("nodes pile up on the hub");
+  constexpr size_t fullChat = 2000;  // whoever has opened it keeps its lines
+  if (nodes > 2 * nodesOfHub + fullChat) fault("nodes pile up on the hub");
 }
 
 // Once every answer is there, and the client has heard of what the server did by itself.
