@@ -69,7 +69,7 @@ void MenuToggle::select(int index) {
 
 void MenuToggle::activate() {
   // A second click would undo the first.
-  if (!enabled() || director().touches().doubleClicked()) return;
+  if (!enabled() || director().touches().intent() == TouchDispatcher::Intent::repeated) return;
   select(1 - state);
   MenuItem::activate();
 }
@@ -101,7 +101,6 @@ bool Menu::onTouch(const Touch& touch) {
   if (touch.phase == TouchPhase::Began) {
     auto item = finger || touch.wheel ? nullptr : itemAt(touch.point);
     if (!item) return false;
-    if (director().touches().missed(*item)) return true;
     finger = touch.finger;
     held = item;
     item->setPressed(true);

@@ -1,6 +1,7 @@
 #include "engine/touchdispatcher.h"
 
 #include <algorithm>
+#include <functional>
 #include <utility>
 
 #include "engine/director.h"
@@ -12,12 +13,12 @@ namespace {
 
 using Listeners = std::vector<std::weak_ptr<Node>>;
 
-// Two clicks that follow each other so soon and so closely are a double click.
+// Clicks that follow each other so soon and so closely belong together.
 constexpr double clickPause = 1;
-// Some click on and on. After so long they have seen what is there now.
-constexpr double clickPatience = 2;
 constexpr double clickDistance = 12;
 constexpr double dragDistance = 7;
+// The second click of a double click comes sooner.
+constexpr double doubleClickTime = 0.45;
 
 // Buttons may answer a little beside their picture.
 bool isUnder(const Node& node, Point point) {
@@ -26,13 +27,6 @@ bool isUnder(const Node& node, Point point) {
   const Size size = area.width > 0 && area.height > 0 ? area.size() : node.contentSize();
   const Point inside = node.convertToNode(point) - area.origin();
   return Rect{-margin, -margin, size.width + 2 * margin, size.height + 2 * margin}.contains(inside);
-}
-
-void gatherButtons(const NodePtr& node, Point point,
-                   std::vector<std::pair<std::weak_ptr<Node>, std::string>>& found) {
-  if (!node->visible()) return;
-  if (node->isButton() && isUnder(*node, point)) found.emplace_back(node, node->name());
-  for (const NodePtr& child : node->children()) gatherButtons(child, point, found);
 }
 
 bool isShade(const Node& node) {
@@ -121,54 +115,65 @@ std::vector<Layer*> TouchDispatcher::sorted(std::vector<Group>& groups) {
   return order;
 }
 
-bool TouchDispatcher::Click::reached(const Node& layer) const {
-  return std::any_of(layers.begin(), layers.end(),
-                     [&](const std::weak_ptr<Node>& known) { return known.lock().get() == &layer; });
+std::vector<TouchDispatcher::Thing> TouchDispatcher::thingsAt(Point point) const {
+  std::vector<Thing> things;
+  bool hitsButton = false;
+  const std::function<void(const NodePtr&)> look = [&](const NodePtr& node) {
+    if (!node->visible()) return;
+    const auto* layer = dynamic_cast<const Layer*>(node.get());
+    const bool isHit = node->isButton() && isUnder(*node, point);
+    if ((isHit || (layer && listens(*layer))) && !isCovered(*node)) {
+      things.push_back({node, isHit ? node->name() : ""});
+      hitsButton = hitsButton || isHit;
+    }
+    for (const NodePtr& child : node->children()) look(child);
+  };
+  const auto scene = director().runningScene();
+  look(scene);
+  if (!hitsButton) things.push_back({scene});  // a click beside all buttons means something, too
+  return things;
 }
 
-bool TouchDispatcher::Click::knows(const Node& button) const {
-  return std::any_of(buttons.begin(), buttons.end(), [&](const auto& known) {
-    return known.first.lock().get() == &button || (!button.name().empty() && known.second == button.name());
-  });
-}
-
-void TouchDispatcher::notice(const Touch& touch) {
-  const bool clicksOn = click && !touch.wheel && !touch.key && touch.finger == click->finger &&
-                        now - click->last < clickPause && distance(touch.point, click->point) < clickDistance;
-  repeats = clicksOn && now - click->time < clickPatience;
-  present = Click{now, touch.point, touch.finger};
-  gatherButtons(director().runningScene(), touch.point, present->buttons);
-  if (!clicksOn) first = present;
-  isSecond = clicksOn && (now - counted < clickPause || !hitsSameButton(*first));
-  if (!isSecond) counted = now;
-  // Who clicks on after a click in vain, at a button like the first, leaves one screen after another.
-  const bool wasInVain = repeats && click->last > click->time;
-  if (wasInVain && now - click->time >= clickPause && hitsSameButton(*click)) repeats = false;
-}
-
-// Whether all that the player could press now is what he could press with that click.
-bool TouchDispatcher::hitsSameButton(const Click& before) const {
-  bool isSame = false;
-  for (const auto& [button, name] : present->buttons) {
-    const NodePtr node = button.lock();
-    if (isCovered(*node)) continue;
-    if (!before.knows(*node)) return false;
-    isSame = true;
+// False for a click that is lost.
+bool TouchDispatcher::isAimed(const Touch& touch) {
+  if (touch.wheel || touch.key) {
+    meant = Intent::clear;
+    return true;
   }
-  return isSame;
+  const bool follows = click && touch.finger == click->finger && now - click->time < clickPause &&
+                       distance(touch.point, click->point) < clickDistance;
+  Click next{now, touch.point, touch.finger, thingsAt(touch.point)};
+  double newest = never;
+  std::optional<double> newestButton;
+  for (Thing& thing : next.things) {
+    const NodePtr node = thing.node.lock();
+    if (follows) {
+      const auto isSame = [&](const Thing& old) { return old.node.lock() == node; };
+      const auto isAnew = [&](const Thing& old) { return !old.name.empty() && old.name == thing.name; };
+      auto known = std::ranges::find_if(click->things, isSame);
+      // One that is made anew is as old as the layers on which it lies.
+      if (known == click->things.end()) {
+        thing.missing = newest;
+        known = std::ranges::find_if(click->things, isAnew);
+      }
+      thing.missing = known == click->things.end() ? click->time : std::max(thing.missing, known->missing);
+    }
+    newest = std::max(newest, thing.missing);
+    if (node->isButton()) newestButton = std::max(newestButton.value_or(never), thing.missing);
+  }
+  click = std::move(next);
+  if (now - newest < doubleClickTime) return false;
+  const bool repeats = follows && now - counted < clickPause;
+  if (!repeats) counted = now;
+  // What has come beside a button doesn't change it.
+  const bool isNew = newestButton.value_or(newest) > never;
+  meant = isNew ? Intent::hasty : repeats ? Intent::repeated : Intent::clear;
+  return true;
 }
 
-// A button that is made anew at every change still is the same for the player.
-bool TouchDispatcher::missed(const Node& button) {
-  if (!repeats) return false;
-  const bool seen = click->knows(button);
-  if (!seen) lose();
-  return !seen;
-}
-
-bool TouchDispatcher::missedOutside() {
-  if (repeats) lose();
-  return repeats;
+// Some things are done only when a window has closed.
+TouchDispatcher::Intent TouchDispatcher::intent() const {
+  return click && now - click->time < clickPause ? meant : Intent::clear;
 }
 
 void TouchDispatcher::dispatch(const Touch& touch) {
@@ -176,10 +181,10 @@ void TouchDispatcher::dispatch(const Touch& touch) {
     began(touch);
     return;
   }
-  // Whoever drags has not clicked.
+  // Whoever drags has not clicked, and nothing follows.
   if (touch.phase == TouchPhase::Moved && click && touch.finger == click->finger &&
       distance(touch.point, click->point) > dragDistance)
-    click.reset();
+    click->finger.reset();
   Listeners holders;
   for (const Claim& claim : claims) {
     if (claim.finger == touch.finger) holders.push_back(claim.layer->weak_from_this());
@@ -198,14 +203,13 @@ void TouchDispatcher::dispatch(const Touch& touch) {
     auto handler = layer->touchHandler;
     host::protect([&] { handler(touch); });
   }
-  if (touch.phase != TouchPhase::Moved) repeats = isSecond = false;
 }
 
 void TouchDispatcher::began(const Touch& touch) {
   // Its last end was never told, as when a second mouse presses too. Whoever still waits for it lets go.
   dispatch({TouchPhase::Cancelled, touch.point, touch.finger});
   const auto scene = director().runningScene();
-  if (!scene) return;
+  if (!scene || !isAimed(touch)) return;
   Listeners asked;
   const auto& shown = scene->children();
   for (auto child = shown.rbegin(); child != shown.rend(); ++child) {
@@ -213,19 +217,9 @@ void TouchDispatcher::began(const Touch& touch) {
     gather(*child, groups);
     for (Layer* layer : sorted(groups)) asked.push_back(layer->weak_from_this());
   }
-
-  notice(touch);
   for (const auto& one : asked) {
     auto layer = std::static_pointer_cast<Layer>(one.lock());
     if (!layer || !listens(*layer)) continue;
-    // One that is hidden knows by itself that it takes nothing, and may come into sight by this click.
-    const bool isSeen = layer->visibleInTree();
-    if (repeats && isSeen && !click->reached(*layer)) {
-      lose();
-      if (layer->swallows) break;
-      continue;
-    }
-    if (present && isSeen) present->layers.push_back(layer);
     KeepAlive keep(layer.get());
     auto handler = layer->touchHandler;
     bool claimed = false;
@@ -235,10 +229,6 @@ void TouchDispatcher::began(const Touch& touch) {
     if (listens(*layer)) claims.push_back({touch.finger, layer.get(), touch.point});
     if (layer->swallows) break;
   }
-  // Who clicks on is heard again once the pause is over.
-  if (!present && !repeats) click.reset();
-  if (!present && click) click->last = now;
-  if (present && !touch.wheel && !touch.key) click = std::exchange(present, std::nullopt);
 }
 
 void TouchDispatcher::key(std::string_view event) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <limits>
 #include <memory>
 #include <optional>
 #include <string>
@@ -16,24 +17,24 @@ class Node;
 // Brings touches and keys to the layers of the running scene. Each finger is a touch of its own with its own
 // claims. While an event is under way layers may be removed, added, or switched on and off.
 //
-// A tap means what the player saw when he aimed. Many people click everything twice, so the second click of a
-// double click reaches only what the first one could have pressed: it is lost on a layer that has come since,
-// or was covered, and on a button that has come to rest under the pointer.
+// People click twice by habit, or click on while nothing seems to happen, and the next click lands on what
+// the first one has opened. So clicks at one place that follow each other within a second belong together:
+//   - One is lost on what another could not have pressed less than 0.45 s before.
+//   - What has come since the first of them takes no payment from them, but asks: see `ui/payment.h`.
+//   - Where nothing has changed, one a second pays.
 class TouchDispatcher {
  public:
   void dispatch(const Touch& touch);
   void step(double dt) { now += dt; }
-  // Whether the touch that begins was aimed at something else than this button, and is lost.
-  bool missed(const Node& button);
-  // The same for whatever the player presses beside a window: the first click would have done it.
-  bool missedOutside();
-  // The touch that begins meets nothing, and the next one there is no second click.
-  void lose() { present.reset(); }
   // What was clicked has gone, and the next touch is the first.
   void forget() { click.reset(); }
-  // Whether the last tap was a second click, by which nobody means to pay. Who taps on and on at a button
-  // that was there from the first means every tap that comes a pause after the last one that counted.
-  bool doubleClicked() const { return isSecond; }
+  // How much the player means what he has just clicked.
+  enum class Intent {
+    clear,
+    repeated,  // too soon after one that was clear: it would pay, or undo, once too often
+    hasty,     // on what has come since the first of the clicks there
+  };
+  Intent intent() const;
   // All layers with a key handler hear of it, the latest first.
   void key(std::string_view event);
 
@@ -54,20 +55,21 @@ class TouchDispatcher {
     Layer* layer;
     Point last;  // where the finger was heard of
   };
-  // What a click could have pressed.
+  static constexpr double never = std::numeric_limits<double>::lowest();
+  // A layer or button that a click could press.
+  struct Thing {
+    std::weak_ptr<Node> node;
+    std::string name;        // one that is made anew at every change still is the same for the player
+    double missing = never;  // when he last clicked there without it
+  };
   struct Click {
     double time;
     Point point;
-    int finger;
-    std::vector<std::weak_ptr<Node>> layers;
-    std::vector<std::pair<std::weak_ptr<Node>, std::string>> buttons;  // with their names
-    double last = time;  // when the player clicked there again, in vain
-
-    bool reached(const Node& layer) const;
-    bool knows(const Node& button) const;
+    std::optional<int> finger;
+    std::vector<Thing> things;
   };
-  void notice(const Touch& touch);
-  bool hitsSameButton(const Click& before) const;
+  std::vector<Thing> thingsAt(Point point) const;
+  bool isAimed(const Touch& touch);
   struct Group;
   static void gather(const std::shared_ptr<Node>& node, std::vector<Group>& groups);
   static std::vector<Layer*> sorted(std::vector<Group>& groups);
@@ -78,12 +80,9 @@ class TouchDispatcher {
   std::vector<Layer*> layers;
   std::vector<Claim> claims;
   double now = 0;
-  std::optional<Click> click;    // the last one that meant something
-  std::optional<Click> present;  // the one that begins
-  std::optional<Click> first;    // of those that follow each other without a pause
-  double counted = 0;            // when one of them was no second click
-  bool isSecond = false;         // the last one to begin is
-  bool repeats = false;          // the player may not have seen yet what the one before has changed
+  std::optional<Click> click;    // the last one
+  double counted = 0;            // when one was clear
+  Intent meant = Intent::clear;  // by the last one that was not lost
 };
 
 }  // namespace engine

@@ -217,6 +217,10 @@ void TouchNode::btRegisterCircleClick(const TouchRegistration& registration, Cir
   btRegisterHandler(registration, btGetCircleClickHandler(std::move(click)));
 }
 
+bool isRead(Point /*point*/) {
+  return engine::director().touches().intent() != engine::TouchDispatcher::Intent::hasty;
+}
+
 TouchFunction btGetBaseClickHandler(BaseClick click) {
   struct State {
     Point start;
@@ -281,16 +285,11 @@ TouchFunction btGetOutClickHandler(OutClick click) {
     if (area.given) return !containsPoint(area.node.lock(), point);
     return rect && !isPointInRect(*rect, point, parent.node.lock());
   };
-  TouchFunction recognise = Recogniser{.hits = hits,
-                                       .press = anywhere(click.pressHandler),
-                                       .click = anywhere(click.clickHandler),
-                                       .clickInterval = click.clickInterval}
-                                .handler();
-  return [recognise = std::move(recognise), hits, missed = false](const Touch& touch, bool pressed) mutable {
-    if (touch.phase == TouchPhase::Began)
-      missed = !touch.wheel && hits(touch.point) && engine::director().touches().missedOutside();
-    return missed || recognise(touch, pressed);
-  };
+  return Recogniser{.hits = hits,
+                    .press = anywhere(click.pressHandler),
+                    .click = anywhere(click.clickHandler),
+                    .clickInterval = click.clickInterval}
+      .handler();
 }
 
 namespace {
@@ -342,7 +341,7 @@ TouchFunction btGetButtonClickHandler(ButtonClick click) {
   click.morePresses.clear();
 
   auto locked = std::make_shared<bool>(false);
-  TouchFunction recognise = Recogniser{
+  return Recogniser{
       .hits = [test = buttonTest(click, buttons), locked](Point point) { return !*locked && test(point); },
       .press =
           [=](Point) {
@@ -365,16 +364,7 @@ TouchFunction btGetButtonClickHandler(ButtonClick click) {
       .lift = click.liftHandler,
       .clickInterval = click.clickInterval,
       .mcpMode = click.mcpMode}
-                                .handler();
-  // Who aimed at something else presses nothing.
-  return [recognise = std::move(recognise), test = buttonTest(click, buttons), button = buttons.front(),
-          missed = false](const Touch& touch, bool pressed) mutable {
-    if (touch.phase == TouchPhase::Began) {
-      const NodePtr node = button.lock();
-      missed = node && !touch.wheel && test(touch.point) && engine::director().touches().missed(*node);
-    }
-    return missed || recognise(touch, pressed);
-  };
+      .handler();
 }
 
 namespace {

@@ -32,6 +32,10 @@ struct TouchRegistration {
 // For what the next tap undoes: many people click everything twice.
 constexpr double toggleInterval = 1;
 
+// The `extraCheckHandler` of a button that agrees to something: whoever clicks on where another one was has
+// not read the question.
+bool isRead(Point point);
+
 // A tap, told from a drag by a tolerance of 7 points, and at most one in `clickInterval` seconds.
 struct BaseClick {
   std::function<bool(Point)> pressHandler;

@@ -6,6 +6,7 @@
 #include "engine/director.h"
 #include "host/protect.h"
 #include "ui/back.h"
+#include "ui/basetouchnode.h"
 #include "ui/ontop.h"
 #include "view/geometry.h"
 #include "view/look.h"
@@ -123,7 +124,7 @@ class Dialog : public engine::ColorLayer {
     if (touch.phase == engine::TouchPhase::Began && open) {
       for (DialogButton& button : buttons) {
         if (!containsPoint(button.picture, touch.point)) continue;
-        button.setPressed(true);
+        if (button.leadsOut || ui::isRead(touch.point)) button.setPressed(true);
         break;
       }
     }

@@ -1,5 +1,7 @@
 #include "ui/payment.h"
 
+#include "core/localstring.h"
+#include "core/text.h"
 #include "engine/director.h"
 #include "net/request.h"
 #include "player/player.h"
@@ -11,6 +13,8 @@ namespace qv {
 
 namespace {
 
+using Intent = engine::TouchDispatcher::Intent;
+
 // Otherwise the player is told what he lacks.
 bool canPay(const Payment& payment, int price) {
   if (payment.coin.empty() || checkMoneyEnough(player, payment.coin, price)) return true;
@@ -20,6 +24,12 @@ bool canPay(const Payment& payment, int price) {
     showHandyDialog(payment.coin == "gold" ? HandyDialog::useMidas : HandyDialog::toRecharge);
   }
   return false;
+}
+
+// For whoever has clicked on something that has just come.
+std::string hastyQuestion(const Payment& payment, int price) {
+  if (price == 0) return T(LSTR("DIALOG.GO_ON"));
+  return T(LSTR(payment.coin == "gold" ? "DIALOG.SPEND__D_GOLD" : "DIALOG.SPEND__D_DIAMONDS"), price);
 }
 
 void payWhatWasTold(const Payment& payment, int told) {
@@ -37,13 +47,14 @@ void askToPay(const Payment& payment) {
   if (isPaying() || isDialogOpen()) return;
   const std::optional<int> price = payment.price();
   if (!price) return;
-  const std::string question = payment.question ? payment.question(*price) : "";
+  std::string question = payment.question ? payment.question(*price) : "";
   const bool asks = payment.window || !question.empty();
   if ((!asks || !payment.asksThePoor) && !canPay(payment, *price)) return;
   if (!asks) {
-    // Whoever clicks everything twice means to pay once.
-    if (!engine::director().touches().doubleClicked()) payment.pay(*price);
-    return;
+    const Intent intent = engine::director().touches().intent();
+    if (intent == Intent::clear) payment.pay(*price);
+    if (intent != Intent::hasty) return;
+    question = hastyQuestion(payment, *price);
   }
   const auto agreed = [payment, told = *price] { payWhatWasTold(payment, told); };
   if (payment.window) {
@@ -55,6 +66,11 @@ void askToPay(const Payment& payment) {
                      .leftText = payment.leftText,
                      .rightText = payment.rightText,
                      .rightDestroyHandler = agreed});
+}
+
+void askToPay(std::function<void()> pay) {
+  askToPay(
+      {.price = [] { return std::optional(0); }, .pay = [pay = std::move(pay)](int) { pay(); }, .coin = ""});
 }
 
 }  // namespace qv

@@ -34,5 +34,7 @@ struct Payment {
 };
 
 void askToPay(const Payment& payment);
+// Where the price stands beside the button, or is vitality. Asks only whoever clicks on there since before.
+void askToPay(std::function<void()> pay);
 
 }  // namespace qv

@@ -102,12 +102,7 @@ void PopWindow::zoom(double from, double to, const ActionPtr& action, std::funct
   // What grows or shrinks lies elsewhere than its buttons answer, so no tap reaches it.
   if (!shield && (swallows || !closing)) {
     shield = make<Layer>();
-    shield->setTouchHandler(
-        [](const engine::Touch&) {
-          engine::director().touches().lose();
-          return true;
-        },
-        std::numeric_limits<int>::min(), true);
+    shield->setTouchHandler([](const engine::Touch&) { return true; }, std::numeric_limits<int>::min(), true);
     addChild(shield);
   }
   // A window that is closed while it opens turns back where it is.

@@ -8,6 +8,7 @@
 #include "engine/director.h"
 #include "player/account.h"
 #include "player/battlecheck.h"
+#include "player/choices.h"
 #include "player/itemsources.h"
 #include "player/mercenary.h"
 #include "player/stages.h"
@@ -73,6 +74,22 @@ TEST_F(CampaignRoad, TellsOfAFightInWhichTheGameWasClosed) {
   look("told");
   enterHub();
   EXPECT_FALSE(isTold());
+}
+
+// The button that begins the fight lies where the one that leads to it was.
+TEST_F(CampaignRoad, AsksWhoeverClicksOnBeforeItFights) {
+  enterCampaign();
+  setTeamData("common", {player.ownHeroes().front()->tid()});
+  tap("stage1");
+  arrive("stageDetail");
+  const engine::Rect go = *find("go");
+  for (int click = 0; click < 2; ++click) {
+    drag({go.x + 40, go.y + 20}, {go.x + 40, go.y + 20}, 0);
+    play(0.6);
+  }
+  EXPECT_EQ(currentScreen(), "battlePrepare");
+  tap("dialog_right");
+  arrive("battle");
 }
 
 TEST_F(CampaignRoad, OpensTheSecondStageWithTheFirst) {

@@ -205,6 +205,36 @@ TEST_F(TavernRoad, SellsOneAndTenAtOnce) {
   watch("ten-more");
 }
 
+// "Buy 10" comes to rest where "View" was, and lies under the "OK" of the loot.
+TEST_F(TavernRoad, AsksWhoeverClicksOnWithThePrice) {
+  enterTavern();
+  theirs().record()["_rmb"] = 6000;
+  enterTavern();
+  tap("back");
+  play(1);
+  tap("tavern");
+  arrive("tavern");
+  const auto clickOn = [this](engine::Point place, int clicks) {
+    for (; clicks > 0; --clicks) {
+      drag(place, place, 0);
+      play(0.6);
+    }
+  };
+  const engine::Rect view = *find("gold_check");
+  clickOn({view.x + view.width / 2, view.y + 20}, 2);
+  EXPECT_TRUE(shows("Spend 2,590 diamonds?"));
+  EXPECT_EQ(player.rmb(), 6000);
+  tap("dialog_right");
+  watch("ten");
+  EXPECT_EQ(player.rmb(), 3410);
+  const engine::Rect ok = *find("ok");
+  clickOn({ok.x + 70, ok.y + ok.height - 8}, 3);
+  EXPECT_TRUE(shows("Spend 2,590 diamonds?"));
+  tap("dialog_left");
+  play(1);
+  EXPECT_EQ(player.rmb(), 3410);
+}
+
 TEST_F(TavernRoad, LosesNothingByARefusalOrABadLine) {
   enterTavern();
   const std::string before = tomd5(player);

@@ -60,21 +60,21 @@ class DoubleClickTest : public testing::Test {
 };
 
 TEST_F(DoubleClickTest, IsLostOnAWindowThatHasJustCome) {
-  for (double gap : {0.1, 0.5, 0.9, 1.1}) {
+  for (double gap : {0.1, 0.3, 0.5, 1.1}) {
     addOffer();
-    EXPECT_EQ(secondClick(gap), gap < 1 ? "" : "buy ") << gap;
+    EXPECT_EQ(secondClick(gap), gap < 0.45 ? "" : "buy ") << gap;
     EXPECT_TRUE(offer->isRunning()) << gap;
     offer->destroy({}, true);
   }
 }
 
-TEST_F(DoubleClickTest, IsLostWithAllThatFollowUntilThePlayerHasSeenWhatCame) {
+TEST_F(DoubleClickTest, IsLostWithAThirdOneThatComesAsSoon) {
   addOffer();
-  EXPECT_EQ(secondClick(0.6), "");
-  for (int more = 3; more <= 5; ++more) {
-    for (int frame = 0; frame < 12; ++frame) engine::director().step(0.05);
+  EXPECT_EQ(secondClick(0.2), "");
+  for (const char* heard : {"", "buy "}) {
+    for (int frame = 0; frame < 4; ++frame) engine::director().step(0.05);
     click(50);
-    EXPECT_EQ(calls, more < 5 ? "" : "buy ") << more;
+    EXPECT_EQ(calls, heard);
   }
 }
 
@@ -86,7 +86,7 @@ TEST_F(DoubleClickTest, ClosesNoWindowThatTheFirstClickHasMovedAside) {
   window->popWindow();
   window->show();
   engine::director().step(0.05);
-  secondClick(0.5);
+  secondClick(0.3);
   EXPECT_TRUE(isOnTop(window));
   aim();
   click(50);
@@ -103,28 +103,8 @@ TEST_F(DoubleClickTest, IsLostOnALayerThatItsFirstClickShows) {
   scene->mainLayer->addChild(page);
   const auto view = addButton(*scene, scene->mainLayer, "view", 0);
   scene->onTap("view", [&] { page->setVisible(true); }, {.button = view});
-  EXPECT_EQ(secondClick(0.5), "");
+  EXPECT_EQ(secondClick(0.3), "");
   page->removeTouchHandler();
-}
-
-// As by the arrow of one screen after the other.
-TEST_F(DoubleClickTest, ReachesTheNextButtonOfThatNameOnceThePlayerHasClickedInVain) {
-  for (const char* next : {"back", "buy"}) {
-    addButton(*scene, scene->mainLayer, "first", 0)->setName("back");
-    const auto open = [&, next] {
-      offer = makeWindow<PopWindow>("next", WindowOptions{.zooms = false});
-      addButton(*offer, offer, "next", 0)->setName(next);
-      offer->leaveBeside({.area = offer->container});
-      offer->popWindow();
-      offer->show();
-    };
-    scene->onTap("first", open, {.button = scene->mainLayer->children().back()});
-    EXPECT_EQ(secondClick(0.6), "");
-    for (int frame = 0; frame < 12; ++frame) engine::director().step(0.05);
-    click(50);
-    EXPECT_EQ(calls, next == std::string("back") ? "next " : "");
-    offer->destroy({}, true);
-  }
 }
 
 TEST_F(DoubleClickTest, CountsWhenTheFirstOneMetAWindowThatWasStillOpening) {
@@ -134,7 +114,7 @@ TEST_F(DoubleClickTest, CountsWhenTheFirstOneMetAWindowThatWasStillOpening) {
   offer->popWindow();
   offer->show();
   engine::director().step(0.05);
-  EXPECT_EQ(secondClick(0.4), "buy ");
+  EXPECT_EQ(secondClick(0.5), "buy ");
 }
 
 TEST_F(DoubleClickTest, IsLostOnAButtonThatComesToRestUnderThePointer) {
@@ -146,7 +126,7 @@ TEST_F(DoubleClickTest, IsLostOnAButtonThatComesToRestUnderThePointer) {
                  buy->setPosition(0, 100);
                },
                {.button = view});
-  EXPECT_EQ(secondClick(0.5), "");
+  EXPECT_EQ(secondClick(0.3), "");
   aim();
   click(50);
   EXPECT_EQ(calls, "buy ");
@@ -170,7 +150,9 @@ TEST_F(DoubleClickTest, PaysOnceWhereWhoTapsOnPaysNowAndThen) {
   for (const Case& one :
        {Case{2, 0.6, false, 1}, {3, 0.3, false, 1}, {5, 0.6, false, 3}, {8, 0.6, true, 0}}) {
     int paid = 0;
-    const auto pay = [&] { paid += !engine::director().touches().doubleClicked(); };
+    const auto pay = [&] {
+      paid += engine::director().touches().intent() == engine::TouchDispatcher::Intent::clear;
+    };
     const auto button = addButton(*scene, scene->mainLayer, "pay", one.comesLater ? 300 : 0);
     scene->onTap("pay", pay, {.button = button, .clickInterval = {}});
     aim();

@@ -101,7 +101,8 @@ void create(const std::vector<Message>& users) {
   window->draglist->hooks.doPressIn = [blacklist](Point point) { return blacklist->buttonAt(point); };
   window->draglist->hooks.doClickIn = [blacklist](Point, int place) {
     // The next one takes the place of whoever has gone.
-    if (!engine::director().touches().doubleClicked()) blacklist->cancelShielding(place);
+    if (engine::director().touches().intent() == engine::TouchDispatcher::Intent::clear)
+      blacklist->cancelShielding(place);
   };
 }
 

@@ -9,6 +9,7 @@
 #include "net/request.h"
 #include "player/player.h"
 #include "ui/dialog.h"
+#include "ui/payment.h"
 #include "ui/toast.h"
 #include "view/look.h"
 
@@ -61,7 +62,7 @@ void LottoPage::show(const Message& reply) {
   write("mGold", formatNumWithComma(current));
   write("mNeedNum", formatNumWithComma(need));
   countDown("mCD", reply["_remain_time"].integer());
-  onTap("mEnterBtn", [this] { startDraw(); });
+  onTap("mEnterBtn", [this] { askToPay(lifetime.guard([this] { startDraw(); })); });
   addWheels();
   addTicker();
 }

@@ -10,6 +10,7 @@
 #include "ui/guide.h"
 #include "ui/handydialog.h"
 #include "ui/layout/readnode.h"
+#include "ui/payment.h"
 #include "ui/report.h"
 #include "ui/toast.h"
 #include "ui/widget/itemicon.h"
@@ -52,7 +53,7 @@ ComposeWindow::ComposeWindow(const ComposePlan& plan, std::function<void(bool su
   ui["universal"]->setVisible(plan.lackAmount() > 0);
   cost = addPriceLine(ui["cost_bg"], T(LSTR("EQUIPCRAFT.SYNTHESIS_COST_")), plan.cost, {40, 16});
   followPlayer(container, [this] { refreshCostColor(); });
-  onTap("ok", [this] { doCompose(); });
+  onTap("ok", [this] { askToPay(lifetime.guard([this] { doCompose(); })); });
   leaveBy("close", [this] { close(); });
   leaveBeside(
       ui["frame"], [this] { close(); }, 10);

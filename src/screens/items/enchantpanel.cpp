@@ -326,7 +326,8 @@ void EnchantPanel::createStrenButton() {
   const TextButton stren =
       addTextButton(payment, T(LSTR("EQUIPSTRENGTHEN.ENCHANTING")), strenPlace, enchantButtonSize);
   strenButton = stren.normal;
-  scene.onTap("stren", [this] { doClickStren(); }, {.button = stren.normal, .press = stren.press});
+  scene.onTap("stren", [this] { askToPay(lifetime.guard([this] { doClickStren(); })); },
+              {.button = stren.normal, .press = stren.press});
   fastGroup = make<Node>();
   payment->addChild(fastGroup);
   addPlate(fastGroup, rmbPlace);

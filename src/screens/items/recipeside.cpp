@@ -15,6 +15,7 @@
 #include "ui/draglist.h"
 #include "ui/followplayer.h"
 #include "ui/handydialog.h"
+#include "ui/payment.h"
 #include "ui/report.h"
 #include "ui/textbutton.h"
 #include "ui/toast.h"
@@ -223,9 +224,9 @@ void RecipeSide::addMainButton(const char* caption) {
 
 void RecipeSide::clickMainButton() {
   // It stands in the same place for every item, so a second click would craft once more, or something else.
-  if (engine::director().touches().doubleClicked()) return;
+  if (engine::director().touches().intent() == engine::TouchDispatcher::Intent::repeated) return;
   report("equipcraft", "clickCraftButton");
-  if (plan) return craftEquip();
+  if (plan) return askToPay(lifetime.guard([this] { craftEquip(); }));
   if (trail.size() > 1) return backTo(trail.size() - 2);
   panel.closeCraftPanel();
 }

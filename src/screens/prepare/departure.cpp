@@ -3,6 +3,7 @@
 #include "player/digest.h"
 #include "screens/prepare/battleprepare.h"
 #include "ui/dialog.h"
+#include "ui/payment.h"
 #include "ui/toast.h"
 
 namespace qv::ui {
@@ -16,7 +17,7 @@ void BattlePrepare::clickGo() {
     return;
   }
   auto question = occasion->question(lineup);
-  if (!question) return setOut();
+  if (!question) return askToPay(lifetime.guard([this] { setOut(); }));
   // The next question waits until this one has closed.
   (mustPay() ? question->rightDestroyHandler : question->rightHandler) = lifetime.guard([this] { setOut(); });
   showConfirmDialog(*question);

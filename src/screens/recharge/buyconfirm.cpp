@@ -22,7 +22,8 @@ class BuyConfirm : public PopWindow {
     editorui(nodeList("recharge", "buydialog"), ui, container);
     showAmounts();
     leaveBy("cancel_button");
-    onTap("ok_button", [this] { destroy([product = this->product] { buy(product); }); });
+    onTap("ok_button", [this] { destroy([product = this->product] { buy(product); }); },
+          {.extraCheckHandler = isRead});
   }
 
  private:

@@ -222,12 +222,12 @@ void Shop::clickGoods(Point point, int place) {
 
 void Shop::openBuyPanel(const Ware& ware) {
   closeBuyPanel();
-  auto board =
-      openWindow<PurchaseBoard>(PurchaseInfo{.id = ware.item,
-                                             .amount = ware.amount,
-                                             .price = ware.price,
-                                             .pay = ware.pay,
-                                             .doBuy = lifetime.guard([this, ware] { doBuy(ware); })});
+  auto board = openWindow<PurchaseBoard>(
+      PurchaseInfo{.id = ware.item,
+                   .amount = ware.amount,
+                   .price = ware.price,
+                   .pay = ware.pay,
+                   .doBuy = [buy = lifetime.guard([this, ware] { doBuy(ware); })] { askToPay(buy); }});
   buyLayer = board;
 }
 

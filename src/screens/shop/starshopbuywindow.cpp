@@ -8,6 +8,7 @@
 #include "screens/tavern/poptavernloot.h"
 #include "tables/parameter.h"
 #include "ui/layout/readnode.h"
+#include "ui/payment.h"
 #include "ui/toast.h"
 #include "ui/widget/itemicon.h"
 
@@ -42,7 +43,7 @@ StarShopBuyWindow::StarShopBuyWindow(const StarBox& box, std::function<void()> b
   setString(ui.get<Label>("amount_label"), T(LSTR("STARSHOPBUYWINDOW.AMOUNT"), box.amount));
   ui["icon_container"]->addChild(readequip::createIcon(box.stone, 45));
   leaveBy("cancel_button");
-  onTap("ok_button", [this] { buy(); });
+  onTap("ok_button", [this] { askToPay(lifetime.guard([this] { buy(); })); });
   leaveBeside(ui["frame"]);
 }
 

@@ -5,7 +5,6 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "core/writing.h"
-#include "engine/director.h"
 #include "host/protect.h"
 #include "player/stages.h"
 #include "screens/announce/announce.h"
@@ -210,10 +209,7 @@ void PopTavernLoot::playButtonAnim() {
     }
   }
   if (!again || teachKey) return;
-  onTap("tavern", [this] {
-    // Who clicks the cards away may click on where this has come into sight.
-    if (!engine::director().touches().doubleClicked()) doClickTavern();
-  });
+  onTap("tavern", [this] { doClickTavern(); });
 }
 
 // Left of the button that draws again.

@@ -3,7 +3,6 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "core/time.h"
-#include "engine/director.h"
 #include "host/log.h"
 #include "host/protect.h"
 #include "ui/layout/readnode.h"
@@ -77,7 +76,6 @@ bool Button::touch(const Touch& touch) {
   if (!visible || !isEnable) return false;
   if (touch.phase == TouchPhase::Began) {
     if (!isHitBy(touch)) return false;
-    if (engine::director().touches().missed(*sprite)) return true;
     pressed = true;
     if (!isCheck()) showPressed(true);
     run(downHandler, arrayIndex());
