@@ -29,6 +29,10 @@ bool isUnder(const Node& node, Point point) {
   return Rect{-margin, -margin, size.width + 2 * margin, size.height + 2 * margin}.contains(inside);
 }
 
+std::string fullName(const Node& node) {
+  return node.name().empty() || !node.parent() ? "" : node.parent()->name() + "/" + node.name();
+}
+
 bool isShade(const Node& node) {
   return node.visible() && node.opacity() > 0 && node.contentSize().width >= screenSize.width &&
          dynamic_cast<const ColorLayer*>(&node);
@@ -123,7 +127,7 @@ std::vector<TouchDispatcher::Thing> TouchDispatcher::thingsAt(Point point) const
     const auto* layer = dynamic_cast<const Layer*>(node.get());
     const bool isHit = node->isButton() && isUnder(*node, point);
     if ((isHit || (layer && listens(*layer))) && !isCovered(*node)) {
-      things.push_back({node, isHit ? node->name() : ""});
+      things.push_back({node, isHit ? fullName(*node) : ""});
       hitsButton = hitsButton || isHit;
     }
     for (const NodePtr& child : node->children()) look(child);

@@ -59,7 +59,7 @@ class TouchDispatcher {
   // A layer or button that a click could press.
   struct Thing {
     std::weak_ptr<Node> node;
-    std::string name;        // one that is made anew at every change still is the same for the player
+    std::string name;        // with its parent's: one that is made anew still is the same for the player
     double missing = never;  // when he last clicked there without it
   };
   struct Click {

@@ -217,8 +217,8 @@ void TouchNode::btRegisterCircleClick(const TouchRegistration& registration, Cir
   btRegisterHandler(registration, btGetCircleClickHandler(std::move(click)));
 }
 
-bool isRead(Point /*point*/) {
-  return engine::director().touches().intent() != engine::TouchDispatcher::Intent::hasty;
+bool isHasty() {
+  return engine::director().touches().intent() == engine::TouchDispatcher::Intent::hasty;
 }
 
 TouchFunction btGetBaseClickHandler(BaseClick click) {
@@ -297,8 +297,8 @@ namespace {
 // Tells whether a point is on one of the nodes of a button, and the button can be seen.
 std::function<bool(Point)> buttonTest(const ButtonClick& click, const std::vector<WeakNode>& buttons) {
   auto isOn = [check = click.extraCheckHandler, cliprect = click.cliprect, radius = click.radius,
-               offset = click.centerOffset](const NodePtr& node, Point point) {
-    if (!node || !checkVisible(node) || node->opacity() == 0) return false;
+               offset = click.centerOffset, isFinal = click.isFinal](const NodePtr& node, Point point) {
+    if (!node || !checkVisible(node) || node->opacity() == 0 || (isFinal && isHasty())) return false;
     if (check && !check(point)) return false;
     if (cliprect && !cliprect->contains(point)) return false;
     if (!radius) return containsPoint(node, point);

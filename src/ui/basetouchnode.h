@@ -32,9 +32,8 @@ struct TouchRegistration {
 // For what the next tap undoes: many people click everything twice.
 constexpr double toggleInterval = 1;
 
-// The `extraCheckHandler` of a button that agrees to something: whoever clicks on where another one was has
-// not read the question.
-bool isRead(Point point);
+// Whether the player clicks on where something else was, and has hardly seen what there is now.
+bool isHasty();
 
 // A tap, told from a drag by a tolerance of 7 points, and at most one in `clickInterval` seconds.
 struct BaseClick {
@@ -89,7 +88,8 @@ struct ButtonClick {
   std::function<void()> cancelPressHandler;
   std::function<void(Point, bool refused)> liftHandler;  // in place of everything a lift does
   bool mcpMode = false;                                  // for buttons in lists: a drag cancels the press
-  std::optional<double> freeDelay;                       // after a tap the button is locked for so long
+  bool isFinal = false;  // nothing asks afterwards, and nothing takes it back: it takes no hasty click
+  std::optional<double> freeDelay;  // after a tap the button is locked for so long
   std::function<void()> lockHandler;
   std::function<void()> freeHandler;
 };

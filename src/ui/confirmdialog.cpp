@@ -22,7 +22,7 @@ ConfirmWindow::ConfirmWindow(const ConfirmWindowInfo& info) : PopWindow("confirm
   auto closeWith = [this, skip = info.skipDestroyAnim](const std::function<void()>& handler) {
     return [this, skip, handler] { destroy(handler, skip); };
   };
-  onTap("right_button", closeWith(info.rightHandler), {.extraCheckHandler = isRead});
+  onTap("right_button", closeWith(info.rightHandler), {.isFinal = true});
   leaveBy("left_button", closeWith(info.leftHandler));
 }
 

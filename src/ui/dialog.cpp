@@ -124,7 +124,7 @@ class Dialog : public engine::ColorLayer {
     if (touch.phase == engine::TouchPhase::Began && open) {
       for (DialogButton& button : buttons) {
         if (!containsPoint(button.picture, touch.point)) continue;
-        if (button.leadsOut || ui::isRead(touch.point)) button.setPressed(true);
+        if (button.leadsOut || !ui::isHasty()) button.setPressed(true);
         break;
       }
     }

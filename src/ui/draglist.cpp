@@ -5,6 +5,7 @@
 #include "engine/director.h"
 #include "engine/tap.h"
 #include "host/protect.h"
+#include "ui/basetouchnode.h"
 
 namespace qv::ui {
 
@@ -34,7 +35,8 @@ DragList::DragList(const DragListInfo& info)
       frame(info.rect),
       home(info.position.value_or(Point{})),
       outoffset(info.outoffset),
-      noshade(info.noshade) {
+      noshade(info.noshade),
+      isFinal(info.isFinal) {
   clipLayer->setClipRect(cliprect);
   clipLayer->addChild(listLayer);
   addChild(clipLayer, 10);
@@ -244,7 +246,8 @@ void DragList::began(const engine::Touch& touch) {
   }
   listLayer->stopAllActions();
   startUpdating();
-  if (hooks.doPressIn && !flightStopped && !touch.wheel) pressElement = hooks.doPressIn(touch.point);
+  if (hooks.doPressIn && !flightStopped && !touch.wheel && !(isFinal && isHasty()))
+    pressElement = hooks.doPressIn(touch.point);
 }
 
 void DragList::moved(Point point) {

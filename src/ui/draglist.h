@@ -36,7 +36,8 @@ struct DragListInfo {
   std::string rightShade = "UI/alpha/HVGA/list_shade_left.png";
   int priority = 0;
   bool swallow = false;
-  bool message = true;  // false: the owner hands over the touches
+  bool message = true;   // false: the owner hands over the touches
+  bool isFinal = false;  // a tap gives something away at once: it takes no hasty click
   std::optional<ScrollBarInfo> bar = std::nullopt;
   DragListHooks hooks = {};
   Size outoffset = {};
@@ -128,7 +129,7 @@ class DragList : public Layer {
   Point home;
   Size extent;
   Size outoffset;
-  bool noshade;
+  bool noshade, isFinal;
 
   DragAxis horizontal, vertical;
   SpeedSampler speedX, speedY;

@@ -16,7 +16,7 @@ namespace {
 using Intent = engine::TouchDispatcher::Intent;
 
 // Otherwise the player is told what he lacks.
-bool canPay(const Payment& payment, int price) {
+bool canPay(const Payment& payment, std::int64_t price) {
   if (payment.coin.empty() || checkMoneyEnough(player, payment.coin, price)) return true;
   if (payment.tellTooPoor) {
     payment.tellTooPoor();
@@ -26,15 +26,16 @@ bool canPay(const Payment& payment, int price) {
   return false;
 }
 
-// For whoever has clicked on something that has just come.
-std::string hastyQuestion(const Payment& payment, int price) {
-  if (price == 0) return T(LSTR("DIALOG.GO_ON"));
-  return T(LSTR(payment.coin == "gold" ? "DIALOG.SPEND__D_GOLD" : "DIALOG.SPEND__D_DIAMONDS"), price);
+std::string hastyQuestion(const Payment& payment, std::int64_t price) {
+  if (price > 0 && payment.coin == "diamond") return T(LSTR("DIALOG.SPEND__D_DIAMONDS"), price);
+  if (price > 0 && payment.coin == "gold") return T(LSTR("DIALOG.SPEND__D_GOLD"), price);
+  if (payment.vitality > 0) return T(LSTR("DIALOG.SPEND__D_VITALITY"), payment.vitality);
+  return T(LSTR("DIALOG.ARE_YOU_SURE"));
 }
 
-void payWhatWasTold(const Payment& payment, int told) {
+void payWhatWasTold(const Payment& payment, std::int64_t told) {
   if (isPaying()) return;
-  const std::optional<int> price = payment.price();
+  const std::optional<std::int64_t> price = payment.price();
   if (!price) return;
   // He has agreed to another price.
   if (*price != told) return askToPay(payment);
@@ -45,15 +46,15 @@ void payWhatWasTold(const Payment& payment, int told) {
 
 void askToPay(const Payment& payment) {
   if (isPaying() || isDialogOpen()) return;
-  const std::optional<int> price = payment.price();
+  const std::optional<std::int64_t> price = payment.price();
   if (!price) return;
   std::string question = payment.question ? payment.question(*price) : "";
   const bool asks = payment.window || !question.empty();
   if ((!asks || !payment.asksThePoor) && !canPay(payment, *price)) return;
   if (!asks) {
     const Intent intent = engine::director().touches().intent();
-    if (intent == Intent::clear) payment.pay(*price);
-    if (intent != Intent::hasty) return;
+    if (intent == Intent::repeated) return;
+    if (intent == Intent::clear || payment.isSmall) return payment.pay(*price);
     question = hastyQuestion(payment, *price);
   }
   const auto agreed = [payment, told = *price] { payWhatWasTold(payment, told); };
@@ -66,11 +67,6 @@ void askToPay(const Payment& payment) {
                      .leftText = payment.leftText,
                      .rightText = payment.rightText,
                      .rightDestroyHandler = agreed});
-}
-
-void askToPay(std::function<void()> pay) {
-  askToPay(
-      {.price = [] { return std::optional(0); }, .pay = [pay = std::move(pay)](int) { pay(); }, .coin = ""});
 }
 
 }  // namespace qv

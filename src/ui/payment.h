@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <optional>
 #include <string>
@@ -14,19 +15,22 @@
 //
 // The request says `.pays = true`. Until its answer nobody is asked to pay again, so that a second tap never
 // buys twice. When the player agrees, price and need are looked at anew: meanwhile another day may have
-// begun.
+// begun. Whoever clicks on in haste, on what has come since his first click, is asked also where nobody else
+// is.
 namespace qv {
 
 struct Payment {
   // Nothing when it is not to be had; the player has been told why.
-  std::function<std::optional<int>()> price;
+  std::function<std::optional<std::int64_t>()> price;
   // He pays at once where there is none, or one without words.
-  std::function<std::string(int price)> question = {};
+  std::function<std::string(std::int64_t price)> question = {};
   // In place of words: names and coins in colour.
-  std::function<ui::ConfirmWindowInfo(int price)> window = {};
-  std::function<void(int price)> pay;
+  std::function<ui::ConfirmWindowInfo(std::int64_t price)> window = {};
+  std::function<void(std::int64_t price)> pay;
   // As shops name it: "gold", or a kind of points. "" when `price` looks for itself whether there is enough.
   std::string coin = "diamond";
+  int vitality = 0;      // that it takes, too
+  bool isSmall = false;  // not worth a question to whoever is in haste
   // For whoever lacks the coins; by default the way to more diamonds or gold.
   std::function<void()> tellTooPoor = {};
   bool asksThePoor = true;          // and tells them only when they have agreed
@@ -34,7 +38,5 @@ struct Payment {
 };
 
 void askToPay(const Payment& payment);
-// Where the price stands beside the button, or is vitality. Asks only whoever clicks on there since before.
-void askToPay(std::function<void()> pay);
 
 }  // namespace qv

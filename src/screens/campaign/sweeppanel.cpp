@@ -68,7 +68,9 @@ void SweepPanel::doClickSweep(int times) {
   };
   askToPay({.price = lifetime.guard([this, times] { return sweepPrice(times); }),
             .question = question,
-            .pay = lifetime.guard([this, times](int price) { doSendSweep(times, price); })});
+            .pay = lifetime.guard([this, times](int price) { doSendSweep(times, price); }),
+            .vitality = info.power * times,
+            .isSmall = times == 1});
 }
 
 // In diamonds; nothing when the player has tickets.

@@ -5,7 +5,6 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
-#include "engine/director.h"
 #include "net/request.h"
 #include "player/account.h"
 #include "player/blacklist.h"
@@ -80,6 +79,7 @@ class Blacklist : public std::enable_shared_from_this<Blacklist> {
   void addRow(DragList& shown, const Message& user) {
     const Message summary = user["_user_summary"].record();
     auto row = make<Node>();
+    row->setName("blocked" + std::to_string(user["_userid"].integer()));
     NodeTable names;
     NodeReader(row, &names).addNode(nodeList("chat", "blocked"));
     if (const NodePtr head = headOf(summary, blockedHeadScale)) names["head"]->addChild(head);
@@ -99,11 +99,7 @@ void create(const std::vector<Message>& users) {
   const auto blacklist = std::make_shared<Blacklist>(window->draglist, users);
   blacklist->show();
   window->draglist->hooks.doPressIn = [blacklist](Point point) { return blacklist->buttonAt(point); };
-  window->draglist->hooks.doClickIn = [blacklist](Point, int place) {
-    // The next one takes the place of whoever has gone.
-    if (engine::director().touches().intent() == engine::TouchDispatcher::Intent::clear)
-      blacklist->cancelShielding(place);
-  };
+  window->draglist->hooks.doClickIn = [blacklist](Point, int place) { blacklist->cancelShielding(place); };
 }
 
 }  // namespace

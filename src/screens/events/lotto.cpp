@@ -62,7 +62,15 @@ void LottoPage::show(const Message& reply) {
   write("mGold", formatNumWithComma(current));
   write("mNeedNum", formatNumWithComma(need));
   countDown("mCD", reply["_remain_time"].integer());
-  onTap("mEnterBtn", [this] { askToPay(lifetime.guard([this] { startDraw(); })); });
+  onTap("mEnterBtn", [this] {
+    const auto refuse = [this] {
+      showToast(lottoText("DIAMONDNOTENOUGH"));
+      ask();
+    };
+    askToPay({.price = lifetime.guard([this] { return drawing ? std::nullopt : std::optional(need); }),
+              .pay = lifetime.guard([this](int) { startDraw(); }),
+              .tellTooPoor = lifetime.guard(refuse)});
+  });
   addWheels();
   addTicker();
 }
@@ -99,7 +107,6 @@ void LottoPage::addTicker() {
 // --- a draw ---
 
 void LottoPage::startDraw() {
-  if (drawing) return;
   setDrawing(true);
   send(lottoRequest("activity_lotto_reward"), "activity_lotto_reward",
        {.owner = lifetime,

@@ -72,7 +72,7 @@ void openEatExpList(int item) {
 // --- the list ---
 
 void EatExpList::createList() {
-  DragListInfo info{.cliprect = potionListArea};
+  DragListInfo info{.cliprect = potionListArea, .isFinal = true};
   info.bar = ScrollBarInfo{.bglen = potionListArea.height - 20,
                            .bgpos = {potionListArea.x - 6, potionListArea.y + potionListArea.height / 2}};
   info.hooks.doPressIn = [this](Point point) {

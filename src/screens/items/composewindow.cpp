@@ -53,7 +53,11 @@ ComposeWindow::ComposeWindow(const ComposePlan& plan, std::function<void(bool su
   ui["universal"]->setVisible(plan.lackAmount() > 0);
   cost = addPriceLine(ui["cost_bg"], T(LSTR("EQUIPCRAFT.SYNTHESIS_COST_")), plan.cost, {40, 16});
   followPlayer(container, [this] { refreshCostColor(); });
-  onTap("ok", [this] { askToPay(lifetime.guard([this] { doCompose(); })); });
+  onTap("ok", [this] {
+    askToPay({.price = lifetime.guard([this] { return price(); }),
+              .pay = lifetime.guard([this](int) { doCompose(); }),
+              .coin = "gold"});
+  });
   leaveBy("close", [this] { close(); });
   leaveBeside(
       ui["frame"], [this] { close(); }, 10);
@@ -82,18 +86,20 @@ void ComposeWindow::refreshCostColor() {
   setLabelColor(cost.amount, plan.cost > player.money() ? red : cream);
 }
 
-void ComposeWindow::doCompose() {
-  if (isPaying()) return;
+std::optional<int> ComposeWindow::price() const {
   switch (plan.check(player)) {
     case ComposeObstacle::fragments:
-      return showToast(T(LSTR("FRAGMENTCOMPOSE.INSUFFICIENT_FRAGMENT_SYNTHESIS_FAILED")));
-    case ComposeObstacle::money:
-      return showHandyDialog(HandyDialog::useMidas);
+      showToast(T(LSTR("FRAGMENTCOMPOSE.INSUFFICIENT_FRAGMENT_SYNTHESIS_FAILED")));
+      return std::nullopt;
     case ComposeObstacle::heroOwned:
-      return showToast(T(LSTR("FRAGMENTCOMPOSE.YOU_HAVE_ALREADY_GOT_THIS_HERO")));
-    case ComposeObstacle::none:
-      break;
+      showToast(T(LSTR("FRAGMENTCOMPOSE.YOU_HAVE_ALREADY_GOT_THIS_HERO")));
+      return std::nullopt;
+    default:
+      return plan.cost;
   }
+}
+
+void ComposeWindow::doCompose() {
   composeFragments(plan, {.handler = [close = lifetime.guard([this] { close(); }),
                                       composed = composed](const Reply& reply) mutable {
                      if (reply.success) endLesson("composeFragment");

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
 #include "net/request.h"
 #include "player/composing.h"
@@ -21,6 +22,8 @@ class ComposeWindow : public PopWindow {
  private:
   void addIcons();
   void refreshCostColor();
+  // In gold; nothing when there is nothing to compose, which the player is told.
+  std::optional<int> price() const;
   void doCompose();
   void close();
 

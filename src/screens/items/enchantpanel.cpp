@@ -326,8 +326,7 @@ void EnchantPanel::createStrenButton() {
   const TextButton stren =
       addTextButton(payment, T(LSTR("EQUIPSTRENGTHEN.ENCHANTING")), strenPlace, enchantButtonSize);
   strenButton = stren.normal;
-  scene.onTap("stren", [this] { askToPay(lifetime.guard([this] { doClickStren(); })); },
-              {.button = stren.normal, .press = stren.press});
+  scene.onTap("stren", [this] { doClickStren(); }, {.button = stren.normal, .press = stren.press});
   fastGroup = make<Node>();
   payment->addChild(fastGroup);
   addPlate(fastGroup, rmbPlace);
@@ -372,30 +371,43 @@ void EnchantPanel::tellWhetherPayable() {
 }
 
 void EnchantPanel::doClickStren() {
-  if (isPaying()) return;
   report("equipstrengthen", "clickEnhance");
   endTeach("EEclickEnhance");
-  switch (batch.check(player)) {
-    case EnchantObstacle::topLevel:
-      return talk.speak(T(LSTR("EQUIPSTRENGTHEN.THIS_ITEM_CAN_NOT_BE_ENCHANTED_ANYMORE")));
-    case EnchantObstacle::noMaterial:
-      return talk.speak(T(LSTR("EQUIPSTRENGTHEN.NO_MATERIAL_ADDED")));
-    case EnchantObstacle::money:
-      return showHandyDialog(HandyDialog::useMidas, {.callback = lifetime.guard([this] {
-                               if (batch.moneyCost() > player.money()) {
-                                 talk.speak(T(LSTR("EQUIPSTRENGTHEN.IT_SEEMS_IT_IS_NOT_ENOUGH")));
-                               } else {
-                                 talk.hide();
-                               }
-                             })});
-    default:
-      break;
+  const auto lookAgain = [this] {
+    if (batch.moneyCost() > player.money()) {
+      talk.speak(T(LSTR("EQUIPSTRENGTHEN.IT_SEEMS_IT_IS_NOT_ENOUGH")));
+    } else {
+      talk.hide();
+    }
+  };
+  const auto sendToMidas = [callback = lifetime.guard(lookAgain)] {
+    showHandyDialog(HandyDialog::useMidas, {.callback = callback});
+  };
+  askToPay({.price = lifetime.guard([this] { return strenPrice(); }),
+            .pay = lifetime.guard([this](int price) { upStren(price); }),
+            .coin = "gold",
+            .tellTooPoor = sendToMidas});
+}
+
+std::optional<int> EnchantPanel::strenPrice() {
+  const EnchantObstacle obstacle = batch.check(player);
+  if (obstacle == EnchantObstacle::topLevel) {
+    talk.speak(T(LSTR("EQUIPSTRENGTHEN.THIS_ITEM_CAN_NOT_BE_ENCHANTED_ANYMORE")));
+    return std::nullopt;
   }
+  if (obstacle == EnchantObstacle::noMaterial) {
+    talk.speak(T(LSTR("EQUIPSTRENGTHEN.NO_MATERIAL_ADDED")));
+    return std::nullopt;
+  }
+  return batch.moneyCost();
+}
+
+void EnchantPanel::upStren(int price) {
   Message message = upmsg("hero_equip_upgrade");
   message["_op_type"] = 1;
   const std::vector<ItemAmount> mts = batch.mts();
   for (const ItemAmount& material : mts) message["_materials"].add(packItem(material.id, material.amount));
-  sendUpgrade(std::move(message), false, batch.moneyCost(), mts);
+  sendUpgrade(std::move(message), false, price, mts);
 }
 
 void EnchantPanel::doClickFastStren() {

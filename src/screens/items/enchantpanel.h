@@ -60,6 +60,8 @@ class EnchantPanel {
   void flyToBar(size_t entry);
 
   void doClickStren();
+  std::optional<int> strenPrice();
+  void upStren(int price);
   void doClickFastStren();
   std::optional<int> fastPrice();
   void upFastStren(int price);

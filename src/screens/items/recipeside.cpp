@@ -129,6 +129,8 @@ void RecipeSide::showItem(int item, bool skipAnim) {
   if (tree && skipAnim) tree->removeFromParent();
   if (tree && !skipAnim) tree->run(engine::sequence({engine::fadeOut(0.1), engine::removeSelf()}));
   tree = make<Node>();
+  // Its button looks like that of the last item, but makes another one.
+  tree->setName("recipe" + std::to_string(item));
   tree->setCascadeOpacity(true);
   board->addChild(tree, 2);
   if (!skipAnim) {
@@ -223,10 +225,8 @@ void RecipeSide::addMainButton(const char* caption) {
 }
 
 void RecipeSide::clickMainButton() {
-  // It stands in the same place for every item, so a second click would craft once more, or something else.
-  if (engine::director().touches().intent() == engine::TouchDispatcher::Intent::repeated) return;
   report("equipcraft", "clickCraftButton");
-  if (plan) return askToPay(lifetime.guard([this] { craftEquip(); }));
+  if (plan) return craftEquip();
   if (trail.size() > 1) return backTo(trail.size() - 2);
   panel.closeCraftPanel();
 }
@@ -239,11 +239,17 @@ void RecipeSide::craftEquip() {
     report("equipcraft", "clickCraftButtonDisenabled");
     return createNeedCraftPrompt();
   }
-  if (plan->expense > player.money()) {
+  const auto price = [this, item = plan->product] {
+    return plan && plan->product == item && !crafting ? std::optional(plan->expense) : std::nullopt;
+  };
+  const auto refuse = [] {
     report("equipcraft", "clickCraftButtonDisenabled");
-    return showHandyDialog(HandyDialog::useMidas);
-  }
-  upCraft();
+    showHandyDialog(HandyDialog::useMidas);
+  };
+  askToPay({.price = lifetime.guard(price),
+            .pay = lifetime.guard([this](int) { upCraft(); }),
+            .coin = "gold",
+            .tellTooPoor = refuse});
 }
 
 void RecipeSide::createNeedCraftPrompt() {

@@ -17,7 +17,11 @@ void BattlePrepare::clickGo() {
     return;
   }
   auto question = occasion->question(lineup);
-  if (!question) return askToPay(lifetime.guard([this] { setOut(); }));
+  if (!question) {
+    return askToPay({.price = [] { return std::optional(0); },
+                     .pay = lifetime.guard([this](int) { setOut(); }),
+                     .vitality = occasion->vitality()});
+  }
   // The next question waits until this one has closed.
   (mustPay() ? question->rightDestroyHandler : question->rightHandler) = lifetime.guard([this] { setOut(); });
   showConfirmDialog(*question);

@@ -48,6 +48,10 @@ bool Fight::isSettled(const Reply& reply) const {
   return terms.wounds ? !reply.result().empty() : Aftermath::isSettled(reply);
 }
 
+int Fight::vitality() const {
+  return stage > 0 ? stageProfile(stage)->vitalityCost : 0;
+}
+
 void Fight::payVitality() const {
   const auto profile = stageProfile(stage);
   player.addVitality(profile->vitalityReturn - profile->vitalityCost);

@@ -21,6 +21,7 @@ struct Opponents {
 class Fight : public Occasion, public Aftermath, public std::enable_shared_from_this<Fight> {
  public:
   std::optional<ConfirmInfo> question(const Lineup& lineup) const override;
+  int vitality() const override;
   void apply(const Reply& reply) const override;
   // Begins the battle in the place of the preparation, or of the screen that opened it.
   void takeReply(const BaseScene& preparation, const Lineup& lineup, const Reply& reply) const override;

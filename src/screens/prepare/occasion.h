@@ -78,6 +78,7 @@ class Occasion {
   virtual void pressedGo(const Lineup& /*lineup*/) const {}
   virtual std::optional<StartRefusal> checkStart(const Lineup& lineup) const;
   virtual std::optional<ConfirmInfo> question(const Lineup& /*lineup*/) const { return std::nullopt; }
+  virtual int vitality() const { return 0; }  // that it takes
   virtual StartMessage startMessage(const Lineup& lineup) const = 0;
   // What the answer changes in the player, and then on the screen, which may have been left meanwhile.
   virtual void apply(const Reply& /*reply*/) const {}

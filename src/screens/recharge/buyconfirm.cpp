@@ -22,8 +22,7 @@ class BuyConfirm : public PopWindow {
     editorui(nodeList("recharge", "buydialog"), ui, container);
     showAmounts();
     leaveBy("cancel_button");
-    onTap("ok_button", [this] { destroy([product = this->product] { buy(product); }); },
-          {.extraCheckHandler = isRead});
+    onTap("ok_button", [this] { destroy([product = this->product] { buy(product); }); }, {.isFinal = true});
   }
 
  private:

@@ -222,12 +222,12 @@ void Shop::clickGoods(Point point, int place) {
 
 void Shop::openBuyPanel(const Ware& ware) {
   closeBuyPanel();
-  auto board = openWindow<PurchaseBoard>(
-      PurchaseInfo{.id = ware.item,
-                   .amount = ware.amount,
-                   .price = ware.price,
-                   .pay = ware.pay,
-                   .doBuy = [buy = lifetime.guard([this, ware] { doBuy(ware); })] { askToPay(buy); }});
+  auto board =
+      openWindow<PurchaseBoard>(PurchaseInfo{.id = ware.item,
+                                             .amount = ware.amount,
+                                             .price = ware.price,
+                                             .pay = ware.pay,
+                                             .doBuy = lifetime.guard([this, ware] { doBuy(ware); })});
   buyLayer = board;
 }
 
@@ -237,13 +237,19 @@ void Shop::closeBuyPanel() {
 }
 
 void Shop::doBuy(const Ware& ware) {
-  if (isPaying() || openRefreshes > 0) return;
-  if (checkPackageFull(player, ware.item, ware.amount)) {
-    return showToast(T(LSTR("SHOP.YOUR_PACKAGE_DOESNT_HAVE_ENOUGH_SPACE")));
-  }
-  if (!checkMoneyEnough(player, ware.pay, ware.cost())) {
-    return tellTooPoor(ware.pay, Expense::goods);
-  }
+  const auto price = [this, ware]() -> std::optional<std::int64_t> {
+    if (openRefreshes > 0) return std::nullopt;
+    if (!checkPackageFull(player, ware.item, ware.amount)) return ware.cost();
+    showToast(T(LSTR("SHOP.YOUR_PACKAGE_DOESNT_HAVE_ENOUGH_SPACE")));
+    return std::nullopt;
+  };
+  askToPay({.price = lifetime.guard(price),
+            .pay = lifetime.guard([this, ware](int) { sendPurchase(ware); }),
+            .coin = ware.pay,
+            .tellTooPoor = [coin = ware.pay] { tellTooPoor(coin, Expense::goods); }});
+}
+
+void Shop::sendPurchase(const Ware& ware) {
   Message message = upmsg("shop_consume");
   message["_sid"] = shop;
   message["_slotid"] = ware.slot;

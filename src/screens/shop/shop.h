@@ -40,6 +40,7 @@ class Shop : public Framework {
   void openBuyPanel(const Ware& ware);
   void closeBuyPanel();
   void doBuy(const Ware& ware);
+  void sendPurchase(const Ware& ware);
   void askForBox(const Ware& ware);
   // What came of a purchase.
   void refreshGoods(bool success, int slot);

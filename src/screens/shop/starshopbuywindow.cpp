@@ -43,7 +43,11 @@ StarShopBuyWindow::StarShopBuyWindow(const StarBox& box, std::function<void()> b
   setString(ui.get<Label>("amount_label"), T(LSTR("STARSHOPBUYWINDOW.AMOUNT"), box.amount));
   ui["icon_container"]->addChild(readequip::createIcon(box.stone, 45));
   leaveBy("cancel_button");
-  onTap("ok_button", [this] { askToPay(lifetime.guard([this] { buy(); })); });
+  onTap("ok_button", [this] {
+    askToPay({.price = lifetime.guard([this] { return price(); }),
+              .pay = lifetime.guard([this](int) { buy(); }),
+              .coin = ""});
+  });
   leaveBeside(ui["frame"]);
 }
 
@@ -51,11 +55,14 @@ void openStarShopBuyWindow(const StarBox& box, std::function<void()> bought) {
   openWindow<StarShopBuyWindow>(box, std::move(bought));
 }
 
+// In soul stones.
+std::optional<int> StarShopBuyWindow::price() const {
+  if (player.getEquipAmount(box.stone) >= box.amount) return box.amount;
+  showToast(T(LSTR("STARSHOPBUYWINDOW.NUMBER_OF_SOUL_STONE_IS_INSUFFICIENT_TO_BUY")));
+  return std::nullopt;
+}
+
 void StarShopBuyWindow::buy() {
-  if (isPaying()) return;
-  if (player.getEquipAmount(box.stone) < box.amount) {
-    return showToast(T(LSTR("STARSHOPBUYWINDOW.NUMBER_OF_SOUL_STONE_IS_INSUFFICIENT_TO_BUY")));
-  }
   Message message = upmsg("tavern_draw");
   message["_draw_type"] = starDraw;
   message["_box_type"] = boxNumber(box.type);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "ui/popwindow.h"
@@ -22,6 +23,7 @@ class StarShopBuyWindow : public PopWindow {
   StarShopBuyWindow(const StarBox& box, std::function<void()> bought);
 
  private:
+  std::optional<int> price() const;
   void buy();
 
   const StarBox box;
