@@ -212,6 +212,14 @@ class EffectPicture : public MovingPicture {
                 0.6, angle, color, 0.5);
         }
         break;
+      case Kind::Bubbles:
+        // They rise past whoever stands there, and leave the middle free.
+        for (int bubble = 0; bubble < 14; ++bubble) {
+          const double rise = std::fmod(phase + bubble * 0.37, 1), side = bubble % 2 ? 1 : -1;
+          stamp("ring", side * (34 + bubble * 7 % 30), -70 + rise * 140, 0.1 + 0.02 * (bubble % 5), 0, bubble % 3 ? white : color,
+                std::sin(rise * pi));
+        }
+        break;
       case Kind::Missile:
         for (int tail = 5; tail >= 0; --tail)
           stamp("glow", -tail * 8.0, 0, 0.46 - tail * 0.055, 0, color, 0.75 - tail * 0.1);
@@ -359,6 +367,7 @@ class EffectPicture : public MovingPicture {
     Heal,
     Coins,
     Cloud,
+    Bubbles,
     Missile,
     Circle,
     Aura,
@@ -421,7 +430,7 @@ class EffectPicture : public MovingPicture {
         {"night", {Kind::Cloud, dark}},
         {"dark", {Kind::Cloud, dark}},
         {"smoke", {Kind::Cloud, stone}},
-        {"bubble", {Kind::Cloud, cold}},
+        {"bubble", {Kind::Bubbles, cold}},
         {"burst", {Kind::Burst, light}},
         {"impact", {Kind::Burst, light}},
         {"boss", {Kind::BossRing, blood}},
