@@ -3,6 +3,7 @@
 #include <memory>
 #include <optional>
 
+#include "engine/label.h"
 #include "engine/touch.h"
 #include "screens/tutorial/steptable.h"
 #include "ui/guide.h"
@@ -27,6 +28,8 @@ class StepTarget {
   // On the screen.
   Point center() const;
   Rect area() const;
+  // Words without a button around them.
+  bool isText() const { return std::dynamic_pointer_cast<engine::Label>(node.lock()) != nullptr; }
 
  private:
   enum class Kind { nothing, node, circle };
