@@ -135,7 +135,12 @@ void ShortcutBoard::scCreateButtons() {
   }
   // A screen that was left while the board moved finds it as it was, with its buttons half on the way.
   frame.registerOnEnterHandler("onEnterShortcut", [this] {
-    if (!isShortcutOpen) hideButtons();
+    if (!isShortcutOpen) return hideButtons();
+    for (int slot = 1; slot <= 5; ++slot) {
+      buttons[slot - 1]->stopAllActions();
+      buttons[slot - 1]->setPosition(slotPosition(slot));
+      buttons[slot - 1]->setOpacity(255);
+    }
   });
   scRefreshTags();
 }
