@@ -5,6 +5,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "tables/battletables.h"
 #include "tables/records.h"
 
@@ -56,8 +57,8 @@ std::string skillGrowthText(const SkillSlot& skill, double level) {
     double gain = growth.value * growth.multiplier;
     if (growth.summary.empty() || gain == 0) break;
     double whole = firstValue(skill, growth.field) * growth.multiplier + gain * (level - 1);
-    std::string line = replaceAll(LSTR(growth.summary), "##", textOf(whole));
-    text += replaceAll(line, "#", textOf(gain * level)) + "\n";
+    std::string line = replaceAll(LSTR(growth.summary), "##", decimalText(textOf(whole)));
+    text += replaceAll(line, "#", decimalText(textOf(gain * level))) + "\n";
   }
   return text;
 }
@@ -68,7 +69,7 @@ std::string skillUpgradeText(const SkillSlot& skill) {
     double gain = growth.value * growth.multiplier;
     char number[32];
     std::snprintf(number, sizeof number, gain < 2 ? "%.1f" : "%.0f", gain < 2 ? gain : std::floor(gain));
-    return replaceAll(LSTR(growth.popup), "#", number);
+    return replaceAll(LSTR(growth.popup), "#", decimalText(number));
   }
   return {};
 }
