@@ -10,6 +10,7 @@
 #include "host/files.h"
 #include "host/log.h"
 #include "player/stages.h"
+#include "player/tasks.h"
 #include "practice/robots.h"
 
 namespace practice {
@@ -42,6 +43,8 @@ constexpr const char* personal = "personal_channel";
 
 // He wins the first stage alone. Two more come with the first free draws in the tavern.
 constexpr int firstHero = 1;
+// The campaign pays for every few stages. The first reward leads a newcomer to all the other tasks.
+constexpr int campaignTasks = 40;
 
 // What a player starts with beside him: a full store of vitality, and the free draws of the tavern.
 Message newUser(std::int64_t userId, std::int64_t now) {
@@ -147,6 +150,7 @@ void Account::become(const std::string& packed) {
 void Account::startAnew() {
   become(newAccount(name, userId(), player.now()).serialize());
   player.addHero(firstHero);
+  qv::addTask(player, campaignTasks, 1);
 }
 
 void Chat::add(const std::string& channel, Line line) {
@@ -315,6 +319,7 @@ Account& Accounts::create(const std::string& puid) {
   const std::int64_t last = byNumber.empty() ? 1000 : byNumber.rbegin()->first;
   auto account = std::make_unique<Account>(newAccount(puid, last + 1, clock()), clock);
   account->player.addHero(firstHero);
+  qv::addTask(account->player, campaignTasks, 1);
   save(*account);
   return know(std::move(account));
 }

@@ -227,6 +227,7 @@ TEST_F(HeroesRoad, OffersTheTasksOfAnAwakening) {
   provideTable("Task", "KN,KN,T,T,N\nTask Line,Task ID,Task Name,Task Detail,Task Target\n7,1,A,B,1\n");
   // The task window would not ask for this line by itself.
   player.record()["_task_finished"].add(7);
+  for (Player* who : {&player, &theirs()}) who->record().clear("_task");
   int decided = 0;
   for (bool accepts : {false, true}) {
     ui::openHeroTask(12, [&] {

@@ -184,7 +184,10 @@ void Tutorial::finishWay(const Step& end) {
 void Tutorial::count(const Step& step) {
   setTimesDone(step, timesDone(step) + 1);
   for (const std::string& other : step.addition) {
-    if (const Step* together = findStep(other)) setTimesDone(*together, together->count);
+    const Step* together = findStep(other);
+    if (!together) continue;
+    setTimesDone(*together, together->count);
+    cancel(*together);
   }
   Message message = upmsg("tutorial");
   message["_record"] = player.record()["_tutorial"].integers();
