@@ -181,7 +181,7 @@ AccountError AccountBook::checkPassword(std::unique_lock<std::mutex>& mine, cons
 AccountError AccountBook::checkNew(const std::string& email, const std::string& password) {
   // A line break would write lines of its own at the head of a letter.
   const bool breaksLines = email.find_first_of("\r\n") != std::string::npos;
-  if (!qv::isRightEmail(email) || breaksLines || password.size() < qv::shortestPassword ||
+  if (!qv::canGetMail(email) || breaksLines || password.size() < qv::shortestPassword ||
       email.size() > longestText || password.size() > longestText) {
     return AccountError::unfit;
   }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 #include <utility>
 
 #include "engine/director.h"
@@ -46,6 +47,12 @@ void EditBox::setContentSize(Size contentSize) {
 
 void EditBox::setText(std::string text) {
   line.setText(std::move(text));
+  refresh();
+}
+
+void EditBox::suggestText(std::string text) {
+  line.setText(std::move(text));
+  line.markAll();
   refresh();
 }
 
@@ -154,7 +161,6 @@ void EditBox::openKeyBoard() {
   if (isOpen()) return;
   if (auto other = openBox.lock()) other->closeKeyBoard();
   openBox = std::static_pointer_cast<EditBox>(shared_from_this());
-  line.place(text().size(), false);
   refresh();
 }
 
@@ -162,6 +168,7 @@ void EditBox::closeKeyBoard() {
   if (!isOpen()) return;
   // Whoever goes on elsewhere has read it as written.
   if (!composed.empty()) insert(std::exchange(composed, ""));
+  line.place(text().size(), false);
   openBox.reset();
   refresh();
 }
@@ -234,6 +241,24 @@ void EditBox::typeReturn() {
   if (!box->confirm) return box->closeKeyBoard();
   const auto handler = box->confirm;
   host::protect(handler);
+}
+
+void EditBox::typeTab(bool back) {
+  const auto box = typing();
+  if (!box) return;
+  std::vector<std::shared_ptr<EditBox>> form;
+  const std::function<void(const NodePtr&)> gather = [&](const NodePtr& node) {
+    if (!node->visible()) return;
+    if (auto one = std::dynamic_pointer_cast<EditBox>(node); one && !director().touches().isCovered(*one))
+      form.push_back(std::move(one));
+    for (const NodePtr& child : node->children()) gather(child);
+  };
+  gather(director().runningScene());
+  if (back) std::ranges::reverse(form);
+  auto next = std::ranges::find(form, box) + 1;
+  if (next == form.end()) next = form.begin();
+  (*next)->openKeyBoard();
+  markAll();
 }
 
 void EditBox::markAll() {

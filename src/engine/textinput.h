@@ -19,6 +19,8 @@ class EditBox : public Node {
 
   const std::string& text() const { return line.text(); }
   void setText(std::string text);
+  // A text for whoever has none in mind. The first letter that he types takes its place.
+  void suggestText(std::string text);
   void setPlaceholder(std::string text);
   void setFont(const std::string& font, double size);
   void setFontColor(Color3 color);
@@ -42,6 +44,8 @@ class EditBox : public Node {
   static void typeErase(CaretStep step);
   static void typeStep(CaretStep step, bool marks);
   static void typeReturn();
+  // To the next box in sight, or back to the last one.
+  static void typeTab(bool back);
   static void markAll();
   // The word under the caret, when the point lies on the box.
   static void markWord(Point point);

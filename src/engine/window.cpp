@@ -148,10 +148,12 @@ class WindowInput {
     if (code == SDLK_ESCAPE && !key.repeat) director().backKey();
     if ((code == SDLK_RETURN || code == SDLK_KP_ENTER) && !key.repeat) EditBox::typeReturn();
     const bool commands = (key.keysym.mod & (KMOD_CTRL | KMOD_GUI)) != 0;
+    const bool withShift = (key.keysym.mod & KMOD_SHIFT) != 0;
+    if (code == SDLK_TAB && !commands && !(key.keysym.mod & KMOD_ALT)) EditBox::typeTab(withShift);
     if (code == SDLK_BACKSPACE) EditBox::typeErase(commands ? CaretStep::wordBack : CaretStep::letterBack);
     if (code == SDLK_DELETE) EditBox::typeErase(commands ? CaretStep::wordOn : CaretStep::letterOn);
     if (const auto step = stepOf(code, commands))
-      EditBox::typeStep(*step, (key.keysym.mod & KMOD_SHIFT) != 0);
+      EditBox::typeStep(*step, withShift);
     if (commands) handleShortcut(shortcutOf(key.keysym));
   }
 

@@ -22,4 +22,11 @@ bool isRightEmail(std::string_view text) {
   return points >= 1 && points <= 3;
 }
 
+bool canGetMail(std::string_view address) {
+  if (!isRightEmail(address)) return false;
+  // No domain ends in a word with digits, save for those that stand for letters of other scripts.
+  const std::string_view end = address.substr(address.rfind('.') + 1);
+  return end.starts_with("xn--") || end.find_first_of("0123456789") == std::string_view::npos;
+}
+
 }  // namespace qv

@@ -24,5 +24,7 @@ constexpr size_t shortestPassword = 6;
 
 // Whether the text looks like an address that accounts can have.
 bool isRightEmail(std::string_view text);
+// Whether letters can arrive there, as far as its look tells. Asked of new accounts alone.
+bool canGetMail(std::string_view address);
 
 }  // namespace qv

@@ -95,6 +95,34 @@ TEST_F(EditBoxTest, KnowsTheKeysOfAnyField) {
   }
 }
 
+TEST_F(EditBoxTest, TabLeadsThroughWhatIsInSight) {
+  const auto hidden = make<EditBox>(Size{200, 30}, nullptr), second = make<EditBox>(Size{200, 30}, nullptr);
+  for (const auto& other : {hidden, second}) scene->addChild(other);
+  hidden->setVisible(false);
+  box->openKeyBoard();
+  EditBox::typeText("first");
+  EditBox::typeTab(false);
+  EditBox::typeText("second");
+  EXPECT_EQ("second", second->text());
+  EditBox::typeTab(false);
+  EditBox::typeTab(true);
+  EditBox::typeText("anew");
+  EXPECT_EQ("first", box->text());
+  EXPECT_EQ("anew", second->text());
+}
+
+TEST_F(EditBoxTest, TheFirstLetterTakesThePlaceOfASuggestion) {
+  for (bool opensFirst : {false, true}) {
+    if (opensFirst) box->openKeyBoard();
+    box->suggestText("StoneMole");
+    box->openKeyBoard();
+    EditBox::typeText("G");
+    EditBox::typeText("r");
+    EXPECT_EQ("Gr", box->text());
+    box->closeKeyBoard();
+  }
+}
+
 TEST_F(EditBoxTest, TheMouseSetsTheCaretAndMarks) {
   box->setPosition(100, 100);
   box->setText("iiii wwww");

@@ -21,6 +21,8 @@ TEST(Email, WhatAnAccountMayHave) {
                           "a@b.c.d.e.f", "a@b..cd", "a@.bcd", "a@bcd.", "a@b@cd.e"}) {
     EXPECT_FALSE(qv::isRightEmail(bad)) << bad;
   }
+  EXPECT_TRUE(qv::canGetMail("anna@post.xn--p1ai"));
+  EXPECT_FALSE(qv::canGetMail("anna@example.orgsecret7"));
 }
 
 class AccountBookTest : public testing::Test {

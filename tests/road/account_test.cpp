@@ -26,8 +26,10 @@ class AccountRoad : public Road {
   }
   void fillRegistration(const std::string& email, const std::string& password) {
     fill("registerpanel_img_username_bg", email);
-    fill("registerpanel_img_password_bg", password);
-    fill("registerpanel_img_password_bg1", password);
+    for (int field = 0; field < 2; ++field) {
+      engine::EditBox::typeTab(false);
+      type(password);
+    }
     look("registration");
     tap("registerpanel_btn_register");
     play(0.5);
@@ -78,7 +80,7 @@ TEST_F(AccountRoad, AGuestKeepsTheTeamOnceItHasAnAddress) {
   play(0.5);
   tap("newbiebg_btn_register");
   play(0.5);
-  fill("registerpanel_img_username_bg", "2");  // goes on where it was left: anna@example.org2
+  fill("registerpanel_img_username_bg", "a");  // goes on where it was left: anna@example.orga
   tap("registerpanel_btn_register");
   play(0.5);
   const std::string second = enter();

@@ -253,7 +253,7 @@ void Newbie::doRegister() {
               "registerpanel_lab_password_error1"});
   const std::string email = typed(3), password = typed(4);
   if (email.empty()) return showError("registerpanel_lab_username_error", "newbie.1.10.1.017");
-  if (!isRightEmail(email)) return showError("registerpanel_lab_username_error", "newbie.1.10.1.018");
+  if (!canGetMail(email)) return showError("registerpanel_lab_username_error", "newbie.1.10.1.018");
   if (password.size() < shortestPassword)
     return showError("registerpanel_lab_password_error", "newbie.1.10.1.022");
   if (password != typed(5)) return showError("registerpanel_lab_password_error1", "newbie.1.10.1.020");

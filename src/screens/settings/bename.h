@@ -22,7 +22,7 @@ class BeName : public PopWindow {
 
   void rollName();
   std::string getName() const { return edit->getString(); }
-  void setName(const std::string& name) { edit->setString(name); }
+  void setName(const std::string& name) { edit->suggest(name); }
 
  private:
   void createBox();

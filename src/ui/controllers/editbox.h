@@ -19,6 +19,7 @@ class EditBox : public Control {
 
   std::string getString() const { return edit->text(); }
   void setString(const std::string& text) { edit->setText(text); }
+  void suggest(const std::string& text) { edit->suggestText(text); }
   void setPlaceHolder(const std::string& text) { edit->setPlaceholder(text); }
   void setPassword(bool password) { edit->setPassword(password); }
   void setEmailMode(bool email) { edit->setEmailMode(email); }
