@@ -12,7 +12,11 @@ HeroSlot getHeroEquipState(const Player& player, const Hero& hero, int slot) {
   if (planned == 0) return {};
   auto item = itemProfile(planned);
   const bool levelEnough = !item || hero.level() >= item->levelRequirement;
-  if (player.getEquipAmount(planned) > 0) {
+  // One that an earlier slot waits for is not there for this one, too.
+  int spokenFor = 0;
+  for (int earlier = 1; earlier < slot; ++earlier)
+    spokenFor += !hero.hasEquipment(earlier) && hero.plannedItem(earlier) == planned;
+  if (player.getEquipAmount(planned) > spokenFor) {
     return {planned, levelEnough ? SlotState::canWear : SlotState::cannotwear, levelEnough};
   }
   return {planned, isEquipCraftable(player, planned) ? SlotState::canCraft : SlotState::notHave, levelEnough};

@@ -15,13 +15,16 @@ namespace {
 
 using Intent = engine::TouchDispatcher::Intent;
 
-// Otherwise the player is told what he lacks.
-bool canPay(const Payment& payment, std::int64_t price) {
+// Otherwise the player is told what he lacks, and the price if no question has named it.
+bool canPay(const Payment& payment, std::int64_t price, bool isPriceTold) {
   if (payment.coin.empty() || checkMoneyEnough(player, payment.coin, price)) return true;
   if (payment.tellTooPoor) {
     payment.tellTooPoor();
+  } else if (payment.coin == "gold") {
+    showHandyDialog(HandyDialog::useMidas);
   } else {
-    showHandyDialog(payment.coin == "gold" ? HandyDialog::useMidas : HandyDialog::toRecharge);
+    showHandyDialog(HandyDialog::toRecharge,
+                    {.explaination = isPriceTold ? "" : T(LSTR("DIALOG.THIS_TAKES__D_DIAMONDS"), price)});
   }
   return false;
 }
@@ -39,7 +42,7 @@ void payWhatWasTold(const Payment& payment, std::int64_t told) {
   if (!price) return;
   // He has agreed to another price.
   if (*price != told) return askToPay(payment);
-  if (canPay(payment, *price)) payment.pay(*price);
+  if (canPay(payment, *price, true)) payment.pay(*price);
 }
 
 }  // namespace
@@ -50,7 +53,7 @@ void askToPay(const Payment& payment) {
   if (!price) return;
   std::string question = payment.question ? payment.question(*price) : "";
   const bool asks = payment.window || !question.empty();
-  if ((!asks || !payment.asksThePoor) && !canPay(payment, *price)) return;
+  if ((!asks || !payment.asksThePoor) && !canPay(payment, *price, false)) return;
   if (!asks) {
     const Intent intent = engine::director().touches().intent();
     if (intent == Intent::repeated) return;

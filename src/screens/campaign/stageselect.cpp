@@ -145,7 +145,8 @@ void StageSelect::refreshTabs() {
   ui["normal_tab_press"]->setVisible(open && map.mode == MapMode::normal);
   ui["elite_tab_press"]->setVisible(open && map.mode == MapMode::elite);
   if (map.mode == MapMode::elite) endLesson("clickEliteModeButton");
-  if (open && teach("clickEliteModeButton", {.node = ui["elite_tab"], .container = content})) {
+  // One finger at a time: the way to an item has its own.
+  if (open && !getWayStage && teach("clickEliteModeButton", {.node = ui["elite_tab"], .container = content})) {
     showTutorial = true;
   }
 }

@@ -1,5 +1,7 @@
 #include "screens/frame/statusbar.h"
 
+#include <algorithm>
+
 #include "net/clientstate.h"
 #include "player/account.h"
 #include "player/rewardcalendar.h"
@@ -19,6 +21,7 @@ namespace {
 
 constexpr int barPriority = -16;
 constexpr double digitPadding = -3;
+constexpr double figuresBegin = 28;  // right of the button for more vitality
 
 const char* layoutOf(InfoBarType type) {
   switch (type) {
@@ -168,14 +171,29 @@ void StatusBar::updateMRV(const std::string& name, std::optional<std::int64_t> v
   drawn.textNode = getNumberNode(figureText(*figure, *drawn.preValue),
                                  {.padding = digitPadding, .folder = figureDigits(*figure, player)});
   board->addChild(drawn.textNode);
-  alignFigure(*figure);
-  if (const BarFigure* next = figureOf(figure->refreshKeys)) alignFigure(*next);
+  const double scale = alignFigures(figure->bgNode);
   if (!jumps) return;
-  drawn.textNode->run(engine::sequence(
-      {engine::scaleTo(0.2, uires::mrv_scale_large), engine::scaleTo(0.2, uires::mrv_scale)}));
+  drawn.textNode->run(engine::sequence({engine::scaleTo(0.2, uires::mrv_scale_large * scale),
+                                        engine::scaleTo(0.2, uires::mrv_scale * scale)}));
 }
 
-void StatusBar::alignFigure(const BarFigure& figure) {
+// The figures of a board share its room. Answers how much they shrink for it.
+double StatusBar::alignFigures(const std::string& board) {
+  double width = 0, end = 0;
+  for (const BarFigure& figure : barFigures()) {
+    const auto& node = bar_config[figure.name].textNode;
+    if (figure.bgNode != board || !node) continue;
+    width += node->contentSize().width;
+    end = std::max(end, figure.rightPoint);
+  }
+  const double scale = std::min(1.0, (end - figuresBegin) / width);
+  for (const BarFigure& figure : barFigures()) {
+    if (figure.bgNode == board) alignFigure(figure, scale);
+  }
+  return scale;
+}
+
+void StatusBar::alignFigure(const BarFigure& figure, double scale) {
   const auto& node = bar_config[figure.name].textNode;
   if (!node) return;
   node->setAnchor(0.5, 0.5);
@@ -185,9 +203,10 @@ void StatusBar::alignFigure(const BarFigure& figure) {
     const auto& right = bar_config[figure.rightNode].textNode;
     if (!right) return;
     // The digits overlap by the padding, also where two figures meet.
-    end = right->position().x - right->contentSize().width / 2;
+    end = right->position().x - right->contentSize().width * scale / 2;
   }
-  node->setPosition(end - node->contentSize().width / 2, middle);
+  node->setScale(scale);
+  node->setPosition(end - node->contentSize().width * scale / 2, middle);
 }
 
 // The card that tells when the vitality is back, as long as a finger rests on the board.

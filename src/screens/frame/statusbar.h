@@ -45,7 +45,8 @@ class StatusBar {
   void sbCreateTitleButton();
   void addButton(const std::string& key, const std::string& node, std::function<void()> action);
   void addVitalityButtons();
-  void alignFigure(const BarFigure& figure);
+  double alignFigures(const std::string& board);
+  void alignFigure(const BarFigure& figure, double scale);
 
   void createPromptCard();
   void refreshPromptCard();

@@ -47,7 +47,7 @@ const std::vector<BarFigure>& barFigures() {
        wideBoardEnd},
       {"guildMoney", "guild_money_bg", [](const Player& who) { return who.getPoint("guildpoint"); },
        wideBoardEnd},
-      {"maxVit", "vit_bg", maxVitality, vitalityBoardEnd, "", "vitality"},
+      {"maxVit", "vit_bg", maxVitality, vitalityBoardEnd},
       {"vitality", "vit_bg", vitality, 0, "maxVit"}};
   return figures;
 }

@@ -19,7 +19,6 @@ struct BarFigure {
   std::int64_t (*value)(const Player& who);  // what is true now
   double rightPoint = 0;                     // where it ends on its board
   std::string rightNode = "";                // or the figure that it ends at
-  std::string refreshKeys = "";              // the figure that ends at this one
 };
 const std::vector<BarFigure>& barFigures();
 

@@ -6,6 +6,7 @@
 #include "core/localstring.h"
 #include "core/packing.h"
 #include "core/text.h"
+#include "core/writing.h"
 #include "net/request.h"
 #include "net/requestdata.h"
 #include "player/gamerules.h"
@@ -87,13 +88,17 @@ void EatExpList::createList() {
     if (!keptEating && place > 0 && cellAt(point) == place) doEat(place - 1, usualDuration);
   };
   list = DragList::create(info, container, 2);
-  auto item = itemProfile(id);
-  auto line = addText(nullptr, T(LSTR("eatexplist.1.10.1.001"), item ? LSTR(item->name) : ""), {},
-                      {.size = 18, .color = gold, .anchor = middleAnchor});
-  shrinkNodeToWidth(line, potionListArea.width - 40);
-  list->addItem(line, Point{potionListArea.x + potionListArea.width / 2,
-                            potionListArea.y + potionListArea.height - headRoom / 2});
+  title = addText(nullptr, "", {}, {.size = 18, .color = gold, .anchor = middleAnchor});
+  list->addItem(title, Point{potionListArea.x + potionListArea.width / 2,
+                             potionListArea.y + potionListArea.height - headRoom / 2});
   followPlayer(container, [this] { followHeroes(); });
+}
+
+void EatExpList::countPotions() {
+  const auto item = itemProfile(id);
+  const std::string left = " x" + formatNumWithComma(amount - useAmount);
+  setString(title, T(LSTR("eatexplist.1.10.1.001"), item ? LSTR(item->name) : "") + left);
+  shrinkNodeToWidth(title, potionListArea.width - 40);
 }
 
 // Who is here keeps his place, so that no tap meets another hero.
@@ -110,6 +115,7 @@ void EatExpList::followHeroes() {
                          before == 0);
   if (eatLocked) return;
   amount = player.getEquipAmount(id);
+  countPotions();
   for (size_t i = 0; i < before; ++i) {
     Cell& cell = *heroes[i];
     const Hero::LevelExp now{cell.hero->level(), cell.hero->exp()};
@@ -183,6 +189,7 @@ void EatExpList::doEat(size_t index, double duration) {
     return showToast(T(LSTR("EATEXPLIST.ALL_COMSUMED"), item ? LSTR(item->name) : ""));
   }
   ++useAmount;
+  countPotions();
   refreshExp(cell, duration);
   showEatAmount(cell);
 }

@@ -39,6 +39,7 @@ class EatExpList : public PopWindow {
   };
 
   void createList();
+  void countPotions();
   void createCell(size_t index);
   void followHeroes();
   NodePtr playOnHead(const Cell& cell, const char* effect);
@@ -67,6 +68,7 @@ class EatExpList : public PopWindow {
   bool stopsEating = false;  // the hero has reached the highest level
   std::vector<std::unique_ptr<Cell>> heroes;
   std::shared_ptr<DragList> list;
+  std::shared_ptr<Label> title;
 };
 
 void openEatExpList(int item);
