@@ -39,6 +39,16 @@ bool isUnseen() {
   return !SDL_getenv("SDL_VIDEODRIVER") && (driver == "offscreen" || driver == "dummy" || driver == "evdev");
 }
 
+// A window too large for the desktop shrinks in its shape, so that it can be seen whole under its title.
+void fitToDesktop(int& width, int& height) {
+  constexpr int titleBar = 40;
+  SDL_Rect room;
+  if (SDL_GetDisplayUsableBounds(0, &room) != 0) return;
+  const double share = std::min({1.0, double(room.w) / width, double(room.h - titleBar) / height});
+  width = int(width * share);
+  height = int(height * share);
+}
+
 }  // namespace
 
 Display::Display(const std::string& title, int width, int height) {
@@ -52,6 +62,7 @@ Display::Display(const std::string& title, int width, int height) {
     SDL_SetError("there is no display");
     return;
   }
+  fitToDesktop(width, height);
   window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                             SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
   if (!window) return;

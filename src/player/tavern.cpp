@@ -6,6 +6,7 @@
 
 #include "core/datatable.h"
 #include "core/packing.h"
+#include "player/playerlimit.h"
 #include "player/stages.h"
 #include "tables/items.h"
 #include "tables/parameter.h"
@@ -86,6 +87,7 @@ std::int64_t tavernCooldown(const Player& player, std::string_view name) {
 }
 
 bool isTavernFree(const Player& player, std::string_view box) {
+  if (box == "magic" && !playerlimit::checkAreaUnlock(player, "Magic Soul Box")) return false;
   return getTavernLeftTimes(player, box) > 0 && tavernCooldown(player, box) <= 0;
 }
 

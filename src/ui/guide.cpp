@@ -35,6 +35,9 @@ void resumeTeach(std::string_view from) {
 bool checkTeachDone(std::string_view step) {
   return !guideHooks().checkDone || guideHooks().checkDone(step);
 }
+bool isTeaching() {
+  return guideHooks().isTeaching && guideHooks().isTeaching();
+}
 void finishTeaching() {
   if (guideHooks().finishAll) guideHooks().finishAll();
 }

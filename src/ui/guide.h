@@ -32,6 +32,7 @@ struct GuideHooks {
   std::function<bool(std::string_view step)> checkDone;
   std::function<void(std::string_view from)> resume;
   std::function<bool()> isShowing;
+  std::function<bool()> isTeaching;
   std::function<void(std::string_view step)> report;
   std::function<void()> finishAll;  // for developers who know it all
   std::function<void()> start5v5;   // the opening battle, which leads to the hub
@@ -57,6 +58,8 @@ void tellTeach(std::string_view step, const NodePtr& container);
 // is shown again from there.
 void resumeTeach(std::string_view from = {});
 bool checkTeachDone(std::string_view step);
+// Whether a step points somewhere on the screen now.
+bool isTeaching();
 // Counts every step as done, for developers.
 void finishTeaching();
 // Tells the server how far the player has come, when an overlay was shown since the last time.

@@ -162,6 +162,13 @@ void registerWindow(const std::shared_ptr<PopWindow>& window) {
   windowStack()[window->identity] = window;
 }
 
+void closeWindows() {
+  const auto open = engine::director().topScene()->children();
+  for (const NodePtr& child : open) {
+    if (const auto window = std::dynamic_pointer_cast<PopWindow>(child)) window->destroy({}, true);
+  }
+}
+
 std::shared_ptr<PopWindow> getPopWindow(const std::string& identity) {
   auto found = windowStack().find(identity);
   return found == windowStack().end() ? nullptr : found->second.lock();

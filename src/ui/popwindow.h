@@ -84,7 +84,7 @@ class PopWindow : public engine::ColorLayer, public Surface, public Updates {
   bool closesBeside = false;
   const double height;
   ActionPtr zooming;
-  std::shared_ptr<Layer> shield;  // while it zooms
+  std::shared_ptr<Layer> shield;      // while it zooms
   engine::Scheduler::Id updater = 0;  // while it is on the screen
   bool complete = false;              // with its first frame
   bool closing = false;
@@ -109,6 +109,8 @@ std::shared_ptr<Window> openWindow(Arguments&&... arguments) {
   return window;
 }
 
+// Closes all that are open on the current screen, at once.
+void closeWindows();
 // The window last made with that identity, while it lives.
 std::shared_ptr<PopWindow> getPopWindow(const std::string& identity);
 

@@ -15,6 +15,7 @@
 #include "road.h"
 #include "screens/battle/battlescene.h"
 #include "screens/campaign/raidfight.h"
+#include "ui/openscreen.h"
 #include "ui/popwindow.h"
 
 namespace qv {
@@ -90,6 +91,28 @@ TEST_F(CampaignRoad, AsksWhoeverClicksOnBeforeItFights) {
   EXPECT_EQ(currentScreen(), "battlePrepare");
   tap("dialog_right");
   arrive("battle");
+}
+
+TEST_F(CampaignRoad, TheDaysJobsLeadToTheMapThatIsOpenAlready) {
+  enterHub();
+  theirs().record()["_level"] = 20;
+  enterHub();
+  const auto go = [this] {
+    ui::openScreen("dailyTask");
+    play(1);
+    const engine::Rect job = *find("task0_4");
+    tap(engine::Point{584, job.y + 34});
+    play(1);
+  };
+  go();
+  EXPECT_EQ(currentScreen(), "stageSelect");
+  go();
+  for (const char* next : {"main", "main"}) {
+    engine::director().backKey();
+    play(1);
+    EXPECT_EQ(currentScreen(), next);
+  }
+  EXPECT_FALSE(ui::getPopWindow("dailyTask"));
 }
 
 TEST_F(CampaignRoad, OpensTheSecondStageWithTheFirst) {

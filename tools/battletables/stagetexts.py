@@ -125,7 +125,7 @@ NAMES = {
         ("Silence in the Library", "The library is open. One word, and it is not."),
         "The Wrong Password",
         "Oil and Torches",
-        ("Light Under the Door", "An old man on an old horse keeps the lamp burning. It is a very large lamp."),
+        ("Light Under the Door", "Somebody in white keeps the lamp burning. It is a very large lamp."),
         "Cracked Courtyard",
         ("Moon Over the Parapet", "She rides the walls at night and throws the moon at intruders. It comes back, too."),
         "Captain's Table",

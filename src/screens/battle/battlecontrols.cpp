@@ -201,6 +201,13 @@ void BattleControls::addSkipButton(const EdgePlace& place) {
   fitCaption(label, button->contentSize().width);
   keepAtEdges(label, place);
   scene.uiLayer()->addChild(label, 2000);
+  skipButton = {button, label};
+}
+
+// A tap on it would only read on while somebody speaks.
+void BattleControls::updateSkipButton() {
+  for (const NodePtr& part : skipButton)
+    part->setVisible(!engine::director().touches().isCovered(*skipButton.front()));
 }
 
 void BattleControls::addNamePlates(const BattleModeInfo::Replay& replay) {

@@ -26,6 +26,7 @@ class BattleControls {
   // Battle time; automatic combat presses the next-wave button after a second of it.
   void updateNextWave(double dt);
   void updateTimer();
+  void updateSkipButton();
   void createPauseLayer();
   void setAutoCombat(bool on);
 
@@ -47,6 +48,7 @@ class BattleControls {
   std::shared_ptr<engine::Menu> menu;
   Button next_btn;
   std::shared_ptr<engine::MenuToggle> auto_btn;
+  std::vector<NodePtr> skipButton;  // with its caption
   std::unique_ptr<BattleClock> timer;
   std::unique_ptr<PauseMenu> pauseMenu;
   ActionPtr nextwaveAction;

@@ -189,6 +189,7 @@ void BattleScene::update(double dt) {
   startMusic();
   updateWidgets(dt);
   controls->updateTimer();
+  controls->updateSkipButton();
 }
 
 void BattleScene::startMusic() {

@@ -4,6 +4,7 @@
 #include "screens/campaign/stageselect.h"
 #include "tables/stages.h"
 #include "ui/openscreen.h"
+#include "ui/popwindow.h"
 
 namespace qv::ui {
 
@@ -22,7 +23,16 @@ void openMap(const Value& arguments) {
   } else if (stage != 0) {
     info.getWayStage = stage;
   }
-  pushScene(std::make_shared<StageSelect>(info));
+  // One map is enough: the player goes back to the one that lies below already.
+  static std::weak_ptr<StageSelect> opened;
+  const bool isPlain = !info.getWayStage && info.mode != MapMode::guild;
+  if (const auto map = opened.lock(); isPlain && map && returnToScene(*map)) {
+    closeWindows();
+    return map->showMode(info.mode);
+  }
+  const auto map = std::make_shared<StageSelect>(info);
+  if (isPlain) opened = map;
+  pushScene(map);
 }
 
 // {stage}, and what the sources of items, the trials and the result of a battle add to it. With `replace` it

@@ -24,6 +24,10 @@ class StageSelect : public Framework {
  public:
   explicit StageSelect(const StageSelectInfo& info = {});
 
+  void showMode(MapMode mode) {
+    if (mode != map.mode) doChangeMode(mode);
+  }
+
  private:
   enum class Transition { none, slide, fade };
 

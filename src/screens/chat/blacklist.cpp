@@ -40,11 +40,12 @@ class Blacklist : public std::enable_shared_from_this<Blacklist> {
     if (!shown) return;
     shown->clearList();
     buttons.clear();
+    shown->initListHeight(heightOf(users.size()));
+    if (users.empty()) return shown->sayWhenEmpty(T(LSTR("CHAT.NOBODY_BLOCKED")));
     auto explanation = make<Node>();
     NodeReader(explanation, nullptr).addNode(nodeList("chat", "blockedexplanation"));
     place(*shown, explanation, explanationHeight);
     for (const Message& user : users) addRow(*shown, user);
-    shown->initListHeight(heightOf(users.size()));
   }
   int buttonAt(Point point) const {
     const auto hit = std::find_if(buttons.begin(), buttons.end(),

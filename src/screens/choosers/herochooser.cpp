@@ -17,7 +17,7 @@ namespace qv::ui {
 
 namespace {
 
-constexpr double iconLength = 80;
+constexpr double iconLength = 80, longestSplitTime = 94;
 constexpr const char* selectStep = "EEselectHero";  // of the lesson in enchanting
 
 double rowStep(const HeroChoice& choice) {
@@ -88,6 +88,7 @@ void HeroChooser::addSplitTime(const OfferedHero& hero, Point position) {
       sentenceParts(LSTR("ofhero.1.10.1.002"), {splitTimeLeft(hero.endPoint, player.now())});
   auto line = sentenceRow(sentence, {.size = 20, .words = {255, 218, 128}});
   line->setAnchor(0.5, 0.5);
+  shrinkNodeToWidth(line, longestSplitTime);
   draglist->addItem(line, position);
 }
 

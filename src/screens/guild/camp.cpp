@@ -278,10 +278,13 @@ void Camp::OnMercenaryListClick(const ListRow& row) {
                         std::max(1, clicked["playerAvatar"].integer())};
   askGuild(
       "_query_hh_detail", Value::record({{"_uid", clicked["playerId"]}, {"_heroid", clicked["heroId"]}}),
-      {.owner = lifetime, .handler = [this, owner](const Reply& reply) {
-         if (!reply.record.has("_hero") || getCurrentScene().get() != &scene) return;
-         openHeroDetail({.hero = std::make_shared<Hero>(reply.record["_hero"].record()), .owner = owner});
-       }});
+      {.owner = lifetime,
+       .handler =
+           [this, owner](const Reply& reply) {
+             if (!reply.record.has("_hero") || getCurrentScene().get() != &scene) return;
+             openHeroDetail({.hero = std::make_shared<Hero>(reply.record["_hero"].record()), .owner = owner});
+           },
+       .purpose = "hero"});
 }
 
 }  // namespace qv::ui::guild

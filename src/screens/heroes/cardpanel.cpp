@@ -1,6 +1,7 @@
 #include "screens/heroes/cardpanel.h"
 
 #include "engine/tap.h"
+#include "ui/guide.h"
 
 namespace qv::ui {
 
@@ -34,7 +35,7 @@ CardPanel::CardPanel(const HeroPtr& hero)
 }
 
 void CardPanel::popOut() {
-  if (isTurning || isMoving()) return;
+  if (isTurning || isMoving() || isTeaching()) return;
   setZ(frontZ);
   backdrop->setTouchEnabled(true);
   const double aside = container->position().x;

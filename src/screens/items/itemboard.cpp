@@ -114,6 +114,8 @@ void ItemBoard::addAttributes() {
     add({});
     fragmentAmount = text(fragmentFigure(), 16, gainGreen);
     add({text(T(LSTR("EQUIPINFO.SYNTHESIS_REQUIRES_FRAGMENT_")), 16), fragmentAmount});
+  } else if (lines.empty()) {
+    return;
   } else if (lines.size() < fewestLines) {
     add({});
   }

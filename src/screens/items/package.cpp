@@ -62,10 +62,10 @@ Package::Package(BagSide side)
 
 void Package::createHandbookButton() {
   const TextButton button = addTextButton(content, T(LSTR("HERODETAIL.BOOK")), handbookPlace, {84, 56}, 2);
-  button.caption->setPosition(handbookPlace - Point{0, 12});
+  button.caption->setPosition(handbookPlace - Point{0, 10});
 
-  fixNodeSize(addPicture(content, art + "package_handbook_icon.png", handbookPlace + Point{0, 10}, 4),
-              {30, 30});
+  fixNodeSize(addPicture(content, art + "package_handbook_icon.png", handbookPlace + Point{0, 12}, 4),
+              {26, 26});
   ui.set("handbook", button.normal);
   onTap("handbook",
         [this] {

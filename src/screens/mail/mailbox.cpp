@@ -25,7 +25,7 @@ constexpr Size rowSize{340, 90};
 constexpr Color3 boxInk{82, 48, 28};
 
 Point placeOf(size_t row) {
-  return {200, 335 - rowStep * static_cast<double>(row)};
+  return {210, 335 - rowStep * static_cast<double>(row)};
 }
 
 void addIcon(const NodePtr& board, const Letter& letter) {

@@ -10,7 +10,7 @@ namespace qv::ui::mines {
 namespace {
 
 constexpr double rowTop = -4, rowHeight = 34;
-constexpr double figuresX = -106, ownTimeX = -152, timeX = -113;
+constexpr double figuresX = -106;
 // The room of the words; the box is wider for the player's own treasures.
 constexpr double ownTitleWidth = 176, titleWidth = 108, ownTimeWidth = 270, timeWidth = 230;
 
@@ -41,13 +41,15 @@ void InfoBox::refreshCountTime(std::int64_t id) {
     ui[row]->setVisible(shown);
     if (shown) ui[row]->setPosition(x, rowTop - rowHeight * rows++);
   };
+  const double width = BZSizeMake(information.own ? 420 : 328, 0).width;
+  const double middle = ui["explain_bg"]->position().x - width / 2 - ui["explain_container"]->position().x;
   place("lack_label_container", figuresX, !information.stock.empty());
   place("speed_label_container", figuresX, true);
-  place("count_time_container", information.own ? ownTimeX : timeX, !information.time.empty());
+  place("count_time_container", middle, !information.time.empty());
   const auto time = ui.get<Label>("count_time_label");
   shrinkNodeToWidth(time, information.own ? ownTimeWidth : timeWidth);
   setString(time, information.time);
-  ui["explain_bg"]->setContentSize(BZSizeMake(information.own ? 420 : 328, rows == 3 ? 168 : 127));
+  ui["explain_bg"]->setContentSize({width, BZSizeMake(0, rows == 3 ? 168 : 127).height});
 }
 
 }  // namespace qv::ui::mines

@@ -12,6 +12,7 @@
 #include "ui/payment.h"
 #include "ui/readaction.h"
 #include "ui/toast.h"
+#include "view/placement.h"
 
 namespace qv::ui::mines {
 
@@ -28,6 +29,7 @@ MineScene::MineScene(const std::string& identity) : BaseScene(identity) {
   editorui(nodeList("mines", identity + "_info"), ui, ui.get<Layer>("info_layer"));
   magnifierPlace = ui["search_icon"]->position();
   leaveBy("back_button", [this] { leaveScene(*this); });
+  shrinkAlike({ui["history_button_label"], ui["explain_button_label"]}, 100);
   onTap("histroy_button", [] { openScreen("excavatehistory"); });
   onTap("explain_button", [] { openScreen("excavateexplain"); });
   followPlayer(mainLayer, [this] {

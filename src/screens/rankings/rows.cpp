@@ -22,6 +22,7 @@ const std::string unknownPicture = "UI/ITEM/s72.jpg";
 constexpr double middle = rowSize.height / 2, upperLine = 48, lowerLine = 19;
 constexpr double rankPlace = 46, headPlace = 124, textPlace = 168, headLength = 56;
 constexpr double textEnd = rowSize.width - 14;
+constexpr double changeRoom = 62;  // at the end of the own row
 
 bool isOwn(Kind kind, const Ranked& entry) {
   if (infoOf(kind).isLadder) return entry.userId == getUserid();
@@ -60,7 +61,7 @@ void addName(const NodePtr& parent, const Message& summary, const std::string& n
 }
 
 void addValue(const NodePtr& parent, Kind kind, const std::string& label, const std::string& value,
-              Point place) {
+              Point place, double end = textEnd) {
   std::vector<Placed> parts;
   const auto addWords = [&](const std::string& words) {
     const auto text = createttf(words, 16);
@@ -74,7 +75,7 @@ void addValue(const NodePtr& parent, Kind kind, const std::string& label, const 
     parts.push_back({star, 4});
   }
   if (!value.empty()) addWords(value);
-  const auto line = horizontalArrange(parts, {.max_width = textEnd - place.x});
+  const auto line = horizontalArrange(parts, {.max_width = end - place.x});
   line->setAnchor(0, 0.5);
   line->setPosition(place);
   parent->addChild(line, 1);
@@ -82,12 +83,12 @@ void addValue(const NodePtr& parent, Kind kind, const std::string& label, const 
 
 void addChange(const NodePtr& parent, int former, int rank) {
   if (former <= 0 || rank <= 0 || former == rank) return;
-  constexpr double x = 116, room = 62, beforeHead = 44;
+  constexpr double x = rowSize.width - changeRoom / 2 - 8, room = changeRoom, besideArrow = 44;
   addPicture(parent, art + (former > rank ? "pvp/pvp_up.png" : "pvp/pvp_down.png"), {x - 14, 26}, 1);
   const auto change = addText(parent, formatNumWithComma(std::abs(former - rank)), {x, 26},
                               {.size = 16, .color = brown, .z = 1});
   change->setName("change");
-  shrinkNodeToWidth(change, beforeHead);
+  shrinkNodeToWidth(change, besideArrow);
   const auto words = addText(parent, T(LSTR("RANKLIST.COMPAREYESTERDAY")), {x, 50},
                              {.size = 13, .color = brown, .anchor = middleAnchor, .z = 1});
   shrinkNodeToWidth(words, room);
@@ -147,7 +148,6 @@ void drawRow(const NodePtr& row, Kind kind, int rank, const Ranked& entry) {
 
 NodePtr ownRank(Kind kind, const Board& board) {
   if (board.rank < 0 || kind == Kind::dailyArena) return nullptr;
-  constexpr double further = 62;  // leaves room for the change
   auto line = make<Node>();
   line->setName("ownRank");
   line->setContentSize(rowSize);
@@ -162,8 +162,8 @@ NodePtr ownRank(Kind kind, const Board& board) {
   addHead(line,
           isGuild ? guildIcon(board.guild ? (*board.guild)["_avatar"].integer() : 1, headLength)
                   : playerHead(board.self, headLength),
-          headPlace + further);
-  const Point text{textPlace + further, upperLine};
+          headPlace);
+  const Point text{textPlace, upperLine};
   if (isGuild) {
     addName(line, downmsg("guild_summary"), stringutil::foreignName(board.self["_guild_name"].text()), text);
   } else {
@@ -171,7 +171,7 @@ NodePtr ownRank(Kind kind, const Board& board) {
   }
   if (board.value) {
     addValue(line, kind, T(LSTR(infoOf(kind).value)), formatNumWithComma(static_cast<double>(*board.value)),
-             {text.x, lowerLine});
+             {text.x, lowerLine}, textEnd - changeRoom);
   }
   return line;
 }

@@ -3,9 +3,20 @@
 
 namespace qv::ui {
 
+namespace {
+
+// One that was left open on a screen below would stand in the player's way back a second time.
+template <typename Window>
+void openAlone(const std::string& identity) {
+  if (const auto left = getPopWindow(identity)) left->destroy({}, true);
+  openWindow<Window>();
+}
+
+}  // namespace
+
 void loadTasks() {
-  registerScreen("task", [](const Value&) { openWindow<TaskWindow>(); });
-  registerScreen("dailyTask", [](const Value&) { openWindow<DailyTaskWindow>(); });
+  registerScreen("task", [](const Value&) { openAlone<TaskWindow>("task"); });
+  registerScreen("dailyTask", [](const Value&) { openAlone<DailyTaskWindow>("dailyTask"); });
 }
 
 }  // namespace qv::ui

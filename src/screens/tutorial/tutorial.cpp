@@ -57,6 +57,7 @@ class Tutorial {
   void finishWay(const Step& end);
   void cancel(const Step& step);
   void cancelAll();
+  bool isPointing() const;
 
  private:
   // A layer counts for as long as its screen is the one that is shown, and an announcement until it is read.
@@ -89,6 +90,13 @@ void Tutorial::take(Layers& layers, const Step& step) {
 void Tutorial::remove(const Step& step) {
   take(dialogs, step);
   take(marks, step);
+}
+
+bool Tutorial::isPointing() const {
+  return std::ranges::any_of(marks, [](const auto& entry) {
+    const auto mark = entry.second.lock();
+    return mark && mark->isRunning();
+  });
 }
 
 void Tutorial::show(const Step& step, const TeachTarget& target) {
@@ -283,6 +291,7 @@ void load() {
   };
   hooks.checkDone = [](std::string_view key) { return withStep(key, isDone); };
   hooks.resume = resume;
+  hooks.isTeaching = [] { return running().isPointing(); };
   hooks.isShowing = [] { return player.remembered<Lessons>().isShowTutorial; };
   hooks.report = [](std::string_view key) {
     withStep(key, [](const Step& step) { sendDotInfoToServer(step.id); });
