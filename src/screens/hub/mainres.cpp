@@ -118,7 +118,7 @@ const std::vector<Place>& buildings() {
        .lightSize = {200, 250}},
       {.key = "volcano",
        .res = "eff_UI_Main_Volcano",
-       .pos = {670, 350},
+       .pos = {670, 336},
        .layer = MapLayer::middle,
        .touchCenter = {0, -30},
        .touchRadius = 100,
