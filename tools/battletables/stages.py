@@ -78,7 +78,9 @@ def drops_by_stage(items):
 def hero_experience(level):
     """What a won stage gives the heroes together: five of them keep the team's level with the runs of one level."""
     runs = 3 if level < 11 else 12
-    return int(math.ceil(progress.hero_experience(min(level, progress.LEVELS - 1)) * 5 / runs / 5)) * 5
+    given = int(math.ceil(progress.hero_experience(min(level, progress.LEVELS - 1)) * 5 / runs / 5)) * 5
+    # Where levels begin to ask for more runs, the figure goes on growing, by one a hero, until it is due.
+    return given if level < 11 else max(given, hero_experience(10) + 5 * (level - 10))
 
 
 def reward(row, level, times=1):
