@@ -15,6 +15,7 @@
 #include "screens/guild/guildscene.h"
 #include "screens/heroes/herodetail.h"
 #include "ui/followplayer.h"
+#include "ui/payment.h"
 #include "ui/toast.h"
 #include "ui/widget/heroicon.h"
 #include "view/placement.h"
@@ -186,7 +187,9 @@ void Camp::emptySlot(int tid) {
 void Camp::OnSelfMercenaryClick(const ListRow& row, Point point) {
   const Slot slot = slots[row.index - 1];
   if (!slot.tid) return sendHero();
-  if (containsPoint(row.controllers["returnHero"], point)) recall(slot);
+  if (!containsPoint(row.controllers["returnHero"], point)) return;
+  askToPay(
+      {.price = [] { return std::optional(0); }, .pay = lifetime.guard([this, slot](int) { recall(slot); })});
 }
 
 void Camp::sendHero() {

@@ -260,6 +260,15 @@ void HeroRaise::doClickUpgrade() {
     return showToast(T(LSTR("HERODETAIL.HERO_NEEDS_TO_WEAR_COMPLETE_EQUIPMENTS_FOR_ADVANCE")));
   }
   report("herodetail", "clickUpgrade");
+  // He gives his six items.
+  const auto price = [this, hero] {
+    return window.hero() == hero && canAdvance(*hero) ? std::optional(0) : std::nullopt;
+  };
+  askToPay({.price = window.guard(price), .pay = window.guard([this](int) { upgrade(); })});
+}
+
+void HeroRaise::upgrade() {
+  const HeroPtr hero = window.hero();
   removeUpgradeGlow();
   endTeach("heroUpgrade");
   const readhero::UpgradeInfo before = readhero::getHeroUpgradeInfo(*hero);

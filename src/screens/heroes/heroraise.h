@@ -52,6 +52,7 @@ class HeroRaise {
   void addUpgradeGlow();
   void removeUpgradeGlow();
   void doClickUpgrade();
+  void upgrade();
   void playUpgrade(const HeroPtr& hero);
 
   void refreshStone();

@@ -154,7 +154,11 @@ void SkillPanel::createLevelRow(int slot) {
     row.price = addText(row.node, "", {166, 28}, {.size = 15, .z = 1});
     // A touch that begins on the button never shows the description, also when the button refuses it.
     onTap({"lvup_button_" + std::to_string(slot), -2}, [this, slot] { clickUpgrade(slot); },
-          {.button = row.button, .press = press, .clickInterval = std::nullopt, .freeDelay = lockTime});
+          {.button = row.button,
+           .press = press,
+           .clickInterval = std::nullopt,
+           .isFinal = true,
+           .freeDelay = lockTime});
     if (!isAtLimit(slot)) teach("SUclickLevelup", {.node = row.button, .container = window.page()});
   }
   refreshRow(slot);

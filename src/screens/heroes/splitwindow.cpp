@@ -281,10 +281,11 @@ SplitConfirm::SplitConfirm(int hero, std::function<void()> confirmed) : PopWindo
     y -= 26;
   }
   leaveBy("close_button");
-  onTap("ok_button", [this, confirmed = std::move(confirmed)] {
+  const auto agree = [this, confirmed = std::move(confirmed)] {
     confirmed();
     destroy();
-  });
+  };
+  onTap("ok_button", agree, {.isFinal = true});
 }
 
 }  // namespace qv::ui

@@ -27,7 +27,7 @@ FastSell::FastSell(std::vector<ItemAmount> garbage, std::function<void()> callba
   editorui(nodeList("bag", "fastsell"), ui, container);
   const double height = createTitle(createItemList(createTotalIncome(buttonBand)));
   ui["frame"]->setContentSize({width, height});
-  onTap("yes_button", [this] { doClickok(); });
+  onTap("yes_button", [this] { doClickok(); }, {.isFinal = true});
   onTap("no_button", [this] { destroy(); });
   leaveBeside(ui["frame"], {}, 1);
   destroyCallback = std::move(callback);

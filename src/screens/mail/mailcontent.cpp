@@ -63,7 +63,8 @@ MailContent::MailContent(const Letter& letter, std::function<void(std::int64_t i
 
   const TextButton button = addTextButton(
       ui["letter"], T(LSTR(letter.attached() ? "MAILBOX.CLAIM" : "MAILBOX.CLOSE")), {170, 42}, {165, 45}, 2);
-  onTap("read", [this] { doClickRead(); }, {.button = button.normal, .press = button.press});
+  onTap("read", [this] { doClickRead(); },
+        {.button = button.normal, .press = button.press, .isFinal = letter.attached()});
   leaveBeside(ui["letter"], [this] {
     if (this->letter.unread && !this->letter.attached()) {
       doReadMail();

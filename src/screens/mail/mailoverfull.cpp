@@ -44,10 +44,11 @@ MailOverfull::MailOverfull(const std::vector<ItemAmount>& items, const std::func
   list->addItem(content, Point{area.x + area.width / 2, area.y + area.height});
   list->initListHeight(content->contentSize().height);
 
-  onTap("left_button", [this, leftCallback] {
+  const auto agree = [this, leftCallback] {
     leftCallback();
     destroy({}, true);
-  });
+  };
+  onTap("left_button", agree, {.isFinal = true});
   leaveBy("right_button", [this] { destroy({}, true); });
 }
 

@@ -7,6 +7,7 @@
 #include "screens/guild/guildlooks.h"
 #include "screens/guild/guildtheme.h"
 #include "ui/closedarea.h"
+#include "ui/payment.h"
 #include "ui/toast.h"
 #include "ui/widget/itemicon.h"
 #include "ui/widget/rewardcard.h"
@@ -41,8 +42,11 @@ void RewardPoolWindow::nameHandlers() {
   for (const char* layerName : {"conformLayer", "conformLayer2"}) {
     const std::string number = std::string(layerName).substr(std::string("conformLayer").size());
     logic.on("conformApply" + number, [this, layerName](int) {
-      hide(layerName);
-      sendApply();
+      const auto agree = [this, self = shared_from_this(), layerName](int) {
+        hide(layerName);
+        sendApply();
+      };
+      askToPay({.price = [] { return std::optional(0); }, .pay = agree});
     });
     logic.leaveBy("cancelApply" + number, [this, layerName] { hide(layerName); });
   }
