@@ -7,7 +7,6 @@ members. Every value is set at the levels 1, 11, 21 and so on, and runs straight
 
 from buffs import ATTRIBUTES
 from gear import KEPT, RANKS
-from progress import stars_at
 from skills import FIRST_LEVEL
 from tablefile import ROOT, read_plain
 
@@ -25,36 +24,33 @@ BUILD = {
 }
 
 
-class Team:
-    """The average member of the reference team at a level, in the attributes that count in a fight."""
+# The average member of the reference team at the levels 1, 11, 21 and so on: health, attack, magic, armour and
+# resistance. It stays as it is when heroes and gear join the game, and so do all monsters.
+MEMBERS = [
+    (512.07778, 53.67815, 45.88, 4.07526, 1.91167),
+    (1051.48519, 109.56519, 119.17444, 12.69156, 4.84407),
+    (2039.73148, 202.76898, 247.78926, 25.6875, 10.21074),
+    (2757.51852, 274.53657, 332.57444, 35.2813, 14.14778),
+    (3888.96296, 397.96528, 464.80963, 51.04898, 21.55611),
+    (6285.28333, 645.95611, 757.09667, 81.5102, 39.13944),
+    (7876.43148, 809.56537, 960.45778, 102.23344, 56.64407),
+    (9642.45926, 1020.11722, 1206.57259, 136.95169, 75.92741),
+    (14103.88519, 1548.81907, 1744.45222, 203.44622, 114.76537),
+    (19161.84815, 2062.86722, 2296.87444, 265.31326, 159.96352),
+    (19879.18148, 2133.08759, 2391.94111, 274.36659, 163.92463),
+    (20596.51481, 2203.30796, 2487.00778, 283.41993, 167.88574),
+]
 
-    def __init__(self, heroes, gear, level):
-        self.level = level
-        members = [self.member(hero, gear, level) for hero in heroes]
-        for name in members[0]:
-            setattr(self, name, sum(member[name] for member in members) / len(members))
+
+class Team:
+    def __init__(self, rank):
+        self.level = level = 10 * rank - 9
+        self.health, self.attack, self.magic, self.armour, self.resistance = MEMBERS[rank - 1]
         # A basic attack every four seconds, two skills in fourteen and an ultimate in twenty-five, each on its
         # usual number of enemies, against defences that take a quarter.
         skills = (FIRST_LEVEL + level) * 11 + 0.8 * self.magic if level >= 10 else 0
         ultimate = (FIRST_LEVEL + level) * 18 + 1.1 * self.magic
         self.damage = 0.75 * (self.attack / 4 + 2 * 1.5 * skills / 14 + 1.8 * ultimate / 25)
-
-    @staticmethod
-    def member(hero, gear, level):
-        given = gear.at(int(hero["ID"]), level)
-        stars = stars_at(level)
-
-        def total(name):
-            return hero.get(name, 0) + level * hero.get(f"+{name}{stars}", 0) + given[name]
-
-        strength, agility, mind = total("STR"), total("AGI"), total("INT")
-        return {
-            "health": total("HP") + 18 * strength,
-            "attack": total("AD") + 0.4 * agility + total(hero["Main Attrib"]),
-            "magic": total("AP") + 2.4 * mind,
-            "armour": total("ARM") + 0.15 * strength + 0.08 * agility,
-            "resistance": total("MR") + 0.1 * mind,
-        }
 
 
 def power_for(loss, defence, factor):
@@ -98,8 +94,7 @@ COLUMNS = {"Unit ID": "KN", "Rank": "KN"} | {sign + name: "N" for sign in ("", "
 
 def table(units, skills, rows, gear):
     """The rank table: a row for each unit and rank."""
-    heroes = [unit for unit in units.values() if unit["Unit Type"] == "Hero"]
-    teams = {rank: Team(heroes, gear, 10 * rank - 9) for rank in range(1, RANKS + 1)}
+    teams = {rank: Team(rank) for rank in range(1, RANKS + 1)}
     basics = {skill.group: (skill, row) for skill, row in zip(skills, rows)}
     result = []
     for number, unit in sorted(units.items()):
