@@ -15,6 +15,9 @@ KEY_STAGES = [
     152, 154, 157, 160, 162, 165, 167, 170, 174, 176, 179, 181, 184, 187, 190, 194, 197, 200, 203, 206, 209, 212, 214,
     216, 218, 221, 224, 226, 229, 231, 234, 237, 240, 243, 246, 248, 250, 251, 254, 257, 261, 265, 268,
 ]
+ELITE_STAGES = range(10001, 10001 + len(KEY_STAGES))
+# What a stage shows of its loot.
+ROOM = 7
 FIRST_RAID_CHAPTER = 7
 
 # Raids: first stage and number of stages, from chapter 7 on.
@@ -54,7 +57,9 @@ def chapter_of(stage):
 
 
 def monster_level(stage):
-    """Levels climb evenly through a chapter, to just below the next one's."""
+    """Levels climb evenly through a chapter, to just below the next one's. Elite stages are a little ahead."""
+    if stage in ELITE_STAGES:
+        return min(HIGHEST_ELITE, monster_level(KEY_STAGES[stage - ELITE_STAGES[0]]) + 4)
     chapter = chapter_of(stage)
     first, last = (LAST[chapter - 2] if chapter > 1 else 0) + 1, LAST[chapter - 1]
     low = UNLOCK[chapter - 1]
@@ -62,17 +67,18 @@ def monster_level(stage):
     return int(low + (high - low) * (stage - first) / (last - first) + 0.5)
 
 
-def drops_by_stage(items):
-    """The items that drop in each stage, dearest first."""
-    drops = {}
-    for item in items:
+def loot(items):
+    """What the stages give that a player can win again: a hero, what drops there, dearest first, and experience."""
+    given = {stage: [] for stage in [*KEY_STAGES, *ELITE_STAGES]}
+    for stage, hero in HERO_REWARDS.items():
+        given[stage].append(hero)
+    for item in sorted(items, key=lambda item: (-item["Quality"], item["Item_ID"])):
         for column in ("Drop 1", "Drop 2", "Drop 3"):
-            if item.get(column):
-                drops.setdefault(int(item[column]), []).append(item)
-    return {
-        stage: [int(item["Item_ID"]) for item in sorted(found, key=lambda i: (-i["Quality"], i["Item_ID"]))]
-        for stage, found in drops.items()
-    }
+            if item.get(column) in given:
+                given[item[column]].append(int(item["Item_ID"]))
+    for stage, potion in POTIONS.items():
+        given[stage].append(potion)
+    return given
 
 
 def hero_experience(level):
@@ -118,12 +124,12 @@ def twins(campaign_rows):
     """The elite twins of the key stages, and their raid twins in the later chapters."""
     rows = []
     raid = RAIDS[0][0]
-    for number, stage in enumerate(KEY_STAGES, 1):
+    for elite, stage in zip(ELITE_STAGES, KEY_STAGES):
         normal = campaign_rows[stage - 1]
         shared = {c: normal[c] for c in ("Stage Name", "description", "Chapter ID", "Unlock Level")}
         shared |= {"Stage Group": stage, "Waves": 3}
-        level = min(HIGHEST_ELITE, normal["Monster Level"] + 4)
-        row = shared | {"Stage ID": 10000 + number, "Monster Level": level, "Vitality Cost": 12, "Vit Return": 11,
+        level = monster_level(elite)
+        row = shared | {"Stage ID": elite, "Monster Level": level, "Vitality Cost": 12, "Vit Return": 11,
                         "Daily Limit": 3, "Key Stage": True}
         rows.append(reward(row, level, 2))
         chapter = normal["Chapter ID"]
@@ -189,18 +195,16 @@ def all_stages(texts, items, guards):
     rows = campaign(texts)
     rows += twins(rows)
     rows += trials(texts) + single_fights(texts, guards)
-    drops = drops_by_stage(items)
+    given = loot(items)
     for row in rows:
         row.setdefault("MP Bonus", 1)
         row["Mps Restraint"] = 100
-        shown = drops.get(row["Stage ID"], [])
-        if not shown and 0 < row["Stage ID"] < 20000:
+        shown = given.get(row["Stage ID"], [])
+        if 0 < row["Stage ID"] < 20000 and not row.get("Key Stage"):
             shown = [EXPERIENCE_ITEMS[min(2, row["Chapter ID"] // 5)]]
         if 20000 < row["Stage ID"] < 30000:
             shown = GROUP_REWARDS[row["Stage Group"]]
-        if row["Stage ID"] in HERO_REWARDS:
-            shown = [HERO_REWARDS[row["Stage ID"]]] + shown
-        for n, item in enumerate(shown[:7], 1):
+        for n, item in enumerate(shown, 1):
             row[f"UI reward{n}"] = item
     return sorted(rows, key=lambda row: (row["Stage ID"] < 0, abs(row["Stage ID"])))
 
@@ -208,8 +212,9 @@ def all_stages(texts, items, guards):
 # The old comrades of the opening battle come back one by one.
 HERO_REWARDS = {4: 12, 11: 4, 18: 30, 30: 10}
 
-# Where no equipment drops there is experience to find: little, more and much of it.
+# A stage that is won only once gives experience: little, more and much of it. So do these, beside what drops there.
 EXPERIENCE_ITEMS = [169, 218, 290]
+POTIONS = {216: 290, 218: 290, 221: 290, 224: 290, 226: 290, 229: 290, 10032: 218, 10091: 290}
 
 GROUP_REWARDS = {
     20001: [290, 218, 169],

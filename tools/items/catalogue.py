@@ -1,230 +1,190 @@
-"""The items, their recipes, the plans of the heroes, and all that follows from these."""
+"""The items: a row of items.csv each, and what follows from it. A cell that is filled there stays as it is."""
 
 import pathlib
-import random
 
+import stages
 from tablefile import read_plain
 
 HERE = pathlib.Path(__file__).resolve().parent
 
 PARTS, CRAFTED, SCROLL = "EQUIP.PARTS", "EQUIP.SYNTHETICS", "EQUIP.REEL"
 FRAGMENT, SOUL_STONE = "EQUIP.FRAGMENT", "EQUIP.SOUL_STONE"
-WORN = (PARTS, CRAFTED)
 
 # What a point of each attribute adds to the score of an item.
 SCORE = {
     "STR": 0.9, "AGI": 0.9, "INT": 0.9, "AD": 0.6, "AP": 0.3, "HP": 0.04, "ARM": 2, "ARMP": 4, "MR": 2, "MRI": 4,
     "CRIT": 1.25, "MCRIT": 1.25, "DODG": 1, "HIT": 2, "HEAL": 3, "LFS": 0.6, "CDR": 1.25, "HPS": 0.06, "MPS": 0.15,
-    "SILR": 1.5, "SKL": 20,
+    "SILR": 1.5, "SKL": 20, "HPR": 0, "MP": 0, "MPR": 0,
 }
-# Two upgraded items cost five times their parts, and one of them sells for its parts alone.
-PRICED_APART = {257, 264}
-SOLD_FOR_PARTS = {264}
-
-CRAFTING_GOLD = {1: 300, 2: 1200, 3: 5000, 4: 18000, 5: 36000, 6: 72000}
-COMPOSING_GOLD = {3: 1500, 4: 6000, 5: 15000, 6: 10000}
-COMPOSING_GOLD_LATE = {3: 6000, 4: 10000, 5: 25000, 6: 30000}  # parts 391 to 404
-
-UNIVERSAL_FRAGMENT = 335
-
-
-def number(text):
-    return float(text) if "." in text else int(text)
-
-
-def cell(column, text):
-    """A cell of the files beside this one: "-" stands for a text that is empty on purpose."""
-    if column in ("Hide", "Invisible", "Max Amount Invisible"):
-        return text == "yes"
-    if column in ("Category", "Consume Type", "Name", "How To Get", "Icon", "Min Rank Requirement"):
-        return "" if text == "-" else text
-    return number(text)
+COLUMNS = (
+    {"Item_ID": "KN", "Name": "T", "Category": "T", "Consume Type": "T", "Description": "T", "Comment": "T",
+     "How To Get": "T", "Icon": "S", "Quality": "N"}
+    | {sign + name: "N" for sign in ("", "+") for name in ["GS", *SCORE]}
+    | {column: "N" for column in (
+        "Buy Price", "Sell Price", "Enhance Value", "Enhance Exp", "Level Requirement", "Display Level", "Max Amount",
+        "Exp", "Vitality", "Frag ID", "Frag Count", "Drop 1", "Drop 2", "Drop 3", "length")}
+    | {"Min Rank Requirement": "S", "Hide": "B", "Invisible": "B", "Max Amount Invisible": "B"}
+)
+# These stand in items.csv alone: what an item gives, and gains with each level of enchanting; the stages that drop it;
+# what it is made of, among which recipes and for how much gold; and the hero whose soul stone it is.
+WRITTEN = COLUMNS | {"Gives": "attributes", "Gains": "attributes", "Drops": "ids", "Components": "ids", "Recipes": "T",
+                     "Expense": "N", "Hero": "N"}
+NEEDED = {
+    PARTS: ["Name", "Quality", "Level Requirement", "Gives", "Buy Price", "Enhance Value"],
+    CRAFTED: ["Name", "Quality", "Level Requirement", "Gives", "Components"],
+    SCROLL: ["Name", "Quality", "Buy Price", "Enhance Value"],
+    FRAGMENT: ["Name"],
+    SOUL_STONE: ["Name", "Quality", "Buy Price", "Hero"],
+    "EQUIP.CONSUMABLES": ["Name", "Quality"],
+    "equip.2.0.0.108": ["Name", "Quality"],
+    "equip.2.0.0.155": ["Name", "Quality"],
+}
+# Of how many fragments an item is made, by its quality.
+PIECES = {3: 5, 4: 20, 5: 50, 6: 60}
 
 
 class Item(dict):
-    """A row of the catalogue. Settled values stay: another value for the same column is an error."""
-
-    def settle(self, column, value):
-        if column in self and self[column] != value:
-            raise SystemExit(f"item {self['Item_ID']}: {column} is {self[column]}, not {value}")
-        self[column] = value
-
-    def choose(self, column, value):
-        """A value that holds only where none is settled."""
-        self.setdefault(column, value)
+    def stop(self, what):
+        raise SystemExit(f"tools/items/items.csv: item {self['Item_ID']} {what}")
 
     @property
     def family(self):
         return self["Category"]
 
 
+def value_of(column, text):
+    kind = WRITTEN[column]
+    if kind == "ids":
+        return [int(word) for word in text.split()]
+    if kind == "attributes":
+        words = text.split()
+        values = dict(zip(words[::2], map(float, words[1::2]), strict=True))
+        if not values.keys() <= SCORE.keys():
+            raise ValueError
+        return values
+    if kind == "B":
+        return text == "yes"
+    if "N" not in kind:
+        return "" if text == "-" else text
+    value = float(text) if "." in text else int(text)
+    if column == "Quality" and value not in range(1, 7):
+        raise ValueError
+    return value
+
+
 def read_items():
     items = {}
-    for file in ("given/items.csv", "choices/items.csv"):
-        for row in read_plain(HERE / file):
-            item = items.setdefault(int(row["Item_ID"]), Item())
-            for column, text in row.items():
+    for row in read_plain(HERE / "items.csv"):
+        item = Item(Item_ID=row["Item_ID"])
+        for column, text in row.items():
+            try:
                 if text:
-                    item.settle(column, cell(column, text))
+                    item[column] = value_of(column, text)
+            except (KeyError, ValueError):
+                item.stop(f'has "{text}" as its {column}')
+        if items.setdefault(item["Item_ID"], item) is not item:
+            item.stop("stands there twice")
+        if item.get("Category") not in NEEDED:
+            item.stop(f"needs a Category: {', '.join(NEEDED)}")
+        if lacking := [column for column in NEEDED[item.family] if column not in item]:
+            item.stop(f"needs {' and '.join(lacking)}")
     return items
-
-
-def read_lists(name, column):
-    """Lists of ids by item, settled ones and chosen ones."""
-    return {
-        int(row["Item_ID"]): [int(part) for part in row[column].split()]
-        for folder in ("given", "choices")
-        for row in read_plain(HERE / folder / f"{name}.csv")
-    }
-
-
-def read_groups():
-    return {
-        int(row["Item_ID"]): row["Category"]
-        for folder in ("given", "choices")
-        for row in read_plain(HERE / folder / "recipegroups.csv")
-    }
-
-
-def read_heroes():
-    heroes = {}
-    for row in read_plain(HERE / "given/heroes.csv"):
-        row["Levels"] = [int(level) for level in row["LvReq"].split()]
-        heroes[int(row["Hero_ID"])] = row
-    return heroes
-
-
-def read_plans():
-    """The six items of each hero and rank. Of some plans only the sums are settled, and the items chosen."""
-    return {
-        (int(row["Hero_ID"]), int(row["Quality"])): [int(item) for item in row["Items"].split()]
-        for folder in ("given", "choices")
-        for row in read_plain(HERE / folder / "plans.csv")
-    }
-
-
-def score(item, sign=""):
-    return round(sum(weight * item.get(sign + name, 0) for name, weight in SCORE.items()), 3)
-
-
-def add_owners(items):
-    """A fragment belongs to the part or scroll that it composes."""
-    for ident, item in items.items():
-        if item.get("Frag ID"):
-            items[item["Frag ID"]]["Owner"] = ident
 
 
 def add_scores(items):
     for item in items.values():
-        item.settle("GS", score(item))
-        item.settle("+GS", score(item, "+"))
+        for sign, column in (("", "Gives"), ("+", "Gains")):
+            values = item.get(column, {})
+            item.update({sign + name: value for name, value in values.items()})
+            item[sign + "GS"] = round(sum(SCORE[name] * value for name, value in values.items()), 3)
 
 
-def add_products(items, recipes):
-    """Prices, enchant values and levels along the recipes, lowest products first."""
-    done = set(items) - set(recipes)
-    waiting = dict(recipes)
+def add_pictures(items, heroes):
+    for ident, item in items.items():
+        if item.family == SOUL_STONE:
+            if item["Hero"] not in heroes:
+                item.stop(f"belongs to hero {item['Hero']}, whom Unit.csv does not know")
+            item.setdefault("Icon", heroes[item["Hero"]]["Portrait"])
+        elif item.family not in (SCROLL, FRAGMENT):
+            item.setdefault("Icon", f"UI/ITEM/{ident}.jpg")
+
+
+def add_recipes(items):
+    """A product is worth its components, so the lowest come first. A scroll goes with what it makes."""
+    waiting = {ident: item for ident, item in items.items() if "Components" in item}
     while waiting:
-        ready = [product for product, parts in waiting.items() if done.issuperset(parts)]
+        ready = [item for item in waiting.values() if not waiting.keys() & set(item["Components"])]
         if not ready:
-            raise SystemExit(f"recipes in a circle: {sorted(waiting)}")
+            next(iter(waiting.values())).stop("is needed to make itself")
         for product in ready:
-            parts = [items[part] for part in waiting.pop(product)]
-            if product not in PRICED_APART:
-                items[product].settle("Buy Price", sum(part["Buy Price"] for part in parts))
-            items[product].settle("Enhance Value", sum(part["Enhance Value"] for part in parts))
-            done.add(product)
-            scroll = parts[0]
-            if scroll.family == SCROLL:
-                scroll.settle("Level Requirement", items[product]["Level Requirement"])
-
-
-def add_pictures(items, recipes, heroes):
-    """A picture for each part and crafted item; a scroll shows that of its product with a mark, a soul stone the
-    portrait of its hero."""
-    taken = {item.get("Icon") for item in items.values()}
-    early = iter([*range(102, 501), *range(507, 520)])
-    late = iter(range(520, 542))
-    for ident, item in items.items():
-        if item.family not in WORN or "Icon" in item:
-            continue
-        numbers = late if ident > 400 else early
-        paths = (f"UI/ITEM/{number}.jpg" for number in numbers if number != ident)
-        item["Icon"] = next(path for path in paths if path not in taken)
-    for product, parts in recipes.items():
-        if items[parts[0]].family == SCROLL:
-            items[parts[0]].choose("Icon", items[product]["Icon"].replace(".jpg", "+.jpg"))
-    for hero in heroes.values():
-        items[int(hero["Soul Stone"])].settle("Icon", hero["Portrait"])
-    for ident, item in items.items():
-        if item.family not in (FRAGMENT, SCROLL):
-            item.choose("Icon", f"UI/ITEM/{ident}.jpg")
-
-
-def add_lengths(items, recipes, names):
-    """How long a name is, in steps that the item browser of the developers filters by."""
-    for ident, item in items.items():
-        if "length" in items.get(item.get("Frag ID"), ()):
-            item.settle("length", items[item["Frag ID"]]["length"] - 4)
-        if item.family in WORN:
-            item.choose("length", min(5, max(2, round(len(names[ident]) / 4))))
-    for product, parts in recipes.items():
-        if items[parts[0]].family == SCROLL:
-            items[parts[0]].choose("length", min(5, items[product]["length"] + 2))
-    for item in items.values():
-        if item.family != FRAGMENT:
-            item.choose("length", 7 if item.family == SOUL_STONE else 4)
-
-
-def add_ranks(items, plans, heroes):
-    """From which rank and team level on the heroes ask for an item."""
-    ranks, levels = {}, {}
-    for (hero, rank), wanted in plans.items():
-        for ident in set(wanted) - {0}:
-            ranks[ident] = min(rank, ranks.get(ident, 12))
-            before = heroes[hero]["Levels"][rank - 2] if rank > 1 else 100
-            levels[ident] = min(before, levels.get(ident, 100))
-    for ident, item in items.items():
-        item.choose("Min Rank Requirement", str(ranks.get(ident, 0)))
-        if item.get("Owner"):
-            continue
-        level = item["Level Requirement"]
-        item.settle("Display Level", min(level, levels.get(ident, level)) if item.family in WORN else level)
+            del waiting[product["Item_ID"]]
+            parts = [items.get(part, {}) for part in product["Components"]]
+            if len(parts) > 4 or any(part.get("Category") not in (PARTS, CRAFTED, SCROLL) for part in parts):
+                product.stop("needs one to four Components, a scroll or gear")
+            for column in ("Buy Price", "Enhance Value"):
+                product.setdefault(column, sum(part[column] for part in parts))
+            if parts[0].family == SCROLL:
+                parts[0].setdefault("Level Requirement", product["Level Requirement"])
+                parts[0].setdefault("Icon", product["Icon"].replace(".jpg", "+.jpg"))
 
 
 def add_fragments(items):
     """A fragment is its owner, cut into pieces."""
-    for owner in [item for item in items.values() if item.get("Frag ID")]:
-        piece, count = items[owner["Frag ID"]], owner["Frag Count"]
-        if owner["Buy Price"] % count:
-            raise SystemExit(f"item {owner['Item_ID']}: its price does not divide by {count}")
-        piece.settle("Buy Price", owner["Buy Price"] // count)
-        piece.settle("Enhance Value", round(owner["Enhance Value"] / count))
-        for column in ("Quality", "Level Requirement", "Icon", "Drop 1", "Drop 2", "Drop 3"):
-            piece.settle(column, owner.get(column, 0))
-        piece.settle("Display Level", owner["Level Requirement"])
-        piece.settle("length", owner["length"] + 4)
+    for owner in [item for item in items.values() if "Frag ID" in item]:
+        piece, count = items.get(owner["Frag ID"], {}), owner.setdefault("Frag Count", PIECES.get(owner["Quality"], 0))
+        if piece.get("Category") != FRAGMENT or not count or owner["Buy Price"] % count:
+            owner.stop("needs a Frag ID of a fragment, a Quality from 3 and a price that its fragments can share")
+        piece.setdefault("Buy Price", owner["Buy Price"] // count)
+        piece.setdefault("Enhance Value", round(owner["Enhance Value"] / count))
+        for column in ("Quality", "Level Requirement", "Icon", "Drops"):
+            if column in owner:
+                piece.setdefault(column, owner[column])
+    for item in items.values():
+        if item.family in (SCROLL, FRAGMENT) and "Icon" not in item:
+            item.stop("makes nothing")
 
 
-def selling_price(item):
-    price = item["Buy Price"]
-    if item["Item_ID"] in SOLD_FOR_PARTS:
-        return price // 5
-    if item.family in WORN + (SCROLL, FRAGMENT):
-        return price // 2
-    if item.family == SOUL_STONE or item.get("Consume Type") in (
-        "EQUIP.EXPERIENCE_PILL", "EQUIP.TONIC_PILLS", "EQUIP.ENCHANTING",
-    ):
-        return price // 5
-    return price
+def add_needs(items, plans):
+    """From which rank and team level on the heroes ask for an item."""
+    ranks, levels = {}, {}
+    for (hero, rank), (_, wanted) in plans.items():
+        before = plans[hero, rank - 1][0] if rank > 1 else 100
+        for ident in set(wanted) - {0}:
+            ranks[ident] = min(rank, ranks.get(ident, rank))
+            levels[ident] = min(before, levels.get(ident, before))
+    for ident, item in items.items():
+        level = item.setdefault("Level Requirement", 0)
+        item.setdefault("Display Level", min(level, levels.get(ident, level)))
+        item.setdefault("Min Rank Requirement", str(ranks.get(ident, 0)))
+
+
+def add_drops(items):
+    """Parts and scrolls drop where players can go again, fragments together with what they make."""
+    for item in items.values():
+        item.update({f"Drop {place}": stage for place, stage in enumerate(item.get("Drops", []), 1)})
+    loot = stages.loot(items.values())
+
+    def with_room(level):
+        free = [stage for stage in loot if len(loot[stage]) < stages.ROOM]
+        nearest = sorted(free, key=lambda stage: abs(stages.monster_level(stage) - level))
+        return "{}, {} or {}".format(*nearest)
+
+    for item in items.values():
+        drops = item.get("Drops", [])
+        if len(drops) > 3 or not loot.keys() >= set(drops) or (item.family in (PARTS, SCROLL) and not drops):
+            item.stop(f"needs one to three stages as its Drops, such as {with_room(item['Level Requirement'])}")
+    for stage, given in loot.items():
+        if len(given) > stages.ROOM:
+            raise SystemExit(f"tools/items/items.csv: stage {stage} has no room for item {max(given)}, but there is "
+                             f"some in {with_room(stages.monster_level(stage))}")
 
 
 def add_rest(items):
     for item in items.values():
-        item.settle("Sell Price", selling_price(item))
-        item.choose("Max Amount", 999)
-
-
-def drawn(seed):
-    """Dice of its own for each purpose, so that one more draw here moves nothing there."""
-    return random.Random(f"items {seed}")
+        price, use = item.get("Buy Price", 0), item.get("Consume Type")
+        if item.family in (PARTS, CRAFTED, SCROLL, FRAGMENT):
+            price //= 2
+        elif item.family == SOUL_STONE or use in ("EQUIP.EXPERIENCE_PILL", "EQUIP.TONIC_PILLS", "EQUIP.ENCHANTING"):
+            price //= 5
+        item.setdefault("Sell Price", price)
+        item.setdefault("Max Amount", 999)

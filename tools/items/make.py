@@ -1,36 +1,21 @@
 #!/usr/bin/env python3
-"""Writes the catalogue of items, their recipes and fragments, the rank plans of the heroes, and their texts.
+"""Writes the items, their recipes and fragments, and the rank plans of the heroes.
 
     python3 tools/items/make.py
 
-The files in given/ hold values that are settled: a rule that comes to another value stops the program. Those in
-choices/ hold what was decided and may be changed: attributes, prices, recipes, names, and which hero needs what. They
-depend on one another, so run `tablecheck items rankplans` after a change. Everything else follows from these, the same
-at every run.
+An item is a row of items.csv, the six that a hero needs at a rank a row of plans.csv. Everything else follows from
+these, as catalogue.py says. The same input gives the same tables.
 """
 
 import pathlib
 import sys
 
 HERE = pathlib.Path(__file__).resolve().parent
-sys.path.append(str(HERE.parent))
+sys.path += [str(HERE.parent), str(HERE.parent / "battletables")]
 
 import catalogue
-import sources
-import words
-from catalogue import COMPOSING_GOLD, COMPOSING_GOLD_LATE, CRAFTING_GOLD, SCORE, UNIVERSAL_FRAGMENT
-from tablefile import read_plain, write_table, write_texts
+from tablefile import read_plain, read_table, write_table
 
-ATTRIBUTES = [*SCORE, "HPR", "MP", "MPR"]
-ITEM_COLUMNS = (
-    {"Item_ID": "KN", "Name": "T", "Category": "T", "Consume Type": "T", "Description": "T", "Comment": "T",
-     "How To Get": "T", "Icon": "S", "Quality": "N"}
-    | {sign + name: "N" for sign in ("", "+") for name in ["GS", *ATTRIBUTES]}
-    | {column: "N" for column in (
-        "Buy Price", "Sell Price", "Enhance Value", "Enhance Exp", "Level Requirement", "Display Level", "Max Amount",
-        "Exp", "Vitality", "Frag ID", "Frag Count", "Drop 1", "Drop 2", "Drop 3", "length")}
-    | {"Min Rank Requirement": "S", "Hide": "B", "Invisible": "B", "Max Amount Invisible": "B"}
-)
 RECIPE_COLUMNS = (
     {"Item_ID": "KN", "Itemcraft_Id": "N", "Category": "T", "Rank": "N", "Components": "N"}
     | {f"Component{place}": "N" for place in range(1, 5)}
@@ -47,7 +32,12 @@ PLAN_COLUMNS = (
 )
 FRAGMENT_COLUMNS = {"Product ID": "KN", "Fragment ID": "N", "Fragment Count": "N", "Universal Fragment ID": "N",
                     "Universal Fragment Count": "N", "Expense": "N"}
+UNIVERSAL_FRAGMENT = 335
+RANKS = 12
 
+# What it takes to make an item of each quality, of other items and of fragments.
+CRAFTING_GOLD = {1: 300, 2: 1200, 3: 5000, 4: 18000, 5: 36000, 6: 72000}
+COMPOSING_GOLD = {3: 1500, 4: 6000, 5: 15000, 6: 10000}
 # Enchant experience for each level, by quality, and what a point of it costs in gold. White items stay as they are.
 ENCHANTING = {
     1: ([], 0),
@@ -68,57 +58,70 @@ HERO_STARS = {
 }
 
 
-def recipe_rows(items, recipes, groups):
+def read_plans(items, heroes):
+    """By hero and rank: the level from which its six items can be worn, and those items."""
+    found = {(row["Hero_ID"], row["Quality"]): row["Items"].split() for row in read_plain(HERE / "plans.csv")}
+    gear = {str(ident): ident for ident, item in items.items() if item.family in (catalogue.PARTS, catalogue.CRAFTED)}
+    plans = {}
+    for hero in heroes:
+        level = 0
+        for rank in range(1, RANKS + 1):
+            named = found.get((str(hero), str(rank)), [])
+            if len(named) != 6 or not set(named) <= gear.keys() | {"0"}:
+                raise SystemExit(f"tools/items/plans.csv: hero {hero} needs six pieces of gear at rank {rank}")
+            worn = [gear.get(item, 0) for item in named]
+            level = max([level, *(items[item]["Level Requirement"] for item in worn if item)])
+            plans[hero, rank] = level, worn
+    return plans
+
+
+def recipe_rows(items):
     rows = []
     for product, item in items.items():
-        if product in recipes:
-            parts = recipes[product]
-            row = {"Category": groups[product], "Components": len(parts), "Expense": CRAFTING_GOLD[item["Quality"]]}
+        quality = item["Quality"]
+        if parts := item.get("Components"):
+            row = {"Category": item.get("Recipes", "EQUIPCRAFT.OTHER"), "Components": len(parts),
+                   "Expense": CRAFTING_GOLD[quality]}
             row |= {f"Component{place}": part for place, part in enumerate(parts, 1)}
         elif item.get("Frag ID"):
-            late = item.family == catalogue.PARTS and product > 390
-            gold = (COMPOSING_GOLD_LATE if late else COMPOSING_GOLD)[item["Quality"]]
             row = {"Category": "EQUIPCRAFT.SYNTHETIC_FRAGMENTS", "Components": 1, "Component1": item["Frag ID"],
-                   "Component1 Count": item["Frag Count"], "Expense": gold}
+                   "Component1 Count": item["Frag Count"], "Expense": item.get("Expense", COMPOSING_GOLD[quality])}
         else:
             continue
-        rows.append({"Item_ID": product, "Itemcraft_Id": len(rows) + 1, "Rank": item["Quality"]} | row)
+        rows.append({"Item_ID": product, "Itemcraft_Id": len(rows) + 1, "Rank": quality} | row)
     return rows
 
 
 def plan_rows(items, plans, heroes):
     rows = []
-    for (hero, rank), wanted in sorted(plans.items()):
-        person = heroes[hero]
+    for (hero, rank), (level, wanted) in plans.items():
+        # One name has always stood in capitals here.
+        name = "MED" if hero == 16 else heroes[hero]["Name"]
         named = [items[item] for item in wanted if item]
-        row = {"Hero_ID": hero, "Quality": rank, "Hero_Name": person["Hero_Name"], "Type": person["Type"],
-               "Desc": person["Hero_Name"] + str(rank), "EquipLevel": rank * 0.2,
-               "LvReq": person["Levels"][rank - 1],
+        row = {"Hero_ID": hero, "Quality": rank, "Hero_Name": name, "Desc": f"{name}{rank}",
+               "Type": heroes[hero]["Hero Type"], "EquipLevel": rank * 0.2, "LvReq": level,
                "GS": f"{sum(item['GS'] for item in named):.3f}".rstrip("0").rstrip("."),
                "LV": f"{sum(item['Enhance Value'] for item in named) / 2:g}"}
         for slot, item in enumerate(wanted, 1):
             row[f"Equip{slot} ID"] = item
             row[f"Equip{slot}"] = items[item]["Name"] if item else "0"
         rows.append(row)
-    for settled in read_plain(HERE / "given/plans.csv"):
-        row = next(row for row in rows if str(row["Hero_ID"]) == settled["Hero_ID"]
-                   and str(row["Quality"]) == settled["Quality"])
-        if (row["GS"], row["LV"]) != (settled["GS"], settled["LV"]):
-            raise SystemExit(f"{row['Desc']}: {row['GS']}, {row['LV']}, not {settled['GS']}, {settled['LV']}")
     return rows
 
 
-def fragment_rows(recipes, heroes):
+def fragment_rows(items, recipes, heroes):
     """What pieces make: parts and scrolls, and heroes. A quarter of an item's pieces may be universal ones."""
     rows = [
         {"Product ID": row["Item_ID"], "Fragment ID": row["Component1"], "Fragment Count": row["Component1 Count"],
          "Universal Fragment Count": row["Component1 Count"] // 4, "Expense": row["Expense"]}
         for row in recipes if row["Components"] == 1
     ]
-    for hero, person in heroes.items():
-        stones, gold = HERO_STARS[person["Stars"]][:2]
-        rows.append({"Product ID": hero, "Fragment ID": int(person["Soul Stone"]), "Fragment Count": stones,
-                     "Expense": gold})
+    stones = {item["Hero"]: stone for stone, item in items.items() if "Hero" in item}
+    for hero, unit in heroes.items():
+        if hero not in stones:
+            raise SystemExit(f"tools/items/items.csv: hero {hero} has no soul stone")
+        count, gold = HERO_STARS[unit["Initial Stars"]][:2]
+        rows.append({"Product ID": hero, "Fragment ID": stones[hero], "Fragment Count": count, "Expense": gold})
     return sorted((row | {"Universal Fragment ID": UNIVERSAL_FRAGMENT} for row in rows),
                   key=lambda row: row["Product ID"])
 
@@ -136,34 +139,24 @@ def write_small_tables():
 
 
 def main():
-    items = dict(sorted(catalogue.read_items().items()))
-    recipes = catalogue.read_lists("recipes", "Components")
-    heroes, plans = catalogue.read_heroes(), catalogue.read_plans()
-    names = read_plain(HERE / "choices/names.csv")
-    for hero, known in words.known_heroes().items():
-        heroes[hero] |= known
-
-    catalogue.add_owners(items)
+    heroes = {int(unit["ID"]): unit for unit in read_table("Unit") if unit["ID"] < 100}
+    items = catalogue.read_items()
     catalogue.add_scores(items)
-    catalogue.add_products(items, recipes)
-    catalogue.add_ranks(items, plans, heroes)
-    catalogue.add_pictures(items, recipes, heroes)
-    sources.add_sources(items, recipes)
-    catalogue.add_lengths(items, recipes, {int(row["Item_ID"]): row["Text"] for row in names})
+    catalogue.add_pictures(items, heroes)
+    catalogue.add_recipes(items)
     catalogue.add_fragments(items)
+    plans = read_plans(items, heroes)
+    catalogue.add_needs(items, plans)
+    catalogue.add_drops(items)
     catalogue.add_rest(items)
-    texts = words.Words(items, names, heroes, {stars: values[0] for stars, values in HERO_STARS.items()})
-    texts.give_all(recipes)
 
-    crafts = recipe_rows(items, recipes, catalogue.read_groups())
-    for item in items.values():
-        item.pop("Owner", None)
-    write_table("equip", ITEM_COLUMNS, items.values())
-    write_table("equipcraft", RECIPE_COLUMNS, crafts)
+    recipes = recipe_rows(items)
+    write_table("equip", catalogue.COLUMNS,
+                [{column: item.get(column) for column in catalogue.COLUMNS} for item in items.values()])
+    write_table("equipcraft", RECIPE_COLUMNS, recipes)
     write_table("hero_equip", PLAN_COLUMNS, plan_rows(items, plans, heroes))
-    write_table("fragment", FRAGMENT_COLUMNS, fragment_rows(crafts, heroes))
+    write_table("fragment", FRAGMENT_COLUMNS, fragment_rows(items, recipes, heroes))
     write_small_tables()
-    write_texts("items", texts.own())
 
 
 if __name__ == "__main__":

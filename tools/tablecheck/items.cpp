@@ -23,62 +23,12 @@ constexpr int universalFragment = 335;
 const std::set<int> pricedApart = {257, 264};
 constexpr int soldForAFifth = 264;
 
-struct Extremes {
-  double least = 0, most = 0;
-  bool operator==(const Extremes&) const = default;
-};
-// What an attribute counts in the score of an item, in hundredths, on how many items it stands, and what an
-// item and a level of its enchanting give at least and at most.
-struct Weight {
-  std::string attribute;
-  int hundredths;
-  int items;
-  Extremes values = {}, gains = {};
-};
-const std::vector<Weight> weights = {
-    {"STR", 90, 63, {1, 80}, {1, 20}},
-    {"AGI", 90, 48, {1, 90}, {1, 20}},
-    {"INT", 90, 64, {1, 60}, {1, 20}},
-    {"AD", 60, 60, {3, 125}, {1, 32}},
-    {"AP", 30, 24, {12, 200}, {3, 38}},
-    {"HP", 4, 25, {200, 1100}, {40, 350}},
-    {"ARM", 200, 29, {-10, 50}, {1, 10}},
-    {"ARMP", 400, 10, {5, 14}, {1, 3}},
-    {"MR", 200, 14, {5, 35}, {2, 10}},
-    {"MRI", 400, 5, {5, 15}, {2, 3}},
-    {"CRIT", 125, 29, {5, 60}, {2, 12}},
-    {"MCRIT", 125, 11, {5, 60}, {1, 6}},
-    {"DODG", 100, 5, {5, 30}, {2, 10}},
-    {"HIT", 200, 3, {8, 12}, {2, 4}},
-    {"HEAL", 300, 9, {10, 50}, {1, 4}},
-    {"LFS", 60, 6, {15, 30}, {4, 15}},
-    {"CDR", 125, 2, {15, 30}, {2, 6}},
-    {"HPS", 6, 29, {15, 600}, {15, 150}},
-    {"MPS", 15, 25, {15, 120}, {5, 60}},
-    {"SILR", 150, 1, {30, 30}, {2, 2}},
-    {"SKL", 2000, 2, {1, 2}},
-    {"HPR", 0, 0},
-    {"MP", 0, 0},
-    {"MPR", 0, 0},
-};
-
-// How many items of a family each quality has, from 1 to 6, and the ways in which they drop: N a normal
-// stage, E an elite one.
-struct ItemFamily {
-  std::string category;
-  std::vector<int> byQuality;
-  std::map<std::string, int> drops;
-};
-const std::vector<ItemFamily> itemFamilies = {
-    {parts, {13, 15, 11, 7, 9, 5}, {{"NNN", 45}, {"NNE", 2}, {"NE", 13}}},
-    {crafted, {6, 21, 24, 17, 21, 19}, {{"", 104}, {"E", 4}}},
-    {scroll, {4, 11, 13, 9, 5, 8}, {{"NNN", 39}, {"NNE", 3}, {"E", 8}}},
-    {fragment, {0, 0, 24, 17, 14, 13}, {{"NNN", 41}, {"NNE", 5}, {"NE", 13}, {"E", 8}, {"", 1}}},
-    {soulStone, {0, 0, 54, 0, 0, 0}, {{"EEE", 20}, {"EE", 11}, {"", 23}}},
-    {consumable, {2, 4, 9, 4, 1, 0}, {{"NNN", 5}, {"", 15}}},
-    {"equip.2.0.0.108", {0, 0, 0, 1, 0, 0}, {{"", 1}}},
-    {"equip.2.0.0.155", {0, 0, 0, 0, 0, 2}, {{"", 2}}},
-};
+// What a point of each attribute counts in the score of an item, in hundredths.
+const std::map<std::string, int> weights = {
+    {"STR", 90},   {"AGI", 90},   {"INT", 90},   {"AD", 60},   {"AP", 30},    {"HP", 4},
+    {"ARM", 200},  {"ARMP", 400}, {"MR", 200},   {"MRI", 400}, {"CRIT", 125}, {"MCRIT", 125},
+    {"DODG", 100}, {"HIT", 200},  {"HEAL", 300}, {"LFS", 60},  {"CDR", 125},  {"HPS", 6},
+    {"MPS", 15},   {"SILR", 150}, {"SKL", 2000}, {"HPR", 0},   {"MP", 0},     {"MPR", 0}};
 
 std::string placeOf(const DataRow& row) {
   return std::to_string(row.integer("Item_ID"));
@@ -88,38 +38,13 @@ bool isWorn(const DataRow& item) {
   return item.text("Category") == parts || item.text("Category") == crafted;
 }
 
-// The ways in which an item drops, such as "NNE".
-std::string dropsOf(const DataRow& item) {
-  std::string ways;
-  for (const ColumnName column : ColumnNames{"Drop 1", "Drop 2", "Drop 3"}) {
-    if (int stage = item.integer(column)) ways += stage > 10000 ? 'E' : 'N';
-  }
-  return ways;
-}
-
-void checkFamilies(Report& report) {
-  size_t total = 0;
-  for (const ItemFamily& family : itemFamilies) {
-    std::vector<int> byQuality(6);
-    std::map<std::string, int> drops;
-    for (const DataRow* item : getDataTable("equip")->rows()) {
-      if (item->text("Category") != family.category) continue;
-      ++total;
-      ++byQuality.at(item->integer("Quality") - 1);
-      ++drops[dropsOf(*item)];
-    }
-    report.expect(byQuality == family.byQuality, "equip", family.category, "other numbers by quality");
-    report.expect(drops == family.drops, "equip", family.category, "other ways to drop");
-  }
-  report.expect(total == 363 && total == getDataTable("equip")->rows().size(), "equip", "",
-                "there are 363 items");
-}
-
-// Items are told apart by their names, and by their pictures.
+// Items are told apart by their names and pictures, and from heroes by their ids.
 void checkNamesAndPictures(Report& report) {
   std::set<std::string> names;
   std::map<std::string, int> pictures;
   for (const DataRow* item : getDataTable("equip")->rows()) {
+    const int id = item->integer("Item_ID");
+    report.expect(id > 100 && id < 600, "equip", placeOf(*item), "an item has an id from 101 to 599");
     report.expect(names.insert(item->text("Name")).second, "equip", placeOf(*item),
                   "another item has its name");
     if (item->text("Category") != fragment) ++pictures[item->text("Icon")];
@@ -133,7 +58,7 @@ void checkNamesAndPictures(Report& report) {
 
 void checkScore(Report& report, const DataRow& item, const std::string& sign) {
   double hundredths = 0;
-  for (const Weight& weight : weights) hundredths += weight.hundredths * item.number(sign + weight.attribute);
+  for (const auto& [attribute, weight] : weights) hundredths += weight * item.number(sign + attribute);
   std::string column = sign + "GS";
   report.expect(std::abs(hundredths / 100 - item.number(column)) < 1e-6, "equip", placeOf(item),
                 column + " is not the sum of its attributes");
@@ -144,56 +69,26 @@ void checkScore(Report& report, const DataRow& item, const std::string& sign) {
 // Enchanting never adds more than the item has. One item gains what it lacks at first, and no item gains
 // levels.
 void checkGains(Report& report, const DataRow& item) {
-  for (const Weight& weight : weights) {
-    double value = item.number(weight.attribute), gain = item.number("+" + weight.attribute);
-    bool late = item.integer("Item_ID") == 416 && weight.attribute == "INT";
+  for (const auto& [attribute, weight] : weights) {
+    double value = item.number(attribute), gain = item.number("+" + attribute);
+    bool late = item.integer("Item_ID") == 416 && attribute == "INT";
     report.expect(late || (gain >= 0 && gain <= std::max(value, 0.0)), "equip", placeOf(item),
-                  "+" + weight.attribute + " is out of bounds");
-    bool gains = weight.attribute != "SKL" && value > 0;
+                  "+" + attribute + " is out of bounds");
+    bool gains = attribute != "SKL" && value > 0;
     report.expect(late || gains == (gain > 0), "equip", placeOf(item),
-                  "+" + weight.attribute + " does not go with its value");
+                  "+" + attribute + " does not go with its value");
   }
-}
-
-// The smallest and the greatest number other than 0 in a column.
-Extremes extremesOf(const std::string& column) {
-  std::vector<double> numbers;
-  for (const DataRow* item : getDataTable("equip")->rows()) {
-    if (item->number(column) != 0) numbers.push_back(item->number(column));
-  }
-  if (numbers.empty()) return {};
-  const auto [least, most] = std::minmax_element(numbers.begin(), numbers.end());
-  return {*least, *most};
 }
 
 void checkAttributes(Report& report) {
-  std::map<std::string, int> carriers;
-  std::map<int, int> sizes;
   for (const DataRow* item : getDataTable("equip")->rows()) {
     checkScore(report, *item, "");
     checkScore(report, *item, "+");
     checkGains(report, *item);
-    int size = 0;
-    for (const Weight& weight : weights) {
-      if (item->number(weight.attribute) == 0) continue;
-      ++carriers[weight.attribute];
-      ++size;
-    }
-    if (size) ++sizes[size];
   }
-  for (const Weight& weight : weights) {
-    report.expect(carriers[weight.attribute] == weight.items, "equip", weight.attribute,
-                  "stands on " + std::to_string(carriers[weight.attribute]) + " items, not on " +
-                      std::to_string(weight.items));
-    report.expect(
-        extremesOf(weight.attribute) == weight.values && extremesOf("+" + weight.attribute) == weight.gains,
-        "equip", weight.attribute, "other items are the weakest or the strongest");
-  }
-  report.expect(sizes == std::map<int, int>{{1, 49}, {2, 23}, {3, 40}, {4, 32}, {5, 23}, {6, 1}}, "equip", "",
-                "items carry other numbers of attributes");
 }
 
-// --- prices, levels and flags ---
+// --- prices, levels and drops ---
 
 int sellPrice(const DataRow& item) {
   int price = item.integer("Buy Price");
@@ -206,18 +101,10 @@ int sellPrice(const DataRow& item) {
   return half ? price / 2 : price;
 }
 
-void checkFlags(Report& report) {
-  const std::set<int> special = {441, 468, 469}, keptBack = {320, 356, 359};
+void checkPrices(Report& report) {
   for (const DataRow* item : getDataTable("equip")->rows()) {
-    int id = item->integer("Item_ID");
     std::string place = placeOf(*item);
     report.expect(item->integer("Sell Price") == sellPrice(*item), "equip", place, "another selling price");
-    bool isSpecial = special.contains(id);
-    report.expect(item->flag("Invisible") == isSpecial && item->flag("Max Amount Invisible") == isSpecial &&
-                      item->integer("Max Amount") == (isSpecial ? 1 : 999),
-                  "equip", place, "its flags are those of other items");
-    report.expect(item->flag("Hide") == (keptBack.contains(id) || (id >= 442 && id <= 465)), "equip", place,
-                  "Hide stands on the kept back items alone");
     report.expect(item->integer("Display Level") <= item->integer("Level Requirement"), "equip", place,
                   "shown later than it can be worn");
     report.expect(isWorn(*item) || item->integer("Display Level") == item->integer("Level Requirement"),
@@ -246,9 +133,9 @@ void checkDrops(Report& report) {
       }
       report.expect(!ended && stage > before, "equip", placeOf(*item),
                     "its stages do not rise without a gap");
-      report.expect((stage <= 268 || (stage > 10000 && stage <= 10096)) && stages->row(stage), "equip",
-                    placeOf(*item), "no stage " + std::to_string(stage) + " of the campaign");
       const DataRow* row = stages->row(stage);
+      report.expect(row && row->flag("Key Stage"), "equip", placeOf(*item),
+                    "nobody can go to stage " + std::to_string(stage) + " again");
       report.expect(!row || gives(*row, *item), "Stage", std::to_string(stage),
                     "does not give item " + placeOf(*item));
       before = stage;
@@ -258,21 +145,9 @@ void checkDrops(Report& report) {
   }
 }
 
-// The goods that the code looks for by what they do.
+// What consumables do goes with what they are for.
 void checkGoods(Report& report) {
-  auto items = getDataTable("equip");
-  std::map<std::string, std::set<int>> kinds;
-  for (const DataRow* item : items->rows()) {
-    if (!item->text("Consume Type").empty())
-      kinds[item->text("Consume Type")].insert(item->integer("Item_ID"));
-  }
-  report.expect(kinds == std::map<std::string, std::set<int>>{{"EQUIP.EXPERIENCE_PILL", {169, 218, 290, 440}},
-                                                              {"EQUIP.TONIC_PILLS", {217, 289, 336}},
-                                                              {"EQUIP.ENCHANTING", {368, 369, 370}},
-                                                              {"EQUIP.GARBAGE", {371, 372, 373, 374, 384}},
-                                                              {"EQUIP.SWEEP_TICKET", {390}}},
-                "equip", "Consume Type", "other items");
-  for (const DataRow* item : items->rows()) {
+  for (const DataRow* item : getDataTable("equip")->rows()) {
     const std::string& kind = item->text("Consume Type");
     report.expect((item->integer("Exp") > 0) == (kind == "EQUIP.EXPERIENCE_PILL"), "equip", placeOf(*item),
                   "Exp is for experience pills");
@@ -380,25 +255,22 @@ void checkEquipmentRecipe(Report& report, const DataRow& recipe, const DataRow& 
   }
 }
 
-// How many crafts lie one after the other below a product; no item may lie below itself.
-int depthOf(Report& report, int product, std::map<int, int>& known) {
+// No item may lie below itself. Tells of the finished ones that they do not.
+void checkBelow(Report& report, int product, std::map<int, bool>& finished) {
   const DataRow* recipe = getDataTable("equipcraft")->row(product);
-  if (!recipe) return 0;
-  auto [entry, fresh] = known.try_emplace(product, -1);
-  if (!fresh) {
-    report.expect(entry->second > 0, "equipcraft", std::to_string(product), "is needed to make itself");
-    return std::max(entry->second, 0);
-  }
-  int depth = 0;
+  if (!recipe) return;
+  auto [entry, fresh] = finished.try_emplace(product, false);
+  report.expect(fresh || entry->second, "equipcraft", std::to_string(product), "is needed to make itself");
+  if (!fresh) return;
   for (const DataRow* component : componentsOf(*recipe)) {
-    if (component) depth = std::max(depth, depthOf(report, component->integer("Item_ID"), known));
+    if (component) checkBelow(report, component->integer("Item_ID"), finished);
   }
-  return known[product] = depth + 1;
+  finished[product] = true;
 }
 
 void checkRecipes(Report& report) {
   std::set<int> scrolls, serials;
-  std::map<std::string, int> groups;
+  std::map<int, bool> finished;
   auto recipes = getDataTable("equipcraft");
   for (const DataRow* recipe : recipes->rows()) {
     const DataRow* product = getDataTable("equip")->row(recipe->integer("Item_ID"));
@@ -406,8 +278,8 @@ void checkRecipes(Report& report) {
     checkSlots(report, *recipe);
     std::vector<const DataRow*> components = componentsOf(*recipe);
     if (!product || std::count(components.begin(), components.end(), nullptr)) continue;
-    ++groups[recipe->text("Category")];
     serials.insert(recipe->integer("Itemcraft_Id"));
+    checkBelow(report, recipe->integer("Item_ID"), finished);
     checkWorth(report, *recipe, *product);
     if (recipe->text("Category") == "EQUIPCRAFT.SYNTHETIC_FRAGMENTS") {
       checkFragmentRecipe(report, *recipe, *product);
@@ -415,18 +287,6 @@ void checkRecipes(Report& report) {
       checkEquipmentRecipe(report, *recipe, *product, scrolls);
     }
   }
-  report.expect(groups == std::map<std::string, int>{{"EQUIPCRAFT.SYNTHETIC_FRAGMENTS", 67},
-                                                     {"EQUIPCRAFT.SPELL", 28},
-                                                     {"DPS", 25},
-                                                     {"EQUIPCRAFT.MEAT", 22},
-                                                     {"EQUIPCRAFT.OTHER", 14},
-                                                     {"EQUIP.SHOE", 8},
-                                                     {"EQUIPCRAFT.VAMPIRE", 4},
-                                                     {"EQUIPCRAFT.NEED_NOT", 3},
-                                                     {"EQUIPCRAFT.MILK", 2},
-                                                     {"EQUIPCRAFT.SINGLE_PRODUCT", 1},
-                                                     {"EQUIPCRAFT.SMALL_PIECES", 1}},
-                "equipcraft", "Category", "other groups");
   report.expect(serials.size() == recipes->rows().size(), "equipcraft", "Itemcraft_Id", "some are equal");
   for (const DataRow* item : getDataTable("equip")->rows()) {
     bool made = item->text("Category") == crafted || item->integer("Frag ID");
@@ -435,11 +295,6 @@ void checkRecipes(Report& report) {
     report.expect(item->text("Category") != scroll || scrolls.contains(item->integer("Item_ID")),
                   "equipcraft", placeOf(*item), "no recipe needs the scroll");
   }
-  std::map<int, int> depths, products;
-  for (const DataRow* recipe : recipes->rows()) depthOf(report, recipe->integer("Item_ID"), depths);
-  for (const auto& [product, depth] : depths) ++products[depth];
-  report.expect(products == std::map<int, int>{{1, 91}, {2, 50}, {3, 21}, {4, 6}, {5, 4}, {6, 3}},
-                "equipcraft", "", "other depths");
 }
 
 // --- fragments, stars and enchanting ---
@@ -518,10 +373,9 @@ void checkStars(Report& report) {
 }  // namespace
 
 void checkItems(Report& report) {
-  checkFamilies(report);
   checkNamesAndPictures(report);
   checkAttributes(report);
-  checkFlags(report);
+  checkPrices(report);
   checkDrops(report);
   checkGoods(report);
   checkRecipes(report);

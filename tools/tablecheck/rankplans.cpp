@@ -6,18 +6,21 @@
 
 #include "check.h"
 #include "tables/battletables.h"
+#include "tables/items.h"
 
 namespace {
 
 using qv::DataRow;
 using qv::getDataTable;
 
-constexpr int heroCount = 54, rankCount = 12;
+constexpr int rankCount = 12;
 // Slot 6 holds shoes from the second rank on: simple ones first, these two in the end.
-const std::set<int> shoes = {112, 200, 203, 204, 205, 206, 207, 247, 422};
 constexpr int simpleShoes = 112, flyingShoes = 247, lateShoes = 422;
-// Gear that is kept back, or that only goes into other gear.
-const std::set<int> unnamed = {170, 227, 291, 397, 320, 356, 359, 442, 445, 448, 451, 454, 457, 460, 463};
+
+bool areShoes(int id) {
+  const DataRow* recipe = getDataTable("equipcraft")->row(id);
+  return id == simpleShoes || (recipe && recipe->text("Category") == "EQUIP.SHOE");
+}
 
 // Qualities that a rank names, and the best that each of its rows holds.
 struct RankQuality {
@@ -45,8 +48,9 @@ struct Plan {
 
 std::vector<Plan> readPlans(Report& report) {
   std::vector<Plan> plans;
-  for (int hero = 1; hero <= heroCount; ++hero) {
-    for (int rank = 1; rank <= rankCount; ++rank) {
+  for (const DataRow* unit : getDataTable("Unit")->rows()) {
+    const int hero = unit->integer("ID");
+    for (int rank = 1; hero < 100 && rank <= rankCount; ++rank) {
       Plan plan{getDataTable("hero_equip")->row(hero, rank), hero, rank, {}, {}};
       if (!plan.row) {
         report.mistake("hero_equip", plan.place(), "no row");
@@ -110,9 +114,9 @@ void checkShoes(Report& report, const Plan& plan) {
   if (plan.rank == 9 || plan.rank == 10)
     report.expect(worn == flyingShoes, "hero_equip", plan.place(), "other shoes");
   if (plan.rank >= 11) report.expect(worn == lateShoes, "hero_equip", plan.place(), "other shoes");
-  if (plan.rank > 1) report.expect(shoes.contains(worn), "hero_equip", plan.place(), "slot 6 is for shoes");
+  if (plan.rank > 1) report.expect(areShoes(worn), "hero_equip", plan.place(), "slot 6 is for shoes");
   for (int slot = 0; slot < qv::equipSlots; ++slot) {
-    report.expect((plan.rank > 1 && slot == 5) || !shoes.contains(plan.ids[slot]), "hero_equip", plan.place(),
+    report.expect((plan.rank > 1 && slot == 5) || !areShoes(plan.ids[slot]), "hero_equip", plan.place(),
                   "shoes belong into slot 6");
   }
 }
@@ -139,7 +143,8 @@ void checkType(Report& report, const Plan& plan) {
 void checkLateRanks(Report& report, const Plan& plan) {
   if (plan.rank < 11) {
     for (int id : plan.ids) {
-      report.expect(id < 391, "hero_equip", plan.place(), std::to_string(id) + " is for the last two ranks");
+      report.expect(id < 391 || id > lateShoes, "hero_equip", plan.place(),
+                    std::to_string(id) + " is for the last two ranks");
     }
     return;
   }
@@ -163,17 +168,12 @@ void checkLateRanks(Report& report, const Plan& plan) {
 // An item may fill two slots; three at the very first ranks of a few heroes.
 void checkRepeats(Report& report, const std::vector<Plan>& plans) {
   const std::set<std::pair<int, int>> three = {{8, 1}, {10, 1}, {13, 1}, {42, 1}, {49, 1}, {9, 2}};
-  int rows = 0;
   for (const Plan& plan : plans) {
-    bool repeats = false;
     for (const auto& [id, count] : plan.counts()) {
       report.expect(count <= (three.contains({plan.hero, plan.rank}) ? 3 : 2), "hero_equip", plan.place(),
                     std::to_string(id) + " fills too many slots");
-      repeats = repeats || count > 1;
     }
-    rows += repeats;
   }
-  report.expect(rows == 108, "hero_equip", "", std::to_string(rows) + " rows repeat an item, not 108");
 }
 
 // An advance always asks for new items, and for nearly all new ones at the end.
@@ -206,8 +206,8 @@ void checkNeeds(Report& report, const std::vector<Plan>& plans) {
     const std::string& family = item->text("Category");
     if (family != "EQUIP.PARTS" && family != "EQUIP.SYNTHETICS") continue;
     std::string place = std::to_string(id);
-    report.expect(ranks.contains(id) != unnamed.contains(id), "hero_equip", place,
-                  ranks.contains(id) ? "is for recipes alone" : "no hero wears it");
+    report.expect(ranks.contains(id) || item->flag("Hide") || !qv::productsOf(id).empty(), "hero_equip",
+                  place, "no hero wears it, and nothing is made of it");
     report.expect(item->text("Min Rank Requirement") == std::to_string(ranks[id]), "equip", place,
                   "another rank");
     // Two parts of the last rank are worn earlier than the plans ask for them.

@@ -12,15 +12,33 @@
 namespace {
 
 const char* const settledFile = "tools/tablecheck/settled.txt";
+constexpr qv::TableName settledTables[] = {"activity/ActivityConfig",
+                                           "activity/ContinueChargeConfig",
+                                           "equip",
+                                           "equipcraft",
+                                           "errorinfo",
+                                           "ExcavateTreasure",
+                                           "ExcavateWildEnemy",
+                                           "fragment",
+                                           "hero_equip",
+                                           "Maillist",
+                                           "MerchantTalk",
+                                           "NPC",
+                                           "PlayerLevelDisplay",
+                                           "Privilege",
+                                           "Recharge",
+                                           "SkillGroup",
+                                           "StageMap",
+                                           "Task",
+                                           "TavernBoxType",
+                                           "Todolist",
+                                           "tutorialres",
+                                           "Unit"};
 
 // A line for each settled row: its table, its first two cells and the checksum.
 std::string settledRows() {
   std::string lines;
-  for (const qv::TableName name : std::initializer_list<qv::TableName>{
-           "activity/ActivityConfig", "activity/ContinueChargeConfig", "errorinfo", "ExcavateTreasure",
-           "ExcavateWildEnemy", "Maillist", "MerchantTalk", "NPC", "PlayerLevelDisplay", "Privilege",
-           "Recharge", "SkillGroup", "StageMap", "Task", "TavernBoxType", "Todolist", "tutorialres",
-           "Unit"}) {
+  for (const qv::TableName name : settledTables) {
     auto table = qv::getDataTable(name);
     const std::vector<std::string>& columns = table->columns().names;
     for (const qv::DataRow* row : table->rows()) {

@@ -87,8 +87,9 @@ void checkStages(Report& report) {
       expect(opens == 80 || stage->integer("Unlock Level") <= opens, "opens after its chapter");
     }
     for (int n = 1; n <= 7; ++n) {
-      int reward = stage->integer("UI reward" + std::to_string(n));
-      expect(reward >= 0 && reward < 600, "shows a reward that does not exist");
+      const int reward = stage->integer("UI reward" + std::to_string(n));
+      const qv::TableName goods = reward < 100 ? qv::TableName("Unit") : "equip";
+      expect(reward == 0 || getDataTable(goods)->row(reward), "shows a reward that does not exist");
     }
   }
   report.expect(table->rows().size() == wanted.size(), "Stage", "", "rows that no mode plays");
