@@ -5,6 +5,7 @@
 #include "core/message.h"
 #include "core/time.h"
 #include "player/dailycounts.h"
+#include "player/heroslots.h"
 #include "player/stages.h"
 #include "practice/letters.h"
 #include "practice/visit.h"
@@ -20,7 +21,7 @@ using qv::lookupDataTable;
 // One rank up. The enchantment of the six items comes back as enchanting materials.
 void upgrade(Visit& visit, const Request& request) {
   qv::Hero& hero = request.hero("_hero_id");
-  visit.need(hero.canUpgrade() && hero.rank() < qv::parameter::unit_max_rank);
+  visit.need(qv::canAdvance(hero));
   int enchantment = 0;
   for (int slot = 1; slot <= qv::equipSlots; ++slot) enchantment += hero.getEquipExp(slot);
   hero.upgrade();

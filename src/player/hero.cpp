@@ -135,7 +135,7 @@ Hero::LevelExp Hero::getLevelExp(const Player& player, int exp) const {
 bool Hero::canUpgrade() const {
   if (rank() >= highestRank) return false;
   for (int slot = 1; slot <= equipSlots; ++slot) {
-    if (getEquipid(slot) != plannedItem(slot)) return false;
+    if (!hasEquipment(slot)) return false;
   }
   return true;
 }

@@ -90,7 +90,8 @@ class Hero {
   // Where that much experience would lead.
   LevelExp getLevelExp(const Player& player, int exp) const;
   void evolve() { data["_stars"] = stars() + 1; }
-  // Every slot holds the item of the rank plan, and there is a higher rank.
+  // Every slot holds an item, and there is a higher rank. Who put it on before the rank plan changed has done
+  // his part.
   bool canUpgrade() const;
   // One rank up: the six items are used up, and the next rank's first items come.
   void upgrade();

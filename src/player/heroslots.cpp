@@ -23,11 +23,7 @@ HeroSlot getHeroEquipState(const Player& player, const Hero& hero, int slot) {
 }
 
 bool canAdvance(const Hero& hero) {
-  if (hero.rank() >= parameter::unit_max_rank) return false;
-  for (int slot = 1; slot <= equipSlots; ++slot) {
-    if (!hero.hasEquipment(slot)) return false;
-  }
-  return true;
+  return hero.rank() < parameter::unit_max_rank && hero.canUpgrade();
 }
 
 }  // namespace qv

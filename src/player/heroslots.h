@@ -23,7 +23,7 @@ struct HeroSlot {
 };
 HeroSlot getHeroEquipState(const Player& player, const Hero& hero, int slot);
 
-// Every slot holds an item, and there is a higher rank to advance to.
+// He is ready for the next rank, and players may reach it.
 bool canAdvance(const Hero& hero);
 
 }  // namespace qv

@@ -225,14 +225,6 @@ bool canEvolve(const Player& player, const Hero& hero) {
   return step && getStoneAmount(player, hero.tid()) >= step->integer("Upgrade Fragments");
 }
 
-bool canUpgrade(const Hero& hero) {
-  if (hero.rank() >= parameter::unit_max_rank) return false;
-  for (int slot = 1; slot <= equipSlots; ++slot) {
-    if (!hero.hasEquipment(slot)) return false;
-  }
-  return true;
-}
-
 bool canSkillLevelup(const Player& player, const Hero& hero) {
   if (!playerlimit::checkAreaUnlock(player, "SkillUpgrade")) return false;
   const std::vector<std::int64_t> levels = hero.skillLevels();

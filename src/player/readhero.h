@@ -111,8 +111,6 @@ bool canSummonHero(const Player& player);
 bool canPaySummon(const Player& player, int tid);
 bool canPaySummon(const Player& player);
 bool canEvolve(const Player& player, const Hero& hero);
-// All places are filled, and there is a higher rank.
-bool canUpgrade(const Hero& hero);
 bool canSkillLevelup(const Player& player, const Hero& hero);
 bool canHeroEnhanceEquip(const std::vector<HeroPtr>& heroes);
 

@@ -4,6 +4,7 @@
 
 #include "core/localstring.h"
 #include "core/message.h"
+#include "player/heroslots.h"
 #include "player/readhero.h"
 #include "support/tables.h"
 
@@ -194,11 +195,11 @@ TEST_F(QueriesTest, HeroesAskForWhatWouldImproveThem) {
   EXPECT_DOUBLE_EQ(readhero::getHeroEquipgs(*hero), 10);
   EXPECT_DOUBLE_EQ(readhero::getHeroEquiphp(*hero), 2 * (19 + 10));
 
-  EXPECT_FALSE(readhero::canUpgrade(*hero)) << "with empty slots";
+  EXPECT_FALSE(canAdvance(*hero)) << "with empty slots";
   for (int slot = 1; slot <= 6; ++slot) hero->setItem(slot, 101, 0);
-  EXPECT_TRUE(readhero::canUpgrade(*hero));
+  EXPECT_TRUE(canAdvance(*hero));
   hero->data["_rank"] = 10;
-  EXPECT_FALSE(readhero::canUpgrade(*hero));
+  EXPECT_FALSE(canAdvance(*hero));
 }
 
 TEST_F(QueriesTest, GrowthFollowsTheStars) {

@@ -5,6 +5,7 @@
 
 #include "net/battleexit.h"
 #include "player/dailycounts.h"
+#include "player/heroslots.h"
 #include "player/readhero.h"
 #include "player/stages.h"
 #include "tables/parameter.h"
@@ -221,7 +222,7 @@ class Person {
     const std::vector<HeroPtr> team = bestTeam(player);
     if (qv::readhero::canHeroWearEquip(player, team)) things += "gear to put on, ";
     const std::vector<HeroPtr> heroes = player.ownHeroes();
-    if (std::ranges::any_of(heroes, [](const HeroPtr& hero) { return qv::readhero::canUpgrade(*hero); }))
+    if (std::ranges::any_of(heroes, [](const HeroPtr& hero) { return qv::canAdvance(*hero); }))
       things += "a rank to take, ";
     return things.empty() ? "nothing" : things.substr(0, things.size() - 2);
   }

@@ -78,14 +78,14 @@ def read_items():
         item = Item(Item_ID=row["Item_ID"])
         for column, text in row.items():
             try:
-                if text:
+                if text or column == "Item_ID":
                     item[column] = value_of(column, text)
             except (KeyError, ValueError):
-                item.stop(f'has "{text}" as its {column}')
+                item.stop(f'has "{text}" as its {column or "last cells"}')
         if items.setdefault(item["Item_ID"], item) is not item:
             item.stop("stands there twice")
         if item.get("Category") not in NEEDED:
-            item.stop(f"needs a Category: {', '.join(NEEDED)}")
+            item.stop(f"needs a Category, such as {PARTS} or {CRAFTED}")
         if lacking := [column for column in NEEDED[item.family] if column not in item]:
             item.stop(f"needs {' and '.join(lacking)}")
     return items
@@ -120,7 +120,7 @@ def add_recipes(items):
             del waiting[product["Item_ID"]]
             parts = [items.get(part, {}) for part in product["Components"]]
             if len(parts) > 4 or any(part.get("Category") not in (PARTS, CRAFTED, SCROLL) for part in parts):
-                product.stop("needs one to four Components, a scroll or gear")
+                product.stop("needs one to four Components that are gear or a scroll")
             for column in ("Buy Price", "Enhance Value"):
                 product.setdefault(column, sum(part[column] for part in parts))
             if parts[0].family == SCROLL:

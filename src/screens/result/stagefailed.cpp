@@ -5,6 +5,7 @@
 
 #include "core/localstring.h"
 #include "core/writing.h"
+#include "player/heroslots.h"
 #include "player/playerlimit.h"
 #include "player/readhero.h"
 #include "screens/announce/announcewindow.h"
@@ -55,8 +56,7 @@ constexpr Advice adviceTable[] = {
      }},
     {"evolve", "", false,
      [](const Player& player, const HeroPtr& hero) { return readhero::canEvolve(player, *hero); }},
-    {"heroupgrade", "", false,
-     [](const Player&, const HeroPtr& hero) { return readhero::canUpgrade(*hero); }},
+    {"heroupgrade", "", false, [](const Player&, const HeroPtr& hero) { return canAdvance(*hero); }},
     {"skillupgrade", "skill", false,
      [](const Player& player, const HeroPtr& hero) { return readhero::canSkillLevelup(player, *hero); }},
     {"equip", "", true,
