@@ -81,7 +81,7 @@ def read_items():
                 if text or column == "Item_ID":
                     item[column] = value_of(column, text)
             except (KeyError, ValueError):
-                item.stop(f'has "{text}" as its {column or "last cells"}')
+                item.stop(f'has "{text}" as its {column}')
         if items.setdefault(item["Item_ID"], item) is not item:
             item.stop("stands there twice")
         if item.get("Category") not in NEEDED:
@@ -161,7 +161,7 @@ def add_needs(items, plans):
 def add_drops(items):
     """Parts and scrolls drop where players can go again, fragments together with what they make."""
     for item in items.values():
-        item.update({f"Drop {place}": stage for place, stage in enumerate(item.get("Drops", []), 1)})
+        item.update({f"Drop {place}": stage for place, stage in enumerate(sorted(item.get("Drops", [])), 1)})
     loot = stages.loot(items.values())
 
     def with_room(level):
