@@ -210,9 +210,8 @@ void checkNeeds(Report& report, const std::vector<Plan>& plans) {
                   place, "no hero wears it, and nothing is made of it");
     report.expect(item->text("Min Rank Requirement") == std::to_string(ranks[id]), "equip", place,
                   "another rank");
-    // Two parts of the last rank are worn earlier than the plans ask for them.
-    bool early = id == 394 || id == 400;
-    int shown = levels.contains(id) && !early ? levels[id] : item->integer("Level Requirement");
+    int shown = item->integer("Level Requirement");
+    if (levels.contains(id)) shown = std::min(shown, levels[id]);
     report.expect(item->integer("Display Level") == shown, "equip", place,
                   "is shown at " + std::to_string(item->integer("Display Level")) + ", first needed at " +
                       std::to_string(shown));
