@@ -26,6 +26,7 @@ class TouchDispatcher {
  public:
   void dispatch(const Touch& touch);
   void step(double dt) { now += dt; }
+  double time() const { return now; }
   // What was clicked has gone, and the next touch is the first.
   void forget() { click.reset(); }
   // How much the player means what he has just clicked.

@@ -37,7 +37,7 @@ struct DragListInfo {
   int priority = 0;
   bool swallow = false;
   bool message = true;   // false: the owner hands over the touches
-  bool isFinal = false;  // a tap gives something away at once: it takes no hasty click
+  bool isFinal = false;  // a tap chooses or leads to a purchase: it takes no hasty click
   std::optional<ScrollBarInfo> bar = std::nullopt;
   DragListHooks hooks = {};
   Size outoffset = {};

@@ -75,6 +75,7 @@ void PopWindow::expectWayOut() {
 }
 
 void PopWindow::popWindow() {
+  opened = engine::director().touches().time();
   openOnTop(shared_from_this(), height);
 }
 
@@ -86,6 +87,11 @@ void PopWindow::setContainer(const std::shared_ptr<Layer>& replacement, double z
 
 void PopWindow::leaveBeside(OutClick beside, int level) {
   if (!beside.clickHandler) beside.clickHandler = [this] { destroy(); };
+  // Or whoever clicks twice would never get in.
+  beside.extraCheckHandler = [this, check = std::move(beside.extraCheckHandler)](Point point) {
+    const bool hasJustCome = engine::director().touches().time() - opened < 1;
+    return !(hasJustCome && isHasty()) && (!check || check(point));
+  };
   btRegisterOutClick({.key = "outside", .priority = level, .force = true}, std::move(beside));
   closesBeside = true;
 }

@@ -82,6 +82,7 @@ class PopWindow : public engine::ColorLayer, public Surface, public Updates {
 
   HandlerList<> onEnterHandlers, onExitHandlers;
   bool closesBeside = false;
+  double opened = 0;
   const double height;
   ActionPtr zooming;
   std::shared_ptr<Layer> shield;      // while it zooms

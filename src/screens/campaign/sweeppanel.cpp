@@ -70,7 +70,8 @@ void SweepPanel::doClickSweep(int times) {
             .question = question,
             .pay = lifetime.guard([this, times](int price) { doSendSweep(times, price); }),
             .vitality = info.power * times,
-            .isSmall = times == 1});
+            // Whoever closes the last one beside its window goes on, unless he has few for today.
+            .isSmall = times == 1 && info.countLimit == 0 && lastTicketSweep > 0});
 }
 
 // In diamonds; nothing when the player has tickets.

@@ -20,7 +20,7 @@ SelectWindow::SelectWindow(const std::string& explain) : PopWindow("heroselect",
   container->addChild(frame);
   ui.set("frame", frame);
 
-  DragListInfo info{.cliprect = {154, 60, 492, 365}};
+  DragListInfo info{.cliprect = {154, 60, 492, 365}, .isFinal = true};
   info.bar = ScrollBarInfo{.bglen = 320, .bgpos = {150, 240}};
   draglist = DragList::create(info, container);
   if (!explain.empty()) {

@@ -15,6 +15,7 @@
 #include "ui/draglist.h"
 #include "ui/followplayer.h"
 #include "ui/layout/readnode.h"
+#include "ui/payment.h"
 #include "ui/report.h"
 #include "ui/toast.h"
 #include "view/look.h"
@@ -73,7 +74,7 @@ void openEatExpList(int item) {
 // --- the list ---
 
 void EatExpList::createList() {
-  DragListInfo info{.cliprect = potionListArea, .isFinal = true};
+  DragListInfo info{.cliprect = potionListArea};
   info.bar = ScrollBarInfo{.bglen = potionListArea.height - 20,
                            .bgpos = {potionListArea.x - 6, potionListArea.y + potionListArea.height / 2}};
   info.hooks.doPressIn = [this](Point point) {
@@ -85,7 +86,11 @@ void EatExpList::createList() {
   info.hooks.cancelPressIn = [this](Point, int) { stopHold(); };
   info.hooks.doClickIn = [this](Point point, int place) {
     report("eatexplist", "clickHero");
-    if (!keptEating && place > 0 && cellAt(point) == place) doEat(place - 1, usualDuration);
+    if (keptEating || place == 0 || cellAt(point) != place) return;
+    if (hasFed) return doEat(place - 1, usualDuration);
+    // The first may go to whoever lies under the pointer of a hasty player.
+    askToPay({.price = [] { return std::optional(0); },
+              .pay = lifetime.guard([this, place](int) { doEat(place - 1, usualDuration); })});
   };
   list = DragList::create(info, container, 2);
   title = addText(nullptr, "", {}, {.size = 18, .color = gold, .anchor = middleAnchor});
@@ -189,6 +194,7 @@ void EatExpList::doEat(size_t index, double duration) {
     return showToast(T(LSTR("EATEXPLIST.ALL_COMSUMED"), item ? LSTR(item->name) : ""));
   }
   ++useAmount;
+  hasFed = true;
   countPotions();
   refreshExp(cell, duration);
   showEatAmount(cell);

@@ -64,6 +64,7 @@ class EatExpList : public PopWindow {
   int useAmount = 0;  // in the open batch
   int open = -1;      // the cell that it belongs to
   bool eatLocked = false;
+  bool hasFed = false;       // since the window opened
   bool keptEating = false;   // during this press
   bool stopsEating = false;  // the hero has reached the highest level
   std::vector<std::unique_ptr<Cell>> heroes;

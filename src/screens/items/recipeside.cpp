@@ -129,8 +129,9 @@ void RecipeSide::showItem(int item, bool skipAnim) {
   if (tree && skipAnim) tree->removeFromParent();
   if (tree && !skipAnim) tree->run(engine::sequence({engine::fadeOut(0.1), engine::removeSelf()}));
   tree = make<Node>();
-  // Its button looks like that of the last item, but makes another one.
-  tree->setName("recipe" + std::to_string(item));
+  // Its button looks like that of the last item, but makes another one. A hero's slot needs no second.
+  const int owned = panel.info.slot ? player.getEquipAmount(item) : 0;
+  tree->setName("recipe" + std::to_string(item) + "/" + std::to_string(owned));
   tree->setCascadeOpacity(true);
   board->addChild(tree, 2);
   if (!skipAnim) {

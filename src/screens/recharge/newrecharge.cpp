@@ -80,6 +80,7 @@ void NewRecharge::addChargeItem() {
   items = shownItems() = getItems(player);
   DragListInfo info{.cliprect = stripArea};
   info.noshade = true;
+  info.isFinal = true;
   info.hooks.doPressIn = [this](Point point) { return pressItem(itemAt(point), true); };
   info.hooks.cancelPressIn = [this](Point, int item) { pressItem(item, false); };
   info.hooks.cancelClickIn = [this](Point, int item) { pressItem(item, false); };

@@ -88,6 +88,7 @@ void Shop::createListLayer() {
   const auto press = [this](int place, bool pressed) {
     if (place > 0 && place <= static_cast<int>(goods.size())) goods[place - 1].press(pressed);
   };
+  info.isFinal = true;
   info.hooks.doPressIn = [this, press](Point point) {
     const int place = cardAt(point);
     press(place, true);

@@ -117,14 +117,16 @@ void Tavern::doDraw(const std::string& box, bool ten) {
     return showHandyDialog(HandyDialog::toRecharge, {.explaination = T(LSTR(text), vip)});
   }
   const TavernCost cost = getTavernCost(box, ten);
-  askToPay({.price = lifetime.guard([this, box, ten, cost]() -> std::optional<int> {
-              if (isTavernFree(player, box) && (!ten || box == "magic")) return 0;
+  const auto isFree = [box, ten] { return isTavernFree(player, box) && (!ten || box == "magic"); };
+  askToPay({.price = lifetime.guard([this, isFree, cost]() -> std::optional<int> {
+              if (isFree()) return 0;
               if (teachLimitType.empty()) return cost.number;
               endFirstTeach();
               return std::nullopt;
             }),
             .pay = lifetime.guard([this, box, ten](int price) { sendDraw(box, ten, price); }),
-            .coin = cost.gold ? "gold" : "diamond"});
+            .coin = cost.gold ? "gold" : "diamond",
+            .isSmall = isFree()});
 }
 
 void Tavern::sendDraw(const std::string& box, bool ten, int price) {
