@@ -1,4 +1,4 @@
-// How battles begin: the modes, the teams and the waves.
+// How battles begin: the modes, the teams and the waves; how their parts are made, and who is there.
 #include "battle/engine.h"
 
 #include <algorithm>
@@ -348,6 +348,44 @@ Npc* BattleEngine::createNpc(int npcId, bool isFlipX, Unit* owner) {
   Npc& npc = npcs.make(*this, *info, isFlipX, owner);
   npc_list.push_back(&npc);
   return &npc;
+}
+
+// --- who is there ---
+
+Unit* BattleEngine::getUnitByIndex(int index, int camp) const {
+  const std::vector<Unit*>& units = alive(camp);
+  return index >= 1 && index <= static_cast<int>(units.size()) ? units[index - 1] : nullptr;
+}
+
+template <typename Matches>
+Unit* BattleEngine::findUnit(int camp, Matches matches) const {
+  for (Unit* unit : unit_list) {
+    if (unit->camp == camp && matches(*unit)) return unit;
+  }
+  return nullptr;
+}
+
+Unit* BattleEngine::findHero(std::string_view name) const {
+  return findUnit(emCampPlayer, [&](const Unit& unit) { return unit.name == name; });
+}
+
+Unit* BattleEngine::findHero(int id) const {
+  return findUnit(emCampPlayer, [&](const Unit& unit) { return unit.tid == id; });
+}
+
+Unit* BattleEngine::findMonster(std::string_view name) const {
+  auto matches = [&](const Unit& unit) { return unit.name == name; };
+  Unit* first = findUnit(emCampEnemy, matches);
+  Unit* other = findUnit(emCampEnemy, [&](const Unit& unit) { return matches(unit) && &unit != first; });
+  if (first && !other) return first;
+  report("WTF! One " + std::string(name) + " was expected among the enemies");
+  return nullptr;
+}
+
+Unit* BattleEngine::findBoss() const {
+  Unit* boss = findUnit(emCampEnemy, [](const Unit& unit) { return unit.config.is_boss; });
+  if (!boss) report("Find Boss Error");
+  return boss;
 }
 
 // --- telling ---
