@@ -31,7 +31,7 @@ class EnergyBallManager {
 
   // The first free slot, or none. With checkOccupied, one that no ball is on its way to.
   Slot* getEmptySlot(bool checkOccupied);
-  bool isSlotsFull() const;
+  bool isSlotsFull() const;  // dormant
   bool isSlotsAvailable() const;
   // Puts a ball into the slot of that index, whatever it holds, or into the first free one when it is 0.
   void addEnergyBall(std::string_view ballType, int myslotidx = 0);
@@ -39,7 +39,7 @@ class EnergyBallManager {
   void update(double dt);
   // The balls held, packed as 2 bits for each kind.
   int getAvailableBalls() const;
-  bool canCastSkill(const Mix* required) const;
+  bool canCastSkill(const Mix* required) const;  // dormant
   void clear();
 
   std::array<Slot, 3> slots;

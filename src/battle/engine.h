@@ -84,7 +84,7 @@ class BattleEngine {
   // Seeds the random source and sets the battle up, ready for its first tick. Throws std::runtime_error when
   // the set-up names rows that no table has, or more than five heroes.
   void enter(const BattleSetup& setup);
-  // The end of this battle shows the time-out screen and sends nothing. Nobody asks for that yet.
+  // The end of this battle shows the time-out screen and sends nothing. Dormant.
   void enterGmMode() { gmMode = true; }
 
   // --- running ---
@@ -154,8 +154,8 @@ class BattleEngine {
   Unit* getUnitByIndex(int index, int camp) const;
   int getUnitNum(int camp) const { return static_cast<int>(alive(camp).size()); }
   Unit* findHero(std::string_view name) const;
-  Unit* findHero(int id) const;
-  Unit* findMonster(std::string_view name) const;  // none when several answer to the name
+  Unit* findHero(int id) const;                    // dormant
+  Unit* findMonster(std::string_view name) const;  // none when several answer to the name; dormant
   Unit* findBoss() const;
 
   // --- places of energy balls ---

@@ -13,8 +13,7 @@
 // A server time counts seconds since 1970 UTC by the server's clock; everything that the server sends is one.
 // It has two dates: `serverDate` in the zone of the server, `deviceDate` in that of the device.
 //
-// In the names "China" and "eight zone" (UTC+8) stand for the zone of whichever server one plays on. Not
-// every function has a caller yet.
+// In the names "China" and "eight zone" (UTC+8) stand for the zone of whichever server one plays on.
 namespace qv {
 
 // What the client knows of the server's clock. The player's record fills it in.
@@ -51,7 +50,6 @@ struct CalendarTexts {
 host::HostTime getTime();
 std::int64_t getSystemTime();  // the device's clock in whole seconds
 double getMillionTime();       // the same with its fraction, to measure how long something takes
-std::string systemTime2hms();  // the device's clock as "07:05:00"
 std::int64_t getServerTime();  // now, as the server counts
 
 // Zones.
@@ -74,15 +72,9 @@ CalendarTime serverDate(ShiftedTime t = serverTime2China());
 CalendarTime deviceDate(std::int64_t time);
 CalendarTexts time2YMDHMS(const CalendarTime& date = serverDate());  // the parts as texts
 std::string getYMDHMSTime(const CalendarTime& date = serverDate());  // "2024-1-9 7:5:0" at 7:05:00
-std::string getYMDTime(const CalendarTime& date = serverDate());     // "2024-1-9"
-std::string getMDYTime(const CalendarTime& date = serverDate());     // "1-9-2024"
 std::string dateText(const CalendarTime& date);                      // as the player's language writes it
-CalendarTexts getDateByStr(std::string_view yyyymmdd);               // year, month and day of "20240109"
 std::string serverTime2HMS();                                        // "07:05:00"
 std::string getWeekdayName();                                        // "Monday" to "Sunday"
-std::string getNextWeekdayName();
-std::string getPreWeekdayName();  // yesterday's
-int getWeekdayIndex();            // 1 for Monday to 7 for Sunday
 
 // The clock of the day in the server's zone.
 int hms2Second(int h, int m, int s);
@@ -95,7 +87,6 @@ std::int64_t getSecondsUntil(std::optional<ClockTime> t = std::nullopt,
                              std::optional<std::int64_t> serverTime = std::nullopt);
 bool isTimeAfter(int secondOfDay);
 bool isTimeBefore(int secondOfDay);
-bool isTimeBetween(int first, int last);
 
 // "Before or after": where a time of the day (now without one) lies beside a reference (the daily reset
 // without one). Only hours and minutes count, and the reference itself is "after".
@@ -110,10 +101,6 @@ bool checkTimeBetween(const Value& param);
 // not after the later one. Without them: between the last reset and now.
 bool checkTwoDateod(std::optional<std::int64_t> lt = std::nullopt,
                     std::optional<std::int64_t> nt = std::nullopt);
-// "Other month": the same, and the later time falls on the first day of a month.
-bool checkTwoDateom(std::optional<std::int64_t> lt = std::nullopt,
-                    std::optional<std::int64_t> nt = std::nullopt);
-bool checkTodayom();  // whether today is such a day
 // The time less the hours before the reset, so that its date is that of the game day.
 ShiftedTime getGameTime(ShiftedTime t = serverTime2China());
 std::string getGameDayKey(ShiftedTime t = serverTime2China());  // "20240109"
@@ -127,5 +114,19 @@ std::string getdhmsCString(std::int64_t seconds);   // days, hours and minutes w
 std::string getdhmsCString2(std::int64_t seconds);  // "2 d 01:00:05", or "01:00:05" on the last day
 std::string gethmsCString(
     std::int64_t seconds);  // hours and minutes, or minutes and seconds, with their words
+
+// Dormant, all that follows.
+std::string systemTime2hms();                                     // the device's clock as "07:05:00"
+std::string getYMDTime(const CalendarTime& date = serverDate());  // "2024-1-9"
+std::string getMDYTime(const CalendarTime& date = serverDate());  // "1-9-2024"
+CalendarTexts getDateByStr(std::string_view yyyymmdd);            // year, month and day of "20240109"
+std::string getNextWeekdayName();
+std::string getPreWeekdayName();  // yesterday's
+int getWeekdayIndex();            // 1 for Monday to 7 for Sunday
+bool isTimeBetween(int first, int last);
+// "Other month": as `checkTwoDateod`, and the later time falls on the first day of a month.
+bool checkTwoDateom(std::optional<std::int64_t> lt = std::nullopt,
+                    std::optional<std::int64_t> nt = std::nullopt);
+bool checkTodayom();  // whether today is such a day
 
 }  // namespace qv

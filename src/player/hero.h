@@ -109,11 +109,11 @@ class Hero {
   double getAutoAttackRange() const;  // dormant
 
   // How a rank is shown: frames, the step within its colour, the colour of the name. Ranks outside 1 to 12
-  // have no frames and no steps. Of the first four only the name's frame is in use.
-  std::string getIconFrame() const { return getIconFrameByRank(rank()); }
+  // have no frames and no steps.
   std::string getIconNameFrame() const { return getIconNameFrameByRank(rank()); }
-  std::optional<RankStep> getHeroStar() const { return getHeroStarByRank(rank()); }
-  RankColor getHeroNameColor() const { return getHeroNameColorByRank(rank()); }
+  std::string getIconFrame() const { return getIconFrameByRank(rank()); }            // dormant
+  std::optional<RankStep> getHeroStar() const { return getHeroStarByRank(rank()); }  // dormant
+  RankColor getHeroNameColor() const { return getHeroNameColorByRank(rank()); }      // dormant
   static std::string getIconFrameByRank(int rank);
   static std::string getIconNameFrameByRank(int rank);
   static std::optional<RankStep> getHeroStarByRank(int rank);

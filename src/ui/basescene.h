@@ -38,11 +38,12 @@ class BaseScene : public SceneObject, public Surface, public Updates {
   bool checkRunning() const;
 
   void registerOnEnterHandler(const std::string& key, std::function<void()> handler);
-  void removeOnEnterHandler(const std::string& key) { onEnterHandlerList.remove(key); }
   void registerOnExitHandler(const std::string& key, std::function<void()> handler);
-  void removeOnExitHandler(const std::string& key) { onExitHandlerList.remove(key); }
   void registerOnPopSceneHandler(const std::string& key, std::function<void()> handler);
   void OnPopScene() override;
+  // Dormant: handlers end with their screen.
+  void removeOnEnterHandler(const std::string& key) { onEnterHandlerList.remove(key); }
+  void removeOnExitHandler(const std::string& key) { onExitHandlerList.remove(key); }
 
   void update(double dt) override;
 

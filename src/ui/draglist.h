@@ -87,7 +87,7 @@ class DragList : public Layer {
   // Lets go of the finger without a click.
   void cancelTouch();
   void registerLongPressHandler(const std::string& key, std::function<void(Point)> handler, double delay);
-  void clearLongPressHandler() { longPressHandlers.clear(); }
+  void clearLongPressHandler() { longPressHandlers.clear(); }  // dormant
 
   const Rect cliprect;
   const std::shared_ptr<Layer> listLayer;

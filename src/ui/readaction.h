@@ -19,7 +19,7 @@ struct MoveCircle {
 };
 std::function<bool(double dt)> getMoveCircleAction(MoveCircle circle);
 
-// From one colour to another. The callback runs once, when the change is done. Nothing runs it yet.
+// From one colour to another. The callback runs once, when the change is done. Dormant.
 struct ColorChange {
   std::shared_ptr<Label> label;
   Color3 origin;

@@ -28,10 +28,13 @@ class Updates {
               std::optional<double> duration = std::nullopt);
   // Removes it from the screen when it has ended.
   void addFcaOnce(const std::shared_ptr<AnimationPlayer>& animation);
+  void delayPauseFca(const std::shared_ptr<AnimationPlayer>& animation, double delay = 0.1);
+
+  // Dormant: animations end by themselves or with their screen, and rest only after `delayPauseFca`.
+
   void removeFca(const std::shared_ptr<AnimationPlayer>& animation);
   void pauseFca(const std::shared_ptr<AnimationPlayer>& animation);
   void resumeFca(const std::shared_ptr<AnimationPlayer>& animation);
-  void delayPauseFca(const std::shared_ptr<AnimationPlayer>& animation, double delay = 0.1);
   void clearFca() { fcaList.clear(); }
 
  protected:

@@ -5,8 +5,8 @@
 #include "screens/items/purchaseboard.h"
 #include "screens/items/saleboard.h"
 
-// Boards for hosts that keep them: closing only hides them, and they are there again at once. No screen keeps
-// one yet.
+// Boards for hosts that keep them: closing only hides them, and they are there again at once. Dormant:
+// no screen keeps one yet.
 namespace qv::ui {
 
 // What an item is, on a frame that the host places. The line of the amount can say something else.
