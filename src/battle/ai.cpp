@@ -36,7 +36,7 @@ void Ai::update() {
   }
   target = foe;
   Skill* skill = findSkillToCast();
-  if (skill && skill->info->manual && owner.engine.arena_mode) {
+  if (skill && skill->info->manual && owner.engine.isArenaFight()) {
     owner.castManualSkill();
   } else if (skill) {
     owner.castSkill(*skill, foe);

@@ -54,7 +54,7 @@ BuffOperations& Buff::operations() {
 Buff::Buff(const BuffInfo& info, Unit& owner, Unit& caster) : info(info), owner(owner), caster(caster) {
   if (info.time > 0) timer = info.time;
   if (info.shieldValue > 0) {
-    bool rowValue = owner.engine.guildInstance_mode && caster.camp == emCampEnemy;
+    bool rowValue = owner.engine.mode == BattleMode::GuildRaid && caster.camp == emCampEnemy;
     shield = info.shieldValue * (rowValue ? 1 : owner.config.hp_mod);
   }
   for (const CasterShare& share : info.casterShares) {

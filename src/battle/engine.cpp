@@ -76,7 +76,8 @@ void BattleEngine::resetStage(const BattleSetup& setup) {
   stage_ended = false;
   stage_info = nullptr;
   mode = setup.mode;
-  arena_mode = crusade_mode = excavate_mode = guildInstance_mode = replayMode = gmMode = false;
+  arena_replay = mode == BattleMode::Replay && setup.arena_replay;
+  gmMode = false;
   enableMaxAttStrategy = setup.enableMaxAttStrategy;
   ticks = 0;
   operation_list.clear();
@@ -122,7 +123,7 @@ void BattleEngine::decideBattleLog() {
 void BattleEngine::resetBattle() {
   next_tick = 0;
   // The waves of a guild raid share one clock.
-  if (!guildInstance_mode) time_limit = waveTime;
+  if (mode != BattleMode::GuildRaid) time_limit = waveTime;
   projectile_list.clear();
   npc_list.clear();
   freeze_level = 0;
@@ -173,20 +174,15 @@ void BattleEngine::enterStage(const BattleSetup& setup) {
 
 void BattleEngine::enterGuildInstance(const BattleSetup& setup) {
   requireStage(setup.stage_id);
-  guildInstance_mode = true;
   const WaveInfo& wave = requireWave(setup.wave);
   initSelfHero(setup);
   setupBattle(wave, setup.hp_info ? &*setup.hp_info : nullptr);
 }
 
 void BattleEngine::enterTeams(const BattleSetup& setup) {
-  arena_mode = setup.mode == BattleMode::Arena || (setup.mode == BattleMode::Replay && setup.arena_replay);
-  crusade_mode = setup.mode == BattleMode::Crusade;
-  excavate_mode = setup.mode == BattleMode::Excavation;
-  replayMode = setup.mode == BattleMode::Replay;
-  requireStage(arena_mode ? -1 : setup.stage_id);
+  requireStage(isArenaFight() ? -1 : setup.stage_id);
   wave_id = 1;
-  if (excavate_mode) {
+  if (mode == BattleMode::Excavation) {
     for (size_t i = 0; i < setup.enemies.size(); ++i) {
       CarriedState state = i < setup.enemy_states.size() ? setup.enemy_states[i] : CarriedState();
       origin_enemy_team.push_back({setup.enemies[i].tid, static_cast<int>(state.hp_perc.value_or(wholeShare)),
@@ -243,7 +239,7 @@ void BattleEngine::initTeam(const BattleSetup& setup, int camp) {
   std::stable_sort(team.begin(), team.end(),
                    [&](const Fighter& a, const Fighter& b) { return comesFirst(*a.record, *b.record); });
 
-  bool byLog = crusade_mode || excavate_mode || (replayMode && setup.operations);
+  bool byLog = carriesWounds(mode) || (mode == BattleMode::Replay && setup.operations);
   for (size_t i = 0; i < team.size(); ++i) {
     const HeroRecord& record = *team[i].record;
     const UnitInfo* info = tables->unit(record.tid);

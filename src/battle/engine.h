@@ -189,8 +189,10 @@ class BattleEngine {
   bool stage_ended = false;
   bool running = false;
   BattleMode mode = BattleMode::Stage;
-  bool arena_mode = false, crusade_mode = false, excavate_mode = false, guildInstance_mode = false;
-  bool replayMode = false, gmMode = false;
+  bool arena_replay = false;  // a Replay of an arena fight
+  // Nobody casts by hand in the arena, nor where a fight of it is shown again.
+  bool isArenaFight() const { return mode == BattleMode::Arena || arena_replay; }
+  bool gmMode = false;
   const StageInfo* stage_info = nullptr;
   struct {
     double minX = 0, maxX = 800, minY = -120, maxY = 120;

@@ -59,7 +59,7 @@ void BattleEngine::victory(bool skip) {
       return unit->camp == emCampPlayer && unit->isHero() && !unit->isAlive();
     }));
     result_stars = std::max(1, 3 - death_count);
-    if (crusade_mode || excavate_mode) battleSupply();
+    if (carriesWounds(mode)) battleSupply();
     stage_ended = true;
     if (!view) return;
     exitStage(resultVictory);
@@ -87,7 +87,7 @@ void BattleEngine::exitStage(int result, bool exitFlag) {
       if (unit->actor) unit->actor->waitAfterBattle();
     }
   }
-  if (result == resultTimeOut && guildInstance_mode) view->addTimeOutUI();
+  if (result == resultTimeOut && mode == BattleMode::GuildRaid) view->addTimeOutUI();
   view->onExit(exitReport(result), exitFlag);
 }
 
@@ -125,7 +125,7 @@ BattleExit BattleEngine::exitReport(int result) const {
   getBattleResult(exit.self_heroes, exit.oppo_heroes, exit.hired);
   exit.type_id = excavate_type_id;
   exit.wave = wave_id;
-  if (guildInstance_mode) {
+  if (mode == BattleMode::GuildRaid) {
     exit.hp_info = getEnemyHpInfo();
     exit.damage = getPlayerTotalDamage();
     exit.stage_progress = getStageProgress();
@@ -140,7 +140,7 @@ void BattleEngine::getBattleResult(std::vector<EndState>& own, std::vector<EndSt
   hired.clear();
   // Guards that did not fight are still there as they were.
   enemy = origin_enemy_team;
-  bool inOrderGiven = excavate_mode || replayMode;
+  bool inOrderGiven = mode == BattleMode::Excavation || mode == BattleMode::Replay;
   for (const Unit* unit : unit_list) {
     if (unit->config.is_summoned) continue;
     EndState state{unit->tid, shareOf(unit->hp, unit->attribs[Attribute::HP]),

@@ -65,7 +65,7 @@ void BattleEngine::updateEntities() {
 void BattleEngine::checkEnd() {
   if (time_limit <= 0) {
     result_stars = 0;
-    if (crusade_mode || excavate_mode) {
+    if (carriesWounds(mode)) {
       for (size_t i = 0; i < unit_list.size(); ++i) unit_list[i]->die();
     }
     unfreeze(true);
@@ -79,7 +79,7 @@ void BattleEngine::checkEnd() {
     result_stars = 0;
     unfreeze(true);
     onBattleEnd();
-    if (excavate_mode) battleSupply(true);
+    if (mode == BattleMode::Excavation) battleSupply(true);
     exitStage(resultDefeat);
   }
 }

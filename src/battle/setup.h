@@ -49,6 +49,11 @@ struct EndState {
 
 enum class BattleMode { Stage, GuildRaid, Arena, Crusade, Excavation, Replay };
 
+// Whether the wounds of such a fight go on into the next one.
+constexpr bool carriesWounds(BattleMode mode) {
+  return mode == BattleMode::Crusade || mode == BattleMode::Excavation;
+}
+
 // One battle, ready to be fought: `BattleEngine::enter` does the rest. A field that a mode does not name is
 // not read in it.
 struct BattleSetup {

@@ -52,7 +52,7 @@ bool isTrial(int stage, int group) {
 void runStageScript(BattleEngine& engine) {
   int stage = engine.stage_info->id;
   int wave = engine.wave_id;
-  if (engine.guildInstance_mode) monsterAddBuff(engine, "unheal");
+  if (engine.mode == BattleMode::GuildRaid) monsterAddBuff(engine, "unheal");
 
   if (isTrial(stage, 20003)) monsterAddBuff(engine, "PIMU");
   if (isTrial(stage, 20004)) monsterAddBuff(engine, "MIMU");

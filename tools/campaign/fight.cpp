@@ -84,7 +84,7 @@ Tally fight(BattleEngine& engine, const qv::battle::BattleSetup& setup, const Ha
       result.firstTap = static_cast<double>(engine.ticks) * tick_interval;
     }
     // In the arena the ultimates are not the player's to cast, and bots cast them by themselves.
-    if (engine.freeze_level == 0 && !engine.arena_mode && !setup.hero_is_bot) {
+    if (engine.freeze_level == 0 && !engine.isArenaFight() && !setup.hero_is_bot) {
       hand.isAutomatic() ? castAtOnce(engine) : watcher.watch(engine);
     }
     engine.tick();

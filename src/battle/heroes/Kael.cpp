@@ -37,7 +37,7 @@ void gatherBalls(Unit& unit, LyingBalls& balls) {
   operations.autoTapBall = [&balls] { balls.autoTapBall(); };
   // With three balls in hand he casts at once, whatever he is doing.
   operations.SpecialCheckEnableAi = [&unit] {
-    return !unit.engine.arena_mode && unit.energy_ball_manager->isSlotsAvailable();
+    return !unit.engine.isArenaFight() && unit.energy_ball_manager->isSlotsAvailable();
   };
 
   operations.update.replace([&unit, &balls](const auto& base, double dt) {

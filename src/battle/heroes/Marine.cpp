@@ -60,7 +60,7 @@ void shareButton(Unit& unit, Skill& stim, Skill& attack) {
   });
   unit.ai.operations().findSkillToCast.replace([&unit, &stim, &attack](const auto& base) {
     Skill* skill = base();
-    bool playerDecides = !unit.engine.arena_mode && unit.getSide() == "left";
+    bool playerDecides = !unit.engine.isArenaFight() && unit.getSide() == "left";
     return skill == &stim && playerDecides ? &attack : skill;
   });
 }

@@ -24,7 +24,8 @@ Unit& makeInfernal(Unit& unit, double level) {
   proto.skill_levels = std::vector<int>{0, 0, levelOf("WL_atk3"), levelOf("WL_atk4")};
   UnitConfig config;
   config.is_monster = config.estimate_rank = true;
-  config.hp_mod = unit.camp == emCampEnemy && unit.engine.guildInstance_mode ? 2 : unit.config.hp_mod;
+  bool guardsRaid = unit.camp == emCampEnemy && unit.engine.mode == BattleMode::GuildRaid;
+  config.hp_mod = guardsRaid ? 2 : unit.config.hp_mod;
   config.summoner = &unit;
   Unit& infernal = unit.engine.UnitCreate(proto, unit.camp, config);
   infernal.direction = unit.direction;

@@ -11,7 +11,9 @@ constexpr std::array<std::string_view, 3> kinds = {"ice", "fire", "lightning"};
 }  // namespace
 
 LyingBalls::LyingBalls(Unit& kael)
-    : kael(kael), aiMode(kael.engine.arena_mode || (kael.camp == emCampEnemy && !kael.engine.replayMode)) {}
+    : kael(kael),
+      aiMode(kael.engine.isArenaFight() ||
+             (kael.camp == emCampEnemy && kael.engine.mode != BattleMode::Replay)) {}
 
 void LyingBalls::deliverBall(std::string_view kind, const Drop& drop) {
   BattleEngine& engine = kael.engine;

@@ -67,7 +67,8 @@ void Ball::update(double dt) {
 
 void Ball::onTapped() {
   battle::BattleEngine& engine = deliverer.engine;
-  if (tapped || !engine.running || engine.replayMode || scene.modeInfo().watched) return;
+  if (tapped || !engine.running || engine.mode == battle::BattleMode::Replay || scene.modeInfo().watched)
+    return;
   battle::EnergyBallManager::Slot* slot = engine.getAvailableBallSlot(deliverer);
   if (!slot) {
     play("_vibrate", false);

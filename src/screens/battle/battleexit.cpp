@@ -70,10 +70,6 @@ void failOnceRead(BattleScene& scene, const BattleExit& exit) {
   after(scene, 0.2, [&scene, exit] { failOnceRead(scene, exit); });
 }
 
-bool carriesWounds(BattleMode mode) {
-  return mode == BattleMode::Crusade || mode == BattleMode::Excavation;
-}
-
 void forgetFight() {
   host::preferences().setText(openFight, "");
 }

@@ -93,7 +93,8 @@ void HeroPanel::setPortrait(std::string_view image) {
 
 void HeroPanel::update(double dt) {
   const battle::BattleEngine& engine = unit.engine;
-  const bool playable = !engine.arena_mode && !engine.replayMode && !scene.modeInfo().watched;
+  const bool playable = engine.mode != battle::BattleMode::Arena &&
+                        engine.mode != battle::BattleMode::Replay && !scene.modeInfo().watched;
   if (ticks != engine.ticks && playable) review();
   advance(skill_ready, dt);
   advance(skill_cast_anim, dt);

@@ -349,7 +349,7 @@ TEST_F(BattleScreenTest, AStoredBattleComesOutTheSameAgain) {
   for (int viewing = 0; viewing < 2; ++viewing) {
     scene = viewing == 0 ? showReplay(record) : showReplay(lastReplay()->record, lastReplay()->kind);
     ASSERT_NE(scene, nullptr);
-    EXPECT_TRUE(scene->simulation().arena_mode);
+    EXPECT_TRUE(scene->simulation().isArenaFight());
     for (int i = 0; i < 60 * 100 && !scene->simulation().stage_ended; ++i) frames(1);
     ends.emplace_back(scene->simulation());
     popScene();
