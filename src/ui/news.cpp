@@ -13,7 +13,7 @@ namespace {
 
 struct Untold {
   News news;
-  std::weak_ptr<Node> screen;  // with which it goes
+  std::weak_ptr<Node> place;  // on its screen, with which it goes
   std::function<NodePtr()> open;
 };
 
@@ -38,12 +38,13 @@ bool isTelling() {
 }
 
 void tellNext() {
-  std::erase_if(untold(), [](const Untold& news) { return news.screen.expired(); });
+  std::erase_if(untold(), [](const Untold& news) { return news.place.expired(); });
   while (!isTelling()) {
-    const auto next = std::ranges::find_if(
-        untold(), [](const Untold& news) { return news.screen.lock() == engine::director().topScene(); });
+    const auto next =
+        std::ranges::find_if(untold(), [](const Untold& news) { return isOnScreen(news.place.lock()); });
     if (next == untold().end()) return;
     const auto open = std::move(next->open);
+    next->place.lock()->removeFromParent();
     untold().erase(next);
     host::protect([&] {
       const NodePtr node = open();
@@ -63,8 +64,14 @@ void tellNext() {
 void tellNews(News news, std::function<NodePtr()> open) {
   const NodePtr screen = engine::director().topScene();
   if (!screen) return;
+  // What the player has closed may have led him away before this had its turn; it is told when he is back.
+  const auto place = make<Node>();
+  screen->addChild(place);
+  place->setNodeEventHandler([](engine::NodeEvent event) {
+    if (event == engine::NodeEvent::Enter) tellNext();
+  });
   const auto later = std::ranges::find_if(untold(), [&](const Untold& other) { return other.news > news; });
-  untold().insert(later, {news, screen, std::move(open)});
+  untold().insert(later, {news, place, std::move(open)});
   // What has led to an opening is told first, though it may be heard of later within the same answer.
   if (news == News::opening) {
     screen->run(engine::call(tellNext));

@@ -123,6 +123,19 @@ TEST_F(AnnounceTest, AWindowThatCannotBeBuiltLeavesNothingBehind) {
   EXPECT_EQ(scene->children().size(), before);
 }
 
+TEST_F(AnnounceTest, NewsWaitForWhomOthersHaveLedAway) {
+  announce(announcement::GetProp{.items = {{.id = 101, .amount = 2}},
+                                 .callback = [] { engine::director().push(make<engine::Scene>()); }});
+  announce(announcement::GetProp{.items = {{.id = 101, .amount = 3}}});
+  pass(0.3);
+  tapOk();
+  pass(0.5);
+  EXPECT_FALSE(getPopWindow("announce"));
+  engine::director().pop();
+  pass(0.3);
+  EXPECT_TRUE(getPopWindow("announce"));
+}
+
 TEST_F(AnnounceTest, CardsOfHeroesFollowTheList) {
   int called = 0;
   const std::vector<announcement::Reward> heroes = {
