@@ -134,9 +134,11 @@ void Network::transmit(const Message& envelope, const std::string& type) {
 
 // Asks for the server's whole record once nothing else is on its way. What a request books goes by what the
 // model held when it was sent, so one that was sent meanwhile calls for another record. So does the turn of
-// the day.
+// the day. Whoever is not signed in has no record, and would only be told that somebody else is.
 void Network::catchUp() {
-  if (!behind || openRequests() > 0 || connection.state() == Connection::State::Connecting) return;
+  if (!behind || !player.initialized || openRequests() > 0 ||
+      connection.state() == Connection::State::Connecting)
+    return;
   if (isDisconnected() && sinceClosed < catchUpDelay) return;
   Message envelope = wrap(upmsg("get_svr_time"), "get_svr_time");
   // No digest equals this, and whoever counts otherwise than the server gets its record.
