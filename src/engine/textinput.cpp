@@ -214,11 +214,12 @@ void EditBox::insert(std::string_view text) {
   if (const std::string taken = accepted(text); !taken.empty()) line.insert(taken);
 }
 
-void EditBox::typeText(std::string_view text) {
+bool EditBox::typeText(std::string_view text) {
   const auto box = typing();
-  if (!box) return;
+  if (!box) return false;
   box->insert(text);
   box->refresh();
+  return true;
 }
 
 void EditBox::typeErase(CaretStep step) {

@@ -38,8 +38,8 @@ class EditBox : public Node {
   // Brings the caret to a point of the screen, and marks what lies between when asked to.
   void placeCaret(Point point, bool marks);
 
-  // Keys from the keyboard, for the box that is open.
-  static void typeText(std::string_view text);
+  // Keys from the keyboard, for the box that is open. A text finds none when the answer is false.
+  static bool typeText(std::string_view text);
   static void typeBackspace() { typeErase(CaretStep::letterBack); }
   static void typeErase(CaretStep step);
   static void typeStep(CaretStep step, bool marks);

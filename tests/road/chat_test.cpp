@@ -5,6 +5,7 @@
 #include "core/text.h"
 #include "engine/director.h"
 #include "engine/label.h"
+#include "engine/textinput.h"
 #include "net/request.h"
 #include "player/account.h"
 #include "player/dailycounts.h"
@@ -150,7 +151,7 @@ TEST_F(ChatRoad, TheWorldCostsDiamondsOnceTheFreeLinesAreGone) {
   write("poor");
   play(1);
   look("poor");
-  EXPECT_TRUE(find("dialog_right"));
+  tap("dialog_left");
   // In the morning the open chat offers free lines again.
   device.now += 8 * 3600;
   EXPECT_TRUE(until([] { return shows("Free: 10"); }, 2));
@@ -166,8 +167,8 @@ TEST_F(ChatRoad, PrivateLinesOpenTheirChannelAndAreAnswered) {
   play(1);
   tap("chat");
   ASSERT_TRUE(hears("just for you"));
-  write("too early");  // nobody is chosen yet, so no keyboard opens
-  EXPECT_EQ(count("too early"), 0);
+  tap("privateEdit");
+  EXPECT_FALSE(engine::EditBox::typeText("too early")) << "nobody is chosen yet";
   tap("content");
   play(0.5);
   write("thanks");

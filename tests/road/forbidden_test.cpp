@@ -40,7 +40,7 @@ class ForbiddenRoad : public Road {
       told = told || shows(T(LSTR(reason)));
       EXPECT_EQ(openRequests(), 0) << button;
     }
-    EXPECT_TRUE(told) << reason;
+    EXPECT_TRUE(told || until([&] { return shows(T(LSTR(reason))); }, 1)) << reason;
     look(reason);
     server->mischief.delay = 0;
     EXPECT_EQ(tomd5(player), before);

@@ -104,8 +104,12 @@ TEST_F(RechargeRoad, TheMonthCardPaysEachDay) {
 }
 
 TEST_F(RechargeRoad, ARenewedMonthCardTellsItsNewDays) {
-  const auto tellsDays = [] {
-    return shows(T(LSTR("TASK.CLAIMED_REMAINING_TIME___D_DAY"), getMonthCardLeftTimes(player, 10300)));
+  // Far down in the list, among what is done for today.
+  const auto tellsDays = [this] {
+    return until([this] {
+      drag({400, 100}, {400, 380});
+      return shows(T(LSTR("TASK.CLAIMED_REMAINING_TIME___D_DAY"), getMonthCardLeftTimes(player, 10300)));
+    });
   };
   enterHub();
   theirs().setRechargeSum(1000000);  // so that no other job changes with the VIP level

@@ -7,7 +7,6 @@
 
 #include "core/datatable.h"
 #include "engine/director.h"
-#include "engine/label.h"
 #include "engine/textinput.h"
 #include "game/game.h"
 #include "host/preferences.h"
@@ -18,6 +17,7 @@
 #include "net/request.h"
 #include "sameplayer.h"
 #include "support/meddler.h"
+#include "support/sight.h"
 #include "support/testcard.h"
 #include "support/touches.h"
 #include "ui/guide.h"
@@ -76,15 +76,6 @@ std::filesystem::path pictureFolder() {
   const auto* test = testing::UnitTest::GetInstance()->current_test_info();
   return std::filesystem::read_symlink("/proc/self/exe").parent_path() / "road" /
          (std::string(test->test_suite_name()) + "." + test->name());
-}
-
-bool holdsText(const engine::NodePtr& node, const std::string& text) {
-  if (!node->visible()) return false;
-  const auto label = std::dynamic_pointer_cast<engine::Label>(node);
-  if (label && label->text() == text) return true;
-  const auto& children = node->children();
-  return std::any_of(children.begin(), children.end(),
-                     [&](const auto& child) { return holdsText(child, text); });
 }
 
 }  // namespace
@@ -220,7 +211,7 @@ void Road::drag(engine::Point from, engine::Point to, double seconds) {
 }
 
 void Road::type(const std::string& text) {
-  engine::EditBox::typeText(text);
+  ASSERT_TRUE(engine::EditBox::typeText(text)) << "no text field is open " << whatIsThere();
   frame();
 }
 
@@ -299,7 +290,13 @@ std::string Road::currentScreen() {
 }
 
 bool Road::shows(const std::string& text) {
-  return holdsText(engine::director().topScene(), text);
+  using namespace ui::shapes;
+  Sight sight;
+  sight.visit(*engine::director().topScene());
+  return std::ranges::any_of(sight.drawn, [&](const Drawn& one) {
+    const bool canBeRead = surface(one.seen().intersection(shownPart())) > surface(one.area) / 2;
+    return one.isText && one.what == text && canBeRead && !one.isCut;
+  });
 }
 
 std::optional<engine::Rect> Road::find(const std::string& name) {

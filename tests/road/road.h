@@ -64,6 +64,7 @@ class Road : public testing::Test {
   // The same, once there is one and it has come to rest, and sees what follows.
   void waitAndTap(const std::string& name, double seconds = 20);
   void drag(engine::Point from, engine::Point to, double seconds = 0.3);
+  // Into the text field that a tap has opened.
   void type(const std::string& text);
   // Taps the middle hero whenever he may cast, and the way on after each wave, until that screen comes.
   void fightUntil(const std::string& result, double seconds);
@@ -75,7 +76,7 @@ class Road : public testing::Test {
   void look(const std::string& name);
 
   static std::string currentScreen();
-  // Whether a label in sight has just this text.
+  // Whether just this text can be read: all of it, and neither below a window nor further down in a list.
   static bool shows(const std::string& text);
   // Waits for a dialog that says why something is refused, in these words or in those for a code of the
   // server, and closes it.

@@ -8,15 +8,14 @@
 
 #include "core/datatable.h"
 #include "core/localstring.h"
-#include "engine/clip.h"
 #include "engine/director.h"
-#include "engine/label.h"
 #include "engine/pixelrenderer.h"
 #include "net/load.h"
 #include "net/request.h"
 #include "net/requestentry.h"
 #include "player/session.h"
 #include "player/stages.h"
+#include "support/sight.h"
 #include "support/windowshapes.h"
 #include "ui/back.h"
 #include "ui/basescene.h"
@@ -35,33 +34,8 @@ const char* const languages[] = {"en-US", "de-DE", "ru-RU", "pt-BR", "tr-TR", "k
 // The clock of the device, which moves with the frames.
 double now = 1789000000;  // in September, whose name is long
 
-// Points by which words may reach over an edge before anybody sees it.
-constexpr double tolerance = 2;
-
 // The height of letters, in points, below which a text is only a grey line.
 constexpr double smallestLetters = 7;
-
-// Below this nothing can be read.
-constexpr double faintest = 0.15;
-
-// Something that is drawn, in the space of the screen.
-struct Drawn {
-  std::string what;  // the words of a text, the path of a picture
-  bool isText = false;
-  Rect area;
-  std::optional<Rect> clip;  // the window through which it shows
-  double letters = 0;        // the size of a text
-  bool isCut = false;        // the end of a text is missing
-
-  Rect seen() const { return clip ? area.intersection(*clip) : area; }
-};
-
-// Whether only its beginning is shown.
-bool isCut(const Label& label) {
-  if (label.dimensions().width > 0) return false;
-  const Size whole = engine::measureText(label.text(), label.font(), label.shownSize());
-  return whole.width > label.textRect().width + tolerance;
-}
 
 bool holdsMiddle(const Drawn& picture, const Drawn& text) {
   const bool together = picture.clip == text.clip;
@@ -75,60 +49,6 @@ Rect shared(const Drawn& one, const Drawn& other) {
   if (one.clip == other.clip) return one.area.intersection(other.area);
   return one.seen().intersection(other.seen());
 }
-
-// Rays and glows have no edge that words could leave.
-bool isLight(const std::string& path) {
-  return path.find("light") != std::string::npos || path.find("shine") != std::string::npos;
-}
-
-// Everything that a player sees in a tree, in the order in which it is drawn.
-class Collector {
- public:
-  void visit(const Node& node, double inherited, std::optional<Rect> clip) {
-    if (!node.visible()) return;
-    const double opacity = inherited * node.opacity() / 255;
-    const double handedDown = node.cascadesOpacity() ? opacity : inherited;
-    if (auto window = clipOf(node)) clip = clip ? clip->intersection(*window) : *window;
-    auto child = node.children().begin();
-    const auto end = node.children().end();
-    for (; child != end && (*child)->z() < 0; ++child) visit(**child, handedDown, clip);
-    add(node, opacity, clip);
-    for (; child != end; ++child) visit(**child, handedDown, clip);
-  }
-
-  std::vector<Drawn> drawn;
-
- private:
-  static std::optional<Rect> clipOf(const Node& node) {
-    const auto* layer = dynamic_cast<const engine::ClipLayer*>(&node);
-    if (!layer || !layer->clipRect()) return std::nullopt;
-    const Rect& clip = *layer->clipRect();
-    const Point origin = node.convertToWorld({});
-    return Rect{origin.x + clip.x, origin.y + clip.y, clip.width, clip.height};
-  }
-
-  void add(const Node& node, double opacity, const std::optional<Rect>& clip) {
-    const Rect whole{0, 0, node.contentSize().width, node.contentSize().height};
-    if (dynamic_cast<const engine::ColorLayer*>(&node)) {
-      // What lies below the shade of a window is no neighbour of what lies upon it.
-      const Rect area = onScreen(node, whole);
-      if (area.width >= visibleSize().width && area.height >= visibleSize().height) drawn.clear();
-    }
-    if (opacity < faintest) return;
-    if (auto label = dynamic_cast<const Label*>(&node)) {
-      if (label->text().find_first_not_of(" \n") == std::string::npos) return;
-      // Without the air above and below the letters.
-      Rect words = label->textRect();
-      words.y += label->shownSize() * 0.1;
-      words.height -= label->shownSize() * 0.35;
-      const double letters = onScreen(node, {0, 0, 0, label->shownSize()}).height;
-      drawn.push_back({label->text(), true, onScreen(node, words), clip, letters, isCut(*label)});
-    } else if (auto sprite = dynamic_cast<const Sprite*>(&node); sprite && sprite->frame()) {
-      const std::string& path = sprite->frame()->texture->path();
-      if (!isLight(path)) drawn.push_back({path, false, onScreen(node, whole), clip});
-    }
-  }
-};
 
 bool isIcon(const Drawn& picture) {
   return picture.area.width < 100 && picture.area.height < 100;
@@ -173,9 +93,9 @@ void findBeyondReach(const Node& node, std::vector<std::string>& found) {
     if (!list || !list->visible()) continue;
     const Rect window = onScreen(*list, list->cliprect);
     const auto look = [&](const std::function<bool(Point middle)>& isBeyond) {
-      Collector collector;
-      collector.visit(*list->listLayer, 1, std::nullopt);
-      for (const Drawn& one : collector.drawn) {
+      Sight sight;
+      sight.visit(*list->listLayer);
+      for (const Drawn& one : sight.drawn) {
         const Rect area = one.seen();
         if (surface(area) == 0 || !isBeyond({area.x + area.width / 2, area.y + area.height / 2})) continue;
         return found.push_back(one.what + " can't be pulled into sight");
@@ -202,9 +122,9 @@ void keepPicture(const std::string& language) {
 }  // namespace
 
 std::vector<std::string> crampedWords(const NodePtr& root) {
-  Collector collector;
-  collector.visit(*root, 1, std::nullopt);
-  const std::vector<Drawn>& drawn = collector.drawn;
+  Sight sight;
+  sight.visit(*root);
+  const std::vector<Drawn>& drawn = sight.drawn;
   std::vector<std::string> found;
   if (std::none_of(drawn.begin(), drawn.end(), [](const Drawn& one) { return one.isText; })) {
     found.push_back("there are no words to be seen");

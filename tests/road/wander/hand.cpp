@@ -147,19 +147,19 @@ void Wanderer::useKeys() {
   tell("uses the keyboard");
   switch (below(10)) {
     case 0:
-      type("a<b|c>{d|e} %s %d");
+      EditBox::typeText("a<b|c>{d|e} %s %d");
       break;
     case 1:
-      type("Ünï 💎 한글");
+      EditBox::typeText("Ünï 💎 한글");
       break;
     case 2:
-      type(std::string(300, 'x'));
+      EditBox::typeText(std::string(300, 'x'));
       break;
     case 3:
-      type(oneIn(2) ? "anna@example.org" : "secret");
+      EditBox::typeText(oneIn(2) ? "anna@example.org" : "secret");
       break;
     case 4:
-      type("12");
+      EditBox::typeText("12");
       EditBox::typeReturn();
       break;
     case 5:
