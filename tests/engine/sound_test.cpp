@@ -1,3 +1,4 @@
+#include <SDL.h>
 #include <SDL_mixer.h>
 #include <gtest/gtest.h>
 
@@ -7,8 +8,10 @@
 
 #include "engine/animation.h"
 #include "engine/audio.h"
+#include "engine/director.h"
 #include "engine/sound/crowd.h"
 #include "engine/sound/soundmaker.h"
+#include "engine/window.h"
 
 namespace engine {
 namespace {
@@ -108,6 +111,32 @@ TEST_F(Audio, MusicFadesWhileTheNextBegins) {
   audio::pauseMusic();
   audio::stopMusic();
   EXPECT_EQ(Mix_Playing(-1), 0);
+}
+
+// A minimised window is silent, and sounds again when it is back.
+TEST(Window, RestsWhileItIsMinimised) {
+  for (const char* driver : {"SDL_AUDIODRIVER", "SDL_VIDEODRIVER"}) setenv(driver, "dummy", 1);
+  const auto push = [](Uint8 what) {
+    SDL_Event event{.type = SDL_WINDOWEVENT};
+    event.window.event = what;
+    SDL_PushEvent(&event);
+  };
+  int frames = 0;
+  bool sounds = false, rested = false;
+  audio::playMusic("sound/music_chapter_14_1.mp3", true);
+  const auto watch = director().scheduler().schedule([&](double) {
+    if (++frames > 50) closeWindow();
+    sounds = Mix_Playing(-1) > Mix_Paused(-1);
+    if (!sounds) return;
+    rested ? closeWindow() : push(SDL_WINDOWEVENT_MINIMIZED);
+  });
+  EXPECT_TRUE(runWindow("", 800, 480, {.inBackground = [&] {
+                          rested = Mix_Playing(-1) == Mix_Paused(-1);
+                          push(SDL_WINDOWEVENT_RESTORED);
+                        }}));
+  director().scheduler().unschedule(watch);
+  audio::stopMusic();
+  EXPECT_TRUE(rested && sounds);
 }
 
 TEST(AnimationSounds, AFigureStrikesOnceAndFallsSilentWhenInterrupted) {

@@ -41,7 +41,7 @@ TEST_F(InvitationsTest, MatesComeWhileThereIsRoom) {
   mine["_id"] = 1;
   mine["_kind"] = 2;  // for two players
   mine["_own"] = true;
-  mine["_since"] = theirs().now();
+  mine["_since"] = theirs().now() - 3600;
   mine["_garrison"] = std::vector<std::int64_t>{1, 2};
   const std::string link = "type:excavatedefend,uid:" + std::to_string(getUserid()) + ",eid:1,";
   for (int calls = 0; calls < 20; ++calls) {
@@ -56,12 +56,13 @@ TEST_F(InvitationsTest, MatesComeWhileThereIsRoom) {
   ASSERT_EQ(teams.size(), 2u);
   EXPECT_EQ(teams[0]["_team_id"].integer(), getUserid());
   EXPECT_GT(teams[1]["_hero_bases"].size(), 0u);
+  EXPECT_EQ(teams[1]["_res_got"].number(), 0);  // has just come
 
   // Both dig until nothing is left, and each gets his part of it.
   const auto kind = excavation::getKind(player, 1);
   pass(3600);
   ask("excavate", "_query_excavate_data");
-  double dug = 0;
+  double dug = -teams[0]["_res_got"].number();
   for (const Message& team : excavation::getData(player).at(0)["_team"].records())
     dug += team["_res_got"].number();
   EXPECT_NEAR(dug, 60 * excavation::getProduceSpeed(player, 1), 0.1);

@@ -25,6 +25,17 @@ class OffersTest : public GameTest {
   }
 };
 
+TEST_F(OffersTest, CardsBringGoldButNoDiamonds) {
+  signIn();
+  theirs().addEquip(471, 50);
+  const auto gold = theirs().money(), diamonds = theirs().rmb();
+  Message card = upmsg("every_day_happy");
+  card["_every_day_happy"] = 2;
+  for (int times = 0; times < 50; ++times) ask(card);
+  EXPECT_GT(theirs().money(), gold);
+  EXPECT_EQ(theirs().rmb(), diamonds);
+}
+
 TEST_F(OffersTest, SomethingRunsOnEveryDay) {
   signIn();
   theirs().setRechargeSum(1000000);  // so that he sees the magic box, too

@@ -40,7 +40,8 @@ TEST_F(RightsTest, WhatAPlayerMayNotDoChangesNothing) {
   const std::vector<Message> members =
       ask(modeRequest("guild", "_guild_query_member"))["_guild_member"].records();
   for (int uid = 1; uid <= 200; ++uid) theirs().record()["_chat"]["_black_list"].add(uid);
-  const Value same = Value::list({1, 1, 1, 1, 1});
+  const Value same = Value::list({1, 1, 1, 1, 1}), six = Value::list({1, 2, 3, 4, 5, 6});
+  for (int hero = 2; hero <= 6; ++hero) theirs().addHero(hero);
   Message nobody =
       modeRequest("ladder", "_start_battle", Value::record({{"_attack_lineup", Value::list({1})}}));
   nobody["_start_battle"]["_oppo_user_id"] = std::numeric_limits<std::int64_t>::min();
@@ -67,6 +68,7 @@ TEST_F(RightsTest, WhatAPlayerMayNotDoChangesNothing) {
        request("skill_levelup",
                Value::record({{"_heroid", 1}, {"_order", Value::list({makebits(11, 1, 4, 4)})}}))},
       {"one hero in every place", modeRequest("ladder", "_set_lineup", Value::record({{"_lineup", same}}))},
+      {"a sixth hero", modeRequest("ladder", "_set_lineup", Value::record({{"_lineup", six}}))},
       {"more fights in the arena than fit", modeRequest("ladder", "_buy_battle_chance")},
       {"the end of a wait that is over", modeRequest("ladder", "_clear_battle_cd")},
       {"a merchant without his VIP level", request("open_shop", Value::record({{"_shopid", 2}}))},

@@ -2,12 +2,14 @@
 #include "player/arena.h"
 
 #include "core/text.h"
+#include "core/writing.h"
 #include "engine/director.h"
 #include "engine/label.h"
 #include "player/battlecheck.h"
 #include "road.h"
 #include "screens/battle/battlescene.h"
 #include "screens/frame/openmode.h"
+#include "support/sight.h"
 
 namespace qv {
 namespace {
@@ -43,6 +45,17 @@ class ArenaRoad : public Road {
   static std::pair<int, std::int64_t> endOfBattle() {
     const auto battle = std::dynamic_pointer_cast<ui::BattleScene>(getCurrentScene());
     return {battle->simulation().result(), battle->simulation().ticks};
+  }
+  // How fights ended by the pictures in sight.
+  static std::string endsInSight() {
+    ui::shapes::Sight sight;
+    sight.visit(*engine::director().topScene());
+    std::string ends;
+    for (const auto& one : sight.drawn) {
+      if (one.what.ends_with("pvp_win.png")) ends += "won ";
+      if (one.what.ends_with("pvp_lose.png")) ends += "lost ";
+    }
+    return ends;
   }
   static bool battleIsOver() {
     const auto battle = std::dynamic_pointer_cast<ui::BattleScene>(getCurrentScene());
@@ -122,12 +135,14 @@ TEST_F(ArenaRoad, FightsForARankAndWatchesItAgain) {
   ASSERT_TRUE(until([] { return !find("recordTag"); }));
   play(0.5);
   look("records");
+  EXPECT_EQ(endsInSight(), "lost won ");
   waitAndTap("replay2");
   arrive("battle");
   ASSERT_TRUE(until(battleIsOver, 100));
   EXPECT_EQ(endOfBattle(), end);
   play(4);
   look("replay");
+  EXPECT_EQ(endsInSight(), "won lost ");
   tap("exit");
   arrive("pvp");
 
@@ -179,6 +194,7 @@ TEST_F(ArenaRoad, SellsFightsOnlyOnceNoneIsLeft) {
   tap("changeEnemy");
   play(1);
   EXPECT_NE(arena()["_opponents"].integers(), before);
+  EXPECT_TRUE(shows(formatNumWithComma(arena()["_opponents"].integers().front())));
 
   // The day's jobs lead to the arena from anywhere, and back to the same one.
   tap("pvpShop");

@@ -296,8 +296,11 @@ TEST_F(CampaignRoad, AHiredHeroIsPaidOnce) {
   // He is the one who was agreed on, and both stay.
   tap("hero" + std::to_string(offered.tid()));
   engine::director().backKey();
-  play(2);
-  server->mischief.delay = 0;
+  // The fight is refused, but he stays paid.
+  server->mischief = {.refusal = "operation_not_permit"};
+  expectRefusal("operation_not_permit");
+  tap("go");
+  waitAndTap("dialog_right");
   arrive("battle");
   EXPECT_EQ(player.money(), gold - cost);
   EXPECT_EQ(theirs().money(), gold - cost);

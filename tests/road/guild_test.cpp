@@ -138,6 +138,7 @@ TEST_F(GuildRoad, LeadsAGuildToItsEnd) {
   manage("setting");
   tap("addType");
   tap("addLimit");
+  EXPECT_TRUE(shows(std::to_string(guilds::minLevel + 1)));
   tap("changeCrest");
   play(1);
   tap(engine::Point{400, 240});

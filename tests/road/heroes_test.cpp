@@ -127,8 +127,9 @@ TEST_F(HeroesRoad, LeadsAHeroToHisNextRank) {
   tap("slot4");
   play(0.5);
   look("worn");
-  engine::director().backKey();
+  tap("action");
   play(0.5);
+  EXPECT_FALSE(ui::getPopWindow("equipcraft"));
 
   const int power = player.getHero(1)->gs();
   tap("upgrade");
@@ -155,6 +156,11 @@ TEST_F(HeroesRoad, ADoubleClickOnAttributesOpensNoItem) {
     EXPECT_TRUE(ui::getPopWindow("herodetailatt")) << pause;
     EXPECT_FALSE(ui::getPopWindow("equipcraft")) << pause;
   }
+  tap("equip");
+  play(1);
+  tap(engine::Point{120, 332});
+  play(0.5);
+  EXPECT_TRUE(ui::getPopWindow("equipcraft"));
 }
 
 // The way to an item slides back behind its board, and a hasty finger meets the icons on it.

@@ -81,6 +81,7 @@ TEST_F(OffersRoad, DrawsBringMore) {
   play(1.5);
   look("claimed");
   EXPECT_EQ(player.money(), before + 10000);
+  EXPECT_TRUE(shows("x10,000"));
   tap("ok");
   play(1);
   look("nothing-waits");

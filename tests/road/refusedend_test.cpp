@@ -87,6 +87,7 @@ TEST_F(RefusedEnd, WoundsNobodyWhoLeavesAFightOfTheCrusade) {
   engine::director().backKey();
   play(1);
   server->mischief.refusal = "excav_battle_check_fail";
+  EXPECT_TRUE(shows("Sound: on"));
   tap(engine::Point{255, 265});  // leaves in the pause menu
   play(2);
   if (find("dialog_ok")) tap("dialog_ok");

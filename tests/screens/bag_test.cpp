@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "core/localstring.h"
+#include "player/itemsources.h"
 #include "screens/items/bagboard.h"
 #include "screens/items/composewindow.h"
 #include "screens/items/craftpanel.h"
@@ -259,6 +260,10 @@ TEST_F(BagTest, ListsAPartOnceHoweverManyAreNeeded) {
   const NodePtr window = getCurrentScene()->ccScene();
   EXPECT_EQ(countNamed(window, name), 0);
   EXPECT_EQ(countNamed(window, name + " x2"), 1);
+}
+
+TEST_F(BagTest, TheLastChapterHasItsItems) {
+  EXPECT_EQ(getItemSources(462), std::vector{10090});
 }
 
 // The last of three parts can be made, and the others are nowhere.

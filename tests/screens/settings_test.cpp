@@ -84,6 +84,7 @@ TEST_F(SignInTest, AHeroMayComeAsSoulStones) {
   EXPECT_EQ(notice.items[1].amount, 7);
   EXPECT_EQ(notice.items[1].displayAmount, 1);
   EXPECT_EQ(signInNotice("all", hero, 1).items.size(), 4u);
+  EXPECT_EQ(signInNotice("common", *getRewardAt(1), 1).items.size(), 2u);
 }
 
 TEST(NameRules, CountCharactersOfAnyScript) {
