@@ -85,6 +85,10 @@ def spread_translations(name, texts):
 
 
 def read_plain(path):
-    """The rows of a file with one header line, as dicts of texts."""
+    """The rows of a file with one header line, as dicts of texts. Cells that a row lacks at its end are empty."""
     with pathlib.Path(path).open(newline="") as file:
-        return list(csv.DictReader(file))
+        rows = list(csv.DictReader(file, restval=""))
+    for row in rows:
+        if None in row:
+            raise SystemExit(f"{path}: the row of {' '.join(list(row.values())[:2])} has too many cells")
+    return rows

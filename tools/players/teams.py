@@ -16,6 +16,9 @@ BOTS, RIVALS = 120, 24
 # How many fight in the front, in the middle and in the rear.
 FORMATIONS = [(2, 1, 2), (1, 2, 2), (2, 2, 1)]
 ROWS = ["UNIT.FRONT_ROW", "UNIT.MIDDLE_ROW", "UNIT.REAR_ROW"]
+# The heroes of whom the teams are made. Whoever comes later joins one team in so many.
+FIRST = {*range(1, 46)} - {27, 41, 43}
+JOINED = 10
 
 
 def teams(heroes, dice):
@@ -37,15 +40,24 @@ def teams(heroes, dice):
             yield team
 
 
+def join(hero, places, teams):
+    """Takes the place of somebody of the same row here and there. Everybody else keeps his team."""
+    for team in random.Random(f"teams of {hero}").sample(teams, len(teams) // JOINED):
+        team[next(place for place, other in enumerate(team) if places[other] == places[hero])] = hero
+
+
 def main():
-    heroes = {row: [int(unit["ID"]) for unit in read_table("Unit")
-                    if unit["Unit Type"] == "Hero" and unit["Enable"] and unit["Position Type"] == row]
-              for row in ROWS}
-    source = teams(heroes, random.Random("teams"))
+    units = [unit for unit in read_table("Unit") if unit["Unit Type"] == "Hero" and unit["Enable"]]
+    places = {int(unit["ID"]): unit["Position Type"] for unit in units}
+    source = teams({row: [hero for hero in places if hero in FIRST and places[hero] == row] for row in ROWS},
+                   random.Random("teams"))
     columns = [f"Hero ID {place}" for place in range(1, 6)]
     for name, count in (("Bots", BOTS), ("PVPTeams", RIVALS)):
+        drawn = list(itertools.islice(source, count))
+        for hero in sorted(places.keys() - FIRST):
+            join(hero, places, drawn)
         write_table(name, {"ID": "KN"} | {column: "N" for column in columns},
-                    [{"ID": number} | dict(zip(columns, next(source))) for number in range(1, count + 1)])
+                    [{"ID": number} | dict(zip(columns, team)) for number, team in enumerate(drawn, 1)])
 
 
 if __name__ == "__main__":

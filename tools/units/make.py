@@ -4,8 +4,8 @@
     python3 tools/units/make.py
 
 A fighter is a row of heroes.csv or monsters.csv; what an empty cell means says units.py. Its skills stand in
-tools/battletables/heroskills.py and monsterskills.py. The files in given/ are copied as they stand. Everything else is
-drawn within its rules, the same at every run.
+tools/battletables/heroskills.py and monsterskills.py. What stands in given/ is settled. A hero draws the numbers that he
+lacks there with dice of his own, the same at every run, so that nobody changes when another one joins.
 """
 
 import pathlib
@@ -34,7 +34,7 @@ NPC_COLUMNS = {
 if __name__ == "__main__":
     skills = heroskills.SKILLS + monsterskills.SKILLS
     fighters = units.make(
-        read_plain(HERE / "heroes.csv") + read_plain(HERE / "monsters.csv"), {skill.name for skill in skills}
+        read_plain(HERE / "heroes.csv") + read_plain(HERE / "monsters.csv"), read_plain(HERE / "given/numbers.csv")
     )
     write_table("SkillGroup", skillgroups.COLUMNS, skillgroups.make(skills, fighters))
     write_table("Unit", units.COLUMNS, fighters)

@@ -109,7 +109,7 @@ def entry(skill, unit, place):
     row.setdefault("Icon", f"UI/ITEM/s{row['Skill Group ID']}.jpg")
     for n, (field, value, *shown) in enumerate(growth, 1):
         multiplier = shown[0] if shown else 1
-        popup, summary = upgrade_texts(skill.name, n, field, value, multiplier)
+        popup, summary = upgrade_texts(skill, n, field, value, multiplier)
         cells = {"Field": field, "Value": value, "Multiplier": multiplier, "Popup": popup, "Summary": summary}
         row |= {f"Growth {n} {name}": cell for name, cell in cells.items()}
     fill_scores(row)
@@ -137,4 +137,6 @@ def make(skills, units):
         if skill.row:
             casters[skill.caster]["Basic Skill"] = row["Skill Group ID"]
         rows.append(row)
+    if lacking := [name for name, unit in casters.items() if "Basic Skill" not in unit]:
+        raise SystemExit(f"{lacking[0]} has no basic attack in tools/battletables")
     return sorted(rows, key=lambda row: (int(row["Caster ID"]), row["Slot"]))

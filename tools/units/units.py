@@ -62,10 +62,15 @@ COPIES = {129: "TB", 130: "TB", 145: "Naga", 147: "Lancer"}
 SHARED_NAMES = {130: 129}
 SHARED_DESCRIPTIONS = {130: 129, 145: 129}
 
-# How much one star more adds to a growth: half of the growth at one star, save for a few heroes.
-UNEVEN_GROWTHS = 28
-# How many heroes speak when they perform an action.
-SPEAKERS = {"atk": 47, "atk2": 44, "atk3": 23}
+# What nothing else can tell about a unit.
+CHOICES = {"Main Attrib": HERO_TYPES, "Row": ("front", "middle", "rear")}
+HERO_CHOICES = CHOICES | {"Gender": GENDERS, "Initial Stars": ("1", "2", "3")}
+
+# Between what values heroes draw the numbers that given/numbers.csv does not tell.
+DRAWN = {
+    "STR": (12.2, 22.5), "INT": (11.2, 25.2), "AGI": (8.1, 24.2), "HP": (164, 200), "AD": (6, 38.4),
+    "ARM": (-2.82, 2.48), "+STR1": (1.2, 3.2), "+INT1": (1, 3.3), "+AGI1": (0.9, 3.2),
+}
 
 
 def is_hero(unit):
@@ -77,81 +82,36 @@ def is_boss(unit):
     return bool(unit.get("HP Layers"))
 
 
-def spread(scores, low, high, digits):
-    """Lays scores out over a range: the lowest gets its low end, the highest its high end."""
-    bottom, top = min(scores.values()), max(scores.values())
-    return {key: round(low + (score - bottom) / (top - bottom) * (high - low), digits) for key, score in scores.items()}
+def draw(hero):
+    """Attributes by dice of his own. The main one leads, and who stands in front lasts longer."""
+    dice = random.Random(hero["Name"])
+    numbers = {}
+    for column, (low, high) in DRAWN.items():
+        leads = hero["Main Attrib"] in column or (column == "HP" and hero["Row"] == "front")
+        share = dice.uniform(0.7, 1) if leads else dice.uniform(0, 0.6)
+        numbers[column] = round(low + share * (high - low), 1)
+    return numbers
 
 
-def hero_numbers(heroes):
-    """Attributes and growth of the heroes, by id. Their main attribute leads; who stands in front lasts longer."""
-    dice = random.Random(2102)
-    front = {hero["ID"]: {"front": 1.0, "middle": 0.4, "rear": 0.0}[hero["Row"]] for hero in heroes}
-    main = {hero["ID"]: hero["Main Attrib"] for hero in heroes}
-    numbers = {hero["ID"]: {} for hero in heroes}
-
-    def lay_out(column, score, low, high, digits=1):
-        for key, value in spread({key: score(key) for key in numbers}, low, high, digits).items():
-            numbers[key][column] = value
-
-    def primary(name, leaning):
-        return lambda key: (1.0 if main[key] == name else 0.0) + leaning * front[key] + dice.uniform(0, 0.7)
-
-    lay_out("STR", primary("STR", 0.5), 12.2, 22.5)
-    lay_out("INT", primary("INT", -0.2), 11.2, 25.2)
-    lay_out("AGI", primary("AGI", 0.1), 8.1, 24.2)
-    lay_out("+STR1", lambda key: numbers[key]["STR"] + dice.uniform(0, 3), 1.2, 3.2)
-    lay_out("+INT1", lambda key: numbers[key]["INT"] + dice.uniform(0, 4), 1, 3.3)
-    lay_out("+AGI1", lambda key: numbers[key]["AGI"] + dice.uniform(0, 4), 0.9, 3.2)
-    lay_out("HP", lambda key: front[key] + dice.uniform(0, 1), 164, 200, 0)
-    # What a hero lacks in the attribute that adds to its attack, its weapon makes up for.
-    lay_out("AD", lambda key: dice.uniform(0, 10) - numbers[key][main[key]] - 0.4 * numbers[key]["AGI"], 6, 38.4)
-    lay_out(
-        "ARM",
-        lambda key: front[key] + dice.uniform(0, 1.5) - 0.15 * numbers[key]["STR"] - 0.08 * numbers[key]["AGI"],
-        -2.82, 2.48, 2,
-    )
-    return numbers, dice
+def numbers_of(hero, given):
+    """The attributes of a hero, and what each level adds to them. Each star adds the same to that: half of what it is
+    at one star, unless the number for two stars is given."""
+    numbers = draw(hero) | {column: float(number) for column, number in given.items() if number}
+    for name in GROWING:
+        first = numbers[f"+{name}1"]
+        step = numbers.get(f"+{name}2", 1.5 * first) - first
+        numbers |= {f"+{name}{stars}": first + (stars - 1) * step for stars in range(1, 6)}
+    return numbers
 
 
-def growth_by_stars(heroes, dice):
-    """The growth at two to five stars, from that at one."""
-    steps = {(hero["ID"], name): float(hero[f"+{name}1"]) / 2 for hero in heroes for name in GROWING}
-    agile = max(heroes, key=lambda hero: float(hero["+AGI1"]))
-    wise = max(heroes, key=lambda hero: float(hero["+INT1"]))
-    simple = min(heroes, key=lambda hero: float(hero["+INT1"]))
-    wise["+INT1"] = 4
-    uneven = {
-        (agile["ID"], "AGI"): (9.8 - 3.2) / 4, (wise["ID"], "INT"): (9.9 - 4) / 4, (simple["ID"], "INT"): (2.9 - 1) / 4,
+def voices(hero):
+    """A hero speaks whenever he acts, moves, joins a team and is promoted, where he is not said to be silent."""
+    sounds = {"Move": "Walk", "Ready": "Ready", "Upgrade": "Cheer"} | {action: action for action in ACTIONS}
+    silent = hero.pop("Silent").split(";")
+    return {
+        f"Voice {action}": f"sound_menu/heroes_voice/voice_{hero['Name']}_{sound}.mp3"
+        for action, sound in sounds.items() if action not in silent
     }
-    halved = [
-        key for key, step in steps.items()
-        if key not in uneven and key[0] != "1" and 0.8 < step < 1.5 and round(step * 20) % 2 == 1
-    ]
-    for key in dice.sample(halved, UNEVEN_GROWTHS - len(uneven)):
-        uneven[key] = round(steps[key] - 0.05, 1)
-    steps |= uneven
-    for hero in heroes:
-        for name in GROWING:
-            for stars in range(2, 6):
-                column = f"+{name}{stars}"
-                if not hero.get(column):
-                    hero[column] = float(hero[f"+{name}1"]) + (stars - 1) * steps[hero["ID"], name]
-
-
-def voices(heroes, skills, dice):
-    """Every hero speaks when it moves, joins a team and is promoted; most speak when they strike."""
-    for hero in heroes:
-        path = f"sound_menu/heroes_voice/voice_{hero['Name']}_"
-        hero |= {"Voice Move": path + "Walk.mp3", "Voice Ready": path + "Ready.mp3"}
-        if hero["Voice Upgrade"]:
-            hero["Voice Upgrade"] = path + "Cheer.mp3"
-        if hero["Voice ult"]:
-            hero["Voice ult"] = path + "ult.mp3"
-    for action, count in SPEAKERS.items():
-        able = [hero for hero in heroes if f"{hero['Name']}_{action}" in skills]
-        for hero in dice.sample(able, min(count, len(able))):
-            hero[f"Voice {action}"] = f"sound_menu/heroes_voice/voice_{hero['Name']}_{action}.mp3"
 
 
 def presentation(unit):
@@ -186,13 +146,16 @@ def presentation(unit):
         }
 
 
-def complete(unit):
+def complete(unit, given):
     """Puts what follows from the family and the name into the empty cells of a row."""
     name = unit["Name"]
+    for column, choices in (HERO_CHOICES if is_hero(unit) else CHOICES).items():
+        if unit[column] not in choices:
+            raise SystemExit(f"{name}: {column} is {unit[column] or 'empty'}, not one of {', '.join(choices)}")
     common = {"Initial Rank": 1, "Puppet": f"{name}.cha", "Walk Speed": 120}
     if is_hero(unit):
-        settled = dict(number.split("=") for number in unit.pop("Settled").split(";") if number)
-        defaults = common | {"Unit Type": "Hero", "Max Stars": 5, "MP Type": "Rage", "MP": 1000} | settled
+        defaults = common | {"Unit Type": "Hero", "Max Stars": 5, "MP Type": "Rage", "MP": 1000}
+        defaults |= numbers_of(unit, given) | voices(unit)
         unit["Gender"] = GENDERS[unit["Gender"]]
     else:
         defaults = common | {"Unit Type": "Monster", "Enable": True, "MP Type": "Mana", "MP Gain Rate": 1000}
@@ -203,18 +166,12 @@ def complete(unit):
     if unit["Script"]:
         unit["Script"] = f"battle/heroes/{unit['Script']}"
     presentation(unit)
+    del unit["Row"]
 
 
-def make(units, skills):
-    """Completes the rows of heroes.csv and monsters.csv. `skills` are the names of all skills."""
+def make(units, given):
+    """Completes the rows of heroes.csv and monsters.csv. `given` are the numbers of heroes that are settled."""
+    numbers = {row["ID"]: row for row in given}
     for unit in units:
-        complete(unit)
-    heroes = [unit for unit in units if is_hero(unit)]
-    numbers, dice = hero_numbers(heroes)
-    for hero in heroes:
-        hero |= {column: value for column, value in numbers[hero["ID"]].items() if not hero.get(column)}
-    growth_by_stars(heroes, dice)
-    voices(heroes, skills, dice)
-    for unit in units:
-        del unit["Row"]
+        complete(unit, numbers.get(unit["ID"], {}))
     return units

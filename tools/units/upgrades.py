@@ -7,56 +7,44 @@ description. Most follow from the number that grows; the rest is listed here.
 PREFIX = "SKILLGROUP."
 HITS = "_HIT_RATE_INCREASES_WITH_LEVEL_WILL_DEFINITELY_HIT_ENEMIES_OF_LEVEL_#_OR_LOWER"
 
-# What passives and auras raise, with the words for it.
+# What passives raise, with the words for it.
 PASSIVES = {
-    "AGILITY": "Sniper_pasv Razor_pasv Ursa_pasv POM_pasv Viper_pasv AM_pasv Marine_pasv",
-    "INTELLIGENCE": "Lina_pasv NEC_pasv2 OD_pasv",
-    "STRENGTH": "Vare_pasv SG_pasv TH_pasv OM_pasv Axe_pasv Tiny_pasv ES_pasv Huskar_pasv Panda_pasv CW_pasv",
-    "MAGIC_POWER": "Zeus_pasv KOTL_pasv DP_pasv",
-    "ATTACK": "Ursa_pasv2 Viper_pasv2 BB_pasv",
-    "MAX_HP": "Med_pasv NEC_pasv TB_pasv Lancer_pasv",
-    "DODGE": "QOP_pasv WR_pasv Naga_pasv",
-    "CRIT": "Bone_pasv JUGG_pasv",
-    "MAGIC_CRIT": "Lion_pasv",
-    "ATTACK_SPEED": "TK_pasv Troll_pasv",
-    "ARMOR_PENETRATION": "AV_pasv Marine_pasv2",
-    "MAGIC_DEFENCE": "AM_pasv2",
+    "AGI": "AGILITY", "INT": "INTELLIGENCE", "STR": "STRENGTH", "AP": "MAGIC_POWER", "AD": "ATTACK", "HP": "MAX_HP",
+    "DODG": "DODGE", "CRIT": "CRIT", "MCRIT": "MAGIC_CRIT", "HAST": "ATTACK_SPEED", "ARMP": "ARMOR_PENETRATION",
+    "MR": "MAGIC_DEFENCE",
 }
 
-# What a skill does to its target when its level lets it hit; the others stun.
+# Texts of auras, by what they change.
+AURAS = {
+    "AD": ("ATTACK_+_#", "AURA__ALL_TEAMMATES_GET_#_DAMAGE_BONUS"),
+    "PIMU": ("PHYSICAL_DAMAGE_TAKEN_-_#_", "AURA__ALL_TEAMMATES_REDUCES_#_PHYSICAL_DEFENCE"),
+    "MPR": ("RAGE_ENERGY_+_#_EACH_MINUTE", "AURA__ALL_TEAMMATES_REGENERATE_#_ENERGY_EACH_MINUTE"),
+    "MR": ("SkillGroup.2.0.1.004", "AURA__ALL_TEAMMATES_INCREASES_#_MAGIC_DEFENCE"),
+    "LFS": ("HP_ABSORB_LEVEL_+_#", "AURA__ALL_TEAMMATES_INCREASES_#_HP_ABSORB_LEVEL"),
+    "ARMP": ("ARMOR_REDUCE_+_#", "AURA__ALL_ENEMIES_REDUCES_#_ARMOR"),
+    "MRI": ("MAGIC_DEFENCE_REDUCE_+_#", "AURA__ALL_ENEMIES_REDUCES_#_MAGIC_DEFENCE"),
+    "ARM": ("1.10.011", "1.10.012"),
+}
+
+# What a skill does to its target when its level lets it hit, by the first control effect of its buff; others stun.
 CONTROL = {
-    "SILENCE": "DR_atk3 Sil_ult Sil_atk2 DP_atk3 BossSil_atk5 BossSil_atk2",
-    "HEX": "Lion_atk3",
-    "FREEZE": "THD_ult CM_atk2",
-    "DISARM": "TK_atk2 KOTL_atk3 Panda_atk2 Kael_lightning2ice BossKOTL_atk3",
-    "ENTRAPMENT": "TA_atk3 Naga_atk3",
-    "SLOW": "Kael_ice3 Kael_ice2fire",
-    "CONSTRAINT": "WR_atk2",
-    "PETRIFACTION": "Med_ult",
-    "WEAKENING": "Pugna_atk3",
-    "IMRPISONMENT": "OD_atk3",
+    "": "SLOW", "silence": "SILENCE", "frozen": "FREEZE", "disarm": "DISARM",
+    "imprisonment": "IMRPISONMENT", "immoblilize": "ENTRAPMENT", "enchanted": "CHARM",
+}
+# Skills with a word of their own for it.
+NAMED_CONTROL = {
+    "Lion_atk3": "HEX", "WR_atk2": "CONSTRAINT", "Med_ult": "PETRIFACTION", "Pugna_atk3": "WEAKENING",
 }
 
 HEAL = ("HEAL_EFFECT+_#", "INCREASES_HEAL_BY_#")
-TEAM_ATTACK = ("ATTACK_+_#", "AURA__ALL_TEAMMATES_GET_#_DAMAGE_BONUS")
-LESS_PHYSICAL = ("PHYSICAL_DAMAGE_TAKEN_-_#_", "AURA__ALL_TEAMMATES_REDUCES_#_PHYSICAL_DEFENCE")
 IMAGE = ("MIRROR_IMAGE_LEVEL+#", "MIRROR_IMAGE_LEVEL_#")
 AWAKENING = ("HP_+_#", "SkillGroup.2.0.1.002")
 ENERGY_BURN = ("ENERGY_BURN_+_#", "TARGET_LOSES_#_MORE_ENERGY")
 
 # Texts of single entries: skill and number of the entry.
 SINGLE = {
-    ("DR_pasv", 1): TEAM_ATTACK,
-    ("Luna_pasv", 1): TEAM_ATTACK,
-    ("VS_pasv", 1): TEAM_ATTACK,
-    ("OK_pasv", 1): LESS_PHYSICAL,
-    ("LOA_pasv", 1): LESS_PHYSICAL,
     ("Ench_pasv", 1): ("PHYSICAL_DAMAGE_TAKEN_-_#_", "PASSIVE__TAKES_#_LESS_PHYSICAL_DAMAGE"),
-    ("SNK_pasv", 1): ("HP_ABSORB_LEVEL_+_#", "AURA__ALL_TEAMMATES_INCREASES_#_HP_ABSORB_LEVEL"),
-    ("SP_pasv", 1): ("ARMOR_REDUCE_+_#", "AURA__ALL_ENEMIES_REDUCES_#_ARMOR"),
-    ("Lich_pasv", 1): ("MAGIC_DEFENCE_REDUCE_+_#", "AURA__ALL_ENEMIES_REDUCES_#_MAGIC_DEFENCE"),
     ("SNK_pasv2", 1): ("HP_RESTORE_+_#", "HP_REGENERATE_#"),
-    ("OK_atk2", 1): HEAL,
     ("Ench_ult", 1): ("HEAL_EFFECT+_#", "INCREASES_HEAL_BY_#_WITH_EACH_WAVE"),
     ("LOA_atk2", 1): ("HEAL_EFFECT+_#", "BASIC_HEAL_FOR_TEAMMATE_INCREASES_BY_#"),
     ("LOA_atk2", 2): ("DAMAGE_+_#", "DAMAGE_TO_ENEMY_INCREASES_BY_#"),
@@ -96,7 +84,6 @@ SINGLE = {
     ("OK_awake", 1): ("SkillGroup.2.0.1.008", "SkillGroup.2.0.1.009"),
     ("WR_ult", 2): ("HIT_RATE_INCREASED", "SkillGroup.2.0.1.010"),
     ("CM_ult", 1): ("DAMAGE_+_#", "ICE_INCREASES_DAMAGE_BY_#_AT_EACH_WAVE"),
-    ("CM_pasv", 1): ("RAGE_ENERGY_+_#_EACH_MINUTE", "AURA__ALL_TEAMMATES_REGENERATE_#_ENERGY_EACH_MINUTE"),
     ("Naga_ult", 1): ("HYPNOSIS_LEVEL_INCREASES", "HYPNOSIS_HIT_RATE_INCREASES_WITH_LEVEL"),
     ("Naga_awake", 1): IMAGE,
     ("SG_awake", 1): ("AGILITY_+_#", "SkillGroup.2.0.1.013"),
@@ -105,19 +92,16 @@ SINGLE = {
     ("Bone_ult", 1): ("HP_RESTORE_+_#", "#_HP_RESTORED_IN_TOTAL"),
     ("Bone_atk3", 1): ("ATTACK_SPEED_+_#_", "INCREASES_ATTACK_SPEED_BY_#_"),
     ("Pugna_atk3", 1): ("MAGIC_DAMAGE_INCREASE_+_#_", "MAGIC_DAMAGE_TO_TARGET_INCREASES_BY_#_"),
-    ("Pugna_pasv", 1): ("SkillGroup.2.0.1.004", "AURA__ALL_TEAMMATES_INCREASES_#_MAGIC_DEFENCE"),
     ("NEC_ult", 1): ("DAMAGE_RATIO_+_#_", "MAGIC_DAMAGE_EQUALS_##__OF_REDUCED_HP"),
     ("NEC_ult", 2): ("1.10.002", "1.10.003"),
     ("NEC_ult", 3): ("1.10.004", "1.10.005"),
     ("NEC_atk2", 1): ("DAMAGE_AND_HEAL_+_#", "DAMAGE_AND_HEAL_INCREASES_#"),
     ("OD_atk3", 1): ("LASTING_TIME_INCREASES", "IMRPISONMENT_LASTS_##_SECONDS"),
-    ("SP_ult", 1): HEAL,
     ("SP_atk3", 1): ("SHIELD_+_#", "SHALLOW_GRAVE_ABSORBS_DAMAGE_BY_##"),
     ("Ursa_awake", 1): ("SkillGroup.2.0.1.015", "SkillGroup.2.0.1.016"),
     ("OM_atk3", 1): ("SkillGroup.2.0.1.017", "TARGET_TEAMMATE_ATTACK_SPEED_INCREASES_BY_#_"),
     ("OM_awake", 1): ("DAMAGE_+_#", "INCREASE_#_DAMAGE"),
     ("SF_atk3", 1): ("1.10.008", "1.10.009"),
-    ("SF_atk4", 1): ("1.10.011", "1.10.012"),
     ("Sil_atk4", 1): ("HOLY_DAMAGE_+_#", "INCREASE_DAMAGE_BY_#"),
     ("JUGG_atk3", 1): ("HP_REGENERATE_BY_#", "EACH_TEAMMATE_RESTORE_#_HP_IN_TOTAL"),
     ("Axe_atk2", 1): ("TOTAL_DAMAGE_+_#", "TARGET_LOSES_HP_BY_#_IN_10_SECONDS"),
@@ -151,31 +135,35 @@ BY_FIELD = {
 }
 
 
-def named(groups, skill):
-    """The word of the group that lists the skill."""
-    return next((word for word, skills in groups.items() if skill in skills.split()), None)
-
-
 def key(text):
     """The key of a text that is named without its beginning."""
     return text if not text or text.startswith("SkillGroup.") else PREFIX + text
 
 
+def control_texts(skill):
+    effects = skill.buff["Control Effects"] if skill.buff else []
+    word = NAMED_CONTROL.get(skill.name) or CONTROL.get(effects[0] if effects else "")
+    stun = "STUN_RATE_INCREASES_WITH_LEVEL_WILL_DEFINITELY_HIT_ENEMIES_OF_LEVEL_#_OR_LOWER"
+    return "HIT_RATE_INCREASED", word + HITS if word else stun
+
+
 def upgrade_texts(skill, number, field, value, multiplier):
     """Popup and summary of a growth entry, as text keys; empty when it is not shown."""
-    if (value == 0 and not skill.endswith("_awake")) or multiplier == 0:
+    if (value == 0 and not skill.name.endswith("_awake")) or multiplier == 0:
         return "", ""
-    passive = named(PASSIVES, skill)
-    if (skill, number) in SINGLE:
-        texts = SINGLE[skill, number]
-    elif skill.endswith("_awake"):
+    attribute = skill.columns.get("Passive Attr")
+    if (skill.name, number) in SINGLE:
+        texts = SINGLE[skill.name, number]
+    elif skill.name.endswith("_awake"):
         texts = AWAKENING
-    elif passive:
-        texts = f"{passive}_+_#", f"PASSIVE__INCREASE_#_{passive}"
+    elif skill.kind == "passive" and attribute in PASSIVES:
+        texts = f"{PASSIVES[attribute]}_+_#", f"PASSIVE__INCREASE_#_{PASSIVES[attribute]}"
+    elif attribute in AURAS:
+        texts = AURAS[attribute]
+    elif field == "Basic Num" and skill.columns.get("Damage Type") == "Heal":
+        texts = HEAL
     elif field == "Script Arg6":
-        control = named(CONTROL, skill)
-        stun = "STUN_RATE_INCREASES_WITH_LEVEL_WILL_DEFINITELY_HIT_ENEMIES_OF_LEVEL_#_OR_LOWER"
-        texts = "HIT_RATE_INCREASED", control + HITS if control else stun
+        texts = control_texts(skill)
     else:
         texts = BY_FIELD.get((field, value > 0), ("", ""))
     return tuple(key(text) for text in texts)
