@@ -1,9 +1,9 @@
 // The rules of the catalogues: Unit, SkillGroup, NPC and Avatar.
 
 #include <cmath>
-#include <filesystem>
 #include <set>
 
+#include "battle/heroes/script.h"
 #include "check.h"
 #include "core/localstring.h"
 
@@ -117,8 +117,9 @@ void checkUnits(Report& report) {
     const std::string& row = unit->text("Position Type");
     expect(row == "UNIT.FRONT_ROW" || row == "UNIT.MIDDLE_ROW" || row == "UNIT.REAR_ROW", "in no row");
     expect(unit->has("Portrait") && unit->has("Display Name"), "no portrait or name");
-    const std::string script = "src/" + unit->text("Script") + ".cpp";
-    expect(!unit->has("Script") || std::filesystem::exists(script), "there is no " + script);
+    const std::string& script = unit->text("Script");
+    expect(script.empty() || qv::battle::heroes::findScript(script),
+           "there is no src/" + script + ".cpp, or its name begins with a small letter");
     checkChoices(report, *unit);
     if (isHero(*unit)) {
       expect(portraits.insert(unit->text("Portrait")).second, "the portrait of another hero");
