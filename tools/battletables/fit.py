@@ -5,6 +5,7 @@
     python3 tools/battletables/fit.py --stages 262 263  fits these stages alone
     python3 tools/battletables/fit.py --judge           tells which are off their aims, and changes nothing
     python3 tools/battletables/fit.py --heroes          makes the heroes a match for one another; comes first
+    python3 tools/battletables/fit.py --heroes 55       makes this one a match for the others, who stay as they are
 
 It builds `campaign`, which lets players live from their first day on and fights with the teams that they own when a
 stage is due. Each round (--rounds, 10) does so, turns the factors of the stages that are out of place and writes the
@@ -202,12 +203,13 @@ def ease(stuck):
     use(factors)
 
 
-def judge(measured, aims, each=False):
+def judge(measured, aims, each=False, eased=()):
     """Prints how far the stages are off their aims, and a line for each of them if wanted."""
     results, guards, raids = measured
     if each:
         out = astray(measured, aims)
         place = {stage: "out of place" if stage in out else "in place" for stage in [*results, *guards, *raids]}
+        place |= dict.fromkeys(eased, "eased for newcomers")
         for stage, (won, seconds) in results.items():
             aim, length = aims[stage]
             print(f"stage {stage}: {100 * won:.0f} of {100 * aim:.0f} percent of the stars, "
@@ -222,13 +224,15 @@ def judge(measured, aims, each=False):
               f"{100 * sum(off) / len(off):+.1f}", flush=True)
 
 
-def fit_heroes(rounds):
-    """Moves the power of the heroes' skills until each is on the winning side half of the time, as far as it goes."""
+def fit_heroes(wanted, rounds):
+    """Moves the power of the heroes' skills, of all when none is named, until each is on the winning side half of the
+    time, as far as it goes."""
     for number in range(1, rounds + 1):
         generate()
         powers = tuning.load_heroes()
         fought = campaign("--heroes")
-        won = {int(hero): float(share) / 100 for hero, share in HERO.findall(fought)}
+        won = {int(hero): float(share) / 100 for hero, share in HERO.findall(fought)
+               if not wanted or int(hero) in wanted}
         for hero, share in won.items():
             power = powers.get(hero, 1) * math.exp((0.5 - share) / (1 + 0.1 * number))
             powers[hero] = max(WEAKEST, min(STRONGEST, power))
@@ -242,17 +246,20 @@ def main():
     parser = argparse.ArgumentParser(description=__doc__.splitlines()[0])
     parser.add_argument("--stages", type=int, nargs="+", metavar="ID")
     parser.add_argument("--judge", action="store_true")
-    parser.add_argument("--heroes", action="store_true")
+    parser.add_argument("--heroes", type=int, nargs="*", metavar="ID")
     parser.add_argument("--rounds", type=int, default=10)
     options = parser.parse_args()
     subprocess.run([ROOT / "tools" / "build", "campaign"], check=True)
-    if options.heroes:
-        fit_heroes(options.rounds)
+    if options.heroes is not None:
+        if unknown := set(options.heroes) - {row["ID"] for row in read_table("Unit") if row["Unit Type"] == "Hero"}:
+            parser.error(f"no hero {min(unknown)}")
+        fit_heroes(options.heroes, options.rounds)
         return
     aims = {int(row["Stage ID"]): aim_of(row) for row in read_table("Stage") if row["Stage ID"] > 0}
     wanted = set(options.stages or aims)
     if unknown := wanted - set(aims):
         parser.error(f"no stage {min(unknown)}")
+    eased = set()
     if not options.judge:
         generate()
         fit(wanted, aims, options.rounds)
@@ -261,7 +268,8 @@ def main():
             if not (stuck := stuck_at(wanted)):
                 break
             ease(stuck)
-    judge(measure(wanted), aims, each=options.judge or options.stages)
+            eased.update(stuck)
+    judge(measure(wanted), aims, each=options.judge or options.stages, eased=eased)
     if options.judge:
         stuck_at(wanted)
 

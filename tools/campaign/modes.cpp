@@ -4,7 +4,6 @@
 #include <array>
 #include <cstdio>
 #include <map>
-#include <numeric>
 #include <random>
 #include <string>
 #include <vector>
@@ -16,6 +15,7 @@
 #include "practice/crusade.h"
 #include "practice/ladder.h"
 #include "tables/stages.h"
+#include "tables/units.h"
 #include "tools/campaign/fight.h"
 #include "tools/campaign/reference.h"
 
@@ -148,7 +148,6 @@ struct Crusader {
 // Fifteen heroes drawn by lot, of whom five keep up with the player. A good one has given each a star more.
 std::vector<Crusader> crusadersOf(int level, bool good, int seed) {
   std::vector<int> lot(54);
-  std::iota(lot.begin(), lot.end(), 1);
   std::shuffle(lot.begin(), lot.end(), std::mt19937(seed));
   std::vector<Crusader> heroes;
   for (int place = 0; place < 15; ++place) {
@@ -240,9 +239,9 @@ void measureModes(int seeds) {
 // different ones.
 void measureHeroes(int seeds) {
   BattleEngine engine;
-  const int heroes = 54, fights = seeds * 1000;
-  std::vector<int> lot(heroes), won(heroes + 1), fought(heroes + 1);
-  std::iota(lot.begin(), lot.end(), 1);
+  const int fights = seeds * 1000;
+  std::vector<int> lot = qv::heroIds();
+  std::map<int, int> won, fought;
   std::mt19937 dice(1);
   for (int seed = 1; seed <= fights; ++seed) {
     std::shuffle(lot.begin(), lot.end(), dice);
