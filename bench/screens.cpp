@@ -7,6 +7,7 @@
 #include "engine/shader.h"
 #include "player/session.h"
 #include "player/stages.h"
+#include "tables/units.h"
 #include "ui/draglist.h"
 
 namespace bench {
@@ -34,7 +35,7 @@ void setUpAdvancedPlayer() {
   user["_name_card"]["_name"] = "Marten Ashdown";
   qv::player.setup(user);
   qv::player.initialized = true;
-  for (int hero = 1; hero <= 54; ++hero) qv::player.addHero(hero);
+  for (int hero : qv::heroIds()) qv::player.addHero(hero);
   for (int stage = 1; stage <= 120; ++stage) qv::setStageStars(qv::player, stage, 3);
   ::engine::KorvaxLoadShader("Blur");
 }

@@ -29,9 +29,8 @@ void openStages(qv::Player& player, std::int64_t last) {
 }
 
 void welcomeEveryHero(qv::Player& player) {
-  for (const qv::DataRow* unit : qv::getDataTable("Unit")->rows()) {
-    const int id = unit->integer("ID");
-    if (qv::isHeroId(id) && !player.getHero(id)) player.addHero(id);
+  for (int hero : qv::heroIds()) {
+    if (!player.getHero(hero)) player.addHero(hero);
   }
 }
 

@@ -11,6 +11,7 @@
 #include "player/stages.h"
 #include "player/tavern.h"
 #include "practice/visit.h"
+#include "tables/units.h"
 
 namespace practice {
 
@@ -158,11 +159,8 @@ void drawHero(Visit& visit, Message reply, int tid) {
 }
 
 int anyHero(Visit& visit) {
-  std::vector<int> heroes;
-  for (const qv::DataRow* unit : qv::getDataTable("Unit")->rows()) {
-    int id = unit->integer("ID");
-    if (id > 0 && id < 100 && unit->flag("Enable") && stoneOf(id) > 0) heroes.push_back(id);
-  }
+  std::vector<int> heroes = qv::heroIds();
+  std::erase_if(heroes, [](int id) { return !lookupDataTable("Unit", "Enable", id).flag() || !stoneOf(id); });
   return pick(visit, heroes);
 }
 

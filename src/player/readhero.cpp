@@ -134,12 +134,10 @@ int getEvolveCost(const Hero& hero) {
 
 std::vector<int> getMissList(const Player& player) {
   std::vector<int> missing;
-  auto table = getDataTable("Unit");
-  for (const auto& [key, entry] : table->levels().entries) {
-    int tid = static_cast<int>(key.number);
-    if (key.isText || tid >= 100) break;
-    if (!isHeroId(tid) || player.getHero(tid)) continue;
-    if (entry.row->flag("Enable") || getStoneAmount(player, tid) > 0) missing.push_back(tid);
+  for (int tid : heroIds()) {
+    if (player.getHero(tid)) continue;
+    if (lookupDataTable("Unit", "Enable", tid).flag() || getStoneAmount(player, tid) > 0)
+      missing.push_back(tid);
   }
   return missing;
 }

@@ -37,6 +37,14 @@ void readProfile(const DataRow& row, int& id, UnitProfile& unit) {
 
 }  // namespace
 
+std::vector<int> heroIds() {
+  std::vector<int> ids;
+  for (const DataRow* unit : getDataTable("Unit")->rows()) {
+    if (const int id = unit->integer("ID"); isHeroId(id)) ids.push_back(id);
+  }
+  return ids;
+}
+
 std::shared_ptr<const UnitProfile> unitProfile(int id) {
   static TableRecords<int, UnitProfile> profiles("Unit", readProfile);
   return profiles.find(id);

@@ -3,6 +3,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "tables/battletables.h"
 
@@ -16,6 +17,8 @@ constexpr bool isHeroId(int id) {
 constexpr bool isMonsterId(int id) {
   return id > 100;
 }
+// Every hero there is.
+std::vector<int> heroIds();
 
 // Where a fighter stands in a formation.
 enum class FormationRow { None, Front, Middle, Rear };

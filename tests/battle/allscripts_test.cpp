@@ -13,6 +13,7 @@
 #include "core/literal.h"
 #include "host/codecs.h"
 #include "host/files.h"
+#include "tables/units.h"
 
 namespace qv::battle {
 
@@ -202,7 +203,7 @@ class AllScriptsTest : public BattleTest {
     setup.heroes.push_back(fighter(tid, seed));
     setup.enemies.push_back(fighter(tid, seed));
     // Monsters and bosses get their strength from their level alone.
-    setup.hero_is_bot = tid > 54;
+    setup.hero_is_bot = !isHeroId(tid);
     setup.enemy_is_bot = setup.hero_is_bot || seed % 3 == 0;
     return setup;
   }

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "battle/fixture.h"
+#include "tables/units.h"
 
 namespace qv::battle {
 
@@ -31,7 +32,7 @@ class DuelTest : public BattleTest {
     setup.heroes = {fighter(tid)};
     setup.enemies = std::vector<HeroRecord>(foes, fighter(foeTid));
     setup.hero_states = {{.custom_data = custom_data}};
-    setup.hero_is_bot = tid > 54;
+    setup.hero_is_bot = !isHeroId(tid);
     simulation.enter(setup);
     unit = simulation.unit_list[0];
     foe = simulation.unit_list[1];

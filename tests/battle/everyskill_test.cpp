@@ -31,7 +31,7 @@ class EverySkillTest : public DuelTest {
       setup.heroes.back().skill_levels = std::vector<int>(13, 60);
     }
     setup.enemies = {hero(28, 60, 3, 10)};
-    setup.hero_is_bot = tid > 54;
+    setup.hero_is_bot = !isHeroId(tid);
     simulation.enter(setup);
     unit = simulation.findHero(tid);
     foe = simulation.alive(emCampEnemy)[0];

@@ -17,6 +17,7 @@
 #include "player/stages.h"
 #include "support/sight.h"
 #include "support/windowshapes.h"
+#include "tables/units.h"
 #include "ui/back.h"
 #include "ui/basescene.h"
 #include "ui/dialog.h"
@@ -195,7 +196,7 @@ void RoomForWords::meetPlayer() {
   player = Player();
   player.setup(user);
   player.initialized = true;
-  for (int hero = 1; hero <= 54; ++hero) player.addHero(hero);
+  for (int hero : heroIds()) player.addHero(hero);
   for (int stage = 1; stage <= 120; ++stage) setStageStars(player, stage, 3);
 }
 

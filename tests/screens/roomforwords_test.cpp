@@ -40,6 +40,7 @@
 #include "screens/settings/notification.h"
 #include "support/touches.h"
 #include "tables/skillgroups.h"
+#include "tables/units.h"
 #include "ui/confirmdialog.h"
 #include "ui/handydialog.h"
 #include "ui/widget/itemicon.h"
@@ -440,7 +441,7 @@ TEST_F(RoomForWords, HeroCardWindow) {
 std::pair<int, int> longestNewSkill() {
   std::pair<int, int> longest{1, 1};
   double width = 0;
-  for (int hero = 1; hero <= 54; ++hero) {
+  for (int hero : heroIds()) {
     for (int slot = 2; slot <= 4; ++slot) {
       const auto skill = skillSlot(hero, slot);
       const double present = engine::measureText(LSTR(skill->displayName), "", 20).width;

@@ -8,6 +8,7 @@
 #include "player/account.h"
 #include "player/stages.h"
 #include "road/wander/wanderer.h"
+#include "tables/units.h"
 
 namespace qv {
 
@@ -54,7 +55,7 @@ void Wanderer::raise(Player& who) {
   if (below(3)) setName(who, "Ludmilla");
   for (int stage = 40 + below(110); stage > 0; --stage) setStageStars(who, stage, 3);
 
-  for (int hero = 1; hero <= 54; ++hero) {
+  for (int hero : heroIds()) {
     if (below(3) && !who.getHero(hero)) who.addHero(hero);
   }
   for (Message hero : record["_heroes"].records()) {

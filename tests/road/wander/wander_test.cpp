@@ -6,6 +6,7 @@
 #include "engine/director.h"
 #include "net/request.h"
 #include "road/wander/wanderer.h"
+#include "tables/units.h"
 
 namespace qv {
 namespace {
@@ -61,10 +62,11 @@ class Wander : public Wanderer {
 
   void goIntoFight() {
     tell("picks a team");
-    constexpr int heroes = 54, most = 5;
-    const int first = below(heroes);
-    for (int next = 0, picks = 0; next < heroes && picks < most; ++next) {
-      const std::string hero = "hero" + std::to_string(1 + (first + next) % heroes);
+    constexpr int most = 5;
+    const std::vector<int> heroes = heroIds();
+    const int count = static_cast<int>(heroes.size()), first = below(count);
+    for (int next = 0, picks = 0; next < count && picks < most; ++next) {
+      const std::string hero = "hero" + std::to_string(heroes[(first + next) % count]);
       if (pressOpen({hero.c_str()})) ++picks;
     }
     play(0.5);
