@@ -8,6 +8,7 @@ these, as catalogue.py says. The same input gives the same tables.
 """
 
 import pathlib
+import random
 import sys
 
 HERE = pathlib.Path(__file__).resolve().parent
@@ -59,11 +60,17 @@ HERO_STARS = {
 
 
 def read_plans(items, heroes):
-    """By hero and rank: the level from which its six items can be worn, and those items."""
+    """By hero and rank: the level from which its six items can be worn, and those items. Whoever has no plan of his own
+    dresses like an earlier hero of his main attribute, by dice of his own."""
     found = {(row["Hero_ID"], row["Quality"]): row["Items"].split() for row in read_plain(HERE / "plans.csv")}
     gear = {str(ident): ident for ident, item in items.items() if item.family in (catalogue.PARTS, catalogue.CRAFTED)}
     plans = {}
-    for hero in heroes:
+    for hero, unit in sorted(heroes.items()):
+        if (str(hero), "1") not in found:
+            alike = [other for other in heroes if other < hero and heroes[other]["Main Attrib"] == unit["Main Attrib"]]
+            other = random.Random(unit["Name"]).choice(alike)
+            plans |= {(hero, rank): plans[other, rank] for rank in range(1, RANKS + 1)}
+            continue
         level = 0
         for rank in range(1, RANKS + 1):
             named = found.get((str(hero), str(rank)), [])

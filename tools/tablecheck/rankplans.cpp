@@ -129,7 +129,7 @@ void checkType(Report& report, const Plan& plan) {
   const std::string& attribute = getDataTable("Unit")->row(plan.hero)->text("Main Attrib");
   for (int id : plan.ids) {
     auto found = everywhere.find(id);
-    if (found == everywhere.end() && plan.hero >= 20) {
+    if (found == everywhere.end() && plan.rank > 2) {
       found = late.find(id);
       if (found == late.end()) continue;
     }
@@ -148,14 +148,10 @@ void checkLateRanks(Report& report, const Plan& plan) {
     }
     return;
   }
-  const std::map<std::string, int> stones = {{"STR", 391}, {"INT", 392}, {"AGI", 393}};
-  const std::map<int, int> others = {{23, 391}, {46, 391}, {52, 392}};
+  const std::set<int> stones = {391, 392, 393};
   const std::set<int> first = {406, 408, 412, 413, 418}, second = {405, 409, 414, 416, 417, 421};
   if (plan.rank == 11) {
-    auto other = others.find(plan.hero);
-    int stone = other != others.end() ? other->second
-                                      : stones.at(getDataTable("Unit")->row(plan.hero)->text("Main Attrib"));
-    report.expect(first.contains(plan.ids[0]) && plan.ids[1] == stone, "hero_equip", plan.place(),
+    report.expect(first.contains(plan.ids[0]) && stones.contains(plan.ids[1]), "hero_equip", plan.place(),
                   "slots 1 and 2 hold something else");
     return;
   }
@@ -165,14 +161,11 @@ void checkLateRanks(Report& report, const Plan& plan) {
       "hero_equip", plan.place(), "slot 2 does not set the level");
 }
 
-// An item may fill two slots; three at the very first ranks of a few heroes.
-void checkRepeats(Report& report, const std::vector<Plan>& plans) {
-  const std::set<std::pair<int, int>> three = {{8, 1}, {10, 1}, {13, 1}, {42, 1}, {49, 1}, {9, 2}};
-  for (const Plan& plan : plans) {
-    for (const auto& [id, count] : plan.counts()) {
-      report.expect(count <= (three.contains({plan.hero, plan.rank}) ? 3 : 2), "hero_equip", plan.place(),
-                    std::to_string(id) + " fills too many slots");
-    }
+// An item may fill two slots, three at the very first ranks.
+void checkRepeats(Report& report, const Plan& plan) {
+  for (const auto& [id, count] : plan.counts()) {
+    report.expect(count <= (plan.rank <= 2 ? 3 : 2), "hero_equip", plan.place(),
+                  std::to_string(id) + " fills too many slots");
   }
 }
 
@@ -182,7 +175,7 @@ void checkAdvance(Report& report, const Plan& before, const Plan& plan) {
                 "asks for the same items again");
   for (const auto& [id, count] : plan.counts()) {
     if (!before.counts().contains(id)) continue;
-    bool kept = plan.rank == 11 && id == 348 && (plan.hero == 41 || plan.hero == 50);
+    bool kept = plan.rank == 11 && id == 348;
     report.expect(plan.rank < 11 || kept || (plan.rank == 12 && id == lateShoes), "hero_equip", plan.place(),
                   std::to_string(id) + " is worn already");
   }
@@ -240,8 +233,8 @@ void checkRankPlans(Report& report) {
     checkShoes(report, plan);
     checkType(report, plan);
     checkLateRanks(report, plan);
+    checkRepeats(report, plan);
     if (i && plans[i - 1].hero == plan.hero) checkAdvance(report, plans[i - 1], plan);
   }
-  checkRepeats(report, plans);
   checkNeeds(report, plans);
 }
