@@ -19,6 +19,8 @@
 #include "practice/visit.h"
 #include "support/tables.h"
 #include "tables/items.h"
+#include "tables/parameter.h"
+#include "tables/units.h"
 
 // What the client books for a request, and what the server does.
 namespace qv {
@@ -387,6 +389,46 @@ TEST_F(GameTest, AnEvolutionTakesStonesAndGoldForAStar) {
   }
   EXPECT_EQ(player.getHero(own)->stars(), stars + 1);
   EXPECT_EQ(tomd5(player), tomd5(theirs()));
+}
+
+TEST_F(GameTest, ChestsHoldEveryHeroWhoIsInTheGame) {
+  signIn();
+  Message draw = upmsg("tavern_draw");
+  draw["_draw_type"] = 1;
+  draw["_box_type"] = tavernBoxType("gold");
+  for (int draws = 0; draws < 1000 && !readhero::getMissList(theirs()).empty(); ++draws) {
+    theirs().setrmb(1000000);
+    ask(draw);
+  }
+  EXPECT_EQ(readhero::getMissList(theirs()), std::vector<int>{});
+}
+
+// Nobody has played him yet when he joins the game.
+TEST_F(GameTest, TheLatestHeroIsSummonedAndRisesToTheHighestRank) {
+  signIn();
+  const int latest = heroIds().back();
+  theirs().addMoney(1000000);
+  theirs().addEquip(readhero::getStoneid(latest), 100);
+  Message summon = upmsg("hero_evolve");
+  summon["_heroid"] = latest;
+  ask(summon);
+  const HeroPtr hero = theirs().getHero(latest);
+  ASSERT_TRUE(hero);
+  hero->data["_level"] = parameter::team_level_max;
+  Message wear = upmsg("wear_equip"), advance = upmsg("hero_upgrade");
+  wear["_hero_id"] = latest;
+  advance["_hero_id"] = latest;
+  for (int rank = 1; rank < parameter::unit_max_rank; ++rank) {
+    for (int slot = 1; slot <= equipSlots; ++slot) {
+      theirs().addEquip(hero->plannedItem(slot), 1);
+      wear["_item_pos"] = slot;
+      ask(wear);
+    }
+    const int power = hero->gs();
+    ask(advance);
+    EXPECT_EQ(hero->rank(), rank + 1);
+    EXPECT_GE(hero->gs(), power);
+  }
 }
 
 TEST_F(GameTest, AHiredHeroIsPaidBeforeTheBattleHearsOfHim) {

@@ -5,6 +5,7 @@
 #include "core/datatable.h"
 #include "core/localstring.h"
 #include "support/tables.h"
+#include "tables/units.h"
 
 using namespace qv;
 
@@ -88,7 +89,7 @@ TEST_F(Items, AreNeededByHeroesAtTheirRanks) {
   EXPECT_EQ(plan->levelRequirement, 87);
   EXPECT_FALSE(rankPlan(101, 1));
   EXPECT_FALSE(rankPlan(1, 13));
-  EXPECT_EQ(ranksThatNeed(422).size(), 2u * 54);
+  EXPECT_EQ(ranksThatNeed(422).size(), 2 * heroIds().size());
   EXPECT_TRUE(ranksThatNeed(291).empty());
 }
 

@@ -4,8 +4,8 @@
     python3 tools/units/make.py
 
 A fighter is a row of heroes.csv or monsters.csv; what an empty cell means says units.py. Its skills stand in
-tools/battletables/heroskills.py and monsterskills.py. What stands in given/ is settled. A hero draws the numbers that he
-lacks there with dice of his own, the same at every run, so that nobody changes when another one joins.
+tools/battletables/heroskills.py and monsterskills.py. What stands in given/ is settled. A hero draws the numbers that
+he lacks there by dice of his own, the same at every run, so that nobody changes when another one joins.
 """
 
 import pathlib
@@ -33,9 +33,7 @@ NPC_COLUMNS = {
 
 if __name__ == "__main__":
     skills = heroskills.SKILLS + monsterskills.SKILLS
-    fighters = units.make(
-        read_plain(HERE / "heroes.csv") + read_plain(HERE / "monsters.csv"), read_plain(HERE / "given/numbers.csv")
-    )
+    fighters = units.make(*(read_plain(HERE / f"{name}.csv") for name in ("heroes", "monsters", "given/numbers")))
     write_table("SkillGroup", skillgroups.COLUMNS, skillgroups.make(skills, fighters))
     write_table("Unit", units.COLUMNS, fighters)
     write_table("NPC", NPC_COLUMNS, read_plain(HERE / "given/NPC.csv"))

@@ -64,7 +64,7 @@ SHARED_DESCRIPTIONS = {130: 129, 145: 129}
 
 # What nothing else can tell about a unit.
 CHOICES = {"Main Attrib": HERO_TYPES, "Row": ("front", "middle", "rear")}
-HERO_CHOICES = CHOICES | {"Gender": GENDERS, "Initial Stars": ("1", "2", "3")}
+HERO_CHOICES = CHOICES | {"Gender": GENDERS, "Initial Stars": ("1", "2", "3"), "Bg Color": ("blue", "red", "green")}
 
 # Between what values heroes draw the numbers that given/numbers.csv does not tell.
 DRAWN = {
@@ -169,9 +169,15 @@ def complete(unit, given):
     del unit["Row"]
 
 
-def make(units, given):
+def make(heroes, monsters, given):
     """Completes the rows of heroes.csv and monsters.csv. `given` are the numbers of heroes that are settled."""
     numbers = {row["ID"]: row for row in given}
-    for unit in units:
-        complete(unit, numbers.get(unit["ID"], {}))
-    return units
+    for units, ids in ((heroes, range(1, 100)), (monsters, range(101, 1000))):
+        free = {str(id) for id in ids}
+        for unit in units:
+            if unit["ID"] not in free:
+                taken = unit["ID"] or "empty"
+                raise SystemExit(f"{unit['Name']}: ID is {taken}, not a free one of {ids[0]} to {ids[-1]}")
+            free.remove(unit["ID"])
+            complete(unit, numbers.get(unit["ID"], {}))
+    return heroes + monsters

@@ -23,7 +23,6 @@ AURAS = {
     "LFS": ("HP_ABSORB_LEVEL_+_#", "AURA__ALL_TEAMMATES_INCREASES_#_HP_ABSORB_LEVEL"),
     "ARMP": ("ARMOR_REDUCE_+_#", "AURA__ALL_ENEMIES_REDUCES_#_ARMOR"),
     "MRI": ("MAGIC_DEFENCE_REDUCE_+_#", "AURA__ALL_ENEMIES_REDUCES_#_MAGIC_DEFENCE"),
-    "ARM": ("1.10.011", "1.10.012"),
 }
 
 # What a skill does to its target when its level lets it hit, by the first control effect of its buff; others stun.
@@ -102,6 +101,7 @@ SINGLE = {
     ("OM_atk3", 1): ("SkillGroup.2.0.1.017", "TARGET_TEAMMATE_ATTACK_SPEED_INCREASES_BY_#_"),
     ("OM_awake", 1): ("DAMAGE_+_#", "INCREASE_#_DAMAGE"),
     ("SF_atk3", 1): ("1.10.008", "1.10.009"),
+    ("SF_atk4", 1): ("1.10.011", "1.10.012"),
     ("Sil_atk4", 1): ("HOLY_DAMAGE_+_#", "INCREASE_DAMAGE_BY_#"),
     ("JUGG_atk3", 1): ("HP_REGENERATE_BY_#", "EACH_TEAMMATE_RESTORE_#_HP_IN_TOTAL"),
     ("Axe_atk2", 1): ("TOTAL_DAMAGE_+_#", "TARGET_LOSES_HP_BY_#_IN_10_SECONDS"),
@@ -140,6 +140,13 @@ def key(text):
     return text if not text or text.startswith("SkillGroup.") else PREFIX + text
 
 
+def passive_texts(skill, attribute):
+    if skill.kind != "passive":
+        return AURAS.get(attribute, ("", ""))
+    word = PASSIVES.get(attribute)
+    return (f"{word}_+_#", f"PASSIVE__INCREASE_#_{word}") if word else ("", "")
+
+
 def control_texts(skill):
     effects = skill.buff["Control Effects"] if skill.buff else []
     word = NAMED_CONTROL.get(skill.name) or CONTROL.get(effects[0] if effects else "")
@@ -156,10 +163,8 @@ def upgrade_texts(skill, number, field, value, multiplier):
         texts = SINGLE[skill.name, number]
     elif skill.name.endswith("_awake"):
         texts = AWAKENING
-    elif skill.kind == "passive" and attribute in PASSIVES:
-        texts = f"{PASSIVES[attribute]}_+_#", f"PASSIVE__INCREASE_#_{PASSIVES[attribute]}"
-    elif attribute in AURAS:
-        texts = AURAS[attribute]
+    elif attribute:
+        texts = passive_texts(skill, attribute)
     elif field == "Basic Num" and skill.columns.get("Damage Type") == "Heal":
         texts = HEAL
     elif field == "Script Arg6":
