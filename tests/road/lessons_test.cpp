@@ -354,15 +354,12 @@ TEST_F(Pupil, IsShownTheWayAgainWhereHeTurnsBack) {
                   }});
   follow({"gotoEquipProp", "gotoHeroDetailToEquip", "canEquipProp"});
   turnBack();
-  // Lying under his card, the finger hears no taps.
+  // His card would cover what the finger points at, so it stays where it is.
   ASSERT_TRUE(until([] { return find("canEquipProp").has_value(); }));
   play(1);
-  const auto finger = find("pointer").value();
   tap(engine::Point{200, 250});
   play(1);
   look("card");
-  tap(engine::Point{finger.x + finger.width / 2, finger.y + finger.height / 2});
-  play(1);
   follow({"canEquipProp"});
   turnBack();
   turnBack();
