@@ -147,7 +147,7 @@ struct Crusader {
 
 // Fifteen heroes drawn by lot, of whom five keep up with the player. A good one has given each a star more.
 std::vector<Crusader> crusadersOf(int level, bool good, int seed) {
-  std::vector<int> lot(54);
+  std::vector<int> lot = qv::heroIds();
   std::shuffle(lot.begin(), lot.end(), std::mt19937(seed));
   std::vector<Crusader> heroes;
   for (int place = 0; place < 15; ++place) {
