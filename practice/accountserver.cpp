@@ -73,7 +73,7 @@ void AccountServer::hear(Client& client) {
   client.socket.receive(client.incoming);
   const auto frame = qv::takeShortFrame(client.incoming);
   if (!frame) return;
-  std::optional<Message> request = Message::parse("loginup", "up", *frame);
+  std::optional<Message> request = Message::receive("loginup", "up", *frame);
   // A later client may ask for what nobody here knows.
   if (!request || request->fieldNames().empty()) return client.socket.close();
   client.request = std::move(request);

@@ -91,7 +91,7 @@ void CheckServer::serve(Worker& worker) {
 }
 
 void CheckServer::hear(Worker& worker, const std::string& message) {
-  auto reply = qv::Message::parse("bcup", "battlecheck_reply", message);
+  auto reply = qv::Message::receive("bcup", "battlecheck_reply", message);
   const auto hasKey = [&] {
     return host::isSameSecret((*reply)["_key"].text(), host::sharedSecret("worker.key"));
   };

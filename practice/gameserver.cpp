@@ -176,7 +176,7 @@ void GameServer::onFrame(Client& client, const frames::FrameBuffer::Frame& frame
 
 void GameServer::onRequest(Client& client, const frames::ClientData& data) {
   std::optional<std::string> bytes = host::mycrypto::decrypt(data.body, options.key);
-  std::optional<Message> envelope = bytes ? Message::parse("up", "up_msg", *bytes) : std::nullopt;
+  std::optional<Message> envelope = bytes ? Message::receive("up", "up_msg", *bytes) : std::nullopt;
   if (!envelope || data.puid.empty() || data.puid.size() > longestName) return client.socket.close();
   if (mischief.lose > 0) {
     --mischief.lose;

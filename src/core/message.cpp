@@ -218,7 +218,13 @@ std::optional<Message> Message::parse(std::string_view package, std::string_view
                                       std::string_view bytes) {
   Message message(package, type);
   if (!message.content->ParseFromArray(bytes.data(), static_cast<int>(bytes.size()))) return std::nullopt;
-  message.content->DiscardUnknownFields();
+  return message;
+}
+
+std::optional<Message> Message::receive(std::string_view package, std::string_view type,
+                                        std::string_view bytes) {
+  std::optional<Message> message = parse(package, type, bytes);
+  if (message) message->content->DiscardUnknownFields();
   return message;
 }
 

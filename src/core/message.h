@@ -35,9 +35,12 @@ class Message {
   Message(std::string_view package, std::string_view type);
 
   // The message that the bytes hold, or nothing when they are no such message. Fields that the schema does
-  // not know are dropped.
+  // not know stay in it, unseen: a newer version has stored them, and finds them again.
   static std::optional<Message> parse(std::string_view package, std::string_view type,
                                       std::string_view bytes);
+  // The same for what another program sends, without the fields that the schema does not know.
+  static std::optional<Message> receive(std::string_view package, std::string_view type,
+                                        std::string_view bytes);
 
   Field operator[](FieldName field);
   const Field operator[](FieldName field) const;

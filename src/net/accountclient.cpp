@@ -76,7 +76,7 @@ void AccountClient::receive() {
   }
   close();
   wait = {};
-  const auto reply = Message::parse("logindown", "down", *frame);
+  const auto reply = Message::receive("logindown", "down", *frame);
   if (!reply || reply->fieldNames().empty()) {
     host::KorvaxLog("ERROR | Decode message failed");
     if (unreadable) unreadable();

@@ -91,7 +91,7 @@ int CheckWorker::receive() {
     while (jobs.size() < queueRoom) {
       auto frame = takeShortFrame(incoming);
       if (!frame) break;
-      auto check = Message::parse("bcdown", "battlecheck", *frame);
+      auto check = Message::receive("bcdown", "battlecheck", *frame);
       if (!check) {
         QVDebug("Pb parse failed. Proto mismatch?");
         disconnect("connection dropped");

@@ -163,7 +163,7 @@ void Network::onReceived(const std::string& body) {
   Waiting before = wait;
   loadEnd();
   std::optional<std::string> bytes = host::mycrypto::decrypt(body, session().cryptKey);
-  std::optional<Message> message = bytes ? Message::parse("down", "down_msg", *bytes) : std::nullopt;
+  std::optional<Message> message = bytes ? Message::receive("down", "down_msg", *bytes) : std::nullopt;
   if (message) {
     dispatch(*message);
   } else {

@@ -28,6 +28,17 @@ TEST(Message, KeepsWhatWasWrittenByNameOverTheWire) {
   EXPECT_TRUE(got["_sell_item_reply"]["_result"].flag());
 }
 
+TEST(Message, KeepsWhatItDoesNotKnowUnlessItWasSent) {
+  const std::string unknown = "\x82\x7d\x05later";
+  Message hero = downmsg("hero");
+  hero["_tid"] = 7;
+  Message user("down", "user");
+  user["_heroes"].add(Message::parse("down", "hero", hero.serialize() + unknown).value());
+  EXPECT_NE(Message::parse("down", "user", user.serialize())->serialize().find(unknown), std::string::npos);
+  EXPECT_EQ(Message::receive("down", "user", user.serialize())->serialize().find(unknown), std::string::npos);
+  EXPECT_FALSE(Message::receive("down", "user", "\xff"));
+}
+
 TEST(Message, ReadingAnAbsentRecordDoesNotSetIt) {
   Message message("down", "down_msg");
   EXPECT_EQ(message["_login_reply"]["_user"]["_userid"].integer(-1), -1);
