@@ -4,9 +4,11 @@
 #include <sys/file.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <chrono>
 #include <condition_variable>
 #include <cstdint>
+#include <iterator>
 #include <map>
 #include <mutex>
 #include <set>
@@ -61,9 +63,9 @@ class FolderLock {
 };
 
 // What a row is written with: all columns but the seal.
-std::string columnsOf(Database& database, const std::string& table) {
-  Database::Statement columns = database.prepare("SELECT group_concat(name) FROM pragma_table_info(?)");
-  columns.bind(table).step();
+std::string columnsOf(Database& database, const std::string& table, const std::string& source = "main") {
+  Database::Statement columns = database.prepare("SELECT group_concat(name) FROM pragma_table_info(?, ?)");
+  columns.bind(table).bind(source).step();
   return columns.text(0);
 }
 
@@ -90,21 +92,67 @@ void seal(Database& database, const KeptFile& kept) {
   }
 }
 
-std::string declarationsOf(Database& database) {
-  Database::Statement parts =
-      database.prepare("SELECT type || name || tbl_name || ifnull(sql, '') FROM sqlite_master ORDER BY 1");
-  std::string declarations;
-  while (parts.step()) declarations += parts.text(0);
-  return declarations;
+// Of a table or an index.
+struct Declaration {
+  std::string type, name, whole;
+};
+
+std::vector<Declaration> declarationsOf(Database& database, const std::string& source = "main") {
+  Database::Statement rows = database.prepare(
+      "SELECT type, name, type || name || tbl_name || ifnull(sql, '') FROM " + source + ".sqlite_master");
+  std::vector<Declaration> all;
+  while (rows.step()) all.push_back({rows.text(0), rows.text(1), rows.text(2)});
+  return all;
 }
 
-// Whether a declaration has a wrong byte, which SQLite may notice only when somebody writes. Those of other
-// versions differ in length.
+Database emptyDatabase(const KeptFile& kept) {
+  Database empty({});
+  empty.run(kept.schema);
+  return empty;
+}
+
+// The length of the stretch in which two texts of one length differ; others have nothing in common.
+size_t difference(const std::string& told, const std::string& meant) {
+  if (told.size() != meant.size()) return std::string::npos;
+  const auto start = std::ranges::mismatch(told, meant).in1;
+  const auto end = std::mismatch(told.rbegin(), std::reverse_iterator(start), meant.rbegin()).first.base();
+  return static_cast<size_t>(end - start);
+}
+
+// From the declaration that is most like it.
+size_t difference(const Declaration& told, Database& right) {
+  size_t least = std::string::npos;
+  for (const Declaration& meant : declarationsOf(right))
+    least = std::min(least, difference(told.whole, meant.whole));
+  return least;
+}
+
+// What the disk may have done. Another version's new name of a column makes a longer stretch, as it stands in
+// the seal, too.
+constexpr size_t mostWrongBytes = 8;
+
+// Whether a declaration has a wrong byte, which SQLite may notice only when somebody writes.
 bool isMisdeclared(Database& database, const KeptFile& kept) {
-  Database right({});
-  right.run(kept.schema);
-  const std::string told = declarationsOf(database), meant = declarationsOf(right);
-  return told != meant && told.size() == meant.size();
+  Database right = emptyDatabase(kept);
+  return std::ranges::any_of(declarationsOf(database), [&](const Declaration& told) {
+    const size_t wrong = difference(told, right);
+    return wrong > 0 && wrong <= mostWrongBytes;
+  });
+}
+
+// Under the names that this version knows, the players of another one would be lost.
+void refuseOtherVersions(Database& database, const KeptFile& kept, const std::string& source = "main") {
+  Database right = emptyDatabase(kept);
+  const auto isUnsealed = [&](const std::string& table) {
+    return !isSealed(database, table, source) &&
+           difference(columnsOf(database, table, source), columnsOf(right, table)) <= mostWrongBytes;
+  };
+  for (const Declaration& told : declarationsOf(database, source)) {
+    if (told.type != "table" || difference(told, right) <= mostWrongBytes || isUnsealed(told.name)) continue;
+    throw std::runtime_error("Another version of the game has made the table " + told.name + " of " +
+                             kept.path.string() +
+                             ".\nGo on with that version, or play apart: QV_FOLDER=FOLDER ./play");
+  }
 }
 
 bool isSound(Database& database, const KeptFile& kept) {
@@ -141,6 +189,7 @@ class Rescue {
     if (!std::filesystem::exists(file)) return;
     skipDamage([&] {
       database.prepare("ATTACH ? AS " + source).bind(file.string()).step();
+      refuseOtherVersions(database, kept, source);
       Database::Statement tables = database.prepare("SELECT name FROM " + source + ".sqlite_master");
       while (tables.step()) readable.insert(source + "." + tables.text(0));
     });
@@ -228,6 +277,7 @@ Database openSound(const KeptFile& kept) {
   const FolderLock alone(kept.path.parent_path());
   try {
     Database database(kept.path);
+    refuseOtherVersions(database, kept);
     // A file that has lost everything is sound, too.
     const bool isEmpty = !database.prepare("SELECT 1 FROM sqlite_master").step();
     if (isEmpty ? !std::filesystem::exists(beside(kept, ".copy")) : !isMisdeclared(database, kept)) {

@@ -19,7 +19,9 @@ struct KeptFile {
     bool (*isWhole)(const Database::Statement& row) = nullptr;
   };
   std::filesystem::path path;  // none for a database in memory
-  // Each table ends with a column `seal`, the digest of the others: a wrong byte is noticed by it.
+  // Each table ends with a column `seal`, the digest of the others: a wrong byte is noticed by it. Whoever
+  // changes a table also converts those that players have, as `seal` in the source does: the server refuses
+  // tables that it does not know.
   std::string schema;
   std::vector<Table> tables;
 };

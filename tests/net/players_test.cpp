@@ -226,6 +226,63 @@ TEST_F(PlayersTest, EarlierFilesStayWithAllPlayers) {
   EXPECT_FALSE(std::filesystem::exists(file.string() + ".unreadable1"));
 }
 
+// A single letter may make the difference, and the copy may be all that is left.
+TEST_F(PlayersTest, TheTablesOfAnotherVersionStopTheServer) {
+  const std::filesystem::path file = players() / "players.db", copy = players() / "players.db.copy";
+  for (const char* change :
+       {"ALTER TABLE player RENAME COLUMN serial TO number",
+        "ALTER TABLE player RENAME COLUMN serial TO serian", "ALTER TABLE player ADD COLUMN rank INTEGER",
+        "ALTER TABLE player RENAME TO players", "CREATE TABLE guild (id INTEGER)"}) {
+    server.reset();
+    std::filesystem::remove_all(players());
+    startServer();
+    account("otto");
+    server.reset();
+    practice::Database(file).run(change);
+    const std::string theirs = host::readFile(file).value();
+    for (const bool isCopy : {false, true}) {
+      if (isCopy) {
+        std::filesystem::rename(file, copy);
+        host::writeFile(file, std::string(5000, '?'));
+      }
+      try {
+        startServer();
+        ADD_FAILURE() << change;
+      } catch (const std::runtime_error& refusal) {
+        EXPECT_NE(std::string(refusal.what()).find("QV_FOLDER"), std::string::npos) << refusal.what();
+      }
+      EXPECT_EQ(host::readFile(isCopy ? copy : file), theirs) << change;
+      EXPECT_FALSE(std::filesystem::exists(file.string() + ".unreadable1")) << change;
+    }
+  }
+}
+
+TEST_F(PlayersTest, AnOlderVersionKeepsWhatItDoesNotKnow) {
+  signIn();
+  const std::string unknown = "\x82\x7d\x05later";
+  const auto grow = [&](const char* package, Message& whole) {
+    whole.eachRecord([&](Message& record) {
+      record.assign(Message::parse(package, record.type(), record.serialize() + unknown).value());
+    });
+  };
+  const auto count = [&] {
+    const std::string packed = account("tester").pack();
+    int found = 0;
+    for (size_t place = 0; (place = packed.find(unknown, place)) != std::string::npos; ++place) ++found;
+    return found;
+  };
+  grow("practice", account("tester").stored);
+  grow("down", theirs().record());
+  const int before = count();
+  EXPECT_GT(before, 20);
+  signIn();
+  ask(upmsg("buy_vitality"));
+  closeConnect();
+  startServer();
+  signIn();
+  EXPECT_EQ(count(), before);
+}
+
 // Players see what the dice roll, and a session opens a team.
 TEST_F(PlayersTest, TheDiceDoNotBetraySessions) {
   std::set<std::int64_t> sessions;
