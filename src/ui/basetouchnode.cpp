@@ -221,6 +221,10 @@ bool isHasty() {
   return engine::director().touches().intent() == engine::TouchDispatcher::Intent::hasty;
 }
 
+bool isHastySince(double opened) {
+  return engine::director().touches().time() - opened < toggleInterval && isHasty();
+}
+
 TouchFunction btGetBaseClickHandler(BaseClick click) {
   struct State {
     Point start;

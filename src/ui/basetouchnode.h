@@ -34,6 +34,8 @@ constexpr double toggleInterval = 1;
 
 // Whether the player clicks on where something else was, and has hardly seen what there is now.
 bool isHasty();
+// And came upon what has only just opened, which he cannot mean to leave again.
+bool isHastySince(double opened);
 
 // A tap, told from a drag by a tolerance of 7 points, and at most one in `clickInterval` seconds.
 struct BaseClick {

@@ -89,8 +89,7 @@ void PopWindow::leaveBeside(OutClick beside, int level) {
   if (!beside.clickHandler) beside.clickHandler = [this] { destroy(); };
   // Or whoever clicks twice would never get in.
   beside.extraCheckHandler = [this, check = std::move(beside.extraCheckHandler)](Point point) {
-    const bool hasJustCome = engine::director().touches().time() - opened < 1;
-    return !(hasJustCome && isHasty()) && (!check || check(point));
+    return !isHastySince(opened) && (!check || check(point));
   };
   btRegisterOutClick({.key = "outside", .priority = level, .force = true}, std::move(beside));
   closesBeside = true;

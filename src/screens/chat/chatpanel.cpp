@@ -5,6 +5,7 @@
 #include "core/dirtyword.h"
 #include "core/localstring.h"
 #include "core/text.h"
+#include "engine/director.h"
 #include "engine/tap.h"
 #include "net/request.h"
 #include "player/account.h"
@@ -103,6 +104,7 @@ void ChatPanel::chatTurn() {
 void ChatPanel::startChat() {
   if (!panel) build();
   chatTune = true;
+  opened = engine::director().touches().time();
   openOnTop(root, panelZ);
   if (std::exchange(privateWaits, false)) messages.selectChannel(personalChannel);
   initChannel();
@@ -129,7 +131,7 @@ bool ChatPanel::onTouch(const Touch& touch) {
     dragged = dragged || (dragStart && std::abs(touch.point.x - *dragStart) >= 1);
   } else if (touch.phase == TouchPhase::Ended && !touch.wheel) {
     const bool beside = !containsPoint(panel->node("chatBg"), touch.point);
-    if ((dragStart || beside) && !dragged) engine::runTap([this] { endChat(); });
+    if ((dragStart || beside) && !dragged && !isHastySince(opened)) engine::runTap([this] { endChat(); });
   }
   return claimed;
 }

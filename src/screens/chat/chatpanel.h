@@ -73,6 +73,7 @@ class ChatPanel {
   Lifetime lifetime;
   std::optional<double> dragStart;  // where a finger came down on the back button
   bool dragged = false;
+  double opened = 0;
   bool chatTune = false;
   bool privateWaits = false;
   bool bFirtPay = true;  // the price was not agreed to yet
