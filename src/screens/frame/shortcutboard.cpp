@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/director.h"
 #include "player/dailyjobs.h"
 #include "player/playerlimit.h"
 #include "player/readhero.h"
@@ -104,8 +105,15 @@ void ShortcutBoard::scCreateBoard() {
 }
 
 void ShortcutBoard::registerSwitch(Surface& touches) {
+  // One surface opens it and the other closes it, so neither can count the pause alone.
+  const auto click = [this] {
+    const double now = engine::director().touches().time();
+    if (now - switched < toggleInterval) return;
+    switched = now;
+    toggle();
+  };
   // Also "up" shrinks, which lies over it while the board is open.
-  touches.onTap({"shortcut_switch", switchPriority}, [this] { toggle(); },
+  touches.onTap({"shortcut_switch", switchPriority}, click,
                 {.button = sc_ui["down"], .pressScale = 0.95, .moreButtons = {sc_ui["up"]}});
 }
 

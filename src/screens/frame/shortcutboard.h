@@ -57,6 +57,7 @@ class ShortcutBoard {
   std::array<NodePtr, 5> buttons;
   std::optional<BoardMotion> motion;
   bool isShortcutOpen = false;
+  double switched = -toggleInterval;  // when he last clicked the switch
 };
 
 }  // namespace qv::ui
