@@ -87,7 +87,7 @@ void EatExpList::createList() {
   info.hooks.doClickIn = [this](Point point, int place) {
     report("eatexplist", "clickHero");
     if (keptEating || place == 0 || cellAt(point) != place) return;
-    if (hasFed) return doEat(place - 1, usualDuration);
+    if (hasFed || heroes[place - 1]->isExpMax) return doEat(place - 1, usualDuration);
     // The first may go to whoever lies under the pointer of a hasty player.
     askToPay({.price = [] { return std::optional(0); },
               .pay = lifetime.guard([this, place](int) { doEat(place - 1, usualDuration); })});
