@@ -258,6 +258,8 @@ void EditBox::typeTab(bool back) {
   if (back) std::ranges::reverse(form);
   auto next = std::ranges::find(form, box) + 1;
   if (next == form.end()) next = form.begin();
+  // Marked, a text that stands alone would be lost to the next letter.
+  if (*next == box) return;
   (*next)->openKeyBoard();
   markAll();
 }

@@ -109,6 +109,11 @@ TEST_F(EditBoxTest, TabLeadsThroughWhatIsInSight) {
   EditBox::typeText("anew");
   EXPECT_EQ("first", box->text());
   EXPECT_EQ("anew", second->text());
+  // Alone, it goes on where it was.
+  box->setVisible(false);
+  EditBox::typeTab(false);
+  EditBox::typeText("!");
+  EXPECT_EQ("anew!", second->text());
 }
 
 TEST_F(EditBoxTest, TheFirstLetterTakesThePlaceOfASuggestion) {
