@@ -124,10 +124,8 @@ void Worship::showKinds() {
   const bool all = guilds::seesDiamondWorship(player);
   for (int kind = 1; kind <= kinds; ++kind) {
     const std::string number = std::to_string(kind);
-    const std::string vitality =
-        std::to_string(guilds::worshipOffer(static_cast<WorshipKind>(kind)).vitality);
-    setString(ui.get<Label>("exp" + number), vitality);
-    setString(ui.get<Label>("reward" + number), vitality);
+    const int vitality = guilds::worshipOffer(static_cast<WorshipKind>(kind)).vitality;
+    setString(ui.get<Label>("exp" + number), std::to_string(vitality));
     const auto card = ui["worship" + number];
     card->setPosition(firstCard + (kind - 1) * cardStep + (all ? 0 : kind * cardShift), card->position().y);
   }
