@@ -83,7 +83,7 @@ void addValue(const NodePtr& parent, Kind kind, const std::string& label, const 
 
 void addChange(const NodePtr& parent, int former, int rank) {
   if (former <= 0 || rank <= 0 || former == rank) return;
-  constexpr double x = rowSize.width - changeRoom / 2 - 8, room = changeRoom, besideArrow = 44;
+  constexpr double x = rowSize.width - changeRoom / 2 - 12, besideArrow = 33;
   addPicture(parent, art + (former > rank ? "pvp/pvp_up.png" : "pvp/pvp_down.png"), {x - 14, 26}, 1);
   const auto change = addText(parent, formatNumWithComma(std::abs(former - rank)), {x, 26},
                               {.size = 16, .color = brown, .z = 1});
@@ -91,7 +91,7 @@ void addChange(const NodePtr& parent, int former, int rank) {
   shrinkNodeToWidth(change, besideArrow);
   const auto words = addText(parent, T(LSTR("RANKLIST.COMPAREYESTERDAY")), {x, 50},
                              {.size = 13, .color = brown, .anchor = middleAnchor, .z = 1});
-  shrinkNodeToWidth(words, room);
+  shrinkNodeToWidth(words, changeRoom);
 }
 
 }  // namespace
