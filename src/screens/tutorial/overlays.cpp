@@ -69,8 +69,9 @@ struct Ring {
 // A wide button has words in its middle: the ring goes round them, and the finger stays beside them.
 Ring ringAround(Size target, Size circle, bool isText) {
   if (target.width <= 1.5 * target.height) return {};
-  // Lines without a button reach into the corners.
-  if (isText) target = {1.2 * target.width, 2.2 * target.height};
+  // Words reach to the ends of their button, and lines without one into the corners, too.
+  target.width *= 1.2;
+  if (isText) target.height *= 2.2;
   constexpr double gap = 14;
   return {.scale = {(target.width + gap) / circle.width, (target.height + gap) / circle.height},
           .growth = 1.1,
@@ -99,7 +100,8 @@ void Pointer::addFinger() {
   const auto circle =
       addPicture(marks, picture(step.bigCircle ? "tutorial_circle_big" : "tutorial_circle"), place);
   circle->setName("pointer");
-  const Ring ring = step.bigCircle ? Ring{} : ringAround(target.area().size(), circle->contentSize(), target.isText());
+  const Ring ring =
+      step.bigCircle ? Ring{} : ringAround(target.area().size(), circle->contentSize(), target.isText());
   const auto [width, height] = ring.scale;
   circle->setScale(width, height);
   circle->run(engine::repeatForever(
