@@ -69,11 +69,11 @@ struct Ring {
 // A wide button has words in its middle: the ring goes round them, and the finger stays beside them.
 Ring ringAround(Size target, Size circle, bool isText) {
   if (target.width <= 1.5 * target.height) return {};
-  // Words reach to the ends of their button, and lines without one into the corners, too.
-  target.width *= 1.2;
-  if (isText) target.height *= 2.2;
-  constexpr double gap = 14;
-  return {.scale = {(target.width + gap) / circle.width, (target.height + gap) / circle.height},
+  // Lines without a button reach into the corners.
+  if (isText) target.height *= 1.8;
+  constexpr double gap = 4, ringInPicture = 0.84;  // the rest of the picture is room
+  return {.scale = {(target.width + gap) / (ringInPicture * circle.width),
+                    (target.height + gap) / (ringInPicture * circle.height)},
           .growth = 1.1,
           .finger = {0.25 * target.width, 8}};
 }
