@@ -22,8 +22,8 @@ void setMoney(qv::Player& player, const Message& money) {
 }
 
 void openStages(qv::Player& player, std::int64_t last) {
-  const std::map<int, int> stages = player.stage_stars;
-  for (const auto& [stage, stars] : stages) {
+  for (const qv::DataRow* row : qv::getDataTable("Stage")->rows()) {
+    const int stage = row->integer("Stage ID");
     if (qv::elite2NormalStage(stage) <= last) qv::setStageStars(player, stage, 3);
   }
 }

@@ -141,7 +141,7 @@ class Player {
   std::optional<Message> global_config;
   std::vector<std::int64_t> loots;
   std::vector<HpLoot> hpLoots;
-  std::map<int, int> stage_stars;
+  std::map<int, int> stage_stars;  // of the stages that were won
   int excavateHistoryAmount = 0;
   std::set<std::string> excavateHistoryTag;
   bool hasSplitableHero = false;

@@ -31,6 +31,11 @@ StarPlace starPlace(int stage) {
           static_cast<size_t>(position / stagesPerWord), 2 * (position % stagesPerWord)};
 }
 
+// The one after it; the last one stays.
+int nextStage(int stage) {
+  return stageProfile(stage + 1)->id != 0 ? stage + 1 : stage;
+}
+
 // The day of one elite stage, as the record packs it.
 struct EliteDay {
   int stage = 0, entries = 0, resets = 0;
@@ -127,7 +132,8 @@ void loadStageStars(Player& player) {
     if (type != "normal" && type != "elite") continue;
     StarPlace place = starPlace(stage);
     const std::vector<std::int64_t>& list = words[place.field];
-    player.stage_stars[stage] = place.word < list.size() ? bits(list[place.word], place.shift, 2) : 0;
+    const int stars = place.word < list.size() ? bits(list[place.word], place.shift, 2) : 0;
+    if (stars > 0) player.stage_stars[stage] = stars;
   }
 }
 
@@ -153,18 +159,17 @@ void setStageStars(Player& player, int stage, int stars) {
 int getStageProgress(const Player& player) {
   int cleared = 0;
   for (auto [stage, stars] : player.stage_stars) {
-    if (stars > 0 && stageType(stage) == "normal") cleared = stage;
+    if (stageType(stage) == "normal") cleared = stage;
   }
-  return player.stage_stars.contains(cleared + 1) ? cleared + 1 : cleared;
+  return nextStage(cleared);
 }
 
 int getEliteStageProgress(const Player& player) {
   int cleared = 0;
   for (auto [stage, stars] : player.stage_stars) {
-    if (stars <= 0 || stageType(stage) != "elite") continue;
-    if (getStageStar(player, stageProfile(stage)->group) > 0) cleared = stage;
+    if (stageType(stage) == "elite" && getStageStar(player, stageProfile(stage)->group) > 0) cleared = stage;
   }
-  return std::max(player.stage_stars.contains(cleared + 1) ? cleared + 1 : cleared, 1);
+  return nextStage(cleared);
 }
 
 // Elite stages
