@@ -3,7 +3,7 @@
 #include <unistd.h>
 
 #include <algorithm>
-#include <set>
+#include <tuple>
 
 #include "core/datatable.h"
 #include "core/message.h"
@@ -89,6 +89,14 @@ Message newAccount(const std::string& puid, std::int64_t userId, std::int64_t no
   return stored;
 }
 
+// Where there are too many private lines, the oldest one of whoever has said most goes. A few are not many,
+// and among equals the newest player makes room, who has won least: neither one who writes without end nor a
+// crowd drives out what others have not read yet.
+std::tuple<size_t, std::int64_t, std::int64_t> loudness(size_t lines, const Chat::Line* last) {
+  constexpr size_t few = 10;
+  return {std::max(lines, few), -last->level, last->speaker};
+}
+
 }  // namespace
 
 Account::Account(Message stored, std::function<std::int64_t()> clock) : stored(std::move(stored)) {
@@ -157,7 +165,8 @@ void Chat::add(const std::string& channel, Line line) {
   if (line.id() == 0) line.message["_chat_id"] = lines + 1;
   lines = line.id();
   line.speaker = line.message["_speaker_uid"].integer();
-  for (std::vector<Line>* place : placesOf(channel, line)) place->push_back(line);
+  if (!isRobot(line.speaker)) line.level = line.message["_speaker_summary"]["_level"].integer();
+  for (Lines* place : placesOf(channel, line)) place->push_back(line);
   if (channel == personal) {
     privateLines[line.speaker].push_back(line);
     ++countOfPrivate;
@@ -166,29 +175,36 @@ void Chat::add(const std::string& channel, Line line) {
 }
 
 // A private line is among those of both players. Robots remember nothing.
-std::vector<std::vector<Chat::Line>*> Chat::placesOf(const std::string& channel, const Line& line) {
-  std::set<std::int64_t> owners = {0};
-  if (channel == "guild_channel") owners = {line.guild};
-  if (channel == personal) {
-    owners = {line.message["_speaker_uid"].integer(), line.message["_target_uid"].integer()};
-    std::erase_if(owners, isRobot);
-  }
-  std::vector<std::vector<Line>*> found;
-  for (const std::int64_t owner : owners) found.push_back(&places[{channel, owner}]);
+std::set<std::int64_t> Chat::ownersOf(const std::string& channel, const Line& line) {
+  if (channel == "guild_channel") return {line.guild};
+  if (channel != personal) return {0};
+  std::set<std::int64_t> owners = {line.message["_speaker_uid"].integer(),
+                                   line.message["_target_uid"].integer()};
+  std::erase_if(owners, isRobot);
+  return owners;
+}
+
+std::vector<Chat::Lines*> Chat::placesOf(const std::string& channel, const Line& line) {
+  std::vector<Lines*> found;
+  for (const std::int64_t owner : ownersOf(channel, line)) found.push_back(&places[{channel, owner}]);
   return found;
 }
 
-const std::vector<Chat::Line>& Chat::linesOf(const std::string& channel, std::int64_t whose) const {
-  static const std::vector<Line> none;
+const Chat::Lines& Chat::linesOf(const std::string& channel, std::int64_t whose) const {
+  static const Lines none;
   const auto found = places.find({channel, whose});
   return found == places.end() ? none : found->second;
 }
 
-// The oldest line of whoever has said most, so that nobody's unread ones vanish because another writes many.
-std::vector<Chat::Line>::iterator Chat::oldestOfTheLoudest(std::vector<Line>& place) {
-  std::map<std::int64_t, int> counts;
-  for (const Line& line : place) ++counts[line.speaker];
-  const auto loudest = std::ranges::max_element(counts, {}, &std::pair<const std::int64_t, int>::second);
+Chat::Lines::iterator Chat::firstToGo(Lines& place) {
+  std::map<std::int64_t, std::pair<size_t, const Line*>> speakers;
+  for (const Line& line : place) {
+    auto& [lines, last] = speakers[line.speaker];
+    ++lines;
+    last = &line;
+  }
+  const auto loudest = std::ranges::max_element(
+      speakers, {}, [](const auto& speaker) { return std::apply(loudness, speaker.second); });
   return std::ranges::find(place, loudest->first, &Line::speaker);
 }
 
@@ -197,34 +213,36 @@ void Chat::settle() {
   const auto said = std::exchange(unkept, {}).said;
   for (const auto& [channel, line] : said) {
     const bool isPrivate = channel == personal;
-    for (std::vector<Line>* place : placesOf(channel, line)) {
+    for (Lines* place : placesOf(channel, line)) {
       if (place->size() <= (isPrivate ? mostPrivate : most)) continue;
-      const auto gone = isPrivate ? oldestOfTheLoudest(*place) : place->begin();
+      const auto gone = isPrivate ? firstToGo(*place) : place->begin();
       const Line dropped = *gone;
       place->erase(gone);
-      const auto holds = [&](const std::vector<Line>* other) {
+      const auto holds = [&](const Lines* other) {
         return std::ranges::binary_search(*other, dropped.id(), {}, &Line::id);
       };
       if (std::ranges::none_of(placesOf(channel, dropped), holds)) drop(channel, dropped);
     }
   }
   while (countOfPrivate > mostPrivateOfAll) {
-    const auto loudest =
-        std::ranges::max_element(privateLines, {}, [](const auto& speaker) { return speaker.second.size(); });
+    const auto loudest = std::ranges::max_element(privateLines, {}, [](const auto& speaker) {
+      return loudness(speaker.second.size(), &speaker.second.back());
+    });
     drop(personal, Line(loudest->second.front()));
   }
 }
 
 // Nobody has it any longer.
 void Chat::drop(const std::string& channel, const Line& line) {
-  const auto removeFrom = [&](auto& some) {
+  const auto removeFrom = [&](auto& all, const auto& key) {
+    Lines& some = all[key];
     const auto place = std::ranges::lower_bound(some, line.id(), {}, &Line::id);
     if (place != some.end() && place->id() == line.id()) some.erase(place);
+    if (some.empty()) all.erase(key);
   };
-  for (std::vector<Line>* place : placesOf(channel, line)) removeFrom(*place);
+  for (const std::int64_t owner : ownersOf(channel, line)) removeFrom(places, std::pair(channel, owner));
   if (channel == personal) {
-    removeFrom(privateLines[line.speaker]);
-    if (privateLines[line.speaker].empty()) privateLines.erase(line.speaker);
+    removeFrom(privateLines, line.speaker);
     --countOfPrivate;
   }
   unkept.dropped.push_back(line.id());
@@ -232,9 +250,11 @@ void Chat::drop(const std::string& channel, const Line& line) {
 
 void Chat::takeBack() {
   for (const auto& [channel, line] : unkept.said) {
-    for (std::vector<Line>* place : placesOf(channel, line)) place->pop_back();
+    for (Lines* place : placesOf(channel, line)) place->pop_back();
     if (channel != personal) continue;
-    privateLines[line.speaker].pop_back();
+    Lines& own = privateLines[line.speaker];
+    own.pop_back();
+    if (own.empty()) privateLines.erase(line.speaker);
     --countOfPrivate;
   }
   lines -= static_cast<std::int64_t>(unkept.said.size());

@@ -6,6 +6,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <utility>
 #include <vector>
@@ -69,14 +70,16 @@ class Chat {
     qv::Message accessory;     // a `chat_accessory`
     std::int64_t guild;        // of the speaker
     std::int64_t speaker = 0;  // set by `add`
+    std::int64_t level = 0;    // of the speaker; robots have none
 
     std::int64_t id() const { return message["_chat_id"].integer(); }
   };
+  using Lines = std::deque<Line>;
   // Gives the line its number, unless it has one.
   void add(const std::string& channel, Line line);
   // The lines of a channel, the last one last: those of a guild for "guild_channel", and of a player, by his
   // user id, for "personal_channel".
-  const std::vector<Line>& linesOf(const std::string& channel, std::int64_t whose = 0) const;
+  const Lines& linesOf(const std::string& channel, std::int64_t whose = 0) const;
   // The number of the last one.
   std::int64_t lastLine() const { return lines; }
 
@@ -93,12 +96,13 @@ class Chat {
   void takeBack();
 
  private:
-  std::vector<std::vector<Line>*> placesOf(const std::string& channel, const Line& line);
-  static std::vector<Line>::iterator oldestOfTheLoudest(std::vector<Line>& place);
+  static std::set<std::int64_t> ownersOf(const std::string& channel, const Line& line);
+  std::vector<Lines*> placesOf(const std::string& channel, const Line& line);
+  static Lines::iterator firstToGo(Lines& place);
   void drop(const std::string& channel, const Line& line);
 
-  std::map<std::pair<std::string, std::int64_t>, std::vector<Line>> places;  // by channel, and whose it is
-  std::map<std::int64_t, std::deque<Line>> privateLines;                     // by speaker
+  std::map<std::pair<std::string, std::int64_t>, Lines> places;  // by channel, and whose it is
+  std::map<std::int64_t, Lines> privateLines;                    // by speaker
   size_t countOfPrivate = 0;
   std::int64_t lines = 0;  // ever said
   Changes unkept;

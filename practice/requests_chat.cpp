@@ -26,8 +26,14 @@ constexpr int longSilence = 45;
 constexpr int callsAmongTalk = 25;  // percent of what a guild talks about
 constexpr size_t remembered = 2;    // lines of each channel that nobody repeats
 
+// Seconds since somebody said it. What was said while the clock was ahead is long past.
+std::int64_t ageOf(const Visit& visit, const Chat::Line& line) {
+  const std::int64_t age = visit.now() - line.message["_speak_time"].integer();
+  return age < 0 ? longSilence : age;
+}
+
 // What the player can read of a channel.
-const std::vector<Chat::Line>& linesFor(const Visit& visit, const std::string& channel) {
+const Chat::Lines& linesFor(const Visit& visit, const std::string& channel) {
   std::int64_t whose = 0;
   if (channel == "guild_channel") whose = qv::getGuildId(visit.player);
   if (channel == "personal_channel") whose = visit.account.userId();
@@ -43,7 +49,7 @@ std::string talk(Visit& visit, const std::string& occasion) {
   }
   for (size_t back = 1; back <= remembered; ++back) {
     for (const char* channel : {"guild_channel", "personal_channel", "world_channel"}) {
-      const std::vector<Chat::Line>& said = linesFor(visit, channel);
+      const Chat::Lines& said = linesFor(visit, channel);
       if (back <= said.size() && choice.size() > 1)
         std::erase(choice, said[said.size() - back].message["_content"].text());
     }
@@ -87,7 +93,7 @@ Message summaryOfAnybody(Visit& visit, std::int64_t uid) {
     }
   }
   for (const char* channel : {"guild_channel", "personal_channel", "world_channel"}) {
-    const std::vector<Chat::Line>& lines = linesFor(visit, channel);
+    const Chat::Lines& lines = linesFor(visit, channel);
     const auto last = std::find_if(lines.rbegin(), lines.rend(), [uid](const Chat::Line& line) {
       return line.message["_speaker_uid"].integer() == uid;
     });
@@ -167,11 +173,11 @@ void answerCall(Visit& visit, const std::string& channel, std::int64_t target, c
 // Robots answer the player, and talk when it has been quiet for long. Now and then a member of the guild
 // would rather answer in private.
 void letRobotsSpeak(Visit& visit, const std::string& channel) {
-  const std::vector<Chat::Line>& lines = linesFor(visit, channel);
+  const Chat::Lines& lines = linesFor(visit, channel);
   const auto last = lines.rbegin();
   const bool spoken = last != lines.rend();
   const bool asked = spoken && last->message["_speaker_uid"].integer() == visit.account.userId();
-  const std::int64_t silence = spoken ? visit.now() - last->message["_speak_time"].integer() : longSilence;
+  const std::int64_t silence = spoken ? ageOf(visit, *last) : longSilence;
   if (silence < (asked ? answerTime : longSilence)) return;
 
   Message line = lineOf(talk(visit, asked ? "TALK.ANSWER_" : "TALK.SMALL_"));
@@ -251,10 +257,10 @@ void speak(Visit& visit, const Request& request, std::int64_t target, Message re
 }
 
 bool justToldTheWorld(Visit& visit) {
-  const std::vector<Chat::Line>& lines = linesFor(visit, "world_channel");
+  const Chat::Lines& lines = linesFor(visit, "world_channel");
   return std::any_of(lines.begin(), lines.end(), [&](const Chat::Line& line) {
     return line.message["_speaker_uid"].integer() == visit.account.userId() &&
-           visit.now() - line.message["_speak_time"].integer() < worldPause;
+           ageOf(visit, line) < worldPause;
   });
 }
 
@@ -336,7 +342,7 @@ void unblock(Visit& visit, const Request& request) {
 
 void beginChat(Visit& visit) {
   const std::int64_t heard = lastHeard(visit, "personal_channel").integer();
-  const std::vector<Chat::Line>& lines = linesFor(visit, "personal_channel");
+  const Chat::Lines& lines = linesFor(visit, "personal_channel");
   const auto waits = std::count_if(lines.begin(), lines.end(), [&](const Chat::Line& line) {
     return line.id() > heard && line.message["_target_uid"].integer() == visit.account.userId() &&
            !qv::isInBlacklist(visit.player, line.message["_speaker_uid"].integer());

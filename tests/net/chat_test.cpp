@@ -52,6 +52,33 @@ TEST_F(ChatTest, NobodysLinesVanishBecauseOthersTalk) {
   }
 }
 
+TEST_F(ChatTest, ACrowdWithALineEachDrivesOutNobodys) {
+  const std::int64_t otto = account("otto").userId();
+  const auto say = [&](const std::string& who, int lines) {
+    while (lines-- > 0) says(who, "personal_channel", "from " + who, otto);
+  };
+  say("anna", 3);
+  for (int one = 0; one < 155; ++one) say("crowd" + std::to_string(one), 1);
+  // Came after many of them, but has won more.
+  account("tina").player.record()["_level"] = 5;
+  say("tina", 3);
+  for (int one = 155; one < 310; ++one) say("crowd" + std::to_string(one), 1);
+  const std::vector<std::string> heard = hears("otto", "personal_channel");
+  EXPECT_EQ(std::ranges::count(heard, "from anna"), 3);
+  EXPECT_EQ(std::ranges::count(heard, "from tina"), 3);
+  EXPECT_EQ(heard.size(), 300u);
+}
+
+TEST_F(ChatTest, AClockThatWasAheadSilencesNobody) {
+  constexpr double year = 365 * 86400;
+  account("anna").player.record()["_level"] = 30;
+  time += year;
+  EXPECT_FALSE(says("anna", "world_channel", "next year").has("_error_info"));
+  time -= year;
+  EXPECT_FALSE(says("anna", "world_channel", "now").has("_error_info"));
+  EXPECT_TRUE(says("anna", "world_channel", "and again").has("_error_info"));
+}
+
 TEST_F(ChatTest, WhoeverWritesToEverybodyFillsNoDisk) {
   const std::int64_t otto = account("otto").userId();
   says("anna", "personal_channel", "for otto", otto);
