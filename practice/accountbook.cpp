@@ -16,7 +16,6 @@ namespace {
 
 constexpr std::int64_t tokenLife = 30 * qv::oneDay;  // since its last use
 constexpr std::int64_t letterLife = 3600;
-constexpr std::int64_t letterPause = 60;
 constexpr int freeGuesses = 4;
 constexpr std::int64_t longestPause = 300;
 constexpr size_t longestText = 240;
@@ -61,10 +60,10 @@ AccountBook::AccountBook(Options wanted) : options(std::move(wanted)) {
   database.emplace(accountsIn(options.folder));
 }
 
-// Whether that was so many seconds ago at most. What lies ahead of the clock was not.
-bool AccountBook::isWithin(std::int64_t seconds, std::int64_t moment) const {
-  const std::int64_t passed = options.clock() - moment;
-  return passed >= 0 && passed < seconds;
+// Whether the password of a letter holds. One from when the clock was ahead does not.
+bool AccountBook::hasLetter(const Entry& entry) const {
+  const std::int64_t passed = options.clock() - entry.letterSent;
+  return !entry.letterPassword.empty() && passed >= 0 && passed < letterLife;
 }
 
 std::optional<AccountBook::Entry> AccountBook::find(const char* column, std::string_view value) {
@@ -168,10 +167,10 @@ AccountError AccountBook::checkPassword(std::unique_lock<std::mutex>& mine, cons
   if (++made.wrong > freeGuesses) {
     made.nextTry = now + std::min(longestPause, std::int64_t(1) << std::min(made.wrong - freeGuesses, 16));
   }
-  const bool isLetterFresh = isWithin(letterLife, entry.letterSent);
+  const bool hasSecond = hasLetter(entry);
   mine.unlock();
   const bool isRight = host::isPassword(password, entry.password) ||
-                       (isLetterFresh && host::isPassword(password, entry.letterPassword));
+                       (hasSecond && host::isPassword(password, entry.letterPassword));
   mine.lock();
   if (!isRight || find(entry.uin)->password != entry.password) return AccountError::wrongPassword;
   guesses.erase({entry.uin, who});
@@ -284,20 +283,21 @@ AccountError AccountBook::resetPassword(const std::string& email) {
   const std::lock_guard mine(turn);
   auto entry = qv::isRightEmail(email) ? find("email", normal(email)) : std::nullopt;
   if (!entry) return AccountError::unknownAddress;
-  if (isWithin(letterPause, entry->letterSent)) return AccountError::none;  // it is on its way
+  if (hasLetter(*entry)) return AccountError::none;
+  if (!sendLetter(*entry, password)) return AccountError::unavailable;
   entry->letterPassword = kept;
   entry->letterSent = options.clock();
   keep(*entry);
-  sendLetter(*entry, password);
   return AccountError::none;
 }
 
 // This machine has no post office: letters lie beside the accounts, for their owner alone.
-void AccountBook::sendLetter(const Entry& entry, const std::string& password) {
-  if (options.folder.empty()) return;
-  host::writeFile(options.folder / "letters" / (std::to_string(entry.uin) + ".txt"),
-                  "To: " + entry.email + "\nSubject: A new password\n\nFor one hour you can sign in with " +
-                      password + " and choose a password of your own.\nYour old password works as before.\n");
+bool AccountBook::sendLetter(const Entry& entry, const std::string& password) {
+  if (options.folder.empty()) return true;
+  return host::writeFile(options.folder / "letters" / (std::to_string(entry.uin) + ".txt"),
+                         "To: " + entry.email +
+                             "\nSubject: A new password\n\nFor one hour you can sign in with " + password +
+                             " and choose a password of your own.\nYour old password works as before.\n");
 }
 
 AccountError AccountBook::changePassword(std::int64_t uin, const std::string& token, const std::string& old,

@@ -49,7 +49,8 @@ class AccountBook {
   // Gives the account of a guest an address and a password.
   SignIn bind(std::int64_t uin, const std::string& token, const std::string& email,
               const std::string& password, const std::string& device = "");
-  // Sends a second password that holds for an hour. The first one stays: anybody may ask for letters.
+  // Sends a second password that holds for an hour. The first one stays, and so does the letter, whoever asks
+  // for another one meanwhile.
   qv::AccountError resetPassword(const std::string& email);
   // Signs out every other device.
   qv::AccountError changePassword(std::int64_t uin, const std::string& token, const std::string& old,
@@ -65,7 +66,7 @@ class AccountBook {
     std::string name, email, password, letterPassword, guestSecret;
     std::int64_t letterSent = 0;
   };
-  bool isWithin(std::int64_t seconds, std::int64_t moment) const;
+  bool hasLetter(const Entry& entry) const;
   std::optional<Entry> find(const char* column, std::string_view value);
   std::optional<Entry> find(std::int64_t uin);
   void keep(const Entry& entry);
@@ -81,7 +82,7 @@ class AccountBook {
   qv::AccountError checkPassword(std::unique_lock<std::mutex>& mine, const Entry& entry,
                                  const std::string& password, const std::string& who);
   qv::AccountError checkNew(const std::string& email, const std::string& password);
-  void sendLetter(const Entry& entry, const std::string& password);
+  bool sendLetter(const Entry& entry, const std::string& password);
 
   Options options;
   std::mutex turn;  // to use what follows

@@ -144,6 +144,27 @@ TEST_F(AccountBookTest, AGuestBelongsToItsDevice) {
   EXPECT_EQ(book.guest("player", secret).error, AccountError::taken);
 }
 
+TEST(AccountBook, ALetterHoldsForAnHourWhoeverAsksForAnother) {
+  TestDevice device;
+  AccountBook book({device.folder, {}, 4});
+  const auto file =
+      device.folder / "letters" / (std::to_string(book.create("anna@example.org", "secret").uin) + ".txt");
+  const auto password = [&] {
+    const std::string letter = host::readFile(file).value_or("no letter");
+    return letter.substr(letter.find("with ") + 5, 10);
+  };
+  const auto ask = [&] { EXPECT_EQ(book.resetPassword("anna@example.org"), AccountError::none); };
+  ask();
+  const std::string first = password();
+  device.now += 1800;
+  ask();
+  EXPECT_EQ(book.login("anna@example.org", first).error, AccountError::none);
+  device.now += 1800;
+  EXPECT_EQ(book.login("anna@example.org", first).error, AccountError::wrongPassword);
+  ask();
+  EXPECT_EQ(book.login("anna@example.org", password()).error, AccountError::none);
+}
+
 TEST(AccountBook, NoDamageLocksAnybodyOut) {
   TestDevice device;
   const std::filesystem::path file = device.folder / "accounts.db";
