@@ -122,6 +122,7 @@ struct Servers {
       return logins.book.isProven(name, token);
     };
     logins.passwordChanged = [this](const std::string& name) { game.signOut(name); };
+    logins.isPlaying = [this](const std::string& name) { return game.accounts.find(name) != nullptr; };
     const auto address = host::setting("check_server_address");
     if (checks.start(host::checkServerPort(), address.value_or("127.0.0.1"))) {
       letWorkersCheck(game, checks);

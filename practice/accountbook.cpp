@@ -58,6 +58,8 @@ KeptFile accountsIn(const std::filesystem::path& folder) {
 AccountBook::AccountBook(Options wanted) : options(std::move(wanted)) {
   if (!options.clock) options.clock = [] { return host::KorvaxTime().time; };
   database.emplace(accountsIn(options.folder));
+  auto accounts = database->prepare("SELECT name FROM account");
+  while (accounts.step()) names.push_back(accounts.text(0));
 }
 
 // Whether the password of a letter holds. One from when the clock was ahead does not.
@@ -223,13 +225,9 @@ AccountBook::SignIn AccountBook::guest(const std::string& name, const std::strin
   if (!entry) {
     entry = Entry{.uin = unusedNumber(), .name = name, .guestSecret = host::digestOf(secret)};
     keep(*entry);
+    names.push_back(name);
   }
   return entry->guestSecret == host::digestOf(secret) ? signIn(*entry) : SignIn{AccountError::taken};
-}
-
-bool AccountBook::knows(const std::string& name) {
-  const std::lock_guard mine(turn);
-  return find("name", name).has_value();
 }
 
 std::string AccountBook::nameOf(std::int64_t uin) {
@@ -252,6 +250,7 @@ AccountBook::SignIn AccountBook::create(const std::string& email, const std::str
   const std::int64_t uin = unusedNumber();
   const Entry entry{.uin = uin, .name = std::to_string(uin), .email = normal(email), .password = kept};
   keep(entry);
+  names.push_back(entry.name);
   return signIn(entry, device);
 }
 
@@ -328,6 +327,27 @@ AccountError AccountBook::logout(std::int64_t uin, const std::string& token) {
   if (!holder(uin, token, error)) return error;
   database->prepare("DELETE FROM token WHERE digest = ?").bind(host::digestOf(token)).step();
   return AccountError::none;
+}
+
+void AccountBook::forgetUnused(const std::function<bool(const std::string& name)>& isPlaying) {
+  const std::lock_guard mine(turn);
+  for (int looks = 3; looks > 0 && names.size() > options.mostAccounts; --looks) {
+    const std::string name = std::move(names.front());
+    names.pop_front();
+    if (isPlaying(name)) {
+      names.push_back(name);
+      continue;
+    }
+    Transaction whole(*database);
+    for (const char* table : {"token", "device", "account"}) {
+      database
+          ->prepare(std::string("DELETE FROM ") + table +
+                    " WHERE uin = (SELECT uin FROM account WHERE name = ?)")
+          .bind(name)
+          .step();
+    }
+    whole.commit();
+  }
 }
 
 bool AccountBook::isProven(const std::string& name, const std::string& token) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <filesystem>
 #include <functional>
 #include <map>
@@ -25,6 +26,8 @@ class AccountBook {
     std::filesystem::path folder;         // of the accounts and the letters; none for accounts in memory
     std::function<std::int64_t()> clock;  // empty for the device's
     int passwordCost = host::passwordCost;
+    // With more, unused ones are forgotten. 50,000 take 25 MB of the disk.
+    size_t mostAccounts = 50'000;
   };
   explicit AccountBook(Options options);
 
@@ -40,7 +43,6 @@ class AccountBook {
   SignIn login(std::int64_t uin, const std::string& token);
   // Players from before there were accounts become guests: their name belongs to the first who asks for it.
   SignIn guest(const std::string& name, const std::string& secret);
-  bool knows(const std::string& name);
   // The player's name on the game servers; "" for nobody.
   std::string nameOf(std::int64_t uin);
   // The account of that address; 0 for none.
@@ -59,6 +61,10 @@ class AccountBook {
 
   // Whether the token was given to the player of that name, and still holds.
   bool isProven(const std::string& name, const std::string& token);
+
+  // Whoever registers without end fills no disk: when there are too many accounts, those with which nobody
+  // plays go, the first ones first. To be called after each registration.
+  void forgetUnused(const std::function<bool(const std::string& name)>& isPlaying);
 
  private:
   struct Entry {
@@ -87,6 +93,7 @@ class AccountBook {
   Options options;
   std::mutex turn;  // to use what follows
   std::optional<KeptDatabase> database;
+  std::deque<std::string> names;  // of all accounts; the first one is looked at next
 
   // In a row.
   struct Guesses {

@@ -15,9 +15,6 @@ using qv::Message;
 namespace {
 
 constexpr size_t mostCallers = 256;
-// Between two newcomers. When many are here, each of them comes in after this time.
-constexpr double longestGap = 0.025, timeForAll = 1;
-constexpr double longestHoldUp = 0.1;
 constexpr double patience = 10, patienceWithSilent = 5;
 constexpr int passwordsAtOnce = 3;
 
@@ -77,7 +74,6 @@ void AccountServer::hear(Client& client) {
   // A later client may ask for what nobody here knows.
   if (!request || request->fieldNames().empty()) return client.socket.close();
   client.request = std::move(request);
-  client.isNewcomer = client.request->has("guest") && !book.knows((*client.request)["guest"]["name"].text());
   client.account = accountOf(*client.request);
   client.standing = Connection::Standing::Known;
   if (hasPassword(*client.request) && !findsPlace(client)) client.socket.close();
@@ -105,16 +101,9 @@ std::int64_t AccountServer::accountOf(const Message& request) {
   return request.has("login") ? book.numberOf(request["login"]["email"].text()) : 0;
 }
 
-// New guests come in one after the other. A few passwords are looked at together, but one of each account:
-// whoever guesses at one, or registers without end, holds nobody else up.
+// A few passwords are looked at together, but one of each account: whoever guesses at one, or registers
+// without end, holds nobody else up.
 bool AccountServer::hasTurn(const Client& client) {
-  if (client.isNewcomer) {
-    const double now = host::KorvaxTime().million, sinceLast = now - lastNewcomer;
-    const double gap = std::min(longestGap, timeForAll / static_cast<double>(connections.size()));
-    if (sinceLast >= 0 && sinceLast < gap) return false;  // the clock may have been ahead
-    // Whom something else held up comes right behind.
-    lastNewcomer = std::clamp(lastNewcomer + gap, now - longestHoldUp, now);
-  }
   if (!hasPassword(*client.request)) return true;
   int others = 0;
   for (const std::unique_ptr<Client>& other : connections) {
@@ -145,6 +134,7 @@ void AccountServer::work(Client& client) {
     if (passwordChanged && change.present() && change["error_code"].integer() == 0)
       passwordChanged(book.nameOf((*client.request)["update_passwd"]["uin"].integer()));
   });
+  if (isPlaying) book.forgetUnused(isPlaying);
   client.outgoing = qv::packShortFrame(reply.serialize());
   client.standing = Connection::Standing::Known;
 }

@@ -18,9 +18,9 @@ namespace practice {
 // of the game server, which asks its book who has signed in.
 //
 // All clients are of one machine, so nobody can tell a player from a program that floods the server. Whoever
-// makes work waits in line, and hardly anybody is refused: new players come in one after the other, the
-// faster the more of them wait. Passwords, which are slow to look at, have their turn a few at a time beside
-// the thread that serves everybody; only whoever brings one when very many do is sent away.
+// makes work waits in line, and hardly anybody is refused. Passwords, which are slow to look at, have their
+// turn a few at a time beside the thread that serves everybody; only whoever brings one when very many do is
+// sent away.
 class AccountServer {
  public:
   // With `deferred`, passwords are looked at by whoever polls: time in a test passes by itself.
@@ -39,12 +39,13 @@ class AccountServer {
 
   // Hears who has a new password: whoever plays with the old one must sign in again. Nobody needs to.
   std::function<void(const std::string& name)> passwordChanged;
+  // Whether the game server has a player of that name. Without an answer no account is ever forgotten.
+  std::function<bool(const std::string& name)> isPlaying;
 
  private:
   struct Client : Connection {
     std::string incoming;
     std::optional<qv::Message> request;
-    bool isNewcomer = false;
     std::int64_t account = 0;        // to which the request brings a password
     std::future<qv::Message> reply;  // while it is made
   };
@@ -57,7 +58,6 @@ class AccountServer {
   qv::Message answer(const qv::Message& request);
 
   std::launch passwords;
-  double lastNewcomer = 0;
   host::TcpListener listener;
   std::vector<std::unique_ptr<Client>> connections;
 };

@@ -165,6 +165,28 @@ TEST(AccountBook, ALetterHoldsForAnHourWhoeverAsksForAnother) {
   EXPECT_EQ(book.login("anna@example.org", password()).error, AccountError::none);
 }
 
+TEST(AccountBook, UnusedAccountsFillNoDisk) {
+  TestDevice device;
+  const std::string secret = host::randomSecret();
+  const auto isPlaying = [](const std::string& name) { return name == "anna"; };
+  std::string token;
+  for (int starts = 0; starts < 3; ++starts) {
+    AccountBook book({.folder = device.folder, .passwordCost = 4, .mostAccounts = 10});
+    if (starts == 0) token = book.guest("anna", secret).token;
+    for (int one = 0; one < 10; ++one) {
+      book.guest("crowd" + std::to_string(starts) + std::to_string(one), secret);
+      book.forgetUnused(isPlaying);
+    }
+    EXPECT_TRUE(book.isProven("anna", token));
+  }
+  Database accounts(device.folder / "accounts.db");
+  for (const char* table : {"account", "token"}) {
+    auto count = accounts.prepare(std::string("SELECT count(*) FROM ") + table);
+    EXPECT_TRUE(count.step());
+    EXPECT_EQ(count.integer(0), 10) << table;
+  }
+}
+
 TEST(AccountBook, NoDamageLocksAnybodyOut) {
   TestDevice device;
   const std::filesystem::path file = device.folder / "accounts.db";

@@ -112,9 +112,10 @@ TEST_F(AccountServerTest, WhatItCannotReadEndsOneConnection) {
 
 // All come from this machine, so the newcomer looks like the others.
 TEST_F(AccountServerTest, ANewcomerGetsInWhileAProgramRegistersWithoutEnd) {
-  AccountServer server({});
+  AccountServer server({.mostAccounts = 500});
+  server.isPlaying = [](const std::string& name) { return name == "crowd2"; };
   ASSERT_TRUE(server.start(0));
-  int asked = 0, registered = 0;
+  int asked = 0;
   std::vector<Caller> crowd;
   const auto askAgain = [&] { return ask(server, guest("crowd" + std::to_string(++asked))); };
   while (crowd.size() < 900) crowd.push_back(askAgain());
@@ -127,14 +128,18 @@ TEST_F(AccountServerTest, ANewcomerGetsInWhileAProgramRegistersWithoutEnd) {
       const std::optional<Message> other = caller.reply();
       if (!other) continue;
       EXPECT_EQ((*other)["guest_reply"]["error_code"].int32(), 0);
-      ++registered;
       caller = askAgain();
     }
   }
   ASSERT_TRUE(reply);
   EXPECT_EQ((*reply)["guest_reply"]["error_code"].int32(), 0);
   EXPECT_LT(device.now - begin, 5) << "before her client gives up";
-  EXPECT_LT(registered, 300 * (device.now - begin));
+  const auto isKnown = [&](const char* name) {
+    return server.book.guest(name, host::randomSecret()).error == AccountError::taken;
+  };
+  EXPECT_TRUE(isKnown("anna"));
+  EXPECT_TRUE(isKnown("crowd2"));
+  EXPECT_FALSE(isKnown("crowd1")) << "nobody plays with it";
 }
 
 TEST_F(AccountServerTest, WhoLeavesTheLineHoldsNobodyUp) {
