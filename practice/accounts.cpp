@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <array>
 #include <tuple>
 
 #include "core/datatable.h"
@@ -271,7 +272,7 @@ Accounts::Accounts(std::filesystem::path wanted, std::function<std::int64_t()> c
     throw PlayersTaken(holder + " holds the players in " + folder.string());
   }
   readPlayers();
-  forgetIdlers([](const Account&) { return false; });
+  forgetBeginners([](const Account&) { return false; });
   readChat();
   if (!folder.empty()) host::writeFile(folder / holderName, "process " + std::to_string(getpid()));
 }
@@ -344,23 +345,30 @@ Account& Accounts::create(const std::string& puid) {
   return know(std::move(account));
 }
 
-void Accounts::forgetIdlers(const std::function<bool(const Account&)>& isHere) {
-  constexpr size_t most = 1000;
-  std::vector<Account*> idlers;
+void Accounts::forgetBeginners(const std::function<bool(const Account&)>& isHere) {
+  // To look at all of them for each newcomer would take too long.
+  if (players.size() <= playersBefore + mostBeginners / 10) return;
+  constexpr int settled = 3;
+  using Merits = std::array<std::int64_t, 4>;
+  std::vector<std::pair<Merits, const Account*>> beginners;
   for (const auto& [number, account] : byNumber) {
-    if (!account->hasBegun()) idlers.push_back(account);
+    const Message& user = account->player.record();
+    const std::int64_t level = user["_level"].integer();
+    if (level < settled && user["_recharge_sum"].integer() == 0)
+      beginners.push_back({{level, account->asked, user["_last_login"].integer(), number}, account});
   }
-  if (idlers.size() <= most) return;
-  idlers.resize(idlers.size() - most);
-  std::erase_if(idlers, [&](const Account* idler) { return isHere(*idler); });
+  std::ranges::sort(beginners);
+  beginners.resize(beginners.size() - std::min(beginners.size(), mostBeginners));
+  std::erase_if(beginners, [&](const auto& beginner) { return isHere(*beginner.second); });
   Transaction transaction(*database);
-  for (const Account* idler : idlers)
-    database->prepare("DELETE FROM player WHERE puid = ?").bind(idler->puid()).step();
+  for (const auto& [merits, beginner] : beginners)
+    database->prepare("DELETE FROM player WHERE puid = ?").bind(beginner->puid()).step();
   transaction.commit();
-  for (const Account* idler : idlers) {
-    byNumber.erase(idler->userId());
-    players.erase(std::string(idler->puid()));
+  for (const auto& [merits, beginner] : beginners) {
+    byNumber.erase(beginner->userId());
+    players.erase(std::string(beginner->puid()));
   }
+  playersBefore = players.size();
 }
 
 Account& Accounts::know(std::unique_ptr<Account> account) {

@@ -28,7 +28,7 @@ class Account {
   std::int64_t userId() const { return player.record()["_userid"].integer(); }
   const std::string& puid() const { return name; }
 
-  // Whether he has won or paid anything. Whoever has not loses nothing when he begins anew.
+  // Whether he has won or paid anything.
   bool hasBegun() const;
 
   qv::Player player;
@@ -42,8 +42,10 @@ class Account {
   };
   Answer answered;
 
-  // How much of the server's time he has taken, as the server counts it.
+  // How much of the server's time he has taken, as the server counts it, and the number of his last request
+  // among all since it started.
   double taken = 0;
+  std::int64_t asked = 0;
 
   // The whole as the database holds it.
   std::string pack();
@@ -127,9 +129,13 @@ class Accounts {
   std::vector<const Account*> all() const;
   // A new player, who starts with what the first guidance expects.
   Account& create(const std::string& puid);
-  // When too many have not begun yet, forgets those of them who came first, except for whoever is here: a
-  // program that signs up new players without end makes the server no slower for the others.
-  void forgetIdlers(const std::function<bool(const Account&)>& isHere);
+  // When there are too many beginners, forgets some, except for whoever is here: a program that makes players
+  // without end fills neither the memory nor the disk. Those on the first level go before those on the
+  // second, and of equals whoever has been away the longest. Nobody is a beginner who has come further, or
+  // has paid.
+  void forgetBeginners(const std::function<bool(const Account&)>& isHere);
+  // Together they take less than 100 MB of the memory and of the disk, their last answers included.
+  size_t mostBeginners = 4000;
   // Keeps a player as he was packed, and what was said: all of it, or nothing when it throws.
   void save(const Account& account, const std::string& packed);
   void save(Account& account) { save(account, account.pack()); }
@@ -150,6 +156,7 @@ class Accounts {
   std::optional<KeptDatabase> database;
   std::map<std::string, std::unique_ptr<Account>> players;
   std::map<std::int64_t, Account*> byNumber;
+  size_t playersBefore = 0;  // when beginners were last looked for
 };
 
 // Longer names are refused.

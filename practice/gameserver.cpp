@@ -40,6 +40,20 @@ double seconds() {
   return host::KorvaxTime().million;
 }
 
+Message refusalWith(const std::string& code) {
+  Message refusal("down", "down_msg");
+  refusal["_error_info"]["_info"] = code;
+  return refusal;
+}
+
+// An answer as it is kept for when its request is repeated. Everybody has one, so there is no room for long
+// ones, such as what was said while somebody was away: in their place he is refused, and his client then asks
+// for the whole record.
+std::string keptForm(const std::string& answer) {
+  constexpr size_t longest = 16 << 10;
+  return answer.size() > longest ? refusalWith("operation_not_permit").serialize() : answer;
+}
+
 // The type of the request that an envelope carries; "" for none. One that carries two is nobody's.
 std::optional<std::string> requestType(const Message& envelope) {
   static const std::vector<std::string> others = {
@@ -198,11 +212,12 @@ void GameServer::onRequest(Client& client, const frames::ClientData& data) {
     return;
   }
   if (!account) {
-    accounts.forgetIdlers([this](const Account& idler) {
-      return std::ranges::any_of(connections, [&](const auto& one) { return one->puid == idler.puid(); });
+    accounts.forgetBeginners([this](const Account& beginner) {
+      return std::ranges::any_of(connections, [&](const auto& one) { return one->puid == beginner.puid(); });
     });
     account = &accounts.create(data.puid);
   }
+  account->asked = ++requests;
   const bool hasCome = client.puid != data.puid;
   connectPlayer(client, data.puid);
   // Coming again is no way past the others: his turn comes when it would have come.
@@ -275,8 +290,7 @@ std::optional<std::string> GameServer::answer(Account& account, const std::strin
   const bool reports = !type.empty() && qv::replyKeyOf(type, envelope.at("_" + type).record()).empty();
   auto refuse = [&](const std::string& code) {
     visit.takeBack();
-    visit.reply = Message("down", "down_msg");
-    if (!reports) visit.reply["_error_info"]["_info"] = code;
+    visit.reply = reports ? Message("down", "down_msg") : refusalWith(code);
   };
   try {
     if (!mischief.refusal.empty() && !reports) throw Refusal{std::exchange(mischief.refusal, "")};
@@ -289,7 +303,7 @@ std::optional<std::string> GameServer::answer(Account& account, const std::strin
   }
   std::string answer = visit.reply.serialize();
   // A report may overtake a request that waits, which is then sent again.
-  visit.keep(reports ? last : Account::Answer{serial, answer});
+  visit.keep(reports ? last : Account::Answer{serial, keptForm(answer)});
   news = std::move(visit.news);
   return answer;
 }

@@ -30,8 +30,9 @@ struct Mischief {
 // in a database, and knows no more rules than playing needs.
 //
 // Every request gets exactly one answer, and what it did is on disk before the answer goes out. A client that
-// lost the answer sends the same request again and gets the same answer. Requests of a session count up, so
-// one that turns up late, out of a connection that was given up, is known and does nothing.
+// lost the answer sends the same request again and gets the same answer, or a refusal in place of a very long
+// one. Requests of a session count up, so one that turns up late, out of a connection that was given up, is
+// known and does nothing.
 class GameServer {
   // Outlives the players: a server that waits for the port finds their database free, too.
   host::TcpListener listener;
@@ -99,6 +100,7 @@ class GameServer {
   std::vector<std::unique_ptr<Client>> connections;
   double turn = 0;  // what those have taken who are served now
   double mostTaken = 0;
+  std::int64_t requests = 0;  // that players ever made
   std::mt19937_64 dice;
 };
 

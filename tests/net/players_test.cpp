@@ -417,20 +417,50 @@ TEST_F(PlayersTest, WhoeverComesAgainWaitsAsLongAsIfHeHadStayed) {
   EXPECT_LT(done, 20);
 }
 
-TEST_F(PlayersTest, OnlyThoseAreForgottenWhoHaveNothingToLose) {
+// A crowd wins the first stage.
+TEST_F(PlayersTest, OnlyThoseAreForgottenWhoHaveLittleToLose) {
   signIn();
-  account("winner").player.addExp(1);
-  server->accounts.save(account("winner"));
-  for (int number = 0; number < 1100; ++number) account("idler" + std::to_string(number));
-  const auto isKnown = [&](const char* name) { return server->accounts.find(name) != nullptr; };
-  server->accounts.forgetIdlers([](const practice::Account& idler) { return idler.puid() == "tester"; });
+  const int victory = getDataTable("Stage")->row(1)->integer("Exp Reward");
+  const auto winner = [&](const std::string& name, int victories) {
+    account(name).player.addExp(victories * victory);
+    server->accounts.save(account(name));
+  };
+  account("payer").player.setRechargeSum(1);
+  winner("payer", 0);
+  winner("second victory", 2);
+  for (int one = 0; one < 20; ++one) winner("veteran" + std::to_string(one), 4);
+  for (int one = 0; one < 20; ++one) winner("crowd" + std::to_string(one), 1);
+  server->accounts.mostBeginners = 10;
+  server->accounts.forgetBeginners([](const practice::Account& one) { return one.puid() == "crowd0"; });
   for (const bool isRestarted : {false, true}) {
     if (isRestarted) startServer();
-    EXPECT_TRUE(isKnown("winner"));
-    EXPECT_TRUE(isKnown("idler1099"));
-    EXPECT_FALSE(isKnown("idler0"));
-    EXPECT_EQ(isKnown("tester"), !isRestarted);
+    const auto isKnown = [&](const char* name) { return server->accounts.find(name) != nullptr; };
+    for (const char* name : {"payer", "second victory", "veteran0", "crowd0", "crowd19"})
+      EXPECT_TRUE(isKnown(name)) << name;
+    EXPECT_TRUE(isKnown("tester")) << "was here after them";
+    EXPECT_FALSE(isKnown("crowd1"));
+    EXPECT_EQ(server->accounts.all().size(), 32u);
   }
+}
+
+// Everybody has one in the memory and on the disk.
+TEST_F(PlayersTest, NoLongAnswerIsKept) {
+  signIn();
+  for (int lines = 0; lines < 20; ++lines) {
+    server->answer(account("anna"), modeRequest("chat", "_say",
+                                                Value::record({{"_channel", "personal_channel"},
+                                                               {"_target_id", getUserid()},
+                                                               {"_content", std::string(2000, 'x')}})));
+  }
+  server->mischief.drop = 1;
+  send(modeRequest("chat", "_fresh", Value::record({{"_channel", "personal_channel"}})), "chat");
+  ASSERT_TRUE(until(isDisconnected));
+  EXPECT_LT(account("tester").answered.reply.size(), 20000u);
+  proc_net(17);
+  ASSERT_TRUE(retry);
+  retry();
+  ASSERT_TRUE(settle());
+  EXPECT_EQ(errors.size(), 1u) << "he learns that he has not heard them";
 }
 
 TEST_F(PlayersTest, AWordToSeveralReachesEachOfThemOnce) {
