@@ -17,7 +17,7 @@ constexpr size_t recordsAtOnce = 64;
 constexpr int mostTries = 3;
 // A full batch takes a few seconds. Whoever is this long without a verdict hangs, or could not fight the last
 // ones.
-constexpr long long mostSecondsWithoutVerdict = 60;
+constexpr double mostSecondsWithoutVerdict = 60;
 // Workers ask for work at once, and then every half second.
 constexpr double longestSilence = 10;
 constexpr size_t mostWorkers = 64;
@@ -83,7 +83,7 @@ void CheckServer::serve(Worker& worker) {
   while (auto message = worker.isOpen() ? qv::takeShortFrame(worker.incoming) : std::nullopt)
     hear(worker, *message);
   if (!worker.isOpen()) return;
-  if (!worker.given.empty() && host::KorvaxTime().time - worker.lastProgress > mostSecondsWithoutVerdict)
+  if (!worker.given.empty() && secondsSince(worker.lastProgress) > mostSecondsWithoutVerdict)
     return worker.socket.close();
   if (worker.given.empty() && worker.isSilentFor(longestSilence)) return worker.socket.close();
   if (worker.asks) give(worker);
@@ -102,7 +102,7 @@ void CheckServer::hear(Worker& worker, const std::string& message) {
   worker.lastHeard = host::KorvaxTime().million;
   const std::vector<qv::Message> verdicts = (*reply)["_result"].records();
   if (verdicts.empty()) worker.asks = true;
-  if (!verdicts.empty()) worker.lastProgress = host::KorvaxTime().time;
+  if (!verdicts.empty()) worker.lastProgress = worker.lastHeard;
   for (const qv::Message& verdict : verdicts) {
     judge(verdict);
     // Verdicts come in the order of the battles: those before it could not be fought.
@@ -154,7 +154,7 @@ void CheckServer::give(Worker& worker) {
   if (batch.empty()) return;
   // The worker fights them mode by mode.
   std::stable_sort(batch.begin(), batch.end(), [](auto& a, auto& b) { return a.first < b.first; });
-  if (worker.given.empty()) worker.lastProgress = host::KorvaxTime().time;
+  if (worker.given.empty()) worker.lastProgress = host::KorvaxTime().million;
   for (const auto& [mode, id] : batch) worker.given.push_back(id);
   worker.asks = false;
   worker.outgoing += qv::packShortFrame(check.serialize());

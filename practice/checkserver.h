@@ -50,7 +50,7 @@ class CheckServer {
   struct Worker : Connection {
     std::string incoming;
     std::deque<std::int64_t> given;  // in the order in which the worker fights them
-    long long lastProgress = 0;      // when it last sent a verdict, or began with what it has
+    double lastProgress = 0;         // when it last sent a verdict, or began with what it has
     bool asks = false;
   };
   void serve(Worker& worker);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <chrono>
 #include <memory>
 #include <string>
@@ -12,6 +13,13 @@
 // Whoever is connected to a local server.
 namespace practice {
 
+// The clock may have been ahead, and be right again: then that was just now.
+inline double secondsSince(double& moment) {
+  const double now = host::KorvaxTime().million;
+  moment = std::min(moment, now);
+  return now - moment;
+}
+
 struct Connection {
   host::TcpSocket socket;
   std::string outgoing;
@@ -21,9 +29,9 @@ struct Connection {
   enum class Standing { Stranger, Known, Busy } standing = Standing::Stranger;
 
   bool isOpen() const { return socket.state() == host::TcpSocket::State::Open; }
-  bool isSilentFor(double seconds) const { return host::KorvaxTime().million - lastHeard > seconds; }
+  bool isSilentFor(double seconds) { return secondsSince(lastHeard) > seconds; }
   // Had time to speak, and said nothing.
-  bool mayGo() const {
+  bool mayGo() {
     constexpr double timeToSpeak = 0.5;
     return standing == Standing::Stranger && isSilentFor(timeToSpeak) && !socket.readable();
   }

@@ -327,7 +327,7 @@ void GameServer::reply(Client& client, const std::string& message) {
     client.closing = true;
   }
   client.outgoing += frame;
-  client.readyAt = seconds() + mischief.delay;
+  if (mischief.delay > 0) client.readyAt = seconds() + mischief.delay;
 }
 
 bool GameServer::push(const std::string& puid, const Message& message) {

@@ -293,6 +293,15 @@ TEST_F(GameTest, AClockThatWasAheadLeavesNobodyWaiting) {
   pass(10 * parameter::sync_vitality_gap);
   signIn();
   EXPECT_EQ(player.getVitality(), 10);
+
+  // Nor over a connection that stands since then.
+  pass(year);
+  signIn();
+  time -= year;
+  server->push("tester", downmsg("down_msg"));
+  run(10);
+  send(upmsg("get_svr_time"), "get_svr_time");
+  EXPECT_TRUE(settle());
 }
 
 // The client's stores fill up while nobody asks the server for anything.
