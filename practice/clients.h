@@ -30,30 +30,30 @@ struct Connection {
 
   bool isOpen() const { return socket.state() == host::TcpSocket::State::Open; }
   bool isSilentFor(double seconds) { return secondsSince(lastHeard) > seconds; }
-  // Had time to speak, and said nothing.
+  // Had time to say something that makes sense.
   bool mayGo() {
-    constexpr double timeToSpeak = 0.5;
-    return standing == Standing::Stranger && isSilentFor(timeToSpeak) && !socket.readable();
+    constexpr double timeToSpeak = 0.25;
+    return standing == Standing::Stranger && isSilentFor(timeToSpeak);
   }
 };
 
-// Lets in those who wait; the server has room for so many. When it is full, silent strangers make room, and
-// the others wait at the door in the order in which they came: whoever has something to say is heard.
+// Lets in those who wait; the server has room for so many. When it is full, whoever is still a stranger makes
+// room, whatever he sends, and the others wait at the door in the order in which they came.
 template <typename Client>
 void letIn(host::TcpListener& listener, std::vector<std::unique_ptr<Client>>& clients, size_t room) {
-  std::vector<Client*> silent;
+  std::vector<Client*> strangers;
   if (clients.size() >= room) {
     for (const std::unique_ptr<Client>& client : clients) {
-      if (client->isOpen() && client->mayGo()) silent.push_back(client.get());
+      if (client->isOpen() && client->mayGo()) strangers.push_back(client.get());
     }
   }
-  while (clients.size() < room + silent.size()) {
+  while (clients.size() < room + strangers.size()) {
     host::TcpSocket socket = listener.accept();
     if (socket.state() != host::TcpSocket::State::Open) return;
     clients.push_back(std::make_unique<Client>());
     clients.back()->socket = std::move(socket);
     clients.back()->lastHeard = host::KorvaxTime().million;
-    if (clients.size() > room) silent[clients.size() - room - 1]->socket.close();
+    if (clients.size() > room) strangers[clients.size() - room - 1]->socket.close();
   }
 }
 

@@ -25,7 +25,7 @@ constexpr int errorKicked = 255;
 constexpr double silence = 180;
 // Whoever comes has something to ask.
 constexpr double patienceWithStrangers = 5;
-// With more players, those who rest leave, so that strangers find room.
+// The rest is room for strangers.
 constexpr size_t mostPlayers = 384, mostClients = 512;
 // The longest request is the log of a fight. Whoever was cut off tells of it before anybody knows him again.
 constexpr std::uint32_t longestRequest = 256 << 10, longestOfStranger = 64 << 10;
@@ -124,7 +124,12 @@ void GameServer::poll() {
   }
   // When there is no time for all, whoever has taken least of it goes first.
   std::ranges::stable_sort(connections, {}, [](const auto& client) { return client->taken; });
-  if (!serveClients(connections, [this](Client& client) { serve(client); })) return;
+  const std::int64_t last = lastToLeave();
+  const bool hadTime = serveClients(connections, [&](Client& client) {
+    serve(client);
+    if (!client.puid.empty() && client.asked <= last) client.socket.close();
+  });
+  if (!hadTime) return;
   // Whoever comes when nobody waits comes after all who were here, whatever they have taken.
   turn = std::max(turn, mostTaken);
 }
@@ -217,7 +222,7 @@ void GameServer::onRequest(Client& client, const frames::ClientData& data) {
     });
     account = &accounts.create(data.puid);
   }
-  account->asked = ++requests;
+  client.asked = account->asked = ++requests;
   const bool hasCome = client.puid != data.puid;
   connectPlayer(client, data.puid);
   // Coming again is no way past the others: his turn comes when it would have come.
@@ -246,19 +251,19 @@ void GameServer::connectPlayer(Client& client, const std::string& puid) {
   }
   client.puid = puid;
   client.lastHeard = seconds();
-  makeRoomForStrangers();
 }
 
-// Whoever wants nothing does not notice: his client comes again when he does.
-void GameServer::makeRoomForStrangers() {
-  constexpr double longRest = 10;
-  std::vector<Client*> players;
+// When too many players are here, those leave who have asked for nothing the longest; pings ask for nothing.
+// They do not notice: a client comes again when its player wants something.
+std::int64_t GameServer::lastToLeave() const {
+  std::vector<std::int64_t> asked;
   for (const std::unique_ptr<Client>& client : connections) {
-    if (client->isOpen() && !client->puid.empty()) players.push_back(client.get());
+    if (!client->puid.empty()) asked.push_back(client->asked);
   }
-  if (players.size() <= mostPlayers) return;
-  Client& resting = **std::ranges::min_element(players, {}, &Client::lastHeard);
-  if (resting.isSilentFor(longRest) && !resting.socket.readable()) resting.socket.close();
+  if (asked.size() <= mostPlayers) return 0;
+  const auto last = asked.end() - mostPlayers - 1;
+  std::ranges::nth_element(asked, last);
+  return *last;
 }
 
 void GameServer::signOut(const std::string& puid) {

@@ -79,18 +79,19 @@ class GameServer {
  private:
   struct Client : Connection {
     qv::frames::FrameBuffer incoming;
-    std::string puid;       // once the player has proved who he is
-    bool greeted = false;   // logged in at the proxy
-    bool closing = false;   // once everything has gone out
-    double taken = 0;       // seconds of the server's time, counted on from `turn`
-    bool isPutOff = false;  // his request waits for his turn
+    std::string puid;        // once the player has proved who he is
+    bool greeted = false;    // logged in at the proxy
+    bool closing = false;    // once everything has gone out
+    double taken = 0;        // seconds of the server's time, counted on from `turn`
+    std::int64_t asked = 0;  // the number of his last request
+    bool isPutOff = false;   // his request waits for his turn
   };
 
   void serve(Client& client);
   void onFrame(Client& client, const qv::frames::FrameBuffer::Frame& frame);
   void onRequest(Client& client, const qv::frames::ClientData& data);
   void connectPlayer(Client& client, const std::string& puid);
-  void makeRoomForStrangers();
+  std::int64_t lastToLeave() const;
   // Nothing for a request that came too late. `news` is for others, or to be told afterwards.
   std::optional<std::string> answer(Account& account, const std::string& type, const qv::Message& envelope,
                                     std::vector<std::pair<std::string, qv::Message>>& news);

@@ -463,6 +463,42 @@ TEST_F(PlayersTest, NoLongAnswerIsKept) {
   EXPECT_EQ(errors.size(), 1u) << "he learns that he has not heard them";
 }
 
+// Neither guests who have signed in nor strangers.
+TEST_F(PlayersTest, ACrowdThatOnlyPingsKeepsNobodyOut) {
+  signIn();
+  for (const bool isSignedIn : {false, true}) {
+    std::vector<host::TcpSocket> crowd;
+    for (int guest = 0; guest < 520; ++guest) {
+      crowd.push_back(connect());
+      run(1);
+      if (!isSignedIn) continue;
+      const std::string name = "crowd" + std::to_string(guest);
+      account(name).player.record()["_sessionid"] = 77;
+      Message request = upmsg("up_msg");
+      request["_sdk_login"]["_session_key"] = "77";
+      request["_get_svr_time"].makeRecord();
+      crowd.back().send(
+          frames::pack(frames::ClientData{false, name, host::mycrypto::encrypt(request.serialize(), "0")}));
+      run(1);
+    }
+    time += 1;
+    const auto getsIn = [&](const char* type) {
+      bool isAnswered = false;
+      send(upmsg(type), type, Request{.handler = [&](const Reply&) { isAnswered = true; }});
+      for (int rounds = 0; !isAnswered && rounds < 100; ++rounds) {
+        for (host::TcpSocket& one : crowd) one.send(host::XPACKET_SendPing(1));
+        run(1);
+      }
+      return isAnswered;
+    };
+    EXPECT_TRUE(getsIn("get_svr_time")) << "a player who has rested";
+    setPuid(isSignedIn ? "newcomer" : "another newcomer");
+    EXPECT_TRUE(getsIn("login"));
+    setPuid("tester");
+    signIn();
+  }
+}
+
 TEST_F(PlayersTest, AWordToSeveralReachesEachOfThemOnce) {
   signIn();
   const std::int64_t other = account("other").userId();
