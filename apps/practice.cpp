@@ -123,12 +123,14 @@ struct Servers {
     };
     logins.passwordChanged = [this](const std::string& name) { game.signOut(name); };
     logins.isPlaying = [this](const std::string& name) { return game.accounts.find(name) != nullptr; };
-    const auto address = host::setting("check_server_address");
-    if (checks.start(host::checkServerPort(), address.value_or("127.0.0.1"))) {
+    const std::string address = host::setting("check_server_address").value_or("127.0.0.1");
+    const int port = host::checkServerPort();
+    const bool isNamed = host::setting("check_server_address") || host::setting("check_server_port");
+    if (checks.start(port, address) || (!isNamed && checks.start(0))) {
+      host::keepCheckServerPort(checks.port());
       letWorkersCheck(game, checks);
-    } else if (address) {
-      std::cerr << "cannot wait for workers at " << *address << ":" << host::checkServerPort()
-                << ", which the setting check_server_address names\n";
+    } else {
+      std::cerr << "cannot wait for workers at " << address << ":" << port << ", which the settings name\n";
     }
   }
   ~Servers() {

@@ -29,8 +29,8 @@ int fightAgain(const char* path) {
 int work() {
   qv::CheckWorker::Options options;
   options.check_server_ip = host::setting("check_server_ip").value_or("127.0.0.1");
-  options.check_server_port = host::checkServerPort();
   options.print = [](const std::string& line) { std::cout << line << std::endl; };
+  host::checkServerPort();  // throws at once when the setting is wrong
   qv::CheckWorker worker(options);
   try {
     while (true) {

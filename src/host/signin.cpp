@@ -1,5 +1,8 @@
 #include "host/signin.h"
 
+#include <cstdlib>
+
+#include "host/files.h"
 #include "host/hostevents.h"
 #include "host/record.h"
 #include "host/settings.h"
@@ -67,6 +70,10 @@ void KorvaxUpdateSvr(const PlayerNews& news) {
 
 namespace {
 
+std::filesystem::path checkServerPortFile() {
+  return writableFolder() / "worker.port";
+}
+
 int portSetting(const std::string& name, int byDefault) {
   const auto typed = setting(name);
   return typed ? typedNumber<int>("the setting " + name, *typed, 1, mostPort) : byDefault;
@@ -75,7 +82,13 @@ int portSetting(const std::string& name, int byDefault) {
 }  // namespace
 
 int checkServerPort() {
-  return portSetting("check_server_port", 17036);
+  const bool isLocal = !setting("check_server_ip");
+  const int kept = isLocal ? std::atoi(readFile(checkServerPortFile()).value_or("").c_str()) : 0;
+  return portSetting("check_server_port", kept > 0 ? kept : 17036);
+}
+
+void keepCheckServerPort(int port) {
+  writeFile(checkServerPortFile(), std::to_string(port));
 }
 
 std::string accountServerAddress() {

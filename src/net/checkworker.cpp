@@ -13,6 +13,7 @@
 #include "core/literal.h"
 #include "host/application.h"
 #include "host/secrets.h"
+#include "host/signin.h"
 #include "net/shortframes.h"
 #include "player/battlecheck.h"
 
@@ -62,7 +63,8 @@ void CheckWorker::print(const std::string& line) const {
 bool CheckWorker::connect() {
   if (socket.state() == host::TcpSocket::State::Open) return true;
   print("trying to connect ... ");
-  socket.connect(options.check_server_ip, options.check_server_port);
+  const int port = options.check_server_port;
+  socket.connect(options.check_server_ip, port > 0 ? port : host::checkServerPort());
   if (socket.poll(connectTime) != host::TcpSocket::State::Open) {
     socket.close();
     print("connect failed");

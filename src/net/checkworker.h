@@ -24,7 +24,7 @@ class CheckWorker {
  public:
   struct Options {
     std::string check_server_ip = "127.0.0.1";
-    int check_server_port = 0;
+    int check_server_port = 0;  // 0 for wherever the local one is
     std::filesystem::path folder = "bclog";
     std::function<void(const std::string& line)> print;
     // In kilobytes, what the battles may hold beyond what the worker held at its start.

@@ -8,6 +8,7 @@
 
 #include "core/debug/dump.h"
 #include "host/secrets.h"
+#include "host/signin.h"
 #include "net/shortframes.h"
 #include "practice/checkserver.h"
 #include "support/checkrecords.h"
@@ -29,7 +30,7 @@ class CheckWorkerTest : public testing::Test {
   }
   CheckWorker::Options options() {
     CheckWorker::Options options;
-    options.check_server_port = server.port();
+    host::keepCheckServerPort(server.port());
     // The folder's name says nothing of what the records are.
     options.folder = device.folder / "stages" / "bclog";
     return options;

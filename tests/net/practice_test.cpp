@@ -3,6 +3,9 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <iterator>
+#include <set>
+#include <sstream>
 
 #include "support/testdevice.h"
 
@@ -12,7 +15,9 @@ TEST(PracticeProgram, ServesWhoeverHasTheSamePlayers) {
   setenv("PRACTICE", (std::filesystem::read_symlink("/proc/self/exe").parent_path() / "practice").c_str(), 1);
   const std::string play = "env -u QV_SERVERS -u QV_ACCOUNT_SERVER_PORT QV_FOLDER=\"$HERE\"/";
   const std::string run = " \"$PRACTICE\" --run ",
-                    tell = "printenv QV_SERVERS QV_ACCOUNT_SERVER_PORT | xargs";
+                    tell =
+                        "sh -c \"printenv QV_SERVERS QV_ACCOUNT_SERVER_PORT; cat \\$QV_FOLDER/worker.port\" "
+                        "| xargs";
   // Both others play while the first one does.
   const std::string others = play + "one" + run + tell + "; " + play + "two" + run + tell;
   FILE* output = popen((play + "one" + run + "sh -c '" + tell + "; " + others + "'").c_str(), "r");
@@ -23,5 +28,7 @@ TEST(PracticeProgram, ServesWhoeverHasTheSamePlayers) {
   EXPECT_EQ(pclose(output), 0);
   ASSERT_EQ(servers.size(), 3u);
   EXPECT_EQ(servers[0], servers[1]);
-  EXPECT_NE(servers[0], servers[2]);
+  std::istringstream words(servers[0] + servers[2]);
+  const std::set<std::string> doors{std::istream_iterator<std::string>(words), {}};
+  EXPECT_EQ(doors.size(), 6u) << "each has its own for players, accounts and workers";
 }
