@@ -68,9 +68,11 @@ TEST_F(CheckWorkerTest, PassesWhatIsTrueAndCatchesWhatIsForged) {
         record["_dps"] = record["_dps"].integer() + 1;
         break;
       case CheckMode::tbc:
-      case CheckMode::excav:
-        if (mode == CheckMode::tbc) firstHealth = record["_self_dyna_end"].records()[0]["_hp_perc"].integer();
+        firstHealth = record["_self_dyna_end"].records()[0]["_hp_perc"].integer();
         record["_self_dyna_end"].records()[0]["_hp_perc"] = 9999;
+        break;
+      case CheckMode::excav:
+        record["_self_dyna_end"].records()[0]["_mp_perc"] = 9999;
         break;
       case CheckMode::arena:
         break;

@@ -183,8 +183,10 @@ TEST_F(GameTest, ARecordSentAgainLeavesTheClockAlone) {
   run(100);
   server->mischief.delay = 0;
   time += 7;
+  theirs().addrmb(500);
   ASSERT_TRUE(settle());
   EXPECT_EQ(told, static_cast<std::int64_t>(time));
+  EXPECT_TRUE(until([&] { return player.rmb() == theirs().rmb(); })) << "so late, other figures are old, too";
 }
 
 TEST_F(GameTest, ARecordIsReadByTheServersClock) {

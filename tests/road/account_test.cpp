@@ -142,6 +142,7 @@ TEST_F(AccountRoad, AForgottenPasswordComesByLetterAndIsChanged) {
   EXPECT_FALSE(find("updatepass"));
   EXPECT_EQ(logins->book.login("otto@example.org", "shorter").error, AccountError::none);
   EXPECT_EQ(logins->book.login("otto@example.org", "forgotten").error, AccountError::wrongPassword);
+  EXPECT_EQ(logins->book.login("otto@example.org", password).error, AccountError::wrongPassword);
   for (const std::string& line : device.log) EXPECT_EQ(line.find(password), std::string::npos);
   EXPECT_EQ(enter(), account.name);
 }
