@@ -45,8 +45,8 @@ bool hasPassword(const Message& request) {
 }  // namespace
 
 void AccountServer::poll() {
-  letIn(listener, connections, mostCallers);
   serveClients(connections, [this](Client& client) { serve(client); });
+  letIn(listener, connections, mostCallers);
 }
 
 void AccountServer::expect(host::Waiting& waiting) const {

@@ -60,7 +60,6 @@ std::int64_t CheckServer::add(qv::Message record, qv::CheckMode mode) {
 }
 
 void CheckServer::poll() {
-  letIn(listener, connections, mostWorkers);
   for (std::int64_t id : std::exchange(forged, {})) {
     qv::Message verdict("bcup", "check_result");
     verdict["_checkid"] = id;
@@ -72,6 +71,7 @@ void CheckServer::poll() {
       [this](Worker& worker) {
         for (std::int64_t id : worker.given) takeBack(id);
       });
+  letIn(listener, connections, mostWorkers);
 }
 
 void CheckServer::expect(host::Waiting& waiting) const {

@@ -38,7 +38,8 @@ struct Connection {
 };
 
 // Lets in those who wait; the server has room for so many. When it is full, whoever is still a stranger makes
-// room, whatever he sends, and the others wait at the door in the order in which they came.
+// room, whatever he sends, and the others wait at the door in the order in which they came. To be called once
+// those who are here were heard: they may have spoken while the server was busy.
 template <typename Client>
 void letIn(host::TcpListener& listener, std::vector<std::unique_ptr<Client>>& clients, size_t room) {
   std::vector<Client*> strangers;

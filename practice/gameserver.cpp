@@ -118,7 +118,6 @@ GameServer::GameServer(Options wanted)
 
 void GameServer::poll() {
   // What failed to be kept has not happened: a client that gets no answer tries again.
-  letIn(listener, connections, mostClients);
   for (const std::unique_ptr<Client>& client : connections) {
     if (client->taken == 0) client->taken = turn + takenByNewcomer;
   }
@@ -129,9 +128,9 @@ void GameServer::poll() {
     serve(client);
     if (!client.puid.empty() && client.asked <= last) client.socket.close();
   });
-  if (!hadTime) return;
   // Whoever comes when nobody waits comes after all who were here, whatever they have taken.
-  turn = std::max(turn, mostTaken);
+  if (hadTime) turn = std::max(turn, mostTaken);
+  letIn(listener, connections, mostClients);
 }
 
 void GameServer::expect(host::Waiting& waiting) const {

@@ -33,6 +33,15 @@ class PlayersTest : public GameTest {
     return socket;
   }
 
+  // A request of somebody who is signed in.
+  std::string requestOf(const std::string& name) {
+    account(name).player.record()["_sessionid"] = 77;
+    Message request = upmsg("up_msg");
+    request["_sdk_login"]["_session_key"] = "77";
+    request["_get_svr_time"].makeRecord();
+    return frames::pack(frames::ClientData{false, name, host::mycrypto::encrypt(request.serialize(), "0")});
+  }
+
   // While it lives, files cannot grow.
   struct FullDisk {
     FullDisk() {
@@ -472,13 +481,7 @@ TEST_F(PlayersTest, ACrowdThatOnlyPingsKeepsNobodyOut) {
       crowd.push_back(connect());
       run(1);
       if (!isSignedIn) continue;
-      const std::string name = "crowd" + std::to_string(guest);
-      account(name).player.record()["_sessionid"] = 77;
-      Message request = upmsg("up_msg");
-      request["_sdk_login"]["_session_key"] = "77";
-      request["_get_svr_time"].makeRecord();
-      crowd.back().send(
-          frames::pack(frames::ClientData{false, name, host::mycrypto::encrypt(request.serialize(), "0")}));
+      crowd.back().send(requestOf("crowd" + std::to_string(guest)));
       run(1);
     }
     time += 1;
@@ -497,6 +500,19 @@ TEST_F(PlayersTest, ACrowdThatOnlyPingsKeepsNobodyOut) {
     setPuid("tester");
     signIn();
   }
+}
+
+TEST_F(PlayersTest, WhoeverSpokeWhileTheServerWasBusyIsHeard) {
+  std::vector<host::TcpSocket> crowd;
+  while (crowd.size() < 513) {  // one more than there is room for
+    crowd.push_back(connect());
+    run(1);
+  }
+  crowd.front().send(requestOf("anna"));
+  time += 1;
+  std::string answer;
+  EXPECT_TRUE(until([&] { return crowd.front().receive(answer) != host::TcpSocket::Received::Nothing; }));
+  EXPECT_FALSE(answer.empty());
 }
 
 TEST_F(PlayersTest, AWordToSeveralReachesEachOfThemOnce) {
