@@ -28,7 +28,6 @@ namespace qv {
 
 namespace {
 
-constexpr double frameTime = 1.0 / 30;
 constexpr double settleTime = 0.5;
 // Pictures can be taken in another language and in a window of another shape; what a test reads in English
 // fails then.

@@ -52,8 +52,9 @@ class Road : public testing::Test {
   // The same, and signs in.
   void enterHub();
 
-  // One of 30 in a second.
+  // One of 30 in a second, unless a test makes them longer where nobody looks.
   void frame();
+  double frameTime = 1.0 / 30;
   void play(double seconds);
   // Plays until the condition holds; false when it does not within so many seconds.
   bool until(const std::function<bool()>& condition, double seconds = 20);

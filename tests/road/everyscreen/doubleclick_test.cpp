@@ -1,104 +1,182 @@
-// Many people click everything twice. It costs them no more than one tap.
-#include "core/text.h"
+// Many people click everything twice, some six times. It costs them no more than one click, and whoever means
+// each of his clicks is heard.
+//
+// Here each place meets one pace. All of them, which takes some minutes:
+//     EVERY_PACE=1 build/test_road --gtest_filter='*HastyClicks*'
+#include <cstdlib>
+
+#include "core/random.h"
 #include "engine/director.h"
-#include "net/request.h"
-#include "road/everyscreen/everyscreen.h"
+#include "host/store.h"
+#include "player/choices.h"
+#include "road/everyscreen/clickwalk.h"
+#include "screens/announce/announce.h"
+#include "screens/recharge/buyconfirm.h"
+#include "screens/story/storylayer.h"
 #include "support/touches.h"
+#include "ui/basescene.h"
+#include "ui/confirmdialog.h"
+#include "ui/dialog.h"
+#include "ui/openscreen.h"
 #include "view/app.h"
-#include "view/geometry.h"
 
 namespace qv {
 namespace {
 
-// A share of all places at a time, which takes long enough.
-class DoubleClick : public EveryScreen, public testing::WithParamInterface<int> {
+constexpr int shares = 8;
+
+class HastyClicks : public ClickWalk, public testing::WithParamInterface<int> {};
+
+TEST_P(HastyClicks, CostNoMoreThanOne) {
+  enterWithPurse(GetParam() % 2 ? 6 : 3);
+  triesEachPace = std::getenv("EVERY_PACE") != nullptr;
+  int number = 0;
+  for (const std::string& screen : EveryScreen::places()) {
+    if (++number % shares == GetParam() && screen != "debuglogin") walk(screen);  // two clicks there sign in
+  }
+  EXPECT_EQ(losses, std::vector<std::string>());
+}
+
+INSTANTIATE_TEST_SUITE_P(All, HastyClicks, testing::Range(0, shares));
+
+class Clicks : public ClickWalk {
  protected:
-  static void gather(const engine::NodePtr& node, std::vector<Point>& found) {
-    if (!node->visible()) return;
-    const auto area = getNodeSize(node, true);
-    if (node->isButton() && area && !engine::director().touches().isCovered(*node))
-      found.push_back({area->x + area->width / 2, area->y + area->height / 2});
-    for (const auto& child : node->children()) gather(child, found);
+  Point middleOf(const std::string& name) {
+    const auto area = find(name);
+    EXPECT_TRUE(area) << "no " << name << " " << whatIsThere();
+    return area ? Point{area->x + area->width / 2, area->y + area->height / 2} : Point();
   }
-  // The middle of each button, and places all over the screen for what is none.
-  static std::vector<Point> targets() {
-    std::vector<Point> all;
-    gather(engine::director().runningScene(), all);
-    for (double x = 60; x < 800; x += 85) {
-      for (double y = 50; y < 480; y += 75) all.push_back({x, y});
-    }
-    return all;
+  void openBelow() {
+    comeBack();
+    pushScene(std::make_shared<ui::BaseScene>("below"));
+    play(0.2);
+    generalRandom() = {};
   }
-
-  // Each tap there trains a skill, however quickly they come.
-  static bool isPlus(Point point) {
-    for (const char* plus : {"train1", "train2", "train3", "train4"}) {
-      if (const auto area = find(plus); area && area->contains(point)) return true;
-    }
-    return false;
-  }
-
-  void click(Point point) {
-    for (engine::TouchPhase phase : {engine::TouchPhase::Began, engine::TouchPhase::Ended}) {
-      engine::director().touch({phase, point});
-      play(0.03);
-    }
-  }
-  // What one click there has cost the player, or two so many seconds apart. What he wins is up to the dice.
-  std::string cost(const std::string& place, Point point, double gap) {
-    account().become(before);
-    player.setup(start.copy());
-    open(place);
-    aim();
-    click(point);
-    if (gap > 0) {
-      play(gap);
-      click(point);
-    }
-    play(3);
-    until([] { return openRequests() == 0; }, 5);
-    close();
-    const Message now = theirs().record();
-    const auto spent = [&](FieldName coin) {
-      return std::max<std::int64_t>(0, start[coin].integer() - now[coin].integer());
-    };
-    std::string all = T("%d gold, %d diamonds, %d vitality", spent("_money"), spent("_rmb"),
-                        std::max(0, vitality - theirs().getVitality()));
-    for (const auto& [item, amount] : bag) {
-      const int used = amount - theirs().getEquipAmount(item);
-      if (used > 0) all += T(", %d of item %d", used, item);
-    }
-    return all;
-  }
-
-  std::string before;  // the account
-  std::map<int, int> bag;
-  int vitality = 0;
 };
 
-constexpr int shares = 6;
+TEST_F(Clicks, AgreeToNothingThatCameAfterTheFirst) {
+  enterWithPurse(6);
+  int agreed = 0;
+  const auto agree = [&] { ++agreed; };
+  host::setStore({.pay = [&](const host::Purchase&) { agree(); }});
+  struct Question {
+    std::function<void()> ask;
+    const char* answer;
+  };
+  const Question all[] = {
+      {[&] { showConfirmDialog({.text = "Really?", .rightHandler = agree}); }, "dialog_right"},
+      {[&] { popConfirmDialog({.text = "Really?", .rightHandler = agree}); }, "right_button"},
+      {[] { ui::recharge::openBuyConfirm(ui::recharge::getItems(player).back()); }, "ok_button"},
+  };
+  for (const Question& question : all) {
+    for (double pace : paces) {
+      SCOPED_TRACE(question.answer + std::to_string(pace));
+      openBelow();
+      question.ask();
+      play(1);
+      const Point answer = middleOf(question.answer);
+      engine::director().backKey();
+      play(2);
+      agreed = 0;
+      for (int clicks = 1; clicks <= 6; ++clicks) {
+        click(answer);
+        if (clicks == 1) question.ask();
+        play(pace);
+      }
+      EXPECT_EQ(agreed, 0);
+      tap(answer);
+      play(1);
+      EXPECT_EQ(agreed, 1);
+    }
+  }
+  host::setStore({});
+}
 
-TEST_P(DoubleClick, CostsNoMoreThanATap) {
-  enterRich();
-  before = account().pack();
-  for (const auto& [item, amount] : theirs().equip_qunty()) bag[item] = amount;
-  vitality = theirs().getVitality();
-  int count = 0, number = 0;
-  for (const std::string& place : places()) {
-    if (++number % shares != GetParam() || place == "debuglogin") continue;  // two clicks there sign in
-    open(place);
-    std::vector<Point> points = targets();
-    std::erase_if(points, isPlus);
-    close();
-    for (const Point point : points) {
-      const double gap = 0.1 * (1 + ++count % 8);
-      EXPECT_EQ(cost(place, point, gap), cost(place, point, 0))
-          << place << " at " << point.x << " " << point.y << ", " << gap << " s apart";
+// Clicks at any pace lead to where they lead somebody who looks after each of them.
+TEST_F(Clicks, CountWhereEachOfThemIsMeant) {
+  enterWithPurse(6);
+  ui::storiesAreTold() = true;
+  struct Case {
+    const char* what;
+    std::function<void()> open;
+    std::vector<std::string> targets;
+    double quickest = 0.15;
+  };
+  const auto openAll = [this](std::vector<const char*> screens) {
+    return [this, screens] {
+      for (const char* screen : screens) {
+        ui::openScreen(screen);
+        play(1);
+      }
+    };
+  };
+  const auto chooseTeam = [this] {
+    setTeamData("common", {});
+    ui::openScreen("stagedetail", Value::record({{"stage", 7}}));
+    play(1);
+    tap("go");
+  };
+  const auto openHero = [this] {
+    ui::openScreen("heroPackage");
+    play(1);
+    tap(Point{200, 240});
+  };
+  const auto showCards = [] {
+    for (int hero : {1, 2, 3}) announce(announcement::PopHeroCard{.id = hero, .amount = 10});
+  };
+  const Case all[] = {
+      {"back through screens", openAll({"tavern", "package", "shop"}), {"back", "back", "back"}, 0.5},
+      {"windows closed", openAll({"mailbox", "configure", "dailylogin"}), {"", "", ""}, 0.5},
+      {"potions",
+       [] {
+         ui::openScreen("eatexp", Value::record({{"item", 218}}));
+       },
+       {"eat7", "eat7", "eat7"}},
+      {"a team", chooseTeam, {"hero1", "hero2", "hero3", "hero4", "hero5"}},
+      {"the next hero", openHero, {"arrow_right", "arrow_right", "arrow_right"}, 0.45},
+      {"a story", [] { ui::showStory("_5v5Opening"); }, {"", ""}},
+      {"cards", showCards, {"", "", "", "", ""}, 0.5},
+  };
+  for (const Case& one : all) {
+    const auto clickThrough = [&](size_t count, double pace) {
+      openBelow();
+      one.open();
+      play(2);
+      std::vector<Point> places;
+      for (const std::string& name : one.targets)
+        places.push_back(name.empty() ? Point{30, 240} : middleOf(name));
+      aim();
+      for (size_t number = 0; number < count; ++number) {
+        click(places[number]);
+        play(pace);
+      }
+      play(3);
+      return whatIsSeen();
+    };
+    constexpr double looking = 2;
+    const auto expected = clickThrough(one.targets.size(), looking);
+    EXPECT_NE(clickThrough(one.targets.size() - 1, looking), expected) << one.what;
+    for (double pace : {0.15, 0.3, 0.45, 0.5, 0.6, 0.7, 0.8, 0.9}) {
+      if (pace < one.quickest) continue;
+      EXPECT_EQ(difference(expected, clickThrough(one.targets.size(), pace)), "")
+          << one.what << ", " << pace << " s apart";
     }
   }
 }
 
-INSTANTIATE_TEST_SUITE_P(All, DoubleClick, testing::Range(0, shares));
+TEST_F(Clicks, TrainASkillEach) {
+  enterWithPurse(6);
+  openBelow();
+  ui::openScreen("herodetail", Value::record({{"hero", 1}, {"mode", "skill"}}));
+  play(2);
+  aim();
+  const Point plus = middleOf("train1");
+  for (int number = 0; number < 5; ++number) {
+    click(plus);
+    play(0.4);
+  }
+  EXPECT_TRUE(shows("Skill points: 5"));
+}
 
 }  // namespace
 }  // namespace qv

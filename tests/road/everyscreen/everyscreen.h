@@ -4,6 +4,7 @@
 #include <map>
 #include <set>
 #include <string>
+#include <vector>
 
 #include "road/road.h"
 
@@ -30,5 +31,11 @@ class EveryScreen : public Road {
   // The ways to those screens that do not open by their name alone, and to what lies deeper in them.
   std::map<std::string, std::function<void()>> ways();
 };
+
+// Every text and every picture that can be seen, a line for each, without times that run on. What moves has
+// no place.
+std::vector<std::string> whatIsSeen();
+// The lines that only one of them has.
+std::string difference(const std::vector<std::string>& old, const std::vector<std::string>& anew);
 
 }  // namespace qv

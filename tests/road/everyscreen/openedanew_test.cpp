@@ -32,57 +32,6 @@
 namespace qv {
 namespace {
 
-// Times run on while the test looks.
-std::string withoutTimes(const std::string& text) {
-  static const std::regex time("[0-9]+(:[0-9][0-9])+|[0-9]+ min ago");
-  return std::regex_replace(text, time, "0:00");
-}
-
-// Every text and every picture that can be seen, a line for each. What moves has no place.
-void describe(const engine::Node& node, bool moves, std::vector<std::string>& lines) {
-  if (!node.visible()) return;
-  moves = moves || node.runningActions() > 0;
-  std::string what;
-  if (const auto* label = dynamic_cast<const engine::Label*>(&node)) {
-    if (!label->text().empty()) what = "\"" + withoutTimes(label->text()) + "\"";
-  } else if (const auto* sprite = dynamic_cast<const engine::Sprite*>(&node); sprite && sprite->frame()) {
-    what = sprite->frame()->texture->path() + " " + sprite->shader();
-  }
-  if (!what.empty()) {
-    const Color3 color = node.color();
-    what += T(" #%02x%02x%02x", color.r, color.g, color.b);
-    if (!moves) {
-      const Size size = node.contentSize();
-      const Point low = node.convertToWorld({0, 0}), high = node.convertToWorld({size.width, size.height});
-      const bool isTime = what.find("0:00") != std::string::npos;
-      what += T(" at %d %d", int(std::lround(isTime ? 0 : (low.x + high.x) / 2)),
-                int(std::lround((low.y + high.y) / 2)));
-      if (!isTime) what += T(", %d wide", int(std::lround(high.x - low.x)));
-      if (node.opacity() < 255) what += T(", %d", node.opacity());
-    }
-    lines.push_back(what);
-  }
-  for (const engine::NodePtr& child : node.children()) describe(*child, moves, lines);
-}
-
-std::vector<std::string> whatIsSeen() {
-  std::vector<std::string> lines;
-  describe(*engine::director().runningScene(), false, lines);
-  std::ranges::sort(lines);
-  return lines;
-}
-
-std::string difference(const std::vector<std::string>& old, const std::vector<std::string>& anew) {
-  std::string text;
-  std::vector<std::string> only;
-  std::ranges::set_difference(old, anew, std::back_inserter(only));
-  for (const std::string& line : only) text += "\n  - " + line;
-  only.clear();
-  std::ranges::set_difference(anew, old, std::back_inserter(only));
-  for (const std::string& line : only) text += "\n  + " + line;
-  return text;
-}
-
 class OpenedAnew : public EveryScreen {
  protected:
   // The server still knows him as he was, so whatever it tells meanwhile is the same.
