@@ -212,7 +212,7 @@ class BattleEngine {
   std::vector<Npc*> npc_list;
   std::vector<BattleOperation> operation_list;
   size_t next_operation_index = 0;
-  bool log_is_wrong = false;  // and that was reported
+  bool log_is_wrong = false;          // and that was reported
   std::vector<HeroRecord> hero_list;  // the player's team in its order on the field
   std::vector<int> hero_id_list;
 

@@ -216,8 +216,8 @@ class EffectPicture : public MovingPicture {
         // They rise past whoever stands there, and leave the middle free.
         for (int bubble = 0; bubble < 14; ++bubble) {
           const double rise = std::fmod(phase + bubble * 0.37, 1), side = bubble % 2 ? 1 : -1;
-          stamp("ring", side * (34 + bubble * 7 % 30), -70 + rise * 140, 0.1 + 0.02 * (bubble % 5), 0, bubble % 3 ? white : color,
-                std::sin(rise * pi));
+          stamp("ring", side * (34 + bubble * 7 % 30), -70 + rise * 140, 0.1 + 0.02 * (bubble % 5), 0,
+                bubble % 3 ? white : color, std::sin(rise * pi));
         }
         break;
       case Kind::Missile:

@@ -152,8 +152,7 @@ class WindowInput {
     if (code == SDLK_TAB && !commands && !(key.keysym.mod & KMOD_ALT)) EditBox::typeTab(withShift);
     if (code == SDLK_BACKSPACE) EditBox::typeErase(commands ? CaretStep::wordBack : CaretStep::letterBack);
     if (code == SDLK_DELETE) EditBox::typeErase(commands ? CaretStep::wordOn : CaretStep::letterOn);
-    if (const auto step = stepOf(code, commands))
-      EditBox::typeStep(*step, withShift);
+    if (const auto step = stepOf(code, commands)) EditBox::typeStep(*step, withShift);
     if (commands) handleShortcut(shortcutOf(key.keysym));
   }
 

@@ -21,7 +21,7 @@ namespace qv {
 
 struct Payment {
   // Nothing when it is not to be had; the player has been told why.
-  std::function<std::optional<std::int64_t>()> price;
+  std::function<std::optional<std::int64_t>()> price = [] { return 0; };
   // He pays at once where there is none, or one without words.
   std::function<std::string(std::int64_t price)> question = {};
   // In place of words: names and coins in colour.

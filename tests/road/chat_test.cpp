@@ -81,15 +81,12 @@ class ChatRoad : public Road {
   }
 };
 
-// Many people click everything twice. The second click lands beside the window.
+// The second click lands beside the window.
 TEST_F(ChatRoad, StaysOpenAfterADoubleClick) {
   enterHub();
   const engine::Rect button = find("chat").value();
   const engine::Point middle{button.x + button.width / 2, button.y + button.height / 2};
-  tap(middle);
-  play(0.6);
-  drag(middle, middle, 0);
-  play(1);
+  tapTwice("chat");
   EXPECT_TRUE(find("sendChat"));
   tap(middle);
   play(0.5);

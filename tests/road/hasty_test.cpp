@@ -149,12 +149,7 @@ TEST_F(HastyRoad, PaysOnceWhateverHeTaps) {
 TEST_F(HastyRoad, SlidesTheShortcutsOnceByADoubleClick) {
   enterHub();
   for (const bool opens : {false, true}) {
-    const engine::Rect arrow = find("down").value();
-    const engine::Point middle{arrow.x + arrow.width / 2, arrow.y + arrow.height / 2};
-    tap(middle);
-    play(0.6);
-    drag(middle, middle, 0);
-    play(1);
+    tapTwice("down");
     EXPECT_EQ(find("up").has_value(), opens);
   }
 }

@@ -61,16 +61,7 @@ class HeroesRoad : public Road {
   }
 };
 
-// Many people click everything twice.
 TEST_F(HeroesRoad, CraftsOnceAndChoosesAHeroByADoubleClick) {
-  const auto clickTwice = [this](const char* name) {
-    tap(name);
-    play(0.7);
-    const engine::Rect area = find(name).value();
-    const engine::Point middle{area.x + area.width / 2, area.y + area.height / 2};
-    drag(middle, middle, 0);
-    play(1.5);
-  };
   constexpr int made = 120, parts[] = {110, 108};
   enterHub();
   theirs().addMoney(10000);
@@ -80,7 +71,7 @@ TEST_F(HeroesRoad, CraftsOnceAndChoosesAHeroByADoubleClick) {
   play(1);
   tap("action");
   play(1);
-  clickTwice("craft");
+  tapTwice("craft");
   EXPECT_EQ(theirs().getEquipAmount(made), 1);
 
   ui::openScreen("stagedetail", Value::record({{"stage", 1}}));
@@ -89,7 +80,7 @@ TEST_F(HeroesRoad, CraftsOnceAndChoosesAHeroByADoubleClick) {
   arrive("battlePrepare");
   const auto power = [] { return !shows("0"); };
   const bool isChosen = power();
-  clickTwice("hero1");
+  tapTwice("hero1");
   EXPECT_NE(power(), isChosen);
 }
 

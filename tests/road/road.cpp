@@ -177,7 +177,15 @@ void Road::tap(engine::Point place) {
 void Road::tap(const std::string& name) {
   const auto area = find(name);
   ASSERT_TRUE(area) << "no " << name << " to tap " << whatIsThere();
-  tap(engine::Point{area->x + area->width / 2, area->y + area->height / 2});
+  tapped = {area->x + area->width / 2, area->y + area->height / 2};
+  tap(tapped);
+}
+
+void Road::tapTwice(const std::string& name) {
+  tap(name);
+  play(0.6);
+  drag(tapped, tapped, 0);
+  play(1.5);
 }
 
 void Road::waitAndTap(const std::string& name, double seconds) {

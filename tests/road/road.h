@@ -65,6 +65,9 @@ class Road : public testing::Test {
   // The same, once there is one and it has come to rest, and sees what follows.
   void waitAndTap(const std::string& name, double seconds = 20);
   void drag(engine::Point from, engine::Point to, double seconds = 0.3);
+  // As many people click everything: the second one lands where the first did, on whatever lies there by
+  // then.
+  void tapTwice(const std::string& name);
   // Into the text field that a tap has opened.
   void type(const std::string& text);
   // Taps the middle hero whenever he may cast, and the way on after each wave, until that screen comes.
@@ -109,6 +112,7 @@ class Road : public testing::Test {
   void expectSamePlayer(const std::string& station);
 
   engine::PixelRenderer screen;
+  engine::Point tapped;  // where the last tap on a name landed
   int pictures = 0;
   int serverPort = 0;
   bool haveParted = false;  // client and server, which is told once

@@ -146,7 +146,8 @@ void StageSelect::refreshTabs() {
   ui["elite_tab_press"]->setVisible(open && map.mode == MapMode::elite);
   if (map.mode == MapMode::elite) endLesson("clickEliteModeButton");
   // One finger at a time: the way to an item has its own.
-  if (open && !getWayStage && teach("clickEliteModeButton", {.node = ui["elite_tab"], .container = content})) {
+  if (open && !getWayStage &&
+      teach("clickEliteModeButton", {.node = ui["elite_tab"], .container = content})) {
     showTutorial = true;
   }
 }

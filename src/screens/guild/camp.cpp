@@ -188,8 +188,7 @@ void Camp::OnSelfMercenaryClick(const ListRow& row, Point point) {
   const Slot slot = slots[row.index - 1];
   if (!slot.tid) return sendHero();
   if (!containsPoint(row.controllers["returnHero"], point)) return;
-  askToPay(
-      {.price = [] { return std::optional(0); }, .pay = lifetime.guard([this, slot](int) { recall(slot); })});
+  askToPay({.pay = lifetime.guard([this, slot](int) { recall(slot); })});
 }
 
 void Camp::sendHero() {

@@ -89,8 +89,7 @@ void EatExpList::createList() {
     if (keptEating || place == 0 || cellAt(point) != place) return;
     if (hasFed || heroes[place - 1]->isExpMax) return doEat(place - 1, usualDuration);
     // The first may go to whoever lies under the pointer of a hasty player.
-    askToPay({.price = [] { return std::optional(0); },
-              .pay = lifetime.guard([this, place](int) { doEat(place - 1, usualDuration); })});
+    askToPay({.pay = lifetime.guard([this, place](int) { doEat(place - 1, usualDuration); })});
   };
   list = DragList::create(info, container, 2);
   title = addText(nullptr, "", {}, {.size = 18, .color = gold, .anchor = middleAnchor});

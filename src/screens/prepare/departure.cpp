@@ -18,9 +18,7 @@ void BattlePrepare::clickGo() {
   }
   auto question = occasion->question(lineup);
   if (!question) {
-    return askToPay({.price = [] { return std::optional(0); },
-                     .pay = lifetime.guard([this](int) { setOut(); }),
-                     .vitality = occasion->vitality()});
+    return askToPay({.pay = lifetime.guard([this](int) { setOut(); }), .vitality = occasion->vitality()});
   }
   // The next question waits until this one has closed.
   (mustPay() ? question->rightDestroyHandler : question->rightHandler) = lifetime.guard([this] { setOut(); });

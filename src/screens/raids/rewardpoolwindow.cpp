@@ -46,7 +46,7 @@ void RewardPoolWindow::nameHandlers() {
         hide(layerName);
         sendApply();
       };
-      askToPay({.price = [] { return std::optional(0); }, .pay = agree});
+      askToPay({.pay = agree});
     });
     logic.leaveBy("cancelApply" + number, [this, layerName] { hide(layerName); });
   }
