@@ -282,7 +282,7 @@ AccountError AccountBook::resetPassword(const std::string& email) {
   const std::lock_guard mine(turn);
   auto entry = qv::isRightEmail(email) ? find("email", normal(email)) : std::nullopt;
   if (!entry) return AccountError::unknownAddress;
-  if (hasLetter(*entry)) return AccountError::none;
+  if (hasLetter(*entry) && std::filesystem::exists(letterTo(*entry))) return AccountError::none;
   if (!sendLetter(*entry, password)) return AccountError::unavailable;
   entry->letterPassword = kept;
   entry->letterSent = options.clock();
@@ -291,9 +291,13 @@ AccountError AccountBook::resetPassword(const std::string& email) {
 }
 
 // This machine has no post office: letters lie beside the accounts, for their owner alone.
+std::filesystem::path AccountBook::letterTo(const Entry& entry) const {
+  return options.folder / "letters" / (std::to_string(entry.uin) + ".txt");
+}
+
 bool AccountBook::sendLetter(const Entry& entry, const std::string& password) {
   if (options.folder.empty()) return true;
-  return host::writeFile(options.folder / "letters" / (std::to_string(entry.uin) + ".txt"),
+  return host::writeFile(letterTo(entry),
                          "To: " + entry.email +
                              "\nSubject: A new password\n\nFor one hour you can sign in with " + password +
                              " and choose a password of your own.\nYour old password works as before.\n");

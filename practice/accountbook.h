@@ -51,8 +51,8 @@ class AccountBook {
   // Gives the account of a guest an address and a password.
   SignIn bind(std::int64_t uin, const std::string& token, const std::string& email,
               const std::string& password, const std::string& device = "");
-  // Sends a second password that holds for an hour. The first one stays, and so does the letter, whoever asks
-  // for another one meanwhile.
+  // Sends a second password that holds for an hour. The first one stays, and so does the letter for as long
+  // as it lies there, whoever asks for another one meanwhile.
   qv::AccountError resetPassword(const std::string& email);
   // Signs out every other device.
   qv::AccountError changePassword(std::int64_t uin, const std::string& token, const std::string& old,
@@ -88,6 +88,7 @@ class AccountBook {
   qv::AccountError checkPassword(std::unique_lock<std::mutex>& mine, const Entry& entry,
                                  const std::string& password, const std::string& who);
   qv::AccountError checkNew(const std::string& email, const std::string& password);
+  std::filesystem::path letterTo(const Entry& entry) const;
   bool sendLetter(const Entry& entry, const std::string& password);
 
   Options options;

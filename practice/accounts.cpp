@@ -42,12 +42,7 @@ KeptFile playersIn(const std::filesystem::path& folder) {
 
 constexpr const char* personal = "personal_channel";
 
-// He wins the first stage alone. Two more come with the first free draws in the tavern.
-constexpr int firstHero = 1;
-// The campaign pays for every few stages. The first reward leads a newcomer to all the other tasks.
-constexpr int campaignTasks = 40;
-
-// What a player starts with beside him: a full store of vitality, and the free draws of the tavern.
+// What a player starts with: a full store of vitality, and the free draws of the tavern.
 Message newUser(std::int64_t userId, std::int64_t now) {
   Message user = qv::downmsg("user");
   user.set(qv::Value::record({
@@ -88,6 +83,14 @@ Message newAccount(const std::string& puid, std::int64_t userId, std::int64_t no
   stored["_puid"] = puid;
   stored["_user"] = newUser(userId, now).serialize();
   return stored;
+}
+
+void welcome(qv::Player& player) {
+  // He wins the first stage alone. Two more come with the first free draws in the tavern.
+  player.addHero(1);
+  // The campaign pays for every few stages. The first reward leads a newcomer to all the other tasks.
+  constexpr int campaignTasks = 40;
+  qv::addTask(player, campaignTasks, 1);
 }
 
 // Where there are too many private lines, the oldest one of whoever has said most goes. A few are not many,
@@ -158,8 +161,7 @@ void Account::become(const std::string& packed) {
 
 void Account::startAnew() {
   become(newAccount(name, userId(), player.now()).serialize());
-  player.addHero(firstHero);
-  qv::addTask(player, campaignTasks, 1);
+  welcome(player);
 }
 
 void Chat::add(const std::string& channel, Line line) {
@@ -339,8 +341,7 @@ std::vector<const Account*> Accounts::all() const {
 Account& Accounts::create(const std::string& puid) {
   const std::int64_t last = byNumber.empty() ? 1000 : byNumber.rbegin()->first;
   auto account = std::make_unique<Account>(newAccount(puid, last + 1, clock()), clock);
-  account->player.addHero(firstHero);
-  qv::addTask(account->player, campaignTasks, 1);
+  welcome(account->player);
   save(*account);
   return know(std::move(account));
 }

@@ -163,6 +163,10 @@ TEST(AccountBook, ALetterHoldsForAnHourWhoeverAsksForAnother) {
   EXPECT_EQ(book.login("anna@example.org", first).error, AccountError::wrongPassword);
   ask();
   EXPECT_EQ(book.login("anna@example.org", password()).error, AccountError::none);
+
+  std::filesystem::remove(file);  // he has lost it
+  ask();
+  EXPECT_EQ(book.login("anna@example.org", password()).error, AccountError::none);
 }
 
 TEST(AccountBook, UnusedAccountsFillNoDisk) {
