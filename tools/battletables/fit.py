@@ -24,6 +24,8 @@ Which number means what:
     tuning.csv                      two factors for each stage, found here: of its monsters' health, by the length of a
                                     wave (of a raid stage by the attacks it takes), and of their attack, by the share
                                     of fights won. For wild guards the second factor turns their number and stars.
+    eased.csv                       the stages that were eased for newcomers, and how they are won since. That is their
+                                    aim from then on; without its line a stage has the usual one again.
     heroes.csv                      a factor for the power of each hero's skills, found by --heroes.
     waves.py, foes.py               who stands where, what the factors start from, and EVERYBODY: health and attack of
                                     all who stand in waves.
@@ -203,17 +205,16 @@ def ease(stuck):
     use(factors)
 
 
-def judge(measured, aims, each=False, eased=()):
+def judge(measured, aims, each=False):
     """Prints how far the stages are off their aims, and a line for each of them if wanted."""
     results, guards, raids = measured
     if each:
         out = astray(measured, aims)
         place = {stage: "out of place" if stage in out else "in place" for stage in [*results, *guards, *raids]}
-        place |= dict.fromkeys(eased, "eased for newcomers")
         for stage, (won, seconds) in results.items():
             aim, length = aims[stage]
             print(f"stage {stage}: {100 * won:.0f} of {100 * aim:.0f} percent of the stars, "
-                  f"a wave {seconds:.0f} of {length} s, {place[stage]}")
+                  f"a wave {seconds:.0f} of {length:.0f} s, {place[stage]}")
         for stage, won in guards.items():
             print(f"guards {stage}: {100 * won:.0f} of {100 * GUARDS_AIM:.0f} percent, {place[stage]}")
         for stage, attacks in raids.items():
@@ -256,6 +257,7 @@ def main():
         fit_heroes(options.heroes, options.rounds)
         return
     aims = {int(row["Stage ID"]): aim_of(row) for row in read_table("Stage") if row["Stage ID"] > 0}
+    aims |= tuning.load_eased()
     wanted = set(options.stages or aims)
     if unknown := wanted - set(aims):
         parser.error(f"no stage {min(unknown)}")
@@ -269,7 +271,13 @@ def main():
                 break
             ease(stuck)
             eased.update(stuck)
-    judge(measure(wanted), aims, each=options.judge or options.stages, eased=eased)
+    measured = measure(wanted)
+    if eased:
+        # The next fit would take them for too easy otherwise.
+        known = tuning.load_eased() | {stage: measured[0][stage] for stage in eased}
+        tuning.save_eased(known)
+        aims |= known
+    judge(measured, aims, each=options.judge or options.stages)
     if options.judge:
         stuck_at(wanted)
 

@@ -2,7 +2,7 @@
 
 tuning.csv holds one for the health and one for the attack of each stage's monsters. Wild guards have their own health
 and attack; the second factor turns their number and stars instead. heroes.csv holds one for the power of each hero's
-skills.
+skills. eased.csv holds no factors but aims: of the stages that were eased for newcomers.
 """
 
 import csv
@@ -11,6 +11,7 @@ import pathlib
 HERE = pathlib.Path(__file__).parent
 STAGES = HERE / "tuning.csv"
 HEROES = HERE / "heroes.csv"
+EASED = HERE / "eased.csv"
 
 
 def read(path):
@@ -43,3 +44,13 @@ def load_heroes():
 
 def save_heroes(factors):
     write(HEROES, [["hero", "power"]] + [[hero, f"{power:.3f}"] for hero, power in sorted(factors.items())])
+
+
+def load_eased():
+    """stage: (share of stars, seconds of a wave)."""
+    return {int(row["stage"]): (float(row["stars"]), float(row["seconds"])) for row in read(EASED)}
+
+
+def save_eased(aims):
+    write(EASED, [["stage", "stars", "seconds"]] + [
+        [stage, f"{stars:.3f}", f"{seconds:.1f}"] for stage, (stars, seconds) in sorted(aims.items())])
